@@ -1,13 +1,13 @@
-# Sourced by play and test: says what is missing on this machine and installs it.
+# Sourced by the other scripts: checks what is missing on this machine and installs it.
 say() { printf '%s\n' "$*" >&2; }
 
 need_dotnet() {
   command -v dotnet >/dev/null && dotnet --list-sdks | grep -q '^10\.' && return
-  say "Velmora needs the .NET 10 SDK. Install the package dotnet-sdk-10.0, then start again."
+  say "Velmora needs the .NET 10 SDK. Install the package dotnet-sdk-10.0, then try again."
   exit 1
 }
 
-# Window, graphics and sound are found by the program itself, so we look for them the same way.
+# The game loads these libraries by name at run time, so this looks them up in the same way.
 need_libraries() {
   [ "$(uname -s)" = Linux ] && command -v apt-get >/dev/null || return 0
   local list missing="" pair
@@ -21,19 +21,19 @@ need_libraries() {
   add_packages "$missing" "system libraries for window, graphics and sound"
 }
 
-# Packages, and what they are.
+# Arguments: the packages, and what to call them in messages.
 add_packages() {
   local missing=$1 root="" answer
   [ -n "$missing" ] || return 0
   if [ "$(id -u)" != 0 ]; then
-    command -v sudo >/dev/null || { say "These $2 are missing, and only root can install them:$missing"; return 0; }
+    command -v sudo >/dev/null || { say "Missing $2:$missing. Install them as root."; return 0; }
     if [ -t 0 ]; then read -rp "Missing $2:$missing. Install them now, with sudo? [Y/n] " answer; fi
     [[ ${answer:-} != [nN]* ]] || return 0
     root=sudo
   fi
   say "Installing $2:$missing"
-  # Newer systems call the sound library by another name.
+  # The package libasound2 has another name on newer systems.
   { $root apt-get update -qq && { $root apt-get install -y -qq --no-install-recommends $missing ||
     $root apt-get install -y -qq --no-install-recommends ${missing/libasound2/libasound2t64}; }; } >/dev/null 2>&1 ||
-    say "They could not all be installed."
+    say "Some of them could not be installed."
 }

@@ -1,8 +1,8 @@
 namespace System.Runtime.CompilerServices;
 
-/// <summary>Only in debug builds. Under ./try, .NET 10 takes no more than some changes of methods that copy an array from stored numbers. The compiler looks
-/// here first for the helper that copies them, does not find it, and writes the numbers one by one. All else is passed on. Can go with .NET 11, where
-/// github.com/dotnet/runtime/issues/131752 is mended.</summary>
+/// <summary>Debug builds only: works around github.com/dotnet/runtime/issues/131752. Under ./try, .NET 10 accepts only a few edits to a method that
+/// initializes an array from embedded data. The compiler looks here first for the helper that copies this data, does not find it, and emits the
+/// elements one by one. Everything else is forwarded. Can go with .NET 11, which has the fix.</summary>
 static class RuntimeHelpers
 {
     static readonly Type real = typeof(object).Assembly.GetType(typeof(RuntimeHelpers).FullName!)!;

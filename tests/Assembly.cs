@@ -1,13 +1,13 @@
 using Xunit.Abstractions;
 using Xunit.Sdk;
 
-// The world is static: one test at a time in a process. Several processes share the classes.
+// The engine's state is static, so a process runs one test at a time. Several processes share the test classes.
 [assembly: CollectionBehavior(DisableTestParallelization = true)]
 
 namespace Velmora.Tests;
 
-/// <summary>Leaves out the classes that another process of the same run has begun. ./test names the folder in which they tell each other.</summary>
-public sealed class Share : ITestCaseOrderer
+/// <summary>Skips classes that another process of the same run has started. ./test names the folder through which the processes coordinate.</summary>
+public sealed class TestSharding : ITestCaseOrderer
 {
     static readonly string? begun = Environment.GetEnvironmentVariable("TESTS_BEGUN");
 

@@ -5,26 +5,26 @@ using System.Threading;
 
 namespace Velmora.App;
 
-/// <summary>Makes everything that takes long once, so that the player never waits for it. Each core gets a program of its own: what paints and shapes
-/// was written for one thread.</summary>
+/// <summary>Generates everything that takes long once, so that players never wait for it.
+/// Runs a process per core, as the code that paints and models is single-threaded.</summary>
 static class Baking
 {
-    const int Memory = 800;                                  // megabytes that one program may need
+    const int MemoryPerProcess = 800;                        // megabytes that one process may need
 
     public static void Run(string folder)
     {
         var begun = DateTime.UtcNow;
         Directory.CreateDirectory(folder);
-        Baked.Clear(folder, Makers.NamesOf(Begin(folder)).Values);
+        AssetCache.DeleteStale(folder, CacheKeys.KeysOf(LoadStage(folder)).Values);
         string queue = Path.GetTempFileName();
         string program = Path.Combine(AppContext.BaseDirectory, "velmora" + (OperatingSystem.IsWindows() ? ".exe" : ""));
-        int helpers = Math.Clamp(Host.Memory / Memory, 1, Environment.ProcessorCount) - 1;
+        int helpers = Math.Clamp(Host.Memory / MemoryPerProcess, 1, Environment.ProcessorCount) - 1;
         Process[] all = [.. Enumerable.Range(0, helpers).Select(_ => Process.Start(program, ["--bake", folder, "--queue", queue]))];
-        Make(folder, queue);
+        BakeQueue(folder, queue);
         foreach (var helper in all)
         {
             helper.WaitForExit();
-            if (helper.ExitCode != 0) Log.Error("Not everything could be made");
+            if (helper.ExitCode != 0) Log.Error("Some assets could not be baked: a worker process failed");
         }
         File.Delete(queue);
         var files = new DirectoryInfo(folder).GetFiles();
@@ -32,44 +32,44 @@ static class Baking
         Console.WriteLine($"{files.Length} files, {made} new, {files.Sum(file => file.Length) >> 20} MB, {(DateTime.UtcNow - begun).TotalSeconds:F0} s");
     }
 
-    public static void Help(string folder, string queue)
+    public static void RunWorker(string folder, string queue)
     {
-        Begin(folder);
-        Make(folder, queue);
+        LoadStage(folder);
+        BakeQueue(folder, queue);
     }
 
-    static System.Reflection.Assembly Begin(string folder)
+    static System.Reflection.Assembly LoadStage(string folder)
     {
-        Messages.ClaimMain();
-        Baked.Target = folder;
+        MainThread.Claim();
+        AssetCache.BakeFolder = folder;
         var stage = System.Reflection.Assembly.Load("Velmora.Stage");
-        Catalogue.Fill(StageModule.Of(stage));
+        AssetRegistry.Fill(StageModule.Of(stage));
         return stage;
     }
 
-    // One thing after the other until nothing is left. The queue is a file that holds how many were taken.
-    static unsafe void Make(string folder, string queue)
+    // Takes assets from the queue until none is left. The queue is a file that holds the number of assets taken, shared by all processes.
+    static unsafe void BakeQueue(string folder, string queue)
     {
         HashSet<string> there = [.. Directory.EnumerateFiles(folder).Select(file => Path.GetFileNameWithoutExtension(file))];
-        // Pictures take longest, so they come first. The shapes of a folder stay together: a horse is sculpted once for all of them.
-        var things = Catalogue.Current.KeptThings.OrderBy(it => it.Kind != typeof(Texture))
-            .GroupBy(it => it.Kind == typeof(Texture) ? it.Path : Path.GetDirectoryName(it.Path)).ToArray();
+        // Textures take longest, so they come first. Meshes of a folder stay together: a horse is sculpted once for all of them.
+        var things = AssetRegistry.Current.CachedAssets.OrderBy(it => it.Type != typeof(Texture))
+            .GroupBy(it => it.Type == typeof(Texture) ? it.Path : Path.GetDirectoryName(it.Path)).ToArray();
         using var file = MemoryMappedFile.CreateFromFile(queue, FileMode.Open, null, sizeof(int));
         using var view = file.CreateViewAccessor();
         ref int taken = ref Unsafe.AsRef<int>((void*)view.SafeMemoryMappedViewHandle.DangerousGetHandle());
         for (int i; (i = Interlocked.Increment(ref taken) - 1) < things.Length;)
             foreach (var thing in things[i])
             {
-                if (there.Contains(Makers.NameOf(thing))) continue;
-                if (thing.Kind == typeof(Texture)) Keep<Texture>(thing.Path);
-                else if (thing.Kind == typeof(Mesh)) Keep<Mesh>(thing.Path);
-                else Keep<Sound>(thing.Path);
+                if (there.Contains(CacheKeys.KeyOf(thing))) continue;
+                if (thing.Type == typeof(Texture)) BakeAsset<Texture>(thing.Path);
+                else if (thing.Type == typeof(Mesh)) BakeAsset<Mesh>(thing.Path);
+                else BakeAsset<Sound>(thing.Path);
             }
     }
 
-    static void Keep<T>(string path) where T : EngineObject
+    static void BakeAsset<T>(string path) where T : EngineObject
     {
         if (Resources.Load<T>(path) is { } made) EngineObject.Destroy(made);
-        else Log.Error($"{path} could not be made");
+        else Log.Error($"{path} could not be baked");
     }
 }

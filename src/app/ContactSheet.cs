@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Velmora.App;
 
-/// <summary>Many small pictures with their names on one page; a full page goes to the folder.</summary>
+/// <summary>Collects many small pictures with their names on one page. Saves a page to the folder when it is full.</summary>
 sealed class ContactSheet(string folder, string name, int columns, int rows)
 {
     const int Width = 1920, Caption = 22, Gap = 4;
@@ -10,12 +10,12 @@ sealed class ContactSheet(string folder, string name, int columns, int rows)
     readonly List<(SKBitmap picture, string name)> cells = [];
     int page;
 
-    public void Add(Texture picture, string caption)
+    public void Add(Texture texture, string caption)
     {
-        var info = new SKImageInfo(picture.Width, picture.Height, SKColorType.Rgba8888, SKAlphaType.Unpremul);
-        using var whole = SKBitmap.Decode(picture.EncodePng());
+        var info = new SKImageInfo(texture.Width, texture.Height, SKColorType.Rgba8888, SKAlphaType.Unpremul);
+        using var whole = SKBitmap.Decode(texture.EncodePng());
         int width = Width / columns - Gap;
-        cells.Add((whole.Resize(info.WithSize(width, Math.Max(1, width * picture.Height / picture.Width)),
+        cells.Add((whole.Resize(info.WithSize(width, Math.Max(1, width * texture.Height / texture.Width)),
             new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear)), caption));
         if (cells.Count == columns * rows) Save();
     }
@@ -28,7 +28,7 @@ sealed class ContactSheet(string folder, string name, int columns, int rows)
         using var canvas = new SKCanvas(sheet);
         using var face = SKTypeface.FromFile(Path.Combine(AppContext.BaseDirectory, "content/Fonts/VelmoraRound-Bold.ttf"));
         using var font = new SKFont(face, 15);
-        using var ink = new SKPaint { Color = new(0x3E, 0x21, 0x48), IsAntialias = true };
+        using var paint = new SKPaint { Color = new(0x3E, 0x21, 0x48), IsAntialias = true };
         canvas.Clear(new SKColor(0xFF, 0xF8, 0xEC));
         for (int i = 0; i < cells.Count; i++)
         {
@@ -36,7 +36,7 @@ sealed class ContactSheet(string folder, string name, int columns, int rows)
             int x = i % columns * step + Gap / 2, y = i / columns * high;
             canvas.DrawBitmap(picture, x, y, SKSamplingOptions.Default);
             while (caption.Length > 8 && font.MeasureText(caption) > step - 8) caption = caption[1..];
-            canvas.DrawText(caption, x + step / 2f, y + high - Caption + 14, SKTextAlign.Center, font, ink);
+            canvas.DrawText(caption, x + step / 2f, y + high - Caption + 14, SKTextAlign.Center, font, paint);
             picture.Dispose();
         }
         using var data = sheet.Encode(SKEncodedImageFormat.Png, 100);

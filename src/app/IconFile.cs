@@ -2,7 +2,7 @@ using System.Buffers.Binary;
 
 namespace Velmora.App;
 
-/// <summary>The program's sign as each system wants it: PNG files of several sizes in one.</summary>
+/// <summary>Writes the program's icon in the format of each system: PNG files of several sizes in one.</summary>
 static class IconFile
 {
     public static byte[] ForWindows(IReadOnlyDictionary<int, byte[]> pictures)
@@ -13,7 +13,7 @@ static class IconFile
         int at = 6 + 16 * pictures.Count;
         foreach (var (size, picture) in pictures)
         {
-            foreach (int value in (int[])[size, size, 0, 0]) to.Write((byte)value);              // 256 is written as 0
+            foreach (int value in (int[])[size, size, 0, 0]) to.Write((byte)value);              // 256 is stored as 0
             foreach (int value in (int[])[1, 32]) to.Write((ushort)value);
             foreach (int value in (int[])[picture.Length, at]) to.Write(value);
             at += picture.Length;

@@ -1,40 +1,47 @@
 namespace Velmora.App;
 
-/// <summary>What the command line asks for.</summary>
+/// <summary>The parsed command line.</summary>
 sealed class Options
 {
-    public string? Segment, Script, View, Shot, Save, Gallery, Measure, Tier, Only, Bake, Queue, Link, Record, Sealed;
+    public string? Segment, Script, View, Shot, Save, Gallery, Measure, Tier, Only, Bake, Queue, Link, Record, BundleToSign;
     public int Seed = Environment.TickCount, Width, Height, Samples = -1, Rides, Life;
     public double Fixed;
     public bool IsOffscreen, IsOffline, IsMute, ShowsEvents, ShowsRate, ShowsHelp;
     public float Speed = 1, Dpi, Diagonal;
 
     public static string Help => $"""
-        velmora [LINK]              plays the game
-          --view KEY                goes to this view, or shows this scene
-          --shot FILE               saves a picture of it as PNG and ends
-          --script FILE             plays by itself; one command a line:
+        Usage: velmora [OPTION ...] [LINK]
+        Starts the game, and opens the deep link LINK in it if given.
+
+        Play and capture
+          --view KEY                open this view of the game, or a scene alone
+          --shot FILE               save a screenshot of it as PNG and quit
+          --script FILE             play from a script, one command per line:
                                     {App.Script.Help(new(' ', 28), 120)}
-          --offscreen               without a display
-          --size 1280x720           of the window; full screen without it
-          --samples 4               smooth edges; 0 is quickest
-          --fixed 60                equal steps of 1/60 s, as fast as it goes
-          --seed N                  the same ride again
-          --save FOLDER             another place for saved games; "fresh" is an empty one
-          --speed 4                 time runs faster
-          --dpi N --diagonal N      pretend another screen
-          --tier low|mid|high       pretend another machine
+          --save FOLDER             folder of the saved games; "fresh" is a temporary, empty one
+          --record FOLDER           record the sound, one WAV file per bus
+          --events                  list the analytics events in a window
+          --rate                    show the frame rate
+
+        Window, time and device
+          --offscreen               render without a window or a display
+          --size 1280x720           size of the window; without it, full screen
+          --samples 4               samples per pixel for antialiasing; 0 is fastest
+          --fixed 60                fixed time steps of 1/60 s, as fast as possible
+          --speed 4                 time scale
+          --seed N                  random seed: the same one repeats a ride
+          --tier low|mid|high       performance tier, instead of the benchmark's result
+          --dpi N --diagonal N      simulate a screen of this resolution and size in inches
           --offline                 no network
           --mute                    no sound
-          --record FOLDER           keeps what is heard, a file for each bus
-          --events                  a window that lists everything the game reports
-          --rate                    pictures a second, in the corner
-          --gallery FOLDER [--only WORD]   contact sheets of all there is to see
-          --bake FOLDER             makes all pictures, shapes and sounds once and keeps them there
-          --measure SECONDS|load    draws and prints one line of figures
-          --segment ID              prints a segment of the road from above
-          --rides N                 plays many rides without pictures and prints who wins them, and how soon
-          --life N [--only NAME]    so many rides of four children: what they meet, win and buy, and when
+
+        Tools
+          --gallery FOLDER [--only WORD]   save contact sheets of everything there is to see
+          --bake FOLDER             generate all textures, meshes and sounds, so that players need not wait for them
+          --measure SECONDS|load    measure the performance and print it as JSON
+          --segment ID              print a segment of the road from above
+          --rides N                 simulate rides without rendering: who wins, and how long it takes
+          --life N [--only NAME]    simulate N rides of four children: what they meet, win and buy, and when
         """;
 
     public static Options? Read(string[] arguments, out string? problem)
@@ -44,7 +51,7 @@ sealed class Options
         for (int i = 0; i < arguments.Length; i++)
         {
             string name = arguments[i];
-            string Value() => ++i < arguments.Length ? arguments[i] : throw new FormatException("it needs a value");
+            string Value() => ++i < arguments.Length ? arguments[i] : throw new FormatException("a value is missing");
             float Number() => float.Parse(Value(), CultureInfo.InvariantCulture);
             int Whole() => int.Parse(Value(), CultureInfo.InvariantCulture);
             try
@@ -61,9 +68,9 @@ sealed class Options
                     case "--save": it.Save = Value(); break;
                     case "--gallery": it.Gallery = Value(); break;
                     case "--bake": it.Bake = Value(); break;
-                    case "--queue": it.Queue = Value(); break;             // of a program that helps another one to bake
+                    case "--queue": it.Queue = Value(); break;             // for the worker processes of --bake
                     case "--record": it.Record = Value(); break;
-                    case "--seal": it.Sealed = Value(); break;             // an application for macOS that ./pack made
+                    case "--sign": it.BundleToSign = Value(); break;       // a macOS app bundle made by ./pack
                     case "--only": it.Only = Value(); break;
                     case "--measure": it.Measure = Value(); break;
                     case "--tier": it.Tier = Value(); break;
@@ -79,17 +86,17 @@ sealed class Options
                     case "--dpi": it.Dpi = Number(); break;
                     case "--diagonal": it.Diagonal = Number(); break;
                     case "--size":
-                        string[] sides = Value().Split('x');
-                        it.Width = int.Parse(sides[0], CultureInfo.InvariantCulture);
-                        it.Height = int.Parse(sides[1], CultureInfo.InvariantCulture);
+                        if (Value().Split('x') is not [var width, var height]) throw new FormatException("expected a size such as 1280x720");
+                        it.Width = int.Parse(width, CultureInfo.InvariantCulture);
+                        it.Height = int.Parse(height, CultureInfo.InvariantCulture);
                         break;
                     case var _ when name.Contains("://"): it.Link = name; break;
-                    default: throw new FormatException("this is not known");
+                    default: throw new FormatException("unknown option");
                 }
             }
-            catch (Exception error) when (error is FormatException or OverflowException or IndexOutOfRangeException)
+            catch (Exception error) when (error is FormatException or OverflowException)
             {
-                problem = $"{name}: {error.Message.TrimEnd('.')}. --help lists what there is.";
+                problem = $"{name}: {error.Message.TrimEnd('.')}. See --help.";
                 return null;
             }
         }
@@ -101,9 +108,9 @@ sealed class Options
         if (IsOffscreen && Width == 0) (Width, Height) = (1280, 720);
         return new()
         {
-            Screen = IsOffscreen ? Screen.Offscreen : Screen.Window, Sound = !IsMute && !IsOffscreen, FixedStep = Fixed, Seed = Seed,
+            WindowMode = IsOffscreen ? WindowMode.Offscreen : WindowMode.Window, Sound = !IsMute && !IsOffscreen, FixedStep = Fixed, Seed = Seed,
             SaveFolder = Save == "fresh" ? Directory.CreateTempSubdirectory("velmora").FullName : Save,
-            Saved = ["files", "StickerGame", "Analytics.jsonl"], Width = Width, Height = Height,
+            SavedFiles = ["files", "StickerGame", "Analytics.jsonl"], Width = Width, Height = Height,
         };
     }
 }

@@ -15,15 +15,15 @@ static class Program
             Console.WriteLine(Options.Help);
             return 0;
         }
-        if (options.Sealed is { } app)
+        if (options.BundleToSign is { } app)
         {
-            Seal.Close(app);
-            string[] faults = [.. Seal.Faults(app)];
+            MacSigner.SignBundle(app);
+            string[] faults = [.. MacSigner.Verify(app)];
             foreach (string fault in faults) Console.Error.WriteLine(fault);
             return faults.Length == 0 ? 0 : 1;
         }
         if (options.Segment != null) return SegmentPlan.Print(options.Segment);
-        if (options.Life > 0) return Lives.Run(options.Life, options.Seed, options.Only);
-        return options.Rides > 0 ? Rides.Run(options.Rides, options.Seed) : new Session(options).Run();
+        if (options.Life > 0) return PlayerSimulation.Run(options.Life, options.Seed, options.Only);
+        return options.Rides > 0 ? RideSimulation.Run(options.Rides, options.Seed) : new Session(options).Run();
     }
 }

@@ -3,28 +3,28 @@ using Vorel.Audio.Voiceovers;
 
 namespace Velmora.App;
 
-/// <summary>Plays by itself: one command a line, places in units of the 1024 x 768 design screen from the top left.</summary>
+/// <summary>Plays the game from a script: one command per line. Positions are in units of the 1024 x 768 design screen, from the top left.</summary>
 sealed partial class Script(string[] lines)
 {
-    const float Patience = 60, DesignHeight = 768;
+    const float Timeout = 60, DesignHeight = 768;
 
-    /// <summary>Each step is one frame.</summary>
+    /// <summary>Each step takes one frame.</summary>
     public IEnumerator<bool> Run()
     {
         for (int number = 0; number < lines.Length; number++)
         {
             string line = lines[number].Trim();
             if (line.Length == 0 || line[0] == '#') continue;
-            var frames = Frames(line, out string? problem);
+            var frames = StartCommand(line, out string? problem);
             while (problem == null && frames != null && Next(frames, out problem)) yield return true;
             if (problem == null) continue;
-            Log.Error($"Line {number + 1} of the script, \"{line}\": {problem}");
+            Log.Error($"Script line {number + 1}, \"{line}\": {problem}");
             Host.Quit();
             yield break;
         }
     }
 
-    // Names that nobody has are noticed only on the way.
+    // Unknown names show up only while the command runs.
     static bool Next(IEnumerator<bool> frames, out string? problem)
     {
         problem = null;
@@ -36,7 +36,7 @@ sealed partial class Script(string[] lines)
         }
     }
 
-    static IEnumerator<bool>? Frames(string line, out string? problem)
+    static IEnumerator<bool>? StartCommand(string line, out string? problem)
     {
         problem = null;
         string[] w = line.Split(' ', StringSplitOptions.RemoveEmptyEntries);
@@ -44,30 +44,30 @@ sealed partial class Script(string[] lines)
         try
         {
             if (run != null) return run(w);
-            problem = "this command is not known";
+            problem = "unknown command, see --help";
         }
-        catch (IndexOutOfRangeException) { problem = "something is missing: " + usage; }
+        catch (IndexOutOfRangeException) { problem = "missing argument, usage: " + usage; }
         catch (Exception error) when (error is FormatException or ArgumentException) { problem = error.Message; }
         return null;
     }
 
-    static float Number(string word) => float.Parse(word, CultureInfo.InvariantCulture);
+    static float ParseFloat(string word) => float.Parse(word, CultureInfo.InvariantCulture);
 
-    // The design screen is 768 high and as wide as the window allows; its middle is the window's. Upright windows show it between bars.
-    static Vector2 At(string[] w, int i)
+    // The design screen is 768 units high and as wide as the window allows, with the same center. Portrait windows letterbox it.
+    static Vector2 ParsePoint(string[] w, int i)
     {
-        float k = Host.PictureHeight / DesignHeight;
-        return new(Host.Width / 2f + (Number(w[i]) - 512) * k, Host.Height / 2f + (DesignHeight / 2 - Number(w[i + 1])) * k);
+        float k = Host.ViewportHeight / DesignHeight;
+        return new(Host.Width / 2f + (ParseFloat(w[i]) - 512) * k, Host.Height / 2f + (DesignHeight / 2 - ParseFloat(w[i + 1])) * k);
     }
 
     static IEnumerator<bool> Until(string line, Func<bool> test)
     {
-        double end = Time.RealClock + Patience;
+        double end = Time.RealClock + Timeout;
         while (!test())
         {
             if (Time.RealClock > end)
             {
-                Log.Error($"\"{line}\" did not happen within {Patience} seconds");
+                Log.Error($"\"{line}\" timed out after {Timeout} seconds");
                 Host.Quit();
                 yield break;
             }

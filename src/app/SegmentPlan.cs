@@ -2,7 +2,7 @@ using static Velmora.SegmentLaneCell;
 
 namespace Velmora.App;
 
-/// <summary>Prints a segment from above, as the rider sees it: what comes first stands at the bottom.</summary>
+/// <summary>Prints a road segment from above, as the rider sees it: the start is at the bottom.</summary>
 static class SegmentPlan
 {
     const int Width = 20;
@@ -14,11 +14,11 @@ static class SegmentPlan
         if (SegmentManager.LoadImmediate(true, id.ToUpperInvariant()).FirstOrDefault() is not { } segment)
         {
             Console.Error.WriteLine(world.Errors is [var first, ..] ? first
-                : $"There is no segment {id}. There are: {string.Join(" ", SegmentManager.LoadIdsImmediate(""))}");
+                : $"There is no segment {id}. Available: {string.Join(" ", SegmentManager.LoadIdsImmediate(""))}");
             return 1;
         }
         Console.WriteLine(Draw(segment));
-        ValidationInfo report = ValidationInfo.Of([ObstacleManager.Instance.ValidationInfo, segment.ValidationInfo]);
+        ValidationInfo report = ValidationInfo.Combine([ObstacleManager.Instance.ValidationInfo, segment.ValidationInfo]);
         foreach (string message in report.ErrorMessages.Concat(report.WarningMessages)) Console.WriteLine(message);
         return report.ErrorMessages.Count > 0 ? 1 : 0;
     }
@@ -31,14 +31,14 @@ static class SegmentPlan
         {
             float step = segment.GetWorldElevationOffset(row);
             lines.Add(Line(row.ToString(), step == 0 ? "" : step.ToString("+0.##;-0.##"),
-                [.. Enumerable.Range(0, Segment.LaneCount).Select(lane => Place(segment, row, lane))]));
+                [.. Enumerable.Range(0, Segment.LaneCount).Select(lane => DescribeCell(segment, row, lane))]));
         }
         return string.Join('\n', lines);
     }
 
     static string Line(string row, string world, string[] lanes) => $"{row,3} {world,5}  {string.Concat(lanes.Select(lane => lane.PadRight(Width)))}".TrimEnd();
 
-    static string Place(Segment segment, int row, int lane)
+    static string DescribeCell(Segment segment, int row, int lane)
     {
         List<string> things = [];
         float height = segment.GetLaneHeights(row).GetTotalHeight(lane);
@@ -46,17 +46,17 @@ static class SegmentPlan
         if (lane < segment.Lanes.Count)
             things.AddRange(segment.Lanes[lane].Cells[row].Where(cell => cell.CellType is eType.LETHAL_OBSTACLE or eType.NON_LETHAL_OBSTACLE or eType.PORTAL)
                 .Select(cell => cell.CellType switch { eType.LETHAL_OBSTACLE => cell.GetObstacleId(), eType.PORTAL => "~", _ => "#" }));
-        // no cell names the warnings before a chasm
+        // warnings before a chasm are in no cell
         things.AddRange(segment.GetRowObstacleAnchors(row)
             .Where(anchor => anchor.LaneIndexFloored == lane && anchor.ObstacleId.StartsWith("CHASM_WARNING")).Select(_ => "!"));
         IEnumerable<ItemCellCache> items =
             [.. segment.GetRowPetalCells(row), .. segment.GetRowEmberCells(row), .. segment.GetRowHearts(row), .. segment.GetRowPowerups(row)];
-        things.AddRange(items.Where(item => (int)MathF.Round(item.LaneIndex) == lane).Select(Describe));
+        things.AddRange(items.Where(item => (int)MathF.Round(item.LaneIndex) == lane).Select(DescribeItem));
         return things.Count > 0 ? string.Join(" ", things) : ".";
     }
 
-    // With its height, and an arrow when it stands between two lanes.
-    static string Describe(ItemCellCache item)
+    // Adds the item's height, and an arrow if it is between two lanes.
+    static string DescribeItem(ItemCellCache item)
     {
         string sign = item.Cell.CellType switch
         {

@@ -11,17 +11,17 @@ sealed class Session(Options options)
 {
     int errors;
 
-    /// <summary>For measurements: called after each frame.</summary>
+    /// <summary>Called after each frame. For measurements.</summary>
     public static Action? EachFrame { get; set; }
 
     public int Run()
     {
-        // logging out, closing the terminal, Ctrl+C there: everything is saved as if the window were closed
-        using var end = Hear(PosixSignal.SIGTERM);
-        using var hangUp = Hear(PosixSignal.SIGHUP);
-        using var interrupt = Hear(PosixSignal.SIGINT);
+        // logout, a closed terminal and Ctrl+C save everything, like closing the window
+        using var end = RegisterSignal(PosixSignal.SIGTERM);
+        using var hangUp = RegisterSignal(PosixSignal.SIGHUP);
+        using var interrupt = RegisterSignal(PosixSignal.SIGINT);
         Host.ReadLanguage();
-        if (Libraries.Missing(hasWindow: !options.IsOffscreen) is { Length: > 0 } missing) return Complain(Announcement.MissingLibrary(string.Join(", ", missing)));
+        if (NativeDependencies.FindMissing(hasWindow: !options.IsOffscreen) is { Length: > 0 } missing) return Fail(HostErrors.MissingLibrary(string.Join(", ", missing)));
         try
         {
             Log.IsTerse = options is { Script: null, ShowsEvents: false };
@@ -29,25 +29,25 @@ sealed class Session(Options options)
             Play();
         }
         catch (HostException problem) when (problem.IsSeen) { return 0; }
-        catch (HostException problem) { return Complain(problem.Message); }
-        catch (DllNotFoundException problem) { return Complain(Announcement.CannotStart(problem.Message.Split(". ")[0])); }
-        catch (Exception problem) when (Refusals.Is(problem)) { return Complain(Announcement.CannotStart(problem.Message)); }
-        if (Refusals.EndedSo) return Complain(Announcement.NotKept);
+        catch (HostException problem) { return Fail(problem.Message); }
+        catch (DllNotFoundException problem) { return Fail(HostErrors.CannotStart(problem.Message.Split(". ")[0])); }
+        catch (Exception problem) when (FileErrors.Is(problem)) { return Fail(HostErrors.CannotStart(problem.Message)); }
+        if (FileErrors.HasRecent) return Fail(HostErrors.NotSaved);
         return errors > 0 ? 1 : 0;
     }
 
-    /// <summary>The system asked the program to end.</summary>
-    public static bool MustEnd { get; private set; }
+    /// <summary>True once the system has asked the program to end.</summary>
+    public static bool IsTerminating { get; private set; }
 
-    // What only makes files saves nothing, and ends at once.
-    PosixSignalRegistration? Hear(PosixSignal signal) => options.Bake == null ? PosixSignalRegistration.Create(signal, Leave) : null;
+    // Baking has nothing to save and ends at once.
+    PosixSignalRegistration? RegisterSignal(PosixSignal signal) => options.Bake == null ? PosixSignalRegistration.Create(signal, OnSignal) : null;
 
-    static void Leave(PosixSignalContext signal)
+    static void OnSignal(PosixSignalContext signal)
     {
-        Fresh.Leave();
-        signal.Cancel = MustEnd = true;
+        HotReload.RememberView();
+        signal.Cancel = IsTerminating = true;
         Host.Quit();
-        MessageBox.Leave();
+        MessageBox.ForceClose();
     }
 
     void Play()
@@ -55,22 +55,22 @@ sealed class Session(Options options)
         var host = options.ForHost();
         if (options.Bake is { } baked)
         {
-            if (options.Queue is { } queue) Baking.Help(baked, queue);
+            if (options.Queue is { } queue) Baking.RunWorker(baked, queue);
             else Baking.Run(baked);
             return;
         }
-        host.Choose = () => Views.Choose(options, host);
-        Fresh.Watch(host);
+        host.Configure = () => Views.ChooseModules(options, host);
+        HotReload.Watch(host);
         if (options.IsOffline) Web.IsReachable = false;
-        Host.Begin(host, typeof(Session).Assembly);
-        if (MustEnd) Host.Quit();                                    // asked while there was no world yet
-        if (options.Samples >= 0) Host.Samples = options.Samples;
+        Host.StartUp(host, typeof(Session).Assembly);
+        if (IsTerminating) Host.Quit();                              // requested before the world existed
+        if (options.Samples >= 0) Host.MsaaSamples = options.Samples;
         if (options.Dpi > 0) Host.Dpi = options.Dpi;
         if (options.Diagonal > 0) Host.Diagonal = options.Diagonal;
-        Time.Pace = options.Speed;
-        if (options is { IsOffscreen: true, Fixed: > 0, Measure: null }) Drawing.Every = 10;
-        // equal steps: the same game again, however busy the machine is
-        if (options.Tier != null || options.Fixed > 0) Benchmark.Pretend(options.Tier switch { "low" => 0, "mid" => 1, _ => 2 });
+        Time.PlaybackSpeed = options.Speed;
+        if (options is { IsOffscreen: true, Fixed: > 0, Measure: null }) RenderPipeline.FrameInterval = 10;
+        // fixed steps must repeat the same game, however busy the machine is
+        if (options.Tier != null || options.Fixed > 0) Benchmark.ForceGrade(options.Tier switch { "low" => 0, "mid" => 1, _ => 2 });
 
         if (options.Link is { } link) NativeApp.Open(link);
         if (options.ShowsEvents) TelemetryConsole.Open(Resources.Load<Node>(DataAsset.Make<AnalyticsSettings>().TelemetryConsolePrefabPath)!);
@@ -83,11 +83,11 @@ sealed class Session(Options options)
 
         var work = options switch
         {
-            { Measure: { } measure } => Meter.Run(measure, options.View),
+            { Measure: { } measure } => Profiler.Run(measure, options.View),
             { Gallery: { } folder } => Gallery.Run(folder, options.Only),
             _ => new Script([.. Lines()]).Run(),
         };
-        using var recording = options.Record is { } place ? new Recording(place) : null;
+        using var recording = options.Record is { } recordFolder ? new AudioRecorder(recordFolder) : null;
         bool isAhead = false;
         while (!Frame.IsOver)
         {
@@ -95,26 +95,26 @@ sealed class Session(Options options)
             Frame.Run();
             recording?.Watch();
             EachFrame?.Invoke();
-            if (host.Screen != Screen.Window) continue;
-            if (Time.Frame == 2 && !OperatingSystem.IsMacOS()) Window.Wear(Resources.Need<Texture>("Textures/Icon/64")!);      // the first picture does not wait for it
-            ReadAhead.Rests = Views.IsOnTheWay;
-            if (isAhead || !Views.IsAtDoor) continue;
+            if (host.WindowMode != WindowMode.Window) continue;
+            if (Time.Frame == 2 && !OperatingSystem.IsMacOS()) Window.SetIcon(Resources.LoadRequired<Texture>("Textures/Icon/64")!);  // does not delay the first frame
+            ReadAhead.IsPaused = Views.IsChanging;
+            if (isAhead || !Views.IsAtMenu) continue;
             isAhead = true;
-            ReadAhead.Begin("Audio/SFX", "baked", "Audio/Music");
+            ReadAhead.Start("Audio/SFX", "baked", "Audio/Music");
         }
-        if (options.Save == "fresh") Forget(host.SaveFolder!);
+        if (options.Save == "fresh") DeleteFolder(host.SaveFolder!);
     }
 
-    // A fresh place is for one run. Whatever still writes there may keep it.
-    static void Forget(string folder)
+    // A "fresh" save folder lasts for one run. If something is still writing there, it stays.
+    static void DeleteFolder(string folder)
     {
         try { Directory.Delete(folder, true); }
-        catch (Exception error) when (Refusals.Is(error)) { }
+        catch (Exception error) when (FileErrors.Is(error)) { }
     }
 
     IEnumerable<string> Lines()
     {
-        if ((Fresh.TakeLeft() ?? options.View) is { } view) yield return "go " + view;
+        if ((HotReload.TakeLastView() ?? options.View) is { } view) yield return "go " + view;
         if (options.Script is { } script) foreach (string line in File.ReadAllLines(script)) yield return line;
         if (options.Shot is not { } file) yield break;
         yield return "wait 0.5";
@@ -122,11 +122,11 @@ sealed class Session(Options options)
         yield return "quit";
     }
 
-    int Complain(string sentence)
+    int Fail(string message)
     {
-        Console.Error.WriteLine(sentence);
-        try { if (!options.IsOffscreen && !MustEnd) Host.Tell(sentence); }
-        catch (DllNotFoundException) { }                             // what is missing would show the box, too
+        Console.Error.WriteLine(message);
+        try { if (!options.IsOffscreen && !IsTerminating) Host.ShowMessage(message); }
+        catch (DllNotFoundException) { }                             // the message box needs the missing library too
         return 1;
     }
 }

@@ -3,13 +3,13 @@ using Vorel.Saving;
 
 namespace Velmora.App;
 
-/// <summary>What scripts ask of the game's flow and of its saved progress.</summary>
+/// <summary>Lets scripts drive the game's flow and change its saved progress.</summary>
 static class Views
 {
-    const float Farewell = 1, Patience = 60;         // seconds: some screens refuse to be torn away and leave by themselves
+    const float RetryDelay = 1, Timeout = 60;        // seconds; some screens refuse to be left and close by themselves
 
-    /// <summary>The whole game, unless a scene or things are to be seen by themselves.</summary>
-    public static void Choose(Options options, HostOptions host)
+    /// <summary>Loads the whole game, unless only a scene or single assets are wanted.</summary>
+    public static void ChooseModules(Options options, HostOptions host)
     {
         var stage = System.Reflection.Assembly.Load("Velmora.Stage");
         isWholeGame = options is { View: null, Gallery: null, Measure: not "load" };
@@ -17,13 +17,13 @@ static class Views
         if (isWholeGame) return;
         if (options.Gallery != null || options.Measure == "load")
         {
-            host.Scene = "";                         // what is wanted comes by itself, once everything stands
+            host.Scene = "";                         // the gallery or measurement loads its scenes later
             return;
         }
         var owner = host.Stage.Find(part =>
         {
-            var scenes = new Catalogue();
-            scenes.Take(part);
+            var scenes = new AssetRegistry();
+            scenes.AddModule(part);
             return scenes.SceneList.Any(scene => scene.name == options.View);
         });
         if (owner == null)
@@ -33,101 +33,101 @@ static class Views
             return;
         }
         host.Stage.Remove(owner);
-        host.Stage.Insert(0, owner);                 // the program begins with the first scene there is
+        host.Stage.Insert(0, owner);                 // the program starts with the first scene it finds
     }
 
-    /// <summary>A view that is open and at rest; before there is a flow, a node of that name.</summary>
-    public static bool Shows(string key) => Flow is { } flow ? flow.CurrentView?.Key == key && !flow.IsBusy : Node.Named(key) != null;
+    /// <summary>True while this view is open and idle. Without a flow, true if a node has this name.</summary>
+    public static bool IsOpen(string key) => Flow is { } flow ? flow.CurrentView?.Key == key && !flow.IsBusy : Node.FindByName(key) != null;
 
-    public static string Now => Flow is not { CurrentView: { } view } flow ? "no view"
-        : $"{view.Key} {view.State}{(flow.IsBusy ? ", busy" : "")}{(FlowManager.IsTouchInputEnabled ? "" : ", deaf")}";
+    public static string Status => Flow is not { CurrentView: { } view } flow ? "no view"
+        : $"{view.Key} {view.State}{(flow.IsBusy ? ", busy" : "")}{(FlowManager.IsTouchInputEnabled ? "" : ", input disabled")}";
 
-    /// <summary>The first screen that answers a tap is there: a film can be skipped, the measuring of the machine cannot.</summary>
+    /// <summary>True once the first screen that responds to taps is open: a video can be skipped, the benchmark cannot.</summary>
     public static bool IsUsable => !isWholeGame || Flow is { IsBusy: false, CurrentView.Key: not "BENCHMARK" };
     static bool isWholeGame;
 
-    /// <summary>The first screen that stays until somebody presses something.</summary>
-    public static bool IsAtDoor => Flow is { IsBusy: false, CurrentView.Key: "LANDING_PAGE" or "MAIN_MENU" };
-    public static bool IsOnTheWay => Flow is { IsBusy: true };
+    /// <summary>True on the first screen that stays until something is pressed.</summary>
+    public static bool IsAtMenu => Flow is { IsBusy: false, CurrentView.Key: "LANDING_PAGE" or "MAIN_MENU" };
+    public static bool IsChanging => Flow is { IsBusy: true };
 
-    /// <summary>The scene that is seen by itself, without the game.</summary>
-    public static string? Alone => !isWholeGame && Scenes.Loaded is [.., var last] ? last.Name : null;
+    /// <summary>Name of the scene that runs without the game, if any.</summary>
+    public static string? StandaloneScene => !isWholeGame && Scenes.Loaded is [.., var last] ? last.Name : null;
 
     static FlowManager? Flow => FlowManager.Current is { Views.Count: > 0 } flow ? flow : null;
 
-    /// <summary>Goes there by the flow's own actions, the shortest way. Scenes outside the flow are simply loaded.</summary>
+    /// <summary>Takes the shortest way through the flow's own actions. Scenes outside the flow are loaded directly.</summary>
     public static IEnumerator<bool> Go(string key)
     {
         bool isView = Flow?.Views.ContainsKey(key) == true;
-        if (!isView && Catalogue.Current.SceneList.Any(scene => scene.name == key))
+        if (!isView && AssetRegistry.Current.SceneList.Any(scene => scene.name == key))
         {
-            if (Node.Named(key) == null) Scenes.LoadNow(key);
+            if (Node.FindByName(key) == null) Scenes.LoadNow(key);
             yield return true;
             yield break;
         }
-        double patience = Time.RealClock + Patience, again = 0;
-        while (!Shows(key))
+        double deadline = Time.RealClock + Timeout, again = 0;
+        while (!IsOpen(key))
         {
             yield return true;
             bool isUnknown = Flow?.Views.ContainsKey(key) == false;
-            if (isUnknown || Time.RealClock > patience)
+            if (isUnknown || Time.RealClock > deadline)
             {
-                Log.Error(isUnknown ? $"There is no view {key}. There are: {string.Join(" ", Flow!.Views.Keys)}"
-                    : $"The view {key} could not be reached; now there is {Flow?.CurrentView?.Key ?? "none"}");
+                Log.Error(isUnknown ? $"There is no view {key}. Available: {string.Join(" ", Flow!.Views.Keys)}"
+                    : $"The view {key} could not be reached. Current state: {Status}");
                 Host.Quit();
                 yield break;
             }
             if (Time.RealClock < again || Flow is not { IsBusy: false, CurrentView.Key: { } here } flow || here == key) continue;
-            if (NextStep(flow, here, key) is { } action && !flow.TriggerAction(action)) again = Time.RealClock + Farewell;
+            if (NextStep(flow, here, key) is { } action && !flow.TriggerAction(action)) again = Time.RealClock + RetryDelay;
         }
     }
 
-    /// <summary>Whoever watches need not steer. After a ride, time passes at its feast.</summary>
+    /// <summary>Rides by itself for a while. After the ride, the time passes at its celebration.</summary>
     public static IEnumerator<bool> Ride(IEnumerator<bool> time)
     {
-        for (var way = Go("GAME_SCENE"); Flow?.CurrentView is not GameSceneView && !PayoffController.IsInPayoff && way.MoveNext();) yield return true;
+        for (var steps = Go("GAME_SCENE"); Flow?.CurrentView is not GameSceneView && !PayoffController.IsInPayoff && steps.MoveNext();) yield return true;
         while (time.MoveNext())
         {
-            if (Flow?.CurrentView is GameSceneView ride) Jockey.Mount(ride);
+            if (Flow?.CurrentView is GameSceneView ride) AutoPlayer.AddTo(ride);
             yield return true;
         }
-        foreach (var jockey in Node.Everywhere<Jockey>().ToArray()) EngineObject.DestroyNow(jockey);
+        foreach (var autoPlayer in Node.FindEverywhere<AutoPlayer>().ToArray()) EngineObject.DestroyNow(autoPlayer);
     }
 
-    /// <summary>A new ride on this horse, in one country if it is named, over these pieces of road again and again if there are any.</summary>
+    /// <summary>Starts a new ride on this horse, in one biome if given, and repeating these road segments if any.</summary>
     public static IEnumerator<bool> Mount(string horse, string? biome, string[] segments)
     {
         while (Flow is not { IsBusy: false, CurrentView: not null }) yield return true;
-        if (PayoffController.IsInPayoff) PayoffController.DestroyPayoff();           // or the end of the last ride goes on in this one
+        if (PayoffController.IsInPayoff) PayoffController.DestroyPayoff();           // otherwise the end of the last ride would continue in this one
         var before = Flow.CurrentView;
         eCharacterId id = CarouselItemManager.LastSelectedCharacter = horse;
         var ride = RideDefinition.CreateRide(id, new(id), biome == null ? null : [biome], showIntroBiome: false, setFtux: false);
         if (segments.Length > 0) ride.LoopingSegments = [.. segments.Select(it =>
             SegmentManager.Instance.GetSegment(it) ?? throw new InvalidCastException($"there is no segment \"{it}\""))];
         if (Flow?.TriggerAction("RESET_GAME_SCENE", new() { [GameSceneView.PARAM_KEY_RIDE_DEFINITION] = ride }) != true)
-            Log.Error("No horse can be mounted here");
+            Log.Error($"No ride can be started from here: {Status}");
         else while (Flow.IsBusy || Flow.CurrentView is null || Flow.CurrentView == before) yield return true;
     }
 
-    /// <summary>As if the horse had caught a coin.</summary>
+    /// <summary>Starts the horse's power, as if it had caught a coin.</summary>
     public static void StartPower() => (Flow?.CurrentView as GameSceneView)?.PlayerContext.TriggerPowerup();
 
-    /// <summary>This horse at home. What it has won is seen first, and that may lead over the great tree.</summary>
+    /// <summary>Opens this horse's stable. What it has won is shown first, which may lead to the great tree.</summary>
     public static IEnumerator<bool> Visit(string horse)
     {
-        for (var way = Go("MAIN_MENU"); way.MoveNext();) yield return true;
-        for (double patience = Time.RealClock + Patience; PayoffController.IsInPayoff && Time.RealClock < patience;) yield return true;
-        for (var way = Go("MAIN_MENU"); way.MoveNext();) yield return true;
+        for (var steps = Go("MAIN_MENU"); steps.MoveNext();) yield return true;
+        for (double deadline = Time.RealClock + Timeout; PayoffController.IsInPayoff && Time.RealClock < deadline;) yield return true;
+        for (var steps = Go("MAIN_MENU"); steps.MoveNext();) yield return true;
         eCharacterId id = horse;
         if (Flow?.TriggerAction("GO_TO_STABLE", new() { ["RideDefinition"] = RideDefinition.CreateRide(id, new(id)) }) != true)
-            Log.Error("The stable is closed");
-        else for (var way = Go("STABLE"); way.MoveNext();) yield return true;
+            Log.Error($"The stable cannot be opened from here: {Status}");
+        else for (var steps = Go("STABLE"); steps.MoveNext();) yield return true;
     }
 
-    /// <summary>From 0, sunrise, to 1, the end of dawn.</summary>
+    /// <summary>From 0 (sunrise) to 1 (end of dawn).</summary>
     public static void ChangeHour(float ratio) => (Flow?.CurrentView as GameSceneView)?.m_Weather?.BeginAt(ratio);
 
-    /// <summary>From now on this weather takes turns with a fine one.</summary>
+    /// <summary>From now on, alternates this weather with fine weather.</summary>
     public static void ChangeWeather(string id)
     {
         if (Flow?.CurrentView is not GameSceneView { m_Weather: { } weather }) return;
@@ -153,7 +153,7 @@ static class Views
         return null;
     }
 
-    /// <summary>Writes a saved value and has everybody read theirs again.</summary>
+    /// <summary>Writes a saved value and makes everything read its values again.</summary>
     public static void Set(string key, string value)
     {
         var store = SaveManager.Instance;

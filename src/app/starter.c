@@ -1,11 +1,11 @@
-// What one double-clicks on Windows: runs the game in the folder "program", as .NET's own starter would.
-// From inside the archive Windows unpacks this file alone. .NET's starter then ends without a word; this one says what to do.
+// The program that players double-click on Windows. Runs the game in the folder "program", like the starter that .NET builds.
+// Opened inside the archive, Windows unpacks only this file. .NET's starter would then exit silently; this one explains what to do.
 #include <windows.h>
 
-#define ROOM 32768                      // letters of the longest path
-#define MISSING (int)0x80008083         // what .NET answers without its library
+#define MAX_PATH_LENGTH 32768           // characters
+#define HOST_MISSING (int)0x80008083    // .NET's exit code without its host library
 
-typedef int (*Run)(int count, wchar_t **words, const wchar_t *starter, const wchar_t *folder, const wchar_t *game);
+typedef int (*Run)(int count, wchar_t **arguments, const wchar_t *starter, const wchar_t *folder, const wchar_t *game);
 
 static const wchar_t *Advice(void)
 {
@@ -24,9 +24,9 @@ static const wchar_t *Advice(void)
 
 void Start(void)
 {
-    static wchar_t starter[ROOM], folder[ROOM], game[ROOM], library[ROOM];
-    int count, last = GetModuleFileNameW(NULL, starter, ROOM - 32);
-    wchar_t **words = CommandLineToArgvW(GetCommandLineW(), &count);
+    static wchar_t starter[MAX_PATH_LENGTH], folder[MAX_PATH_LENGTH], game[MAX_PATH_LENGTH], library[MAX_PATH_LENGTH];
+    int count, last = GetModuleFileNameW(NULL, starter, MAX_PATH_LENGTH - 32);
+    wchar_t **arguments = CommandLineToArgvW(GetCommandLineW(), &count);
     lstrcpyW(folder, starter);
     while (folder[last] != L'\\') last--;
     lstrcpyW(folder + last, L"\\program");
@@ -35,8 +35,8 @@ void Start(void)
 
     HMODULE host = LoadLibraryW(library);
     Run run = host ? (Run)(void *)GetProcAddress(host, "hostfxr_main_startupinfo") : NULL;
-    int code = run ? run(count, words, starter, folder, game) : MISSING;
-    if ((code & ~0xFF) == (MISSING & ~0xFF))        // .NET's own codes: another file is missing
+    int code = run ? run(count, arguments, starter, folder, game) : HOST_MISSING;
+    if ((code & ~0xFF) == (HOST_MISSING & ~0xFF))   // one of .NET's own codes: a file is missing
         MessageBoxW(NULL, Advice(), L"Velmora", MB_ICONINFORMATION | MB_SETFOREGROUND);
     ExitProcess(code);
 }

@@ -1,12 +1,13 @@
 namespace SoundKit;
 
-// Who has a voice: the horses first.
+// Voices of animals, horses first.
 sealed partial class Effects
 {
     /// <summary>
-    /// How a horse says something. Pitch: a few points from beginning to end. After a steady beginning (until From, a share of
-    /// the whole) it shakes so many times a second: in every shake the pitch makes a small Arch, and between two the voice all
-    /// but Stops. Hollows: where the long head rings, how narrowly, and how loud in decibels; the high ones grow Dull.
+    /// How a horse makes a sound. Pitch: a few points from beginning to end. After a steady start (until From, a fraction of the
+    /// length) the voice shakes, at a rate that goes from FirstShakes to LastShakes per second: the pitch rises and falls by Arch in
+    /// every shake, and Stop mutes the voice between two. Hollows: resonances of the long head, with narrowness and level in
+    /// decibels; over time, Dull fades the high ones.
     /// </summary>
     sealed record Throat(double[] Pitch, double From, double FirstShakes, double LastShakes, double Arch, double Stop, double Gap,
         double Breath, double Dull, (double Hertz, double Narrow, double Level)[] Hollows)
@@ -27,10 +28,10 @@ sealed partial class Effects
             [(290, 1.3, -7.7), (735, 4.6, -2.9), (2787, 5, -0.9), (4409, 2.6, -38)]) { Swell = (0.13, 0.35, 1.2) },
     };
 
-    /// <summary>A horse's voice: a buzzing throat and breath, shaped by the hollows of its head.</summary>
+    /// <summary>A horse's voice: a buzzing throat and breath, filtered by the resonances of its head.</summary>
     float[] Horse()
     {
-        if (!throats.TryGetValue(Text("kind", "neigh"), out Throat? throat)) throw new FormatException("no horse says " + Text("kind", ""));
+        if (!throats.TryGetValue(Text("kind", "neigh"), out Throat? throat)) throw new FormatException($"unknown kind of horse sound \"{Text("kind", "")}\"");
         double size = Number("size", 1), length = Number("until", seconds) - Number("at", 0), phase = 0, shake = 0, drift = 0;
         float[] x = new float[Dsp.Samples(length)];
         Biquad[] head = [.. throat.Hollows.Select(hollow => Biquad.BandPass(hollow.Hertz / size, hollow.Narrow))];
@@ -46,7 +47,7 @@ sealed partial class Effects
             double step = throat.Pitch[point] * Math.Pow(throat.Pitch[point + 1] / throat.Pitch[point], ease) / size
                 * (1 + throat.Arch * shaken * (arch - 0.6) + drift - rise) / Dsp.Rate;
             phase = (phase + step) % 1;
-            // A saw wave with its jump rounded off, or high notes would ring false.
+            // A sawtooth wave with its edge rounded off, as high notes would alias otherwise.
             double jump = phase < step ? phase / step : phase > 1 - step ? (phase - 1) / step : 1;
             double buzz = 2 * phase - 1 - (phase < step ? 2 * jump - jump * jump - 1 : phase > 1 - step ? jump * jump + 2 * jump + 1 : 0);
             double loud = (1 - throat.Stop * shaken * (1 - Math.Pow(arch, throat.Gap)))
@@ -59,7 +60,7 @@ sealed partial class Effects
         return y;
     }
 
-    /// <summary>A very short tone that swells and fades: crickets sing with rows of them.</summary>
+    /// <summary>A very short tone that swells and fades. Crickets chirp with series of them.</summary>
     static float[] Stroke(double hertz, double length)
     {
         float[] x = new float[Dsp.Samples(length)];
@@ -71,7 +72,7 @@ sealed partial class Effects
         return x;
     }
 
-    /// <summary>Crickets, each with its own pitch, pace and distance. One chirp is a quick row of strokes.</summary>
+    /// <summary>Crickets, each with its own pitch, pace and distance. A chirp is a quick series of strokes.</summary>
     float[] Crickets()
     {
         float[] x = Empty();
@@ -86,7 +87,7 @@ sealed partial class Effects
         return x;
     }
 
-    /// <summary>An animal calls, once or several times: "calls" lists how long each of them lasts.</summary>
+    /// <summary>An animal that calls once or several times. "calls" lists the length of each call.</summary>
     float[] Calls()
     {
         float[] x = Empty();
@@ -101,9 +102,9 @@ sealed partial class Effects
     }
 
     /// <summary>
-    /// One call of an animal. The pitch glides through its points, and the throat rings in narrow bands. Buzz runs from 0, a whistle,
-    /// to nearly 1, a rasp; breath is the share of air; rough makes every turn of the voice a little different; peak is the loudest
-    /// moment; flutter is how often a second the voice swells and fades.
+    /// One call of an animal. The pitch glides through its points, and the throat resonates in narrow bands. Buzz ranges from 0, a
+    /// whistle, to nearly 1, a rasp; breath is the share of air; rough varies each cycle of the voice a little; peak is the position of
+    /// the loudest moment; flutter is how often per second the voice swells and fades.
     /// </summary>
     float[] Call(double length, double[] pitch, double[] throat, double buzz = 0.05, double breath = 0, double rough = 0,
         double narrow = 3, double peak = 0.5, double flutter = 0)
@@ -117,7 +118,7 @@ sealed partial class Effects
             phase += own * from * Math.Pow(to / from, place % 1) * (1 + uneven) / Dsp.Rate;
             if (phase >= 1) (phase, uneven) = (phase - 1, rough * Noise());
             double turn = 2 * Math.PI * phase, bow = t < peak ? t / peak : (1 - t) / (1 - peak);
-            // Every overtone is weaker than the one below it by the factor "buzz".
+            // Each overtone is weaker than the one below it by the factor "buzz".
             double voice = Math.Sin(turn) / (1 - 2 * buzz * Math.Cos(turn) + buzz * buzz) * Math.Sqrt(1 - buzz * buzz);
             double open = flutter == 0 ? 1 : Math.Pow(Math.Sin(Math.PI * flutter * i / Dsp.Rate), 4);
             float sound = (float)((voice * (1 - breath) + Noise() * breath) * Math.Sin(bow * Math.PI / 2) * open);
@@ -127,7 +128,7 @@ sealed partial class Effects
         return Dsp.Fade(x, 0.002, 0.005);
     }
 
-    /// <summary>A sound from some way off, with its echo among the trees.</summary>
+    /// <summary>Places a sound at some distance, with its echo among the trees.</summary>
     static float[] Far(float[] x)
     {
         float[] far = Dsp.Room(x, 0.5);
@@ -135,7 +136,7 @@ sealed partial class Effects
         return far;
     }
 
-    /// <summary>A small bird sings: its figure has up to four notes, each with a bend of its own, and returns at its own pace.</summary>
+    /// <summary>A small bird: repeats a figure of up to four notes, each with its own bend, at its own pace.</summary>
     float[] Bird()
     {
         double pitch = Between(4800, 6800), pace = Between(0.1, 0.17), at = 0;
@@ -151,7 +152,7 @@ sealed partial class Effects
         return x;
     }
 
-    /// <summary>A frog croaks two or three times: sixty pulses a second in a wet throat.</summary>
+    /// <summary>A frog that croaks two or three times: sixty pulses per second in a wet throat.</summary>
     float[] Frog()
     {
         double size = Between(0.8, 1), length = Between(0.12, 0.2);

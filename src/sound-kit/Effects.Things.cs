@@ -1,9 +1,9 @@
 namespace SoundKit;
 
-// What is touched, eaten, burnt or run over.
+// Sounds of things that are touched, eaten, burnt or run over.
 sealed partial class Effects
 {
-    /// <summary>A short breath of noise around one pitch: leaves, crumbs, sparks, grains of sand.</summary>
+    /// <summary>A short burst of noise around one pitch: leaves, crumbs, sparks, grains of sand.</summary>
     float[] Grain(double hertz, double length)
     {
         var band = Biquad.BandPass(hertz, 1.2);
@@ -12,7 +12,7 @@ sealed partial class Effects
         return Dsp.Fade(x, 0.0005, 0.002);
     }
 
-    /// <summary>Wood, stone or a soft body that is hit: a low tone and a puff of noise.</summary>
+    /// <summary>A body that is hit: a low tone and a puff of noise.</summary>
     float[] Thud(double hertz, double ring, double puff, double bright)
     {
         float[] x = Pop(hertz * 1.6, 0.6, ring);
@@ -20,13 +20,13 @@ sealed partial class Effects
         return x;
     }
 
-    /// <summary>One knock: on wood, on stone, or on something soft.</summary>
+    /// <summary>One knock on wood, on stone, or on something soft.</summary>
     float[] Knock(double hertz, double ring) => Text("of", "") switch
     {
         "wood" => Blow(ring, (hertz, 4, 8), (hertz * 1.7, 4, 14)),
         "stone" => Blow(ring, (hertz, 3, 10), (hertz * 3.6, 3, 7), (hertz * 4.4, 3, 5)),
         "" => Thud(hertz, ring, Number("puff", 1.5), Number("bright", 1400)),
-        var other => throw new FormatException("no knock of " + other),
+        var other => throw new FormatException($"unknown material \"{other}\""),
     };
 
     float[] Knocks()
@@ -48,7 +48,7 @@ sealed partial class Effects
         return x;
     }
 
-    /// <summary>Something small that breaks: noise that is gone after a few thousandths of a second.</summary>
+    /// <summary>Something small that breaks: noise that decays within a few milliseconds.</summary>
     float[] Snap(double bright, double length)
     {
         float[] x = Hiss(170, bright, length * 7);
@@ -56,10 +56,10 @@ sealed partial class Effects
         return x;
     }
 
-    /// <summary>How strong one of many small sounds is: anything from full to so many decibels below.</summary>
+    /// <summary>Random level for one of many small sounds: from full down to this many decibels below.</summary>
     float Faint(double decibels) => Dsp.Gain(-decibels * random.NextDouble());
 
-    /// <summary>Small things that touch wood: a short dry tone and the touch itself.</summary>
+    /// <summary>Small things that touch wood: a short dry tone and the contact itself.</summary>
     float[] Taps()
     {
         float[] x = Empty();
@@ -73,8 +73,8 @@ sealed partial class Effects
     }
 
     /// <summary>
-    /// A horse that munches: with every bite some fibres break between its teeth, now and then one more in between, over a quiet breath.
-    /// Each fibre rings for a moment in a little wet hollow of its own.
+    /// A horse that munches: every bite breaks some fibers between its teeth, with a stray one now and then, over a quiet breath.
+    /// Each fiber rings briefly in a little wet hollow of its own.
     /// </summary>
     float[] Munch()
     {
@@ -94,11 +94,11 @@ sealed partial class Effects
         for (double bite = 0.02; bite < seconds; bite += step * Between(0.9, 1.1))
             for (int i = 0; i < Number("fibres", 20); i++) Lay(x, Fibre(), bite + Between(0, 0.12), Faint(19));
         for (double t = 0; t < seconds; t += Between(0, 0.033)) Lay(x, Fibre(), t, Faint(28) * 0.1f);
-        for (int i = 0; i < x.Length; i++) x[i] = MathF.Tanh(x[i] * 2);      // rounds off the hardest bites
+        for (int i = 0; i < x.Length; i++) x[i] = MathF.Tanh(x[i] * 2);      // softens the hardest bites
         return x;
     }
 
-    /// <summary>A brush on a horse's coat, to and fro: bristles hiss, and the brush's wooden back sounds along. The way back is a little darker.</summary>
+    /// <summary>A brush moving to and fro on a horse's coat: bristles hiss, and the wooden back resonates. The way back is a little darker.</summary>
     float[] Brush()
     {
         float[] x = Empty();
@@ -114,7 +114,7 @@ sealed partial class Effects
         return x;
     }
 
-    /// <summary>Many leaves that pass: they slide along each other, and some flick back.</summary>
+    /// <summary>Many leaves that are passed: they slide along each other, and some flick back.</summary>
     float[] Leaves()
     {
         float[] x = Empty();
@@ -134,7 +134,7 @@ sealed partial class Effects
         return x;
     }
 
-    /// <summary>A small warm fire: sparks snap at any moment, most of them faint, over flames that breathe softly.</summary>
+    /// <summary>A small warm fire: random sparks, most of them faint, over softly breathing flames.</summary>
     float[] Fire()
     {
         double surplus = loop ? 0.5 : 0, length = Number("until", seconds) - Number("at", 0), level = 1, goal = 1;
@@ -153,11 +153,11 @@ sealed partial class Effects
             double t = random.NextDouble();
             Lay(x, Snap(9700 * Between(0.4, 1.6), 0.0008 * Between(0.5, 2)), t * length, 5.3f * Rise(t) * Faint(33));
         }
-        for (int i = 0; i < x.Length; i++) x[i] = MathF.Tanh(x[i]);      // no spark may startle
+        for (int i = 0; i < x.Length; i++) x[i] = MathF.Tanh(x[i]);      // no spark may be startling
         return x;
     }
 
-    /// <summary>Something hard that is struck: a burst of noise in which it rings for a moment at its own pitches.</summary>
+    /// <summary>A hard object that is struck: a burst of noise that briefly excites its own pitches.</summary>
     float[] Blow(double burst, params (double Hertz, double Narrow, double Level)[] pitches)
     {
         float[] x = new float[Dsp.Samples(0.1 + burst * 4)];
@@ -172,18 +172,18 @@ sealed partial class Effects
     }
 
     /// <summary>
-    /// Hooves on five grounds. A hoof is a hollow of horn that knocks, and what lies on the ground flies up around it.
+    /// Hooves on five grounds. A hoof is a hollow of horn that knocks, and whatever lies on the ground flies up around it.
     /// A gallop has four beats and a moment in the air; one stride lasts one beat of the ride music.
     /// </summary>
     float[] Hooves()
     {
-        // The ground: how high the hoof knocks on it, and what flies up: how many crumbs, their pitch, length and strength, and how late they fall.
-        // They have to fall after the hoof: what falls together with it makes a drum of the horse.
+        // For each ground: pitch of the knock, then the crumbs that fly up: their number, pitch, length and strength, and how late they fall.
+        // They must fall after the hoof: crumbs that fall together with it make the horse sound like a drum.
         var (horn, crumbs, bright, crumb, spray, fall) = Text("ground", "earth") switch
         {
             "earth" => (880.0, 50, 750.0, 0.0012, 1.3, 0.1), "grass" => (850.0, 35, 2000.0, 0.013, 0.4, 0.16), "snow" => (880.0, 40, 1200.0, 0.004, 1.2, 0.15),
             "sand" => (820.0, 120, 5000.0, 0.0018, 0.5, 0.19), "leaves" => (870.0, 20, 3700.0, 0.0065, 1.1, 0.14),
-            var other => throw new FormatException("no ground " + other),
+            var other => throw new FormatException($"unknown ground \"{other}\""),
         };
         (double At, double Force)[] beats = Text("gait", "gallop") switch
         {
@@ -192,11 +192,11 @@ sealed partial class Effects
             "walk" => [(0, 0.7), (0.08, 0.25), (0.3, 0.7), (0.38, 0.25)],
             "jump" => [(0.1, 0.6), (0.21, 0.8)],
             "land" => [(0, 1), (0.089, 0.8), (0.198, 0.8), (0.416, 0.8)],
-            var other => throw new FormatException("no gait " + other),
+            var other => throw new FormatException($"unknown gait \"{other}\""),
         };
-        // A walking horse sets its hooves down gently: they touch longer and click less, and less flies up.
-        // One that takes off pushes: the ground flies, but nothing knocks. Two knocks alone would be two shots.
-        // At speed the horn rings out, or the ride's music hides the horse.
+        // At a walk, hooves are set down gently: they touch longer, click less, and throw up less.
+        // A jump pushes off: the ground flies, but nothing knocks, as two knocks alone would sound like two shots.
+        // At speed the horn rings louder, or the ride music would drown the horse.
         var (touch, haste, knock, ring) = Text("gait", "gallop") switch
         {
             "walk" => (0.017, 0.3, 1, 17), "jump" => (0.01, 1, 0.05, 17), _ => (0.01, 1.0, 1.0, 24.0),

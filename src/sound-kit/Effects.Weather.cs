@@ -1,11 +1,11 @@
 namespace SoundKit;
 
-// Air and water.
+// Sounds of air and water.
 sealed partial class Effects
 {
     /// <summary>
-    /// How hard it blows, from moment to moment, about -1 to 1: gusts of every length, the shortest "pace" times a second.
-    /// No single one stands out, or one would notice when it comes back. Each fits the sound a whole number of times, so it loops.
+    /// Wind strength over time, about -1 to 1: gusts of every length, the shortest "pace" times per second. No single one stands
+    /// out, or it would be noticed when it returns. Each fits the sound a whole number of times, so the result loops.
     /// </summary>
     Func<int, double> Gusts(double pace)
     {
@@ -20,13 +20,13 @@ sealed partial class Effects
         return i => level[i / step % level.Length] / strength;
     }
 
-    /// <summary>Now and then a speck of sound, so many a second, most of them tiny: drops, leaves, grains of sand.</summary>
+    /// <summary>Next sample of random specks, so many per second and most of them tiny: drops, leaves, grains of sand.</summary>
     float Speck(double rate) => random.NextDouble() < rate / Dsp.Rate ? (random.Next(2) - 0.5f) / (0.05f + random.NextSingle()) : 0;
 
-    /// <summary>How an endless sound begins before its loop, goes on in it and dies away after it.</summary>
+    /// <summary>Envelope of an endless sound: rises before the loop, stays level in it and decays after it.</summary>
     double Swell(double part) => into ? Math.Sin(Math.PI / 2 * part) : loop ? 1 : Math.Cos(Math.PI / 2 * Math.Min(1, part));
 
-    /// <summary>Wind as it is outdoors: a dark breath, a hollow whistle that wanders above it, and leaves (or sand: many grains) that it stirs.</summary>
+    /// <summary>Wind outdoors: a dark breath, a hollow whistle that wanders above it, and the leaves (or sand: many grains) that it stirs.</summary>
     float[] Breeze()
     {
         double surplus = loop ? 0.5 : 0, pitch = Number("pitch", 220), gust = Number("gust", 0.5), whistle = Number("whistle", 0.15),
@@ -52,7 +52,7 @@ sealed partial class Effects
         return loop ? Dsp.Loop(x, surplus) : x;
     }
 
-    /// <summary>Rain: drops on leaves and on the ground, now a few more, now fewer, and single ones that fall close by.</summary>
+    /// <summary>Rain: drops on leaves and on the ground, sometimes more and sometimes fewer, and single ones that fall close by.</summary>
     float[] Rain()
     {
         double surplus = loop ? 0.5 : 0, rate = Number("rate", 3000);
@@ -70,7 +70,7 @@ sealed partial class Effects
         return x;
     }
 
-    /// <summary>Thunder far off: it rolls, every echo darker than the last. It swells and never cracks, so that nobody is frightened.</summary>
+    /// <summary>Distant thunder: it rolls, each echo darker than the last. It swells and never cracks, so that nobody is frightened.</summary>
     float[] Thunder()
     {
         float[] x = Empty();
@@ -96,7 +96,7 @@ sealed partial class Effects
         return x;
     }
 
-    /// <summary>A foot in a puddle: the water that is pushed away, the spray, and the drops that fall back.</summary>
+    /// <summary>A foot in a puddle: the water it pushes away, the spray, and the drops that fall back.</summary>
     float[] Splash()
     {
         float[] x = Empty();
@@ -114,7 +114,7 @@ sealed partial class Effects
         return x;
     }
 
-    /// <summary>Big soft wings: with every beat they push the air, which sighs up and down.</summary>
+    /// <summary>Big soft wings that push the air with every beat; the air's pitch rises and falls.</summary>
     float[] Wings()
     {
         float[] x = Empty();
@@ -140,7 +140,7 @@ sealed partial class Effects
         return x;
     }
 
-    /// <summary>Deep and far away: thunder, rolling stones, a big landing. Kept soft for small listeners.</summary>
+    /// <summary>Something deep and distant: thunder, rolling stones, a big landing. Kept soft for small children.</summary>
     float[] Rumble()
     {
         float[] x = Empty();

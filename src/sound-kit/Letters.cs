@@ -2,10 +2,10 @@ using System.Text.RegularExpressions;
 
 namespace SoundKit;
 
-/// <summary>Turns letters into the signs that the speech model knows for sounds: those of espeak-ng, some of them exchanged.</summary>
+/// <summary>Converts text to the phonemes of the speech model: those of espeak-ng, with some replaced.</summary>
 static partial class Letters
 {
-    /// <summary>espeak-ng's name of each language, and what is exchanged, in this order.</summary>
+    /// <summary>For each language, its voice in espeak-ng and the replacements in their order.</summary>
     static readonly Dictionary<string, (string Voice, string Signs)> languages = new()
     {
         ["en"] = ("en-us", "ʔˌn\u0329>tn ʔn\u0329>tn a^ɪ>I a^ʊ>W d^ʒ>ʤ e^ɪ>A t^ʃ>ʧ ɔ^ɪ>Y ə^l>ᵊl o^ʊ>O "
@@ -15,14 +15,14 @@ static partial class Letters
         ["fr"] = ("fr-fr", "a^ɪ>I a^ʊ>W d^z>ʣ d^ʒ>ʤ e^ɪ>A o^ʊ>O ə^ʊ>Q s^s>S t^s>ʦ t^ʃ>ʧ ɔ^ɪ>Y"),
     };
 
-    /// <summary>Calls that espeak-ng would spell out or say wrongly.</summary>
+    /// <summary>Interjections that espeak-ng would spell out or mispronounce.</summary>
     static readonly Dictionary<string, string> calls = new()
     {
         ["en shh"] = "ʃʃʃ", ["en mmm"] = "mmm", ["en hmpf"] = "hˈʌmf", ["en hooray"] = "hʊɹˈA",
         ["de mmh"] = "mmm", ["es mmm"] = "mmm", ["fr hmm"] = "mmm",
     };
 
-    /// <summary>Words that espeak-ng says wrongly, each as it must be written to come out right. [[ ]] holds espeak-ng's own signs.</summary>
+    /// <summary>Words that espeak-ng mispronounces, respelled so that they come out right. [[ ]] encloses phonemes of espeak-ng.</summary>
     static readonly Dictionary<string, string> spellings = new(StringComparer.OrdinalIgnoreCase)
     {
         ["en lives"] = "livs", ["en raced"] = "rayst",
@@ -42,7 +42,7 @@ static partial class Letters
         ["fr Chut"] = "Chutt", ["fr croc"] = "crok", ["fr dos"] = "[[d'o]]", ["fr jeune"] = "[[Z'Wn]]", ["fr jouent"] = "jouhent",
     };
 
-    /// <summary>Marks stay as they are: they tell the model where to pause and how to end.</summary>
+    /// <summary>Returns the phonemes of a text. Punctuation stays, as it tells the model where to pause and how to end.</summary>
     public static string Sounds(string language, string text) => string.Concat(Marks().Split(text).Where(part => part != "").Select(part =>
         Marks().IsMatch(part) ? part : calls.GetValueOrDefault($"{language} {part.ToLowerInvariant()}") ?? Spoken(language, part)));
 
@@ -51,7 +51,7 @@ static partial class Letters
         var (voice, signs) = languages[language];
         words = Word().Replace(words, word => spellings.GetValueOrDefault($"{language} {word}") ?? word.Value);
         string sounds = OtherLanguage().Replace(Tool.Run("espeak-ng", "-q", "--ipa=3", "--tie=^", "-v", voice, words), "").Trim();
-        // "??" stands for the vowel of "kurz"
+        // espeak-ng writes "??" for the vowel of "kurz"
         if (language == "de") sounds = SoftR().Replace(sounds.Replace("??", "ʊɐ"), "a");
         foreach (string[] pair in signs.Split(' ').Select(pair => pair.Split('>'))) sounds = sounds.Replace(pair[0], pair[1]);
         return Ties().Replace(sounds, "");
@@ -66,11 +66,11 @@ static partial class Letters
     [GeneratedRegex(@"\([a-z-]+\)")]
     private static partial Regex OtherLanguage();
 
-    /// <summary>A German r that no vowel follows.</summary>
+    /// <summary>A German r that is not followed by a vowel.</summary>
     [GeneratedRegex("ɾ(?![ˈˌ]?[aeiouyøœɛɪʊʏɔəɑɐɜæ])")]
     private static partial Regex SoftR();
 
-    /// <summary>Ties between signs, and strokes under consonants that are a syllable by themselves.</summary>
+    /// <summary>Ties between phonemes, and the marks below consonants that form a syllable of their own.</summary>
     [GeneratedRegex(@"[\^\-\u0329]")]
     private static partial Regex Ties();
 }

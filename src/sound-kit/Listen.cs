@@ -2,38 +2,38 @@ using System.Numerics;
 
 namespace SoundKit;
 
-/// <summary>Measures finished sounds as ears would judge them, and names what stands out.</summary>
+/// <summary>Measures finished sounds by ear-like criteria and names whatever stands out.</summary>
 static class Listen
 {
-    /// <summary>One line a sound: length, loudness, peak, ends, seam, brightness, pitch; then what is wrong with it.</summary>
+    /// <summary>Returns one line per sound: length, loudness, peak, ends, brightness, and seam or pitch; then what is wrong with it.</summary>
     public static string To(string name, float[][] sound, string kind, double seconds, double wanted)
     {
         float[] mono = sound.Length == 1 ? sound[0] : [.. sound[0].Zip(sound[1], (l, r) => (l + r) / 2)];
         double length = mono.Length / (double)Dsp.Rate, loudness = Dsp.Loudness(sound), peak = 20 * Math.Log10(sound.Max(c => c.Max(MathF.Abs)) + 1e-9);
-        int cut = sound.Sum(Flats);
+        int cut = sound.Sum(CountClipped);
         float floor = mono.Max(MathF.Abs) * 0.004f;
         double head = Math.Max(0, Array.FindIndex(mono, v => MathF.Abs(v) > floor)) / (double)Dsp.Rate;
         double tail = (mono.Length - 1 - Array.FindLastIndex(mono, v => MathF.Abs(v) > floor)) / (double)Dsp.Rate;
         double seam = kind == "loop" ? sound.Max(Seam) : 0, swing = kind == "loop" ? Swing(mono) : 0, bright = Brightness(mono);
         var (pitch, span, rate) = kind == "voice" ? Speech(mono) : default;
 
-        var faults = new List<string>();
-        if (cut > 0) faults.Add($"{cut} samples cut off");
-        if (peak > -0.2) faults.Add("peak");
-        if (kind != "voice" && seconds > 0 && Math.Abs(length - seconds) > Math.Max(0.02, seconds * 0.03)) faults.Add($"length, wanted {seconds}");
-        if (wanted < 0 && Math.Abs(loudness - wanted) > 1.5) faults.Add($"loudness, wanted {wanted}");
-        if (kind != "loop" && head > 0.06) faults.Add("late");
-        if (kind != "loop" && tail > Math.Max(0.35, length * 0.2)) faults.Add("silence at the end");      // a long chord may ring out
-        if (kind is "once" or "voice" && MathF.Abs(mono[^1]) > 0.003f) faults.Add("ends abruptly");
-        if (seam > 1.5) faults.Add("seam");
-        if (kind == "voice" && length > 1 && (rate is < 2 or > 6.5 || span < 3)) faults.Add("speech");
+        var problems = new List<string>();
+        if (cut > 0) problems.Add($"{cut} clipped samples");
+        if (peak > -0.2) problems.Add("peak too high");
+        if (kind != "voice" && seconds > 0 && Math.Abs(length - seconds) > Math.Max(0.02, seconds * 0.03)) problems.Add($"length, expected {seconds}");
+        if (wanted < 0 && Math.Abs(loudness - wanted) > 1.5) problems.Add($"loudness, expected {wanted}");
+        if (kind != "loop" && head > 0.06) problems.Add("silence at the start");
+        if (kind != "loop" && tail > Math.Max(0.35, length * 0.2)) problems.Add("silence at the end");      // a long chord may ring out
+        if (kind is "once" or "voice" && MathF.Abs(mono[^1]) > 0.003f) problems.Add("ends abruptly");
+        if (seam > 1.5) problems.Add("audible seam");
+        if (kind == "voice" && length > 1 && (rate is < 2 or > 6.5 || span < 3)) problems.Add("speech rate or pitch range");
         return $"{name,-44} {length,6:0.00} s {loudness,6:0.0} LUFS {peak,5:0.0} dB  head {head,4:0.00} tail {tail,4:0.00}  {bright,5:0} Hz"
             + (kind == "loop" ? $"  seam {seam:0.0} swing {swing:0.0}" : "") + (kind == "voice" ? $"  pitch {pitch:0} span {span:0.0} rate {rate:0.0}" : "")
-            + (faults.Count > 0 ? "  << " + string.Join(", ", faults) : "");
+            + (problems.Count > 0 ? "  << " + string.Join(", ", problems) : "");
     }
 
-    /// <summary>Samples in a row that stand at the ceiling.</summary>
-    static int Flats(float[] x)
+    /// <summary>Counts clipped samples: three or more in a row at the ceiling.</summary>
+    static int CountClipped(float[] x)
     {
         int count = 0;
         for (int i = 2; i < x.Length; i++)
@@ -41,7 +41,7 @@ static class Listen
         return count;
     }
 
-    /// <summary>The bend where the end meets the beginning, against the sharpest bends nearby. Above 1 it can be heard.</summary>
+    /// <summary>Compares the bend at the loop point with the sharpest bends nearby. Above 1 it is audible.</summary>
     public static double Seam(float[] x)
     {
         float At(int i) => x[(i + x.Length) % x.Length];
@@ -51,7 +51,7 @@ static class Listen
         return seam / around;
     }
 
-    /// <summary>How much the loudness rises and falls, in decibels from second to second: music should breathe.</summary>
+    /// <summary>How much the loudness varies from second to second, in decibels: music should breathe.</summary>
     static double Swing(float[] x)
     {
         double[] levels = x.Chunk(Dsp.Rate).Where(part => part.Length == Dsp.Rate)
@@ -59,7 +59,7 @@ static class Listen
         return levels.Length < 2 ? 0 : Math.Sqrt(levels.Average(v => (v - levels.Average()) * (v - levels.Average())));
     }
 
-    /// <summary>The middle of the spectrum.</summary>
+    /// <summary>Center of the spectrum, in Hz.</summary>
     public static double Brightness(float[] x)
     {
         const int size = 4096;
@@ -79,7 +79,7 @@ static class Listen
         return sum / Math.Max(weight, 1e-12);
     }
 
-    /// <summary>Middle of the voice's pitch, its span in half tones (most of it), and syllables a second while it speaks.</summary>
+    /// <summary>Median pitch of the voice, its range in semitones (without outliers), and syllables per second while it speaks.</summary>
     static (double Pitch, double Span, double Rate) Speech(float[] x)
     {
         const int step = 480, window = 1600;
@@ -108,7 +108,7 @@ static class Listen
         pitches.Sort();
         double span = 12 * Math.Log2(pitches[(int)(pitches.Count * 0.92)] / pitches[(int)(pitches.Count * 0.08)]);
 
-        // syllables are hills of loudness between 300 and 3000 Hz
+        // syllables are peaks of loudness between 300 and 3000 Hz
         float[] band = Biquad.LowPass(3000).Run(Biquad.HighPass(300).Run(x));
         double[] hills = band.Chunk(step).Select(part => Math.Sqrt(part.Average(v => (double)v * v))).ToArray();
         double[] soft = hills.Select((_, i) => hills[Math.Max(0, i - 3)..Math.Min(hills.Length, i + 4)].Average()).ToArray();

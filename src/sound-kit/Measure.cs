@@ -2,12 +2,12 @@ using System.Text.RegularExpressions;
 
 namespace SoundKit;
 
-/// <summary>What a run of the game sounds like to a child, and to a parent next door: figures of its recording.</summary>
+/// <summary>Analyzes the recording of a run: how it sounds to a child, and to a parent next door.</summary>
 static partial class Measure
 {
-    const double Fewest = 5;                                        // words: shorter lines say nothing about pace
+    const double Fewest = 5;                                        // words; shorter lines say nothing about pace
 
-    /// <summary>Words a minute, pauses included.</summary>
+    /// <summary>Words per minute, pauses included.</summary>
     public static IEnumerable<string> Pace(IEnumerable<(string Language, string Speaker, string Text, double Seconds)> lines) =>
         from line in lines
         let words = Words(line.Text).Length
@@ -15,9 +15,9 @@ static partial class Measure
         group words / line.Seconds * 60 by (line.Speaker, line.Language) into all
         orderby all.Key
         let quick = 100.0 * all.Count(pace => pace > 150) / all.Count()
-        select $"{all.Key.Speaker,-9} {all.Key.Language}  {all.Average(),4:0} words a minute, {quick,3:0} % of the lines above 150";
+        select $"{all.Key.Speaker,-9} {all.Key.Language}  {all.Average(),4:0} words per minute, {quick,3:0} % of the lines above 150";
 
-    /// <summary>Places, beat, drums, and how well the lines are understood that were said on the way.</summary>
+    /// <summary>Loudness of each screen, hooves against the beat, drums, and how intelligible the lines spoken in the run are.</summary>
     public static IEnumerable<string> Run(string folder, Func<string, (string Speaker, string Text, float[] Sound)?> lineOf)
     {
         var cues = File.ReadLines(Path.Combine(folder, "cues.tsv")).Select(row => row.Split('\t'))
@@ -27,28 +27,28 @@ static partial class Measure
             .Where(file => Path.GetFileName(file) != "voice.wav").Select(Dsp.LoadWav).Aggregate(Add);
 
         foreach (string place in new[] { "MAIN_MENU", "STABLE", "GAME_SCENE", "RIDE_END" })
-            if (Unspoken(place) is { } heard) yield return $"loudness {place,-12} {heard,6:0.0} LUFS";
+            if (LoudnessWithoutSpeech(place) is { } heard) yield return $"loudness {place,-12} {heard,6:0.0} LUFS";
 
         var steps = cues.Where(cue => cue.What == "hooves").Select(cue => double.Parse(cue.Value)).ToList();
         if (steps.Count > 0)
         {
-            yield return $"hooves off the beat: {steps.Average():0} ms in the middle, {steps.Max():0} at most, of {steps.Count} starts";
+            yield return $"hooves off the beat: {steps.Average():0} ms on average, {steps.Max():0} at most, in {steps.Count} starts";
             int drums = cues.FindIndex(cue => cue is { What: "drums", Value: "on" });
             int ride = cues.FindLastIndex(Math.Max(0, drums), cue => cue is { What: "view", Value: "GAME_SCENE" });
             yield return "driving layer: " + (drums < 0 ? "never heard" : $"after {cues[drums].At - cues[ride].At:0} s of a ride");
         }
 
-        var said = Said().AsParallel().AsOrdered().WithDegreeOfParallelism(4).Select(it => (it.Speaker, it.Above,
-            Words(it.Text).Length, Bare: Wrong(it.Text, it.Bare), Mixed: Wrong(it.Text, it.Mixed))).ToList();
-        foreach (var all in said.GroupBy(it => it.Speaker).OrderBy(it => it.Key))
+        var spokenLines = SpokenLines().AsParallel().AsOrdered().WithDegreeOfParallelism(4).Select(it => (it.Speaker, it.Above,
+            Words(it.Text).Length, Bare: CountMisheard(it.Text, it.Bare), Mixed: CountMisheard(it.Text, it.Mixed))).ToList();
+        foreach (var all in spokenLines.GroupBy(it => it.Speaker).OrderBy(it => it.Key))
         {
             double words = all.Sum(it => it.Length), bare = all.Sum(it => it.Bare) / words, mixed = all.Sum(it => it.Mixed) / words;
             yield return $"{all.Key,-9} {all.Count()} lines, {all.Select(it => it.Above).Order().ElementAt(all.Count() / 2):0.0} dB above the rest; "
-                + $"wrong words {100 * bare:0} % alone, {100 * mixed:0} % in the mix, {mixed / bare:0.0} times";
+                + $"misheard words {100 * bare:0} % alone, {100 * mixed:0} % in the mix, a factor of {mixed / bare:0.0}";
         }
 
-        // Only what is heard while nobody speaks.
-        double? Unspoken(string place)
+        // Loudness of a screen, measured only while nobody speaks.
+        double? LoudnessWithoutSpeech(string place)
         {
             const int piece = Dsp.Rate / 2;
             var parts = new List<int>();
@@ -64,7 +64,7 @@ static partial class Measure
             return Dsp.Loudness([.. rest.Select(side => parts.SelectMany(at => side[at..(at + piece)]).ToArray())]);
         }
 
-        IEnumerable<(string Speaker, string Text, double Above, float[] Bare, float[] Mixed)> Said()
+        IEnumerable<(string Speaker, string Text, double Above, float[] Bare, float[] Mixed)> SpokenLines()
         {
             foreach (var (at, what, name) in cues)
             {
@@ -84,7 +84,7 @@ static partial class Measure
         return from;
     }
 
-    /// <summary>Lines that another one cut short do not count.</summary>
+    /// <summary>False if another line cut this one short: such lines do not count.</summary>
     static bool IsWhole(float[] line, float[] track, int at)
     {
         double strange = 0, own = 0;
@@ -117,8 +117,8 @@ static partial class Measure
     [GeneratedRegex(@"[\p{L}']+")]
     private static partial Regex Word();
 
-    /// <summary>Words that a recogniser hears wrongly. It is a weak listener: only compare its figures.</summary>
-    static int Wrong(string text, float[] sound)
+    /// <summary>Counts the words that a speech recognizer gets wrong. It is a weak listener, so only compare its figures.</summary>
+    static int CountMisheard(string text, float[] sound)
     {
         string wav = Path.GetTempFileName();
         float[] low = Biquad.LowPass(7000).Run(sound);

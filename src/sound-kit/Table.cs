@@ -2,21 +2,21 @@ using System.Globalization;
 
 namespace SoundKit;
 
-/// <summary>Reads what people write into the tables, and tells them where it cannot be read.</summary>
+/// <summary>Parses values in the tables, with error messages for the people who write them.</summary>
 static class Table
 {
-    /// <summary>Makes something of one row or line; what goes wrong then bears its name.</summary>
+    /// <summary>Runs an action for one row or line. If it fails, the message names this place.</summary>
     public static void At(string place, Action make)
     {
         try { make(); }
-        catch (Exception fault) { throw new FormatException($"{place}: {fault.Message}", fault); }
+        catch (Exception error) { throw new FormatException($"{place}: {error.Message}", error); }
     }
 
-    /// <summary>Such as "step=0.1".</summary>
+    /// <summary>Splits a pair such as "step=0.1".</summary>
     public static (string Word, string Value) Pair(string text) =>
-        text.Split('=') is [var word, var value] ? (word, value) : throw new FormatException($"\"{text}\" needs a = and its value");
+        text.Split('=') is [var word, var value] ? (word, value) : throw new FormatException($"expected NAME=VALUE, not \"{text}\"");
 
-    /// <summary>With a point: a comma parts two numbers.</summary>
+    /// <summary>Parses a number with a decimal point; commas separate numbers.</summary>
     public static double Number(string text) =>
-        double.TryParse(text, NumberStyles.Float, null, out double number) ? number : throw new FormatException($"\"{text}\" is no number");
+        double.TryParse(text, NumberStyles.Float, null, out double number) ? number : throw new FormatException($"\"{text}\" is not a number");
 }

@@ -2,14 +2,14 @@ using System.Diagnostics;
 
 namespace SoundKit;
 
-/// <summary>Runs the outside programs that the kit needs.</summary>
+/// <summary>Runs the external programs that the kit needs.</summary>
 static class Tool
 {
-    /// <summary>Returns what the program writes.</summary>
+    /// <summary>Returns the program's standard output.</summary>
     public static string Run(string program, params string[] arguments)
     {
         var info = new ProcessStartInfo(program, arguments) { RedirectStandardOutput = true, RedirectStandardError = true };
-        using var process = Process.Start(info) ?? throw new InvalidOperationException(program + " did not start");
+        using var process = Process.Start(info) ?? throw new InvalidOperationException(program + " cannot be started");
         var errors = process.StandardError.ReadToEndAsync();
         string written = process.StandardOutput.ReadToEnd();
         process.WaitForExit();

@@ -1,11 +1,11 @@
 #!/usr/bin/env bash
-# Measures what the game sounds like: how quickly everybody speaks, how loud each place is, whether hooves keep the beat,
-# and how well a recogniser understands lines over a ride. Needs Debian's packages vorbis-tools, pocketsphinx and pocketsphinx-en-us.
-#   measure.sh FOLDER [PROGRAM CONTENT]     recordings go to FOLDER; another build of the game may be measured
+# Measures the game's sound: the speaking rate of each voice, the loudness of each place, the rhythm of the hooves, and how
+# well a speech recognizer understands the lines during a ride. Needs the Debian packages vorbis-tools, pocketsphinx and pocketsphinx-en-us.
+#   measure.sh FOLDER [PROGRAM CONTENT]     saves the recordings in FOLDER; PROGRAM and CONTENT select another build
 set -euo pipefail
 here=$(cd "$(dirname "$0")" && pwd) top=$(cd "$(dirname "$0")/../.." && pwd)
 [ $# -gt 0 ] || { sed -n '2,/^set/s/^# //p' "$0"; exit 1; }
-{ command -v oggdec && command -v pocketsphinx_continuous; } >/dev/null || { echo "First install vorbis-tools, pocketsphinx and pocketsphinx-en-us."; exit 1; }
+{ command -v oggdec && command -v pocketsphinx_continuous; } >/dev/null || { echo "First install these packages: vorbis-tools pocketsphinx pocketsphinx-en-us"; exit 1; }
 out=$1 game=${2:-$top/artifacts/bin/App/release/velmora} content=${3:-$top/content}
 mkdir -p "$out"
 [ $# -gt 1 ] || dotnet build "$top/src/app" -c Release -v quiet -nologo -clp:NoSummary
@@ -26,7 +26,7 @@ end won
 wait 20
 quit
 END
-# thirty lines of each speaker, evenly from the whole table, ten in each ride
+# thirty lines of each speaker, spread evenly over the whole table, ten per ride
 {
   echo "flowers ALL 1"
   awk -F'\t' '$2 == "single" && split($4, words, " ") >= 5 { line[$3, n[$3]++] = $1 }

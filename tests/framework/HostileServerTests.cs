@@ -3,19 +3,19 @@ using Engine;
 
 namespace Velmora.Tests.Framework;
 
-/// Servers that are broken, taken over, or not the ones they seem to be.
+/// Servers that are broken, hijacked, or not what they seem.
 public sealed class HostileServerTests
 {
-    const string Fine = "HTTP/1.1 200 OK\r\n";
+    const string OkResponse = "HTTP/1.1 200 OK\r\n";
 
-    static async Task Say(Stream line, string kind)
+    static async Task Respond(Stream line, string kind)
     {
         Task Text(string text) => line.WriteAsync(Encoding.UTF8.GetBytes(text)).AsTask();
         switch (kind)
         {
             case "silent": await Task.Delay(10_000); break;
             case "one byte at a time":
-                await Text(Fine + "Content-Length: 100\r\n\r\n");
+                await Text(OkResponse + "Content-Length: 100\r\n\r\n");
                 for (int i = 0; i < 100; i++)
                 {
                     await Text("x");
@@ -23,11 +23,11 @@ public sealed class HostileServerTests
                 }
                 break;
             case "endless":
-                await Text(Fine + "\r\n");
+                await Text(OkResponse + "\r\n");
                 while (true) await line.WriteAsync(new byte[1 << 20]);
-            case "shorter than it says": await Text(Fine + "Content-Length: 100\r\n\r\nx"); break;
+            case "shorter than it says": await Text(OkResponse + "Content-Length: 100\r\n\r\nx"); break;
             case "noise": await Text("\0\u0001\u0002 220 mail.invalid ready\r\n\r\n"); break;
-            case "empty": await Text(Fine + "Content-Length: 0\r\n\r\n"); break;
+            case "empty": await Text(OkResponse + "Content-Length: 0\r\n\r\n"); break;
             default: await Text($"HTTP/1.1 {kind}\r\nContent-Length: 2\r\n\r\nhi"); break;
         }
     }
@@ -38,20 +38,20 @@ public sealed class HostileServerTests
     [InlineData("endless", WebResult.BadData)]
     [InlineData("shorter than it says", WebResult.NoConnection)]
     [InlineData("noise", WebResult.NoConnection)]
-    [InlineData("302 Found\r\nLocation: /again", WebResult.Refused)]
-    [InlineData("302 Found\r\nLocation: file:///etc/hostname", WebResult.Refused)]
-    [InlineData("302 Found\r\nLocation: http://localhost:{0}/home", WebResult.Refused)]
+    [InlineData("302 Found\r\nLocation: /again", WebResult.HttpError)]
+    [InlineData("302 Found\r\nLocation: file:///etc/hostname", WebResult.HttpError)]
+    [InlineData("302 Found\r\nLocation: http://localhost:{0}/home", WebResult.HttpError)]
     [InlineData("302 Found\r\nLocation: /home", WebResult.Done)]
-    [InlineData("429 Too Many Requests", WebResult.Refused)]
-    [InlineData("500 Internal Server Error", WebResult.Refused)]
+    [InlineData("429 Too Many Requests", WebResult.HttpError)]
+    [InlineData("500 Internal Server Error", WebResult.HttpError)]
     [InlineData("empty", WebResult.Done)]
-    public void Every_question_ends(string kind, WebResult result)
+    public void Every_request_ends(string kind, WebResult result)
     {
         using var game = Headless.Start();
-        using var server = new RawServer((question, line) => Say(line, question.Contains("/home") ? "200 OK" : kind));
+        using var server = new RawServer((question, line) => Respond(line, question.Contains("/home") ? "200 OK" : kind));
         kind = kind.Replace("{0}", $"{new Uri(server.Address).Port}");
-        // a busy machine needs a while to hear too much
-        var request = new WebRequest("GET", server.Address) { Patience = TimeSpan.FromSeconds(kind == "endless" ? 60 : 1) };
+        // on a busy machine it takes a while to receive too much
+        var request = new WebRequest("GET", server.Address) { ResponseTimeout = TimeSpan.FromSeconds(kind == "endless" ? 60 : 1) };
         request.Send();
         game.Until(() => request.IsOver, 1000);
         Assert.Equal(result, request.Result);

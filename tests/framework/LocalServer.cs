@@ -3,23 +3,23 @@ using System.Text;
 
 namespace Velmora.Tests.Framework;
 
-/// A web server on this machine that answers as a test wants it to.
+/// A local web server that answers as the test wants.
 sealed class LocalServer : IDisposable
 {
-    static int next = 42000 + Environment.ProcessId % 10000;                              // never the same port twice: old connections linger
+    static int next = 42000 + Environment.ProcessId % 10000;                              // never reuses a port, as old connections linger
     readonly HttpListener listener;
-    readonly Action<HttpListenerContext> answer;
+    readonly Action<HttpListenerContext> handler;
 
     public string Address { get; }
-    public int Asked { get; private set; }
+    public int RequestCount { get; private set; }
 
     public LocalServer(Action<HttpListenerContext> answer)
     {
-        this.answer = answer;
+        this.handler = answer;
         while (true)
         {
             Address = $"http://127.0.0.1:{next++}/";
-            listener = new();                                                             // one that found its port taken is of no more use
+            listener = new();                                                             // after a failed start, a listener cannot be used again
             listener.Prefixes.Add(Address);
             try { listener.Start(); break; }
             catch (HttpListenerException) { }
@@ -34,9 +34,9 @@ sealed class LocalServer : IDisposable
             try
             {
                 var context = await listener.GetContextAsync();
-                Asked++;
-                context.Response.KeepAlive = false;                                       // this listener loses questions that follow too quickly
-                lock (listener) answer(context);
+                RequestCount++;
+                context.Response.KeepAlive = false;                                       // HttpListener loses requests that follow too quickly
+                lock (listener) handler(context);
                 context.Response.Close();
             }
             catch (Exception error) when (error is HttpListenerException or ObjectDisposedException or InvalidOperationException or IOException)
@@ -46,7 +46,7 @@ sealed class LocalServer : IDisposable
         }
     }
 
-    public static void Say(HttpListenerContext context, string text, int code = 200)
+    public static void Respond(HttpListenerContext context, string text, int code = 200)
     {
         context.Response.StatusCode = code;
         context.Response.OutputStream.Write(Encoding.UTF8.GetBytes(text));

@@ -4,32 +4,32 @@ using System.Text;
 
 namespace Velmora.Tests.Framework;
 
-/// Says whatever a test wants, also what no web server would say.
+/// Sends whatever a test wants, including what no web server would send.
 sealed class RawServer : IDisposable
 {
     readonly TcpListener listener = new(IPAddress.Loopback, 0);
-    readonly Func<string, Stream, Task> answer;
+    readonly Func<string, Stream, Task> handler;
 
     public string Address { get; }
 
-    /// The answer to a question's first line is written by the test; then the line is closed.
+    /// The test writes the answer, given the first line of the request. Then the connection is closed.
     public RawServer(Func<string, Stream, Task> answer)
     {
-        this.answer = answer;
+        this.handler = answer;
         listener.Start();
         Address = $"http://{listener.LocalEndpoint}/";
         _ = Serve();
     }
 
-    public static RawServer Saying(string text) => new((_, line) => line.WriteAsync(Encoding.UTF8.GetBytes(text)).AsTask());
+    public static RawServer RespondingWith(string text) => new((_, line) => line.WriteAsync(Encoding.UTF8.GetBytes(text)).AsTask());
 
     async Task Serve()
     {
-        try { while (true) _ = Answer(await listener.AcceptTcpClientAsync()); }
+        try { while (true) _ = HandleRequest(await listener.AcceptTcpClientAsync()); }
         catch (Exception error) when (error is SocketException or ObjectDisposedException) { }
     }
 
-    async Task Answer(TcpClient caller)
+    async Task HandleRequest(TcpClient caller)
     {
         using (caller)
         {
@@ -39,11 +39,11 @@ sealed class RawServer : IDisposable
                 var question = new StringBuilder();
                 byte[] buffer = new byte[65536];
                 while (!question.ToString().Contains("\r\n\r\n")) question.Append(Encoding.UTF8.GetString(buffer, 0, await line.ReadAtLeastAsync(buffer, 1)));
-                await answer(question.ToString().Split('\r')[0], line);
+                await handler(question.ToString().Split('\r')[0], line);
                 caller.Client.Shutdown(SocketShutdown.Send);
-                while (await line.ReadAsync(buffer) > 0) { }                              // else what it has not read yet is lost
+                while (await line.ReadAsync(buffer) > 0) { }                              // or the client loses what it has not read yet
             }
-            catch (IOException) { }                                                       // it has hung up
+            catch (IOException) { }                                                       // the client has disconnected
         }
     }
 

@@ -3,7 +3,7 @@ using Vorel.Flow;
 
 namespace Velmora.Tests.Pictures;
 
-/// Whatever the stage offers can be made, copied and shown.
+/// Everything that the stage offers can be created, copied and shown.
 public class EveryTemplateTests(Xunit.Abstractions.ITestOutputHelper output)
 {
     [Fact]
@@ -11,21 +11,21 @@ public class EveryTemplateTests(Xunit.Abstractions.ITestOutputHelper output)
     {
         using var game = WholeGame.Start();
         game.Until(() => FlowManager.Current is { CurrentView: not null, IsBusy: false }, 60);
-        FlowManager.Instance.TriggerAction("GO_TO_GAME_SCENE");                            // some look for the ride's camera
+        FlowManager.Instance.TriggerAction("GO_TO_GAME_SCENE");                            // some templates look for the ride's camera
         game.Until(() => FlowManager.Instance.CurrentView?.Key == "GAME_SCENE" && !FlowManager.Instance.IsBusy, 60);
         int made = 0, points = 0;
         List<string> wrong = [];
-        foreach (string path in Catalogue.Current.Paths.ToArray())
+        foreach (string path in AssetRegistry.Current.Paths.ToArray())
         {
-            if (!Catalogue.Current.MakersOf(path).Any(maker => maker.Kind == typeof(Node))) continue;
+            if (!AssetRegistry.Current.FactoriesOf(path).Any(maker => maker.Type == typeof(Node))) continue;
             int before = game.Errors.Count;
             var template = Resources.Load<Node>(path);
             if (template == null) { wrong.Add(path + ": null"); continue; }
             made++;
-            foreach (var it in template.All<MeshRenderer>(inactive: true))
+            foreach (var it in template.FindAll<MeshRenderer>(inactive: true))
             {
-                points += it.Mesh?.Points.Length ?? 0;
-                if (it.Mesh is { } mesh && mesh.Points.Concat(mesh.Normals ?? []).Any(v => !float.IsFinite(v.LengthSquared())))
+                points += it.Mesh?.Positions.Length ?? 0;
+                if (it.Mesh is { } mesh && mesh.Positions.Concat(mesh.Normals ?? []).Any(v => !float.IsFinite(v.LengthSquared())))
                     wrong.Add($"{path}: {it.Node.Name} holds a point or a normal that is no number");
             }
             var copy = EngineObject.Copy(template);

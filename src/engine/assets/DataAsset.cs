@@ -2,40 +2,40 @@ using System.Text;
 
 namespace Engine;
 
-/// <summary>Tuning data with a life of its own: made by the catalogue or by code, shared by whoever loads it.</summary>
+/// <summary>Tuning data with a lifecycle of its own: created by the asset registry or in code, and shared by everyone who loads it.</summary>
 public abstract class DataAsset : EngineObject
 {
-    bool hasBegun;
+    bool isInitialized;
 
     public static T Make<T>() where T : DataAsset, new()
     {
         var it = new T();
-        it.BeginSoon();
+        it.QueueInitialize();
         return it;
     }
 
     protected virtual void OnCreated() { }
-    protected virtual void OnEnabled() { }                                                // both when made; in a maker, once it has returned
+    protected virtual void OnEnabled() { }                                                // both run on creation; in a factory, once it has returned
     protected virtual void OnDisabled() { }
     protected virtual void OnDestroyed() { }
 
-    internal void BeginSoon()
+    internal void QueueInitialize()
     {
-        if (Workshop.IsOpen) Workshop.Await(this);
-        else Begin();
+        if (BuildScope.IsOpen) BuildScope.Defer(this);
+        else Initialize();
     }
 
-    internal void Begin()
+    internal void Initialize()
     {
-        if (hasBegun || IsGone) return;
-        hasBegun = true;
+        if (isInitialized || IsDestroyed) return;
+        isInitialized = true;
         Try(OnCreated);
         Try(OnEnabled);
     }
 
-    internal override void Released()
+    internal override void ReleaseResources()
     {
-        if (!hasBegun) return;
+        if (!isInitialized) return;
         Try(OnDisabled);
         Try(OnDestroyed);
     }
@@ -54,7 +54,7 @@ public sealed class TextAsset : EngineObject
     public TextAsset(string text) => (this.text, Bytes) = (text, Encoding.UTF8.GetBytes(text));
     internal TextAsset(byte[] file) => Bytes = file;
 
-    public string Text => text ??= new StreamReader(new MemoryStream(Bytes), Encoding.UTF8).ReadToEnd();   // drops a byte order mark
+    public string Text => text ??= new StreamReader(new MemoryStream(Bytes), Encoding.UTF8).ReadToEnd();   // strips a byte order mark
     public byte[] Bytes { get; }
 
     internal override EngineObject Duplicate() => new TextAsset(Bytes);

@@ -1,16 +1,16 @@
 namespace Engine;
 
-/// <summary>An old disk needs some 10 ms for each file that nobody has read since the computer was switched on, and a ride asks for hundreds, one after
-/// the other. So a worker reads them all while the first screens are looked at: from then on the system has them in memory.</summary>
+/// <summary>Reads the content files in the background during the first screens, so that the system has them in memory. An old disk needs some 10 ms
+/// for each file that has not been read since the computer was started, and a ride opens hundreds, one after another.</summary>
 public static class ReadAhead
 {
-    static volatile bool rests;
+    static volatile bool isPaused;
 
-    /// <summary>While a screen is being loaded the disk is needed for that.</summary>
-    public static bool Rests { get => rests; set => rests = value; }
+    /// <summary>Set while a screen is loading and needs the disk itself.</summary>
+    public static bool IsPaused { get => isPaused; set => isPaused = value; }
 
-    /// <summary>Folders of the content, that which is needed first in front.</summary>
-    public static void Begin(params string[] folders) =>
+    /// <summary>Takes content folders, those needed first in front.</summary>
+    public static void Start(params string[] folders) =>
         new Thread(() =>
         {
             byte[] part = new byte[1 << 17];
@@ -20,7 +20,7 @@ public static class ReadAhead
                 {
                     foreach (string file in Directory.EnumerateFiles(Path.Combine(Host.ContentFolder, folder))) Read(file, part);
                 }
-                catch (Exception error) when (Refusals.Is(error)) { }                     // whoever needs it will say so
+                catch (Exception error) when (FileErrors.Is(error)) { }                   // whoever needs the file will report it
             }
         }) { Name = "Read ahead", IsBackground = true, Priority = ThreadPriority.BelowNormal }.Start();
 
@@ -28,6 +28,6 @@ public static class ReadAhead
     {
         using var file = File.OpenHandle(path, share: FileShare.ReadWrite | FileShare.Delete, options: FileOptions.SequentialScan);
         for (long at = 0; RandomAccess.Read(file, part, at) is > 0 and var count; at += count)
-            while (rests) Thread.Sleep(10);
+            while (isPaused) Thread.Sleep(10);
     }
 }

@@ -1,50 +1,50 @@
 namespace Engine;
 
-/// <summary>Assets by path. The same path always gives the same object; a missing one is normal and gives null.</summary>
+/// <summary>Loads assets by path. The same path always returns the same object; a missing asset is normal and returns null.</summary>
 public static class Resources
 {
-    /// <summary>Held firmly until it is unloaded; then only as long as somebody uses it.</summary>
+    /// <summary>Holds an asset strongly until it is unloaded, then weakly, as long as something uses it.</summary>
     sealed class Entry
     {
-        EngineObject? firm;
-        WeakReference<EngineObject>? loose;
+        EngineObject? strong;
+        WeakReference<EngineObject>? weak;
 
-        public bool IsMaking;
+        public bool IsLoading;
         public EngineObject? Asset
         {
-            get => (firm ?? (loose?.TryGetTarget(out var it) == true ? it : null)) is { IsGone: false } found ? found : null;
-            set => firm = value;
+            get => (strong ?? (weak?.TryGetTarget(out var it) == true ? it : null)) is { IsDestroyed: false } found ? found : null;
+            set => strong = value;
         }
 
-        public void Loosen()
+        public void MakeWeak()
         {
-            if (firm is null) return;
-            if (loose is null) loose = new(firm);
-            else loose.SetTarget(firm);
-            firm = null;
+            if (strong is null) return;
+            if (weak is null) weak = new(strong);
+            else weak.SetTarget(strong);
+            strong = null;
         }
 
-        public void Hold() => firm ??= Asset;
+        public void MakeStrong() => strong ??= Asset;
     }
 
-    static readonly Dictionary<Catalogue.Maker, Entry> made = [];
+    static readonly Dictionary<AssetRegistry.Factory, Entry> entries = [];
 
-    static Resources() => Statics.OnReset(made.Clear);
+    static Resources() => Statics.OnReset(entries.Clear);
 
     static readonly string[] extensions = [".json", ".xml", ".txt", ".csv", ".bytes", ".png", ".jpg", ".ogg", ".wav", ".mp3", ".ttf", ".otf",
         ".prefab", ".asset", ".mat"];
 
-    /// <summary>Null when the path is missing or holds another kind; a component: that of the template.</summary>
+    /// <summary>Returns null if the path is missing or has another type. For a component type, returns the template's component.</summary>
     public static T? Load<T>(string path) where T : EngineObject
     {
-        if (Tidy(path) is not { } tidy) return null;
+        if (NormalizePath(path) is not { } tidy) return null;
         if (Find<T>(tidy) is { } found) return found;
         string end = Path.GetExtension(tidy);
         return end.Length > 0 && extensions.Contains(end) ? Find<T>(tidy[..^end.Length]) : null;
     }
 
-    /// <summary>Like Load, for what must be there: a missing one is named in the log, and tests fail on it.</summary>
-    public static T? Need<T>(string path) where T : EngineObject
+    /// <summary>Like Load, but logs an error if the asset is missing, and tests fail on it.</summary>
+    public static T? LoadRequired<T>(string path) where T : EngineObject
     {
         var it = Load<T>(path);
         if (it is null) Log.Error($"There is no {typeof(T).Name} \"{path}\"");
@@ -53,13 +53,13 @@ public static class Resources
 
     static T? Find<T>(string path) where T : EngineObject
     {
-        foreach (var maker in Catalogue.Current.MakersOf(path))
+        foreach (var factory in AssetRegistry.Current.FactoriesOf(path))
         {
-            if (typeof(T).IsAssignableFrom(maker.Kind) || maker.Kind.IsAssignableFrom(typeof(T)))
+            if (typeof(T).IsAssignableFrom(factory.Type) || factory.Type.IsAssignableFrom(typeof(T)))
             {
-                if (Get(maker, path) is T it) return it;
+                if (Get(factory, path) is T it) return it;
             }
-            else if (maker.Kind == typeof(Node) && typeof(Component).IsAssignableFrom(typeof(T)) && Get(maker, path) is Node template)
+            else if (factory.Type == typeof(Node) && typeof(Component).IsAssignableFrom(typeof(T)) && Get(factory, path) is Node template)
             {
                 if (template.Get<T>() is { } part) return part;
             }
@@ -67,138 +67,138 @@ public static class Resources
         return null;
     }
 
-    static EngineObject? Get(Catalogue.Maker maker, string path)
+    static EngineObject? Get(AssetRegistry.Factory factory, string path)
     {
-        if (!made.TryGetValue(maker, out var entry)) made[maker] = entry = new();
+        if (!entries.TryGetValue(factory, out var entry)) entries[factory] = entry = new();
         if (entry.Asset is { } known)
         {
-            Arrivals.Note(known);
+            TextureStreaming.Record(known);
             return known;
         }
-        if (entry.IsMaking)
+        if (entry.IsLoading)
         {
-            Log.Error($"\"{path}\" is needed to make itself");
+            Log.Error($"\"{path}\" depends on itself");
             return null;
         }
         EngineObject? it;
-        entry.IsMaking = true;
-        try { it = Arrivals.Make(maker); }
-        finally { entry.IsMaking = false; }
+        entry.IsLoading = true;
+        try { it = TextureStreaming.Create(factory); }
+        finally { entry.IsLoading = false; }
         if (it is null) return null;
         if (it.Name.Length == 0) it.Name = path[(path.LastIndexOf('/') + 1)..];
         return entry.Asset = it;
     }
 
-    /// <summary>Of a folder and those below it, or one file; sorted by name.</summary>
+    /// <summary>Loads all assets in a folder and its subfolders, or a single file; sorted by name.</summary>
     public static T[] LoadAll<T>(string folder) where T : EngineObject
     {
-        if (Tidy(folder) is not { } tidy) return [];
+        if (NormalizePath(folder) is not { } tidy) return [];
         var found = new List<T>();
         string start = tidy.Length == 0 ? "" : tidy + "/";
-        foreach (string path in Catalogue.Current.Paths.Where(path => path.StartsWith(start, StringComparison.Ordinal)).ToArray())
+        foreach (string path in AssetRegistry.Current.Paths.Where(path => path.StartsWith(start, StringComparison.Ordinal)).ToArray())
             if (Find<T>(path) is { } it) found.Add(it);
         if (found.Count == 0 && Load<T>(tidy) is { } single) found.Add(single);
         return [.. found.OrderBy(it => it.Name, StringComparer.Ordinal)];
     }
 
-    /// <summary>At least one frame later, when its pictures are ready to be drawn.</summary>
-    public static Operation<T> LoadSoon<T>(string path) where T : EngineObject
+    /// <summary>Completes at least one frame later, when the asset's textures are ready to be drawn.</summary>
+    public static Operation<T> LoadAsync<T>(string path) where T : EngineObject
     {
         var operation = new Operation<T>();
-        Messages.Post(() =>
+        MainThread.Post(() =>
         {
             var found = Load<T>(path);
-            Arrivals.Await(found, () => operation.Finish(found));
+            TextureStreaming.WhenReady(found, () => operation.Finish(found));
         });
         return operation;
     }
 
-    /// <summary>These things will be seen soon: workers unpack their pictures.</summary>
-    public static void Expect(Node things)
+    /// <summary>Lets workers decode the textures of things that will be visible soon.</summary>
+    public static void Preload(Node things)
     {
-        if (!Time.IsFixed) foreach (var picture in Arrivals.PicturesOf(things)) picture.Begin();
+        if (!Time.IsFixed) foreach (var texture in TextureStreaming.TexturesOf(things)) texture.Preload();
     }
 
-    /// <summary>Its memory is freed when the last user lets go; until then every load answers this same object.</summary>
+    /// <summary>Frees the asset when its last user lets go; until then, every load returns the same object.</summary>
     public static void Unload(EngineObject asset)
     {
-        foreach (var entry in made.Values)
-            if (ReferenceEquals(entry.Asset, asset)) entry.Loosen();
+        foreach (var entry in entries.Values)
+            if (ReferenceEquals(entry.Asset, asset)) entry.MakeWeak();
     }
 
-    /// <summary>Next frame, so after this frame's destructions. In view it would halt the picture: there it is left to the next cover.</summary>
+    /// <summary>Runs in the next frame, after this frame's destructions. In view it would stutter: it is left to the next loading screen.</summary>
     public static Operation UnloadUnused(bool isCovered = false)
     {
         var operation = new Operation();
-        Messages.Post(() =>
+        MainThread.Post(() =>
         {
             if (!isCovered)
             {
                 operation.Finish();
                 return;
             }
-            Gpu.LatestLeft = Time.Frame;
-            LetGo();
-            Messages.Post(() =>                                      // each of the two takes a frame's time
+            Gpu.ScreenLeftFrame = Time.Frame;
+            ReleaseUnused();
+            MainThread.Post(() =>                                    // each of the two takes as long as a frame
             {
-                Gpu.GiveMemoryBack();
+                Gpu.TrimMemory();
                 operation.Finish();
             });
         });
         return operation;
     }
 
-    /// <summary>Between two screens, for those who keep things to use them again.</summary>
-    internal static event Action? Tidying;
+    /// <summary>Raised between two screens, for pools to release what they keep.</summary>
+    internal static event Action? Trimming;
 
-    static void LetGo()
+    static void ReleaseUnused()
     {
-        foreach (var entry in made.Values)
-            entry.Loosen();
-        Life.ClearRuins();
-        ClearAway();
-        foreach (var entry in made.Values) entry.Hold();
+        foreach (var entry in entries.Values)
+            entry.MakeWeak();
+        Lifecycle.ClearDestroyedTrees();
+        CollectGarbage();
+        foreach (var entry in entries.Values) entry.MakeStrong();
     }
 
-    /// <summary>Closes the gaps in the managed memory, too. Takes some frames' time: for moments behind a cover.</summary>
-    internal static void ClearAway()
+    /// <summary>Also compacts the managed heap. Takes as long as some frames: only for use behind a loading screen.</summary>
+    internal static void CollectGarbage()
     {
-        AudioDevice.StoreUp();
+        AudioDevice.Prebuffer();
         GC.Collect(2, GCCollectionMode.Aggressive, blocking: true, compacting: true);
         GC.WaitForPendingFinalizers();
     }
 
-    /// <summary>Behind a closed cover, before the next screen is loaded: only the pictures that were just shown, those of the cover, stay in the graphics
-    /// memory.</summary>
-    public static void LeaveUnseen() => Texture.SendBack(2);
+    /// <summary>For use behind a loading screen, before the next screen loads: evicts all textures from GPU memory except
+    /// those just drawn, the loading screen's own.</summary>
+    public static void EvictUnseen() => Texture.Evict(2);
 
-    /// <summary>The next screen is about to be seen: once it has been drawn, what only the one before it needed leaves the graphics memory.</summary>
-    public static void Settle() => Gpu.Unsettled = 3;
+    /// <summary>Called when the next screen is about to appear: once it is drawn, what only the previous one needed leaves GPU memory.</summary>
+    public static void ScheduleTrim() => Gpu.FramesUntilTrim = 3;
 
-    /// <summary>All that is loaded is drawn once with the next pictures, unseen: so nothing halts when it appears. The first time takes a second.
-    /// So are scenes that may follow without a cover.</summary>
-    public static void Rehearse(bool isCovered = false, IEnumerable<string>? later = null)
+    /// <summary>Draws everything that is loaded once, invisibly, over the next frames, so that nothing stutters when it appears. The first time takes
+    /// a second. "later" adds scenes that may follow without a loading screen.</summary>
+    public static void WarmUp(bool isCovered = false, IEnumerable<string>? later = null)
     {
         if (isCovered)
         {
-            Tidying?.Invoke();
-            Baked.Finish();
+            Trimming?.Invoke();
+            AssetCache.EndPreload();
         }
-        Rehearsal.Ask(isCovered, later ?? []);
+        ShaderWarmup.Start(isCovered, later ?? []);
     }
-    public static bool IsRehearsing => Rehearsal.IsGoingOn;
+    public static bool IsWarmingUp => ShaderWarmup.IsRunning;
 
-    internal static IEnumerable<T> Made<T>() where T : EngineObject => made.Values.Select(it => it.Asset).OfType<T>();
+    internal static IEnumerable<T> GetLoaded<T>() where T : EngineObject => entries.Values.Select(it => it.Asset).OfType<T>();
 
-    /// <summary>At the end of the program: the data assets hear of it.</summary>
+    /// <summary>Called when the program ends, so that data assets run their hooks.</summary>
     internal static void DestroyAll()
     {
-        foreach (var entry in made.Values.ToArray())
+        foreach (var entry in entries.Values.ToArray())
             if (entry.Asset is { } asset and not Node) EngineObject.DestroyNow(asset);
     }
 
-    /// <summary>Texts and saved files lead here: nothing may point outside.</summary>
-    internal static string? Tidy(string? path)
+    /// <summary>Paths may come from texts and saved files: none may point outside the content.</summary>
+    internal static string? NormalizePath(string? path)
     {
         if (path is null || path.StartsWith('/') || path.Contains('\\') || path.Contains(':')) return null;
         path = path.TrimEnd('/');

@@ -2,7 +2,7 @@ using System.Collections.Immutable;
 
 namespace Engine;
 
-/// <summary>Topmost nodes that come and go together. Two of one name may be loaded for a moment.</summary>
+/// <summary>Root nodes that are loaded and unloaded together. Two scenes of the same name may briefly coexist.</summary>
 public sealed class Scene
 {
     internal readonly List<Node> RootList = [];
@@ -11,25 +11,25 @@ public sealed class Scene
     internal Scene(string name, int index) => (Name, Index) = (name, index);
 
     public string Name { get; }
-    public int Index { get; }                                                             // in the order of registration; -1: made by code
+    public int Index { get; }                                                             // in order of registration; -1: created in code
     public ImmutableArray<Node> Roots => roots.IsDefault ? roots = [.. RootList] : roots;
 
-    internal bool IsAwake = true;                                                         // false while it is being built
-    internal bool IsLeaving;
+    internal bool IsLive = true;                                                          // false while it is being built
+    internal bool IsUnloading;
 
-    internal void Take(Node node)
+    internal void AddRoot(Node node)
     {
-        node.SetHome(this);
+        node.SetScene(this);
         RootList.Add(node);
-        Forget();
+        InvalidateRoots();
     }
 
-    internal void Forget() => roots = default;
+    internal void InvalidateRoots() => roots = default;
 }
 
 public static class Scenes
 {
-    static readonly List<(Scene scene, Operation operation)> leaving = [];
+    static readonly List<(Scene scene, Operation operation)> unloading = [];
     static Scene? active;
 
     static Scenes()
@@ -40,47 +40,47 @@ public static class Scenes
 
     static void Begin()
     {
-        Lasting = new("Lasting", -1);
-        Everything = [Lasting];
+        Persistent = new("Lasting", -1);
+        AllLoaded = [Persistent];
         Loaded = [];
-        leaving.Clear();
-        (active, Arrived) = (null, null);
+        unloading.Clear();
+        (active, SceneLoaded) = (null, null);
     }
 
-    internal static Scene Lasting { get; private set; } = null!;
-    internal static ImmutableArray<Scene> Everything { get; private set; }                // the loaded ones, then the lasting one
+    internal static Scene Persistent { get; private set; } = null!;
+    internal static ImmutableArray<Scene> AllLoaded { get; private set; }                 // the loaded ones, then the persistent one
 
     public static ImmutableArray<Scene> Loaded { get; private set; }
-    public static event Action<Scene>? Arrived;                                           // after creation and enable hooks, before OnFirstFrame
+    public static event Action<Scene>? SceneLoaded;                                       // after OnCreated and OnEnabled, before OnFirstFrame
 
     public static bool Has(string name)
     {
-        foreach (var scene in Catalogue.Current.SceneList)
+        foreach (var scene in AssetRegistry.Current.SceneList)
             if (scene.name == name) return true;
         return false;
     }
 
-    /// <summary>New nodes and copies without parent go here; at first the lasting scene.</summary>
+    /// <summary>New nodes and copies without a parent go here; at first the persistent scene.</summary>
     public static Scene Active
     {
-        get => active ?? Lasting;
+        get => active ?? Persistent;
         set => active = Loaded.Contains(value) ? value : null;
     }
 
-    public static bool IsKnown(string name) => Catalogue.Current.SceneList.Any(scene => scene.name == name);
+    public static bool IsKnown(string name) => AssetRegistry.Current.SceneList.Any(scene => scene.name == name);
 
-    /// <summary>It will be loaded soon, behind a cover: workers begin with what it took the last time.</summary>
-    public static void Expect(string name) => Baked.Expect(name);
+    /// <summary>For a scene that will load soon, behind a loading screen: workers start to read what it used last time.</summary>
+    public static void Preload(string name) => AssetCache.Preload(name);
 
-    /// <summary>In a later frame; over when its hooks have run. Before what comes in view, with no cover to hide its loading, its pictures must be there: so
-    /// the first time it is made once to learn them.</summary>
+    /// <summary>Loads a scene in a later frame; over when its hooks have run. With isInView, no loading screen hides this, so its textures must be
+    /// ready first: to learn which they are, the scene is built once beforehand.</summary>
     public static Operation Load(string name, bool additive = true, bool isInView = false)
     {
         var operation = new Operation();
-        Messages.Post(() =>
+        MainThread.Post(() =>
         {
-            if (isInView && !Arrivals.Knows(name)) Sketch(name);
-            Arrivals.Await(name, () =>
+            if (isInView && !TextureStreaming.IsRecorded(name)) BuildPreview(name);
+            TextureStreaming.WhenReady(name, () =>
             {
                 LoadNow(name, additive);
                 operation.Finish();
@@ -89,28 +89,28 @@ public static class Scenes
         return operation;
     }
 
-    /// <summary>What a scene consists of, without any life: for whoever wants to know what it will need.</summary>
-    internal static IReadOnlyList<Node> Sketch(string name)
+    /// <summary>Builds a scene without running any hooks, to find out what it will need.</summary>
+    internal static IReadOnlyList<Node> BuildPreview(string name)
     {
-        var scene = new Scene(name, -1) { IsAwake = false };
-        ulong dice = Dice.State;
-        foreach (var (known, build) in Catalogue.Current.SceneList)
-            if (known == name) Arrivals.Learn(name, () => Workshop.Run(scene, () =>
+        var scene = new Scene(name, -1) { IsLive = false };
+        ulong randomState = Rng.State;
+        foreach (var (known, build) in AssetRegistry.Current.SceneList)
+            if (known == name) TextureStreaming.RecordScene(name, () => BuildScope.Run(scene, () =>
             {
                 build();
-                foreach (var root in scene.Roots) Component.Foresee(root);
+                foreach (var root in scene.Roots) Component.Preload(root);
                 return scene;
             }));
-        Dice.State = dice;
+        Rng.State = randomState;
         return scene.RootList;
     }
 
-    /// <summary>Creation and enable hooks run inside the call.</summary>
+    /// <summary>OnCreated and OnEnabled run inside the call.</summary>
     public static void LoadNow(string name, bool additive = true) => LoadNow(name, additive, null);
 
     internal static void LoadNow(string name, bool additive, Action? built)
     {
-        var known = Catalogue.Current.SceneList;
+        var known = AssetRegistry.Current.SceneList;
         int index = 0;
         while (index < known.Count && known[index].name != name) index++;
         if (index == known.Count)
@@ -118,69 +118,69 @@ public static class Scenes
             Log.Error($"There is no scene \"{name}\"");
             return;
         }
-        Arrivals.Begin(name);
+        TextureStreaming.Preload(name);
         var before = Loaded;
-        var scene = new Scene(name, index) { IsAwake = false };
-        Enter(scene);
-        Workshop.Run(scene, () =>
+        var scene = new Scene(name, index) { IsLive = false };
+        Add(scene);
+        BuildScope.Run(scene, () =>
         {
             known[index].build();
             return scene;
         });
-        foreach (var root in scene.Roots) Sealing.Seal(root, name);
+        foreach (var root in scene.Roots) TemplateValidator.Validate(root, name);
         if (active is null || !additive) active = scene;
         built?.Invoke();
-        scene.IsAwake = true;
-        Life.Awaken(scene.Roots.AsSpan());
+        scene.IsLive = true;
+        Lifecycle.Activate(scene.Roots.AsSpan());
         if (!additive)
             foreach (var other in before)
                 if (other.Index != 0) Unload(other);
-        try { Arrived?.Invoke(scene); }
+        try { SceneLoaded?.Invoke(scene); }
         catch (Exception error) { Log.Error(error); }
     }
 
-    /// <summary>Active falls back to the first scene at once; the nodes go at the end of this frame.</summary>
+    /// <summary>Active falls back to the first scene at once; the nodes are destroyed at the end of this frame.</summary>
     public static Operation Unload(Scene scene)
     {
         var operation = new Operation();
-        if (scene.IsLeaving || !Loaded.Contains(scene))
+        if (scene.IsUnloading || !Loaded.Contains(scene))
         {
             Log.Error($"The scene \"{scene.Name}\" is not loaded");
             operation.Finish();
             return operation;
         }
-        scene.IsLeaving = true;
-        if (Active == scene) active = Loaded.FirstOrDefault(other => !other.IsLeaving);
+        scene.IsUnloading = true;
+        if (Active == scene) active = Loaded.FirstOrDefault(other => !other.IsUnloading);
         foreach (var root in scene.Roots) EngineObject.Destroy(root);
-        leaving.Add((scene, operation));
+        unloading.Add((scene, operation));
         return operation;
     }
 
-    /// <summary>The step Destruction, after the destructions.</summary>
-    internal static void Leave()
+    /// <summary>Runs in the Destruction step, after the destructions.</summary>
+    internal static void FinishUnloading()
     {
-        if (leaving.Count == 0) return;
-        foreach (var (scene, _) in leaving)
+        if (unloading.Count == 0) return;
+        foreach (var (scene, _) in unloading)
         {
             foreach (var late in scene.Roots) EngineObject.DestroyNow(late);
             Loaded = Loaded.Remove(scene);
-            Everything = Everything.Remove(scene);
+            AllLoaded = AllLoaded.Remove(scene);
         }
-        var ended = leaving.ToArray();
-        leaving.Clear();
+        var ended = unloading.ToArray();
+        unloading.Clear();
         foreach (var (_, operation) in ended) operation.Finish();
     }
 
-    public static Scene Make(string name)
+    public static Scene Create(string name)
     {
         var scene = new Scene(name, -1);
-        Enter(scene);
+        Add(scene);
         return scene;
     }
 
-    static void Enter(Scene scene)
+    static void Add(Scene scene)
     {
         Loaded = Loaded.Add(scene);
-        Everything = Loaded.Add(Lasting);
+        AllLoaded = Loaded.Add(Persistent);
     }
 }

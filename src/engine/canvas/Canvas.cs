@@ -1,50 +1,50 @@
 namespace Engine.Canvases;
 
-/// <summary>Overlay: over everything. Camera: fills what a camera shows. World: stands where its node stands.</summary>
+/// <summary>Overlay: on top of everything. Camera: fills a camera's view. World: placed by its node.</summary>
 public enum CanvasKind { Overlay, Camera, World }
 
-/// <summary>A sheet for rectangles, pictures and words. What comes later in the tree lies on top.</summary>
+/// <summary>A surface for user interface graphics. Nodes later in the tree are drawn on top.</summary>
 public sealed class Canvas : Component
 {
-    const float Distance = 100;                      // from a camera with perspective
+    const float Distance = 100;                      // from a perspective camera
     internal static readonly LiveList<Canvas> Live = new();
     static readonly List<Canvas> sorted = [];
 
     static Canvas() => Statics.OnReset(sorted.Clear);
 
-    public Canvas() => Node?.NeedRect();
+    public Canvas() => Node?.GetOrAddRect();
 
     public CanvasKind Kind;
     public Camera? Camera;
-    public int Order;                                // of canvases at the same depth: higher ones lie on top
+    public int Order;                                // among canvases at the same depth: higher ones are on top
 
-    /// <summary>The size that the screen was designed for; 0, 0 counts in pixels.</summary>
-    public Vector2 Reference;
+    /// <summary>The size that the layout was designed for; 0, 0 lays out in pixels.</summary>
+    public Vector2 DesignSize;
 
-    /// <summary>What stays as designed when the window has another shape: 0 the width, 1 the height.</summary>
-    public float Match = 1;
+    /// <summary>Which side keeps its design size when the window has another shape: 0 the width, 1 the height.</summary>
+    public float FitHeight = 1;
 
     internal readonly List<Graphic> Graphics = [];   // in drawing order, as of the last layout
 
-    internal override void WentLive()
+    internal override void Activate()
     {
         Live.Add(this);
-        Place();
+        FitToScreen();
     }
 
-    internal override void WentStill()
+    internal override void Deactivate()
     {
         Live.Remove(this);
         Graphics.Clear();
     }
 
     /// <summary>Lays out all canvases now.</summary>
-    public static void UpdateAll() => Layout.All();
+    public static void UpdateAll() => Layout.UpdateAll();
 
-    internal bool IsInner => Node.Parent is { } above && above.FindUp<Canvas>() is { IsLive: true };
+    internal bool IsNested => Node.Parent is { } above && above.FindUp<Canvas>() is { IsLive: true };
 
-    /// <summary>The camera that shows it; for taps.</summary>
-    internal Camera? Eye
+    /// <summary>The camera that shows it; null for overlays.</summary>
+    internal Camera? ActiveCamera
     {
         get
         {
@@ -57,36 +57,36 @@ public sealed class Canvas : Component
         }
     }
 
-    /// <summary>Fits the sheet to its camera or to the window.</summary>
-    internal void Place()
+    /// <summary>Fits the canvas to its camera or to the window.</summary>
+    internal void FitToScreen()
     {
-        if (Kind == CanvasKind.World || IsInner) return;
+        if (Kind == CanvasKind.World || IsNested) return;
         var rect = Node.Rect!;
-        var eye = Kind == CanvasKind.Camera ? Eye : null;
-        if (Kind == CanvasKind.Camera && eye is null) return;
-        var pixels = eye?.Pixels ?? new(0, 0, Host.Width, Host.Height);
+        var camera = Kind == CanvasKind.Camera ? ActiveCamera : null;
+        if (Kind == CanvasKind.Camera && camera is null) return;
+        var pixels = camera?.PixelViewport ?? new(0, 0, Host.Width, Host.Height);
         if (pixels.Width < 1 || pixels.Height < 1) return;
         var shown = new Vector2(pixels.Width, pixels.Height);
-        if (eye is not null) shown.X = shown.Y * eye.Aspect;
-        float scale = Reference.X > 0 && Reference.Y > 0
-            ? MathF.Exp(float.Lerp(MathF.Log(shown.X / Reference.X), MathF.Log(shown.Y / Reference.Y), Match)) : 1;
+        if (camera is not null) shown.X = shown.Y * camera.Aspect;
+        float scale = DesignSize.X > 0 && DesignSize.Y > 0
+            ? MathF.Exp(float.Lerp(MathF.Log(shown.X / DesignSize.X), MathF.Log(shown.Y / DesignSize.Y), FitHeight)) : 1;
 
         rect.AnchorMin = rect.AnchorMax = rect.Pivot = new(0.5f);
-        rect.SizeDelta = shown / scale;
-        if (eye is null)
+        rect.ExtraSize = shown / scale;
+        if (camera is null)
         {
-            Put(new(shown / 2, 0), Quaternion.Identity, scale);
+            SetTransform(new(shown / 2, 0), Quaternion.Identity, scale);
             return;
         }
-        float high = eye.IsFlat ? eye.Size * 2 : 2 * Distance * MathF.Tan(eye.FieldOfView * MathF.PI / 360);
-        var at = eye.IsFlat ? eye.Node.Position with { Z = Node.Position.Z } : eye.Node.Position + eye.Node.Forward * Distance;
-        Put(at, eye.Node.Rotation, high / shown.Y * scale);
+        float high = camera.IsOrthographic ? camera.Size * 2 : 2 * Distance * MathF.Tan(camera.FieldOfView * MathF.PI / 360);
+        var at = camera.IsOrthographic ? camera.Node.Position with { Z = Node.Position.Z } : camera.Node.Position + camera.Node.Forward * Distance;
+        SetTransform(at, camera.Node.Rotation, high / shown.Y * scale);
     }
 
-    void Put(Vector3 at, Quaternion turn, float scale)
+    void SetTransform(Vector3 at, Quaternion rotation, float scale)
     {
-        if (!Node.Position.Same(at)) Node.Position = at;
-        if (!Node.Rotation.Equals(turn)) Node.Rotation = turn;
+        if (!Node.Position.AlmostEquals(at)) Node.Position = at;
+        if (!Node.Rotation.Equals(rotation)) Node.Rotation = rotation;
         float outer = Node.Parent?.WorldScale.X ?? 1;
         var size = new Vector3(scale / (outer == 0 ? 1 : outer));
         if (!Node.LocalScale.Equals(size)) Node.LocalScale = size;
@@ -101,17 +101,17 @@ public sealed class Canvas : Component
         }
     }
 
-    internal static void AimOverlay(View view) =>
-        view.Look(new(Host.Width / 2f, Host.Height / 2f, -1000), Quaternion.Identity, true, Host.Height / 2f,
+    internal static void SetOverlayProjection(View view) =>
+        view.SetCamera(new(Host.Width / 2f, Host.Height / 2f, -1000), Quaternion.Identity, true, Host.Height / 2f,
             Host.Width / (float)Math.Max(Host.Height, 1), 0, 2000);
 
-    /// <summary>The outer ones, the lowest first.</summary>
+    /// <summary>Top-level canvases, the lowest first.</summary>
     internal static List<Canvas> Sorted()
     {
         sorted.Clear();
         foreach (var it in Live.Items)
         {
-            if (it is null || it.IsInner) continue;
+            if (it is null || it.IsNested) continue;
             int at = sorted.Count;
             while (at > 0 && IsBelow(it, sorted[at - 1])) at--;
             sorted.Insert(at, it);
@@ -125,7 +125,7 @@ public sealed class Canvas : Component
         if (isOver != isOtherOver) return isOtherOver;
         if (!isOver)
         {
-            float depth = a.Eye?.Depth ?? 0, other = b.Eye?.Depth ?? 0;
+            float depth = a.ActiveCamera?.Depth ?? 0, other = b.ActiveCamera?.Depth ?? 0;
             if (depth != other) return depth < other;
             float z = a.Node.Position.Z, otherZ = b.Node.Position.Z;
             if (MathF.Abs(z - otherZ) > 1e-4f) return z > otherZ;
@@ -133,13 +133,13 @@ public sealed class Canvas : Component
         return a.Order < b.Order;
     }
 
-    /// <summary>Where a place of the window lies on this sheet: from an eye, straight ahead.</summary>
-    internal Ray RayAt(Vector2 screen) => Eye?.RayAt(screen) ?? new(new(screen, -1000), Vector3.UnitZ);
+    /// <summary>The ray through a point of the window: from the camera, or straight ahead for overlays.</summary>
+    internal Ray ScreenToRay(Vector2 screen) => ActiveCamera?.ScreenToRay(screen) ?? new(new(screen, -1000), Vector3.UnitZ);
 }
 
-/// <summary>Fades what is below, or keeps taps and presses from it.</summary>
-public sealed class Group : Component
+/// <summary>Fades everything below it, or blocks taps and interaction there.</summary>
+public sealed class CanvasGroup : Component
 {
     public float Alpha = 1;
-    public bool TakesTaps = true, IsInteractable = true;
+    public bool IsHitTestable = true, IsInteractable = true;
 }

@@ -1,73 +1,73 @@
 namespace Engine.Canvases;
 
-/// <summary>Shows what is chosen; pressed, it opens a list of all options.</summary>
-public class DropDown : Choice
+/// <summary>Shows the selected option; when pressed, opens a list of all options.</summary>
+public class DropDown : Control
 {
-    [Stored] int chosen;
+    [Stored] int selectedIndex;
     readonly List<Node> items = [];
-    Node? veil;
+    Node? dismissLayer;
 
     public List<string> Options = [];
 
-    /// <summary>Shows the chosen option.</summary>
-    public Words? Caption;
+    /// <summary>Shows the selected option.</summary>
+    public Label? Caption;
 
-    /// <summary>Hidden until it opens. Somewhere in it lies Item, which is copied for each option.</summary>
+    /// <summary>Hidden until it opens. Contains Item, which is copied for each option.</summary>
     public Node? List;
     public Button? Item;
     public Signal<int> Changed = new();
 
-    public int Chosen
+    public int SelectedIndex
     {
-        get => chosen;
+        get => selectedIndex;
         set
         {
             value = Math.Clamp(value, 0, Math.Max(0, Options.Count - 1));
-            bool isOther = chosen != value;
-            chosen = value;
-            Watch();
+            bool isOther = selectedIndex != value;
+            selectedIndex = value;
+            UpdateVisuals();
             if (isOther) Changed.Fire(value);
         }
     }
 
-    public bool IsOpen => veil is { Exists: true };
+    public bool IsOpen => dismissLayer is { Exists: true };
 
-    internal override void Watch()
+    internal override void UpdateVisuals()
     {
-        base.Watch();
-        if (Caption.IfExists() is { } caption) caption.Text = chosen < Options.Count ? Options[chosen] : "";
+        base.UpdateVisuals();
+        if (Caption.IfExists() is { } caption) caption.Text = selectedIndex < Options.Count ? Options[selectedIndex] : "";
     }
 
-    internal override void WentLive()
+    internal override void Activate()
     {
-        base.WentLive();
+        base.Activate();
         List.IfExists()?.Active = false;
     }
 
-    internal override void WentStill()
+    internal override void Deactivate()
     {
-        base.WentStill();
+        base.Deactivate();
         Close();
     }
 
-    public override void OnClick(Tap tap) => Open();
+    public override void OnClick(Pointer pointer) => Open();
     public override void OnSubmit() => Open();
 
     public void Open()
     {
-        if (!CanAct || IsOpen || List.IfExists() is not { } list || Item.IfExists() is not { } item) return;
+        if (!CanInteract || IsOpen || List.IfExists() is not { } list || Item.IfExists() is not { } item) return;
         // a tap anywhere else closes it
         var top = Node.FindUp<Canvas>()?.Node ?? Node;
-        veil = new Node("Veil", top, rect: true) { Layer = Node.Layer };
-        veil.Rect!.Fill();
-        veil.Add<Picture>().Color = new(0, 0, 0, 0);
-        var away = veil.Add<Button>();
-        away.Links.IsNone = true;
+        dismissLayer = new Node("Veil", top, rect: true) { Layer = Node.Layer };
+        dismissLayer.Rect!.Fill();
+        dismissLayer.Add<Image>().Color = new(0, 0, 0, 0);
+        var away = dismissLayer.Add<Button>();
+        away.Neighbors.IsNone = true;
         away.Clicked.Add(Close);
 
-        home = list.Parent;
+        listParent = list.Parent;
         list.Active = true;
-        list.SetParent(top);                         // above all else
+        list.SetParent(top);                         // on top of everything else
         item.Node.Active = false;
         for (int i = 0; i < Options.Count; i++)
         {
@@ -75,33 +75,33 @@ public class DropDown : Choice
             var copy = Copy(item, item.Node.Parent);
             copy.Node.Name = Options[i];
             copy.Node.Active = true;
-            if (copy.Node.Find<Words>() is { } words) words.Text = Options[i];
-            copy.Clicked.Add(() => { Close(); Chosen = index; });
+            if (copy.Node.Find<Label>() is { } label) label.Text = Options[i];
+            copy.Clicked.Add(() => { Close(); SelectedIndex = index; });
             items.Add(copy.Node);
-            if (i == chosen) copy.Select();
+            if (i == selectedIndex) copy.Focus();
         }
         // a long list near the lower edge moves up
         Layout.Rebuild(list);
-        float below = top.Rect!.Area.Y - top.ToLocal(list.Rect!.Corners()[0]).Y;
-        place = list.LocalPosition;
+        float below = top.Rect!.LocalBounds.Y - top.ToLocal(list.Rect!.Corners()[0]).Y;
+        listPosition = list.LocalPosition;
         if (below > 0) list.LocalPosition += new Vector3(0, below, 0);
     }
-    Vector3 place;
-    Node? home;
+    Vector3 listPosition;
+    Node? listParent;
 
     public void Close()
     {
         if (!IsOpen) return;
-        Destroy(veil);
-        veil = null;
+        Destroy(dismissLayer);
+        dismissLayer = null;
         foreach (var item in items) Destroy(item);
         items.Clear();
         if (List.IfExists() is { } list)
         {
             list.Active = false;
-            list.LocalPosition = place;
-            if (home.IfExists() is { } old) list.SetParent(old);
+            list.LocalPosition = listPosition;
+            if (listParent.IfExists() is { } old) list.SetParent(old);
         }
-        if (IsLive) Select();
+        if (IsLive) Focus();
     }
 }

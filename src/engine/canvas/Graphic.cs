@@ -1,124 +1,124 @@
 namespace Engine.Canvases;
 
-/// <summary>What can be seen on a canvas. Its picture is made anew when its rectangle or its looks change.</summary>
+/// <summary>Base of everything visible on a canvas. Its mesh is rebuilt when its rectangle or its appearance changes.</summary>
 public abstract class Graphic : Renderer
 {
     readonly Mesh mesh = new() { IsDynamic = true };
-    Area made;
-    bool isStale = true;
+    Rect builtBounds;
+    bool isDirty = true;
     [Stored] Color tint = new(1, 1, 1);
-    Color from;
-    double began = -1;
-    float lasts;
-    Material? dressed, undressed;
-    int dressedAt;
+    Color fadeFrom;
+    double fadeStart = -1;
+    float fadeDuration;
+    Material? texturedMaterial, sourceMaterial;
+    int sourceVersion;
 
-    internal Canvas? Canvas;                         // these as of the last layout
-    internal Sheet? Window;
-    internal float Shade = 1;
-    internal bool IsOpen = true;                     // no group keeps taps away
+    internal Canvas? Canvas;                         // these four as of the last layout
+    internal ClipPolygon? ClipPolygon;
+    internal float InheritedAlpha = 1;
+    internal bool IsReachable = true;                // no group blocks taps
 
-    protected Graphic() => Node?.NeedRect();
+    protected Graphic() => Node?.GetOrAddRect();
 
     public Color Color { get; set; } = new(1, 1, 1);
-    public bool TakesTaps { get; set; } = true;
+    public bool IsHitTestable { get; set; } = true;
 
-    /// <summary>Apart from Color, which it multiplies. Runs in real time.</summary>
+    /// <summary>Multiplied with Color. Fades run in real time.</summary>
     public Color Tint
     {
         get
         {
-            if (began < 0) return tint;
-            float t = (float)(Time.RealClock - began) / lasts;
-            if (t < 1) return Engine.Color.Mix(from, tint, t);
-            began = -1;
+            if (fadeStart < 0) return tint;
+            float t = (float)(Time.RealClock - fadeStart) / fadeDuration;
+            if (t < 1) return Engine.Color.Lerp(fadeFrom, tint, t);
+            fadeStart = -1;
             return tint;
         }
     }
 
     public void FadeTint(Color to, float seconds)
     {
-        from = Tint;
+        fadeFrom = Tint;
         tint = to;
-        (began, lasts) = seconds > 0 && !from.Equals(to) ? (Time.RealClock, seconds) : (-1, 0);
+        (fadeStart, fadeDuration) = seconds > 0 && !fadeFrom.Equals(to) ? (Time.RealClock, seconds) : (-1, 0);
     }
 
-    /// <summary>After the mesh was made, in the node's own space: bend it here.</summary>
-    protected virtual void OnMesh(Mesh mesh) { }
+    /// <summary>Called after the mesh was built, in the node's own space. Override it to deform the mesh.</summary>
+    protected virtual void OnMeshBuilt(Mesh mesh) { }
 
-    private protected abstract void Fill(Mesh mesh, Area area);
-    private protected abstract Texture? Image { get; }
+    private protected abstract void BuildMesh(Mesh mesh, Rect area);
+    private protected abstract Texture? Texture { get; }
 
-    /// <summary>The picture is made anew before it is drawn again.</summary>
-    public void Refresh() => isStale = true;
+    /// <summary>Rebuilds the mesh before it is drawn again.</summary>
+    public void MarkDirty() => isDirty = true;
 
     private protected void Set<T>(ref T field, T value)
     {
         if (EqualityComparer<T>.Default.Equals(field, value)) return;
         field = value;
-        isStale = true;
+        isDirty = true;
     }
 
-    internal Mesh Shape()
+    internal Mesh GetMesh()
     {
-        var area = Node.Rect!.Area;
-        if (!isStale && area.Equals(made)) return mesh;
-        (isStale, made) = (false, area);
+        var area = Node.Rect!.LocalBounds;
+        if (!isDirty && area.Equals(builtBounds)) return mesh;
+        (isDirty, builtBounds) = (false, area);
         mesh.Clear();
         if (area is { Width: > 0, Height: > 0 })
         {
-            Fill(mesh, area);
-            OnMesh(mesh);
-            mesh.Changed(MeshPart.All);
+            BuildMesh(mesh, area);
+            OnMeshBuilt(mesh);
+            mesh.MarkDirty(MeshAttributes.All);
         }
         return mesh;
     }
 
-    internal override Node Plane => Canvas is { } canvas ? canvas.Node : Node;
+    internal override Node DepthNode => Canvas is { } canvas ? canvas.Node : Node;
 
-    private protected override Bounds Spread()
+    private protected override Bounds ComputeBounds()
     {
-        var a = Node.Rect!.Area;
-        return Moved(new(new(a.X + a.Width / 2, a.Y + a.Height / 2, 0), new(a.Width, a.Height, 0)), Node.ToWorldMatrix);
+        var a = Node.Rect!.LocalBounds;
+        return TransformBounds(new(new(a.X + a.Width / 2, a.Y + a.Height / 2, 0), new(a.Width, a.Height, 0)), Node.ToWorldMatrix);
     }
 
     internal override void Collect(DrawList list)
     {
-        if (Canvas is null || (Canvas.Kind == CanvasKind.Overlay) != list.IsOverlay || Shade * Color.A * Tint.A <= 0.002f) return;
-        var box = Spread();
-        if (list.Sees(box with { Size = box.Size * 1.5f + new Vector3(1) }))
-            list.Add(this, null, 0, 0, Dressed(Image), Matrix4x4.Identity, Canvas.Node.Position);
+        if (Canvas is null || (Canvas.Kind == CanvasKind.Overlay) != list.IsOverlay || InheritedAlpha * Color.A * Tint.A <= 0.002f) return;
+        var box = ComputeBounds();
+        if (list.IsVisible(box with { Size = box.Size * 1.5f + new Vector3(1) }))
+            list.Add(this, null, 0, 0, GetMaterial(Texture), Matrix4x4.Identity, Canvas.Node.Position);
     }
 
-    // A material is shared by all that show the same picture; one chosen by hand gets the picture first.
-    Material Dressed(Texture? picture)
+    // Graphics with the same texture share a material. A custom material with another texture is copied first.
+    Material GetMaterial(Texture? texture)
     {
-        if (SharedMaterial is not { } chosen) return Usual ?? PlainFor(picture);
-        if (picture is null || ReferenceEquals(chosen.Picture, picture)) return chosen;
-        if (dressed is null || !ReferenceEquals(undressed, chosen) || dressedAt != chosen.Change
-            || !ReferenceEquals(dressed.Picture, picture))
+        if (SharedMaterial is not { } chosen) return FallbackMaterial ?? GetSpriteMaterial(texture);
+        if (texture is null || ReferenceEquals(chosen.Texture, texture)) return chosen;
+        if (texturedMaterial is null || !ReferenceEquals(sourceMaterial, chosen) || sourceVersion != chosen.Version
+            || !ReferenceEquals(texturedMaterial.Texture, texture))
         {
-            (dressed, undressed, dressedAt) = (new(chosen), chosen, chosen.Change);
-            dressed.Picture = picture;
+            (texturedMaterial, sourceMaterial, sourceVersion) = (new(chosen), chosen, chosen.Version);
+            texturedMaterial.Texture = texture;
         }
-        return dressed;
+        return texturedMaterial;
     }
 
-    static Material? plain;
-    static Material PlainFor(Texture? picture)
+    static Material? untexturedMaterial;
+    static Material GetSpriteMaterial(Texture? texture)
     {
-        if (picture is null) return plain is { Exists: true } ? plain : plain = new(Shader.Find("sprite")!);
-        if (picture.OnCanvas is { Exists: true } known) return known;
-        var made = picture.OnCanvas = new(Shader.Find("sprite")!);
-        made.Picture = picture;
+        if (texture is null) return untexturedMaterial is { Exists: true } ? untexturedMaterial : untexturedMaterial = new(Shader.Find("sprite")!);
+        if (texture.CanvasMaterial is { Exists: true } known) return known;
+        var made = texture.CanvasMaterial = new(Shader.Find("sprite")!);
+        made.Texture = texture;
         return made;
     }
 
-    internal override void Write(Soup soup, View view, int part)
+    internal override void WriteVertices(DynamicBatch batch, View view, int part)
     {
-        var shape = Shape();
+        var mesh = GetMesh();
         Color tint = Tint, color = Color;
-        var paint = new Color(color.R * tint.R, color.G * tint.G, color.B * tint.B, color.A * tint.A * Shade);
-        Sheets.Write(soup, shape, Node.ToWorldMatrix, paint, Window);
+        var paint = new Color(color.R * tint.R, color.G * tint.G, color.B * tint.B, color.A * tint.A * InheritedAlpha);
+        MeshClipper.Write(batch, mesh, Node.ToWorldMatrix, paint, ClipPolygon);
     }
 }

@@ -1,26 +1,26 @@
 namespace Engine.Canvases;
 
-/// <summary>Says how large it would like to be; -1 is no wish.</summary>
-public interface IWishes { float Wish(int axis); }
+/// <summary>Reports a preferred size; -1 for none.</summary>
+public interface IMeasurable { float GetPreferredSize(int axis); }
 
-/// <summary>Hears of the next layout: once for each of its three parts, when it is complete, and when the pictures are ready too.</summary>
-public interface ILaidOut
+/// <summary>Is notified of the next layout: in each of its three passes, when it is complete, and once the graphics are updated.</summary>
+public interface ILayoutListener
 {
     void OnRebuild();
     void OnLayoutComplete();
     void OnGraphicsComplete();
 }
 
-/// <summary>Gives rectangles their places: in the step Layout of each frame, widths first, because the height of texts depends on them.</summary>
+/// <summary>Sizes and positions rectangles, in each frame's Layout step. Widths come first, because the height of texts depends on them.</summary>
 public static class Layout
 {
-    static List<ILaidOut> waiting = [], told = [];
+    static List<ILayoutListener> registered = [], notified = [];
 
-    static Layout() => Statics.OnReset(() => { waiting.Clear(); told.Clear(); Complete = null; });
+    static Layout() => Statics.OnReset(() => { registered.Clear(); notified.Clear(); Completed = null; });
 
-    public static event Action? Complete;
+    public static event Action? Completed;
 
-    /// <summary>This rectangle and all below it, now.</summary>
+    /// <summary>Lays out this rectangle and all below it immediately.</summary>
     public static void Rebuild(Node node)
     {
         for (int axis = 0; axis < 2; axis++)
@@ -30,40 +30,40 @@ public static class Layout
         }
     }
 
-    /// <summary>For one layout; whoever asks while it runs is told in the next.</summary>
-    public static void Register(ILaidOut it) { if (!waiting.Contains(it)) waiting.Add(it); }
-    public static void Unregister(ILaidOut it)
+    /// <summary>Applies to one layout; listeners registered while it runs are notified in the next.</summary>
+    public static void Register(ILayoutListener it) { if (!registered.Contains(it)) registered.Add(it); }
+    public static void Unregister(ILayoutListener it)
     {
-        waiting.Remove(it);
-        int at = told.IndexOf(it);
-        if (at >= 0) told[at] = null!;
+        registered.Remove(it);
+        int at = notified.IndexOf(it);
+        if (at >= 0) notified[at] = null!;
     }
 
-    /// <summary>The wish of a Wish component counts before what pictures and words would like.</summary>
-    public static float WishOf(Node node, int axis)
+    /// <summary>A PreferredSize component takes precedence over images and texts.</summary>
+    public static float GetPreferredSize(Node node, int axis)
     {
-        float most = -1;
+        float max = -1;
         foreach (var it in node.ComponentList)
         {
-            if (it is not IWishes wishes || !it.Enabled || it.IsGone) continue;
-            float wish = wishes.Wish(axis);
-            if (it is Wish && wish >= 0) return wish;
-            most = MathF.Max(most, wish);
+            if (it is not IMeasurable wishes || !it.Enabled || it.IsDestroyed) continue;
+            float preferred = wishes.GetPreferredSize(axis);
+            if (it is PreferredSize && preferred >= 0) return preferred;
+            max = MathF.Max(max, preferred);
         }
-        return most;
+        return max;
     }
 
     internal static void Step()
     {
-        if (Canvas.Live.Living == 0 && waiting.Count == 0) return;
-        All();
+        if (Canvas.Live.LiveCount == 0 && registered.Count == 0) return;
+        UpdateAll();
     }
 
     static bool isRunning;
 
-    internal static void All()
+    internal static void UpdateAll()
     {
-        if (isRunning) return;                       // asked for by someone who hears of this very layout
+        if (isRunning) return;                       // called by a listener of this layout
         isRunning = true;
         try { Run(); }
         finally { isRunning = false; }
@@ -71,25 +71,25 @@ public static class Layout
 
     static void Run()
     {
-        (waiting, told) = (told, waiting);
+        (registered, notified) = (notified, registered);
         for (int part = 0; part < 3; part++)
         {
-            for (int i = 0; i < told.Count; i++) Tell(told[i], 0);
+            for (int i = 0; i < notified.Count; i++) Notify(notified[i], 0);
             if (part != 0) continue;
             foreach (var canvas in Canvas.Sorted())
             {
-                canvas.Place();
+                canvas.FitToScreen();
                 Rebuild(canvas.Node);
             }
         }
-        for (int i = 0; i < told.Count; i++) Tell(told[i], 1);
-        Painting.Walk();
-        for (int i = 0; i < told.Count; i++) Tell(told[i], 2);
-        told.Clear();
-        Complete?.Invoke();
+        for (int i = 0; i < notified.Count; i++) Notify(notified[i], 1);
+        VisualTree.Update();
+        for (int i = 0; i < notified.Count; i++) Notify(notified[i], 2);
+        notified.Clear();
+        Completed?.Invoke();
     }
 
-    static void Tell(ILaidOut? it, int what)
+    static void Notify(ILayoutListener? it, int what)
     {
         if (it is null or EngineObject { Exists: false }) return;
         try
@@ -106,59 +106,59 @@ public static class Layout
         foreach (var child in node.ChildList)
             if (child.Active) Measure(child, axis);
         for (int i = 0; i < node.ComponentList.Count; i++)
-            if (node.ComponentList[i] is Arrangement { Enabled: true } it) it.Take(axis);
+            if (node.ComponentList[i] is LayoutContainer { Enabled: true } it) it.MeasureChildren(axis);
     }
 
     static void Arrange(Node node, int axis)
     {
-        // its own size first, then the places in it
+        // its own size first, then the layout inside
         for (int i = 0; i < node.ComponentList.Count; i++)
-            if (node.ComponentList[i] is Fit { Enabled: true } fit) fit.Apply(axis);
+            if (node.ComponentList[i] is AutoSize { Enabled: true } fit) fit.Apply(axis);
         for (int i = 0; i < node.ComponentList.Count; i++)
-            if (node.ComponentList[i] is Arrangement { Enabled: true } it) it.Place(axis);
+            if (node.ComponentList[i] is LayoutContainer { Enabled: true } it) it.ArrangeChildren(axis);
         for (int i = 0; i < node.ChildList.Count; i++)
             if (node.ChildList[i].Active) Arrange(node.ChildList[i], axis);
     }
 }
 
-/// <summary>The size that a rectangle would like to have; -1 = no wish.</summary>
-public class Wish : Component, IWishes
+/// <summary>Sets the preferred size of a rectangle; -1 for none.</summary>
+public class PreferredSize : Component, IMeasurable
 {
-    public Wish() => Node?.NeedRect();
+    public PreferredSize() => Node?.GetOrAddRect();
 
     public float Width = -1, Height = -1;
 
-    /// <summary>Rows and grids leave this rectangle where it is.</summary>
-    public bool IsFree;
+    /// <summary>Stacks and grids leave this rectangle where it is.</summary>
+    public bool IgnoresLayout;
 
-    float IWishes.Wish(int axis) => axis == 0 ? Width : Height;
+    float IMeasurable.GetPreferredSize(int axis) => axis == 0 ? Width : Height;
 }
 
-/// <summary>Makes a rectangle as large as its contents wish, or keeps its shape.</summary>
-public class Fit : Component
+/// <summary>Fits a rectangle to the preferred size of its contents, or keeps its aspect ratio.</summary>
+public class AutoSize : Component
 {
-    public Fit() => Node?.NeedRect();
+    public AutoSize() => Node?.GetOrAddRect();
 
     public bool Width, Height;
 
-    /// <summary>Width / height. The side that is not fitted decides; with neither, the largest that the parent has room for.</summary>
-    public float Shape;
+    /// <summary>Width / height. The side not fitted determines the other; with neither, the rectangle is as large as fits the parent.</summary>
+    public float AspectRatio;
 
     internal void Apply(int axis)
     {
         var rect = Node.Rect!;
-        if (Shape <= 0)
+        if (AspectRatio <= 0)
         {
-            if ((axis == 0 ? Width : Height) && Layout.WishOf(Node, axis) is >= 0 and var wish) rect.SetSize(axis, wish);
+            if ((axis == 0 ? Width : Height) && Layout.GetPreferredSize(Node, axis) is >= 0 and var preferred) rect.SetSize(axis, preferred);
             return;
         }
-        if (Height) { if (axis == 1) rect.SetSize(1, rect.Size.X / Shape); }
-        else if (Width) { if (axis == 1) rect.SetSize(0, rect.Size.Y * Shape); }
+        if (Height) { if (axis == 1) rect.SetSize(1, rect.Size.X / AspectRatio); }
+        else if (Width) { if (axis == 1) rect.SetSize(0, rect.Size.Y * AspectRatio); }
         else if (axis == 1 && Node.Parent?.Rect is { } outer)
         {
             var room = outer.Size;
-            rect.SetSize(0, MathF.Min(room.X, room.Y * Shape));
-            rect.SetSize(1, MathF.Min(room.Y, room.X / Shape));
+            rect.SetSize(0, MathF.Min(room.X, room.Y * AspectRatio));
+            rect.SetSize(1, MathF.Min(room.Y, room.X / AspectRatio));
         }
     }
 }

@@ -1,15 +1,15 @@
 namespace Engine.Canvases;
 
-/// <summary>Moves its content behind a window: by finger, wheel or in code. It coasts on and stops at the ends.</summary>
-public class ScrollView : Component, ITaps
+/// <summary>Scrolls its content by finger, wheel or code. Has inertia and stops at the ends.</summary>
+public class ScrollView : Component, IPointerListener
 {
-    const float Slowing = 5, WheelStep = 60;
-    const float Rest = 0.15f;                        // seconds: whoever held still so long flings nothing
-    Vector2 speed, last;
+    const float Damping = 5, WheelStep = 60;
+    const float HoldTime = 0.15f;                    // seconds: no inertia after holding still for so long
+    Vector2 velocity, last;
     double movedAt;
-    Tap? hand;                                       // the list cannot follow two
+    Pointer? dragging;                               // one pointer at a time
 
-    public ScrollView() => Node?.NeedRect();
+    public ScrollView() => Node?.GetOrAddRect();
 
     public Node? Content;
     public bool IsHorizontal, IsVertical = true;
@@ -20,23 +20,23 @@ public class ScrollView : Component, ITaps
     {
         get
         {
-            if (Ends() is not var (low, high)) return Vector2.One;
-            var at = Place;
-            return new(Part(at.X, high.X, low.X), Part(at.Y, high.Y, low.Y));
+            if (GetScrollRange() is not var (low, high)) return Vector2.One;
+            var at = ContentPosition;
+            return new(InverseLerp(at.X, high.X, low.X), InverseLerp(at.Y, high.Y, low.Y));
         }
         set
         {
-            if (Ends() is not var (low, high)) return;
+            if (GetScrollRange() is not var (low, high)) return;
             var part = Vector2.Clamp(value, Vector2.Zero, Vector2.One);
-            speed = default;
-            Put(high + (low - high) * part, low, high);
+            velocity = default;
+            ScrollTo(high + (low - high) * part, low, high);
         }
     }
 
-    static float Part(float at, float from, float to) => MathF.Abs(to - from) < 1e-3f ? 1 : Math.Clamp((at - from) / (to - from), 0, 1);
+    static float InverseLerp(float at, float from, float to) => MathF.Abs(to - from) < 1e-3f ? 1 : Math.Clamp((at - from) / (to - from), 0, 1);
 
-    // The lower left corner of the content in the window.
-    Vector2 Place
+    // Lower left corner of the content, in the viewport's space.
+    Vector2 ContentPosition
     {
         get
         {
@@ -45,112 +45,112 @@ public class ScrollView : Component, ITaps
         }
     }
 
-    (Vector2 low, Vector2 high)? Ends()
+    (Vector2 low, Vector2 high)? GetScrollRange()
     {
         if (Content.IfExists() is not { Rect: { } inner, Parent.Rect: { } view }) return null;
-        var area = view.Area;
+        var area = view.LocalBounds;
         Vector2 from = new(area.X, area.Y), free = new Vector2(area.Width, area.Height) - inner.Size;
-        // what is smaller than the window stays at its upper left
+        // content smaller than the viewport stays at its upper left
         return (from + new Vector2(MathF.Min(free.X, 0), free.Y), from + new Vector2(0, MathF.Max(free.Y, 0)));
     }
 
-    void Put(Vector2 corner, Vector2 low, Vector2 high)
+    void ScrollTo(Vector2 corner, Vector2 low, Vector2 high)
     {
         var it = Content!;
-        var now = Place;
+        var now = ContentPosition;
         var to = Vector2.Clamp(corner, low, high);
         if (!IsHorizontal) to.X = now.X;
         if (!IsVertical) to.Y = now.Y;
         if (to.Equals(now)) return;
         it.LocalPosition += new Vector3(to - now, 0);
-        TapSystem.Scrolled();
+        InputDispatcher.Scrolled();
         Changed.Fire(Position);
     }
 
-    void Move(Vector2 by)
+    void ScrollBy(Vector2 by)
     {
-        if (Ends() is not var (low, high)) return;
-        Put(Place + by, low, high);
+        if (GetScrollRange() is not var (low, high)) return;
+        ScrollTo(ContentPosition + by, low, high);
     }
 
     public bool TakesDrags => true;
-    public void OnDragBegun(Tap tap)
+    public void OnDragBegun(Pointer pointer)
     {
-        hand = tap;
-        speed = default;
-        last = Point(tap);
+        dragging = pointer;
+        velocity = default;
+        last = Point(pointer);
     }
 
-    public void OnDrag(Tap tap)
+    public void OnDrag(Pointer pointer)
     {
-        if (hand is null) OnDragBegun(tap);
-        if (tap != hand) return;
+        if (dragging is null) OnDragBegun(pointer);
+        if (pointer != dragging) return;
         movedAt = Time.WallClock;
-        var now = Point(tap);
+        var now = Point(pointer);
         var step = now - last;
         last = now;
-        Move(step);
-        if (Time.RealDelta > 0) speed = Vector2.Lerp(speed, step / Time.RealDelta, 0.4f);
+        ScrollBy(step);
+        if (Time.RealDelta > 0) velocity = Vector2.Lerp(velocity, step / Time.RealDelta, 0.4f);
     }
 
-    public void OnDragEnded(Tap tap)
+    public void OnDragEnded(Pointer pointer)
     {
-        if (tap != hand) return;
-        hand = null;
-        if (Time.WallClock - movedAt > Rest) speed = default;
+        if (pointer != dragging) return;
+        dragging = null;
+        if (Time.WallClock - movedAt > HoldTime) velocity = default;
     }
 
-    public void OnDown(Tap tap) => speed = default;
-    public void OnWheel(float notches) => Move(new(0, -notches * WheelStep));
+    public void OnDown(Pointer pointer) => velocity = default;
+    public void OnWheel(float notches) => ScrollBy(new(0, -notches * WheelStep));
 
-    Vector2 Point(Tap tap) => tap.On(Node) is { } point ? new(point.X, point.Y) : last;
+    Vector2 Point(Pointer pointer) => pointer.GetPosition(Node) is { } point ? new(point.X, point.Y) : last;
 
     protected override void OnLateFrame()
     {
-        if (hand is not null || Ends() is not var (low, high)) return;
-        // contents grow and shrink
-        var at = Place;
-        if (speed.LengthSquared() > 100)
+        if (dragging is not null || GetScrollRange() is not var (low, high)) return;
+        // the content may have changed its size
+        var at = ContentPosition;
+        if (velocity.LengthSquared() > 100)
         {
-            at += speed * Time.RealDelta;
-            speed *= MathF.Exp(-Slowing * Time.RealDelta);
+            at += velocity * Time.RealDelta;
+            velocity *= MathF.Exp(-Damping * Time.RealDelta);
         }
-        else speed = default;
-        Put(at, low, high);
+        else velocity = default;
+        ScrollTo(at, low, high);
     }
 }
 
-/// <summary>What is below is seen only inside of this rectangle.</summary>
-public class Window : Component
+/// <summary>Clips everything below it to this rectangle.</summary>
+public class ClipRect : Component
 {
-    const int Steps = 8;                             // of a round corner
-    readonly Sheet sheet = new();
+    const int CornerSegments = 8;                    // per rounded corner
+    readonly ClipPolygon polygon = new();
 
-    public Window() => Node?.NeedRect();
+    public ClipRect() => Node?.GetOrAddRect();
 
     public bool IsRounded;
-    public float Radius = 24;
+    public float CornerRadius = 24;
 
-    internal Sheet Outline(Sheet? outer)
+    internal ClipPolygon GetClipPolygon(ClipPolygon? outer)
     {
-        var a = Node.Rect!.Area;
-        sheet.Outer = outer;
-        sheet.Normal = -new Vector3(Node.ToWorldMatrix.M31, Node.ToWorldMatrix.M32, Node.ToWorldMatrix.M33).Unit();
-        float r = IsRounded ? MathF.Min(Radius, MathF.Min(a.Width, a.Height) / 2) : 0;
-        int count = r > 0 ? 4 * (Steps + 1) : 4;
-        if (sheet.Edge.Length != count) sheet.Edge = new Vector3[count];
+        var a = Node.Rect!.LocalBounds;
+        polygon.Outer = outer;
+        polygon.Normal = -new Vector3(Node.ToWorldMatrix.M31, Node.ToWorldMatrix.M32, Node.ToWorldMatrix.M33).Normalized();
+        float r = IsRounded ? MathF.Min(CornerRadius, MathF.Min(a.Width, a.Height) / 2) : 0;
+        int count = r > 0 ? 4 * (CornerSegments + 1) : 4;
+        if (polygon.Points.Length != count) polygon.Points = new Vector3[count];
         for (int i = 0; i < count; i++)
         {
             int corner = i * 4 / count;              // bottom left, top left, top right, bottom right
             float x = corner < 2 ? a.X + r : a.X + a.Width - r, y = corner is 0 or 3 ? a.Y + r : a.Y + a.Height - r;
             if (r > 0)
             {
-                var (sin, cos) = MathF.SinCos((corner + i % (Steps + 1) / (float)Steps) * MathF.PI / 2);
+                var (sin, cos) = MathF.SinCos((corner + i % (CornerSegments + 1) / (float)CornerSegments) * MathF.PI / 2);
                 x -= r * sin;
                 y -= r * cos;
             }
-            sheet.Edge[i] = Node.ToWorld(new(x, y, 0));
+            polygon.Points[i] = Node.ToWorld(new(x, y, 0));
         }
-        return sheet;
+        return polygon;
     }
 }

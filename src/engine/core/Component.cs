@@ -2,23 +2,23 @@ using System.Collections;
 
 namespace Engine;
 
-/// <summary>A behaviour or a part of a node. Override the hooks that are needed; only those are called.</summary>
+/// <summary>A behavior or other part of a node. Override the hooks that are needed; only those are called.</summary>
 public abstract class Component : EngineObject
 {
-    [ThreadStatic] internal static Node? Bearer;                                          // whose component is being made
+    [ThreadStatic] internal static Node? PendingNode;                                     // the node whose component is being constructed
 
-    internal readonly Kind Traits;
-    // hooks that ran: created, enabled, first frame; waiting for the latter
-    internal bool IsCreated, IsUp, IsStarted, IsAwaited;
-    internal bool IsHushed;                                                                 // it or a node above is doomed: no more calls
-    internal List<Routine>? Routines;
+    internal readonly ComponentInfo Info;
+    // OnCreated has run; enabled now; OnFirstFrame is done; queued for it
+    internal bool IsCreated, IsActivated, IsStarted, IsStartPending;
+    internal bool IsDestroyQueuedInTree;                                                    // it or a node above is to be destroyed: no more calls
+    internal List<Coroutine>? Coroutines;
     bool isEnabled = true;
 
     protected Component()
     {
-        Node = Bearer!;
-        Bearer = null;
-        Traits = Kind.Of(GetType());
+        Node = PendingNode!;
+        PendingNode = null;
+        Info = ComponentInfo.Of(GetType());
     }
 
     public Node Node { get; }
@@ -36,35 +36,35 @@ public abstract class Component : EngineObject
             MustExist();
             if (isEnabled == value) return;
             isEnabled = value;
-            if (!value) Life.Lower(this);
-            else if (IsCreated && !IsGone && Node.IsPlayed && Node.ActiveInTree) Life.Raise(this);
+            if (!value) Lifecycle.Disable(this);
+            else if (IsCreated && !IsDestroyed && Node.IsInLiveScene && Node.ActiveInTree) Lifecycle.Enable(this);
         }
     }
 
-    public bool IsLive => isEnabled && !IsGone && Node.ActiveInTree;                      // enabled, and its node active in the tree
+    public bool IsLive => isEnabled && !IsDestroyed && Node.ActiveInTree;                 // enabled, and its node active in the tree
 
     internal long LiveSince { get; set; }                                                 // grows with each component that becomes live
-    internal virtual void WentLive() { }                                                  // for this layer: before OnEnabled, to join a LiveList
-    internal virtual void WentStill() { }                                                 // before OnDisabled, to leave it
-    internal virtual void CopyFrom(Component source, Func<object, object> counterpart) { }   // for this layer: what [Stored] cannot say
+    internal virtual void Activate() { }                                                  // for the engine: before OnEnabled, to join a LiveList
+    internal virtual void Deactivate() { }                                                // before OnDisabled, to leave it
+    internal virtual void CopyFrom(Component source, Func<object, object> counterpart) { }   // for the engine: what [Stored] cannot express
 
     /// <summary>Runs up to the first wait before it returns.</summary>
-    public Routine Run(IEnumerator steps) => Routine.Start(this, steps);
+    public Coroutine Run(IEnumerator steps) => Coroutine.Start(this, steps);
 
-    public void StopRoutines()
+    public void StopCoroutines()
     {
-        while (Routines is { Count: > 0 }) Routines[^1].Stop();
+        while (Coroutines is { Count: > 0 }) Coroutines[^1].Stop();
     }
 
-    /// <summary>Its screen may come soon, and was built for a look at what it needs. What is loaded now is ready then.</summary>
-    protected virtual void Foresee() { }
+    /// <summary>Called in advance, for things that may appear soon. Assets loaded here will be ready by then.</summary>
+    protected virtual void Preload() { }
 
-    /// <summary>What this thing needs, too.</summary>
-    protected internal static void Foresee(Node? thing)
+    /// <summary>Preloads what this node and all below it need.</summary>
+    protected internal static void Preload(Node? thing)
     {
         if (thing is null) return;
-        foreach (var part in thing.ComponentList) part.Foresee();
-        foreach (var child in thing.ChildList) Foresee(child);
+        foreach (var part in thing.ComponentList) part.Preload();
+        foreach (var child in thing.ChildList) Preload(child);
     }
 
     protected virtual void OnCreated() { }
@@ -74,7 +74,7 @@ public abstract class Component : EngineObject
     protected virtual void OnLateFrame() { }
     protected virtual void OnDisabled() { }
     protected virtual void OnDestroyed() { }
-    protected virtual void OnSuspended(bool on) { }                                       // minimised, restored
+    protected virtual void OnSuspended(bool on) { }                                       // minimized, restored
     protected virtual void OnFocused(bool on) { }
     protected virtual void OnQuitting() { }
     protected virtual void OnContact(Collider mine, Collider other) { }
@@ -84,30 +84,30 @@ public abstract class Component : EngineObject
     internal void CallFrame() => OnFrame();
     internal void CallLateFrame() => OnLateFrame();
 
-    internal enum Notice { Created, Enabled, Disabled, Destroyed, Suspended, Restored, Focused, Unfocused, Quitting }
+    internal enum LifecycleEvent { Created, Enabled, Disabled, Destroyed, Suspended, Restored, Focused, Unfocused, Quitting }
 
-    /// <summary>An error stops that hook only.</summary>
-    internal void Tell(Notice notice)
+    /// <summary>An exception ends only that hook.</summary>
+    internal void Notify(LifecycleEvent lifecycleEvent)
     {
         try
         {
-            switch (notice)
+            switch (lifecycleEvent)
             {
-                case Notice.Created: OnCreated(); break;
-                case Notice.Enabled: OnEnabled(); break;
-                case Notice.Disabled: OnDisabled(); break;
-                case Notice.Destroyed: OnDestroyed(); break;
-                case Notice.Suspended: OnSuspended(true); break;
-                case Notice.Restored: OnSuspended(false); break;
-                case Notice.Focused: OnFocused(true); break;
-                case Notice.Unfocused: OnFocused(false); break;
-                case Notice.Quitting: OnQuitting(); break;
+                case LifecycleEvent.Created: OnCreated(); break;
+                case LifecycleEvent.Enabled: OnEnabled(); break;
+                case LifecycleEvent.Disabled: OnDisabled(); break;
+                case LifecycleEvent.Destroyed: OnDestroyed(); break;
+                case LifecycleEvent.Suspended: OnSuspended(true); break;
+                case LifecycleEvent.Restored: OnSuspended(false); break;
+                case LifecycleEvent.Focused: OnFocused(true); break;
+                case LifecycleEvent.Unfocused: OnFocused(false); break;
+                case LifecycleEvent.Quitting: OnQuitting(); break;
             }
         }
         catch (Exception error) { Log.Error(error); }
     }
 
-    internal void TellContact(Collider mine, Collider other, bool isEnd)
+    internal void NotifyContact(Collider mine, Collider other, bool isEnd)
     {
         try
         {
@@ -117,21 +117,21 @@ public abstract class Component : EngineObject
         catch (Exception error) { Log.Error(error); }
     }
 
-    internal void Bury() => IsGone = true;
+    internal void MarkDestroyed() => IsDestroyed = true;
 }
 
-/// <summary>Companions that are attached first when they are missing.</summary>
+/// <summary>Components that are added first if the node lacks them.</summary>
 [AttributeUsage(AttributeTargets.Class, AllowMultiple = true)]
-public sealed class NeedsAttribute(params Type[] companions) : Attribute
+public sealed class RequiresAttribute(params Type[] companions) : Attribute
 {
-    internal Type[] Companions => companions;
+    internal Type[] Types => companions;
 }
 
-/// <summary>On OnFrame or OnLateFrame, and for all that override it: not called while the game is paused.</summary>
+/// <summary>On OnFrame or OnLateFrame: the method and its overrides are not called while the game is paused.</summary>
 [AttributeUsage(AttributeTargets.Method)]
 public sealed class PausableAttribute : Attribute;
 
-/// <summary>Place among the frame hooks: 0 unless given, lower ones first.</summary>
+/// <summary>Order among the frame hooks: 0 by default, lower ones first.</summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class OrderAttribute(int order) : Attribute
 {

@@ -5,39 +5,39 @@ using System.Runtime.CompilerServices;
 
 namespace Engine;
 
-/// <summary>Copies node trees and data assets: [Stored] fields and stored listeners, everything else starts anew.</summary>
+/// <summary>Copies node trees and data assets: [Stored] fields and stored listeners. Everything else starts from its defaults.</summary>
 internal sealed class Copier
 {
-    /// <summary>Make: for records that mark what they keep; null: the copy is filled field by field.</summary>
+    /// <summary>Make: constructor of records that mark stored fields; null: all fields are copied.</summary>
     sealed record Plan(FieldInfo[] Stored, bool[] IsShared, FieldInfo[] Signals, ConstructorInfo? Make);
 
-    enum Way { Same, Array, Record, List }
+    enum CopyMode { Same, Array, Record, List }
 
     const BindingFlags Own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
     static readonly ConcurrentDictionary<Type, Plan> plans = new();
     static readonly ConcurrentDictionary<Type, bool> plain = new();
-    static readonly ConcurrentDictionary<Type, Way> ways = new();
+    static readonly ConcurrentDictionary<Type, CopyMode> copyModes = new();
 
-    static readonly Stack<Copier> spare = [];                                             // copies are made all the time, now and then one inside another
+    static readonly Stack<Copier> pool = [];                                              // copying is frequent, and sometimes nested
 
     readonly Dictionary<object, object> copies = new(ReferenceEqualityComparer.Instance);
     readonly List<(object from, object to)> parts = [];                                   // nodes and components
-    readonly List<IStored> loaded = [];
+    readonly List<IStored> pendingAfterLoad = [];
     readonly Func<object, object> counterpart;
 
     Copier() => counterpart = it => copies.GetValueOrDefault(it, it);
 
     public static T Copy<T>(T source, Node? parent) where T : EngineObject
     {
-        if (source is not { Exists: true }) throw new ArgumentNullException(nameof(source), "Nothing to copy, or it is destroyed");
+        if (source is not { Exists: true }) throw new ArgumentNullException(nameof(source), "The object to copy is null or destroyed");
         if (source is Node or Component or DataAsset)
         {
-            var copier = spare.TryPop(out var rested) ? rested : new();
-            var made = (T)copier.Make(source, parent);
+            var copier = pool.TryPop(out var pooled) ? pooled : new();
+            var made = (T)copier.CopyObject(source, parent);
             copier.copies.Clear();
             copier.parts.Clear();
-            copier.loaded.Clear();
-            spare.Push(copier);
+            copier.pendingAfterLoad.Clear();
+            pool.Push(copier);
             return made;
         }
         if (source.Duplicate() is not { } other) throw new NotSupportedException($"{source} cannot be copied");
@@ -45,51 +45,51 @@ internal sealed class Copier
         return (T)other;
     }
 
-    object Make(EngineObject source, Node? parent)
+    object CopyObject(EngineObject source, Node? parent)
     {
-        if (source is DataAsset asset) return Asset(asset);
+        if (source is DataAsset asset) return CopyAsset(asset);
         var top = source as Node ?? ((Component)source).Node;
-        var copy = Tree(top);
-        Fill();
-        copy.Arrive(parent.IfExists(), Workshop.IsOpen ? top.Name : top.Name + "(Clone)");
+        var copy = CopyTree(top);
+        CopyAllFields();
+        copy.EnterTree(parent.IfExists(), BuildScope.IsOpen ? top.Name : top.Name + "(Clone)");
         return copies[source];
     }
 
-    Node Tree(Node source)
+    Node CopyTree(Node source)
     {
         var copy = new Node(source);
-        Note(source, copy);
+        AddPair(source, copy);
         foreach (var component in source.ComponentList)
-            if (!component.IsGone) Note(component, copy.Make(component.GetType()));
-        foreach (var child in source.ChildList) copy.Adopt(Tree(child));
+            if (!component.IsDestroyed) AddPair(component, copy.CreateComponent(component.GetType()));
+        foreach (var child in source.ChildList) copy.AddChild(CopyTree(child));
         return copy;
     }
 
-    void Note(object from, object to)
+    void AddPair(object from, object to)
     {
         copies[from] = to;
         parts.Add((from, to));
     }
 
-    // Only now does every reference have its counterpart.
-    void Fill()
+    // Runs last: only then does every reference have its counterpart.
+    void CopyAllFields()
     {
         foreach (var (from, to) in parts)
         {
-            if (from is Node node && node.Rect is { } rect) Fields(rect, ((Node)to).Rect!, PlanOf(rect.GetType()));
+            if (from is Node node && node.Rect is { } rect) CopyFields(rect, ((Node)to).Rect!, PlanOf(rect.GetType()));
             if (from is not Component source) continue;
             var copy = (Component)to;
-            Try(source as IStored, isBefore: true);
-            Fields(source, copy, PlanOf(source.GetType()));
+            CallStoredHook(source as IStored, isBefore: true);
+            CopyFields(source, copy, PlanOf(source.GetType()));
             copy.CopyFrom(source, counterpart);
             copy.Enabled = source.Enabled;
-            if (copy is IStored stored) loaded.Add(stored);
+            if (copy is IStored stored) pendingAfterLoad.Add(stored);
         }
-        foreach (var it in loaded) Try(it, isBefore: false);
+        foreach (var it in pendingAfterLoad) CallStoredHook(it, isBefore: false);
     }
 
-    // A record that cannot be read must not take the whole tree with it.
-    static void Try(IStored? it, bool isBefore)
+    // A record that fails must not break the copy of the whole tree.
+    static void CallStoredHook(IStored? it, bool isBefore)
     {
         try
         {
@@ -99,25 +99,25 @@ internal sealed class Copier
         catch (Exception error) { Log.Error(error); }
     }
 
-    DataAsset Asset(DataAsset source)
+    DataAsset CopyAsset(DataAsset source)
     {
         var copy = (DataAsset)Activator.CreateInstance(source.GetType(), nonPublic: true)!;
         copies[source] = copy;
         copy.Name = source.Name + "(Clone)";
-        Try(source as IStored, isBefore: true);
-        Fields(source, copy, PlanOf(source.GetType()));
-        if (copy is IStored stored) loaded.Add(stored);
-        foreach (var it in loaded) Try(it, isBefore: false);
-        copy.BeginSoon();
+        CallStoredHook(source as IStored, isBefore: true);
+        CopyFields(source, copy, PlanOf(source.GetType()));
+        if (copy is IStored stored) pendingAfterLoad.Add(stored);
+        foreach (var it in pendingAfterLoad) CallStoredHook(it, isBefore: false);
+        copy.QueueInitialize();
         return copy;
     }
 
-    void Fields(object source, object copy, Plan plan)
+    void CopyFields(object source, object copy, Plan plan)
     {
         for (int i = 0; i < plan.Stored.Length; i++)
         {
             object? value = plan.Stored[i].GetValue(source);
-            plan.Stored[i].SetValue(copy, plan.IsShared[i] ? value : Value(value));
+            plan.Stored[i].SetValue(copy, plan.IsShared[i] ? value : CopyValue(value));
         }
         foreach (var field in plan.Signals)
         {
@@ -127,53 +127,53 @@ internal sealed class Copier
         }
     }
 
-    object? Value(object? value)
+    object? CopyValue(object? value)
     {
         if (value is null) return null;
-        if (value is EngineObject it) return it.IsGone ? null : counterpart(it);
+        if (value is EngineObject it) return it.IsDestroyed ? null : counterpart(it);
         var type = value.GetType();
-        var way = ways.GetOrAdd(type, static type => WayOf(type));
-        if (way == Way.Same) return value;
+        var way = copyModes.GetOrAdd(type, static type => CopyModeOf(type));
+        if (way == CopyMode.Same) return value;
         if (copies.TryGetValue(value, out object? known)) return known;
         return way switch
         {
-            Way.Array => Items((Array)value),
-            Way.Record => Record(value, type),
-            _ => Items((IList)value, type),
+            CopyMode.Array => CopyItems((Array)value),
+            CopyMode.Record => CopyRecord(value, type),
+            _ => CopyItems((IList)value, type),
         };
     }
 
-    static Way WayOf(Type type) =>
-        IsPlain(type) ? Way.Same
-        : type.IsArray ? Way.Array
-        : IsRecord(type) ? Way.Record
-        : typeof(IList).IsAssignableFrom(type) ? Way.List : Way.Same;
+    static CopyMode CopyModeOf(Type type) =>
+        IsPlain(type) ? CopyMode.Same
+        : type.IsArray ? CopyMode.Array
+        : IsRecord(type) ? CopyMode.Record
+        : typeof(IList).IsAssignableFrom(type) ? CopyMode.List : CopyMode.Same;
 
-    Array Items(Array source)
+    Array CopyItems(Array source)
     {
         var copy = (Array)source.Clone();
         if (IsPlain(source.GetType().GetElementType()!) || source.Rank != 1) return copy;
-        copies[source] = copy;                       // what several components share, their copies share too
-        for (int i = 0; i < copy.Length; i++) copy.SetValue(Value(source.GetValue(i)), i);
+        copies[source] = copy;                       // copies share what the originals share
+        for (int i = 0; i < copy.Length; i++) copy.SetValue(CopyValue(source.GetValue(i)), i);
         return copy;
     }
 
-    IList Items(IList source, Type type)
+    IList CopyItems(IList source, Type type)
     {
         var copy = (IList)Activator.CreateInstance(type)!;
-        foreach (object? item in source) copy.Add(Value(item));
+        foreach (object? item in source) copy.Add(CopyValue(item));
         return copy;
     }
 
-    // A record that marks fields as stored keeps only those; any other is copied as a whole.
-    object Record(object source, Type type)
+    // Copies the [Stored] fields of a record, or all fields if none is marked.
+    object CopyRecord(object source, Type type)
     {
-        Try(source as IStored, isBefore: true);
+        CallStoredHook(source as IStored, isBefore: true);
         var plan = PlanOf(type);
         object copy = plan.Make?.Invoke(null) ?? RuntimeHelpers.GetUninitializedObject(type);
         if (!type.IsValueType) copies[source] = copy;
-        Fields(source, copy, plan);
-        if (copy is IStored stored && !type.IsValueType) loaded.Add(stored);
+        CopyFields(source, copy, plan);
+        if (copy is IStored stored && !type.IsValueType) pendingAfterLoad.Add(stored);
         return copy;
     }
 
@@ -197,7 +197,7 @@ internal sealed class Copier
             isWhole || type.IsValueType ? null : type.GetConstructor(Own, []));
     });
 
-    // This layer's own components store every value that can be set from outside, without a mark.
+    // The engine's own components store every publicly settable value, without a mark.
     static bool IsSettable(FieldInfo field)
     {
         if (field.DeclaringType!.Assembly != typeof(Component).Assembly || !typeof(Component).IsAssignableFrom(field.DeclaringType)) return false;
@@ -207,7 +207,7 @@ internal sealed class Copier
 
     static bool IsSignal(FieldInfo field) => typeof(ISignal).IsAssignableFrom(field.FieldType);
 
-    // Values that hold no references, and those that never change.
+    // Values without references, and immutable ones.
     static bool IsPlain(Type type) => plain.GetOrAdd(type, static type =>
         type.IsPrimitive || type.IsEnum || type == typeof(string) || type == typeof(decimal) || type == typeof(Curve) || type == typeof(Gradient)
         || typeof(Delegate).IsAssignableFrom(type) || typeof(Type).IsAssignableFrom(type)
@@ -217,8 +217,8 @@ internal sealed class Copier
 
     internal static IEnumerable<ISignal> SignalsOf(object it) => PlanOf(it.GetType()).Signals.Select(field => field.GetValue(it)).OfType<ISignal>();
 
-    /// <summary>For objects filled by a maker: the records first, then their owner.</summary>
-    internal static void AfterLoad(object owner)
+    /// <summary>For objects filled by a factory: the records first, then their owner.</summary>
+    internal static void CallAfterLoad(object owner)
     {
         var seen = new HashSet<object>(ReferenceEqualityComparer.Instance);
         Visit(owner);
@@ -229,7 +229,7 @@ internal sealed class Copier
             if (it is IList list) foreach (object? item in list) Visit(item);
             else if (it is EngineObject || IsRecord(it.GetType()))
                 foreach (var field in PlanOf(it.GetType()).Stored) Visit(field.GetValue(it));
-            if (!it.GetType().IsValueType) Try(it as IStored, isBefore: false);
+            if (!it.GetType().IsValueType) CallStoredHook(it as IStored, isBefore: false);
         }
     }
 }

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Colours over 0 to 1, linear between the keys. Never changes, so copies share it.</summary>
+/// <summary>Colors over 0 to 1, linear between the keys. Immutable, so copies share it.</summary>
 [Record]
 public sealed class Gradient
 {
@@ -8,7 +8,7 @@ public sealed class Gradient
 
     public Gradient(params (float at, Color color)[] keys) => this.keys = [.. keys.OrderBy(key => key.at)];
 
-    public Color At(float t)
+    public Color Evaluate(float t)
     {
         if (keys.Length == 0) return new(1, 1, 1);
         if (!(t > keys[0].at)) return keys[0].color;
@@ -17,35 +17,35 @@ public sealed class Gradient
             if (t >= keys[i].at) continue;
             var (from, a) = keys[i - 1];
             var (to, b) = keys[i];
-            return Color.Mix(a, b, (t - from) / (to - from));
+            return Color.Lerp(a, b, (t - from) / (to - from));
         }
         return keys[^1].color;
     }
 }
 
-/// <summary>A smooth line through its keys that never swings beyond them. Never changes, so copies share it.</summary>
+/// <summary>A smooth curve through its keys that never overshoots them. Immutable, so copies share it.</summary>
 [Record]
 public sealed class Curve
 {
     readonly (float at, float value)[] keys;
-    readonly float[] slopes;
+    readonly float[] tangents;
 
     public Curve(params (float at, float value)[] keys)
     {
         this.keys = keys = [.. keys.OrderBy(key => key.at)];
-        slopes = new float[keys.Length];
+        tangents = new float[keys.Length];
         if (keys.Length < 2) return;
         float Rise(int i) => keys[i + 1].at > keys[i].at ? (keys[i + 1].value - keys[i].value) / (keys[i + 1].at - keys[i].at) : 0;
-        slopes[0] = Rise(0);
-        slopes[^1] = Rise(keys.Length - 2);
+        tangents[0] = Rise(0);
+        tangents[^1] = Rise(keys.Length - 2);
         for (int i = 1; i < keys.Length - 1; i++)
         {
             float before = Rise(i - 1), after = Rise(i);
-            slopes[i] = before * after <= 0 ? 0 : 2 * before * after / (before + after);  // flat at a peak
+            tangents[i] = before * after <= 0 ? 0 : 2 * before * after / (before + after);  // flat at a peak
         }
     }
 
-    public float At(float t)
+    public float Evaluate(float t)
     {
         if (keys.Length == 0) return 0;
         if (!(t > keys[0].at)) return keys[0].value;
@@ -55,8 +55,8 @@ public sealed class Curve
             var (from, a) = keys[i - 1];
             var (to, b) = keys[i];
             float width = to - from, s = (t - from) / width, s2 = s * s, s3 = s2 * s;
-            return (2 * s3 - 3 * s2 + 1) * a + (s3 - 2 * s2 + s) * width * slopes[i - 1]
-                + (3 * s2 - 2 * s3) * b + (s3 - s2) * width * slopes[i];
+            return (2 * s3 - 3 * s2 + 1) * a + (s3 - 2 * s2 + s) * width * tangents[i - 1]
+                + (3 * s2 - 2 * s3) * b + (s3 - s2) * width * tangents[i];
         }
         return keys[^1].value;
     }

@@ -4,32 +4,32 @@ using System.Reflection;
 
 namespace Engine;
 
-/// <summary>One frame after another, and what the window tells about focus and closing.</summary>
+/// <summary>Runs the frames and handles the window's focus and closing.</summary>
 internal static class Frame
 {
     static bool isFocused, wasFocused, isClosing;
 
     public static BackEnd BackEnd { get; private set; } = new();
-    public static bool IsOver { get; private set; } = true;                               // closed, or not begun: no frame follows
+    public static bool IsOver { get; private set; } = true;                               // closed, or not started: no frame follows
 
-    /// <summary>Opens the machine's side, registers the stage and goes through the start-up moments.</summary>
-    public static void Begin(HostOptions given, BackEnd backEnd, params Assembly[] callers)
+    /// <summary>Opens the back end, registers the stage and runs the startup phases.</summary>
+    public static void StartUp(HostOptions options, BackEnd backEnd, params Assembly[] callers)
     {
-        if (!IsOver) throw new InvalidOperationException("The world is running already: dispose the one before");
+        if (!IsOver) throw new InvalidOperationException("The engine is already running: dispose the previous instance first");
         Host.ReadLanguage();
         CultureInfo.CurrentCulture = CultureInfo.DefaultThreadCurrentCulture = CultureInfo.InvariantCulture;
         CultureInfo.CurrentUICulture = CultureInfo.DefaultThreadCurrentUICulture = CultureInfo.InvariantCulture;
-        Messages.ClaimMain();
+        MainThread.Claim();
         BackEnd = backEnd;
         IsOver = false;
         isFocused = true;
         wasFocused = isClosing = false;
-        Time.Begin(given.FixedStep, given.FixedStep > 0 ? new DateTime(2026, 6, 1, 10, 0, 0, DateTimeKind.Utc) : null);
-        Dice.Seed(given.Seed);
-        Host.OpenFolders(given);
+        Time.Begin(options.FixedStep, options.FixedStep > 0 ? new DateTime(2026, 6, 1, 10, 0, 0, DateTimeKind.Utc) : null);
+        Rng.Seed(options.Seed);
+        Host.OpenFolders(options);
         if (!Time.IsFixed) Web.Watch();
-        var reading = Task.Run(() => Read(given, callers));                               // while the window opens
-        try { backEnd.Open(given); }
+        var reading = Task.Run(() => RegisterStage(options, callers));                    // while the window opens
+        try { backEnd.Open(options); }
         catch
         {
             IsOver = true;
@@ -37,41 +37,41 @@ internal static class Frame
             throw;
         }
 
-        var (catalogue, from) = reading.GetAwaiter().GetResult();
-        try { Moments.Reach(Moment.BeforeFirstScene, from); }
+        var (registry, from) = reading.GetAwaiter().GetResult();
+        try { StartupMethods.Run(StartupPhase.BeforeFirstScene, from); }
         catch
         {
-            Shut();
+            ShutDown();
             throw;
         }
-        if ((given.Scene ?? (catalogue.SceneList is [var (name, _), ..] ? name : "")) is { Length: > 0 } first)
-            Scenes.LoadNow(first, true, () => Moments.Reach(Moment.FirstSceneBuilt, from));
-        else Moments.Reach(Moment.FirstSceneBuilt, from);
-        Moments.Reach(Moment.AfterFirstScene, from);
+        if ((options.Scene ?? (registry.SceneList is [var (name, _), ..] ? name : "")) is { Length: > 0 } first)
+            Scenes.LoadNow(first, true, () => StartupMethods.Run(StartupPhase.FirstSceneBuilt, from));
+        else StartupMethods.Run(StartupPhase.FirstSceneBuilt, from);
+        StartupMethods.Run(StartupPhase.AfterFirstScene, from);
         Time.Resume();
     }
 
-    static (Catalogue, Assembly[]) Read(HostOptions given, Assembly[] callers)
+    static (AssetRegistry, Assembly[]) RegisterStage(HostOptions options, Assembly[] callers)
     {
-        given.Choose?.Invoke();
-        var catalogue = Catalogue.Fill(given.Stage);
-        Assembly[] from = [.. callers, .. given.Stage.Select(module => module.GetType().Assembly).Distinct()];
-        Moments.Know(from);
-        Shader.Search();
-        return (catalogue, from);
+        options.Configure?.Invoke();
+        var registry = AssetRegistry.Fill(options.Stage);
+        Assembly[] from = [.. callers, .. options.Stage.Select(module => module.GetType().Assembly).Distinct()];
+        StartupMethods.Find(from);
+        Shader.LoadEmbedded();
+        return (registry, from);
     }
 
-    public static long Worked { get; private set; }                                       // ticks spent in frames, without showing and waiting
-    public static readonly long[] Took = new long[(int)Step.Present + 1];                 // ticks of each step in the latest frame
+    public static long BusyTicks { get; private set; }                                    // ticks spent in frames, without presenting and waiting
+    public static readonly long[] StepTicks = new long[(int)Step.Present + 1];            // ticks of each step in the latest frame
 
     public static void Run()
     {
         if (IsOver) return;
-        if (Time.IsFixed) Workers.Wait();
-        bool isHeld = Mixer.IsHeld = !isFocused && wasFocused && !Host.RunsUnfocused;
+        if (Time.IsFixed) BackgroundTasks.WaitAll();
+        bool isHeld = Mixer.IsPaused = !isFocused && wasFocused && !Host.RunsUnfocused;
         if (isHeld)
         {
-            StandStill();
+            Idle();
             return;
         }
         long start = Stopwatch.GetTimestamp(), at = start;
@@ -79,46 +79,46 @@ internal static class Frame
         {
             if (step == Step.Input)
             {
-                BackEnd.ReadEvents();
+                BackEnd.PollEvents();
                 if (isClosing)
                 {
-                    End();
+                    Quit();
                     return;
                 }
             }
             Steps.Run(step);
             long now = Stopwatch.GetTimestamp();
-            (Took[(int)step], at) = (now - at, now);
+            (StepTicks[(int)step], at) = (now - at, now);
             if (step != Step.Present) continue;
-            Worked += now - start;
+            BusyTicks += now - start;
             BackEnd.Present();
         }
     }
 
-    static void StandStill()
+    static void Idle()
     {
-        BackEnd.ReadEvents();
-        if (isClosing) End();
+        BackEnd.PollEvents();
+        if (isClosing) Quit();
         else if (isFocused) Time.Resume();
-        else BackEnd.Rest();
+        else BackEnd.Idle();
     }
 
-    /// <summary>Quitting: everybody hears of it, then everything is destroyed.</summary>
-    public static void End()
+    /// <summary>Runs all OnQuitting hooks, then destroys everything.</summary>
+    public static void Quit()
     {
         if (IsOver) return;
-        Life.TellAll(Component.Notice.Quitting);
+        Lifecycle.NotifyAppEvent(Component.LifecycleEvent.Quitting);
         Prefs.Flush();
-        Shut();
+        ShutDown();
     }
 
-    internal static void Shut()
+    internal static void ShutDown()
     {
         if (IsOver) return;
-        Life.IsClosing = true;
-        foreach (var scene in Scenes.Everything)
-            foreach (var root in scene.Roots) Life.Doom(root);
-        Life.CarryOut();
+        Lifecycle.IsShuttingDown = true;
+        foreach (var scene in Scenes.AllLoaded)
+            foreach (var root in scene.Roots) Lifecycle.QueueDestroy(root);
+        Lifecycle.FlushDestroyQueue();
         Resources.DestroyAll();
         Prefs.Flush();
         BackEnd.Close();
@@ -126,8 +126,8 @@ internal static class Frame
         IsOver = true;
     }
 
-    /// <summary>Nobody hears of it before the window had focus once.</summary>
-    public static void Focus(bool on)
+    /// <summary>Components are only notified once the window has had the focus.</summary>
+    public static void SetFocus(bool on)
     {
         if (on == isFocused && wasFocused) return;
         isFocused = on;
@@ -136,16 +136,16 @@ internal static class Frame
             wasFocused = on;
             return;
         }
-        Life.TellAll(on ? Component.Notice.Focused : Component.Notice.Unfocused);
+        Lifecycle.NotifyAppEvent(on ? Component.LifecycleEvent.Focused : Component.LifecycleEvent.Unfocused);
     }
 
-    public static void Suspend(bool on)
+    public static void SetSuspended(bool on)
     {
         if (!wasFocused) return;
-        Life.TellAll(on ? Component.Notice.Suspended : Component.Notice.Restored);
-        if (on) Prefs.WriteSoon(after: 0);
+        Lifecycle.NotifyAppEvent(on ? Component.LifecycleEvent.Suspended : Component.LifecycleEvent.Restored);
+        if (on) Prefs.AutoSave(after: 0);
     }
 
-    /// <summary>Takes effect at the next frame's input; until then one can think again.</summary>
-    public static void Close(bool on = true) => isClosing = on;
+    /// <summary>Takes effect in the next frame's Input step; until then it can be revoked.</summary>
+    public static void RequestClose(bool on = true) => isClosing = on;
 }

@@ -4,27 +4,27 @@ using System.Runtime.ExceptionServices;
 
 namespace Engine;
 
-/// <summary>The whole world without window and sound: 1/60 s a frame, seed 1, preferences in memory. One at a time.</summary>
+/// <summary>Runs the whole game without window and sound: 1/60 s per frame, seed 1, preferences in memory. One at a time.</summary>
 public sealed class Headless : IDisposable
 {
     readonly List<string> errors = [];
-    int seen;                                                                             // errors that the test has looked at
+    int seen;                                                                             // errors that the test has read
     readonly int thread = Environment.CurrentManagedThreadId;
-    Exception? thrown;                                                                    // since the last frame: what the test itself fails with
+    Exception? thrown;                                                                    // since the last frame: the test's own failure
 
     Headless() { }
 
     [MethodImpl(MethodImplOptions.NoInlining)]
     public static Headless Start(Action<HostOptions>? options = null)
     {
-        var given = new HostOptions { Screen = Screen.None, FixedStep = 1 / 60.0, Seed = 1, Width = 1024, Height = 768 };
+        var given = new HostOptions { WindowMode = WindowMode.Headless, FixedStep = 1 / 60.0, Seed = 1, Width = 1024, Height = 768 };
         options?.Invoke(given);
         var it = new Headless();
         Log.IsSilent = EngineObject.IsStrict = true;
-        Log.Written += it.Hear;
-        AppDomain.CurrentDomain.FirstChanceException += it.Note;
+        Log.Written += it.OnLogWritten;
+        AppDomain.CurrentDomain.FirstChanceException += it.OnFirstChanceException;
         Host.Language = given.Language;
-        try { Engine.Frame.Begin(given, Host.BackEndFor(given), Assembly.GetCallingAssembly()); }
+        try { Engine.Frame.StartUp(given, Host.CreateBackEnd(given), Assembly.GetCallingAssembly()); }
         catch
         {
             it.Dispose();
@@ -33,8 +33,8 @@ public sealed class Headless : IDisposable
         return it;
     }
 
-    void Hear(string level, string text) { if (level == "error") errors.Add(text); }
-    void Note(object? sender, FirstChanceExceptionEventArgs e) { if (Environment.CurrentManagedThreadId == thread) thrown = e.Exception; }
+    void OnLogWritten(string level, string text) { if (level == "error") errors.Add(text); }
+    void OnFirstChanceException(object? sender, FirstChanceExceptionEventArgs e) { if (Environment.CurrentManagedThreadId == thread) thrown = e.Exception; }
 
     public void Frame(int count = 1)
     {
@@ -47,14 +47,14 @@ public sealed class Headless : IDisposable
         for (double end = Time.Clock + scaled - 1e-5; Time.Clock < end && !Engine.Frame.IsOver;) Frame();
     }
 
-    /// <summary>Frames until it holds; an error after so many seconds.</summary>
+    /// <summary>Runs frames until the condition holds; throws after so many seconds.</summary>
     public void Until(Func<bool> test, float atMost = 10)
     {
         for (double end = Time.RealClock + atMost; !test(); Frame())
-            if (Time.RealClock > end || Engine.Frame.IsOver) throw new TimeoutException($"Not within {atMost} seconds. Errors: {string.Join("\n", errors)}");
+            if (Time.RealClock > end || Engine.Frame.IsOver) throw new TimeoutException($"Condition not met within {atMost} seconds. Errors: {string.Join("\n", errors)}");
     }
 
-    /// <summary>In pixels from the bottom left: pressed for one frame, then released.</summary>
+    /// <summary>Position in pixels from the bottom left. Pressed for one frame, then released.</summary>
     public void Tap(float x, float y)
     {
         InputQueue.Add(InputKind.FingerDown, 0, new(x, y));
@@ -63,7 +63,7 @@ public sealed class Headless : IDisposable
         Frame();
     }
 
-    /// <summary>One finger of several, for the next frame.</summary>
+    /// <summary>Presses or releases one of several fingers, in the next frame.</summary>
     public static void Finger(int number, bool isDown, Vector2 at) => InputQueue.Add(isDown ? InputKind.FingerDown : InputKind.FingerUp, number, at);
 
     public static void Move(int number, Vector2 at) => InputQueue.Add(InputKind.FingerMove, number, at);
@@ -90,27 +90,27 @@ public sealed class Headless : IDisposable
         Frame();
     }
 
-    /// <summary>The window gains or loses it.</summary>
-    public static void Focus(bool on) => Engine.Frame.Focus(on);
+    /// <summary>Simulates the window gaining or losing the focus.</summary>
+    public static void Focus(bool on) => Engine.Frame.SetFocus(on);
 
-    /// <summary>The window is put away or comes back.</summary>
-    public static void Suspend(bool on) => Engine.Frame.Suspend(on);
+    /// <summary>Simulates the window being minimized or restored.</summary>
+    public static void Suspend(bool on) => Engine.Frame.SetSuspended(on);
 
-    /// <summary>The game has ended.</summary>
+    /// <summary>True once the game has ended.</summary>
     public static bool IsOver => Engine.Frame.IsOver;
 
-    /// <summary>The mouse's wheel, towards oneself if negative.</summary>
+    /// <summary>Turns the mouse wheel; negative is towards the player.</summary>
     public static void Wheel(Vector2 at, float notches)
     {
         InputQueue.Add(InputKind.MouseMove, 0, at);
         InputQueue.Add(InputKind.Wheel, 0, new(0, notches));
     }
 
-    /// <summary>The clock of Time.Utc.</summary>
+    /// <summary>The clock behind Time.Utc.</summary>
     public DateTime Now { get => Time.Utc; set => Time.SetUtc(value); }
     public TimeSpan Zone { get => Time.Zone; set => Time.SetZone(value); }
 
-    /// <summary>Whoever reads them expects them: only later ones fail the test.</summary>
+    /// <summary>Reading the errors marks them as expected: only later ones fail the test.</summary>
     public IReadOnlyList<string> Errors
     {
         get
@@ -122,10 +122,10 @@ public sealed class Headless : IDisposable
 
     public void Dispose()
     {
-        var failure = thrown;                                                              // an exception from here would take its place
-        AppDomain.CurrentDomain.FirstChanceException -= Note;
-        Engine.Frame.Shut();
-        Log.Written -= Hear;
+        var failure = thrown;                                                              // an exception thrown below would replace it
+        AppDomain.CurrentDomain.FirstChanceException -= OnFirstChanceException;
+        Engine.Frame.ShutDown();
+        Log.Written -= OnLogWritten;
         Statics.Reset();
         InputQueue.Events.Clear();
         Log.IsSilent = EngineObject.IsStrict = false;

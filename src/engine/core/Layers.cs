@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Names of the 32 layers. A new name takes the next free number when first asked for.</summary>
+/// <summary>Names of the 32 layers. A new name gets the next free number on first use.</summary>
 public static class Layers
 {
     static readonly string?[] names = new string?[32];
@@ -19,19 +19,19 @@ public static class Layers
         names[8] = "GUI";
     }
 
-    /// <summary>For a name that needs a certain number.</summary>
+    /// <summary>For a name that needs a specific number.</summary>
     public static void Name(int layer, string name) => names[layer] = name;
 
-    public static int Touchable => ~(1 << Named("Untouchable"));
+    public static int Touchable => ~(1 << IndexOf("Untouchable"));
 
-    public static int Named(string name)
+    public static int IndexOf(string name)
     {
         int index = Array.IndexOf(names, name);
         if (index >= 0) return index;
         index = Array.IndexOf(names, null);
         if (index < 0)
         {
-            Log.Error($"No layer is left for \"{name}\"");
+            Log.Error($"No free layer for \"{name}\": all {names.Length} are in use");
             return 0;
         }
         names[index] = name;
@@ -43,7 +43,7 @@ public static class Layers
     public static int Mask(params string[] names)
     {
         int mask = 0;
-        foreach (string name in names) mask |= 1 << Named(name);
+        foreach (string name in names) mask |= 1 << IndexOf(name);
         return mask;
     }
 }

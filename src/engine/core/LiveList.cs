@@ -1,17 +1,17 @@
 namespace Engine;
 
-/// <summary>Components that are live, in the order they became so. It may change while it is walked:
-/// what goes leaves a hole (null), what comes is appended. Walk from 0 to the Count read at the start.</summary>
-internal sealed class LiveList<T> : ITidy where T : Component
+/// <summary>Live components, in the order in which they became live. May change during iteration:
+/// removed items leave a hole (null), new ones are appended. Iterate from 0 to the Count read at the start.</summary>
+internal sealed class LiveList<T> : ICompactable where T : Component
 {
     T?[] items = new T?[16];
     long[] stamps = new long[16];
     int holes;
 
-    public LiveList() => Tidying.Lists.Add(this);
+    public LiveList() => Compaction.Lists.Add(this);
 
     public int Count { get; private set; }
-    public int Living => Count - holes;
+    public int LiveCount => Count - holes;
     public T? this[int index] => items[index];
     public ReadOnlySpan<T?> Items => items.AsSpan(0, Count);
 
@@ -34,8 +34,8 @@ internal sealed class LiveList<T> : ITidy where T : Component
         holes++;
     }
 
-    // Between frames only: nobody walks the list then.
-    void ITidy.Tidy()
+    // Runs only at the end of a frame, when nothing iterates over the list.
+    void ICompactable.Compact()
     {
         if (holes == 0 || holes * 4 < Count) return;
         int kept = 0;
@@ -51,10 +51,10 @@ internal sealed class LiveList<T> : ITidy where T : Component
     }
 }
 
-internal interface ITidy { void Tidy(); }
+internal interface ICompactable { void Compact(); }
 
-internal static class Tidying
+internal static class Compaction
 {
-    public static readonly List<ITidy> Lists = [];
-    public static void All() { foreach (var list in Lists) list.Tidy(); }
+    public static readonly List<ICompactable> Lists = [];
+    public static void Run() { foreach (var list in Lists) list.Compact(); }
 }

@@ -9,26 +9,26 @@ public static class Log
 
     internal static bool IsSilent;                                                        // tests read Written instead of the console
 
-    internal static bool IsTerse;                                                         // players read only what matters to them
+    internal static bool IsTerse;                                                         // players only see warnings and errors
 
-    public static void Plain(string text) => Write("plain", text);
+    public static void Info(string text) => Write("plain", text);
     public static void Warning(string text) => Write("warning", text);
     public static void Error(string text) => Write("error", text);
 
-    /// <summary>Something that need not worry anybody: only listeners hear of it, the terminal stays clean.</summary>
-    public static void Quiet(string text) => Write("plain", text, isQuiet: true);
+    /// <summary>For what is no cause for concern: passed to listeners, but not printed to the terminal.</summary>
+    public static void Debug(string text) => Write("plain", text, isQuiet: true);
     public static void Error(Exception error) => Write("error", error.ToString());
 
     static void Write(string level, string text, bool isQuiet = false)
     {
-        if (!Messages.IsMain)
+        if (!MainThread.IsCurrent)
         {
-            Messages.Post(() => Write(level, text, isQuiet));
+            MainThread.Post(() => Write(level, text, isQuiet));
             return;
         }
         if (!IsSilent && !isQuiet && !(IsTerse && level == "plain"))
             (level == "plain" ? Console.Out : Console.Error).WriteLine(level == "plain" ? text : $"{level}: {text}");
         try { Written?.Invoke(level, text); }
-        catch (Exception error) { Console.Error.WriteLine(error); }                       // a failing listener must not call itself
+        catch (Exception error) { Console.Error.WriteLine(error); }                       // logging this would call the failing listener again
     }
 }

@@ -2,57 +2,57 @@ using System.Collections.Immutable;
 
 namespace Engine;
 
-/// <summary>The components of a node and the ways to find nodes and components.</summary>
+/// <summary>A node's components, and lookups of nodes and components.</summary>
 public sealed partial class Node
 {
     internal readonly List<Component> ComponentList = [];
     ImmutableArray<Component> components = [];
-    internal Body? Body;                                                                  // the live one of this node
+    internal KinematicBody? Body;                                                         // the live one of this node
 
     /// <summary>In the order they were added.</summary>
     public ImmutableArray<Component> Components => components.IsDefault ? components = [.. ComponentList] : components;
 
     public T Add<T>() where T : Component, new() => (T)Add(typeof(T));
 
-    /// <summary>Its creation and enable hooks have run when this returns, if the node is active.</summary>
+    /// <summary>If the node is active, the OnCreated and OnEnabled hooks have run when this returns.</summary>
     public Component Add(Type type)
     {
         MustExist();
         var added = new List<Component>();
         var it = Attach(type, added);
-        if (IsPlayed)
-            foreach (var component in added) Life.Awaken(component);
+        if (IsInLiveScene)
+            foreach (var component in added) Lifecycle.Activate(component);
         return it;
     }
 
-    // Companions first; the hooks wait until all are attached.
+    // Required components come first; the hooks wait until all are attached.
     Component Attach(Type type, List<Component> added)
     {
-        foreach (var companion in Kind.Of(type).Needs)
+        foreach (var companion in ComponentInfo.Of(type).Required)
             if (!ComponentList.Exists(companion.IsInstanceOfType)) Attach(companion, added);
-        var it = Make(type);
+        var it = CreateComponent(type);
         added.Add(it);
         return it;
     }
 
-    internal Component Make(Type type)
+    internal Component CreateComponent(Type type)
     {
-        Component.Bearer = this;
+        Component.PendingNode = this;
         Component it;
         try { it = (Component)Activator.CreateInstance(type, nonPublic: true)!; }
-        finally { Component.Bearer = null; }
-        it.IsHushed = IsHushed;
+        finally { Component.PendingNode = null; }
+        it.IsDestroyQueuedInTree = IsDestroyQueuedInTree;
         ComponentList.Add(it);
         components = default;
         return it;
     }
 
-    internal void Drop(Component it)
+    internal void RemoveComponent(Component it)
     {
         if (ComponentList.Remove(it)) components = default;
     }
 
-    /// <summary>Classes, base classes and interfaces alike; a node itself counts as Node.</summary>
+    /// <summary>T can be a class, a base class or an interface; Node returns the node itself.</summary>
     public T? Get<T>() where T : class
     {
         if (typeof(T) == typeof(Node)) return (T)(object)this;
@@ -63,7 +63,7 @@ public sealed partial class Node
 
     public T GetOrAdd<T>() where T : Component, new() => Get<T>() ?? Add<T>();
 
-    /// <summary>Itself first, then depth first in child order.</summary>
+    /// <summary>Searches this node first, then depth first in child order.</summary>
     public T? Find<T>(bool inactive = false) where T : class =>
         inactive || ActiveInTree ? FindBelow<T>(inactive) : null;
 
@@ -75,15 +75,15 @@ public sealed partial class Node
         return null;
     }
 
-    public T[] All<T>(bool inactive = false) where T : class
+    public T[] FindAll<T>(bool inactive = false) where T : class
     {
         var found = new List<T>();
-        All(found, inactive);
+        FindAll(found, inactive);
         return [.. found];
     }
 
-    /// <summary>Empties the list first; allocates nothing else.</summary>
-    public void All<T>(List<T> into, bool inactive = false) where T : class
+    /// <summary>Clears the list first; allocates nothing else.</summary>
+    public void FindAll<T>(List<T> into, bool inactive = false) where T : class
     {
         into.Clear();
         if (inactive || ActiveInTree) Collect(into, inactive);
@@ -99,7 +99,7 @@ public sealed partial class Node
             if (inactive || child.isActive) child.Collect(into, inactive);
     }
 
-    /// <summary>Itself first, then its parents.</summary>
+    /// <summary>Searches this node first, then its parents.</summary>
     public T? FindUp<T>() where T : class
     {
         for (var it = this; it is not null; it = it.Parent)
@@ -107,8 +107,8 @@ public sealed partial class Node
         return null;
     }
 
-    /// <summary>"MovementAnchor/SpecializedAnchor"</summary>
-    public Node? Child(string path)
+    /// <summary>A path such as "MovementAnchor/SpecializedAnchor".</summary>
+    public Node? FindChild(string path)
     {
         var it = this;
         foreach (var part in path.AsSpan().Split('/'))
@@ -128,31 +128,31 @@ public sealed partial class Node
         return it;
     }
 
-    /// <summary>The first active one of exactly that name, lasting ones too.</summary>
-    public static Node? Named(string name)
+    /// <summary>Returns the first active node of exactly that name, persistent ones included.</summary>
+    public static Node? FindByName(string name)
     {
-        foreach (var scene in Scenes.Everything)
+        foreach (var scene in Scenes.AllLoaded)
             foreach (var root in scene.RootList)
-                if (root.isActive && root.NamedBelow(name) is { } found) return found;
+                if (root.isActive && root.FindByNameBelow(name) is { } found) return found;
         return null;
     }
 
-    Node? NamedBelow(string name)
+    Node? FindByNameBelow(string name)
     {
         if (Name == name) return this;
         foreach (var child in ChildList)
-            if (child.isActive && child.NamedBelow(name) is { } found) return found;
+            if (child.isActive && child.FindByNameBelow(name) is { } found) return found;
         return null;
     }
 
-    /// <summary>Active ones.</summary>
-    public static Node[] Tagged(string tag) => [.. Everywhere<Node>().Where(node => node.Tag == tag)];
+    /// <summary>Active nodes only.</summary>
+    public static Node[] FindByTag(string tag) => [.. FindEverywhere<Node>().Where(node => node.Tag == tag)];
 
-    /// <summary>On active nodes: scenes in load order, then tree order; the lasting scene comes last.</summary>
-    public static T[] Everywhere<T>() where T : class
+    /// <summary>On active nodes only: scenes in load order, then tree order; the persistent scene comes last.</summary>
+    public static T[] FindEverywhere<T>() where T : class
     {
         var found = new List<T>();
-        foreach (var scene in Scenes.Everything)
+        foreach (var scene in Scenes.AllLoaded)
             foreach (var root in scene.RootList)
                 if (root.isActive) root.Collect(found, false);
         return [.. found];

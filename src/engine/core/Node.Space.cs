@@ -1,28 +1,28 @@
 namespace Engine;
 
-/// <summary>Where a node is. Matrices are made when asked for and kept until the node or one above it moves.</summary>
+/// <summary>A node's transform. Matrices are computed on demand and cached until the node or one above it moves.</summary>
 public sealed partial class Node
 {
     Vector3 localPosition, localScale = Vector3.One, localAngles;
     Quaternion localRotation = Quaternion.Identity, worldRotation = Quaternion.Identity;
     Matrix4x4 toWorld = Matrix4x4.Identity, toLocal;
-    bool isStale = true, hasAngles = true, hasToLocal;
+    bool isDirty = true, hasAngles = true, hasToLocal;
 
-    internal int Moves { get; private set; }                                              // grows when the node or one above it moved and was looked at since
+    internal int TransformVersion { get; private set; }                                   // increases when it or a parent moves, once per read
 
-    // A node whose matrix is stale has only stale ones below it, so the way down ends early.
-    void Moved()
+    // Below a node with a stale matrix, all are stale, so the recursion ends early.
+    void InvalidateTransform()
     {
-        if (isStale) return;
+        if (isDirty) return;
         MustExist();
-        isStale = true;
-        Moves++;
-        foreach (var child in ChildList) child.Moved();
+        isDirty = true;
+        TransformVersion++;
+        foreach (var child in ChildList) child.InvalidateTransform();
     }
 
-    void Refresh()
+    void UpdateTransform()
     {
-        if (!isStale) return;
+        if (!isDirty) return;
         var local = Matrix4x4.CreateFromQuaternion(localRotation);
         local = new(
             local.M11 * localScale.X, local.M12 * localScale.X, local.M13 * localScale.X, 0,
@@ -31,7 +31,7 @@ public sealed partial class Node
             localPosition.X, localPosition.Y, localPosition.Z, 1);
         if (Parent is { } above)
         {
-            above.Refresh();
+            above.UpdateTransform();
             toWorld = local * above.toWorld;
             worldRotation = above.worldRotation * localRotation;
         }
@@ -40,15 +40,15 @@ public sealed partial class Node
             toWorld = local;
             worldRotation = localRotation;
         }
-        isStale = hasToLocal = false;
+        isDirty = hasToLocal = false;
     }
 
-    public Matrix4x4 ToWorldMatrix { get { Refresh(); return toWorld; } }
+    public Matrix4x4 ToWorldMatrix { get { UpdateTransform(); return toWorld; } }
     public Vector3 ToWorld(Vector3 point) => Vector3.Transform(point, ToWorldMatrix);
 
     public Vector3 ToLocal(Vector3 point)
     {
-        Refresh();
+        UpdateTransform();
         if (!hasToLocal)
         {
             if (!Matrix4x4.Invert(toWorld, out toLocal)) return Flattened(point);
@@ -57,34 +57,34 @@ public sealed partial class Node
         return Vector3.Transform(point, toLocal);
     }
 
-    // Something is scaled to nothing: that direction has no inside, all of it is 0.
+    // Some axis is scaled to 0, so the matrix has no inverse: the coordinate along it is 0.
     Vector3 Flattened(Vector3 point)
     {
         var away = Vector3.Transform(point - toWorld.Translation, Quaternion.Conjugate(worldRotation));
         var scale = WorldScale;
-        return new(Part(away.X, scale.X), Part(away.Y, scale.Y), Part(away.Z, scale.Z));
+        return new(SafeDivide(away.X, scale.X), SafeDivide(away.Y, scale.Y), SafeDivide(away.Z, scale.Z));
     }
 
-    static float Part(float whole, float by) => MathF.Abs(by) < 1e-12f ? 0 : whole / by;
+    static float SafeDivide(float whole, float by) => MathF.Abs(by) < 1e-12f ? 0 : whole / by;
 
-    /// <summary>All at once, for animated nodes.</summary>
-    internal void Put(in Placement place, Channel parts)
+    /// <summary>Sets several parts at once, for animated nodes.</summary>
+    internal void SetLocalTransform(in BoneTransform place, TransformChannels parts)
     {
-        if ((parts & Channel.Move) != 0) localPosition = place.Position;
-        if ((parts & Channel.Scale) != 0) localScale = place.Scale;
-        if ((parts & Channel.Turn) != 0) (localRotation, hasAngles) = (place.Rotation, false);
-        Moved();
+        if ((parts & TransformChannels.Position) != 0) localPosition = place.Position;
+        if ((parts & TransformChannels.Scale) != 0) localScale = place.Scale;
+        if ((parts & TransformChannels.Rotation) != 0) (localRotation, hasAngles) = (place.Rotation, false);
+        InvalidateTransform();
     }
 
     public Vector3 LocalPosition
     {
         get => localPosition;
-        set { localPosition = value; Moved(); }
+        set { localPosition = value; InvalidateTransform(); }
     }
 
     public Vector3 Position
     {
-        get { Refresh(); return toWorld.Translation; }
+        get { UpdateTransform(); return toWorld.Translation; }
         set => LocalPosition = Parent is { } above ? above.ToLocal(value) : value;
     }
 
@@ -95,64 +95,64 @@ public sealed partial class Node
         {
             localRotation = value.LengthSquared() < 1e-12f ? Quaternion.Identity : Quaternion.Normalize(value);
             hasAngles = false;
-            Moved();
+            InvalidateTransform();
         }
     }
 
     public Quaternion Rotation
     {
-        get { Refresh(); return worldRotation; }
+        get { UpdateTransform(); return worldRotation; }
         set => LocalRotation = Parent is { } above ? Quaternion.Conjugate(above.Rotation) * value : value;
     }
 
-    /// <summary>Degrees, 0 to 360. Reads back what was written until the rotation is set in another way.</summary>
+    /// <summary>Degrees, 0 to 360. Returns the angles that were set, until the rotation is set in another way.</summary>
     public Vector3 LocalAngles
     {
         get
         {
             if (hasAngles) return localAngles;
             hasAngles = true;
-            return localAngles = Maths.AnglesOf(localRotation);
+            return localAngles = Maths.ToEuler(localRotation);
         }
         set
         {
-            localAngles = Maths.FullTurn(value);
-            localRotation = Maths.Turned(value.X, value.Y, value.Z);
+            localAngles = Maths.WrapAngle(value);
+            localRotation = Maths.FromEuler(value.X, value.Y, value.Z);
             hasAngles = true;
-            Moved();
+            InvalidateTransform();
         }
     }
 
     public Vector3 Angles
     {
-        get => HasStraightParents ? LocalAngles : Maths.AnglesOf(Rotation);
+        get => HasUnrotatedParents ? LocalAngles : Maths.ToEuler(Rotation);
         set
         {
-            if (HasStraightParents) LocalAngles = value;
-            else Rotation = Maths.Turned(value.X, value.Y, value.Z);
+            if (HasUnrotatedParents) LocalAngles = value;
+            else Rotation = Maths.FromEuler(value.X, value.Y, value.Z);
         }
     }
 
-    bool HasStraightParents => Parent is not { } above || above.Rotation.IsIdentity;
+    bool HasUnrotatedParents => Parent is not { } above || above.Rotation.IsIdentity;
 
     public Vector3 LocalScale
     {
         get => localScale;
-        set { localScale = value; Moved(); }
+        set { localScale = value; InvalidateTransform(); }
     }
 
     public Vector3 WorldScale => Parent is null ? localScale : ScaleOf(ToWorldMatrix, Rotation);
 
-    static Vector3 ScaleOf(Matrix4x4 place, Quaternion rotation)
+    static Vector3 ScaleOf(Matrix4x4 matrix, Quaternion rotation)
     {
-        var turned = place * Matrix4x4.CreateFromQuaternion(Quaternion.Conjugate(rotation));
+        var turned = matrix * Matrix4x4.CreateFromQuaternion(Quaternion.Conjugate(rotation));
         return new(turned.M11, turned.M22, turned.M33);
     }
 
-    // After a change of parent: the same place in the world.
-    void Stay((Vector3 position, Quaternion rotation, Matrix4x4 matrix) place)
+    // Restores the world transform after a change of parent.
+    void KeepWorldTransform((Vector3 position, Quaternion rotation, Matrix4x4 matrix) place)
     {
-        Moved();
+        InvalidateTransform();
         Position = place.position;
         Rotation = place.rotation;
         var scale = ScaleOf(place.matrix, place.rotation);
@@ -163,33 +163,33 @@ public sealed partial class Node
         }
         LocalScale = Vector3.One;
         var unscaled = WorldScale;
-        LocalScale = new(Part(scale.X, unscaled.X), Part(scale.Y, unscaled.Y), Part(scale.Z, unscaled.Z));
+        LocalScale = new(SafeDivide(scale.X, unscaled.X), SafeDivide(scale.Y, unscaled.Y), SafeDivide(scale.Z, unscaled.Z));
     }
 
     public Vector3 Forward
     {
         get => Vector3.Transform(Vector3.UnitZ, Rotation);
-        set => Rotation = Maths.Looking(value);
+        set => Rotation = Maths.LookTo(value);
     }
 
     public Vector3 Up
     {
         get => Vector3.Transform(Vector3.UnitY, Rotation);
-        set => Rotation = Maths.Between(Vector3.UnitY, value);
+        set => Rotation = Maths.RotationBetween(Vector3.UnitY, value);
     }
 
     public Vector3 Right => Vector3.Transform(Vector3.UnitX, Rotation);
 
-    /// <summary>About its own axes.</summary>
-    public void Turn(Vector3 angles) => LocalRotation *= Maths.Turned(angles.X, angles.Y, angles.Z);
+    /// <summary>Rotates about the node's own axes.</summary>
+    public void Rotate(Vector3 angles) => LocalRotation *= Maths.FromEuler(angles.X, angles.Y, angles.Z);
 
-    public void TurnAround(Vector3 point, Vector3 axis, float degrees)
+    public void RotateAround(Vector3 point, Vector3 axis, float degrees)
     {
-        var turn = Quaternion.CreateFromAxisAngle(axis.Unit(), degrees * MathF.PI / 180);
+        var turn = Quaternion.CreateFromAxisAngle(axis.Normalized(), degrees * MathF.PI / 180);
         var rotation = Rotation;
         Position = point + Vector3.Transform(Position - point, turn);
         Rotation = turn * rotation;
     }
 
-    public void LookAt(Vector3 point, Vector3? up = null) => Rotation = Maths.Looking(point - Position, up);
+    public void LookAt(Vector3 point, Vector3? up = null) => Rotation = Maths.LookTo(point - Position, up);
 }

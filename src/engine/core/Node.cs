@@ -3,45 +3,45 @@ using Engine.Canvases;
 
 namespace Engine;
 
-/// <summary>A name, a place in space and components. This file: its place in the tree; Node.Components and Node.Space hold the rest.</summary>
+/// <summary>A named object with a transform and components. This file: its place in the tree; see also Node.Components and Node.Space.</summary>
 public sealed partial class Node : EngineObject
 {
     internal readonly List<Node> ChildList = [];
     ImmutableArray<Node> children = [];
-    Scene? home;                                                                          // of a topmost node; none in a template
+    Scene? rootScene;                                                                     // of a root node; null in a template
     bool isActive = true;
 
-    /// <summary>Without a parent: at the top of the active scene.</summary>
+    /// <summary>Without a parent, it becomes a root of the active scene.</summary>
     public Node(string name = "Node", Node? parent = null, bool rect = false)
     {
         Name = name;
-        if (rect) Rect = new RectPlace(this);
-        if (parent is { Exists: true }) Hang(parent);
-        else if (!Life.IsClosing) (Workshop.IsOpen ? Workshop.Scene : Scenes.Active)?.Take(this);
+        if (rect) Rect = new AnchoredRect(this);
+        if (parent is { Exists: true }) AttachToParent(parent);
+        else if (!Lifecycle.IsShuttingDown) (BuildScope.IsOpen ? BuildScope.Scene : Scenes.Active)?.AddRoot(this);
     }
 
-    /// <summary>For copies: the same values, no place in the tree yet.</summary>
+    /// <summary>For copies: the same values, but not in the tree yet.</summary>
     internal Node(Node source)
     {
         Name = source.Name;
         (Tag, Layer, isActive) = (source.Tag, source.Layer, source.isActive);
-        if (source.Rect is not null) Rect = new RectPlace(this);
+        if (source.Rect is not null) Rect = new AnchoredRect(this);
         (localPosition, localRotation, localScale) = (source.localPosition, source.localRotation, source.localScale);
         (localAngles, hasAngles) = (source.localAngles, source.hasAngles);
         ChildList.Capacity = source.ChildList.Count;
         ComponentList.Capacity = source.ComponentList.Count;
     }
 
-    internal void Adopt(Node child) => child.Hang(this);
+    internal void AddChild(Node child) => child.AttachToParent(this);
 
-    /// <summary>A finished copy takes its place and comes to life.</summary>
-    internal void Arrive(Node? parent, string name)
+    /// <summary>Puts a finished copy into the tree and activates it.</summary>
+    internal void EnterTree(Node? parent, string name)
     {
         Name = name;
-        if (parent is not null) Hang(parent);
-        else if (!Life.IsClosing) (Workshop.IsOpen ? Workshop.Scene : Scenes.Active)?.Take(this);
-        Hush(false);
-        if (IsPlayed && ActiveInTree) Life.Awaken(this);
+        if (parent is not null) AttachToParent(parent);
+        else if (!Lifecycle.IsShuttingDown) (BuildScope.IsOpen ? BuildScope.Scene : Scenes.Active)?.AddRoot(this);
+        UpdateDestroyQueued(false);
+        if (IsInLiveScene && ActiveInTree) Lifecycle.Activate(this);
     }
 
     public bool Active
@@ -52,9 +52,9 @@ public sealed partial class Node : EngineObject
             MustExist();
             if (isActive == value) return;
             isActive = value;
-            if (!IsPlayed || Parent is { ActiveInTree: false }) return;
-            if (value) Life.Awaken(this);
-            else Life.Rest(this);
+            if (!IsInLiveScene || Parent is { ActiveInTree: false }) return;
+            if (value) Lifecycle.Activate(this);
+            else Lifecycle.Deactivate(this);
         }
     }
 
@@ -64,7 +64,7 @@ public sealed partial class Node : EngineObject
         {
             for (var it = this; it is not null; it = it.Parent)
                 if (!it.isActive) return false;
-            return !IsGone;
+            return !IsDestroyed;
         }
     }
 
@@ -78,12 +78,12 @@ public sealed partial class Node : EngineObject
         foreach (var child in ChildList) child.SetLayer(layer, true);
     }
 
-    public Scene? Scene => Top.home;
+    public Scene? Scene => Root.rootScene;
     public Node? Parent { get; private set; }
-    public RectPlace? Rect { get; private set; }                                          // on canvases
+    public AnchoredRect? Rect { get; private set; }                                       // only on canvases
 
-    /// <summary>What is drawn or laid out on a canvas needs one.</summary>
-    internal RectPlace NeedRect()
+    /// <summary>Needed by everything that is drawn or laid out on a canvas.</summary>
+    internal AnchoredRect GetOrAddRect()
     {
         if (Rect is not null) return Rect;
         Rect = new(this);
@@ -93,10 +93,10 @@ public sealed partial class Node : EngineObject
     }
     public ImmutableArray<Node> Children => children.IsDefault ? children = [.. ChildList] : children;
 
-    /// <summary>Hooks run only here: not in templates, nor in scenes that are still being built.</summary>
-    internal bool IsPlayed => !Life.IsClosing && Top.home is { IsAwake: true };
+    /// <summary>Hooks only run if this is true: not in templates, nor in scenes that are still being built.</summary>
+    internal bool IsInLiveScene => !Lifecycle.IsShuttingDown && Root.rootScene is { IsLive: true };
 
-    Node Top
+    Node Root
     {
         get
         {
@@ -106,7 +106,7 @@ public sealed partial class Node : EngineObject
         }
     }
 
-    List<Node>? Siblings => Parent is { } above ? above.ChildList : home?.RootList;
+    List<Node>? Siblings => Parent is { } above ? above.ChildList : rootScene?.RootList;
 
     public int SiblingIndex
     {
@@ -115,56 +115,56 @@ public sealed partial class Node : EngineObject
         {
             if (Siblings is not { } all || !all.Remove(this)) return;
             all.Insert(Math.Clamp(value, 0, all.Count), this);
-            Forget();
+            InvalidateSiblings();
         }
     }
 
-    /// <summary>Moves this node to the top of the lasting scene.</summary>
-    public void Persist() => Move(null, Scenes.Lasting, true);
+    /// <summary>Makes this node a root of the persistent scene.</summary>
+    public void Persist() => Move(null, Scenes.Persistent, true);
 
-    /// <summary>Appended as last child.</summary>
+    /// <summary>Appends this node as the last child.</summary>
     public void SetParent(Node? parent, bool keepWorld = true) =>
-        Move(parent.IfExists(), Scene ?? (Workshop.IsOpen ? Workshop.Scene : Scenes.Active), keepWorld);
+        Move(parent.IfExists(), Scene ?? (BuildScope.IsOpen ? BuildScope.Scene : Scenes.Active), keepWorld);
 
     void Move(Node? parent, Scene? scene, bool keepWorld)
     {
         MustExist();
-        if (IsGone) return;
-        if (ReferenceEquals(parent, Parent) && (parent is not null || ReferenceEquals(scene, home))) return;
+        if (IsDestroyed) return;
+        if (ReferenceEquals(parent, Parent) && (parent is not null || ReferenceEquals(scene, rootScene))) return;
         for (var above = parent; above is not null; above = above.Parent)
         {
             if (!ReferenceEquals(above, this)) continue;
-            Log.Error($"{this} cannot be placed below itself");
+            Log.Error($"{this} cannot become its own descendant");
             return;
         }
-        bool wasLive = IsPlayed && ActiveInTree && !IsHushed;
+        bool wasLive = IsInLiveScene && ActiveInTree && !IsDestroyQueuedInTree;
         var place = keepWorld ? (Position, Rotation, ToWorldMatrix) : default;
-        Unhang();
+        DetachFromParent();
         Parent = null;
-        home = null;
-        if (parent is not null) Hang(parent);
+        rootScene = null;
+        if (parent is not null) AttachToParent(parent);
         else
         {
-            scene?.Take(this);
+            scene?.AddRoot(this);
             Rect?.Refresh();
         }
-        Hush(IsDoomed);
-        if (keepWorld) Stay(place);
-        else Moved();
-        bool isLive = IsPlayed && ActiveInTree;
-        if (isLive && !wasLive) Life.Awaken(this);
-        else if (wasLive && !isLive) Life.Rest(this);
+        UpdateDestroyQueued(IsDestroyQueued);
+        if (keepWorld) KeepWorldTransform(place);
+        else InvalidateTransform();
+        bool isLive = IsInLiveScene && ActiveInTree;
+        if (isLive && !wasLive) Lifecycle.Activate(this);
+        else if (wasLive && !isLive) Lifecycle.Deactivate(this);
     }
 
-    public bool IsBelow(Node top)
+    public bool IsDescendantOf(Node top)
     {
         for (var it = this; it is not null; it = it.Parent)
             if (ReferenceEquals(it, top)) return true;
         return false;
     }
 
-    /// <summary>In the order of a walk through the tree.</summary>
-    internal bool IsBefore(Node other)
+    /// <summary>In depth-first order, parents first.</summary>
+    internal bool IsBeforeInTree(Node other)
     {
         int mine = Depth, theirs = other.Depth;
         var (a, b) = (this, other);
@@ -185,56 +185,56 @@ public sealed partial class Node : EngineObject
         }
     }
 
-    void Hang(Node parent)
+    void AttachToParent(Node parent)
     {
         Parent = parent;
-        IsHushed |= parent.IsHushed;
+        IsDestroyQueuedInTree |= parent.IsDestroyQueuedInTree;
         parent.ChildList.Add(this);
         parent.children = default;
-        Moved();
+        InvalidateTransform();
         Rect?.Refresh();
     }
 
-    /// <summary>Leaves the list it is found in, but still knows where it was.</summary>
-    internal void Unhang()
+    /// <summary>Removes it from its siblings, but keeps Parent.</summary>
+    internal void DetachFromParent()
     {
-        if (Siblings?.Remove(this) == true) Forget();
+        if (Siblings?.Remove(this) == true) InvalidateSiblings();
     }
 
-    void Forget()
+    void InvalidateSiblings()
     {
         if (Parent is { } above) above.children = default;
-        else home?.Forget();
+        else rootScene?.InvalidateRoots();
     }
 
-    internal void SetHome(Scene? scene) => home = scene;
+    internal void SetScene(Scene? scene) => rootScene = scene;
 
-    /// <summary>Below a doomed node everything falls silent, until it is moved elsewhere.</summary>
-    internal void Hush(bool on)
+    /// <summary>Nothing below a node queued for destruction is called any more, unless it is moved elsewhere.</summary>
+    internal void UpdateDestroyQueued(bool on)
     {
-        on |= IsDoomed || Parent is { IsHushed: true };
-        if (!on && !IsHushed) return;
-        IsHushed = on;
-        foreach (var component in ComponentList) component.IsHushed = on || component.IsDoomed;
-        foreach (var child in ChildList) child.Hush(on);
+        on |= IsDestroyQueued || Parent is { IsDestroyQueuedInTree: true };
+        if (!on && !IsDestroyQueuedInTree) return;
+        IsDestroyQueuedInTree = on;
+        foreach (var component in ComponentList) component.IsDestroyQueuedInTree = on || component.IsDestroyQueued;
+        foreach (var child in ChildList) child.UpdateDestroyQueued(on);
     }
 
-    internal bool IsHushed { get; private set; }
+    internal bool IsDestroyQueuedInTree { get; private set; }
 
-    internal void Bury()
+    internal void MarkDestroyed()
     {
-        IsGone = true;
-        foreach (var child in ChildList) child.Bury();
+        IsDestroyed = true;
+        foreach (var child in ChildList) child.MarkDestroyed();
     }
 
-    /// <summary>Whoever still holds one piece of a destroyed tree holds no more than that.</summary>
-    internal void FallApart()
+    /// <summary>Keeps a reference to one part of a destroyed tree from holding all of it.</summary>
+    internal void ClearReferences()
     {
-        foreach (var child in ChildList) child.FallApart();
+        foreach (var child in ChildList) child.ClearReferences();
         ChildList.Clear();
         ComponentList.Clear();
         children = default;
         components = default;
-        (Parent, home) = (null, null);
+        (Parent, rootScene) = (null, null);
     }
 }

@@ -2,8 +2,8 @@ using System.Reflection;
 
 namespace Engine;
 
-/// <summary>Responses to something that happened. Listeners given by a template fire first and are copied with it;
-/// those added while the game runs stay behind.</summary>
+/// <summary>An event with listeners. Those added by a template are called first and copied with it;
+/// those added while the game runs are not copied.</summary>
 public sealed class Signal : SignalBase<Action>
 {
     public void Fire() => Fire(0, static (call, _) => call());
@@ -21,14 +21,14 @@ public sealed class Signal<T, TMore> : SignalBase<Action<T, TMore>>
 
 public abstract class SignalBase<TListener> : ISignal where TListener : Delegate
 {
-    // Replaced as a whole on every change, so that a running call keeps its own list.
+    // Replaced on every change, so that a running call keeps its own list.
     Entry[] entries = [];
 
     sealed record Entry(TListener Call, bool IsStored) { public bool IsGone; }
 
     public void Add(TListener listener)
     {
-        var entry = new Entry(listener, Workshop.IsOpen);
+        var entry = new Entry(listener, BuildScope.IsOpen);
         int at = entry.IsStored ? Array.FindIndex(entries, e => !e.IsStored) : -1;
         entries = at < 0 ? [.. entries, entry] : [.. entries[..at], entry, .. entries[at..]];
     }
@@ -64,8 +64,8 @@ public abstract class SignalBase<TListener> : ISignal where TListener : Delegate
         entries = [.. kept];
     }
 
-    // A closure would keep pointing at the template's own objects.
-    string? ISignal.Mistake()
+    // A closure would keep referring to the template's own objects.
+    string? ISignal.FindClosure()
     {
         foreach (var entry in entries)
         {
@@ -80,5 +80,5 @@ public abstract class SignalBase<TListener> : ISignal where TListener : Delegate
 internal interface ISignal
 {
     void TakeStored(ISignal source, Func<object, object> counterpart);
-    string? Mistake();
+    string? FindClosure();
 }

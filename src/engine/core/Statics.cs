@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>State that lives in classes returns to its beginning between two runs in one process.</summary>
+/// <summary>Resets static state between two runs in one process.</summary>
 public static class Statics
 {
     static readonly List<Action> resets = [];

@@ -1,18 +1,18 @@
 namespace Engine;
 
-/// <summary>on public fields of components, data assets and records</summary>
+/// <summary>Marks fields of components, data assets and records that copies keep.</summary>
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class StoredAttribute : Attribute
 {
-    /// <summary>Nobody writes into it once the template stands: all copies read the same.</summary>
+    /// <summary>The value never changes once the template is built, so all copies share it.</summary>
     public bool IsShared { get; init; }
 }
 
-/// <summary>a plain class that is copied with its owner</summary>
+/// <summary>Marks a plain class or struct that is copied with its owner.</summary>
 [AttributeUsage(AttributeTargets.Class | AttributeTargets.Struct)]
 public sealed class RecordAttribute : Attribute;
 
-/// <summary>runs around storing and copying</summary>
+/// <summary>Called before an object is copied and after a copy is filled.</summary>
 public interface IStored
 {
     void BeforeStore();

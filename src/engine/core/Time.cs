@@ -4,10 +4,10 @@ namespace Engine;
 
 public static class Time
 {
-    const float Longest = 0.1f;                                                           // a hiccup must not let horses jump through things
+    const float MaxDelta = 0.1f;                                                          // after a hitch, horses must not jump through things
 
     static long started, last;
-    static double step;                                                                   // fixed seconds a frame, 0 = as long as it takes
+    static double fixedDelta;                                                             // fixed seconds per frame, 0 = real time
     static DateTime firstUtc;
     static TimeSpan fixedZone;
     static readonly List<(Component owner, float scale)> slowed = [];
@@ -20,22 +20,22 @@ public static class Time
 
     public static float Delta { get; private set; }
     public static float RealDelta { get; private set; }
-    internal static float Pace { get; set; }                                              // of whoever watches, whatever the game makes of its time
+    internal static float PlaybackSpeed { get; set; }                                     // set by the viewer, independent of the game's own Scale
     public static float Now => (float)Clock;                                              // scaled seconds since start
-    public static double WallClock => step > 0 ? RealClock : Stopwatch.GetElapsedTime(started).TotalSeconds;   // since start, never still
+    public static double WallClock => fixedDelta > 0 ? RealClock : Stopwatch.GetElapsedTime(started).TotalSeconds;  // since start, never paused
     public static int Frame { get; private set; }
-    public static int TargetFrameRate { get; set; }                                       // 60: some movements count frames
+    public static int TargetFrameRate { get; set; }                                       // 60: some movements are counted in frames
 
-    public static DateTime Utc => step > 0 ? firstUtc.AddSeconds(RealClock) : DateTime.UtcNow;
-    public static DateTime Local => step > 0 ? DateTime.SpecifyKind(Utc + fixedZone, DateTimeKind.Local) : DateTime.Now;
-    /// <summary>How far the clocks here are ahead of Greenwich.</summary>
-    public static TimeSpan Zone => step > 0 ? fixedZone : TimeZoneInfo.Local.GetUtcOffset(DateTime.UtcNow);
+    public static DateTime Utc => fixedDelta > 0 ? firstUtc.AddSeconds(RealClock) : DateTime.UtcNow;
+    public static DateTime Local => fixedDelta > 0 ? DateTime.SpecifyKind(Utc + fixedZone, DateTimeKind.Local) : DateTime.Now;
+    /// <summary>Offset of local time from UTC.</summary>
+    public static TimeSpan Zone => fixedDelta > 0 ? fixedZone : TimeZoneInfo.Local.GetUtcOffset(DateTime.UtcNow);
 
-    internal static double Clock { get; private set; }                                    // sums of what the frames took
+    internal static double Clock { get; private set; }                                    // sums of the frame times
     internal static double RealClock { get; private set; }
-    internal static bool IsFixed => step > 0;
+    internal static bool IsFixed => fixedDelta > 0;
 
-    /// <summary>How fast the game's time runs: as slowly as anybody wants who is still there.</summary>
+    /// <summary>Speed of game time: the slowest that any existing owner asks for.</summary>
     public static float Scale
     {
         get
@@ -47,26 +47,26 @@ public static class Time
         }
     }
 
-    /// <summary>Until its owner lets it run again, with 1, or is gone. What others want still counts.</summary>
+    /// <summary>Applies until its owner passes 1 or is destroyed. Other owners' values still count.</summary>
     public static void Slow(Component owner, float scale)
     {
         slowed.RemoveAll(it => it.owner == owner || !it.owner.Exists);
         if (scale < 1) slowed.Add((owner, scale));
     }
 
-    /// <summary>The game says so: what is [Pausable] stands still. Time runs on, for the pages that lie over it.</summary>
+    /// <summary>Set by the game: [Pausable] hooks are not called. Time runs on, for the popups above it.</summary>
     public static bool IsPaused { get; set; }
 
-    /// <summary>Whoever has slowed it down.</summary>
-    public static void RunOn() => slowed.Clear();
+    /// <summary>Clears the values of all owners.</summary>
+    public static void ResetScale() => slowed.Clear();
 
     internal static void Begin(double fixedStep, DateTime? utc)
     {
-        step = fixedStep;
+        fixedDelta = fixedStep;
         (firstUtc, fixedZone) = (utc ?? DateTime.UtcNow, default);
         started = last = Stopwatch.GetTimestamp();
         Delta = RealDelta = 0;
-        Pace = 1;
+        PlaybackSpeed = 1;
         slowed.Clear();
         IsPaused = false;
         Clock = RealClock = 0;
@@ -80,14 +80,14 @@ public static class Time
     internal static void Advance()
     {
         long now = Stopwatch.GetTimestamp();
-        RealDelta = step > 0 ? (float)step : Math.Clamp((float)Stopwatch.GetElapsedTime(last, now).TotalSeconds, 0, Longest);
+        RealDelta = fixedDelta > 0 ? (float)fixedDelta : Math.Clamp((float)Stopwatch.GetElapsedTime(last, now).TotalSeconds, 0, MaxDelta);
         last = now;
-        Delta = RealDelta * Scale * Pace;
-        RealClock += step > 0 ? step : RealDelta;
-        Clock += step > 0 ? step * Scale * Pace : Delta;
+        Delta = RealDelta * Scale * PlaybackSpeed;
+        RealClock += fixedDelta > 0 ? fixedDelta : RealDelta;
+        Clock += fixedDelta > 0 ? fixedDelta * Scale * PlaybackSpeed : Delta;
         Frame++;
     }
 
-    /// <summary>After standing still: the pause does not count as a frame.</summary>
+    /// <summary>Called after a halt, so that it does not count as a frame.</summary>
     internal static void Resume() => last = Stopwatch.GetTimestamp();
 }

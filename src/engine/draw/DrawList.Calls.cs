@@ -1,90 +1,90 @@
 namespace Engine;
 
-/// <summary>From things in order to calls: copies of meshes, or corners written anew for this picture.</summary>
+/// <summary>Turns sorted items into draw calls: instanced meshes, or vertices written anew in each frame.</summary>
 sealed partial class DrawList
 {
-    void Make(Key[] keys, int start, int n, bool goesOn)
+    void AddInstanced(SortKey[] keys, int start, int n, bool goesOn)
     {
         ref var a = ref items[keys[start].Index];
-        if (a.Mesh is null) { Write(keys, start, n); return; }
-        var sent = a.Mesh.Sent();
-        int triangles = a.Count / 3, portion = Gpu.IsSoftware ? Math.Max(1, Gpu.Portion / Math.Max(1, triangles)) : n;
+        if (a.Mesh is null) { AddDynamic(keys, start, n); return; }
+        var sent = a.Mesh.Upload();
+        int triangles = a.IndexCount / 3, portion = Gpu.IsSoftware ? Math.Max(1, Gpu.FlushInterval / Math.Max(1, triangles)) : n;
         for (int done = 0; done < n; done += portion)
         {
-            int these = Math.Min(portion, n - done), at = placeCount / 3;
+            int these = Math.Min(portion, n - done), at = instanceDataCount / 3;
             if (a.Skin is null)
-                for (int i = 0; i < these; i++) AddRows(ref places, ref placeCount, items[keys[start + done + i].Index].Place);
-            if (!goesOn || (Gpu.IsSoftware && calls[callCount - 1].Triangles + triangles * these > Gpu.Portion))
+                for (int i = 0; i < these; i++) AddRows(ref instanceData, ref instanceDataCount, items[keys[start + done + i].Index].WorldMatrix);
+            if (!goesOn || (Gpu.IsSoftware && calls[callCount - 1].TriangleCount + triangles * these > Gpu.FlushInterval))
             {
-                Next() = new() { Material = a.Material, Mesh = a.Mesh, Array = sent.Array, IsSmall = sent.IsSmall, First = copyCount, Bones = -1,
+                AddCall() = new() { Material = a.Material, Mesh = a.Mesh, VertexArray = sent.VertexArray, HasShortIndices = sent.HasShortIndices, First = commandCount, FirstBone = -1,
                     IsMirrored = a.IsMirrored };
-                if (a.Skin is not null) calls[callCount - 1].Bones = Skeleton(a.Skin);
+                if (a.Skin is not null) calls[callCount - 1].FirstBone = AddSkeleton(a.Skin);
             }
             goesOn = true;
             ref var call = ref calls[callCount - 1];
-            if (a.Skin is not null) call.Holds = Math.Max(call.Holds, a.Mesh.Holds);
+            if (a.Skin is not null) call.BonesPerVertex = Math.Max(call.BonesPerVertex, a.Mesh.BonesPerVertex);
             call.Count++;
-            call.Triangles += triangles * these;
-            if (copyCount == copies.Length) Array.Resize(ref copies, copyCount * 2);
-            copies[copyCount++] = new() { Corners = a.Count, Count = these, First = sent.First + a.First, Base = sent.Base, Place = at };
+            call.TriangleCount += triangles * these;
+            if (commandCount == commands.Length) Array.Resize(ref commands, commandCount * 2);
+            commands[commandCount++] = new() { IndexCount = a.IndexCount, InstanceCount = these, FirstIndex = sent.FirstIndex + a.FirstIndex, BaseVertex = sent.BaseVertex, BaseInstance = at };
         }
     }
 
-    void Write(Key[] keys, int start, int n)
+    void AddDynamic(SortKey[] keys, int start, int n)
     {
         for (int i = 0; i < n; i++)
         {
             ref var a = ref items[keys[start + i].Index];
-            int from = BeginSoup(), corner = soup.CornerCount;
-            a.Owner.Write(soup, View, a.First);
-            soup.Dye(corner, a.Material);
-            EndSoup(from, a.Material);
+            int from = BeginBatch(), firstVertex = batch.VertexCount;
+            a.Owner.WriteVertices(batch, View, a.FirstIndex);
+            batch.ApplyTint(firstVertex, a.Material);
+            EndBatch(from, a.Material);
         }
     }
 
-    // Neighbours with one material become one call.
-    void Join(int start, int n)
+    // Merges neighbors with the same material into one draw call.
+    void AddBatched(int start, int n)
     {
-        int from = BeginSoup();
-        var material = items[clear[start].Index].Material;
+        int from = BeginBatch();
+        var material = items[transparent[start].Index].Material;
         for (int i = start; i < start + n; i++)
         {
-            ref var a = ref items[clear[i].Index];
-            if (!soup.HasRoom(a.Mesh?.Points.Length ?? 20000))
+            ref var a = ref items[transparent[i].Index];
+            if (!batch.HasRoom(a.Mesh?.Positions.Length ?? 20000))
             {
-                EndSoup(from, material);
-                from = BeginSoup();
+                EndBatch(from, material);
+                from = BeginBatch();
             }
-            int corner = soup.CornerCount;
-            if (a.Mesh is null) a.Owner.Write(soup, View, a.First);
-            else soup.Add(a.Mesh, a.First, a.Count, a.Place);
-            soup.Dye(corner, a.Material);
+            int firstVertex = batch.VertexCount;
+            if (a.Mesh is null) a.Owner.WriteVertices(batch, View, a.FirstIndex);
+            else batch.AddMesh(a.Mesh, a.FirstIndex, a.IndexCount, a.WorldMatrix);
+            batch.ApplyTint(firstVertex, a.Material);
         }
-        EndSoup(from, material);
+        EndBatch(from, material);
     }
 
-    /// <summary>Corners from a hand of their own, after all others.</summary>
-    internal void Paint(Material material, Action<Soup> paint)
+    /// <summary>Adds vertices written by a callback, after all others.</summary>
+    internal void AddCustom(Material material, Action<DynamicBatch> paint)
     {
-        int from = BeginSoup();
-        paint(soup);
-        EndSoup(from, material);
+        int from = BeginBatch();
+        paint(batch);
+        EndBatch(from, material);
     }
 
-    int BeginSoup()
+    int BeginBatch()
     {
-        soup.Base = soup.CornerCount;
-        return soup.TriangleCount;
+        batch.BaseVertex = batch.VertexCount;
+        return batch.IndexCount;
     }
 
-    void EndSoup(int from, Material material)
+    void EndBatch(int from, Material material)
     {
-        if (soup.TriangleCount == from) return;
-        Next() = new() { Material = material, First = from, Count = soup.TriangleCount - from, Triangles = (soup.TriangleCount - from) / 3,
-            Base = soup.Base, Bones = -1 };
+        if (batch.IndexCount == from) return;
+        AddCall() = new() { Material = material, First = from, Count = batch.IndexCount - from, TriangleCount = (batch.IndexCount - from) / 3,
+            BaseVertex = batch.BaseVertex, FirstBone = -1 };
     }
 
-    ref Call Next()
+    ref DrawCall AddCall()
     {
         if (callCount == calls.Length) Array.Resize(ref calls, callCount * 2);
         return ref calls[callCount++];
@@ -98,16 +98,16 @@ sealed partial class DrawList
         to[at++] = new(m.M13, m.M23, m.M33, m.M43);
     }
 
-    // Body, mane and armour of one horse share their bones.
-    int Skeleton(SkinRenderer it)
+    // Body, mane and armor of one horse share their bones.
+    int AddSkeleton(SkinRenderer it)
     {
-        var rest = it.Mesh!.Rest!;
+        var rest = it.Mesh!.InverseBindPoses!;
         foreach (var (b, r, start) in skeletons)
             if (ReferenceEquals(b, it.Bones) && ReferenceEquals(r, rest)) return start;
-        boneCount = (boneCount + 15) / 16 * 16;      // blocks begin at multiples of 256 bytes
-        int at = boneCount, n = Math.Min(Math.Min(rest.Length, it.Bones.Length), GpuProgram.BonesMost);
+        boneDataCount = (boneDataCount + 15) / 16 * 16;  // uniform blocks start at multiples of 256 bytes
+        int at = boneDataCount, n = Math.Min(Math.Min(rest.Length, it.Bones.Length), GpuProgram.MaxBones);
         for (int i = 0; i < n; i++)
-            AddRows(ref bones, ref boneCount, it.Bones[i].IfExists() is { } bone ? rest[i] * bone.ToWorldMatrix : it.Node.ToWorldMatrix);
+            AddRows(ref boneData, ref boneDataCount, it.Bones[i].IfExists() is { } bone ? rest[i] * bone.ToWorldMatrix : it.Node.ToWorldMatrix);
         skeletons.Add((it.Bones, rest, at));
         return at;
     }

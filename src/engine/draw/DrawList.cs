@@ -2,197 +2,197 @@ using System.Runtime.CompilerServices;
 
 namespace Engine;
 
-/// <summary>All that one camera sees, brought into order and handed over in as few calls as possible.</summary>
+/// <summary>Everything that one camera sees, sorted and submitted in as few draw calls as possible.</summary>
 sealed partial class DrawList
 {
     struct Item
     {
         public Renderer Owner;
-        public Mesh? Mesh;                           // none: the owner writes its corners itself
-        public int First, Count;
+        public Mesh? Mesh;                           // null: the owner writes its vertices itself
+        public int FirstIndex, IndexCount;
         public Material Material;
-        public Matrix4x4 Place;
+        public Matrix4x4 WorldMatrix;
         public SkinRenderer? Skin;
-        public bool IsMirrored;                      // one sees the other side of each triangle
-        public uint Array;
+        public bool IsMirrored;                      // the transform reverses the winding of each triangle
+        public uint VertexArray;
     }
 
-    readonly record struct Key(ulong High, ulong Low, int Index) : IComparable<Key>
+    readonly record struct SortKey(ulong High, ulong Low, int Index) : IComparable<SortKey>
     {
-        public int CompareTo(Key other) => High != other.High ? High.CompareTo(other.High) : Low != other.Low
+        public int CompareTo(SortKey other) => High != other.High ? High.CompareTo(other.High) : Low != other.Low
             ? Low.CompareTo(other.Low) : Index.CompareTo(other.Index);
     }
 
-    /// <summary>Copies of one mesh.</summary>
-    record struct Group(int Start, int Count, uint Near, int Call);
+    /// <summary>Instances of one mesh.</summary>
+    record struct InstanceGroup(int Start, int Count, uint NearestDepth, int Call);
 
-    /// <summary>As the graphics driver reads it.</summary>
-    struct Copies
+    /// <summary>An indirect draw command, as the graphics driver reads it.</summary>
+    struct DrawCommand
     {
-        public int Corners, Count, First, Base, Place;
+        public int IndexCount, InstanceCount, FirstIndex, BaseVertex, BaseInstance;
         public const int Size = 20;
     }
 
-    struct Call
+    struct DrawCall
     {
         public Material Material;
-        public Mesh? Mesh;                           // none: from the soup
-        public uint Array;
-        public bool IsSmall;
-        public int First, Count;                     // in the list of copies; in the soup: corners of triangles
-        public int Triangles;
-        public int Bones;                            // in the list of bones, or -1
-        public int Holds;                            // bones that hold a point
+        public Mesh? Mesh;                           // null: from the batch
+        public uint VertexArray;
+        public bool HasShortIndices;
+        public int First, Count;                     // in commands; for the batch: in its indices
+        public int TriangleCount;
+        public int FirstBone;                        // in boneData, or -1
+        public int BonesPerVertex;
         public bool IsMirrored;
-        public int Base;                             // first corner, in the soup
+        public int BaseVertex;                       // in the batch
     }
 
     Item[] items = new Item[256];
-    Key[] solid = new Key[256], clear = new Key[256], order = new Key[64];
-    Group[] groups = new Group[64];
-    uint[] nearest = new uint[64];                   // of each call to come
-    Call[] calls = new Call[128];
-    Copies[] copies = new Copies[128];
-    int count, solids, clears, callCount, copyCount;
-    Vector4[] places = new Vector4[1024], bones = new Vector4[1024];
-    int placeCount, boneCount;
+    SortKey[] opaque = new SortKey[256], transparent = new SortKey[256], order = new SortKey[64];
+    InstanceGroup[] groups = new InstanceGroup[64];
+    uint[] nearest = new uint[64];                   // for each draw call to come, the depth of its nearest item
+    DrawCall[] calls = new DrawCall[128];
+    DrawCommand[] commands = new DrawCommand[128];
+    int count, opaqueCount, transparentCount, callCount, commandCount;
+    Vector4[] instanceData = new Vector4[1024], boneData = new Vector4[1024];
+    int instanceDataCount, boneDataCount;
     readonly List<(Node[] bones, Matrix4x4[] rest, int at)> skeletons = [];
-    readonly Soup soup = new();
+    readonly DynamicBatch batch = new();
 
     internal readonly View View = new();
     internal int Mask;
-    internal bool IsOverlay;                         // canvases over the whole window, and nothing else
+    internal bool IsOverlay;                         // only overlay canvases
 
-    internal bool Sees(Bounds box) => View.Sees(box);
+    internal bool IsVisible(Bounds box) => View.IsVisible(box);
 
     internal void Clear()
     {
         Array.Clear(items, 0, count);
         Array.Clear(calls, 0, callCount);
         skeletons.Clear();
-        count = solids = clears = callCount = copyCount = placeCount = boneCount = 0;
-        soup.Clear();
+        count = opaqueCount = transparentCount = callCount = commandCount = instanceDataCount = boneDataCount = 0;
+        batch.Clear();
     }
 
-    internal void Add(Renderer owner, Mesh? mesh, int first, int corners, Material? material, in Matrix4x4 place, Vector3 center, SkinRenderer? skin = null)
+    internal void Add(Renderer owner, Mesh? mesh, int first, int indexCount, Material? material, in Matrix4x4 matrix, Vector3 center, SkinRenderer? skin = null)
     {
         var drawn = material.IfExists() ?? Material.Missing;
-        if (drawn.IsUnseen || drawn.Shader.HidesClear && mesh is { IsClear: true }) return;
+        if (drawn.IsInvisible || drawn.Shader.UsesVertexOpacity && mesh is { IsInvisible: true }) return;
         if (count == items.Length) Array.Resize(ref items, count * 2);
         ref var item = ref items[count];
         item.Owner = owner;
         item.Mesh = mesh;
-        item.First = first;
-        item.Count = corners;
+        item.FirstIndex = first;
+        item.IndexCount = indexCount;
         item.Material = drawn;
-        item.Place = place;
+        item.WorldMatrix = matrix;
         item.Skin = skin;
-        item.IsMirrored = mesh is not null && place.GetDeterminant() < 0;
+        item.IsMirrored = mesh is not null && matrix.GetDeterminant() < 0;
         int queue = Math.Clamp(drawn.Queue, 0, 65535);
-        float depth = View.IsFlat ? owner.Plane.Position.Z : View.DepthOf(center);
+        float depth = View.IsOrthographic ? owner.DepthNode.Position.Z : View.DepthOf(center);
         if (queue < 2500)
         {
-            if (solids == solid.Length) Array.Resize(ref solid, solids * 2);
-            // equal things side by side; the order of the calls is found afterwards
-            item.Array = mesh?.Sent().Array ?? 0;
+            if (opaqueCount == opaque.Length) Array.Resize(ref opaque, opaqueCount * 2);
+            // groups equal items; the order of the draw calls is computed later
+            item.VertexArray = mesh?.Upload().VertexArray ?? 0;
             uint thing = (uint)(skin is not null ? RuntimeHelpers.GetHashCode(skin.Bones) : (mesh?.Id ?? RuntimeHelpers.GetHashCode(owner)) * 31 + first);
-            solid[solids++] = new((ulong)queue << 48 | (drawn.Look & 0xFFFFFFFF) << 16 | item.Array & 0xFFFF, (ulong)thing << 32 | Ascending(depth), count);
+            opaque[opaqueCount++] = new((ulong)queue << 48 | (drawn.StateHash & 0xFFFFFFFF) << 16 | item.VertexArray & 0xFFFF, (ulong)thing << 32 | ToSortBits(depth), count);
         }
         else
         {
-            if (clears == clear.Length) Array.Resize(ref clear, clears * 2);
+            if (transparentCount == transparent.Length) Array.Resize(ref transparent, transparentCount * 2);
             ulong order = (ulong)(Math.Clamp(owner.Order, short.MinValue, short.MaxValue) - short.MinValue);
-            clear[clears++] = new((ulong)queue << 48 | (ulong)~Ascending(depth) << 16 | order, (ulong)owner.LiveSince, count);
+            transparent[transparentCount++] = new((ulong)queue << 48 | (ulong)~ToSortBits(depth) << 16 | order, (ulong)owner.LiveSince, count);
         }
         count++;
-        if (drawn.Again is not { } again) return;
-        corners = Math.Min(corners, (mesh?.Again ?? int.MaxValue) - first);
-        if (corners > 0) Add(owner, mesh, first, corners, again, place, center, skin);
+        if (drawn.SecondPass is not { } again) return;
+        indexCount = Math.Min(indexCount, (mesh?.SecondPassCount ?? int.MaxValue) - first);
+        if (indexCount > 0) Add(owner, mesh, first, indexCount, again, matrix, center, skin);
     }
 
-    // A number that sorts like the depth.
-    static uint Ascending(float depth)
+    // An integer that sorts like the depth.
+    static uint ToSortBits(float depth)
     {
         uint bits = BitConverter.SingleToUInt32Bits(depth);
         return (bits & 0x80000000) != 0 ? ~bits : bits | 0x80000000;
     }
 
-    /// <summary>Builds the calls and sends everything they need, in one piece each.</summary>
+    /// <summary>Sorts the items and builds the draw calls.</summary>
     internal void Prepare()
     {
-        soup.Clear();
-        placeCount = boneCount = callCount = copyCount = 0;
-        solid.AsSpan(0, solids).Sort();
-        clear.AsSpan(0, clears).Sort();
-        PrepareSolids();
-        SolidCalls = callCount;
-        for (int i = 0; i < clears;)
+        batch.Clear();
+        instanceDataCount = boneDataCount = callCount = commandCount = 0;
+        opaque.AsSpan(0, opaqueCount).Sort();
+        transparent.AsSpan(0, transparentCount).Sort();
+        PrepareOpaque();
+        OpaqueCallCount = callCount;
+        for (int i = 0; i < transparentCount;)
         {
-            ref var a = ref items[clear[i].Index];
+            ref var a = ref items[transparent[i].Index];
             int n = 1;
-            if (IsSmall(a))
+            if (CanBatch(a))
             {
-                while (i + n < clears && items[clear[i + n].Index] is var next && next.Material.BareLook == a.Material.BareLook && IsSmall(next)) n++;
-                Join(i, n);
+                while (i + n < transparentCount && items[transparent[i + n].Index] is var next && next.Material.BatchHash == a.Material.BatchHash && CanBatch(next)) n++;
+                AddBatched(i, n);
             }
             else
             {
-                while (i + n < clears && AreAlike(a, items[clear[i + n].Index])) n++;
-                a.Array = a.Mesh!.Sent().Array;
-                Make(clear, i, n, i > 0 && callCount > SolidCalls && GoTogether(items[clear[i - 1].Index], a));
+                while (i + n < transparentCount && CanInstance(a, items[transparent[i + n].Index])) n++;
+                a.VertexArray = a.Mesh!.Upload().VertexArray;
+                AddInstanced(transparent, i, n, i > 0 && callCount > OpaqueCallCount && CanMultiDraw(items[transparent[i - 1].Index], a));
             }
             i += n;
         }
     }
 
-    // Things with one material go together, the nearest first: they hide most.
-    void PrepareSolids()
+    // Groups items by material, the nearest first: they hide most.
+    void PrepareOpaque()
     {
         int groupCount = 0, coming = -1;
-        for (int i = 0; i < solids;)
+        for (int i = 0; i < opaqueCount;)
         {
             int start = i;
-            uint near = (uint)solid[i].Low;
-            ref var a = ref items[solid[i].Index];
-            for (i++; i < solids && solid[i].High == solid[start].High && AreAlike(a, items[solid[i].Index]); i++) near = Math.Min(near, (uint)solid[i].Low);
+            uint near = (uint)opaque[i].Low;
+            ref var a = ref items[opaque[i].Index];
+            for (i++; i < opaqueCount && opaque[i].High == opaque[start].High && CanInstance(a, items[opaque[i].Index]); i++) near = Math.Min(near, (uint)opaque[i].Low);
             if (groupCount == groups.Length)
             {
                 Array.Resize(ref groups, groupCount * 2);
                 Array.Resize(ref order, groupCount * 2);
                 Array.Resize(ref nearest, groupCount * 2);
             }
-            if (start == 0 || solid[start].High >> 48 != solid[start - 1].High >> 48 || !GoTogether(items[solid[start - 1].Index], a)) nearest[++coming] = near;
+            if (start == 0 || opaque[start].High >> 48 != opaque[start - 1].High >> 48 || !CanMultiDraw(items[opaque[start - 1].Index], a)) nearest[++coming] = near;
             else nearest[coming] = Math.Min(nearest[coming], near);
             groups[groupCount++] = new(start, i - start, near, coming);
         }
         for (int g = 0; g < groupCount; g++)
         {
             var (start, _, near, call) = groups[g];
-            order[g] = new(solid[start].High >> 48 << 48 | (ulong)nearest[call] << 16 | (uint)call & 0xFFFF, near, g);
+            order[g] = new(opaque[start].High >> 48 << 48 | (ulong)nearest[call] << 16 | (uint)call & 0xFFFF, near, g);
         }
         order.AsSpan(0, groupCount).Sort();
         for (int i = 0; i < groupCount; i++)
         {
             var group = groups[order[i].Index];
-            Make(solid, group.Start, group.Count, i > 0 && group.Call == groups[order[i - 1].Index].Call);
+            AddInstanced(opaque, group.Start, group.Count, i > 0 && group.Call == groups[order[i - 1].Index].Call);
         }
     }
 
-    internal int SolidCalls { get; private set; }
-    internal int Calls => callCount;
+    internal int OpaqueCallCount { get; private set; }
+    internal int CallCount => callCount;
 
-    static bool AreAlike(in Item a, in Item b) => a.Mesh is not null && a.Skin is null && b.Skin is null && ReferenceEquals(a.Mesh, b.Mesh)
-        && a.Material.Look == b.Material.Look && a.First == b.First && a.Count == b.Count && a.IsMirrored == b.IsMirrored;
+    static bool CanInstance(in Item a, in Item b) => a.Mesh is not null && a.Skin is null && b.Skin is null && ReferenceEquals(a.Mesh, b.Mesh)
+        && a.Material.StateHash == b.Material.StateHash && a.FirstIndex == b.FirstIndex && a.IndexCount == b.IndexCount && a.IsMirrored == b.IsMirrored;
 
-    // Different meshes can share a call when they lie in the same buffers.
-    static bool GoTogether(in Item a, in Item b) => a.Mesh is not null && b.Mesh is not null && HaveOneSkeleton(a, b)
-        && a.Array != 0 && a.Array == b.Array && a.Material.Look == b.Material.Look && a.IsMirrored == b.IsMirrored;
+    // Different meshes can share a draw call if they are in the same buffers.
+    static bool CanMultiDraw(in Item a, in Item b) => a.Mesh is not null && b.Mesh is not null && ShareSkeleton(a, b)
+        && a.VertexArray != 0 && a.VertexArray == b.VertexArray && a.Material.StateHash == b.Material.StateHash && a.IsMirrored == b.IsMirrored;
 
-    // Mane and tail, or the pieces of an armour; what has no bones at all, too.
-    static bool HaveOneSkeleton(in Item a, in Item b) => ReferenceEquals(a.Skin?.Bones, b.Skin?.Bones)
-        && (a.Skin is null || ReferenceEquals(a.Mesh!.Rest, b.Mesh!.Rest));
+    // True for mane and tail, or the pieces of armor; also if neither has bones.
+    static bool ShareSkeleton(in Item a, in Item b) => ReferenceEquals(a.Skin?.Bones, b.Skin?.Bones)
+        && (a.Skin is null || ReferenceEquals(a.Mesh!.InverseBindPoses, b.Mesh!.InverseBindPoses));
 
-    static bool IsSmall(in Item it) => IsSmall(it.Mesh, it.Skin);
-    internal static bool IsSmall(Mesh? mesh, SkinRenderer? skin) =>
-        mesh is null || (skin is null && mesh.Points.Length <= 128 && mesh.Uv(1) is null && mesh.Uv(2) is null);
+    static bool CanBatch(in Item it) => CanBatch(it.Mesh, it.Skin);
+    internal static bool CanBatch(Mesh? mesh, SkinRenderer? skin) =>
+        mesh is null || (skin is null && mesh.Positions.Length <= 128 && mesh.GetUv(1) is null && mesh.GetUv(2) is null);
 }

@@ -1,44 +1,44 @@
 namespace Engine;
 
-/// <summary>What the graphics driver holds, and what of it goes back to the system.</summary>
+/// <summary>Gives memory that the graphics driver no longer needs back to the system.</summary>
 static unsafe partial class Gpu
 {
-    internal static int LatestLeft;                  // the first frame without a screen that was left,
-    internal static int Unsettled;                   // and how many pictures later the next one has all it needs
+    internal static int ScreenLeftFrame;             // the first frame after a screen was left
+    internal static int FramesUntilTrim;             // until the next screen has all it needs
 
-    static void Settle()
+    static void TrimWhenDue()
     {
-        if (Unsettled > 0 && !Rehearsal.IsGoingOn && --Unsettled == 0) SettleNow();                   // the world rests while it is rehearsed
+        if (FramesUntilTrim > 0 && !ShaderWarmup.IsRunning && --FramesUntilTrim == 0) TrimNow();      // the world is frozen during the warm-up
     }
 
-    /// <summary>While the cover is still there, if all that will be seen is ready.</summary>
-    internal static void SettleNow()
+    /// <summary>For use behind the loading screen, if all that will be visible is ready.</summary>
+    internal static void TrimNow()
     {
-        Unsettled = 0;
-        if (LatestLeft == 0) return;
-        int frames = Time.Frame - LatestLeft;
-        Texture.SendBack(frames);
-        if (IsSoftware) Shader.ForgetUnseen(frames);
-        LatestLeft = 0;
-        GiveMemoryBack();
+        FramesUntilTrim = 0;
+        if (ScreenLeftFrame == 0) return;
+        int frames = Time.Frame - ScreenLeftFrame;
+        Texture.Evict(frames);
+        if (IsSoftware) Shader.FreeUnused(frames);
+        ScreenLeftFrame = 0;
+        TrimMemory();
     }
 
-    // It holds 7 MB for the words of its language, and comes back when needed.
+    // The shader compiler holds 7 MB, and comes back when needed.
     static void ReleaseCompiler()
     {
-        if (!sparesCompiler || GpuProgram.LatestMade == latestProgram || Time.Frame - GpuProgram.LatestMade < 60) return;
-        latestProgram = GpuProgram.LatestMade;
+        if (!canReleaseCompiler || GpuProgram.LastCreatedFrame == compilerReleasedFor || Time.Frame - GpuProgram.LastCreatedFrame < 60) return;
+        compilerReleasedFor = GpuProgram.LastCreatedFrame;
         Gl.ReleaseShaderCompiler();
     }
-    static int latestProgram;
+    static int compilerReleasedFor;
 
-    /// <summary>What was kept in vain goes back. Takes some milliseconds: for moments when nothing moves.</summary>
-    internal static void GiveMemoryBack()
+    /// <summary>Frees what is cached but unused. Takes some milliseconds: for moments when nothing moves.</summary>
+    internal static void TrimMemory()
     {
-        if (!OperatingSystem.IsLinux() || !IsUp) return;
+        if (!OperatingSystem.IsLinux() || !IsInitialized) return;
         RenderTexture.FreeUnused(0);
-        FreeDropped();
-        if (sparesCompiler) Gl.ReleaseShaderCompiler();
-        SystemHeap.GiveBack();
+        FreeReleased();
+        if (canReleaseCompiler) Gl.ReleaseShaderCompiler();
+        SystemHeap.ReleaseUnused();
     }
 }

@@ -3,18 +3,18 @@ using Silk.NET.OpenGL;
 
 namespace Engine;
 
-/// <summary>The one layout that all corners have in the graphics memory: 32 bytes.</summary>
+/// <summary>The vertex format of all meshes in GPU memory: 32 bytes.</summary>
 [StructLayout(LayoutKind.Sequential)]
-struct Vertex(Vector3 point, Vector3 normal, Color32 color, Vector2 uv)
+struct GpuVertex(Vector3 position, Vector3 normal, Color32 color, Vector2 uv)
 {
-    public Vector3 Point = point;
-    public short X = (short)(normal.X * 32767), Y = (short)(normal.Y * 32767), Z = (short)(normal.Z * 32767), Glow;
+    public Vector3 Position = position;
+    public short NormalX = (short)(normal.X * 32767), NormalY = (short)(normal.Y * 32767), NormalZ = (short)(normal.Z * 32767), Glow;
     public Color32 Color = color;
     public Vector2 Uv = uv;
 
     internal const int Size = 32;
 
-    internal static unsafe void Describe()
+    internal static unsafe void SetAttributes()
     {
         var gl = Gpu.Gl;
         for (uint i = 0; i < 4; i++) gl.EnableVertexAttribArray(i);
@@ -25,56 +25,56 @@ struct Vertex(Vector3 point, Vector3 normal, Color32 color, Vector2 uv)
     }
 }
 
-/// <summary>A mesh in the graphics memory: on the shelf with the others, or in buffers of its own.</summary>
+/// <summary>A mesh in GPU memory: in a GpuMeshPool, or in buffers of its own.</summary>
 sealed unsafe class GpuMesh
 {
-    static Vertex[] corners = [];
-    static ushort[] small = [];
-    static Vector4[] more = [];
+    static GpuVertex[] vertices = [];
+    static ushort[] shortIndices = [];
+    static Vector4[] extraUv = [];
     static Color32[] skin = [];
 
-    readonly GpuShelf.Lot? lot;
-    readonly bool hasMore, hasSkin;
-    readonly Gpu.Handle? array, points, triangles;
-    Gpu.Handle? moreUv, bones;
-    int pointsRoom, trianglesRoom;
-    readonly int born = Gpu.Age;
+    readonly GpuMeshPool.Allocation? allocation;
+    readonly bool hasExtraUv, hasSkin;
+    readonly Gpu.Handle? vertexArray, vertexBuffer, indexBuffer;
+    Gpu.Handle? extraUvBuffer, skinBuffer;
+    int vertexCapacity, indexCapacity;
+    readonly int generation = Gpu.Generation;
 
-    internal uint Array => lot?.Shelf.Array ?? array!.Id;
-    internal int First => lot?.First ?? 0;           // where its triangles begin,
-    internal int Base => lot?.Point ?? 0;            // and where its points
-    internal bool IsSmall { get; private set; }      // 16-bit corners
+    internal uint VertexArray => allocation?.Pool.VertexArray ?? vertexArray!.Id;
+    internal int FirstIndex => allocation?.FirstIndex ?? 0;
+    internal int BaseVertex => allocation?.FirstVertex ?? 0;
+    internal bool HasShortIndices { get; private set; }  // 16 bits each
 
-    // What changes all the time stays apart.
-    static bool IsQuiet(Mesh mesh) => mesh.Points.Length <= 65536 && !mesh.IsRestless && !(mesh.IsDynamic && HasSkin(mesh));
+    // Meshes that change all the time get buffers of their own.
+    static bool CanShareBuffers(Mesh mesh) => mesh.Positions.Length <= 65536 && !mesh.ChangesEveryFrame && !(mesh.IsDynamic && HasSkin(mesh));
     static bool HasSkin(Mesh mesh) => mesh.Skin is not null;
-    static bool HasMore(Mesh mesh) => mesh.Uv(1) != null || mesh.Uv(2) != null || mesh.Uv(3) != null || mesh.Uv(4) != null;
+    static bool HasExtraUv(Mesh mesh) => mesh.GetUv(1) != null || mesh.GetUv(2) != null || mesh.GetUv(3) != null || mesh.GetUv(4) != null;
 
-    internal bool Suits(Mesh mesh) => born == Gpu.Age && Gpu.IsUp
-        && (lot is null ? !IsQuiet(mesh) : IsQuiet(mesh) && hasMore == HasMore(mesh) && hasSkin == HasSkin(mesh));
+    internal bool IsCompatible(Mesh mesh) => generation == Gpu.Generation && Gpu.IsInitialized
+        && (allocation is null ? !CanShareBuffers(mesh) : CanShareBuffers(mesh) && hasExtraUv == HasExtraUv(mesh) && hasSkin == HasSkin(mesh));
 
     internal GpuMesh(Mesh mesh)
     {
-        (hasMore, hasSkin) = (HasMore(mesh), HasSkin(mesh));
-        if (IsQuiet(mesh))
+        (hasExtraUv, hasSkin) = (HasExtraUv(mesh), HasSkin(mesh));
+        if (CanShareBuffers(mesh))
         {
             var (n, count) = mesh.Filled;
-            (lot, IsSmall) = (new(hasMore, hasSkin, n, count), true);
+            (allocation, HasShortIndices) = (new(hasExtraUv, hasSkin, n, count), true);
             return;
         }
         var gl = Gpu.Gl;
-        array = new(GpuKind.Array, gl.GenVertexArray());
-        points = new(GpuKind.Buffer, gl.GenBuffer());
-        triangles = new(GpuKind.Buffer, gl.GenBuffer());
-        Gpu.BindArray(array.Id);
-        gl.BindBuffer(BufferTargetARB.ArrayBuffer, points.Id);
-        Vertex.Describe();
-        gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, triangles.Id);
-        DescribePlaces();
+        vertexArray = new(GpuResourceType.VertexArray, gl.GenVertexArray());
+        vertexBuffer = new(GpuResourceType.Buffer, gl.GenBuffer());
+        indexBuffer = new(GpuResourceType.Buffer, gl.GenBuffer());
+        Gpu.BindVertexArray(vertexArray.Id);
+        gl.BindBuffer(BufferTargetARB.ArrayBuffer, vertexBuffer.Id);
+        GpuVertex.SetAttributes();
+        gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, indexBuffer.Id);
+        SetInstanceAttributes();
     }
 
-    /// <summary>Where each copy stands comes from the stream of places.</summary>
-    internal static void DescribePlaces()
+    /// <summary>Per instance: the world matrix.</summary>
+    internal static void SetInstanceAttributes()
     {
         for (uint i = 8; i < 11; i++)
         {
@@ -83,7 +83,7 @@ sealed unsafe class GpuMesh
         }
     }
 
-    internal static void DescribeMore()
+    internal static void SetExtraUvAttributes()
     {
         for (uint i = 0; i < 2; i++)
         {
@@ -92,70 +92,70 @@ sealed unsafe class GpuMesh
         }
     }
 
-    void Shelve(Mesh mesh, MeshPart parts)
+    void UploadToPool(Mesh mesh, MeshAttributes parts)
     {
         var (n, count) = mesh.Filled;
-        (int point, int first) = (lot!.Point, lot.First);
-        lot.Fit(n, count);
-        if ((parts & ~MeshPart.Triangles) != 0 || lot.Point != point)
+        (int point, int first) = (allocation!.FirstVertex, allocation.FirstIndex);
+        allocation.Resize(n, count);
+        if ((parts & ~MeshAttributes.Indices) != 0 || allocation.FirstVertex != point)
         {
-            if (corners.Length < n) corners = new Vertex[n + n / 2];
-            Fill(mesh, corners, n);
-            lot.Write(corners, n);
-            if (hasMore) lot.WriteMore(More(mesh, n), n);
-            if (hasSkin) lot.WriteSkin(Skin(mesh, n), n);
+            if (vertices.Length < n) vertices = new GpuVertex[n + n / 2];
+            PackVertices(mesh, vertices, n);
+            allocation.Write(vertices, n);
+            if (hasExtraUv) allocation.WriteExtraUv(PackExtraUv(mesh, n), n);
+            if (hasSkin) allocation.WriteSkin(PackSkin(mesh, n), n);
         }
-        if ((parts & MeshPart.Triangles) != 0 || lot.First != first) lot.Write(Small(mesh, count), count);
-        if (corners.Length > 60000) (corners, small) = ([], []);
+        if ((parts & MeshAttributes.Indices) != 0 || allocation.FirstIndex != first) allocation.Write(PackIndices(mesh, count), count);
+        if (vertices.Length > 60000) (vertices, shortIndices) = ([], []);
     }
 
-    static ushort[] Small(Mesh mesh, int count)
+    static ushort[] PackIndices(Mesh mesh, int count)
     {
-        if (small.Length < count) small = new ushort[count + count / 2];
-        for (int i = 0; i < count; i++) small[i] = (ushort)mesh.CornerAt(i);
-        return small;
+        if (shortIndices.Length < count) shortIndices = new ushort[count + count / 2];
+        for (int i = 0; i < count; i++) shortIndices[i] = (ushort)mesh.IndexAt(i);
+        return shortIndices;
     }
 
-    /// <summary>Its mesh is empty for now.</summary>
-    internal void Rest() => lot?.Fit(0, 0);
+    /// <summary>Frees its place in the pool while the mesh is empty.</summary>
+    internal void Clear() => allocation?.Resize(0, 0);
 
-    /// <summary>Its mesh was destroyed.</summary>
+    /// <summary>Called when its mesh is destroyed.</summary>
     internal void Free()
     {
-        lot?.Free();
-        foreach (var it in (ReadOnlySpan<Gpu.Handle?>)[array, points, triangles, moreUv, bones]) it?.Free();
+        allocation?.Free();
+        foreach (var it in (ReadOnlySpan<Gpu.Handle?>)[vertexArray, vertexBuffer, indexBuffer, extraUvBuffer, skinBuffer]) it?.Free();
     }
 
-    internal void Send(Mesh mesh, MeshPart parts)
+    internal void Upload(Mesh mesh, MeshAttributes parts)
     {
-        if (lot is not null)
+        if (allocation is not null)
         {
-            Shelve(mesh, parts);
+            UploadToPool(mesh, parts);
             return;
         }
         var gl = Gpu.Gl;
-        Gpu.BindArray(array!.Id);
+        Gpu.BindVertexArray(vertexArray!.Id);
         var usage = mesh.IsDynamic ? BufferUsageARB.StreamDraw : BufferUsageARB.StaticDraw;
         var (n, count) = mesh.Filled;
-        if ((parts & ~MeshPart.Triangles) != 0)
+        if ((parts & ~MeshAttributes.Indices) != 0)
         {
-            if (corners.Length < n) corners = new Vertex[n + n / 2];
-            Fill(mesh, corners, n);
-            gl.BindBuffer(BufferTargetARB.ArrayBuffer, points!.Id);
-            Upload(BufferTargetARB.ArrayBuffer, corners, n, ref pointsRoom, usage);
-            SendRest(mesh, n);
+            if (vertices.Length < n) vertices = new GpuVertex[n + n / 2];
+            PackVertices(mesh, vertices, n);
+            gl.BindBuffer(BufferTargetARB.ArrayBuffer, vertexBuffer!.Id);
+            UploadBuffer(BufferTargetARB.ArrayBuffer, vertices, n, ref vertexCapacity, usage);
+            UploadExtras(mesh, n);
         }
-        if ((parts & (MeshPart.Triangles | MeshPart.Points)) == 0) return;
-        bool wasSmall = IsSmall;
-        IsSmall = n <= 65536;
-        if (wasSmall != IsSmall) trianglesRoom = 0;
-        if ((parts & MeshPart.Triangles) == 0 && wasSmall == IsSmall) return;
-        if (IsSmall) Upload(BufferTargetARB.ElementArrayBuffer, Small(mesh, count), count, ref trianglesRoom, usage);
-        else Upload(BufferTargetARB.ElementArrayBuffer, mesh.Triangles, count, ref trianglesRoom, usage);
-        if (corners.Length > 60000) (corners, small) = ([], []);
+        if ((parts & (MeshAttributes.Indices | MeshAttributes.Positions)) == 0) return;
+        bool wasSmall = HasShortIndices;
+        HasShortIndices = n <= 65536;
+        if (wasSmall != HasShortIndices) indexCapacity = 0;
+        if ((parts & MeshAttributes.Indices) == 0 && wasSmall == HasShortIndices) return;
+        if (HasShortIndices) UploadBuffer(BufferTargetARB.ElementArrayBuffer, PackIndices(mesh, count), count, ref indexCapacity, usage);
+        else UploadBuffer(BufferTargetARB.ElementArrayBuffer, mesh.Indices, count, ref indexCapacity, usage);
+        if (vertices.Length > 60000) (vertices, shortIndices) = ([], []);
     }
 
-    static void Upload<T>(BufferTargetARB target, T[] data, int count, ref int room, BufferUsageARB usage) where T : unmanaged
+    static void UploadBuffer<T>(BufferTargetARB target, T[] data, int count, ref int room, BufferUsageARB usage) where T : unmanaged
     {
         fixed (T* p = data)
         {
@@ -166,73 +166,73 @@ sealed unsafe class GpuMesh
             }
             else
             {
-                Gpu.Gl.BufferData(target, (nuint)(room * sizeof(T)), null, usage);       // a fresh one: the old may still be drawn from
+                Gpu.Gl.BufferData(target, (nuint)(room * sizeof(T)), null, usage);       // new storage: the old may still be in use
                 Gpu.Gl.BufferSubData(target, 0, (nuint)(count * sizeof(T)), p);
             }
         }
     }
 
-    static void Fill(Mesh mesh, Vertex[] into, int n)
+    static void PackVertices(Mesh mesh, GpuVertex[] into, int n)
     {
-        var points = mesh.Points;
-        Vector3[]? normals = Whole(mesh.Normals, n);
-        Color32[]? colors = Whole(mesh.Colors, n);
-        Vector2[]? uv = Whole(mesh.Uv(), n);
+        var points = mesh.Positions;
+        Vector3[]? normals = IfComplete(mesh.Normals, n);
+        Color32[]? colors = IfComplete(mesh.Colors, n);
+        Vector2[]? uv = IfComplete(mesh.GetUv(), n);
         var white = new Color32(255, 255, 255);
         for (int i = 0; i < n; i++)
             into[i] = new(points[i], normals != null ? normals[i] : -Vector3.UnitZ, colors != null ? colors[i] : white, uv != null ? uv[i] : default);
     }
 
-    static T[]? Whole<T>(T[]? array, int count) => array != null && array.Length >= count ? array : null;
+    static T[]? IfComplete<T>(T[]? array, int count) => array != null && array.Length >= count ? array : null;
 
-    static Vector4[] More(Mesh mesh, int n)
+    static Vector4[] PackExtraUv(Mesh mesh, int n)
     {
-        if (more.Length < n * 2) more = new Vector4[n * 2];
-        Vector2[]? a = mesh.Uv(1), b = mesh.Uv(2), c = mesh.Uv(3), d = mesh.Uv(4);
+        if (extraUv.Length < n * 2) extraUv = new Vector4[n * 2];
+        Vector2[]? a = mesh.GetUv(1), b = mesh.GetUv(2), c = mesh.GetUv(3), d = mesh.GetUv(4);
         for (int i = 0; i < n; i++)
         {
             Vector2 second = Of(b, i), fourth = Of(d, i);
-            more[i * 2] = new(Of(a, i), second.X, second.Y);
-            more[i * 2 + 1] = new(Of(c, i), fourth.X, fourth.Y);
+            extraUv[i * 2] = new(Of(a, i), second.X, second.Y);
+            extraUv[i * 2 + 1] = new(Of(c, i), fourth.X, fourth.Y);
         }
-        return more;
+        return extraUv;
         static Vector2 Of(Vector2[]? uv, int i) => uv != null && i < uv.Length ? uv[i] : default;
     }
 
-    // Further texture places and the skin lie in buffers of their own: few meshes have them.
-    void SendRest(Mesh mesh, int n)
+    // Extra UV channels and bone weights are in buffers of their own, because few meshes have them.
+    void UploadExtras(Mesh mesh, int n)
     {
         var gl = Gpu.Gl;
-        if (HasMore(mesh))
+        if (HasExtraUv(mesh))
         {
-            More(mesh, n);
-            moreUv ??= new(GpuKind.Buffer, gl.GenBuffer());
-            gl.BindBuffer(BufferTargetARB.ArrayBuffer, moreUv.Id);
-            fixed (Vector4* p = more) gl.BufferData(BufferTargetARB.ArrayBuffer,
+            PackExtraUv(mesh, n);
+            extraUvBuffer ??= new(GpuResourceType.Buffer, gl.GenBuffer());
+            gl.BindBuffer(BufferTargetARB.ArrayBuffer, extraUvBuffer.Id);
+            fixed (Vector4* p = extraUv) gl.BufferData(BufferTargetARB.ArrayBuffer,
                 (nuint)(n * 32), p, mesh.IsDynamic ? BufferUsageARB.StreamDraw : BufferUsageARB.StaticDraw);
-            DescribeMore();
+            SetExtraUvAttributes();
         }
-        if (!HasSkin(mesh) || (bones != null && mesh.IsDynamic)) return;
-        Skin(mesh, n);
-        bones ??= new(GpuKind.Buffer, gl.GenBuffer());
-        gl.BindBuffer(BufferTargetARB.ArrayBuffer, bones.Id);
+        if (!HasSkin(mesh) || (skinBuffer != null && mesh.IsDynamic)) return;
+        PackSkin(mesh, n);
+        skinBuffer ??= new(GpuResourceType.Buffer, gl.GenBuffer());
+        gl.BindBuffer(BufferTargetARB.ArrayBuffer, skinBuffer.Id);
         fixed (Color32* p = skin) gl.BufferData(BufferTargetARB.ArrayBuffer, (nuint)(n * 8), p, BufferUsageARB.StaticDraw);
-        DescribeSkin();
+        SetSkinAttributes();
     }
 
-    Color32[] Skin(Mesh mesh, int n)
+    Color32[] PackSkin(Mesh mesh, int n)
     {
         if (skin.Length < n * 2) skin = new Color32[n * 2];
         var source = mesh.Skin!;
         for (int i = 0; i < n; i++)
         {
-            var grip = i < source.Length ? source[i] : new(default, Vector4.UnitX);
-            (skin[i * 2], skin[i * 2 + 1]) = (grip.Bones, grip.Weights);
+            var weights = i < source.Length ? source[i] : new(default, Vector4.UnitX);
+            (skin[i * 2], skin[i * 2 + 1]) = (weights.Bones, weights.Weights);
         }
         return skin;
     }
 
-    internal static void DescribeSkin()
+    internal static void SetSkinAttributes()
     {
         for (uint i = 0; i < 2; i++)
         {

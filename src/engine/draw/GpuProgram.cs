@@ -3,40 +3,41 @@ using Silk.NET.OpenGL;
 
 namespace Engine;
 
-/// <summary>A shader as the graphics driver knows it, with the places of its properties looked up once.</summary>
+/// <summary>A compiled shader, with the locations of its uniforms looked up once.</summary>
 sealed unsafe class GpuProgram
 {
-    internal static string Common = "";
-    internal const int BonesMost = 128;
-    internal static int LatestMade { get; private set; }         // in which frame
+    internal static string CommonSource = "";
+    internal const int MaxBones = 128;
+    internal static int LastCreatedFrame { get; private set; }
 
-    readonly record struct Place(int Location, int Tiling, int Unit, int Hash, Shader.Kind Kind, Vector4 Default, Vector4? InCorners);
-    readonly Place[] places = [];
-    readonly int born;
-    ulong last;
+    readonly record struct UniformBinding(int Location, int TilingLocation, int Unit, int Hash, Shader.UniformType Type, Vector4 Default, Vector4? PerVertexValue);
+    readonly UniformBinding[] uniforms = [];
+    readonly int generation;
+    ulong lastHash;
 
     internal uint Id { get; }
-    internal bool IsValid => born == Gpu.Age && Gpu.IsUp;
+    internal bool IsValid => generation == Gpu.Generation && Gpu.IsInitialized;
 
-    internal GpuProgram(Shader shader, int keywords, int holds)
+    internal GpuProgram(Shader shader, int keywords, int bonesPerVertex)
     {
-        born = Gpu.Age;
-        LatestMade = Time.Frame;
+        generation = Gpu.Generation;
+        LastCreatedFrame = Time.Frame;
         var head = new StringBuilder("#version 330 core\n");
         for (int i = 0; i < shader.Keywords.Count; i++)
             if ((keywords >> i & 1) != 0) head.Append("#define ").Append(shader.Keywords[i]).Append('\n');
-        string skinned = holds > 0 ? $"#define SKINNED {holds}\n" : "";
+        string skinned = bonesPerVertex > 0 ? $"#define SKINNED {bonesPerVertex}\n" : "";
         head.Append(skinned);
-        foreach (var slot in shader.Slots)
+        foreach (var slot in shader.Uniforms)
         {
-            string type = slot.Kind switch { Shader.Kind.Number => "float", Shader.Kind.Texture => "sampler2D", Shader.Kind.Matrix => "mat4", _ => "vec4" };
+            string type = slot.Type switch { Shader.UniformType.Float => "float", Shader.UniformType.Texture => "sampler2D", Shader.UniformType.Matrix => "mat4", _ => "vec4" };
             head.Append("uniform ").Append(type).Append(' ').Append(slot.Name).Append(";\n");
-            if (slot.Kind == Shader.Kind.Texture) head.Append("uniform vec4 ").Append(slot.Name).Append("_ST;\n");
+            if (slot.Type == Shader.UniformType.Texture) head.Append("uniform vec4 ").Append(slot.Name).Append("_ST;\n");
         }
-        uint id = Link(Gpu.Gl, shader.Name, $"{head}#define VERTEX\n{Common}\n#line 1\n{shader.Vertex}", $"{head}{Common}\n#line 1\n{shader.Fragment}");
+        uint id = Link(Gpu.Gl, shader.Name, $"{head}#define VERTEX\n{CommonSource}\n#line 1\n{shader.VertexSource}", $"{head}{CommonSource}\n#line 1\n{shader.FragmentSource}");
         if (id == 0)
-            id = Link(Gpu.Gl, "missing", "#version 330 core\n" + skinned + $"#define VERTEX\n{Common}\nvoid main() {{ place(); gl_Position = seen(at); }}",
-                "#version 330 core\nout vec4 o; void main() { o = vec4(1, 0, 1, 1); }");
+            id = Link(Gpu.Gl, "missing",
+                $"#version 330 core\n{skinned}#define VERTEX\n{CommonSource}\nvoid main() {{ transformVertex(); gl_Position = toClipSpace(worldPosition); }}",
+                "#version 330 core\nout vec4 fragColor; void main() { fragColor = vec4(1, 0, 1, 1); }");
         Id = id;
         var gl = Gpu.Gl;
         uint block = gl.GetUniformBlockIndex(id, "View");
@@ -44,19 +45,19 @@ sealed unsafe class GpuProgram
         block = gl.GetUniformBlockIndex(id, "Bones");
         if (block != uint.MaxValue) gl.UniformBlockBinding(id, block, 1);
 
-        var found = new List<Place>();
+        var found = new List<UniformBinding>();
         int unit = 0;
-        Gpu.Use(id);
-        foreach (var slot in shader.Slots)
+        Gpu.UseProgram(id);
+        foreach (var slot in shader.Uniforms)
         {
             int location = gl.GetUniformLocation(id, slot.Name);
-            int tiling = slot.Kind == Shader.Kind.Texture ? gl.GetUniformLocation(id, slot.Name + "_ST") : -1;
-            if (location < 0 && tiling < 0) continue;                      // some move a pattern of their own by the offset of a picture that they never read
-            found.Add(new(location, tiling, unit, slot.Hash, slot.Kind, slot.Default,
-                slot.Hash == shader.Ink ? Vector4.One : slot.Hash == shader.Glow ? Vector4.Zero : null));
-            if (slot.Kind == Shader.Kind.Texture) gl.Uniform1(location, unit++);
+            int tiling = slot.Type == Shader.UniformType.Texture ? gl.GetUniformLocation(id, slot.Name + "_ST") : -1;
+            if (location < 0 && tiling < 0) continue;                      // some shaders only use the offset of a texture that they never read
+            found.Add(new(location, tiling, unit, slot.Hash, slot.Type, slot.Default,
+                slot.Hash == shader.VertexTintProperty ? Vector4.One : slot.Hash == shader.VertexGlowProperty ? Vector4.Zero : null));
+            if (slot.Type == Shader.UniformType.Texture) gl.Uniform1(location, unit++);
         }
-        places = [.. found];
+        uniforms = [.. found];
     }
 
     internal static uint Link(GL gl, string name, string vertex, string fragment)
@@ -78,12 +79,12 @@ sealed unsafe class GpuProgram
             gl.LinkProgram(id);
             if (gl.GetProgram(id, ProgramPropertyARB.LinkStatus) != 0)
             {
-                foreach (uint part in parts) gl.DetachShader(id, part);      // else the driver keeps what it parsed: half a megabyte each
+                foreach (uint part in parts) gl.DetachShader(id, part);      // otherwise the driver keeps the parsed source: half a megabyte each
                 return id;
             }
             errors = gl.GetProgramInfoLog(id);
         }
-        Log.Error($"The shader \"{name}\" was refused by the graphics driver: {errors.Trim()}");
+        Log.Error($"Shader \"{name}\" cannot be compiled: {errors.Trim()}");
         gl.DeleteProgram(id);
         return 0;
     }
@@ -91,41 +92,41 @@ sealed unsafe class GpuProgram
     internal void Free()
     {
         if (!IsValid) return;
-        Gpu.Use(0);
+        Gpu.UseProgram(0);
         Gpu.Gl.DeleteProgram(Id);
     }
 
-    /// <summary>Hands over the material's values, unless they are the ones that were there already. Bare: the corners have their share.</summary>
-    internal void Take(Material material, Texture? instead = null, bool isBare = false)
+    /// <summary>Sets the material's values, unless they are already set. isBare: the vertices contain tint and glow.</summary>
+    internal void Apply(Material material, Texture? instead = null, bool isBare = false)
     {
-        Gpu.Use(Id);
-        ulong look = isBare ? material.BareLook : material.Look;
-        bool same = last == look;
-        last = instead is not { Exists: true } ? look : 0;
+        Gpu.UseProgram(Id);
+        ulong look = isBare ? material.BatchHash : material.StateHash;
+        bool same = lastHash == look;
+        lastHash = instead is not { Exists: true } ? look : 0;
         var gl = Gpu.Gl;
-        foreach (ref readonly var p in places.AsSpan())
+        foreach (ref readonly var p in uniforms.AsSpan())
         {
-            switch (p.Kind)
+            switch (p.Type)
             {
-                case Shader.Kind.Texture:
+                case Shader.UniformType.Texture:
                     var texture = instead is { Exists: true } && p.Hash == Material.MainTexture ? instead : material.TextureOf(p.Hash);
-                    (texture is null || texture.IsGone ? Texture.White : texture).Bind(p.Unit);
-                    if (same || p.Tiling < 0) break;
+                    (texture is null || texture.IsDestroyed ? Texture.White : texture).Bind(p.Unit);
+                    if (same || p.TilingLocation < 0) break;
                     var st = material.TilingOf(p.Hash);
-                    gl.Uniform4(p.Tiling, st.X, st.Y, st.Z, st.W);
+                    gl.Uniform4(p.TilingLocation, st.X, st.Y, st.Z, st.W);
                     break;
-                case Shader.Kind.Matrix:
+                case Shader.UniformType.Matrix:
                     if (same) break;
                     var m = material.MatrixOf(p.Hash);
                     gl.UniformMatrix4(p.Location, 1, false, (float*)&m);
                     break;
-                case Shader.Kind.Number:
-                    if (!same) gl.Uniform1(p.Location, (isBare && p.InCorners is { } none ? none : material.ValueOf(p.Hash, p.Default)).X);
+                case Shader.UniformType.Float:
+                    if (!same) gl.Uniform1(p.Location, (isBare && p.PerVertexValue is { } none ? none : material.ValueOf(p.Hash, p.Default)).X);
                     break;
                 default:
                     if (same) break;
-                    var v = isBare && p.InCorners is { } white ? white : material.ValueOf(p.Hash, p.Default);
-                    if (p.Kind == Shader.Kind.Color) v = Vector4.Clamp(v, Vector4.Zero, Vector4.One);
+                    var v = isBare && p.PerVertexValue is { } white ? white : material.ValueOf(p.Hash, p.Default);
+                    if (p.Type == Shader.UniformType.Color) v = Vector4.Clamp(v, Vector4.Zero, Vector4.One);
                     gl.Uniform4(p.Location, v.X, v.Y, v.Z, v.W);
                     break;
             }

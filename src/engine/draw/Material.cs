@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>The name of a value: of a material or an animator.</summary>
+/// <summary>The name of a material's or an animator's value, as a hash.</summary>
 public readonly struct Property
 {
     internal readonly int Hash;
@@ -9,18 +9,18 @@ public readonly struct Property
     public static implicit operator Property(int hash) => new(hash);
 }
 
-/// <summary>A shader and the values it draws with. Values that the shader does not know are kept for the next one.</summary>
+/// <summary>A shader and its values. Values that the shader does not have are kept for the next one.</summary>
 public sealed class Material : EngineObject
 {
     internal static readonly int MainTexture = Maths.HashOf("_MainTex");
     static readonly Property tint = "_Color";
-    static readonly Vector4 plain = new(1, 1, 0, 0);
+    static readonly Vector4 defaultTiling = new(1, 1, 0, 0);
 
     readonly Dictionary<int, Vector4> values = [];
     readonly Dictionary<int, Texture?> textures = [];
     Dictionary<int, Vector4>? tilings;
     Dictionary<int, Matrix4x4>? matrices;
-    string[] keywords = [];                          // replaced as a whole: copies share it
+    string[] keywords = [];                          // replaced on changes: copies share it
     Shader shader;
 
     public Material(Shader shader) => (this.shader, Name) = (shader, shader.Name);
@@ -28,11 +28,11 @@ public sealed class Material : EngineObject
     public Material(Material source)
     {
         shader = source.shader;
-        Take(source);
+        CopyFrom(source);
     }
 
-    /// <summary>Becomes the same as another once more.</summary>
-    public void Take(Material source)
+    /// <summary>Overwrites everything with the state of another material.</summary>
+    public void CopyFrom(Material source)
     {
         shader = source.shader;
         Name = source.Name;
@@ -48,60 +48,60 @@ public sealed class Material : EngineObject
         keywords = source.keywords;
         Variant = source.Variant;
         CustomQueue = source.CustomQueue;
-        Change++;
+        Version++;
     }
 
-    internal int Change { get; private set; } = 1;
-    Material? again;
-    int againAt;
+    internal int Version { get; private set; } = 1;
+    Material? secondPass;
+    int secondPassVersion;
 
-    /// <summary>With the same values, what its things are drawn with a second time.</summary>
-    internal Material? Again
+    /// <summary>The material of the shader's second pass, with the same values.</summary>
+    internal Material? SecondPass
     {
         get
         {
-            if (shader.Again is not { } name || Shader.Find(name) is not { } other) return null;
-            if (againAt == Change) return again;
-            (again ??= new(this)).Take(this);
-            again.Shader = other;
-            againAt = Change;
-            return again;
+            if (shader.SecondPass is not { } name || Shader.Find(name) is not { } other) return null;
+            if (secondPassVersion == Version) return secondPass;
+            (secondPass ??= new(this)).CopyFrom(this);
+            secondPass.Shader = other;
+            secondPassVersion = Version;
+            return secondPass;
         }
     }
 
-    int lookAt;
-    ulong look, bareLook;
+    int hashVersion;
+    ulong stateHash, batchHash;
 
-    /// <summary>Materials that draw alike have the same number, whoever made them.</summary>
-    internal ulong Look => lookAt == Change ? look : Compare().look;
+    /// <summary>Equal for all materials that render alike.</summary>
+    internal ulong StateHash => hashVersion == Version ? stateHash : ComputeHashes().stateHash;
 
-    /// <summary>The same, without what the corners know themselves.</summary>
-    internal ulong BareLook => lookAt == Change ? bareLook : Compare().bareLook;
+    /// <summary>Like StateHash, but without tint and glow, which vertices can contain.</summary>
+    internal ulong BatchHash => hashVersion == Version ? batchHash : ComputeHashes().batchHash;
 
-    Material Compare()
+    Material ComputeHashes()
     {
         ulong all = 0;
         Mix(ref all, (uint)shader.Id, (uint)Variant);
         ulong bare = ~all;
-        foreach (var slot in shader.Slots)
+        foreach (var slot in shader.Uniforms)
         {
             ulong own = (uint)slot.Hash;
-            switch (slot.Kind)
+            switch (slot.Type)
             {
-                case Shader.Kind.Texture:
+                case Shader.UniformType.Texture:
                     Mix(ref own, (uint)(TextureOf(slot.Hash)?.Id ?? 0), 0);
                     if (tilings != null) Mix(ref own, TilingOf(slot.Hash));
                     break;
-                case Shader.Kind.Matrix:
+                case Shader.UniformType.Matrix:
                     var m = MatrixOf(slot.Hash);
                     for (int i = 0; i < 4; i++) Mix(ref own, new(m[i, 0], m[i, 1], m[i, 2], m[i, 3]));
                     break;
                 default: Mix(ref own, ValueOf(slot.Hash, slot.Default)); break;
             }
             Mix(ref all, (uint)own, (uint)(own >> 32));
-            if (slot.Hash != shader.Ink && slot.Hash != shader.Glow) Mix(ref bare, (uint)own, (uint)(own >> 32));
+            if (slot.Hash != shader.VertexTintProperty && slot.Hash != shader.VertexGlowProperty) Mix(ref bare, (uint)own, (uint)(own >> 32));
         }
-        (look, bareLook, lookAt) = (all, bare, Change);
+        (stateHash, batchHash, hashVersion) = (all, bare, Version);
         return this;
     }
 
@@ -119,8 +119,8 @@ public sealed class Material : EngineObject
     internal int Variant { get; private set; }
     internal int? CustomQueue;
 
-    /// <summary>Faded out. What covers the whole screen costs as much when nothing is seen of it.</summary>
-    internal bool IsUnseen => shader.Fades is var hash and not 0 && values.TryGetValue(hash, out var color) && color.W <= 0;
+    /// <summary>True when faded out. What covers the whole screen would cost as much when invisible.</summary>
+    internal bool IsInvisible => shader.OpacityProperty is var hash and not 0 && values.TryGetValue(hash, out var color) && color.W <= 0;
 
     public Shader Shader
     {
@@ -129,25 +129,25 @@ public sealed class Material : EngineObject
         {
             if (value == null! || ReferenceEquals(shader, value)) return;
             shader = value;
-            Sort();
+            UpdateVariant();
         }
     }
 
-    /// <summary>Where in the order of drawing; the shader's own unless set.</summary>
+    /// <summary>Position in the draw order; the shader's own unless set.</summary>
     public int Queue { get => CustomQueue ?? shader.Queue; set => CustomQueue = value; }
 
-    /// <summary>What nearly every shader has: a colour over all, and a picture.</summary>
-    public Color Tint { get => Color(tint); set => Set(tint, value); }
+    /// <summary>Nearly every shader has these: a color that multiplies everything, and a texture.</summary>
+    public Color Tint { get => GetColor(tint); set => Set(tint, value); }
     public bool HasTint => Has(tint);
-    public Texture? Picture { get => TextureOf(MainTexture); set => Set(MainTexture, value); }
-    /// <summary>How often that picture repeats on a thing, and how far it has moved.</summary>
-    public Vector2 PictureScale { get => Scale(MainTexture); set => SetTiling(MainTexture, value, PictureOffset); }
-    public Vector2 PictureOffset { get => Offset(MainTexture); set => SetTiling(MainTexture, PictureScale, value); }
+    public Texture? Texture { get => TextureOf(MainTexture); set => Set(MainTexture, value); }
+    /// <summary>How often that texture repeats, and how far it is shifted.</summary>
+    public Vector2 TextureScale { get => GetTextureScale(MainTexture); set => SetTiling(MainTexture, value, TextureOffset); }
+    public Vector2 TextureOffset { get => GetTextureOffset(MainTexture); set => SetTiling(MainTexture, TextureScale, value); }
 
     public bool Has(Property p) => shader.Has(p.Hash);
-    public float Number(Property p) => ValueOf(p.Hash).X;
+    public float GetFloat(Property p) => ValueOf(p.Hash).X;
     public void Set(Property p, float value) => Store(p, new(value, 0, 0, 0));
-    public Color Color(Property p)
+    public Color GetColor(Property p)
     {
         var v = ValueOf(p.Hash);
         return new(v.X, v.Y, v.Z, v.W);
@@ -157,73 +157,73 @@ public sealed class Material : EngineObject
     public void Set(Property p, Matrix4x4 value)
     {
         (matrices ??= [])[p.Hash] = value;
-        Change++;
+        Version++;
     }
-    public Texture? Texture(Property p) => TextureOf(p.Hash);
+    public Texture? GetTexture(Property p) => TextureOf(p.Hash);
     public void Set(Property p, Texture? value)
     {
         if (textures.TryGetValue(p.Hash, out var old) && ReferenceEquals(old, value)) return;
         textures[p.Hash] = value;
-        Change++;
+        Version++;
     }
     public void SetTiling(Property p, Vector2 scale, Vector2 offset)
     {
         (tilings ??= [])[p.Hash] = new(scale.X, scale.Y, offset.X, offset.Y);
-        Change++;
+        Version++;
     }
-    public Vector2 Scale(Property p) { var t = TilingOf(p.Hash); return new(t.X, t.Y); }
-    public Vector2 Offset(Property p) { var t = TilingOf(p.Hash); return new(t.Z, t.W); }
+    public Vector2 GetTextureScale(Property p) { var t = TilingOf(p.Hash); return new(t.X, t.Y); }
+    public Vector2 GetTextureOffset(Property p) { var t = TilingOf(p.Hash); return new(t.Z, t.W); }
 
     public void SetKeyword(string name, bool on)
     {
         if (keywords.Contains(name) == on) return;
         keywords = on ? [.. keywords, name] : [.. keywords.Where(word => word != name)];
-        Sort();
+        UpdateVariant();
     }
 
     void Store(Property p, Vector4 value)
     {
         if (values.TryGetValue(p.Hash, out var old) && old.Equals(value)) return;
         values[p.Hash] = value;
-        if (shader.RareWord != 0) Sort();
-        else Change++;
+        if (shader.RareKeyword != 0) UpdateVariant();
+        else Version++;
     }
 
-    void Sort()
+    void UpdateVariant()
     {
         Variant = 0;
         for (int i = 0; i < shader.Keywords.Count; i++)
             if (keywords.Contains(shader.Keywords[i])) Variant |= 1 << i;
-        if (shader.RareWord != 0 && shader.IsRare(this)) Variant |= shader.RareWord;
-        Change++;
+        if (shader.RareKeyword != 0 && shader.IsRare(this)) Variant |= shader.RareKeyword;
+        Version++;
     }
 
-    internal IEnumerable<Texture> Pictures => textures.Values.OfType<Texture>();
+    internal IEnumerable<Texture> Textures => textures.Values.OfType<Texture>();
 
-    /// <summary>Without waiting for one of them.</summary>
-    internal bool CanBeDrawn
+    /// <summary>True if all textures are uploaded. Does not wait for missing ones.</summary>
+    internal bool IsReady
     {
         get
         {
             bool can = true;
             foreach (var it in textures.Values)
-                if (it is { IsStored: true, IsSent: false })
+                if (it is { IsLazy: true, IsUploaded: false })
                 {
-                    Rehearsal.Miss(it);
+                    ShaderWarmup.AddMissing(it);
                     can = false;
                 }
             return can;
         }
     }
 
-    /// <summary>What a software renderer's code depends on, beside the shader.</summary>
-    internal int KindOfPictures
+    /// <summary>What a software renderer's compiled code depends on, besides the shader.</summary>
+    internal int SamplerKey
     {
         get
         {
             int all = 0;
-            foreach (var slot in shader.Slots)
-                if (slot.Kind == Shader.Kind.Texture) all = all * 31 + (TextureOf(slot.Hash) ?? Engine.Texture.White).Kind;
+            foreach (var slot in shader.Uniforms)
+                if (slot.Type == Shader.UniformType.Texture) all = all * 31 + (TextureOf(slot.Hash) ?? Engine.Texture.White).SamplerKey;
             return all;
         }
     }
@@ -231,7 +231,7 @@ public sealed class Material : EngineObject
     internal Vector4 ValueOf(int hash) => values.TryGetValue(hash, out var v) ? v : shader.DefaultOf(hash);
     internal Vector4 ValueOf(int hash, Vector4 otherwise) => values.TryGetValue(hash, out var v) ? v : otherwise;
     internal Texture? TextureOf(int hash) => textures.GetValueOrDefault(hash).IfExists();
-    internal Vector4 TilingOf(int hash) => tilings != null && tilings.TryGetValue(hash, out var v) ? v : plain;
+    internal Vector4 TilingOf(int hash) => tilings != null && tilings.TryGetValue(hash, out var v) ? v : defaultTiling;
     internal Matrix4x4 MatrixOf(int hash) => matrices != null && matrices.TryGetValue(hash, out var v) ? v : Matrix4x4.Identity;
 
     internal override EngineObject? Duplicate() => new Material(this);

@@ -1,14 +1,14 @@
 namespace Engine;
 
 [Flags]
-public enum MeshPart { Points = 1, Normals = 2, Colors = 4, Uv = 8, Triangles = 16, All = 31 }
+public enum MeshAttributes { Positions = 1, Normals = 2, Colors = 4, Uv = 8, Indices = 16, All = 31 }
 
-/// <summary>Up to four bones that hold a point, and how firmly each does: as the graphics memory has it.</summary>
-public readonly record struct Grip
+/// <summary>Up to four bones of a vertex and their weights, in the format of GPU memory.</summary>
+public readonly record struct BoneWeights
 {
-    public readonly Color32 Bones, Weights;                      // the weights make 255 together
+    public readonly Color32 Bones, Weights;                      // the weights add up to 255
 
-    public Grip(Vector4 bones, Vector4 weights)
+    public BoneWeights(Vector4 bones, Vector4 weights)
     {
         float sum = weights.X + weights.Y + weights.Z + weights.W;
         if (sum > 0) weights *= 255 / sum;
@@ -17,23 +17,23 @@ public readonly record struct Grip
         Weights = new((byte)Math.Max(0, 255 - y - z - w), y, z, w);
     }
 
-    public static implicit operator Grip((Vector4 bones, Vector4 weights) it) => new(it.bones, it.weights);
+    public static implicit operator BoneWeights((Vector4 bones, Vector4 weights) it) => new(it.bones, it.weights);
 }
 
-/// <summary>A surface of triangles. Its arrays are the mesh itself: write into them, then call Changed.</summary>
+/// <summary>A triangle mesh. Write directly into its arrays, then call MarkDirty.</summary>
 public sealed partial class Mesh : EngineObject
 {
     readonly Vector2[]?[] uv = new Vector2[8][];
     Bounds bounds;
-    GpuMesh? sent;
-    Bounds[]? reaches;
+    GpuMesh? gpuMesh;
+    Bounds[]? boneBounds;
 
-    public Vector3[] Points = [];
+    public Vector3[] Positions = [];
     public Vector3[]? Normals;
     public Color32[]? Colors;
 
-    /// <summary>Faded out at every corner. Only for small ones: they are looked through with each picture.</summary>
-    internal bool IsClear
+    /// <summary>True if all vertices are transparent. Only for small meshes, because they are checked in each frame.</summary>
+    internal bool IsInvisible
     {
         get
         {
@@ -42,17 +42,17 @@ public sealed partial class Mesh : EngineObject
             return true;
         }
     }
-    public int[] Triangles = [];
-    public int Again = int.MaxValue;                             // of Triangles, as many as a shader may draw a second time
-    public (int first, int count)[]? Parts;                      // of Triangles, one per material
-    public Grip[]? Skin;                                         // for each point
-    public Matrix4x4[]? Rest;                                    // for each bone: from the mesh's space into the bone's own, at rest
+    public int[] Indices = [];
+    public int SecondPassCount = int.MaxValue;                   // how many Indices a second pass may draw
+    public (int first, int count)[]? Submeshes;                  // ranges of Indices, one per material
+    public BoneWeights[]? Skin;                                  // per vertex
+    public Matrix4x4[]? InverseBindPoses;                        // per bone: from the mesh's space into the bone's own, at rest
 
-    public Vector2[]? Uv(int channel = 0) => uv[channel];
+    public Vector2[]? GetUv(int channel = 0) => uv[channel];
     public void SetUv(int channel, Vector2[] values)
     {
         uv[channel] = values;
-        Changed(MeshPart.Uv);
+        MarkDirty(MeshAttributes.Uv);
     }
 
     public bool IsDynamic { get; set; }
@@ -60,33 +60,33 @@ public sealed partial class Mesh : EngineObject
     {
         get
         {
-            if ((Pending & MeshPart.Points) != 0 && !isMeasured) Measure();
+            if ((Dirty & MeshAttributes.Positions) != 0 && !hasBounds) ComputeBounds();
             return bounds;
         }
     }
-    bool isMeasured;
+    bool hasBounds;
 
-    internal MeshPart Pending { get; set; } = MeshPart.All;      // not yet sent
-    internal int Change { get; private set; }
+    internal MeshAttributes Dirty { get; set; } = MeshAttributes.All;  // not yet uploaded
+    internal int Version { get; private set; }
 
-    /// <summary>Sends these parts and measures the bounds. Normals stay as they are.</summary>
-    public void Changed(MeshPart parts)
+    /// <summary>Marks these arrays for upload and updates the bounds. Normals are not recomputed.</summary>
+    public void MarkDirty(MeshAttributes parts)
     {
-        Pending |= parts;
-        Change++;
-        if ((parts & (MeshPart.Points | MeshPart.Triangles)) != 0) areRunsKnown = false;
-        if ((parts & MeshPart.Points) == 0) return;
-        reaches = null;
-        holds = 0;
-        Measure();
+        Dirty |= parts;
+        Version++;
+        if ((parts & (MeshAttributes.Positions | MeshAttributes.Indices)) != 0) hasClusterBounds = false;
+        if ((parts & MeshAttributes.Positions) == 0) return;
+        boneBounds = null;
+        bonesPerVertex = 0;
+        ComputeBounds();
     }
 
-    void Measure()
+    void ComputeBounds()
     {
-        isMeasured = Points.Length > 0;
-        if (Points.Length == 0) { bounds = default; return; }
-        Vector3 low = Points[0], high = low;
-        foreach (var p in Points)
+        hasBounds = Positions.Length > 0;
+        if (Positions.Length == 0) { bounds = default; return; }
+        Vector3 low = Positions[0], high = low;
+        foreach (var p in Positions)
         {
             low = Vector3.Min(low, p);
             high = Vector3.Max(high, p);
@@ -94,50 +94,50 @@ public sealed partial class Mesh : EngineObject
         bounds = new((low + high) / 2, high - low);
     }
 
-    /// <summary>The most bones that hold a point: 2 or 4.</summary>
-    internal int Holds => holds > 0 ? holds : holds = Array.Exists(Skin!, static it => it.Weights.B > 0 || it.Weights.A > 0) ? 4 : 2;
-    int holds;
+    /// <summary>The most bones that any vertex has: 2 or 4.</summary>
+    internal int BonesPerVertex => bonesPerVertex > 0 ? bonesPerVertex : bonesPerVertex = Array.Exists(Skin!, static it => it.Weights.B > 0 || it.Weights.A > 0) ? 4 : 2;
+    int bonesPerVertex;
 
-    /// <summary>For each bone the box, in the bone's own space, of the points that it moves.</summary>
-    internal Bounds[] Reaches()
+    /// <summary>For each bone, the bounding box of the vertices that it moves, in the bone's own space.</summary>
+    internal Bounds[] GetBoneBounds()
     {
-        if (reaches != null) return reaches;
-        var rest = Rest!;
+        if (boneBounds != null) return boneBounds;
+        var rest = InverseBindPoses!;
         var low = new Vector3[rest.Length];
         var high = new Vector3[rest.Length];
         Array.Fill(low, new(float.MaxValue));
         Array.Fill(high, new(float.MinValue));
-        for (int i = 0; i < Points.Length; i++)
+        for (int i = 0; i < Positions.Length; i++)
         {
-            var grip = Skin![i];
-            Reach(grip.Bones.R, grip.Weights.R);
-            Reach(grip.Bones.G, grip.Weights.G);
-            Reach(grip.Bones.B, grip.Weights.B);
-            Reach(grip.Bones.A, grip.Weights.A);
+            var weights = Skin![i];
+            Reach(weights.Bones.R, weights.Weights.R);
+            Reach(weights.Bones.G, weights.Weights.G);
+            Reach(weights.Bones.B, weights.Weights.B);
+            Reach(weights.Bones.A, weights.Weights.A);
 
             void Reach(byte bone, byte weight)
             {
                 if (weight < 13 || bone >= rest.Length) return;
-                var p = Vector3.Transform(Points[i], rest[bone]);
+                var p = Vector3.Transform(Positions[i], rest[bone]);
                 low[bone] = Vector3.Min(low[bone], p);
                 high[bone] = Vector3.Max(high[bone], p);
             }
         }
-        reaches = new Bounds[rest.Length];
-        for (int i = 0; i < reaches.Length; i++)
-            reaches[i] = low[i].X > high[i].X ? new(default, new(-1)) : new((low[i] + high[i]) / 2, high[i] - low[i]);
-        return reaches;
+        boneBounds = new Bounds[rest.Length];
+        for (int i = 0; i < boneBounds.Length; i++)
+            boneBounds[i] = low[i].X > high[i].X ? new(default, new(-1)) : new((low[i] + high[i]) / 2, high[i] - low[i]);
+        return boneBounds;
     }
 
-    /// <summary>Smooth ones, from all triangles around a point.</summary>
-    public void MakeNormals()
+    /// <summary>Computes smooth normals from all triangles around a vertex.</summary>
+    public void ComputeNormals()
     {
-        if (Normals?.Length != Points.Length) Normals = new Vector3[Points.Length];
+        if (Normals?.Length != Positions.Length) Normals = new Vector3[Positions.Length];
         else Array.Clear(Normals);
-        for (int i = 0; i + 2 < Triangles.Length; i += 3)
+        for (int i = 0; i + 2 < Indices.Length; i += 3)
         {
-            int a = Triangles[i], b = Triangles[i + 1], c = Triangles[i + 2];
-            var n = Vector3.Cross(Points[b] - Points[a], Points[c] - Points[a]);
+            int a = Indices[i], b = Indices[i + 1], c = Indices[i + 2];
+            var n = Vector3.Cross(Positions[b] - Positions[a], Positions[c] - Positions[a]);
             Normals[a] += n;
             Normals[b] += n;
             Normals[c] += n;
@@ -147,85 +147,85 @@ public sealed partial class Mesh : EngineObject
             float length = Normals[i].Length();
             Normals[i] = length > 1e-12f ? Normals[i] / length : Vector3.UnitY;
         }
-        Pending |= MeshPart.Normals;
-        Change++;
+        Dirty |= MeshAttributes.Normals;
+        Version++;
     }
 
     public void Clear()
     {
-        GiveBack();
-        Points = [];
-        Triangles = [];
+        ReturnArrays();
+        Positions = [];
+        Indices = [];
         Normals = null;
         Colors = null;
-        Simpler = [];
-        Parts = null;
+        Lods = [];
+        Submeshes = null;
         Skin = null;
-        Rest = null;
+        InverseBindPoses = null;
         Array.Clear(uv);
-        Changed(MeshPart.All);
+        MarkDirty(MeshAttributes.All);
     }
 
-    bool isMerged;                                               // its arrays are its own
-    (int points, int corners) filled;
+    bool isMerged;                                               // its arrays are pooled
+    (int vertices, int indices) filled;
 
-    /// <summary>What there is to send: of a merged mesh only what the last merge has filled.</summary>
-    internal (int points, int corners) Filled => isMerged ? filled : (Points.Length, AllCorners);
+    /// <summary>What to upload: of a merged mesh, only what the last merge has filled.</summary>
+    internal (int vertices, int indices) Filled => isMerged ? filled : (Positions.Length, TotalIndexCount);
 
-    void GiveBack()
+    void ReturnArrays()
     {
         if (!isMerged) return;
         isMerged = false;
-        SpareArrays<Vector3>.Give(Points);
-        SpareArrays<Vector3>.Give(Normals);
-        SpareArrays<Color32>.Give(Colors);
-        SpareArrays<int>.Give(Triangles);
-        SpareArrays<Vector2>.Give(uv[0]);
-        Points = [];
-        Triangles = [];
+        PooledArrays<Vector3>.Return(Positions);
+        PooledArrays<Vector3>.Return(Normals);
+        PooledArrays<Color32>.Return(Colors);
+        PooledArrays<int>.Return(Indices);
+        PooledArrays<Vector2>.Return(uv[0]);
+        Positions = [];
+        Indices = [];
         Normals = null;
         Colors = null;
         uv[0] = null;
     }
 
-    /// <summary>Refills this mesh with others, each with its picture slid along. Its arrays may be longer than needed: what is left over repeats point 0
-    /// and draws nothing.</summary>
+    /// <summary>Replaces the contents with those of other meshes, each with its UVs shifted by "slide". The arrays may be longer than needed: the
+    /// rest repeats vertex 0 and draws nothing.</summary>
     public void Merge(List<(Mesh mesh, Matrix4x4 place, Vector2 slide)> parts)
     {
-        int points = 0, corners = 0;
+        int vertices = 0, indices = 0;
         bool hasNormals = false, hasColors = false, hasUv = false;
         foreach (var (mesh, _, _) in parts)
         {
-            points += mesh.Points.Length;
-            corners += mesh.Triangles.Length;
+            vertices += mesh.Positions.Length;
+            indices += mesh.Indices.Length;
             hasNormals |= mesh.Normals != null;
             hasColors |= mesh.Colors != null;
             hasUv |= mesh.uv[0] != null;
         }
-        if (points == 0 || !isMerged || points > Points.Length || corners > Triangles.Length)
+        if (vertices == 0 || !isMerged || vertices > Positions.Length || indices > Indices.Length)
         {
-            GiveBack();
-            (Points, Triangles) = points == 0 ? ([], []) : (SpareArrays<Vector3>.Take(points), SpareArrays<int>.Take(corners));
+            ReturnArrays();
+            (Positions, Indices) = vertices == 0 ? ([], []) : (PooledArrays<Vector3>.Rent(vertices), PooledArrays<int>.Rent(indices));
             Normals = null;
             Colors = null;
             uv[0] = null;
             isMerged = true;
         }
-        if (Parts is not [_]) Parts = new (int, int)[1];
-        Parts[0] = (0, corners);                                 // no more than there is
-        if (hasNormals) Normals ??= SpareArrays<Vector3>.Take(Points.Length);
-        if (hasColors) Colors ??= SpareArrays<Color32>.Take(Points.Length);
-        if (hasUv) uv[0] ??= SpareArrays<Vector2>.Take(Points.Length);
+        if (Submeshes is not [_]) Submeshes = new (int, int)[1];
+        Submeshes[0] = (0, indices);                             // without the unused rest
+        if (hasNormals) Normals ??= PooledArrays<Vector3>.Rent(Positions.Length);
+        if (hasColors) Colors ??= PooledArrays<Color32>.Rent(Positions.Length);
+        if (hasUv) uv[0] ??= PooledArrays<Vector2>.Rent(Positions.Length);
 
-        int at = 0, corner = 0;
-        foreach (var (mesh, place, slide) in parts)
+        int at = 0, index = 0;
+        foreach (var (mesh, matrix, slide) in parts)
         {
-            int n = mesh.Points.Length;
-            for (int i = 0; i < n; i++) Points[at + i] = Vector3.Transform(mesh.Points[i], place);
+            int n = mesh.Positions.Length;
+            for (int i = 0; i < n; i++) Positions[at + i] = Vector3.Transform(mesh.Positions[i], matrix);
             if (Normals != null)
                 for (int i = 0; i < n; i++)
                 {
-                    var normal = mesh.Normals != null ? Vector3.TransformNormal(mesh.Normals[i], place) : Vector3.UnitY;
+                    var normal = mesh.Normals != null ? Vector3.TransformNormal(mesh.Normals[i], matrix) : Vector3.UnitY;
                     float length = normal.Length();
                     Normals[at + i] = length > 1e-12f ? normal / length : normal;
                 }
@@ -239,45 +239,45 @@ public sealed partial class Mesh : EngineObject
                 if (mesh.uv[0] is { } source) for (int i = 0; i < n; i++) target[at + i] = source[i] + slide;
                 else Array.Clear(target, at, n);
             }
-            int[] from = mesh.Triangles;
-            bool mirrored = place.GetDeterminant() < 0;
+            int[] from = mesh.Indices;
+            bool mirrored = matrix.GetDeterminant() < 0;
             for (int i = 0; i + 2 < from.Length; i += 3)
             {
-                Triangles[corner++] = at + from[i];
-                Triangles[corner++] = at + (mirrored ? from[i + 2] : from[i + 1]);
-                Triangles[corner++] = at + (mirrored ? from[i + 1] : from[i + 2]);
+                Indices[index++] = at + from[i];
+                Indices[index++] = at + (mirrored ? from[i + 2] : from[i + 1]);
+                Indices[index++] = at + (mirrored ? from[i + 1] : from[i + 2]);
             }
             at += n;
         }
-        if (Points.Length > 0)
+        if (Positions.Length > 0)
         {
-            if (at == 0) Points[0] = default;
-            for (int i = at; i < Points.Length; i++) Points[i] = Points[0];
+            if (at == 0) Positions[0] = default;
+            for (int i = at; i < Positions.Length; i++) Positions[i] = Positions[0];
         }
-        Array.Clear(Triangles, corner, Triangles.Length - corner);
-        filled = (at, corner);
-        if (at == 0) sent?.Rest();
-        Changed(MeshPart.All);
+        Array.Clear(Indices, index, Indices.Length - index);
+        filled = (at, index);
+        if (at == 0) gpuMesh?.Clear();
+        MarkDirty(MeshAttributes.All);
     }
 
-    internal GpuMesh Sent()
+    internal GpuMesh Upload()
     {
-        if (Pending != 0)
+        if (Dirty != 0)
         {
-            if (!IsRestless) hurry = Time.Frame - sentAt <= 2 ? hurry + 1 : 0;
-            sentAt = Time.Frame;
+            if (!ChangesEveryFrame) changeStreak = Time.Frame - uploadedFrame <= 2 ? changeStreak + 1 : 0;
+            uploadedFrame = Time.Frame;
         }
-        if (sent is null || !sent.Suits(this)) { sent = new(this); Pending = MeshPart.All; }
-        if (Pending != 0) { sent.Send(this, Pending); Pending = 0; }
-        return sent;
+        if (gpuMesh is null || !gpuMesh.IsCompatible(this)) { gpuMesh = new(this); Dirty = MeshAttributes.All; }
+        if (Dirty != 0) { gpuMesh.Upload(this, Dirty); Dirty = 0; }
+        return gpuMesh;
     }
-    int hurry, sentAt;
-    internal bool IsRestless => hurry == 8;          // changed frame after frame
+    int changeStreak, uploadedFrame;
+    internal bool ChangesEveryFrame => changeStreak == 8;
 
-    internal override void Released()
+    internal override void ReleaseResources()
     {
-        sent?.Free();
-        sent = null;
+        gpuMesh?.Free();
+        gpuMesh = null;
         Clear();
     }
 
@@ -285,17 +285,17 @@ public sealed partial class Mesh : EngineObject
     {
         var it = new Mesh
         {
-            Points = [.. Points], Triangles = [.. Triangles], Normals = (Vector3[]?)Normals?.Clone(), Colors = (Color32[]?)Colors?.Clone(),
-            Parts = Parts, Skin = Skin, Rest = Rest, IsDynamic = IsDynamic, Simpler = Simpler,
+            Positions = [.. Positions], Indices = [.. Indices], Normals = (Vector3[]?)Normals?.Clone(), Colors = (Color32[]?)Colors?.Clone(),
+            Submeshes = Submeshes, Skin = Skin, InverseBindPoses = InverseBindPoses, IsDynamic = IsDynamic, Lods = Lods,
         };
         for (int i = 0; i < uv.Length; i++) it.uv[i] = (Vector2[]?)uv[i]?.Clone();
-        it.Changed(MeshPart.All);
+        it.MarkDirty(MeshAttributes.All);
         return it;
     }
 
     static Mesh? quad;
 
-    /// <summary>1 x 1, centred, facing the viewer; shared by all.</summary>
+    /// <summary>1 x 1, centered, facing the viewer; shared by all.</summary>
     public static Mesh Quad => quad is { Exists: true } ? quad : quad = MakeQuad();
 
     static Mesh MakeQuad()
@@ -303,12 +303,12 @@ public sealed partial class Mesh : EngineObject
         var it = new Mesh
         {
             Name = "Quad",
-            Points = [new(-0.5f, -0.5f, 0), new(-0.5f, 0.5f, 0), new(0.5f, 0.5f, 0), new(0.5f, -0.5f, 0)],
+            Positions = [new(-0.5f, -0.5f, 0), new(-0.5f, 0.5f, 0), new(0.5f, 0.5f, 0), new(0.5f, -0.5f, 0)],
             Normals = [-Vector3.UnitZ, -Vector3.UnitZ, -Vector3.UnitZ, -Vector3.UnitZ],
-            Triangles = [0, 1, 2, 0, 2, 3],
+            Indices = [0, 1, 2, 0, 2, 3],
         };
         it.SetUv(0, [new(0, 0), new(0, 1), new(1, 1), new(1, 0)]);
-        it.Changed(MeshPart.All);
+        it.MarkDirty(MeshAttributes.All);
         return it;
     }
 }

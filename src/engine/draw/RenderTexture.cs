@@ -2,183 +2,184 @@ using Silk.NET.OpenGL;
 
 namespace Engine;
 
-/// <summary>A picture that cameras draw into. Its pixels are read back when asked for.</summary>
+/// <summary>A texture that cameras render into. Its pixels are read back on demand.</summary>
 public sealed unsafe class RenderTexture : Texture
 {
-    static readonly List<RenderTexture> resting = [];
-    Gpu.Handle? frame, depth;
-    SmoothFrame? smooth;
-    bool isLent;
-    int returned;                                    // in which frame
+    static readonly List<RenderTexture> pool = [];
+    Gpu.Handle? framebuffer, depthBuffer;
+    MsaaFramebuffer? msaa;
+    bool isRented;
+    int returnedFrame;
 
-    /// <summary>How much of it, from its first corner, holds the picture.</summary>
-    internal (int width, int height) Used { get; set; }
+    /// <summary>The size of the part that holds the image, from the origin.</summary>
+    internal (int width, int height) UsedSize { get; set; }
 
-    static RenderTexture() => Statics.OnReset(resting.Clear);
+    static RenderTexture() => Statics.OnReset(pool.Clear);
 
-    public RenderTexture(int width, int height) : base(width, height) => Used = (width, height);
+    public RenderTexture(int width, int height) : base(width, height) => UsedSize = (width, height);
 
-    /// <summary>A picture that others keep, as one to draw with.</summary>
+    /// <summary>Wraps a framebuffer and texture that others own, to draw with.</summary>
     internal RenderTexture(int width, int height, Gpu.Handle frame, Gpu.Handle colors) : this(width, height)
     {
-        (this.frame, Handle) = (frame, colors);
-        SetUp();
+        (this.framebuffer, Handle) = (frame, colors);
+        SetSampler();
     }
 
-    /// <summary>One from the pool; its contents are undefined. Give it back with Return.</summary>
-    public static RenderTexture Borrow(int width, int height) => Borrow(width, height, (width, height));
+    /// <summary>Takes a texture from the pool; its contents are undefined. Give it back with Return.</summary>
+    public static RenderTexture Rent(int width, int height) => Rent(width, height, (width, height));
 
-    internal static RenderTexture Borrow(int width, int height, (int width, int height) used)
+    internal static RenderTexture Rent(int width, int height, (int width, int height) used)
     {
-        for (int i = resting.Count - 1; i >= 0; i--)
+        for (int i = pool.Count - 1; i >= 0; i--)
         {
-            var it = resting[i];
+            var it = pool[i];
             if (it.Width != width || it.Height != height) continue;
-            resting.RemoveAt(i);
-            (it.isLent, it.Used) = (true, used);
+            pool.RemoveAt(i);
+            (it.isRented, it.UsedSize) = (true, used);
             return it;
         }
-        return new(width, height) { isLent = true, Used = used };
+        return new(width, height) { isRented = true, UsedSize = used };
     }
 
-    /// <summary>Whoever calls it owns the borrowed one from now on.</summary>
-    internal RenderTexture Keep()
+    /// <summary>Makes the caller the owner of a rented texture.</summary>
+    internal RenderTexture TakeOwnership()
     {
-        isLent = false;
+        isRented = false;
         return this;
     }
 
     public void Return()
     {
-        if (!isLent) return;
-        isLent = false;
-        returned = Time.Frame;
-        resting.Add(this);
+        if (!isRented) return;
+        isRented = false;
+        returnedFrame = Time.Frame;
+        pool.Add(this);
     }
 
-    /// <summary>Sizes change with the window and the sharpness; those of yesterday would fill the memory.</summary>
-    internal static void FreeUnused(int patience = Patience)
+    /// <summary>Frees pooled textures that are no longer rented: sizes change with
+    /// the window and the render scale, and old ones would fill the memory.</summary>
+    internal static void FreeUnused(int maxIdleFrames = MaxIdleFrames)
     {
-        while (resting.Count > 0 && Time.Frame - resting[0].returned >= patience)
+        while (pool.Count > 0 && Time.Frame - pool[0].returnedFrame >= maxIdleFrames)
         {
-            resting[0].Released();
-            resting.RemoveAt(0);
+            pool[0].ReleaseResources();
+            pool.RemoveAt(0);
         }
     }
-    const int Patience = 60;                         // frames
+    const int MaxIdleFrames = 60;
 
-    /// <summary>Drawn with smooth edges where the window is. For pictures that are shown large.</summary>
-    public bool HasSmoothEdges { get; init; }
-    internal uint SmoothFrame => (smooth ??= new()).Id(Width, Height, Host.Samples);
+    /// <summary>Rendered with MSAA when the window is. For textures that are shown large.</summary>
+    public bool HasMsaa { get; init; }
+    internal uint MsaaFramebuffer => (msaa ??= new()).GetId(Width, Height, Host.MsaaSamples);
 
-    internal uint Frame
+    internal uint Framebuffer
     {
         get
         {
-            if (frame is { IsValid: true }) return frame.Id;
+            if (framebuffer is { IsValid: true }) return framebuffer.Id;
             var gl = Gpu.Gl;
-            Handle = new(GpuKind.Texture, gl.GenTexture());
-            Gpu.EditTexture(Handle.Id);
-            Presenter.Room(gl, Width, Height);
-            SetUp();
-            frame = new(GpuKind.Frame, gl.GenFramebuffer());
-            uint before = Gpu.BoundFrame;
-            Gpu.BindFrame(frame.Id);
+            Handle = new(GpuResourceType.Texture, gl.GenTexture());
+            Gpu.BindTextureForUpload(Handle.Id);
+            SoftwareSwapChain.AllocateTexture(gl, Width, Height);
+            SetSampler();
+            framebuffer = new(GpuResourceType.Framebuffer, gl.GenFramebuffer());
+            uint before = Gpu.BoundFramebuffer;
+            Gpu.BindFramebuffer(framebuffer.Id);
             gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, Handle.Id, 0);
             gl.ClearColor(0, 0, 0, 0);
             gl.Clear(ClearBufferMask.ColorBufferBit);
-            Gpu.BindFrame(before);
-            return frame.Id;
+            Gpu.BindFramebuffer(before);
+            return framebuffer.Id;
         }
     }
 
-    /// <summary>For a camera. What only takes other pictures needs no depth: that would be half its memory.</summary>
-    internal uint DeepFrame
+    /// <summary>The framebuffer with a depth buffer, for cameras. Targets of blits do without: it would be half their memory.</summary>
+    internal uint DepthFramebuffer
     {
         get
         {
-            uint id = Frame;
-            if (depth is { IsValid: true }) return id;
+            uint id = Framebuffer;
+            if (depthBuffer is { IsValid: true }) return id;
             var gl = Gpu.Gl;
-            depth = new(GpuKind.Depth, gl.GenRenderbuffer());
-            gl.BindRenderbuffer(RenderbufferTarget.Renderbuffer, depth.Id);
+            depthBuffer = new(GpuResourceType.Renderbuffer, gl.GenRenderbuffer());
+            gl.BindRenderbuffer(RenderbufferTarget.Renderbuffer, depthBuffer.Id);
             gl.RenderbufferStorage(RenderbufferTarget.Renderbuffer, InternalFormat.DepthComponent24, (uint)Width, (uint)Height);
-            uint before = Gpu.BoundFrame;
-            Gpu.BindFrame(id);
-            gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, FramebufferAttachment.DepthAttachment, RenderbufferTarget.Renderbuffer, depth.Id);
-            Gpu.BindFrame(before);
+            uint before = Gpu.BoundFramebuffer;
+            Gpu.BindFramebuffer(id);
+            gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, FramebufferAttachment.DepthAttachment, RenderbufferTarget.Renderbuffer, depthBuffer.Id);
+            Gpu.BindFramebuffer(before);
             return id;
         }
     }
 
     internal override void Bind(int unit)
     {
-        _ = Frame;
-        Gpu.KeepPass();
+        _ = Framebuffer;
+        Gpu.FencePass();
         Gpu.BindTexture(unit, Handle!.Id);
     }
 
-    private protected override bool IsDrawnInto => true;
-    private protected override Color32[] Fetch()
+    private protected override bool IsRenderTarget => true;
+    private protected override Color32[] ReadPixels()
     {
         var data = new Color32[Width * Height];
-        if (!Gpu.IsUp) return data;
-        Gpu.Read(Frame, Width, Height, data);
-        Divide(data);
+        if (!Gpu.IsInitialized) return data;
+        Gpu.ReadPixels(Framebuffer, Width, Height, data);
+        Unpremultiply(data);
         return data;
     }
 
-    /// <summary>Lays one picture over another, through a material that finds it as "_MainTex". Null is the window.</summary>
-    public static void Draw(Texture? from, RenderTexture? to, Material? through = null)
+    /// <summary>Draws one texture over another, through a material that reads it as "_MainTex". Null is the window.</summary>
+    public static void Blit(Texture? from, RenderTexture? to, Material? through = null)
     {
-        if (!Gpu.IsUp) return;
-        uint target = to?.Frame ?? Drawing.WindowFrame;
+        if (!Gpu.IsInitialized) return;
+        uint target = to?.Framebuffer ?? RenderPipeline.WindowFramebuffer;
         int w = to?.Width ?? Window.Width, h = to?.Height ?? Window.Height;
         if (through is not { Exists: true } && from is null or RenderTexture)
         {
             var source = from as RenderTexture;
-            if (from is null && to is not null && Drawing.WindowFrame == Presenter.Frame && Presenter.Above is { } above)
+            if (from is null && to is not null && RenderPipeline.WindowFramebuffer == SoftwareSwapChain.Framebuffer && SoftwareSwapChain.Overlay is { } above)
             {
-                if (Presenter.World is { } world) Drawing.Lay(world, target, 0, 0, w, h);
-                if (Presenter.World is null) Drawing.Lay(above, target, 0, 0, w, h);
-                else Drawing.Cover(above, null);
+                if (SoftwareSwapChain.World is { } world) RenderPipeline.DrawTexture(world, target, 0, 0, w, h);
+                if (SoftwareSwapChain.World is null) RenderPipeline.DrawTexture(above, target, 0, 0, w, h);
+                else RenderPipeline.DrawFullscreen(above, null);
                 return;
             }
-            if (from is null) Drawing.Join();
-            uint id = source?.Frame ?? Drawing.WindowFrame;
+            if (from is null) RenderPipeline.Composite();
+            uint id = source?.Framebuffer ?? RenderPipeline.WindowFramebuffer;
             if (id == target) return;
-            if (source is { Exists: true }) Drawing.Lay(source, target, 0, 0, w, h);
+            if (source is { Exists: true }) RenderPipeline.DrawTexture(source, target, 0, 0, w, h);
             else Gpu.Blit(id, 0, 0, Window.Width, Window.Height, target, 0, 0, w, h);
             return;
         }
         RenderTexture? window = null;
         if (from is null)
         {
-            window = Borrow(Window.Width, Window.Height);
-            Draw(null, window);
+            window = Rent(Window.Width, Window.Height);
+            Blit(null, window);
             from = window;
         }
-        Gpu.BindFrame(target);
+        Gpu.BindFramebuffer(target);
         Gpu.Gl.Viewport(0, 0, (uint)w, (uint)h);
-        Drawing.Cover(from, through);
+        RenderPipeline.DrawFullscreen(from, through);
         window?.Return();
     }
 
     public static void Clear(RenderTexture? target, Color color)
     {
-        if (!Gpu.IsUp) return;
-        Gpu.BindFrame(target?.Frame ?? Drawing.WindowFrame);
+        if (!Gpu.IsInitialized) return;
+        Gpu.BindFramebuffer(target?.Framebuffer ?? RenderPipeline.WindowFramebuffer);
         Gpu.SetDepth(true, true);
         Gpu.Gl.ClearColor(color.R, color.G, color.B, color.A);
         Gpu.Gl.Clear(ClearBufferMask.ColorBufferBit | ClearBufferMask.DepthBufferBit);
     }
 
-    internal override void Released()
+    internal override void ReleaseResources()
     {
-        base.Released();
-        frame?.Free();
-        depth?.Free();
-        smooth?.Free();
-        (frame, depth, smooth) = (null, null, null);
+        base.ReleaseResources();
+        framebuffer?.Free();
+        depthBuffer?.Free();
+        msaa?.Free();
+        (framebuffer, depthBuffer, msaa) = (null, null, null);
     }
 }

@@ -1,49 +1,49 @@
 namespace Engine;
 
-/// <summary>Whatever can be seen. Reading Material makes an own copy, reading SharedMaterial does not.</summary>
+/// <summary>Base of everything visible. Reading Material makes a copy for this renderer, reading SharedMaterial does not.</summary>
 public abstract class Renderer : Component
 {
-    internal static readonly LiveList<Renderer> Shown = new();
+    internal static readonly LiveList<Renderer> LiveRenderers = new();
     Material?[] materials = [null];
-    Material?[] copies = [];                         // own ones, beside what they were made from
+    Material?[] copies = [];                         // materials of its own; `origins` holds what they were copied from
     Material?[] origins = [];
 
-    /// <summary>In the world, on demand, also while inactive.</summary>
-    public Bounds Bounds => Spread();
-    private protected virtual Bounds Spread() => new(Node.Position, default);
+    /// <summary>In world space, computed on demand, also while inactive.</summary>
+    public Bounds Bounds => ComputeBounds();
+    private protected virtual Bounds ComputeBounds() => new(Node.Position, default);
 
-    public Material? SharedMaterial { get => materials.Length > 0 ? materials[0].IfExists() : null; set => Put(0, value); }
+    public Material? SharedMaterial { get => materials.Length > 0 ? materials[0].IfExists() : null; set => SetMaterial(0, value); }
 
-    /// <summary>The list itself: what is written into it is drawn.</summary>
+    /// <summary>The array itself, not a copy: what is written into it is drawn.</summary>
     public Material?[] SharedMaterials { get => materials; set => (materials, copies, origins) = (value, [], []); }
 
-    public Material Material { get => Own(0); set => Put(0, value); }
+    public Material Material { get => GetOwnMaterial(0); set => SetMaterial(0, value); }
     public Material[] Materials
     {
         get
         {
-            for (int i = 0; i < materials.Length; i++) Own(i);
+            for (int i = 0; i < materials.Length; i++) GetOwnMaterial(i);
             return materials!;
         }
         set => SharedMaterials = value;
     }
 
-    public int Order { get; set; }                   // decides between equal depths
+    public int Order { get; set; }                   // breaks ties between equal depths
 
-    // What it is drawn with when nobody chose a material.
-    private protected virtual Material? Usual => null;
+    // Used where no material is set.
+    private protected virtual Material? FallbackMaterial => null;
 
-    /// <summary>All that it is drawn with.</summary>
-    internal IEnumerable<Material> Looks => materials.Select(it => it.IfExists() ?? Usual).OfType<Material>();
+    /// <summary>All materials that it is drawn with, including the fallback.</summary>
+    internal IEnumerable<Material> UsedMaterials => materials.Select(it => it.IfExists() ?? FallbackMaterial).OfType<Material>();
 
-    void Put(int index, Material? value)
+    void SetMaterial(int index, Material? value)
     {
         if (materials.Length <= index) Array.Resize(ref materials, index + 1);
         materials[index] = value;
         if (index < copies.Length && !ReferenceEquals(value, origins[index])) copies[index] = origins[index] = null;
     }
 
-    Material Own(int index)
+    Material GetOwnMaterial(int index)
     {
         if (materials.Length <= index) Array.Resize(ref materials, index + 1);
         if (copies.Length < materials.Length)
@@ -53,16 +53,16 @@ public abstract class Renderer : Component
         }
         var now = materials[index];
         if (now is not null && ReferenceEquals(now, copies[index])) return now;
-        if (now.IfExists() is { } origin && ReferenceEquals(now, origins[index]) && copies[index].IfExists() is { } rested)      // things fade again and again
+        if (now.IfExists() is { } origin && ReferenceEquals(now, origins[index]) && copies[index].IfExists() is { } pooled)      // reused: things fade often
         {
-            rested.Take(origin);
-            return materials[index] = rested;
+            pooled.CopyFrom(origin);
+            return materials[index] = pooled;
         }
         origins[index] = now;
-        return materials[index] = copies[index] = new Material(now.IfExists() ?? Usual ?? Material.Missing);
+        return materials[index] = copies[index] = new Material(now.IfExists() ?? FallbackMaterial ?? Material.Missing);
     }
 
-    /// <summary>A copy never takes over own materials, but what they were made from.</summary>
+    /// <summary>Takes over the original materials, never the source's own copies of them.</summary>
     internal override void CopyFrom(Component source, Func<object, object> counterpart)
     {
         var from = (Renderer)source;
@@ -71,19 +71,19 @@ public abstract class Renderer : Component
             if (materials[i] is not null && ReferenceEquals(materials[i], from.copies[i])) materials[i] = from.origins[i];
     }
 
-    internal override void WentLive() => Shown.Add(this);
-    internal override void WentStill() => Shown.Remove(this);
+    internal override void Activate() => LiveRenderers.Add(this);
+    internal override void Deactivate() => LiveRenderers.Remove(this);
 
-    /// <summary>Whose depth counts for flat cameras.</summary>
-    internal virtual Node Plane => Node;
+    /// <summary>The node whose depth counts for orthographic cameras.</summary>
+    internal virtual Node DepthNode => Node;
 
-    /// <summary>Puts what is to be drawn on the camera's list.</summary>
+    /// <summary>Adds its draw calls to the camera's list.</summary>
     internal virtual void Collect(DrawList list) { }
 
-    /// <summary>For things whose corners are made anew for each camera.</summary>
-    internal virtual void Write(Soup soup, View view, int part) { }
+    /// <summary>For renderers that build their vertices anew for each camera.</summary>
+    internal virtual void WriteVertices(DynamicBatch batch, View view, int part) { }
 
-    internal static Bounds Moved(Bounds box, in Matrix4x4 m)
+    internal static Bounds TransformBounds(Bounds box, in Matrix4x4 m)
     {
         var center = Vector3.Transform(box.Center, m);
         var s = box.Size;
@@ -98,79 +98,79 @@ public class MeshRenderer : Renderer
 {
     public Mesh? Mesh { get; set; }
 
-    /// <summary>It seldom moves, and sways so little that nobody sees it do so in steps: see StillPicture.</summary>
-    public bool IsStill { get; set; }
+    /// <summary>Seldom moves, and sways so little that nobody notices if it does so in steps: see BackgroundCache.</summary>
+    public bool IsStatic { get; set; }
 
-    private protected override Bounds Spread() => Mesh.IfExists() is { } mesh ? Moved(mesh.Bounds, Node.ToWorldMatrix) : new(Node.Position, default);
+    private protected override Bounds ComputeBounds() => Mesh.IfExists() is { } mesh ? TransformBounds(mesh.Bounds, Node.ToWorldMatrix) : new(Node.Position, default);
 
     internal override void Collect(DrawList list)
     {
-        if (Mesh.IfExists() is not { Triangles.Length: > 0 } mesh) return;
-        var place = Node.ToWorldMatrix;
-        var box = Moved(mesh.Bounds, place);
-        bool isShrunk = box.Size == default && mesh.Bounds.Size != default;          // a mesh that is one point is spread by its shader
-        if (isShrunk || !list.Sees(box)) return;
-        Collect(list, mesh, place, box, null);
+        if (Mesh.IfExists() is not { Indices.Length: > 0 } mesh) return;
+        var matrix = Node.ToWorldMatrix;
+        var box = TransformBounds(mesh.Bounds, matrix);
+        bool isShrunk = box.Size == default && mesh.Bounds.Size != default;          // single-point meshes are expanded by their shader
+        if (isShrunk || !list.IsVisible(box)) return;
+        Collect(list, mesh, matrix, box, null);
     }
 
-    private protected void Collect(DrawList list, Mesh mesh, in Matrix4x4 place, Bounds box, SkinRenderer? skin)
+    private protected void Collect(DrawList list, Mesh mesh, in Matrix4x4 matrix, Bounds box, SkinRenderer? skin)
     {
         var materials = SharedMaterials;
-        if (mesh.Parts is not { } parts)
+        if (mesh.Submeshes is not { } parts)
         {
-            var (first, count) = mesh.Simpler.Length == 0 ? (0, mesh.Triangles.Length)
-                : mesh.FormFor(list.View.PixelAt(box) / ScaleOf(skin?.RootBone?.ToWorldMatrix ?? place));
+            var (first, count) = mesh.Lods.Length == 0 ? (0, mesh.Indices.Length)
+                : mesh.SelectLod(list.View.UnitsPerPixel(box) / ScaleOf(skin?.RootBone?.ToWorldMatrix ?? matrix));
             for (int i = 0; i < Math.Max(materials.Length, 1); i++)
-                AddSeen(list, mesh, first, count, i < materials.Length ? materials[i] : null, place, box.Center, skin);
+                AddVisible(list, mesh, first, count, i < materials.Length ? materials[i] : null, matrix, box.Center, skin);
             return;
         }
         for (int i = 0; i < parts.Length; i++)
             if (parts[i].count > 0 && materials.Length > 0)
-                AddSeen(list, mesh, parts[i].first, parts[i].count, materials[Math.Min(i, materials.Length - 1)], place, box.Center, skin);
+                AddVisible(list, mesh, parts[i].first, parts[i].count, materials[Math.Min(i, materials.Length - 1)], matrix, box.Center, skin);
     }
 
-    static float ScaleOf(in Matrix4x4 place) => MathF.Cbrt(MathF.Abs(place.GetDeterminant()));
+    static float ScaleOf(in Matrix4x4 matrix) => MathF.Cbrt(MathF.Abs(matrix.GetDeterminant()));
 
-    // Of a large mesh, only the runs of triangles that the camera can see. What bends with each frame would be measured anew with each frame.
-    void AddSeen(DrawList list, Mesh mesh, int first, int count, Material? material, in Matrix4x4 place, Vector3 center, SkinRenderer? skin)
+    // Adds only the visible runs of triangles of a large mesh. Skinned meshes are added whole: their bounds would have to be measured every frame.
+    void AddVisible(DrawList list, Mesh mesh, int first, int count, Material? material, in Matrix4x4 matrix, Vector3 center, SkinRenderer? skin)
     {
-        if (this is SkinRenderer || count < Mesh.Run * 2)
+        if (this is SkinRenderer || count < Mesh.ClusterSize * 2)
         {
-            list.Add(this, mesh, first, count, material, place, center, skin);
+            list.Add(this, mesh, first, count, material, matrix, center, skin);
             return;
         }
-        var runs = mesh.Runs();
+        var runs = mesh.GetClusterBounds();
         int end = first + count, from = -1;
-        for (int r = first / Mesh.Run; r * Mesh.Run < end; r++)
+        for (int r = first / Mesh.ClusterSize; r * Mesh.ClusterSize < end; r++)
         {
-            bool isSeen = list.Sees(Moved(runs[r], place));
-            if (isSeen && from < 0) from = Math.Max(first, r * Mesh.Run);
+            bool isSeen = list.IsVisible(TransformBounds(runs[r], matrix));
+            if (isSeen && from < 0) from = Math.Max(first, r * Mesh.ClusterSize);
             if (isSeen || from < 0) continue;
-            list.Add(this, mesh, from, r * Mesh.Run - from, material, place, center);
+            list.Add(this, mesh, from, r * Mesh.ClusterSize - from, material, matrix, center);
             from = -1;
         }
-        if (from >= 0) list.Add(this, mesh, from, end - from, material, place, center);
+        if (from >= 0) list.Add(this, mesh, from, end - from, material, matrix, center);
     }
 }
 
-/// <summary>A mesh that follows its bones.</summary>
+/// <summary>A mesh deformed by bones.</summary>
 public sealed class SkinRenderer : MeshRenderer
 {
     public Node[] Bones { get; set; } = [];
     public Node? RootBone { get; set; }
 
-    internal Hair? Hair;                             // a live one draws its own swinging shape
-    internal bool IsBent => Mesh.IfExists() is { Skin: not null, Rest: not null } && Bones.Length > 0;
+    internal Hair? Hair;                             // while live, it draws its simulated mesh instead
+    internal bool IsSkinned => Mesh.IfExists() is { Skin: not null, InverseBindPoses: not null } && Bones.Length > 0;
 
-    private protected override Bounds Spread()
+    private protected override Bounds ComputeBounds()
     {
-        if (!IsBent) return base.Spread();
-        var reaches = Mesh!.Reaches();
+        if (!IsSkinned) return base.ComputeBounds();
+        var reaches = Mesh!.GetBoneBounds();
         Vector3 low = new(float.MaxValue), high = new(float.MinValue);
         for (int i = 0; i < reaches.Length && i < Bones.Length; i++)
         {
             if (reaches[i].Size.X < 0 || Bones[i].IfExists() is not { } bone) continue;
-            var box = Moved(reaches[i], bone.ToWorldMatrix);
+            var box = TransformBounds(reaches[i], bone.ToWorldMatrix);
             low = Vector3.Min(low, box.Center - box.Size / 2);
             high = Vector3.Max(high, box.Center + box.Size / 2);
         }
@@ -179,18 +179,18 @@ public sealed class SkinRenderer : MeshRenderer
 
     internal override void Collect(DrawList list)
     {
-        if (Hair?.Shape is { } swinging)
+        if (Hair?.SimulatedMesh is { } swinging)
         {
-            var place = Hair.Root.ToWorldMatrix;
-            var around = Moved(swinging.Bounds, place);
-            if (!list.Sees(around)) return;
-            Hair.SeenAt = Time.Frame;
-            Collect(list, swinging, place, around, null);
+            var matrix = Hair.Root.ToWorldMatrix;
+            var around = TransformBounds(swinging.Bounds, matrix);
+            if (!list.IsVisible(around)) return;
+            Hair.LastSeenFrame = Time.Frame;
+            Collect(list, swinging, matrix, around, null);
             return;
         }
-        if (!IsBent) { base.Collect(list); return; }
-        if (Mesh!.Triangles.Length == 0) return;
-        var box = Spread();
-        if (list.Sees(box)) Collect(list, Mesh, Node.ToWorldMatrix, box, this);
+        if (!IsSkinned) { base.Collect(list); return; }
+        if (Mesh!.Indices.Length == 0) return;
+        var box = ComputeBounds();
+        if (list.IsVisible(box)) Collect(list, Mesh, Node.ToWorldMatrix, box, this);
     }
 }

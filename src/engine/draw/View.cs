@@ -1,56 +1,56 @@
 namespace Engine;
 
-/// <summary>Where a camera looks from, as numbers that the drawing needs.</summary>
+/// <summary>A camera's position, axes and projection, as rendering needs them.</summary>
 sealed class View
 {
-    internal Matrix4x4 ToClip;
-    internal Vector3 Eye, Right, Up, Ahead;
-    internal bool IsFlat;
-    internal float Wide, High;                       // half the picture, one unit ahead
+    internal Matrix4x4 ViewProjection;
+    internal Vector3 Eye, Right, Up, Forward;
+    internal bool IsOrthographic;
+    internal float HalfWidth, HalfHeight;            // half the visible size at a distance of one unit
     internal int Width, Height;                      // in pixels
-    readonly Vector4[] planes = new Vector4[6];
+    readonly Vector4[] frustumPlanes = new Vector4[6];
 
-    internal void Look(Vector3 eye, Quaternion turn, bool flat, float half, float aspect, float near, float far)
+    internal void SetCamera(Vector3 eye, Quaternion rotation, bool flat, float half, float aspect, float near, float far)
     {
         Eye = eye;
-        Right = Vector3.Transform(Vector3.UnitX, turn);
-        Up = Vector3.Transform(Vector3.UnitY, turn);
-        Ahead = Vector3.Transform(Vector3.UnitZ, turn);
-        IsFlat = flat;
-        High = half;
-        Wide = half * aspect;
+        Right = Vector3.Transform(Vector3.UnitX, rotation);
+        Up = Vector3.Transform(Vector3.UnitY, rotation);
+        Forward = Vector3.Transform(Vector3.UnitZ, rotation);
+        IsOrthographic = flat;
+        HalfHeight = half;
+        HalfWidth = half * aspect;
         var look = new Matrix4x4(
-            Right.X, Up.X, Ahead.X, 0,
-            Right.Y, Up.Y, Ahead.Y, 0,
-            Right.Z, Up.Z, Ahead.Z, 0,
-            -Vector3.Dot(eye, Right), -Vector3.Dot(eye, Up), -Vector3.Dot(eye, Ahead), 1);
+            Right.X, Up.X, Forward.X, 0,
+            Right.Y, Up.Y, Forward.Y, 0,
+            Right.Z, Up.Z, Forward.Z, 0,
+            -Vector3.Dot(eye, Right), -Vector3.Dot(eye, Up), -Vector3.Dot(eye, Forward), 1);
         float depth = MathF.Max(far - near, 1e-4f);
         var lens = flat
-            ? new Matrix4x4(1 / Wide, 0, 0, 0, 0, 1 / High, 0, 0, 0, 0, 2 / depth, 0, 0, 0, -(far + near) / depth, 1)
-            : new Matrix4x4(1 / Wide, 0, 0, 0, 0, 1 / High, 0, 0, 0, 0, (far + near) / depth, 1, 0, 0, -2 * far * near / depth, 0);
-        ToClip = look * lens;
-        var m = ToClip;
+            ? new Matrix4x4(1 / HalfWidth, 0, 0, 0, 0, 1 / HalfHeight, 0, 0, 0, 0, 2 / depth, 0, 0, 0, -(far + near) / depth, 1)
+            : new Matrix4x4(1 / HalfWidth, 0, 0, 0, 0, 1 / HalfHeight, 0, 0, 0, 0, (far + near) / depth, 1, 0, 0, -2 * far * near / depth, 0);
+        ViewProjection = look * lens;
+        var m = ViewProjection;
         var w = new Vector4(m.M14, m.M24, m.M34, m.M44);
         for (int i = 0; i < 3; i++)
         {
             var axis = new Vector4(m[0, i], m[1, i], m[2, i], m[3, i]);
-            planes[i * 2] = w + axis;
-            planes[i * 2 + 1] = w - axis;
+            frustumPlanes[i * 2] = w + axis;
+            frustumPlanes[i * 2 + 1] = w - axis;
         }
     }
 
-    /// <summary>Sees only what lies between two places, from -1 to 1. All stays where it is in the picture.</summary>
-    internal void Narrow(float left, float right)
+    /// <summary>Culls everything outside a vertical strip, given from -1 to 1. The projection stays the same.</summary>
+    internal void NarrowFrustum(float left, float right)
     {
-        var m = ToClip;
+        var m = ViewProjection;
         Vector4 x = new(m.M11, m.M21, m.M31, m.M41), w = new(m.M14, m.M24, m.M34, m.M44);
-        (planes[0], planes[1]) = (x - w * left, w * right - x);
+        (frustumPlanes[0], frustumPlanes[1]) = (x - w * left, w * right - x);
     }
 
-    internal bool Sees(Bounds box)
+    internal bool IsVisible(Bounds box)
     {
         Vector3 c = box.Center, e = box.Size / 2;
-        foreach (var p in planes)
+        foreach (var p in frustumPlanes)
         {
             var n = new Vector3(p.X, p.Y, p.Z);
             if (Vector3.Dot(n, c) + Vector3.Dot(Vector3.Abs(n), e) + p.W < 0) return false;
@@ -58,9 +58,9 @@ sealed class View
         return true;
     }
 
-    /// <summary>The length that a pixel covers where the box is nearest.</summary>
-    internal float PixelAt(Bounds box) => Height == 0 ? 0
-        : 2 * High / Height * (IsFlat ? 1 : MathF.Max(0, DepthOf(box.Center) - Vector3.Dot(Vector3.Abs(Ahead), box.Size) / 2));
+    /// <summary>The world units that one pixel covers at the nearest point of the box.</summary>
+    internal float UnitsPerPixel(Bounds box) => Height == 0 ? 0
+        : 2 * HalfHeight / Height * (IsOrthographic ? 1 : MathF.Max(0, DepthOf(box.Center) - Vector3.Dot(Vector3.Abs(Forward), box.Size) / 2));
 
-    internal float DepthOf(Vector3 p) => Vector3.Dot(p - Eye, Ahead);
+    internal float DepthOf(Vector3 p) => Vector3.Dot(p - Eye, Forward);
 }

@@ -1,27 +1,27 @@
 namespace Engine;
 
-/// <summary>A light that dazzles: 1 is a small sun, 60 whites out the picture. Nothing hides it.</summary>
+/// <summary>A dazzling light: 1 is a small sun, 60 whites out the picture. Nothing occludes it.</summary>
 public sealed class Flare : Renderer
 {
-    static Material? plain;
+    static Material? fallbackMaterial;
     public float Brightness { get; set; } = 1;
 
-    private protected override Material Usual => plain is { Exists: true } ? plain : plain = new(Shader.Find("flare")!);
+    private protected override Material FallbackMaterial => fallbackMaterial is { Exists: true } ? fallbackMaterial : fallbackMaterial = new(Shader.Find("flare")!);
 
     internal override void Collect(DrawList list)
     {
         if (Brightness <= 0 || list.View.DepthOf(Node.Position) <= 0) return;
-        list.Add(this, null, 0, 0, SharedMaterial ?? Usual, Matrix4x4.Identity, Node.Position);
+        list.Add(this, null, 0, 0, SharedMaterial ?? FallbackMaterial, Matrix4x4.Identity, Node.Position);
     }
 
-    internal override void Write(Soup soup, View view, int part)
+    internal override void WriteVertices(DynamicBatch batch, View view, int part)
     {
         var away = Node.Position - view.Eye;
-        float depth = Vector3.Dot(away, view.Ahead), high = view.IsFlat ? view.High : view.High * depth;
+        float depth = Vector3.Dot(away, view.Forward), high = view.IsOrthographic ? view.HalfHeight : view.HalfHeight * depth;
         float b = MathF.Min(Brightness, 64), reach = 2.2f * MathF.Sqrt(0.02f + b * b * 0.01f);
         Vector3 x = view.Right * (high * reach), y = view.Up * (high * reach), p = Node.Position, n = new(b / 64, 0, 0);
         var white = new Color32(255, 255, 255);
-        soup.Quad(new(p - x - y, n, white, new(-reach, -reach)), new(p - x + y, n, white, new(-reach, reach)),
+        batch.AddQuad(new(p - x - y, n, white, new(-reach, -reach)), new(p - x + y, n, white, new(-reach, reach)),
             new(p + x + y, n, white, new(reach, reach)), new(p + x - y, n, white, new(reach, -reach)));
     }
 }

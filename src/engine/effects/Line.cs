@@ -6,9 +6,9 @@ public sealed class Line : Renderer
     public Vector3[] Points = [];
     public float StartWidth = 1, EndWidth = 1;
     public Color StartColor = new(1, 1, 1), EndColor = new(1, 1, 1);
-    public bool InWorld = true;
+    public bool InWorldSpace = true;
 
-    private protected override Bounds Spread()
+    private protected override Bounds ComputeBounds()
     {
         if (Points.Length == 0) return new(Node.Position, default);
         Vector3 low = Points[0], high = low;
@@ -18,28 +18,28 @@ public sealed class Line : Renderer
             high = Vector3.Max(high, p);
         }
         var box = new Bounds((low + high) / 2, high - low + new Vector3(MathF.Max(StartWidth, EndWidth)));
-        return InWorld ? box : Moved(box, Node.ToWorldMatrix);
+        return InWorldSpace ? box : TransformBounds(box, Node.ToWorldMatrix);
     }
 
-    private protected override Material Usual => Strip.Plain;
+    private protected override Material FallbackMaterial => Ribbon.FallbackMaterial;
 
     internal override void Collect(DrawList list)
     {
         if (Points.Length < 2) return;
-        var box = Spread();
-        if (list.Sees(box)) list.Add(this, null, 0, 0, SharedMaterial ?? Usual, Matrix4x4.Identity, box.Center);
+        var box = ComputeBounds();
+        if (list.IsVisible(box)) list.Add(this, null, 0, 0, SharedMaterial ?? FallbackMaterial, Matrix4x4.Identity, box.Center);
     }
 
-    internal override void Write(Soup soup, View view, int part)
+    internal override void WriteVertices(DynamicBatch batch, View view, int part)
     {
         int n = Math.Min(Points.Length, 512);
-        Span<Strip.Knot> knots = stackalloc Strip.Knot[n];
-        var place = InWorld ? Matrix4x4.Identity : Node.ToWorldMatrix;
+        Span<Ribbon.Point> knots = stackalloc Ribbon.Point[n];
+        var matrix = InWorldSpace ? Matrix4x4.Identity : Node.ToWorldMatrix;
         for (int i = 0; i < n; i++)
         {
             float t = i / (float)(n - 1);
-            knots[i] = new(Vector3.Transform(Points[i], place), StartWidth + (EndWidth - StartWidth) * t, Color.Mix(StartColor, EndColor, t));
+            knots[i] = new(Vector3.Transform(Points[i], matrix), StartWidth + (EndWidth - StartWidth) * t, Color.Lerp(StartColor, EndColor, t));
         }
-        Strip.Write(soup, view, knots);
+        Ribbon.Write(batch, view, knots);
     }
 }

@@ -3,80 +3,80 @@ namespace Engine;
 public struct Particle
 {
     public Vector3 Position, Velocity;
-    public float Left, Lifetime, Size, Angle;        // seconds, units, degrees
+    public float TimeLeft, Lifetime, Size, Angle;    // seconds, units, degrees
     public Color32 Color;
     public uint Seed;
 }
 
-/// <summary>Many small pictures that are born, fly and fade. All values may be written at any time.</summary>
+/// <summary>A particle system: many small sprites that are emitted, fly and fade. All values may be written at any time.</summary>
 public sealed partial class Particles : Renderer
 {
     public enum Shape { Point, Sphere, Cone, Circle, Box, Edge }
 
     public float Duration = 5;
-    public bool Loops = true, StartsWarm, PlaysAtStart = true, InWorld;
-    public float StartDelay, Speedup = 1;
-    public int Most = 1000;
-    public uint Seed;                                // 0: another one for each system
-    public Amount Lifetime = 5, StartSpeed = 5, StartSize = 1, StartAngle = 0, Gravity = 0;
-    public Gradient? ColorLow, ColorHigh;            // start colour between two gradients
-    public Amount OverTime = 10, OverDistance = 0;   // births a second, and for each unit moved
+    public bool Loops = true, StartsWarm, PlaysAtStart = true, InWorldSpace;
+    public float StartDelay, TimeScale = 1;
+    public int MaxParticles = 1000;
+    public uint Seed;                                // 0: a different one for each system
+    public ParticleValue Lifetime = 5, StartSpeed = 5, StartSize = 1, StartAngle = 0, Gravity = 0;
+    public Gradient? StartColorMin, StartColorMax;   // the start color lies between the two
+    public ParticleValue EmissionRate = 10, EmissionPerDistance = 0;  // particles per second, and per unit moved
     public List<(float time, int low, int high)> Bursts = [];
-    public Shape From = Shape.Cone;
+    public Shape EmissionShape = Shape.Cone;
     public float Radius = 1, Arc = 360;
     public Vector3 BoxSize = Vector3.One;
     public Vector3 Velocity;
-    public Gradient? ColorOverLife;
-    public Curve? SizeOverLife;
-    public Amount Spin = 0;
-    public bool IsStretched;                         // along their way
+    public Gradient? ColorOverLifetime;
+    public Curve? SizeOverLifetime;
+    public ParticleValue Spin = 0;
+    public bool IsStretched;                         // along their velocity
     public float StretchLength = 2;
     public Material? TrailMaterial { get; set; }
-    public float TrailLife = 0.5f;
-    public List<Node> Planes = [];                   // they bounce off where these look up
+    public float TrailLifetime = 0.5f;
+    public List<Node> CollisionPlanes = [];          // particles bounce off planes through these nodes, with Up as the normal
     public float Bounce = 0.5f;
-    public Collider? Watched;
-    public event Action<int>? Entered;               // how many came into the watched collider in this frame
+    public Collider? Trigger;
+    public event Action<int>? TriggerEntered;        // how many entered the trigger in this frame
 
-    internal static readonly LiveList<Particles> Playing = new();
-    static uint systems;
+    internal static readonly LiveList<Particles> LiveSystems = new();
+    static uint seedCounter;
 
-    static Particles() => Statics.OnReset(() => systems = 0);
+    static Particles() => Statics.OnReset(() => seedCounter = 0);
 
     bool isPlaying, isPaused;
-    float clock, debt;                               // seconds since the start; parts of a birth
-    Vector3 before;                                  // the node's place at the last step
-    uint chance;
+    float clock, emissionRemainder;                  // seconds since the start; fraction of the next particle
+    Vector3 lastPosition;                            // of the node, at the last step
+    uint randomState;
 
     public bool IsPlaying => isPlaying;              // also while paused
     public bool IsAlive => isPlaying || count > 0;
     public int Count => count;
-    public Span<Particle> Live => all.AsSpan(0, count);          // steer them in place
+    public Span<Particle> Live => particles.AsSpan(0, count);    // may be changed in place
 
     public void Play(bool below = true)
     {
         if (below)
         {
-            Each(Node, static it => it.Play(false));
+            ForEach(Node, static it => it.Play(false));
             return;
         }
         if (isPaused) { isPaused = false; return; }
         if (isPlaying) return;
         isPlaying = true;
         clock = -StartDelay;
-        debt = 0;
-        before = Node.Position;
-        chance = Seed != 0 ? Seed : ++systems * 2654435761 | 1;
+        emissionRemainder = 0;
+        lastPosition = Node.Position;
+        randomState = Seed != 0 ? Seed : ++seedCounter * 2654435761 | 1;
         if (!StartsWarm || !Loops) return;
         for (float t = 0; t < Duration; t += 0.1f) Step(0.1f);
     }
 
-    /// <summary>Ends the births; what is alive lives on, unless cleared.</summary>
+    /// <summary>Stops emission; live particles remain, unless cleared.</summary>
     public void Stop(bool below = true, bool clear = false)
     {
         if (below)
         {
-            Each(Node, clear ? static it => it.Stop(false, true) : static it => it.Stop(false));
+            ForEach(Node, clear ? static it => it.Stop(false, true) : static it => it.Stop(false));
             return;
         }
         isPlaying = isPaused = false;
@@ -87,40 +87,40 @@ public sealed partial class Particles : Renderer
 
     public void Emit(int count)
     {
-        if (chance == 0) chance = Seed != 0 ? Seed : ++systems * 2654435761 | 1;
-        for (int i = 0; i < count; i++) Bear(0);
+        if (randomState == 0) randomState = Seed != 0 ? Seed : ++seedCounter * 2654435761 | 1;
+        for (int i = 0; i < count; i++) Spawn(0);
     }
 
-    // Of a node and those below it.
-    static void Each(Node node, Action<Particles> act)
+    // Includes everything below the node.
+    static void ForEach(Node node, Action<Particles> act)
     {
         for (int i = 0; i < node.ComponentList.Count; i++)
             if (node.ComponentList[i] is Particles it) act(it);
-        for (int i = 0; i < node.ChildList.Count; i++) Each(node.ChildList[i], act);
+        for (int i = 0; i < node.ChildList.Count; i++) ForEach(node.ChildList[i], act);
     }
 
-    internal override void WentLive()
+    internal override void Activate()
     {
-        base.WentLive();
-        Playing.Add(this);
-        before = Node.Position;
+        base.Activate();
+        LiveSystems.Add(this);
+        lastPosition = Node.Position;
         if (PlaysAtStart) Play(false);
     }
 
-    internal override void WentStill()
+    internal override void Deactivate()
     {
-        base.WentStill();
-        Playing.Remove(this);
+        base.Deactivate();
+        LiveSystems.Remove(this);
         isPlaying = isPaused = false;
         count = 0;
-        SpareArrays<Particle>.Give(all);
-        SpareArrays<bool>.Give(inside);
-        (all, inside) = ([], []);
+        PooledArrays<Particle>.Return(particles);
+        PooledArrays<bool>.Return(inside);
+        (particles, inside) = ([], []);
     }
 
     internal static void StepAll()
     {
-        foreach (var system in Playing.Items)
-            if (system is { isPaused: false, IsAlive: true }) system.Step(Time.Delta * system.Speedup);
+        foreach (var system in LiveSystems.Items)
+            if (system is { isPaused: false, IsAlive: true }) system.Step(Time.Delta * system.TimeScale);
     }
 }

@@ -1,111 +1,111 @@
 namespace Engine;
 
-/// <summary>The fingers on the screen, the mouse among them.</summary>
+/// <summary>The fingers on the screen, including the mouse.</summary>
 sealed class Fingers
 {
     internal const int Mouse = 0, Second = 1;
-    const float Apart = 8, Resting = 2;
+    const float MoveThreshold = 8, RestTime = 2;
 
     sealed class Finger
     {
-        public Vector2 Position, Before;
-        public Phase Phase;
-        public bool IsOn, IsHeldBack;
-        public int Taps;
-        public double Began, Changed, Ended = -1, Stirred;
-        public Vector2 Place;                        // since it stirred
-        public float Since;
+        public Vector2 Position, LastPosition;
+        public TouchPhase Phase;
+        public bool IsDown, IsDebounced;
+        public int TapCount;
+        public double Began, Changed, Ended = -1, LastMoved;
+        public Vector2 RestPosition;                 // where it last moved noticeably
+        public float DeltaTime;
     }
 
     readonly Finger[] all = [.. Enumerable.Range(0, 10).Select(_ => new Finger())];
     readonly Touch[] touches = new Touch[10];
-    Vector2 offset;                                  // of finger 0 from the mouse, once a second finger was used
+    Vector2 offset;                                  // of finger 0 from the mouse, after a second finger was simulated
     int count;
-    double answered = -1, rest;                      // when, and how long who drums on touches nothing
+    double debouncedAt = -1, debounceTime;           // when, and for how long repeated taps are ignored
 
-    internal ReadOnlySpan<Touch> Now => touches.AsSpan(0, count);
+    internal ReadOnlySpan<Touch> Touches => touches.AsSpan(0, count);
 
-    /// <summary>None, or only the thumb of the hand that holds the device.</summary>
+    /// <summary>True while no finger moves. One may be the thumb of the hand that holds the device.</summary>
     internal bool AreAtRest
     {
         get
         {
             for (int i = 0; i < count; i++)
-                if (Time.WallClock - all[touches[i].Finger].Stirred < Resting) return false;
+                if (Time.WallClock - all[touches[i].Finger].LastMoved < RestTime) return false;
             return true;
         }
     }
 
-    internal bool AreTapping => all.Any(it => it is { IsOn: true, Phase: Phase.Began or Phase.Ended });
+    internal bool AreTapping => all.Any(it => it is { IsDown: true, Phase: TouchPhase.Began or TouchPhase.Ended });
 
-    internal void Begin()
+    internal void BeginFrame()
     {
         foreach (var f in all)
         {
-            if (!f.IsOn) continue;
-            if (f.Phase is Phase.Ended or Phase.Canceled) f.IsOn = false;
-            f.Phase = Phase.Stationary;
-            f.Before = f.Position;
+            if (!f.IsDown) continue;
+            if (f.Phase is TouchPhase.Ended or TouchPhase.Canceled) f.IsDown = false;
+            f.Phase = TouchPhase.Stationary;
+            f.LastPosition = f.Position;
         }
     }
 
-    /// <summary>Who goes on tapping at the same place still means what was there before.</summary>
-    internal void Answered(float drumming) => (answered, rest) = (Time.RealClock, drumming);
+    /// <summary>Ignores repeated taps at the same place for a while: they were meant for what was there before.</summary>
+    internal void Debounce(float drumming) => (debouncedAt, debounceTime) = (Time.RealClock, drumming);
 
     internal bool Down(int id, Vector2 at)
     {
         if ((uint)id >= (uint)all.Length) return true;
         var f = all[id];
-        if (f.IsOn) return f.Phase is not (Phase.Ended or Phase.Canceled);       // it left in this very frame: come back in the next
-        double now = Time.RealClock;                                              // a page that opens slowly lies between two quick taps
-        bool again = f.Ended >= 0 && now - f.Ended < Walking.Surprise && Vector2.Distance(f.Position, at) < Input.TapSlipHere;
-        bool drums = again && f.Began <= answered && now - answered < rest;
-        f.IsHeldBack = drums;
+        if (f.IsDown) return f.Phase is not (TouchPhase.Ended or TouchPhase.Canceled);  // lifted in this very frame: retry in the next
+        double now = Time.RealClock;                                              // real time: a slow page may open between two taps
+        bool again = f.Ended >= 0 && now - f.Ended < NavigationKeys.ReactionTime && Vector2.Distance(f.Position, at) < Input.TouchSlopPixels;
+        bool drums = again && f.Began <= debouncedAt && now - debouncedAt < debounceTime;
+        f.IsDebounced = drums;
         if (drums)
         {
-            (f.Ended, f.Place) = (now, at);
+            (f.Ended, f.RestPosition) = (now, at);
             return true;
         }
-        f.Taps = again ? f.Taps + 1 : 1;
-        f.IsOn = true;
+        f.TapCount = again ? f.TapCount + 1 : 1;
+        f.IsDown = true;
         f.Began = now;
-        f.Phase = Phase.Began;
+        f.Phase = TouchPhase.Began;
         f.Position = at;
-        f.Before = at;
-        (f.Changed, f.Since, f.Stirred, f.Place) = (Time.WallClock, 0, Time.WallClock, at);
+        f.LastPosition = at;
+        (f.Changed, f.DeltaTime, f.LastMoved, f.RestPosition) = (Time.WallClock, 0, Time.WallClock, at);
         if (id == Mouse) offset = default;
         return true;
     }
 
-    /// <summary>False when it only came down in this frame: its way begins there, even if a slow frame saw all of it.</summary>
+    /// <summary>False when the finger came down in this frame: its path begins there, even if a slow frame covers all of it.</summary>
     internal bool Move(int id, Vector2 to)
     {
         if ((uint)id >= (uint)all.Length) return true;
         var f = all[id];
-        if (!f.IsOn)
+        if (!f.IsDown)
         {
-            if (!f.IsHeldBack || Vector2.Distance(to, f.Place) < Input.TapSlipHere) return true;
-            f.Ended = -1;                                                         // it pulls, and that is no tap
-            return !Down(id, f.Place);
+            if (!f.IsDebounced || Vector2.Distance(to, f.RestPosition) < Input.TouchSlopPixels) return true;
+            f.Ended = -1;                                                         // a drag is no tap
+            return !Down(id, f.RestPosition);
         }
-        if (f.Phase == Phase.Began && !to.Equals(f.Position)) return false;
-        if (f.Phase == Phase.Stationary && !to.Equals(f.Position)) f.Phase = Phase.Moved;
+        if (f.Phase == TouchPhase.Began && !to.Equals(f.Position)) return false;
+        if (f.Phase == TouchPhase.Stationary && !to.Equals(f.Position)) f.Phase = TouchPhase.Moved;
         f.Position = to;
-        if (Vector2.Distance(to, f.Place) > Apart) (f.Stirred, f.Place) = (Time.WallClock, to);
+        if (Vector2.Distance(to, f.RestPosition) > MoveThreshold) (f.LastMoved, f.RestPosition) = (Time.WallClock, to);
         return true;
     }
 
-    /// <summary>False when it only came down in this frame.</summary>
-    internal bool Up(int id, Vector2 at, Phase how)
+    /// <summary>False when the finger came down in this frame.</summary>
+    internal bool Up(int id, Vector2 at, TouchPhase how)
     {
         if ((uint)id >= (uint)all.Length) return true;
         var f = all[id];
-        if (!f.IsOn)
+        if (!f.IsDown)
         {
-            if (f.Ended >= 0) f.Ended = Time.RealClock;                           // of a tap that touched nothing: who drums goes on from here
+            if (f.Ended >= 0) f.Ended = Time.RealClock;                           // of an ignored tap: the next one is measured from here
             return true;
         }
-        if (f.Phase == Phase.Began) return false;
+        if (f.Phase == TouchPhase.Began) return false;
         f.Position = at;
         f.Phase = how;
         f.Ended = Time.RealClock;
@@ -117,55 +117,55 @@ sealed class Fingers
         var other = all[Second];
         if (!second)
         {
-            if (other.IsOn && other.Phase is Phase.Moved or Phase.Stationary)
+            if (other.IsDown && other.Phase is TouchPhase.Moved or TouchPhase.Stationary)
             {
-                Up(Second, other.Position, Phase.Ended);
+                Up(Second, other.Position, TouchPhase.Ended);
                 offset = all[Mouse].Position - to;
             }
             return Move(Mouse, to + offset);
         }
-        if (other.IsOn) return Move(Second, to);
-        return Vector2.Distance(to, all[Mouse].Position) <= Apart || Down(Second, to);
+        if (other.IsDown) return Move(Second, to);
+        return Vector2.Distance(to, all[Mouse].Position) <= MoveThreshold || Down(Second, to);
     }
 
     internal void ReleaseMouse(Vector2 at)
     {
-        if (all[Second].IsOn)
+        if (all[Second].IsDown)
         {
             at = all[Mouse].Position - offset;
-            all[Second].Phase = Phase.Ended;
+            all[Second].Phase = TouchPhase.Ended;
         }
-        Up(Mouse, at + offset, Phase.Ended);
+        Up(Mouse, at + offset, TouchPhase.Ended);
     }
 
     internal void Cancel()
     {
-        foreach (var f in all) if (f.IsOn) f.Phase = Phase.Canceled;
+        foreach (var f in all) if (f.IsDown) f.Phase = TouchPhase.Canceled;
     }
 
     internal void Clear()
     {
         foreach (var f in all)
         {
-            f.IsOn = false;
+            f.IsDown = false;
             f.Ended = -1;
-            f.Taps = 0;
+            f.TapCount = 0;
         }
         count = 0;
-        answered = -1;
+        debouncedAt = -1;
     }
 
-    internal void Finish(bool several)
+    internal void EndFrame(bool several)
     {
         count = 0;
         double now = Time.WallClock;
         for (int i = 0; i < all.Length; i++)
         {
             var f = all[i];
-            if (!f.IsOn) continue;
-            if (f.Phase != Phase.Stationary) (f.Since, f.Changed) = ((float)(now - f.Changed), now);
-            touches[count++] = new(i, f.Position, f.Position - f.Before, f.Since, f.Taps, f.Phase);
-            if (!several && now - f.Stirred < Resting) return;            // a thumb that only holds the device is no finger
+            if (!f.IsDown) continue;
+            if (f.Phase != TouchPhase.Stationary) (f.DeltaTime, f.Changed) = ((float)(now - f.Changed), now);
+            touches[count++] = new(i, f.Position, f.Position - f.LastPosition, f.DeltaTime, f.TapCount, f.Phase);
+            if (!several && now - f.LastMoved < RestTime) return;         // a thumb that only holds the device does not count
         }
     }
 }

@@ -3,103 +3,103 @@ namespace Engine;
 public enum Keys { Escape, Return, Space, Left, Right, Up, Down, A, D, S, W, Q, E, Ctrl, Shift, Alt, F11, PadA, PadB, PadX, PadY, PadStart, PadLeft, PadRight,
     PadUp, PadDown, PadShoulderLeft, PadShoulderRight, Digit0, Digit1, Digit2, Digit3, Digit4, Digit5, Digit6, Digit7, Digit8, Digit9, Backspace }
 
-public enum Phase { Began, Moved, Stationary, Ended, Canceled }
+public enum TouchPhase { Began, Moved, Stationary, Ended, Canceled }
 
-/// <summary>One finger in this frame. Places are pixels from the bottom left.</summary>
-public readonly record struct Touch(int Finger, Vector2 Position, Vector2 Delta, float DeltaTime, int Taps, Phase Phase);
+/// <summary>One finger in this frame. Positions are in pixels from the bottom left.</summary>
+public readonly record struct Touch(int Finger, Vector2 Position, Vector2 Delta, float DeltaTime, int TapCount, TouchPhase Phase);
 
-/// <summary>Fingers, mouse, keys and gamepad, as they are in this frame. The mouse's left button is finger 0.</summary>
+/// <summary>The state of fingers, mouse, keys and gamepad in this frame. The left mouse button is finger 0.</summary>
 public static partial class Input
 {
-    static readonly Switches buttons = new(16), keys = new(40);
+    static readonly ButtonStates buttons = new(16), keys = new(40);
     static readonly Fingers fingers = new();
-    static List<InputEvent> waiting = [], late = [];
+    static List<InputEvent> pending = [], deferred = [];
 
     static Input() => Statics.OnReset(() =>
     {
         buttons.Clear();
         keys.Clear();
         fingers.Clear();
-        waiting.Clear();
-        late.Clear();
+        pending.Clear();
+        deferred.Clear();
         InputQueue.Events.Clear();
-        (IsMultiTouch, Mouse, Wheel, windowFinger) = (true, default, 0, null);
-        (IsPadInUse, IsFingerInUse) = (false, false);
-        (row, isBusy, hasAsked, isAsked, isOpen, stirred, shown, early) = (0, false, true, false, false, -Unread, -Unread, null);
+        (IsMultiTouch, MousePosition, Wheel, debugGuiFinger) = (true, default, 0, null);
+        (IsGamepadInUse, IsFingerInUse) = (false, false);
+        (pressesInRow, isBusy, hasPressedControl, isAsked, isUnguarded, lastPressAt, pageShownAt, earlyPress) = (0, false, true, false, false, -BusyGuardTime, -BusyGuardTime, null);
     });
 
-    /// <summary>So far a small finger slips when it taps, in a picture of 1024 x 768.</summary>
-    public const float TapSlip = 40;
-    /// <summary>The same on this screen, in pixels: on finer ones fingers stray by more.</summary>
-    public static float TapSlipHere => TapSlip * Host.PictureHeight / 768;
-    /// <summary>Whoever draws so far over a button, in pixels, presses nothing: a thumb that rolls goes farther than one that slips.</summary>
-    public static float PullHere => 1.5f * TapSlipHere;
+    /// <summary>How far a small finger slips during a tap, in a window of 1024 x 768.</summary>
+    public const float TouchSlop = 40;
+    /// <summary>The same in pixels of this window: with more pixels, fingers stray by more.</summary>
+    public static float TouchSlopPixels => TouchSlop * Host.ViewportHeight / 768;
+    /// <summary>A press that moves this far over a button, in pixels, does not count: a thumb that rolls goes farther than one that slips.</summary>
+    public static float TapCancelDistance => 1.5f * TouchSlopPixels;
 
-    public static ReadOnlySpan<Touch> Touches => fingers.Now;
+    public static ReadOnlySpan<Touch> Touches => fingers.Touches;
     public static bool IsMultiTouch { get; set; } = true;
-    public static Vector2 Mouse { get; private set; }
+    public static Vector2 MousePosition { get; private set; }
     public static float Wheel { get; private set; }
-    /// <summary>What was pressed last belongs to a gamepad.</summary>
-    public static bool IsPadInUse { get; private set; }
-    /// <summary>The last touch was on the screen itself, not by mouse, keys or gamepad.</summary>
+    /// <summary>True when the last press came from a gamepad.</summary>
+    public static bool IsGamepadInUse { get; private set; }
+    /// <summary>True when the last press was a touch on the screen, not by mouse, keys or gamepad.</summary>
     public static bool IsFingerInUse { get; private set; }
-    /// <summary>Nobody moves a finger, holds a key or turns the mouse's wheel.</summary>
-    public static bool IsIdle => fingers.AreAtRest && !keys.AreAnyDown && Wheel == 0;
+    /// <summary>True while no finger moves, no key is held and the wheel rests.</summary>
+    public static bool IsIdle => fingers.AreAtRest && !keys.IsAnyDown && Wheel == 0;
     public static bool IsDown(int button) => buttons.IsDown(button);
-    public static bool WentDown(int button) => buttons.WentDown(button);
-    public static bool WentUp(int button) => buttons.WentUp(button);
+    public static bool JustPressed(int button) => buttons.JustPressed(button);
+    public static bool JustReleased(int button) => buttons.JustReleased(button);
     public static bool IsDown(Keys key) => keys.IsDown((int)key);
-    public static bool WentDown(Keys key) => keys.WentDown((int)key);
-    public static bool WentUp(Keys key) => keys.WentUp((int)key);
+    public static bool JustPressed(Keys key) => keys.JustPressed((int)key);
+    public static bool JustReleased(Keys key) => keys.JustReleased((int)key);
 
-    /// <summary>The step Input. What cannot happen in one frame, as press and release of a quick click, waits for the next.</summary>
-    internal static void Take()
+    /// <summary>Runs in the Input step. What cannot happen in one frame, such as press and release of a quick click, waits for the next.</summary>
+    internal static void Process()
     {
-        buttons.Begin();
-        keys.Begin();
-        fingers.Begin();
+        buttons.BeginFrame();
+        keys.BeginFrame();
+        fingers.BeginFrame();
         Wheel = 0;
         hasTyped = false;
-        if (letsGo)
+        if (isReleasePending)
         {
             fingers.Cancel();
-            buttons.Release();
-            keys.Release();
-            letsGo = false;
+            buttons.ReleaseAll();
+            keys.ReleaseAll();
+            isReleasePending = false;
         }
-        (waiting, late) = (late, waiting);
-        late.Clear();
-        foreach (var e in waiting) Take(e);
-        foreach (var e in InputQueue.Events) Take(e);
+        (pending, deferred) = (deferred, pending);
+        deferred.Clear();
+        foreach (var e in pending) Process(e);
+        foreach (var e in InputQueue.Events) Process(e);
         InputQueue.Events.Clear();
-        fingers.Finish(IsMultiTouch);
+        fingers.EndFrame(IsMultiTouch);
     }
 
-    static void Take(InputEvent e)
+    static void Process(InputEvent e)
     {
-        // the order of one device's events holds: after one that waits, all wait
-        foreach (var other in late)
-            if (Family(other.Kind) == Family(e.Kind) && (other.Code == e.Code || IsTyped(other) && IsTyped(e))) { late.Add(e); return; }
+        // keeps the order: what follows a deferred event of the same device waits, too
+        foreach (var other in deferred)
+            if (GetDevice(other.Kind) == GetDevice(e.Kind) && (other.Code == e.Code || IsTyped(other) && IsTyped(e))) { deferred.Add(e); return; }
         bool isDown = e.Kind is InputKind.KeyDown or InputKind.ButtonDown or InputKind.FingerDown;
-        if (isDown || e.Kind is InputKind.KeyUp or InputKind.ButtonUp or InputKind.FingerUp) Judge(isDown, e.Position);
+        if (isDown || e.Kind is InputKind.KeyUp or InputKind.ButtonUp or InputKind.FingerUp) TrackPress(isDown, e.Position);
         if (isDown)
-            (IsPadInUse, IsFingerInUse) = (e.Kind == InputKind.KeyDown && e.Code is >= (int)Keys.PadA and <= (int)Keys.PadShoulderRight, e.Kind == InputKind.FingerDown);
+            (IsGamepadInUse, IsFingerInUse) = (e.Kind == InputKind.KeyDown && e.Code is >= (int)Keys.PadA and <= (int)Keys.PadShoulderRight, e.Kind == InputKind.FingerDown);
         bool done = e.Kind switch
         {
-            InputKind.KeyDown or InputKind.KeyUp => Key(e),
-            InputKind.ButtonDown or InputKind.ButtonUp => Button(e),
-            InputKind.MouseMove => Move(e.Position),
-            InputKind.FingerDown or InputKind.FingerMove or InputKind.FingerUp or InputKind.FingerCancel when IsForWindow(e) => Point(e),
+            InputKind.KeyDown or InputKind.KeyUp => ProcessKey(e),
+            InputKind.ButtonDown or InputKind.ButtonUp => ProcessButton(e),
+            InputKind.MouseMove => ProcessMouseMove(e.Position),
+            InputKind.FingerDown or InputKind.FingerMove or InputKind.FingerUp or InputKind.FingerCancel when IsForDebugGui(e) => ProcessDebugGuiFinger(e),
             InputKind.FingerDown => fingers.Down(e.Code, e.Position),
             InputKind.FingerMove => fingers.Move(e.Code, e.Position),
-            InputKind.FingerUp => fingers.Up(e.Code, e.Position, Phase.Ended),
-            InputKind.FingerCancel => fingers.Up(e.Code, e.Position, Phase.Canceled),
-            _ => Turn(Math.Abs(e.Position.X) > Math.Abs(e.Position.Y) ? -e.Position.X : e.Position.Y),      // to the right is on, as down is
+            InputKind.FingerUp => fingers.Up(e.Code, e.Position, TouchPhase.Ended),
+            InputKind.FingerCancel => fingers.Up(e.Code, e.Position, TouchPhase.Canceled),
+            _ => ScrollWheel(Math.Abs(e.Position.X) > Math.Abs(e.Position.Y) ? -e.Position.X : e.Position.Y),  // right scrolls on, as down does
         };
-        if (!done) late.Add(e);
+        if (!done) deferred.Add(e);
     }
 
-    static int Family(InputKind kind) => kind switch
+    static int GetDevice(InputKind kind) => kind switch
     {
         InputKind.KeyDown or InputKind.KeyUp => 0,
         InputKind.ButtonDown or InputKind.ButtonUp or InputKind.MouseMove => 1,
@@ -107,17 +107,17 @@ public static partial class Input
         _ => 3,
     };
 
-    static bool Turn(float by)
+    static bool ScrollWheel(float by)
     {
         Wheel += by;
         return true;
     }
 
-    // What is typed keeps its order: one digit in each frame.
+    // Typed keys keep their order: one per frame.
     static bool hasTyped;
-    static bool IsTyped(InputEvent e) => Family(e.Kind) == 0 && e.Code is >= (int)Keys.Digit0 and <= (int)Keys.Backspace;
+    static bool IsTyped(InputEvent e) => GetDevice(e.Kind) == 0 && e.Code is >= (int)Keys.Digit0 and <= (int)Keys.Backspace;
 
-    static bool Key(InputEvent e)
+    static bool ProcessKey(InputEvent e)
     {
         bool down = e.Kind == InputKind.KeyDown, types = down && IsTyped(e);
         if (types && hasTyped) return false;
@@ -125,52 +125,52 @@ public static partial class Input
         return keys.Set(e.Code, down);
     }
 
-    static bool Button(InputEvent e)
+    static bool ProcessButton(InputEvent e)
     {
         bool down = e.Kind == InputKind.ButtonDown;
         if (!buttons.Set(e.Code, down)) return false;
-        Mouse = e.Position;
+        MousePosition = e.Position;
         if (e.Code != 0) return true;
         if (!down) fingers.ReleaseMouse(e.Position);
         else if (!DebugGui.Covers(e.Position)) fingers.Down(Fingers.Mouse, e.Position);
         return true;
     }
 
-    // A finger on a developers' window is its mouse, and nobody else's finger.
-    static int? windowFinger;
-    static bool IsForWindow(InputEvent e) => windowFinger == e.Code || e.Kind == InputKind.FingerDown && windowFinger == null && DebugGui.Covers(e.Position);
+    // A finger on a debug window acts as its mouse, and is hidden from the game.
+    static int? debugGuiFinger;
+    static bool IsForDebugGui(InputEvent e) => debugGuiFinger == e.Code || e.Kind == InputKind.FingerDown && debugGuiFinger == null && DebugGui.Covers(e.Position);
 
-    static bool Point(InputEvent e)
+    static bool ProcessDebugGuiFinger(InputEvent e)
     {
         if (e.Kind != InputKind.FingerMove && !buttons.Set(0, e.Kind == InputKind.FingerDown)) return false;
-        Mouse = e.Position;
-        if (e.Kind != InputKind.FingerMove) windowFinger = e.Kind == InputKind.FingerDown ? e.Code : null;
+        MousePosition = e.Position;
+        if (e.Kind != InputKind.FingerMove) debugGuiFinger = e.Kind == InputKind.FingerDown ? e.Code : null;
         return true;
     }
 
-    static bool Move(Vector2 to)
+    static bool ProcessMouseMove(Vector2 to)
     {
         if (buttons.IsDown(0) && !fingers.MoveMouse(to, keys.IsDown((int)Keys.Ctrl))) return false;
-        Mouse = to;
+        MousePosition = to;
         return true;
     }
 
-    /// <summary>A tap has changed what one sees: the rest of a double tap touches nothing, nor does drumming for so many seconds. Where the next tap would
-    /// take back what this one did, that is for ever.</summary>
-    public static void Answered(float drumming = 3)
+    /// <summary>Call when a tap has changed the screen: ignores the rest of a double tap, and repeated taps at the same place for this many seconds.
+    /// Pass infinity where the next tap would undo this one.</summary>
+    public static void Debounce(float drumming = 3)
     {
-        Answers++;
-        fingers.Answered(drumming);
+        DebounceCount++;
+        fingers.Debounce(drumming);
     }
-    /// <summary>Whoever presses a button by another way than a touch sees by it whether that was such an answer.</summary>
-    public static int Answers { get; private set; }
+    /// <summary>Tells code that presses a button without a touch whether that press called Debounce.</summary>
+    public static int DebounceCount { get; private set; }
 
-    /// <summary>The window lost its focus: nothing stays pressed. Whatever was pressed at that very moment would never hear of its end.</summary>
-    internal static void LetGo()
+    /// <summary>Releases everything when the window loses focus: whatever is held at that moment would never report its release.</summary>
+    internal static void ReleaseAll()
     {
-        late.Clear();
+        deferred.Clear();
         InputQueue.Events.Clear();
-        letsGo = true;
+        isReleasePending = true;
     }
-    static bool letsGo;
+    static bool isReleasePending;
 }

@@ -4,83 +4,83 @@ using System.Runtime.InteropServices;
 
 namespace Engine;
 
-/// <summary>What the program knows about the machine it runs on.</summary>
+/// <summary>The program, and the machine it runs on.</summary>
 public static partial class Host
 {
-    /// <summary>The game's name, on windows and folders, as the build calls its product.</summary>
+    /// <summary>The game's name on windows and folders: the product name of the build.</summary>
     public static string Title { get; } = typeof(Host).Assembly.GetCustomAttribute<AssemblyProductAttribute>()!.Product;
 
-    /// <summary>By which shops know the game.</summary>
+    /// <summary>The game's id in app stores.</summary>
     public static string AppId { get; } =
         typeof(Host).Assembly.GetCustomAttributes<AssemblyMetadataAttribute>().First(it => it.Key == nameof(AppId)).Value!;
 
-    const string IdKey = "DEVICE_ID";
-    const string DoorName = "knock";
-    static readonly string[] own = ["preferences.json*", "id", "running", "log.txt"];
-    const int Patience = 1000;                                                            // ms
-    static FileStream? claim;                                                             // held while this program owns the data folder
-    static string? id, temporary;
-    static long listened;
+    const string DeviceIdKey = "DEVICE_ID";
+    const string ActivationFile = "knock";
+    static readonly string[] ownFiles = ["preferences.json*", "id", "running", "log.txt"];
+    const int LockTimeout = 1000;                                                         // ms
+    static FileStream? instanceLock;                                                      // held while this program owns the data folder
+    static string? deviceId, temporary;
+    static long lastPoll;
 
     public static string DataFolder { get; private set; } = "";
-    /// <summary>Where the player's data lies; <see cref="DataFolder"/> is another when this program works on a copy.</summary>
-    public static string HomeFolder { get; private set; } = "";
-    static string door = "";                                                              // of the data's owner: a file laid there is a knock
+    /// <summary>Where the player's data is stored; <see cref="DataFolder"/> differs when this program works on a copy.</summary>
+    public static string OriginalDataFolder { get; private set; } = "";
+    static string activationPath = "";                                                    // creating this file raises the running instance
     public static string ContentFolder => Path.Combine(AppContext.BaseDirectory, "content");
 
-    /// <summary>Another running program owns the saved data: this one works on a copy that is dropped at the end.</summary>
-    internal static bool IsSecond { get; private set; }
+    /// <summary>Another instance owns the saved data: this one works on a copy that is deleted at exit.</summary>
+    internal static bool IsSecondInstance { get; private set; }
 
-    /// <summary>That one has come to the front.</summary>
-    internal static bool IsAnswered { get; private set; }
+    /// <summary>The other instance has come to the front.</summary>
+    internal static bool IsOtherRaised { get; private set; }
 
-    /// <summary>The folder that cannot be written, when there is one: everything is kept in a copy, and that goes at the end.</summary>
-    internal static string? Locked { get; private set; }
+    /// <summary>The data folder, if it cannot be written: everything is kept in a copy that is deleted at exit.</summary>
+    internal static string? ReadOnlyFolder { get; private set; }
 
-    /// <summary>32 hex digits in a file of its own, so that clearing the preferences keeps them. These hold a copy: without the id no secure value can be
-    /// read.</summary>
-    public static string Id
+    /// <summary>32 hex digits in a file of their own, so that clearing the preferences keeps
+    /// them. The preferences hold a copy: without the id, no secure value can be read.</summary>
+    public static string DeviceId
     {
         get
         {
-            if (id is not null) return id;
+            if (deviceId is not null) return deviceId;
             string file = Path.Combine(DataFolder, "id");
             string kept = "";
             try { if (File.Exists(file)) kept = File.ReadAllText(file).Trim(); }
-            catch (Exception error) when (Refusals.Is(error)) { Log.Warning($"The id cannot be read: {error.Message}"); }
-            string copy = Prefs.Text(IdKey);
-            id = IsId(kept) ? kept : IsId(copy) ? copy : Guid.NewGuid().ToString("N");
-            EarlierId = IsId(copy) && copy != id ? copy : null;
-            Prefs.Set(IdKey, id);
-            if (kept == id) return id;
-            try { SafeFile.Write(file, System.Text.Encoding.ASCII.GetBytes(id)); }
+            catch (Exception error) when (FileErrors.Is(error)) { Log.Warning($"The device ID cannot be read: {error.Message}"); }
+            string copy = Prefs.GetString(DeviceIdKey);
+            deviceId = IsDeviceId(kept) ? kept : IsDeviceId(copy) ? copy : Guid.NewGuid().ToString("N");
+            PreviousDeviceId = IsDeviceId(copy) && copy != deviceId ? copy : null;
+            Prefs.Set(DeviceIdKey, deviceId);
+            if (kept == deviceId) return deviceId;
+            try { AtomicFile.Write(file, System.Text.Encoding.ASCII.GetBytes(deviceId)); }
             // the copy remains, and the next start tries again
-            catch (Exception error) when (Refusals.Is(error)) { }
-            return id;
+            catch (Exception error) when (FileErrors.Is(error)) { }
+            return deviceId;
         }
     }
 
-    /// <summary>That of the machine from which the saved games were brought without the file of the id.</summary>
-    public static string? EarlierId { get; private set; }
+    /// <summary>The id of the machine from which the saved games were copied without their id file.</summary>
+    public static string? PreviousDeviceId { get; private set; }
 
-    static bool IsId(string text) => text.Length == 32 && text.All(char.IsAsciiHexDigit);
+    static bool IsDeviceId(string text) => text.Length == 32 && text.All(char.IsAsciiHexDigit);
 
     public static int Memory => (int)(GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20);    // megabytes
 
-    /// <summary>The user's, such as "fr-CA"; read before the invariant culture becomes the current one.</summary>
+    /// <summary>The user's language, such as "fr-CA"; read before the invariant culture becomes the current one.</summary>
     public static string Language { get; internal set; } = "";
     public static string Version { get; } = typeof(Host).Assembly.GetCustomAttribute<AssemblyInformationalVersionAttribute>()!.InformationalVersion.Split('+')[0];
     public static string OsVersion => RuntimeInformation.OSDescription;
     public static int Platform => 11;
     public static bool IsEditor => false;
 
-    static readonly string[] Wishes = ["LC_ALL", "LC_MESSAGES", "LANG"];
+    static readonly string[] LanguageVariables = ["LC_ALL", "LC_MESSAGES", "LANG"];
     internal static void ReadLanguage()
     {
         if (Language.Length > 0) return;
-        // Linux: an empty wish is none, though .NET takes it for English
-        string? wish = OperatingSystem.IsLinux() ? Array.Find([.. Wishes.Select(Environment.GetEnvironmentVariable)], it => it is { Length: > 0 }) : null;
-        // whoever reads another language than that of the country has it there, the best one first
+        // Linux: an empty variable counts as unset, though .NET takes it for English
+        string? wish = OperatingSystem.IsLinux() ? Array.Find([.. LanguageVariables.Select(Environment.GetEnvironmentVariable)], it => it is { Length: > 0 }) : null;
+        // LANGUAGE lists the user's languages, the preferred one first, where they differ from the locale
         if (IsLanguage(wish) && Environment.GetEnvironmentVariable("LANGUAGE")?.Split(':')[0] is { } read && IsLanguage(read)) wish = read;
         string name = IsLanguage(wish) ? wish!.Split('.', '@')[0].Replace('_', '-') : CultureInfo.CurrentUICulture.Name;
         Language = name.Length > 0 ? name : "en";
@@ -90,32 +90,32 @@ public static partial class Host
 
     internal static void OpenFolders(HostOptions options)
     {
-        id = null;
-        IsSecond = IsAnswered = false;
-        Locked = temporary = null;
-        if (!OperatingSystem.IsWindows() && !Directory.Exists(Path.GetTempPath())) Environment.SetEnvironmentVariable("TMPDIR", null);       // the system's own is there
-        if (options.Screen == Screen.None && options.SaveFolder is null)
+        deviceId = null;
+        IsSecondInstance = IsOtherRaised = false;
+        ReadOnlyFolder = temporary = null;
+        if (!OperatingSystem.IsWindows() && !Directory.Exists(Path.GetTempPath())) Environment.SetEnvironmentVariable("TMPDIR", null);       // use the system's default
+        if (options.WindowMode == WindowMode.Headless && options.SaveFolder is null)
         {
-            DataFolder = HomeFolder = temporary = Directory.CreateTempSubdirectory(Title.ToLowerInvariant()).FullName;
+            DataFolder = OriginalDataFolder = temporary = Directory.CreateTempSubdirectory(Title.ToLowerInvariant()).FullName;
             Prefs.Open(null);
             return;
         }
-        DataFolder = HomeFolder = options.SaveFolder is { } given ? Path.GetFullPath(given) : OwnFolder();
-        door = Path.Combine(DataFolder, DoorName);
+        DataFolder = OriginalDataFolder = options.SaveFolder is { } given ? Path.GetFullPath(given) : GetDefaultFolder();
+        activationPath = Path.Combine(DataFolder, ActivationFile);
         try
         {
             Directory.CreateDirectory(DataFolder);
-            // a folder that somebody named may hold other things, and they stay as they are
-            foreach (string saved in options.SaveFolder is null ? ["*"] : own.Concat(options.Saved)) SafeFile.Unlock(DataFolder, saved);
-            claim = Claim(Path.Combine(DataFolder, "running"), knocks: options.Screen == Screen.Window);
-            HeardKnock();                                                                 // one from before is answered now
+            // a folder given by the user may hold other files, which stay as they are
+            foreach (string saved in options.SaveFolder is null ? ["*"] : ownFiles.Concat(options.SavedFiles)) AtomicFile.MakeWritable(DataFolder, saved);
+            instanceLock = AcquireInstanceLock(Path.Combine(DataFolder, "running"), knocks: options.WindowMode == WindowMode.Window);
+            PollActivation();                                                             // clears an old request
         }
-        catch (Exception error) when (Refusals.Is(error))
+        catch (Exception error) when (FileErrors.Is(error))
         {
-            IsSecond = IsHeld(error);
-            if (!IsSecond) Locked = DataFolder;
-            Log.Warning(IsSecond ? "The game is running already: this one works on a copy of the saved data"
-                : $"Nothing can be written to {DataFolder}: what is played now will not be kept");
+            IsSecondInstance = IsSharingViolation(error);
+            if (!IsSecondInstance) ReadOnlyFolder = DataFolder;
+            Log.Warning(IsSecondInstance ? "The game is already running: this instance uses a temporary copy of the saved data"
+                : $"{DataFolder} is not writable: progress will be lost at exit");
             temporary = Directory.CreateTempSubdirectory(Title.ToLowerInvariant()).FullName;
             if (Directory.Exists(DataFolder)) CopyFolder(DataFolder, temporary);
             DataFolder = temporary;
@@ -124,21 +124,21 @@ public static partial class Host
         Prefs.Open(Path.Combine(DataFolder, "preferences.json"));
     }
 
-    // A program that ends lets go of it a moment later: whoever starts the next one at once must neither play on a copy nor hear that the game is open.
-    // One with a window knocks meanwhile: if the other stays, it comes to the front.
-    static FileStream Claim(string path, bool knocks)
+    // A program that exits releases the lock a moment later: whoever restarts it at once must neither play on a copy nor be told that the game is
+    // open. An instance with a window asks for activation meanwhile: if the other one stays, it comes to the front.
+    static FileStream AcquireInstanceLock(string path, bool knocks)
     {
         bool hasKnocked = false;
-        for (long end = Environment.TickCount64 + (knocks ? 6 : 1) * Patience; ; Thread.Sleep(20))
+        for (long end = Environment.TickCount64 + (knocks ? 6 : 1) * LockTimeout; ; Thread.Sleep(20))
         {
             try
             {
                 return new FileStream(path, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
             }
-            catch (IOException error) when (IsHeld(error) && !IsAnswered && Environment.TickCount64 < end)
+            catch (IOException error) when (IsSharingViolation(error) && !IsOtherRaised && Environment.TickCount64 < end)
             {
-                if (hasKnocked) IsAnswered = !File.Exists(door);
-                else if (knocks) hasKnocked = Knock();
+                if (hasKnocked) IsOtherRaised = !File.Exists(activationPath);
+                else if (knocks) hasKnocked = RequestActivation();
             }
             // another user's, or no file at all: only its name matters
             catch (Exception error) when (error is UnauthorizedAccessException && Path.Exists(path))
@@ -149,40 +149,40 @@ public static partial class Host
         }
     }
 
-    // What Linux, macOS and Windows say of a file that another program has locked.
-    static bool IsHeld(Exception error) => error.HResult is 11 or 35 or unchecked((int)0x80070020) or unchecked((int)0x80070021);
+    // The error codes of Linux, macOS and Windows for a file locked by another program.
+    static bool IsSharingViolation(Exception error) => error.HResult is 11 or 35 or unchecked((int)0x80070020) or unchecked((int)0x80070021);
 
     internal static void CloseFolders()
     {
         Prefs.Flush();
         LogFile.Close();
-        claim?.Dispose();
-        claim = null;
+        instanceLock?.Dispose();
+        instanceLock = null;
         if (temporary is null) return;
         try { Directory.Delete(temporary, true); }
-        catch (Exception error) when (Refusals.Is(error)) { }                             // somebody still reads there: the system clears it later
+        catch (Exception error) when (FileErrors.Is(error)) { }                           // still being read: the system deletes it later
         temporary = null;
     }
 
-    static bool Knock()
+    static bool RequestActivation()
     {
-        try { File.WriteAllBytes(door, []); }
-        catch (Exception error) when (Refusals.Is(error)) { return false; }
+        try { File.WriteAllBytes(activationPath, []); }
+        catch (Exception error) when (FileErrors.Is(error)) { return false; }
         return true;
     }
 
-    /// <summary>Asked now and then: somebody started the game once more, and looks for this window.</summary>
-    internal static bool HeardKnock()
+    /// <summary>Called regularly. True when the game was started once more, and this window should come to the front.</summary>
+    internal static bool PollActivation()
     {
-        if (claim is null || Environment.TickCount64 - listened < Patience / 4) return false;
-        listened = Environment.TickCount64;
-        if (!File.Exists(door)) return false;
-        try { File.Delete(door); }
-        catch (Exception error) when (Refusals.Is(error)) { return false; }
+        if (instanceLock is null || Environment.TickCount64 - lastPoll < LockTimeout / 4) return false;
+        lastPoll = Environment.TickCount64;
+        if (!File.Exists(activationPath)) return false;
+        try { File.Delete(activationPath); }
+        catch (Exception error) when (FileErrors.Is(error)) { return false; }
         return true;
     }
 
-    static string OwnFolder()
+    static string GetDefaultFolder()
     {
         string home = Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify);
         return Path.Combine(home.Length > 0 ? home : AppContext.BaseDirectory, Title);
@@ -193,28 +193,28 @@ public static partial class Host
         foreach (string file in Directory.EnumerateFiles(from, "*",
             new EnumerationOptions { RecurseSubdirectories = true, IgnoreInaccessible = true, AttributesToSkip = 0 }))
         {
-            if (Path.GetFileName(file) is "running" or DoorName) continue;
+            if (Path.GetFileName(file) is "running" or ActivationFile) continue;
             string target = Path.Combine(to, Path.GetRelativePath(from, file));
             Directory.CreateDirectory(Path.GetDirectoryName(target)!);
             try { File.Copy(file, target); }
-            catch (Exception error) when (Refusals.Is(error)) { }                         // being replaced this moment, or not ours
+            catch (Exception error) when (FileErrors.Is(error)) { }                       // just being replaced, or another user's
         }
     }
 }
 
 public sealed class HostOptions
 {
-    public Screen Screen;
+    public WindowMode WindowMode;
     public bool Sound;
-    public double FixedStep;                                                              // seconds a frame; 0: as long as it takes
+    public double FixedStep;                                                              // seconds per frame; 0: real time
     public int Seed;
     public string? SaveFolder;
-    public string[] Saved = [];                                                           // what the game keeps there, beside the engine's own
+    public string[] SavedFiles = [];                                                      // the game's own files there, besides the engine's
     public int Width, Height;
     public List<StageModule> Stage = [];
-    public Action? Choose;                                                                // the stage and the scene, by a worker while the window opens
-    public string Language = "en";                                                        // of the device that a test pretends
-    public string? Scene;                                                                 // in place of the first one; "" for none
+    public Action? Configure;                                                             // sets up stage and scene on a worker, while the window opens
+    public string Language = "en";                                                        // simulated system language, for tests
+    public string? Scene;                                                                 // replaces the first scene; "" for none
 }
 
-public enum Screen { Window, Offscreen, None }
+public enum WindowMode { Window, Offscreen, Headless }

@@ -2,13 +2,13 @@ using System.Security.Cryptography;
 
 namespace Engine;
 
-/// <summary>Brings files to the disk that belong together: what was paid stands in one, what was given for it in another. All of it is noted
-/// first, so that a crash at any moment leaves every file old or, after the next start, every file new. The last note stays, should a file get lost.</summary>
+/// <summary>Writes files that belong together: a payment is stored in one, what it bought in another. All of them go to a journal first, so that a
+/// crash at any moment leaves every file old or, after the next start, every file new. The last journal is kept, in case a file gets lost.</summary>
 sealed class Journal(string? path)
 {
-    const string Done = ".done";
+    const string DoneSuffix = ".done";
 
-    List<(string path, byte[] content)>? noted;                                           // found at the start: newer than all other copies, which may be held
+    List<(string path, byte[] content)>? pending;                                         // found at startup: newer than the files, which may be locked
 
     string Folder => Path.GetDirectoryName(path)!;
 
@@ -17,61 +17,61 @@ sealed class Journal(string? path)
         if (path != null && files.Count > 1)
         {
             Directory.CreateDirectory(Folder);
-            SafeFile.Write(path, Pack(files));
-            if (IsOld) File.SetLastWriteTimeUtc(path, File.GetLastWriteTimeUtc(path + Done));          // the clock was set back since
+            AtomicFile.Write(path, Pack(files));
+            if (IsOld) File.SetLastWriteTimeUtc(path, File.GetLastWriteTimeUtc(path + DoneSuffix));    // the clock has been set back
         }
-        Spread(files);
+        Apply(files);
     }
 
-    /// <summary>Before any of the files is read.</summary>
-    public void Finish()
+    /// <summary>Call before any of the files is read.</summary>
+    public void Recover()
     {
         if (!File.Exists(path) || IsOld) return;
-        noted = SafeFile.FirstWhole(() => Unpack(SafeFile.Read(path)));
-        if (noted == null) return;                                                        // it was never whole: all files are old
-        try { Spread(noted); }
-        catch (Exception error) when (Refusals.Is(error))
+        pending = AtomicFile.FirstValid(() => Unpack(AtomicFile.Read(path)));
+        if (pending == null) return;                                                      // incomplete: all files are still old
+        try { Apply(pending); }
+        catch (Exception error) when (FileErrors.Is(error))
         {
-            Log.Warning($"The last changes could not be brought to their files yet: {error.Message}");
+            Log.Warning($"The journal cannot be applied yet, the next start tries again: {error.Message}");
         }
     }
 
-    // Older than the last one that was carried out: a backup brought it back.
-    bool IsOld => File.GetLastWriteTimeUtc(path!) < File.GetLastWriteTimeUtc(path + Done);
+    // Older than the last journal applied: restored from a backup.
+    bool IsOld => File.GetLastWriteTimeUtc(path!) < File.GetLastWriteTimeUtc(path + DoneSuffix);
 
-    /// <summary>What the file should hold, though it may refuse it.</summary>
-    public byte[]? Noted(string file) => Find(noted, file);
+    /// <summary>What the file should contain, even if it cannot be written.</summary>
+    public byte[]? GetPending(string file) => Find(pending, file);
 
-    /// <summary>What was written last into a file that may be there no more.</summary>
-    public byte[]? Last(string file) => File.Exists(path + Done) ? Find(Unpack(SafeFile.Read(path + Done)), file) : null;
+    /// <summary>What was last written to a file that may be gone.</summary>
+    public byte[]? GetLast(string file) => File.Exists(path + DoneSuffix) ? Find(Unpack(AtomicFile.Read(path + DoneSuffix)), file) : null;
 
     static byte[]? Find(List<(string path, byte[] content)>? files, string file) => files?.Find(it => it.path == file).content;
 
-    // One that is refused does not keep the others back, and has its content after the next start.
-    void Spread(IReadOnlyList<(string path, byte[] content)> files)
+    // A file that cannot be written does not hold up the others, and gets its content after the next start.
+    void Apply(IReadOnlyList<(string path, byte[] content)> files)
     {
         bool isNoted = path != null && files.Count > 1;
-        Exception? refusal = null;
+        Exception? firstError = null;
         foreach (var (file, content) in files)
         {
             try
             {
                 Directory.CreateDirectory(Path.GetDirectoryName(file)!);
-                SafeFile.Write(file, content);
+                AtomicFile.Write(file, content);
             }
-            catch (Exception error) when (Refusals.Is(error))
+            catch (Exception error) when (FileErrors.Is(error))
             {
-                refusal ??= error;
-                if (isNoted) Refusals.Forget(file);                                       // nothing is lost: the note has it
+                firstError ??= error;
+                if (isNoted) FileErrors.Remove(file);                                     // nothing is lost: the journal has it
             }
         }
-        if (refusal != null) throw new IOException(refusal.Message, refusal);
+        if (firstError != null) throw new IOException(firstError.Message, firstError);
         if (!isNoted) return;
-        try { SafeFile.Disk.Move(path!, path + Done); }
-        catch (Exception error) when (Refusals.Is(error)) { }                             // the next note, or the next start, takes its place
+        try { AtomicFile.Disk.Move(path!, path + DoneSuffix); }
+        catch (Exception error) when (FileErrors.Is(error)) { }                           // replaced by the next journal or the next start
     }
 
-    // Names are relative: the folder may have moved before the next start.
+    // Paths are relative: the folder may have moved before the next start.
     byte[] Pack(IReadOnlyList<(string path, byte[] content)> files)
     {
         using var stream = new MemoryStream();
@@ -96,7 +96,7 @@ sealed class Journal(string? path)
         using var reader = new BinaryReader(new MemoryStream(all, SHA256.HashSizeInBytes, all.Length - SHA256.HashSizeInBytes));
         List<(string path, byte[] content)> files = [];
         for (int left = reader.ReadInt32(); left > 0; left--) files.Add((Path.GetFullPath(reader.ReadString(), Folder), reader.ReadBytes(reader.ReadInt32())));
-        // saved games are passed on: none may write elsewhere
+        // players share saved games: none may write outside this folder
         return files.TrueForAll(it => it.path.StartsWith(Folder + Path.DirectorySeparatorChar, StringComparison.Ordinal)) ? files : null;
     }
 }

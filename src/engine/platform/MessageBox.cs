@@ -5,14 +5,14 @@ using static SDL.SDL3;
 
 namespace Engine;
 
-/// <summary>The system's own box, for what must be said without a picture of ours.</summary>
+/// <summary>The system's message box, for when the game cannot display anything itself.</summary>
 static unsafe class MessageBox
 {
-    const int Line = 72;                                                                  // letters: some systems do not break lines
+    const int LineLength = 72;                                                            // characters: some systems do not wrap lines
     static volatile bool isOpen;
 
-    /// <summary>Answers the index of the button pressed, -1 when none was.</summary>
-    internal static int Ask(string title, string text, string[] buttons)
+    /// <summary>Returns the index of the pressed button, or -1.</summary>
+    internal static int Show(string title, string text, string[] buttons)
     {
         if (buttons.Length == 0) buttons = ["OK"];
         var strings = new List<nint>();
@@ -32,7 +32,7 @@ static unsafe class MessageBox
                 if (i == buttons.Length - 1) data[i].flags |= SDL_MessageBoxButtonFlags.SDL_MESSAGEBOX_BUTTON_ESCAPEKEY_DEFAULT;
             }
             var box = new SDL_MessageBoxData
-                { window = Window.Handle, title = Text(title), message = Text(Broken(text)), numbuttons = buttons.Length, buttons = data };
+                { window = Window.Handle, title = Text(title), message = Text(WordWrap(text)), numbuttons = buttons.Length, buttons = data };
             int pressed = -1;
             isOpen = true;
             return SDL_ShowMessageBox(&box, &pressed) ? pressed : -1;
@@ -44,8 +44,8 @@ static unsafe class MessageBox
         }
     }
 
-    /// <summary>The text in lines that fit a small screen.</summary>
-    internal static string Broken(string text)
+    /// <summary>Breaks the text into lines that fit a small screen.</summary>
+    internal static string WordWrap(string text)
     {
         var lines = new StringBuilder();
         int length = 0;
@@ -57,7 +57,7 @@ static unsafe class MessageBox
                 length = 0;
                 continue;
             }
-            if (length > 0 && length + word.Length >= Line)
+            if (length > 0 && length + word.Length >= LineLength)
             {
                 lines.Append('\n');
                 length = 0;
@@ -69,20 +69,20 @@ static unsafe class MessageBox
         return lines.ToString();
     }
 
-    /// <summary>The program must end, and the box would wait for ever. On Linux it may be a program of its own.</summary>
-    internal static void Leave()
+    /// <summary>Ends the program although a message box is open, which would wait for ever. On Linux, the box may be a process of its own.</summary>
+    internal static void ForceClose()
     {
         if (!isOpen) return;
         if (OperatingSystem.IsLinux())
             foreach (string thread in Directory.EnumerateDirectories("/proc/self/task"))
                 foreach (string child in File.ReadAllText(Path.Combine(thread, "children")).Split(' ', StringSplitOptions.RemoveEmptyEntries))
                     Kill(int.Parse(child, System.Globalization.CultureInfo.InvariantCulture));
-        Kill(Environment.ProcessId);                                                      // an orderly exit closes the display, and would wait for the box
+        Kill(Environment.ProcessId);                                                      // a normal exit closes the display, and would wait for the box
     }
 
     static void Kill(int program)
     {
         try { System.Diagnostics.Process.GetProcessById(program).Kill(); }
-        catch (Exception error) when (error is ArgumentException or InvalidOperationException or System.ComponentModel.Win32Exception) { }     // it has gone
+        catch (Exception error) when (error is ArgumentException or InvalidOperationException or System.ComponentModel.Win32Exception) { }     // has exited
     }
 }

@@ -5,23 +5,23 @@ using System.Text.Json;
 
 namespace Engine;
 
-/// <summary>Small values that outlive the run, in one JSON file. Whole numbers have no point, floats always have one.</summary>
+/// <summary>Small values that persist between runs, in one JSON file. Floats always have a decimal point or an exponent, integers never.</summary>
 public static class Prefs
 {
-    const double Pause = 0.5;                                                             // seconds from the last change to the file
-    const string Earlier = ".last";
+    const double SaveDelay = 0.5;                                                         // seconds after the last change
+    const string BackupSuffix = ".last";
 
     static readonly Dictionary<string, object> values = [];
-    static readonly Lock writing = new();
+    static readonly Lock writeLock = new();
     static string? file;
     static Journal journal = new(null);
     static bool isChanged, hasFailed;
     static double changedAt;
-    static int written, wanted;
+    static int lastWritten, lastSnapshot;
 
-    public static int Int(string key, int otherwise = 0) => values.GetValueOrDefault(key) is int it ? it : otherwise;
-    public static float Float(string key, float otherwise = 0) => values.GetValueOrDefault(key) is float it ? it : otherwise;
-    public static string Text(string key, string otherwise = "") => values.GetValueOrDefault(key) as string ?? otherwise;
+    public static int GetInt(string key, int otherwise = 0) => values.GetValueOrDefault(key) is int it ? it : otherwise;
+    public static float GetFloat(string key, float otherwise = 0) => values.GetValueOrDefault(key) is float it ? it : otherwise;
+    public static string GetString(string key, string otherwise = "") => values.GetValueOrDefault(key) as string ?? otherwise;
 
     public static void Set(string key, int value) => Put(key, value);
     public static void Set(string key, float value) => Put(key, value);
@@ -31,31 +31,31 @@ public static class Prefs
     {
         if (value.Equals(values.GetValueOrDefault(key))) return;
         values[key] = value;
-        Change();
+        MarkChanged();
     }
 
     public static bool Has(string key) => values.ContainsKey(key);
 
     public static void Remove(string key)
     {
-        if (values.Remove(key)) Change();
+        if (values.Remove(key)) MarkChanged();
     }
 
     public static void Clear()
     {
         if (values.Count == 0) return;
         values.Clear();
-        Change();
+        MarkChanged();
     }
 
-    static void Change() => (isChanged, changedAt) = (true, Time.RealClock);
+    static void MarkChanged() => (isChanged, changedAt) = (true, Time.RealClock);
 
-    /// <summary>Returns when all of it is on the disk.</summary>
+    /// <summary>Returns when everything is on the disk.</summary>
     public static void Flush()
     {
         if (!isChanged)
         {
-            lock (writing) if (written >= wanted) return;                                 // else the last write still waits for its worker: it is done here
+            lock (writeLock) if (lastWritten >= lastSnapshot) return;                     // else a background write is still pending: it is done here
         }
         Save();
     }
@@ -63,16 +63,16 @@ public static class Prefs
     /// <summary>Writes at once, changed or not.</summary>
     public static void Save() => Write(Snapshot());
 
-    /// <summary>The same without keeping the game waiting for the disk.</summary>
-    public static void SaveAside()
+    /// <summary>The same, without making the game wait for the disk.</summary>
+    public static void SaveInBackground()
     {
         var state = Snapshot();
         Task.Run(() => Write(state));
     }
 
-    internal static void WriteSoon(double after = Pause)
+    internal static void AutoSave(double after = SaveDelay)
     {
-        if (isChanged && Time.RealClock - changedAt >= after) SaveAside();
+        if (isChanged && Time.RealClock - changedAt >= after) SaveInBackground();
     }
 
     static State Snapshot()
@@ -80,44 +80,44 @@ public static class Prefs
         isChanged = false;
         List<(string, byte[])> files = [];
         if (file is not null) files.Add((file, Encode()));
-        files.AddRange(Companion?.Encode() ?? []);
-        return new(++wanted, files, Companion);
+        files.AddRange(ExtraFiles?.Encode() ?? []);
+        return new(++lastSnapshot, files, ExtraFiles);
     }
 
     static void Write(State state)
     {
-        lock (writing)
+        lock (writeLock)
         {
-            if (state.Number < written) return;                                           // a later state is there already
+            if (state.Number < lastWritten) return;                                       // a later state has been written
             try
             {
                 journal.Write(state.Files);
-                written = state.Number;
+                lastWritten = state.Number;
                 hasFailed = false;
             }
-            catch (Exception error) when (Refusals.Is(error))
+            catch (Exception error) when (FileErrors.Is(error))
             {
-                if (!hasFailed) Log.Error($"The preferences cannot be written: {error.Message}");
+                if (!hasFailed) Log.Error($"The preferences cannot be saved, trying again: {error.Message}");
                 hasFailed = true;
-                Messages.Post(Change);                                                    // tried again a little later
-                if (Messages.IsMain) state.Companion?.OnRefused(error);
-                else Messages.Post(() => state.Companion?.OnRefused(error));
+                MainThread.Post(MarkChanged);                                             // retries a little later
+                if (MainThread.IsCurrent) state.ExtraFiles?.OnWriteFailed(error);
+                else MainThread.Post(() => state.ExtraFiles?.OnWriteFailed(error));
             }
         }
     }
 
-    sealed record State(int Number, List<(string path, byte[] content)> Files, ICompanion? Companion);
+    sealed record State(int Number, List<(string path, byte[] content)> Files, IExtraFiles? ExtraFiles);
 
-    /// <summary>More files with values of the player: they and the preferences reach the disk together.</summary>
-    public interface ICompanion
+    /// <summary>More files with the player's data. They and the preferences are written together.</summary>
+    public interface IExtraFiles
     {
         IEnumerable<(string path, byte[] content)> Encode();
-        void OnRefused(Exception error);
+        void OnWriteFailed(Exception error);
     }
 
-    public static ICompanion? Companion { get; set; }
+    public static IExtraFiles? ExtraFiles { get; set; }
 
-    static readonly ArrayBufferWriter<byte> buffer = new();                               // a ride saves, too: it makes no room for that
+    static readonly ArrayBufferWriter<byte> buffer = new();                               // reused: the game also saves during a ride
 
     static byte[] Encode()
     {
@@ -131,74 +131,75 @@ public static class Prefs
                 json.WritePropertyName(key);
                 if (value is string text) json.WriteStringValue(text);
                 else if (value is int whole) json.WriteNumberValue(whole);
-                else json.WriteRawValue(WithPoint((float)value));
+                else json.WriteRawValue(FormatFloat((float)value));
             }
             json.WriteEndObject();
         }
         return buffer.WrittenSpan.ToArray();
     }
 
-    static string WithPoint(float value)
+    static string FormatFloat(float value)
     {
         if (!float.IsFinite(value)) return "0.0";
         string text = value.ToString("R", CultureInfo.InvariantCulture);
         return text.AsSpan().ContainsAny('.', 'E') ? text : text + ".0";
     }
 
-    /// <summary>Null: in memory only. Of a damaged file the part before the damage counts, for the rest what was written last, or the state at the last start.</summary>
+    /// <summary>Null keeps the values in memory only. Of a damaged file, the part before the damage counts; the rest comes from what was last
+    /// written, or from the state at the last start.</summary>
     internal static void Open(string? path)
     {
         values.Clear();
-        (file, isChanged, Companion) = (path, false, null);
+        (file, isChanged, ExtraFiles) = (path, false, null);
         journal = new(path is null ? null : path + ".journal");
         if (path is null) return;
-        journal.Finish();
-        SafeFile.Finish(path, IsWhole);
-        string earlier = path + Earlier;
-        if (FirstWhole(Take, path) is { } whole)
+        journal.Recover();
+        AtomicFile.Recover(path, IsValid);
+        string earlier = path + BackupSuffix;
+        if (FirstValid(DecodeOrNull, path) is { } whole)
         {
-            try { SafeFile.Write(earlier, whole); }
-            catch (Exception error) when (Refusals.Is(error)) { Refusals.Forget(earlier); } // the one before will do
+            try { AtomicFile.Write(earlier, whole); }
+            catch (Exception error) when (FileErrors.Is(error)) { FileErrors.Remove(earlier); } // the previous backup will do
             return;
         }
-        FirstWhole(Take, earlier);
-        if (values.Count > 0) Change();
+        FirstValid(DecodeOrNull, earlier);
+        if (values.Count > 0) MarkChanged();
     }
 
-    /// <summary>What the player has in this file, or in other copies of it. One that cannot be read is kept aside for whoever can mend it.</summary>
-    public static T? FirstWhole<T>(Func<byte[], T?> open, params string[] copies) where T : class
+    /// <summary>Returns the player's data from this file or another copy. An unreadable file is kept aside, so that it can be repaired.</summary>
+    public static T? FirstValid<T>(Func<byte[], T?> open, params string[] copies) where T : class
     {
         var files = copies.Select(it => (Func<T?>)(() => Read(it)));
-        return SafeFile.FirstWhole([() => Opened(journal.Noted(copies[0])), .. files, () => Opened(journal.Last(copies[0]))]);
+        return AtomicFile.FirstValid([() => Opened(journal.GetPending(copies[0])), .. files, () => Opened(journal.GetLast(copies[0]))]);
 
         T? Opened(byte[]? content) => content is null ? null : open(content);
 
         T? Read(string path)
         {
             if (!File.Exists(path)) return null;
-            T? whole = open(SafeFile.Read(path));
-            if (whole is null) Log.Warning($"{Path.GetFileName(path)} cannot be read; it is kept as {SafeFile.PutAside(path) ?? "it was"}");
+            T? whole = open(AtomicFile.Read(path));
+            if (whole is null) Log.Warning($"{Path.GetFileName(path)} cannot be read; it is kept as {AtomicFile.RenameBroken(path) ?? "it was"}");
             return whole;
         }
     }
 
-    static byte[]? Take(byte[] content)
+    static byte[]? DecodeOrNull(byte[] content)
     {
         try { Decode(content); }
         catch (Exception error) when (error is JsonException or InvalidOperationException) { return null; }
         return content;
     }
 
-    static bool IsWhole(string path)
+    static bool IsValid(string path)
     {
-        bool isWhole = Take(SafeFile.Read(path)) != null;
+        bool isWhole = DecodeOrNull(AtomicFile.Read(path)) != null;
         values.Clear();
         return isWhole;
     }
 
     static void Decode(ReadOnlySpan<byte> content)
     {
-        if (content.StartsWith(Encoding.UTF8.Preamble)) content = content[Encoding.UTF8.Preamble.Length..];      // some editors put it there
+        if (content.StartsWith(Encoding.UTF8.Preamble)) content = content[Encoding.UTF8.Preamble.Length..];      // some editors add it
         var json = new Utf8JsonReader(content);
         if (!json.Read() || json.TokenType != JsonTokenType.StartObject) throw new JsonException();
         while (json.Read() && json.TokenType == JsonTokenType.PropertyName)

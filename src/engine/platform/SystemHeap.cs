@@ -2,21 +2,22 @@ using System.Runtime.InteropServices;
 
 namespace Engine;
 
-/// <summary>Where drivers and libraries take their memory on Linux. Other systems, and other C libraries, have their own ways.</summary>
+/// <summary>Tunes the heap that drivers and libraries use on Linux. Other systems, and other C libraries, have their own ways.</summary>
 static class SystemHeap
 {
     const int TrimThreshold = -1, TopPad = -2;
 
-    /// <summary>A software renderer takes and frees megabytes in every frame. Given back to the system each time, they would cost a tenth of the frame.
-    /// With a graphics card it spares memory: the system would soon keep large blocks among the small ones, where they stay, 50 MB in an evening.</summary>
-    internal static void Keep()
+    /// <summary>A software renderer allocates and frees megabytes in every frame. Returning them to the
+    /// system each time would cost a tenth of the frame. With a graphics card this saves memory: large
+    /// blocks would soon end up among the small ones, where they stay, 50 MB in an evening.</summary>
+    internal static void Configure()
     {
         Set(TrimThreshold, 64 << 20);
         Set(TopPad, 1 << 20);
     }
 
-    /// <summary>What was kept in vain. Takes some milliseconds: for moments when nothing moves.</summary>
-    internal static void GiveBack() => Try(static () => Trim(0));
+    /// <summary>Returns unused memory to the system. Takes some milliseconds: for moments when nothing moves.</summary>
+    internal static void ReleaseUnused() => Try(static () => Trim(0));
 
     static void Set(int what, int value) => Try(() => Option(what, value));
 

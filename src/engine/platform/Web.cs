@@ -3,13 +3,13 @@ using System.Net.NetworkInformation;
 
 namespace Engine;
 
-public enum WebResult { Running, Done, NoConnection, Refused, BadData }
+public enum WebResult { Running, Done, NoConnection, HttpError, BadData }
 
-/// <summary>Takes an answer in pieces; false aborts.</summary>
+/// <summary>Receives a response in pieces; returning false aborts.</summary>
 public interface IWebSink
 {
-    void Length(long bytes);
-    bool Take(byte[] data, int count);
+    void SetLength(long bytes);
+    bool Write(byte[] data, int count);
     void Complete();
 }
 
@@ -17,27 +17,28 @@ public static class Web
 {
     static bool? isReachable;
     static volatile bool hasNetwork = true;
-    static Task? watching;
+    static Task? monitoring;
 
-    static Web() => Statics.OnReset(() => (Local, isReachable, Opened) = (null, null, null));
+    static Web() => Statics.OnReset(() => (LocalHandler, isReachable, LastOpened) = (null, null, null));
 
-    /// <summary>Answers in place of the network; null: the network is asked.</summary>
-    public static Func<WebRequest, byte[]?>? Local { get; set; }
+    /// <summary>Responds in place of the network, unless it is null or returns null.</summary>
+    public static Func<WebRequest, byte[]?>? LocalHandler { get; set; }
 
-    /// <summary>As the system says, unless it was set. In equal steps nothing depends on the machine: then there is a network.</summary>
+    /// <summary>As reported by the system, unless it was set. With a fixed time
+    /// step nothing depends on the machine: there is always a network.</summary>
     public static bool IsReachable { get => isReachable ?? (Time.IsFixed || HasNetwork()); set => isReachable = value; }
 
     static bool HasNetwork()
     {
         Watch();
-        watching!.Wait();
+        monitoring!.Wait();
         return hasNetwork;
     }
 
-    /// <summary>Asking the system takes longer than a frame: a worker does it.</summary>
-    internal static void Watch() => watching ??= Task.Run(LookAtNetwork);
+    /// <summary>Asks the system on a worker thread: that takes longer than a frame.</summary>
+    internal static void Watch() => monitoring ??= Task.Run(MonitorNetwork);
 
-    static void LookAtNetwork()
+    static void MonitorNetwork()
     {
         try
         {
@@ -46,34 +47,34 @@ public static class Web
         }
         catch (Exception error) when (error is NetworkInformationException or PlatformNotSupportedException)
         {
-            Log.Warning($"The network is not watched: {error.Message}");
+            Log.Warning($"Network changes cannot be detected: {error.Message}");
         }
     }
 
-    internal static string? Opened { get; private set; }                                  // the last page or folder, for tests: nothing opens there
+    internal static string? LastOpened { get; private set; }                              // page or folder, for tests: nothing opens there
 
-    /// <summary>In the system's browser; only http and https.</summary>
+    /// <summary>Opens a page in the system's browser; only http and https.</summary>
     public static bool Open(string address)
     {
         if (!Uri.TryCreate(address, UriKind.Absolute, out var page) || page.Scheme is not ("http" or "https")) return false;
-        return Show(page.AbsoluteUri);
+        return ShellExecute(page.AbsoluteUri);
     }
 
-    /// <summary>The folder of the player's data, in the system's file manager.</summary>
-    public static void OpenFolder() => Show(Host.HomeFolder);
+    /// <summary>Opens the player's data folder in the system's file manager.</summary>
+    public static void OpenFolder() => ShellExecute(Host.OriginalDataFolder);
 
-    static bool Show(string place)
+    static bool ShellExecute(string target)
     {
-        Opened = place;
+        LastOpened = target;
         if (Time.IsFixed) return true;
         try
         {
-            using var other = Process.Start(new ProcessStartInfo(place) { UseShellExecute = true });
+            using var other = Process.Start(new ProcessStartInfo(target) { UseShellExecute = true });
             return true;
         }
         catch (Exception error)
         {
-            Log.Warning($"Nothing opened {place}: {error.Message}");
+            Log.Warning($"{target} cannot be opened: {error.Message}");
             return false;
         }
     }

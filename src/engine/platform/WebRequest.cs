@@ -3,58 +3,58 @@ using System.Net.Security;
 
 namespace Engine;
 
-/// <summary>One question to a server. Answers arrive at the start of a later frame, never inside Send.</summary>
+/// <summary>An HTTP request. Responses arrive at the start of a later frame, never inside Send.</summary>
 public sealed class WebRequest(string method, string address) : IWait
 {
-    const int Piece = 256 * 1024, Turns = 5;
-    const long Most = 32 << 20;                                                           // bytes of an answer that is kept in memory
+    const int BufferSize = 256 * 1024, MaxRedirects = 5;
+    const long MaxDataSize = 32 << 20;                                                    // bytes of a response kept in memory
 
-    static readonly HttpClient shared = Client(null);
+    static readonly HttpClient shared = CreateClient(null);
 
     readonly Operation operation = new();
-    readonly CancellationTokenSource stop = new();
-    readonly Dictionary<string, string> answered = new(StringComparer.OrdinalIgnoreCase);
+    readonly CancellationTokenSource cancellation = new();
+    readonly Dictionary<string, string> responseHeaders = new(StringComparer.OrdinalIgnoreCase);
     long received;
     bool isSent;
 
     public string Address => address;
     public Dictionary<string, string> Headers { get; } = new(StringComparer.OrdinalIgnoreCase);
     public byte[]? Body;
-    public string? BodyKind;                                                              // its media type
-    public IWebSink? Sink;                                                                // takes the data in place of Data
-    public Func<byte[], bool>? Trusts;                                                    // judges the server's certificate, on a worker thread
-    public TimeSpan Patience = TimeSpan.FromMinutes(2);                                   // for the whole answer; who has a sink decides itself
+    public string? ContentType;                                                           // media type of Body
+    public IWebSink? Sink;                                                                // receives the response in place of Data
+    public Func<byte[], bool>? CertificateValidator;                                      // checks the server's certificate, on a worker thread
+    public TimeSpan ResponseTimeout = TimeSpan.FromMinutes(2);                            // for the whole response; no limit with a Sink
 
     public bool IsOver => operation.IsOver;
     public WebResult Result { get; private set; }
-    public long Code { get; private set; } = -1;                                          // until the headers arrive
+    public long StatusCode { get; private set; } = -1;                                    // -1 until the headers arrive
     public string Error { get; private set; } = "";
     public byte[] Data { get; private set; } = [];
     public long Received => Interlocked.Read(ref received);
-    public string? Header(string name) => answered.GetValueOrDefault(name);
+    public string? GetResponseHeader(string name) => responseHeaders.GetValueOrDefault(name);
 
     public Operation Send()
     {
         if (isSent) return operation;
         isSent = true;
         if (!Uri.TryCreate(address, UriKind.Absolute, out var target) || target.Scheme is not ("http" or "https"))
-            Later(() => End(WebResult.NoConnection, $"\"{address}\" is no web address"));
-        else if (!Web.IsReachable) Later(() => End(WebResult.NoConnection, "No connection"));
-        else if (Web.Local?.Invoke(this) is { } local) Later(() => Answer(local));
-        else if (Time.IsFixed && !target.IsLoopback) Later(() => End(WebResult.NoConnection, "Tests stay on this machine"));
-        else Workers.Watch(Task.Run(() => Ask(target)));
+            Post(() => End(WebResult.NoConnection, $"\"{address}\" is no web address"));
+        else if (!Web.IsReachable) Post(() => End(WebResult.NoConnection, "No connection"));
+        else if (Web.LocalHandler?.Invoke(this) is { } local) Post(() => RespondLocally(local));
+        else if (Time.IsFixed && !target.IsLoopback) Post(() => End(WebResult.NoConnection, "Tests stay on this machine"));
+        else BackgroundTasks.Track(Task.Run(() => RunAsync(target)));
         return operation;
     }
 
     public void Abort()
     {
         if (IsOver) return;
-        stop.Cancel();
+        cancellation.Cancel();
         if (!isSent) return;
         End(WebResult.NoConnection, "Aborted");
     }
 
-    void Later(Action work) => Messages.Post(() => { if (!IsOver) work(); });
+    void Post(Action work) => MainThread.Post(() => { if (!IsOver) work(); });
 
     void End(WebResult result, string error)
     {
@@ -62,120 +62,120 @@ public sealed class WebRequest(string method, string address) : IWait
         operation.Finish();
     }
 
-    void Answer(byte[] local)
+    void RespondLocally(byte[] local)
     {
-        Code = 200;
+        StatusCode = 200;
         received = local.Length;
-        Sink?.Length(local.Length);
+        Sink?.SetLength(local.Length);
         if (Sink is null) Data = local;
-        else if (!Sink.Take(local, local.Length))
+        else if (!Sink.Write(local, local.Length))
         {
-            End(WebResult.BadData, "The data was not accepted");
+            End(WebResult.BadData, "The response data was rejected");
             return;
         }
         Sink?.Complete();
         End(WebResult.Done, "");
     }
 
-    async Task Ask(Uri target)
+    async Task RunAsync(Uri target)
     {
         try
         {
-            if (Sink is null) stop.CancelAfter(Patience);
-            using var own = Trusts is null ? null : Client(Trusts);
-            using var answer = await Follow(own ?? shared, target).ConfigureAwait(false);
-            await OnMain(() => TakeHeaders(answer)).ConfigureAwait(false);
-            using var stream = await answer.Content.ReadAsStreamAsync(stop.Token).ConfigureAwait(false);
-            if (!await Read(stream).ConfigureAwait(false))
+            if (Sink is null) cancellation.CancelAfter(ResponseTimeout);
+            using var own = CertificateValidator is null ? null : CreateClient(CertificateValidator);
+            using var response = await FollowRedirectsAsync(own ?? shared, target).ConfigureAwait(false);
+            await RunOnMainThread(() => ReadHeaders(response)).ConfigureAwait(false);
+            using var stream = await response.Content.ReadAsStreamAsync(cancellation.Token).ConfigureAwait(false);
+            if (!await ReadBodyAsync(stream).ConfigureAwait(false))
             {
-                Later(() => End(WebResult.BadData, "The data was not accepted"));
+                Post(() => End(WebResult.BadData, "The response data was rejected"));
                 return;
             }
-            Later(() =>
+            Post(() =>
             {
                 Sink?.Complete();
-                if (Code is < 200 or >= 300) End(WebResult.Refused, $"{Code} {answer.ReasonPhrase}");
+                if (StatusCode is < 200 or >= 300) End(WebResult.HttpError, $"{StatusCode} {response.ReasonPhrase}");
                 else End(WebResult.Done, "");
             });
         }
         catch (Exception error)
             when (error is HttpRequestException or IOException or OperationCanceledException or FormatException or InvalidOperationException)
         {
-            Later(() => End(WebResult.NoConnection, error.Message));
+            Post(() => End(WebResult.NoConnection, error.Message));
         }
         catch (Exception error)
         {
             Log.Error(error);
-            Later(() => End(WebResult.BadData, error.Message));
+            Post(() => End(WebResult.BadData, error.Message));
         }
     }
 
-    // Settings name the hosts that are asked: nobody is sent on to another one, such as a hotel's login page.
-    async Task<HttpResponseMessage> Follow(HttpClient client, Uri target)
+    // Only the configured hosts are asked: redirects to others, such as a hotel's login page, are not followed.
+    async Task<HttpResponseMessage> FollowRedirectsAsync(HttpClient client, Uri target)
     {
-        for (int left = Turns; ; left--)
+        for (int left = MaxRedirects; ; left--)
         {
-            using var question = Question(target);
-            var answer = await client.SendAsync(question, HttpCompletionOption.ResponseHeadersRead, stop.Token).ConfigureAwait(false);
-            if (left == 0 || method is not ("GET" or "HEAD") || (int)answer.StatusCode / 100 != 3 || answer.Headers.Location is not { } place) return answer;
+            using var request = CreateRequest(target);
+            var response = await client.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, cancellation.Token).ConfigureAwait(false);
+            if (left == 0 || method is not ("GET" or "HEAD") || (int)response.StatusCode / 100 != 3 || response.Headers.Location is not { } place) return response;
             var next = new Uri(target, place);
-            if (next.Authority != target.Authority || next.Scheme != target.Scheme && next.Scheme != "https") return answer;
-            answer.Dispose();
+            if (next.Authority != target.Authority || next.Scheme != target.Scheme && next.Scheme != "https") return response;
+            response.Dispose();
             target = next;
         }
     }
 
-    HttpRequestMessage Question(Uri target)
+    HttpRequestMessage CreateRequest(Uri target)
     {
-        var question = new HttpRequestMessage(new(method), target);
-        if (Body is not null) question.Content = new ByteArrayContent(Body);
-        if (BodyKind is not null && question.Content is not null) question.Content.Headers.ContentType = MediaTypeHeaderValue.Parse(BodyKind);
+        var request = new HttpRequestMessage(new(method), target);
+        if (Body is not null) request.Content = new ByteArrayContent(Body);
+        if (ContentType is not null && request.Content is not null) request.Content.Headers.ContentType = MediaTypeHeaderValue.Parse(ContentType);
         foreach (var (name, value) in Headers)
         {
-            if (question.Headers.TryAddWithoutValidation(name, value) || question.Content is null) continue;
-            question.Content.Headers.Remove(name);
-            question.Content.Headers.TryAddWithoutValidation(name, value);
+            if (request.Headers.TryAddWithoutValidation(name, value) || request.Content is null) continue;
+            request.Content.Headers.Remove(name);
+            request.Content.Headers.TryAddWithoutValidation(name, value);
         }
-        return question;
+        return request;
     }
 
-    void TakeHeaders(HttpResponseMessage answer)
+    void ReadHeaders(HttpResponseMessage response)
     {
-        Code = (long)answer.StatusCode;
-        foreach (var (name, values) in answer.Headers.Concat(answer.Content.Headers)) answered[name] = string.Join(", ", values);
-        if (answer.Content.Headers.ContentLength is { } length) Sink?.Length(length);
+        StatusCode = (long)response.StatusCode;
+        foreach (var (name, values) in response.Headers.Concat(response.Content.Headers)) responseHeaders[name] = string.Join(", ", values);
+        if (response.Content.Headers.ContentLength is { } length) Sink?.SetLength(length);
     }
 
-    async Task<bool> Read(Stream stream)
+    async Task<bool> ReadBodyAsync(Stream stream)
     {
-        byte[] buffer = new byte[Piece];
+        byte[] buffer = new byte[BufferSize];
         using var whole = new MemoryStream();
         while (true)
         {
-            int count = await stream.ReadAtLeastAsync(buffer, Piece, false, stop.Token).ConfigureAwait(false);
+            int count = await stream.ReadAtLeastAsync(buffer, BufferSize, false, cancellation.Token).ConfigureAwait(false);
             Interlocked.Add(ref received, count);
             if (Sink is null)
             {
-                if (whole.Length + count > Most) return false;
+                if (whole.Length + count > MaxDataSize) return false;
                 whole.Write(buffer, 0, count);
             }
             else if (count > 0)
             {
                 bool isTaken = true;
-                await OnMain(() => isTaken = Sink.Take(buffer, count)).ConfigureAwait(false);
+                await RunOnMainThread(() => isTaken = Sink.Write(buffer, count)).ConfigureAwait(false);
                 if (!isTaken) return false;
             }
-            if (count < Piece) break;
+            if (count < BufferSize) break;
         }
         Data = whole.ToArray();
         return true;
     }
 
-    // The game's code runs on the main thread only; the worker waits for it.
-    Task OnMain(Action work)
+    // Game code runs on the main thread only; the worker waits for it.
+    Task RunOnMainThread(Action work)
     {
         var done = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
-        Messages.Post(() =>
+        MainThread.Post(() =>
         {
             try
             {
@@ -184,10 +184,10 @@ public sealed class WebRequest(string method, string address) : IWait
             }
             catch (Exception error) { done.SetException(error); }
         });
-        return done.Task.WaitAsync(stop.Token);
+        return done.Task.WaitAsync(cancellation.Token);
     }
 
-    static HttpClient Client(Func<byte[], bool>? trusts)
+    static HttpClient CreateClient(Func<byte[], bool>? trusts)
     {
         var handler = new SocketsHttpHandler
             { AllowAutoRedirect = false, ConnectTimeout = TimeSpan.FromSeconds(30), PooledConnectionLifetime = TimeSpan.FromMinutes(5) };

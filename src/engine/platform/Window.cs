@@ -3,11 +3,11 @@ using static SDL.SDL3;
 
 namespace Engine;
 
-/// <summary>The window and the machine's events. "Offscreen" gives the same picture without any display.</summary>
+/// <summary>The window and the system's events. "Offscreen" gives the same image without any display.</summary>
 static unsafe class Window
 {
-    const string FullKey = "FullScreen";
-    static readonly (int Width, int Height) Least = (320, 240);                           // smaller, nothing can be recognised or hit
+    const string FullScreenKey = "FullScreen";
+    static readonly (int Width, int Height) MinSize = (320, 240);                         // in smaller ones, nothing can be recognized or hit
     static SDL_Window* window;
     static SDL_GLContextState* context;
 
@@ -17,16 +17,16 @@ static unsafe class Window
     internal static int Width { get; private set; }
     internal static int Height { get; private set; }
     internal static bool IsFocused { get; private set; } = true;
-    internal static bool IsMinimised { get; private set; }
+    internal static bool IsMinimized { get; private set; }
     internal static bool WantsToClose { get; private set; }
-    internal static bool IsTorn { get; set; }        // another window lay over it, or it changed its size: the system forgot the picture
+    internal static bool NeedsRedraw { get; set; }   // the system lost the image: the window was covered or resized
     internal static event Action? Resized;
 
-    /// <summary>Says in one sentence why there can be no picture; null when all is well.</summary>
-    internal static string? Open(Screen screen, int width, int height, string title)
+    /// <summary>Returns one sentence that says why nothing can be displayed, or null when all is well.</summary>
+    internal static string? Open(WindowMode screen, int width, int height, string title)
     {
-        IsOffscreen = screen == Screen.Offscreen;
-        WantsToClose = IsMinimised = false;
+        IsOffscreen = screen == WindowMode.Offscreen;
+        WantsToClose = IsMinimized = false;
         IsFocused = true;
         SDL_SetHint(SDL_HINT_APP_NAME, title);
         SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
@@ -34,13 +34,13 @@ static unsafe class Window
         SDL_SetHint(SDL_HINT_FORCE_RAISEWINDOW, "1");
         if (IsOffscreen) SDL_SetHintWithPriority(SDL_HINT_VIDEO_DRIVER, "offscreen", SDL_HintPriority.SDL_HINT_OVERRIDE);
         else SDL_ResetHint(SDL_HINT_VIDEO_DRIVER);
-        // without this folder there is no Wayland, and it says so in the terminal when it is asked
+        // without this folder there is no Wayland, and trying it would print an error in the terminal
         if (OperatingSystem.IsLinux() && !IsOffscreen && Environment.GetEnvironmentVariable("DISPLAY") is { Length: > 0 }
             && string.IsNullOrEmpty(Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR"))) SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "x11");
-        if (OperatingSystem.IsLinux() && !HasRoom()) SDL_setenv_unsafe("MESA_SHADER_CACHE_DISABLE", "true", 1);
+        if (OperatingSystem.IsLinux() && !HasDiskSpace()) SDL_setenv_unsafe("MESA_SHADER_CACHE_DISABLE", "true", 1);
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO))
-            return Announcement.NoScreen(SDL_GetError() ?? "");
-        if (SDL_GetCurrentVideoDriver() == "x11") XErrors.Survive();
+            return HostErrors.NoDisplay(SDL_GetError() ?? "");
+        if (SDL_GetCurrentVideoDriver() == "x11") X11ErrorHandler.Install();
         SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_GAMEPAD);
 
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 3);
@@ -48,50 +48,51 @@ static unsafe class Window
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, (int)SDL_GLProfile.SDL_GL_CONTEXT_PROFILE_CORE);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DEPTH_SIZE, 24);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DOUBLEBUFFER, 1);
-        if (OperatingSystem.IsLinux()) SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_RELEASE_BEHAVIOR, 0);       // what it has noted may wait while another one reads
+        if (OperatingSystem.IsLinux()) SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_RELEASE_BEHAVIOR, 0);       // no flush when another context reads
 
         var flags = SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
-        bool full = !IsOffscreen && width <= 0 && Prefs.Int(FullKey, 1) == 1;      // no size asked for: borderless, at the desktop's own resolution
+        bool full = !IsOffscreen && width <= 0 && Prefs.GetInt(FullScreenKey, 1) == 1;  // no size given: borderless, at the desktop's resolution
         if (full) flags |= SDL_WindowFlags.SDL_WINDOW_FULLSCREEN;
-        var (wide, high) = IsOffscreen ? (1280, 720) : Room();
+        var (wide, high) = IsOffscreen ? (1280, 720) : GetDefaultSize();
         window = SDL_CreateWindow(title, width > 0 ? width : wide, height > 0 ? height : high, flags);
         if (window == null) return Refused();
-        if (!IsOffscreen) SDL_SetWindowMinimumSize(window, Least.Width, Least.Height);
-        LostDesktop.Watch(window);
+        if (!IsOffscreen) SDL_SetWindowMinimumSize(window, MinSize.Width, MinSize.Height);
+        WaylandWatchdog.Watch(window);
         context = SDL_GL_CreateContext(window);
         if (context == null) return Refused();
-        Take();
-        SDL_GL_SetSwapInterval(IsOffscreen ? 0 : 1);
-        Measure();
+        MakeCurrent();
+        SDL_GL_SetSwapInterval(swapInterval = IsOffscreen ? 0 : 1);
+        UpdateSize();
         return null;
 
         static string Refused()
         {
-            string problem = Announcement.NoPicture(SDL_GetError() ?? "");
+            string problem = HostErrors.NoGraphicsDriver(SDL_GetError() ?? "");
             Close();
             return problem;
         }
     }
 
-    // The graphics driver keeps its programs in a file at home, as if that were memory: on a full disk the system ends us without a word when it writes there.
-    static bool HasRoom()
+    // The graphics driver maps its shader cache, a file in the home folder, into
+    // memory: on a full disk, the system kills the program when it writes there.
+    static bool HasDiskSpace()
     {
-        const long Enough = 16 << 20;                                                     // bytes
-        try { return new DriveInfo(Environment.GetFolderPath(Environment.SpecialFolder.UserProfile)).AvailableFreeSpace >= Enough; }
-        catch (Exception error) when (Refusals.Is(error) || error is ArgumentException) { return false; }
+        const long MinFreeSpace = 16 << 20;                                                     // bytes
+        try { return new DriveInfo(Environment.GetFolderPath(Environment.SpecialFolder.UserProfile)).AvailableFreeSpace >= MinFreeSpace; }
+        catch (Exception error) when (FileErrors.Is(error) || error is ArgumentException) { return false; }
     }
 
-    // What a window gets that nobody gave a size: its frame and the desktop's bars stay on the screen.
-    static (int, int) Room()
+    // The size when none is given: the window's frame and the desktop's bars stay on the screen.
+    static (int, int) GetDefaultSize()
     {
         SDL_Rect room;
         return SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &room) ? (Math.Min(1280, room.w * 9 / 10), Math.Min(720, room.h * 9 / 10)) : (1280, 720);
     }
 
-    /// <summary>From now on this thread draws.</summary>
-    internal static void Take() => SDL_GL_MakeCurrent(window, context);
+    /// <summary>Lets the calling thread draw from now on.</summary>
+    internal static void MakeCurrent() => SDL_GL_MakeCurrent(window, context);
 
-    internal static nint Procedure(string name) => SDL_GL_GetProcAddress(name);
+    internal static nint GetProcAddress(string name) => SDL_GL_GetProcAddress(name);
 
     internal static void Close()
     {
@@ -104,12 +105,12 @@ static unsafe class Window
 
     internal static void Present()
     {
-        if (Presenter.IsOn) Presenter.Show();
+        if (SoftwareSwapChain.IsOn) SoftwareSwapChain.Present();
         else if (window != null) SDL_GL_SwapWindow(window);
     }
 
-    /// <summary>The sign in its corner and in the list of open windows.</summary>
-    internal static void Wear(Texture icon)
+    /// <summary>Shown in the title bar and in the list of open windows.</summary>
+    internal static void SetIcon(Texture icon)
     {
         fixed (Color32* colors = (Color32[])[.. icon.Pixels])
         {
@@ -120,13 +121,13 @@ static unsafe class Window
         }
     }
 
-    internal static bool IsFull => window != null && (SDL_GetWindowFlags(window) & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) != 0;
-    internal static void SetFull(bool on)
+    internal static bool IsFullScreen => window != null && (SDL_GetWindowFlags(window) & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) != 0;
+    internal static void SetFullScreen(bool on)
     {
         if (window == null || IsOffscreen) return;
-        Presenter.Rest();
+        SoftwareSwapChain.WaitIdle();
         SDL_SetWindowFullscreen(window, on);
-        Prefs.Set(FullKey, on ? 1 : 0);
+        Prefs.Set(FullScreenKey, on ? 1 : 0);
     }
     internal static void Raise()
     {
@@ -136,19 +137,19 @@ static unsafe class Window
     }
     internal static void Resize(int width, int height)
     {
-        Presenter.Rest();
+        SoftwareSwapChain.WaitIdle();
         if (!IsOffscreen)
         {
             if (window != null) SDL_SetWindowSize(window, width, height);
             return;
         }
-        var small = window;                                            // what nobody sees cannot grow
+        var small = window;                                            // offscreen windows cannot be resized
         window = SDL_CreateWindow(Host.Title, width, height, SDL_WindowFlags.SDL_WINDOW_OPENGL);
-        Take();
+        MakeCurrent();
         SDL_DestroyWindow(small);
-        Measure();
+        UpdateSize();
     }
-    /// <summary>Otherwise the system may darken the display, and sleep.</summary>
+    /// <summary>Keeps the system from dimming the display and going to sleep.</summary>
     internal static void StayAwake(bool on)
     {
         if (on != SDL_ScreenSaverEnabled()) return;
@@ -156,11 +157,11 @@ static unsafe class Window
         else SDL_EnableScreenSaver();
     }
 
-    /// <summary>Pixels of the drawable for one unit of the window's own coordinates.</summary>
-    internal static float Density => window != null ? MathF.Max(SDL_GetWindowPixelDensity(window), 0.01f) : 1;
+    /// <summary>Pixels per unit of the window's own coordinates.</summary>
+    internal static float PixelDensity => window != null ? MathF.Max(SDL_GetWindowPixelDensity(window), 0.01f) : 1;
 
-    /// <summary>Pictures a second on its display, where that is known.</summary>
-    internal static float Rate
+    /// <summary>Frames per second of the window's display; infinite when unknown.</summary>
+    internal static float RefreshRate
     {
         get
         {
@@ -169,7 +170,15 @@ static unsafe class Window
         }
     }
 
-    internal static void Pump()
+    static int swapInterval;
+
+    /// <summary>Sets for how many refreshes of the display each frame stays.</summary>
+    internal static void SetSwapInterval(int refreshes)
+    {
+        if (refreshes != swapInterval) SDL_GL_SetSwapInterval(swapInterval = refreshes);
+    }
+
+    internal static void PollEvents()
     {
         SDL_Event e;
         while (SDL_PollEvent(&e))
@@ -184,32 +193,32 @@ static unsafe class Window
                     break;
                 case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
                     IsFocused = IsOffscreen;
-                    Devices.LetGo();
+                    InputDevices.ReleaseButtons();
                     break;
                 case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED:
-                    IsMinimised = true;
+                    IsMinimized = true;
                     break;
                 case SDL_EventType.SDL_EVENT_WINDOW_RESTORED or SDL_EventType.SDL_EVENT_WINDOW_MAXIMIZED or SDL_EventType.SDL_EVENT_WINDOW_SHOWN:
-                    IsMinimised = false;
+                    IsMinimized = false;
                     break;
                 case SDL_EventType.SDL_EVENT_WINDOW_EXPOSED:
-                    IsTorn = true;
+                    NeedsRedraw = true;
                     break;
                 case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED:
-                    IsTorn = true;
-                    Measure();
+                    NeedsRedraw = true;
+                    UpdateSize();
                     break;
                 case SDL_EventType.SDL_EVENT_AUDIO_DEVICE_REMOVED:
-                    AudioDevice.Lose();
+                    AudioDevice.OnDeviceRemoved();
                     break;
                 default:
-                    Devices.Take(in e);
+                    InputDevices.HandleEvent(in e);
                     break;
             }
         }
     }
 
-    static void Measure()
+    static void UpdateSize()
     {
         int w = 0, h = 0;
         SDL_GetWindowSizeInPixels(window, &w, &h);

@@ -6,146 +6,156 @@ namespace Engine;
 /// <summary>Says in one plain sentence why the program cannot run here.</summary>
 public sealed class HostException(string message, bool isSeen = false) : Exception(message)
 {
-    /// <summary>The player sees already what it is about.</summary>
+    /// <summary>True when the player already sees what it is about.</summary>
     public bool IsSeen => isSeen;
 }
 
-/// <summary>The frame's outside as a real window, or as one that nobody sees.</summary>
+/// <summary>Connects the frame loop to a window, visible or offscreen.</summary>
 sealed class WindowBackEnd : BackEnd
 {
-    const int Forgotten = 10 * 60_000;               // ms without a touch
-    const int Asleep = 5;                            // seconds between two looks
-    const double Nap = 0.0002;                       // seconds: only the rest is waited for without sleep, which takes a core from a software renderer
+    const int IdleTimeout = 10 * 60_000;             // ms without input
+    const int SleepGap = 5;                          // seconds between two frames that mean the computer was asleep
+    const double SpinTime = 0.0002;                  // seconds of busy waiting, at most: it takes a core from a software renderer
 
     double fixedStep;
-    long shown, ready, kept;
-    double worked;                                   // by the main thread, when the frame began
-    bool isSilent;
-    DateTime looked = DateTime.MaxValue;
+    long lastFrameDue, frameStart, lastReuse;
+    double frameCpuStart;                            // CPU time of the main thread when the frame began
+    bool isSoundPending;
+    DateTime lastCheck = DateTime.MaxValue;
 
     public override void Open(HostOptions options)
     {
         fixedStep = options.FixedStep;
-        if (Host.IsSecond && options.Screen == Screen.Window) throw new HostException(Announcement.OpenAlready, isSeen: Host.IsAnswered);
-        Window.Resized += Follow;
-        string? problem = Window.Open(options.Screen, options.Width, options.Height, Host.Title) ?? Gpu.Start();
+        if (Host.IsSecondInstance && options.WindowMode == WindowMode.Window) throw new HostException(HostErrors.AlreadyRunning, isSeen: Host.IsOtherRaised);
+        Window.Resized += OnResized;
+        string? problem = Window.Open(options.WindowMode, options.Width, options.Height, Host.Title) ?? Gpu.Start();
         if (problem != null)
         {
             Close();
             throw new HostException(problem);
         }
-        Presenter.Start();
-        if (Host.Locked is { } folder && options.Screen == Screen.Window)
-            Host.Tell(Announcement.NothingIsKept(folder));
-        Follow();
+        SoftwareSwapChain.Start();
+        if (Host.ReadOnlyFolder is { } folder && options.WindowMode == WindowMode.Window)
+            Host.ShowMessage(HostErrors.CannotSave(folder));
+        OnResized();
         LogFile.Add($"{Gpu.Name}, {Width} x {Height}");
-        isSilent = options.Sound;
+        isSoundPending = options.Sound;
     }
 
-    void Follow()
+    void OnResized()
     {
         (Width, Height) = (Window.Width, Window.Height);
-        Host.WasResized();
+        Host.RaiseResized();
     }
 
-    public override void ReadEvents()
+    public override void PollEvents()
     {
-        bool wasFocused = Window.IsFocused, wasMinimised = Window.IsMinimised;
-        Window.Pump();
+        bool wasFocused = Window.IsFocused, wasMinimized = Window.IsMinimized;
+        Window.PollEvents();
         bool hasSlept = HasSlept();
-        if (hasSlept || (wasFocused && !Window.IsFocused)) Input.LetGo();
-        Frame.Focus(Window.IsFocused);
-        if (wasMinimised != Window.IsMinimised) Frame.Suspend(Window.IsMinimised);
+        if (hasSlept || (wasFocused && !Window.IsFocused)) Input.ReleaseAll();
+        Frame.SetFocus(Window.IsFocused);
+        if (wasMinimized != Window.IsMinimized) Frame.SetSuspended(Window.IsMinimized);
         else if (hasSlept && Window.IsFocused)
         {
-            Frame.Suspend(true);
-            Frame.Suspend(false);
+            Frame.SetSuspended(true);
+            Frame.SetSuspended(false);
         }
-        if (Window.WantsToClose) Frame.Close();
-        else if (Host.HeardKnock()) Window.Raise();
-        // a gamepad does not keep a display awake by itself; a game that nobody plays must not do so all night
-        Window.StayAwake(Window.IsFocused && (Host.StaysAwake || Environment.TickCount64 - InputQueue.Latest < Forgotten));
-        Pointer.Rest();
+        if (Window.WantsToClose) Frame.RequestClose();
+        else if (Host.PollActivation()) Window.Raise();
+        // a gamepad does not keep the display awake by itself; a game that nobody plays must not do so all night
+        Window.StayAwake(Window.IsFocused && (Host.StaysAwake || Environment.TickCount64 - InputQueue.LastInputTime < IdleTimeout));
+        MouseCursor.HideWhenIdle();
         AudioDevice.Recover();
     }
 
-    // Nobody tells a program that the lid was closed, and its own clock may have slept as well. Only the one on the wall has gone on.
+    // No event reports that the lid was closed, and the program's own clock may have stopped, too. Only the wall clock has gone on.
     bool HasSlept()
     {
-        var before = looked;
-        looked = DateTime.UtcNow;
-        return fixedStep == 0 && (looked - before).TotalSeconds > Asleep;
+        var before = lastCheck;
+        lastCheck = DateTime.UtcNow;
+        return fixedStep == 0 && (lastCheck - before).TotalSeconds > SleepGap;
     }
 
     public override void Present()
     {
-        if (Drawing.IsKept)
+        if (RenderPipeline.ReusesLastFrame)
         {
-            Drawing.IsKept = false;
-            Presenter.Read();                        // it may not have been shown yet
-            ready = 0;
-            // No picture takes its time: who only waits leaves the processor to the workers. Nor may thousands of frames pass in a second: what was not drawn
-            // for some hundreds leaves the graphics memory.
-            if (fixedStep == 0 && Stopwatch.GetElapsedTime(kept).TotalMilliseconds < 1) System.Threading.Thread.Sleep(1);
-            kept = Stopwatch.GetTimestamp();
+            RenderPipeline.ReusesLastFrame = false;
+            SoftwareSwapChain.Readback();            // the last frame may not have been shown yet
+            frameStart = 0;
+            // Without rendering, a frame takes no time: sleeping leaves the processor to the workers. Nor may thousands of frames pass in a second:
+            // what has not been drawn for some hundreds of frames leaves GPU memory.
+            if (fixedStep == 0 && Stopwatch.GetElapsedTime(lastReuse).TotalMilliseconds < 1) System.Threading.Thread.Sleep(1);
+            lastReuse = Stopwatch.GetTimestamp();
             return;
         }
-        Window.IsTorn = false;
+        Window.NeedsRedraw = false;
         long start = Stopwatch.GetTimestamp();
         Window.Present();
         Gpu.EndFrame();
         long end = Stopwatch.GetTimestamp();
-        Waited += end - start;
-        if (isSilent) AudioDevice.Open();            // the first picture does not wait for it
-        isSilent = false;
-        double allowed = 1030.0 / Math.Clamp(Time.TargetFrameRate, 1, 1000);
-        if (fixedStep == 0 && ready != 0 && Gpu.IsSoftware)
-            Sharpness.Note(Milliseconds(end - ready), allowed, Presenter.Took * 1000,
-                Math.Min(Milliseconds(start - ready), (ThreadClock.Now - worked) * 1000));
-        else if (fixedStep == 0 && Gpu.Took() is var (took, told))
-            Sharpness.Note(took, Math.Max(allowed, 1030 / Window.Rate), own: told);       // more pictures than the display shows are none the better
-        Wait();
-        ready = Stopwatch.GetTimestamp();
-        worked = ThreadClock.Now;
+        PresentTicks += end - start;
+        if (isSoundPending) AudioDevice.Open();      // the first frame does not wait for it
+        isSoundPending = false;
+        double rate = MatchDisplay(Math.Clamp(Time.TargetFrameRate, 1, 1000)), allowed = 1030 / rate;
+        if (fixedStep == 0 && frameStart != 0 && Gpu.IsSoftware)
+            DynamicResolution.RecordFrame(Milliseconds(end - frameStart), allowed, SoftwareSwapChain.Latency * 1000,
+                Math.Min(Milliseconds(start - frameStart), (ThreadCpuTime.Now - frameCpuStart) * 1000));
+        else if (fixedStep == 0 && Gpu.ReadTimer() is var (took, told))
+            DynamicResolution.RecordFrame(took, allowed, own: told);
+        LimitFrameRate(rate);
+        frameStart = Stopwatch.GetTimestamp();
+        frameCpuStart = ThreadCpuTime.Now;
     }
 
     static double Milliseconds(long ticks) => ticks * 1000.0 / Stopwatch.Frequency;
 
-    void Wait()
+    /// <summary>Returns the frame rate closest to the target at which each frame stays for the same number of refreshes: at 60 frames per second,
+    /// every fourth would stay twice as long on a 75 Hz display. Without a GPU, frames do not wait for the display.</summary>
+    static double MatchDisplay(double target)
     {
-        if (fixedStep > 0 && Window.IsOffscreen) return;         // scripts and measurements: as fast as it goes
-        long frame = Stopwatch.Frequency / Math.Clamp(Time.TargetFrameRate, 1, 1000);
+        if (Gpu.IsSoftware || Window.IsOffscreen || Window.RefreshRate is var display && float.IsInfinity(display)) return target;
+        int refreshes = Math.Max(1, (int)(display / target + 0.34));                     // 90 Hz: 90 frames rather than 45
+        Window.SetSwapInterval(refreshes);
+        return display / refreshes;
+    }
+
+    void LimitFrameRate(double rate)
+    {
+        if (fixedStep > 0 && Window.IsOffscreen) return;         // scripts and measurements run as fast as possible
+        long frame = (long)(Stopwatch.Frequency / rate);
         for (;;)
         {
             double left = Left();
             if (left <= 0) break;
-            if (left > Nap) Presenter.Read(left - Nap);
+            if (left > SpinTime) SoftwareSwapChain.Readback(left - SpinTime);
             left = Left();
-            if (left > Nap) SDL3.SDL_DelayNS((ulong)((left - Nap / 2) * 1e9));
+            if (left > SpinTime) SDL3.SDL_DelayNS((ulong)((left - SpinTime / 2) * 1e9));
             else System.Threading.Thread.SpinWait(50);
         }
-        shown = Math.Max(shown + frame, Stopwatch.GetTimestamp() - frame);
+        lastFrameDue = Math.Max(lastFrameDue + frame, Stopwatch.GetTimestamp() - frame);
 
-        double Left() => (double)(shown + frame - Stopwatch.GetTimestamp()) / Stopwatch.Frequency;
+        double Left() => (double)(lastFrameDue + frame - Stopwatch.GetTimestamp()) / Stopwatch.Frequency;
     }
 
-    public override void Rest()
+    public override void Idle()
     {
-        if (Window.IsTorn && !Window.IsMinimised)
+        if (Window.NeedsRedraw && !Window.IsMinimized)
         {
             Steps.Run(Step.Draw);
             Window.Present();
             Gpu.EndFrame();
         }
-        Window.IsTorn = false;
-        Presenter.Rest();                            // no next frame comes to show the latest one
+        Window.NeedsRedraw = false;
+        SoftwareSwapChain.WaitIdle();                // no next frame will show the latest one
         System.Threading.Thread.Sleep(20);
     }
 
     public override void Close()
     {
-        Window.Resized -= Follow;
-        Presenter.Stop();
+        Window.Resized -= OnResized;
+        SoftwareSwapChain.Stop();
         Gpu.Stop();
         Window.Close();
         AudioDevice.Close();                         // last: it takes a moment

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Takes the heights out of the sources beside it.</summary>
+/// <summary>Low-pass filter for the sound sources on the same node.</summary>
 public sealed class LowPass : Component
 {
     [field: Stored] public float Cutoff { get; set; } = 5000;
@@ -9,6 +9,6 @@ public sealed class LowPass : Component
     protected override void OnCreated()
     {
         foreach (var component in Node.Components)
-            if (component is Source source) source.Low = this;
+            if (component is SoundSource source) source.LowPass = this;
     }
 }

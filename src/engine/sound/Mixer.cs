@@ -4,51 +4,51 @@ namespace Engine;
 /// The main thread and the mixing thread share it under one short lock.</summary>
 internal static class Mixer
 {
-    public const int Rate = 48000, Block = 480, Most = 48;
-    const float DuckDown = 0.25f, DuckUp = 0.8f;                                          // seconds; a line waits until there is room for it
+    public const int SampleRate = 48000, BlockSize = 480, MaxVoices = 48;
+    const float DuckAttack = 0.25f, DuckRelease = 0.8f;                                   // seconds; a spoken line waits until the others are ducked
     const float Ceiling = 0.891f;                                                         // -1 dB
-    const float Left = 0.3f;                                                              // of what is stopped, from block to block: it is gone after 40 ms
+    const float StopDecay = 0.3f;                                                         // of stopped voices, per block: silent after 40 ms
 
-    // What is left of each bus while somebody speaks, in its order: -12, -14, -12, 0, -8 and -8 dB.
-    // All of it stays audible: a world that falls silent with each line sounds broken.
-    static readonly float[] StepBack = [0.25f, 0.2f, 0.25f, 1, 0.4f, 0.4f];
-    const float Room = 0.2f;                                                              // 2 dB: what music gives away where an effect strikes, else it hides the hooves
+    // Gain of each bus while somebody speaks, in the order of Bus: -12, -14, -12, 0, -8 and -8 dB.
+    // Everything stays audible: a world that falls silent with each line sounds broken.
+    static readonly float[] DuckGains = [0.25f, 0.2f, 0.25f, 1, 0.4f, 0.4f];
+    const float EffectDuckDepth = 0.2f;                                                   // 2 dB: how far music is ducked under loud effects, else it hides the hooves
 
-    public static readonly System.Threading.Lock Gate = new();
-    static readonly List<Voice> voices = [], leaving = [];
-    static float[] next = new float[Block * 2], last = new float[Block * 2];
-    static readonly float[][] tracks = [.. Enum.GetValues<Bus>().Select(_ => new float[Block * 2])];
-    static float speech, struck, lastNeed = 1, lastEdge = 1;
-    static bool isStill;
+    public static readonly System.Threading.Lock Lock = new();
+    static readonly List<Voice> voices = [], fadingVoices = [];
+    static float[] next = new float[BlockSize * 2], last = new float[BlockSize * 2];
+    static readonly float[][] busBuffers = [.. Enum.GetValues<Bus>().Select(_ => new float[BlockSize * 2])];
+    static float duckAmount, effectDuckAmount, lastTargetGain = 1, lastGain = 1;
+    static bool wasPaused;
 
     public static long Clock { get; private set; }                                        // mixed frames
-    public static bool IsHeld;                                                            // stands still with the host
+    public static bool IsPaused;                                                          // with the whole program
     public static float Volume = 1;
 
     static Mixer() => Statics.OnReset(Reset);
 
     static void Reset()
     {
-        lock (Gate)
+        lock (Lock)
         {
             foreach (var voice in voices) voice.Dispose();
-            foreach (var voice in leaving) voice.Dispose();
+            foreach (var voice in fadingVoices) voice.Dispose();
             voices.Clear();
-            leaving.Clear();
+            fadingVoices.Clear();
             Clock = 0;
-            IsHeld = isStill = false;
+            IsPaused = wasPaused = false;
             Volume = 1;
-            speech = struck = 0;
-            lastNeed = lastEdge = 1;
+            duckAmount = effectDuckAmount = 0;
+            lastTargetGain = lastGain = 1;
             Array.Clear(last);
         }
     }
 
     public static void Add(Voice voice)
     {
-        lock (Gate)
+        lock (Lock)
         {
-            if (voices.Count >= Most && Quietest() is { } given)
+            if (voices.Count >= MaxVoices && Quietest() is { } given)
             {
                 given.IsOver = true;
                 Remove(given);
@@ -59,7 +59,7 @@ internal static class Mixer
 
     public static void Remove(Voice voice)
     {
-        if (voices.Remove(voice)) leaving.Add(voice);
+        if (voices.Remove(voice)) fadingVoices.Add(voice);
     }
 
     static Voice? Quietest()
@@ -70,25 +70,25 @@ internal static class Mixer
         return found;
     }
 
-    /// <summary>One block of interleaved stereo. It leaves one block late, so that the limiter sees what comes.</summary>
+    /// <summary>Mixes one block of interleaved stereo. The output is one block late, so that the limiter can look ahead.</summary>
     public static void Mix(Span<float> into, bool isSilent = false)
     {
-        lock (Gate)
+        lock (Lock)
         {
-            if (IsHeld)
+            if (IsPaused)
             {
-                if (isStill) into.Clear();
-                else Slope(last, into, 1, 0);                                             // the same block is heard again when it goes on
-                isStill = true;
+                if (wasPaused) into.Clear();
+                else Ramp(last, into, 1, 0);                                              // the same block is played again on resume
+                wasPaused = true;
                 return;
             }
             Array.Clear(next);
             Duck();
-            for (int i = leaving.Count - 1; i >= 0; i--)
+            for (int i = fadingVoices.Count - 1; i >= 0; i--)
             {
-                var voice = leaving[i];
-                if (voice.FadeAway(TrackOf(voice), isSilent, Left)) continue;
-                leaving.RemoveAt(i);
+                var voice = fadingVoices[i];
+                if (voice.FadeOut(BufferOf(voice), isSilent, StopDecay)) continue;
+                fadingVoices.RemoveAt(i);
                 voice.Dispose();
             }
             float strike = 0;
@@ -96,39 +96,39 @@ internal static class Mixer
             {
                 var voice = voices[i];
                 var bus = voice.Source.Bus;
-                float left = MathF.Pow(StepBack[(int)bus], speech);
-                if (bus == Bus.Voice && speech < 1 && voice.IsAtStart && voice.IsHeard(Clock)) voice.Wait(Clock);
-                else voice.Mix(TrackOf(voice), Clock, bus == Bus.Music ? left * (1 - Room * struck) : left, isSilent);
-                if (bus == Bus.Effects && voice.IsHeard(Clock)) strike = Math.Max(strike, voice.Heard * voice.Loudness * left);
+                float left = MathF.Pow(DuckGains[(int)bus], duckAmount);
+                if (bus == Bus.Voice && duckAmount < 1 && voice.IsAtStart && voice.IsAudible(Clock)) voice.Postpone(Clock);
+                else voice.Mix(BufferOf(voice), Clock, bus == Bus.Music ? left * (1 - EffectDuckDepth * effectDuckAmount) : left, isSilent);
+                if (bus == Bus.Effects && voice.IsAudible(Clock)) strike = Math.Max(strike, voice.Peak * voice.Loudness * left);
                 if (!voice.IsOver) continue;
                 voices.RemoveAt(i);
                 voice.Dispose();
             }
-            struck = Math.Max(Math.Clamp((strike - 0.15f) / 0.2f, 0, 1), struck * 0.82f);             // all but gone after a tenth of a second
-            if (Speaker.Tracks is { } listener) Join(listener);
-            Clock += Block;
+            effectDuckAmount = Math.Max(Math.Clamp((strike - 0.15f) / 0.2f, 0, 1), effectDuckAmount * 0.82f);  // all but gone after a tenth of a second
+            if (AudioOutput.OnBusesMixed is { } listener) SumBuses(listener);
+            Clock += BlockSize;
             if (!isSilent) Limit(into);
-            if (isStill) Slope(into, into, 0, 1);
-            isStill = false;
+            if (wasPaused) Ramp(into, into, 0, 1);
+            wasPaused = false;
         }
     }
 
-    // Whoever measures hears each bus by itself.
-    static float[] TrackOf(Voice voice) => Speaker.Tracks == null ? next : tracks[(int)voice.Source.Bus];
+    // With a listener, each bus is mixed into a buffer of its own.
+    static float[] BufferOf(Voice voice) => AudioOutput.OnBusesMixed == null ? next : busBuffers[(int)voice.Source.Bus];
 
-    static void Join(Action<float[][]> listener)
+    static void SumBuses(Action<float[][]> listener)
     {
-        listener(tracks);
-        foreach (float[] track in tracks)
+        listener(busBuffers);
+        foreach (float[] track in busBuffers)
         {
             for (int i = 0; i < next.Length; i++) next[i] += track[i];
             Array.Clear(track);
         }
     }
 
-    static void Slope(ReadOnlySpan<float> block, Span<float> into, float from, float to)
+    static void Ramp(ReadOnlySpan<float> block, Span<float> into, float from, float to)
     {
-        for (int i = 0; i < into.Length; i++) into[i] = block[i] * (from + (to - from) * (i / 2) / Block);
+        for (int i = 0; i < into.Length; i++) into[i] = block[i] * (from + (to - from) * (i / 2) / BlockSize);
     }
 
     static void Duck()
@@ -136,15 +136,15 @@ internal static class Mixer
         bool speaks = false, sounds = false;
         foreach (var voice in voices)
         {
-            if (!voice.IsHeard(Clock)) continue;
+            if (!voice.IsAudible(Clock)) continue;
             if (voice.Source.Bus == Bus.Voice) speaks = true;
             else sounds = true;
         }
-        if (speaks) speech = sounds ? Math.Min(1, speech + Block / (Rate * DuckDown)) : 1;
-        else speech = Math.Max(0, speech - Block / (Rate * DuckUp));
+        if (speaks) duckAmount = sounds ? Math.Min(1, duckAmount + BlockSize / (SampleRate * DuckAttack)) : 1;
+        else duckAmount = Math.Max(0, duckAmount - BlockSize / (SampleRate * DuckRelease));
     }
 
-    // The gain runs in straight lines between the edges of blocks, and no edge asks for more than its two blocks bear.
+    // The gain changes linearly within a block, and at no edge does it exceed what both adjacent blocks allow.
     static void Limit(Span<float> into)
     {
         float peak = 0f;
@@ -154,13 +154,13 @@ internal static class Mixer
             peak = Math.Max(peak, Math.Abs(next[i]));
         }
         float need = peak > Ceiling ? Ceiling / peak : 1;
-        float edge = Math.Min(Math.Min(need, lastNeed), lastEdge + 0.02f);
-        for (int i = 0; i < Block; i++)
+        float edge = Math.Min(Math.Min(need, lastTargetGain), lastGain + 0.02f);
+        for (int i = 0; i < BlockSize; i++)
         {
-            float gain = lastEdge + (edge - lastEdge) * i / Block;
+            float gain = lastGain + (edge - lastGain) * i / BlockSize;
             into[i * 2] = last[i * 2] * gain;
             into[i * 2 + 1] = last[i * 2 + 1] * gain;
         }
-        (last, next, lastNeed, lastEdge) = (next, last, need, edge);
+        (last, next, lastTargetGain, lastGain) = (next, last, need, edge);
     }
 }

@@ -1,12 +1,12 @@
 namespace Engine;
 
-/// <summary>Hands the mixer any stretch of a sound as stereo; what is packed is unpacked on the way. To be used under the mixer's lock.</summary>
+/// <summary>Gives the mixer any range of a sound as stereo, decoding on the way. Call it under the mixer's lock.</summary>
 internal sealed class SampleReader : IDisposable
 {
-    const int Again = 4;                                                                  // frames of the last stretch that the next one begins with
-    static readonly Stack<VorbisDecoder> resting = [];
+    const int Overlap = 4;                                                                // frames of the last range that the next one starts with
+    static readonly Stack<VorbisDecoder> decoderPool = [];
 
-    readonly float[] latest = new float[Again * 2];
+    readonly float[] tail = new float[Overlap * 2];
     Sound sound = null!;
     MixReader? mix;
     VorbisDecoder? decoder;
@@ -18,51 +18,51 @@ internal sealed class SampleReader : IDisposable
         sound = it;
         mix = it.Parts.Length > 0 ? new(it) : null;
         (next, isBroken) = (0, false);
-        Array.Clear(latest);
+        Array.Clear(tail);
     }
 
-    /// <summary>Writes stereo frames from `from` on, at least four. Beyond the ends there is silence, or the other end of a loop.</summary>
+    /// <summary>Writes stereo frames, at least four, starting with `from`. Beyond the ends there is silence, or the other end of a loop.</summary>
     public void Read(long from, int frames, Span<float> into, bool loops)
     {
-        long length = sound.Samples, known = next - from;
-        if (loops && known > Again) known -= length;
-        int i = known is > 0 and <= Again ? (int)known : 0;
-        latest.AsSpan((Again - i) * 2).CopyTo(into);
+        long length = sound.SampleCount, known = next - from;
+        if (loops && known > Overlap) known -= length;
+        int i = known is > 0 and <= Overlap ? (int)known : 0;
+        tail.AsSpan((Overlap - i) * 2).CopyTo(into);
         while (i < frames)
         {
             long at = from + i;
             if (loops) at = (at % length + length) % length;
             var rest = into[(i * 2)..(frames * 2)];
-            if (at >= 0 && at < length) i += Take(at, rest[..(int)Math.Min(rest.Length, (length - at) * 2)]);
+            if (at >= 0 && at < length) i += ReadChunk(at, rest[..(int)Math.Min(rest.Length, (length - at) * 2)]);
             else
             {
                 rest[..2].Clear();
                 i++;
             }
         }
-        into.Slice((frames - Again) * 2, Again * 2).CopyTo(latest);
+        into.Slice((frames - Overlap) * 2, Overlap * 2).CopyTo(tail);
         next = from + frames;
     }
 
-    // Tells how many frames came at once.
-    int Take(long at, Span<float> into)
+    // Returns how many frames were available at once.
+    int ReadChunk(long at, Span<float> into)
     {
-        if (sound.Pcm is { } pcm) return FromPcm(pcm, (int)at, into);
+        if (sound.Pcm is { } pcm) return ReadPcm(pcm, (int)at, into);
         if (mix != null) return mix.Read(at, into);
-        if (!isBroken) Unpack(at);
+        if (!isBroken) Decode(at);
         if (isBroken)
         {
             into.Clear();
             return into.Length / 2;
         }
-        int from = (int)(at - decoder!.First);
+        int from = (int)(at - decoder!.FirstFrame);
         ReadOnlySpan<float> left = decoder.Left[from..], right = decoder.Right[from..];
         int count = Math.Min(left.Length, into.Length / 2);
         for (int i = 0; i < count; i++) (into[i * 2], into[i * 2 + 1]) = (left[i], right[i]);
         return count;
     }
 
-    int FromPcm(short[] pcm, int at, Span<float> into)
+    int ReadPcm(short[] pcm, int at, Span<float> into)
     {
         const float scale = 1f / short.MaxValue;
         if (sound.Channels == 1)
@@ -73,21 +73,21 @@ internal sealed class SampleReader : IDisposable
     }
 
     // A damaged file falls silent; it must not end the mixing thread.
-    void Unpack(long at)
+    void Decode(long at)
     {
         try
         {
             if (decoder == null)
             {
-                decoder = resting.Count > 0 ? resting.Pop() : new();
+                decoder = decoderPool.Count > 0 ? decoderPool.Pop() : new();
                 sound.Open(decoder);
             }
-            decoder.GoTo(at);
+            decoder.Seek(at);
         }
         catch (Exception error)
         {
             isBroken = true;
-            Log.Error($"Sound {sound.Name} cannot be read: {error.Message}");
+            Log.Error($"Sound {sound.Name} cannot be decoded: {error.Message}");
         }
     }
 
@@ -95,7 +95,7 @@ internal sealed class SampleReader : IDisposable
     {
         mix?.Dispose();
         decoder?.Dispose();
-        if (decoder != null) resting.Push(decoder);
+        if (decoder != null) decoderPool.Push(decoder);
         decoder = null;
     }
 }

@@ -2,11 +2,11 @@ using System.Buffers.Binary;
 
 namespace Engine;
 
-/// <summary>Files stay packed and are read while they play, long ones from the disk.</summary>
+/// <summary>Files stay compressed and are decoded while they play, long ones from disk.</summary>
 public sealed partial class Sound : EngineObject
 {
-    const int Head = 58, LongestPage = 1 << 16, Small = 1 << 14;                          // bytes
-    byte[]? packed;
+    const int HeaderSize = 58, MaxPageSize = 1 << 16, Small = 1 << 14;                    // bytes
+    byte[]? encoded;
     string? path;
 
     public Sound() { }
@@ -15,63 +15,63 @@ public sealed partial class Sound : EngineObject
     public Sound(string name, float[] samples, int rate, int channels)
     {
         Name = name;
-        (Rate, Channels, Samples) = (rate, channels, samples.Length / channels);
+        (SampleRate, Channels, SampleCount) = (rate, channels, samples.Length / channels);
         Pcm = Array.ConvertAll(samples, value => (short)MathF.Round(Math.Clamp(value, -1, 1) * short.MaxValue));
     }
 
-    public float Length => Rate > 0 ? Samples / (float)Rate : 1;
-    public int Samples { get; private set; }
-    public int Rate { get; private set; }
+    public float Length => SampleRate > 0 ? SampleCount / (float)SampleRate : 1;
+    public int SampleCount { get; private set; }
+    public int SampleRate { get; private set; }
     public int Channels { get; private set; } = 1;
-    internal short[]? Pcm { get; private set; }                                           // of what was never packed
+    internal short[]? Pcm { get; private set; }                                           // only of sounds that were never compressed
 
     internal static Sound From(byte[] file)
     {
         var it = new Sound();
-        return it.Decode(file) ? it : throw new InvalidDataException("This file is no sound");
+        return it.Decode(file) ? it : throw new InvalidDataException("not an Ogg Vorbis or 16-bit WAV file");
     }
 
-    /// <summary>Only a small file is kept in memory. Of others the ends are looked at, which tell how long the sound is.</summary>
-    internal static Sound In(string path)
+    /// <summary>Keeps only small files in memory. Of others it reads both ends, which tell how long the sound is.</summary>
+    internal static Sound FromFile(string path)
     {
         using var file = File.OpenHandle(path);
         long length = RandomAccess.GetLength(file);
         if (length < Small) return From(File.ReadAllBytes(path));
-        Span<byte> ends = stackalloc byte[Head + (int)Math.Min(length - Head, LongestPage)];
-        RandomAccess.Read(file, ends[..Head], 0);
-        RandomAccess.Read(file, ends[Head..], length - ends.Length + Head);
+        Span<byte> ends = stackalloc byte[HeaderSize + (int)Math.Min(length - HeaderSize, MaxPageSize)];
+        RandomAccess.Read(file, ends[..HeaderSize], 0);
+        RandomAccess.Read(file, ends[HeaderSize..], length - ends.Length + HeaderSize);
         var it = new Sound { path = path };
-        return it.Measure(ends) ? it : throw new InvalidDataException("This file is no sound");
+        return it.ReadInfo(ends) ? it : throw new InvalidDataException("not an Ogg Vorbis or 16-bit WAV file");
     }
 
-    /// <summary>A formula of the time instead of a file.</summary>
-    internal static Sound Made(float seconds, Func<double, (float left, float right)> sample)
+    /// <summary>Creates a sound from a function of time.</summary>
+    internal static Sound Generate(float seconds, Func<double, (float left, float right)> sample)
     {
-        float[] samples = new float[(int)(seconds * Mixer.Rate) * 2];
-        for (int i = 0; i < samples.Length; i += 2) (samples[i], samples[i + 1]) = sample(i / 2 / (double)Mixer.Rate);
-        return new Sound("", samples, Mixer.Rate, 2);
+        float[] samples = new float[(int)(seconds * Mixer.SampleRate) * 2];
+        for (int i = 0; i < samples.Length; i += 2) (samples[i], samples[i + 1]) = sample(i / 2 / (double)Mixer.SampleRate);
+        return new Sound("", samples, Mixer.SampleRate, 2);
     }
 
-    /// <summary>Takes Ogg Vorbis and plain wave files.</summary>
+    /// <summary>Accepts Ogg Vorbis and 16-bit wave files.</summary>
     public bool Decode(byte[] file)
     {
         if (file.AsSpan().StartsWith("RIFF"u8)) return DecodeWave(file);
-        packed = file;
+        encoded = file;
         Pcm = null;
-        return Measure(file);
+        return ReadInfo(file);
     }
 
-    bool Measure(ReadOnlySpan<byte> file)
+    bool ReadInfo(ReadOnlySpan<byte> file)
     {
         int last = file.LastIndexOf("OggS"u8);
-        if (last < Head || last + 14 > file.Length || !file.StartsWith("OggS"u8) || !file[28..].StartsWith("\u0001vorbis"u8)) return false;
+        if (last < HeaderSize || last + 14 > file.Length || !file.StartsWith("OggS"u8) || !file[28..].StartsWith("\u0001vorbis"u8)) return false;
         Channels = file[39];
-        Rate = BinaryPrimitives.ReadInt32LittleEndian(file[40..]);
-        Samples = (int)BinaryPrimitives.ReadInt64LittleEndian(file[(last + 6)..]);
-        return Samples > 0 && Rate > 0 && Channels is 1 or 2;
+        SampleRate = BinaryPrimitives.ReadInt32LittleEndian(file[40..]);
+        SampleCount = (int)BinaryPrimitives.ReadInt64LittleEndian(file[(last + 6)..]);
+        return SampleCount > 0 && SampleRate > 0 && Channels is 1 or 2;
     }
 
-    internal void Open(VorbisDecoder decoder) => decoder.Open(packed, path);
+    internal void Open(VorbisDecoder decoder) => decoder.Open(encoded, path);
 
     bool DecodeWave(byte[] file)
     {
@@ -84,16 +84,16 @@ public sealed partial class Sound : EngineObject
             if (file.AsSpan(at, 4).SequenceEqual("fmt "u8) && size >= 16)
             {
                 Channels = BinaryPrimitives.ReadInt16LittleEndian(body[2..]);
-                Rate = BinaryPrimitives.ReadInt32LittleEndian(body[4..]);
+                SampleRate = BinaryPrimitives.ReadInt32LittleEndian(body[4..]);
                 bits = BinaryPrimitives.ReadInt16LittleEndian(body[14..]);
             }
             else if (file.AsSpan(at, 4).SequenceEqual("data"u8))
             {
-                if (bits != 16 || Channels is not (1 or 2) || Rate <= 0) return false;
+                if (bits != 16 || Channels is not (1 or 2) || SampleRate <= 0) return false;
                 Pcm = new short[size / 2 / Channels * Channels];
                 for (int i = 0; i < Pcm.Length; i++) Pcm[i] = BinaryPrimitives.ReadInt16LittleEndian(body[(i * 2)..]);
-                Samples = Pcm.Length / Channels;
-                return Samples > 0;
+                SampleCount = Pcm.Length / Channels;
+                return SampleCount > 0;
             }
             at += 8 + size + (size & 1);
         }

@@ -4,16 +4,16 @@ public sealed partial class Sound
 {
     internal (Sound sound, float at, float volume)[] Parts { get; private init; } = [];
 
-    /// <summary>Several sounds laid over each other, each from a moment on, and faded out at the end: the sound of a film.</summary>
+    /// <summary>Combines several sounds, each with its own start time, and fades out at the end: the soundtrack of a video.</summary>
     public static Sound Mix(string name, float seconds, params (Sound sound, float at, float volume)[] parts) =>
-        new() { Name = name, Rate = Mixer.Rate, Channels = 2, Samples = (int)(seconds * Mixer.Rate), Parts = parts };
+        new() { Name = name, SampleRate = Mixer.SampleRate, Channels = 2, SampleCount = (int)(seconds * Mixer.SampleRate), Parts = parts };
 }
 
-/// <summary>Lays them over each other while they play.</summary>
+/// <summary>Mixes the parts while they play.</summary>
 internal sealed class MixReader(Sound mix) : IDisposable
 {
-    const int Portion = 256, Quickest = 4, FadeFrames = 48000;                            // frames; source frames for each mixed one
-    static readonly float[] scratch = new float[(Portion * Quickest + 4) * 2];
+    const int BlockSize = 256, MaxStep = 4, FadeFrames = 48000;                           // frames; source frames per mixed one; frames
+    static readonly float[] scratch = new float[(BlockSize * MaxStep + 4) * 2];
 
     readonly SampleReader[] readers = Array.ConvertAll(mix.Parts, part =>
     {
@@ -24,21 +24,21 @@ internal sealed class MixReader(Sound mix) : IDisposable
 
     public int Read(long at, Span<float> into)
     {
-        into = into[..Math.Min(into.Length, Portion * 2)];
+        into = into[..Math.Min(into.Length, BlockSize * 2)];
         into.Clear();
         for (int p = 0; p < readers.Length; p++)
         {
             var (sound, start, volume) = mix.Parts[p];
-            double step = Math.Min(Quickest, sound.Rate / (double)mix.Rate);
-            double place = (at - (int)(start * mix.Rate)) * step;
+            double step = Math.Min(MaxStep, sound.SampleRate / (double)mix.SampleRate);
+            double place = (at - (int)(start * mix.SampleRate)) * step;
             long first = (long)Math.Floor(place);
             int count = (int)(into.Length / 2 * step) + 4;
-            if (first + count <= 0 || first >= sound.Samples) continue;
+            if (first + count <= 0 || first >= sound.SampleCount) continue;
             readers[p].Read(first, count, scratch, loops: false);
             for (int i = 0; i < into.Length; i++) into[i] += scratch[(int)(place - first + i / 2 * step) * 2 + (i & 1)] * volume;
         }
         for (int i = 0; i < into.Length; i++)
-            into[i] *= Math.Min(Math.Min(1, (at + i / 2) / (float)Portion), (mix.Samples - at - i / 2) / (float)FadeFrames);   // a tune may begin in its middle
+            into[i] *= Math.Min(Math.Min(1, (at + i / 2) / (float)BlockSize), (mix.SampleCount - at - i / 2) / (float)FadeFrames);  // a tune may start in its middle
         return into.Length / 2;
     }
 

@@ -1,26 +1,26 @@
 namespace Engine;
 
-/// <summary>One sound that is playing. The mixer owns its position, the source its settings.</summary>
-internal sealed class Voice(Source source) : IDisposable
+/// <summary>A sound that is playing. The mixer owns its position, the source its settings.</summary>
+internal sealed class Voice(SoundSource source) : IDisposable
 {
-    const int Most = 4;                                                                   // source frames for each mixed one, at the highest pitch
-    static readonly float[] scratch = new float[(Mixer.Block * Most + 4) * 2], filtered = new float[Mixer.Block * 2];
+    const int MaxStep = 4;                                                                // source frames per mixed one, at the highest pitch
+    static readonly float[] scratch = new float[(Mixer.BlockSize * MaxStep + 4) * 2], filtered = new float[Mixer.BlockSize * 2];
 
     readonly SampleReader reader = new();
     Sound sound = null!;
-    Muffler[]? filter;
+    StateVariableFilter[]? filter;
     float ownVolume, volume;                                                              // -1: starts at its full volume, without a ramp
 
-    public Source Source => source;
+    public SoundSource Source => source;
     public bool IsOneShot { get; private set; }
     public double Position;                                                               // in frames of the sound
     public long Start;                                                                    // on the mixer's clock; waits until then
     public long End;
     public bool IsPaused;
-    public long Held;                                                                     // what was left to wait when it was paused
+    public long RemainingDelay;                                                           // the delay that was left when it was paused
     public bool IsOver;
-    public volatile float Heard;                                                          // the highest sample of its last block
-    public volatile bool IsFree = true;                                                   // the mixer has let go of it: it may play another sound
+    public volatile float Peak;                                                           // the highest sample of its last block
+    public volatile bool IsFree = true;                                                   // released by the mixer: may play another sound
 
     public Voice Begin(Sound sound, float ownVolume, bool isOneShot, long start, double position = 0)
     {
@@ -29,13 +29,13 @@ internal sealed class Voice(Source source) : IDisposable
         IsOneShot = isOneShot;
         Start = start;
         Position = position;
-        // No tick in the middle of a sound, nor where a loop takes over.
+        // Ramps up from zero to avoid a click in the middle of a sound, or where a loop takes over.
         volume = position > 0 || source.Loops && !isOneShot || source.Bus == Bus.Ambience ? 0 : -1;
         End = long.MaxValue;
         IsPaused = false;
-        Held = 0;
+        RemainingDelay = 0;
         IsOver = IsFree = false;
-        Heard = 0;
+        Peak = 0;
         filter = null;
         reader.Open(sound);
         return this;
@@ -43,48 +43,48 @@ internal sealed class Voice(Source source) : IDisposable
 
     public bool IsAtStart => Position == 0;
     public float Loudness => source.IsMute ? 0 : Math.Clamp(source.Volume, 0, 1) * ownVolume;
-    public bool IsHeard(long now) => !IsPaused && !IsOver && Start < now + Mixer.Block && Loudness > 0.001f;
+    public bool IsAudible(long now) => !IsPaused && !IsOver && Start < now + Mixer.BlockSize && Loudness > 0.001f;
 
-    /// <summary>Adds the next block, starting and ending at the exact sample.</summary>
+    /// <summary>Adds the next block. Starts and ends are exact to the sample.</summary>
     public void Mix(Span<float> into, long now, float duck, bool isSilent)
     {
-        if (IsPaused) FadeAway(into, isSilent);
+        if (IsPaused) FadeOut(into, isSilent);
         if (IsPaused || IsOver) return;
-        if (Start >= now + Mixer.Block) return;
+        if (Start >= now + Mixer.BlockSize) return;
         if (End <= now)
         {
             IsOver = true;
             return;
         }
-        int from = (int)Math.Max(0, Start - now), to = (int)Math.Min(Mixer.Block, End - now);
-        double step = Math.Clamp((double)source.Pitch, 0, Most * (double)Mixer.Rate / sound.Rate) * sound.Rate / Mixer.Rate;
+        int from = (int)Math.Max(0, Start - now), to = (int)Math.Min(Mixer.BlockSize, End - now);
+        double step = Math.Clamp((double)source.Pitch, 0, MaxStep * (double)Mixer.SampleRate / sound.SampleRate) * sound.SampleRate / Mixer.SampleRate;
         bool loops = source.Loops && !IsOneShot;
-        if (!loops && step > 0) to = (int)Math.Min(to, from + Math.Ceiling((sound.Samples - Position) / step));
+        if (!loops && step > 0) to = (int)Math.Min(to, from + Math.Ceiling((sound.SampleCount - Position) / step));
         if (to > from && !isSilent) Add(into, from, to, step, loops, Loudness * duck);
 
         Position += Math.Max(0, to - from) * step;
-        if (loops) Position %= sound.Samples;
-        else if (Position >= sound.Samples) IsOver = true;
-        if (End <= now + Mixer.Block) IsOver = true;
+        if (loops) Position %= sound.SampleCount;
+        else if (Position >= sound.SampleCount) IsOver = true;
+        if (End <= now + Mixer.BlockSize) IsOver = true;
     }
 
-    public void Wait(long now)
+    public void Postpone(long now)
     {
-        long late = now + Mixer.Block - Start;
+        long late = now + Mixer.BlockSize - Start;
         Start += late;
         if (End != long.MaxValue) End += late;
     }
 
-    /// <summary>Silence at once would click: what is held while it sounds gets one block to fade. What is stopped gets more, by keeping a share
-    /// of its volume, else hooves and words sound chopped. True as long as it is heard.</summary>
-    public bool FadeAway(Span<float> into, bool isSilent, float left = 0)
+    /// <summary>Fades out, since sudden silence would click. A paused voice gets one block for that. A stopped one gets more, by keeping a share of
+    /// its volume, or hooves and words would sound chopped. True while it can be heard.</summary>
+    public bool FadeOut(Span<float> into, bool isSilent, float left = 0)
     {
         float goal = volume * left > 0.01f && !isSilent ? volume * left : 0;
         if (volume > 0 && !isSilent)
         {
-            double step = Math.Clamp((double)source.Pitch, 0, Most * (double)Mixer.Rate / sound.Rate) * sound.Rate / Mixer.Rate;
+            double step = Math.Clamp((double)source.Pitch, 0, MaxStep * (double)Mixer.SampleRate / sound.SampleRate) * sound.SampleRate / Mixer.SampleRate;
             bool loops = source.Loops && !IsOneShot;
-            int to = loops || step <= 0 ? Mixer.Block : (int)Math.Min(Mixer.Block, Math.Ceiling((sound.Samples - Position) / step));
+            int to = loops || step <= 0 ? Mixer.BlockSize : (int)Math.Min(Mixer.BlockSize, Math.Ceiling((sound.SampleCount - Position) / step));
             if (to > 0) Add(into, 0, to, step, loops, goal);
             if (goal > 0) Position += to * step;
         }
@@ -103,13 +103,13 @@ internal sealed class Voice(Source source) : IDisposable
         if (step == 1 && Position == Math.Floor(Position)) scratch.AsSpan(2, count * 2).CopyTo(out1);
         else Resample(out1, Position - first, step);
 
-        Muffle(out1);
+        ApplyLowPass(out1);
         source.Filter?.Invoke(filtered, 2);
 
         if (volume < 0) volume = goal;
-        // what a loop follows ends at full level: it sinks while the loop rises
-        if (!loops && Position + count * step >= sound.Samples) goal = 0;
-        float rise = (goal - volume) / (goal > 0 ? Mixer.Block : count);
+        // a sound that a loop follows ends at full level: it fades out while the loop fades in
+        if (!loops && Position + count * step >= sound.SampleCount) goal = 0;
+        float rise = (goal - volume) / (goal > 0 ? Mixer.BlockSize : count);
         float peak = 0;
         for (int i = 0; i < count; i++)
         {
@@ -118,24 +118,24 @@ internal sealed class Voice(Source source) : IDisposable
             into[(from + i) * 2 + 1] += out1[i * 2 + 1] * volume;
             peak = MathF.Max(peak, MathF.Abs(out1[i * 2]));
         }
-        Heard = peak;
-        volume = MathF.Max(volume, 0);                                                     // a hair below nothing would count as not begun
+        Peak = peak;
+        volume = MathF.Max(volume, 0);                                                     // rounding below zero would count as not started
     }
 
-    // A filter that comes or goes in the middle of a sound takes the whole block for it.
-    void Muffle(Span<float> block)
+    // A filter that is added or removed in the middle of a sound is faded over the whole block.
+    void ApplyLowPass(Span<float> block)
     {
-        var low = source.Low is { IsLive: true } it ? it : null;
+        var low = source.LowPass is { IsLive: true } it ? it : null;
         if (low == null && filter == null) return;
         bool isNew = filter == null;
         filter ??= [new(), new()];
         for (int side = 0; side < 2; side++)
         {
             if (low != null) filter[side].Set(low.Cutoff, low.Resonance);
-            if (isNew) filter[side].Rest(block[side]);
+            if (isNew) filter[side].Reset(block[side]);
         }
         float share = isNew && !IsAtStart ? 0 : 1, rise = ((low == null ? 0 : 1) - share) / block.Length;
-        for (int i = 0; i < block.Length; i++) block[i] += (filter[i & 1].Next(block[i]) - block[i]) * (share += rise);
+        for (int i = 0; i < block.Length; i++) block[i] += (filter[i & 1].Process(block[i]) - block[i]) * (share += rise);
         if (low == null) filter = null;
     }
 
@@ -161,28 +161,28 @@ internal sealed class Voice(Source source) : IDisposable
     }
 }
 
-/// <summary>Second-order low-pass. Its memory is the sound itself, so its cutoff may move while it sounds.</summary>
-internal sealed class Muffler
+/// <summary>Second-order low-pass. Its state is the signal itself, so the cutoff may change during playback.</summary>
+internal sealed class StateVariableFilter
 {
-    float cutoff = -1, resonance, a, b, c, swing, heard;
+    float cutoff = -1, resonance, a, b, c, bandState, lowState;
 
     public void Set(float newCutoff, float newResonance)
     {
         if (newCutoff == cutoff && newResonance == resonance) return;
         (cutoff, resonance) = (newCutoff, newResonance);
-        float g = MathF.Tan(MathF.PI * Math.Clamp(cutoff, 10, Mixer.Rate * 0.45f) / Mixer.Rate);
+        float g = MathF.Tan(MathF.PI * Math.Clamp(cutoff, 10, Mixer.SampleRate * 0.45f) / Mixer.SampleRate);
         a = 1 / (1 + g * (g + 1 / (0.7071f * Math.Clamp(resonance, 1, 10))));
         b = g * a;
         c = g * b;
     }
 
-    /// <summary>As if this had sounded for ever.</summary>
-    public void Rest(float x) => (swing, heard) = (0, x);
+    /// <summary>Sets the state as if this value had been playing for ever.</summary>
+    public void Reset(float x) => (bandState, lowState) = (0, x);
 
-    public float Next(float x)
+    public float Process(float x)
     {
-        float away = x - heard, band = a * swing + b * away, low = heard + b * swing + c * away;
-        (swing, heard) = (2 * band - swing, 2 * low - heard);
+        float away = x - lowState, band = a * bandState + b * away, low = lowState + b * bandState + c * away;
+        (bandState, lowState) = (2 * band - bandState, 2 * low - lowState);
         return low;
     }
 }

@@ -2,95 +2,95 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>A typeface. A letter it lacks comes from the other shipped fonts, then from the system's.</summary>
+/// <summary>A typeface. Glyphs it lacks come from the other bundled fonts, then from the system's.</summary>
 public sealed class Font : EngineObject
 {
-    readonly Face face;
+    readonly FontFace face;
     readonly Dictionary<string, Word> words = [];
     Font? bold;
 
-    // Screens let go of fonts and load them again. A face would leave its memory and its drawn letters behind each time.
-    static readonly Dictionary<string, Face> faces = [];
+    // Cached, since screens release fonts and load them again: each new face would leave its memory and its glyphs behind.
+    static readonly Dictionary<string, FontFace> faces = [];
 
     internal Font(string file) => face = faces.TryGetValue(file, out var known) ? known
-        : faces[file] = Face.From(File.ReadAllBytes(file)) ?? throw new InvalidDataException("This file is no font");
+        : faces[file] = FontFace.From(File.ReadAllBytes(file)) ?? throw new InvalidDataException("not a font file");
 
-    internal float Above => face.Above;
-    internal float LineHeight => face.Above + face.Below;
+    internal float Ascent => face.Ascent;
+    internal float LineHeight => face.Ascent + face.Descent;
 
-    /// <summary>The shipped one that is meant for reading.</summary>
-    internal static Font? Usual
+    /// <summary>The bundled font for running text.</summary>
+    internal static Font? Default
     {
         get
         {
-            if (usual is { Exists: true }) return usual;
+            if (defaultFont is { Exists: true }) return defaultFont;
             var all = Resources.LoadAll<Font>("Fonts");
-            return usual = Array.Find(all, it => it.Name.EndsWith("Regular", StringComparison.Ordinal)) ?? (all.Length > 0 ? all[0] : null);
+            return defaultFont = Array.Find(all, it => it.Name.EndsWith("Regular", StringComparison.Ordinal)) ?? (all.Length > 0 ? all[0] : null);
         }
     }
-    static Font? usual;
-    static readonly Dictionary<int, Face?> strangers = [];
+    static Font? defaultFont;
+    static readonly Dictionary<int, FontFace?> fallbacks = [];
     static List<string>? systemFiles;
 
-    static Font() => Statics.OnReset(() => usual = null);
+    static Font() => Statics.OnReset(() => defaultFont = null);
 
     internal Font Bold => bold ??= Name.EndsWith("Regular", StringComparison.Ordinal) ? Resources.Load<Font>("Fonts/" + Name[..^7] + "Bold") ?? this : this;
 
-    internal readonly record struct Letter(Face Face, ushort Glyph, float X, float Y);               // in em, from the word's beginning
-    internal sealed record Word(Letter[] Letters, float Width, bool IsRightToLeft);
+    internal readonly record struct WordGlyph(FontFace Face, ushort Glyph, float X, float Y);        // in em, from the start of the word
+    internal sealed record Word(WordGlyph[] Glyphs, float Width, bool IsRightToLeft);
 
-    static readonly List<Face.Piece> pieces = [];
-    static readonly List<Letter> letters = [];
+    static readonly List<FontFace.ShapedGlyph> shaped = [];
+    static readonly List<WordGlyph> glyphs = [];
 
-    /// <summary>A word's letters, shaped once.</summary>
-    internal Word Shaped(ReadOnlySpan<char> text)
+    /// <summary>Returns the glyphs of a word, which is shaped only once.</summary>
+    internal Word ShapeWord(ReadOnlySpan<char> text)
     {
         var look = words.GetAlternateLookup<ReadOnlySpan<char>>();
         if (look.TryGetValue(text, out var known)) return known;
         if (words.Count > 4000) words.Clear();
 
-        letters.Clear();
+        glyphs.Clear();
         float width = 0;
         bool fromRight = false;
         for (int i = 0; i < text.Length;)
         {
             int start = i;
-            Face? now = null;
+            FontFace? now = null;
             while (i < text.Length)
             {
                 bool pair = char.IsHighSurrogate(text[i]) && i + 1 < text.Length;
                 int letter = pair ? char.ConvertToUtf32(text[i], text[i + 1]) : text[i];
                 bool joins = char.GetUnicodeCategory(text[i]) is System.Globalization.UnicodeCategory.NonSpacingMark
                     or System.Globalization.UnicodeCategory.Format;
-                var next = now != null && (joins || now.Has(letter)) ? now : FaceFor(letter);
+                var next = now != null && (joins || now.HasGlyph(letter)) ? now : FaceFor(letter);
                 if (now != null && next != now) break;
                 now = next;
                 i += pair ? 2 : 1;
             }
-            pieces.Clear();
-            now!.Shape(text[start..i], pieces, out bool reversed);
+            shaped.Clear();
+            now!.Shape(text[start..i], shaped, out bool reversed);
             fromRight |= reversed;
-            bool isWide = text[i - 1] >= '\u2E80';              // East Asian letters are square, also where no font has them
-            foreach (var piece in pieces)
+            bool isWide = text[i - 1] >= '\u2E80';              // East Asian characters are square, even if no font has them
+            foreach (var piece in shaped)
             {
-                letters.Add(new(now, piece.Glyph, width + piece.X, piece.Y));
+                glyphs.Add(new(now, piece.Glyph, width + piece.X, piece.Y));
                 width += isWide && piece.Glyph == 0 ? 1 : piece.Advance;
             }
         }
-        return words[text.ToString()] = new([.. letters], width, fromRight);
+        return words[text.ToString()] = new([.. glyphs], width, fromRight);
     }
 
-    internal Face FaceFor(int letter)
+    internal FontFace FaceFor(int letter)
     {
-        if (letter < 32 || face.Has(letter)) return face;
-        if (!strangers.TryGetValue(letter, out var other)) strangers[letter] = other = Search(letter);
+        if (letter < 32 || face.HasGlyph(letter)) return face;
+        if (!fallbacks.TryGetValue(letter, out var other)) fallbacks[letter] = other = FindFallback(letter);
         return other ?? face;
     }
 
-    Face? Search(int letter)
+    FontFace? FindFallback(int letter)
     {
-        foreach (var font in Resources.LoadAll<Font>("Fonts")) if (font.face.Has(letter)) return font.face;
-        foreach (var known in strangers.Values) if (known != null && known.Has(letter)) return known;
+        foreach (var font in Resources.LoadAll<Font>("Fonts")) if (font.face.HasGlyph(letter)) return font.face;
+        foreach (var known in fallbacks.Values) if (known != null && known.HasGlyph(letter)) return known;
         systemFiles ??= SystemFiles();
         foreach (string file in systemFiles)
         {
@@ -99,9 +99,9 @@ public sealed class Font : EngineObject
                 using var type = SKTypeface.FromFile(file);
                 if (type == null) continue;
                 using var probe = new SKFont(type);
-                if (probe.ContainsGlyph(letter)) return Face.FromFile(file);
+                if (probe.ContainsGlyph(letter)) return FontFace.FromFile(file);
             }
-            catch (Exception error) when (Refusals.Is(error)) { }
+            catch (Exception error) when (FileErrors.Is(error)) { }
         }
         return null;
     }

@@ -2,31 +2,31 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>All letters in use, as distances from their edges: sharp at every size. One picture serves all fonts.</summary>
+/// <summary>All glyphs in use, as a distance field: sharp at every size. One texture serves all fonts.</summary>
 static class GlyphAtlas
 {
-    internal const int Em = 48, Spread = 8;          // pixels for one em; how far around an edge distances are known
-    const int Most = 4096;
+    internal const int PixelsPerEm = 48, Spread = 8;  // Spread: how many pixels around an edge distances are stored
+    const int MaxSize = 4096;
 
-    internal readonly record struct Glyph(int X, int Y, int Width, int Height, float Left, float Top)   // pixels in the atlas; corner from the base line
+    internal readonly record struct Glyph(int X, int Y, int Width, int Height, float Left, float Top)   // pixels in the atlas; corner from the baseline
     {
         internal bool IsEmpty => Width == 0;
     }
 
-    static readonly Dictionary<(int face, ushort glyph), Glyph> known = [];
+    static readonly Dictionary<(int face, ushort glyph), Glyph> glyphs = [];
     static byte[] data = new byte[1024 * 1024];
-    static int size = 1024, x, y, row;
+    static int size = 1024, x, y, rowHeight;
 
-    internal static Texture Picture { get; private set; } = new(size, size, data) { Name = "Glyphs" };
+    internal static Texture Texture { get; private set; } = new(size, size, data) { Name = "Glyphs" };
     internal static int Size => size;
 
-    internal static Glyph Of(Face face, ushort id)
+    internal static Glyph GetGlyph(FontFace face, ushort id)
     {
-        if (known.TryGetValue((face.Number, id), out var it)) return it;
-        return known[(face.Number, id)] = Make(face, id);
+        if (glyphs.TryGetValue((face.Id, id), out var it)) return it;
+        return glyphs[(face.Id, id)] = Rasterize(face, id);
     }
 
-    static Glyph Make(Face face, ushort id)
+    static Glyph Rasterize(FontFace face, ushort id)
     {
         using var outline = face.Outline(id);
         if (outline == null || outline.IsEmpty) return default;
@@ -36,39 +36,39 @@ static class GlyphAtlas
         int left = (int)MathF.Floor(box.Left) - Spread, top = (int)MathF.Floor(box.Top) - Spread;
         int w = (int)MathF.Ceiling(box.Right) + Spread - left, h = (int)MathF.Ceiling(box.Bottom) + Spread - top;
         if (w <= 0 || h <= 0 || w > size || h > size) return default;
-        if (x + w > size) (x, y, row) = (0, y + row + 1, 0);
+        if (x + w > size) (x, y, rowHeight) = (0, y + rowHeight + 1, 0);
         if (y + h > size)
         {
-            if (size < Most) Grow();
-            else Forget();
+            if (size < MaxSize) Grow();
+            else Clear();
         }
         DistanceField.Draw(path, left, top, w, h, data, y * size + x, size);
         var it = new Glyph(x, y, w, h, left, -top);
         x += w + 1;
-        row = Math.Max(row, h);
-        Picture.Changed();
+        rowHeight = Math.Max(rowHeight, h);
+        Texture.MarkDirty();
         return it;
     }
 
-    // To the right and up, so that all places stay.
+    // Grows to the right and up, so that all positions stay valid.
     static void Grow()
     {
         byte[] bigger = new byte[size * size * 4];
         for (int i = 0; i < size; i++) Array.Copy(data, i * size, bigger, i * size * 2, size);
         size *= 2;
         data = bigger;
-        Picture.Refill(size, data);
+        Texture.SetCoverage(size, data);
     }
 
-    static void Forget()
+    static void Clear()
     {
-        known.Clear();
+        glyphs.Clear();
         Array.Clear(data);
-        x = y = row = 0;
+        x = y = rowHeight = 0;
     }
 }
 
-/// <summary>Distances from an outline: 128 on the edge, more inside.</summary>
+/// <summary>Distances to an outline: 128 on the edge, more inside.</summary>
 static class DistanceField
 {
     static readonly List<(Vector2 a, Vector2 b)> lines = [];
@@ -83,7 +83,7 @@ static class DistanceField
         {
             int x0 = Math.Max(0, (int)(MathF.Min(a.X, b.X) - spread)), x1 = Math.Min(w - 1, (int)(MathF.Max(a.X, b.X) + spread));
             int y0 = Math.Max(0, (int)(MathF.Min(a.Y, b.Y) - spread)), y1 = Math.Min(h - 1, (int)(MathF.Max(a.Y, b.Y) + spread));
-            // Plain numbers: compiled ahead, a call for each of them would make a new screen wait for its letters.
+            // Floats, not vectors: in precompiled code each vector operation would be a call, and a new screen would wait for its glyphs.
             float dx = b.X - a.X, dy = b.Y - a.Y, length = dx * dx + dy * dy;
             if (length < 1e-9f) length = 1e-9f;
             for (int y = y0; y <= y1; y++)
@@ -114,7 +114,7 @@ static class DistanceField
             {
                 inside += turns[x];
                 float d = MathF.Sqrt(far[y * w + x]) / spread * 127;
-                // the picture's rows go up, the outline's down
+                // rows go up in the texture, down in the outline
                 into[at + (h - 1 - y) * stride + x] = (byte)MathF.Round(inside != 0 ? 128 + d : 128 - d);
             }
         }

@@ -1,52 +1,52 @@
 namespace Engine;
 
-/// <summary>A film shown right before a camera, or behind all that it sees.</summary>
+/// <summary>Shows a video right in front of a camera, or behind everything that it sees.</summary>
 sealed class VideoPlane
 {
-    MeshRenderer? sheet;
+    MeshRenderer? quad;
 
     public void Show(VideoPlayer player)
     {
-        if (player.TargetCamera.IfExists() is not { } camera || player.Picture is not { } picture)
+        if (player.TargetCamera.IfExists() is not { } camera || player.Texture is not { } texture)
         {
             Hide();
             return;
         }
-        if (sheet is not { Exists: true })
+        if (quad is not { Exists: true })
         {
-            sheet = new Node("VideoPlane", camera.Node).Add<MeshRenderer>();
-            (sheet.Mesh, sheet.SharedMaterial) = (Mesh.Quad, new Material(Shader.Find("sprite")!));
+            quad = new Node("VideoPlane", camera.Node).Add<MeshRenderer>();
+            (quad.Mesh, quad.SharedMaterial) = (Mesh.Quad, new Material(Shader.Find("sprite")!));
         }
-        if (sheet.Node.Parent != camera.Node) sheet.Node.SetParent(camera.Node);
-        sheet.Node.Active = true;
-        sheet.Node.Layer = Math.Min(31, BitOperations.TrailingZeroCount(camera.Mask));
-        sheet.SharedMaterial!.Picture = picture;
-        sheet.SharedMaterial.Tint = new(1, 1, 1, player.TargetAlpha);
+        if (quad.Node.Parent != camera.Node) quad.Node.SetParent(camera.Node);
+        quad.Node.Active = true;
+        quad.Node.Layer = Math.Min(31, BitOperations.TrailingZeroCount(camera.Mask));
+        quad.SharedMaterial!.Texture = texture;
+        quad.SharedMaterial.Tint = new(1, 1, 1, player.TargetAlpha);
 
-        float far = player.Place == VideoPlace.CameraFar ? camera.Far * 0.99f : camera.Near * 1.01f + 0.001f;
-        float high = 2 * (camera.IsFlat ? camera.Size : far * MathF.Tan(camera.FieldOfView * MathF.PI / 360));
-        var place = new Vector2(high * camera.Aspect, high);
-        var size = Lay(player.Fit, new(picture.Width, picture.Height), place);
-        sheet.Node.LocalPosition = new(0, 0, far);
-        sheet.Node.LocalScale = new(size, 1);
+        float far = player.VideoOutput == VideoOutput.CameraFar ? camera.Far * 0.99f : camera.Near * 1.01f + 0.001f;
+        float high = 2 * (camera.IsOrthographic ? camera.Size : far * MathF.Tan(camera.FieldOfView * MathF.PI / 360));
+        var frameSize = new Vector2(high * camera.Aspect, high);
+        var size = FitSize(player.Fit, new(texture.Width, texture.Height), frameSize);
+        quad.Node.LocalPosition = new(0, 0, far);
+        quad.Node.LocalScale = new(size, 1);
     }
 
-    static Vector2 Lay(VideoFit fit, Vector2 picture, Vector2 place)
+    static Vector2 FitSize(VideoFit fit, Vector2 picture, Vector2 frameSize)
     {
-        Vector2 by = place / picture;
+        Vector2 by = frameSize / picture;
         return fit switch
         {
-            VideoFit.None => picture * (place.Y / Math.Max(1, Host.Height)),              // a pixel for a pixel
+            VideoFit.None => picture * (frameSize.Y / Math.Max(1, Host.Height)),           // pixel for pixel
             VideoFit.Height => picture * by.Y,
             VideoFit.Width => picture * by.X,
             VideoFit.Inside => picture * MathF.Min(by.X, by.Y),
             VideoFit.Outside => picture * MathF.Max(by.X, by.Y),
-            _ => place,
+            _ => frameSize,
         };
     }
 
     public void Hide()
     {
-        if (sheet.IfExists() is { } it) it.Node.Active = false;
+        if (quad.IfExists() is { } it) it.Node.Active = false;
     }
 }

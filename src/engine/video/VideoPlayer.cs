@@ -1,23 +1,23 @@
 namespace Engine;
 
-/// <summary>Sets a film's stage up far away from everything else, lets it act, and films it.</summary>
+/// <summary>Loads a video's scene far away from everything else, plays it, and renders it.</summary>
 [Order(900)]
 public sealed class VideoPlayer : Component
 {
-    const float Away = -5000;                                                             // below what other cameras see
-    const float Finest = 1.5f;                                                            // in large windows, where a graphics card draws it
-    const double MostDrift = 0.12;                                                        // between picture and sound, seconds
+    const float StageOffset = -5000;                                                      // below what other cameras see
+    const float MaxScale = 1.5f;                                                          // extra resolution in large windows, with a graphics card
+    const double MaxDrift = 0.12;                                                         // seconds between image and sound
 
     readonly List<(Animator actor, float speed)> frozen = [];
-    readonly List<IFilmed> actors = [];
+    readonly List<ISeekable> actors = [];
     readonly VideoPlane plane = new();
     Scene? stage;
-    Camera? eye;
+    Camera? stageCamera;
     [Stored] Video? video;
-    Source? voice;
+    SoundSource? soundSource;
     double position;
-    bool isWanted, isAwaited, hasSought;                                                  // to play once prepared; the stage is on its way
-    bool isElsewhere;                                                                     // was moved on while it stood still: the sound has yet to follow
+    bool playsWhenReady, isPreparing, hasSeeked;
+    bool needsSoundSeek;                                                                  // moved during a pause: the sound has yet to follow
 
     public Video? Video
     {
@@ -30,29 +30,29 @@ public sealed class VideoPlayer : Component
         }
     }
 
-    [field: Stored] public string Address { get; set; } = "";                             // only the catalogue's films can be played
-    [field: Stored] public bool UsesGameTime { get; set; }                                // stands still with the game; else it follows the sound
+    [field: Stored] public string Address { get; set; } = "";                             // only videos of the catalog can be played
+    [field: Stored] public bool UsesGameTime { get; set; }                                // stops when game time does; otherwise runs in real time
     [field: Stored] public bool Loops { get; set; }
     [field: Stored] public float Speed { get; set; } = 1;
     [field: Stored] public int Track { get; set; }
     [field: Stored] public float Volume { get; set; } = 1;
-    [field: Stored] public Source? Output { get; set; }                                   // whose volume and mute count; null = the speaker
+    [field: Stored] public SoundSource? SoundOutput { get; set; }                         // provides volume, mute and bus; null: defaults
 
-    [field: Stored] public VideoPlace Place { get; set; } = VideoPlace.Texture;
-    [field: Stored] public VideoFit Fit { get; set; } = VideoFit.Inside;                  // before a camera only
+    [field: Stored] public VideoOutput VideoOutput { get; set; } = VideoOutput.Texture;
+    [field: Stored] public VideoFit Fit { get; set; } = VideoFit.Inside;                  // only in front of a camera
     [field: Stored] public Camera? TargetCamera { get; set; }
     [field: Stored] public float TargetAlpha { get; set; } = 1;
     [field: Stored] public RenderTexture? TargetTexture { get; set; }
     [field: Stored] public Renderer? TargetRenderer { get; set; }
     [field: Stored] public string TargetProperty { get; set; } = "_MainTex";
 
-    public RenderTexture? Picture { get; private set; }
+    public RenderTexture? Texture { get; private set; }
     public long Frame { get; private set; } = -1;
     public bool IsPrepared => stage != null;
     public bool IsPlaying { get; private set; }
     public bool IsPaused { get; private set; }
 
-    public event Action? Prepared, Started, FrameReady, FrameDropped, Ended, Sought;
+    public event Action? Prepared, Started, FrameReady, FrameDropped, Ended, Seeked;
     public event Action<string>? Failed;
 
     public double Position
@@ -62,49 +62,49 @@ public sealed class VideoPlayer : Component
         {
             position = Math.Clamp(value, 0, Video?.Length ?? double.MaxValue);
             if (stage == null) return;
-            (Frame, hasSought) = (-1, true);
-            if (IsPlaying) Speak();
-            else isElsewhere = true;
+            (Frame, hasSeeked) = (-1, true);
+            if (IsPlaying) StartSound();
+            else needsSoundSeek = true;
         }
     }
 
-    /// <summary>Builds the stage in a later frame.</summary>
+    /// <summary>Loads the scene in a later frame.</summary>
     public void Prepare()
     {
-        if (stage != null || isAwaited) return;
-        isAwaited = true;
-        Messages.Post(Open);
+        if (stage != null || isPreparing) return;
+        isPreparing = true;
+        MainThread.Post(Open);
     }
 
     public void Play()
     {
-        isWanted = true;
+        playsWhenReady = true;
         if (stage == null) Prepare();
         else if (!IsPlaying) Begin();
     }
 
     public void Pause()
     {
-        isWanted = false;
+        playsWhenReady = false;
         if (!IsPlaying) return;
         (IsPlaying, IsPaused) = (false, true);
-        voice.IfExists()?.Pause();
+        soundSource.IfExists()?.Pause();
         Freeze(true);
     }
 
-    /// <summary>Also takes the stage down. The last picture stays.</summary>
+    /// <summary>Also unloads the scene. The last image stays.</summary>
     public void Stop()
     {
-        isWanted = isAwaited = IsPlaying = IsPaused = hasSought = false;
+        playsWhenReady = isPreparing = IsPlaying = IsPaused = hasSeeked = false;
         (position, Frame) = (0, -1);
-        voice.IfExists()?.Stop();
+        soundSource.IfExists()?.Stop();
         plane.Hide();
         actors.Clear();
         frozen.Clear();
-        eye = null;
-        if (stage is { IsLeaving: false } old && Scenes.Loaded.Contains(old))
+        stageCamera = null;
+        if (stage is { IsUnloading: false } old && Scenes.Loaded.Contains(old))
         {
-            foreach (var root in old.Roots) root.Active = false;                          // its light must not fall on this picture any more
+            foreach (var root in old.Roots) root.Active = false;                          // its lights must not affect this frame any more
             Scenes.Unload(old);
         }
         stage = null;
@@ -112,45 +112,45 @@ public sealed class VideoPlayer : Component
 
     void Open()
     {
-        if (!isAwaited || !Exists) return;
-        isAwaited = false;
+        if (!isPreparing || !Exists) return;
+        isPreparing = false;
         if (Video is not { Exists: true } && Address.Length > 0) video = Resources.Load<Video>(Address);
-        if (Video is not { } film)
+        if (Video is not { } clip)
         {
-            Fail(Address.Length > 0 ? $"There is no film at {Address}" : "There is no film");
+            Fail(Address.Length > 0 ? $"There is no video at {Address}" : "No video is set");
             return;
         }
         int before = Scenes.Loaded.Length;
-        Scenes.LoadNow(film.Scene);
+        Scenes.LoadNow(clip.Scene);
         if (Scenes.Loaded.Length == before)
         {
-            Fail($"The film {film.Name} has no stage");
+            Fail($"The scene of the video {clip.Name} cannot be loaded");
             return;
         }
         stage = Scenes.Loaded[^1];
         foreach (var root in stage.Roots)
         {
-            root.LocalPosition += new System.Numerics.Vector3(0, Away, 0);
-            eye ??= root.Find<Camera>(inactive: true);
-            actors.AddRange(root.All<IFilmed>(inactive: true));
+            root.LocalPosition += new System.Numerics.Vector3(0, StageOffset, 0);
+            stageCamera ??= root.Find<Camera>(inactive: true);
+            actors.AddRange(root.FindAll<ISeekable>(inactive: true));
         }
-        float fine = Gpu.IsUp && !Gpu.IsSoftware ? Math.Clamp(Host.Height / (float)film.Height, 1, Finest) : 1;
-        int width = (int)(film.Width * fine), height = (int)(film.Height * fine);
-        if (Picture is not { } old || old.Width != width || old.Height != height) Picture = new(width, height) { HasSmoothEdges = true };
-        if (eye is { Exists: true })
+        float fine = Gpu.IsInitialized && !Gpu.IsSoftware ? Math.Clamp(Host.Height / (float)clip.Height, 1, MaxScale) : 1;
+        int width = (int)(clip.Width * fine), height = (int)(clip.Height * fine);
+        if (Texture is not { } old || old.Width != width || old.Height != height) Texture = new(width, height) { HasMsaa = true };
+        if (stageCamera is { Exists: true })
         {
-            eye.Enabled = false;
-            eye.Aspect = (float)film.Width / film.Height;
-            eye.Depth = -1000;
+            stageCamera.Enabled = false;
+            stageCamera.Aspect = (float)clip.Width / clip.Height;
+            stageCamera.Depth = -1000;
         }
-        position = Math.Min(position, film.Length);
+        position = Math.Min(position, clip.Length);
         Prepared?.Invoke();
-        if (isWanted && stage != null) Begin();
+        if (playsWhenReady && stage != null) Begin();
     }
 
     void Fail(string why)
     {
-        isWanted = false;
+        playsWhenReady = false;
         Failed?.Invoke(why);
     }
 
@@ -160,33 +160,33 @@ public sealed class VideoPlayer : Component
         if (!isResumed && position >= Video!.Length) (position, Frame) = (0, -1);
         (IsPlaying, IsPaused) = (true, false);
         Freeze(false);
-        if (isResumed && !isElsewhere && voice.IfExists() is { } held) held.Resume();
-        else Speak();
+        if (isResumed && !needsSoundSeek && soundSource.IfExists() is { } held) held.Resume();
+        else StartSound();
         if (!isResumed) Started?.Invoke();
     }
 
-    // The sound follows the picture from here.
-    void Speak()
+    // Starts the sound at the current position.
+    void StartSound()
     {
-        isElsewhere = false;
-        if (Video is not { } film || (uint)Track >= (uint)film.Tracks.Count) return;
-        voice ??= Node.Add<Source>();
-        voice.Stop();
-        voice.Sound = film.Tracks[Track].sound;
-        if (position >= (voice.Sound?.Length ?? 0)) return;
-        voice.Position = (float)position;
-        Level();
-        voice.Play();
+        needsSoundSeek = false;
+        if (Video is not { } video || (uint)Track >= (uint)video.Tracks.Count) return;
+        soundSource ??= Node.Add<SoundSource>();
+        soundSource.Stop();
+        soundSource.Sound = video.Tracks[Track].sound;
+        if (position >= (soundSource.Sound?.Length ?? 0)) return;
+        soundSource.Position = (float)position;
+        UpdateSound();
+        soundSource.Play();
     }
 
-    void Level()
+    void UpdateSound()
     {
-        if (voice is null) return;
-        var output = Output.IfExists();
-        voice.Volume = Volume * (output?.Volume ?? 1);
-        voice.IsMute = output?.IsMute ?? false;
-        voice.Bus = output?.Bus ?? Bus.Music;
-        voice.Pitch = Speed;
+        if (soundSource is null) return;
+        var output = SoundOutput.IfExists();
+        soundSource.Volume = Volume * (output?.Volume ?? 1);
+        soundSource.IsMute = output?.IsMute ?? false;
+        soundSource.Bus = output?.Bus ?? Bus.Music;
+        soundSource.Pitch = Speed;
     }
 
     void Freeze(bool on)
@@ -196,9 +196,9 @@ public sealed class VideoPlayer : Component
         frozen.Clear();
         foreach (var root in stage.Roots)
         {
-            foreach (var dust in root.All<Particles>()) if (on) dust.Pause(); else if (dust.IsPlaying) dust.Play();
+            foreach (var dust in root.FindAll<Particles>()) if (on) dust.Pause(); else if (dust.IsPlaying) dust.Play();
             if (!on) continue;
-            foreach (var actor in root.All<Animator>())
+            foreach (var actor in root.FindAll<Animator>())
             {
                 frozen.Add((actor, actor.Speed));
                 actor.Speed = 0;
@@ -208,28 +208,28 @@ public sealed class VideoPlayer : Component
 
     protected override void OnFrame()
     {
-        if (stage == null || Video is not { } film) return;
-        if (eye.IfExists() is { Enabled: true } open) open.Enabled = false;                  // it films one picture at a time
+        if (stage == null || Video is not { } video) return;
+        if (stageCamera.IfExists() is { Enabled: true } open) open.Enabled = false;          // it renders one frame at a time
         bool isOver = false;
         if (IsPlaying)
         {
-            Level();
-            if (Frame >= 0) Advance();                                                    // the first picture is that of the start
-            isOver = position >= film.Length;
-            if (isOver) position = Loops && film.Length > 0 ? position % film.Length : film.Length;
+            UpdateSound();
+            if (Frame >= 0) Advance();                                                    // the first frame shows the start
+            isOver = position >= video.Length;
+            if (isOver) position = Loops && video.Length > 0 ? position % video.Length : video.Length;
         }
-        if (IsPlaying || hasSought) Film(film, isOver);
-        if (hasSought)
+        if (IsPlaying || hasSeeked) RenderFrame(video, isOver);
+        if (hasSeeked)
         {
-            hasSought = false;
-            Sought?.Invoke();
+            hasSeeked = false;
+            Seeked?.Invoke();
         }
         if (!isOver || !IsPlaying || stage == null) return;
-        if (Loops) Speak();
+        if (Loops) StartSound();
         else
         {
-            IsPlaying = isWanted = false;
-            voice.IfExists()?.Stop();
+            IsPlaying = playsWhenReady = false;
+            soundSource.IfExists()?.Stop();
         }
         Ended?.Invoke();
     }
@@ -237,39 +237,39 @@ public sealed class VideoPlayer : Component
     void Advance()
     {
         position += (UsesGameTime ? Time.Delta : Time.RealDelta) * Math.Max(0, Speed);
-        if (voice.IfExists() is not { IsPlaying: true } heard || Math.Abs(heard.Position - position) < MostDrift || heard.Position <= 0) return;
-        position = heard.Position;                                                        // a slow machine drops pictures, not words
-        hasSought = true;
+        if (soundSource.IfExists() is not { IsPlaying: true } heard || Math.Abs(heard.Position - position) < MaxDrift || heard.Position <= 0) return;
+        position = heard.Position;                                                        // a slow machine drops frames, not words
+        hasSeeked = true;
     }
 
-    void Film(Video film, bool isOver)
+    void RenderFrame(Video video, bool isOver)
     {
-        long frame = (long)(position * film.Rate);
+        long frame = (long)(position * video.FrameRate);
         if (frame == Frame) return;
-        bool hasDropped = Frame >= 0 && !isOver && !hasSought && frame > Frame + 1;
+        bool hasDropped = Frame >= 0 && !isOver && !hasSeeked && frame > Frame + 1;
         Frame = frame;
         try
         {
-            foreach (var actor in actors) actor.Show((float)position);
+            foreach (var actor in actors) actor.Seek((float)position);
         }
         catch (Exception error)
         {
             Log.Error(error);
-            Stop();                                                                       // a film that breaks must not hold up what comes after it
-            Fail($"The film {film.Name} broke");
+            Stop();                                                                       // a broken video must not hold up what comes after it
+            Fail($"The video {video.Name} failed");
             return;
         }
-        if (eye.IfExists() is { } camera)
+        if (stageCamera.IfExists() is { } camera)
         {
-            camera.Target = Place == VideoPlace.Texture && TargetTexture.IfExists() is { } own ? own : Picture;
+            camera.Target = VideoOutput == VideoOutput.Texture && TargetTexture.IfExists() is { } own ? own : Texture;
             camera.Enabled = true;
         }
-        if (Place == VideoPlace.Material && TargetRenderer.IfExists() is { } screen) screen.Material.Set(TargetProperty, Picture);
-        else if (Place is VideoPlace.CameraFar or VideoPlace.CameraNear) plane.Show(this);
+        if (VideoOutput == VideoOutput.Material && TargetRenderer.IfExists() is { } screen) screen.Material.Set(TargetProperty, Texture);
+        else if (VideoOutput is VideoOutput.CameraFar or VideoOutput.CameraNear) plane.Show(this);
         if (hasDropped) FrameDropped?.Invoke();
         FrameReady?.Invoke();
     }
 
     protected override void OnDisabled() => Stop();
-    protected override void OnDestroyed() => Destroy(Picture);
+    protected override void OnDestroyed() => Destroy(Texture);
 }

@@ -15,7 +15,7 @@ namespace Vorel.Downloads.Requests
 
 namespace Vorel.Downloads
 {
-    /// <summary>Every download runs through here: so many at a time, the same file only once.</summary>
+    /// <summary>Runs all downloads: limits how many run at a time and never downloads the same file twice at once.</summary>
     public class AssetDownloader : SingletonComponent<AssetDownloader>
     {
         const int Unlimited = -1;
@@ -39,7 +39,7 @@ namespace Vorel.Downloads
             _maxConcurrentRequests = maxConcurrentRequests;
         }
 
-        bool HasSlot => _maxConcurrentRequests < 1 || _allocatedRequestSlots < _maxConcurrentRequests;
+        bool HasFreeSlot => _maxConcurrentRequests < 1 || _allocatedRequestSlots < _maxConcurrentRequests;
 
         public void Download(AssetDownloadRequest request)
         {
@@ -52,29 +52,29 @@ namespace Vorel.Downloads
                 {
                     AssetDownloadRequest.CombineCallbacks(held, request);
                     request.Dispose();
-                    request.Follow(held);
+                    request.AdoptResultOf(held);
                     return;
                 }
             }
-            if (!Holds(request)) Run(Admit(request));
-            else if (!request.keepWaiting) Run(AdmitAgain(request));                      // else it is on its way already
+            if (!Contains(request)) Run(StartOrQueue(request));
+            else if (!request.keepWaiting) Run(RestartWhenReleased(request));             // otherwise it is already on its way
         }
 
-        // Started anew by somebody who hears of its end: that run has a last step to go.
-        IEnumerator AdmitAgain(AssetDownloadRequest request)
+        // A listener may restart a request as soon as its end is reported, while that run still has a last step to finish.
+        IEnumerator RestartWhenReleased(AssetDownloadRequest request)
         {
-            while (Holds(request)) yield return null;
-            yield return Admit(request);
+            while (Contains(request)) yield return null;
+            yield return StartOrQueue(request);
         }
 
-        bool Holds(AssetDownloadRequest request) => _activeDownloadRequests.Contains(request)
+        bool Contains(AssetDownloadRequest request) => _activeDownloadRequests.Contains(request)
             || _yieldedRequests.Contains(request) || _pendingRequestQueue.Exists(it => ReferenceEquals(it, request));
 
-        IEnumerator Admit(AssetDownloadRequest request)
+        IEnumerator StartOrQueue(AssetDownloadRequest request)
         {
-            if (_isYieldingRequests || !HasSlot && !request.IsChild)
+            if (_isYieldingRequests || !HasFreeSlot && !request.IsChild)
             {
-                request.ResetState();                                                     // what became of an earlier run no longer counts
+                request.ResetState();                                                     // the result of an earlier run no longer counts
                 if (_isYieldingRequests) _yieldedRequests.Add(request);
                 else _pendingRequestQueue.Add(request);
                 yield break;
@@ -88,10 +88,10 @@ namespace Vorel.Downloads
             _activeDownloadRequests.Remove(request);
             if (!tookSlot) yield break;
             _allocatedRequestSlots--;
-            if (_pendingRequestQueue.Count == 0 || !HasSlot) yield break;
+            if (_pendingRequestQueue.Count == 0 || !HasFreeSlot) yield break;
             var next = _pendingRequestQueue[0];
             _pendingRequestQueue.RemoveAt(0);
-            Run(Admit(next));
+            Run(StartOrQueue(next));
         }
 
         public void YieldNewRequests() => _isYieldingRequests = true;
@@ -101,13 +101,13 @@ namespace Vorel.Downloads
             _isYieldingRequests = false;
             AssetDownloadRequest[] held = [.. _yieldedRequests];
             _yieldedRequests.Clear();
-            foreach (var request in held) Run(Admit(request));
+            foreach (var request in held) Run(StartOrQueue(request));
         }
 
         public void ClearRequestQueue() => _pendingRequestQueue.Clear();
         public bool RemoveQueuedRequest(AssetDownloadRequest request) => _pendingRequestQueue.RemoveAll(it => ReferenceEquals(it, request)) > 0;
 
-        internal bool RemoveWaiting(AssetDownloadRequest request) => RemoveQueuedRequest(request) || _yieldedRequests.Remove(request);
+        internal bool RemovePending(AssetDownloadRequest request) => RemoveQueuedRequest(request) || _yieldedRequests.Remove(request);
 
         public AssetDownloadRequest? GetRequest(string relativePath) => FindInRequests<AssetDownloadRequest>(it => it.RelativePath == relativePath);
         public BulkRequest? GetBulkDownloadRequest(string tag) => FindInRequests<BulkRequest>(it => it.Tag == tag);
@@ -121,13 +121,13 @@ namespace Vorel.Downloads
 
         public void AbortRequest(AssetDownloadRequest request)
         {
-            _pendingRequestQueue.RemoveAll(it => ReferenceEquals(it, request));            // first: the slot that becomes free is not for it
+            _pendingRequestQueue.RemoveAll(it => ReferenceEquals(it, request));            // first, so that the freed slot does not start it
             _yieldedRequests.Remove(request);
             request.AbortRequest(this);
             _activeDownloadRequests.Remove(request);
         }
 
-        /// <summary>Waiting ones go first, or each freed slot would start one of them.</summary>
+        /// <summary>Clears the queues first, or each freed slot would start another request.</summary>
         public void AbortAllRequests(bool suppressUserNotifications)
         {
             AssetDownloadRequest[] all = [.. _activeDownloadRequests, .. _pendingRequestQueue, .. _yieldedRequests];
@@ -135,7 +135,7 @@ namespace Vorel.Downloads
             _pendingRequestQueue.Clear();
             _yieldedRequests.Clear();
             foreach (var request in all)
-                if (!request.IsCancelled) request.AbortRequest(this);                     // a list of files has aborted its own already
+                if (!request.IsCancelled) request.AbortRequest(this);                     // a bulk request has already aborted its own
         }
 
         protected override void OnSuspended(bool on)
@@ -151,7 +151,7 @@ namespace Vorel.Downloads
 
         public static string GetDownloadFailureErrorMessage(FailReason reason) => ErrorMessages.GetDownloadFailureErrorMessage(reason);
 
-        /// <summary>"cards.png" is "cards_en-us.png" there.</summary>
+        /// <summary>"cards.png" becomes "cards_en-us.png".</summary>
         public static string GetLocalizedBundleName(string bundleName, string localeId)
         {
             string ending = "_" + localeId.ToLowerInvariant(), extension = Path.GetExtension(bundleName);
@@ -165,11 +165,11 @@ namespace Vorel.Downloads
         public static void DeleteBundle(string bundleName) => Files.PersistentAssets.Delete(AssetLocator.GetBundlePath(bundleName));
 
         public void RequestServerHash(AssetDownloadRequest request, Action<string>? callback) => RequestServerHashCoroutine(request, callback);
-        public Routine RequestServerHashCoroutine(AssetDownloadRequest request, Action<string>? callback) => Run(request.RequestServerHashAsync(callback));
+        public Coroutine RequestServerHashCoroutine(AssetDownloadRequest request, Action<string>? callback) => Run(request.RequestServerHashAsync(callback));
         public void ValidateServer(AssetDownloadRequest request, Action<bool>? callback) => Run(ValidateServerAsync(request, callback));
         public void ValidateUpToDate(AssetDownloadRequest request, Action<bool>? callback) => Run(request.ValidateUpToDateAsync(callback));
 
-        /// <summary>Whether the server answers at all.</summary>
+        /// <summary>Checks whether the server responds at all.</summary>
         public static IEnumerator ValidateServerAsync(AssetDownloadRequest request, Action<bool>? callback)
         {
             var probe = new WebRequest("HEAD", request.GetRemoteUri());

@@ -3,7 +3,7 @@ using Vorel.Saving;
 
 namespace Vorel.Settings.Configurations;
 
-/// <summary>What a parent has set, as it is stored.</summary>
+/// <summary>The preferences set by a parent, as they are stored.</summary>
 public static partial class UserPreferences
 {
     const string DebugTag = "VorelSettings";
@@ -24,7 +24,7 @@ public static partial class UserPreferences
 
     static UserPreferences() => Statics.OnReset(() => (PreferenceLoaded, PreferenceSaved, PreferenceDeleted) = (null, null, null));
 
-    /// <summary>The settings' configuration may name other keys.</summary>
+    /// <summary>The configuration of the settings can set other keys.</summary>
     public static string MobileDataEnabledKey { get; set; } = "MobileDataEnabled";
     public static string MusicEnabledKey { get; set; } = "MusicEnabled";
     public static string SoundEffectsEnabledKey { get; set; } = "SoundEffectsEnabled";

@@ -4,7 +4,7 @@ using Vorel.Audio.Voiceovers;
 
 namespace Vorel.Settings.Configurations;
 
-/// <summary>Setting a preference keeps it and applies it at once.</summary>
+/// <summary>Setting a preference saves it and applies it at once.</summary>
 public static partial class UserPreferences
 {
     public static class LegacyKeys
@@ -44,7 +44,7 @@ public static partial class UserPreferences
         AdvertisementHelper.AreAdvertisementsEnabled = isEnabled;
     }
 
-    /// <summary>At start, and after each reading from the cloud.</summary>
+    /// <summary>Call it at startup and after each read from the cloud.</summary>
     public static void Load()
     {
         TransferLegacySettings();

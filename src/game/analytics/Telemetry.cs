@@ -3,7 +3,7 @@ using Vorel.Patterns.Observer;
 
 namespace Velmora.Analytics;
 
-/// <summary>The steps of the game that are counted, one operation for each.</summary>
+/// <summary>Telemetry events, one method for each counted step of the game.</summary>
 public static class Telemetry
 {
     public static void StableFTUX_Started(string activityName) => Log("StableFTUX.Started", ("activityName", activityName));
@@ -60,7 +60,7 @@ public static class Telemetry
         VorelTelemetry.LogEvent(name + ".Paid", Log(name, parameters), false);
 }
 
-/// <summary>Stands beside a button whose use is counted.</summary>
+/// <summary>Reports the use of the button that it observes.</summary>
 public class TelemetryObserverHelper : Observer
 {
     [Engine.Stored] public Subject? m_Subject;

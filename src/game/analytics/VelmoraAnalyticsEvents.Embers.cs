@@ -1,6 +1,6 @@
 namespace Velmora.Analytics;
 
-/// <summary>Where embers come from and where they go.</summary>
+/// <summary>Events for embers earned and spent.</summary>
 public static partial class VelmoraAnalyticsEvents
 {
     static readonly Dictionary<string, string> EmberSources = new()
@@ -33,7 +33,7 @@ public static partial class VelmoraAnalyticsEvents
         ["related_guardian_detail"] = guardianDetails,
     });
 
-    /// <summary>The timer goes on: the screen beneath the popup is still open.</summary>
+    /// <summary>Does not stop the timer: the screen beneath the popup is still open.</summary>
     public static void GetDailyReward(string entryPoint, int rewardAmount) => LogEvent("GetDailyReward", new()
     {
         ["duration"] = Text(ElapsedSeconds),

@@ -2,7 +2,7 @@ using TrophySystem;
 
 namespace Velmora.Analytics;
 
-/// <summary>The carousel, the treetop and the trophy menu.</summary>
+/// <summary>Events of the carousel, the treetop and the trophy menu.</summary>
 public static partial class VelmoraAnalyticsEvents
 {
     static string _treeEntryPoint = "";
@@ -20,7 +20,7 @@ public static partial class VelmoraAnalyticsEvents
         string entry = EntryPoints.GetValueOrDefault(CarouselEntryPoint, NotAvailable);
         LogEvent("CloseCarousel", new()
         {
-            ["duration"] = TakeDuration(),
+            ["duration"] = EndTimer(),
             ["entry_point"] = entry == TreeEntryPoint && _treeEntryPoint == "RunCompleted" ? BackFromRun : entry,
             ["exit_reason"] = ExitReason(exitTransition),
             ["nb_achievements_to_redeem"] = Text(TrophyManager.Instance.GetEarnedUncollectedTrophies().Count),
@@ -29,13 +29,13 @@ public static partial class VelmoraAnalyticsEvents
             ["nb_store_button_tapped"] = Text(StoreTappedCount),
             ["nb_not_enough_ember_store_visits"] = Text(NotEnoughEmbersPopupCount),
         });
-        ForgetCarousel();
+        ResetCarousel();
     }
 
-    /// <summary>The treetop says itself why it was shown: "GameStart", "RunCompleted" or "Carousel".</summary>
+    /// <summary>The treetop passes the reason why it was shown: "GameStart", "RunCompleted" or "Carousel".</summary>
     public static void CloseTreeScene(string entryPoint)
     {
-        LogEvent("CloseTreeScene", new() { ["duration"] = TakeDuration(), ["entry_point"] = entryPoint, ["exit_reason"] = "ClickOnScreen" });
+        LogEvent("CloseTreeScene", new() { ["duration"] = EndTimer(), ["entry_point"] = entryPoint, ["exit_reason"] = "ClickOnScreen" });
         _treeEntryPoint = entryPoint;
     }
 
@@ -43,12 +43,12 @@ public static partial class VelmoraAnalyticsEvents
     {
         LogEvent("CloseAchievementMenu", new()
         {
-            ["duration"] = TakeDuration(),
+            ["duration"] = EndTimer(),
             ["entry_point"] = "CarouselButton",
             ["exit_reason"] = "HomeButton",
-            ["list_achievements_available"] = Listed(Titles(TrophiesAvailable), "NoAchievementsAvailable"),
+            ["list_achievements_available"] = JoinOrDefault(Titles(TrophiesAvailable), "NoAchievementsAvailable"),
             ["nb_achievements_available"] = Text(TrophiesAvailable.Count),
-            ["list_achievements_collected"] = Listed(Titles(TrophiesCollected), "NoAchievementsCollected"),
+            ["list_achievements_collected"] = JoinOrDefault(Titles(TrophiesCollected), "NoAchievementsCollected"),
             ["total_nb_achievements_collected"] = Text(TrophiesCollected.Count),
             ["total_amount_embers_collected"] = Text(TrophiesCollected.Sum(it => it.GetEmberValue())),
         });
@@ -57,16 +57,16 @@ public static partial class VelmoraAnalyticsEvents
 
     static List<string> Titles(List<Trophy> trophies) => trophies.ConvertAll(it => it.LocalizationKey_Title);
 
-    static void ForgetCarousel()
+    static void ResetCarousel()
     {
         GuardiansVisited.Clear();
         GuardiansTapped.Clear();
         StoreTappedCount = NotEnoughEmbersPopupCount = 0;
     }
 
-    static void ForgetMenus()
+    static void ResetMenus()
     {
-        ForgetCarousel();
+        ResetCarousel();
         (TrophiesAvailable, TrophiesCollected) = ([], []);
     }
 }

@@ -1,6 +1,6 @@
 namespace Velmora.Analytics;
 
-/// <summary>The steps of a first ride, each with the time it took.</summary>
+/// <summary>Events for the steps of the first ride, each with its duration.</summary>
 public static partial class VelmoraAnalyticsEvents
 {
     static readonly List<int> _ftuxStepDuration = [];

@@ -1,6 +1,6 @@
 namespace Velmora.Analytics;
 
-/// <summary>What happens in a ride, told in one event when it closes.</summary>
+/// <summary>Counts what happens in a ride and reports it in one event when the ride closes.</summary>
 public static partial class VelmoraAnalyticsEvents
 {
     static string _exitGameSceneReason = "";
@@ -12,7 +12,7 @@ public static partial class VelmoraAnalyticsEvents
     public static int HeartsCollected { get; set; }
     public static int HitObstacleCount { get; set; }
     public static int FallenCount { get; set; }
-    /// <summary>The bonus of the ride that ended.</summary>
+    /// <summary>Bonus embers of the ride that ended.</summary>
     public static int SuccessRunEmbersCollected { get; set; }
     public static int BuyBacks { get; set; }
     public static int BuyBackEmberCost { get; set; }
@@ -32,7 +32,7 @@ public static partial class VelmoraAnalyticsEvents
         int power = (int)(playerContext.PowerupContext?.EnhancementMultiplier ?? 0);
         LogEvent("CloseRunnerScene", new()
         {
-            ["duration"] = TakeDuration(),
+            ["duration"] = EndTimer(),
             ["is_endless"] = isEndless.ToString(),
             ["entry_point"] = EntryPoints.GetValueOrDefault(RunnerEntryPoint, NotAvailable),
             ["exit_reason"] = _exitGameSceneReason,
@@ -53,18 +53,18 @@ public static partial class VelmoraAnalyticsEvents
             ["status_low_energy"] = (happiness <= 0.111f).ToString(),
             ["level_progression_percentage"] = Text(goal > 0 ? (int)MathF.Round((float)petals / goal * 100) : 0),
             ["used_brush_name"] = BrushesUsed.Count > 0 ? BrushesUsed[^1] : "NoBrush",
-            ["list_active_armor"] = Listed(ArmorUsed, "NoArmor"),
+            ["list_active_armor"] = JoinOrDefault(ArmorUsed, "NoArmor"),
             ["nb_active_armor"] = Text(ArmorUsed.Count),
-            ["list_biomes"] = Listed(BiomesVisited, ""),
+            ["list_biomes"] = JoinOrDefault(BiomesVisited, ""),
             ["petals_multiplier_status_effect"] = Text((int)playerContext.PetalUI.PetalMultiplier),
             ["ember_multiplier_status_effect"] = Text(playerContext.EmberUI.EmberMultiplier),
             ["life_protections_status_effect"] = Text(playerContext.ExtraHealth),
             ["powerups_power_multiplier_status_effect"] = Text(power == 0 ? 1 : power),
         });
-        ForgetRide();
+        ResetRide();
     }
 
-    static void ForgetRide()
+    static void ResetRide()
     {
         _exitGameSceneReason = "";
         BuyBackEmberCost = BuyBacks = HitObstacleCount = FallenCount = SuccessRunEmbersCollected = 0;

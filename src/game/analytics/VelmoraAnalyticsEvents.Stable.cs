@@ -2,7 +2,7 @@ using Vorel.Flow;
 
 namespace Velmora.Analytics;
 
-/// <summary>A visit to the stable. What was bought and used outlives it: the next ride's summary reads it too.</summary>
+/// <summary>Events of a visit to the stable. Purchases and items used are kept after the visit, as the next ride's summary reads them too.</summary>
 public static partial class VelmoraAnalyticsEvents
 {
     static readonly Dictionary<string, string> StableMenus = new()
@@ -27,7 +27,7 @@ public static partial class VelmoraAnalyticsEvents
     public static List<string> DecoUsed { get; } = [];
     public static List<string> ArmorUsed { get; } = [];
 
-    /// <summary>A visit begins. By its end the flow has forgotten where it came from.</summary>
+    /// <summary>Starts a visit. The entry point is stored now because the flow no longer knows it when the visit ends.</summary>
     public static void ResetStableValues()
     {
         stableEntryPoint = FlowManager.Current?.LastActiveViewKey ?? "";
@@ -46,32 +46,32 @@ public static partial class VelmoraAnalyticsEvents
     {
         LogEvent("CloseStable", new()
         {
-            ["duration"] = TakeDuration(),
+            ["duration"] = EndTimer(),
             ["entry_point"] = EntryPoints.GetValueOrDefault(stableEntryPoint, NotAvailable),
             ["exit_reason"] = ExitReason(exitTransition),
             ["guardian"] = guardianName,
-            ["list_menus_visited"] = Listed(_stableMenusVisited, "NoMenusVisited"),
+            ["list_menus_visited"] = JoinOrDefault(_stableMenusVisited, "NoMenusVisited"),
             ["nb_menus_visited_unique"] = Text(_stableMenusVisitedCount),
-            ["list_brushes_purchased"] = Listed(BrushesPurchased, "NoBrushesPurchased"),
+            ["list_brushes_purchased"] = JoinOrDefault(BrushesPurchased, "NoBrushesPurchased"),
             ["nb_brushes_purchased"] = Text(BrushesPurchased.Count),
-            ["list_fruits_purchased"] = Listed(FruitsPurchased, "NoFruitsPurchased"),
+            ["list_fruits_purchased"] = JoinOrDefault(FruitsPurchased, "NoFruitsPurchased"),
             ["nb_fruits_purchased"] = Text(FruitsPurchased.Count),
-            ["list_decorations_purchased"] = Listed(DecoPurchased, "NoDecorationsPurchased"),
+            ["list_decorations_purchased"] = JoinOrDefault(DecoPurchased, "NoDecorationsPurchased"),
             ["nb_decorations_purchased"] = Text(DecoPurchased.Count),
-            ["list_armors_purchased"] = Listed(ArmorPurchased, "NoArmorsPurchased"),
+            ["list_armors_purchased"] = JoinOrDefault(ArmorPurchased, "NoArmorsPurchased"),
             ["nb_armors_purchased"] = Text(ArmorPurchased.Count),
-            ["list_brushes_used"] = Listed(BrushesUsed, "NoBrushesUsed"),
-            ["list_fruits_fed"] = Listed(FruitsUsed, "NoFruitsFed"),
-            ["list_decorations_added"] = Listed(DecoUsed, "NoDecorationsAdded"),
+            ["list_brushes_used"] = JoinOrDefault(BrushesUsed, "NoBrushesUsed"),
+            ["list_fruits_fed"] = JoinOrDefault(FruitsUsed, "NoFruitsFed"),
+            ["list_decorations_added"] = JoinOrDefault(DecoUsed, "NoDecorationsAdded"),
             ["list_total_decorations_used"] = string.IsNullOrEmpty(decorsOnStage) ? "NoDecorationsUsed" : decorsOnStage,
-            ["list_armors_worn_list"] = Listed(ArmorUsed, "NoArmorsWorn"),
+            ["list_armors_worn_list"] = JoinOrDefault(ArmorUsed, "NoArmorsWorn"),
             ["current_energy_percentage"] = Text(happinessPoints),
             ["nb_times_not_enough_embers"] = Text(NotEnoughEmbersPopupCount),
         });
-        ForgetStableVisit();
+        ResetStableVisit();
     }
 
-    static void ForgetStableVisit()
+    static void ResetStableVisit()
     {
         _stableMenusVisited.Clear();
         _stableMenusVisitedCount = NotEnoughEmbersPopupCount = 0;

@@ -4,12 +4,12 @@ using Vorel.Downloads.Requests;
 
 namespace Velmora.Analytics;
 
-/// <summary>What a child does on a screen is counted here while it is open and told in one event when it closes.</summary>
+/// <summary>Counts what the player does on a screen while it is open and reports it in one event when it closes.</summary>
 public static partial class VelmoraAnalyticsEvents
 {
     const string NotAvailable = "NotAvailable", TreeEntryPoint = "EverBloomTree", BackFromRun = "BackFromRun";
 
-    // From the key of the view that the player came from.
+    // Maps the key of the previous view to the reported entry point.
     static readonly Dictionary<string, string> EntryPoints = new()
     {
         ["FTUX_TRANSITION"] = "FtuxTransition",
@@ -25,7 +25,7 @@ public static partial class VelmoraAnalyticsEvents
         ["SETTINGS"] = "Settings",
     };
 
-    // From the flow action that a screen left with.
+    // Maps the flow action that left a screen to the reported exit point.
     static readonly Dictionary<string, string> ExitPoints = new()
     {
         ["GO_TO_SETTINGS"] = "SettingButton",
@@ -36,15 +36,15 @@ public static partial class VelmoraAnalyticsEvents
         ["PLAY"] = "PlayButton",
     };
 
-    // One for all screens: whoever starts it measures from there.
+    // Shared by all screens; each start replaces it.
     static DurationTracker? _timeTracker;
 
     static VelmoraAnalyticsEvents() => Statics.OnReset(() =>
     {
-        ForgetRide();
-        ForgetMenus();
+        ResetRide();
+        ResetMenus();
         ResetStableValues();
-        ForgetStableVisit();
+        ResetStableVisit();
         _ftuxStepDuration.Clear();
         RunnerEntryPoint = CarouselEntryPoint = _treeEntryPoint = stableEntryPoint = "";
         _timeTracker = null;
@@ -54,7 +54,7 @@ public static partial class VelmoraAnalyticsEvents
 
     public static void LogEvent(string key, Dictionary<string, string> parameters) => VorelTelemetry.LogEvent(key, parameters, false);
 
-    static string TakeDuration()
+    static string EndTimer()
     {
         double seconds = _timeTracker?.End() ?? 0;
         _timeTracker = null;
@@ -64,6 +64,6 @@ public static partial class VelmoraAnalyticsEvents
     static int ElapsedSeconds => (int)Math.Ceiling(_timeTracker?.CurrentTimeElapsed() ?? 0);
 
     static string Text(int number) => number.ToString(CultureInfo.InvariantCulture);
-    static string Listed(List<string> items, string placeholder) => items.Count > 0 ? string.Join(", ", items) : placeholder;
+    static string JoinOrDefault(List<string> items, string placeholder) => items.Count > 0 ? string.Join(", ", items) : placeholder;
     static string ExitReason(string? transition) => ExitPoints.GetValueOrDefault(transition ?? "", NotAvailable);
 }

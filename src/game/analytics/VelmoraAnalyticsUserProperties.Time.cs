@@ -9,7 +9,7 @@ public static partial class VelmoraAnalyticsUserProperties
 
     static DurationTracker? _timeTracker;
 
-    /// <summary>One for all three parts: only one is open at a time.</summary>
+    /// <summary>Shared by all three parts, as only one is open at a time.</summary>
     public static DurationTracker? TimeTracker => _timeTracker;
 
     public static void StartRunnerTimer() => StartTimer();

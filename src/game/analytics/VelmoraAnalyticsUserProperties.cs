@@ -22,7 +22,7 @@ public static partial class VelmoraAnalyticsUserProperties
     static VelmoraAnalyticsTracker? _analyticsTracker;
     static VelmoraAnalyticsUserProperties() => Statics.OnReset(() => (_analyticsTracker, _timeTracker) = (null, null));
 
-    // The totals may be counted before Initialize reports them for the first time.
+    // Created on demand: totals may be counted before Initialize first reports them.
     static VelmoraAnalyticsTracker Tracker => _analyticsTracker ??= new();
 
     public static void Initialize()
@@ -90,7 +90,7 @@ public static partial class VelmoraAnalyticsUserProperties
 
     static void Add(string key, int amount = 1) => Set(key, Tracker.GetTrackedValue(key) + amount);
 
-    // What is reported is what the store answers: a configuration may override it.
+    // Reports the value read back from the store, as a configuration may override it.
     static void Set(string key, int value)
     {
         Tracker.SetTrackedValue(key, value);

@@ -4,48 +4,48 @@ namespace Velmora;
 
 public partial class CharacterBehaviour
 {
-    const string Greeting = "Greet";
-    const float Turn = 0.12f, VoiceRests = 1.1f, Patience = 2.5f;
+    const string GreetingState = "Greet";
+    const float CrossFadeTime = 0.12f, VoiceCooldown = 1.1f, TouchSeriesTimeout = 2.5f;
     const int TouchesForTrick = 3, MouthLayer = 1;
 
     [Stored] public List<Sound> m_Voices = [];
-    float lastTouch = float.MinValue, voiceRestsUntil = float.MinValue;
-    int touches, said;
+    float lastTouch = float.MinValue, voiceCooldownEnd = float.MinValue;
+    int touchCount, voiceIndex;
 
-    /// <summary>What it shows to somebody who goes on touching it.</summary>
-    protected virtual string Trick => "RearUp";
+    /// <summary>The animation played when the horse is touched several times in a row.</summary>
+    protected virtual string TrickState => "RearUp";
 
-    /// <summary>Then it answers with its voice alone.</summary>
-    protected virtual bool IsBusy => m_Animator is not { Exists: true } body || body.Now().Is(Trick);
+    /// <summary>While true, the horse answers a touch with its voice only.</summary>
+    protected virtual bool IsBusy => m_Animator is not { Exists: true } body || body.GetState().Is(TrickState);
 
-    /// <summary>Its calls take turns.</summary>
-    public void Speak() => Say(m_Voices.Count > 0 ? m_Voices[said % m_Voices.Count] : null);
+    /// <summary>Plays the horse's calls in turn.</summary>
+    public void Speak() => Say(m_Voices.Count > 0 ? m_Voices[voiceIndex % m_Voices.Count] : null);
 
-    protected void Nod() => m_Animator?.Fade(Greeting, Turn);
+    protected void Nod() => m_Animator?.CrossFade(GreetingState, CrossFadeTime);
 
-    // Not while it eats.
+    // Skipped while the horse eats.
     void MoveMouth()
     {
-        if (m_Animator is { Exists: true } body && body.Now(MouthLayer).Is("MouthShut")) body.Fade("Call", 0.06f);
+        if (m_Animator is { Exists: true } body && body.GetState(MouthLayer).Is("MouthShut")) body.CrossFade("Call", 0.06f);
     }
 
-    /// <summary>It lets itself finish: then this call is not heard.</summary>
+    /// <summary>Returns false, without playing the sound, while the previous call still sounds.</summary>
     protected bool Say(Sound? sound)
     {
-        if (Time.Now < voiceRestsUntil) return false;
-        voiceRestsUntil = Time.Now + Math.Max(VoiceRests, sound?.Length ?? 0);
-        said++;
+        if (Time.Now < voiceCooldownEnd) return false;
+        voiceCooldownEnd = Time.Now + Math.Max(VoiceCooldown, sound?.Length ?? 0);
+        voiceIndex++;
         AudioManager.Instance.PlaySFX(sound);
         MoveMouth();
         return true;
     }
 
-    /// <summary>Whoever touches it is looked at and hears its voice.</summary>
+    /// <summary>Answers a touch with a call and a greeting, or with a trick after several touches.</summary>
     public void Greet()
     {
-        touches = Time.Now - lastTouch < Patience ? touches + 1 : 1;
+        touchCount = Time.Now - lastTouch < TouchSeriesTimeout ? touchCount + 1 : 1;
         lastTouch = Time.Now;
         Speak();
-        if (!IsBusy) m_Animator!.Fade(touches % TouchesForTrick == 0 ? Trick : Greeting, Turn);
+        if (!IsBusy) m_Animator!.CrossFade(touchCount % TouchesForTrick == 0 ? TrickState : GreetingState, CrossFadeTime);
     }
 }

@@ -2,10 +2,10 @@ using Vorel.Pausing;
 
 namespace Velmora;
 
-/// <summary>A horse in any scene: brings animator, hair and components together.</summary>
+/// <summary>A horse in any scene; ties its animator, hair and components together.</summary>
 public partial class CharacterBehaviour : Component, ITieredOptimization, IPausable
 {
-    /// <summary>Scene form and asset name give the template: "Prefabs/Characters/InGame/LilyInGame".</summary>
+    /// <summary>Path of a horse's template, built from scene and asset name: "Prefabs/Characters/InGame/LilyInGame".</summary>
     public const string RESOURCE_PATH_FORMAT = "Prefabs/Characters/{0}/{1}{0}";
     public const string MAIN_MENU_ID = "MainMenu", STABLE_ID = "Stable", IN_GAME_ID = "InGame";
 
@@ -17,7 +17,7 @@ public partial class CharacterBehaviour : Component, ITieredOptimization, IPausa
     protected PausableComponent? m_PausableComponent;
     List<CharacterComponent>? m_CharacterComponents;
 
-    public List<CharacterComponent> CharacterComponents => m_CharacterComponents ??= [.. Node.All<CharacterComponent>(true)];
+    public List<CharacterComponent> CharacterComponents => m_CharacterComponents ??= [.. Node.FindAll<CharacterComponent>(true)];
 
     public virtual void Initialize(eCharacterId characterId, CharacterData? characterData)
     {
@@ -46,11 +46,11 @@ public partial class CharacterBehaviour : Component, ITieredOptimization, IPausa
         m_Voices = characterBehaviour.m_Voices;
     }
 
-    /// <summary>A step of building templates; never runs in play.</summary>
+    /// <summary>Used when templates are built; never called in the game.</summary>
     public void EditorSetup(eCharacterId characterId)
     {
         Node.Get<CharacterHair>()?.EditorSetup();
-        foreach (var component in Node.All<CharacterComponent>(true)) component.EditorSetup(characterId);
+        foreach (var component in Node.FindAll<CharacterComponent>(true)) component.EditorSetup(characterId);
     }
 
     public void OnPause() => m_Animator?.Speed = 0;

@@ -2,7 +2,7 @@ using Vorel.Patterns.Observer;
 
 namespace Velmora;
 
-/// <summary>One part of a horse: armour, dirt, wings. It follows the horse's data.</summary>
+/// <summary>One part of a horse, such as armour, dirt or wings. Follows the horse's data.</summary>
 public class CharacterComponent : Observer
 {
     protected eCharacterId m_CharacterId = eCharacterId.LILY;
@@ -29,7 +29,7 @@ public class CharacterComponent : Observer
 
     public virtual void Refresh() { }
 
-    /// <summary>A step of building templates; never runs in play.</summary>
+    /// <summary>Used when templates are built; never called in the game.</summary>
     public virtual void EditorSetup(eCharacterId characterId) { }
 
     protected virtual void OnDataUpdated() { }

@@ -3,13 +3,13 @@ using Vorel.Patterns.Observer;
 
 namespace Velmora;
 
-/// <summary>One horse's care and equipment as its scene object reads it. Observers hear when it was refreshed.</summary>
+/// <summary>A horse's care and equipment, as its scene object reads them. Notifies its observers after a refresh.</summary>
 [Record]
 public class CharacterData : BaseSubject
 {
     public const string EVENT_DATA_UPDATED = "CharacterDataUpdated";
 
-    /// <summary>A piece set by hand, for developers' rides.</summary>
+    /// <summary>An armour piece set by hand, for debug rides.</summary>
     [Record]
     public struct sDebugArmour(eArmourId.eEnhancement enhancement, bool isActive)
     {
@@ -38,8 +38,8 @@ public class CharacterData : BaseSubject
     public float Cleanliness => m_Cleanliness;
     public eCharacterId CharacterId => _characterID!;
 
-    /// <summary>Nobody has ridden a horse that is still to be won.</summary>
-    public bool IsMet { get; private set; } = true;
+    /// <summary>False for a horse that is still to be won: nobody has ridden it yet.</summary>
+    public bool IsUnlocked { get; private set; } = true;
 
     public float GetCleanliness(eBodyPartId bodyPartId) => m_CleanlinessDetails.GetValueOrDefault(bodyPartId, 1);
 
@@ -47,7 +47,7 @@ public class CharacterData : BaseSubject
     {
         var stable = StableDataManager.Instance;
         _characterID = characterId;
-        IsMet = !StoreExtensions.IsItemLocked(characterId);
+        IsUnlocked = !StoreExtensions.IsItemLocked(characterId);
         m_EquippedArmours.Clear();
         m_EquippedArmours.AddRange(stable.GetEquippedArmours(characterId));
         SetEnhancements();
@@ -59,7 +59,7 @@ public class CharacterData : BaseSubject
         if (notifyObservers) NotifyObservers(EVENT_DATA_UPDATED);
     }
 
-    /// <summary>From the values set by hand.</summary>
+    /// <summary>Reads the values set by hand.</summary>
     public void Initialize(eCharacterId characterId)
     {
         m_EquippedArmours.Clear();
@@ -77,7 +77,7 @@ public class CharacterData : BaseSubject
         CalculateHappiness();
     }
 
-    /// <summary>The full set of one enhancement, as companions of a ride wear it.</summary>
+    /// <summary>Equips the full set of one enhancement, as worn by the companions of a ride.</summary>
     public void SetArmorSet(eCharacterId characterId, eArmourId.eEnhancement enhancement)
     {
         m_EquippedArmours.Clear();

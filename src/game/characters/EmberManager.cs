@@ -3,10 +3,10 @@ using Vorel.VirtualCurrencies;
 
 namespace Velmora;
 
-/// <summary>The currency's name in keys and events.</summary>
+/// <summary>Type that names the currency in keys and events.</summary>
 public class Embers;
 
-/// <summary>The player's purse. Spending does not ask whether there is enough: callers compare `CurrentEmbers` first.</summary>
+/// <summary>The player's purse. Spending does not check the balance: callers compare `CurrentEmbers` first.</summary>
 public class EmberManager
 {
     public const string EMBERS_SAVE_KEY = "EmbersSaveKey";

@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>The parameters of the ridden horse.</summary>
+/// <summary>Animator parameters of the ridden horse.</summary>
 public class InGameAnimatorData : AnimatorData
 {
     public const string FLY_ANIMATION_TAG = "FLYING";

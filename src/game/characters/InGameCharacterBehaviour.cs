@@ -16,7 +16,7 @@ public class InGameCharacterBehaviour : CharacterBehaviour
     public static readonly Vector3 BODY_COLLIDER_CENTER = new(-0.4f, 0, 0), BODY_COLLIDER_SIZE = new(1.3f, 1.25f, 0.6f);
 
     const string PathItemTag = "PathItem";
-    const float BlinkTime = 1, FailedRun = 2, MostHaste = 0.35f;
+    const float BlinkTime = 1, FailedRun = 2, MaxStrideSync = 0.35f;
 
     [Stored] public bool m_IsColliderTrigger;
     [Stored] public Vector3 m_ColliderCenter = BODY_COLLIDER_CENTER, m_ColliderSize = BODY_COLLIDER_SIZE;
@@ -35,7 +35,7 @@ public class InGameCharacterBehaviour : CharacterBehaviour
         get;
         set
         {
-            if (field && !value) m_Animator?.Release(m_AnimatorData.LaneChangeHash);       // one that could not be shown is over
+            if (field && !value) m_Animator?.ClearTrigger(m_AnimatorData.LaneChangeHash);  // drops a lane change that was never shown
             field = value;
         }
     }
@@ -43,17 +43,17 @@ public class InGameCharacterBehaviour : CharacterBehaviour
     public float JumpTime => m_AnimatorData.JumpingDuration;
     public float LaneChangeTime => m_AnimatorData.LaneChangeDuration;
 
-    /// <summary>How high it flies above its lane.</summary>
+    /// <summary>Height of the flight above the lane.</summary>
     public float FlightOffset { get; set; }
     public bool IsFlying => FlightOffset > 0;
 
-    /// <summary>Told of every track item that the horse touches.</summary>
+    /// <summary>Called for every track item that the horse touches.</summary>
     public Action<PathItem>? OnItemContact { get; set; }
 
     public bool IsFlyingAnimPlaying => m_Animator != null &&
-        (m_Animator.IsFading() ? m_Animator.FadeName() : m_Animator.Now().Tag) == InGameAnimatorData.FLY_ANIMATION_TAG;
+        (m_Animator.IsFading() ? m_Animator.TransitionName() : m_Animator.GetState().Tag) == InGameAnimatorData.FLY_ANIMATION_TAG;
 
-    /// <summary>A new horse at its rider's anchor. Null when there is none for this name.</summary>
+    /// <summary>Creates a horse at its rider's anchor. Returns null if there is no template for this id.</summary>
     public static InGameCharacterBehaviour? Create(eCharacterId characterId, CharacterData characterData, Node anchor)
     {
         string asset = characterId.Value.EnumToAssetName();
@@ -83,12 +83,12 @@ public class InGameCharacterBehaviour : CharacterBehaviour
         (box.IsTrigger, box.Center, box.Size) = (m_IsColliderTrigger, m_ColliderCenter, m_ColliderSize);
     }
 
-    // Each shared material is reached through exactly one of them.
+    // Skips renderers whose materials are all covered by earlier ones.
     void CollectRenderers()
     {
         var materials = new HashSet<Material>();
         m_Renderers.Clear();
-        foreach (var renderer in Node.All<Renderer>())
+        foreach (var renderer in Node.FindAll<Renderer>())
         {
             bool isNew = false;
             foreach (var material in renderer.SharedMaterials)
@@ -107,7 +107,7 @@ public class InGameCharacterBehaviour : CharacterBehaviour
         m_IsJumping = isJumping;
     }
 
-    /// <summary>Every gait plays at its own pace at its neutral speed.</summary>
+    /// <summary>Scales the playback rate so that each gait plays at its normal rate at its neutral speed.</summary>
     public override void UpdateAnimatorSpeed()
     {
         if (m_Animator == null) return;
@@ -118,14 +118,16 @@ public class InGameCharacterBehaviour : CharacterBehaviour
             : speed >= Velmora.AnimatorData.IDLE_SPEED_THRESHOLD ? m_AnimatorData.m_NeutralWalk
             : 0;
         bool isRunning = neutral > 0 && !m_IsJumping && !IsChangingLanes && !m_IsSliding && !IsFlying;
-        m_Animator.Speed = IsRejoicing ? MAX_ANIMATOR_SPEED / Time.Scale : isRunning ? MathF.Min(speed / neutral, MAX_ANIMATOR_SPEED) * Haste() : 1;
+        m_Animator.Speed = IsRejoicing ? MAX_ANIMATOR_SPEED / Time.Scale : isRunning ? MathF.Min(speed / neutral, MAX_ANIMATOR_SPEED) * StrideSyncFactor() : 1;
     }
 
-    // Legs that are behind their hoofbeats hurry a little, those ahead take their time. In slow motion the sound goes on as ever: nobody could follow it.
-    float Haste() => Time.Scale == 1 && HeardStride is { } heard && m_Animator!.Now() is { Loops: true } now
-        ? 1 + Math.Clamp(MathF.IEEERemainder(heard - now.Part, 1) * 2, -MostHaste, MostHaste) : 1;
+    // Keeps the legs in step with the hoofbeats: slightly faster while they lag, slower while they lead.
+    // Off in slow motion, where the sound keeps its normal speed.
+    float StrideSyncFactor() => Time.Scale == 1 && HoofbeatPhase is { } heard && m_Animator!.GetState() is { Loops: true } now
+        ? 1 + Math.Clamp(MathF.IEEERemainder(heard - now.Progress, 1) * 2, -MaxStrideSync, MaxStrideSync) : 1;
 
-    /// <summary>The flying clips lift the root by themselves, but the rider lifts the whole horse: only what goes beyond stays.</summary>
+    /// <summary>Removes the lift that the flying clips give the root bone, as the rider already lifts the whole horse.
+    /// Only the excess stays.</summary>
     public void LateUpdateBehaviour()
     {
         if (m_JumpRootTransform == null || !IsFlying) return;
@@ -143,61 +145,61 @@ public class InGameCharacterBehaviour : CharacterBehaviour
     {
         if (m_Animator == null) return;
         m_Animator.Set(m_AnimatorData.JumpHeavyLandHash, false);
-        m_Animator.Release(m_AnimatorData.JumpLandHash);
-        m_Animator.Pull(trigger);
+        m_Animator.ClearTrigger(m_AnimatorData.JumpLandHash);
+        m_Animator.Trigger(trigger);
     }
 
     public void TriggerJumpLand()
     {
         if (m_Animator == null) return;
-        m_Animator.Release(m_AnimatorData.JumpStartHash);
-        m_Animator.Release(m_AnimatorData.FallStartHash);
-        m_Animator.Pull(m_AnimatorData.JumpLandHash);
+        m_Animator.ClearTrigger(m_AnimatorData.JumpStartHash);
+        m_Animator.ClearTrigger(m_AnimatorData.FallStartHash);
+        m_Animator.Trigger(m_AnimatorData.JumpLandHash);
     }
 
-    /// <summary>So that horses side by side do not run in one step.</summary>
+    /// <summary>Offsets the gait, so that horses side by side do not run in step.</summary>
     public void ShiftStride(float part)
     {
-        if (m_Animator?.Now() is { } now) m_Animator.Play(now.Path, at: (now.Part + part) % 1);
+        if (m_Animator?.GetState() is { } now) m_Animator.Play(now.PathHash, at: (now.Progress + part) % 1);
     }
 
-    public void ClearJumpTrigger() => m_Animator?.Release(m_AnimatorData.JumpStartHash);
+    public void ClearJumpTrigger() => m_Animator?.ClearTrigger(m_AnimatorData.JumpStartHash);
 
     public void TriggerLaneChange(float direction)
     {
         if (m_Animator == null) return;
         m_Animator.Set(m_AnimatorData.DirectionHash, direction);
-        if (!m_IsJumping) m_Animator.Pull(m_AnimatorData.LaneChangeHash);
+        if (!m_IsJumping) m_Animator.Trigger(m_AnimatorData.LaneChangeHash);
     }
 
     public void TriggerCollision()
     {
-        m_Animator?.Pull(m_AnimatorData.CollisionHash);
+        m_Animator?.Trigger(m_AnimatorData.CollisionHash);
         StartBlink();
     }
 
-    /// <summary>Rears, as quickly as ever even while time runs slowly.</summary>
+    /// <summary>Rears at normal speed, even in slow motion.</summary>
     public void Rejoice()
     {
         IsRejoicing = true;
-        m_Animator?.Pull(m_AnimatorData.RejoiceHash);
+        m_Animator?.Trigger(m_AnimatorData.RejoiceHash);
     }
 
     public bool IsRejoicing { get; set; }
 
-    /// <summary>How much of a stride has passed in what one hears; null while no hooves sound.</summary>
-    public float? HeardStride { get; set; }
+    /// <summary>Progress of the audible stride, 0 to 1; null while no hooves sound.</summary>
+    public float? HoofbeatPhase { get; set; }
 
-    public void StartFlight() => m_Animator?.Pull(m_AnimatorData.FlyStartHash);
+    public void StartFlight() => m_Animator?.Trigger(m_AnimatorData.FlyStartHash);
 
     public void EndFlight()
     {
         if (m_Animator == null) return;
-        m_Animator.Release(m_AnimatorData.LaneChangeHash);
-        m_Animator.Pull(m_AnimatorData.FlyEndHash);
+        m_Animator.ClearTrigger(m_AnimatorData.LaneChangeHash);
+        m_Animator.Trigger(m_AnimatorData.FlyEndHash);
     }
 
-    /// <summary>Bound by the name of the ride's event.</summary>
+    /// <summary>Called by name, for the ride event of the same name.</summary>
     public void TriggerHeavyLanding(object sender, object[] args) => m_Animator?.Set(m_AnimatorData.JumpHeavyLandHash, true);
 
     public void SetFailedRun(bool isFailedRun) => m_Animator?.Set(m_AnimatorData.IsFailedRunHash, isFailedRun ? FailedRun : -FailedRun);

@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>The parameters of the horse on the carousel and at a ride's end.</summary>
+/// <summary>Animator parameters of the horse on the carousel and at the end of a ride.</summary>
 public class MainMenuAnimatorData : AnimatorData
 {
     int chooseMe, rearing;
@@ -9,7 +9,7 @@ public class MainMenuAnimatorData : AnimatorData
     public int RearingHash => Hash(ref rearing, "RearingAnimation");
 }
 
-/// <summary>The parameters of the horse in its stable.</summary>
+/// <summary>Animator parameters of the horse in its stable.</summary>
 public class StableAnimatorData : AnimatorData
 {
     int posReaction, equipArmour, armourType, m_Happiness, openMouth, mouthChew, no, reaction02;

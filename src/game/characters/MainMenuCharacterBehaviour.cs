@@ -13,9 +13,9 @@ public class MainMenuCharacterBehaviour : CharacterBehaviour
     [Stored] public Vector3 m_ForwardPosition;
     [Stored] public Sound? m_ForwardSFX;
 
-    const float InDoor = 0.74f;                                                             // its size while it ducks through the door
-    const float GaitChange = 15;                                                            // of its speed, a second: legs do not leap from step to stand
-    const float CallsRest = 1.4f;                                                           // who leafs on quickly does not hear them all at once
+    const float DoorwayScale = 0.74f;                                                       // scale while it passes the doorway
+    const float GaitAcceleration = 15;                                                      // per second: eases the legs between standing and walking
+    const float CallCooldown = 1.4f;                                                        // quick swipes do not play every horse's call
 
     static float s_nextCall;
 
@@ -23,9 +23,9 @@ public class MainMenuCharacterBehaviour : CharacterBehaviour
     MainMenuAnimatorData m_AnimatorData = new();
     Vector3 m_StartPosition;
     Node? m_CharacterAnchor, m_CharacterRoot;
-    Tween? move;
+    Tween? moveTween;
     bool m_IsForward, m_IsMoving;
-    float gait, wantedGait;
+    float gait, targetGait;
 
     public float CameraDependentScaleFactor { get; set; } = DEFAULT_CAMERA_SCALE_FACTOR;
     public bool FollowAnchor { get; set; } = true;
@@ -46,17 +46,17 @@ public class MainMenuCharacterBehaviour : CharacterBehaviour
         m_CharacterRoot = Node.FindTransform(CharacterArmour.CHARACTER_ROOT_TRANSFORM) ?? Node;
         Node.Angles = ROTATION;
         m_StartPosition = characterAnchor.LocalPosition;
-        Place();
+        UpdatePosition();
         base.Initialize(characterId, characterData);
     }
 
-    // The horse is filmed by another camera than its anchor: there the same place of the screen lies elsewhere.
-    void Place()
+    // The horse and its anchor are drawn by different cameras, so its position is converted to the same place on screen.
+    void UpdatePosition()
     {
         var anchor = m_CharacterAnchor!.Position;
-        var place = new Vector3(anchor.X / CameraDependentScaleFactor, anchor.Y, Node.Parent?.Position.Z ?? 0);
-        Node.Position = place;
-        m_CharacterRoot!.Position = place with { Z = anchor.Z };
+        var position = new Vector3(anchor.X / CameraDependentScaleFactor, anchor.Y, Node.Parent?.Position.Z ?? 0);
+        Node.Position = position;
+        m_CharacterRoot!.Position = position with { Z = anchor.Z };
     }
 
     public void MoveForward(bool immediate)
@@ -65,8 +65,8 @@ public class MainMenuCharacterBehaviour : CharacterBehaviour
         m_IsForward = true;
         Move(m_ForwardPosition, immediate, m_AnimatorData.m_NeutralWalk);
         if (immediate || Time.Now < s_nextCall || !Say(m_ForwardSFX)) return;
-        s_nextCall = Time.Now + CallsRest;
-        move?.OnDone(Nod);
+        s_nextCall = Time.Now + CallCooldown;
+        moveTween?.OnComplete(Nod);
     }
 
     public void MoveBackward(bool immediate)
@@ -79,52 +79,52 @@ public class MainMenuCharacterBehaviour : CharacterBehaviour
     void Move(Vector3 target, bool immediate, float speed)
     {
         if (m_CharacterAnchor == null) return;
-        move?.Kill();        // or an older move would end last, with the horse in the wrong place
+        moveTween?.Kill();   // else an older move could end last and leave the horse in the wrong place
         if (immediate)
         {
             m_IsMoving = false;
             SetSpeed(0);
-            ShowGait(0);
+            SetGait(0);
             m_CharacterAnchor.Position = target;
             return;
         }
         SetSpeed(speed);
-        float way = Vector3.Distance(m_StartPosition, m_ForwardPosition), done = way > 0
-            ? Vector3.Distance(m_StartPosition, m_CharacterAnchor.Position) / way : 0;
+        float distance = Vector3.Distance(m_StartPosition, m_ForwardPosition), done = distance > 0
+            ? Vector3.Distance(m_StartPosition, m_CharacterAnchor.Position) / distance : 0;
         float time = TIME_FOR_FULL_MOVE * Math.Clamp(m_IsForward ? 1 - done : done, 0, 1);
         m_IsMoving = true;
-        move = Tween.Move(m_CharacterAnchor, target, time, local: true).With(Ease.InQuad).OnDone(OnMoveDone);
+        moveTween = Tween.Move(m_CharacterAnchor, target, time, local: true).With(Ease.InQuad).OnComplete(OnMoveDone);
     }
 
     void OnMoveDone()
     {
         m_IsMoving = false;
         SetSpeed(0);
-        if (m_IsForward) m_UniqueAnimationTimer.Start(Dice.Range(m_UniqueAnimationDelay.X, m_UniqueAnimationDelay.Y));
+        if (m_IsForward) m_UniqueAnimationTimer.Start(Rng.Range(m_UniqueAnimationDelay.X, m_UniqueAnimationDelay.Y));
     }
 
-    /// <summary>Unseen, and elsewhere.</summary>
-    public void Hide(Vector3 place)
+    /// <summary>Hides the horse and moves its anchor to this place.</summary>
+    public void Hide(Vector3 position)
     {
-        move?.Kill();
-        m_CharacterAnchor?.LocalPosition = place;
+        moveTween?.Kill();
+        m_CharacterAnchor?.LocalPosition = position;
         Node.Active = false;
     }
 
-    /// <summary>From deep in its house to the front, proud.</summary>
-    public void ComeOut(Vector3 house, float seconds)
+    /// <summary>Walks the horse from inside its house to the front.</summary>
+    public void WalkOut(Vector3 house, float seconds)
     {
         Node.Active = true;
         if (m_CharacterAnchor == null) return;
-        move?.Kill();
+        moveTween?.Kill();
         m_CharacterAnchor.LocalPosition = house;
         var size = Node.LocalScale;
-        Node.LocalScale = size * InDoor;
+        Node.LocalScale = size * DoorwayScale;
         Tween.Scale(Node, size, seconds).With(Ease.InCubic);
         (m_IsForward, m_IsMoving) = (true, true);
         SetSpeed(m_AnimatorData.m_NeutralTrot);
         Speak();
-        move = Tween.Move(m_CharacterAnchor, m_ForwardPosition, seconds, local: true).With(Ease.InOutQuad).OnDone(() =>
+        moveTween = Tween.Move(m_CharacterAnchor, m_ForwardPosition, seconds, local: true).With(Ease.InOutQuad).OnComplete(() =>
         {
             OnMoveDone();
             PlayChooseMe();
@@ -133,17 +133,17 @@ public class MainMenuCharacterBehaviour : CharacterBehaviour
 
     void SetSpeed(float speed)
     {
-        wantedGait = speed;
-        if (speed != 0) ShowGait(speed);
+        targetGait = speed;
+        if (speed != 0) SetGait(speed);
     }
 
-    void ShowGait(float speed)
+    void SetGait(float speed)
     {
         gait = speed;
         m_Animator?.Set(m_AnimatorData.SpeedHash, speed);
     }
 
-    public void PlayChooseMe() => m_Animator?.Pull(m_AnimatorData.ChooseMeHash);
+    public void PlayChooseMe() => m_Animator?.Trigger(m_AnimatorData.ChooseMeHash);
 
     public void SetAnimatorSpeed(float speed) => m_Animator?.Speed = speed;
 
@@ -156,13 +156,13 @@ public class MainMenuCharacterBehaviour : CharacterBehaviour
 
     protected override void OnFrame()
     {
-        if (gait != wantedGait) ShowGait(Maths.Towards(gait, wantedGait, GaitChange * Time.Delta));
+        if (gait != targetGait) SetGait(Maths.Towards(gait, targetGait, GaitAcceleration * Time.Delta));
         if (m_IsForward && !m_IsMoving && !Time.IsPaused) m_UniqueAnimationTimer.Update();
     }
 
     protected override void OnLateFrame()
     {
-        if (FollowAnchor && m_CharacterAnchor != null) Place();
+        if (FollowAnchor && m_CharacterAnchor != null) UpdatePosition();
     }
 
     public override void LowEndOptimization() => m_EnableHairMovement = false;
@@ -170,7 +170,7 @@ public class MainMenuCharacterBehaviour : CharacterBehaviour
     protected override void OnDestroyed()
     {
         base.OnDestroyed();
-        move?.Kill();
+        moveTween?.Kill();
         m_UniqueAnimationTimer.OnDone -= PlayChooseMe;
     }
 }

@@ -6,64 +6,64 @@ namespace Velmora;
 public partial class StableDataManager
 {
     const string AppetiteKey = "{0}_Appetite", CleanlinessKey = "{0}_Cleanliness_{1}";
-    const float Unsaved = -1, CleanEnough = 0.9f, MeterEmpty = 0.1f, MeterFull = 0.98f;
+    const float Unsaved = -1, CleanThreshold = 0.9f, MeterEmpty = 0.1f, MeterFull = 0.98f;
 
-    /// <summary>Until the first game loop is complete every horse has the configured appetite.</summary>
+    /// <summary>Returns the configured default until the first game loop is complete.</summary>
     public float GetAppetite(eCharacterId characterId)
     {
-        float saved = Store.Load(string.Format(AppetiteKey, characterId), Unsaved);
-        return saved == Unsaved || !CustomSaveManager.Instance.HasCompletedNewFtux ? Setting("AppetiteDefaultvalue") : Clamped(saved);
+        float saved = Saves.Load(string.Format(AppetiteKey, characterId), Unsaved);
+        return saved == Unsaved || !CustomSaveManager.Instance.HasCompletedNewFtux ? GetSetting("AppetiteDefaultvalue") : Clamp01(saved);
     }
 
     public void IncreaseAppetite(eCharacterId characterId, float amount)
     {
-        Store.Save(string.Format(AppetiteKey, characterId), Clamped(GetAppetite(characterId) + amount), true);
+        Saves.Save(string.Format(AppetiteKey, characterId), Clamp01(GetAppetite(characterId) + amount), true);
         OnDataUpdated?.Invoke(eActivity.FOOD, characterId);
     }
 
     public void DecreaseAppetite(eCharacterId characterId, float amount)
     {
-        float appetite = Math.Max(Clamped(GetAppetite(characterId) - amount), Setting("MinimumAppetiteValue"));
-        Store.Save(string.Format(AppetiteKey, characterId), appetite, true);
+        float appetite = Math.Max(Clamp01(GetAppetite(characterId) - amount), GetSetting("MinimumAppetiteValue"));
+        Saves.Save(string.Format(AppetiteKey, characterId), appetite, true);
         OnDataUpdated?.Invoke(eActivity.BRUSH, characterId);
     }
 
-    public float GetHappinessPoints(eCharacterId characterId) => Clamped(GetAppetite(characterId));
+    public float GetHappinessPoints(eCharacterId characterId) => Clamp01(GetAppetite(characterId));
     public bool RatioLessThanMinShowingMeterValue(eCharacterId characterId) => GetHappinessPoints(characterId) < MeterEmpty;
     public bool RatioMoreThanMaxShowingMeterValue(eCharacterId characterId) => GetHappinessPoints(characterId) > MeterFull;
 
     public float GetCleanliness(eCharacterId characterId, eBodyPartId bodyPart)
     {
-        float saved = Store.Load(string.Format(CleanlinessKey, characterId, bodyPart), Unsaved);
-        return saved == Unsaved ? Setting("CleaninessDefaultvalue") : Clamped(saved);
+        float saved = Saves.Load(string.Format(CleanlinessKey, characterId, bodyPart), Unsaved);
+        return saved == Unsaved ? GetSetting("CleaninessDefaultvalue") : Clamp01(saved);
     }
 
     public float GetCleanliness(eCharacterId characterId) =>
-        Clamped(eBodyPartId.DIRT_PARTS.Sum(part => GetCleanliness(characterId, part)) / eBodyPartId.DIRT_PARTS.Count);
+        Clamp01(eBodyPartId.DIRT_PARTS.Sum(part => GetCleanliness(characterId, part)) / eBodyPartId.DIRT_PARTS.Count);
 
     public Dictionary<eBodyPartId, float> GetDetailedCleanliness(eCharacterId characterId) =>
         eBodyPartId.DIRT_PARTS.ToDictionary(part => part, part => GetCleanliness(characterId, part));
 
     public void IncreaseCleanliness(eCharacterId characterId, eBodyPartId bodyPart, float amount)
     {
-        float value = Clamped(GetCleanliness(characterId, bodyPart) + amount);
-        SaveCleanliness(characterId, bodyPart, value > CleanEnough ? 1 : value);
+        float value = Clamp01(GetCleanliness(characterId, bodyPart) + amount);
+        SaveCleanliness(characterId, bodyPart, value > CleanThreshold ? 1 : value);
     }
 
     public void DecreaseCleanliness(eCharacterId characterId, eBodyPartId bodyPart, float amount) =>
-        SaveCleanliness(characterId, bodyPart, Clamped(GetCleanliness(characterId, bodyPart) - amount));
+        SaveCleanliness(characterId, bodyPart, Clamp01(GetCleanliness(characterId, bodyPart) - amount));
 
     void SaveCleanliness(eCharacterId characterId, eBodyPartId bodyPart, float value)
     {
-        Store.Save(string.Format(CleanlinessKey, characterId, bodyPart), value, true);
+        Saves.Save(string.Format(CleanlinessKey, characterId, bodyPart), value, true);
         OnDataUpdated?.Invoke(eActivity.BRUSH, characterId);
     }
 
-    static void ForgetCare(eCharacterId characterId)
+    static void ResetCare(eCharacterId characterId)
     {
-        Store.Remove(string.Format(AppetiteKey, characterId));
-        foreach (var part in eBodyPartId.DIRT_PARTS) Store.Remove(string.Format(CleanlinessKey, characterId, part));
+        Saves.Remove(string.Format(AppetiteKey, characterId));
+        foreach (var part in eBodyPartId.DIRT_PARTS) Saves.Remove(string.Format(CleanlinessKey, characterId, part));
     }
 
-    static float Clamped(float value) => Math.Clamp(value, 0, 1);
+    static float Clamp01(float value) => Math.Clamp(value, 0, 1);
 }

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Velmora;
 
-/// <summary>What the stable's items cost, read from the configuration once for each launch.</summary>
+/// <summary>Prices of the stable's items, read from the configuration once per launch.</summary>
 public partial class StableDataManager
 {
     public static readonly IReadOnlyList<eBodyPartId> ARMOR_ORDER = [eBodyPartId.HEAD, eBodyPartId.BODY, eBodyPartId.LEGS];
@@ -33,8 +33,8 @@ public partial class StableDataManager
     {
         foreach (string tier in s_brushTiers)
         {
-            int price = DataText.Count(tier, 1);
-            foreach (string brush in TextsOf(tier + "_Brushes")) AddPrice(brush, price);
+            int price = DataParser.GetIntSetting(tier, 1);
+            foreach (string brush in ReadStrings(tier + "_Brushes")) AddPrice(brush, price);
         }
     }
 
@@ -48,7 +48,7 @@ public partial class StableDataManager
     void LoadArmorPrices()
     {
         foreach (var horse in eCharacterId.ALL)
-            foreach (string entry in TextsOf(horse + "_ARMOR"))
+            foreach (string entry in ReadStrings(horse + "_ARMOR"))
             {
                 string[] parts = entry.Split(PRICE_SEPARATOR);
                 if (parts.Length != ARMOR_ORDER.Count + 1) continue;
@@ -59,11 +59,11 @@ public partial class StableDataManager
 
     void LoadPairs(string key)
     {
-        foreach (string entry in TextsOf(key))
+        foreach (string entry in ReadStrings(key))
             if (entry.Split(PRICE_SEPARATOR) is [var id, var price, ..]) AddPrice(id, price);
     }
 
-    static IEnumerable<string> TextsOf(string key) =>
+    static IEnumerable<string> ReadStrings(string key) =>
         (GenericFunctions.GetConfigurationArrayList(key, null) ?? []).Cast<object?>().Select(it => it?.ToString()).Where(it => !string.IsNullOrEmpty(it))!;
 
     void AddPrice(string id, string price)
@@ -73,6 +73,6 @@ public partial class StableDataManager
 
     void AddPrice(string id, int price)
     {
-        if (!m_Prices.TryAdd(id, price)) Log.Warning($"{id} stands in the stable price list twice: {m_Prices[id]} holds.");
+        if (!m_Prices.TryAdd(id, price)) Log.Warning($"Duplicate price for {id} in the stable. Using {m_Prices[id]}.");
     }
 }

@@ -4,7 +4,7 @@ using static Velmora.ActivityScrollableObject;
 
 namespace Velmora;
 
-/// <summary>What the stable knows of the player's horses: items owned and in use, appetite and cleanliness.
+/// <summary>The player's horses as the stable knows them: items owned and in use, appetite and cleanliness.
 /// Every change is saved at once.</summary>
 public partial class StableDataManager
 {
@@ -25,12 +25,12 @@ public partial class StableDataManager
 
     public event Action<eActivity, eCharacterId>? OnDataUpdated;
 
-    static SaveManager Store => SaveManager.Instance;
+    static SaveManager Saves => SaveManager.Instance;
 
     public void Initialize()
     {
-        foreach (string key in (string[])[BrushKey, FoodKey, ArmorKey, DecorKey]) Store.AddCloudKey(key, true);
-        foreach (var horse in eCharacterId.ALL) Store.AddCloudKey(string.Format(StickersKey, horse), true);
+        foreach (string key in (string[])[BrushKey, FoodKey, ArmorKey, DecorKey]) Saves.AddCloudKey(key, true);
+        foreach (var horse in eCharacterId.ALL) Saves.AddCloudKey(string.Format(StickersKey, horse), true);
         Load();
     }
 
@@ -69,7 +69,7 @@ public partial class StableDataManager
 
     public void LoadActivity(ActivityData activityData, string key)
     {
-        string json = Store.Load(key, "");
+        string json = Saves.Load(key, "");
         if (json.Length == 0) return;
         object? content = null;
         try
@@ -78,7 +78,7 @@ public partial class StableDataManager
         }
         catch (FormatException error)
         {
-            Log.Warning($"What is saved under {key} is unreadable: {error.Message}");
+            Log.Warning($"Cannot read the saved value of {key}: {error.Message}");
         }
         activityData.Deserialize(content);
     }
@@ -97,7 +97,7 @@ public partial class StableDataManager
     public void SaveDecor() => SaveActivity(m_DecorData, DecorKey);
 
     public void SaveActivity(ActivityData activityData, string key) =>
-        Store.Save(key, activityData.Serialize()?.ToJson() ?? "", true);
+        Saves.Save(key, activityData.Serialize()?.ToJson() ?? "", true);
 
     ActivityData? DataOf(eActivity activity) => activity switch
     {
@@ -108,7 +108,7 @@ public partial class StableDataManager
         _ => null,
     };
 
-    // What the player owns. An item without a price is free and owned from the start.
+    // Owned items. An item without a price is free and owned from the start.
 
     public bool IsPurchased(string itemId, eActivity activity) => GetPrice(itemId) < 1 || (DataOf(activity)?.IsPurchased(itemId) ?? false);
     public bool IsPurchased(eBrushId brushId) => IsPurchased(brushId, eActivity.BRUSH);
@@ -119,13 +119,13 @@ public partial class StableDataManager
     public bool HasUserPurchasedAnyDecorations() => eDecorationId.LILY_01.Values.Cast<eDecorationId>().Any(IsPurchased);
     public int NumberOfArmoursPurchased(IEnumerable<eArmourId> armours) => armours.Count(IsPurchased);
 
-    /// <summary>The caller has taken the embers before.</summary>
+    /// <summary>Does not take the embers: the caller has already done so.</summary>
     public void BuyItem(string itemId, eActivity activity, int quantity) => DataOf(activity)?.Purchase(itemId, quantity);
     public void LockItem(string itemId, eActivity activity) => DataOf(activity)?.LockItem(itemId);
     public void UseFoodItem(string id, int quantity) => m_FoodData.UseFoodItem(id, quantity);
     public int FoodItemQuantityOwned(string id) => m_FoodData.FoodItemQuantityOwned(id);
 
-    // What the horses use.
+    // Items in use.
 
     public void SelectItem(string itemId, eActivity activity, eCharacterId characterId)
     {
@@ -133,8 +133,8 @@ public partial class StableDataManager
         OnDataUpdated?.Invoke(activity, characterId);
     }
 
-    /// <summary>New armour belongs to the horse from now on, though smoke still hides it.</summary>
-    public void PutOn(string armour, eCharacterId horse) => m_ArmorData.Select(armour, horse);
+    /// <summary>Equips and saves new armour without raising OnDataUpdated, as smoke still hides the change.</summary>
+    public void EquipArmour(string armour, eCharacterId horse) => m_ArmorData.Select(armour, horse);
 
     public void DesselectItem(string itemId, eActivity activity, eCharacterId characterId)
     {
@@ -150,22 +150,22 @@ public partial class StableDataManager
     public eBrushId GetSelectedBrush(eCharacterId characterId) => m_BrushData.GetSelected(characterId);
     public List<eArmourId> GetEquippedArmours(eCharacterId characterId) => m_ArmorData.GetEquipped(characterId);
 
-    /// <summary>At the end of a completed ride.</summary>
+    /// <summary>Lowers appetite and cleanliness at the end of a completed ride.</summary>
     public void PostRun(eCharacterId characterId)
     {
-        DecreaseAppetite(characterId, Setting("PostRunAppetiteDecrease"));
-        foreach (var part in eBodyPartId.DIRT_PARTS) DecreaseCleanliness(characterId, part, Setting("PostRunCleanlinessDecrease"));
+        DecreaseAppetite(characterId, GetSetting("PostRunAppetiteDecrease"));
+        foreach (var part in eBodyPartId.DIRT_PARTS) DecreaseCleanliness(characterId, part, GetSetting("PostRunCleanlinessDecrease"));
         Save();
     }
 
-    static float Setting(string key) => DataText.Setting(key, 0);
+    static float GetSetting(string key) => DataParser.GetSetting(key, 0);
 
     public void Reset(bool lockItems)
     {
-        foreach (var horse in eCharacterId.ALL) ForgetCare(horse);
+        foreach (var horse in eCharacterId.ALL) ResetCare(horse);
         m_ArmorData.RemoveSelection();
         SaveArmor();
-        foreach (var horse in eCharacterId.ALL) Store.Remove(string.Format(StickersKey, horse));
+        foreach (var horse in eCharacterId.ALL) Saves.Remove(string.Format(StickersKey, horse));
         m_DecorData.RemoveSelection();
         SaveDecor();
         if (lockItems) LockAllItems();

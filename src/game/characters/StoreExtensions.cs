@@ -4,13 +4,13 @@ using Vorel.Saving;
 
 namespace VelMora.Extensions;
 
-/// <summary>Which horses the player has, and what the others cost.</summary>
+/// <summary>Tells which horses the player owns and what the others cost.</summary>
 public static class StoreExtensions
 {
     const string PurchaseKey = "EmberPurchase_{0}", CostKey = "EmberPurchaseAmount_{0}", PurchasedKey = "{0}_PURCHASED_WITH_EMBERS";
     const int DefaultCost = 3000;
 
-    // A purchase shows after the next update: the carousel first plays the unlocking.
+    // Cached, so that a purchase shows only after the next update: the carousel plays the unlocking first.
     static readonly Dictionary<eCharacterId, bool> s_lockedItems = [];
 
     static StoreExtensions() => Statics.OnReset(s_lockedItems.Clear);
@@ -42,7 +42,7 @@ public static class StoreExtensions
         ConfigurationManager.Instance.GetBoolValue(string.Format(PurchaseKey, characterId), false);
 
     public static int GetEmberCost(eCharacterId characterId) =>
-        DataText.Count(string.Format(CostKey, characterId), DefaultCost);
+        DataParser.GetIntSetting(string.Format(CostKey, characterId), DefaultCost);
 
     public static void PurchaseCharacterWithEmbers(eCharacterId characterId) => SaveManager.Instance.Save(string.Format(PurchasedKey, characterId), true);
     public static void ResetCharacterEmberPurchase(eCharacterId characterId) => SaveManager.Instance.Save(string.Format(PurchasedKey, characterId), false);

@@ -9,7 +9,7 @@ using Vorel.Hardware.Services;
 
 namespace Velmora;
 
-/// <summary>Callbacks after a while, arcs, colours, and questions to the machine.</summary>
+/// <summary>Delayed callbacks, arcs, colors, and device queries.</summary>
 public static partial class GenericFunctions
 {
     public static IEnumerator DelayedCallback(float delay, Action? callback)
@@ -24,7 +24,7 @@ public static partial class GenericFunctions
         callback?.Invoke();
     }
 
-    /// <summary>An arc through two points and an apex: the height counts from the first point.</summary>
+    /// <summary>Builds an arc through two points and an apex, whose height is relative to the first point.</summary>
     public static void GenerateFourPointBezier(BezierPath bezier, IReadOnlyList<Vector3> nodes, float apexHeight, Space space)
     {
         if (nodes.Count is < 2 or > 3) return;
@@ -38,27 +38,27 @@ public static partial class GenericFunctions
         bezier.OnPathUpdated();
     }
 
-    /// <summary>The place of a colour within a ramp, told by its red.</summary>
+    /// <summary>Encodes the position of a ramp within a multi-ramp texture in the red channel.</summary>
     public static Color GetMultiColorRampColor(int index, int numColorRamps) =>
         new(1 - Math.Clamp(index / (float)numColorRamps + 0.5f / numColorRamps, 0, 1), 1, 1);
 
-    /// <summary>What to add to an object's place to bring its middle back into a box.</summary>
+    /// <summary>Returns the offset that brings an object's center back into a box.</summary>
     public static Vector3 ClampObjectPosition(Node clampmingObject, Collider? boundingBox)
     {
         if (boundingBox == null) return default;
-        var colliders = clampmingObject.All<Collider>();
+        var colliders = clampmingObject.FindAll<Collider>();
         var collider = Array.Find(colliders, it => it is not FlatCollider) ?? colliders.FirstOrDefault();
         if (collider is null) return default;
-        Vector3 middle = collider.Bounds.Center, low = boundingBox.Bounds.Min, high = boundingBox.Bounds.Max;
-        return new(Math.Clamp(middle.X, low.X, high.X) - middle.X, Math.Clamp(middle.Y, low.Y, high.Y) - middle.Y, 0);
+        Vector3 center = collider.Bounds.Center, low = boundingBox.Bounds.Min, high = boundingBox.Bounds.Max;
+        return new(Math.Clamp(center.X, low.X, high.X) - center.X, Math.Clamp(center.Y, low.Y, high.Y) - center.Y, 0);
     }
 
-    /// <summary>A drive that cannot be read says nothing about its room.</summary>
+    /// <summary>Returns false if the drive cannot be read.</summary>
     public static bool IsDeviceFull() =>
         CoreServices.Get<IHardwareService>()?.GetDevice<IStorage>(0) is { TotalSize: > 0 } storage
             && storage.AvailableFreeSpace <= GameConstants.MIN_DEVICE_SPACE_REQUIRED;
 
-    /// <summary>Whether a grown-up has to open the way to a rewarded film.</summary>
+    /// <summary>Whether a rewarded ad is behind a parental gate.</summary>
     public static bool UsingShapeGateForIncentivizedAds()
     {
         bool isGated = ConfigurationManager.Instance.GetBoolValue(GameConstants.USING_SHAPE_GATE_FOR_INCENTIVIZED_AD_KEY, true);

@@ -3,10 +3,10 @@ using VelMora.Extensions;
 
 namespace Velmora;
 
-/// <summary>Showing and hiding parts of the interface.</summary>
+/// <summary>Shows and hides parts of the UI.</summary>
 public static partial class GenericFunctions
 {
-    /// <summary>What is hidden cannot be touched either.</summary>
+    /// <summary>Hidden elements cannot be touched either.</summary>
     public static IEnumerator DisplayUI(IReadOnlyList<Node> uiElements, bool enableColliders, float fadeTime, bool immediate,
         IReadOnlyList<string>? layersToIgnore = null, IReadOnlyList<string>? tagsToIgnore = null)
     {
@@ -14,8 +14,8 @@ public static partial class GenericFunctions
         foreach (Node element in uiElements)
         {
             if (element == null) continue;
-            foreach (var collider in element.All<Collider>(true)) collider.Enabled = enableColliders;
-            foreach (var renderer in element.All<Renderer>(true))
+            foreach (var collider in element.FindAll<Collider>(true)) collider.Enabled = enableColliders;
+            foreach (var renderer in element.FindAll<Renderer>(true))
                 if (layersToIgnore?.Contains(Layers.NameOf(renderer.Node.Layer)) != true && tagsToIgnore?.Contains(renderer.Node.Tag) != true)
                     renderers.Add(renderer);
         }

@@ -3,7 +3,7 @@ using Vorel.Configurations;
 
 namespace Velmora;
 
-/// <summary>What the progress store and the stable need of the general functions.</summary>
+/// <summary>General functions for the progress store and the stable.</summary>
 public static partial class GenericFunctions
 {
     public const string DAILY_REWARD_INTERVAL_MINUTES_KEY = "Daily_RewardIntervalMinutes";
@@ -16,5 +16,5 @@ public static partial class GenericFunctions
         currentTime.AddMinutes(DailyRewardMinutes);
 
     public static float DailyRewardMinutes =>
-        DataText.Setting(DAILY_REWARD_INTERVAL_MINUTES_KEY, DAILY_REWARD_INTERVAL_DEFAULT_MINUTES);
+        DataParser.GetSetting(DAILY_REWARD_INTERVAL_MINUTES_KEY, DAILY_REWARD_INTERVAL_DEFAULT_MINUTES);
 }

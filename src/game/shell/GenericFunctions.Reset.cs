@@ -12,25 +12,25 @@ public static partial class GenericFunctions
     public const string GO_TO_GAME_FLOW_KEY = "GO_TO_GAME_SCENE";
     const string ResetCompleteKey = "RESET_ALL_COMPLETE";
 
-    /// <summary>Begins the game anew, says so, and rides off once the player has read it.</summary>
+    /// <summary>Resets the game, shows a message, and starts a ride once it is closed.</summary>
     public static void ResetGame()
     {
-        ForgetProgress();
+        ResetProgress();
         DialogBuilder dialog = new() { MessageText = CoreServices.Get<ILocalizationService>()?.GetText(ResetCompleteKey, ResetCompleteKey) ?? "", ConfirmButtonText = "OK" };
         dialog.Confirmed += DialogPromptView.CloseView;
         dialog.Closed += () => FlowManager.Instance.TriggerAction(GO_TO_GAME_FLOW_KEY);
         dialog.ShowDialog();
     }
 
-    /// <summary>All but horses and embers.</summary>
-    internal static void ForgetProgress()
+    /// <summary>Resets everything except horses and embers.</summary>
+    internal static void ResetProgress()
     {
         CustomSaveManager.Instance.ResetGame();
         StableSaveManager.Instance.ResetStable();
         CustomAchievementManager.Instance.Reset();
         GameStatistics.Instance.ResetAll();
         TrophyManager.Instance.ResetAll();
-        Memory.Forget();
+        PlayerStatics.Reset();
         Vorel.Saving.SaveManager.Instance.Save(ItemPurchasePopupView.PURCHASE_FTUX_COMPLETE, false);
         Vorel.Saving.SaveManager.Instance.Save(Vorel.CrossPromo.CrossPromoDrawer.GAME_LOOPS_COUNT_KEY, 0);
     }

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Velmora;
 
-/// <summary>Times and lists as text.</summary>
+/// <summary>Formats times and lists.</summary>
 public static partial class GenericFunctions
 {
     public const int MIN_TO_SEC_CONVERSION = 60, HOUR_TO_SEC_CONVERSION = 3600, DAY_TO_SEC_CONVERSION = 86400;

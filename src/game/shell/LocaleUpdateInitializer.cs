@@ -5,13 +5,13 @@ using Vorel.Saving;
 
 namespace Vorel.UpdatingUtility;
 
-/// <summary>Earlier versions saved the chosen language as a number: it becomes the player's locale, once.</summary>
+/// <summary>Earlier versions saved the chosen language as a number. Converts it once to the player's locale.</summary>
 public static class LocaleUpdateInitializer
 {
     const string LegacyKey = "LOCALIZATION_LANGUAGE";
-    const int Nothing = -1;
+    const int NoLanguage = -1;
 
-    // By number; 43 to 60 were never given.
+    // Indexed by that number; 43 to 60 were never assigned.
     static readonly string[] s_locales =
     [
         "af", "ar", "eu", "be", "bg", "ca", "zh", "cs", "da", "nl", "en", "et", "fo", "fi", "fr", "de", "el", "he", "hu", "is", "id", "it",
@@ -29,12 +29,12 @@ public static class LocaleUpdateInitializer
     public static bool SetLocaleUponVersionUpdate()
     {
         if (SaveManager.Current is not { } store || !store.ContainsKey(LegacyKey)) return false;
-        if (LocaleOf(store.Load(LegacyKey, Nothing)) is not { } id || Locale.Parse(id) is not { } locale) return false;
+        if (LocaleOf(store.Load(LegacyKey, NoLanguage)) is not { } id || Locale.Parse(id) is not { } locale) return false;
         if (CoreServices.Get<ILocalizationService>() is not { } service) return false;
 
         service.Locale = locale;
         service.PreferredLocale = locale;
-        store.Save(LegacyKey, Nothing, true);
+        store.Save(LegacyKey, NoLanguage, true);
         store.Remove(LegacyKey);
         return true;
     }

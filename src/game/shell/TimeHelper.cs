@@ -20,7 +20,7 @@ public static class TimeHelper
         s_isLoaded = DailyRewardReady = false;
     });
 
-    /// <summary>What the treetop found out about its present.</summary>
+    /// <summary>Set by the treetop once it has checked its daily reward.</summary>
     public static bool DailyRewardReady { get; set; }
 
     public static bool IsTodayNewDay()

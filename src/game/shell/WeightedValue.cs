@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>A value and how likely it is chosen among others.</summary>
+/// <summary>A value and its weight in a random choice.</summary>
 public class WeightedValue<T>(float weight, T value)
 {
     readonly float m_Weight = weight;
@@ -12,7 +12,7 @@ public class WeightedValue<T>(float weight, T value)
     public static WeightedValue<T> ChooseByRandom(IReadOnlyCollection<WeightedValue<T>> values)
     {
         if (values.Count == 1) return values.First();
-        float rest = Dice.Range(0, values.Sum(it => it.Weight));
+        float rest = Rng.Range(0, values.Sum(it => it.Weight));
         foreach (var it in values)
         {
             if (rest < it.Weight) return it;

@@ -1,19 +1,19 @@
 namespace Velmora.Stage;
 
-/// <summary>Shows what the engine draws, one thing of each kind: meshes, words, particles, trails, movement, sound.</summary>
+/// <summary>Demo scene with one of each engine feature: mesh, text, particles, trail, animation, sound.</summary>
 sealed class GalleryScene : StageModule
 {
     const string Chime = "Sounds/Gallery/Chime";
 
-    public override void Register(Catalogue c)
+    public override void Register(AssetRegistry registry)
     {
-        c.Sound(Chime, 0.9f, t =>
+        registry.AddSound(Chime, 0.9f, t =>
         {
             float v = (float)(Math.Sin(t * Math.Tau * 660)
                 + 0.4 * Math.Sin(t * Math.Tau * 1320)) * 0.2f * MathF.Exp((float)t * -6) * MathF.Min(1, (float)t * 400);
             return (v, v);
         });
-        c.Scene("EngineGallery", Build);
+        registry.AddScene("EngineGallery", Build);
     }
 
     static void Build()
@@ -26,47 +26,47 @@ sealed class GalleryScene : StageModule
         camera.FieldOfView = 42;
         camera.Sky = new(Shader.Find("sky")!);
 
-        Thing("Ground", Ball(40, 12), new(0.56f, 0.76f, 0.36f), "painted").LocalScale = new(30, 0.3f, 30);
-        var ball = Thing("Ball", Ball(40, 28), new(0.86f, 0.30f, 0.26f), "glossy");
+        Thing("Ground", MakeSphere(40, 12), new(0.56f, 0.76f, 0.36f), "lit untextured").LocalScale = new(30, 0.3f, 30);
+        var ball = Thing("Ball", MakeSphere(40, 28), new(0.86f, 0.30f, 0.26f), "glossy");
         ball.LocalPosition = new(-2.6f, 1.1f, 0);
-        var pear = Thing("Pear", Ball(32, 20), new(0.98f, 0.78f, 0.3f), "lit");
+        var pear = Thing("Pear", MakeSphere(32, 20), new(0.98f, 0.78f, 0.3f), "lit");
         (pear.LocalPosition, pear.LocalScale) = (new(2.6f, 1.2f, 0.4f), new(0.8f, 1.2f, 0.8f));
 
         var title = new Node("Title", root).Add<WorldText>();
         title.Text = "Gallop on, 123!";
         title.IsBold = true;
         title.FontSize = 10;
-        title.Anchor = Anchor.Middle;
+        title.Alignment = Alignment.Center;
         title.Color = new(1, 0.95f, 0.82f);
         title.Material.Set("_OutlineWidth", 0.08f);
         title.Node.LocalPosition = new(0, 3.6f, 0);
-        var words = new Node("Words", root).Add<WorldText>();
-        words.Text = "Every <b>guardian</b> knows <color=#C8372F>one</color> way home, łódź, Ξεσκεπάζω, ещё.";
-        words.FontSize = 3;
-        words.Anchor = Anchor.Top;
-        words.HasTags = true;
-        words.WrapWidth = 4.2f;
-        words.Color = new(0.24f, 0.13f, 0.28f);
-        words.Node.LocalPosition = new(0, 2.9f, 0);
+        var label = new Node("Words", root).Add<WorldText>();
+        label.Text = "Every <b>guardian</b> knows <color=#C8372F>one</color> way home, łódź, Ξεσκεπάζω, ещё.";
+        label.FontSize = 3;
+        label.Alignment = Alignment.Top;
+        label.IsRichText = true;
+        label.WrapWidth = 4.2f;
+        label.Color = new(0.24f, 0.13f, 0.28f);
+        label.Node.LocalPosition = new(0, 2.9f, 0);
 
         var sparks = new Node("Sparks", root).Add<Particles>();
-        sparks.From = Particles.Shape.Cone;
+        sparks.EmissionShape = Particles.Shape.Cone;
         sparks.Radius = 0.2f;
-        sparks.StartSpeed = Amount.Between(2, 3.4f);
+        sparks.StartSpeed = ParticleValue.Between(2, 3.4f);
         sparks.Lifetime = 1.6f;
-        sparks.StartSize = Amount.Between(0.1f, 0.3f);
-        sparks.OverTime = 60;
+        sparks.StartSize = ParticleValue.Between(0.1f, 0.3f);
+        sparks.EmissionRate = 60;
         sparks.Gravity = 0.3f;
         sparks.StartsWarm = true;
-        sparks.ColorLow = new((0, new(1, 0.55f, 0.2f)));
-        sparks.ColorHigh = new((0, new(1, 0.9f, 0.5f)));
+        sparks.StartColorMin = new((0, new(1, 0.55f, 0.2f)));
+        sparks.StartColorMax = new((0, new(1, 0.9f, 0.5f)));
         sparks.Fade(0.7f);
         (sparks.Node.LocalPosition, sparks.Node.LocalAngles) = (new(0, 0.2f, -1), new(-90, 0, 0));
 
         var star = new Node("Star", root);
         star.Add<Trail>().Colors = new((0, new(1, 0.7f, 0.9f)), (1, new(0.5f, 0.3f, 1, 0)));
         star.Add<Wanderer>();
-        var bolt = new Node("Bolt", root).Add<Bolt>();
+        var bolt = new Node("Bolt", root).Add<LightningBolt>();
         bolt.From = ball;
         bolt.To = pear;
         bolt.Duration = 100;
@@ -75,16 +75,16 @@ sealed class GalleryScene : StageModule
 
         // the pear hops and chimes where it lands
         Vector3 rest = pear.LocalPosition, plump = pear.LocalScale;
-        var hop = new Clip("Hop", 1.8f, loops: true);
+        var hop = new AnimationClip("Hop", 1.8f, loops: true);
         hop.Move("Pear", (0, rest), (0.45f, rest + new Vector3(0, 1, 0)), (0.9f, rest), (1.8f, rest));
         hop.Scale("Pear", (0, plump), (0.9f, plump), (1.05f, plump * new Vector3(1.15f, 0.8f, 1.15f)), (1.3f, plump), (1.8f, plump));
-        hop.Event(0.9f, nameof(GalleryMover.Land));
+        hop.AddEvent(0.9f, nameof(GalleryMover.Land));
         var mover = root.Add<GalleryMover>();
         mover.m_Bolt = bolt;
-        mover.m_Player = root.Add<ClipPlayer>();
-        mover.m_Voice = root.Add<Source>();
+        mover.m_Player = root.Add<AnimationPlayer>();
+        mover.m_Voice = root.Add<SoundSource>();
         mover.m_Player.Clips = [hop];
-        mover.m_Voice.Sound = Resources.Need<Sound>(Chime);
+        mover.m_Voice.Sound = Resources.LoadRequired<Sound>(Chime);
 
         Node Thing(string name, Mesh mesh, Color color, string shader)
         {
@@ -96,9 +96,9 @@ sealed class GalleryScene : StageModule
         }
     }
 
-    static Mesh Ball(int around, int up)
+    static Mesh MakeSphere(int around, int up)
     {
-        var mesh = new Mesh { Points = new Vector3[(around + 1) * (up + 1)], Triangles = new int[around * up * 6] };
+        var mesh = new Mesh { Positions = new Vector3[(around + 1) * (up + 1)], Indices = new int[around * up * 6] };
         int corner = 0;
         for (int row = 0; row <= up; row++)
         for (int column = 0; column <= around; column++)
@@ -106,12 +106,12 @@ sealed class GalleryScene : StageModule
             var (sin, cos) = MathF.SinCos(column * MathF.Tau / around);
             var (y, r) = MathF.SinCos((row / (float)up - 0.5f) * MathF.PI);
             int a = row * (around + 1) + column, b = a + around + 1;
-            mesh.Points[a] = new(cos * r, y, sin * r);
+            mesh.Positions[a] = new(cos * r, y, sin * r);
             if (row == up || column == around) continue;
-            foreach (int i in (ReadOnlySpan<int>)[a, b + 1, a + 1, a, b, b + 1]) mesh.Triangles[corner++] = i;
+            foreach (int i in (ReadOnlySpan<int>)[a, b + 1, a + 1, a, b, b + 1]) mesh.Indices[corner++] = i;
         }
-        mesh.Normals = [.. mesh.Points];
-        mesh.Changed(MeshPart.All);
+        mesh.Normals = [.. mesh.Positions];
+        mesh.MarkDirty(MeshAttributes.All);
         return mesh;
     }
 }
@@ -125,10 +125,10 @@ sealed class Wanderer : Component
 
 sealed class GalleryMover : Component
 {
-    [Stored] public Bolt m_Bolt = null!;
-    [Stored] public ClipPlayer m_Player = null!;
-    [Stored] public Source m_Voice = null!;
-    Area place = new(20, 20, 240, 120);
+    [Stored] public LightningBolt m_Bolt = null!;
+    [Stored] public AnimationPlayer m_Player = null!;
+    [Stored] public SoundSource m_Voice = null!;
+    Rect windowRect = new(20, 20, 240, 120);
     bool isSlow;
 
     protected override void OnFirstFrame()
@@ -139,7 +139,7 @@ sealed class GalleryMover : Component
 
     public void Land() => m_Voice.Play();
 
-    protected override void OnFrame() => DebugGui.Window("Gallery", ref place, () =>
+    protected override void OnFrame() => DebugGui.Window("Gallery", ref windowRect, () =>
     {
         DebugGui.Label($"Frame {Time.Frame}");
         isSlow = DebugGui.Toggle("Slow", isSlow);

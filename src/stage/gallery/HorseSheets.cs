@@ -2,12 +2,12 @@ using Vorel.Cameras;
 
 namespace Velmora.Stage;
 
-/// <summary>Contact sheets of the horses for those who work on them: --view HorseLineup --shot lineup.png.</summary>
+/// <summary>Contact sheets of the horses, for development: --view HorseLineup --shot lineup.png.</summary>
 sealed class HorseSheets : StageModule
 {
-    public override void Register(Catalogue c)
+    public override void Register(AssetRegistry registry)
     {
-        void Sheet(string name, int columns, int rows) => c.Scene(name, () =>
+        void Sheet(string name, int columns, int rows) => registry.AddScene(name, () =>
         {
             var sheet = new Node(name).Add<HorseSheet>();
             sheet.m_Columns = columns;
@@ -22,7 +22,7 @@ sealed class HorseSheets : StageModule
         Sheet("HorseArmour", 4, 2);
         Sheet("HorseDirt", 6, 2);
         Sheet("HorseWings", 4, 2);
-        c.Scene("HorseBrushes", () => new Node("HorseBrushes").Add<BrushSheet>());
+        registry.AddScene("HorseBrushes", () => new Node("HorseBrushes").Add<BrushSheet>());
         Sheet("HorseMenu", 5, 2);
         Sheet("HorseStable", 8, 6);
     }
@@ -40,7 +40,7 @@ sealed class HorseSheet : Component
 
     readonly List<CharacterBehaviour> horses = [];
 
-    /// <summary>The program starts with another scene, which stays where it is. False: this is that other one.</summary>
+    /// <summary>Hides every other scene, such as the startup scene. False, with `mine` hidden, if a later scene is loaded.</summary>
     public static bool HideOthers(Node mine)
     {
         if (Scenes.Loaded.Last(scene => scene.Index >= 0) != mine.Scene)
@@ -59,16 +59,16 @@ sealed class HorseSheet : Component
     protected override void OnFirstFrame()
     {
         if (!HideOthers(Node)) return;
-        TrackSheet.AddWatcher(Node);
+        TrackSheet.AddRideCamera(Node);
         FrameUpdateVariables.InitializeSpeeds(16,
             Node.Name is "HorseLineup" or "HorseFaces" or "HorseClose" or "HorseArmour" or "HorseDirt" or "HorseMenu" or "HorseStable" ? 0 : 12);
-        if (FrameUpdateVariables.Speed == 0) Surroundings.Sun = V(0.45f, 0.8f, 0.55f);      // into their faces
-        if (Node.Name is "HorseStable" or "HorseFaces") AddStableEye();
+        if (FrameUpdateVariables.Speed == 0) SceneEnvironment.SunDirection = V(0.45f, 0.8f, 0.55f);  // lights their faces
+        if (Node.Name is "HorseStable" or "HorseFaces") AddStableCamera();
         for (int i = 0; i < m_Columns * m_Rows; i++) Cell(i % m_Columns, i / m_Columns, i);
     }
 
-    // Horses of the stable look for the camera that films them there.
-    void AddStableEye()
+    // Stable horses look up their camera by name, so this scene needs one too.
+    void AddStableCamera()
     {
         var eye = new Node("StableEye", Node) { Active = false };
         eye.Add<Camera>().Enabled = false;
@@ -119,20 +119,20 @@ sealed class HorseSheet : Component
         }
         data.Initialize(breed.Id);
         if (Node.Name == "HorseArmour") data.SetArmorSet(breed.Id, (eArmourId.eEnhancement)column);
-        var horse = Put(breed, form, data, home, move);
-        // faces meet the eye whatever the horse's height
+        var horse = CreateHorse(breed, form, data, home, move);
+        // centers each face in its view, whatever the horse's height
         if (Node.Name is "HorseFaces" or "HorseClose")
         {
-            var up = breed.Stature.Fit(CommonBody.Head) - CommonBody.Head;
+            var up = breed.Stature.Deform(BaseSkeleton.HeadPosition) - BaseSkeleton.HeadPosition;
             (eye, to) = (eye + up, to + up);
         }
-        Film(breed, home, eye, to, view, new(column / (float)m_Columns, 1 - (row + 1) / (float)m_Rows, 1f / m_Columns, 1f / m_Rows));
+        AddCamera(breed, home, eye, to, view, new(column / (float)m_Columns, 1 - (row + 1) / (float)m_Rows, 1f / m_Columns, 1f / m_Rows));
         horses.Add(horse);
     }
 
-    static CharacterBehaviour Put(Breed breed, string form, CharacterData data, Vector3 at, (string state, float speed, float at)? move)
+    static CharacterBehaviour CreateHorse(Breed breed, string form, CharacterData data, Vector3 at, (string state, float speed, float at)? move)
     {
-        var node = Copy(Resources.Need<Node>(string.Format(CharacterBehaviour.RESOURCE_PATH_FORMAT, form, breed.Asset))!);
+        var node = Copy(Resources.LoadRequired<Node>(string.Format(CharacterBehaviour.RESOURCE_PATH_FORMAT, form, breed.Asset))!);
         node.Position = at;
         var horse = node.Get<CharacterBehaviour>()!;
         horse.Initialize(breed.Id, data);
@@ -144,35 +144,35 @@ sealed class HorseSheet : Component
         animator.Speed = 0;
         if (wish.state != "Fly" || horse is not InGameCharacterBehaviour rider) return horse;
         rider.FlightOffset = 1;
-        node.All<WingBeat>(true).First().m_Start = wish.at;
+        node.FindAll<WingBeat>(true).First().m_Start = wish.at;
         var wings = horse.GetCharacterComponent<CharacterWings>()!;
         wings.Enable(true);
         wings.SetWingAlpha(1);
         return horse;
     }
 
-    void Film(Breed breed, Vector3 home, Vector3 eye, Vector3 to, float view, Area area)
+    void AddCamera(Breed breed, Vector3 home, Vector3 eye, Vector3 to, float view, Rect area)
     {
-        var tone = Mix(Mix(breed.Coat, breed.Tip, 0.4f), Vector3.One, 0.72f);
+        var tone = Mix(Mix(breed.CoatColor, breed.HairTipColor, 0.4f), Vector3.One, 0.72f);
         var floor = new Node("Floor", Node).Add<MeshRenderer>();
         floor.Node.Position = home;
-        floor.Mesh = new Shape { Gloss = 0 }.Lathe(default, [(0, 0, tone * 0.9f), (14, -0.01f, tone * 0.95f)], 24).ToMesh();
+        floor.Mesh = new MeshBuilder { Gloss = 0 }.Lathe(default, [(0, 0, tone * 0.9f), (14, -0.01f, tone * 0.95f)], 24).ToMesh();
         floor.SharedMaterial = new Material(Shader.Find("unlit")!);
         var camera = new Node("Eye", Node).Add<Camera>();
         camera.Node.Position = home + eye;
         camera.Node.LookAt(home + to);
         camera.FieldOfView = view;
         camera.Viewport = area;
-        camera.Backdrop = Backdrop.Color;
-        camera.Background = Ink(tone);
+        camera.ClearMode = ClearMode.Color;
+        camera.ClearColor = ToColor(tone);
         camera.Far = 40;
     }
 
     protected override void OnFrame()
     {
-        // as at this speed in a ride, but without its place in the world
+        // the wind of a ride at this speed, but independent of the position in the world
         var wind = V(6 * MathF.Cos(Time.Now * 2), -12, -50) * (FrameUpdateVariables.Speed / FrameUpdateVariables.MaxSpeed);
-        foreach (var horse in horses) horse.Node.Get<CharacterHair>()?.UpdateMovement(wind, Dice.InSphere * wind * 0.3f);
+        foreach (var horse in horses) horse.Node.Get<CharacterHair>()?.UpdateMovement(wind, Rng.InSphere * wind * 0.3f);
     }
 
     protected override void OnLateFrame()
@@ -181,7 +181,7 @@ sealed class HorseSheet : Component
     }
 }
 
-/// <summary>All trails side by side, at full speed.</summary>
+/// <summary>All brush trails side by side, at full speed.</summary>
 sealed class BrushSheet : Component
 {
     protected override void OnFirstFrame()
@@ -189,14 +189,14 @@ sealed class BrushSheet : Component
         if (!HorseSheet.HideOthers(Node)) return;
         var camera = new Node("Eye", Node) { LocalPosition = V(0, 1.5f, -14) }.Add<Camera>();
         camera.FieldOfView = 40;
-        camera.Backdrop = Backdrop.Color;
-        camera.Background = new(0.55f, 0.68f, 0.60f);
+        camera.ClearMode = ClearMode.Color;
+        camera.ClearColor = new(0.55f, 0.68f, 0.60f);
         for (int i = 0; i < eBrushId.ALL.Count; i++)
         {
             var brush = eBrushId.ALL[i];
             bool isColoured = eBrushId.COLOURED_VARIANTS.Contains(brush);
             string name = isColoured ? CharacterBrushTrail.COLOURED_TRAIL_ID : char.ToUpperInvariant(brush.Value[0]) + brush.Value[1..].ToLowerInvariant();
-            var trail = Copy(Resources.Need<Node>($"{CharacterBrushTrail.RESOURCE_PATH_BRUSH_TRAIL}/{name}BrushTrail")!, Node).Get<BrushTrail>()!;
+            var trail = Copy(Resources.LoadRequired<Node>($"{CharacterBrushTrail.RESOURCE_PATH_BRUSH_TRAIL}/{name}BrushTrail")!, Node).Get<BrushTrail>()!;
             trail.Node.Position = V(i % 5 * 3.2f - 6.4f, 5.2f - i / 5 * 2.4f, 3);
             if (trail is ColouredBrushTrail coloured) coloured.Initialize(brush, 1);
             else trail.Initialize(1);

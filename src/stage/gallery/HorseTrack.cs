@@ -1,9 +1,9 @@
 namespace Velmora.Stage;
 
-/// <summary>A test track for the ridden horse. By itself it shows one thing after another; any key takes over.</summary>
+/// <summary>Test track for the ridden horse. Runs a demo by itself until a key is pressed.</summary>
 sealed class HorseTrackScene : StageModule
 {
-    public override void Register(Catalogue c) => c.Scene("HorseTrack", () =>
+    public override void Register(AssetRegistry registry) => registry.AddScene("HorseTrack", () =>
     {
         var root = new Node("HorseTrack");
         var camera = new Node("Eye", root).Add<Camera>();
@@ -13,35 +13,35 @@ sealed class HorseTrackScene : StageModule
         camera.Far = 300;
         camera.Sky = new Material(Shader.Find("sky")!);
         var track = root.Add<HorseTrack>();
-        track.m_Eye = camera;
+        track.m_Camera = camera;
 
         Vector3 grass = Hex(0x7DBB4A), road = Hex(0xD8B07A);
-        Put("Grass", new Shape { Gloss = 0 }.Lathe(default, [(0, -0.02f, grass), (160, -0.03f, grass * 1.1f)], 40), default);
-        var strip = new Shape { Gloss = 0 };
-        for (int i = 0; i < 60; i++) strip.Slab(V(0, -0.05f, i * 4 - 30), V(4.4f, 0.05f, 2), road * (0.97f + 0.06f * (i & 1)));
+        Put("Grass", new MeshBuilder { Gloss = 0 }.Lathe(default, [(0, -0.02f, grass), (160, -0.03f, grass * 1.1f)], 40), default);
+        var strip = new MeshBuilder { Gloss = 0 };
+        for (int i = 0; i < 60; i++) strip.Box(V(0, -0.05f, i * 4 - 30), V(4.4f, 0.05f, 2), road * (0.97f + 0.06f * (i & 1)));
         track.m_Moving = [Put("Road", strip, default)];
         for (int i = 0; i < 40; i++)
         {
-            var post = new Shape { Gloss = 0 }.Lathe(default, [(0.14f, 0, Hex(0x8A5A38)), (0.12f, 1.1f, Hex(0xB98556)), (0, 1.2f, Hex(0xD0A070))], 7);
+            var post = new MeshBuilder { Gloss = 0 }.Lathe(default, [(0.14f, 0, Hex(0x8A5A38)), (0.12f, 1.1f, Hex(0xB98556)), (0, 1.2f, Hex(0xD0A070))], 7);
             track.m_Moving.Add(Put("Post", post, V((i & 1) == 0 ? 5 : -5, 0, i * 4)));
         }
 
-        Node Put(string name, Shape shape, Vector3 at)
+        Node Put(string name, MeshBuilder mesh, Vector3 at)
         {
             var it = new Node(name, root) { LocalPosition = at }.Add<MeshRenderer>();
-            (it.Mesh, it.SharedMaterial) = (shape.ToMesh(), new Material(Shader.Find("painted")!));
+            (it.Mesh, it.SharedMaterial) = (mesh.ToMesh(), new Material(Shader.Find("lit untextured")!));
             return it.Node;
         }
     });
 }
 
-/// <summary>Plays the rider: W, S faster and slower; arrows change lanes, jump and slide; Return a hit; Alt wings; Shift armour; Ctrl dirt; A, D another
-/// horse.</summary>
+/// <summary>Keyboard control: W/S change speed; arrows change lanes, jump and slide; Return: hit; Alt: wings; Shift: next armour; Ctrl: next dirt
+/// level; A/D: other horse.</summary>
 sealed class HorseTrack : Component
 {
-    const float MostSpeed = 20, Lane = 2.6f, JumpHeight = 2, FlightHeight = 3.6f;
+    const float MaxSpeed = 20, LaneWidth = 2.6f, JumpHeight = 2, FlightHeight = 3.6f;
 
-    [Stored] public Camera m_Eye = null!;
+    [Stored] public Camera m_Camera = null!;
     [Stored] public List<Node> m_Moving = [];
 
     InGameCharacterBehaviour horse = null!;
@@ -54,22 +54,22 @@ sealed class HorseTrack : Component
     protected override void OnCreated()
     {
         anchor = new Node("Rider", Node);
-        Surroundings.Fog = true;
-        Surroundings.FogColor = new(0.84f, 0.93f, 0.96f);
-        FrameUpdateVariables.InitializeSpeeds(MostSpeed, 0);
+        SceneEnvironment.Fog = true;
+        SceneEnvironment.FogColor = new(0.84f, 0.93f, 0.96f);
+        FrameUpdateVariables.InitializeSpeeds(MaxSpeed, 0);
     }
 
     protected override void OnFirstFrame()
     {
         if (!HorseSheet.HideOthers(Node)) return;
-        Saddle(0);
+        SwitchHorse(0);
     }
 
-    void Saddle(int step)
+    void SwitchHorse(int step)
     {
         breed = (breed + step + Herd.All.Length) % Herd.All.Length;
         if (horse != null) Destroy(horse.Node);
-        horse = Copy(Resources.Need<Node>($"Prefabs/Characters/InGame/{Herd.All[breed].Asset}InGame")!, anchor).Get<InGameCharacterBehaviour>()!;
+        horse = Copy(Resources.LoadRequired<Node>($"Prefabs/Characters/InGame/{Herd.All[breed].Asset}InGame")!, anchor).Get<InGameCharacterBehaviour>()!;
         Equip();
         horse.Initialize(Herd.All[breed].Id, data);
     }
@@ -87,8 +87,8 @@ sealed class HorseTrack : Component
     protected override void OnFrame()
     {
         foreach (var key in Enum.GetValues<Keys>())
-            if (Input.WentDown(key)) isPlayed = true;
-        if (isPlayed) Listen();
+            if (Input.JustPressed(key)) isPlayed = true;
+        if (isPlayed) HandleInput();
         else Demonstrate();
 
         FrameUpdateVariables.SpeedUp(speed - FrameUpdateVariables.Speed);
@@ -100,30 +100,30 @@ sealed class HorseTrack : Component
         Ride();
     }
 
-    void Listen()
+    void HandleInput()
     {
-        speed = Math.Clamp(speed + (Input.IsDown(Keys.W) ? 6 : Input.IsDown(Keys.S) ? -9 : 0) * Time.Delta, 0, MostSpeed);
-        if (Input.WentDown(Keys.Left)) Change(-1);
-        if (Input.WentDown(Keys.Right)) Change(1);
-        if (Input.WentDown(Keys.Up) || Input.WentDown(Keys.Space)) Jump();
-        if (Input.WentDown(Keys.Return)) horse.TriggerCollision();
-        if (Input.WentDown(Keys.Alt)) Fly();
+        speed = Math.Clamp(speed + (Input.IsDown(Keys.W) ? 6 : Input.IsDown(Keys.S) ? -9 : 0) * Time.Delta, 0, MaxSpeed);
+        if (Input.JustPressed(Keys.Left)) ChangeLane(-1);
+        if (Input.JustPressed(Keys.Right)) ChangeLane(1);
+        if (Input.JustPressed(Keys.Up) || Input.JustPressed(Keys.Space)) Jump();
+        if (Input.JustPressed(Keys.Return)) horse.TriggerCollision();
+        if (Input.JustPressed(Keys.Alt)) Fly();
         isSliding = Input.IsDown(Keys.Down);
-        if (Input.WentDown(Keys.A)) Saddle(-1);
-        if (Input.WentDown(Keys.D)) Saddle(1);
-        if (Input.WentDown(Keys.Shift)) { armour = armour == 3 ? -1 : armour + 1; Equip(); }
-        if (Input.WentDown(Keys.Ctrl)) { dirt = (dirt + 1) % 3; Equip(); }
+        if (Input.JustPressed(Keys.A)) SwitchHorse(-1);
+        if (Input.JustPressed(Keys.D)) SwitchHorse(1);
+        if (Input.JustPressed(Keys.Shift)) { armour = armour == 3 ? -1 : armour + 1; Equip(); }
+        if (Input.JustPressed(Keys.Ctrl)) { dirt = (dirt + 1) % 3; Equip(); }
     }
 
-    // Stand, trot, gallop, lanes, jump, slide, hit, flight; then the next horse in other armour.
+    // Stand, trot, gallop, lanes, jump, slide, hit, flight; then starts again with the next horse in other armour.
     void Demonstrate()
     {
         float before = demo;
         demo += Time.Delta;
         bool At(float time) => before < time && demo >= time;
         speed = demo < 1.5f ? 0 : Maths.Towards(speed, demo < 4 ? 6 : demo > 21 ? 0 : 14, Time.Delta * 6);
-        if (At(7)) Change(1);
-        if (At(8)) Change(-1);
+        if (At(7)) ChangeLane(1);
+        if (At(8)) ChangeLane(-1);
         if (At(9)) Jump();
         isSliding = demo is > 10.6f and < 12;
         if (At(13)) horse.TriggerCollision();
@@ -132,15 +132,15 @@ sealed class HorseTrack : Component
         demo = 0;
         armour = armour == 3 ? -1 : armour + 1;
         dirt = (dirt + 1) % 3;
-        Saddle(1);
+        SwitchHorse(1);
     }
 
-    void Change(int side)
+    void ChangeLane(int side)
     {
         int to = Math.Clamp(lane + side, -1, 1);
         if (to == lane) return;
         (laneFrom, laneTime, lane) = (anchor.LocalPosition.X, 0, to);
-        horse.TriggerLaneChange(to * Lane - laneFrom);
+        horse.TriggerLaneChange(to * LaneWidth - laneFrom);
     }
 
     void Jump()
@@ -172,17 +172,17 @@ sealed class HorseTrack : Component
         flight = Maths.Towards(flight, isFlying ? FlightHeight : 0, Time.Delta * 2);
         if (flight == 0 && !isFlying) horse.GetCharacterComponent<CharacterWings>()!.Enable(false);
         horse.FlightOffset = flight;
-        anchor.LocalPosition = V(Maths.Lerp(laneFrom, lane * Lane, Smooth(0, 1, laneTime)), MathF.Max(0, height) + flight, 0);
-        horse.UpdateBehaviour(lane * Lane, isSliding, jumpTime >= 0);
-        horse.GetCharacterComponent<CharacterBrushTrail>()!.UpdateBrushEffect(speed / MostSpeed, speed > 13);
-        m_Eye.Node.Position = V(anchor.LocalPosition.X * 0.6f + (speed < 1 ? 4 : 0.4f), 3.1f + flight * 0.6f, speed < 1 ? -4.5f : -7.2f);
-        m_Eye.Node.LookAt(V(anchor.LocalPosition.X * 0.8f, 1.5f + flight * 0.8f, 1));
+        anchor.LocalPosition = V(Maths.Lerp(laneFrom, lane * LaneWidth, SmoothStep(0, 1, laneTime)), MathF.Max(0, height) + flight, 0);
+        horse.UpdateBehaviour(lane * LaneWidth, isSliding, jumpTime >= 0);
+        horse.GetCharacterComponent<CharacterBrushTrail>()!.UpdateBrushEffect(speed / MaxSpeed, speed > 13);
+        m_Camera.Node.Position = V(anchor.LocalPosition.X * 0.6f + (speed < 1 ? 4 : 0.4f), 3.1f + flight * 0.6f, speed < 1 ? -4.5f : -7.2f);
+        m_Camera.Node.LookAt(V(anchor.LocalPosition.X * 0.8f, 1.5f + flight * 0.8f, 1));
     }
 
     protected override void OnLateFrame()
     {
         horse.LateUpdateBehaviour();
         // the shadow stays on the ground
-        if (horse.Node.Find<HorseShade>() is { } shade) shade.m_Ground = Node;
+        if (horse.Node.Find<HorseShadow>() is { } shade) shade.m_Ground = Node;
     }
 }

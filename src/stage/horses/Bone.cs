@@ -1,12 +1,12 @@
 namespace Velmora.Stage;
 
-/// <summary>The bones of every horse by number, with the names that the game looks for.</summary>
+/// <summary>Bone indices, the same for every horse, and the names that the game looks up.</summary>
 public static class Bone
 {
     public const int Root = 0, Pelvis = 1, Belly = 2, Chest = 3, Neck = 4, Neck1 = 5, Head = 6, Jaw = 7, EarL = 8, EarR = 9, LidL = 10, LidR = 11,
-        ForeL = 12, ForeR = 15, HindL = 18, HindR = 21, Tail = 24, Mane = 28, Tuft = 44, WingL = 46, WingR = 49, EyeL = 52, EyeR = 53, Count = 54;
+        ForeL = 12, ForeR = 15, HindL = 18, HindR = 21, Tail = 24, Mane = 28, Forelock = 44, WingL = 46, WingR = 49, EyeL = 52, EyeR = 53, Count = 54;
 
-    /// <summary>Eight chains of two on the neck, left and right in turn.</summary>
+    /// <summary>Eight chains of two bones on the neck, on alternating sides.</summary>
     public const int ManeChains = 8;
 
     public static readonly string[] Names = MakeNames();

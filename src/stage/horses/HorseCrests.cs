@@ -1,18 +1,18 @@
 namespace Velmora.Stage;
 
-/// <summary>On the road one sees the horse from behind, where hair covers most of its armour. So the sign of its kind stands up between the ears, behind
-/// the saddle cloth and at the heels.</summary>
+/// <summary>Crests that show the armour's kind, between the ears, behind the saddle cloth and at the heels: on the road the horse is seen from
+/// behind, where hair covers most of its armour.</summary>
 sealed partial class HorseModel
 {
-    void Crests(Shape on, int part, eArmourId.eEnhancement kind)
+    void Crests(MeshBuilder mesh, int part, eArmourId.eEnhancement kind)
     {
         switch (part)
         {
             case 0:
-                var top = OnHead(0, Breed.Crest.X, Breed.Crest.Y);
-                (on.Hold, on.Uv) = (Bone.Head, ArmourPictures.Gold);
-                on.Loft([Body.Meet(top, -Vector3.UnitY).place, top], _ => 0.014f, _ => Vector3.One, 1, 5);      // or it would float over the hair
-                Crest(on, kind, top, V(0, 0.35f, -1), 0.125f);
+                var top = HeadPoint(0, Breed.ArmourCrest.X, Breed.ArmourCrest.Y);
+                (mesh.Skin, mesh.Uv) = (Bone.Head, ArmourTextures.GoldUv);
+                mesh.Loft([Body.RayCast(top, -Vector3.UnitY).place, top], _ => 0.014f, _ => Vector3.One, 1, 5);  // a stem, or the crest would float
+                Crest(mesh, kind, top, V(0, 0.35f, -1), 0.125f);
                 break;
             case 1:
                 Stand(V(0, 2, -0.47f), -Vector3.UnitY, V(0, 0.13f, 0), V(0, 0.5f, -1), 0.165f);
@@ -25,40 +25,40 @@ sealed partial class HorseModel
 
         void Stand(Vector3 from, Vector3 to, Vector3 off, Vector3 ahead, float radius)
         {
-            var (at, _) = Body.Meet(from, to);
-            on.Hold = Body.Look(at).hold;
-            Crest(on, kind, at + off, ahead, radius);
+            var (at, _) = Body.RayCast(from, to);
+            mesh.Skin = Body.Sample(at).hold;
+            Crest(mesh, kind, at + off, ahead, radius);
         }
     }
 
     // Padded on both sides, with a golden rim and a gem in its middle.
-    static void Crest(Shape on, eArmourId.eEnhancement kind, Vector3 at, Vector3 ahead, float radius)
+    static void Crest(MeshBuilder mesh, eArmourId.eEnhancement kind, Vector3 at, Vector3 ahead, float radius)
     {
         ahead = Vector3.Normalize(ahead);
         Vector3 side = Vector3.Normalize(Vector3.Cross(Vector3.UnitY, ahead)), up = Vector3.Cross(ahead, side);
         int count = kind == eArmourId.eEnhancement.POWERUP ? 10 : 20;
-        on.Glow = 0.35f;
+        mesh.Glow = 0.35f;
         for (int face = -1; face <= 1; face += 2)
         {
-            int first = on.Corners.Count;
+            int first = mesh.Vertices.Count;
             foreach (var (reach, height, uv) in ((float, float, Vector2)[])
-                [(1, 0, ArmourPictures.Gold), (0.76f, 0.16f, ArmourPictures.Gold), (0.76f, 0.16f, ArmourPictures.Enamel), (0.28f, 0.27f, ArmourPictures.Enamel),
-                 (0.28f, 0.27f, ArmourPictures.Gem), (0.02f, 0.34f, ArmourPictures.Gem)])
+                [(1, 0, ArmourTextures.GoldUv), (0.76f, 0.16f, ArmourTextures.GoldUv), (0.76f, 0.16f, ArmourTextures.EnamelUv), (0.28f, 0.27f, ArmourTextures.EnamelUv),
+                 (0.28f, 0.27f, ArmourTextures.GemUv), (0.02f, 0.34f, ArmourTextures.GemUv)])
                 for (int i = 0; i < count; i++)
                 {
                     var (x, y) = Outline(kind, i, count);
-                    var way = side * x + up * y;
-                    on.Uv = uv;
-                    on.Add(at + (way * reach + ahead * face * height) * radius, Vector3.Normalize(ahead * face + way * reach * 0.5f), Vector3.One);
+                    var direction = side * x + up * y;
+                    mesh.Uv = uv;
+                    mesh.AddVertex(at + (direction * reach + ahead * face * height) * radius, Vector3.Normalize(ahead * face + direction * reach * 0.5f), Vector3.One);
                 }
             for (int ring = 0; ring < 5; ring += 2)
                 for (int i = 0; i < count; i++)
                 {
                     int a = first + ring * count + i, b = first + ring * count + (i + 1) % count;
-                    on.Quad(a, b, b + count, a + count);
+                    mesh.AddQuad(a, b, b + count, a + count);
                 }
         }
-        on.Glow = 0;
+        mesh.Glow = 0;
     }
 
     static (float x, float y) Outline(eArmourId.eEnhancement kind, int i, int count)

@@ -7,31 +7,31 @@ sealed partial class HorseModel
     {
         var (b, f) = (Breed, Breed.Face);
         int rows = Detail.IsNear ? 8 : 6, sides = Detail.IsNear ? 10 : 8;
-        var inner = Mix(b.Pale, Hex(0xF09AA6), 0.45f);
+        var inner = Mix(b.PaleColor, Hex(0xF09AA6), 0.45f);
         for (int i = 0; i < 2; i++)
         {
-            float s = i * 2 - 1, side = f.EarOut, length = f.Ear;
+            float s = i * 2 - 1, side = f.EarSplay, length = f.EarLength;
             Vector3 Place(float x, float y, float z) =>
-                OnHead((0.10f + x * length + side * y * 0.75f) * s, 0.20f + y * length * (1 - 0.38f * side), z * length);
+                HeadPoint((0.10f + x * length + side * y * 0.75f) * s, 0.20f + y * length * (1 - 0.38f * side), z * length);
             Vector3[] path =
             [
                 Place(0, 0, 0), Place(0.025f, 0.11f, 0), Place(0.05f, 0.22f, 0.02f),
-                Place(0.050f - f.EarTip * 0.06f, 0.33f - 0.05f * MathF.Abs(f.EarTip), 0.05f + 0.05f * f.EarTip),
+                Place(0.050f - f.EarTipCurl * 0.06f, 0.33f - 0.05f * MathF.Abs(f.EarTipCurl), 0.05f + 0.05f * f.EarTipCurl),
             ];
-            (Face.Hold, Face.Gloss) = (Bone.EarL + i, 0.15f);
-            int first = Face.Corners.Count;
-            Face.Loft(path, t => 0.080f * b.Head * f.EarWide * MathF.Pow(1 - t, 0.8f) * (0.62f + 1.25f * t),
-                t => Mix(b.Coat, Mix(b.Coat, b.Hair, 0.4f), Smooth(0.75f, 1, t)),
+            (Face.Skin, Face.Gloss) = (Bone.EarL + i, 0.15f);
+            int first = Face.Vertices.Count;
+            Face.Loft(path, t => 0.080f * b.HeadSize * f.EarWidth * MathF.Pow(1 - t, 0.8f) * (0.62f + 1.25f * t),
+                t => Mix(b.CoatColor, Mix(b.CoatColor, b.HairColor, 0.4f), SmoothStep(0.75f, 1, t)),
                 rows, sides, 0.40f, V(1, -side * 1.2f * s, -0.45f * s), open0: 0.8f);
 
             // pink inside
             var opening = Vector3.Normalize(V(0.45f * s, 0.05f, 1));
             int at = 0;
-            Face.Each((ref Corner c) =>
+            Face.ForEach((ref Vertex vertex) =>
             {
                 float t = at++ / sides / (float)rows;
-                c.Ink = Mix(c.Ink, inner, Smooth(0.30f, 0.62f, Vector3.Dot(c.Normal, opening)) * Smooth(0, 0.15f, t) * Smooth(0.97f, 0.80f, t));
-                c.Open = 0.75f + 0.25f * t;
+                vertex.Color = Mix(vertex.Color, inner, SmoothStep(0.30f, 0.62f, Vector3.Dot(vertex.Normal, opening)) * SmoothStep(0, 0.15f, t) * SmoothStep(0.97f, 0.80f, t));
+                vertex.Occlusion = 0.75f + 0.25f * t;
             }, first);
         }
     }
@@ -40,36 +40,36 @@ sealed partial class HorseModel
     void MakeHooves()
     {
         var b = Breed;
-        var light = Mix(b.Hoof, Vector3.One, 0.22f);
-        float girth = b.Bulk * b.Stature.Limb;
-        Vector3 gold = Hex(0xF2B84A), sole = Mix(b.Hoof, b.Pale, 0.45f);      // in the gallop the rider looks at their soles
+        var light = Mix(b.HoofColor, Vector3.One, 0.22f);
+        float girth = b.Bulk * b.Stature.LegGirth;
+        Vector3 gold = Hex(0xF2B84A), sole = Mix(b.HoofColor, b.PaleColor, 0.45f);  // the soles show in the gallop
         for (int i = 0; i < 4; i++)
         {
             int bone = Bone.ForeL + i * 3 + 2;
-            var rest = CommonBody.Rest[bone].at;
+            var rest = BaseSkeleton.RestPose[bone].at;
             float x = rest.X, z = rest.Z + 0.035f;
-            (Face.Hold, Face.Gloss) = (bone, 0.5f);
-            int first = Face.Corners.Count;
+            (Face.Skin, Face.Gloss) = (bone, 0.5f);
+            int first = Face.Vertices.Count;
             Face.Lathe(V(x, 0, z),
                 [(0, 0.004f, sole), (0.068f * girth, 0.004f, sole), (0.072f * girth, 0.002f, gold), (0.118f * girth, 0.002f, gold),
-                    (0.122f * girth, 0.016f, b.Hoof), (0.088f * girth, 0.112f, light)],
+                    (0.122f * girth, 0.016f, b.HoofColor), (0.088f * girth, 0.112f, light)],
                 Detail.IsNear ? 12 : 9);
-            Face.Each((ref Corner c) =>      // a horseshoe is open at the heel; closed, it would be a wheel
+            Face.ForEach((ref Vertex vertex) =>  // a horseshoe is open at the heel; closed, it would look like a wheel
             {
-                if (c.Ink == gold && c.Place.Z - z < -0.75f * Vector2.Distance(new(c.Place.X, c.Place.Z), new(x, z))) c.Ink = sole;
+                if (vertex.Color == gold && vertex.Position.Z - z < -0.75f * Vector2.Distance(new(vertex.Position.X, vertex.Position.Z), new(x, z))) vertex.Color = sole;
             }, first);
             if (b.Feather > 0) MakeFeathers(V(x, 0, z), girth, b.Feather);
         }
         Face.Gloss = 0.1f;
     }
 
-    // A soft bell of long hair over the hoof, its hem in points, longest behind.
+    // Bell of long hair over the hoof, with a jagged hem that is longest at the back.
     void MakeFeathers(Vector3 at, float girth, float length)
     {
         var b = Breed;
-        int points = Detail.IsNear ? 9 : 7, sides = points * 2, first = Face.Corners.Count;
-        Vector3 tip = Mix(b.Pale, b.Hair, 0.22f), fold = Mix(b.Pale, b.Coat, 0.30f) * 0.92f;
-        float wide = 0.100f + 0.034f * MathF.Min(length, 1.2f);
+        int points = Detail.IsNear ? 9 : 7, sides = points * 2, first = Face.Vertices.Count;
+        Vector3 tip = Mix(b.PaleColor, b.HairColor, 0.22f), fold = Mix(b.PaleColor, b.CoatColor, 0.30f) * 0.92f;
+        float width = 0.100f + 0.034f * MathF.Min(length, 1.2f);
         Face.Gloss = 0.12f;
         for (int row = 0; row < 4; row++)
             for (int k = 0; k < sides; k++)
@@ -81,39 +81,39 @@ sealed partial class HorseModel
                 {
                     0 => (0.066f, 0.235f + 0.05f * length),
                     1 => (0.084f, 0.170f + 0.02f * length),
-                    2 => (Mix(0.09f, wide, 0.75f) + (isTip ? 0.006f : -0.006f), 0.110f - 0.012f * f),
-                    _ => isTip ? (wide + 0.010f, 0.060f - 0.030f * f) : (wide - 0.012f, 0.095f - 0.020f * f),
+                    2 => (Mix(0.09f, width, 0.75f) + (isTip ? 0.006f : -0.006f), 0.110f - 0.012f * f),
+                    _ => isTip ? (width + 0.010f, 0.060f - 0.030f * f) : (width - 0.012f, 0.095f - 0.020f * f),
                 };
-                var ink = row < 2 ? b.Pale : row == 2 ? (isTip ? b.Pale : fold) : isTip ? tip : fold;
-                Face.Add(at + V(sin * r * girth, MathF.Max(y, 0.012f), cos * r * girth - 0.012f),
-                    Vector3.Normalize(V(sin, 0.35f - 0.15f * row, cos)), ink, row == 3 && !isTip ? 0.8f : 1);
+                var color = row < 2 ? b.PaleColor : row == 2 ? (isTip ? b.PaleColor : fold) : isTip ? tip : fold;
+                Face.AddVertex(at + V(sin * r * girth, MathF.Max(y, 0.012f), cos * r * girth - 0.012f),
+                    Vector3.Normalize(V(sin, 0.35f - 0.15f * row, cos)), color, row == 3 && !isTip ? 0.8f : 1);
             }
         for (int row = 0; row < 3; row++)
             for (int k = 0; k < sides; k++)
             {
                 int a = first + row * sides + k, c = first + row * sides + (k + 1) % sides;
-                Face.Quad(a, c, c + sides, a + sides);
+                Face.AddQuad(a, c, c + sides, a + sides);
             }
     }
 
-    // Four petals of light on the brow: the guardian's mark.
+    // The guardian's mark: four glowing petals on the brow.
     void MakeMark()
     {
-        var from = OnHead(0, 0.22f, 0.60f);
-        var (at, n) = Body.Meet(from, OnHead(0, 0.10f, 0.20f) - from);
+        var from = HeadPoint(0, 0.22f, 0.60f);
+        var (at, n) = Body.RayCast(from, HeadPoint(0, 0.10f, 0.20f) - from);
         var up = Vector3.Normalize(Vector3.Cross(n, Vector3.UnitX));
         if (up.Y < 0) up = -up;
-        (Face.Hold, Face.Glow, Face.Gloss) = (Bone.Head, 0.85f, 0);
+        (Face.Skin, Face.Glow, Face.Gloss) = (Bone.Head, 0.85f, 0);
         Petal(up, 0.075f);
         Petal(-up, 0.055f);
         Petal(Vector3.UnitX, 0.036f);
         Petal(-Vector3.UnitX, 0.036f);
         (Face.Glow, Face.Gloss) = (0, 0.1f);
 
-        // Each lies on the brow, however that bends, or it would show through the armour.
-        Vector3 On(Vector3 to, float lift) => Body.Meet(at + to * Breed.Head + n * 0.1f, -n).place + n * lift;
+        // Keeps each petal on the curve of the brow, or it would show through the armour.
+        Vector3 On(Vector3 to, float lift) => Body.RayCast(at + to * Breed.HeadSize + n * 0.1f, -n).place + n * lift;
         void Petal(Vector3 to, float length) =>
             Face.Leaf([at + n * 0.006f, On(to * length * 0.5f, 0.010f), On(to * length, 0.002f)], Vector3.Cross(n, to),
-                t => 0.017f * Breed.Head * MathF.Sin(MathF.PI * (0.1f + t * 0.88f)), t => Mix(Breed.Mark, Vector3.One, 0.45f * (1 - t)), 3, 0, both: false);
+                t => 0.017f * Breed.HeadSize * MathF.Sin(MathF.PI * (0.1f + t * 0.88f)), t => Mix(Breed.MarkColor, Vector3.One, 0.45f * (1 - t)), 3, 0, both: false);
     }
 }

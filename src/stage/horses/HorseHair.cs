@@ -1,40 +1,40 @@
 namespace Velmora.Stage;
 
-/// <summary>Mane, forelock and tail: locks that leave their roots, are drawn down and glide over the body.
-/// The tips' Sway tells the swinging hair how free each corner is.</summary>
+/// <summary>Mane, forelock and tail: locks that leave their roots, fall, and slide over the body.
+/// Vertex.Sway tells the hair simulation how freely each vertex may move.</summary>
 sealed partial class HorseModel
 {
-    /// <summary>How one lock is drawn. Chain: its first bone; Depth: bones in the chain; Parent: the bone of the root. Flat0 and Flat: thickness against
-    /// width at root and tip.</summary>
-    public sealed record Lock(int Chain, int Depth, int Parent)
+    /// <summary>Look of one lock. Chain: its first bone; Depth: number of bones; Parent: bone that holds the root. RootThickness, TipThickness:
+    /// relative to the width.</summary>
+    public sealed record HairLock(int Chain, int Depth, int Parent)
     {
-        public float Width = 0.08f, Shade = 1, Flat = 0.5f, Flat0 = -1, Root = 0.6f;
+        public float Width = 0.08f, Brightness = 1, TipThickness = 0.5f, RootThickness = -1, RootWidth = 0.6f;
         public int Segments = 7;
-        public Vector3? Wide;
-        public Func<float, Vector3>? WideAt;
+        public Vector3? SideAxis;
+        public Func<float, Vector3>? SideAxisAt;
     }
 
-    /// <summary>One lock: root darker than tip, rims darker than the middle; its bones are a soft chain.</summary>
-    public void AddLock(Shape hair, Vector3[] path, Lock k)
+    /// <summary>Adds one lock: root darker than the tip, edges darker than the middle, weighted along its chain of bones.</summary>
+    public void AddHairLock(MeshBuilder hair, Vector3[] path, HairLock k)
     {
         var b = Breed;
         int segments = Math.Max(3, k.Segments * Detail.Segments / 7);
         hair.Loft(path,
-            t => k.Width * MathF.Min(1, k.Root + t * 1.6f) * MathF.Pow(MathF.Max(0, 1 - MathF.Pow(t, 1.7f)), 0.85f),
-            t => Mix(b.Hair, b.Tip, Smooth(0.10f, 0.95f, t)) * k.Shade,
-            segments, Detail.Sides, k.Flat, k.Wide, t =>
+            t => k.Width * MathF.Min(1, k.RootWidth + t * 1.6f) * MathF.Pow(MathF.Max(0, 1 - MathF.Pow(t, 1.7f)), 0.85f),
+            t => Mix(b.HairColor, b.HairTipColor, SmoothStep(0.10f, 0.95f, t)) * k.Brightness,
+            segments, Detail.Sides, k.TipThickness, k.SideAxis, t =>
             {
                 float f = t * k.Depth;
                 int at = Math.Min((int)f, k.Depth), next = Math.Min(at + 1, k.Depth);
-                return Hold.Between(Link(at), Link(next), f - at);
+                return SkinWeights.Between(Link(at), Link(next), f - at);
                 int Link(int i) => i == 0 ? k.Parent : k.Chain + i - 1;
             },
-            open0: 0.84f, sway: t => t, flat0: k.Flat0, wideAt: k.WideAt, edge: 0.16f);
+            open0: 0.84f, sway: t => t, flat0: k.RootThickness, wideAt: k.SideAxisAt, edge: 0.16f);
     }
 
-    // The way a lock takes: it leaves its root along `ahead`, is drawn by `pull`, and glides over the body, `lift`
-    // above it. Also tells where its broad side looks.
-    (Vector3[] path, Vector3[] face) Fall(Vector3 at, Vector3 ahead, float length, Vector3 pull, float lift, float wave, int seed)
+    // Path of a lock: it leaves its root along `ahead`, is drawn by `pull`, and slides over the body at a distance of `lift`.
+    // face: the normals of its broad side.
+    (Vector3[] path, Vector3[] face) TraceLock(Vector3 at, Vector3 ahead, float length, Vector3 pull, float lift, float wave, int seed)
     {
         const int steps = 12;
         Vector3[] path = new Vector3[steps + 1], face = new Vector3[steps + 1];
@@ -47,7 +47,7 @@ sealed partial class HorseModel
             (path[i], face[i]) = (at, n);
             ahead = Vector3.Normalize(ahead + pull * step * 5 + Vector3.Cross(n, ahead) * wave * MathF.Cos(t * 7 + seed * 2.1f) * step * 9);
             at += ahead * step;
-            float gap = lift * Smooth(0, 0.35f, t) + 0.012f, d = Body.Distance(at);
+            float gap = lift * SmoothStep(0, 0.35f, t) + 0.012f, d = Body.Distance(at);
             if (d >= gap) continue;
             n = Body.Normal(at);
             at += n * (gap - d);
@@ -58,33 +58,33 @@ sealed partial class HorseModel
 
     sealed record Strand(Vector3 Root, Vector3 Ahead, float Length, Vector3 Pull, float Lift, float Wave, int Seed);
 
-    void AddStrand(Shape hair, Strand s, Lock k)
+    void AddStrand(MeshBuilder hair, Strand s, HairLock k)
     {
-        var (path, face) = Fall(s.Root, s.Ahead, s.Length, s.Pull, s.Lift, s.Wave, s.Seed);
+        var (path, face) = TraceLock(s.Root, s.Ahead, s.Length, s.Pull, s.Lift, s.Wave, s.Seed);
         Vector3 Broad(float t) =>
-            Vector3.Normalize(Vector3.Cross(Bend(face, t), Bend(path, MathF.Min(1, t + 0.05f)) - Bend(path, MathF.Max(0, t - 0.05f))) + V(1e-4f, 0, 0));
+            Vector3.Normalize(Vector3.Cross(CatmullRom(face, t), CatmullRom(path, MathF.Min(1, t + 0.05f)) - CatmullRom(path, MathF.Max(0, t - 0.05f))) + V(1e-4f, 0, 0));
         if (Breed.Curl > 0)
         {
-            path = Ringlet(path, face, s, Broad);
-            k = k with { Flat = 0.7f, Segments = k.Segments * 3 / 2 };
+            path = CurlPath(path, face, s, Broad);
+            k = k with { TipThickness = 0.7f, Segments = k.Segments * 3 / 2 };
         }
-        AddLock(hair, path, k with { Flat0 = 0.16f, WideAt = Broad });
+        AddHairLock(hair, path, k with { RootThickness = 0.16f, SideAxisAt = Broad });
     }
 
-    // The way winds round itself.
-    Vector3[] Ringlet(Vector3[] path, Vector3[] face, Strand s, Func<float, Vector3> broad)
+    // Winds the path into a ringlet.
+    Vector3[] CurlPath(Vector3[] path, Vector3[] face, Strand s, Func<float, Vector3> broad)
     {
         var wound = new Vector3[18];
         for (int k = 0; k < wound.Length; k++)
         {
-            float t = k / 17f, r = 0.058f * Breed.Curl * MathF.Min(1, s.Length * 1.5f) * Smooth(0.12f, 0.45f, t);
+            float t = k / 17f, r = 0.058f * Breed.Curl * MathF.Min(1, s.Length * 1.5f) * SmoothStep(0.12f, 0.45f, t);
             var (sin, cos) = MathF.SinCos(t * (6 + 5 * s.Length) + s.Seed);
-            wound[k] = Bend(path, t) + (broad(t) * cos + Bend(face, t) * (sin + 0.7f)) * r;
+            wound[k] = CatmullRom(path, t) + (broad(t) * cos + CatmullRom(face, t) * (sin + 0.7f)) * r;
         }
         return wound;
     }
 
-    // The mane flows back along the neck and spills over both sides: broad locks below, loose ones above, a few that escape.
+    // The mane flows back along the neck and over both sides, in three layers: broad locks, loose ones above them, a few strays.
     void MakeMane()
     {
         float fine = Detail.IsNear ? 0.82f : 0.94f;
@@ -92,14 +92,14 @@ sealed partial class HorseModel
         ManeRow(count, 11, 0.64f, 0.130f * fine, 0.015f, 0, both: true);
         ManeRow(count, 57, 0.74f, 0.088f * fine, 0.040f, 0.30f, both: false);
         ManeRow(count * 2 / 3, 91, 0.66f, 0.052f * fine, 0.070f, 0.8f, both: false);
-        if (Breed.Rise < 0.5f) CoverParting();
+        if (Breed.Spikiness < 0.5f) CoverParting();
     }
 
-    static (Vector3 at, Vector3 along, Vector3 out_, int chain) OnCrest(float t, int side)
+    static (Vector3 at, Vector3 along, Vector3 out_, int chain) CrestAt(float t, int side)
     {
-        var along = Vector3.Normalize(Bend(CommonBody.Crest, t + 0.06f) - Bend(CommonBody.Crest, t - 0.06f));
+        var along = Vector3.Normalize(CatmullRom(BaseSkeleton.NeckCrest, t + 0.06f) - CatmullRom(BaseSkeleton.NeckCrest, t - 0.06f));
         int level = Math.Clamp((int)(t * 4), 0, 3);
-        return (Bend(CommonBody.Crest, t), along, V(0, along.Z, -along.Y), Bone.Mane + (level * 2 + (side < 0 ? 1 : 0)) * 2);
+        return (CatmullRom(BaseSkeleton.NeckCrest, t), along, V(0, along.Z, -along.Y), Bone.Mane + (level * 2 + (side < 0 ? 1 : 0)) * 2);
     }
 
     void ManeRow(int count, int seed, float length, float width, float lift, float loose, bool both)
@@ -108,24 +108,24 @@ sealed partial class HorseModel
         for (int i = 0; i < count; i++)
         {
             float j = Hash(seed + i * 7), k = Hash(seed + i * 13 + 3), t = (i + 0.2f + 0.6f * j) / count;
-            int s = both ? (i & 1) * 2 - 1 : k < b.Part ? 1 : -1;
-            var (at, along, up, chain) = OnCrest(t, s);
-            var look = new Lock(chain, 2, CommonBody.Rest[chain].parent);
+            int s = both ? (i & 1) * 2 - 1 : k < b.ManeParting ? 1 : -1;
+            var (at, along, up, chain) = CrestAt(t, s);
+            var look = new HairLock(chain, 2, BaseSkeleton.RestPose[chain].parent);
             float l = length * b.Length * (0.80f + 0.40f * k) * (1.05f - 0.25f * MathF.Abs(t - 0.45f)) * (loose > 0.5f && t < 0.3f ? 0.6f : 1);
-            if (b.Rise < 0.5f)
+            if (b.Spikiness < 0.5f)
                 AddStrand(Mane,
                     new(at - up * 0.030f - V(s * 0.035f, 0, 0), up * (0.50f + lift * 4) + V(s * (0.75f + loose * j), 0, 0) - along * (0.15f + loose), l,
                     V(s * 0.10f, -1.0f, 0.50f - 0.72f * loose), lift, b.Wave * 1.6f, seed + i),
-                    look with { Width = width * b.Width * (0.85f + 0.3f * j), Shade = 1.05f - 0.18f * k, Flat = 0.34f, Segments = 8 });
-            else      // stands like flames or spikes
+                    look with { Width = width * b.Width * (0.85f + 0.3f * j), Brightness = 1.05f - 0.18f * k, TipThickness = 0.34f, Segments = 8 });
+            else      // stands up like flames or spikes
                 AddStrand(Mane,
                     new(at - up * 0.05f, up + V(s * (0.20f + 0.45f * j + 0.55f * loose * j), 0.1f, 0) - along * (0.1f + 0.6f * k), l * (0.50f + 0.25f * j),
                     V(-s * 0.12f, 0.5f + 0.5f * k, -0.35f + 0.5f * k), 0, b.Wave * 3, seed + i),
-                    look with { Width = width * b.Width * 0.92f, Shade = 1.08f - 0.24f * k, Flat = 0.55f, Segments = 7 });
+                    look with { Width = width * b.Width * 0.92f, Brightness = 1.08f - 0.24f * k, TipThickness = 0.55f, Segments = 7 });
         }
     }
 
-    // What the rider looks at for hours: broad locks that run down the crest toward him, each a little to its own side.
+    // Hides the parting from the rider, who sees it all the time: broad locks down the crest, each leaning a little to its own side.
     void CoverParting()
     {
         var b = Breed;
@@ -133,11 +133,11 @@ sealed partial class HorseModel
         {
             float t = 0.30f + 0.135f * i, j = Hash(i * 11 + 5), lean = (j - 0.5f) * 1.1f;
             int s = lean < 0 ? -1 : 1;
-            var (at, along, up, chain) = OnCrest(t, s);
+            var (at, along, up, chain) = CrestAt(t, s);
             AddStrand(Mane, new(at + V(-lean * 0.03f, 0, 0), V(lean * 0.5f, 0, 0) + up * 0.55f - along, (0.50f + 0.16f * Hash(i)) * MathF.Min(1.1f, b.Length),
                 V(lean * 0.35f, -0.42f, -0.10f), 0.030f + 0.006f * (i % 3), b.Wave * 2, i),
-                new Lock(chain, 2, CommonBody.Rest[chain].parent) { Width = (0.085f + 0.025f * j) * b.Width,
-                    Shade = 0.94f + 0.10f * Hash(i + 3), Flat = 0.36f, Segments = 8 });
+                new HairLock(chain, 2, BaseSkeleton.RestPose[chain].parent) { Width = (0.085f + 0.025f * j) * b.Width,
+                    Brightness = 0.94f + 0.10f * Hash(i + 3), TipThickness = 0.36f, Segments = 8 });
         }
     }
 
@@ -146,29 +146,29 @@ sealed partial class HorseModel
     {
         var b = Breed;
         float length = MathF.Min(1.15f, 0.3f + b.Length * 0.7f);
-        int side = b.Part < 0.5f ? 1 : -1;
-        var hair = b.TuftName == null ? Mane : Tuft;
+        int side = b.ManeParting < 0.5f ? 1 : -1;
+        var hair = b.ForelockName == null ? Mane : Forelock;
         for (int i = 0; i < 6; i++)
         {
-            float j = Hash(i * 5 + 3), x = (i - 2.5f) * 0.028f, width = (b.Curl > 0 ? 0.050f : 0.058f) * b.Width * b.Head * (1.05f - 0.4f * j);
-            var look = new Lock(Bone.Tuft, 2, Bone.Head);
-            if (b.Rise > 0.6f)
-                AddStrand(hair, new(OnHead(x, 0.24f, 0.02f), V(x * 5, 1, 0.25f + 0.3f * j), (0.20f + 0.16f * j) * b.Head, V(0, 0.1f, 0.55f), 0, b.Wave, i),
-                    look with { Width = width, Shade = 1.04f - 0.12f * (i & 1), Flat = 0.6f, Segments = 5 });
+            float j = Hash(i * 5 + 3), x = (i - 2.5f) * 0.028f, width = (b.Curl > 0 ? 0.050f : 0.058f) * b.Width * b.HeadSize * (1.05f - 0.4f * j);
+            var look = new HairLock(Bone.Forelock, 2, Bone.Head);
+            if (b.Spikiness > 0.6f)
+                AddStrand(hair, new(HeadPoint(x, 0.24f, 0.02f), V(x * 5, 1, 0.25f + 0.3f * j), (0.20f + 0.16f * j) * b.HeadSize, V(0, 0.1f, 0.55f), 0, b.Wave, i),
+                    look with { Width = width, Brightness = 1.04f - 0.12f * (i & 1), TipThickness = 0.6f, Segments = 5 });
             else
                 AddStrand(hair,
-                    new(OnHead(x * 0.8f, 0.255f, -0.05f), V(x * 3, 0.50f, 1),
-                        (0.34f + 0.17f * j) * b.Head * length, V(side * (0.05f + 0.22f * j), -1.1f, -0.05f),
+                    new(HeadPoint(x * 0.8f, 0.255f, -0.05f), V(x * 3, 0.50f, 1),
+                        (0.34f + 0.17f * j) * b.HeadSize * length, V(side * (0.05f + 0.22f * j), -1.1f, -0.05f),
                     0.016f + 0.010f * (i % 3), b.Wave, i),
-                    look with { Width = width * 1.1f, Shade = 1.05f - 0.13f * j, Flat = 0.42f, Segments = 6 });
+                    look with { Width = width * 1.1f, Brightness = 1.05f - 0.13f * j, TipThickness = 0.42f, Segments = 6 });
         }
     }
 
-    // All locks follow one bent line, wind round it and come together in three points.
+    // All locks wind around one curve and meet in three points.
     void MakeTail()
     {
         var b = Breed;
-        float length = MathF.Min(1.20f, 0.50f + b.Length * 0.48f), width = MathF.Sqrt(b.Width), wave = b.Wave, carry = b.Carry;
+        float length = MathF.Min(1.20f, 0.50f + b.Length * 0.48f), width = MathF.Sqrt(b.Width), wave = b.Wave, carry = b.TailCarriage;
         Vector3[] line =
         [
             V(0, 1.31f, -0.60f), V(0, 1.45f + 0.11f * carry, -0.88f), V(0.02f, 1.30f + 0.24f * carry, -1.07f - 0.06f * carry),
@@ -185,16 +185,16 @@ sealed partial class HorseModel
             var path = new Vector3[8];
             for (int k = 0; k < path.Length; k++)
             {
-                float t = k / 7f, r = radius * Smooth(0, 0.45f, t) * (1 - 0.55f * t * t);
+                float t = k / 7f, r = radius * SmoothStep(0, 0.45f, t) * (1 - 0.55f * t * t);
                 var (sin, cos) = MathF.SinCos(start + twist * t);
-                path[k] = Bend(line, t * reach) + V(sin * r + knot * 0.13f * t * t * t * width, 0, -cos * r);
-                if (b.Curl > 0) path[k] += V(MathF.Sin(t * 11 + i), 0, MathF.Cos(t * 11 + i)) * 0.045f * b.Curl * Smooth(0.2f, 0.5f, t);
+                path[k] = CatmullRom(line, t * reach) + V(sin * r + knot * 0.13f * t * t * t * width, 0, -cos * r);
+                if (b.Curl > 0) path[k] += V(MathF.Sin(t * 11 + i), 0, MathF.Cos(t * 11 + i)) * 0.045f * b.Curl * SmoothStep(0.2f, 0.5f, t);
             }
-            AddLock(Tail, path, new(Bone.Tail, 4, Bone.Pelvis)
+            AddHairLock(Tail, path, new(Bone.Tail, 4, Bone.Pelvis)
             {
-                Width = (isCore ? 0.110f : 0.074f) * width, Shade = (isCore ? 0.88f : 1.08f) - 0.16f * j,
-                Flat = 0.50f, Flat0 = 0.8f, Segments = 12, Root = 0.12f,
-                WideAt = t => V(MathF.Cos(start + twist * t), 0, MathF.Sin(start + twist * t)),
+                Width = (isCore ? 0.110f : 0.074f) * width, Brightness = (isCore ? 0.88f : 1.08f) - 0.16f * j,
+                TipThickness = 0.50f, RootThickness = 0.8f, Segments = 12, RootWidth = 0.12f,
+                SideAxisAt = t => V(MathF.Cos(start + twist * t), 0, MathF.Sin(start + twist * t)),
             });
         }
     }

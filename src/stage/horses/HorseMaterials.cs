@@ -2,52 +2,52 @@ using SkiaSharp;
 
 namespace Velmora.Stage;
 
-/// <summary>Materials, machines and pictures of the horses.</summary>
+/// <summary>Materials, state machines and textures of the horses.</summary>
 static class HorseMaterials
 {
     const int MudSize = 256;
-    const float Slope = 0.014f;                      // of the picture, between two looks at it
+    const float SlopeSampleOffset = 0.014f;          // of the texture's size, between the two height samples
 
-    /// <summary>What all horses share.</summary>
-    public static void Register(Catalogue c)
+    /// <summary>Registers what all horses share.</summary>
+    public static void Register(AssetRegistry registry)
     {
-        c.Asset("Materials/Horses/Armour", () => new Material(Shader.Find(CharacterArmourMesh.ARMOUR_SHADER_NAME)!));
-        c.Asset("Materials/Horses/Wings", () => new Material(Shader.Find("horse wings")!));
-        c.Asset("Materials/Horses/Shadow", () => new Material(Shader.Find("horse shadow")!));
-        c.Picture("Textures/HorseDirt", 128, 128, PaintDirt);
-        c.Picture("Textures/HorseMud", MudSize, MudSize, PaintMud);
+        registry.AddAsset("Materials/Horses/Armour", () => new Material(Shader.Find(CharacterArmourMesh.ARMOUR_SHADER_NAME)!));
+        registry.AddAsset("Materials/Horses/Wings", () => new Material(Shader.Find("horse wings")!));
+        registry.AddAsset("Materials/Horses/Shadow", () => new Material(Shader.Find("horse shadow")!));
+        registry.AddTexture("Textures/HorseDirt", 128, 128, PaintDirt);
+        registry.AddTexture("Textures/HorseMud", MudSize, MudSize, PaintMud);
     }
 
-    public static void Register(Catalogue c, Breed horse)
+    public static void Register(AssetRegistry registry, Breed horse)
     {
-        float legs = horse.Stature.Legs * horse.Stature.Size;
-        c.Asset($"Materials/Horses/{horse.Asset}Skin", () =>
+        float legs = horse.Stature.LegLength * horse.Stature.Size;
+        registry.AddAsset($"Materials/Horses/{horse.Asset}Skin", () =>
         {
             var skin = new Material(Shader.Find("horse")!);
-            var head = horse.Stature.Fit(CommonBody.Head);      // where legs end and head begins, for the dirt
-            skin.Set("_Parts", new Vector4(0.95f * legs, head.Y - 0.26f * horse.Stature.Size, head.Z - 0.29f * horse.Stature.Size, 0));
-            skin.Set("_Smear", new Vector4(horse.Stature.Fit(CommonBody.Head + V(0.11f, -0.045f, 0.27f) * horse.Head),
+            var head = horse.Stature.Deform(BaseSkeleton.HeadPosition);  // dirt needs to know where legs end and the head begins
+            skin.Set("_DirtZones", new Vector4(0.95f * legs, head.Y - 0.26f * horse.Stature.Size, head.Z - 0.29f * horse.Stature.Size, 0));
+            skin.Set("_CheekSmear", new Vector4(horse.Stature.Deform(BaseSkeleton.HeadPosition + V(0.11f, -0.045f, 0.27f) * horse.HeadSize),
                 0.085f * horse.Stature.Size));
-            skin.Set("_Color3", Ink(Earth(horse.Coat)));
-            var mud = Resources.Need<Texture>("Textures/HorseMud")!;
+            skin.Set("_Color3", ToColor(DirtColor(horse.CoatColor)));
+            var mud = Resources.LoadRequired<Texture>("Textures/HorseMud")!;
             mud.Repeats = true;
             skin.Set("_MudTex", mud);
             return skin;
         });
-        c.Asset($"Materials/Horses/{horse.Asset}Hair", () => new Material(Shader.Find("horse hair")!));
-        c.Asset($"Animations/Horses/{horse.Asset}Ride", () => HorseMachines.Ride(legs));
-        c.Asset($"Animations/Horses/{horse.Asset}Menu", () => HorseMachines.Menu(legs));
-        c.Asset($"Animations/Horses/{horse.Asset}Stable", () => HorseMachines.Stable(legs));
+        registry.AddAsset($"Materials/Horses/{horse.Asset}Hair", () => new Material(Shader.Find("horse hair")!));
+        registry.AddAsset($"Animations/Horses/{horse.Asset}Ride", () => HorseStateMachines.Ride(legs));
+        registry.AddAsset($"Animations/Horses/{horse.Asset}Menu", () => HorseStateMachines.Menu(legs));
+        registry.AddAsset($"Animations/Horses/{horse.Asset}Stable", () => HorseStateMachines.Stable(legs));
         foreach (var kind in Enum.GetValues<eArmourId.eEnhancement>())
-            c.Picture(string.Format(CharacterArmourMesh.RESOURCE_TEXTURE_PATH, horse.Asset, $"{(int)kind + 1:00}"), ArmourPictures.Size, ArmourPictures.Size,
-                canvas => ArmourPictures.Paint(canvas, horse, kind));
+            registry.AddTexture(string.Format(CharacterArmourMesh.RESOURCE_TEXTURE_PATH, horse.Asset, $"{(int)kind + 1:00}"), ArmourTextures.Size, ArmourTextures.Size,
+                canvas => ArmourTextures.Paint(canvas, horse, kind));
     }
 
-    // Tan, or light clay on a coat that hides it, be it only from eyes that see red as brown. Never dark: one shall want to brush it, not pity the horse.
-    static Vector3 Earth(Vector3 coat) => Hex(0xA9825A) is var tan && Vector3.Distance(tan, coat) > 0.4f ? tan : Hex(0xD9BC94);
+    // Tan, or light clay on a coat that hides tan, even if only from color-blind eyes. Never dark: dirt should invite brushing, not pity.
+    static Vector3 DirtColor(Vector3 coat) => Hex(0xA9825A) is var tan && Vector3.Distance(tan, coat) > 0.4f ? tan : Hex(0xD9BC94);
 
-    // Splashes: each a thick heart with fingers that end in drops. Their light adds up, so near ones melt together. Green is the same a little lower:
-    // so one look tells how thick the mud is and how it slopes.
+    // Splashes: each a thick center with fingers that end in drops. Blending is additive, so close ones merge. Green holds the same image slightly
+    // lower, so one texture sample gives the mud's thickness and its slope.
     static void PaintMud(SKCanvas canvas)
     {
         canvas.Clear(SKColors.Black);
@@ -68,23 +68,23 @@ static class HorseMaterials
         void Drop(float x, float y, float r, float light)
         {
             Spot(0xFF0000, x, y, r, light);
-            Spot(0x00FF00, x, y + Slope * MudSize, r, light);
+            Spot(0x00FF00, x, y + SlopeSampleOffset * MudSize, r, light);
         }
 
-        void Spot(int ink, float x, float y, float r, float light)
+        void Spot(int color, float x, float y, float r, float light)
         {
             for (int dx = -MudSize; dx <= MudSize; dx += MudSize)
                 for (int dy = -MudSize; dy <= MudSize; dy += MudSize)
                 {
                     paint.Shader = SKShader.CreateRadialGradient(new(x + dx, y + dy), r,
-                        [Brush.Ink(ink, light), Brush.Ink(ink, light * 0.6f), Brush.Ink(ink, 0)],
+                        [Paints.FromRgb(color, light), Paints.FromRgb(color, light * 0.6f), Paints.FromRgb(color, 0)],
                         [0, 0.5f, 1], SKShaderTileMode.Clamp);
                     canvas.DrawCircle(x + dx, y + dy, r, paint);
                 }
         }
     }
 
-    // Soft spots of all sizes that meet at the edges of the tile.
+    // Soft spots of all sizes; the texture tiles without seams.
     static void PaintDirt(SKCanvas canvas)
     {
         canvas.Clear(SKColors.Black);

@@ -3,29 +3,29 @@ namespace Velmora.Stage;
 /// <summary>Flowers, leaves and armour that sit on the skin.</summary>
 sealed partial class HorseModel
 {
-    /// <summary>A blossom on the shape's present bone. Light falls through its petals.</summary>
-    public void Blossom(Shape on, Vector3 at, Vector3 ahead, float radius,
-        int petals, Vector3 ink, Vector3 edge, Vector3 heart, float cup = 0.35f, float broad = 0.42f, float turn = 0)
+    /// <summary>Adds a blossom on the builder's current bone. Its normals lean upward, as if light shone through the petals.</summary>
+    public void Blossom(MeshBuilder mesh, Vector3 at, Vector3 ahead, float radius,
+        int petals, Vector3 color, Vector3 edge, Vector3 heart, float cup = 0.35f, float broad = 0.42f, float turn = 0)
     {
-        int first = on.Corners.Count;
-        on.Blossom(at, ahead, radius, petals, ink, edge, heart, cup, broad, turn, isSmall: !Detail.IsNear)
-            .Each((ref Corner c) => c.Normal = Vector3.Normalize(c.Normal + 0.95f * Vector3.UnitY), first);
+        int first = mesh.Vertices.Count;
+        mesh.Blossom(at, ahead, radius, petals, color, edge, heart, cup, broad, turn, isSmall: !Detail.IsNear)
+            .ForEach((ref Vertex vertex) => vertex.Normal = Vector3.Normalize(vertex.Normal + 0.95f * Vector3.UnitY), first);
     }
 
-    /// <summary>A blossom on the skin, found from `from` toward `to`.</summary>
+    /// <summary>Adds a blossom where a ray from `from` along `to` hits the skin.</summary>
     public void Flower(int bone, Vector3 from, Vector3 to, float radius,
-        int petals, Vector3 ink, Vector3 edge, Vector3 heart, float cup = 0.35f, float broad = 0.42f, float off = 0.02f)
+        int petals, Vector3 color, Vector3 edge, Vector3 heart, float cup = 0.35f, float broad = 0.42f, float off = 0.02f)
     {
-        var (at, n) = Body.Meet(from, to);
-        (Face.Hold, Face.Gloss) = (bone, 0.15f);
-        Blossom(Face, at + n * off, n + V(0, 0.15f, 0), radius, petals, ink, edge, heart, cup, broad);
+        var (at, n) = Body.RayCast(from, to);
+        (Face.Skin, Face.Gloss) = (bone, 0.15f);
+        Blossom(Face, at + n * off, n + V(0, 0.15f, 0), radius, petals, color, edge, heart, cup, broad);
     }
 
-    public void Sprig(int bone, Vector3 at, Vector3 to, float length, float width, Vector3 ink, Vector3 tip)
+    public void Sprig(int bone, Vector3 at, Vector3 to, float length, float width, Vector3 color, Vector3 tip)
     {
-        (Face.Hold, Face.Gloss) = (bone, 0.15f);
+        (Face.Skin, Face.Gloss) = (bone, 0.15f);
         to = Vector3.Normalize(to);
         Face.Leaf([at, at + to * length * 0.5f + V(0, length * 0.12f, 0), at + to * length], Vector3.Cross(to, V(0.1f, 1, 0.3f)),
-            t => width * MathF.Sin(MathF.PI * (0.06f + t * 0.92f)), t => Mix(ink, tip, t), Detail.IsNear ? 4 : 3, 0.3f);
+            t => width * MathF.Sin(MathF.PI * (0.06f + t * 0.92f)), t => Mix(color, tip, t), Detail.IsNear ? 4 : 3, 0.3f);
     }
 }

@@ -1,54 +1,54 @@
 namespace Velmora.Stage;
 
-/// <summary>The skeleton of one horse as nodes, and what its skins need to know of it.</summary>
+/// <summary>Skeleton of one horse as nodes, with the bind poses for its skinned meshes.</summary>
 sealed class HorseRig
 {
-    /// <summary>By number, see Bone. Posed are the joints; Skin are the nodes that move the skin: the same, but for eyes and breathing ribs.</summary>
-    public readonly Node[] Posed = new Node[Bone.Count], Skin = new Node[Bone.Count];
-    public readonly Matrix4x4[] Rest = new Matrix4x4[Bone.Count];
+    /// <summary>Indexed by Bone. Animations pose Joints; SkinBones move the mesh. They differ only at belly and chest, which breathe.</summary>
+    public readonly Node[] Joints = new Node[Bone.Count], SkinBones = new Node[Bone.Count];
+    public readonly Matrix4x4[] InverseBindPoses = new Matrix4x4[Bone.Count];
 
-    /// <summary>The game turns the head by its axes: up is where the muzzle points.</summary>
-    public static readonly Quaternion HeadTurn = Maths.Looking(-Vector3.UnitX, Vector3.UnitZ);
+    /// <summary>Rest rotation of the head. The game turns the head by its own axes: up points along the muzzle.</summary>
+    public static readonly Quaternion HeadRotation = Maths.LookTo(-Vector3.UnitX, Vector3.UnitZ);
     public const float RootHeight = 1.12f;
 
-    /// <summary>Hangs the skeleton under a node that stands at the horse's feet.</summary>
+    /// <summary>Builds the skeleton below `home`, a node at the horse's feet.</summary>
     public HorseRig(Node home, HorseModel horse)
     {
         var stature = horse.Breed.Stature;
-        float Height() => stature.Fit(CommonBody.Rest[Bone.Root].at).Y;
-        // The game expects every horse's root at the same height; what its legs add or lack lies below it.
+        float Height() => stature.Deform(BaseSkeleton.RestPose[Bone.Root].at).Y;
+        // The game expects every horse's root at the same height; this node makes up for longer or shorter legs.
         var stance = new Node("Stance", home) { LocalPosition = V(0, Height() - RootHeight, 0) };
         for (int i = 0; i < Bone.Count; i++)
         {
-            var (parent, at) = CommonBody.Rest[i];
-            var above = parent < 0 ? stance : Posed[parent];
-            if (i is Bone.LidL or Bone.LidR or Bone.EyeL or Bone.EyeR) above = Socket(horse, (i is Bone.LidL or Bone.EyeL) ? 0 : 1);
-            var node = Posed[i] = Skin[i] = new Node(Bone.Names[i], above);
+            var (parent, at) = BaseSkeleton.RestPose[i];
+            var above = parent < 0 ? stance : Joints[parent];
+            if (i is Bone.LidL or Bone.LidR or Bone.EyeL or Bone.EyeR) above = CreateEyeSocket(horse, (i is Bone.LidL or Bone.EyeL) ? 0 : 1);
+            var node = Joints[i] = SkinBones[i] = new Node(Bone.Names[i], above);
             if (above.Name.EndsWith("Socket", StringComparison.Ordinal)) continue;
-            node.Position = stature.Fit(at);
-            node.Rotation = i == Bone.Head ? HeadTurn : Quaternion.Identity;
+            node.Position = stature.Deform(at);
+            node.Rotation = i == Bone.Head ? HeadRotation : Quaternion.Identity;
         }
-        Skin[Bone.Belly] = new Node("Belly", Posed[Bone.Belly]);
-        Skin[Bone.Chest] = new Node("Ribs", Posed[Bone.Chest]);
+        SkinBones[Bone.Belly] = new Node("Belly", Joints[Bone.Belly]);
+        SkinBones[Bone.Chest] = new Node("Ribs", Joints[Bone.Chest]);
         // Crumbs fall from here while it eats.
-        new Node("Bip001 MouthEdgeRight", Posed[Bone.Jaw]) { Position = stature.Fit(horse.Lips) };
-        for (int i = 0; i < Bone.Count; i++) Matrix4x4.Invert(Skin[i].ToWorldMatrix, out Rest[i]);
+        new Node("Bip001 MouthEdgeRight", Joints[Bone.Jaw]) { Position = stature.Deform(horse.MouthPosition) };
+        for (int i = 0; i < Bone.Count; i++) Matrix4x4.Invert(SkinBones[i].ToWorldMatrix, out InverseBindPoses[i]);
     }
 
-    // A stretched space in which the eye is a plain ball: lids and pupil only need to turn in it.
-    Node Socket(HorseModel horse, int side)
+    // Scaled node in which the eyeball is a unit sphere, so that lids and pupil only need to rotate.
+    Node CreateEyeSocket(HorseModel horse, int side)
     {
         string name = side == 0 ? "L Socket" : "R Socket";
-        foreach (var child in Posed[Bone.Head].Children)
+        foreach (var child in Joints[Bone.Head].Children)
             if (child.Name == name) return child;
         var stature = horse.Breed.Stature;
         var eye = horse.Eyes[side];
-        var at = stature.Fit(eye.At);
-        Vector3 right = stature.Fit(eye.At + eye.Right) - at, up = stature.Fit(eye.At + eye.Up) - at, ahead = stature.Fit(eye.At + eye.Ahead) - at;
+        var at = stature.Deform(eye.Center);
+        Vector3 right = stature.Deform(eye.Center + eye.Right) - at, up = stature.Deform(eye.Center + eye.Up) - at, ahead = stature.Deform(eye.Center + eye.Forward) - at;
         float mirror = Vector3.Dot(Vector3.Cross(up, ahead), right) < 0 ? -1 : 1;
-        return new Node(name, Posed[Bone.Head])
+        return new Node(name, Joints[Bone.Head])
         {
-            Position = at, Rotation = Maths.Looking(ahead, up), LocalScale = V(right.Length() * mirror, up.Length(), ahead.Length()),
+            Position = at, Rotation = Maths.LookTo(ahead, up), LocalScale = V(right.Length() * mirror, up.Length(), ahead.Length()),
         };
     }
 }

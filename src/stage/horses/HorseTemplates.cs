@@ -5,21 +5,21 @@ namespace Velmora.Stage;
 /// <summary>Three templates for each of the ten horses: "Prefabs/Characters/InGame/LilyInGame" and so on.</summary>
 sealed class HorseTemplates : StageModule
 {
-    public override void Register(Catalogue c)
+    public override void Register(AssetRegistry registry)
     {
         foreach (var horse in Herd.All)
         {
-            foreach (var detail in new[] { Detail.Ride, Detail.Menu, Detail.Stable }) HorseShapes.Register(c, horse, detail);
-            HorseMaterials.Register(c, horse);
-            Template(c, horse, CharacterBehaviour.IN_GAME_ID, Ride);
-            Template(c, horse, CharacterBehaviour.MAIN_MENU_ID, Menu);
-            Template(c, horse, CharacterBehaviour.STABLE_ID, Stable);
+            foreach (var detail in new[] { Detail.Ride, Detail.Menu, Detail.Stable }) HorseMeshes.Register(registry, horse, detail);
+            HorseMaterials.Register(registry, horse);
+            Template(registry, horse, CharacterBehaviour.IN_GAME_ID, Ride);
+            Template(registry, horse, CharacterBehaviour.MAIN_MENU_ID, Menu);
+            Template(registry, horse, CharacterBehaviour.STABLE_ID, Stable);
         }
-        HorseMaterials.Register(c);
+        HorseMaterials.Register(registry);
     }
 
-    static void Template(Catalogue c, Breed horse, string form, Func<Breed, Node, Node> make) =>
-        c.Template(string.Format(CharacterBehaviour.RESOURCE_PATH_FORMAT, form, horse.Asset), () =>
+    static void Template(AssetRegistry registry, Breed horse, string form, Func<Breed, Node, Node> make) =>
+        registry.AddTemplate(string.Format(CharacterBehaviour.RESOURCE_PATH_FORMAT, form, horse.Asset), () =>
         {
             var root = make(horse, new Node(horse.Asset + form));
             var behaviour = root.Get<CharacterBehaviour>()!;
@@ -30,57 +30,57 @@ sealed class HorseTemplates : StageModule
 
     static Node Ride(Breed horse, Node root)
     {
-        root.Add<Animator>().Machine = Resources.Need<Machine>($"Animations/Horses/{horse.Asset}Ride");
-        root.Add<Body>();      // what the box on the spine meets is told here
-        var look = new HorseLook(root, horse, Detail.Ride);
+        root.Add<Animator>().StateMachine = Resources.LoadRequired<StateMachine>($"Animations/Horses/{horse.Asset}Ride");
+        root.Add<KinematicBody>();  // receives the contacts of the collider on the spine
+        var look = new HorseBuilder(root, horse, Detail.Ride);
         AddComponents(root, look);
         look.AddWings();
         root.Add<CharacterWings>();
-        look.AddLife(root);
+        look.AddProceduralMotion(root);
 
         var loader = root.Add<Loader>();      // its first entry is the horse's power-up
         loader.AssetPathList = [new(horse.Power, "Prefabs/Powerups/" + horse.Power)];
         root.Add<InGameCharacterHair>().m_RandomAcceleration = new(0.3f);
         var behaviour = root.Add<InGameCharacterBehaviour>();
-        // The box hangs on the spine and swings with it, but long legs lift nobody over a bush: it reaches down to every horse's shins.
-        float top = 0.575f, shins = 0.3f - horse.Stature.Fit(CommonBody.Rest[Bone.Belly].at).Y;
+        // The collider hangs on the spine and moves with it. It reaches down to every horse's shins, so that long legs lift nobody over a bush.
+        float top = 0.575f, shins = 0.3f - horse.Stature.Deform(BaseSkeleton.RestPose[Bone.Belly].at).Y;
         (behaviour.m_ColliderCenter, behaviour.m_ColliderSize) = (V(0, (top + shins) / 2, 0.05f), V(0.6f, top - shins, 1.3f));
         return root;
     }
 
     static Node Menu(Breed horse, Node root)
     {
-        root.Add<Animator>().Machine = Resources.Need<Machine>($"Animations/Horses/{horse.Asset}Menu");
-        var look = new HorseLook(root, horse, Detail.Menu);
+        root.Add<Animator>().StateMachine = Resources.LoadRequired<StateMachine>($"Animations/Horses/{horse.Asset}Menu");
+        var look = new HorseBuilder(root, horse, Detail.Menu);
         AddComponents(root, look);
-        look.AddLife(root);
+        look.AddProceduralMotion(root);
         var hair = root.Add<MainMenuCharacterHair>();
         (hair.m_ExternalAcceleration, hair.m_RandomAcceleration) = (V(0.5f, 0, 0), V(2, 1, 1));
         var behaviour = root.Add<MainMenuCharacterBehaviour>();
         behaviour.m_UniqueAnimationDelay = new(3, 6);
-        behaviour.m_ForwardSFX = Sounds.Of("VlM_MM_HorseForward_" + horse.Asset);
+        behaviour.m_ForwardSFX = Sounds.Effect("VlM_MM_HorseForward_" + horse.Asset);
         return root;
     }
 
     static Node Stable(Breed horse, Node root)
     {
-        root.Add<Animator>().Machine = Resources.Need<Machine>($"Animations/Horses/{horse.Asset}Stable");
-        var look = new HorseLook(root, horse, Detail.Stable);
+        root.Add<Animator>().StateMachine = Resources.LoadRequired<StateMachine>($"Animations/Horses/{horse.Asset}Stable");
+        var look = new HorseBuilder(root, horse, Detail.Stable);
         var head = AddComponents(root, look, isStable: true).Add<CharacterHeadFollow>();
-        (head.m_DisctanceInFrontOfCharacter, head.m_FollowSnapSpeed, head.m_UnFollowSnapSpeed) = (2, 4, 2.2f);       // a neck bends only so far, and takes its time
-        look.AddLife(root);
-        root.Add<HorseSteps>();
+        (head.m_DisctanceInFrontOfCharacter, head.m_FollowSnapSpeed, head.m_UnFollowSnapSpeed) = (2, 4, 2.2f);       // a neck bends slowly, not far
+        look.AddProceduralMotion(root);
+        root.Add<TurnInPlace>();
         root.Add<StableCharacterHair>();
         var behaviour = root.Add<StableCharacterBehaviour>();
-        // the head's axes: up is where the muzzle points
+        // in the head's axes: up points along the muzzle
         (behaviour.m_HeadBoxCenter, behaviour.m_HeadBoxSize) = (V(0, 0.14f, 0), V(0.62f, 0.72f, 0.55f));
         (behaviour.m_BodyBoxCenter, behaviour.m_BodyBoxSize) = (V(0, -0.02f, -0.45f), V(0.68f, 0.75f, 1.5f));
         (behaviour.m_LegsBoxCenter, behaviour.m_LegsBoxSize) = (V(0, -0.66f, 0.36f), V(0.62f, 1.04f, 1.35f));
         return root;
     }
 
-    // The parts of a horse that follow its care and equipment.
-    static Node AddComponents(Node root, HorseLook look, bool isStable = false)
+    // Components for armour, dirt, brush trail and shadow.
+    static Node AddComponents(Node root, HorseBuilder look, bool isStable = false)
     {
         var home = new Node("Components", root);
         var armour = home.Add<CharacterArmour>();
@@ -88,9 +88,9 @@ sealed class HorseTemplates : StageModule
         armour.m_CharacterArmourDependencies = home.Add<CharacterArmourDependencies>();
 
         var dirt = home.Add<CharacterDirtControllerComponent>();
-        dirt.m_BodyAnchor = look.Horse.Body;
+        dirt.m_BodyAnchor = look.Breed.BodyName;
         dirt.m_UseDirtClouds = isStable;
-        dirt.m_DirtPattern = Resources.Need<Texture>("Textures/HorseDirt")!;
+        dirt.m_DirtPattern = Resources.LoadRequired<Texture>("Textures/HorseDirt")!;
         dirt.m_DirtPattern.Repeats = true;
 
         var trail = isStable ? home.Add<StableCharacterBrushTrail>() : home.Add<CharacterBrushTrail>();

@@ -1,6 +1,6 @@
 namespace Velmora.Stage;
 
-/// <summary>Flutters on the spot, while one waits for the next screen.</summary>
+/// <summary>Flutters on the spot while the next screen loads.</summary>
 sealed class Butterfly : Component
 {
     [Stored] public List<Node> m_Wings = [];
@@ -12,10 +12,10 @@ sealed class Butterfly : Component
         foreach (int side in (int[])[-1, 1])
         {
             var wing = new Node("Wing" + side, it.Node) { LocalScale = V(side, 1, 1) };
-            Ui.Picture(wing, "Picture", "Wing", 26, 0, 0, CurtainGuests.Atlas);
+            Ui.Sprite(wing, "Picture", "Wing", 26, 0, 0, LoadingScreenGuests.Atlas);
             it.m_Wings.Add(wing);
         }
-        Ui.Picture(it.Node, "Body", "Body", 0, 0, -0.02f, CurtainGuests.Atlas);
+        Ui.Sprite(it.Node, "Body", "Body", 0, 0, -0.02f, LoadingScreenGuests.Atlas);
         return it.Node;
     }
 
@@ -30,10 +30,10 @@ sealed class Butterfly : Component
     }
 }
 
-/// <summary>Lets it come to who looks at empty paper for longer than a moment.</summary>
-sealed class PaperGuest : Component
+/// <summary>Shows the butterfly when the loading screen stays blank for longer than a moment.</summary>
+sealed class LoadingIndicator : Component
 {
-    const float Late = 1, Hurry = 4, Size = 1.8f, Unseen = 0.001f;               // drawn before it comes, so that its picture is there
+    const float Late = 1, Hurry = 4, Size = 1.8f, Unseen = 0.001f;               // Unseen: drawn before it appears, so that its texture is loaded
     [Stored] public VelMoraLoadingScreen m_Screen = null!;
     [Stored] public Node m_Guest = null!;
     double blankSince;
@@ -45,7 +45,7 @@ sealed class PaperGuest : Component
     {
         if (!m_Screen.IsBlank) blankSince = Time.WallClock;
         near = Math.Clamp(near + (Time.WallClock - blankSince > Late ? Hurry : -Hurry) * Time.Delta, 0, 1);
-        m_Screen.HasGuest = near > 0;
+        m_Screen.HasAnimatedContent = near > 0;
         m_Guest.LocalScale = new(MathF.Max(Size * near, Unseen));
     }
 }

@@ -1,9 +1,9 @@
 namespace Velmora.Stage;
 
-/// <summary>A button gives way under the finger and springs back, a little beyond its size.</summary>
+/// <summary>Shrinks a button under the finger and lets it spring back, slightly beyond its size.</summary>
 sealed class ButtonBounce : Vorel.UI.Components.UIButtonEffects.UIButtonEffect
 {
-    const float Pressed = 0.9f, Pointed = 1.06f, Stiffness = 700, Damping = 22;
+    const float Pressed = 0.9f, Hovered = 1.06f, Stiffness = 700, Damping = 22;
 
     Vector3 whole;
     float size = 1, speed, wanted = 1;
@@ -15,32 +15,31 @@ sealed class ButtonBounce : Vorel.UI.Components.UIButtonEffects.UIButtonEffect
         Enabled = false;
     }
 
-    /// <summary>The mouse is over it.</summary>
-    public bool IsPointedAt
+    public bool IsHovered
     {
         get;
         set
         {
             if (field == value) return;
             field = value;
-            if (wanted != Pressed) Spring(Rest);
+            if (wanted != Pressed) AnimateTo(RestScale);
         }
     }
 
-    float Rest => IsPointedAt ? Pointed : 1;
+    float RestScale => IsHovered ? Hovered : 1;
 
-    protected override void OnButtonDown() => Spring(Pressed);
-    protected override void OnButtonUp() => Spring(Rest);
-    protected override void OnButtonFire() => Spring(Rest);
-    protected override void OnButtonCancel() => Spring(Rest);
+    protected override void OnButtonDown() => AnimateTo(Pressed);
+    protected override void OnButtonUp() => AnimateTo(RestScale);
+    protected override void OnButtonFire() => AnimateTo(RestScale);
+    protected override void OnButtonCancel() => AnimateTo(RestScale);
 
-    void Spring(float to)
+    void AnimateTo(float to)
     {
         wanted = to;
         Enabled = true;
     }
 
-    /// <summary>In real time: buttons of a paused game are alive.</summary>
+    /// <summary>Runs in real time, since buttons also work while the game is paused.</summary>
     protected override void OnFrame()
     {
         const float Step = 1 / 120f;

@@ -2,34 +2,34 @@ using Vorel.Cameras;
 
 namespace Velmora.Stage;
 
-/// <summary>The two cameras that are always there, and the window shapes they fill.</summary>
+/// <summary>The two permanent cameras, and the window shapes that they fill.</summary>
 sealed class Cameras : StageModule
 {
-    const float HalfHeight = 384;                                   // of the design screen of 1024 x 768
+    const float HalfHeight = 384;                                   // of the 1024 x 768 design screen
 
-    public override void Register(Catalogue catalogue)
+    public override void Register(AssetRegistry registry)
     {
-        Host.Margins = Ink(Hex(0x2A1238));                              // beside the picture in windows of odd shapes
-        catalogue.Template(CameraManager.MainCameraPath, () => Make("MainCamera", camera =>
+        Host.ClearColor = ToColor(Hex(0x2A1238));                       // bars in windows of unusual shapes
+        registry.AddTemplate(CameraManager.MainCameraPath, () => Make("MainCamera", camera =>
         {
             camera.Node.Tag = "MainCamera";
             (camera.FieldOfView, camera.Near, camera.Far) = (45, 0.3f, 600);
-            // seen for a moment between two films, which end and begin like this
-            (camera.Backdrop, camera.Background) = (Backdrop.Color, Ink(Hex(VideoScreen.Paper)));
+            // visible for a moment between two videos, which start and end in this color
+            (camera.ClearMode, camera.ClearColor) = (ClearMode.Color, ToColor(Hex(VideoScreen.PaperColor)));
             camera.Mask = ~Layers.Mask("GUI", "UI", ExtendedScrollableView.LAYER_TO_PRESERVE_SHADER);
         }));
-        catalogue.Template(CameraManager.GUICameraPath, () => Make("GUICamera", camera =>
+        registry.AddTemplate(CameraManager.GUICameraPath, () => Make("GUICamera", camera =>
         {
             camera.Node.LocalPosition = new(0, 0, -200);
-            camera.IsFlat = true;
+            camera.IsOrthographic = true;
             camera.Near = 1;
             camera.Far = 1000;
             camera.Depth = 10;
-            camera.Backdrop = Backdrop.Depth;
+            camera.ClearMode = ClearMode.Depth;
             camera.Mask = Layers.Mask("GUI", "UI", ExtendedScrollableView.LAYER_TO_PRESERVE_SHADER);
         }));
-        // the height is always the same; from 4:3 to 12:5, the widest that is sold as 21:9, the width follows the window
-        catalogue.Asset(CameraSizeCalculator.CameraAspectPath, () =>
+        // fixed height; the width follows the window from 4:3 to 12:5, the widest format that is sold as 21:9
+        registry.AddAsset(CameraSizeCalculator.CameraAspectPath, () =>
         {
             var aspect = DataAsset.Make<CameraAspect>();
             (aspect._screenSizeTallest, aspect._screenSizeWidest) = (new(4, 3), new(12, 5));
@@ -37,8 +37,8 @@ sealed class Cameras : StageModule
             aspect._fixedCameraWidth = 1024;
             return aspect;
         });
-        // every view is laid out for the whole height, so none is listed to be shown larger
-        catalogue.Asset(SceneCameraSetup.Path, DataAsset.Make<SceneCameraSetup>);
+        // empty: every view is laid out for the full height, so none has to be enlarged
+        registry.AddAsset(SceneCameraSetup.Path, DataAsset.Make<SceneCameraSetup>);
     }
 
     static Node Make(string name, Action<Camera> set)
@@ -52,8 +52,8 @@ sealed class Cameras : StageModule
     }
 }
 
-/// <summary>Beside the camera of a single screen: in windows of odd shapes it keeps to the part that the interface fills.</summary>
-sealed class FittingCamera : Component
+/// <summary>Limits a screen's own camera to the part of the window that the interface fills.</summary>
+sealed class LetterboxCamera : Component
 {
     protected override void OnEnabled()
     {

@@ -1,59 +1,59 @@
 using SkiaSharp;
-using static Velmora.Stage.Brush;
+using static Velmora.Stage.Paints;
 
 namespace Velmora.Stage;
 
-/// <summary>Round things that shine: buttons in golden rings, coins, embers, the halo of what comes next.</summary>
+/// <summary>Shiny round things: buttons in golden rings, coins, embers, and the halo around what comes next.</summary>
 static class Enamel
 {
-    /// <summary>Grey means: not yet.</summary>
-    public static void Button(SKCanvas canvas, float x, float y, float r, int ink, string icon, bool isGrey = false, bool hasShadow = true)
+    /// <summary>Gray: not available yet.</summary>
+    public static void Button(SKCanvas canvas, float x, float y, float r, int color, string icon, bool isGrey = false, bool hasShadow = true)
     {
-        if (isGrey) ink = 0xA8A0AC;
-        using var whole = Circle(x, y, r);
-        if (hasShadow) Shadow(canvas, whole, r * 0.12f, r * 0.12f);
-        using var rim = isGrey ? Down(y - r, y + r, (0, Ink(0xFFF0B0)), (0.5f, Ink(0xD8D0D8)), (1, Ink(0x988E9C))) : Golden(y - r, y + r);
-        canvas.DrawPath(whole, rim);
+        if (isGrey) color = 0xA8A0AC;
+        using var outline = Circle(x, y, r);
+        if (hasShadow) Shadow(canvas, outline, r * 0.12f, r * 0.12f);
+        using var rim = isGrey ? VerticalGradient(y - r, y + r, (0, FromRgb(0xFFF0B0)), (0.5f, FromRgb(0xD8D0D8)), (1, FromRgb(0x988E9C))) : GoldGradient(y - r, y + r);
+        canvas.DrawPath(outline, rim);
 
         float inner = r * 0.86f;
-        using var face = Down(y - inner, y + inner, (0, Ink(Tone(ink, 0.28f))), (0.55f, Ink(ink)), (1, Ink(Tone(ink, -0.28f))));
+        using var face = VerticalGradient(y - inner, y + inner, (0, FromRgb(Lighten(color, 0.28f))), (0.55f, FromRgb(color)), (1, FromRgb(Lighten(color, -0.28f))));
         canvas.DrawCircle(x, y, inner, face);
-        using var edge = Round(x, y + inner * 0.2f, inner, (0, Ink(ink, 0)), (0.82f, Ink(ink, 0)), (1, Ink(Tone(ink, -0.5f), 0.55f)));
+        using var edge = RadialGradient(x, y + inner * 0.2f, inner, (0, FromRgb(color, 0)), (0.82f, FromRgb(color, 0)), (1, FromRgb(Lighten(color, -0.5f), 0.55f)));
         canvas.DrawCircle(x, y, inner, edge);
 
         canvas.Save();
         using var clip = Circle(x, y, inner * 0.95f);
         canvas.ClipPath(clip, SKClipOperation.Intersect, true);
-        using var shine = Down(y - inner, y - inner * 0.15f, (0, Ink(0xFFFFFF, 0.60f)), (1, Ink(0xFFFFFF, 0.06f)));
+        using var shine = VerticalGradient(y - inner, y - inner * 0.15f, (0, FromRgb(0xFFFFFF, 0.60f)), (1, FromRgb(0xFFFFFF, 0.06f)));
         canvas.DrawOval(x, y - inner * 0.62f, inner * 0.82f, inner * 0.46f, shine);
         canvas.Restore();
         Icons.Draw(canvas, icon, x, y + r * 0.02f, r * 0.50f, 0xFFFFFF, 0xFFEFD6);
     }
 
-    public static void Coin(SKCanvas canvas, float x, float y, float r, string icon, int ink)
+    public static void Coin(SKCanvas canvas, float x, float y, float r, string icon, int color)
     {
-        using var whole = Circle(x, y, r);
-        Shadow(canvas, whole, 5, 5);
-        using var gold = Down(y - r, y + r, (0, Ink(0xFFF3B8)), (0.45f, Ink(Gold)), (1, Ink(0xB86E1E)));
-        canvas.DrawPath(whole, gold);
-        using var notch = Line(0xA8651E, r * 0.06f, 0.8f);
+        using var outline = Circle(x, y, r);
+        Shadow(canvas, outline, 5, 5);
+        using var gold = VerticalGradient(y - r, y + r, (0, FromRgb(0xFFF3B8)), (0.45f, FromRgb(Gold)), (1, FromRgb(0xB86E1E)));
+        canvas.DrawPath(outline, gold);
+        using var notch = StrokePaint(0xA8651E, r * 0.06f, 0.8f);
         for (int i = 0; i < 28; i++)
         {
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / 28);
             canvas.DrawLine(x + cos * r * 0.86f, y + sin * r * 0.86f, x + cos * r * 0.95f, y + sin * r * 0.95f, notch);
         }
-        using var face = Round(x, y - r * 0.3f, r * 1.1f, (0, Ink(Tone(ink, 0.45f))), (1, Ink(Tone(ink, -0.12f))));
+        using var face = RadialGradient(x, y - r * 0.3f, r * 1.1f, (0, FromRgb(Lighten(color, 0.45f))), (1, FromRgb(Lighten(color, -0.12f))));
         canvas.DrawCircle(x, y, r * 0.78f, face);
         Icons.Draw(canvas, icon, x, y, r * 0.50f, 0xFFFFFF, 0xFFF0D0);
     }
 
     /// <summary>An ember: an orange drop of light with a white heart.</summary>
-    public static void Orb(SKCanvas canvas, float x, float y, float r)
+    public static void Ember(SKCanvas canvas, float x, float y, float r)
     {
-        using var glow = Round(x, y, r * 1.9f, (0, Ink(0xFFB040, 0.75f)), (1, Ink(0xFF8A20, 0)));
+        using var glow = RadialGradient(x, y, r * 1.9f, (0, FromRgb(0xFFB040, 0.75f)), (1, FromRgb(0xFF8A20, 0)));
         canvas.DrawCircle(x, y, r * 1.9f, glow);
-        using var body = Round(x - r * 0.25f, y - r * 0.3f, r * 1.35f, (0, Ink(0xFFFFF0)), (0.35f, Ink(0xFFE07A)), (0.75f, Ink(0xFF9A2E)), (1, Ink(0xE0581A)));
-        using var drop = Shape(it =>                                     // the same flame as on the road
+        using var body = RadialGradient(x - r * 0.25f, y - r * 0.3f, r * 1.35f, (0, FromRgb(0xFFFFF0)), (0.35f, FromRgb(0xFFE07A)), (0.75f, FromRgb(0xFF9A2E)), (1, FromRgb(0xE0581A)));
+        using var drop = MakePath(it =>                                  // the same flame as on the road
         {
             it.MoveTo(x, y - r * 1.6f);
             it.CubicTo(x + r * 0.25f, y - r * 1.3f, x + r, y - r * 0.7f, x + r, y);
@@ -61,35 +61,35 @@ static class Enamel
             it.CubicTo(x - r, y - r * 0.7f, x - r * 0.25f, y - r * 1.3f, x, y - r * 1.6f);
         });
         canvas.DrawPath(drop, body);
-        using var light = Plain(0xFFFFFF, 0.9f);
+        using var light = FillPaint(0xFFFFFF, 0.9f);
         canvas.DrawOval(x - r * 0.3f, y - r * 0.45f, r * 0.28f, r * 0.18f, light);
     }
 
-    /// <summary>What the child should do next glows.</summary>
-    public static void Halo(SKCanvas canvas, float x, float y, float r, int ink = 0xFFE27A)
+    /// <summary>Glow around what the child should do next.</summary>
+    public static void Halo(SKCanvas canvas, float x, float y, float r, int color = 0xFFE27A)
     {
-        using var glow = Round(x, y, r * 1.75f, (0, Ink(0xFFFBE0, 0.95f)), (0.56f, Ink(0xFFF3B0, 0.95f)), (0.70f, Ink(ink, 0.62f)), (1, Ink(ink, 0)));
+        using var glow = RadialGradient(x, y, r * 1.75f, (0, FromRgb(0xFFFBE0, 0.95f)), (0.56f, FromRgb(0xFFF3B0, 0.95f)), (0.70f, FromRgb(color, 0.62f)), (1, FromRgb(color, 0)));
         canvas.DrawCircle(x, y, r * 1.75f, glow);
-        using var line = Line(0xFFFBE4, MathF.Max(5, r * 0.09f), 0.95f);
+        using var line = StrokePaint(0xFFFBE4, MathF.Max(5, r * 0.09f), 0.95f);
         canvas.DrawCircle(x, y, r * 1.19f, line);
     }
 
-    /// <summary>She sits on what keys or gamepad have chosen.</summary>
+    /// <summary>Sits on the control that keys or gamepad have focused.</summary>
     public static void Ladybird(SKCanvas canvas, float r)
     {
-        using var legs = Line(0x3A1A38, r * 0.12f);
+        using var legs = StrokePaint(0x3A1A38, r * 0.12f);
         foreach (int side in (int[])[-1, 1])
         {
             canvas.DrawLine(r * 0.2f * side, -r * 0.95f, r * 0.48f * side, -r * 1.4f, legs);
             for (int i = -1; i < 2; i++) canvas.DrawLine(r * 0.7f * side, i * r * 0.5f, r * 1.18f * side, i * r * 0.62f, legs);
         }
-        using var whole = Circle(0, 0, r);
-        Shadow(canvas, whole, r * 0.2f, r * 0.22f);
-        using var dark = Plain(0x3A1A38);
-        using var white = Plain(0xFFFFFF);
+        using var outline = Circle(0, 0, r);
+        Shadow(canvas, outline, r * 0.2f, r * 0.22f);
+        using var dark = FillPaint(0x3A1A38);
+        using var white = FillPaint(0xFFFFFF);
         canvas.DrawCircle(0, -r * 0.72f, r * 0.56f, dark);
         foreach (int side in (int[])[-1, 1]) canvas.DrawCircle(r * 0.24f * side, -r * 0.92f, r * 0.13f, white);
-        using var shell = Round(-r * 0.3f, -r * 0.3f, r * 1.4f, (0, Ink(0xFF8A70)), (0.45f, Ink(0xF0403A)), (1, Ink(0xB8203A)));
+        using var shell = RadialGradient(-r * 0.3f, -r * 0.3f, r * 1.4f, (0, FromRgb(0xFF8A70)), (0.45f, FromRgb(0xF0403A)), (1, FromRgb(0xB8203A)));
         canvas.DrawCircle(0, r * 0.08f, r * 0.92f, shell);
         canvas.DrawLine(0, -r * 0.82f, 0, r, legs);
         foreach (var (x, y, size) in ((float, float, float)[])[(0.42f, -0.25f, 0.17f), (0.50f, 0.34f, 0.15f), (0.26f, 0.68f, 0.11f)])

@@ -4,11 +4,11 @@ using SkiaSharp;
 
 namespace Velmora.Stage;
 
-/// <summary>The signs of the interface: each is one outline in a square from -10 to 10, y down, readable at 40 pixels.</summary>
+/// <summary>Icons of the interface: each is one outline in a square from -10 to 10, y down, readable at 40 pixels.</summary>
 static class Icons
 {
-    /// <summary>ink runs into low from top to bottom; shade is how dark the shadow under it is.</summary>
-    public static void Draw(SKCanvas canvas, string id, float x, float y, float size, int ink = Brush.Cream, int low = 0, float shade = 0.35f)
+    /// <summary>Vertical gradient from ink to low; shade is the opacity of the shadow below.</summary>
+    public static void Draw(SKCanvas canvas, string id, float x, float y, float size, int ink = Paints.Cream, int low = 0, float shade = 0.35f)
     {
         using var path = SKPath.ParseSvgPathData(Outline(id));
         path.FillType = SKPathFillType.Winding;
@@ -17,25 +17,25 @@ static class Icons
         canvas.Scale(size / 10);
 
         using var shadow = new SKPaint
-            { IsAntialias = true, Color = Brush.Ink(0x30183A, shade), MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 0.9f) };
+            { IsAntialias = true, Color = Paints.FromRgb(0x30183A, shade), MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 0.9f) };
         canvas.Translate(0, 1.1f);
         canvas.DrawPath(path, shadow);
         canvas.Translate(0, -1.1f);
 
-        using var face = Brush.Down(-9, 9, (0, Brush.Ink(ink)), (1, Brush.Ink(low == 0 ? ink : low)));
+        using var face = Paints.VerticalGradient(-9, 9, (0, Paints.FromRgb(ink)), (1, Paints.FromRgb(low == 0 ? ink : low)));
         (face.StrokeWidth, face.StrokeJoin) = (1.1f, SKStrokeJoin.Round);
-        foreach (var style in (SKPaintStyle[])[SKPaintStyle.Fill, SKPaintStyle.Stroke])          // both at once leave a gap round discs
+        foreach (var style in (SKPaintStyle[])[SKPaintStyle.Fill, SKPaintStyle.Stroke])          // both at once leave a gap around discs
         {
             face.Style = style;
             canvas.DrawPath(path, face);
         }
-        if (id is "petal" or "flower" or "PETAL_BURST") Dot(Brush.Ink(Brush.Gold), 2.7f);
+        if (id is "petal" or "flower" or "PETAL_BURST") Dot(Paints.FromRgb(Paints.Gold), 2.7f);
         if (id == "horse")
         {
-            using var eye = new SKPaint { IsAntialias = true, Color = Brush.Ink(0x3A1838, 0.9f) };
+            using var eye = new SKPaint { IsAntialias = true, Color = Paints.FromRgb(0x3A1838, 0.9f) };
             canvas.DrawOval(3.5f, -2.4f, 0.9f, 1.2f, eye);
         }
-        if (id == "gear") Dot(Brush.Ink(0x4A2A5A, 0.45f), 2.6f);
+        if (id == "gear") Dot(Paints.FromRgb(0x4A2A5A, 0.45f), 2.6f);
         canvas.Restore();
 
         void Dot(SKColor color, float radius)
@@ -132,6 +132,6 @@ static class Icons
         "horse" =>
             "M1.8,9.4C.9,6.8 1.3,4.6 2.7,3.2C3.9,3.5 5,4.3 6,5.1C7.4,6.2 9.8,5.4 9.8,3.2C9.8,1.8 8.9,.9 8.2,-.2L5.2,-4.6C4.7,-5.6 4.1,-6.2 3.4,-6.6L3.5,-9.9Q1.2,-9.4 .6,-7.3C-1.6,-8.4 -4.2,-7.4 -4.7,-5.1C-7,-5.2 -8.4,-3 -7.6,-1C-9.6,-.1 -10.1,2.4 -8.7,3.9C-10.1,5.4 -10,8 -8.6,9.4Z",
         "log" => "M-8.8,-3.4Q-6.6,-5 -4.4,-3.4L7.2,-3.4Q10,-3 10,0T7.2,3.4L-7.2,3.4Q-10,3 -10,0Q-10,-2.4 -8.8,-3.4Z",
-        _ => throw new ArgumentException($"There is no icon called {id}")
+        _ => throw new ArgumentException($"There is no icon \"{id}\"")
     };
 }

@@ -1,13 +1,13 @@
 using SkiaSharp;
-using static Velmora.Stage.Brush;
+using static Velmora.Stage.Paints;
 
 namespace Velmora.Stage;
 
-/// <summary>The pictures that all screens share. Every button has three faces: its name, and its name with "Down" and "Grey".</summary>
+/// <summary>Sprites that all screens share. Every button has three: its name, and its name with "Down" and "Grey".</summary>
 sealed class InterfaceAtlas : StageModule
 {
     public const string Buttons = "Atlases/Interface", Sheets = "Atlases/Sheets";
-    public const int Radius = 46;                                   // of an ordinary button: 92 wide
+    public const int Radius = 46;                                   // of a normal button, 92 wide
     public const int CardWidth = 620, CardHeight = 430, FlatWidth = 250, FlatHeight = 88, RestWidth = 560, RestHeight = 250;
 
     const int Blue = 0x4FA6F0, Green = 0x58BE6A, Orange = 0xFFA52E, Violet = 0x8A7AE8, Red = 0xF0505A, Teal = 0x4CC0B4, Pink = 0xF070A8, Brown = 0xA8744A;
@@ -21,45 +21,45 @@ sealed class InterfaceAtlas : StageModule
         ("Stable", "stable", Orange), ("Next", "next", Teal)
     ];
 
-    public override void Register(Catalogue catalogue)
+    public override void Register(AssetRegistry registry)
     {
-        AtlasMaker.Register(catalogue, Buttons, atlas =>
+        AtlasMaker.Register(registry, Buttons, atlas =>
         {
             const int size = 132;                                   // with room for the shadow
-            foreach (var (name, icon, ink) in buttons)
+            foreach (var (name, icon, color) in buttons)
             {
-                atlas.Add(name, size, size, canvas => Enamel.Button(canvas, 0, 0, Radius, ink, icon));
-                atlas.Add(name + "Down", size, size, canvas => Enamel.Button(canvas, 0, 0, Radius, Tone(ink, -0.08f), icon, hasShadow: false));
-                atlas.Add(name + "Grey", size, size, canvas => Enamel.Button(canvas, 0, 0, Radius, ink, icon, isGrey: true));
+                atlas.Add(name, size, size, canvas => Enamel.Button(canvas, 0, 0, Radius, color, icon));
+                atlas.Add(name + "Down", size, size, canvas => Enamel.Button(canvas, 0, 0, Radius, Lighten(color, -0.08f), icon, hasShadow: false));
+                atlas.Add(name + "Grey", size, size, canvas => Enamel.Button(canvas, 0, 0, Radius, color, icon, isGrey: true));
             }
             atlas.Add("Halo", 172, 172, canvas => Enamel.Halo(canvas, 0, 0, Radius));
-            atlas.Add("Ember", 60, 60, canvas => Enamel.Orb(canvas, 0, 0, 15));
+            atlas.Add("Ember", 60, 60, canvas => Enamel.Ember(canvas, 0, 0, 15));
             atlas.Add("Ladybird", 56, 56, canvas => Enamel.Ladybird(canvas, 17));
             atlas.Add("ChosenRound", 136, 136, canvas => Ring(canvas, 114, 114, 57));
             atlas.Add("ChosenFlat", FlatWidth + 44, FlatHeight + 44, canvas => Ring(canvas, FlatWidth + 22, FlatHeight + 22, 40));
         });
-        AtlasMaker.Register(catalogue, Sheets, atlas =>
+        AtlasMaker.Register(registry, Sheets, atlas =>
         {
-            atlas.Add("Card", CardWidth + 60, CardHeight + 60, canvas => Frames.Paper(canvas, -CardWidth / 2, -CardHeight / 2, CardWidth, CardHeight));
-            atlas.Add("Panel", CardWidth + 80, CardHeight + 80, canvas => Frames.Panel(canvas, -CardWidth / 2, -CardHeight / 2, CardWidth, CardHeight));
-            atlas.Add("Ribbon", 480, 100, canvas => Frames.Ribbon(canvas, 0, -8, 380, 0xE0598A));
+            atlas.Add("Card", CardWidth + 60, CardHeight + 60, canvas => Panels.Paper(canvas, -CardWidth / 2, -CardHeight / 2, CardWidth, CardHeight));
+            atlas.Add("Panel", CardWidth + 80, CardHeight + 80, canvas => Panels.Panel(canvas, -CardWidth / 2, -CardHeight / 2, CardWidth, CardHeight));
+            atlas.Add("Ribbon", 480, 100, canvas => Panels.Ribbon(canvas, 0, -8, 380, 0xE0598A));
             atlas.Add("RestPanel", RestWidth + 70, RestHeight + 150, canvas =>
             {
-                Frames.Panel(canvas, -RestWidth / 2, -RestHeight / 2, RestWidth, RestHeight);
-                Frames.Ribbon(canvas, 0, -RestHeight / 2 + 2, 390, 0x7A68D8);
-                Guests.Snail(canvas, RestWidth / 2 - 58, -RestHeight / 2 - 17, 20);
+                Panels.Panel(canvas, -RestWidth / 2, -RestHeight / 2, RestWidth, RestHeight);
+                Panels.Ribbon(canvas, 0, -RestHeight / 2 + 2, 390, 0x7A68D8);
+                AnimalDrawings.DrawSnail(canvas, RestWidth / 2 - 58, -RestHeight / 2 - 17, 20);
             });
             foreach (var (more, tone) in ((string, float)[])[("", 0), ("Down", -0.12f), ("Grey", 0.5f)])
                 atlas.Add("Flat" + more, FlatWidth, FlatHeight,
-                    canvas => Frames.Flat(canvas, -FlatWidth / 2, -FlatHeight / 2, FlatWidth, FlatHeight, Tone(0xEFE5D0, tone)));
+                    canvas => Panels.FlatButton(canvas, -FlatWidth / 2, -FlatHeight / 2, FlatWidth, FlatHeight, Lighten(0xEFE5D0, tone)));
         });
     }
 
-    // Round what keys or gamepad have chosen: cream with a dark edge, to be seen on every ground.
+    // Focus ring: cream with a dark edge, visible on any background.
     static void Ring(SKCanvas canvas, float w, float h, float r)
     {
-        using var dark = Line(0x4A2450, 13);
-        using var light = Line(0xFFFBEA, 7);
+        using var dark = StrokePaint(0x4A2450, 13);
+        using var light = StrokePaint(0xFFFBEA, 7);
         canvas.DrawRoundRect(-w / 2, -h / 2, w, h, r, r, dark);
         canvas.DrawRoundRect(-w / 2, -h / 2, w, h, r, r, light);
     }

@@ -2,58 +2,58 @@ using Vorel.Cameras;
 
 namespace Velmora.Stage;
 
-/// <summary>What lies behind a popup: the last picture of the screen below it and, before that, the same picture gone soft.</summary>
+/// <summary>Background of a popup: the last image of the screen below it and, in front of that, a blurred copy.</summary>
 static class PopupBackdrop
 {
-    public const float Far = 60;
+    public const float BackdropZ = 60;
 
-    public static void Hang(Node root, InGamePopupView view)
+    public static void AddTo(Node root, InGamePopupView view)
     {
-        (view.m_ScreenshotAnchor, view.m_ScreenshotRenderer, view.m_BlurRenderer, view.m_BlurCamera) = Hang(root);
+        (view.m_ScreenshotAnchor, view.m_ScreenshotRenderer, view.m_BlurRenderer, view.m_BlurCamera) = AddTo(root);
         var changer = view.m_BlurCamera.Node.Add<RuntimeBlurChanger>();
-        changer.m_Blurrer = changer.Node.Add<SoftPicture>();
+        changer.m_Blurrer = changer.Node.Add<BackdropBlur>();
         changer.m_Blurrer.Enabled = false;
     }
 
-    /// <summary>The camera sees the picture alone. It still lacks the effect that softens what it sees.</summary>
-    public static (Node anchor, Renderer sharp, Renderer soft, CameraScreenshot eye) Hang(Node root)
+    /// <summary>The camera sees only the screenshot. The caller still has to add the blur effect.</summary>
+    public static (Node anchor, Renderer sharp, Renderer soft, CameraScreenshot eye) AddTo(Node root)
     {
-        var anchor = new Node("Backdrop", root) { LocalPosition = V(0, 0, Far) };
+        var anchor = new Node("Backdrop", root) { LocalPosition = V(0, 0, BackdropZ) };
         anchor.Add<StretchingBackdrop>();
-        Renderer sharp = Sheet(anchor, "Picture", 0), soft = Sheet(anchor, "Soft", -10);
-        anchor.Add<RestingWorld>().m_Sheets = [sharp, soft];
-        var eye = new Node("BlurCamera", root) { LocalPosition = V(0, 0, Far - 5) }.Add<Camera>();
-        eye.IsFlat = true;
-        eye.Size = 384;
-        eye.Near = 1;
-        eye.Far = 10;
-        eye.Mask = Layers.Mask("GUI");
-        eye.Enabled = false;
-        eye.Node.Add<FittingCamera>();
-        var shot = eye.Node.Add<CameraScreenshot>();
-        shot.m_Camera = eye;
-        shot.m_Part = 4;
+        Renderer sharp = Quad(anchor, "Picture", 0), soft = Quad(anchor, "Soft", -10);
+        anchor.Add<CoveredWorldCulling>().m_Sheets = [sharp, soft];
+        var camera = new Node("BlurCamera", root) { LocalPosition = V(0, 0, BackdropZ - 5) }.Add<Camera>();
+        camera.IsOrthographic = true;
+        camera.Size = 384;
+        camera.Near = 1;
+        camera.Far = 10;
+        camera.Mask = Layers.Mask("GUI");
+        camera.Enabled = false;
+        camera.Node.Add<LetterboxCamera>();
+        var shot = camera.Node.Add<CameraScreenshot>();
+        shot.m_Camera = camera;
+        shot.m_Downscale = 4;
         return (anchor, sharp, soft, shot);
     }
 
-    /// <summary>A picture that is given later, as it is.</summary>
-    public static MeshRenderer Sheet(Node parent, string name, float z)
+    /// <summary>Gets its texture later, and shows it unchanged.</summary>
+    public static MeshRenderer Quad(Node parent, string name, float z)
     {
         var it = Ui.Quad(new(name, parent) { LocalPosition = V(0, 0, z) }, "Vorel Works/Unlit Transparent");
         return it;
     }
 }
 
-/// <summary>The picture has the shape of the window it was taken in, with its bars. What is seen of it grows to cover another one.</summary>
+/// <summary>Keeps the window covered after a resize. The screenshot has the shape of the old window, including its bars.</summary>
 sealed class StretchingBackdrop : Component
 {
-    Area seen;
+    Rect seen;
 
     protected override void OnCreated() => seen = CameraManager.Instance.GUICamera?.Viewport ?? new(0, 0, 1, 1);
-    protected override void OnEnabled() => Host.Resized += Cover;
-    protected override void OnDisabled() => Host.Resized -= Cover;
+    protected override void OnEnabled() => Host.Resized += FitWindow;
+    protected override void OnDisabled() => Host.Resized -= FitWindow;
 
-    void Cover()
+    void FitWindow()
     {
         if (CameraManager.Instance.GUICamera is not { } camera) return;
         var scale = Node.LocalScale;
@@ -62,68 +62,68 @@ sealed class StretchingBackdrop : Component
     }
 }
 
-/// <summary>Makes the picture, which is small already, up to a quarter as large, and grows it again step by step: soft enough for what lies behind a panel, without a block or a
-/// band to be seen.</summary>
-sealed class SoftPicture : ImageEffect
+/// <summary>Blurs the small screenshot: shrinks it to as little as a quarter, then enlarges it step by step. Soft enough for what lies behind a
+/// panel, without visible blocks or bands.</summary>
+sealed class BackdropBlur : PostEffect
 {
     const int Steps = 2;
-    const float Least = 48;                                          // high is the smallest, whatever the window's size and shape
+    const float MinHeight = 48;                                      // of the smallest step, whatever the window's size and shape
 
-    readonly RenderTexture[] smaller = new RenderTexture[Steps];
-    readonly Material growing = new(Shader.Find("Velmora/Growing")!) { Name = "Growing" };
+    readonly RenderTexture[] downsampled = new RenderTexture[Steps];
+    readonly Material upsampling = new(Shader.Find("Velmora/Upscale")!) { Name = "Upscale" };
 
     protected override void Apply(RenderTexture from, RenderTexture? to)
     {
         var last = from;
-        float seen = from.Height * Host.PictureHeight / Host.Height, step = Math.Clamp(MathF.Pow(seen / Least, 1f / Steps), 1, 2), part = 1;
+        float seen = from.Height * Host.ViewportHeight / Host.Height, step = Math.Clamp(MathF.Pow(seen / MinHeight, 1f / Steps), 1, 2), part = 1;
         for (int i = 0; i < Steps; i++)
         {
             part /= step;
-            smaller[i] = RenderTexture.Borrow(Math.Max(1, (int)(from.Width * part)), Math.Max(1, (int)(from.Height * part)));
-            RenderTexture.Draw(last, last = smaller[i]);
+            downsampled[i] = RenderTexture.Rent(Math.Max(1, (int)(from.Width * part)), Math.Max(1, (int)(from.Height * part)));
+            RenderTexture.Blit(last, last = downsampled[i]);
         }
-        for (int i = Steps - 2; i >= 0; i--) RenderTexture.Draw(smaller[i + 1], smaller[i], growing);
-        RenderTexture.Draw(smaller[0], to, growing);
-        foreach (var it in smaller) it.Return();
+        for (int i = Steps - 2; i >= 0; i--) RenderTexture.Blit(downsampled[i + 1], downsampled[i], upsampling);
+        RenderTexture.Blit(downsampled[0], to, upsampling);
+        foreach (var it in downsampled) it.Return();
     }
 }
 
-/// <summary>Nobody draws the world while its picture covers the whole window.</summary>
-sealed class RestingWorld : Component
+/// <summary>Stops drawing the world while its screenshot covers the whole window.</summary>
+sealed class CoveredWorldCulling : Component
 {
     [Stored] public Renderer[] m_Sheets = [];
-    readonly List<Camera> resting = [];
+    readonly List<Camera> culled = [];
     bool wasCovering;
 
     protected override void OnLateFrame()
     {
-        bool covers = Array.Exists(m_Sheets, static it => it.IsLive && it.SharedMaterial is { Picture: not null, Tint.A: >= 1 });
+        bool covers = Array.Exists(m_Sheets, static it => it.IsLive && it.SharedMaterial is { Texture: not null, Tint.A: >= 1 });
         if (covers == wasCovering) return;
-        if (covers) Cover();
-        else Wake();
+        if (covers) StopCameras();
+        else Restore();
         wasCovering = covers;
     }
 
-    // A popup below may have seen to it already, and will wake them.
-    void Cover()
+    // Skips cameras that a popup below has already stopped; that one will restart them.
+    void StopCameras()
     {
         foreach (var camera in Camera.All)
         {
-            if (camera.IsCovered || camera.IsFlat || camera.Target != null || camera.Node.Scene == Node.Scene) continue;
-            camera.IsCovered = true;
-            resting.Add(camera);
+            if (camera.IsOccluded || camera.IsOrthographic || camera.Target != null || camera.Node.Scene == Node.Scene) continue;
+            camera.IsOccluded = true;
+            culled.Add(camera);
         }
     }
 
     protected override void OnDisabled()
     {
-        Wake();
+        Restore();
         wasCovering = false;
     }
 
-    void Wake()
+    void Restore()
     {
-        foreach (var camera in resting) camera.IsCovered = false;
-        resting.Clear();
+        foreach (var camera in culled) camera.IsOccluded = false;
+        culled.Clear();
     }
 }

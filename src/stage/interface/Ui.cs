@@ -5,47 +5,47 @@ using Vorel.UI.Components.Text;
 
 namespace Velmora.Stage;
 
-/// <summary>The side of the window that a piece keeps its distance to.</summary>
+/// <summary>The side of the window to which an element keeps its distance.</summary>
 enum Edge { None, Left, Right }
 
-/// <summary>Pieces of screens, ready to be placed: units of the 1024 x 768 screen, origin in the middle, y up; smaller z is nearer.</summary>
+/// <summary>Builds elements of screens: units of the 1024 x 768 screen, origin in the center, y up; smaller z is nearer.</summary>
 static class Ui
 {
-    const float HalfWidth = 512, Least = 84;                        // small fingers need this much
-    const float LeftOf = -430, TopOf = 302;                         // the corner's button
-    const float LetterHeight = 0.72f;                               // of a capital, in a line of height 1
+    const float HalfWidth = 512, MinTouchSize = 84;                 // small fingers need this much
+    const float LeftOf = -430, TopOf = 302;                         // of the corner button
+    const float CapHeight = 0.72f;                                  // of a capital letter, in a line of height 1
 
-    /// <summary>Everything on a screen must be on the layer of its camera: call this last.</summary>
-    public static void Finish(Node screen) => screen.SetLayer(Layers.Named("GUI"), below: true);
+    /// <summary>Puts everything on the layer of the screen's camera: call this last.</summary>
+    public static void Finish(Node screen) => screen.SetLayer(Layers.IndexOf("GUI"), below: true);
 
-    public static VorelSprite Picture(Node parent, string name, string frame, float x = 0, float y = 0, float z = 0, string atlas = InterfaceAtlas.Buttons)
+    public static VorelSprite Sprite(Node parent, string name, string frame, float x = 0, float y = 0, float z = 0, string atlas = InterfaceAtlas.Buttons)
     {
         var node = new Node(name, parent) { LocalPosition = new(x, y, z), Active = false };
         var sprite = node.Add<VorelSprite>();
-        sprite._atlasData = Resources.Need<VorelSpriteAtlasData>(atlas);
+        sprite._atlasData = Resources.LoadRequired<VorelSpriteAtlasData>(atlas);
         sprite._currentSprite = frame;
-        node.Active = true;                          // in a scene that plays, it is painted now
+        node.Active = true;                          // in an active scene it is painted now
         return sprite;
     }
 
-    /// <summary>A flat sheet of the node's size, with the picture at this path.</summary>
+    /// <summary>A quad of the node's size, with the texture at this path.</summary>
     public static MeshRenderer Quad(Node node, string shader = "sprite", string? picture = null)
     {
         var it = node.Add<MeshRenderer>();
         it.Mesh = Mesh.Quad;
         it.SharedMaterial = new(Shader.Find(shader)!) { Name = node.Name };
-        if (picture != null) it.SharedMaterial.Picture = Resources.Need<Texture>(picture);
+        if (picture != null) it.SharedMaterial.Texture = Resources.LoadRequired<Texture>(picture);
         return it;
     }
 
-    /// <summary>A button with a picture, sounds and a bounce. Popups use the priorities Interface1 to Interface5, so that they win over what lies
+    /// <summary>A button with a sprite, sounds and a bounce. Popups use the priorities Interface1 to Interface5, to win over what lies
     /// below.</summary>
     public static UIButton Button(Node parent, string name, string frame, float x = 0, float y = 0, float z = 0, string atlas = InterfaceAtlas.Buttons,
         float size = 2 * InterfaceAtlas.Radius, TouchPriority priority = TouchPriority.Lowest) =>
         Button<UIButton>(parent, name, frame, x, y, z, atlas, size, priority);
 
-    /// <summary>The same, leading somewhere.</summary>
-    public static ActionUIButton Way(Node parent, string name, string frame, string action, float x = 0, float y = 0, float z = 0,
+    /// <summary>The same, with an action.</summary>
+    public static ActionUIButton ActionButton(Node parent, string name, string frame, string action, float x = 0, float y = 0, float z = 0,
         string atlas = InterfaceAtlas.Buttons, float size = 2 * InterfaceAtlas.Radius, TouchPriority priority = TouchPriority.Lowest)
     {
         var button = Button<ActionUIButton>(parent, name, frame, x, y, z, atlas, size, priority);
@@ -56,85 +56,85 @@ static class Ui
     public static T Button<T>(Node parent, string name, string frame, float x, float y, float z, string atlas, float size,
         TouchPriority priority) where T : UIButton, new()
     {
-        var sprite = Picture(parent, name, frame, x, y, z, atlas);
+        var sprite = Sprite(parent, name, frame, x, y, z, atlas);
         var node = sprite.Node;
         bool isFlat = atlas == InterfaceAtlas.Sheets;
-        float reach = 2 * InterfaceAtlas.Radius * MathF.Max(1, Least / size);       // a small picture is no small target
+        float reach = 2 * InterfaceAtlas.Radius * MathF.Max(1, MinTouchSize / size);  // small sprites keep a large hit area
         node.Add<BoxCollider>().Size = isFlat ? new(InterfaceAtlas.FlatWidth, InterfaceAtlas.FlatHeight, 1) : new(reach, reach, 1);
         if (!isFlat) node.LocalScale = new(size / (2 * InterfaceAtlas.Radius));
 
         var button = node.Add<T>();
         button.Sprite = sprite;
-        button.LeadsOn = frame is "Play" or "Go";
+        button.IsDefault = frame is "Play" or "Go";
         (button.ButtonUpSpriteName, button.ButtonDownSpriteName, button.ButtonDisableSpriteName) = (frame, frame + "Down", frame + "Grey");
-        button.ButtonDownSFX = Sounds.Of("UI_Down");
-        button.ButtonFireSFX = Sounds.Of("UI_Fire");
+        button.ButtonDownSFX = Sounds.Effect("UI_Down");
+        button.ButtonFireSFX = Sounds.Effect("UI_Fire");
         button._touchPriority = priority;
         node.Add<ButtonBounce>();
-        node.Add<Grip>();
+        node.Add<ButtonHitArea>();
         return button;
     }
 
-    /// <summary>Makes a node slide between its place and one away from it, and be heard.</summary>
-    public static T Sliding<T>(Node node, Vector3 away, float seconds, bool isHidden = true) where T : UIPanel, new()
+    /// <summary>Lets a node slide between its position and one `away` from it, with sounds.</summary>
+    public static T SlidingPanel<T>(Node node, Vector3 away, float seconds, bool isHidden = true) where T : UIPanel, new()
     {
         var it = node.Add<T>();
         (it.HiddenPositionDiff, it.AnimationDuration, it.ShouldHideOnStart) = (away, seconds, isHidden);
-        (it.SfxShow, it.SfxHide) = (Sounds.Of("UI_PanelIn"), Sounds.Of("UI_PanelOut"));
+        (it.SfxShow, it.SfxHide) = (Sounds.Effect("UI_PanelIn"), Sounds.Effect("UI_PanelOut"));
         return it;
     }
 
-    /// <summary>The button in the upper left corner, where one leaves a screen.</summary>
-    public static UIButton Corner(Node root, string name, string frame, float z = 0, TouchPriority priority = TouchPriority.Interface1) =>
-        Corner(Button(root, name, frame, LeftOf, TopOf, z, priority: priority));
+    /// <summary>The button in the upper left corner that leaves a screen.</summary>
+    public static UIButton CornerButton(Node root, string name, string frame, float z = 0, TouchPriority priority = TouchPriority.Interface1) =>
+        CornerButton(Button(root, name, frame, LeftOf, TopOf, z, priority: priority));
 
-    /// <summary>The same, leading somewhere.</summary>
-    public static ActionUIButton Corner(Node root, string name, string frame, string action, float z = 0, TouchPriority priority = TouchPriority.Interface1) =>
-        Corner(Way(root, name, frame, action, LeftOf, TopOf, z, priority: priority));
+    /// <summary>The same, with an action.</summary>
+    public static ActionUIButton CornerButton(Node root, string name, string frame, string action, float z = 0, TouchPriority priority = TouchPriority.Interface1) =>
+        CornerButton(ActionButton(root, name, frame, action, LeftOf, TopOf, z, priority: priority));
 
-    static T Corner<T>(T button) where T : UIButton
+    static T CornerButton<T>(T button) where T : UIButton
     {
-        Follow(button.Node, Edge.Left);
+        AnchorTo(button.Node, Edge.Left);
         return button;
     }
 
-    /// <summary>The purse in the upper right corner.</summary>
+    /// <summary>The ember counter in the upper right corner.</summary>
     public static T Embers<T>(Node root, float z = 0, string name = "Embers") where T : EmberUIController, new()
     {
         var node = new Node(name, root) { LocalPosition = new(324, 314, z) };
-        Follow(node, Edge.Right);
+        AnchorTo(node, Edge.Right);
         return node.Add<T>();
     }
 
     public static EmberUIController Embers(Node root, float z = 0) => Embers<EmberUIController>(root, z);
 
-    /// <summary>Words that shrink until they fit the box. size is the height of the capitals.</summary>
+    /// <summary>Text that shrinks until it fits the box. size is the height of capital letters.</summary>
     public static BoundedText Label(Node parent, string name, string text, float x, float y, float width, float height, float size,
-        int ink = Brush.Letters, bool isBold = true, bool isMultiline = false, float z = -0.5f) =>
-        Label<BoundedText>(parent, name, text, x, y, width, height, size, ink, isBold, isMultiline, z);
+        int color = Paints.Letters, bool isBold = true, bool isMultiline = false, float z = -0.5f) =>
+        Label<BoundedText>(parent, name, text, x, y, width, height, size, color, isBold, isMultiline, z);
 
-    /// <summary>The same, from the string tables.</summary>
-    public static LocalizedText Localized(Node parent, string name, string key, float x, float y, float width, float height, float size,
-        int ink = Brush.Letters, bool isBold = true, bool isMultiline = false, float z = -0.5f)
+    /// <summary>The same, with a localized text.</summary>
+    public static LocalizedText LocalizedLabel(Node parent, string name, string key, float x, float y, float width, float height, float size,
+        int color = Paints.Letters, bool isBold = true, bool isMultiline = false, float z = -0.5f)
     {
-        var label = Label<LocalizedText>(parent, name, "", x, y, width, height, size, ink, isBold, isMultiline, z);
+        var label = Label<LocalizedText>(parent, name, "", x, y, width, height, size, color, isBold, isMultiline, z);
         label.LocalizedKey = key;
         label.Node.Add<LocalizedFontText>();                        // follows a change of language
         return label;
     }
 
-    static T Label<T>(Node parent, string name, string text, float x, float y, float width, float height, float size, int ink, bool isBold,
+    static T Label<T>(Node parent, string name, string text, float x, float y, float width, float height, float size, int color, bool isBold,
         bool isMultiline, float z)
         where T : BoundedText, new()
     {
         var node = new Node(name, parent) { LocalPosition = new(x, y, z) };
         var words = node.Add<WorldText>();
         words.Text = text;
-        words.Anchor = Anchor.Middle;
+        words.Alignment = Alignment.Center;
         words.FontSize = 10;
-        words.Size = size / LetterHeight;
-        words.Color = Ink(Hex(ink));
-        words.Font = Resources.Need<Font>(isBold ? "Fonts/VelmoraRound-Bold" : "Fonts/VelmoraRound-Regular")!;
+        words.Scale = size / CapHeight;
+        words.Color = ToColor(Hex(color));
+        words.Font = Resources.LoadRequired<Font>(isBold ? "Fonts/VelmoraRound-Bold" : "Fonts/VelmoraRound-Regular")!;
         node.Add<BoxCollider>().Size = new(width, height, 1);
         var label = node.Add<T>();
         label.IsMultiline = isMultiline;
@@ -144,8 +144,8 @@ static class Ui
         return label;
     }
 
-    /// <summary>Lets a piece follow its side of the window.</summary>
-    public static void Follow(Node piece, Edge edge)
+    /// <summary>Keeps an element at its distance to one side of the window.</summary>
+    public static void AnchorTo(Node piece, Edge edge)
     {
         if (edge == Edge.None) return;
         var place = piece.Add<RepositionToResizeCam>();

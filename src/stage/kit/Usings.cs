@@ -1,3 +1,3 @@
 global using System.Numerics;
 global using Engine;
-global using static Velmora.Stage.Craft;
+global using static Velmora.Stage.ProceduralMath;

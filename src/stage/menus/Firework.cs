@@ -2,42 +2,42 @@ using Vorel.Audio;
 
 namespace Velmora.Stage;
 
-/// <summary>Round bursts of petals. Each is heard when it is seen.</summary>
+/// <summary>Round bursts of petals, each with its sound.</summary>
 sealed class Firework : Component
 {
     [Stored] public List<Sound> m_Bangs = [];
     Particles? petals;
     float age;
     int next;
-    static int turn;                                                // whichever bursts next sounds unlike the one before
+    static int nextSound;                                           // shared, so that consecutive bursts sound different
 
-    /// <summary>As wide as three units, with a burst at each of these seconds.</summary>
-    public static Particles Make(Node node, Vector3 ink, float unit, params float[] times)
+    /// <summary>unit: a third of the width. times: seconds at which a burst starts.</summary>
+    public static Particles Make(Node node, Vector3 color, float unit, params float[] times)
     {
         var it = node.Add<Particles>();
         it.PlaysAtStart = false;
         it.Loops = false;
         it.Duration = times[^1] + 2;
-        it.OverTime = 0;
-        it.Most = 260;
+        it.EmissionRate = 0;
+        it.MaxParticles = 260;
         foreach (float time in times) it.Bursts.Add((time, 76, 90));
-        it.From = Particles.Shape.Sphere;
+        it.EmissionShape = Particles.Shape.Sphere;
         it.Radius = 0.1f * unit;
-        it.StartSpeed = Amount.Between(1.8f * unit, 3.1f * unit);
+        it.StartSpeed = ParticleValue.Between(1.8f * unit, 3.1f * unit);
         it.Gravity = 0.07f * unit;
-        it.Lifetime = Amount.Between(1.3f, 2);
-        it.StartSize = Amount.Between(0.34f * unit, 0.62f * unit);
-        it.StartAngle = Amount.Between(0, 360);
-        it.Spin = Amount.Between(-120, 120);
-        it.Tint(ink, Mix(ink, Vector3.One, 0.5f));
+        it.Lifetime = ParticleValue.Between(1.3f, 2);
+        it.StartSize = ParticleValue.Between(0.34f * unit, 0.62f * unit);
+        it.StartAngle = ParticleValue.Between(0, 360);
+        it.Spin = ParticleValue.Between(-120, 120);
+        it.Tint(color, Mix(color, Vector3.One, 0.5f));
         it.Fade(0.7f);
-        it.SizeOverLife = new((0, 0.4f), (0.15f, 1), (1, 0.7f));
-        it.SharedMaterial = PetalPicture.Material("Firework");
+        it.SizeOverLifetime = new((0, 0.4f), (0.15f, 1), (1, 0.7f));
+        it.SharedMaterial = PetalTexture.Material("Firework");
         node.Add<Firework>().m_Bangs = Sounds.All("Treetop_Firework");
         return it;
     }
 
-    // A delayed effect takes the place of the one that waits, so each is played when its time has come.
+    // Plays each sound when its burst starts: a delayed effect would replace the one that is still waiting.
     protected override void OnFrame()
     {
         if ((petals ??= Node.Get<Particles>()) is not { IsPlaying: true } it)
@@ -46,7 +46,7 @@ sealed class Firework : Component
             return;
         }
         for (; next < it.Bursts.Count && it.Bursts[next].Item1 <= age; next++)
-            AudioManager.Instance.PlaySFX(m_Bangs.ElementAtOrDefault(turn++ % 3));
+            AudioManager.Instance.PlaySFX(m_Bangs.ElementAtOrDefault(nextSound++ % 3));
         age += Engine.Time.Delta;
     }
 }

@@ -3,16 +3,16 @@ using Vorel.Videos;
 
 namespace Velmora.Stage;
 
-/// <summary>The first steps of the game: measure the machine, the maker's sign, the story, and on to the player's own place.</summary>
+/// <summary>The first scenes of the game: benchmark, the maker's logo, the intro video, and the way to the player's own start.</summary>
 sealed class Launch : StageModule
 {
-    public override void Register(Catalogue c)
+    public override void Register(AssetRegistry registry)
     {
-        c.Scene("Benchmark", () =>
+        registry.AddScene("Benchmark", () =>
         {
             var root = Title("Benchmark");
             var view = root.Add<Benchmark>();
-            // So near that four quick cores without a graphics card pass, busy with other things or not: they play at sixty pictures a second. Two do not.
+            // Close enough that four fast cores without a graphics card pass, busy or not: they reach 60 frames per second in the game. Two do not.
             var camera = view.m_Camera = new Node("Measure", root) { LocalPosition = V(0, 0, -1.67f) }.Add<Camera>();
             camera.Enabled = false;
             camera.Near = 0.5f;
@@ -20,73 +20,73 @@ sealed class Launch : StageModule
             camera.Mask = Layers.Mask("Default");
             camera.Target = new(1280, 720);
             view.m_Material = new(Shader.Find("unlit")!);
-            view.m_Material.Picture = Resources.Need<Texture>(TitleCard.Picture);
+            view.m_Material.Texture = Resources.LoadRequired<Texture>(TitleCard.TexturePath);
         });
-        c.Scene("Splash", () =>
+        registry.AddScene("Splash", () =>
         {
-            var view = Film<SplashView>("Splash", VideoScreen.Splash);
-            view.m_Brief = Resources.Need<VideoResource>(VideoScreen.BriefSplash);
+            var view = CreateVideoView<SplashView>("Splash", VideoScreen.Splash);
+            view.m_ShortVideo = Resources.LoadRequired<VideoResource>(VideoScreen.BriefSplash);
             var card = new Node("Card", view.Node);
             TitleCard.Show(card, -100);
-            card.SetLayer(Layers.Named("GUI"), below: true);
-            card.Add<GivesWay>();
+            card.SetLayer(Layers.IndexOf("GUI"), below: true);
+            card.Add<TitleCardFade>();
         });
-        c.Scene("Intro", () => Film<IntroVideoView>("Intro", VideoScreen.Intro));
-        c.Scene("FirstRun", () => new Node("FirstRun").Add<FTUXTransitionView>());      // what was seen stays until the next screen covers it
+        registry.AddScene("Intro", () => CreateVideoView<IntroVideoView>("Intro", VideoScreen.Intro));
+        registry.AddScene("FirstRun", () => new Node("FirstRun").Add<FTUXTransitionView>());  // the last image stays until the next screen covers it
     }
 
-    static T Film<T>(string name, string film) where T : VideoView, new()
+    static T CreateVideoView<T>(string name, string video) where T : VideoView, new()
     {
         var view = new Node(name).Add<T>();
-        view.Resource = Resources.Need<VideoResource>(film);
+        view.Resource = Resources.LoadRequired<VideoResource>(video);
         return view;
     }
 
-    /// <summary>The title card stays until there is more to see.</summary>
+    /// <summary>Shows the title card until there is more to see.</summary>
     public static Node Title(string name)
     {
         var root = new Node(name);
         TitleCard.Show(root, 50);
-        root.SetLayer(Layers.Named("GUI"), below: true);
+        root.SetLayer(Layers.IndexOf("GUI"), below: true);
         return root;
     }
 }
 
-/// <summary>Was seen in the scene before, and does not vanish with it.</summary>
-sealed class MeltsAway : Component
+/// <summary>Fades out something from the previous scene, which would otherwise vanish with it.</summary>
+sealed class FadeOutAndDestroy : Component
 {
-    protected override void OnFirstFrame() => Run(VelMora.Extensions.FadeExtensions.FadeRenderer(Node.All<Renderer>(), 0, 0.4f, () => Destroy(Node)));
+    protected override void OnFirstFrame() => Run(VelMora.Extensions.FadeExtensions.FadeRenderer(Node.FindAll<Renderer>(), 0, 0.4f, () => Destroy(Node)));
 }
 
-/// <summary>Melts before the maker's sign. Who has played before sees no story after it: the card comes back, until the front door is built.</summary>
-sealed class GivesWay : Component
+/// <summary>Fades out before the maker's logo. Returning players get no intro video: the card comes back until the next screen is ready.</summary>
+sealed class TitleCardFade : Component
 {
-    const float Late = 0.82f;                                        // of the film
+    const float ReappearAt = 0.82f;                                  // of the video
 
-    protected override void OnFirstFrame() => Run(Melt());
+    protected override void OnFirstFrame() => Run(Fade());
 
-    System.Collections.IEnumerator Melt()
+    System.Collections.IEnumerator Fade()
     {
-        var card = Node.All<Renderer>();
+        var card = Node.FindAll<Renderer>();
         yield return VelMora.Extensions.FadeExtensions.FadeRenderer(card, 0, 0.4f);
         if (!FTUXTransitionView.HasStartedBefore)
         {
-            yield return IntroFilm.Prepare();
+            yield return IntroVideo.Prepare();
             yield break;
         }
-        while (FlowManager.Current?.CurrentView is not VideoPlayerView { Player.NormalizedTime: > Late }) yield return null;
+        while (FlowManager.Current?.CurrentView is not VideoPlayerView { Player.NormalizedTime: > ReappearAt }) yield return null;
         yield return VelMora.Extensions.FadeExtensions.FadeRenderer(card, 1, 0.3f);
     }
 }
 
-/// <summary>Keys and gamepad find every button: one guest for the whole run.</summary>
-sealed class InvitesLadybird : Vorel.Initialization.ScriptableAction
+/// <summary>Creates the focus indicator for keys and gamepad, one for the whole run.</summary>
+sealed class AddFocusIndicatorAction : Vorel.Initialization.ScriptableAction
 {
-    public override void Invoke() => Copy(Resources.Need<Node>(Prompt.Focus)!).Persist();
+    public override void Invoke() => Copy(Resources.LoadRequired<Node>(Prompt.Focus)!).Persist();
 }
 
-/// <summary>Leads past screens that are not there: whoever asks for one comes to the next that is.</summary>
-sealed class Detours : Vorel.Initialization.ScriptableAction
+/// <summary>Redirects from views without a scene to the next one that has a scene.</summary>
+sealed class RedirectViewsAction : Vorel.Initialization.ScriptableAction
 {
     static readonly Dictionary<string, string> next = new()
     {
@@ -94,9 +94,9 @@ sealed class Detours : Vorel.Initialization.ScriptableAction
         ["RIDE_END"] = "MAIN_MENU",
     };
 
-    public override void Invoke() => FlowManager.Instance.RedirectAction += Pass;
+    public override void Invoke() => FlowManager.Instance.RedirectAction += Redirect;
 
-    static string? Pass(ActionNode action)
+    static string? Redirect(ActionNode action)
     {
         string? key = action.View;
         while (!string.IsNullOrEmpty(key) && FlowManager.Instance.Views.GetValueOrDefault(key) is { Name: { } scene } && !Scenes.Has(scene))

@@ -5,64 +5,64 @@ using Vorel.UI.Scrollers;
 
 namespace Velmora.Stage;
 
-/// <summary>Ten horses before their stables. Two spaces lie over each other: signs and buttons in units of the screen, horses and stables in metres.</summary>
+/// <summary>Ten horses in front of their stables. Two spaces overlap: signs and buttons in screen units, horses and stables in meters.</summary>
 sealed class MainMenuScene : StageModule
 {
-    // Units of the screen for one metre at the horses: the carousel moves in units, the world in metres.
-    const float PerMetre = MainMenuCharacterBehaviour.DEFAULT_CAMERA_SCALE_FACTOR;
-    const float Spacing = Glade.Step * PerMetre;
-    const float SignPace = 0.62f, ButtonPace = 0.91f;               // how fast things near the door and near the horse go by on the screen
+    // Screen units per meter at the horses' distance: the carousel moves in units, the world in meters.
+    const float UnitsPerMetre = MainMenuCharacterBehaviour.DEFAULT_CAMERA_SCALE_FACTOR;
+    const float Spacing = Glade.Spacing * UnitsPerMetre;
+    const float SignParallax = 0.62f, ButtonParallax = 0.91f;       // how fast things near the door and near the horse scroll by
 
-    static readonly Vector3 eye = V(0, 2.2f, -9.2f);
+    static readonly Vector3 cameraPosition = V(0, 2.2f, -9.2f);
 
-    public override void Register(Catalogue c) => c.Scene("MainMenu", () =>
+    public override void Register(AssetRegistry registry) => registry.AddScene("MainMenu", () =>
     {
         var root = new Node("MainMenu");
         var view = root.Add<MainMenuView>();
-        root.Add<SavingNotice>();
-        var camera = MenuCamera.Make(root, eye, V(0, 2.15f, 0), 34.4f);
-        MenuCamera.Light(camera, 0xFFF2D8, 0.98f, 0x8078C4, 0.60f, 0xDCE8F4, 0.011f);
-        Glade.Distance(root).SetLayer(Layers.Named("Character"), below: true);
-        view.m_ProgressionShader = GladeAir.Make(root);
-        (view.m_CharacterCamera, view.m_CharacterCameraScale, view.m_CharacterCameraOffset) = (camera, 1 / PerMetre, eye);
+        root.Add<SaveErrorNotice>();
+        var camera = MenuCamera.Make(root, cameraPosition, V(0, 2.15f, 0), 34.4f);
+        MenuCamera.AddLighting(camera, 0xFFF2D8, 0.98f, 0x8078C4, 0.60f, 0xDCE8F4, 0.011f);
+        Glade.Distance(root).SetLayer(Layers.IndexOf("Character"), below: true);
+        view.m_ProgressionShader = GladeAtmosphere.Make(root);
+        (view.m_CharacterCamera, view.m_CharacterCameraScale, view.m_CharacterCameraOffset) = (camera, 1 / UnitsPerMetre, cameraPosition);
 
-        var signs = new Node("Signs", root);
-        var carousel = Carousel(signs, view);
-        var buttons = Corners(signs, view);
-        var fairy = Fairy(signs, view, carousel);
+        var ui = new Node("Signs", root);
+        var carousel = Carousel(ui, view);
+        var buttons = CornerButtons(ui, view);
+        var fairy = Fairy(ui, view, carousel);
         var zoom = new Node("Zoom", root).Add<CarouselZoomController>();
         zoom.m_ZoomAnchor.m_ZoomableObject = new Node("Anchor", zoom.Node);
         (zoom.m_ZoomAnchor.m_ForwardZoomTime, zoom.m_ZoomAnchor.m_ReverseZoomTime) = (0.9f, 1.1f);
-        Approach(zoom, camera, V(0.1f, 1.75f, -6.2f));
+        ConfigureZoom(zoom, camera, V(0.1f, 1.75f, -6.2f));
         view.m_StableZoomController = zoom;
         var store = new Node("StoreZoom", root).Add<CarouselZoomController>();
         store.m_ZoomAnchor.m_ZoomableObject = new Node("Anchor", store.Node);
         (store.m_ZoomAnchor.m_ForwardZoomTime, store.m_ZoomAnchor.m_ReverseZoomTime) = (0.5f, 0.6f);
-        Approach(store, camera, V(0, 1.9f, -7.4f));
+        ConfigureZoom(store, camera, V(0, 1.9f, -7.4f));
         view.m_StoreZoomControllers = [store];
 
         view.m_Screenshot = root.Add<CameraScreenshot>();
         // not the containers: they are measured by their colliders
-        view.m_UIElements = [buttons, .. signs.All<ComesInMiddle>(inactive: true).Select(it => it.Node)];
+        view.m_UIElements = [buttons, .. ui.FindAll<ScaleWhenCentered>(inactive: true).Select(it => it.Node)];
         view.m_LayersToIgnore = ["Character"];
-        MenuParts.Air(view);
+        MenuState.SetAmbience(view);
         var voices = new Node("Voices", root).Add<CarouselVoiceoverEventHandler>();
         voices.SubjectsList = [view];
-        new Node("FlowerVoices", signs).Add<BudBloomVoiceoverEventHandler>().SubjectsList = [.. carousel.Node.All<ProgressionVine>(inactive: true)];
+        new Node("FlowerVoices", ui).Add<BudBloomVoiceoverEventHandler>().SubjectsList = [.. carousel.Node.FindAll<ProgressionVine>(inactive: true)];
         view.m_VoiceoverEventHandler = voices;
         var turning = carousel.Node.Find<CarouselItemManager>(inactive: true)!;
         fairy.SubjectsList = [view, turning];
-        TurnLesson.Make(signs, turning);
-        FingerStars.Make(signs, Vorel.TouchInput.TouchPriority.Interface5);
-        var tickled = TouchAnswer.Make(signs, default, 130, fairy.Node, "Fairy_Clap");
-        (tickled.m_Fairy, tickled.m_LetsSlide) = (fairy, true);
+        CarouselHint.Make(ui, turning);
+        TouchSparkles.Make(ui, Vorel.TouchInput.TouchPriority.Interface5);
+        var tickled = TouchFeedback.Make(ui, default, 130, fairy.Node, "Fairy_Clap");
+        (tickled.m_Fairy, tickled.m_ReleasesDrag) = (fairy, true);
         Fireflies(root, view);
-        SoftBehind.Make(camera);
-        Ui.Finish(signs);
-        foreach (var world in signs.All<WorldPart>(inactive: true)) world.Node.SetLayer(Layers.Named("Character"), below: true);
+        BlurBehindPopups.Make(camera);
+        Ui.Finish(ui);
+        foreach (var world in ui.FindAll<WorldLayerMarker>(inactive: true)) world.Node.SetLayer(Layers.IndexOf("Character"), below: true);
     });
 
-    static void Approach(CarouselZoomController zoom, Camera camera, Vector3 to)
+    static void ConfigureZoom(CarouselZoomController zoom, Camera camera, Vector3 to)
     {
         var it = zoom.m_CharacterCamera;
         it.m_ZoomableObject = camera.Node;
@@ -72,9 +72,9 @@ sealed class MainMenuScene : StageModule
         (it.m_ForwardEasing, it.m_ReverseEasing) = (Ease.InOutQuad, Ease.InOutQuad);
     }
 
-    static CarouselLockedItemController Carousel(Node signs, MainMenuView view)
+    static CarouselLockedItemController Carousel(Node ui, MainMenuView view)
     {
-        var home = new Node("Carousel", signs);
+        var home = new Node("Carousel", ui);
         var data = new Node("Horses", home).Add<CarouselScrollData>();
         var tray = home.Add<CarouselLockedItemController>();
         tray.InitialScrollData = data;
@@ -86,23 +86,23 @@ sealed class MainMenuScene : StageModule
         tray._snapItems = true;
         tray._snapSpeed = 1900;
         tray._scrollVelocity = 1900;
-        tray._scrollThreshold = 0.025f;                              // of the room for two horses: a centimetre, as far as a small hand sweeps
+        tray._scrollThreshold = 0.025f;                              // of the width of two horses: a centimeter, the swipe of a small hand
         tray._velocityThreshold = 500;
         tray._detectButtonsInItemContainer = true;
-        tray.MaxScrollableAngleInDegrees = 89;                       // arms sweep in bows, and there is no other way to go
-        // a little less than the horses need: only then the carousel knows that it can turn
+        tray.MaxScrollableAngleInDegrees = 89;                       // arms swipe in arcs, and there is no other direction to go
+        // slightly less than the horses need; otherwise the carousel would not know that it can turn
         float half = Spacing * (Herd.All.Length / 2f - 0.1f);
         tray._beginClippingPoint = new Node("Begin", home) { LocalPosition = V(-half, 0, 0) };
         tray._endClippingPoint = new Node("End", home) { LocalPosition = V(half, 0, 0) };
-        tray.m_ScrollSFX = Sounds.Of("UI_Scroll_1");
+        tray.m_ScrollSFX = Sounds.Effect("UI_Scroll_1");
         tray.SFXSelectionItems = Sounds.All("UI_Scroll");
 
-        var surface = new Node("Surface", home) { LocalPosition = V(0, 0, -1) };       // before the horses: it stops them, then they feel a tap
+        var surface = new Node("Surface", home) { LocalPosition = V(0, 0, -1) };       // in front of the horses: stops them, then passes on a tap
         surface.Add<BoxCollider>().Size = V(2400, 768, 1);
         var touch = surface.Add<ScrollTouchController>();
         touch.ScrollItemController = tray;
         touch.DraggingOutsideCancels = false;
-        touch.DragDeltaTolerance = new(40, 40);                      // a small finger slips almost a centimetre when it taps
+        touch.DragDeltaTolerance = new(40, 40);                      // a small finger slips almost a centimeter when it taps
 
         var manager = new Node("Manager", home).Add<CarouselItemManager>();
         manager.m_ScrollItemController = tray;
@@ -118,76 +118,76 @@ sealed class MainMenuScene : StageModule
         var node = new Node($"{number:00}_{horse.Asset}", list);
         var item = node.Add<LockableCarouselScrollDataItem>();
         item._itemID = horse.Asset;
-        (item.SfxDown, item.SfxTap) = (Sounds.Of("UI_Down"), Sounds.Of("UI_ItemTap"));
+        (item.SfxDown, item.SfxTap) = (Sounds.Effect("UI_Down"), Sounds.Effect("UI_ItemTap"));
         var shown = item.ToBeDisplayed = new Node("Shown", node);
 
         var front = new Node("Front", shown);
-        front.Add<WorldPart>();
+        front.Add<WorldLayerMarker>();
         var assets = item.m_AssetController = shown.Add<StableAssetController>();
         (assets.m_ForegroundLeftPresets, assets.m_ForegroundRightPresets) = Glade.Build(front, horse, number);
         assets.m_ParallaxAnchor = shown;
-        assets.m_ParallaxLayers = [Pace(front, 1 / PerMetre)];
+        assets.m_ParallaxLayers = [AddParallax(front, 1 / UnitsPerMetre)];
 
         item.m_CharacterAnhcor = new Node("Place", shown) { LocalPosition = V(0, 0, 0.55f) };
         item.LoadCharacter(horse.Id);
         var body = item.m_CharacterBehaviour!;
         body.m_ForwardPosition = V(-18, 0, -1.15f);
         body.Node.SetParent(node);
-        body.Node.Add<WorldPart>();
-        body.Node.Add<FacesViewer>().m_Horse = body;
+        body.Node.Add<WorldLayerMarker>();
+        body.Node.Add<CarouselHorseLayout>().m_Horse = body;
 
         var hook = new Node("Board", shown) { LocalPosition = V(0, 236, 0) };
-        assets.m_ParallaxLayers.Add(Pace(hook, SignPace));
+        assets.m_ParallaxLayers.Add(AddParallax(hook, SignParallax));
         var board = new Node("Hung", hook);
-        board.Add<ComesDownInMiddle>().m_Anchor = shown;            // the neighbours' boards would lie under the corners' buttons
-        Ui.Picture(board, "Plank", "Board", 0, 0, 0, MenuAtlas.Path);
-        assets.m_Symbol = Ui.Picture(board, "Symbol", "SymbolLily", -88, 0, -1, MenuAtlas.Path);
+        board.Add<LowerWhenCentered>().m_Anchor = shown;            // the neighbors' boards would lie under the corner buttons
+        Ui.Sprite(board, "Plank", "Board", 0, 0, 0, MenuAtlas.Path);
+        assets.m_Symbol = Ui.Sprite(board, "Symbol", "SymbolLily", -88, 0, -1, MenuAtlas.Path);
         assets.m_Scoreboard = board.Add<StableScoreboard>();
         assets.m_Scoreboard.m_NameText = Ui.Label(board, "Name", "", 10, 0, 138, 44, 26, 0xFFF8E4);
-        var record = assets.m_Scoreboard.m_ScorePlate = Ui.Picture(board, "Record", "Record", 0, -50, 0.5f, MenuAtlas.Path).Node;
+        var record = assets.m_Scoreboard.m_ScorePlate = Ui.Sprite(board, "Record", "Record", 0, -50, 0.5f, MenuAtlas.Path).Node;
         assets.m_Scoreboard.m_ScoreText = Ui.Label(record, "Score", "", 14, -6, 62, 26, 18, 0xFFF8E4);
-        assets.m_Medal = Ui.Picture(board, "Medal", "MedallionPlain", 124, -24, -2, MenuAtlas.Path);
+        assets.m_Medal = Ui.Sprite(board, "Medal", "MedallionPlain", 124, -24, -2, MenuAtlas.Path);
         assets.m_Medal.Node.LocalScale = new(0.5f);
         assets.m_Vine = Vines.Make(board, horse);
         (assets.m_EndlessUnlockedJingle, assets.m_EndlessCoinFlip) =
-            (Sounds.Music("VlM_Jingle_EndlessUnlocked"), Sounds.Of("Menu_CoinFlip"));
-        assets.m_EndlessModeParticles = Bursts.Make(new Node("Feast", board) { LocalPosition = V(124, -24, -10) }, 0xFFE27A, 26, 120);
+            (Sounds.Music("VlM_Jingle_EndlessUnlocked"), Sounds.Effect("Menu_CoinFlip"));
+        assets.m_EndlessModeParticles = ParticleBursts.Make(new Node("Feast", board) { LocalPosition = V(124, -24, -10) }, 0xFFE27A, 26, 120);
 
         var near = new Node("Near", shown);
-        assets.m_ParallaxLayers.Add(Pace(near, ButtonPace));
+        assets.m_ParallaxLayers.Add(AddParallax(near, ButtonParallax));
         var start = new Node("Start", near) { LocalPosition = V(232, -226, -4) };
-        var turn = near.Add<ComesInMiddle>();
+        var turn = near.Add<ScaleWhenCentered>();
         turn.m_Anchor = shown;
         turn.m_Shown = start;
-        var halo = Ui.Picture(start, "Halo", "Halo", 0, 0, 1);
+        var halo = Ui.Sprite(start, "Halo", "Halo", 0, 0, 1);
         halo.Node.LocalScale = new(1.42f);
-        item.m_StartGameButton = Ui.Button<InCarousel>(start, "StartGameButton", "Play", 0, 0, 0, InterfaceAtlas.Buttons, 132, TouchPriority.Interface2);
+        item.m_StartGameButton = Ui.Button<CarouselButton>(start, "StartGameButton", "Play", 0, 0, 0, InterfaceAtlas.Buttons, 132, TouchPriority.Interface2);
         var reach = item.m_StartGameButton.Node.Get<BoxCollider>()!;
-        (reach.Center, reach.Size) = (V(0, 11, 0), V(112, 114, 1));   // with the halo or the lock's ring round it: beside it a tap means the next horse
-        Breathe(halo.Node, 0.97f, 1.05f);
-        halo.Node.Add<RestsForTrophy>();
+        (reach.Center, reach.Size) = (V(0, 11, 0), V(112, 114, 1));   // covers the halo or the lock's ring; a tap beside it selects the next horse
+        AddPulse(halo.Node, 0.97f, 1.05f);
+        halo.Node.Add<HideDuringTrophyHint>();
 
         var gate = item.m_LockVisual = new Node("Lock", start) { LocalPosition = V(0, 20, -3) };
-        var savings = Ui.Picture(gate, "Ring", "Ring0", 0, 0, 0, MenuAtlas.Path).Node.Add<SavingsRing>();
-        (savings.m_Item, savings.m_Glow) = (item, Ui.Picture(gate, "Glow", "Halo", 0, 0, 1).Node);
-        Breathe(savings.m_Glow, 1.46f, 1.56f);
-        Ui.Picture(gate, "Lock", "Lock", 0, 0, -1, MenuAtlas.Path).Node.Add<HidesOthers>().m_Face = item.m_StartGameButton.Node.Get<MeshRenderer>();
-        var price = item.m_EmberPriceObject = new Node("Price", gate) { LocalPosition = V(0, -100, -13) };       // before the frame of keys and gamepad
-        Ui.Picture(price, "Tag", "Tag", 0, 0, 0, MenuAtlas.Path);
+        var savings = Ui.Sprite(gate, "Ring", "Ring0", 0, 0, 0, MenuAtlas.Path).Node.Add<EmberProgress>();
+        (savings.m_Item, savings.m_Glow) = (item, Ui.Sprite(gate, "Glow", "Halo", 0, 0, 1).Node);
+        AddPulse(savings.m_Glow, 1.46f, 1.56f);
+        Ui.Sprite(gate, "Lock", "Lock", 0, 0, -1, MenuAtlas.Path).Node.Add<HideOthersWhileActive>().m_Face = item.m_StartGameButton.Node.Get<MeshRenderer>();
+        var price = item.m_EmberPriceObject = new Node("Price", gate) { LocalPosition = V(0, -100, -13) };       // in front of the focus ring
+        Ui.Sprite(price, "Tag", "Tag", 0, 0, 0, MenuAtlas.Path);
         item.m_AdjustVisuals = Price(price, 0);
-        var tag = TouchAnswer.Make(price, V(0, -4, -1), 40, price, "UI_Down");        // begins where the button ends: both would pass a stroke to and fro
-        tag.Node.Get<BoxCollider>()!.Size = V(124, 32, 1);          // its ends, too: beside it a tap means the next horse
-        LeadsThere.Make(tag, item.m_StartGameButton);
-        item.m_ParticlesOnUnlock = Bursts.Make(new Node("Sparks", start) { LocalPosition = V(-60, 40, -12) }, 0xFFB8E0, 80, 340);
-        item.m_UnlockSFX = Sounds.Of("Menu_Unlock");
-        gate.Add<HidesOthers>().m_Others = [halo.Node];
-        item.m_Feast = Feast.Make(gate, price, front, horse);
+        var tag = TouchFeedback.Make(price, V(0, -4, -1), 40, price, "UI_Down");      // below the button, or both would pass a swipe back and forth
+        tag.Node.Get<BoxCollider>()!.Size = V(124, 32, 1);          // includes its ends; a tap beside it selects the next horse
+        ForwardTouch.Make(tag, item.m_StartGameButton);
+        item.m_ParticlesOnUnlock = ParticleBursts.Make(new Node("Sparks", start) { LocalPosition = V(-60, 40, -12) }, 0xFFB8E0, 80, 340);
+        item.m_UnlockSFX = Sounds.Effect("Menu_Unlock");
+        gate.Add<HideOthersWhileActive>().m_Others = [halo.Node];
+        item.m_UnlockSequence = UnlockSequenceBuilder.Make(gate, price, front, horse);
     }
 
-    /// <summary>An ember and a number, centred as one.</summary>
+    /// <summary>An ember and a number, centered together.</summary>
     public static AdjustToCenter Price(Node tag, float y)
     {
-        var ember = Ui.Picture(tag, "Ember", "Ember", -38, y, -1).Node;
+        var ember = Ui.Sprite(tag, "Ember", "Ember", -38, y, -1).Node;
         ember.LocalScale = new(0.85f);
         var amount = Ui.Label(tag, "Amount", "3000", 14, y, 84, 30, 19, 0x3E2148, z: -1).Node;
         var it = tag.Add<AdjustToCenter>();
@@ -197,14 +197,14 @@ sealed class MainMenuScene : StageModule
         return it;
     }
 
-    static CarouselParallaxLayer Pace(Node node, float pace)
+    static CarouselParallaxLayer AddParallax(Node node, float pace)
     {
         var it = node.Add<CarouselParallaxLayer>();
         it.m_Parallax = pace;
         return it;
     }
 
-    public static void Breathe(Node node, float from, float to)
+    public static void AddPulse(Node node, float from, float to)
     {
         var pulse = node.Add<Pulse>();
         pulse.m_PlayOnAwake = true;
@@ -213,46 +213,46 @@ sealed class MainMenuScene : StageModule
         pulse.m_Speed = MathF.Tau * 0.8f;
     }
 
-    static Node Corners(Node signs, MainMenuView view)
+    static Node CornerButtons(Node ui, MainMenuView view)
     {
-        var home = new Node("Corners", signs) { LocalPosition = V(0, 0, -20) };
-        home.Add<HidesFromShelf>();
-        view.m_TreeTopButton = Ui.Corner(home, "TreeTopButton", "Tree");
+        var home = new Node("Corners", ui) { LocalPosition = V(0, 0, -20) };
+        home.Add<HideBehindMoreGames>();
+        view.m_TreeTopButton = Ui.CornerButton(home, "TreeTopButton", "Tree");
         var trophies = Ui.Button<TrophyButton>(home, "TrophyButton", "Trophy", -318, 302, 0, InterfaceAtlas.Buttons, 92, TouchPriority.Interface1);
-        Ui.Follow(trophies.Node, Edge.Left);
-        var badge = trophies.m_NotificationSprite = Ui.Picture(trophies.Node, "Badge", "Badge", 40, 38, -1, MenuAtlas.Path);
+        Ui.AnchorTo(trophies.Node, Edge.Left);
+        var badge = trophies.m_NotificationSprite = Ui.Sprite(trophies.Node, "Badge", "Badge", 40, 38, -1, MenuAtlas.Path);
         trophies.m_NotificationText = Ui.Label(badge.Node, "Number", "", 0, 0, 34, 26, 19, 0xFFFFFF).Node.Get<WorldText>();
-        Breathe(badge.Node, 1, 1.25f);
+        AddPulse(badge.Node, 1, 1.25f);
         view.m_TrophyButton = trophies;
         var grownUps = Ui.Button<InfoMenuButton>(home, "SettingsButton", "GrownUps", -446, -318, 0, InterfaceAtlas.Buttons, 56, TouchPriority.Interface1);
-        Ui.Follow(grownUps.Node, Edge.Left);
+        Ui.AnchorTo(grownUps.Node, Edge.Left);
         view._settingButton = grownUps;
         grownUps.ActionKey = MainMenuView.GO_TO_SETTINGS_ACTION;
         grownUps._showLeavingAgeGate = false;
-        var gift = view.m_DailyRewardNotification = Ui.Picture(view.m_TreeTopButton.Node, "Gift", "Gift", 42, -36, -1).Node;
+        var gift = view.m_DailyRewardNotification = Ui.Sprite(view.m_TreeTopButton.Node, "Gift", "Gift", 42, -36, -1).Node;
         gift.LocalScale = new(0.5f);
         gift.Active = false;
         view.m_EmberUI = Ui.Embers(home);
-        PayoffPieces.Chime(view.m_EmberUI);
+        PayoffUi.AddTouchFeedback(view.m_EmberUI);
         return home;
     }
 
-    static MainMenuFairyGuideBehaviour Fairy(Node signs, MainMenuView view, CarouselScrollItemController carousel)
+    static MainMenuFairyGuideBehaviour Fairy(Node ui, MainMenuView view, CarouselScrollItemController carousel)
     {
-        var home = new Node("Fairy", signs) { LocalScale = V(1, 1, 0.4f) };        // flat enough to stay behind the trees that cover the screen
-        var places = new Node("FairyPlaces", signs);
+        var home = new Node("Fairy", ui) { LocalScale = V(1, 1, 0.4f) };           // flat enough to stay behind the trees of the loading screen
+        var places = new Node("FairyPlaces", ui);
         var it = home.Add<MainMenuFairyGuideBehaviour>();
         it.m_ScrollItemController = carousel;
         Node At(string name, float x, float y, Edge edge = Edge.None)
         {
             var node = new Node(name, places) { LocalPosition = V(x, y, -90) };
-            Ui.Follow(node, edge);
+            Ui.AnchorTo(node, edge);
             return node;
         }
         it.m_OffscreenAnchor = At("Offscreen", 600, 150, Edge.Right);
         it.m_FlyingLookAt = At("LookAt", 0, 0);
         it.m_FlyingLookAt.LocalPosition = V(0, 0, -3000);
-        (it.m_CenterRightAnchor, it.m_CenterLeftAnchor) = (At("CenterRight", 245, 40), At("CenterLeft", -245, 40));          // between the horses, also in a narrow window
+        (it.m_CenterRightAnchor, it.m_CenterLeftAnchor) = (At("CenterRight", 245, 40), At("CenterLeft", -245, 40));          // between the horses
         (it.m_TopRightAnchor, it.m_TopLeftAnchor) = (At("TopRight", 392, 166, Edge.Right), At("TopLeft", -392, 156, Edge.Left));
         (it.m_TrophyAnchor, it.m_OffScreenTrophyAnchor) = (At("Trophy", -412, 150, Edge.Left), At("OffscreenTrophy", -660, 300, Edge.Left));
         it.m_TrophyAnchorFromOffScreenTrophy = it.m_TrophyAnchor;
@@ -260,7 +260,7 @@ sealed class MainMenuScene : StageModule
         var pulse = new Node("Pulse", places);
         Ripples.Make(pulse, 190, 1, 1.5f);
         it.m_PulseHint = pulse.Add<PulseTapHint>();
-        home.Add<CallsNobodyFromShelf>().m_Guide = it;
+        home.Add<HideFairyBehindMoreGames>().m_Guide = it;
         it.m_LoopAroundStable = new Node("Loop", places).Add<BezierPath>();
         it.m_LoopAroundStable._points = [V(392, 166, -90), V(250, 420, -90), V(-250, 420, -90), V(-330, 120, -90), V(-400, -140, -90),
             V(-120, -260, -90), V(120, -200, -90),
@@ -273,19 +273,19 @@ sealed class MainMenuScene : StageModule
     {
         var node = new Node("Fireflies", root) { LocalPosition = V(0, 2, -1) };
         var it = node.Add<Particles>();
-        it.From = Particles.Shape.Box;
+        it.EmissionShape = Particles.Shape.Box;
         it.BoxSize = V(16, 4, 5);
-        it.OverTime = 9;
-        it.Lifetime = Amount.Between(3, 6);
-        it.StartSize = Amount.Between(0.05f, 0.14f);
+        it.EmissionRate = 9;
+        it.Lifetime = ParticleValue.Between(3, 6);
+        it.StartSize = ParticleValue.Between(0.05f, 0.14f);
         it.StartSpeed = 0.12f;
         it.Velocity = V(0.14f, 0, 0);
-        it.Gravity = Amount.Between(-0.012f, 0.012f);                    // one rises, another sinks
+        it.Gravity = ParticleValue.Between(-0.012f, 0.012f);             // one rises, another sinks
         it.StartsWarm = true;
-        it.Most = 60;
-        it.ColorOverLife = new((0, Ink(Hex(0xFFF2B0), 0)), (0.3f, Ink(Hex(0xFFF2B0), 0.9f)), (0.7f, Ink(Hex(0xFFE8C0), 0.8f)), (1, Ink(Hex(0xFFF2B0), 0)));
-        it.SharedMaterial = Ripples.Light("Textures/Sparks/Puff");
+        it.MaxParticles = 60;
+        it.ColorOverLifetime = new((0, ToColor(Hex(0xFFF2B0), 0)), (0.3f, ToColor(Hex(0xFFF2B0), 0.9f)), (0.7f, ToColor(Hex(0xFFE8C0), 0.8f)), (1, ToColor(Hex(0xFFF2B0), 0)));
+        it.SharedMaterial = Ripples.GlowMaterial("Textures/Sparks/Puff");
         view.m_ParticleMaterials = [it.SharedMaterial];
-        node.SetLayer(Layers.Named("Character"), below: true);
+        node.SetLayer(Layers.IndexOf("Character"), below: true);
     }
 }

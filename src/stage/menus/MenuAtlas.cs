@@ -1,45 +1,45 @@
 using SkiaSharp;
-using static Velmora.Stage.Brush;
+using static Velmora.Stage.Paints;
 
 namespace Velmora.Stage;
 
-/// <summary>Pictures of the menus: boards, tags, medals, strips and bars.</summary>
+/// <summary>Sprites of the menus: boards, tags, medals, strips and bars.</summary>
 sealed class MenuAtlas : StageModule
 {
     public const string Path = "Atlases/Menus";
-    public const string NoticePath = "Atlases/Notices";                                   // small: the ride must not stop to load the menus' pictures
+    public const string NoticePath = "Atlases/Notices";                                   // small: a ride must not stop to load the menus' atlas
     public const float BarPiece = 60, StripWidth = 800, StripHeight = 132;
     const float BarHeight = 26;
 
     const int PinkSilk = 0xE0598A;
 
-    /// <summary>Metal and ribbon: on the full shelf a medal is so small that its ribbon tells more.</summary>
-    public static readonly (string tier, int light, int deep, int silk)[] Tiers =
+    /// <summary>Colors of metal and ribbon. On a full shelf a medal is so small that its ribbon tells more.</summary>
+    public static readonly (string tier, int light, int dark, int silk)[] Tiers =
     [
         ("Bronze", 0xF0B080, 0xA85F34, PinkSilk), ("Silver", 0xF4F6FC, 0x98A0BC, 0x4A92E0),
         ("Gold", 0xFFEFA0, 0xE09A20, 0xE8453C), ("Platinum", 0xD8FFF8, 0x58B8C8, 0x5E2AA8),
     ];
 
-    public override void Register(Catalogue catalogue)
+    public override void Register(AssetRegistry registry)
     {
-        AtlasMaker.Register(catalogue, NoticePath, Notices);
-        AtlasMaker.Register(catalogue, Path, atlas =>
+        AtlasMaker.Register(registry, NoticePath, Notices);
+        AtlasMaker.Register(registry, Path, atlas =>
         {
             Signs(atlas);
             Trophies(atlas);
-            Occasions(atlas);
+            Ornaments(atlas);
         });
     }
 
     static void Notices(AtlasMaker atlas)
     {
-        // of the same night and gold as the meters beside it
+        // in the same dark purple and gold as the meters beside it
         atlas.Add("Notice", 290, 100, c => Plate(c, new(-128, -37, 128, 37), 0x6A3F7A, 0x3E2148, Gold, 3));
-        foreach (var (tier, light, deep, silk) in Tiers) atlas.Add("InGameAchievement_" + tier, 84, 100, c => Medal(c, 32, light, deep, "", silk));
-        foreach (string name in TrophyPictures.Names) atlas.Add(TrophySigns.Frame + name, 46, 46, c => TrophyPictures.Draw(c, name, 21));
+        foreach (var (tier, light, dark, silk) in Tiers) atlas.Add("InGameAchievement_" + tier, 84, 100, c => Medal(c, 32, light, dark, "", silk));
+        foreach (string name in TrophyIcons.Names) atlas.Add(TrophyBannerIcon.Frame + name, 46, 46, c => TrophyIcons.Draw(c, name, 21));
     }
 
-    // Names, prices, medals, ways, and how far a horse has come.
+    // Boards, price tags, medals, arrows, and the rings that show collected embers.
     static void Signs(AtlasMaker atlas)
     {
         atlas.Add("Board", 270, 108, c => Board(c, 236, 66));
@@ -47,23 +47,23 @@ sealed class MenuAtlas : StageModule
         atlas.Add("Tag", 150, 64, Tag);
         foreach (var horse in Herd.All)
         {
-            int ink = Rgb(horse.Hair), edge = Rgb(horse.Tip);
-            atlas.Add(string.Format(StableAssetController.SYMBOL_FORMAT, horse.Asset), 56, 56, c => Icons.Draw(c, "petal", 0, 0, 22, edge, ink));
+            int color = ToRgb(horse.HairColor), edge = ToRgb(horse.HairTipColor);
+            atlas.Add(string.Format(StableAssetController.SYMBOL_FORMAT, horse.Asset), 56, 56, c => Icons.Draw(c, "petal", 0, 0, 22, edge, color));
             atlas.Add(string.Format(StableAssetController.CHARACTER_FLOWER_FORMAT, horse.Asset), 46, 46,
-                c => Icons.Draw(c, "petal", 0, 0, 17, Tone(edge, 0.3f), ink));
+                c => Icons.Draw(c, "petal", 0, 0, 17, Lighten(edge, 0.3f), color));
         }
-        foreach (var (tier, light, deep, silk) in Tiers)
-            atlas.Add("Medallion" + tier, 110, 134, c => Medal(c, 44, light, deep, "", silk));
+        foreach (var (tier, light, dark, silk) in Tiers)
+            atlas.Add("Medallion" + tier, 110, 134, c => Medal(c, 44, light, dark, "", silk));
         atlas.Add("MedallionPlain", 110, 134, c => Medal(c, 44, 0xE8D2B0, 0xB08A5E, "petal"));
         atlas.Add("MedalHollow", 110, 134, c =>
         {
-            using var lip = Down(-58, 34, (0.5f, Ink(0xFFE2A8, 0)), (1, Ink(0xFFE2A8, 0.85f)));
+            using var lip = VerticalGradient(-58, 34, (0.5f, FromRgb(0xFFE2A8, 0)), (1, FromRgb(0xFFE2A8, 0.85f)));
             c.DrawCircle(0, -12, 45, lip);
-            using var depth = Down(-54, 30, (0, Ink(0x5A2E1E)), (1, Ink(0x96603C)));
-            c.DrawCircle(0, -12, 41, depth);
+            using var hollow = VerticalGradient(-54, 30, (0, FromRgb(0x5A2E1E)), (1, FromRgb(0x96603C)));
+            c.DrawCircle(0, -12, 41, hollow);
             Icons.Draw(c, "petal", 0, -12, 19, 0xB07A4E, 0x9A6640, 0);
         });
-        foreach (string name in TrophyPictures.Names) atlas.Add(TrophySigns.Frame + name, 76, 76, c => TrophyPictures.Draw(c, name));
+        foreach (string name in TrophyIcons.Names) atlas.Add(TrophyBannerIcon.Frame + name, 76, 76, c => TrophyIcons.Draw(c, name));
         atlas.Add("MedalBoard", (int)StripWidth + 16, (int)StripHeight + 30, c => Board(c, StripWidth - 20, StripHeight - 18));
         atlas.Add("Way", 84, 84, c =>
         {
@@ -72,13 +72,13 @@ sealed class MenuAtlas : StageModule
         });
         atlas.Add("Glow", 84, 84, c =>
         {
-            using var light = Round(0, 0, 42, (0, Ink(0xFFF2B8, 0.75f)), (0.35f, Ink(0xFFDC80, 0.4f)), (1, Ink(0xFFC850, 0)));
+            using var light = RadialGradient(0, 0, 42, (0, FromRgb(0xFFF2B8, 0.75f)), (0.35f, FromRgb(0xFFDC80, 0.4f)), (1, FromRgb(0xFFC850, 0)));
             c.DrawCircle(0, 0, 42, light);
         });
         atlas.Add("Badge", 48, 48, c =>
         {
-            using var rim = Plain(0xFFFAF0);
-            using var face = Plain(0xEC5A5A);
+            using var rim = FillPaint(0xFFFAF0);
+            using var face = FillPaint(0xEC5A5A);
             c.DrawCircle(0, 0, 20, rim);
             c.DrawCircle(0, 0, 17, face);
         });
@@ -95,80 +95,80 @@ sealed class MenuAtlas : StageModule
     {
         atlas.Add("StripFace", (int)StripWidth, (int)StripHeight, c =>
         {
-            using var paper = Down(-60, 60, (0, Ink(0xFDFCF6)), (1, Ink(0xE8EEEA)));
+            using var paper = VerticalGradient(-60, 60, (0, FromRgb(0xFDFCF6)), (1, FromRgb(0xE8EEEA)));
             c.DrawRoundRect(-StripWidth / 2 + 10, -StripHeight / 2 + 8, StripWidth - 20, StripHeight - 20, 25, 25, paper);
         });
         atlas.Add("StripEdge", (int)StripWidth, (int)StripHeight, c =>
         {
-            using var line = Line(0xD2C4D8, 6);                        // takes the glare out of the colour that is laid over it
+            using var line = StrokePaint(0xD2C4D8, 6);                 // softens the color that tints it
             c.DrawRoundRect(-StripWidth / 2 + 8, -StripHeight / 2 + 6, StripWidth - 16, StripHeight - 16, 28, 28, line);
         });
         atlas.Add("StripShade", (int)StripWidth + 24, (int)StripHeight + 32, c =>
         {
-            using var whole = Box(-StripWidth / 2 + 8, -StripHeight / 2 + 6, StripWidth - 16, StripHeight - 18, 28);
-            Shadow(c, whole, 7, 5, 0.35f);
+            using var outline = RoundRect(-StripWidth / 2 + 8, -StripHeight / 2 + 6, StripWidth - 16, StripHeight - 18, 28);
+            Shadow(c, outline, 7, 5, 0.35f);
         });
         atlas.Add("BarBack", 344, 34, c =>
         {
-            using var face = Down(-13, 13, (0, Ink(0x4A2A5A)), (1, Ink(0x7A5088)));
+            using var face = VerticalGradient(-13, 13, (0, FromRgb(0x4A2A5A)), (1, FromRgb(0x7A5088)));
             c.DrawRoundRect(-169, -BarHeight / 2, 338, BarHeight, BarHeight / 2, BarHeight / 2, face);
         });
-        atlas.Add("BarMiddle", (int)BarPiece, 22, c => Fill(c, -BarPiece / 2 - 20, BarPiece + 40));      // one much longer or shorter than what is shown has blurred edges
+        atlas.Add("BarMiddle", (int)BarPiece, 22, c => Fill(c, -BarPiece / 2 - 20, BarPiece + 40));      // far from the shown width its edges blur
         atlas.Add("BarLeft", 12, 22, c => Fill(c, -6, 30));
         atlas.Add("BarRight", 12, 22, c => Fill(c, -24, 30));
         atlas.Add("Divider", 700, 44, Divider);
         atlas.Add("Rail", 24, 572, c =>
         {
-            using var face = Plain(0x3E2148, 0.45f);
+            using var face = FillPaint(0x3E2148, 0.45f);
             c.DrawRoundRect(-9, -280, 18, 560, 9, 9, face);
         });
         atlas.Add("Grip", 60, 140, c =>
         {
-            using var gold = Down(-65, 65, (0, Ink(0xFFF0B0)), (1, Ink(0xC9822A)));
+            using var gold = VerticalGradient(-65, 65, (0, FromRgb(0xFFF0B0)), (1, FromRgb(0xC9822A)));
             c.DrawRoundRect(-13, -65, 26, 130, 13, 13, gold);
-            Guests.Snail(c, -2, 10, 14);
+            AnimalDrawings.DrawSnail(c, -2, 10, 14);
         });
     }
 
-    static void Occasions(AtlasMaker atlas)
+    static void Ornaments(AtlasMaker atlas)
     {
-        atlas.Add("Ribbon", 330, 90, c => Frames.Ribbon(c, 0, -6, 226, 0xF2A03A));
+        atlas.Add("Ribbon", 330, 90, c => Panels.Ribbon(c, 0, -6, 226, 0xF2A03A));
         atlas.Add("Cup", 46, 46, c => Icons.Draw(c, "trophy", 0, 0, 20, 0xFFFFFF, 0xFFF0D0));
         atlas.Add("GreatCup", 420, 470, GreatCup);
         atlas.Add("Rays", 600, 600, c => Rays(c, 290));
-        atlas.Add("Leaf1", 60, 40, c => Frames.Leaf(c, -24, 0, -12, 46, 0x7FBF5A));
-        atlas.Add("Leaf2", 60, 40, c => Frames.Leaf(c, -24, 0, 12, 46, 0x9CCB6A));
+        atlas.Add("Leaf1", 60, 40, c => Panels.Leaf(c, -24, 0, -12, 46, 0x7FBF5A));
+        atlas.Add("Leaf2", 60, 40, c => Panels.Leaf(c, -24, 0, 12, 46, 0x9CCB6A));
         atlas.Add("Window", 410, 450, c =>
         {
-            using var gold = Golden(-217, 217);
+            using var gold = GoldGradient(-217, 217);
             (gold.Style, gold.StrokeWidth) = (SKPaintStyle.Stroke, 9);
             c.DrawRoundRect(-193, -213, 386, 426, 43, 43, gold);
         });
     }
 
-    static int Rgb(Vector3 ink) =>
-        (int)(Math.Clamp(ink.X, 0, 1) * 255) << 16 | (int)(Math.Clamp(ink.Y, 0, 1) * 255) << 8 | (int)(Math.Clamp(ink.Z, 0, 1) * 255);
+    static int ToRgb(Vector3 color) =>
+        (int)(Math.Clamp(color.X, 0, 1) * 255) << 16 | (int)(Math.Clamp(color.Y, 0, 1) * 255) << 8 | (int)(Math.Clamp(color.Z, 0, 1) * 255);
 
     // A plank for names and numbers.
     static void Board(SKCanvas c, float w, float h)
     {
-        using var whole = Box(-w / 2, -h / 2 - 2, w, h, 24);
-        Shadow(c, whole, 6, 5, 0.42f);
-        using var face = Down(-h / 2, h / 2, (0, Ink(0xD89A60)), (1, Ink(0x84502F)));
-        c.DrawPath(whole, face);
+        using var outline = RoundRect(-w / 2, -h / 2 - 2, w, h, 24);
+        Shadow(c, outline, 6, 5, 0.42f);
+        using var face = VerticalGradient(-h / 2, h / 2, (0, FromRgb(0xD89A60)), (1, FromRgb(0x84502F)));
+        c.DrawPath(outline, face);
         c.Save();
-        c.ClipPath(whole, SKClipOperation.Intersect, true);
-        using var grain = Line(0x6A3E26, 2, 0.35f);
+        c.ClipPath(outline, SKClipOperation.Intersect, true);
+        using var grain = StrokePaint(0x6A3E26, 2, 0.35f);
         for (int i = 0; i < 4; i++) c.DrawOval(-w * 0.18f, -6, w * (0.2f + i * 0.16f), 9 + i * 9, grain);
         c.Restore();
-        using var rim = Line(0xFFE2A8, 2.5f, 0.8f);
+        using var rim = StrokePaint(0xFFE2A8, 2.5f, 0.8f);
         c.DrawRoundRect(-w / 2 + 4, -h / 2 + 2, w - 8, h - 8, 20, 20, rim);
     }
 
-    // Hangs below a plank: how many petals the best ride brought.
+    // Hangs below a plank and shows the petals of the best ride.
     static void Record(SKCanvas c)
     {
-        using var cord = Line(0x5A3620, 3);
+        using var cord = StrokePaint(0x5A3620, 3);
         foreach (int side in (int[])[-1, 1]) c.DrawLine(side * 34, -34, side * 34, -8, cord);
         Plate(c, new(-54, -11, 54, 23), 0xC98B54, 0x84502F, 0xFFE2A8, 2);
         Icons.Draw(c, "petal", -34, 6, 12, 0xFFB8D4, 0xFF6FA8);
@@ -176,12 +176,12 @@ sealed class MenuAtlas : StageModule
 
     static void Tag(SKCanvas c) => Plate(c, new(-62, -20, 62, 18), 0xFFFAEC, 0xFBE0B0, WoodLight, 2.5f);
 
-    static void Medal(SKCanvas c, float r, int light, int deep, string icon, int silk = PinkSilk)
+    static void Medal(SKCanvas c, float r, int light, int dark, string icon, int silk = PinkSilk)
     {
         float y = -r * 0.28f;
         foreach (int side in (int[])[-1, 1])
         {
-            using var end = Shape(it =>
+            using var end = MakePath(it =>
             {
                 it.MoveTo(0, y);
                 it.LineTo(side * r * 0.25f, y + r * 1.62f);
@@ -190,10 +190,10 @@ sealed class MenuAtlas : StageModule
                 it.LineTo(side * r * 0.8f, y);
                 it.Close();
             });
-            using var cloth = Down(y, y + r * 1.6f, (0, Ink(Tone(silk, -0.25f))), (1, Ink(silk)));
+            using var cloth = VerticalGradient(y, y + r * 1.6f, (0, FromRgb(Lighten(silk, -0.25f))), (1, FromRgb(silk)));
             c.DrawPath(end, cloth);
         }
-        using var edge = Shape(it =>
+        using var edge = MakePath(it =>
         {
             for (int i = 0; i < 32; i++)
             {
@@ -205,27 +205,27 @@ sealed class MenuAtlas : StageModule
             it.Close();
         });
         Shadow(c, edge, r * 0.10f, r * 0.08f);
-        using var metal = Down(y - r, y + r, (0, Ink(light)), (1, Ink(deep)));
+        using var metal = VerticalGradient(y - r, y + r, (0, FromRgb(light)), (1, FromRgb(dark)));
         c.DrawPath(edge, metal);
-        using var groove = Down(y - r * 0.76f, y + r * 0.76f, (0, Ink(deep)), (1, Ink(light)));
+        using var groove = VerticalGradient(y - r * 0.76f, y + r * 0.76f, (0, FromRgb(dark)), (1, FromRgb(light)));
         c.DrawCircle(0, y, r * 0.76f, groove);
-        using var face = Round(-r * 0.2f, y - r * 0.3f, r, (0, Ink(Tone(light, 0.3f))), (1, Ink(Tone(deep, 0.35f))));
+        using var face = RadialGradient(-r * 0.2f, y - r * 0.3f, r, (0, FromRgb(Lighten(light, 0.3f))), (1, FromRgb(Lighten(dark, 0.35f))));
         c.DrawCircle(0, y, r * 0.70f, face);
-        if (icon.Length > 0) Icons.Draw(c, icon, 0, y, r * 0.44f, 0xFFFFFF, Tone(light, 0.4f), 0.45f);
+        if (icon.Length > 0) Icons.Draw(c, icon, 0, y, r * 0.44f, 0xFFFFFF, Lighten(light, 0.4f), 0.45f);
     }
 
-    // How many embers are there already.
+    // Shows how many of the embers are already there.
     static void Gauge(SKCanvas c, float r, float full)
     {
-        foreach (var (ink, width) in ((int, float)[])[(0xFFE9A8, 18), (0x4A2A5A, 13.6f)])
+        foreach (var (color, width) in ((int, float)[])[(0xFFE9A8, 18), (0x4A2A5A, 13.6f)])
         {
-            using var ring = Line(ink, width);
+            using var ring = StrokePaint(color, width);
             c.DrawCircle(0, 0, r, ring);
         }
         if (full <= 0) return;
-        using var fill = Line(0xFFA52E, 10);
+        using var fill = StrokePaint(0xFFA52E, 10);
         c.DrawArc(new SKRect(-r, -r, r, r), -90, 359.9f * full, false, fill);
-        using var shine = Line(0xFFFFFF, 3, 0.45f);
+        using var shine = StrokePaint(0xFFFFFF, 3, 0.45f);
         c.DrawArc(new SKRect(-r * 1.02f, -r * 1.02f, r * 1.02f, r * 1.02f), -86, MathF.Max(1, 359.9f * full - 10), false, shine);
     }
 
@@ -235,47 +235,47 @@ sealed class MenuAtlas : StageModule
         Icons.Draw(c, "heart", 0, 9, 10, 0xE0598A, 0xD04078, 0);
     }
 
-    // White, so that the bar takes its colour from the game.
+    // White, since the game tints the bar.
     static void Fill(SKCanvas c, float x, float w)
     {
-        using var face = Down(-10, 10, (0, Ink(0xFFFFFF)), (1, Ink(0xD0D4DA)));
+        using var face = VerticalGradient(-10, 10, (0, FromRgb(0xFFFFFF)), (1, FromRgb(0xD0D4DA)));
         c.DrawRoundRect(x, -9, w, 18, 9, 9, face);
-        using var light = Plain(0xFFFFFF, 0.6f);
+        using var light = FillPaint(0xFFFFFF, 0.6f);
         c.DrawRoundRect(x + 5, -7, w - 10, 4, 2, 2, light);
     }
 
     static void Divider(SKCanvas c)
     {
-        using var stem = Line(0x7FB45A, 6);
+        using var stem = StrokePaint(0x7FB45A, 6);
         c.DrawLine(-330, 0, 330, 0, stem);
-        for (int i = 0; i < 22; i++) Frames.Leaf(c, -315 + i * 30, 0, i % 2 == 0 ? -40 : 40, 22, Brush.Leaf);
+        for (int i = 0; i < 22; i++) Panels.Leaf(c, -315 + i * 30, 0, i % 2 == 0 ? -40 : 40, 22, Paints.Leaf);
         for (int i = -1; i < 2; i++) Icons.Draw(c, "petal", i * 150, 0, 15, 0xFFE8F2, 0xFF9FCA);
     }
 
-    // Gold that bends the light: bright left of the middle, deep at its sides, a last gleam at the far edge.
+    // Polished gold: bright left of the middle, dark at the sides, a last gleam at the far edge.
     static void GreatCup(SKCanvas c)
     {
-        using var gold = Across(-124, 124, (0, Ink(0xC9761A)), (0.14f, Ink(0xF2B030)), (0.34f, Ink(0xFFF7C8)), (0.55f, Ink(0xFFD050)), (0.84f, Ink(0xD07E1C)),
-            (0.94f, Ink(0xF0B850)), (1, Ink(0xC9761A)));
-        using var wood = Across(-104, 104, (0, Ink(0x6A3E26)), (0.35f, Ink(0xC98B54)), (1, Ink(0x5E3420)));
-        using var foot = Box(-104, 150, 208, 44, 16);
+        using var gold = HorizontalGradient(-124, 124, (0, FromRgb(0xC9761A)), (0.14f, FromRgb(0xF2B030)), (0.34f, FromRgb(0xFFF7C8)), (0.55f, FromRgb(0xFFD050)), (0.84f, FromRgb(0xD07E1C)),
+            (0.94f, FromRgb(0xF0B850)), (1, FromRgb(0xC9761A)));
+        using var wood = HorizontalGradient(-104, 104, (0, FromRgb(0x6A3E26)), (0.35f, FromRgb(0xC98B54)), (1, FromRgb(0x5E3420)));
+        using var foot = RoundRect(-104, 150, 208, 44, 16);
         Shadow(c, foot, 12, 9, 0.4f);
         c.DrawPath(foot, wood);
 
         foreach (int side in (int[])[-1, 1])
         {
-            using var bow = Shape(it =>
+            using var bow = MakePath(it =>
             {
                 it.MoveTo(side * 104, -116);
                 it.CubicTo(side * 196, -140, side * 190, 10, side * 76, 24);
             });
-            foreach (var (ink, width) in ((int, float)[])[(0xB86A18, 28), (0xF0B030, 22), (0xFFF0B0, 7)])
+            foreach (var (color, width) in ((int, float)[])[(0xB86A18, 28), (0xF0B030, 22), (0xFFF0B0, 7)])
             {
-                using var line = Line(ink, width);
+                using var line = StrokePaint(color, width);
                 c.DrawPath(bow, line);
             }
         }
-        using var cup = Shape(it =>
+        using var cup = MakePath(it =>
         {
             it.MoveTo(-122, -160);
             it.CubicTo(-122, -142, 122, -142, 122, -160);
@@ -290,21 +290,21 @@ sealed class MenuAtlas : StageModule
         });
         Shadow(c, cup, 10, 8, 0.35f);
         c.DrawPath(cup, gold);
-        using var knot = Box(-34, 82, 68, 24, 12);
+        using var knot = RoundRect(-34, 82, 68, 24, 12);
         Shadow(c, knot, 4, 3, 0.3f);
         c.DrawPath(knot, gold);
 
-        using var inside = Down(-186, -136, (0, Ink(0x9A5414)), (1, Ink(0xE8A030)));
-        using var lip = Line(0xFFE9A0, 11);
+        using var inside = VerticalGradient(-186, -136, (0, FromRgb(0x9A5414)), (1, FromRgb(0xE8A030)));
+        using var lip = StrokePaint(0xFFE9A0, 11);
         c.DrawOval(0, -160, 126, 24, inside);
         c.DrawOval(0, -160, 126, 24, lip);
         Icons.Draw(c, "heart", 8, -50, 50, 0xFF9FCA, 0xE0407A, 0.3f);
-        using var gleam = Plain(0xFFFFFF, 0.55f);
+        using var gleam = FillPaint(0xFFFFFF, 0.55f);
         c.DrawOval(-76, -62, 10, 52, gleam);
 
         for (int i = -3; i <= 3; i++)
         {
-            Frames.Leaf(c, i * 30, 172, i < 0 ? 205 : -25, 36, Brush.Leaf);
+            Panels.Leaf(c, i * 30, 172, i < 0 ? 205 : -25, 36, Paints.Leaf);
             Icons.Draw(c, "flower", i * 30, 170 - 5 * (i & 1), 18, 0xFFFFFF, new[] { 0xFF9EC4, 0xFFD66B, 0xB9A2F2, 0x9EDCF2 }[(i + 4) % 4], 0.25f);
         }
     }
@@ -315,14 +315,14 @@ sealed class MenuAtlas : StageModule
         {
             c.Save();
             c.RotateDegrees(i * 22.5f);
-            using var ray = Shape(it =>
+            using var ray = MakePath(it =>
             {
                 it.MoveTo(0, 0);
                 it.LineTo(-r * 0.10f, -r);
                 it.LineTo(r * 0.10f, -r);
                 it.Close();
             });
-            using var light = Round(0, 0, r, (0, Ink(0xFFF6C8, 0.9f)), (1, Ink(0xFFF2B0, 0)));
+            using var light = RadialGradient(0, 0, r, (0, FromRgb(0xFFF6C8, 0.9f)), (1, FromRgb(0xFFF2B0, 0)));
             c.DrawPath(ray, light);
             c.Restore();
         }

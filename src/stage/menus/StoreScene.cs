@@ -5,60 +5,60 @@ using Vorel.UI.Components;
 
 namespace Velmora.Stage;
 
-/// <summary>Meet a horse and give its embers. Each horse stands in a studio of its own, far from everything, and is filmed for the window.</summary>
+/// <summary>Popup to meet a horse and unlock it with embers. Each horse is rendered to a texture in a studio far from everything.</summary>
 sealed class StoreScene : StageModule
 {
-    const string Sheet = "Atlases/Store";
-    const int Wide = 380, High = 420, Below = 760;
+    const string AtlasPath = "Atlases/Store";
+    const int Width = 380, Height = 420, SlideDistance = 760;
 
-    public override void Register(Catalogue c)
+    public override void Register(AssetRegistry registry)
     {
-        AtlasMaker.Register(c, Sheet, atlas =>
+        AtlasMaker.Register(registry, AtlasPath, atlas =>
         {
-            atlas.Add("Panel", 860, 640, canvas => Frames.Panel(canvas, -390, -280, 780, 560));
-            atlas.Add("Ribbon", 480, 100, canvas => Frames.Ribbon(canvas, 0, -8, 340, 0x4FB0A0));
+            atlas.Add("Panel", 860, 640, canvas => Panels.Panel(canvas, -390, -280, 780, 560));
+            atlas.Add("Ribbon", 480, 100, canvas => Panels.Ribbon(canvas, 0, -8, 340, 0x4FB0A0));
         });
         foreach (var horse in Herd.All)
-            c.Template(string.Format(StoreView.CHARACTER_PACK_NAME, horse.Asset), () => Pack(horse));
-        c.Scene("StorePopup", () =>
+            registry.AddTemplate(string.Format(StoreView.CHARACTER_PACK_NAME, horse.Asset), () => Pack(horse));
+        registry.AddScene("StorePopup", () =>
         {
             var root = new Node("StorePopup");
             var view = root.Add<StoreView>();
             var blocker = view.m_TouchBlocker = new Node("Blocker", root) { LocalPosition = V(0, 0, -60) };
             blocker.Add<BoxCollider>().Size = V(3000, 1600, 1);
             blocker.Add<TouchBlocker>();
-            view.m_BackgroundCloseButton = PayoffPieces.Beside(root, "Beside");
+            view.m_BackgroundCloseButton = PayoffUi.AddOutsideButton(root, "Beside");
 
-            var card = new Node("Card", root) { LocalPosition = V(0, -24 - Below, -10) };
-            var panel = Ui.Sliding<UIPanel>(card, V(0, -Below, 0), 0.3f);
+            var card = new Node("Card", root) { LocalPosition = V(0, -24 - SlideDistance, -10) };
+            var panel = Ui.SlidingPanel<UIPanel>(card, V(0, -SlideDistance, 0), 0.3f);
             panel.IsHiddenAtStart = true;
             view.m_Panels = [panel];
-            var frame = Ui.Picture(card, "Frame", "Panel", 0, 0, 0, Sheet).Node;
+            var frame = Ui.Sprite(card, "Frame", "Panel", 0, 0, 0, AtlasPath).Node;
             var page = frame.Add<BoxCollider>();
-            (page.Center, page.Size) = (V(0, 17, 0), V(780, 594, 1));                     // with the ribbon on its upper edge
-            frame.Add<TouchBlocker>().Priority = TouchPriority.Interface4;                // a touch of the page does not close it
-            Ui.Picture(card, "Ribbon", "Ribbon", 0, 268, -2, Sheet);
+            (page.Center, page.Size) = (V(0, 17, 0), V(780, 594, 1));                     // includes the ribbon on the upper edge
+            frame.Add<TouchBlocker>().Priority = TouchPriority.Interface4;                // touching the page does not close it
+            Ui.Sprite(card, "Ribbon", "Ribbon", 0, 268, -2, AtlasPath);
             view.m_ContentAnchor = new Node("Window", card) { LocalPosition = V(-164, -6, -1) };
-            Ui.Picture(card, "Border", "Window", -164, -6, -4, MenuAtlas.Path);
+            Ui.Sprite(card, "Border", "Window", -164, -6, -4, MenuAtlas.Path);
 
             var buy = view.m_StoreEmberButton = new Node("Buy", card) { LocalPosition = V(206, -66, -4) }.Add<StoreEmberButton>();
-            var halo = Ui.Picture(buy.Node, "Halo", "Halo", 0, 0, 1);
-            MainMenuScene.Breathe(halo.Node, 1.56f, 1.68f);
+            var halo = Ui.Sprite(buy.Node, "Halo", "Halo", 0, 0, 1);
+            MainMenuScene.AddPulse(halo.Node, 1.56f, 1.68f);
             buy.m_BuyButton = Ui.Button(buy.Node, "BuyButton", "Heart", 0, 0, 0, size: 150, priority: TouchPriority.Interface1);
             var tag = new Node("Price", buy.Node) { LocalPosition = V(0, -122, 0) };
-            Ui.Picture(tag, "Tag", "Tag", 0, 0, 0, MenuAtlas.Path);
+            Ui.Sprite(tag, "Tag", "Tag", 0, 0, 0, MenuAtlas.Path);
             buy.m_AdjustVisuals = MainMenuScene.Price(tag, 0);
             buy.m_EmberText = tag.Find<WorldText>(inactive: true)!;
-            var purse = buy.Node.Add<KnowsThePurse>();
+            var purse = buy.Node.Add<StoreAffordabilityHint>();
             purse.m_Button = buy;
             purse.m_Halo = halo.Node;
 
-            view.m_CloseButton = Ui.Corner(root, "CloseButton", "Close", -12);
+            view.m_CloseButton = Ui.CornerButton(root, "CloseButton", "Close", -12);
             view.m_EmberUIController = Ui.Embers(root, -12);
-            PayoffPieces.Chime(view.m_EmberUIController);
+            PayoffUi.AddTouchFeedback(view.m_EmberUIController);
             purse.m_Counter = view.m_EmberUIController.Node;
             new Node("Voices", root).Add<StoreVoiceoverEventHandler>().SubjectsList = [view, buy];
-            purse.m_WayOut = PayoffPieces.Halo(view.m_CloseButton.Node);
+            purse.m_CloseHalo = PayoffUi.Halo(view.m_CloseButton.Node);
             view.m_PurchaseJingle = Sounds.Music("VlM_Jingle_Purchase");
             Ui.Finish(root);
         });
@@ -67,28 +67,28 @@ sealed class StoreScene : StageModule
     static Node Pack(Breed horse)
     {
         var root = new Node(horse.Asset + "Pack");
-        var face = Ui.Quad(new("Picture", root) { LocalScale = V(Wide, High, 1) }, "Velmora/Meeting");
-        face.SharedMaterial!.Set("_Shape", Wide / (float)High);
-        face.SharedMaterial.Set("_Air", Ink(Mix(horse.Tip, Hex(0xBFEFF4), 0.55f)));
+        var face = Ui.Quad(new("Picture", root) { LocalScale = V(Width, Height, 1) }, "Velmora/Horse Portrait");
+        face.SharedMaterial!.Set("_Aspect", Width / (float)Height);
+        face.SharedMaterial.Set("_BackgroundColor", ToColor(Mix(horse.HairTipColor, Hex(0xBFEFF4), 0.55f)));
         var coin = Ui.Quad(new("PowerCoin", root) { LocalPosition = V(370, 132, -3), LocalScale = V(112, 112, 1) }, "sprite",
             string.Format(PowerupItemGenerator.POWER_UP_TEXTURE_PATH, horse.Asset));
-        TouchAnswer.Make(root, coin.Node.LocalPosition + V(0, 0, -3), 130, coin.Node, "Stable_EmberTap_2");
-        var studio = root.Add<HorseStudio>();
+        TouchFeedback.Make(root, coin.Node.LocalPosition + V(0, 0, -3), 130, coin.Node, "Stable_EmberTap_2");
+        var studio = root.Add<HorsePreview>();
         studio.m_Horse = horse.Id;
         studio.m_Face = face;
-        studio.m_Petting = Petting.Make(root, V(0, 0, -6), Wide, High, TouchPriority.Interface3, keepsFinger: true);
-        Signs.Rimmed(Ui.Localized(root, "Name", string.Format(StableScoreboard.LOCALIZATION_KEY_CHARACTER_NAME, horse.Id), 164, 280, 320,
+        studio.m_Petting = Petting.Make(root, V(0, 0, -6), Width, Height, TouchPriority.Interface3, keepsFinger: true);
+        UiEffects.OutlinedText(Ui.LocalizedLabel(root, "Name", string.Format(StableScoreboard.LOCALIZATION_KEY_CHARACTER_NAME, horse.Id), 164, 280, 320,
             50, 28, 0xFFFFFF, z: -3).Node);
         Ui.Finish(root);
         return root;
     }
 }
 
-/// <summary>Glows when the embers suffice. Otherwise it is grey, a tap shakes it and lets the counter hop, and the way out glows: nobody is urged.</summary>
-sealed class KnowsThePurse : Component
+/// <summary>Glows if there are enough embers. If not, it is gray, a tap shakes it and the counter, and the close button glows: no urging.</summary>
+sealed class StoreAffordabilityHint : Component
 {
     [Stored] public StoreEmberButton m_Button = null!;
-    [Stored] public Node m_Halo = null!, m_Counter = null!, m_WayOut = null!;
+    [Stored] public Node m_Halo = null!, m_Counter = null!, m_CloseHalo = null!;
 
     bool isGrey;
     Tween? hop;
@@ -97,7 +97,7 @@ sealed class KnowsThePurse : Component
 
     protected override void OnFrame()
     {
-        m_WayOut.Active = isGrey;
+        m_CloseHalo.Active = isGrey;
         if (isGrey == !m_Button.IsAffordable) return;
         isGrey = !isGrey;
         m_Halo.Active = !isGrey;
@@ -108,7 +108,7 @@ sealed class KnowsThePurse : Component
 
     void Shake()
     {
-        if (m_Button.IsAffordable || hop is { IsOver: false }) return;                    // a second one would begin from a crooked size
+        if (m_Button.IsAffordable || hop is { IsOver: false }) return;                    // a second punch would start from a distorted scale
         Tween.Punch(m_Button.Node, V(12, 0, 0), 0.4f, scale: false);
         hop = Tween.Punch(m_Counter, new(0.16f), 0.5f, scale: true, swings: 5);
     }
@@ -116,54 +116,54 @@ sealed class KnowsThePurse : Component
     protected override void OnDestroyed() => m_Button.m_BuyButton.ButtonFiredResponse -= Shake;
 }
 
-/// <summary>Films a horse that turns a little to and fro, as long as its picture is shown.</summary>
-sealed class HorseStudio : Component
+/// <summary>Renders a horse that turns slightly to and fro while its picture is shown.</summary>
+sealed class HorsePreview : Component
 {
-    static readonly Vector3 place = V(4000, 0, 4000);
+    static readonly Vector3 studioPosition = V(4000, 0, 4000);
 
     [Stored] public string m_Horse = "";
     [Stored] public MeshRenderer m_Face = null!;
     [Stored] public Petting m_Petting = null!;
     Node? studio, horse;
-    RenderTexture? film;
+    RenderTexture? renderTexture;
 
     protected override void OnFirstFrame()
     {
         var breed = Herd.Get(m_Horse);
-        studio = new Node("Studio") { Position = place };
+        studio = new Node("Studio") { Position = studioPosition };
         var camera = new Node("Camera", studio) { LocalPosition = V(0, 1.1f, -6.8f) }.Add<Camera>();
         camera.FieldOfView = 20;
         camera.Near = 0.3f;
         camera.Far = 30;
         camera.Mask = Layers.Mask("Character");
-        camera.Backdrop = Backdrop.Color;
-        camera.Background = default;
-        camera.Target = film = new(760, 840);
+        camera.ClearMode = ClearMode.Color;
+        camera.ClearColor = default;
+        camera.Target = renderTexture = new(760, 840);
         camera.Aspect = 760 / 840f;
-        horse = Copy(Resources.Need<Node>(string.Format(CharacterBehaviour.RESOURCE_PATH_FORMAT, CharacterBehaviour.MAIN_MENU_ID, breed.Asset))!, studio);
+        horse = Copy(Resources.LoadRequired<Node>(string.Format(CharacterBehaviour.RESOURCE_PATH_FORMAT, CharacterBehaviour.MAIN_MENU_ID, breed.Asset))!, studio);
         horse.LocalPosition = default;
         var data = new CharacterData { m_CleanlinessHead = 1, m_CleanlinessBody = 1, m_CleanlinessLegs = 1 };
         data.Initialize(breed.Id);
         horse.Get<CharacterBehaviour>()!.Initialize(breed.Id, data);
         m_Petting.m_Stand = horse;
-        studio.SetLayer(Layers.Named("Character"), below: true);
-        // antlers, flames and all, and the nose when it turns to the side
+        studio.SetLayer(Layers.IndexOf("Character"), below: true);
+        // includes antlers and flames, and the nose when the horse turns to the side
         float high = (horse.FindTransform("Bip001 Head")?.Position.Y ?? 2) + 0.72f * breed.Stature.Size;
-        float nose = (horse.FindTransform("Bip001 Jaw")?.Position.Z ?? place.Z + 1) - place.Z + 0.32f * breed.Stature.Size;
+        float nose = (horse.FindTransform("Bip001 Jaw")?.Position.Z ?? studioPosition.Z + 1) - studioPosition.Z + 0.32f * breed.Stature.Size;
         camera.Node.LocalPosition = V(0.24f, high / 2 - 0.05f, -6.8f);
         camera.FieldOfView = 2 * MathF.Atan(MathF.Max(MathF.Max(high * 0.57f, 1.36f), nose * 1.1f - 0.1f) / 6.8f) * 180 / MathF.PI;
-        m_Face.SharedMaterial!.Picture = film;
+        m_Face.SharedMaterial!.Texture = renderTexture;
     }
 
     protected override void OnLateFrame()
     {
-        m_Face.SharedMaterial!.Set("_Turn", Time.Now * 0.5f);
+        m_Face.SharedMaterial!.Set("_RayAngle", Time.Now * 0.5f);
         horse?.LocalAngles = V(0, 132 + 16 * MathF.Sin(Time.Now * 0.5f), 0);
     }
 
     protected override void OnDestroyed()
     {
         Destroy(studio);
-        Destroy(film);
+        Destroy(renderTexture);
     }
 }

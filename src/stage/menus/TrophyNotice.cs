@@ -2,28 +2,28 @@ using Vorel.UI.Components;
 
 namespace Velmora.Stage;
 
-/// <summary>A little board that slides in from the right while the horse runs on: a trophy was won.</summary>
+/// <summary>A small board that slides in from the right when a trophy is won during a ride.</summary>
 static class TrophyNotice
 {
-    const float Away = 300;
+    const float SlideDistance = 300;
 
-    public static InGameTrophyBanner Make(Node signs)
+    public static InGameTrophyBanner Make(Node ui)
     {
-        var space = new Node("TrophyNotices", signs);
-        space.Add<PageSpace>();
-        var place = new Node("Place", space) { LocalPosition = V(366, 214, -10) };
-        Ui.Follow(place, Edge.Right);
-        var root = new Node("InGameTrophyBanner", place) { LocalPosition = V(Away, 0, 0), Active = false };
+        var space = new Node("TrophyNotices", ui);
+        space.Add<HideDuringPopups>();
+        var node = new Node("Place", space) { LocalPosition = V(366, 214, -10) };
+        Ui.AnchorTo(node, Edge.Right);
+        var root = new Node("InGameTrophyBanner", node) { LocalPosition = V(SlideDistance, 0, 0), Active = false };
         var it = root.Add<InGameTrophyBanner>();
-        var panel = it.m_UIPanel = Ui.Sliding<UIPanel>(root, V(Away, 0, 0), 0.3f);
+        var panel = it.m_UIPanel = Ui.SlidingPanel<UIPanel>(root, V(SlideDistance, 0, 0), 0.3f);
         panel.IsHiddenAtStart = true;
-        panel.SfxShow = Sounds.Of("Trophy_Banner");
-        Ui.Picture(root, "Board", "Notice", atlas: MenuAtlas.NoticePath);
-        it.m_TierIcon = Ui.Picture(root, "Medal", "InGameAchievement_Bronze", -92, -2, -0.5f, MenuAtlas.NoticePath);
+        panel.SfxShow = Sounds.Effect("Trophy_Banner");
+        Ui.Sprite(root, "Board", "Notice", atlas: MenuAtlas.NoticePath);
+        it.m_TierIcon = Ui.Sprite(root, "Medal", "InGameAchievement_Bronze", -92, -2, -0.5f, MenuAtlas.NoticePath);
         it.m_TierIcon.Node.LocalScale = new(0.84f);
-        var sign = root.Add<TrophySigns>();
+        var sign = root.Add<TrophyBannerIcon>();
         sign.m_Banner = it;
-        sign.m_Sign = Ui.Picture(root, "Sign", TrophySigns.Frame + "RIDE", -92, 5.5f, -0.7f, MenuAtlas.NoticePath);
+        sign.m_Sign = Ui.Sprite(root, "Sign", TrophyBannerIcon.Frame + "RIDE", -92, 5.5f, -0.7f, MenuAtlas.NoticePath);
         it.m_Title = Ui.Label(root, "Title", "", 26, 0, 158, 56, 23, 0xFFF8E4, isMultiline: true);
         return it;
     }

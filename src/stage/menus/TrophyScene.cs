@@ -3,27 +3,27 @@ using Vorel.TouchInput.Components;
 
 namespace Velmora.Stage;
 
-/// <summary>The list of trophies before the stables in the mist: what can be taken on top, below it what is still to win.</summary>
+/// <summary>Trophy list in front of the misty stables: rewards to collect at the top, open trophies below.</summary>
 sealed class TrophyScene : StageModule
 {
     const float BarWidth = 310;
 
-    public override void Register(Catalogue c)
+    public override void Register(AssetRegistry registry)
     {
-        c.Template(TrophyMenuView.RESOURCE_PATH_BANNER_IPHONE, Strip);
-        c.Template(TrophyMenuView.RESOURCE_PATH_BANNER_IPAD, Strip);
-        c.Scene("TrophyMenu", () =>
+        registry.AddTemplate(TrophyMenuView.RESOURCE_PATH_BANNER_IPHONE, Banner);
+        registry.AddTemplate(TrophyMenuView.RESOURCE_PATH_BANNER_IPAD, Banner);
+        registry.AddScene("TrophyMenu", () =>
         {
             var root = new Node("TrophyMenu");
             var view = root.Add<TrophyMenuView>();
             var camera = MenuCamera.Make(root, V(0, 2.2f, -9.2f), V(0, 2.15f, 0), 34.4f);
-            MenuCamera.Light(camera, 0xFFE8C8, 0.86f, 0x7868B8, 0.55f, 0xD8C8E4, 0.016f);
-            Soften(camera);                                                 // only the list is to be looked at
-            var place = new Node("Place", root);
-            Glade.Distance(place);
+            MenuCamera.AddLighting(camera, 0xFFE8C8, 0.86f, 0x7868B8, 0.55f, 0xD8C8E4, 0.016f);
+            AddBlur(camera);                                                // keeps attention on the list
+            var node = new Node("Place", root);
+            Glade.Distance(node);
             for (int i = -2; i <= 2; i++)
             {
-                var (left, right) = Glade.Build(new Node("Front", place) { LocalPosition = V(i * Glade.Step, 0, 0) }, Herd.All[i + 4], i + 4);
+                var (left, right) = Glade.Build(new Node("Front", node) { LocalPosition = V(i * Glade.Spacing, 0, 0) }, Herd.All[i + 4], i + 4);
                 for (int k = 0; k < left.Count; k++) (left[k].Active, right[k].Active) = (k == (i & 3), k == (i + 1 & 3));
             }
 
@@ -34,40 +34,40 @@ sealed class TrophyScene : StageModule
             var list = view.m_Scroller = window.Add<ExtendedScrollableView>();
             list.ScrollingObject = content;
             view.m_Shelf = MedalShelf.Make(content);
-            view.m_Divider = Ui.Picture(content, "Divider", "Divider", atlas: MenuAtlas.Path).Node;
+            view.m_Divider = Ui.Sprite(content, "Divider", "Divider", atlas: MenuAtlas.Path).Node;
             view.m_RendererNamesToIgnore = ["Shade", "Medal", "Halo", "CollectButton", "Sign", "Burning", "Embers", "Amount"];
-            MenuParts.Air(view);
-            view.m_BurnSFX = Sounds.Of("Trophy_Burn");
-            Bar(view, root, list);
+            MenuState.SetAmbience(view);
+            view.m_BurnSFX = Sounds.Effect("Trophy_Burn");
+            ScrollBar(view, root, list);
 
-            var signs = new Node("Signs", root) { LocalPosition = V(0, 0, -40) };
-            var title = new Node("Title", root) { LocalPosition = V(0, 0, -40) };        // its words are measured while the buttons rest
-            Ui.Picture(title, "Ribbon", "Ribbon", 0, 314, 0, MenuAtlas.Path);
-            Ui.Picture(title, "Cup", "Cup", -66, 318, -1, MenuAtlas.Path);
+            var ui = new Node("Signs", root) { LocalPosition = V(0, 0, -40) };
+            var title = new Node("Title", root) { LocalPosition = V(0, 0, -40) };        // its text is measured while the buttons are inactive
+            Ui.Sprite(title, "Ribbon", "Ribbon", 0, 314, 0, MenuAtlas.Path);
+            Ui.Sprite(title, "Cup", "Cup", -66, 318, -1, MenuAtlas.Path);
             view.m_TotalTrophyCounter = Ui.Label(title, "Total", "", 24, 318, 130, 44, 26, 0xFFFAEC, z: -1);
-            Signs.Rimmed(view.m_TotalTrophyCounter.Node, 0x7A3A1E);
-            view.m_MainMenuButton = Ui.Corner(signs, "MainMenuButton", "Home");
-            WayHome.Make(view.m_MainMenuButton).m_Trophies = view;
-            view.m_EmberUI = Ui.Embers(signs);
+            UiEffects.OutlinedText(view.m_TotalTrophyCounter.Node, 0x7A3A1E);
+            view.m_MainMenuButton = Ui.CornerButton(ui, "MainMenuButton", "Home");
+            HomeButtonHint.Make(view.m_MainMenuButton).m_Trophies = view;
+            view.m_EmberUI = Ui.Embers(ui);
             view.m_EmberUI.m_PlayEmberTallySFX = true;
-            Guide(view, root);
+            Fairy(view, root);
             new Node("Voices", root).Add<AchievementVoiceoverEventHandler>().SubjectsList = [view];
-            view.m_UIElements = [signs];
+            view.m_UIElements = [ui];
             view.m_Screenshot = root.Add<CameraScreenshot>();
-            view.m_CollectCompleteSFX = Sounds.Of("Trophy_Collected");
+            view.m_CollectCompleteSFX = Sounds.Effect("Trophy_Collected");
             Ui.Finish(root);
-            place.SetLayer(Layers.Named("Character"), below: true);
+            node.SetLayer(Layers.IndexOf("Character"), below: true);
         });
     }
 
-    // She shows the first trophy's button. Meanwhile the list rests, but every button can be pressed.
-    static void Guide(TrophyMenuView view, Node root)
+    // She points at the first trophy's button. Meanwhile the list cannot be scrolled, but every button can be pressed.
+    static void Fairy(TrophyMenuView view, Node root)
     {
-        // outside the widest window; on the edge she would leave the button whenever the window changes
+        // outside the widest window; anchored to its edge, she would leave the button whenever the window changes
         var home = new Node("Fairy", root) { LocalPosition = V(1070, 120, -90) };
         view.m_FairyGuide = home.Add<FairyGuideBehaviour>();
-        view.m_FairyGuidOffsetX = V(142, -6, -50);                                        // beside the strip, not before it
-        TouchAnswer.Make(root, default, 150, home, "Fairy_Clap").m_Fairy = view.m_FairyGuide;
+        view.m_FairyGuidOffsetX = V(142, -6, -50);                                        // beside the strip, not in front of it
+        TouchFeedback.Make(root, default, 150, home, "Fairy_Clap").m_Fairy = view.m_FairyGuide;
         var rest = new Node("Rest", root) { LocalPosition = V(0, 0, -35), Active = false };
         rest.Add<BoxCollider>().Size = V(3000, 1000, 1);
         view.m_Touchblocker = rest.Add<TouchBlocker>();
@@ -77,7 +77,7 @@ sealed class TrophyScene : StageModule
         view.m_PulseHint = pulse.Add<PulseTapHint>();
     }
 
-    public static BlurEffect Soften(Camera camera)
+    public static BlurEffect AddBlur(Camera camera)
     {
         var it = camera.Node.Add<BlurEffect>();
         it.m_DownSample = true;
@@ -86,12 +86,12 @@ sealed class TrophyScene : StageModule
         return it;
     }
 
-    // A snail on a rail: it shows how far the list goes, and takes it along.
-    static void Bar(TrophyMenuView view, Node root, ExtendedScrollableView list)
+    // A snail on a rail that shows the position in the list and can be dragged.
+    static void ScrollBar(TrophyMenuView view, Node root, ExtendedScrollableView list)
     {
         var bar = view.m_ScrollBar = new Node("ScrollBar", root) { LocalPosition = V(446, -70, -2) };
-        Ui.Picture(bar, "Rail", "Rail", atlas: MenuAtlas.Path);
-        list.m_ScrollBar = Ui.Picture(bar, "Grip", "Grip", z: -1, atlas: MenuAtlas.Path).Node;
+        Ui.Sprite(bar, "Rail", "Rail", atlas: MenuAtlas.Path);
+        list.m_ScrollBar = Ui.Sprite(bar, "Grip", "Grip", z: -1, atlas: MenuAtlas.Path).Node;
         (list.m_BarOffsetUpper, list.m_BarOffsetLower) = (V(0, 212, -1), V(0, -212, -1));
         bar.Add<BoxCollider>().Size = V(84, 572, 1);
         var hold = bar.Add<TrophyScrollBar>();
@@ -99,67 +99,67 @@ sealed class TrophyScene : StageModule
         hold.m_TouchPriority = TouchPriority.Interface5;
     }
 
-    static Node Strip()
+    static Node Banner()
     {
         var root = new Node("Banner");
         var it = root.Add<MenuTrophyBanner>();
         var all = it.m_AssetRoot = new Node("All", root);
-        Ui.Picture(all, "Shade", "StripShade", 0, 0, 0.2f, MenuAtlas.Path);
-        Ui.Picture(all, "Face", "StripFace", atlas: MenuAtlas.Path);
-        it.m_Borders = [Ui.Picture(all, "Edge", "StripEdge", z: -0.1f, atlas: MenuAtlas.Path)];
+        Ui.Sprite(all, "Shade", "StripShade", 0, 0, 0.2f, MenuAtlas.Path);
+        Ui.Sprite(all, "Face", "StripFace", atlas: MenuAtlas.Path);
+        it.m_Borders = [Ui.Sprite(all, "Edge", "StripEdge", z: -0.1f, atlas: MenuAtlas.Path)];
         var prize = new Node("Prize", all) { LocalPosition = V(-330, 3, 0), LocalScale = V(0.9f, 0.9f, 1) };       // its ribbons end before the edge
-        it.m_TierIcon = Ui.Picture(prize, "Medal", "MedallionBronze", 0, 0, -0.5f, MenuAtlas.Path);
-        var sign = all.Add<TrophySigns>();
+        it.m_TierIcon = Ui.Sprite(prize, "Medal", "MedallionBronze", 0, 0, -0.5f, MenuAtlas.Path);
+        var sign = all.Add<TrophyBannerIcon>();
         (sign.m_Banner, sign.m_Sounds) = (it, Sounds.All("Stable_EmberTap"));
-        sign.m_Sign = Ui.Picture(prize, "Sign", TrophySigns.Frame + "RIDE", 0, 12, -0.7f, MenuAtlas.Path);
+        sign.m_Sign = Ui.Sprite(prize, "Sign", TrophyBannerIcon.Frame + "RIDE", 0, 12, -0.7f, MenuAtlas.Path);
         all.Add<BoxCollider>().Size = V(MenuAtlas.StripWidth, MenuAtlas.StripHeight - 20, 1);
         it.m_Title = Ui.Label(all, "Title", "", -262, 30, 440, 40, 21, 0x5A2E28);
-        it.m_Title.Node.Get<WorldText>()!.Anchor = Anchor.Left;
+        it.m_Title.Node.Get<WorldText>()!.Alignment = Alignment.Left;
 
         var words = new Node("Description", all) { LocalPosition = V(-262, -2, -0.5f) };
         words.Add<FlatCollider>().Size = new(440, 26);
         var text = new Node("Text", words).Add<WorldText>();
-        text.Anchor = Anchor.Left;
+        text.Alignment = Alignment.Left;
         text.FontSize = 10;
-        text.Size = 20;
-        text.Color = Ink(Hex(0x8A7464));
-        text.Font = Resources.Need<Font>("Fonts/VelmoraRound-Regular")!;
+        text.Scale = 20;
+        text.Color = ToColor(Hex(0x8A7464));
+        text.Font = Resources.LoadRequired<Font>("Fonts/VelmoraRound-Regular")!;
         it.m_Description = words.Add<ScrollingText>();
         it.m_Description.m_TextMesh = text;
         it.m_Description.m_ScrollingSpeed = 40;
 
-        it.m_CollectionCounter = Signs.Plus(root, V(300, 0, -8), 1.4f, 1.7f);
+        it.m_CollectionCounter = UiEffects.FloatingAmount(root, V(300, 0, -8), 1.4f, 1.7f);
 
         var bar = new Node("BarPlace", all) { LocalPosition = V(-93, -34, -0.5f) };
-        Ui.Picture(bar, "Groove", "BarBack", atlas: MenuAtlas.Path);
+        Ui.Sprite(bar, "Groove", "BarBack", atlas: MenuAtlas.Path);
         it.m_MiddleUncompletedBar = new Node("Whole", bar) { LocalScale = V(BarWidth / MenuAtlas.BarPiece, 1, 1) };
         it.m_Bar = new Node("Bar", bar) { LocalPosition = V(-BarWidth / 2, 0, -0.1f) };
-        Ui.Picture(it.m_Bar, "Left", "BarLeft", -4, 0, 0, MenuAtlas.Path);
+        Ui.Sprite(it.m_Bar, "Left", "BarLeft", -4, 0, 0, MenuAtlas.Path);
         it.m_Centre = new Node("Centre", it.m_Bar);
-        it.m_MiddleBarAssetRenderer = Ui.Picture(it.m_Centre, "Middle", "BarMiddle", MenuAtlas.BarPiece / 2,
+        it.m_MiddleBarAssetRenderer = Ui.Sprite(it.m_Centre, "Middle", "BarMiddle", MenuAtlas.BarPiece / 2,
             atlas: MenuAtlas.Path).Node.GetOrAdd<MeshRenderer>();
         it.m_Right = new Node("Right", it.m_Bar);
-        it.m_EdgeAssetRenderer = Ui.Picture(it.m_Right, "End", "BarRight", 4, 0, 0, MenuAtlas.Path).Node.GetOrAdd<MeshRenderer>();
+        it.m_EdgeAssetRenderer = Ui.Sprite(it.m_Right, "End", "BarRight", 4, 0, 0, MenuAtlas.Path).Node.GetOrAdd<MeshRenderer>();
         it.m_Fraction = Ui.Label(bar, "Fraction", "", 0, 0, 160, 24, 14, 0xFFFFFF, z: -1);
-        Signs.Rimmed(it.m_Fraction.Node);                                                  // half of it lies on the light bar
+        UiEffects.OutlinedText(it.m_Fraction.Node);                                        // half of it lies on the light bar
 
         var reward = it.m_RewardAnchor = new Node("Reward", all) { LocalPosition = V(300, 0, -0.5f) };
-        Ui.Picture(reward, "Tag", "Tag", atlas: MenuAtlas.Path);
-        Ui.Picture(reward, "Ember", "Ember", -38, 0, -0.2f).Node.LocalScale = new(0.85f);
+        Ui.Sprite(reward, "Tag", "Tag", atlas: MenuAtlas.Path);
+        Ui.Sprite(reward, "Ember", "Ember", -38, 0, -0.2f).Node.LocalScale = new(0.85f);
         it.m_RewardValue = Ui.Label(reward, "Value", "", 14, 0, 84, 30, 19, 0x3E2148);
 
         var take = new Node("Take", all) { LocalPosition = V(300, 0, -1) };
-        it.m_CollectButton = Ui.Button<InList>(take, "CollectButton", "Gift", 0, 0, 0, InterfaceAtlas.Buttons, 96, TouchPriority.Interface2);
-        it.m_CollectButton.SwallowsTouches = false;                  // the list may be moved by the same finger
-        it.m_Halo = Ui.Picture(it.m_CollectButton.Node, "Halo", "Halo", z: 0.2f).Node;
+        it.m_CollectButton = Ui.Button<ListButton>(take, "CollectButton", "Gift", 0, 0, 0, InterfaceAtlas.Buttons, 96, TouchPriority.Interface2);
+        it.m_CollectButton.SwallowsTouches = false;                  // the same finger may scroll the list
+        it.m_Halo = Ui.Sprite(it.m_CollectButton.Node, "Halo", "Halo", z: 0.2f).Node;
         it.m_BounceIn = Bounce(root, take, 0.01f, 1);
         it.m_BounceOut = Bounce(root, take, 0.92f, 1);
         it.m_TargetScale = new(0.01f);
         it.m_Duration = 0.25f;
-        it.m_CollectBanner = PayoffPieces.Banner(root, null, false);
+        it.m_CollectBanner = PayoffUi.Banner(root, null, false);
         Ui.Finish(root);
-        // or one would not burn, the other lose its rim
-        it.m_CollectBanner.m_Renderer!.Node.Layer = it.m_CollectionCounter.m_Text.Node.Layer = Layers.Named(ExtendedScrollableView.LAYER_TO_PRESERVE_SHADER);
+        // keeps their shaders: the banner can burn, the text has an outline
+        it.m_CollectBanner.m_Renderer!.Node.Layer = it.m_CollectionCounter.m_Text.Node.Layer = Layers.IndexOf(ExtendedScrollableView.LAYER_TO_PRESERVE_SHADER);
         return root;
     }
 

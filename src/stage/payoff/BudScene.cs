@@ -3,45 +3,45 @@ using Vorel.TouchInput;
 
 namespace Velmora.Stage;
 
-/// <summary>One flower more on this horse's branch.</summary>
+/// <summary>Scene in which one more flower opens on this horse's branch.</summary>
 sealed class BudScene : StageModule
 {
     const string Branches = "Prefabs/Payoffs/Branches/";
     const int Flowers = 12;
     static readonly Vector3 Heart = V(0, 30, 0);
 
-    public override void Register(Catalogue c)
+    public override void Register(AssetRegistry registry)
     {
-        foreach (var horse in Herd.All) c.Template($"{Branches}{horse.Asset}Branch", () => Branch(horse));
-        c.Scene("BudBloom", () =>
+        foreach (var horse in Herd.All) registry.AddTemplate($"{Branches}{horse.Asset}Branch", () => Branch(horse));
+        registry.AddScene("BudBloom", () =>
         {
             var root = new Node("BudBloom");
             var view = root.Add<BudBloomView>();
-            var all = view.m_AssetAnchor = new Node("AssetAnchor", root);                  // what fades away at the end
-            view.m_BlurRenderer = PopupBackdrop.Sheet(all, "Soft", PopupBackdrop.Far);
+            var all = view.m_AssetAnchor = new Node("AssetAnchor", root);                  // fades out at the end
+            view.m_BlurRenderer = PopupBackdrop.Quad(all, "Soft", PopupBackdrop.BackdropZ);
             view.m_BlurRenderer.Node.Add<StretchingBackdrop>();
-            view.m_BlurRenderer.Node.Add<RestingWorld>().m_Sheets = [view.m_BlurRenderer];
+            view.m_BlurRenderer.Node.Add<CoveredWorldCulling>().m_Sheets = [view.m_BlurRenderer];
             var rays = new Node("GodRays", all) { LocalPosition = Heart + V(0, 0, 40), LocalScale = V(1.15f, 1.15f, 1) };
-            PayoffPieces.Rays(rays);
+            PayoffUi.Rays(rays);
             var light = new Node("Light", all) { LocalPosition = Heart + V(0, 0, 38), LocalScale = V(480, 480, 1) }.Add<MeshRenderer>();
-            (light.Mesh, light.SharedMaterial) = (Mesh.Quad, Ripples.Light("Textures/Sparks/Puff"));
-            light.SharedMaterial.Tint = Ink(Hex(0xFFF2C8), 0.6f);
+            (light.Mesh, light.SharedMaterial) = (Mesh.Quad, Ripples.GlowMaterial("Textures/Sparks/Puff"));
+            light.SharedMaterial.Tint = ToColor(Hex(0xFFF2C8), 0.6f);
             rays.Add<RotateUpdate>().m_TurnSpeed = V(0, 0, 14);
             HorsePortrait.Make(all, -262, -190, 66, -4);
-            PayoffPieces.PetalRain(all, 9, true);
+            PayoffUi.PetalRain(all, 9, true);
 
             view.m_BranchLoader = root.Add<Loader>();
             view.m_BranchLoader.AssetPathList = [.. Herd.All.Select(it => new AssetKeyValuePair(it.Asset + "Branch", $"{Branches}{it.Asset}Branch"))];
             view.m_VoiceoverEventHandler = new Node("Voices", root).Add<BudBloomVoiceoverEventHandler>();
             view.m_PayoffMusic = Sounds.Music("VlM_Music_BudBloom");
-            view.m_Drone = Sounds.Of("Payoff_Drone");
-            view.m_DroneSunny = Sounds.Of("Payoff_DroneSunny");
+            view.m_Drone = Sounds.Effect("Payoff_Drone");
+            view.m_DroneSunny = Sounds.Effect("Payoff_DroneSunny");
             var fairy = view.m_FairyGuide = new Node("FairyGuide", root) { LocalPosition = V(0, 0, -60) }.Add<BudBloomFairyGuideBehaviour>();
-            var figure = fairy.Node.Add<FairyFigure>();
+            var figure = fairy.Node.Add<FairyAppearance>();
             figure.m_Size = 0.55f;
             figure.m_Glows = false;
             fairy.m_OffscreenAnchor = new Node("FairyOutside", root) { LocalPosition = V(900, 300, -60) };
-            FingerStars.Make(root, TouchPriority.Lowest);
+            TouchSparkles.Make(root, TouchPriority.Lowest);
             Ui.Finish(root);
         });
     }
@@ -50,63 +50,63 @@ sealed class BudScene : StageModule
     {
         var root = new Node(horse.Asset + "Branch");
         var it = root.Add<ProgressionBranch>();
-        var show = root.Add<BranchShow>();
-        Ui.Picture(root, "Vine", "Vine", 60, -262, 0, PayoffAtlas.Path);
+        var show = root.Add<BranchFlowers>();
+        Ui.Sprite(root, "Vine", "Vine", 60, -262, 0, PayoffAtlas.Path);
         var bud = show.m_Bud = new Node("Bud", root) { LocalPosition = Heart + V(0, -10, -1) };
-        Ui.Picture(bud, "Petals", "BudPetals", atlas: PayoffAtlas.Path).Color = Ink(Mix(horse.Blossom, Vector3.One, 0.2f));
-        Ui.Picture(bud, "Sepals", "BudSepals", z: -0.1f, atlas: PayoffAtlas.Path);
-        var place = new Node("Flowers", root) { LocalPosition = Heart };
+        Ui.Sprite(bud, "Petals", "BudPetals", atlas: PayoffAtlas.Path).Color = ToColor(Mix(horse.BlossomColor, Vector3.One, 0.2f));
+        Ui.Sprite(bud, "Sepals", "BudSepals", z: -0.1f, atlas: PayoffAtlas.Path);
+        var node = new Node("Flowers", root) { LocalPosition = Heart };
         for (int i = 0; i < Flowers; i++)
         {
-            it.m_Flowers.Add(new Node("Flower" + i, place).Add<MeshRenderer>());
+            it.m_Flowers.Add(new Node("Flower" + i, node).Add<MeshRenderer>());
             it.m_FairyGuideOffsets.Add(V(316, 36, -60));
             var bundle = new Node("Bundle" + i, root) { LocalPosition = Heart + V(0, 0, -2) };
             it.m_BundleTransforms.Add(bundle);
             show.m_Blooms.Add(Bloom(bundle, horse));
 
             float x = 60 - 220 + i * 40, y = -262 - PayoffAtlas.VineHeight(x - 60) + 2;
-            show.m_Buds.Add(Ui.Picture(root, "Closed" + i, "Bud", x, y + 8, -0.5f, PayoffAtlas.Path).Node);
-            var open = Ui.Picture(root, "Open" + i, "Small", x, y, -1 - i * 0.01f, PayoffAtlas.Path);
-            open.Color = Ink(Mix(horse.Mark, Vector3.One, 0.25f));
+            show.m_Buds.Add(Ui.Sprite(root, "Closed" + i, "Bud", x, y + 8, -0.5f, PayoffAtlas.Path).Node);
+            var open = Ui.Sprite(root, "Open" + i, "Small", x, y, -1 - i * 0.01f, PayoffAtlas.Path);
+            open.Color = ToColor(Mix(horse.MarkColor, Vector3.One, 0.25f));
             open.Node.LocalScale = V(0.74f, 0.74f, 1);
             show.m_Open.Add(open.Node);
         }
         show.m_Bundles = [.. it.m_BundleTransforms];
-        it.m_FlowerParticles = Signs.Flash(place, 0xFFC4DE, 0xFFFFF0, 36, 34, 420);
+        it.m_FlowerParticles = UiEffects.Burst(node, 0xFFC4DE, 0xFFFFF0, 36, 34, 420);
         it.m_FlowerParticles.PlaysAtStart = false;
         it.m_StartPosition = new Node("PetalStart", root) { LocalPosition = V(620, 420, -20) };
         var swirl = it.m_PetalSwirl = root.Add<BudBloomPetalSwirl>();
-        var petals = swirl.m_PetalParticle = PayoffPieces.Petals(new Node("Swirl", root) { LocalPosition = V(620, 420, -20) });
-        petals.InWorld = true;
-        petals.OverTime = 60;
-        petals.Lifetime = Amount.Between(0.5f, 1.1f);
+        var petals = swirl.m_PetalParticle = PayoffUi.Petals(new Node("Swirl", root) { LocalPosition = V(620, 420, -20) });
+        petals.InWorldSpace = true;
+        petals.EmissionRate = 60;
+        petals.Lifetime = ParticleValue.Between(0.5f, 1.1f);
         petals.StartSpeed = 50;
-        petals.From = Particles.Shape.Sphere;
+        petals.EmissionShape = Particles.Shape.Sphere;
         petals.Radius = 36;
-        petals.Most = 110;
-        it.m_Clap = Sounds.Of("Fairy_Clap");
-        it.m_FairyIn = Sounds.Of("Payoff_FairyIn");
-        it.m_FlowerBloom = Sounds.Of("Payoff_Bloom");
+        petals.MaxParticles = 110;
+        it.m_Clap = Sounds.Effect("Fairy_Clap");
+        it.m_FairyIn = Sounds.Effect("Payoff_FairyIn");
+        it.m_FlowerBloom = Sounds.Effect("Payoff_Bloom");
         Ui.Finish(root);
         return root;
     }
 
-    // In the horse's colours: dark outside, light within.
+    // In the horse's colors: dark outside, light inside.
     static Node Bloom(Node bundle, Breed horse)
     {
         var root = new Node("Bloom", bundle) { Active = false };
-        Ui.Picture(root, "Leaves", "BloomLeaves", atlas: PayoffAtlas.Path);
+        Ui.Sprite(root, "Leaves", "BloomLeaves", atlas: PayoffAtlas.Path);
         for (int i = 0; i < 3; i++)
-            Ui.Picture(root, "Petals" + i, "Bloom" + i, z: -0.1f * (i + 1), atlas: PayoffAtlas.Path).Color = Ink(Mix(horse.Blossom, Vector3.One, 0.06f + 0.30f * i));
-        Ui.Picture(root, "Heart", "BloomHeart", z: -0.5f, atlas: PayoffAtlas.Path);
+            Ui.Sprite(root, "Petals" + i, "Bloom" + i, z: -0.1f * (i + 1), atlas: PayoffAtlas.Path).Color = ToColor(Mix(horse.BlossomColor, Vector3.One, 0.06f + 0.30f * i));
+        Ui.Sprite(root, "Heart", "BloomHeart", z: -0.5f, atlas: PayoffAtlas.Path);
         return root;
     }
 }
 
-/// <summary>The vine keeps the flowers that were won; only the newest one is seen from near, and its bud before it.</summary>
-sealed class BranchShow : Component
+/// <summary>Shows all won flowers on the vine, and close up only the newest one, after its bud.</summary>
+sealed class BranchFlowers : Component
 {
-    const float Grown = 0.74f, SwellingTime = 2.4f, Hidden = 0.7f;                          // of the flower's size: then it covers its bud
+    const float Grown = 0.74f, SwellingTime = 2.4f, Hidden = 0.7f;                          // share of the flower's size that covers its bud
 
     [Stored] public List<Node> m_Bundles = [], m_Blooms = [], m_Buds = [], m_Open = [];
     [Stored] public Node m_Bud = null!;
@@ -130,7 +130,7 @@ sealed class BranchShow : Component
         else m_Bud.LocalScale = new(1.2f * (1 - opened));
     }
 
-    // Something wants out.
+    // The bud grows and trembles before it opens.
     void Swell()
     {
         swelling = MathF.Min(swelling + Time.Delta / SwellingTime, 1);

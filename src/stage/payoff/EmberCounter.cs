@@ -2,22 +2,22 @@ using Vorel.UI.Components;
 
 namespace Velmora.Stage;
 
-/// <summary>The purse in the upper right corner of every screen but the ride.</summary>
+/// <summary>The ember counter in the upper right corner of every screen except the ride.</summary>
 sealed class EmberCounter : StageModule
 {
-    public override void Register(Catalogue c) => c.Template("Prefabs/Common/EmberUI", () =>
+    public override void Register(AssetRegistry registry) => registry.AddTemplate("Prefabs/Common/EmberUI", () =>
     {
         var root = new Node("EmberUI");
-        Ui.Sliding<UIPanel>(root, V(320, 0, 0), 0.35f, isHidden: false);
+        Ui.SlidingPanel<UIPanel>(root, V(320, 0, 0), 0.35f, isHidden: false);
         var it = root.Add<EmberUIPanel>();
         var face = new Node("Face", root);
-        Ui.Picture(face, "Plate", "EmberPlate", 62, 0, 0, RideAtlas.Path);
-        var orb = Ui.Picture(face, "Orb", "EmberOrb", 0, 0, -1, RideAtlas.Path).Node;
+        Ui.Sprite(face, "Plate", "EmberPlate", 62, 0, 0, RideAtlas.Path);
+        var orb = Ui.Sprite(face, "Orb", "EmberOrb", 0, 0, -1, RideAtlas.Path).Node;
         it.m_CounterText = Ui.Label(face, "Count", "0", 78, 0, 106, 46, 29, 0xFFF2C8).Node.Get<WorldText>();
         (it.m_EmberLocationTransform, it.m_EmberPulse) = (orb, orb);
-        it.m_EmberTallySFXStart = Sounds.Of("Ride_Tally_Start");
-        it.m_EmberTallySFXLoop = Sounds.Of("Ride_Tally_Loop");
-        it.m_EmberTallySFXEnd = Sounds.Of("Ride_Tally_End");
+        it.m_EmberTallySFXStart = Sounds.Effect("Ride_Tally_Start");
+        it.m_EmberTallySFXLoop = Sounds.Effect("Ride_Tally_Loop");
+        it.m_EmberTallySFXEnd = Sounds.Effect("Ride_Tally_End");
         Ui.Finish(root);
         return root;
     });

@@ -2,18 +2,18 @@ using Vorel.TouchInput;
 
 namespace Velmora.Stage;
 
-/// <summary>Try again: the horse smiles, the embers are counted, the green button goes on.</summary>
+/// <summary>Shown after a failed ride: a smiling horse, the embers collected, and a green button to ride again.</summary>
 sealed class FailedScene : StageModule
 {
     const TouchPriority Above = TouchPriority.Interface2;
 
-    public override void Register(Catalogue c) => c.Scene("FailedRunPopup", () =>
+    public override void Register(AssetRegistry registry) => registry.AddScene("FailedRunPopup", () =>
     {
         var root = new Node("FailedRunPopup");
         var view = root.Add<FailedRunPopupView>();
-        PopupBackdrop.Hang(root, view);
+        PopupBackdrop.AddTo(root, view);
 
-        view.m_Panel = PayoffPieces.Panel(root, "FailedPanel", V(0, 64, 0), V(0, 620, 0));
+        view.m_Panel = PayoffUi.Panel(root, "FailedPanel", V(0, 64, 0), V(0, 620, 0));
         Node panel = view.m_Panel.Node;
         view.m_TryAgainTitleText = Title(panel, "TryAgainTitleText", "TRY_AGAIN");
         view.m_WellDoneTitleText = Title(panel, "WellDoneTitleText", "WELL_DONE");
@@ -21,19 +21,19 @@ sealed class FailedScene : StageModule
         var portrait = HorsePortrait.Make(panel, -196, -20, 92);
         portrait.m_Petting = Petting.Make(panel, V(-196, -20, -4), 184, 184, Above, keepsFinger: true);
         var number = Ui.Label(panel, "HighscoreNumberText", "", -196, -96, 130, 70, 48, 0xFFF2A0, z: -3).Node;
-        view.m_HighscoreNumberText = Signs.Rimmed(number);
-        Ui.Picture(number, "Petal", "Small", -88, 4, 0, PayoffAtlas.Path).Color = Ink(Hex(0xFF6FAE));
+        view.m_HighscoreNumberText = UiEffects.OutlinedText(number);
+        Ui.Sprite(number, "Petal", "Small", -88, 4, 0, PayoffAtlas.Path).Color = ToColor(Hex(0xFF6FAE));
 
         view.m_RestartButton = Ui.Button(panel, "RestartButton", "Go", 26, -30, -2, PayoffAtlas.Path, 148, Above);
-        PayoffPieces.Halo(view.m_RestartButton.Node);
+        PayoffUi.Halo(view.m_RestartButton.Node);
         view.m_StableButton = Ui.Button(panel, "StableButton", "Care", 208, -58, -2, PayoffAtlas.Path, 100, Above);
         view.m_Notification = Notice(panel, view);
 
-        view.m_MainMenuButton = Ui.Corner(root, "MainMenuButton", "Home", -2, Above);
-        view.m_EmberUI = PayoffPieces.Counter<EmberUIController>(root);
+        view.m_MainMenuButton = Ui.CornerButton(root, "MainMenuButton", "Home", -2, Above);
+        view.m_EmberUI = PayoffUi.Counter<EmberUIController>(root);
         view.m_EmberBonus = Bonus(root);
         view.m_TrophyController = Trophies(root);
-        view.m_PetalParticles = PayoffPieces.PetalRain(root, 16, false);
+        view.m_PetalParticles = PayoffUi.PetalRain(root, 16, false);
         view.m_HighScoreJingle = Sounds.Music("VlM_Jingle_HighScore");
 
         view.m_OffscreenTransform = new Node("FairyOutside", root) { LocalPosition = V(900, 260, -30) };
@@ -41,18 +41,18 @@ sealed class FailedScene : StageModule
         var voices = new Node("Voices", root).Add<GameSceneVoiceoverEventHandler>();
         voices.SubjectsList = [view, view.m_Notification];
         Ui.Finish(root);
-        view.m_Fairy = PayoffPieces.Fairy(root);
-        view.m_Fairy?.Node.Add<FairyFigure>().m_Size = 1.8f;
-        PayoffPieces.FairyEye(root);
+        view.m_Fairy = PayoffUi.Fairy(root);
+        view.m_Fairy?.Node.Add<FairyAppearance>().m_Size = 1.8f;
+        PayoffUi.FairyCamera(root);
     });
 
     static WorldText Title(Node panel, string name, string key)
     {
-        var text = Ui.Localized(panel, name, key, 0, 162, 290, 50, 28, 0xFFFFFF, z: -2).Node;
-        return Signs.Rimmed(text);
+        var text = Ui.LocalizedLabel(panel, name, key, 0, 162, 290, 50, 28, 0xFFFFFF, z: -2).Node;
+        return UiEffects.OutlinedText(text);
     }
 
-    // A thought over the way to the stable.
+    // A thought bubble above the stable button.
     static FailedRunNotification Notice(Node panel, FailedRunPopupView view)
     {
         var node = new Node("Notification", panel) { LocalPosition = V(256, 40, -3) };
@@ -65,25 +65,25 @@ sealed class FailedScene : StageModule
         bounce.m_BounceValues = [new() { Scale = new(1.25f), TimeToBounce = 0.22f, EaseType = Ease.OutQuad },
             new() { Scale = new(0.92f), TimeToBounce = 0.12f }];
         var it = node.Add<FailedRunNotification>();
-        it.m_Icon = Ui.Picture(node, "Icon", "Notification_ARMOR", atlas: PayoffAtlas.Path);
-        LeadsThere.Make(TouchAnswer.Make(node, V(0, 14, -1), 100, node, "Stable_ItemIn"), view.m_StableButton);
+        it.m_Icon = Ui.Sprite(node, "Icon", "Notification_ARMOR", atlas: PayoffAtlas.Path);
+        ForwardTouch.Make(TouchFeedback.Make(node, V(0, 14, -1), 100, node, "Stable_ItemIn"), view.m_StableButton);
         var pulse = it.m_StableButtonPulse = view.m_StableButton.Node.Add<Pulse>();
         pulse.m_MinScale = 0.97f;
         pulse.m_MaxScale = 1.12f;
         pulse.m_Speed = 5;
         it.m_StableButtonEffect = Sparkles.Burst(view.m_StableButton.Node, "Stars", "Star", 0xFF8A1A, 0xFFC62E, 12, 26, 170, 1.2f);
-        (it.m_StableButtonEffect.Loops, it.m_StableButtonEffect.Duration) = (true, 1.6f);       // still there when she has said what it is for
+        (it.m_StableButtonEffect.Loops, it.m_StableButtonEffect.Duration) = (true, 1.6f);       // lasts until the fairy has explained the button
         return it;
     }
 
     static FailedRunEmberBonus Bonus(Node root)
     {
         var node = new Node("EmberBonus", root) { LocalPosition = V(408, 246, -20) };
-        Ui.Follow(node, Edge.Right);
+        Ui.AnchorTo(node, Edge.Right);
         var it = node.Add<FailedRunEmberBonus>();
-        it.m_PlusText = Signs.Rimmed(Ui.Label(node, "Plus", "+", -56, 0, 40, 50, 30, 0xFFFFFF).Node);
-        it.m_EmberSprite = Ui.Picture(node, "Ember", "EmberOrb", -14, 0, 0, RideAtlas.Path);
-        it.m_NumberText = Signs.Rimmed(Ui.Label(node, "Number", "0", 42, 0, 90, 50, 28, 0xFFFFFF).Node);
+        it.m_PlusText = UiEffects.OutlinedText(Ui.Label(node, "Plus", "+", -56, 0, 40, 50, 30, 0xFFFFFF).Node);
+        it.m_EmberSprite = Ui.Sprite(node, "Ember", "EmberOrb", -14, 0, 0, RideAtlas.Path);
+        it.m_NumberText = UiEffects.OutlinedText(Ui.Label(node, "Number", "0", 42, 0, 90, 50, 28, 0xFFFFFF).Node);
         return it;
     }
 
@@ -91,13 +91,13 @@ sealed class FailedScene : StageModule
     {
         var node = new Node("Trophies", root);
         var it = node.Add<RideEndTrophyController>();
-        it.m_TrophyBannerBase = Resources.Need<PayoffTrophyBanner>(SmallTrophy.Path);
-        // their shadows overlap
+        it.m_TrophyBannerBase = Resources.LoadRequired<PayoffTrophyBanner>(SmallTrophy.Path);
+        // negative gap: the shadows of the banners overlap
         it.m_TrophyContainer = node;
         it.m_BufferBetweenTrophies = -18;
         it.m_TopTransform = new Node("Top", node) { LocalPosition = V(0, -184, -4) };
         it.m_BottomTransform = new Node("Bottom", node) { LocalPosition = V(0, -520, -4) };
-        it.m_TrophyUpSFX = Sounds.Of("Payoff_TrophyUp");
+        it.m_TrophyUpSFX = Sounds.Effect("Payoff_TrophyUp");
         return it;
     }
 }

@@ -2,24 +2,24 @@ using Step = Velmora.eExtraGuardianStateId;
 
 namespace Velmora.Stage;
 
-/// <summary>Two horses that gallop along in the side view, both beyond the rider: its own horse is the largest for a child.</summary>
+/// <summary>Two horses that gallop along in the side view, both beyond the rider, so that the child's own horse looks largest.</summary>
 static class RideCompanions
 {
     public static ExtraGuardianSpawner Make(Node scene)
     {
         var it = new Node("Companions", scene).Add<ExtraGuardianSpawner>();
         (it.m_ExtraGuardianLeft, it.m_ExtraGuardianRight) = (Companion(it.Node, "Left", 0, -5, 0.35f), Companion(it.Node, "Right", 0, 4.6f, 0.65f));
-        (it.m_BiomeTransition, it.m_SpawnSFX) = (Sounds.Of("Ride_Companions"), Sounds.All("Ride_Neigh"));
+        (it.m_BiomeTransition, it.m_SpawnSFX) = (Sounds.Effect("Ride_Companions"), Sounds.All("Ride_Neigh"));
         return it;
     }
 
-    // gap: where it begins to slow down; it comes up a little further, hardly more for a quick rider than for a slow one.
-    // One runs ahead, one behind, so that neither hides the other.
+    // gap: the distance at which it starts to slow down; it then closes in a little more, hardly depending on the rider's speed.
+    // One runs ahead and one behind, so that neither hides the other.
     static ExtraGuardianController Companion(Node parent, string name, int lane, float gap, float stride)
     {
         var root = new Node(name, parent);
         var it = root.Add<ExtraGuardianController>();
-        (it.m_TargetLaneIndex, it.m_Stride) = (lane, stride);
+        (it.m_TargetLaneIndex, it.m_StrideOffset) = (lane, stride);
         it.m_MovementAnchor = new("MovementAnchor", root);
         it.m_InclineAnchor = new("InclineAnchor", it.m_MovementAnchor);
         it.m_CharacterAnchor = new("CharacterAnchor", it.m_InclineAnchor);
@@ -27,14 +27,14 @@ static class RideCompanions
         it.m_CharacterAnchor.Add<HorseBounce>();
 
         it.m_Context = root.Add<ExtraGuardianContext>();
-        var up = it.m_Context.Step<ExtraGuardianCatchUpState>(Step.CATCHUP_STATE);
-        // they set out where the road begins, far behind
+        var up = it.m_Context.AddState<ExtraGuardianCatchUpState>(Step.CATCHUP_STATE);
+        // they start where the road begins, far behind
         up.m_MaxSpeedMultiplier = 30;
         up.m_SpeedMultiplier = 1.3f;
         up.m_DistanceToMain = gap;
-        it.m_Context.Step<ExtraGuardianMatchSpeedState>(Step.MATCHSPEED_STATE).m_TimeToAdjust = 0.4f;
-        var away = it.m_Context.Step<ExtraGuardianTakeOffState>(Step.TAKEOFF_STATE);
-        // past the camera before it stands behind the rider again
+        it.m_Context.AddState<ExtraGuardianMatchSpeedState>(Step.MATCHSPEED_STATE).m_TimeToAdjust = 0.4f;
+        var away = it.m_Context.AddState<ExtraGuardianTakeOffState>(Step.TAKEOFF_STATE);
+        // gets past the camera before that returns behind the rider
         away.m_SpeedMultiplier = 2;
         away.m_TimeToReach = 0.35f;
         return it;

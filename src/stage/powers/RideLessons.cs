@@ -3,33 +3,33 @@ using Lesson = Velmora.eSegmentFTUXStateId;
 
 namespace Velmora.Stage;
 
-/// <summary>The first ride teaches itself: right, left, up, petals, embers.</summary>
+/// <summary>The lessons of the first ride: right, left, up, petals, embers.</summary>
 static class RideLessons
 {
-    const float Patience = 12;                            // seconds until the horse goes on by itself
+    const float Timeout = 12;                             // seconds until the horse goes on by itself
 
-    public static SegmentFTUXContext Make(Node signs, RideRider rider, RideMeters meters, GameScenePause pause, DayCycleController day, RideEye eye)
+    public static SegmentFTUXContext Make(Node ui, RideRider rider, RideHud meters, GameScenePause pause, DayCycleController day, RideCameraRig rig)
     {
-        var root = new Node("Lessons", signs);
+        var root = new Node("Lessons", ui);
         var it = root.Add<SegmentFTUXContext>();
         it.m_DayCycleController = day;
         it.m_PlayerController = rider.Controller;
         it.m_PlayerContext = rider.Context;
         it.m_ObstacleGenerator = rider.Context.m_ObstacleGenerator;
         it.m_GameScenePauseManager = pause;
-        it.m_PauseOverlay = LessonLight.Make(root, it, eye.Camera);
+        it.m_PauseOverlay = LessonSpotlight.Make(root, it, rig.Camera);
 
         var hint = it.m_Hint = new Node("Hint", root).Add<FTUXHint>();
         hint.m_FairyGuide = new Node("Fairy", hint.Node) { LocalPosition = V(0, 0, -20) }.Add<HintFairyGuideBehaviour>();
         hint.m_FairyGuide.m_FairyGuideScale = new(165);
         hint.m_FairyGuide.m_FairySpeed = 330;
-        hint.m_LoopTime = 2.3f;                               // meanwhile the hand shows it once
-        (hint.m_Aside, hint.m_Reach) = (SwipeSign.Aside, SwipeSign.Reach / FTUXHint.HORIZONTAL_CENTER_BUFFER);
-        var sign = new Node("Gesture", hint.Node) { LocalPosition = V(0, 0, -90) }.Add<SwipeSign>();
+        hint.m_LoopTime = 2.3f;                               // enough for the hand to show the swipe once
+        (hint.m_CenterOffset, hint.m_LengthScale) = (SwipeHint.SideOffset, SwipeHint.HalfLength / FTUXHint.HORIZONTAL_CENTER_BUFFER);
+        var sign = new Node("Gesture", hint.Node) { LocalPosition = V(0, 0, -90) }.Add<SwipeHint>();
         (sign.m_Hint, sign.m_Lessons) = (hint, it);
         var shake = root.Add<HeadShake>();
         (shake.m_Player, shake.m_Lessons) = (rider.Controller, it);
-        shake.m_Snort = Sounds.Of("Horse_Snort");
+        shake.m_Snort = Sounds.Effect("Horse_Snort");
 
         Swipe(Lesson.LANE_CHANGE_RIGHT_TUTORIAL_STATE, "FTUX_RIGHT", Direction.RIGHT, Lesson.LANE_CHANGE_LEFT_TUTORIAL_STATE);
         Swipe(Lesson.LANE_CHANGE_LEFT_TUTORIAL_STATE, "FTUX_LEFT", Direction.LEFT, Lesson.JUMP_TUTORIAL_FIRST_STATE);
@@ -41,7 +41,7 @@ static class RideLessons
 
         T Add<T>(Lesson id) where T : SegmentFTUXState, new()
         {
-            var state = it.Step<T>(id);
+            var state = it.AddState<T>(id);
             if (state is SegmentFTUXTaggedState lesson) it.m_FTUXStateOrder.Add(lesson);
             return state;
         }
@@ -53,7 +53,7 @@ static class RideLessons
             state.m_TargetDirection = way;
             state.m_NextState = next;
             state.m_PauseDistance = way == Direction.UP ? 5 : 7;
-            state.m_Patience = Patience;
+            state.m_Timeout = Timeout;
         }
 
         void Look(Lesson id, string segment, Node meter, Node other, Vector3 fairy, Edge edge, Lesson next)
@@ -65,7 +65,7 @@ static class RideLessons
             state.m_NextState = next;
             (state.m_DistanceToTriggerSlowMo, state.m_SlowMoDistance) = (8, 40);
             state.m_IdleTransform = new("FairyPlace", root) { LocalPosition = fairy };
-            Ui.Follow(state.m_IdleTransform, edge);
+            Ui.AnchorTo(state.m_IdleTransform, edge);
         }
     }
 }

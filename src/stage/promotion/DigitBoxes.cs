@@ -3,32 +3,32 @@ using Vorel.AgeGates.Legacy.Views;
 
 namespace Velmora.Stage;
 
-/// <summary>One box for each digit of the answer. A verdict stands in their place.</summary>
+/// <summary>One box for each digit of the answer. The verdict replaces them.</summary>
 sealed class DigitBoxes : Component
 {
-    const float Below = -62, Alone = -6;
+    const float BelowCodeY = -62, AloneY = -6;
 
     [Stored] public NumberAgeGateView View = null!;
     [Stored] public WorldText Question = null!;
     [Stored] public List<WorldText> Digits = [];
-    string? shown, asked;
+    string? shown, shownCode;
 
     protected override void OnLateFrame()
     {
-        if (View is not { AgeGate: { Challenge: { } challenge } gate, InputText: { } words, CodeText: { } code }) return;
-        if (ReferenceEquals(words.Text, shown) && ReferenceEquals(code.Text, asked)) return;
-        (shown, asked) = (words.Text, code.Text);
+        if (View is not { AgeGate: { Challenge: { } challenge } gate, InputText: { } label, CodeText: { } code }) return;
+        if (ReferenceEquals(label.Text, shown) && ReferenceEquals(code.Text, shownCode)) return;
+        (shown, shownCode) = (label.Text, code.Text);
 
-        bool isAlone = asked == "", isTyped = shown == gate.GetUserInput() || shown == gate.GetLocalizedUserInput();
-        Question.Color = Ink(Hex(isAlone ? Brush.Letters : Styles.Quiet));
-        words.Enabled = !isTyped;
-        words.Node.LocalPosition = words.Node.LocalPosition with { Y = isAlone ? Alone : Below };
-        int count = challenge is MixedAudienceChallenge ? NumberAgeGateView.AgeDigits : GateLook.DigitsOf(challenge);
+        bool isAlone = shownCode == "", isTyped = shown == gate.GetUserInput() || shown == gate.GetLocalizedUserInput();
+        Question.Color = ToColor(Hex(isAlone ? Paints.Letters : Styles.Quiet));
+        label.Enabled = !isTyped;
+        label.Node.LocalPosition = label.Node.LocalPosition with { Y = isAlone ? AloneY : BelowCodeY };
+        int count = challenge is MixedAudienceChallenge ? NumberAgeGateView.AgeDigits : AgeGateLayout.DigitCount(challenge);
         for (int i = 0; i < Digits.Count; i++)
         {
             var box = Digits[i].Node.Parent!;
             box.Active = isTyped && i < count;
-            box.LocalPosition = box.LocalPosition with { Y = words.Node.LocalPosition.Y };
+            box.LocalPosition = box.LocalPosition with { Y = label.Node.LocalPosition.Y };
             Digits[i].Text = isTyped && i < shown.Length ? shown[i].ToString() : "";
         }
     }

@@ -4,55 +4,55 @@ using Vorel.VorelNetwork.Hub.Button;
 
 namespace Velmora.Stage;
 
-/// <summary>The button to the other games: as small and quiet as everything for grown-ups, beside the settings.</summary>
+/// <summary>The button to the other games, next to the settings: small and quiet, like everything meant for adults.</summary>
 sealed class HubButtonTemplates : StageModule
 {
     const string Folder = "Prefabs/VorelNetworkHubButton/";
-    const float X = -352, Y = -318, Z = -12, Size = 60, Touch = 84, Below = 130;
+    const float X = -352, Y = -318, Z = -12, Size = 60, TouchSize = 84, SlideDistance = 130;
 
-    public override void Register(Catalogue catalogue)
+    public override void Register(AssetRegistry registry)
     {
-        catalogue.Template(Folder + "Icon_Sparkle", () => Make("Icon_Sparkle", (slide, icon) =>
+        registry.AddTemplate(Folder + "Icon_Sparkle", () => Make("Icon_Sparkle", (slide, icon) =>
         {
             var flash = slide.Add<VorelNetworkHubButtonUISparkle>();
             flash.m_Renderer = icon;
-            flash.m_SparkleParticleSystem = Signs.Flash(slide, 0xFFD66B, 0xFFFFF0, 9, 13, 90);
+            flash.m_SparkleParticleSystem = UiEffects.Burst(slide, 0xFFD66B, 0xFFFFF0, 9, 13, 90);
             flash.m_SparkleParticleSystem.Duration = 1;             // one burst for each flash
             return flash;
         }));
-        catalogue.Template(Folder + "Blurb_Wave", () => Make("Blurb_Wave", Wave));
+        registry.AddTemplate(Folder + "Blurb_Wave", () => Make("Blurb_Wave", Wave));
     }
 
-    static Material Paint(string shader, string picture)
+    static Material MakeMaterial(string shader, string picture)
     {
         var paint = new Material(Shader.Find(shader)!);
-        paint.Picture = Resources.Need<Texture>(HouseNetwork.PicturePath + picture);
+        paint.Texture = Resources.LoadRequired<Texture>(HouseNetwork.TexturePath + picture);
         return paint;
     }
 
     static Node Make(string name, Func<Node, Renderer, VorelNetworkHubButtonUIEffect> effect)
     {
         var root = new Node(name);
-        root.Add<HidesFromShelf>();
-        var place = new Node("Place", root) { LocalPosition = V(X, Y, Z) };
-        Ui.Follow(place, Edge.Left);
-        var slide = new Node("Slide", place) { LocalPosition = V(0, -Below, 0) };
+        root.Add<HideBehindMoreGames>();
+        var node = new Node("Place", root) { LocalPosition = V(X, Y, Z) };
+        Ui.AnchorTo(node, Edge.Left);
+        var slide = new Node("Slide", node) { LocalPosition = V(0, -SlideDistance, 0) };
         var icon = new Node("Icon", slide) { LocalScale = V(Size, Size, 1) }.Add<MeshRenderer>();
-        (icon.Mesh, icon.SharedMaterial) = (Mesh.Quad, Paint("Vorel Works/Hub Button", "MINT_Ico_256"));
-        icon.SharedMaterial.Set("_MaskTex", Resources.Need<Texture>(HouseNetwork.PicturePath + "button_mask_128"));
-        icon.SharedMaterial.Set("_OutlineTex", Resources.Need<Texture>(HouseNetwork.PicturePath + "button_outline_128"));
+        (icon.Mesh, icon.SharedMaterial) = (Mesh.Quad, MakeMaterial("Vorel Works/Hub Button", "MINT_Ico_256"));
+        icon.SharedMaterial.Set("_MaskTex", Resources.LoadRequired<Texture>(HouseNetwork.TexturePath + "button_mask_128"));
+        icon.SharedMaterial.Set("_OutlineTex", Resources.LoadRequired<Texture>(HouseNetwork.TexturePath + "button_outline_128"));
         icon.SharedMaterial.Tint = new(1, 1, 1, 0.9f);
 
         var button = slide.Add<VorelNetworkHubButton>();
         var box = icon.Node.Add<BoxCollider>();
-        box.Size = V(Touch / Size, Touch / Size, 1);
+        box.Size = V(TouchSize / Size, TouchSize / Size, 1);
         var touch = icon.Node.Add<VorelNetworkHubButtonUI>();
         touch._touchPriority = TouchPriority.Interface2;
-        (touch.ButtonDownSFX, touch.ButtonFireSFX) = (Sounds.Of("UI_Down"), Sounds.Of("UI_Fire"));
-        icon.Node.Add<Grip>();
+        (touch.ButtonDownSFX, touch.ButtonFireSFX) = (Sounds.Effect("UI_Down"), Sounds.Effect("UI_Fire"));
+        icon.Node.Add<ButtonHitArea>();
         (button.m_Button, button.m_ButtonCollider) = (touch, box);
 
-        var panel = button.m_VorelNetworkHubButtonUIPanel = Ui.Sliding<VorelNetworkHubButtonUIPanel>(slide, V(0, -Below, 0), 0.3f);
+        var panel = button.m_VorelNetworkHubButtonUIPanel = Ui.SlidingPanel<VorelNetworkHubButtonUIPanel>(slide, V(0, -SlideDistance, 0), 0.3f);
         panel.m_VorelNetworkHubButton = button;
         panel.m_CustomSlideAxis = VorelNetworkHubButtonUIPanel.eSlideAxis.VERTICAL;
         panel.IsHiddenAtStart = true;
@@ -61,17 +61,17 @@ sealed class HubButtonTemplates : StageModule
         return root;
     }
 
-    // A speech bubble beside the icon nods now and then.
+    // A speech bubble beside the icon that nods now and then.
     static VorelNetworkHubButtonUIBlurbWave Wave(Node slide, Renderer icon)
     {
         var hinge = new Node("Hinge", slide) { LocalPosition = V(26, 20, -0.5f) };
         var bubble = new Node("Bubble", hinge) { LocalPosition = V(62, 34, 0), LocalScale = V(128, 72, 1) }.Add<MeshRenderer>();
-        (bubble.Mesh, bubble.SharedMaterial) = (Mesh.Quad, Paint("sprite", "Bubble"));
-        var touch = icon.Node.Add<BoxCollider>();                   // it is larger than the icon and calls the finger
+        (bubble.Mesh, bubble.SharedMaterial) = (Mesh.Quad, MakeMaterial("sprite", "Bubble"));
+        var touch = icon.Node.Add<BoxCollider>();                   // the bubble is larger than the icon and attracts taps
         (touch.Center, touch.Size) = (V(88, 54, 0) / Size, V(116, 60, Size) / Size);
 
         var wave = slide.Add<VorelNetworkHubButtonUIBlurbWave>();
-        var clips = wave.m_Animation = slide.Add<ClipPlayer>();
+        var clips = wave.m_Animation = slide.Add<AnimationPlayer>();
         clips.IsUnscaled = true;
         clips.Clips =
         [
@@ -85,11 +85,11 @@ sealed class HubButtonTemplates : StageModule
         return wave;
     }
 
-    static Clip Clip(string name, float length, bool loops, (float at, float size)[] sizes, (float at, float angle)[] turns)
+    static AnimationClip Clip(string name, float length, bool loops, (float at, float size)[] sizes, (float at, float angle)[] turns)
     {
-        var clip = new Clip(name, length, loops);
+        var clip = new AnimationClip(name, length, loops);
         clip.Scale("Hinge", [.. sizes.Select(it => (it.at, V(it.size, it.size, 1)))]);
-        clip.Turn("Hinge", [.. turns.Select(it => (it.at, V(0, 0, it.angle)))]);
+        clip.Rotate("Hinge", [.. turns.Select(it => (it.at, V(0, 0, it.angle)))]);
         return clip;
     }
 }

@@ -6,7 +6,8 @@ using Vorel.VorelNetwork.Hub.Button;
 
 namespace Velmora.Stage;
 
-/// <summary>What starts for advertisements and other games: the network first, so that it knows of the launch; the rest as its settings answer.</summary>
+/// <summary>Modules for ads and other games. The network starts first, so that it knows of the launch;
+/// the rest follow as their configurations arrive.</summary>
 static class PromotionStart
 {
     public static ModuleInitializer[] Modules(params List<ModuleInitializer> needed)

@@ -6,21 +6,21 @@ using Vorel.VorelNetwork;
 
 namespace Velmora.Stage;
 
-/// <summary>The strip of other games at the foot of the landing page: shut until someone asks for it.</summary>
+/// <summary>The strip of other games at the bottom of the landing page, closed until someone opens it.</summary>
 sealed class TrayTemplates : StageModule
 {
-    const float Strip = 96, Wide = 2400, Icon = 76, ButtonX = -446, ButtonY = 66;
+    const float StripHeight = 96, StripWidth = 2400, Icon = 76, ButtonX = -446, ButtonY = 66;
 
-    public override void Register(Catalogue catalogue)
+    public override void Register(AssetRegistry registry)
     {
-        catalogue.Template(CrossPromoController.SCROLL_DATA_ITEM, Item);
-        catalogue.Template(CrossPromoDrawer.PREFAB_PATH, Tray);
+        registry.AddTemplate(CrossPromoController.SCROLL_DATA_ITEM, Item);
+        registry.AddTemplate(CrossPromoDrawer.PREFAB_PATH, Tray);
     }
 
     static MeshRenderer Quad(Node parent, string name, float x, float y, float z, float width, float height, string shader = "sprite", string picture = "")
     {
         var it = Ui.Quad(new(name, parent) { LocalPosition = V(x, y, z), LocalScale = V(width, height, 1) }, shader);
-        if (picture != "") it.SharedMaterial!.Picture = Resources.Need<Texture>(HouseNetwork.PicturePath + picture);
+        if (picture != "") it.SharedMaterial!.Texture = Resources.LoadRequired<Texture>(HouseNetwork.TexturePath + picture);
         return it;
     }
 
@@ -28,15 +28,15 @@ sealed class TrayTemplates : StageModule
     {
         var root = new Node("CrossPromoScrollDataItem");
         var data = root.Add<ScrollDataItem>();
-        data.SfxTap = Sounds.Of("UI_ItemTap");
+        data.SfxTap = Sounds.Effect("UI_ItemTap");
         var shown = data.ToBeDisplayed = new Node("Game", root);
         shown.Add<BoxCollider>().Size = V(Icon, Icon, 1);
         var item = shown.Add<CrossPromoItem>();
         item.m_Image = Quad(shown, "Picture", 0, 0, 0, Icon, Icon, "Vorel Works/Tray Icon", "MINT_Ico_256");
-        item.m_Image.SharedMaterial!.Set("_SrcTex", Resources.Need<Texture>(HouseNetwork.PicturePath + "tray_mask_128"));
+        item.m_Image.SharedMaterial!.Set("_SrcTex", Resources.LoadRequired<Texture>(HouseNetwork.TexturePath + "tray_mask_128"));
         var touch = new Node("Touch", shown) { LocalPosition = V(0, 0, -1) };
         touch.Add<BoxCollider>().Size = V(84, 84, 1);
-        item.m_Button = touch.Add<InList>();
+        item.m_Button = touch.Add<ListButton>();
         item.m_Button._touchPriority = TouchPriority.Interface5;
         item.m_Button.SwallowsTouches = false;
         item.m_Button.MuteSFX = true;
@@ -46,19 +46,19 @@ sealed class TrayTemplates : StageModule
 
     static Node Tray()
     {
-        var root = new Node("CrossPromoController") { LocalPosition = V(0, 0, -1.2f), LocalScale = V(1, 1, 0.2f) };       // flat: popups lie before it
+        var root = new Node("CrossPromoController") { LocalPosition = V(0, 0, -1.2f), LocalScale = V(1, 1, 0.2f) };       // flat, behind all popups
         var controller = root.Add<CrossPromoController>();
         var ui = root.Add<CrossPromoUI>();
         ui.m_BottomScreenAnchor = new Node("Bottom", root) { LocalPosition = V(0, -384, 0) };
-        ui.m_TopScreenAnchor = new Node("Top", root) { LocalPosition = V(0, 384 - Strip, 0) };
+        ui.m_TopScreenAnchor = new Node("Top", root) { LocalPosition = V(0, 384 - StripHeight, 0) };
         var tray = ui.m_Root = new Node("Tray", ui.m_BottomScreenAnchor);
 
         ui.m_Panel = Panel(tray, "Panel", -CrossPromoUI.HIDDEN_POS_DIFFERENCE);
         var panel = ui.m_Panel.Node;
-        Quad(panel, "Ground", 0, Strip / 2, 1, Wide, Strip).SharedMaterial!.Tint = new(1, 0.97f, 0.9f, 0.6f);       // the meadow shines through
+        Quad(panel, "Ground", 0, StripHeight / 2, 1, StripWidth, StripHeight).SharedMaterial!.Tint = new(1, 0.97f, 0.9f, 0.6f);  // the meadow shines through
 
         var list = new Node("Games", panel).Add<CrossPromoScrollData>();
-        var scroller = new Node("Scroller", panel) { LocalPosition = V(0, Strip / 2, -1) };
+        var scroller = new Node("Scroller", panel) { LocalPosition = V(0, StripHeight / 2, -1) };
         scroller.Active = false;
         var row = controller.m_ScrollItemController = scroller.Add<ScrollItemController>();
         ui.m_ScrollLimitParent = new Node("Limits", scroller);
@@ -73,10 +73,10 @@ sealed class TrayTemplates : StageModule
         row._detectButtonsInItemContainer = true;
         scroller.Active = true;
         controller.m_ScrollTouchController = new Node("Touches", scroller);
-        controller.m_ScrollTouchController.Add<BoxCollider>().Size = V(Wide, Strip, 1);
+        controller.m_ScrollTouchController.Add<BoxCollider>().Size = V(StripWidth, StripHeight, 1);
         controller.m_ScrollTouchController.Add<ScrollTouchController>().ScrollItemController = row;
 
-        Word(ui, panel);
+        AddAdLabel(ui, panel);
         Buttons(ui, tray);
         Ui.Finish(root);
         return root;
@@ -91,37 +91,37 @@ sealed class TrayTemplates : StageModule
         return panel;
     }
 
-    // Says at the right end what this is.
-    static void Word(CrossPromoUI ui, Node panel)
+    // Labels the strip as advertising, at its right end.
+    static void AddAdLabel(CrossPromoUI ui, Node panel)
     {
-        ui.m_AdTextNoButtonPosition = ui.m_AdTextWithButtonPosition = new(-488, Strip - 20, -2);
-        ui.m_AdvertisementText = Ui.Localized(panel, "AdText", "AD_WORD", 488, Strip - 20, 60, 24, 11, Brush.Letters, z: -2);
-        ui.m_AdvertisementText.Node.Get<WorldText>()!.Anchor = Anchor.Right;
-        ui.m_AdvertisementTextBackground = Quad(panel, "AdGround", 480, Strip - 20, -1.5f, 50, 24, picture: "AdGround");
+        ui.m_AdTextNoButtonPosition = ui.m_AdTextWithButtonPosition = new(-488, StripHeight - 20, -2);
+        ui.m_AdvertisementText = Ui.LocalizedLabel(panel, "AdText", "AD_WORD", 488, StripHeight - 20, 60, 24, 11, Paints.Letters, z: -2);
+        ui.m_AdvertisementText.Node.Get<WorldText>()!.Alignment = Alignment.Right;
+        ui.m_AdvertisementTextBackground = Quad(panel, "AdGround", 480, StripHeight - 20, -1.5f, 50, 24, picture: "AdGround");
         ui.m_AdvertisementTextResize = ui.m_AdvertisementText.Node.Add<ResettableRepositionToResizeCam>();
         ui.m_AdvertisementTextResize.RepositionAxis = RepositiontoResizeCamAxis.XOnly;
         ui.m_AdvertisementTextResize.TweakOffset = 24;
     }
 
-    // One picture in two states: it opens the strip and shuts it again.
+    // One icon with two states, which opens the strip and closes it again.
     static void Buttons(CrossPromoUI ui, Node tray)
     {
         var inner = new Node("Bar", tray);
         ui.m_TrayButtonParent = inner.Add<ResettableRepositionToResizeCam>();
         ui.m_TrayButtonParent.RepositionAxis = RepositiontoResizeCamAxis.XOnly;
         (ui.m_TopPanel, ui.m_BottomPanel) = (Panel(new("Above", inner), "Panel", -160), Panel(new("Below", inner), "Panel", 160));
-        (ui.m_TopShowTrayButtonParent, ui.m_TopShowTrayButton) = One(ui.m_TopPanel.Node, "Shut", ButtonY);
-        (ui.m_TopHideTrayButtonParent, ui.m_TopHideTrayButton) = One(ui.m_TopPanel.Node, "Open", ButtonY);
-        (ui.m_BottomShowTrayButtonParent, ui.m_BottomShowTrayButton) = One(ui.m_BottomPanel.Node, "Shut", Strip - ButtonY);
-        (ui.m_BottomHideTrayButtonParent, ui.m_BottomHideTrayButton) = One(ui.m_BottomPanel.Node, "Open", Strip - ButtonY);
+        (ui.m_TopShowTrayButtonParent, ui.m_TopShowTrayButton) = TrayButton(ui.m_TopPanel.Node, "Shut", ButtonY);
+        (ui.m_TopHideTrayButtonParent, ui.m_TopHideTrayButton) = TrayButton(ui.m_TopPanel.Node, "Open", ButtonY);
+        (ui.m_BottomShowTrayButtonParent, ui.m_BottomShowTrayButton) = TrayButton(ui.m_BottomPanel.Node, "Shut", StripHeight - ButtonY);
+        (ui.m_BottomHideTrayButtonParent, ui.m_BottomHideTrayButton) = TrayButton(ui.m_BottomPanel.Node, "Open", StripHeight - ButtonY);
     }
 
-    static (Node, UIButton) One(Node parent, string name, float y)
+    static (Node, UIButton) TrayButton(Node parent, string name, float y)
     {
         var holder = new Node(name, parent) { Active = false };
         var button = Ui.Button(holder, "TrayButton", "Games", ButtonX, y, -4, size: 56, priority: TouchPriority.Interface4);
         button.MuteSFX = true;
-        Ui.Follow(button.Node, Edge.Left);
+        Ui.AnchorTo(button.Node, Edge.Left);
         return (holder, button);
     }
 }

@@ -1,6 +1,6 @@
 namespace Velmora.Stage;
 
-/// <summary>The two big bars that show a horse's energy at the start. They wait beside the picture.</summary>
+/// <summary>The two large bars that show a horse's energy before the ride. They wait off-screen.</summary>
 static class EnergyMeters
 {
     const float Width = 440, Height = 44;
@@ -9,23 +9,23 @@ static class EnergyMeters
     {
         var root = new Node("FullMeter", parent) { LocalPosition = V(x, y, 40) };
         var it = root.Add<SpeedBurstHappinessMeterController>();
-        Ui.Picture(root, "Bar", "EnergyFull", atlas: RideAtlas.Path);
-        Ui.Picture(root, "Apple", "Apple", -Width / 2, 4, -1.5f, RideAtlas.Path);
-        Ui.Picture(root, "Bolt", "Bolt", Width / 2 + 86, 2, -1.5f, RideAtlas.Path);
+        Ui.Sprite(root, "Bar", "EnergyFull", atlas: RideAtlas.Path);
+        Ui.Sprite(root, "Apple", "Apple", -Width / 2, 4, -1.5f, RideAtlas.Path);
+        Ui.Sprite(root, "Bolt", "Bolt", Width / 2 + 86, 2, -1.5f, RideAtlas.Path);
         var face = new Node("Face", root) { LocalPosition = V(Width / 2 + 18, 0, -2) };
-        Ui.Picture(face, "Ring", "FaceRing", atlas: RideAtlas.Path);
+        Ui.Sprite(face, "Ring", "FaceRing", atlas: RideAtlas.Path);
         var window = face.Add<RiderFace>();
         window.m_Player = player;
-        window.m_Window = PayoffPieces.Round(face, "Window", "Velmora/Portrait", 2 * RideAtlas.FaceRadius, -0.5f);
-        it.m_ShineElement = Ui.Picture(root, "Shine", "Shine", -Width / 2, 0, -1, RideAtlas.Path).Node.GetOrAdd<MeshRenderer>();
+        window.m_Frame = PayoffUi.ShaderQuad(face, "Window", "Velmora/Portrait", 2 * RideAtlas.FaceRadius, -0.5f);
+        it.m_ShineElement = Ui.Sprite(root, "Shine", "Shine", -Width / 2, 0, -1, RideAtlas.Path).Node.GetOrAdd<MeshRenderer>();
         it.m_ShineStart = new("ShineStart", root) { LocalPosition = V(-Width / 2, 0, -1) };
         it.m_ShineEnd = new("ShineEnd", root) { LocalPosition = V(Width / 2, 0, -1) };
         it.m_SpeedAnchor = new("SpeedAnchor", root) { LocalPosition = V(0, -108, -2), LocalAngles = V(0, 0, 5) };
-        var text = Ui.Localized(it.m_SpeedAnchor, "SpeedText", "SPEED_TEXT", 0, 0, 460, 110, 82, 0xFFF2A0);
-        it.m_SpeedText = Signs.Rimmed(text.Node, 0xB23A60, 0.13f);
-        it.m_SpeedBounce1 = Bounce(text.Node, 1.25f);
-        it.m_SpeedBounce2 = Bounce(text.Node, 1.4f);
-        it.m_SpeedBounce3 = Bounce(text.Node, 1.6f);
+        var text = Ui.LocalizedLabel(it.m_SpeedAnchor, "SpeedText", "SPEED_TEXT", 0, 0, 460, 110, 82, 0xFFF2A0);
+        it.m_SpeedText = UiEffects.OutlinedText(text.Node, 0xB23A60, 0.13f);
+        it.m_SpeedBounce1 = AddBounce(text.Node, 1.25f);
+        it.m_SpeedBounce2 = AddBounce(text.Node, 1.4f);
+        it.m_SpeedBounce3 = AddBounce(text.Node, 1.6f);
         return it;
     }
 
@@ -33,18 +33,18 @@ static class EnergyMeters
     {
         var root = new Node("LowMeter", parent) { LocalPosition = V(x, y, 40) };
         var it = root.Add<LowEnergyHappinessMeter>();
-        it.m_RedOutline = Ui.Picture(root, "Outline", "EnergyGlow", 0, 0, 1, RideAtlas.Path).Node.GetOrAdd<MeshRenderer>();
-        it.m_MaxMeterAsset = Ui.Picture(root, "Full", "EnergyFull", 0, 0, 0, RideAtlas.Path).Node;
-        Ui.Picture(root, "Back", "EnergyEmpty", 0, 0, 0.5f, RideAtlas.Path);
+        it.m_RedOutline = Ui.Sprite(root, "Outline", "EnergyGlow", 0, 0, 1, RideAtlas.Path).Node.GetOrAdd<MeshRenderer>();
+        it.m_MaxMeterAsset = Ui.Sprite(root, "Full", "EnergyFull", 0, 0, 0, RideAtlas.Path).Node;
+        Ui.Sprite(root, "Back", "EnergyEmpty", 0, 0, 0.5f, RideAtlas.Path);
         var fill = Ui.Quad(new("Fill", root) { LocalPosition = V(0, 0, 0), LocalScale = V(Width - 20, Height - 16, 1) }, "Velmora/Filled Bar");
         it.m_NotFullMeterAsset = fill;
-        it.m_Apple = Ui.Picture(root, "Apple", "Apple", 0, 0, -1, RideAtlas.Path).Node;
-        Ui.Picture(root, "Bolt", "BoltOut", Width / 2 + 26, 0, -1, RideAtlas.Path);
-        it.m_ExclamationMark = Ui.Picture(root, "Mark", "Mark", Width / 2 + 72, 0, -1, RideAtlas.Path).Node.GetOrAdd<MeshRenderer>();
-        it.m_Text = Ui.Localized(root, "LowEnergyText", "LOW_ENERGY_TEXT", 0, -66, 360, 56, 30, 0xFFF2A0);
-        Signs.Rimmed(it.m_Text.Node, 0xB23A60);
-        it.m_TextBounce = Bounce(it.m_Text.Node, 1.15f);
-        Ui.Picture(it.m_Text.Node, "Thought", "Thought", 196, -138, 0, RideAtlas.Path);          // what would help
+        it.m_Apple = Ui.Sprite(root, "Apple", "Apple", 0, 0, -1, RideAtlas.Path).Node;
+        Ui.Sprite(root, "Bolt", "BoltOut", Width / 2 + 26, 0, -1, RideAtlas.Path);
+        it.m_ExclamationMark = Ui.Sprite(root, "Mark", "Mark", Width / 2 + 72, 0, -1, RideAtlas.Path).Node.GetOrAdd<MeshRenderer>();
+        it.m_Text = Ui.LocalizedLabel(root, "LowEnergyText", "LOW_ENERGY_TEXT", 0, -66, 360, 56, 30, 0xFFF2A0);
+        UiEffects.OutlinedText(it.m_Text.Node, 0xB23A60);
+        it.m_TextBounce = AddBounce(it.m_Text.Node, 1.15f);
+        Ui.Sprite(it.m_Text.Node, "Thought", "Thought", 196, -138, 0, RideAtlas.Path);           // shows what would help
         it.m_Pulse = root.Add<Pulse>();
         it.m_Pulse.m_PlayOnAwake = false;
         it.m_Pulse.m_MinScale = 1;
@@ -54,7 +54,7 @@ static class EnergyMeters
         return it;
     }
 
-    static BouncyScale Bounce(Node node, float size)
+    static BouncyScale AddBounce(Node node, float size)
     {
         var it = node.Add<BouncyScale>();
         it.m_ItemToScale = node;

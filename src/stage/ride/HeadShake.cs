@@ -3,10 +3,10 @@ using Vorel.Audio;
 
 namespace Velmora.Stage;
 
-/// <summary>A swipe that leads nowhere: the horse shakes its head. It does so while the ride stands still, too.</summary>
+/// <summary>Makes the horse shake its head at a swipe that leads nowhere, even while the ride is paused.</summary>
 sealed class HeadShake : Component
 {
-    const float Length = 1.2f, Swings = 3, Widest = 0.8f;               // radians
+    const float Length = 1.2f, Swings = 3, MaxAngle = 0.8f;             // radians
 
     [Stored] public PlayerController m_Player = null!;
     [Stored] public SegmentFTUXContext m_Lessons = null!;
@@ -14,9 +14,9 @@ sealed class HeadShake : Component
 
     float age = Length;
     Node? neck;
-    Quaternion posed, shaken;
+    Quaternion animatedRotation, appliedRotation;
 
-    protected override void OnFirstFrame() => m_Lessons.Refused += Begin;
+    protected override void OnFirstFrame() => m_Lessons.SwipeRejected += Begin;
 
     void Begin()
     {
@@ -25,15 +25,15 @@ sealed class HeadShake : Component
         if (m_Snort != null) AudioManager.Current?.PlaySFX(m_Snort);
     }
 
-    // After the bones are posed. Those of a horse that rests are not posed anew.
+    // Runs after the bones are posed. Those of a resting horse are not posed again in each frame.
     protected override void OnLateFrame()
     {
         if (age >= Length || neck is not { Exists: true }) return;
         age += Time.RealDelta;
-        if (neck.LocalRotation != shaken) posed = neck.LocalRotation;
-        neck.LocalRotation = posed;
+        if (neck.LocalRotation != appliedRotation) animatedRotation = neck.LocalRotation;
+        neck.LocalRotation = animatedRotation;
         float t = MathF.Min(1, age / Length);
-        if (t < 1) neck.Rotation = Quaternion.CreateFromAxisAngle(Vector3.UnitY, Widest * (1 - t * t) * MathF.Sin(t * Swings * MathF.Tau)) * neck.Rotation;
-        shaken = neck.LocalRotation;
+        if (t < 1) neck.Rotation = Quaternion.CreateFromAxisAngle(Vector3.UnitY, MaxAngle * (1 - t * t) * MathF.Sin(t * Swings * MathF.Tau)) * neck.Rotation;
+        appliedRotation = neck.LocalRotation;
     }
 }

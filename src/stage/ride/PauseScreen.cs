@@ -4,57 +4,57 @@ using Vorel.TouchInput;
 
 namespace Velmora.Stage;
 
-/// <summary>The little break: the big green button goes on, beside it are a new start and the way home.</summary>
+/// <summary>The pause menu: a large green button to continue, with restart and home beside it.</summary>
 sealed class PauseScreen : StageModule
 {
-    public override void Register(Catalogue c) => c.Scene("PauseMenu", () =>
+    public override void Register(AssetRegistry registry) => registry.AddScene("PauseMenu", () =>
     {
         var root = new Node("PauseMenu");
         var view = root.Add<PausePopupView>();
-        PopupBackdrop.Hang(root, view);
+        PopupBackdrop.AddTo(root, view);
 
         var panel = new Node("Panel", root);
-        panel.Add<ComesAndGoes>().m_View = view;
-        Ui.Picture(panel, "Paper", "Panel", atlas: InterfaceAtlas.Sheets).Node.LocalScale = V(1, 0.88f, 1);
-        Ui.Picture(panel, "Ribbon", "PauseRibbon", 0, 182, -0.4f, RideAtlas.Path);
-        Signs.Rimmed(Ui.Localized(panel, "Title", "PAUSE_TITLE", 0, 190, 340, 50, 28, 0xFFFFFF, z: -0.8f).Node, 0x1E4A78);
-        PayoffPieces.Halo(Ui.Way(panel, "ResumeButton", "Play", "CLOSE", 0, -8, -3, size: 156, priority: TouchPriority.Interface2).Node);
+        panel.Add<ScaleWithView>().m_View = view;
+        Ui.Sprite(panel, "Paper", "Panel", atlas: InterfaceAtlas.Sheets).Node.LocalScale = V(1, 0.88f, 1);
+        Ui.Sprite(panel, "Ribbon", "PauseRibbon", 0, 182, -0.4f, RideAtlas.Path);
+        UiEffects.OutlinedText(Ui.LocalizedLabel(panel, "Title", "PAUSE_TITLE", 0, 190, 340, 50, 28, 0xFFFFFF, z: -0.8f).Node, 0x1E4A78);
+        PayoffUi.Halo(Ui.ActionButton(panel, "ResumeButton", "Play", "CLOSE", 0, -8, -3, size: 156, priority: TouchPriority.Interface2).Node);
         view.m_RestartButton = Ui.Button(panel, "RestartButton", "Again", -200, -20, -1, size: 100, priority: TouchPriority.Interface2);
         view.m_MainMenuButton = Ui.Button(panel, "MainMenuButton", "Home", 200, -20, -1, size: 100, priority: TouchPriority.Interface2);
         view.m_LostEmbers = [LostEmbers(panel, -200), LostEmbers(panel, 200)];
-        Ui.Corner(root, "CloseButton", "Close", "CLOSE", -1, TouchPriority.Interface2);
+        Ui.CornerButton(root, "CloseButton", "Close", "CLOSE", -1, TouchPriority.Interface2);
         Ui.Finish(root);
     });
 
-    // Both ways off the road leave this ride's embers behind: a picture says so, again and again.
-    static Node LostEmbers(Node panel, float x) => Ui.Picture(panel, "LostEmbers", "EmberLost", x, -116, -1, RideAtlas.Path).Node.Add<FadingSign>().Node;
+    // Restarting and going home both lose the embers of this ride: a pulsing picture warns of it.
+    static Node LostEmbers(Node panel, float x) => Ui.Sprite(panel, "LostEmbers", "EmberLost", x, -116, -1, RideAtlas.Path).Node.Add<AlphaPulse>().Node;
 }
 
-/// <summary>The panel grows with its page and shrinks with it.</summary>
-sealed class ComesAndGoes : Component
+/// <summary>Scales the panel up as its view opens, and down as it closes.</summary>
+sealed class ScaleWithView : Component
 {
-    const float Quick = 0.2f;
+    const float Duration = 0.2f;
 
     [Stored] public View m_View = null!;
-    float there;
+    float progress;
 
     protected override void OnFrame()
     {
         bool isLeaving = m_View.State is ViewStateId.Closing or ViewStateId.Closed;
-        there = Math.Clamp(there + (isLeaving ? -1 : 1) * Time.RealDelta / Quick, 0, 1);
-        Node.LocalScale = new(MathF.Max(0.01f, Smooth(0, 1, there)));
+        progress = Math.Clamp(progress + (isLeaving ? -1 : 1) * Time.RealDelta / Duration, 0, 1);
+        Node.LocalScale = new(MathF.Max(0.01f, SmoothStep(0, 1, progress)));
     }
 }
 
-/// <summary>Comes and goes, also while the ride stands still.</summary>
-sealed class FadingSign : Component
+/// <summary>Pulses the opacity, even while the ride is paused.</summary>
+sealed class AlphaPulse : Component
 {
-    const float Period = 2.4f, Faintest = 0.5f;
+    const float Period = 2.4f, MinAlpha = 0.5f;
     float age;
 
     protected override void OnFrame()
     {
         age += Time.RealDelta;
-        Node.Get<VorelSprite>()!.Alpha = Mix(Faintest, 1, 0.5f + 0.5f * MathF.Cos(age / Period * MathF.Tau));
+        Node.Get<VorelSprite>()!.Alpha = Mix(MinAlpha, 1, 0.5f + 0.5f * MathF.Cos(age / Period * MathF.Tau));
     }
 }

@@ -1,13 +1,13 @@
 namespace Velmora.Stage;
 
-/// <summary>A power is seen on the horse for as long as it lasts: its rim shines in the power's colour, a light stands behind it,
-/// small signs of what it does rise. Near the end all that breathes.</summary>
+/// <summary>Shows an active power on the horse: its rim glows in the power's color, a light stands behind it, and small symbols of the power rise.
+/// All of that pulses when the power is about to end.</summary>
 sealed class PowerGlow : Component
 {
-    const float Quickness = 3.5f, Ending = 0.25f, Size = 1.75f, LightShare = 0.5f;
+    const float FadeSpeed = 3.5f, WarningRatio = 0.25f, Size = 1.75f, HaloAlpha = 0.5f;
 
-    // Powers that otherwise are seen only ahead on the road, and the brush that leaves the same.
-    static readonly Dictionary<ePowerupId, string> signs = new()
+    // Powers that are otherwise only visible ahead on the road, and the brush that leaves the same sparks.
+    static readonly Dictionary<ePowerupId, string> brushIds = new()
     {
         [ePowerupId.FIRE] = "Flame", [ePowerupId.FREEZE] = "Snowflake", [ePowerupId.STARFALL] = "Star", [ePowerupId.PETAL_BURST] = "Flower",
         [ePowerupId.EMBER_BURST] = "Gold",
@@ -16,8 +16,8 @@ sealed class PowerGlow : Component
     [Stored] public PlayerContext m_Rider = null!;
     [Stored] public Particles m_Stars = null!;
 
-    HorseVeil? horse;
-    Material? light;
+    HorseOpacity? horse;
+    Material? haloMaterial;
     float strength;
 
     protected override void OnFrame()
@@ -25,44 +25,44 @@ sealed class PowerGlow : Component
         if (m_Rider.PowerupContext is not { Exists: true } power) return;
         bool lasts = power.CurrentState is { StateId: "BEGIN_STATE" or "LOOP_STATE" };
         if (!lasts && strength == 0) return;
-        if (horse == null) Dress(power);
+        if (horse == null) SetColors(power);
         if (lasts != m_Stars.IsPlaying)
         {
             if (lasts) m_Stars.Play();
             else m_Stars.Stop();
         }
-        strength = Maths.Towards(strength, lasts ? 1 : 0, Quickness * Time.Delta);
-        float breath = power.GetRatio() < Ending ? 0.6f + 0.4f * MathF.Cos(Time.Now * 8) : 1;
+        strength = Maths.Towards(strength, lasts ? 1 : 0, FadeSpeed * Time.Delta);
+        float breath = power.GetRatio() < WarningRatio ? 0.6f + 0.4f * MathF.Cos(Time.Now * 8) : 1;
         if (horse != null) horse.Aura = strength * breath;
-        light!.Tint = new(1, 1, 1, strength * breath * LightShare);
+        haloMaterial!.Tint = new(1, 1, 1, strength * breath * HaloAlpha);
     }
 
-    // Which horse it is, and so which colour, is known once the ride has begun.
-    void Dress(PowerupContext power)
+    // Called during the ride, because the horse, and with it the color, is not known before.
+    void SetColors(PowerupContext power)
     {
-        int ink = TreatTemplates.InkOf(power.m_PowerupId);
-        horse = power.CharacterBehaviour?.Node.Find<HorseVeil>(true);
-        if (horse != null) horse.AuraInk = Mix(Hex(ink), Vector3.One, 0.25f);
-        m_Stars.Tint(Mix(Hex(ink), Vector3.One, 0.35f), Vector3.One);
-        if (signs.TryGetValue(power.m_PowerupId, out string? brush) && Array.Find(BrushTrails.Looks, it => it.Brush == brush) is { } look)
+        int color = TreatTemplates.ColorOf(power.m_PowerupId);
+        horse = power.CharacterBehaviour?.Node.Find<HorseOpacity>(true);
+        if (horse != null) horse.AuraColor = Mix(Hex(color), Vector3.One, 0.25f);
+        m_Stars.Tint(Mix(Hex(color), Vector3.One, 0.35f), Vector3.One);
+        if (brushIds.TryGetValue(power.m_PowerupId, out string? brush) && Array.Find(BrushTrails.Styles, it => it.Brush == brush) is { } look)
         {
-            m_Stars.SharedMaterial = BrushTrails.Paint(look.Spark);
-            m_Stars.Tint(look.Low, look.High);
+            m_Stars.SharedMaterial = BrushTrails.MakeMaterial(look.Spark);
+            m_Stars.Tint(look.MinColor, look.MaxColor);
         }
-        if (light != null) return;
-        Parts.Halo(Node, ink, Size, V(0, 1.4f, 1.1f), 1.3f, flies: true);        // before the horse, seen from behind it
-        light = Node.Find<MeshRenderer>()!.Material;
+        if (haloMaterial != null) return;
+        TrackParts.Halo(Node, color, Size, V(0, 1.4f, 1.1f), 1.3f, flies: true);  // in front of the horse, seen from behind it
+        haloMaterial = Node.Find<MeshRenderer>()!.Material;
     }
 
     public static void Make(Node lane, PlayerContext rider)
     {
         var it = new Node("PowerGlow", lane).Add<PowerGlow>();
-        var stars = PowerThings.Motes(new Node("Rising", it.Node) { LocalPosition = V(0, 1, 0.2f) }, "Stars", 0xFFFFFF, 0xFFFFFF, 0.95f, 20);
-        stars.StartSize = Amount.Between(0.24f, 0.42f);
+        var stars = PowerParts.GlowParticles(new Node("Rising", it.Node) { LocalPosition = V(0, 1, 0.2f) }, "Stars", 0xFFFFFF, 0xFFFFFF, 0.95f, 20);
+        stars.StartSize = ParticleValue.Between(0.24f, 0.42f);
         stars.Velocity = V(0, 1.1f, 0);
-        stars.StartAngle = Amount.Between(0, 90);
-        stars.Spin = Amount.Between(-90, 90);
-        stars.SharedMaterial = BrushTrails.Paint("Glint");
+        stars.StartAngle = ParticleValue.Between(0, 90);
+        stars.Spin = ParticleValue.Between(-90, 90);
+        stars.SharedMaterial = BrushTrails.MakeMaterial("Glint");
         it.m_Rider = rider;
         it.m_Stars = stars;
     }

@@ -2,67 +2,67 @@ using Enhancement = Velmora.eArmourId.eEnhancement;
 
 namespace Velmora.Stage;
 
-/// <summary>What is shown before the horse sets out: its armour, its energy, its joy.</summary>
+/// <summary>What is shown before the horse sets out: its armour, its energy, its speed burst.</summary>
 sealed class RideStart
 {
-    const float BarHeight = 90, ViewHeight = 768, Aside = -1400, MeterHeight = 300;
+    const float BarHeight = 90, ViewHeight = 768, OffscreenX = -1400, MeterY = 300;
 
     public readonly WidescreenBars Bars;
     public readonly SpeedBurstContext Burst;
     public readonly LowEnergySequence Low;
     public readonly RideIntroContext Intro;
 
-    public RideStart(Node signs, Node scene, RideRider rider, RideEye eye, RideMeters meters)
+    public RideStart(Node ui, Node scene, RideRider rider, RideCameraRig rig, RideHud meters)
     {
-        Bars = new Node("WidescreenBars", signs).Add<WidescreenBars>();
+        Bars = new Node("WidescreenBars", ui).Add<WidescreenBars>();
         (Bars.m_TopBar, Bars.m_BottomBar) = (Bar("TopBar", 1), Bar("BottomBar", -1));
         Bars.m_PetalMeter = meters.PetalMeter;
         Bars.m_PowerUpMeter = meters.PowerMeter;
         Bars.m_EmberUI = meters.Embers;
         Bars.m_HeartUI = meters.Hearts;
 
-        Burst = new Node("SpeedBurst", signs).Add<SpeedBurstContext>();
+        Burst = new Node("SpeedBurst", ui).Add<SpeedBurstContext>();
         Burst.m_WidescreenBars = Bars;
-        Burst.m_HappinessMeter = EnergyMeters.Full(Burst.Node, Aside, MeterHeight, rider.Controller);
-        SpeedLines.Make(signs, Burst);
+        Burst.m_HappinessMeter = EnergyMeters.Full(Burst.Node, OffscreenX, MeterY, rider.Controller);
+        SpeedLines.Make(ui, Burst);
         var show = new Node("Show", Burst.Node).Add<SpeedBurstHappinessMeterState>();
         show.m_SpeedBurstStateId = eSpeedBurstStateId.HAPPINESSMETER_STATE.Value;
         var boom = new Node("Boom", Burst.Node).Add<SpeedBurstSonicBoomState>();
         boom.m_SpeedBurstStateId = eSpeedBurstStateId.SONICBOOM_STATE.Value;
         boom.m_Player = rider.Controller;
-        boom.m_RideCamera = eye.Ride;
+        boom.m_RideCamera = rig.RideCamera;
         boom.m_TimeScale = 0.35f;
         Burst.States = [show, boom];
 
-        Low = new Node("LowEnergy", signs).Add<LowEnergySequence>();
+        Low = new Node("LowEnergy", ui).Add<LowEnergySequence>();
         Low.m_WideScreenBars = Bars;
-        Low.m_HappinessMeter = EnergyMeters.Low(Low.Node, Aside, MeterHeight);
+        Low.m_HappinessMeter = EnergyMeters.Low(Low.Node, OffscreenX, MeterY);
 
         Intro = new Node("Intro", scene).Add<RideIntroContext>();
         Intro.m_WideScreenBars = Bars;
-        Intro.Step<RideIntroShowBlackBarsState>(eRideIntroStateId.SHOW_BLACK_BARS);
-        Gift<RideIntroPowerUpMeterState>(eRideIntroStateId.POWER_UP_METER_STATE, Enhancement.POWERUP).m_PowerUpMeter = meters.PowerMeter;
-        Gift<RideIntroHeartState>(eRideIntroStateId.HEART_STATE, Enhancement.HEART).m_HeartController = meters.Hearts;
-        Gift<RideIntroPetalMeterState>(eRideIntroStateId.PETAL_METER_STATE, Enhancement.PETAL).m_PetalMeter = meters.PetalMeter;
-        Gift<RideIntroEmberState>(eRideIntroStateId.EMBER_STATE, Enhancement.EMBER).m_EmberUI = meters.Embers;
-        Intro.Step<RideIntroAllGiftsState>(eRideIntroStateId.ALL_GIFTS_STATE).m_SFX = Sounds.Of("Ride_Armor_1");
-        var hide = Intro.Step<RideIntroHideBlackBarsState>(eRideIntroStateId.HIDE_BLACK_BARS);
+        Intro.AddState<RideIntroShowBlackBarsState>(eRideIntroStateId.SHOW_BLACK_BARS);
+        AddEnhancementState<RideIntroPowerUpMeterState>(eRideIntroStateId.POWER_UP_METER_STATE, Enhancement.POWERUP).m_PowerUpMeter = meters.PowerMeter;
+        AddEnhancementState<RideIntroHeartState>(eRideIntroStateId.HEART_STATE, Enhancement.HEART).m_HeartController = meters.Hearts;
+        AddEnhancementState<RideIntroPetalMeterState>(eRideIntroStateId.PETAL_METER_STATE, Enhancement.PETAL).m_PetalMeter = meters.PetalMeter;
+        AddEnhancementState<RideIntroEmberState>(eRideIntroStateId.EMBER_STATE, Enhancement.EMBER).m_EmberUI = meters.Embers;
+        Intro.AddState<RideIntroAllGiftsState>(eRideIntroStateId.ALL_GIFTS_STATE).m_SFX = Sounds.Effect("Ride_Armor_1");
+        var hide = Intro.AddState<RideIntroHideBlackBarsState>(eRideIntroStateId.HIDE_BLACK_BARS);
         hide.m_SpeedBurstContext = Burst;
         hide.m_LowEnergySequence = Low;
     }
 
     Node Bar(string name, int side)
     {
-        var bar = new Node(name, Bars.Node) { LocalPosition = V(Aside * side, side * (ViewHeight - BarHeight) / 2, 60), LocalScale = V(1400, BarHeight, 1) };
+        var bar = new Node(name, Bars.Node) { LocalPosition = V(OffscreenX * side, side * (ViewHeight - BarHeight) / 2, 60), LocalScale = V(1400, BarHeight, 1) };
         var quad = Ui.Quad(bar, "Vorel Works/Unlit Transparent");
-        quad.SharedMaterial!.Tint = Ink(Hex(0x2A1238));
+        quad.SharedMaterial!.Tint = ToColor(Hex(0x2A1238));
         bar.Add<WidescreenBar>();
         return bar;
     }
 
-    T Gift<T>(eRideIntroStateId id, Enhancement gift) where T : RideIntroEnhancementState, new()
+    T AddEnhancementState<T>(eRideIntroStateId id, Enhancement gift) where T : RideIntroEnhancementState, new()
     {
-        var it = Intro.Step<T>(id);
+        var it = Intro.AddState<T>(id);
         (it.m_Enhancement, it.m_EnhancementSFX) = (gift, Sounds.All("Ride_Armor"));
         return it;
     }

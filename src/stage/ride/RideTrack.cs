@@ -2,11 +2,11 @@ using Cell = Velmora.SegmentLaneCell.eType;
 
 namespace Velmora.Stage;
 
-/// <summary>What lies on the road: the makers of all items, and the sequence of segments that calls them.</summary>
+/// <summary>What lies on the road: the generators of all items, and the sequencer of segments that calls them.</summary>
 sealed class RideTrack
 {
-    const float BehindTheRider = 12;
-    const int RunIn = 14;                                   // rows of empty road at the start of a world
+    const float DespawnDistance = 12;
+    const int StartBufferLength = 14;                       // rows of empty road at the start of a world
 
     public readonly SegmentSequencerContext Sequencer;
     public readonly InGameTrophyController Trophies;
@@ -17,24 +17,24 @@ sealed class RideTrack
     {
         root = new Node("Track", scene);
 
-        var obstacles = Maker<ObstacleGenerator>();
-        var bushes = Maker<NonLethalObstacleGenerator>();
-        bushes.m_DespawnDistance = BehindTheRider;
+        var obstacles = AddGenerator<ObstacleGenerator>();
+        var bushes = AddGenerator<NonLethalObstacleGenerator>();
+        bushes.m_DespawnDistance = DespawnDistance;
         bushes.m_ObstacleRendererCollection = bushes.Node.Add<WeatherRendererCollection>();
-        var petals = Maker<PetalGenerator>();
+        var petals = AddGenerator<PetalGenerator>();
         petals.m_PetalTypeToPath.Add(Cell.PETAL_INDIVIDUAL, ["PETAL_INDIVIDUAL"]);
         petals.m_PetalTypeToPath.Add(Cell.PETAL_GROUP, ["PETAL_GROUP"]);
         petals.m_PetalTypeToPath.Add(Cell.PETAL_SUPER, ["PETAL_SUPER"]);
-        var embers = Maker<EmberGenerator>();
-        var hearts = Maker<HeartGenerator>();
-        var coins = Maker<PowerupItemGenerator>();
-        var portals = Maker<PortalGenerator>();
-        var titles = Maker<SegmentTitleItemGenerator>();
+        var embers = AddGenerator<EmberGenerator>();
+        var hearts = AddGenerator<HeartGenerator>();
+        var coins = AddGenerator<PowerupItemGenerator>();
+        var portals = AddGenerator<PortalGenerator>();
+        var titles = AddGenerator<SegmentTitleItemGenerator>();
         (rider.Context.m_ObstacleGenerator, rider.Context.m_PetalGenerator) = (obstacles, petals);
         (rider.Context.m_EmberGenerator, rider.Context.m_HeartGenerator) = (embers, hearts);
 
         Sequencer = root.Add<SegmentSequencerContext>();
-        Add<BufferSequencerState>(eSegmentSequencerStateId.BUFFER_STATE).m_BufferLength = RunIn;
+        Add<BufferSequencerState>(eSegmentSequencerStateId.BUFFER_STATE).m_BufferLength = StartBufferLength;
         Fill(Intro = Add<IntroFTUXSequencerState>(eSegmentSequencerStateId.INTRO_FTUX_STATE));
         Fill(Add<BiomeSequencerState>(eSegmentSequencerStateId.BIOME_STATE));
         Fill(Add<LoopingSequencerState>(eSegmentSequencerStateId.LOOPING_STATE));
@@ -45,7 +45,7 @@ sealed class RideTrack
 
         T Add<T>(eSegmentSequencerStateId id) where T : SequencerState, new()
         {
-            var it = Sequencer.Step<T>(id);
+            var it = Sequencer.AddState<T>(id);
             it.m_SegmentTitleGenerator = titles;
             return it;
         }
@@ -57,10 +57,10 @@ sealed class RideTrack
         }
     }
 
-    T Maker<T>() where T : PathItemGenerator, new()
+    T AddGenerator<T>() where T : PathItemGenerator, new()
     {
         var it = new Node(typeof(T).Name, root).Add<T>();
-        it.m_ItemAnchor = new Node("Items", it.Node);                     // of its own: wings lift the gifts, not the obstacles
+        it.m_ItemAnchor = new Node("Items", it.Node);                     // one per generator: wings lift the gifts, not the obstacles
         return it;
     }
 }

@@ -3,56 +3,56 @@ using Vorelworks.Voiceovers.VoiceoverResources;
 
 namespace Velmora.Stage;
 
-/// <summary>All spoken lines, and the groups of which one is said at a time.</summary>
+/// <summary>All spoken lines, and the groups from which one line is spoken at a time.</summary>
 sealed class Voices : StageModule
 {
-    const string Folder = VoiceoverEventHandler.PATH_SINGLE_VOICEOVER, Groups = VoiceoverEventHandler.PATH_VOICEOVER_COLLECTION;
-    const float Breath = 0.3f;                                      // between two lines
-    static readonly HashSet<string> ofFairy = [];
+    const string Folder = VoiceoverEventHandler.PATH_SINGLE_VOICEOVER, GroupFolder = VoiceoverEventHandler.PATH_VOICEOVER_COLLECTION;
+    const float PostLineDelay = 0.3f;                               // seconds between two lines
+    static readonly HashSet<string> fairyLines = [];
 
-    /// <summary>Hers, and not the narrator's.</summary>
-    public static bool IsOfFairy(string line) => ofFairy.Contains(line);
+    /// <summary>Whether the fairy speaks the line, and not the narrator.</summary>
+    public static bool IsFairyLine(string line) => fairyLines.Contains(line);
 
-    public override void Register(Catalogue catalogue)
+    public override void Register(AssetRegistry registry)
     {
         using var table = new StreamReader(typeof(Voices).Assembly.GetManifestResourceStream("voices.tsv")!);
         table.ReadLine();
         while (table.ReadLine()?.Split('\t') is { } row)
         {
             var (key, kind, members, settings) = (row[0], row[1], row[3], row[5]);
-            if (row[2] == "fairy") ofFairy.Add(key);
-            if (kind == "random group") catalogue.Asset<VoiceoverResource>(Groups + key, () => Random(members, settings));
-            else if (kind == "bio group") catalogue.Asset<VoiceoverResource>(Groups + key, () => Story(members, settings));
-            else catalogue.Asset<VoiceoverResource>(Folder + key,
+            if (row[2] == "fairy") fairyLines.Add(key);
+            if (kind == "random group") registry.AddAsset<VoiceoverResource>(GroupFolder + key, () => RandomGroup(members, settings));
+            else if (kind == "bio group") registry.AddAsset<VoiceoverResource>(GroupFolder + key, () => BioGroup(members, settings));
+            else registry.AddAsset<VoiceoverResource>(Folder + key,
                 () => Set(settings.Contains("again ") ? DataAsset.Make<Instruction>() : DataAsset.Make<Voiceover>(), settings));
         }
     }
 
-    static RandomVoiceover Random(string members, string settings)
+    static RandomVoiceover RandomGroup(string members, string settings)
     {
         var group = Set(DataAsset.Make<RandomVoiceover>(), settings);
         group._randomMode = RandomVoiceoverMode.PreviousExcluded;
-        group._voiceovers = Members(members);
+        group._voiceovers = LoadMembers(members);
         return group;
     }
 
-    static BioVoiceoverResource Story(string members, string settings)
+    static BioVoiceoverResource BioGroup(string members, string settings)
     {
         var group = Set(DataAsset.Make<BioVoiceoverResource>(), settings);
-        group.m_CharacterId = After(members, "m_CharacterId ");
-        group._voiceovers = Members(members);
+        group.m_CharacterId = ValueAfter(members, "m_CharacterId ");
+        group._voiceovers = LoadMembers(members);
         return group;
     }
 
-    static List<VoiceoverResource?> Members(string text) =>
-        [.. After(text, "members: ").Split(", ").Select(key => Resources.Need<VoiceoverResource>(Folder + key))];
+    static List<VoiceoverResource?> LoadMembers(string text) =>
+        [.. ValueAfter(text, "members: ").Split(", ").Select(key => Resources.LoadRequired<VoiceoverResource>(Folder + key))];
 
-    static string After(string text, string word) => text[(text.IndexOf(word, StringComparison.Ordinal) + word.Length)..].Split(';')[0];
+    static string ValueAfter(string text, string word) => text[(text.IndexOf(word, StringComparison.Ordinal) + word.Length)..].Split(';')[0];
 
-    // Such as "priority 1000, queue, delay 5".
+    // Applies settings such as "priority 1000, queue, delay 5".
     static T Set<T>(T line, string settings) where T : VoiceoverResource
     {
-        line._postPlaybackDelayDuration = Breath;
+        line._postPlaybackDelayDuration = PostLineDelay;
         foreach (string setting in settings.Split(", "))
         {
             string[] words = setting.Split(' ');
@@ -62,7 +62,7 @@ sealed class Voices : StageModule
                 case "queue": line._isQueueable = true; break;
                 case "forced": line._isForced = true; break;
                 case "delay": line._delayDuration = float.Parse(words[1]); break;
-                case "again": (line as Instruction)!.m_Again = float.Parse(words[1]); break;
+                case "again": (line as Instruction)!.m_RepeatDelay = float.Parse(words[1]); break;
                 case "block": line._disableDuration = float.Parse(words[1]); break;
             }
         }

@@ -3,64 +3,64 @@ using Vorel.TouchInput.Components;
 
 namespace Velmora.Stage;
 
-/// <summary>Look at it, then take it or not. The stable lies soft behind.</summary>
+/// <summary>Shows an item large before it is bought, over the blurred stable.</summary>
 sealed class PurchaseScene : StageModule
 {
-    const int ShortOfEmbers = 0xD8485A;
+    const int UnaffordableColor = 0xD8485A;
 
-    public override void Register(Catalogue c) => c.Scene("ItemPurchasePopup", () =>
+    public override void Register(AssetRegistry registry) => registry.AddScene("ItemPurchasePopup", () =>
     {
         var root = new Node("ItemPurchasePopup");
         var view = root.Add<ItemPurchasePopupView>();
-        PopupBackdrop.Hang(root, view);
-        view.m_CloseBackgroundButton = PayoffPieces.Beside(root, "Beside");
-        view.m_CloseButton = Ui.Corner(root, "Close", "Close", -20);
+        PopupBackdrop.AddTo(root, view);
+        view.m_CloseBackgroundButton = PayoffUi.AddOutsideButton(root, "Beside");
+        view.m_CloseButton = Ui.CornerButton(root, "Close", "Close", -20);
 
         var panel = view.m_BasePopupPanel = new Node("BasePopupPanel", root) { LocalPosition = V(0, -22, 0) };
-        view.m_CloseButton.Node.Add<ComesAlong>().m_Page = panel;
-        var board = Ui.Picture(panel, "Board", "BuyPanel", z: 2, atlas: StableAtlas.Path).Node;
+        view.m_CloseButton.Node.Add<CopyScale>().m_Page = panel;
+        var board = Ui.Sprite(panel, "Board", "BuyPanel", z: 2, atlas: StableAtlas.Path).Node;
         board.Add<BoxCollider>().Size = V(560, 520, 1);
-        board.Add<TouchBlocker>().Priority = TouchPriority.Interface1;                                   // a tap on the page does not close it
+        board.Add<TouchBlocker>().Priority = TouchPriority.Interface1;                                   // a tap on the panel does not close it
         var offer = new Node("Offer", panel);
-        var rays = Ui.Picture(offer, "Rays", "Rays", -96, 106, 1, RideAtlas.Path).Node;
+        var rays = Ui.Sprite(offer, "Rays", "Rays", -96, 106, 1, RideAtlas.Path).Node;
         rays.LocalScale = V(0.66f, 0.66f, 1);
         view.m_ItemPurchaseButton = Ui.Button(offer, "Buy", "Check", 150, 96, -4, size: 128, priority: TouchPriority.Interface1);
-        view.m_HappinessMeterController = Mood.Promise(panel, 0, -80);
-        view.m_ItemPurchaseManager = Seller(panel, offer);
-        var means = offer.Add<WithinMeans>();
+        view.m_HappinessMeterController = StableEnergyMeter.Preview(panel, 0, -80);
+        view.m_ItemPurchaseManager = AddPurchaseManager(panel, offer);
+        var means = offer.Add<AffordabilityHint>();
         means.m_View = view;
-        means.m_Halo = PayoffPieces.Halo(view.m_ItemPurchaseButton.Node);
-        means.m_WayOut = PayoffPieces.Halo(view.m_CloseButton.Node);
+        means.m_Halo = PayoffUi.Halo(view.m_ItemPurchaseButton.Node);
+        means.m_CloseHalo = PayoffUi.Halo(view.m_CloseButton.Node);
 
-        view.m_EmberController = PayoffPieces.Counter<PopUpEmberUI>(root, false);
-        PayoffPieces.Chime(view.m_EmberController);
+        view.m_EmberController = PayoffUi.Counter<PopUpEmberUI>(root, false);
+        PayoffUi.AddTouchFeedback(view.m_EmberController);
         view.m_FairyGuide = new Node("Fairy", root).Add<HintFairyGuideBehaviour>();
         view.m_FairyGuide.m_FairyGuideScale = new(150);
         view.m_FairyGuide.m_PointDirection = FairyGuideContext.ePointDirection.LEFT;
         view.m_FairyGuideTapTransform = new("BesideButton", root) { LocalPosition = V(330, 40, -90) };
         view.m_FairyGuideIdleTransform = new("Away", root) { LocalPosition = V(900, 40, -90) };
-        TouchAnswer.Make(root, default, 170, view.m_FairyGuide.Node, "Fairy_Clap").m_Fairy = view.m_FairyGuide;          // she stands beside the page
+        TouchFeedback.Make(root, default, 170, view.m_FairyGuide.Node, "Fairy_Clap").m_Fairy = view.m_FairyGuide;        // she is beside the panel
         new Node("Voices", root).Add<ItemPurchaseVoiceoverEventHandler>().SubjectsList = [view.m_ItemPurchaseManager];
         Ui.Finish(root);
     });
 
-    static ItemPurchaseManager Seller(Node panel, Node offer)
+    static ItemPurchaseManager AddPurchaseManager(Node panel, Node offer)
     {
         var it = panel.Add<ItemPurchaseManager>();
         it.m_ItemTitleText = Ui.Label(panel, "Title", "", 0, 242, 350, 44, 27, 0xFFFFFF, z: -3);
-        Signs.Rimmed(it.m_ItemTitleText.Node);
+        UiEffects.OutlinedText(it.m_ItemTitleText.Node);
         it.m_ItemDescriptionText = Ui.Label(panel, "Description", "", 0, -184, 440, 76, 26, 0x7A4A2E, isBold: false, isMultiline: true, z: -3);
         var price = new Node("Price", offer) { LocalPosition = V(150, -8, -3) };
-        Ui.Picture(price, "Plate", "Price", z: 1, atlas: StableAtlas.Path).Node.LocalScale = V(1.2f, 1.2f, 1);
+        Ui.Sprite(price, "Plate", "Price", z: 1, atlas: StableAtlas.Path).Node.LocalScale = V(1.2f, 1.2f, 1);
         it.m_ItemPriceText = Ui.Label(price, "Amount", "", 13, 0, 60, 30, 20);
-        it.m_DisableTextColor = Ink(Hex(ShortOfEmbers));
+        it.m_DisableTextColor = ToColor(Hex(UnaffordableColor));
         var goods = new Node("Goods", offer) { LocalPosition = V(-96, 106, -2) };
-        TouchAnswer.Make(offer, V(-96, 106, -6), 220, goods, "Stable_ItemIn").m_Priority = TouchPriority.Interface1;
+        TouchFeedback.Make(offer, V(-96, 106, -6), 220, goods, "Stable_ItemIn").m_Priority = TouchPriority.Interface1;
         it.m_FoodAnchor = Anchor("Food", 1);
         it.m_BrushAnchor = Anchor("Brush", 0.86f);
         it.m_DecorAnchor = Anchor("Decoration", 0.9f);
-        it.m_ArmorAnchor = Anchor("Armour", 186f / HorseThings.ArmourSize);
-        it.m_ArmourEnhancementIcon = Ui.Picture(panel, "Gain", StableAtlas.Gains[0].picture, 0, -184, -3, StableAtlas.Path);
+        it.m_ArmorAnchor = Anchor("Armour", 186f / HorseAtlases.ArmourSize);
+        it.m_ArmourEnhancementIcon = Ui.Sprite(panel, "Gain", StableAtlas.Enhancements[0].picture, 0, -184, -3, StableAtlas.Path);
         it.m_ArmourEnhancementIcon.Node.LocalScale = V(0.6f, 0.6f, 1);
         it.m_ArmourEnhancementIcon.Node.Active = false;
         return it;
@@ -69,38 +69,38 @@ sealed class PurchaseScene : StageModule
     }
 }
 
-/// <summary>While embers are short, the button is grey and the way out glows. What shows no meter has the page to itself.</summary>
-sealed class WithinMeans : Component
+/// <summary>While embers are short, grays out the buy button and lights up the close button. Without a meter, the offer fills the popup.</summary>
+sealed class AffordabilityHint : Component
 {
-    const float Lower = -58, Larger = 1.1f;
+    const float AloneY = -58, AloneScale = 1.1f;
 
     [Stored] public ItemPurchasePopupView m_View = null!;
-    [Stored] public Node m_Halo = null!, m_WayOut = null!;
+    [Stored] public Node m_Halo = null!, m_CloseHalo = null!;
     bool? had;
 
     protected override void OnLateFrame()
     {
         bool isAlone = m_View.m_HappinessMeterController is not { Node.Active: true };
-        (Node.LocalPosition, Node.LocalScale) = isAlone ? (V(-15, Lower, 0), V(Larger, Larger, 1)) : (default, Vector3.One);
+        (Node.LocalPosition, Node.LocalScale) = isAlone ? (V(-15, AloneY, 0), V(AloneScale, AloneScale, 1)) : (default, Vector3.One);
         bool has = EmberManager.Instance.CurrentEmbers >= m_View.m_ItemPurchaseManager.Price;
         if (has == had || m_View.State is Vorel.Flow.ViewStateId.Closing or Vorel.Flow.ViewStateId.Closed) return;
         had = has;
-        (m_Halo.Active, m_WayOut.Active) = (has, !has);
+        (m_Halo.Active, m_CloseHalo.Active) = (has, !has);
         var button = m_View.m_ItemPurchaseButton;
         (button.ButtonUpSpriteName, button.ButtonDownSpriteName) = has ? ("Check", "CheckDown") : ("CheckGrey", "CheckGrey");
         button.SwitchSprite(button.ButtonUpSpriteName);
     }
 }
 
-/// <summary>A button in the corner that answers only once its page is there comes and goes with it.</summary>
-sealed class ComesAlong : Component
+/// <summary>Scales a corner button with its popup, because it only works once that is open.</summary>
+sealed class CopyScale : Component
 {
     [Stored] public Node m_Page = null!;
-    Vector3 seen = Vector3.One;
+    Vector3 lastScale = Vector3.One;
 
     protected override void OnLateFrame()
     {
-        if (m_Page.LocalScale == seen) return;
-        Node.LocalScale = seen = m_Page.LocalScale;
+        if (m_Page.LocalScale == lastScale) return;
+        Node.LocalScale = lastScale = m_Page.LocalScale;
     }
 }

@@ -1,55 +1,55 @@
 namespace Velmora.Stage;
 
-/// <summary>The stable: one wheel, one shelf, one horse.</summary>
+/// <summary>The stable: an activity wheel, a shelf, and a horse.</summary>
 sealed class StableScene : StageModule
 {
-    public override void Register(Catalogue c) => c.Scene("Stable", () =>
+    public override void Register(AssetRegistry registry) => registry.AddScene("Stable", () =>
     {
         var root = new Node("Stable");
         var view = root.Add<StableView>();
-        var signs = new Node("Signs", root) { LocalPosition = V(0, 0, 180) };         // pages open before all of them
+        var ui = new Node("Signs", root) { LocalPosition = V(0, 0, 180) };            // popups open in front of all of them
 
         var backdrop = view.m_BgAnchor = new Node("Backdrop", root);
         var zoom = new Node("Zoom", backdrop);
         var behind = new Node("BehindHorse", zoom);
-        var eyes = StableEye.Make(root, zoom);
-        view.m_BackgroundSetUP = StableRoom.Build(new("Place", root) { LocalPosition = V(0, StableEye.Floor, 0) });
-        view.m_BackgroundSetUP.m_Eye = eyes.m_Place;
-        view.m_CharacterCamera = eyes.m_Horse;
+        var eyes = StableCameraRig.Make(root, zoom);
+        view.m_BackgroundSetUP = StableRoom.Build(new("Place", root) { LocalPosition = V(0, StableCameraRig.Floor, 0) });
+        view.m_BackgroundSetUP.m_SkyCamera = eyes.m_RoomCamera;
+        view.m_CharacterCamera = eyes.m_HorseCamera;
 
-        var stand = new Node("Stand", root) { LocalPosition = V(-0.24f, StableEye.Floor, 0.35f) };
+        var stand = new Node("Stand", root) { LocalPosition = V(-0.24f, StableCameraRig.Floor, 0.35f) };
         var horse = view.m_CharacterAnchor = new Node("Horse", new Node("Pose", stand) { LocalAngles = V(0, 150, 0) });
-        view.m_CharacterRotation = MakeRotation(signs, horse);
-        Petting.Make(signs, V(0, 20, 130), 320, 400, Vorel.TouchInput.TouchPriority.Lowest, keepsFinger: false).m_Stand = horse;
+        view.m_CharacterRotation = MakeRotation(ui, horse);
+        Petting.Make(ui, V(0, 20, 130), 320, 400, Vorel.TouchInput.TouchPriority.Lowest, keepsFinger: false).m_Stand = horse;
         var screenshot = new Node("Screenshot", root).Add<CameraScreenshot>();
 
-        var shelf = new Shelf(signs, screenshot);
-        var mood = view.m_StableHappinessController = Mood.Make(signs);
-        var games = new Games(signs, shelf, mood, eyes.m_Horse, horse);
-        BrushedCoat.Make(signs, games.Brush);
+        var shelf = new Shelf(ui, screenshot);
+        var mood = view.m_StableHappinessController = StableEnergyMeter.Make(ui);
+        var games = new StableGames(ui, shelf, mood, eyes.m_HorseCamera, horse);
+        BrushTouchArea.Make(ui, games.Brush);
         view.m_PlayButton = mood.m_PlayButton =
-            Ui.Button<StableRunUIButton>(signs, "PlayButton", "Play", 400, -272, 0, InterfaceAtlas.Buttons, 124, Vorel.TouchInput.TouchPriority.Interface6);
-        view.m_HomeButton = Ui.Corner(signs, "Home", "Home", "GO_TO_MAIN_MENU", priority: Vorel.TouchInput.TouchPriority.Interface6);
-        Ui.Follow(view.m_PlayButton.Node, Edge.Right);
+            Ui.Button<StableRunUIButton>(ui, "PlayButton", "Play", 400, -272, 0, InterfaceAtlas.Buttons, 124, Vorel.TouchInput.TouchPriority.Interface6);
+        view.m_HomeButton = Ui.CornerButton(ui, "Home", "Home", "GO_TO_MAIN_MENU", priority: Vorel.TouchInput.TouchPriority.Interface6);
+        Ui.AnchorTo(view.m_PlayButton.Node, Edge.Right);
         view.m_PlayButtonJingle = Sounds.Music("VlM_Jingle_Play");
 
         shelf.Tray.m_ZoomController = MakeZoom(root, zoom, stand);
-        var guide = new Guide(signs, shelf, games, view.m_PlayButton.Node);
-        var tickled = TouchAnswer.Make(signs, default, 110, guide.Fairy.Node, "Fairy_Clap");
+        var guide = new StableGuide(ui, shelf, games, view.m_PlayButton.Node);
+        var tickled = TouchFeedback.Make(ui, default, 110, guide.Fairy.Node, "Fairy_Clap");
         (tickled.m_Fairy, tickled.m_Priority) = (guide.Fairy, Vorel.TouchInput.TouchPriority.Lowest);
-        RunGlow.Light(view.m_PlayButton.Node, guide.Lessons);
-        CarryingHand.Make(signs, games, guide.Activities.Mouth, guide.Activities.Dirt);
-        var (wheel, wheelPanel) = Wheel.Make(signs, shelf.Tray);
-        shelf.Tray.m_ZoomController.m_Awake = [view.m_PlayButton.Node, view.m_HomeButton.Node, wheelPanel.Node];
+        PlayButtonGlow.AddTo(view.m_PlayButton.Node, guide.Lessons);
+        DragHint.Make(ui, games, guide.Activities.Mouth, guide.Activities.Dirt);
+        var (wheel, wheelPanel) = ActivityWheel.Make(ui, shelf.Tray);
+        shelf.Tray.m_ZoomController.m_TouchableWhileZooming = [view.m_PlayButton.Node, view.m_HomeButton.Node, wheelPanel.Node];
         games.Brush.m_Buttons = [view.m_PlayButton.Node, view.m_HomeButton.Node, .. wheel.m_Elements.Select(it => it.Node)];
-        RoomTouches.Make(signs, eyes.m_Place, view.m_BackgroundSetUP.Node, guide.Thoughts).m_Wheel = wheel;
-        guide.ShowTurning(wheelPanel.Node.Parent!, wheel);
-        var room = Furnishing.Keep(signs, behind, view.m_PlayButton.Node, view.m_HomeButton.Node);
+        RoomTouchAreas.Make(ui, eyes.m_RoomCamera, view.m_BackgroundSetUP.Node, guide.Thoughts).m_Wheel = wheel;
+        guide.BindWheel(wheelPanel.Node.Parent!, wheel);
+        var room = DecorationTemplates.AddManagers(ui, behind, view.m_PlayButton.Node, view.m_HomeButton.Node);
         guide.Activities.Pinch.m_DecorationStickerOnStageManager = room;
-        (view.m_EnhancementPanel, view.m_EnhancementLegend) = Worn.Make(signs);
-        guide.PointAt(mood, view.m_EnhancementLegend);
-        view.m_EmberUIController = PayoffPieces.Counter<EmberUIController>(signs, false);
-        PayoffPieces.Chime(view.m_EmberUIController);
+        (view.m_EnhancementPanel, view.m_EnhancementLegend) = WornArmourPanel.Make(ui);
+        guide.BindMeterAndArmour(mood, view.m_EnhancementLegend);
+        view.m_EmberUIController = PayoffUi.Counter<EmberUIController>(ui, false);
+        PayoffUi.AddTouchFeedback(view.m_EmberUIController);
 
         (view.m_StableScrollItemController, view.m_MiniGameController, view.m_GroomingController) = (shelf.Tray, games.Embers, games.Grooming);
         view.m_FoodGameController = games.Food;
@@ -61,17 +61,17 @@ sealed class StableScene : StageModule
         view.m_FtuxContext = guide.Lessons;
         guide.Lessons.m_View = view;
         view.m_CircleScrollerPanel = wheelPanel;
-        wheel.Node.Add<Companion>().m_Leader = view.m_PlayButton.Node;
+        wheel.Node.Add<CopyVisibility>().m_Leader = view.m_PlayButton.Node;
         view.m_UiElements = [view.m_PlayButton.Node, view.m_HomeButton.Node, mood.Node, shelf.Root];
 
-        Listen(view, wheel, shelf, games, guide, room);
-        // a brush may wait before what only hops
-        foreach (var it in signs.All<TouchAnswer>(inactive: true))
+        ConnectObservers(view, wheel, shelf, games, guide, room);
+        // a waiting brush takes priority over things that only hop
+        foreach (var it in ui.FindAll<TouchFeedback>(inactive: true))
             if (it.m_Priority < Vorel.TouchInput.TouchPriority.Interface6) it.m_Priority = Vorel.TouchInput.TouchPriority.Interface6;
-        Ui.Finish(signs);
+        Ui.Finish(ui);
     });
 
-    // Near for brush and fruit: the lens does it, so the horse stays on its floor.
+    // Zooms in for brush and fruit by changing the field of view, so that the horse stays on its floor.
     static StableZoomController MakeZoom(Node root, Node zoom, Node stand)
     {
         var it = new Node("ZoomController", root).Add<StableZoomController>();
@@ -80,9 +80,9 @@ sealed class StableScene : StageModule
         return it;
     }
 
-    static CharacterRotationController MakeRotation(Node signs, Node horse)
+    static CharacterRotationController MakeRotation(Node ui, Node horse)
     {
-        var node = new Node("TurnHorse", signs) { LocalPosition = V(0, 0, 120) };
+        var node = new Node("TurnHorse", ui) { LocalPosition = V(0, 0, 120) };
         node.Add<BoxCollider>().Size = V(620, 460, 1);
         var it = node.Add<CharacterRotationController>();
         it.m_RotationAnchor = horse;
@@ -91,8 +91,7 @@ sealed class StableScene : StageModule
         return it;
     }
 
-    // Who hears whom.
-    static void Listen(StableView view, ActivityRotationScroller wheel, Shelf shelf, Games games, Guide guide, DecorationStickerOnStageManager room)
+    static void ConnectObservers(StableView view, ActivityRotationScroller wheel, Shelf shelf, StableGames games, StableGuide guide, DecorationStickerOnStageManager room)
     {
         var lessons = guide.Activities;
         shelf.Decorations.SubjectsList = [wheel];
@@ -102,6 +101,6 @@ sealed class StableScene : StageModule
         lessons.Armour.SubjectsList = [view, view.m_EnhancementLegend!];
         var voices = new Node("Voices", view.Node).Add<StableVoiceoverEventHandler>();
         voices.SubjectsList = [view, view.m_StableHappinessController!, games.Brush, games.Food, shelf.Decorations, view.m_EnhancementLegend!,
-            .. guide.Lessons.States, .. lessons.Steps];
+            .. guide.Lessons.States, .. lessons.States];
     }
 }

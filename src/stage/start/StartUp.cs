@@ -30,38 +30,38 @@ using Vorel.WebViews;
 
 namespace Velmora.Stage;
 
-/// <summary>The first scene: what starts, in which order and with which settings, behind the title card.</summary>
+/// <summary>The first scene: the modules that start behind the title card, their order, and their settings.</summary>
 sealed class StartUp : StageModule
 {
-    const string Screen = "Prefabs/StartUp/Screen";
+    const string ScreenPath = "Prefabs/StartUp/Screen";
 
     public override bool IsFirst => true;
 
-    public override void Register(Catalogue catalogue)
+    public override void Register(AssetRegistry registry)
     {
-        catalogue.Scene("Initialization", () =>
+        registry.AddScene("Initialization", () =>
         {
             var app = new Node("AppInitializer").Add<AppInitializer>();
             app._moduleInitializers = Modules();
             app._postInitializationActions =
             [
-                DataAsset.Make<Detours>(), DataAsset.Make<InvitesLadybird>(),
+                DataAsset.Make<RedirectViewsAction>(), DataAsset.Make<AddFocusIndicatorAction>(),
                 DataAsset.Make<FlowPostInitializationAction>(),
                 DataAsset.Make<LaunchAndroidAction>(),
                 DataAsset.Make<LaunchTelemetryAction>(),
             ];
         });
-        catalogue.Asset("Initialization/FrameworkSettings", Settings);
-        catalogue.Asset("Metadata/ProjectMetadata", ModuleVersions);
-        catalogue.Asset("Initialization/SavingSettings", DataAsset.Make<SavingSettings>);
-        catalogue.Asset<GameInitializer>("Initialization/GameInitializer", DataAsset.Make<VelmoraInitializer>);
-        catalogue.Template(Screen, MakeScreen);
+        registry.AddAsset("Initialization/FrameworkSettings", Settings);
+        registry.AddAsset("Metadata/ProjectMetadata", ModuleVersions);
+        registry.AddAsset("Initialization/SavingSettings", DataAsset.Make<SavingSettings>);
+        registry.AddAsset<GameInitializer>("Initialization/GameInitializer", DataAsset.Make<VelmoraInitializer>);
+        registry.AddTemplate(ScreenPath, MakeScreen);
     }
 
-    // The screen's module never reports, so it is the first; the last one always does.
+    // The module of the start-up screen never reports success, so it comes first; the last one always does.
     static ModuleInitializer[] Modules()
     {
-        var saving = Halting<SavingInitializer>();
+        var saving = Required<SavingInitializer>();
         var configurations = DataAsset.Make<ConfigurationsInitializer>();
         configurations.Dependencies = [saving];
         var localization = DataAsset.Make<LocalizationInitializer>();
@@ -69,25 +69,25 @@ sealed class StartUp : StageModule
         var hardware = DataAsset.Make<HardwareInitializer>();
         var permissions = DataAsset.Make<PermissionsInitializer>();
         hardware.Dependencies = [permissions];
-        var analytics = DataAsset.Make<AnalyticsInitializer>();     // reports changes of the language, so it comes after the texts
+        var analytics = DataAsset.Make<AnalyticsInitializer>();     // reports language changes, so it comes after localization
         analytics.Dependencies = [configurations];
         var testing = DataAsset.Make<ABTestingInitializer>();
-        // earlier, its question would go out twice; the network tells it how often the game was installed
+        // any earlier, its request would go out twice; the network module tells it how often the game was installed
         testing.Dependencies = [configurations];
         return
         [
             DataAsset.Make<InitializationInitializer>(), DataAsset.Make<PlatformsInitializer>(), permissions, hardware,
             DataAsset.Make<AuthenticationInitializer>(), saving, configurations,
-            DataAsset.Make<CloudInitializer>(), localization,           // the texts hear when the cloud brings the player's language
+            DataAsset.Make<CloudInitializer>(), localization,           // after the cloud, which may bring the player's language
             analytics, DataAsset.Make<AmplitudeInitializer>(), DataAsset.Make<WebViewsInitializer>(),
             DataAsset.Make<AudioInitializer>(), DataAsset.Make<VoiceoversInitializer>(),
-            Halting<CamerasInitializer>(), DataAsset.Make<VUIModuleInitializer>(), Halting<FlowInitializer>(), DataAsset.Make<VirtualCurrenciesInitializer>(),
+            Required<CamerasInitializer>(), DataAsset.Make<VUIModuleInitializer>(), Required<FlowInitializer>(), DataAsset.Make<VirtualCurrenciesInitializer>(),
             DataAsset.Make<AchievementsInitializer>(), .. PromotionStart.Modules(saving, configurations, hardware), testing,
             DataAsset.Make<SettingsInitializer>(), DataAsset.Make<LegalInitializer>(), DataAsset.Make<RatingsInitializer>(),
         ];
     }
 
-    // All modules are built with the game and bear its version.
+    // All modules are built with the game and share its version.
     static ProjectMetadata ModuleVersions()
     {
         var all = DataAsset.Make<ProjectMetadata>();
@@ -97,7 +97,7 @@ sealed class StartUp : StageModule
         return all;
     }
 
-    static T Halting<T>() where T : ModuleInitializer, new()
+    static T Required<T>() where T : ModuleInitializer, new()
     {
         var module = DataAsset.Make<T>();
         module._haltOnFailure = true;
@@ -107,7 +107,7 @@ sealed class StartUp : StageModule
     static FrameworkSettings Settings()
     {
         var screen = DataAsset.Make<InitializationSettings>();
-        screen._initializationScreen = Resources.Need<InitializationScreen>(Screen);
+        screen._initializationScreen = Resources.LoadRequired<InitializationScreen>(ScreenPath);
 
         var configurations = DataAsset.Make<ConfigurationsSettings>();
         configurations._brandName = "Velmora";
@@ -116,9 +116,9 @@ sealed class StartUp : StageModule
 
         var flow = DataAsset.Make<FlowSettings>();
         flow._initialViewKey = new("BENCHMARK");
-        flow._backSFX = Sounds.Of("UI_Fire");
-        flow._overlay = Resources.Need<Node>(Prompt.Overlay);
-        flow._loadingScreen = Resources.Need<LoadingScreen>(Curtain.Screen);
+        flow._backSFX = Sounds.Effect("UI_Fire");
+        flow._overlay = Resources.LoadRequired<Node>(Prompt.Overlay);
+        flow._loadingScreen = Resources.LoadRequired<LoadingScreen>(LoadingScreens.Screen);
 
         var achievements = DataAsset.Make<AchievementsSettings>();
         achievements._isEncryptionEnabled = true;
@@ -129,7 +129,7 @@ sealed class StartUp : StageModule
         return all;
     }
 
-    // Brings its own camera: it is there before all others, and hides whatever they draw.
+    // Has its own camera, which exists before all others and covers whatever they draw.
     static Node MakeScreen()
     {
         var screen = new Node("StartUpScreen");
@@ -137,29 +137,29 @@ sealed class StartUp : StageModule
         screen.Add<InitializationScreen>()._root = root;
 
         var camera = new Node("Camera", root) { LocalPosition = new(0, 0, -10) }.Add<Camera>();
-        camera.IsFlat = true;
-        camera.Node.Add<FitsTheCard>();
+        camera.IsOrthographic = true;
+        camera.Node.Add<TitleCardCamera>();
         camera.Near = 1;
         camera.Far = 20;
         camera.Depth = 100;
-        (camera.Backdrop, camera.Background, camera.Mask) = (Backdrop.Color, Host.Margins, Layers.Mask("StartUp"));
+        (camera.ClearMode, camera.ClearColor, camera.Mask) = (ClearMode.Color, Host.ClearColor, Layers.Mask("StartUp"));
 
         TitleCard.Show(root, 0);
-        screen.SetLayer(Layers.Named("StartUp"), below: true);
+        screen.SetLayer(Layers.IndexOf("StartUp"), below: true);
         return screen;
     }
 }
 
-/// <summary>The card fills the window; an upright one shows it smaller, where the game will be.</summary>
-sealed class FitsTheCard : Component
+/// <summary>Fits the card to the window. A portrait window shows it smaller, where the game will be.</summary>
+sealed class TitleCardCamera : Component
 {
     protected override void OnEnabled()
     {
-        Host.Resized += Fit;
-        Fit();
+        Host.Resized += UpdateSize;
+        UpdateSize();
     }
 
-    protected override void OnDisabled() => Host.Resized -= Fit;
+    protected override void OnDisabled() => Host.Resized -= UpdateSize;
 
-    void Fit() => Node.Get<Camera>()!.Size = MathF.Max(TitleCard.Height, TitleCard.Narrowest * Host.Height / (float)Host.Width) / 2;
+    void UpdateSize() => Node.Get<Camera>()!.Size = MathF.Max(TitleCard.Height, TitleCard.MinWidth * Host.Height / (float)Host.Width) / 2;
 }

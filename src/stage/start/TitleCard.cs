@@ -2,35 +2,35 @@ using SkiaSharp;
 
 namespace Velmora.Stage;
 
-/// <summary>The first picture of all: the front door, before it comes alive. Nothing has to be built for it: it was photographed in the scene of the
-/// same name, 1792 x 768, and kept as a file.</summary>
+/// <summary>The very first picture: a still of the landing page, so that nothing has to be built for it. It was captured in the scene
+/// of the same name, at 1792 x 768, and is kept as a file.</summary>
 sealed class TitleCard : StageModule
 {
-    public const int Width = 1792, Height = 768, Narrowest = 1024;
-    static readonly FileInfo photograph = new(Path.Combine(Host.ContentFolder, "Pictures/TitleCard.jpg"));
+    public const int Width = 1792, Height = 768, MinWidth = 1024;
+    static readonly FileInfo imageFile = new(Path.Combine(Host.ContentFolder, "Pictures/TitleCard.jpg"));
 
-    public static readonly string Picture = MadeFrom(photograph, "Textures/StartUp/Card");
+    public static readonly string TexturePath = VersionedPath(imageFile, "Textures/StartUp/Card");
 
-    /// <summary>With the file's length: what is made from a new one must not be taken for the old picture that was baked.</summary>
-    public static string MadeFrom(FileInfo file, string name) => name + (file.Exists ? file.Length : 0);
+    /// <summary>Adds the file's length to the name, so that the baked texture of an older file is not used for a new one.</summary>
+    public static string VersionedPath(FileInfo file, string name) => name + (file.Exists ? file.Length : 0);
 
-    public override void Register(Catalogue catalogue)
+    public override void Register(AssetRegistry registry)
     {
-        catalogue.Picture(Picture, Width, Height, PaintCard, isBackdrop: true);
-        catalogue.Scene("TitleCard", () => LandingPage.Place(new("TitleCard")));
+        registry.AddTexture(TexturePath, Width, Height, PaintCard, isBackdrop: true);
+        registry.AddScene("TitleCard", () => LandingPage.BuildBackdrop(new("TitleCard")));
     }
 
     public static void Show(Node root, float z)
     {
-        Resources.Need<Texture>(Picture)?.Begin();
-        LandingPage.Show(root, Picture, Width, Height).LocalPosition = V(0, 0, z);
+        Resources.LoadRequired<Texture>(TexturePath)?.Preload();
+        LandingPage.Show(root, TexturePath, Width, Height).LocalPosition = V(0, 0, z);
     }
 
-    // Baked like all others: the player waits for this card.
+    // Baked like all other textures, because the player waits for this card.
     static void PaintCard(SKCanvas canvas)
     {
-        using var card = SKImage.FromEncodedData(photograph.FullName);
+        using var card = SKImage.FromEncodedData(imageFile.FullName);
         if (card != null) canvas.DrawImage(card, new SKRect(0, 0, Width, Height), new SKSamplingOptions(SKFilterMode.Linear));
-        else canvas.Clear(Brush.Ink(0xBFE4F8));
+        else canvas.Clear(Paints.FromRgb(0xBFE4F8));
     }
 }

@@ -1,32 +1,32 @@
 namespace Velmora.Stage;
 
-/// <summary>Turns a shape into a mesh for the road. The generators write heights into the colours of obstacles, so the inks travel as texture places.</summary>
+/// <summary>Creates meshes for the road. The generators write heights into the vertex colors of obstacles, so the colors are stored as UVs.</summary>
 static class TrackMesh
 {
-    public static Mesh ToTrackMesh(this Shape shape, string name)
+    public static Mesh ToTrackMesh(this MeshBuilder shape, string name)
     {
-        var mesh = shape.Spare(0.006f).ToMesh();
+        var mesh = shape.Simplify(0.006f).ToMesh();
         ObstacleGenerator.SetVertexColours(null, mesh);
-        mesh.SetUv(1, [.. shape.Corners.Select(c => new Vector2(c.Ink.X, c.Ink.Y))]);
-        mesh.SetUv(2, [.. shape.Corners.Select(c => new Vector2(c.Ink.Z, c.Open))]);
-        mesh.SetUv(3, [.. shape.Corners.Select(c => new Vector2(c.Glow, c.Gloss))]);
-        mesh.SetUv(4, [.. shape.Corners.Select(c => new Vector2(c.Sway, 0))]);
-        mesh.Changed(MeshPart.All);
+        mesh.SetUv(1, [.. shape.Vertices.Select(vertex => new Vector2(vertex.Color.X, vertex.Color.Y))]);
+        mesh.SetUv(2, [.. shape.Vertices.Select(vertex => new Vector2(vertex.Color.Z, vertex.Occlusion))]);
+        mesh.SetUv(3, [.. shape.Vertices.Select(vertex => new Vector2(vertex.Glow, vertex.Gloss))]);
+        mesh.SetUv(4, [.. shape.Vertices.Select(vertex => new Vector2(vertex.Sway, 0))]);
+        mesh.MarkDirty(MeshAttributes.All);
         mesh.Name = name;
         return mesh;
     }
 
-    /// <summary>A disc on the ground whose edge is soft.</summary>
-    public static Mesh Shade(float wide, float deep)
+    /// <summary>A round shadow on the ground, with a soft edge.</summary>
+    public static Mesh ShadowMesh(float width, float depth)
     {
-        float high = PathMeshGenerator.DEFAULT_POSITION_OFFSET.Y + 0.04f;          // the road lies above its own path
+        float high = PathMeshGenerator.DEFAULT_POSITION_OFFSET.Y + 0.04f;          // the road is drawn above its own path
         var mesh = new Mesh
         {
-            Points = [new(-wide, high, -deep), new(wide, high, -deep), new(wide, high, deep), new(-wide, high, deep)],
-            Normals = [Vector3.UnitY, Vector3.UnitY, Vector3.UnitY, Vector3.UnitY], Triangles = [0, 2, 1, 0, 3, 2], Name = "Shade"
+            Positions = [new(-width, high, -depth), new(width, high, -depth), new(width, high, depth), new(-width, high, depth)],
+            Normals = [Vector3.UnitY, Vector3.UnitY, Vector3.UnitY, Vector3.UnitY], Indices = [0, 2, 1, 0, 3, 2], Name = "Shade"
         };
         mesh.SetUv(0, [new(-1, -1), new(1, -1), new(1, 1), new(-1, 1)]);
-        mesh.Changed(MeshPart.All);
+        mesh.MarkDirty(MeshAttributes.All);
         return mesh;
     }
 }

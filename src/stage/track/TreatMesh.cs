@@ -2,8 +2,8 @@ namespace Velmora.Stage;
 
 static class TreatMesh
 {
-    /// <summary>Gifts keep their inks in their colours: nobody writes heights into them.</summary>
-    public static Mesh ToTreatMesh(this Shape shape, string name)
+    /// <summary>Gifts use their vertex colors as such, because no generator writes heights into them.</summary>
+    public static Mesh ToTreatMesh(this MeshBuilder shape, string name)
     {
         var mesh = shape.ToMesh();
         mesh.Name = name;

@@ -1,37 +1,37 @@
-using static Velmora.Stage.Parts;
+using static Velmora.Stage.TrackParts;
 
 namespace Velmora.Stage;
 
-/// <summary>Gifts on the road: they float, turn and glow. Also the gate to the next country, and the marks of the segments.</summary>
+/// <summary>Gifts on the road, which float, turn and glow. Also the gate to the next biome, and the markers of the segments.</summary>
 sealed partial class TreatTemplates : StageModule
 {
     const string Items = PathItemGenerator.DEFAULT_LOADING_PATH;
-    const float Middle = 0.5f;                        // of a gift, above its place
-    static readonly Vector3 reach = new(1.2f, 1.8f, 1.2f);        // higher than wide: heads and hooves catch, too, and arcs fit one jump, also of a pony
+    const float CenterHeight = 0.5f;                  // of a gift, above its position
+    static readonly Vector3 hitBoxSize = new(1.2f, 1.8f, 1.2f);   // tall: heads and hooves collect, too, and arcs fit one jump, even of a pony
 
-    public override void Register(Catalogue c)
+    public override void Register(AssetRegistry registry)
     {
-        c.Shape("Shapes/Track/Ember", () => Ember().ToTreatMesh("Ember"));
-        c.Template(Items + EmberGenerator.EMBER_PATH, () => Ember(EmberGenerator.EMBER_PATH, SegmentLaneCell.eType.EMBER, 0.36f, 2));
-        c.Template(Items + EmberGenerator.LARGE_EMBER_PATH, () => Ember(EmberGenerator.LARGE_EMBER_PATH, SegmentLaneCell.eType.EMBER_LARGE, 0.52f, 3));
+        registry.AddMesh("Shapes/Track/Ember", () => Ember().ToTreatMesh("Ember"));
+        registry.AddTemplate(Items + EmberGenerator.EMBER_PATH, () => Ember(EmberGenerator.EMBER_PATH, SegmentLaneCell.eType.EMBER, 0.36f, 2));
+        registry.AddTemplate(Items + EmberGenerator.LARGE_EMBER_PATH, () => Ember(EmberGenerator.LARGE_EMBER_PATH, SegmentLaneCell.eType.EMBER_LARGE, 0.52f, 3));
 
-        c.Shape("Shapes/Track/Petal", () => Flower(0xF0307E, 0xFF94C8, 0xFFD23C, 1).ToTreatMesh("Petal"));
-        c.Shape("Shapes/Track/PetalRich", () => Flower(0xF0307E, 0xFF8CC2, 0xFFC83C, 2).ToTreatMesh("PetalRich"));
-        c.Template(Items + "PETAL_INDIVIDUAL", () => Petals("PETAL_INDIVIDUAL", SegmentLaneCell.eType.PETAL_INDIVIDUAL, 1, 0.44f, "Petal", 0xFF7ABC));
-        c.Template(Items + "PETAL_GROUP", () => Petals("PETAL_GROUP", SegmentLaneCell.eType.PETAL_GROUP, 5, 0.36f, "Petal", 0xFF7ABC));
-        c.Template(Items + "PETAL_SUPER", () => Petals("PETAL_SUPER", SegmentLaneCell.eType.PETAL_SUPER, 1, 0.78f, "PetalRich", 0xFFBE4A));
+        registry.AddMesh("Shapes/Track/Petal", () => Flower(0xF0307E, 0xFF94C8, 0xFFD23C, 1).ToTreatMesh("Petal"));
+        registry.AddMesh("Shapes/Track/PetalRich", () => Flower(0xF0307E, 0xFF8CC2, 0xFFC83C, 2).ToTreatMesh("PetalRich"));
+        registry.AddTemplate(Items + "PETAL_INDIVIDUAL", () => Petals("PETAL_INDIVIDUAL", SegmentLaneCell.eType.PETAL_INDIVIDUAL, 1, 0.44f, "Petal", 0xFF7ABC));
+        registry.AddTemplate(Items + "PETAL_GROUP", () => Petals("PETAL_GROUP", SegmentLaneCell.eType.PETAL_GROUP, 5, 0.36f, "Petal", 0xFF7ABC));
+        registry.AddTemplate(Items + "PETAL_SUPER", () => Petals("PETAL_SUPER", SegmentLaneCell.eType.PETAL_SUPER, 1, 0.78f, "PetalRich", 0xFFBE4A));
 
-        c.Shape("Shapes/Track/Heart", () => HeartOf().ToTreatMesh("Heart"));
-        c.Template(Items + HeartGenerator.HEART_PATH, Heart);
-        c.Shape("Shapes/Track/Coin", () => CoinOf().ToTreatMesh("Coin"));
-        c.Template(Items + PowerupItemGenerator.POWERUP_ITEM_PATH, Coin);
+        registry.AddMesh("Shapes/Track/Heart", () => HeartMesh().ToTreatMesh("Heart"));
+        registry.AddTemplate(Items + HeartGenerator.HEART_PATH, Heart);
+        registry.AddMesh("Shapes/Track/Coin", () => CoinMesh().ToTreatMesh("Coin"));
+        registry.AddTemplate(Items + PowerupItemGenerator.POWERUP_ITEM_PATH, Coin);
         foreach (var horse in Herd.All)
-            c.Picture(string.Format(PowerupItemGenerator.POWER_UP_TEXTURE_PATH, horse.Asset), 256, 256, canvas => Face(canvas, horse.Power));
+            registry.AddTexture(string.Format(PowerupItemGenerator.POWER_UP_TEXTURE_PATH, horse.Asset), 256, 256, canvas => PaintCoin(canvas, horse.Power));
 
-        c.Shape("Shapes/Track/Portal", () => Arch().ToTrackMesh("Portal"));
-        c.Shape("Shapes/Track/PortalVeil", Veil);
-        c.Template(Items + PortalGenerator.PORTAL_OBJECT_NAME, Portal);
-        c.Template(Items + SegmentTitleItemGenerator.SEGMENT_TITLE_PATH, Title);
+        registry.AddMesh("Shapes/Track/Portal", () => Arch().ToTrackMesh("Portal"));
+        registry.AddMesh("Shapes/Track/PortalVeil", Veil);
+        registry.AddTemplate(Items + PortalGenerator.PORTAL_OBJECT_NAME, Portal);
+        registry.AddTemplate(Items + SegmentTitleItemGenerator.SEGMENT_TITLE_PATH, Title);
     }
 
     static T Begin<T>(string name) where T : PathItem, new()
@@ -41,60 +41,60 @@ sealed partial class TreatTemplates : StageModule
         return it;
     }
 
-    // A drop of fire with a white heart, flat toward the viewer.
-    static Shape Ember()
+    // A drop of fire with a white core, flat toward the camera.
+    static MeshBuilder Ember()
     {
         const int sides = 22;
-        var shape = new Shape { Gloss = 0 };
-        Vector3 white = Hex(0xFFFFF4), yellow = Hex(0xFFE06A), orange = Hex(0xFF9A2A), deep = Hex(0xB02C08);          // a dark rim, for sand
-        int middle = shape.Add(V(0, -0.12f, 0.42f), Vector3.UnitZ, white);
+        var mesh = new MeshBuilder { Gloss = 0 };
+        Vector3 white = Hex(0xFFFFF4), yellow = Hex(0xFFE06A), orange = Hex(0xFF9A2A), deep = Hex(0xB02C08);          // a dark rim, visible on sand
+        int center = mesh.AddVertex(V(0, -0.12f, 0.42f), Vector3.UnitZ, white);
         (float r, Vector3 ink, float z)[] rings = [(0.34f, white, 0.40f), (0.55f, yellow, 0.33f), (0.80f, orange, 0.18f), (1, deep, 0)];
         int before = 0;
-        foreach (var (r, ink, z) in rings)
+        foreach (var (r, color, z) in rings)
         {
-            int first = shape.Corners.Count;
+            int first = mesh.Vertices.Count;
             for (int k = 0; k < sides; k++)
             {
                 var (sin, cos) = MathF.SinCos(k * MathF.Tau / sides);
-                float tip = MathF.Pow(MathF.Max(0, cos), 7) * 0.62f * r;          // the flame's point
-                shape.Add(V(sin * r * (1 - 0.10f * MathF.Max(0, cos)), cos * r + tip - 0.12f * (1 - r), z), Vector3.Normalize(V(sin * r, cos * r, 0.6f)), ink);
+                float tip = MathF.Pow(MathF.Max(0, cos), 7) * 0.62f * r;          // the tip of the flame
+                mesh.AddVertex(V(sin * r * (1 - 0.10f * MathF.Max(0, cos)), cos * r + tip - 0.12f * (1 - r), z), Vector3.Normalize(V(sin * r, cos * r, 0.6f)), color);
             }
             for (int k = 0; k < sides; k++)
             {
                 int next = (k + 1) % sides;
-                if (before == 0) shape.Triangle(middle, first + k, first + next);
-                else shape.Quad(before + k, first + k, first + next, before + next);
+                if (before == 0) mesh.AddTriangle(center, first + k, first + next);
+                else mesh.AddQuad(before + k, first + k, first + next, before + next);
             }
             before = first;
         }
-        return shape;
+        return mesh;
     }
 
     static Node Ember(string name, SegmentLaneCell.eType type, float size, int sparks)
     {
         var it = Begin<Velmora.Ember>(name);
         it.m_EmberType = type;
-        it.m_PathItemCollision = Touch(it.m_Item, new(0, Middle, 0), reach * (size > 0.4f ? 1.15f : 1), it);
-        var heart = new Node("Heart", it.m_Item) { LocalPosition = new(0, Middle + size * 0.2f, 0) };
+        it.m_PathItemCollision = AddCollider(it.m_Item, new(0, CenterHeight, 0), hitBoxSize * (size > 0.4f ? 1.15f : 1), it);
+        var heart = new Node("Heart", it.m_Item) { LocalPosition = new(0, CenterHeight + size * 0.2f, 0) };
         Halo(heart, 0xFF9A2A, size * 2.5f);
         it.m_OrbAnchor = new Node("Orb", heart);
-        Body(it.m_OrbAnchor, "Flame", "Shapes/Track/Ember", "Materials/Track/Gift").Node.LocalScale = new(size);
+        AddMesh(it.m_OrbAnchor, "Flame", "Shapes/Track/Ember", "Materials/Track/Gift").Node.LocalScale = new(size);
 
         var orbit = new Node("Orbit", heart).Add<Particles>();
-        orbit.From = Particles.Shape.Sphere;
+        orbit.EmissionShape = Particles.Shape.Sphere;
         orbit.Radius = size * 1.1f;
         orbit.StartSpeed = 0.15f;
-        orbit.OverTime = sparks * 2.5f;
-        orbit.Lifetime = Amount.Between(0.5f, 0.9f);
-        orbit.StartSize = Amount.Between(0.13f, 0.26f);
+        orbit.EmissionRate = sparks * 2.5f;
+        orbit.Lifetime = ParticleValue.Between(0.5f, 0.9f);
+        orbit.StartSize = ParticleValue.Between(0.13f, 0.26f);
         orbit.Gravity = -0.08f;
-        orbit.Most = 10;
+        orbit.MaxParticles = 10;
         orbit.StartsWarm = false;
         orbit.Tint(0xFFB03C, 0xFFF8C0);
         orbit.Fade(0.25f, 0.25f);
-        orbit.SharedMaterial = Resources.Need<Material>("Materials/Track/Sparks");
+        orbit.SharedMaterial = Resources.LoadRequired<Material>("Materials/Track/Sparks");
         it.m_OrbitingParticle = orbit;
-        it.m_PlacedParticles = Crumbs(heart, default, new(0.4f), 14, 0xFFA83C, 0xFFF6C0, 0.14f, 3, 0.1f, glow: 1);
+        it.m_PlacedParticles = DebrisParticles(heart, default, new(0.4f), 14, 0xFFA83C, 0xFFF6C0, 0.14f, 3, 0.1f, glow: 1);
 
         var plain = new Node("PlainOrbit", heart) { Active = false }.Add<EmberParticle>();
         Node Spark(string part, float r)
@@ -112,10 +112,10 @@ sealed partial class TreatTemplates : StageModule
         return it.Node;
     }
 
-    // Five petals round a heart of gold, toward the viewer; the rich one has a second row.
-    static Shape Flower(int root, int tip, int heart, int rows)
+    // Five petals around a golden center, facing the camera; the rich flower has a second row.
+    static MeshBuilder Flower(int root, int tip, int heart, int rows)
     {
-        var shape = new Shape { Gloss = 0.2f };
+        var mesh = new MeshBuilder { Gloss = 0.2f };
         Vector3 deep = Hex(root), light = Hex(tip), gold = Hex(heart);
         for (int row = rows - 1; row >= 0; row--)
             for (int i = 0; i < 5; i++)
@@ -123,12 +123,12 @@ sealed partial class TreatTemplates : StageModule
                 var (sin, cos) = MathF.SinCos((i + row * 0.5f) * MathF.Tau / 5);
                 Vector3 away = V(sin, cos, 0), across = V(cos, -sin, 0);
                 float far = row == 0 ? (rows > 1 ? 0.74f : 1) : 1.06f, z = row * 0.14f;
-                shape.Leaf([V(0, 0, z), away * 0.34f * far + V(0, 0, z - 0.06f), away * 0.72f * far + V(0, 0, z - 0.15f),
+                mesh.Leaf([V(0, 0, z), away * 0.34f * far + V(0, 0, z - 0.06f), away * 0.72f * far + V(0, 0, z - 0.15f),
                     away * far + V(0, 0, z + 0.04f)], across,
-                    t => 0.40f * far * Shape.Petal(t),
-                    t => Mix(row > 0 ? gold : deep, row > 0 ? Vector3.One : light, Smooth(0.12f, 1, t)), 5, -0.16f, both: false);
+                    t => 0.40f * far * MeshBuilder.Petal(t),
+                    t => Mix(row > 0 ? gold : deep, row > 0 ? Vector3.One : light, SmoothStep(0.12f, 1, t)), 5, -0.16f, both: false);
             }
-        return shape.Dome(V(0, 0, -0.08f), V(0.21f, 0, 0), V(0, 0.21f, 0), 0.16f,
+        return mesh.Dome(V(0, 0, -0.08f), V(0.21f, 0, 0), V(0, 0.21f, 0), 0.16f,
             [(0.55f, Mix(gold, Vector3.One, 0.6f), Mix(gold, Vector3.One, 0.3f)), (1, gold, gold * 0.85f)], 9);
     }
 
@@ -136,45 +136,45 @@ sealed partial class TreatTemplates : StageModule
     {
         var it = Begin<Petal>(name);
         it.m_PetalType = type;
-        it.m_PathItemCollision = Touch(it.m_Item, new(0, Middle, 0), reach * (size > 0.6f || count > 1 ? 1.2f : 1), it);
-        float lift = count > 1 ? 0.42f : size;                                 // single ones drift, and must not sink into the road
+        it.m_PathItemCollision = AddCollider(it.m_Item, new(0, CenterHeight, 0), hitBoxSize * (size > 0.6f || count > 1 ? 1.2f : 1), it);
+        float lift = count > 1 ? 0.42f : size;                                 // single petals drift, and must not sink into the road
         for (int i = 0; i < count; i++)
         {
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / count);
             float r = count > 1 ? 0.48f : 0;
-            var holder = new Node("Leaf", it.m_Item) { LocalPosition = new(sin * r, Middle + lift + cos * r, 0) };
-            var leaf = Body(holder, "Blossom", "Shapes/Track/" + mesh, "Materials/Track/Blossom").Node;
+            var holder = new Node("Leaf", it.m_Item) { LocalPosition = new(sin * r, CenterHeight + lift + cos * r, 0) };
+            var leaf = AddMesh(holder, "Blossom", "Shapes/Track/" + mesh, "Materials/Track/Blossom").Node;
             leaf.LocalScale = new(size);
-            Halo(leaf, halo, size * 1.75f, above: Middle + (count > 1 ? 0.05f : lift - 0.5f));          // as low as it drifts
+            Halo(leaf, halo, size * 1.75f, above: CenterHeight + (count > 1 ? 0.05f : lift - 0.5f));    // the lowest point of its drift
             if (count > 1) leaf.Add<PetalGroupLeaf>();
             else leaf.Add<PetalLeaf>();
-            it.m_PetalLeaves.Add(leaf);                                        // not its holder: that would wander off by chance, a little with each use
+            it.m_PetalLeaves.Add(leaf);                                        // not its holder, which would wander off at random, more with each use
         }
-        it.m_TransformationParticles = Crumbs(it.m_Item, new(0, Middle, 0), new(0.5f), 16, 0xFF8AC4, 0xFFF0F8, 0.16f, 3, 0.1f, glow: 1);
+        it.m_TransformationParticles = DebrisParticles(it.m_Item, new(0, CenterHeight, 0), new(0.5f), 16, 0xFF8AC4, 0xFFF0F8, 0.16f, 3, 0.1f, glow: 1);
         return it.Node;
     }
 
-    static Shape HeartOf()
+    static MeshBuilder HeartMesh()
     {
-        var clay = new Clay { Blend = 0.16f, Gloss = 0.9f, Ink = Hex(0xF5304F) };
-        foreach (int side in (int[])[-1, 1]) clay.Limb(V(side * 0.25f, 0.20f, 0), V(0, -0.36f, 0), 0.27f, 0.10f);
-        var shape = clay.Build(0.10f, 0.5f, 0.1f);
-        return shape.Each((ref Corner c) =>
+        var model = new SdfModel { Blend = 0.16f, Gloss = 0.9f, Color = Hex(0xF5304F) };
+        foreach (int side in (int[])[-1, 1]) model.Capsule(V(side * 0.25f, 0.20f, 0), V(0, -0.36f, 0), 0.27f, 0.10f);
+        var mesh = model.Build(0.10f, 0.5f, 0.1f);
+        return mesh.ForEach((ref Vertex vertex) =>
         {
-            c.Place = c.Place with { Z = c.Place.Z * 0.72f };
-            Vector3 red = Mix(Hex(0xD81E46), Hex(0xFF6A7E), Smooth(-0.4f, 0.5f, c.Place.Y));
-            c.Ink = Mix(Hex(0xFFF2E6), red, Smooth(0.02f, 0.09f, MathF.Abs(c.Place.Z)));          // a light seam, for earth that is as dark as it
+            vertex.Position = vertex.Position with { Z = vertex.Position.Z * 0.72f };
+            Vector3 red = Mix(Hex(0xD81E46), Hex(0xFF6A7E), SmoothStep(-0.4f, 0.5f, vertex.Position.Y));
+            vertex.Color = Mix(Hex(0xFFF2E6), red, SmoothStep(0.02f, 0.09f, MathF.Abs(vertex.Position.Z)));  // a light seam, to stand out on dark earth
         });
     }
 
     static Node Heart()
     {
         var it = Begin<Velmora.Heart>(HeartGenerator.HEART_PATH);
-        it.m_PathItemCollision = Touch(it.Node, new(0, Middle, 0), reach * 1.1f, it);
+        it.m_PathItemCollision = AddCollider(it.Node, new(0, CenterHeight, 0), hitBoxSize * 1.1f, it);
         it.m_PathItemCollision.Node.SetParent(it.m_Item, false);
-        var body = Body(it.m_Item, "Body", "Shapes/Track/Heart", "Materials/Track/Heart").Node;
-        (body.LocalPosition, body.LocalScale) = (new(0, Middle + 0.15f, 0), new(0.92f));
-        Halo(it.m_Item, 0xFFB8A8, 1.1f, new(0, Middle + 0.15f, 0));     // not red: who cannot see red would take the heart for a stone
+        var body = AddMesh(it.m_Item, "Body", "Shapes/Track/Heart", "Materials/Track/Heart").Node;
+        (body.LocalPosition, body.LocalScale) = (new(0, CenterHeight + 0.15f, 0), new(0.92f));
+        Halo(it.m_Item, 0xFFB8A8, 1.1f, new(0, CenterHeight + 0.15f, 0));  // not red: a player who cannot see red would take the heart for a stone
         return it.Node;
     }
 }

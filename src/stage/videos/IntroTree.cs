@@ -1,27 +1,27 @@
 namespace Velmora.Stage;
 
-/// <summary>The great tree among the clouds, as one sees it from afar: a branch for each guardian.</summary>
+/// <summary>The great tree among the clouds, as seen from afar, with a branch for each guardian.</summary>
 static class IntroTree
 {
     public const string Wood = "Shapes/Videos/TreeWood", Crown = "Shapes/Videos/TreeCrown", Cloud = "Shapes/Videos/Cloud";
 
     /// <summary>The whole tree among its clouds; the flowers of each branch can open.</summary>
-    public static (Node tree, List<Node> flowers, Node heaven) Plant(Node root)
+    public static (Node tree, List<Node> flowers, Node heaven) Build(Node root)
     {
         var tree = new Node("Tree", root);
-        var plain = new Material(Shader.Find("painted")!);
-        Film.Put(tree, "Wood", Resources.Need<Mesh>(Wood)!, plain);
-        Film.Put(tree, "Crown", Resources.Need<Mesh>(Crown)!, Resources.Need<Material>(BiomeLook.All[0].MaterialOf("Leafy"))!);
+        var plain = new Material(Shader.Find("lit untextured")!);
+        VideoScene.AddMesh(tree, "Wood", Resources.LoadRequired<Mesh>(Wood)!, plain);
+        VideoScene.AddMesh(tree, "Crown", Resources.LoadRequired<Mesh>(Crown)!, Resources.LoadRequired<Material>(BiomeLook.All[0].MaterialOf("Leafy"))!);
         List<Node> flowers = [];
         for (int i = 0; i < 10; i++)
-            flowers.Add(Film.Put(tree, "Flowers", Resources.Need<Mesh>($"Shapes/Videos/Flowers{i}")!, plain, Bend(Branch(i).path, 0.7f)));
-        var heaven = new Node("Clouds", tree);
-        var cloud = Resources.Need<Mesh>(Cloud)!;
+            flowers.Add(VideoScene.AddMesh(tree, "Flowers", Resources.LoadRequired<Mesh>($"Shapes/Videos/Flowers{i}")!, plain, CatmullRom(Branch(i).path, 0.7f)));
+        var clouds = new Node("Clouds", tree);
+        var cloud = Resources.LoadRequired<Mesh>(Cloud)!;
         foreach (var (x, y, z, size) in new[] { (-7.6f, -2.9f, 3f, 0.8f), (7.2f, -3.0f, 3f, 0.9f), (-3.2f, -3.6f, -0.8f, 0.8f), (3.4f, -3.7f, -0.6f, 0.85f),
             (-6.6f, -3.6f, -1f, 0.7f), (7.0f, -3.6f, -1.5f, 0.75f),
             (0, -4.1f, -2f, 0.8f), (-11f, -1.5f, 9f, 1f), (11.5f, -1.2f, 9f, 1.1f), (-14f, 3.5f, 14f, 1.2f), (13f, 5.5f, 16f, 1.1f) })
-            Film.Put(heaven, "Cloud", cloud, plain, V(x, y, z), size);
-        return (tree, flowers, heaven);
+            VideoScene.AddMesh(clouds, "Cloud", cloud, plain, V(x, y, z), size);
+        return (tree, flowers, clouds);
     }
 
     public static (Vector3[] path, int side) Branch(int i)
@@ -32,92 +32,92 @@ static class IntroTree
             V(reach * 0.80f, y + 0.15f, -0.5f), V(reach, y + 0.62f, -0.7f)], side);
     }
 
-    public static Shape MakeWood()
+    public static MeshBuilder MakeWood()
     {
         static float Rib(Vector3 p) => MathF.Sin(MathF.Atan2(p.X, p.Z - 0.5f) * 7 + p.Y * 0.7f);
-        var clay = new Clay { Blend = 0.5f, Gloss = 0, Ink = Hex(0xA87A58), Bump = p => 0.045f * Rib(p) };
-        clay.Limb(V(-0.1f, -7, 0.6f), V(0.25f, -0.5f, 0.5f), 1.5f, 0.74f).Limb(V(0.25f, -0.5f, 0.5f), V(-0.25f, 2.8f, 0.5f), 0.74f, 0.55f)
-            .Limb(V(-0.25f, 2.8f, 0.5f), V(0.15f, 6.6f, 0.6f), 0.55f, 0.34f);
-        clay.Blend = 0.25f;
+        var model = new SdfModel { Blend = 0.5f, Gloss = 0, Color = Hex(0xA87A58), Displacement = p => 0.045f * Rib(p) };
+        model.Capsule(V(-0.1f, -7, 0.6f), V(0.25f, -0.5f, 0.5f), 1.5f, 0.74f).Capsule(V(0.25f, -0.5f, 0.5f), V(-0.25f, 2.8f, 0.5f), 0.74f, 0.55f)
+            .Capsule(V(-0.25f, 2.8f, 0.5f), V(0.15f, 6.6f, 0.6f), 0.55f, 0.34f);
+        model.Blend = 0.25f;
         for (int i = 0; i < 10; i++)                 // so that branches grow out of the trunk
         {
             var path = Branch(i).path;
-            clay.Limb(V(0, path[0].Y - 0.35f, 0.5f), path[0], 0.34f, 0.31f).Limb(path[0], path[1], 0.31f, 0.20f);
+            model.Capsule(V(0, path[0].Y - 0.35f, 0.5f), path[0], 0.34f, 0.31f).Capsule(path[0], path[1], 0.31f, 0.20f);
         }
-        clay.Paint((p, ink) => Mix(ink * 0.74f, ink * 1.12f, 0.5f - 0.5f * Rib(p)));
-        var wood = clay.Build(0.22f, 0.9f, 0.2f);
+        model.Paint((p, color) => Mix(color * 0.74f, color * 1.12f, 0.5f - 0.5f * Rib(p)));
+        var wood = model.Build(0.22f, 0.9f, 0.2f);
         for (int i = 0; i < 10; i++)
             wood.Loft([V(0, Branch(i).path[0].Y - 0.35f, 0.5f), .. Branch(i).path], t => 0.27f * (1.12f - t), t => Mix(Hex(0x94694A), Hex(0xB98A60), t), 10, 7);
         return wood;
     }
 
-    const float Behind = 1.9f;
+    const float BackDepth = 1.9f;
 
-    /// <summary>How thick the leaves are, 1 for all of them, and their inks below, in the light and in the depth of the crown.</summary>
-    public sealed record Foliage(float Full, int Low, int High, int Deep);
+    /// <summary>The density of the leaves, up to 1, and their colors at the bottom, in the light, and deep inside the crown.</summary>
+    public sealed record LeafStyle(float Density, int LowColor, int HighColor, int DeepColor);
 
-    public static readonly Foliage Summer = new(1, 0x4FA56E, 0xC8EC82, 0x3F8C74);
+    public static readonly LeafStyle Summer = new(1, 0x4FA56E, 0xC8EC82, 0x3F8C74);
 
-    public static Shape MakeCrown() => MakeCrown(Summer, clay => clay);
+    public static MeshBuilder MakeCrown() => MakeCrown(Summer, model => model);
 
-    public static Shape MakeCrown(Foliage leaves, Func<Clay, Clay> paint)
+    public static MeshBuilder MakeCrown(LeafStyle leaves, Func<SdfModel, SdfModel> paint)
     {
-        float full = leaves.Full;
-        var clay = new Clay { Blend = 0.35f, Gloss = 0, Sway = 0.05f,
-            Bump = p => 0.07f * MathF.Sin(p.X * 2.7f) * MathF.Sin(p.Y * 3.1f) * MathF.Sin(p.Z * 2.9f) };
+        float full = leaves.Density;
+        var model = new SdfModel { Blend = 0.35f, Gloss = 0, Sway = 0.05f,
+            Displacement = p => 0.07f * MathF.Sin(p.X * 2.7f) * MathF.Sin(p.Y * 3.1f) * MathF.Sin(p.Z * 2.9f) };
         for (int i = 0; i < 24; i++)
         {
             float angle = i * 0.7f, r = (2.9f * Hash(i) + 0.6f) * full;
-            clay.Ball(V(MathF.Sin(angle) * r * 1.35f, 6.25f + 1.5f * Hash(i + 9) * full - 0.10f * r * r, 0.9f + MathF.Cos(angle) * 0.8f),
+            model.Sphere(V(MathF.Sin(angle) * r * 1.35f, 6.25f + 1.5f * Hash(i + 9) * full - 0.10f * r * r, 0.9f + MathF.Cos(angle) * 0.8f),
                 (0.70f + 0.40f * Hash(i + 20)) * full);
         }
         for (int i = 0; i < 10; i++)
             for (int j = 0; j < 5; j++)
             {
-                clay.Egg(Bend(Branch(i).path, 0.40f + 0.15f * j) + V(0, 0.18f + 0.16f * Hash(i * 9 + j), 0.75f),
+                model.Ellipsoid(CatmullRom(Branch(i).path, 0.40f + 0.15f * j) + V(0, 0.18f + 0.16f * Hash(i * 9 + j), 0.75f),
                     V(0.62f, 0.44f + 0.16f * Hash(i * 7 + j), 0.45f) * full);
-                // the far side of the crown closes it, in shade: holes in it would look torn
-                clay.Egg(Bend(Branch(i).path, 0.05f + 0.22f * j) + V(0, 0.62f + 0.2f * Hash(i * 5 + j), Behind + 0.5f * Hash(i + j * 3)), V(0.82f, 0.88f, 0.45f));
+                // shaded leaves close the far side of the crown, because holes in it would look torn
+                model.Ellipsoid(CatmullRom(Branch(i).path, 0.05f + 0.22f * j) + V(0, 0.62f + 0.2f * Hash(i * 5 + j), BackDepth + 0.5f * Hash(i + j * 3)), V(0.82f, 0.88f, 0.45f));
             }
-        for (int i = -2; i <= 2; i++) clay.Egg(V(i * 0.95f, 5.5f, Behind), V(0.85f, 0.8f, 0.45f));
-        clay.Paint((p, _) => Mix(Mix(Hex(leaves.Low), Hex(leaves.High), Smooth(-0.5f, 0.45f, MathF.Sin(p.Y * 4.7f + 1) * 0.3f + (p.Y - 2.5f) * 0.09f)),
-            Hex(leaves.Deep), 0.8f * Smooth(Behind - 0.9f, Behind - 0.2f, p.Z) * Smooth(6, 4.8f, p.Y)));
-        return paint(clay).Build(0.36f, 1, 0.25f).SeenFrom(V(-6, 3, -14), V(6, 0, -12), V(0, -2, -10)).Leafy(0.62f)
-            .Fluff((int)(2000 * full), 0.26f, 1.10f, 1, 0, 0.5f).Join(Lining(Hex(leaves.Deep)));
+        for (int i = -2; i <= 2; i++) model.Ellipsoid(V(i * 0.95f, 5.5f, BackDepth), V(0.85f, 0.8f, 0.45f));
+        model.Paint((p, _) => Mix(Mix(Hex(leaves.LowColor), Hex(leaves.HighColor), SmoothStep(-0.5f, 0.45f, MathF.Sin(p.Y * 4.7f + 1) * 0.3f + (p.Y - 2.5f) * 0.09f)),
+            Hex(leaves.DeepColor), 0.8f * SmoothStep(BackDepth - 0.9f, BackDepth - 0.2f, p.Z) * SmoothStep(6, 4.8f, p.Y)));
+        return paint(model).Build(0.36f, 1, 0.25f).CullBackfaces(V(-6, 3, -14), V(6, 0, -12), V(0, -2, -10)).Leafy(0.62f)
+            .Fluff((int)(2000 * full), 0.26f, 1.10f, 1, 0, 0.5f).Merge(MakeBacking(Hex(leaves.DeepColor)));
     }
 
-    // Where coarse leaves fold, one would see the sky between them.
-    static Shape Lining(Vector3 ink)
+    // Hides the sky, which would show through where coarse leaves fold.
+    static MeshBuilder MakeBacking(Vector3 color)
     {
-        var it = new Shape { Gloss = 0 };
+        var it = new MeshBuilder { Gloss = 0 };
         foreach (var (x, y) in ((float, float)[])[(-3.2f, -1.2f), (3.2f, -0.7f), (-3.6f, 0.5f), (3.6f, 0.5f), (-3.2f, 4.5f), (3.2f, 4.5f), (-2.4f, 6.1f), (2.4f, 6.1f)])
-            it.Add(V(x, y, Behind + 0.9f), -Vector3.UnitZ, ink);
-        for (int i = 0; i < 6; i += 2) it.Quad(i, i + 1, i + 3, i + 2);
+            it.AddVertex(V(x, y, BackDepth + 0.9f), -Vector3.UnitZ, color);
+        for (int i = 0; i < 6; i += 2) it.AddQuad(i, i + 1, i + 3, i + 2);
         return it.Leafy(0.62f);
     }
 
-    /// <summary>The flowers of one branch, about its middle.</summary>
-    public static Shape Flowers(int i)
+    /// <summary>The flowers of one branch, centered on its middle.</summary>
+    public static MeshBuilder Flowers(int i)
     {
-        var shape = new Shape { Gloss = 0.05f };
+        var mesh = new MeshBuilder { Gloss = 0.05f };
         var (path, _) = Branch(i);
         var horse = Herd.All[i];
-        var home = Bend(path, 0.7f);
+        var home = CatmullRom(path, 0.7f);
         for (int j = 0; j < 8; j++)
-            shape.Blossom(Bend(path, 0.42f + 0.58f * j / 7f) + V(0, 0.10f + 0.18f * Hash(j + i), -0.34f - 0.1f * Hash(j)) - home,
-                V(Hash(j * 3) - 0.5f, 0.35f, -1), 0.29f + 0.06f * Hash(j), 6, horse.Blossom, Mix(horse.Mark, Vector3.One, 0.35f), Hex(0xFFD35A));
-        return shape;
+            mesh.Blossom(CatmullRom(path, 0.42f + 0.58f * j / 7f) + V(0, 0.10f + 0.18f * Hash(j + i), -0.34f - 0.1f * Hash(j)) - home,
+                V(Hash(j * 3) - 0.5f, 0.35f, -1), 0.29f + 0.06f * Hash(j), 6, horse.BlossomColor, Mix(horse.MarkColor, Vector3.One, 0.35f), Hex(0xFFD35A));
+        return mesh;
     }
 
-    public static Shape MakeCloud()
+    public static MeshBuilder MakeCloud()
     {
-        var clay = new Clay { Blend = 0.22f, Gloss = 0, Glow = 0.10f };
+        var model = new SdfModel { Blend = 0.22f, Gloss = 0, Glow = 0.10f };
         for (int i = 0; i < 17; i++)
         {
             float u = i == 16 ? 0 : i / 8f - 1, r = Hash(i + 97), hump = MathF.Max(0, 1 - u * u);
-            clay.Ball(V(u * 2.9f + r - 0.5f, 0.15f + hump * 0.75f * r, (Hash(i + 5) - 0.5f) * 1.5f), 0.42f + 0.62f * hump * (0.45f + 0.7f * Hash(i * 3 + 40)));
+            model.Sphere(V(u * 2.9f + r - 0.5f, 0.15f + hump * 0.75f * r, (Hash(i + 5) - 0.5f) * 1.5f), 0.42f + 0.62f * hump * (0.45f + 0.7f * Hash(i * 3 + 40)));
         }
-        return clay.Build(0.32f, 0.7f, 0.35f).Each((ref Corner c) =>
-            c.Ink = Mix(Hex(0xB4A8E4), Hex(0xFFFAF6), Smooth(-0.7f, 0.55f, c.Normal.Y + c.Place.Y * 0.25f)));
+        return model.Build(0.32f, 0.7f, 0.35f).ForEach((ref Vertex vertex) =>
+            vertex.Color = Mix(Hex(0xB4A8E4), Hex(0xFFFAF6), SmoothStep(-0.7f, 0.55f, vertex.Normal.Y + vertex.Position.Y * 0.25f)));
     }
 }

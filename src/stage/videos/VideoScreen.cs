@@ -6,70 +6,70 @@ using Vorel.Videos;
 
 namespace Velmora.Stage;
 
-/// <summary>The films and the screen that shows them.</summary>
+/// <summary>The videos, and the screen that shows them.</summary>
 sealed class VideoScreen : StageModule
 {
     public const string Splash = "Videos/VorelSplashScreen", BriefSplash = "Videos/VorelSplashScreenBrief", Intro = "Videos/Intro", Clips = "Videos/Clips/";
     const int Width = 1280, Height = 720;
-    const float SignAfter = 1.2f;
+    const float SkipButtonDelay = 1.2f;
 
-    /// <summary>All films lie on it.</summary>
-    public const int Paper = 0xFFF8EC;
+    /// <summary>The background of all videos.</summary>
+    public const int PaperColor = 0xFFF8EC;
 
-    public override void Register(Catalogue catalogue)
+    public override void Register(AssetRegistry registry)
     {
-        catalogue.Shape(IntroTree.Wood, () => IntroTree.MakeWood().Spare(0.01f).ToMesh());
-        catalogue.Shape(IntroTree.Crown, () => IntroTree.MakeCrown().ToSceneryMesh(isFront: true));
-        catalogue.Shape(IntroTree.Cloud, () => IntroTree.MakeCloud().Spare(0.035f).ToMesh());
+        registry.AddMesh(IntroTree.Wood, () => IntroTree.MakeWood().Simplify(0.01f).ToMesh());
+        registry.AddMesh(IntroTree.Crown, () => IntroTree.MakeCrown().ToSceneryMesh(isFront: true));
+        registry.AddMesh(IntroTree.Cloud, () => IntroTree.MakeCloud().Simplify(0.035f).ToMesh());
         for (int i = 0; i < 10; i++)
         {
             int branch = i;
-            catalogue.Shape($"Shapes/Videos/Flowers{i}", () => IntroTree.Flowers(branch).ToMesh());
+            registry.AddMesh($"Shapes/Videos/Flowers{i}", () => IntroTree.Flowers(branch).ToMesh());
         }
-        SplashFilm.Register(catalogue);
-        FilmLand.Register(catalogue);
-        catalogue.Scene(IntroFilm.Scene, IntroFilm.Build);
-        catalogue.Asset(Clips + VideoPlayerViewTelemetry.VideoNames.VorelIntro,
-            () => Film(VideoPlayerViewTelemetry.VideoNames.VorelIntro, SplashFilm.Scene, SplashFilm.Length,
+        SplashVideo.Register(registry);
+        VideoScenery.Register(registry);
+        registry.AddScene(IntroVideo.Scene, IntroVideo.Build);
+        registry.AddAsset(Clips + VideoPlayerViewTelemetry.VideoNames.VorelIntro,
+            () => CreateVideo(VideoPlayerViewTelemetry.VideoNames.VorelIntro, SplashVideo.Scene, SplashVideo.Length,
             (Sounds.Music("VlM_Jingle_Play"), 0.9f, 0.6f)));
-        catalogue.Asset(Clips + VideoPlayerViewTelemetry.VideoNames.GameIntro,
-            () => Film(VideoPlayerViewTelemetry.VideoNames.GameIntro, IntroFilm.Scene, IntroFilm.Length,
+        registry.AddAsset(Clips + VideoPlayerViewTelemetry.VideoNames.GameIntro,
+            () => CreateVideo(VideoPlayerViewTelemetry.VideoNames.GameIntro, IntroVideo.Scene, IntroVideo.Length,
             [(Sounds.Music("VlM_Music_MM"), 0, 0.4f),
-                .. IntroFilm.Lines.Select(line => (AudioManager.FindVO(line.line, true), line.at, 0.7f))]));
-        catalogue.Asset(Clips + SplashFilm.Brief, () => Film(VideoPlayerViewTelemetry.VideoNames.VorelIntro, SplashFilm.Brief, SplashFilm.BriefLength,
+                .. IntroVideo.Lines.Select(line => (AudioManager.FindVO(line.line, true), line.at, 0.7f))]));
+        registry.AddAsset(Clips + SplashVideo.Brief, () => CreateVideo(VideoPlayerViewTelemetry.VideoNames.VorelIntro, SplashVideo.Brief, SplashVideo.BriefLength,
             (Sounds.Music("VlM_Jingle_Play"), 0.1f, 0.6f)));
-        catalogue.Asset(Splash, () => Resource(VideoPlayerViewTelemetry.VideoNames.VorelIntro));
-        catalogue.Asset(BriefSplash, () => Resource(SplashFilm.Brief));
-        catalogue.Asset(Intro, () => Resource(VideoPlayerViewTelemetry.VideoNames.GameIntro));
-        catalogue.Scene("VideoPlayer", Build);
+        registry.AddAsset(Splash, () => Resource(VideoPlayerViewTelemetry.VideoNames.VorelIntro));
+        registry.AddAsset(BriefSplash, () => Resource(SplashVideo.Brief));
+        registry.AddAsset(Intro, () => Resource(VideoPlayerViewTelemetry.VideoNames.GameIntro));
+        registry.AddScene("VideoPlayer", Build);
     }
 
-    // Only the player's own language is mixed: nobody else's will be asked for.
-    static Video Film(string name, string scene, float length, params (Sound? sound, float at, float volume)[] sounds)
+    // Only mixes the player's own language, because no other will be asked for.
+    static Video CreateVideo(string name, string scene, float length, params (Sound? sound, float at, float volume)[] sounds)
     {
         string language = Languages.m_LanguageCodeMap.GetValueOrDefault(AudioManager.GetFallbackLocaleIdentifiers().FirstOrDefault() ?? "",
             Languages.ISO6392.ENG);
-        var film = new Video(scene, length, Width, Height) { Name = name };
-        film.Tracks.Add((language, Sound.Mix(name, length, [.. sounds.Where(it => it.sound != null).Select(it => (it.sound!, it.at, it.volume))])));
-        return film;
+        var video = new Video(scene, length, Width, Height) { Name = name };
+        video.Tracks.Add((language, Sound.Mix(name, length, [.. sounds.Where(it => it.sound != null).Select(it => (it.sound!, it.at, it.volume))])));
+        return video;
     }
 
-    // A sign leads on, as Escape does: nobody is made to watch. A tap on the film only brings it: who touches a horse wants to see it.
+    // A button skips the video, as Escape does. A tap on the video only shows the button, because a child who touches a horse wants to see it.
     static VideoResource Resource(string clip)
     {
-        var film = DataAsset.Make<VideoResource>();
-        var video = Resources.Need<Video>(Clips + clip)!;
-        film.SetClip(video);
-        film.AspectRatio = VideoFit.Outside;
-        film.ViewsBeforeSkipEnabled = 0;
-        film.UIControlsMask = VideoResourceControlFlags.SkipButton;
-        film.SkipButtonSprite = Page.Sprite("Next", InterfaceAtlas.Buttons);
-        film.SkipButtonSprite.Texture.Begin();                      // the first tap brings it
-        (film.PauseButtonSprite, film.PlayButtonSprite) = (Page.Sprite("Pause", InterfaceAtlas.Buttons), Page.Sprite("Play", InterfaceAtlas.Buttons));
-        film.IsUIVisibleOnPlaybackStart = video.Length > 2 * SignAfter;      // a brief one is over before somebody finds the sign
-        // the last paper stays until the next screen is built: nothing to skip there
-        (film.UIControlsShowDelay, film.UIControlsHideDelay) = (SignAfter, video.Length - SignAfter - 0.4f);
-        return film;
+        var resource = DataAsset.Make<VideoResource>();
+        var video = Resources.LoadRequired<Video>(Clips + clip)!;
+        resource.SetClip(video);
+        resource.AspectRatio = VideoFit.Outside;
+        resource.ViewsBeforeSkipEnabled = 0;
+        resource.UIControlsMask = VideoResourceControlFlags.SkipButton;
+        resource.SkipButtonSprite = CanvasUi.Sprite("Next", InterfaceAtlas.Buttons);
+        resource.SkipButtonSprite.Texture.Preload();                // shown on the first tap
+        (resource.PauseButtonSprite, resource.PlayButtonSprite) = (CanvasUi.Sprite("Pause", InterfaceAtlas.Buttons), CanvasUi.Sprite("Play", InterfaceAtlas.Buttons));
+        resource.IsUIVisibleOnPlaybackStart = video.Length > 2 * SkipButtonDelay;  // a short video is over before anyone finds the button
+        // the paper at the end stays until the next screen is built, so there is nothing to skip
+        (resource.UIControlsShowDelay, resource.UIControlsHideDelay) = (SkipButtonDelay, video.Length - SkipButtonDelay - 0.4f);
+        return resource;
     }
 
     static void Build()
@@ -78,38 +78,38 @@ sealed class VideoScreen : StageModule
         var view = root.Add<VideoPlayerView>();
         view.Player = Screen(root);
 
-        var system = Page.Sheet(root);
+        var system = CanvasUi.AddCanvas(root);
         var sheet = system._canvas!.Node;
         var controls = view.Controls = sheet.Add<VideoPlayerControls>();
-        var whole = Page.Picture(sheet, "FullscreenButton", "", takesTaps: true);
+        var whole = CanvasUi.Image(sheet, "FullscreenButton", "", takesTaps: true);
         whole.Color = default;
         whole.Node.Rect!.Fill();
         controls._fullscreenButton = Button(whole.Node.Add<VUIButton>(), whole);
 
-        var skip = Page.Round(sheet, "SkipButton", "Next", 440, -312).Hold(1, 0);
-        controls._skipButton = Button(skip, (Picture)skip.Target!);
-        controls._skipButton._graphicFader = Fader(skip.Node, (Picture)skip.Target!);
+        var skip = CanvasUi.RoundButton(sheet, "SkipButton", "Next", 440, -312).AnchorTo(1, 0);
+        controls._skipButton = Button(skip, (Image)skip.StateGraphic!);
+        controls._skipButton._graphicFader = Fader(skip.Node, (Image)skip.StateGraphic!);
 
-        // for films that ask for them; until then nobody touches them
-        var pause = Page.Round(sheet, "PauseButton", "Pause", -440, -312).Hold(-1, 0);
-        controls._pauseButton = Button(pause, (Picture)pause.Target!);
-        controls._pauseButton._graphicFader = Fader(pause.Node, (Picture)pause.Target!);
-        var place = Page.Slider(sheet, "Place", 0, -312, 640, 0);
+        // only for videos that ask for them
+        var pause = CanvasUi.RoundButton(sheet, "PauseButton", "Pause", -440, -312).AnchorTo(-1, 0);
+        controls._pauseButton = Button(pause, (Image)pause.StateGraphic!);
+        controls._pauseButton._graphicFader = Fader(pause.Node, (Image)pause.StateGraphic!);
+        var place = CanvasUi.Slider(sheet, "Place", 0, -312, 640, 0);
         controls._videoSlider = place.Node.Add<VideoPlayerSlider>();
         controls._videoSlider._slider = place;
         var touched = place.Node.Get<VUIImage>()!;
-        touched.Sprite = new(new Texture(1, 1));                    // stays glass while the others fade in
+        touched.Sprite = new(new Texture(1, 1));                    // stays transparent while the others fade in
         controls._videoSlider._graphicFader = Fader(place.Node, place._background!, place._fill!, place._handle!, touched);
-        pause.Links.IsNone = place.Links.IsNone = true;             // keys would find them also unseen
-        system.First = controls._skipButton._button;
-        Page.Finish(root);
+        pause.Neighbors.IsNone = place.Neighbors.IsNone = true;     // keyboard focus would find them even when hidden
+        system.InitialFocus = controls._skipButton._button;
+        CanvasUi.Finish(root);
     }
 
-    static VideoPlayerButton Button(VUIButton button, Picture face)
+    static VideoPlayerButton Button(VUIButton button, Image face)
     {
         var it = button.Node.Add<VideoPlayerButton>();
         it._button = button;
-        button.Target = face;
+        button.StateGraphic = face;
         return it;
     }
 
@@ -121,25 +121,25 @@ sealed class VideoScreen : StageModule
         return fader;
     }
 
-    /// <summary>A sheet as large as the window and the player that fills it.</summary>
+    /// <summary>A quad as large as the window, and the player that fills it.</summary>
     public static VorelVideoPlayer Screen(Node root)
     {
         var node = new Node("Screen", root) { LocalPosition = new(0, 0, 0.5f) };
         var face = Ui.Quad(node, "unlit");
-        face.SharedMaterial!.Tint = Ink(Hex(Paper));
+        face.SharedMaterial!.Tint = ToColor(Hex(PaperColor));
         var target = node.Add<MeshRendererVideoTarget>();
         target.Renderer = face;
         var player = root.Add<VorelVideoPlayer>();
         player._player = root.Add<VideoPlayer>();
         player._videoTarget = target;
         player._audioTarget = root.Add<AudioManagerTarget>();
-        node.Add<FillsWindow>().m_Target = target;
+        node.Add<FillWindow>().m_Target = target;
         return player;
     }
 }
 
-/// <summary>Keeps a film's sheet as large as the window, also when that changes.</summary>
-sealed class FillsWindow : Component
+/// <summary>Keeps the quad of a video as large as the window, even when that is resized.</summary>
+sealed class FillWindow : Component
 {
     [Stored] public VideoTarget m_Target = null!;
 

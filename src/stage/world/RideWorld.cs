@@ -3,8 +3,8 @@ using Vorel.ResourceLoader;
 
 namespace Velmora.Stage;
 
-/// <summary>Everything of the ride's scene that is world: ground, path, weather, ambience, the way to the next biome. The scene of the ride puts it under
-/// its root.</summary>
+/// <summary>The world of the ride scene: ground, path, weather, ambience, and the transition to the next biome.
+/// RideScene adds it below its root.</summary>
 sealed class RideWorld
 {
     public readonly TerrainGenerator Terrain;
@@ -16,26 +16,26 @@ sealed class RideWorld
     /// <summary>Biomes by their asset names.</summary>
     public readonly Loader Biomes;
 
-    public RideWorld(Node root, Camera eye)
+    public RideWorld(Node root, Camera camera)
     {
         var world = new Node("World", root);
         Terrain = MakeTerrain(new("Terrain", world), world);
         Path = new Node("Path", world).Add<PathGenerator>();
         Path.Node.GetOrAdd<ExtendedBezierPath>();
         Path.m_SimulatedPath = new Node("SimulatedPath", world).Add<ExtendedBezierPath>();
-        Weather = MakeWeather(new("Weather", world), eye);
-        Ambience = Drifting.Make(new("Ambience", Weather.Node));
+        Weather = MakeWeather(new("Weather", world), camera);
+        Ambience = AmbientParticles.Make(new("Ambience", Weather.Node));
         Transition = new Node("Transition", world).Add<BiomeTransitionner>();
-        Transition.m_FlareFadeInTime = 0;                                     // the gate already fills the picture with light
-        var flare = new Node("Flare", eye.Node) { LocalPosition = new(0, 0, 20) };
+        Transition.m_FlareFadeInTime = 0;                                     // the gate already fills the screen with light
+        var flare = new Node("Flare", camera.Node) { LocalPosition = new(0, 0, 20) };
         flare.Add<Flare>().Brightness = 0;
         Transition.m_FallbackFlare = flare.Add<TransitionFlare>();
-        Transition.m_TransitionSFX = Sounds.Of("Ride_Portal");
+        Transition.m_TransitionSFX = Sounds.Effect("Ride_Portal");
         Biomes = new Node("Biomes", world).Add<Loader>();
         foreach (var look in BiomeLook.All) Biomes.AssetPathList.Add(new(look.Asset, $"Prefabs/Scenes/GameScene/Biomes/{look.Asset}"));
     }
 
-    public void HandTo(Pilot pilot)
+    public void AssignTo(FlightController pilot)
     {
         pilot.m_Terrain = Terrain;
         pilot.m_Path = Path;
@@ -48,7 +48,7 @@ sealed class RideWorld
     static TerrainGenerator MakeTerrain(Node node, Node world)
     {
         node.Add<MeshRenderer>();
-        node.Add<HeightMapping>().m_Texture = Resources.Need<Texture>("Pictures/Ride/Hills");
+        node.Add<HeightMapping>().m_Texture = Resources.LoadRequired<Texture>("Pictures/Ride/Hills");
         node.Add<WeatherRendererCollection>().m_UseAdditiveColor = true;
         var terrain = node.Add<TerrainGenerator>();
         terrain.m_HeightMap = node.Get<HeightMapping>();
@@ -73,13 +73,13 @@ sealed class RideWorld
         }
     }
 
-    static WeatherController MakeWeather(Node node, Camera eye)
+    static WeatherController MakeWeather(Node node, Camera camera)
     {
         var weather = node.Add<WeatherController>();
         node.Add<Daylight>();
-        eye.Sky = new Material(Shader.Find("Velmora/Heaven")!) { Name = "Heaven" };
+        camera.Sky = new Material(Shader.Find("Velmora/Sky Panorama")!) { Name = "Sky" };
         weather.m_SkyboxController = node.Add<SkyboxController>();
-        weather.m_SkyboxController.m_Skybox = eye;
+        weather.m_SkyboxController.m_Skybox = camera;
         weather.m_RendererController = node.Add<WeatherRendererController>();
         weather.m_FogController = node.Add<FogController>();
         weather.m_WeatherAnchor = node;

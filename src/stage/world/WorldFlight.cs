@@ -4,35 +4,35 @@ using Vorel.Saving;
 
 namespace Velmora.Stage;
 
-/// <summary>A developer's scene: a camera glides along the endless road through all biomes, as a ride would, without horse or obstacles.</summary>
+/// <summary>For developers: a camera flies along the endless road through all biomes, as in a ride, but without a horse or obstacles.</summary>
 sealed class WorldFlight : StageModule
 {
-    public override void Register(Catalogue c)
+    public override void Register(AssetRegistry registry)
     {
-        c.Picture("Pictures/Ride/Hills", 512, 256, GroundPictures.Hills);
-        c.Scene("WorldFlight", () =>
+        registry.AddTexture("Pictures/Ride/Hills", 512, 256, GroundTextures.Hills);
+        registry.AddScene("WorldFlight", () =>
         {
             var root = new Node("WorldFlight");
-            var eye = new Node("Eye", root).Add<Camera>();
-            eye.FieldOfView = 52;
-            eye.Near = 0.3f;
-            eye.Far = 900;
-            eye.Node.Tag = "MainCamera";
-            var pilot = root.Add<Pilot>();
-            pilot.m_Eye = eye.Node;
-            new RideWorld(root, eye).HandTo(pilot);
+            var camera = new Node("Eye", root).Add<Camera>();
+            camera.FieldOfView = 52;
+            camera.Near = 0.3f;
+            camera.Far = 900;
+            camera.Node.Tag = "MainCamera";
+            var pilot = root.Add<FlightController>();
+            pilot.m_CameraNode = camera.Node;
+            new RideWorld(root, camera).AssignTo(pilot);
         });
     }
 }
 
-/// <summary>Does what the ride does each frame, in the same order. Saved values set it up for pictures: FLIGHT_BIOME, FLIGHT_HOUR, FLIGHT_WEATHER,
-/// FLIGHT_SPEED, FLIGHT_EVENT (TUNNEL or SIDE).</summary>
-sealed class Pilot : Component
+/// <summary>Does what a ride does in each frame, in the same order. Saved values set it up for screenshots: FLIGHT_BIOME, FLIGHT_HOUR,
+/// FLIGHT_WEATHER, FLIGHT_SPEED, FLIGHT_EVENT (TUNNEL or SIDE).</summary>
+sealed class FlightController : Component
 {
     const float BiomeLength = 2500;
     const int MaxSpeed = 32;
 
-    [Stored] public Node m_Eye = null!;
+    [Stored] public Node m_CameraNode = null!;
     [Stored] public TerrainGenerator m_Terrain = null!;
     [Stored] public PathGenerator m_Path = null!;
     [Stored] public WeatherController m_Weather = null!;
@@ -44,12 +44,12 @@ sealed class Pilot : Component
     int visit;
     float left;
     bool isLeaving;
-    string place = "", hour = "", sky = "", happening = "";
+    string lastBiome = "", lastHour = "", lastWeather = "", lastEvent = "";
     Vector3 look;
 
     protected override void OnFirstFrame()
     {
-        if (!CameraManager.IsInstanceNull) TrackSheet.Watch(m_Eye.Get<Camera>()!);
+        if (!CameraManager.IsInstanceNull) TrackSheet.RegisterCamera(m_CameraNode.Get<Camera>()!);
         BiomeManager.Instance.Initialize();
         BaseSceneryManager.RepoolingLimit = new("Limit", Node);
         FrameUpdateVariables.InitializeSpeeds(MaxSpeed, MaxSpeed);
@@ -95,7 +95,7 @@ sealed class Pilot : Component
     {
         FrameUpdateVariables.FrameClear();
         if (biome == null) return;
-        if (Time.Frame % 10 == 0) Listen();
+        if (Time.Frame % 10 == 0) ReadSettings();
         Fly();
         Look();
         if (left < 200 && !isLeaving)
@@ -110,29 +110,29 @@ sealed class Pilot : Component
         }
     }
 
-    void Listen()
+    void ReadSettings()
     {
         var saved = SaveManager.Instance;
         int speed = saved.Load("FLIGHT_SPEED", MaxSpeed);
         if (speed != FrameUpdateVariables.Speed) FrameUpdateVariables.InitializeSpeeds(speed, speed);
         string wanted = saved.Load("FLIGHT_BIOME", "");
-        if (wanted != place) Visit(wanted);
-        place = wanted;
+        if (wanted != lastBiome) Visit(wanted);
+        lastBiome = wanted;
         string time = saved.Load("FLIGHT_HOUR", "");
-        if (time != hour) m_Weather.Initialize(30);      // a day passes within seconds, until this hour
+        if (time != lastHour) m_Weather.Initialize(30);  // runs through the day within seconds, up to this hour
         if (time.Length > 0) m_Weather.IsUpdatingDistance = Enum.GetName(m_Weather.TimeOfDay) != time;
-        hour = time;
+        lastHour = time;
         string happens = saved.Load("FLIGHT_EVENT", "");
-        if (happens != happening && happens == "TUNNEL") biome!.ForceTunnelMonument();
-        if (happens != happening && happens == "SIDE") biome!.ForceSideMonument();
-        happening = happens;
+        if (happens != lastEvent && happens == "TUNNEL") biome!.ForceTunnelMonument();
+        if (happens != lastEvent && happens == "SIDE") biome!.ForceSideMonument();
+        lastEvent = happens;
         string weather = saved.Load("FLIGHT_WEATHER", "");
-        if (weather != sky && weather.Length > 0)
+        if (weather != lastWeather && weather.Length > 0)
         {
-            left = MathF.Max(left, BiomeLength);      // near its end a land would clear it again
+            left = MathF.Max(left, BiomeLength);      // near the end of a biome, the weather would clear up again
             Show(weather);
         }
-        sky = weather;
+        lastWeather = weather;
     }
 
     void Visit(string land)
@@ -142,9 +142,9 @@ sealed class Pilot : Component
         visit = at;
         End();
         Begin();
-        m_Weather.IsPaused = false;      // the land before may have been about to end
+        m_Weather.IsPaused = false;      // the previous biome may have been about to end
         m_Weather.StartWeather(true);
-        hour = sky = "";
+        lastHour = lastWeather = "";
     }
 
     void Fly()
@@ -160,7 +160,7 @@ sealed class Pilot : Component
         biome.ConsolidateScenery();
     }
 
-    // The only other weather in the table is the next one.
+    // The next weather is the one shown, because it is the only other one in the table.
     void Show(string weather)
     {
         m_Weather.UpdateWeatherFrequencyValues(new OrderedDictionary<string, WeatherFrequency>
@@ -174,7 +174,7 @@ sealed class Pilot : Component
     {
         Vector3 here = FrameUpdateVariables.CenteredPosition, ahead = FrameUpdateVariables.GetPointOnPath(16, 0.1f);
         look = look == default ? ahead : Vector3.Lerp(look, ahead, MathF.Min(1, Time.Delta * 5));
-        m_Eye.Position = here + V(0, 3.9f, -5.2f);
-        m_Eye.LookAt(look + V(0, 1.0f, 0));
+        m_CameraNode.Position = here + V(0, 3.9f, -5.2f);
+        m_CameraNode.LookAt(look + V(0, 1.0f, 0));
     }
 }

@@ -4,19 +4,19 @@ public sealed class ResourcesTests
 {
     sealed class Stage : StageModule
     {
-        public override void Register(Catalogue c)
+        public override void Register(AssetRegistry registry)
         {
-            c.Scene("Initialization", () => new Node("First").Add<Diary>());
-            c.Scene("Menu", () => new Node("Menu").Add<Diary>());
-            c.Asset("Texts/Hello", () => new TextAsset("hello"));
-            c.Asset("Texts/B/World", () => new TextAsset("world"));
-            c.Template("Prefabs/Loop", () => Resources.Load<Node>("Prefabs/Loop") ?? new Node("Loop"));
-            c.Template("Prefabs/Diary", () => { var node = new Node("D"); node.Add<Diary>(); return node; });
+            registry.AddScene("Initialization", () => new Node("First").Add<LifecycleLog>());
+            registry.AddScene("Menu", () => new Node("Menu").Add<LifecycleLog>());
+            registry.AddAsset("Texts/Hello", () => new TextAsset("hello"));
+            registry.AddAsset("Texts/B/World", () => new TextAsset("world"));
+            registry.AddTemplate("Prefabs/Loop", () => Resources.Load<Node>("Prefabs/Loop") ?? new Node("Loop"));
+            registry.AddTemplate("Prefabs/Diary", () => { var node = new Node("D"); node.Add<LifecycleLog>(); return node; });
         }
     }
 
     [Fact]
-    public void Paths_lead_to_one_object_each_and_never_outside()
+    public void Each_path_loads_one_object_and_none_leads_out_of_the_content_folder()
     {
         using var game = Headless.Start(o => o.Stage = [new Stage()]);
         var text = Resources.Load<TextAsset>("Texts/Hello")!;
@@ -27,18 +27,18 @@ public sealed class ResourcesTests
         Assert.Null(Resources.Load<TextAsset>("texts/hello"));
         Assert.Null(Resources.Load<Node>("Texts/Hello"));
         Assert.Equal(["hello", "world"], Resources.LoadAll<TextAsset>("Texts/").Select(it => it.Text));
-        Assert.Equal("D", Resources.Load<Diary>("Prefabs/Diary")!.Node.Name);
+        Assert.Equal("D", Resources.Load<LifecycleLog>("Prefabs/Diary")!.Node.Name);
         foreach (string path in new[] { "../engine", "/etc/hosts", "Texts/../Texts/Hello", "C:\\x" }) Assert.Null(Resources.Load<TextAsset>(path));
-        var soon = Resources.LoadSoon<TextAsset>("Texts/B/World");
+        var soon = Resources.LoadAsync<TextAsset>("Texts/B/World");
         Assert.False(soon.IsOver);
         game.Frame();
         Assert.Equal("world", soon.Result!.Text);
         Assert.NotNull(Resources.Load<Node>("Prefabs/Loop"));
-        Assert.Contains("needed to make itself", Assert.Single(game.Errors));
+        Assert.Contains("depends on itself", Assert.Single(game.Errors));
     }
 
     [Fact]
-    public void Who_holds_a_piece_of_a_destroyed_tree_holds_no_more_than_that()
+    public void A_reference_to_one_destroyed_node_does_not_keep_its_tree_alive()
     {
         using var game = Headless.Start(o => o.Stage = [new Stage()]);
         var (piece, other) = Fell();
@@ -52,7 +52,7 @@ public sealed class ResourcesTests
         static (Node, WeakReference<Node>) Fell()
         {
             var top = new Node("Top");
-            for (int i = 0; i < 40; i++) new Node("Branch", top).Add<Diary>();
+            for (int i = 0; i < 40; i++) new Node("Branch", top).Add<LifecycleLog>();
             EngineObject.Destroy(top);
             return (top.Children[0], new(top.Children[1]));
         }
@@ -73,25 +73,25 @@ public sealed class ResourcesTests
         string folder = Directory.CreateTempSubdirectory().FullName;
         File.WriteAllText(Path.Join(folder, "Broken.ttf"), "no font");
         using var game = Headless.Start();
-        Catalogue.Current.EnterFiles(folder);
+        AssetRegistry.Current.AddFiles(folder);
         for (int i = 0; i < 3; i++) Assert.Null(Resources.Load<Font>("Broken"));
         Assert.Contains("Broken.ttf", Assert.Single(game.Errors));
         Directory.Delete(folder, true);
     }
 
     [Fact]
-    public void Scenes_arrive_and_leave_as_a_whole()
+    public void Scenes_load_and_unload_as_a_whole()
     {
-        Diary.Lines.Clear();
+        LifecycleLog.Lines.Clear();
         using var game = Headless.Start(o => o.Stage = [new Stage()]);
-        Assert.Equal("First.created First.enabled", Diary.Take());
+        Assert.Equal("First.created First.enabled", LifecycleLog.Take());
         var first = Scenes.Active;
-        Scenes.Arrived += scene => Diary.Lines.Add("arrived:" + scene.Name);
+        Scenes.SceneLoaded += scene => LifecycleLog.Lines.Add("arrived:" + scene.Name);
         var load = Scenes.Load("Menu");
-        Assert.Equal("", Diary.Take());
+        Assert.Equal("", LifecycleLog.Take());
         game.Frame();
         Assert.True(load.IsOver);
-        Assert.Equal("Menu.created Menu.enabled arrived:Menu First.first Menu.first First.frame Menu.frame First.late Menu.late", Diary.Take());
+        Assert.Equal("Menu.created Menu.enabled arrived:Menu First.first Menu.first First.frame Menu.frame First.late Menu.late", LifecycleLog.Take());
         Assert.Equal((0, "Initialization", first), (first.Index, first.Name, Scenes.Active));
         Scenes.Active = Scenes.Loaded[1];
         var stays = new Node("Stays");
@@ -99,24 +99,24 @@ public sealed class ResourcesTests
         new Node("Goes");
         var unload = Scenes.Unload(Scenes.Loaded[1]);
         Assert.Same(first, Scenes.Active);
-        Assert.True(Node.Named("Goes") != null);
+        Assert.True(Node.FindByName("Goes") != null);
         game.Frame();
-        Assert.True(unload.IsOver && Node.Named("Goes") == null && Node.Named("Menu") == null && stays != null);
+        Assert.True(unload.IsOver && Node.FindByName("Goes") == null && Node.FindByName("Menu") == null && stays != null);
         Assert.Single(Scenes.Loaded);
     }
 
-    static readonly List<string> moments = [];
-    [At(Moment.AfterFirstScene)] static void After() => moments.Add("after");
-    [At(Moment.FirstSceneBuilt)] static void Built() => moments.Add("built" + Diary.Lines.Count + (Node.Named("First") != null));
-    [At(Moment.BeforeFirstScene, 2)] static void Before() => moments.Add("before2");
-    [At(Moment.BeforeFirstScene, 1)] static void Earlier() => moments.Add("before1");
+    static readonly List<string> calls = [];
+    [Startup(StartupPhase.AfterFirstScene)] static void After() => calls.Add("after");
+    [Startup(StartupPhase.FirstSceneBuilt)] static void Built() => calls.Add("built" + LifecycleLog.Lines.Count + (Node.FindByName("First") != null));
+    [Startup(StartupPhase.BeforeFirstScene, 2)] static void Before() => calls.Add("before2");
+    [Startup(StartupPhase.BeforeFirstScene, 1)] static void Earlier() => calls.Add("before1");
 
     [Fact]
-    public void The_start_goes_through_its_moments()
+    public void Start_hooks_run_in_order()
     {
-        Diary.Lines.Clear();
-        moments.Clear();
+        LifecycleLog.Lines.Clear();
+        calls.Clear();
         using var game = Headless.Start(o => o.Stage = [new Stage()]);
-        Assert.Equal("before1 before2 built0True after", string.Join(" ", moments));
+        Assert.Equal("before1 before2 built0True after", string.Join(" ", calls));
     }
 }

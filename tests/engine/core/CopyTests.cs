@@ -1,6 +1,6 @@
 namespace Velmora.Tests.Engine;
 
-// What a copy takes along, what it leaves behind and where its references point.
+// What a copy includes, what it leaves out, and where its references point.
 public sealed class CopyTests : IDisposable
 {
     readonly Headless game = Headless.Start();
@@ -45,7 +45,7 @@ public sealed class CopyTests : IDisposable
 
     sealed class Stage : StageModule
     {
-        public override void Register(Catalogue c) => c.Template("Prefabs/Holder", () =>
+        public override void Register(AssetRegistry registry) => registry.AddTemplate("Prefabs/Holder", () =>
         {
             var root = new Node("Holder");
             var child = new Node("Child", root) { LocalPosition = new(1, 2, 3), Tag = "t", Layer = 4 };
@@ -89,7 +89,7 @@ public sealed class CopyTests : IDisposable
         Assert.Same(child, holder.Table.ByNumber[1].Place);
         Assert.NotSame(template.Get<Holder>()!.Table.ByNumber[1].Words, holder.Table.ByNumber[1].Words);
 
-        // Running state stays behind, stored listeners come along, also from copy to copy.
+        // Copies keep serialized listeners but no runtime state, and so do copies of copies.
         holder.Fired.Add(holder.Hear);
         holder.Unstored = 9;
         holder.Places.Add(default);
@@ -104,7 +104,7 @@ public sealed class CopyTests : IDisposable
 
     sealed class Careless : StageModule
     {
-        public override void Register(Catalogue c) => c.Template("Careless", () =>
+        public override void Register(AssetRegistry registry) => registry.AddTemplate("Careless", () =>
         {
             var root = new Node("Careless");
             var holder = root.Add<Holder>();
@@ -115,7 +115,7 @@ public sealed class CopyTests : IDisposable
     }
 
     [Fact]
-    public void A_template_that_copies_would_lose_something_is_reported()
+    public void A_template_that_cannot_be_copied_completely_is_reported()
     {
         game.Dispose();
         using var staged = Headless.Start(o => o.Stage = [new Careless()]);
@@ -126,7 +126,7 @@ public sealed class CopyTests : IDisposable
     }
 
     [Fact]
-    public void The_layers_own_components_keep_what_can_be_set()
+    public void The_engines_components_keep_their_properties()
     {
         var node = new Node("a");
         var box = node.Add<BoxCollider>();

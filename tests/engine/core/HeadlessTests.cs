@@ -2,7 +2,7 @@ namespace Velmora.Tests.Engine;
 
 public class HeadlessTests
 {
-    /// The game is shut down on the way out of the test, and complains of errors that it has logged.
+    /// Disposing the game at the end of a failed test reports the errors that were logged. That must not replace the test's own exception.
     [Fact]
     public void Logged_errors_do_not_hide_why_a_test_failed()
     {
@@ -17,9 +17,9 @@ public class HeadlessTests
         Assert.Contains("expected", told.InnerException?.Message);
     }
 
-    /// In one long step a horse would go through what lies on its road.
+    /// In one long step a horse would pass through obstacles on its road.
     [Fact]
-    public void After_a_hiccup_the_game_goes_on_with_a_short_step()
+    public void After_a_hitch_the_game_continues_with_a_short_step()
     {
         using var game = Headless.Start(o => o.FixedStep = 0);
         game.Frame();
@@ -29,7 +29,7 @@ public class HeadlessTests
     }
 
     [Fact]
-    public void Time_runs_as_slowly_as_anybody_wants_who_is_still_there()
+    public void The_slowest_request_of_a_living_object_sets_the_time_scale()
     {
         using var game = Headless.Start();
         var (one, other) = (new Node("One").Add<MeshRenderer>(), new Node("Other").Add<MeshRenderer>());

@@ -4,14 +4,14 @@ using Xunit.Abstractions;
 
 namespace Velmora.Tests.Engine;
 
-// A steady frame allocates nothing and costs little.
+// A steady frame allocates nothing and is cheap.
 public sealed class SpeedTests(ITestOutputHelper output) : IDisposable
 {
     readonly Headless game = Headless.Start();
     public void Dispose() => game.Dispose();
 
-    /// Milliseconds. A busy machine can only make it slower, so the best of several tries counts.
-    double Quickest(Action work, double enough)
+    /// In milliseconds. A busy machine can only slow it down, so the best of several attempts counts.
+    double Fastest(Action work, double enough)
     {
         double best = double.MaxValue;
         for (int i = 0; i < 20 && best > enough; i++)
@@ -30,25 +30,25 @@ public sealed class SpeedTests(ITestOutputHelper output) : IDisposable
     {
         IEnumerator Forever() { while (true) yield return null; }
         protected override void OnFirstFrame() => Run(Forever());
-        protected override void OnFrame() => Node.Turn(new(0, 90 * Time.Delta, 0));
+        protected override void OnFrame() => Node.Rotate(new(0, 90 * Time.Delta, 0));
         protected override void OnContact(Collider mine, Collider other) { }
     }
 
     [Fact]
     public void A_busy_world_allocates_nothing()
     {
-        var gallop = new Clip("Gallop", 0.5f, true);
-        for (int i = 0; i < 40; i++) gallop.Turn($"Bone{i}", (0, default), (0.25f, new(30, 0, 0)), (0.5f, default));
-        var machine = new Machine().Number("Speed").State("Run", gallop);
+        var gallop = new AnimationClip("Gallop", 0.5f, true);
+        for (int i = 0; i < 40; i++) gallop.Rotate($"Bone{i}", (0, default), (0.25f, new(30, 0, 0)), (0.5f, default));
+        var machine = new StateMachine().AddFloat("Speed").AddState("Run", gallop);
         for (int horse = 0; horse < 4; horse++)
         {
             var root = new Node("horse");
-            root.Add<Body>();
+            root.Add<KinematicBody>();
             root.Add<Walker>();
-            root.Add<Animator>().Machine = machine;
+            root.Add<Animator>().StateMachine = machine;
             for (int i = 0; i < 40; i++) new Node($"Bone{i}", root) { LocalPosition = new(i, 0, 0) };
             root.Children[3].Add<BoxCollider>();
-            Tween.Turn(root, new(0, 360, 0), 1).Repeat(-1);
+            Tween.Rotate(root, new(0, 360, 0), 1).Repeat(-1);
         }
         for (int i = 0; i < 400; i++) new Node("item") { Position = new(i % 40, 0, i / 40) }.Add<BoxCollider>().Size = new(0.3f);
         game.Frame(200);
@@ -62,7 +62,7 @@ public sealed class SpeedTests(ITestOutputHelper output) : IDisposable
     {
         for (int i = 0; i < 5000; i++) new Node().Add<Idle>();
         game.Frame(300);
-        Assert.InRange(Quickest(() => game.Frame(), enough: 1), 0, 1);
+        Assert.InRange(Fastest(() => game.Frame(), enough: 1), 0, 1);
     }
 
     sealed class Loaded : Component
@@ -79,6 +79,6 @@ public sealed class SpeedTests(ITestOutputHelper output) : IDisposable
         for (int i = 0; i < 100; i++) new Node("child", root).Add<Loaded>().Place = root;
         for (int i = 0; i < 50; i++) EngineObject.Destroy(EngineObject.Copy(root));
         game.Frame();
-        Assert.InRange(Quickest(() => EngineObject.Destroy(EngineObject.Copy(root)), enough: 20), 0, 20);             // 100 nodes with 500 records
+        Assert.InRange(Fastest(() => EngineObject.Destroy(EngineObject.Copy(root)), enough: 20), 0, 20);              // 100 nodes with 500 records
     }
 }

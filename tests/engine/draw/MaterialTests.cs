@@ -15,7 +15,7 @@ public class MaterialTests
         Assert.NotSame(shared, a.SharedMaterial);
         Assert.Same(a.Material, a.SharedMaterial);
         Assert.Same(shared, b.SharedMaterial);
-        Assert.Equal(new Color(1, 1, 1), shared.Color("_Color"));
+        Assert.Equal(new Color(1, 1, 1), shared.GetColor("_Color"));
         Assert.Same(shared, EngineObject.Copy(a.Node).Get<MeshRenderer>()!.SharedMaterial);
         a.SharedMaterial = shared;
         Assert.Same(shared, a.SharedMaterial);
@@ -26,14 +26,14 @@ public class MaterialTests
     {
         using var game = Headless.Start();
         var material = new Material(Shader.Find("glossy")!);
-        Assert.Equal(0.5f, material.Number("_Gloss"));
+        Assert.Equal(0.5f, material.GetFloat("_Gloss"));
         material.Set("_Color", new Color(0.2f, 3, 0));
         material.Set("_Gloss", 2);
         material.Shader = Shader.Find("unlit")!;
-        Assert.Equal(new Color(0.2f, 3, 0), material.Color("_Color"));
+        Assert.Equal(new Color(0.2f, 3, 0), material.GetColor("_Color"));
         Assert.False(material.Has("_Gloss"));
         material.Shader = Shader.Find("glossy")!;
-        Assert.Equal(2, material.Number("_Gloss"));
+        Assert.Equal(2, material.GetFloat("_Gloss"));
         Assert.Null(Shader.Find("no such thing"));
     }
 }

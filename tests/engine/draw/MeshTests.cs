@@ -3,43 +3,43 @@ namespace Velmora.Tests.Engine;
 public class MeshTests
 {
     [Fact]
-    public void Merging_turns_mirrored_parts_and_draws_nothing_with_what_is_left_over()
+    public void Merging_flips_mirrored_parts_and_collapses_unused_triangles()
     {
         using var game = Headless.Start();
         var all = new Mesh();
         Matrix4x4 right = Matrix4x4.CreateTranslation(2, 0, 0), mirrored = Matrix4x4.CreateScale(-1, 1, 1);
         all.Merge([(Mesh.Quad, right, default), (Mesh.Quad, mirrored, default)]);
 
-        int room = all.Points.Length;
+        int room = all.Positions.Length;
         Assert.InRange(room, 8, 16);
-        for (int i = 0; i < all.Parts![0].count; i += 3) Assert.True(Facing(all, i).Z < 0);
+        for (int i = 0; i < all.Submeshes![0].count; i += 3) Assert.True(FaceNormal(all, i).Z < 0);
         Assert.Equal(new Bounds(new(1, 0, 0), new(3, 1, 0)), all.Bounds);
 
         all.Merge([(Mesh.Quad, right, default)]);
-        Assert.Equal(room, all.Points.Length);
+        Assert.Equal(room, all.Positions.Length);
         Assert.Equal(new Bounds(new(2, 0, 0), new(1, 1, 0)), all.Bounds);
-        Assert.All(all.Triangles[6..], corner => Assert.Equal(0, corner));
+        Assert.All(all.Indices[6..], corner => Assert.Equal(0, corner));
     }
 
-    static Vector3 Facing(Mesh mesh, int i)
+    static Vector3 FaceNormal(Mesh mesh, int i)
     {
-        Vector3 a = mesh.Points[mesh.Triangles[i]], b = mesh.Points[mesh.Triangles[i + 1]], c = mesh.Points[mesh.Triangles[i + 2]];
+        Vector3 a = mesh.Positions[mesh.Indices[i]], b = mesh.Positions[mesh.Indices[i + 1]], c = mesh.Positions[mesh.Indices[i + 2]];
         return Vector3.Cross(b - a, c - a);
     }
 
     [Fact]
-    public void A_skin_reaches_as_far_as_its_bones()
+    public void Skinned_bounds_follow_the_bones()
     {
         using var game = Headless.Start();
         Node low = new("Low"), high = new("High");
         high.Position = new(0, 1, 0);
         var mesh = new Mesh
         {
-            Points = [default, new(0, 1, 0), new(0, 2, 0)], Triangles = [0, 1, 2],
+            Positions = [default, new(0, 1, 0), new(0, 2, 0)], Indices = [0, 1, 2],
             Skin = [(default, new(1, 0, 0, 0)), (new(1, 0, 0, 0), new(1, 0, 0, 0)), (new(1, 0, 0, 0), new(1, 0, 0, 0))],
-            Rest = [Matrix4x4.Identity, Matrix4x4.CreateTranslation(0, -1, 0)],
+            InverseBindPoses = [Matrix4x4.Identity, Matrix4x4.CreateTranslation(0, -1, 0)],
         };
-        mesh.Changed(MeshPart.All);
+        mesh.MarkDirty(MeshAttributes.All);
         var skin = new Node("Skin").Add<SkinRenderer>();
         skin.Mesh = mesh;
         skin.Bones = [low, high];

@@ -5,14 +5,14 @@ public class ParticleTests
     static Particles Fountain()
     {
         var it = new Node("Fountain").Add<Particles>();
-        it.OverTime = 60;
+        it.EmissionRate = 60;
         it.Lifetime = 1;
         it.StartSpeed = 1;
         return it;
     }
 
     [Fact]
-    public void Stopping_ends_the_births_only()
+    public void Stopping_only_ends_the_emission()
     {
         using var game = Headless.Start();
         var it = Fountain();
@@ -33,11 +33,11 @@ public class ParticleTests
     }
 
     [Fact]
-    public void A_burst_comes_once_in_each_round()
+    public void A_burst_comes_once_per_loop()
     {
         using var game = Headless.Start();
         var it = Fountain();
-        it.OverTime = 0;
+        it.EmissionRate = 0;
         it.Lifetime = 100;
         it.Duration = 1;
         it.Bursts = [(0, 5, 5), (0.5f, 3, 3)];
@@ -50,11 +50,11 @@ public class ParticleTests
     }
 
     [Fact]
-    public void Live_particles_can_be_steered()
+    public void Live_particles_can_be_modified()
     {
         using var game = Headless.Start();
         var it = Fountain();
-        (it.OverTime, it.StartSpeed) = (0, 0);
+        (it.EmissionRate, it.StartSpeed) = (0, 0);
         it.Emit(3);
         foreach (ref var p in it.Live) p.Velocity = new(60, 0, 0);
         var before = it.Live[0].Position;

@@ -13,10 +13,10 @@ public class InputTests
         Send(InputKind.ButtonUp, 10);
         game.Frame();
         Assert.Equal("0:Began@10", Now);
-        Assert.True(Input.WentDown(0));
+        Assert.True(Input.JustPressed(0));
         game.Frame();
         Assert.Equal("0:Ended@10", Now);
-        Assert.True(Input.WentUp(0));
+        Assert.True(Input.JustReleased(0));
         game.Frame();
         Assert.Equal("", Now);
     }
@@ -25,7 +25,7 @@ public class InputTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_swipe_between_two_frames_keeps_its_whole_way(bool withMouse)
+    public void A_swipe_between_two_frames_keeps_its_full_length(bool withMouse)
     {
         using var game = Headless.Start();
         Send(withMouse ? InputKind.ButtonDown : InputKind.FingerDown, 10);
@@ -44,7 +44,7 @@ public class InputTests
     [InlineData(true, 0.5f, 0, "")]                                                  // small children take their time
     [InlineData(true, 0.7f, 0, "0:Began@10")]
     [InlineData(true, 0.2f, 90, "0:Began@100")]
-    [InlineData(true, 0.2f, 90, "", 1824)]                                           // as far apart for a finger as 38 at 768
+    [InlineData(true, 0.2f, 90, "", 1824)]                                           // for a finger, the same distance as 38 at a height of 768
     [InlineData(true, 0.2f, 30, "0:Began@40", 240)]
     public void A_double_tap_belongs_to_the_page_that_it_began_on(bool isAnother, float pause, int away, string expected, int height = 768)
     {
@@ -52,22 +52,22 @@ public class InputTests
         Send(InputKind.FingerDown, 10);
         Send(InputKind.FingerUp, 10);
         game.Frame(2);
-        if (isAnother) Input.Answered();
+        if (isAnother) Input.Debounce();
         game.Seconds(pause);
         Send(InputKind.FingerDown, 10 + away);
         game.Frame();
         Assert.Equal(expected, Now);
     }
 
-    /// Who taps a thing and then grasps it, or a list and then moves it.
+    /// For example a tap on an item or a list, followed by a drag.
     [Fact]
-    public void A_finger_that_comes_back_to_pull_is_no_double_tap()
+    public void A_tap_followed_by_a_drag_is_no_double_tap()
     {
         using var game = Headless.Start();
         Send(InputKind.FingerDown, 10);
         Send(InputKind.FingerUp, 10);
         game.Frame(2);
-        Input.Answered();
+        Input.Debounce();
         game.Seconds(0.2f);
         Send(InputKind.FingerDown, 12);
         Send(InputKind.FingerMove, 30);
@@ -81,7 +81,7 @@ public class InputTests
     }
 
     [Fact]
-    public void Who_drums_on_a_button_touches_nothing_on_the_page_that_it_opened()
+    public void Repeated_taps_on_a_button_do_not_reach_the_page_that_it_opened()
     {
         using var game = Headless.Start();
         for (int i = 0; i < 7; i++)
@@ -92,26 +92,27 @@ public class InputTests
             game.Seconds(0.12f);
             Send(InputKind.FingerUp, 10);
             game.Frame();
-            if (i == 0) Input.Answered();
+            if (i == 0) Input.Debounce();
             game.Seconds(0.28f);
         }
     }
 
-    /// Nobody decides what nobody could read, and no page feels dead: taps go on, at one place or two by turns, and one of them is the first to count.
+    /// Nobody can respond to a page before reading it, and yet no page may seem dead.
+    /// Taps go on, at one position or alternating between two, and "first" is the first one that counts.
     [Theory]
     [InlineData(1, true, 0.3f, 0, 3)]                                                // knows the page that it asked for
-    [InlineData(2, true, 0.3f, 0, 3)]                                                // by a double click
-    [InlineData(3, true, 0.3f, 0, 8)]                                                // was busy
-    [InlineData(1, true, 0.3f, 200, 8)]                                              // taps about
-    [InlineData(0, false, 0.3f, 0, 8)]                                               // comes at once, to what came by itself
+    [InlineData(2, true, 0.3f, 0, 3)]                                                // asked for it by a double click
+    [InlineData(3, true, 0.3f, 0, 8)]                                                // was busy tapping
+    [InlineData(1, true, 0.3f, 200, 8)]                                              // taps all over the place
+    [InlineData(0, false, 0.3f, 0, 8)]                                               // taps at once on a page that opened by itself
     [InlineData(1, false, 0.8f, 0, 4)]                                               // goes on slowly
     [InlineData(1, false, 1, 0, 2)]                                                  // looks first
-    public void A_page_that_has_just_come_is_answered_by_who_means_it(int before, bool isAsked, float pause, float apart, int first)
+    public void A_new_page_ignores_taps_that_were_not_meant_for_it(int before, bool isAsked, float pause, float apart, int first)
     {
         using var game = Headless.Start();
         game.Seconds(3);
         for (int i = 0; i < before; i++) Tap(10);
-        Input.Surprised(isAsked);
+        Input.GuardNewPage(isAsked);
         int taps = 1;
         while (!Tap(10 + taps % 2 * apart)) taps++;
         Assert.Equal(first, taps);
@@ -120,14 +121,14 @@ public class InputTests
         {
             Send(InputKind.FingerDown, x);
             game.Frame();
-            bool isMeant = Input.IsMeant;
+            bool isMeant = Input.IsIntended;
             Send(InputKind.FingerUp, x);
             game.Seconds(pause);
             return isMeant;
         }
     }
 
-    /// Small hands press either.
+    /// Small hands press either button.
     [Theory]
     [InlineData(1)]
     [InlineData(3)]
@@ -138,15 +139,15 @@ public class InputTests
         {
             SDL.SDL_Event e = new() { type = (uint)type };
             e.button.button = button;
-            Devices.Take(in e);
+            InputDevices.HandleEvent(in e);
             game.Frame();
             Assert.Equal(type == SDL.SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN ? "0:Began@0" : "0:Ended@0", Now);
         }
     }
 
-    /// Whoever carries an apple and presses with the whole hand still has it.
+    /// A child that is dragging an apple and presses with the whole hand still holds it.
     [Fact]
-    public void The_last_button_that_is_released_lets_go()
+    public void The_touch_ends_with_the_last_mouse_button()
     {
         using var game = Headless.Start();
         List<string> seen = [];
@@ -154,7 +155,7 @@ public class InputTests
         {
             SDL.SDL_Event e = new() { type = (uint)(isDown ? SDL.SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN : SDL.SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP) };
             e.button.button = button;
-            Devices.Take(in e);
+            InputDevices.HandleEvent(in e);
             game.Frame();
             seen.Add(Now);
         }
@@ -167,20 +168,20 @@ public class InputTests
     [InlineData(SDL.SDL_Scancode.SDL_SCANCODE_KP_9, Keys.Digit9)]
     [InlineData(SDL.SDL_Scancode.SDL_SCANCODE_KP_4, Keys.Digit4)]
     [InlineData(SDL.SDL_Scancode.SDL_SCANCODE_KP_0, Keys.Digit0)]
-    public void Digits_come_from_the_upper_row_and_the_number_pad_by_place(SDL.SDL_Scancode place, Keys key)
+    public void Digit_keys_are_read_by_position_from_the_number_row_and_the_keypad(SDL.SDL_Scancode place, Keys key)
     {
         using var game = Headless.Start();
         SDL.SDL_Event e = new() { type = (uint)SDL.SDL_EventType.SDL_EVENT_KEY_DOWN };
-        (e.key.scancode, e.key.key) = (place, SDL.SDL_Keycode.SDLK_AMPERSAND);      // what the French upper row writes
-        Devices.Take(in e);
+        (e.key.scancode, e.key.key) = (place, SDL.SDL_Keycode.SDLK_AMPERSAND);      // what the top row types on a French keyboard
+        InputDevices.HandleEvent(in e);
         game.Frame();
-        Assert.True(Input.WentDown(key));
-        Assert.Equal(key == Keys.Digit4, Input.WentDown(Keys.Left));                 // without Num Lock the pad has arrows, too
+        Assert.True(Input.JustPressed(key));
+        Assert.Equal(key == Keys.Digit4, Input.JustPressed(Keys.Left));              // without Num Lock, the number pad also has arrow keys
     }
 
-    /// A code that is typed quickly, on a slow machine.
+    /// For example a code that is typed quickly on a slow machine.
     [Fact]
-    public void What_is_typed_between_two_frames_comes_in_its_order()
+    public void Keys_typed_between_two_frames_keep_their_order()
     {
         using var game = Headless.Start();
         Keys[] typed = [Keys.Digit7, Keys.Digit7, Keys.Backspace, Keys.Digit2, Keys.Digit9, Keys.Digit0];
@@ -193,7 +194,7 @@ public class InputTests
         for (int frame = 0; frame < 12; frame++)
         {
             game.Frame();
-            read.AddRange(Enum.GetValues<Keys>().Where(Input.WentDown));
+            read.AddRange(Enum.GetValues<Keys>().Where(Input.JustPressed));
         }
         Assert.Equal(typed, read);
     }
@@ -219,13 +220,13 @@ public class InputTests
     }
 
     [Fact]
-    public void Losing_the_focus_lets_everything_go()
+    public void Losing_the_focus_releases_everything()
     {
         using var game = Headless.Start();
         Send(InputKind.FingerDown, 5, code: 3);
         Send(InputKind.KeyDown, code: (int)Keys.Left);
         game.Frame();
-        Input.LetGo();
+        Input.ReleaseAll();
         game.Frame();
         Assert.Equal("3:Canceled@5", Now);
         Assert.False(Input.IsDown(Keys.Left));
@@ -234,19 +235,19 @@ public class InputTests
     }
 
     [Fact]
-    public void What_is_pressed_while_the_focus_goes_is_not_held_for_ever()
+    public void A_key_pressed_while_the_focus_is_lost_does_not_stay_down()
     {
         using var game = Headless.Start();
         Send(InputKind.ButtonDown, 5);
-        Input.LetGo();
+        Input.ReleaseAll();
         game.Frame(2);
         Assert.Equal("", Now);
         Assert.False(Input.IsDown(0));
     }
 
-    /// Hints wait for idle hands, and most of them hold a tablet.
+    /// Hints wait until hands are idle, and most hands are holding a tablet.
     [Fact]
-    public void A_thumb_that_rests_on_the_glass_is_idle_until_it_stirs()
+    public void A_thumb_resting_on_the_screen_is_idle_until_it_moves()
     {
         using var game = Headless.Start();
         Send(InputKind.FingerDown, 10);
@@ -268,8 +269,8 @@ public class InputTests
         Send(InputKind.KeyDown, code: (int)Keys.Escape);
         Send(InputKind.KeyUp, code: (int)Keys.Escape);
         game.Frame();
-        Assert.Equal((true, true, false), (Input.IsDown(Keys.Escape), Input.WentDown(Keys.Escape), Input.WentUp(Keys.Escape)));
+        Assert.Equal((true, true, false), (Input.IsDown(Keys.Escape), Input.JustPressed(Keys.Escape), Input.JustReleased(Keys.Escape)));
         game.Frame();
-        Assert.Equal((false, false, true), (Input.IsDown(Keys.Escape), Input.WentDown(Keys.Escape), Input.WentUp(Keys.Escape)));
+        Assert.Equal((false, false, true), (Input.IsDown(Keys.Escape), Input.JustPressed(Keys.Escape), Input.JustReleased(Keys.Escape)));
     }
 }

@@ -2,7 +2,7 @@ using System.Diagnostics;
 
 namespace Velmora.Tests.Engine;
 
-// Small saved values must outlive whatever happens to the program.
+// Small saved values must survive whatever happens to the program.
 public sealed class PrefsTests : IDisposable
 {
     readonly string folder = Directory.CreateTempSubdirectory("prefs").FullName;
@@ -21,29 +21,29 @@ public sealed class PrefsTests : IDisposable
             Prefs.Set("float", 5f);
             Prefs.Set("text", "7 \"é\"");
             Prefs.Set("tiny", 1e-20f);
-            id = Host.Id;
+            id = Host.DeviceId;
         }
         using (var game = Start())
         {
-            Assert.Equal((5, 5f, "7 \"é\"", 1e-20f), (Prefs.Int("whole"), Prefs.Float("float"), Prefs.Text("text"), Prefs.Float("tiny")));
-            Assert.Equal((-1, -1f, "-"), (Prefs.Int("float", -1), Prefs.Float("whole", -1), Prefs.Text("whole", "-")));
+            Assert.Equal((5, 5f, "7 \"é\"", 1e-20f), (Prefs.GetInt("whole"), Prefs.GetFloat("float"), Prefs.GetString("text"), Prefs.GetFloat("tiny")));
+            Assert.Equal((-1, -1f, "-"), (Prefs.GetInt("float", -1), Prefs.GetFloat("whole", -1), Prefs.GetString("whole", "-")));
             Prefs.Clear();
-            Assert.Equal(id, Host.Id);
+            Assert.Equal(id, Host.DeviceId);
             Assert.Equal(32, id.Length);
         }
         string idFile = Path.Combine(folder, "id");
         using (var game = Start())
         {
             Assert.False(Prefs.Has("whole"));
-            Assert.Equal(id, Host.Id);
+            Assert.Equal(id, Host.DeviceId);
         }
         File.WriteAllText(idFile, "");
-        using (var game = Start()) Assert.Equal(id, Host.Id);
+        using (var game = Start()) Assert.Equal(id, Host.DeviceId);
         Assert.Equal(id, File.ReadAllText(idFile));
     }
 
     [Fact]
-    public void The_file_follows_shortly_so_that_a_kill_loses_little()
+    public void Changes_are_written_soon_so_that_a_kill_loses_little()
     {
         using var game = Start();
         Prefs.Set("hearts", 3);
@@ -60,24 +60,24 @@ public sealed class PrefsTests : IDisposable
     [InlineData("[1]", 9)]
     [InlineData("", 9)]
     [InlineData("null", 9)]
-    public void Of_a_damaged_file_counts_what_can_be_read(string content, int hearts)
+    public void A_damaged_file_is_read_as_far_as_possible(string content, int hearts)
     {
         File.WriteAllText(FilePath, content);
         using var game = Start();
-        Assert.Equal(hearts, Prefs.Int("hearts", 9));
+        Assert.Equal(hearts, Prefs.GetInt("hearts", 9));
         Assert.Equal(content, File.ReadAllText(FilePath + ".broken"));
         Prefs.Set("hearts", 1);
         Prefs.Flush();
         Assert.Contains("hearts", File.ReadAllText(FilePath));
     }
 
-    /// Power cuts leave files empty, cut or full of zeros; a repaired disk has none.
+    /// Power cuts leave files empty, truncated or full of zeros; after a disk repair they may be missing.
     [Theory]
     [InlineData("")]
     [InlineData("\0\0\0")]
     [InlineData("{ \"hearts\": 4,")]
     [InlineData(null)]
-    public void What_a_damaged_file_has_lost_is_as_it_was_at_the_last_start(string? content)
+    public void Values_missing_from_a_damaged_file_come_from_the_last_start(string? content)
     {
         File.WriteAllText(FilePath, "{ \"hearts\": 3, \"rides\": 7 }");
         using (Start()) { }
@@ -86,19 +86,19 @@ public sealed class PrefsTests : IDisposable
         for (int start = 0; start < 2; start++)
         {
             using var game = Start();
-            Assert.Equal((content?.Length > 3 ? 4 : 3, 7), (Prefs.Int("hearts"), Prefs.Int("rides")));
+            Assert.Equal((content?.Length > 3 ? 4 : 3, 7), (Prefs.GetInt("hearts"), Prefs.GetInt("rides")));
         }
     }
 
     [Fact]
-    public void A_second_program_works_on_a_copy()
+    public void A_second_instance_works_on_a_copy()
     {
         File.WriteAllText(FilePath, "{ \"hearts\": 3 }");
         using (new FileStream(Path.Combine(folder, "running"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None))
         using (var game = Start())
         {
-            Assert.True(Host.IsSecond);
-            Assert.Equal(3, Prefs.Int("hearts"));
+            Assert.True(Host.IsSecondInstance);
+            Assert.Equal(3, Prefs.GetInt("hearts"));
             Prefs.Set("hearts", 0);
             Prefs.Flush();
         }
@@ -106,17 +106,17 @@ public sealed class PrefsTests : IDisposable
     }
 
     [Fact]
-    public void A_killed_program_that_still_lets_go_is_no_second_one()
+    public void A_killed_process_that_still_holds_the_lock_is_no_second_instance()
     {
         var dying = new FileStream(Path.Combine(folder, "running"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
         _ = Task.Delay(200).ContinueWith(_ => dying.Dispose(), TaskScheduler.Default);
         using var game = Start();
-        Assert.False(Host.IsSecond);
+        Assert.False(Host.IsSecondInstance);
     }
 
-    /// A backup has all of them open for a while: whoever began without them would write over everything.
+    /// A backup holds all of them open for a while. Starting without them would overwrite everything.
     [Fact]
-    public void Files_that_all_are_held_are_waited_for()
+    public void The_start_waits_while_all_files_are_locked()
     {
         using (var game = Start())
         {
@@ -124,14 +124,14 @@ public sealed class PrefsTests : IDisposable
         }
         FileStream[] held = [.. Directory.GetFiles(folder, "preferences.json*").Select(it => new FileStream(it, FileMode.Open, FileAccess.Read, FileShare.None))];
         _ = Task.Delay(1500).ContinueWith(_ => Array.ForEach(held, it => it.Dispose()), TaskScheduler.Default);
-        using (var game = Start()) Assert.Equal(3, Prefs.Int("hearts"));
+        using (var game = Start()) Assert.Equal(3, Prefs.GetInt("hearts"));
     }
 
-    /// On a busy machine the game needs seconds to end, and a double click follows at once.
+    /// On a busy machine the game takes seconds to exit, and the next double click follows at once.
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public async Task Who_starts_again_gets_the_window_that_is_open_or_a_new_one(bool stays)
+    public async Task A_second_start_activates_the_open_window_or_opens_a_new_one(bool stays)
     {
         string door = Path.Combine(folder, "knock");
         var other = new FileStream(Path.Combine(folder, "running"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
@@ -141,26 +141,26 @@ public sealed class PrefsTests : IDisposable
             if (stays) File.Delete(door);
             else other.Dispose();
         });
-        Host.OpenFolders(new() { Screen = Screen.Window, SaveFolder = folder });
-        Assert.Equal((stays, stays, false), (Host.IsSecond, Host.IsAnswered, File.Exists(door)));
+        Host.OpenFolders(new() { WindowMode = WindowMode.Window, SaveFolder = folder });
+        Assert.Equal((stays, stays, false), (Host.IsSecondInstance, Host.IsOtherRaised, File.Exists(door)));
         Host.CloseFolders();
         await ending;
         other.Dispose();
     }
 
     [Fact]
-    public void A_knock_that_cannot_be_taken_away_keeps_nobody_out()
+    public void An_activation_request_that_cannot_be_deleted_does_not_block_the_start()
     {
         Directory.CreateDirectory(Path.Combine(folder, "knock"));
         using var game = Start();
-        Assert.Equal((false, null), (Host.IsSecond, Host.Locked));
+        Assert.Equal((false, null), (Host.IsSecondInstance, Host.ReadOnlyFolder));
     }
 
-    /// Nor is it taken for a second program, which would not start.
+    /// It must not be mistaken for a second instance either, which would not start.
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Where_nothing_can_be_written_one_can_play_all_the_same(bool isTemporaryFolderMissing)
+    public void The_game_runs_without_write_access(bool isTemporaryFolderMissing)
     {
         const string Temporary = "TMPDIR";
         string closed = Path.Combine(folder, "no folder");
@@ -170,17 +170,17 @@ public sealed class PrefsTests : IDisposable
         try
         {
             using var game = Headless.Start(o => o.SaveFolder = closed);
-            Assert.Equal((false, closed), (Host.IsSecond, Host.Locked));
+            Assert.Equal((false, closed), (Host.IsSecondInstance, Host.ReadOnlyFolder));
             Prefs.Set("hearts", 2);
             Prefs.Flush();
-            Assert.Equal(2, Prefs.Int("hearts"));
+            Assert.Equal(2, Prefs.GetInt("hearts"));
         }
         finally { Environment.SetEnvironmentVariable(Temporary, before); }
     }
 
-    /// The file is always a whole one, whenever the program is killed in the middle of its work.
+    /// The file is always complete, no matter when the program is killed.
     [Fact]
-    public void A_killed_program_leaves_its_latest_state_behind()
+    public void A_killed_process_leaves_its_latest_state()
     {
         int last = 0;
         for (int round = 0; round < 4; round++)
@@ -193,23 +193,23 @@ public sealed class PrefsTests : IDisposable
             program.Kill();
             program.WaitForExit();
             using var game = Start();
-            Assert.False(Host.IsSecond);
-            Assert.InRange(Prefs.Int("count"), written, int.MaxValue);
-            Assert.Equal(2000, Prefs.Text("long").Length);
-            last = Prefs.Int("count");
+            Assert.False(Host.IsSecondInstance);
+            Assert.InRange(Prefs.GetInt("count"), written, int.MaxValue);
+            Assert.Equal(2000, Prefs.GetString("long").Length);
+            last = Prefs.GetInt("count");
         }
         Assert.Empty(Directory.GetFiles(folder, "*.broken*"));
     }
 }
 
-/// The program of that test: counts on from what it finds, and says what is safe.
+/// The program that this test kills: continues counting from the saved value and prints what is safely stored.
 static class Counter
 {
     static void Main(string[] arguments)
     {
         using var game = Headless.Start(o => o.SaveFolder = arguments[0]);
         Prefs.Set("long", new string('x', 2000));
-        for (int count = Prefs.Int("count") + 1; ; count++)
+        for (int count = Prefs.GetInt("count") + 1; ; count++)
         {
             Prefs.Set("count", count);
             Prefs.Flush();

@@ -1,6 +1,6 @@
 namespace Velmora.Tests.Engine;
 
-// The folder of saved games comes back from backups, lies on full disks and is read by other programs: nobody may be locked out by that.
+// The folder of saved games may be restored from a backup, be on a full disk, or be read by other programs. None of this may lock a player out.
 public sealed class SavedFilesTests : IDisposable
 {
     readonly string folder = Directory.CreateTempSubdirectory("files").FullName;
@@ -13,11 +13,11 @@ public sealed class SavedFilesTests : IDisposable
     {
         using var game = Start();
         Prefs.Set("hearts", hearts);
-        return Host.Id;
+        return Host.DeviceId;
     }
 
     [Fact]
-    public void What_comes_back_from_a_read_only_backup_can_be_written_again()
+    public void Files_restored_from_a_read_only_backup_become_writable()
     {
         if (OperatingSystem.IsWindows()) return;
         Play(3);
@@ -25,7 +25,7 @@ public sealed class SavedFilesTests : IDisposable
         string foreign = Path.Combine(Directory.CreateDirectory(Path.Combine(folder, "letters")).FullName, "grandma.txt");
         File.WriteAllText(foreign, "");
         foreach (string file in (string[])[.. files, foreign]) File.SetUnixFileMode(file, UnixFileMode.UserRead);
-        using (Start()) Assert.Equal((false, null, 3), (Host.IsSecond, Host.Locked, Prefs.Int("hearts")));
+        using (Start()) Assert.Equal((false, null, 3), (Host.IsSecondInstance, Host.ReadOnlyFolder, Prefs.GetInt("hearts")));
         Assert.All(files, file => Assert.False(new FileInfo(file).IsReadOnly, file));
         Assert.True(new FileInfo(foreign).IsReadOnly);
     }
@@ -44,22 +44,22 @@ public sealed class SavedFilesTests : IDisposable
     [InlineData("running")]
     [InlineData("id")]
     [InlineData("preferences.json")]
-    public void A_folder_in_place_of_a_file_makes_room(string name)
+    public void A_folder_in_place_of_a_file_is_replaced(string name)
     {
         string id = Play(3), path = Path.Combine(folder, name);
-        using (Start()) { }                                          // the state at the last start is known now
+        using (Start()) { }                                          // from now on, the state at the last start is known
         File.Delete(path);
         Directory.CreateDirectory(Path.Combine(path, "inside"));
         using (Start())
         {
-            Assert.Equal((false, null, 3, id), (Host.IsSecond, Host.Locked, Prefs.Int("hearts"), Host.Id));
+            Assert.Equal((false, null, 3, id), (Host.IsSecondInstance, Host.ReadOnlyFolder, Prefs.GetInt("hearts"), Host.DeviceId));
             Prefs.Set("hearts", 4);
         }
-        using (Start()) Assert.Equal(4, Prefs.Int("hearts"));
+        using (Start()) Assert.Equal(4, Prefs.GetInt("hearts"));
     }
 
-    /// Refuses what is asked for, for so many times.
-    sealed class HeldDisk(int moves, bool isFull = false, string? held = null) : IDisk
+    /// Refuses to replace files, this many times.
+    sealed class LockedDisk(int moves, bool isFull = false, string? held = null) : IDisk
     {
         int left = moves;
         public void Write(string path, byte[] content)
@@ -75,10 +75,10 @@ public sealed class SavedFilesTests : IDisposable
     }
 
     [Fact]
-    public void A_file_that_another_program_holds_for_a_moment_is_written_all_the_same()
+    public void A_file_that_is_locked_for_a_moment_is_still_written()
     {
         using var game = Start();
-        SafeFile.Disk = new HeldDisk(moves: 3);
+        AtomicFile.Disk = new LockedDisk(moves: 3);
         Prefs.Set("hearts", 5);
         Prefs.Flush();
         Assert.Contains("\"hearts\": 5", File.ReadAllText(FilePath));
@@ -87,16 +87,16 @@ public sealed class SavedFilesTests : IDisposable
     [Theory]
     [InlineData(false, 9)]
     [InlineData(true, 3)]
-    public void What_never_took_its_place_does_so_at_the_next_start_if_it_is_whole(bool isTorn, int hearts)
+    public void An_interrupted_save_is_completed_at_the_next_start_if_it_is_intact(bool isTorn, int hearts)
     {
         Play(3);
         File.WriteAllText(FilePath + ".new", isTorn ? "{ \"hearts\": 9" : "{ \"hearts\": 9 }");
         File.SetLastWriteTimeUtc(FilePath, DateTime.UtcNow.AddMinutes(-1));
-        using (Start()) Assert.Equal(hearts, Prefs.Int("hearts"));
+        using (Start()) Assert.Equal(hearts, Prefs.GetInt("hearts"));
         Assert.False(File.Exists(FilePath + ".new"));
     }
 
-    /// Somebody may have given them to us.
+    /// The saved games may come from somebody else.
     [Fact]
     public void Saved_games_write_nothing_outside_their_folder()
     {
@@ -104,15 +104,15 @@ public sealed class SavedFilesTests : IDisposable
         foreach (string other in (string[])[foreign, Path.Combine(folder, "here")])
         {
             new Journal(note).Write([(FilePath, "{ \"hearts\": 9 }"u8.ToArray()), (other, [1])]);
-            File.Move(note + ".done", note);                                  // as if the program had died before it was done
+            File.Move(note + ".done", note);                                  // as if the program had been killed before it was done
             File.Delete(other);
-            using (Start()) Assert.Equal((9, other != foreign), (Prefs.Int("hearts"), File.Exists(other)));
+            using (Start()) Assert.Equal((9, other != foreign), (Prefs.GetInt("hearts"), File.Exists(other)));
         }
     }
 
-    /// A backup may have brought the old one back, and it alone.
+    /// A backup may have restored the old journal, and nothing else.
     [Theory, InlineData(false), InlineData(true)]
-    public void A_damaged_or_old_note_changes_no_saved_game(bool isOld)
+    public void A_damaged_or_outdated_journal_changes_no_saved_game(bool isOld)
     {
         string note = FilePath + ".journal";
         new Journal(note).Write([(FilePath, "{ \"hearts\": 9 }"u8.ToArray()), (FilePath + "2", [1])]);
@@ -121,67 +121,67 @@ public sealed class SavedFilesTests : IDisposable
         File.WriteAllBytes(note, content);
         if (isOld) File.SetLastWriteTimeUtc(note, DateTime.UtcNow.AddDays(-1));
         File.WriteAllText(FilePath, "{ \"hearts\": 3 }");
-        using (Start()) Assert.Equal(3, Prefs.Int("hearts"));
+        using (Start()) Assert.Equal(3, Prefs.GetInt("hearts"));
     }
 
     [Fact]
-    public void What_was_noted_is_carried_out_though_the_clock_was_set_back()
+    public void The_journal_is_applied_even_if_the_clock_was_set_back()
     {
         string note = FilePath + ".journal";
         void Write(string text) => new Journal(note).Write([(FilePath, System.Text.Encoding.UTF8.GetBytes(text)), (FilePath + "2", [1])]);
         Write("{ \"hearts\": 3 }");
         File.SetLastWriteTimeUtc(note + ".done", DateTime.UtcNow.AddDays(1));
-        SafeFile.Disk = new HeldDisk(int.MaxValue, held: FilePath);                       // as if the program had died there
+        AtomicFile.Disk = new LockedDisk(int.MaxValue, held: FilePath);                   // as if the program had been killed at this point
         Assert.Throws<IOException>(() => Write("{ \"hearts\": 9 }"));
         File.Delete(FilePath + ".new");
-        using (Start()) Assert.Equal(9, Prefs.Int("hearts"));
+        using (Start()) Assert.Equal(9, Prefs.GetInt("hearts"));
     }
 
     [Fact]
-    public void A_disk_that_stays_full_is_told_once_and_at_the_end_and_saves_as_soon_as_there_is_room()
+    public void A_full_disk_is_reported_once_and_on_exit_and_saving_resumes_when_there_is_space()
     {
         using var game = Start();
         Prefs.Set("hearts", 1);
         Prefs.Flush();
-        SafeFile.Disk = new HeldDisk(0, isFull: true);
+        AtomicFile.Disk = new LockedDisk(0, isFull: true);
         Prefs.Set("hearts", 7);
-        Assert.Equal((false, true), (IsToldAfter(game, 2), IsToldAfter(game, 10)));
-        Refusals.WereTold();
-        Assert.Equal((false, true), (IsToldAfter(game, 20), Refusals.EndedSo));
-        SafeFile.Disk = new HeldDisk(0);
+        Assert.Equal((false, true), (IsReportedAfter(game, 2), IsReportedAfter(game, 10)));
+        FileErrors.MarkNotified();
+        Assert.Equal((false, true), (IsReportedAfter(game, 20), FileErrors.HasRecent));
+        AtomicFile.Disk = new LockedDisk(0);
         game.Seconds(1);
-        Assert.True(SpinWait.SpinUntil(() => File.ReadAllText(FilePath).Contains("\"hearts\": 7") && !Refusals.EndedSo, 10_000));
+        Assert.True(SpinWait.SpinUntil(() => File.ReadAllText(FilePath).Contains("\"hearts\": 7") && !FileErrors.HasRecent, 10_000));
         Assert.Single(game.Errors);
     }
 
-    sealed class Purse(string path) : Prefs.ICompanion
+    sealed class ExtraFile(string path) : Prefs.IExtraFiles
     {
         public IEnumerable<(string path, byte[] content)> Encode() => [(path, [1])];
-        public void OnRefused(Exception error) { }
+        public void OnWriteFailed(Exception error) { }
     }
 
     [Fact]
-    public void Nobody_hears_of_a_single_file_that_is_held_as_the_note_keeps_what_it_should_have()
+    public void A_single_locked_file_is_not_reported_as_the_journal_holds_its_content()
     {
         using (var game = Start())
         {
-            Prefs.Companion = new Purse(Path.Combine(folder, "purse"));
-            SafeFile.Disk = new HeldDisk(int.MaxValue, held: FilePath);
+            Prefs.ExtraFiles = new ExtraFile(Path.Combine(folder, "purse"));
+            AtomicFile.Disk = new LockedDisk(int.MaxValue, held: FilePath);
             Prefs.Set("hearts", 5);
-            Assert.Equal((false, false), (IsToldAfter(game, 10), Refusals.EndedSo));
+            Assert.Equal((false, false), (IsReportedAfter(game, 10), FileErrors.HasRecent));
             Assert.Single(game.Errors);
         }
-        using (Start()) Assert.Equal(5, Prefs.Int("hearts"));
+        using (Start()) Assert.Equal(5, Prefs.GetInt("hearts"));
     }
 
-    static bool IsToldAfter(Headless game, int seconds)
+    static bool IsReportedAfter(Headless game, int seconds)
     {
         for (; seconds > 0; seconds--)
         {
             game.Seconds(1);
             Prefs.Flush();
         }
-        return Refusals.MustBeTold;
+        return FileErrors.ShouldNotify;
     }
 
     [Fact]
@@ -201,9 +201,9 @@ public sealed class SavedFilesTests : IDisposable
     }
 
     [Fact]
-    public void A_box_is_no_wider_than_a_small_screen()
+    public void A_message_box_wraps_to_fit_a_small_screen()
     {
-        string[] lines = MessageBox.Broken("One.\n\n" + string.Join(' ', Enumerable.Repeat("word", 60))).Split('\n');
+        string[] lines = MessageBox.WordWrap("One.\n\n" + string.Join(' ', Enumerable.Repeat("word", 60))).Split('\n');
         Assert.Equal(("One.", ""), (lines[0], lines[1]));
         Assert.All(lines, line => Assert.InRange(line.Length, 0, 72));
         Assert.Equal(60, lines.Sum(line => line.Split("word").Length - 1));

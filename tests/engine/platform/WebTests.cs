@@ -27,7 +27,7 @@ public sealed class WebTests : IDisposable
                 server.Start();
                 return (server, address);
             }
-            catch (HttpListenerException) { }              // somebody else has this port
+            catch (HttpListenerException) { }              // the port is taken
         }
     }
 
@@ -59,49 +59,49 @@ public sealed class WebTests : IDisposable
     }
 
     [Fact]
-    public void A_question_is_answered_in_a_later_frame()
+    public void A_response_arrives_in_a_later_frame()
     {
-        var request = new WebRequest("POST", address) { Body = "hi"u8.ToArray(), BodyKind = "application/json", Headers = { ["X-Key"] = "k" } };
+        var request = new WebRequest("POST", address) { Body = "hi"u8.ToArray(), ContentType = "application/json", Headers = { ["X-Key"] = "k" } };
         request.Send();
-        Assert.Equal((false, WebResult.Running, -1L), (request.IsOver, request.Result, request.Code));
+        Assert.Equal((false, WebResult.Running, -1L), (request.IsOver, request.Result, request.StatusCode));
         game.Until(() => request.IsOver, 1000);
         Assert.Equal((WebResult.Done, 200L, "POSThik", "application/json"),
-            (request.Result, request.Code, Encoding.UTF8.GetString(request.Data), request.Header("x-kind")));
+            (request.Result, request.StatusCode, Encoding.UTF8.GetString(request.Data), request.GetResponseHeader("x-kind")));
         var missing = new WebRequest("GET", address + "none");
         missing.Send();
         game.Until(() => missing.IsOver, 1000);
-        Assert.Equal((WebResult.Refused, 404L), (missing.Result, missing.Code));
+        Assert.Equal((WebResult.HttpError, 404L), (missing.Result, missing.StatusCode));
     }
 
-    sealed class Bucket(long most) : IWebSink
+    sealed class LimitedSink(long max) : IWebSink
     {
-        public long Announced, Taken;
+        public long Length, Received;
         public bool IsComplete;
-        public void Length(long bytes) => Announced = bytes;
-        public bool Take(byte[] data, int count) => (Taken += count) <= most;
+        public void SetLength(long bytes) => Length = bytes;
+        public bool Write(byte[] data, int count) => (Received += count) <= max;
         public void Complete() => IsComplete = true;
     }
 
     [Theory]
     [InlineData(1_000_000, WebResult.Done)]
     [InlineData(300_000, WebResult.BadData)]
-    public void A_sink_takes_pieces_and_may_refuse(long most, WebResult result)
+    public void A_sink_receives_chunks_and_may_refuse(long max, WebResult result)
     {
-        var sink = new Bucket(most);
+        var sink = new LimitedSink(max);
         var request = new WebRequest("GET", address + "big") { Sink = sink };
         request.Send();
         game.Until(() => request.IsOver, 1000);
-        Assert.Equal((result, 700_000, result == WebResult.Done), (request.Result, sink.Announced, sink.IsComplete));
+        Assert.Equal((result, 700_000, result == WebResult.Done), (request.Result, sink.Length, sink.IsComplete));
     }
 
     [Fact]
-    public void Without_a_way_out_the_answer_is_no_connection()
+    public void Unreachable_addresses_result_in_NoConnection()
     {
         var slow = new WebRequest("GET", address + "slow");
         slow.Send();
         slow.Abort();
         Assert.Equal((true, WebResult.NoConnection), (slow.IsOver, slow.Result));
-        Web.Local = request => request.Address.EndsWith("local", StringComparison.Ordinal) ? [1, 2] : null;
+        Web.LocalHandler = request => request.Address.EndsWith("local", StringComparison.Ordinal) ? [1, 2] : null;
         foreach (var (where, result) in new[]
             { ("https://x.invalid/local", WebResult.Done), ("https://x.invalid/", WebResult.NoConnection), ("file:///etc/hosts", WebResult.NoConnection) })
         {
@@ -115,16 +115,16 @@ public sealed class WebTests : IDisposable
         Assert.True(Web.Open("https://x.invalid/a"));
     }
 
-    /// Workers go on when their run has ended; the next one must not hear of it.
+    /// Background tasks go on after their run has ended, but the next run must not receive their results.
     [Fact]
-    public void An_ended_run_answers_nobody()
+    public void Results_for_a_run_that_has_ended_are_dropped()
     {
         List<string> heard = [];
         using var isNext = new ManualResetEventSlim();
         Task Worker(string name) => Task.Run(() =>
         {
             isNext.Wait();
-            Messages.Post(() => heard.Add(name));
+            MainThread.Post(() => heard.Add(name));
         });
         var first = Worker("first");
         game.Dispose();

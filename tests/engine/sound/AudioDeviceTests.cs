@@ -5,46 +5,46 @@ namespace Velmora.Tests.Engine;
 
 public sealed unsafe class AudioDeviceTests
 {
-    /// Like a headset that was unplugged: whoever waits for the end of a sentence must not wait for ever.
+    /// Like an unplugged headset: whatever waits for the end of a sentence must not wait forever.
     [Fact]
-    public void Sounds_go_on_when_the_device_takes_nothing_more() => Open(game =>
+    public void Sounds_play_on_while_the_device_is_stalled() => Open(game =>
     {
         foreach (bool isPlugged in (bool[])[true, false, true])
         {
             if (isPlugged) SDL_ResumeAudioStreamDevice(AudioDevice.Stream);
             else SDL_PauseAudioStreamDevice(AudioDevice.Stream);
-            Assert.True(SpinWait.SpinUntil(() => Speaker.HasDevice == isPlugged, 5000));
-            double before = Speaker.Clock;
-            if (isPlugged) Assert.True(SpinWait.SpinUntil(() => Speaker.Clock > before + 0.1, 5000));
+            Assert.True(SpinWait.SpinUntil(() => AudioOutput.HasDevice == isPlugged, 5000));
+            double before = AudioOutput.Clock;
+            if (isPlugged) Assert.True(SpinWait.SpinUntil(() => AudioOutput.Clock > before + 0.1, 5000));
             else
             {
                 game.Seconds(1);
-                Assert.Equal(1, Speaker.Clock - before, 0.05);
+                Assert.Equal(1, AudioOutput.Clock - before, 0.05);
             }
         }
     });
 
-    /// Some sound servers begin anew and tell nobody.
+    /// Some sound servers restart without telling anybody.
     [Fact]
-    public void A_device_that_stays_deaf_is_opened_anew() => Open(_ =>
+    public void A_stalled_device_is_reopened() => Open(_ =>
     {
         SDL_PauseAudioStreamDevice(AudioDevice.Stream);
-        Assert.True(SpinWait.SpinUntil(() => !Speaker.HasDevice, 5000));
+        Assert.True(SpinWait.SpinUntil(() => !AudioOutput.HasDevice, 5000));
         Assert.True(SpinWait.SpinUntil(IsBack, 20_000));
     });
 
     [Fact]
-    public void A_device_that_takes_all_at_once_hurries_nobody() => Open(_ =>
+    public void A_device_that_consumes_everything_at_once_does_not_speed_up_the_clock() => Open(_ =>
     {
         long start = Environment.TickCount64;
         Thread.Sleep(2000);
-        Assert.InRange(Speaker.Clock, 0, (Environment.TickCount64 - start) / 1000.0 + 1);
+        Assert.InRange(AudioOutput.Clock, 0, (Environment.TickCount64 - start) / 1000.0 + 1);
     }, pace: "0");
 
     static bool IsBack()
     {
         AudioDevice.Recover();
-        return Speaker.HasDevice;
+        return AudioOutput.HasDevice;
     }
 
     static void Open(Action<Headless> test, string pace = "1")
@@ -63,19 +63,19 @@ public sealed unsafe class AudioDeviceTests
         }
     }
 
-    /// The garbage between two screens halts all threads, on a slow machine for a tenth of a second: the music would have a hole.
+    /// Garbage collection between two screens stops all threads, on a slow machine for a tenth of a second. The music would drop out.
     [Fact]
-    public void The_music_plays_on_while_all_threads_stand_still()
+    public void Music_plays_on_while_all_threads_are_suspended()
     {
         using var game = Headless.Start();
         SDL_SetHint(SDL_HINT_AUDIO_DRIVER, "dummy");
         AudioDevice.Open();
         try
         {
-            Assert.True(SpinWait.SpinUntil(() => Speaker.HasDevice, 5000));
+            Assert.True(SpinWait.SpinUntil(() => AudioOutput.HasDevice, 5000));
             Assert.True(SpinWait.SpinUntil(() =>
             {
-                AudioDevice.StoreUp();
+                AudioDevice.Prebuffer();
                 return InStore() > 0.1;
             }, 5000));
             Assert.True(SpinWait.SpinUntil(() => InStore() < 0.06, 5000), "a touch is heard at once again");
@@ -87,12 +87,12 @@ public sealed unsafe class AudioDeviceTests
             SDL_ResetHint(SDL_HINT_AUDIO_DRIVER);
         }
 
-        static double InStore() => SDL_GetAudioStreamQueued(AudioDevice.Stream) / (2.0 * sizeof(float) * Speaker.Rate);
+        static double InStore() => SDL_GetAudioStreamQueued(AudioDevice.Stream) / (2.0 * sizeof(float) * AudioOutput.SampleRate);
     }
 
-    /// Whether there was none, or a server that answers nobody.
+    /// Either there was no device, or a sound server that does not respond.
     [Theory, InlineData("none"), InlineData("pulseaudio")]
-    public void A_device_that_comes_late_is_heard(string driver)
+    public void A_device_that_appears_later_is_used(string driver)
     {
         using var game = Headless.Start();
         string door = Path.Combine(Directory.CreateTempSubdirectory().FullName, "deaf");
@@ -106,7 +106,7 @@ public sealed unsafe class AudioDeviceTests
             long start = Environment.TickCount64;
             AudioDevice.Open();
             Assert.InRange(Environment.TickCount64 - start, 0, 10_000);
-            Assert.False(Speaker.HasDevice);
+            Assert.False(AudioOutput.HasDevice);
             server.Dispose();
             SDL_SetHint(SDL_HINT_AUDIO_DRIVER, "dummy");
             Assert.True(SpinWait.SpinUntil(IsBack, 20_000));

@@ -1,15 +1,15 @@
 namespace Velmora.Tests.Engine;
 
-// Listens to what leaves the mixer, not to flags.
+// Checks the mixer's output, not flags.
 public sealed class MixerTests : IDisposable
 {
     const int Rate = 48000;
     readonly Headless game = Headless.Start();
-    readonly List<float> heard = [];
+    readonly List<float> output = [];
 
-    public MixerTests() => Speaker.Listener = block =>
+    public MixerTests() => AudioOutput.OnMixed = block =>
     {
-        for (int i = 0; i < block.Length; i += 2) heard.Add(block[i]);
+        for (int i = 0; i < block.Length; i += 2) output.Add(block[i]);
     };
 
     public void Dispose() => game.Dispose();
@@ -21,42 +21,42 @@ public sealed class MixerTests : IDisposable
         return new Sound("Tone", samples, Rate, 1);
     }
 
-    static Source Play(Sound sound, Action<Source>? set = null)
+    static SoundSource Play(Sound sound, Action<SoundSource>? set = null)
     {
-        var source = new Node("Source").Add<Source>();
+        var source = new Node("Source").Add<SoundSource>();
         source.Sound = sound;
         set?.Invoke(source);
         source.Play();
         return source;
     }
 
-    float Peak(float from, float to) => heard.Skip((int)(from * Rate)).Take((int)((to - from) * Rate)).Max(MathF.Abs);
+    float Peak(float from, float to) => output.Skip((int)(from * Rate)).Take((int)((to - from) * Rate)).Max(MathF.Abs);
 
     [Fact]
     public void A_loop_has_no_seam()
     {
         Play(Tone(480, 0.1f), source => source.Loops = true);
         game.Seconds(1);
-        float largest = heard.Skip(1000).Zip(heard.Skip(1001), (a, b) => MathF.Abs(a - b)).Max();
+        float largest = output.Skip(1000).Zip(output.Skip(1001), (a, b) => MathF.Abs(a - b)).Max();
         Assert.InRange(largest, 0.01f, 0.5f * MathF.Tau * 480 / Rate * 1.05f);
         Assert.InRange(Peak(0.9f, 0.95f), 0.49f, 0.51f);
     }
 
-    /// In the middle of a sound, behind a filter that comes, moves and goes, and where one piece of air hands over to the next.
+    /// In the middle of a sound, behind a filter that is switched and changed, and where one ambience takes over from another.
     [Theory]
     [InlineData(false, false), InlineData(true, false), InlineData(false, true)]
-    public void Nothing_ticks(bool isMuffled, bool isAir)
+    public void Fades_do_not_click(bool isMuffled, bool isAir)
     {
         Sound Flat(float level, int length) => new("Flat", Enumerable.Repeat(level, length).ToArray(), Rate, 1);
         var source = new Node("Source");
         var muffler = source.Add<LowPass>();
         muffler.Enabled = false;
-        var first = source.Add<Source>();
-        (first.Sound, first.Bus, first.Sample) = (Flat(0.4f, isAir ? Rate / 2 : Rate), isAir ? Bus.Ambience : Bus.Music, isAir ? 0 : 1000);
+        var first = source.Add<SoundSource>();
+        (first.Sound, first.Bus, first.SamplePosition) = (Flat(0.4f, isAir ? Rate / 2 : Rate), isAir ? Bus.Ambience : Bus.Music, isAir ? 0 : 1000);
         first.Play();
         if (isAir)
         {
-            var then = new Node("Then").Add<Source>();
+            var then = new Node("Then").Add<SoundSource>();
             (then.Sound, then.Bus, then.Loops) = (Flat(-0.4f, Rate), Bus.Ambience, true);
             then.PlayAt(0.5);
         }
@@ -66,21 +66,21 @@ public sealed class MixerTests : IDisposable
             (muffler.Enabled, muffler.Cutoff) = (isMuffled && i % 3 < 2, 6000 - 1000 * i);
         }
         Assert.InRange(Peak(0.1f, 0.3f), 0.39f, 0.41f);
-        Assert.InRange(heard.Zip(heard.Skip(1), (a, b) => MathF.Abs(a - b)).Max(), 0, 0.01f);
+        Assert.InRange(output.Zip(output.Skip(1), (a, b) => MathF.Abs(a - b)).Max(), 0, 0.01f);
     }
 
-    /// As hooves do, which take up the beat of the music.
+    /// Hooves do this when they join the beat of the music.
     [Fact]
-    public void A_loop_that_is_put_elsewhere_before_it_sounds_does_not_tick()
+    public void Seeking_in_a_loop_before_it_is_audible_does_not_click()
     {
-        Play(new("Flat", [.. Enumerable.Repeat(0.4f, Rate)], Rate, 1), source => source.Loops = true).Sample = 1000;
+        Play(new("Flat", [.. Enumerable.Repeat(0.4f, Rate)], Rate, 1), source => source.Loops = true).SamplePosition = 1000;
         game.Seconds(0.2f);
         Assert.InRange(Peak(0.1f, 0.2f), 0.39f, 0.41f);
-        Assert.InRange(heard.Zip(heard.Skip(1), (a, b) => MathF.Abs(a - b)).Max(), 0, 0.01f);
+        Assert.InRange(output.Zip(output.Skip(1), (a, b) => MathF.Abs(a - b)).Max(), 0, 0.01f);
     }
 
     [Fact]
-    public void A_pause_does_not_tick()
+    public void A_pause_does_not_click()
     {
         var source = Play(new("Flat", [.. Enumerable.Repeat(0.4f, Rate)], Rate, 1), source => source.Loops = true);
         for (int i = 0; i < 4; i++)
@@ -90,39 +90,39 @@ public sealed class MixerTests : IDisposable
             game.Seconds(0.1f);
             source.Resume();
         }
-        Assert.InRange(heard.Zip(heard.Skip(1), (a, b) => MathF.Abs(a - b)).Max(), 0, 0.01f);
+        Assert.InRange(output.Zip(output.Skip(1), (a, b) => MathF.Abs(a - b)).Max(), 0, 0.01f);
     }
 
     [Fact]
-    public void A_loop_takes_over_from_its_beginning_in_the_same_breath()
+    public void A_loop_takes_over_from_its_intro_without_a_dip()
     {
         Sound flat = new("Flat", [.. Enumerable.Repeat(0.4f, Rate / 4)], Rate, 1);
-        Source first = new Node("First").Add<Source>(), loop = new Node("Loop").Add<Source>();
+        SoundSource first = new Node("First").Add<SoundSource>(), loop = new Node("Loop").Add<SoundSource>();
         (first.Sound, loop.Sound, loop.Loops) = (flat, flat, true);
         first.PlayAt(0.1);
-        loop.PlayAt(0.34);                                                                // it rises while the first one sinks
+        loop.PlayAt(0.34);                                                                // fades in while the first one fades out
         game.Seconds(0.6f);
-        Assert.InRange(heard.Skip(Rate / 5).Take(Rate / 4).Min(), 0.39f, 0.41f);
+        Assert.InRange(output.Skip(Rate / 5).Take(Rate / 4).Min(), 0.39f, 0.41f);
     }
 
     [Fact]
     public void Starts_and_ends_are_exact_to_the_sample()
     {
-        var source = new Node("Source").Add<Source>();
+        var source = new Node("Source").Add<SoundSource>();
         source.Sound = new Sound("Step", Enumerable.Repeat(0.5f, Rate).ToArray(), Rate, 1);
         source.PlayAt(10001.0 / Rate);
-        source.EndAt(20007.0 / Rate);
+        source.StopAt(20007.0 / Rate);
         Assert.True(source.IsPlaying);
         game.Seconds(1);
 
-        int first = heard.FindIndex(value => value > 0.1f);
+        int first = output.FindIndex(value => value > 0.1f);
         Assert.Equal(10001 + 480, first);                                                 // the limiter looks one block ahead
-        Assert.Equal(20007 - 10001, heard.Count(value => value > 0.1f));
+        Assert.Equal(20007 - 10001, output.Count(value => value > 0.1f));
         Assert.False(source.IsPlaying);
     }
 
     [Fact]
-    public void A_position_stays_in_a_pause_and_returns_to_the_start_at_the_end()
+    public void The_position_stays_during_a_pause_and_resets_at_the_end()
     {
         var source = Play(Tone(200, 0.5f));
         game.Seconds(0.2f);
@@ -145,13 +145,13 @@ public sealed class MixerTests : IDisposable
     public void Forty_effects_at_once_do_not_clip()
     {
         var source = Play(Tone(300, 1));
-        for (int i = 0; i < 40; i++) source.PlayOver(Tone(300 + i * 10, 1));
+        for (int i = 0; i < 40; i++) source.PlayOverlapping(Tone(300 + i * 10, 1));
         game.Seconds(1.2f);
         Assert.InRange(Peak(0, 1), 0.7f, 0.9f);
     }
 
     [Fact]
-    public void Music_steps_back_while_somebody_speaks()
+    public void Music_ducks_under_speech()
     {
         Play(Tone(400, 3), source => source.Bus = Bus.Music);
         game.Seconds(0.5f);
@@ -163,7 +163,7 @@ public sealed class MixerTests : IDisposable
     }
 
     [Fact]
-    public void Music_makes_room_for_a_moment_where_a_hoof_strikes()
+    public void Music_ducks_briefly_under_each_hoofbeat()
     {
         Play(Tone(400, 2), source => source.Bus = Bus.Music);
         game.Seconds(0.5f);
@@ -174,18 +174,18 @@ public sealed class MixerTests : IDisposable
     }
 
     [Fact]
-    public void A_low_pass_keeps_the_low_and_takes_the_high()
+    public void A_low_pass_keeps_low_and_removes_high_frequencies()
     {
         var node = new Node("Source");
-        var source = node.Add<Source>();
+        var source = node.Add<SoundSource>();
         node.Add<LowPass>().Cutoff = 500;
-        foreach (var (pitch, least, most) in new[] { (100, 0.45f, 0.55f), (5000, 0, 0.02f) })
+        foreach (var (pitch, min, max) in new[] { (100, 0.45f, 0.55f), (5000, 0, 0.02f) })
         {
-            heard.Clear();
+            output.Clear();
             source.Sound = Tone(pitch, 0.5f);
             source.Play();
             game.Seconds(0.4f);
-            Assert.InRange(Peak(0.2f, 0.3f), least, most);
+            Assert.InRange(Peak(0.2f, 0.3f), min, max);
         }
     }
 
@@ -198,27 +198,27 @@ public sealed class MixerTests : IDisposable
         string file = Path.Combine(AppContext.BaseDirectory, "content/Audio/Music", name + ".ogg");
         var sound = new Sound();
         Assert.True(sound.Decode(File.ReadAllBytes(file)));
-        int length = bars * 100800;                                                       // 2.1 s
-        Assert.Equal(length, sound.Samples);
+        int length = bars * 100800;                                                       // 2.1 s per bar
+        Assert.Equal(length, sound.SampleCount);
         Play(sound, source => source.Loops = true);
         game.Seconds(2 * length / (float)Rate + 0.1f);
-        int begin = heard.FindIndex(value => MathF.Abs(value) > 0.001f) + Rate / 10;
-        for (int i = begin; i + length < heard.Count; i += 97) Assert.Equal(heard[i], heard[i + length], 0.001f);
+        int begin = output.FindIndex(value => MathF.Abs(value) > 0.001f) + Rate / 10;
+        for (int i = begin; i + length < output.Count; i += 97) Assert.Equal(output[i], output[i + length], 0.001f);
     }
 
     [Theory]
     [InlineData(4801)]
     [InlineData(100799)]
-    public void A_layer_of_music_comes_in_at_its_exact_place(int place)
+    public void A_music_layer_starts_at_its_exact_position(int place)
     {
         string file = Path.Combine(AppContext.BaseDirectory, "content/Audio/Music/VlM_Music_IG_HigherDyn.ogg");
-        var sound = Sound.In(file);
+        var sound = Sound.FromFile(file);
         float[] Hear(int from, float seconds)
         {
-            heard.Clear();
-            var source = Play(sound, source => (source.Loops, source.Sample) = (true, from));
+            output.Clear();
+            var source = Play(sound, source => (source.Loops, source.SamplePosition) = (true, from));
             game.Seconds(seconds);
-            float[] all = [.. heard];
+            float[] all = [.. output];
             source.Stop();
             game.Seconds(0.1f);
             return all;
@@ -230,7 +230,7 @@ public sealed class MixerTests : IDisposable
     }
 
     [Fact]
-    public void What_is_stopped_or_held_does_not_click()
+    public void Stopping_or_pausing_does_not_click()
     {
         var source = Play(Tone(200, 5), source => source.Loops = true);
         foreach (Action change in new Action[] { source.Pause, source.Resume, source.Stop, source.Play, () => source.Sound = Tone(200, 1) })
@@ -239,8 +239,8 @@ public sealed class MixerTests : IDisposable
             change();
         }
         game.Seconds(0.1f);
-        Assert.InRange(heard.Skip(500).Zip(heard.Skip(501), (a, b) => MathF.Abs(a - b)).Max(), 0.01f, 0.5f * MathF.Tau * 200 / Rate * 1.2f);
-        Assert.Equal(0, Peak(heard.Count / (float)Rate - 0.05f, 9));
+        Assert.InRange(output.Skip(500).Zip(output.Skip(501), (a, b) => MathF.Abs(a - b)).Max(), 0.01f, 0.5f * MathF.Tau * 200 / Rate * 1.2f);
+        Assert.Equal(0, Peak(output.Count / (float)Rate - 0.05f, 9));
     }
 
     [Fact]

@@ -9,18 +9,18 @@ public sealed class PackedSoundTests : IDisposable
 
     public void Dispose() => game.Dispose();
 
-    static string Song => Path.Combine(AppContext.BaseDirectory, "content/Audio/Music/VlM_Music_IG_HigherDyn.ogg");
+    static string SongPath => Path.Combine(AppContext.BaseDirectory, "content/Audio/Music/VlM_Music_IG_HigherDyn.ogg");
 
-    internal static float[] Hear(Sound sound, int from = 0, int frames = 0)
+    internal static float[] Decode(Sound sound, int from = 0, int frames = 0)
     {
-        float[] all = new float[(frames > 0 ? frames : sound.Samples) * 2];
+        float[] all = new float[(frames > 0 ? frames : sound.SampleCount) * 2];
         using var reader = new SampleReader();
         reader.Open(sound);
         reader.Read(from, all.Length / 2, all, loops: false);
         return all;
     }
 
-    // A tone with beats, so that there are long and short blocks; to the right it is softer and higher.
+    // A tone with beats, so that there are long and short blocks. The right channel is softer and higher.
     static Sound Beats(int channels, float seconds)
     {
         float[] samples = new float[(int)(seconds * Rate) * channels];
@@ -35,12 +35,12 @@ public sealed class PackedSoundTests : IDisposable
     [Theory]
     [InlineData(1)]
     [InlineData(2)]
-    public void Sounds_survive_being_packed(int channels)
+    public void Sounds_survive_compression(int channels)
     {
         var made = Beats(channels, 1.234f);
-        var packed = Sound.From(SoundFile.Ogg(made));
-        Assert.Equal((made.Samples, made.Rate, made.Channels), (packed.Samples, packed.Rate, packed.Channels));
-        float[] before = Hear(made), after = Hear(packed);
+        var packed = Sound.From(SoundEncoder.EncodeOgg(made));
+        Assert.Equal((made.SampleCount, made.SampleRate, made.Channels), (packed.SampleCount, packed.SampleRate, packed.Channels));
+        float[] before = Decode(made), after = Decode(packed);
         for (int side = 0; side < 2; side++)
         {
             double strength = 0, off = 0;
@@ -49,25 +49,25 @@ public sealed class PackedSoundTests : IDisposable
         }
     }
 
-    /// Layers of music would drift apart otherwise.
+    /// Otherwise, layers of music would drift apart.
     [Fact]
-    public void Each_frame_is_found_at_its_exact_place()
+    public void Seeking_is_exact_to_the_frame()
     {
-        var sound = Sound.In(Song);
-        float[] whole = Hear(sound);
+        var sound = Sound.FromFile(SongPath);
+        float[] whole = Decode(sound);
         var random = new Random(1);
         for (int i = 0; i < 200; i++)
         {
-            int from = i switch { 0 => sound.Samples - 4, 1 => 1, _ => random.Next(sound.Samples - 3000) };
+            int from = i switch { 0 => sound.SampleCount - 4, 1 => 1, _ => random.Next(sound.SampleCount - 3000) };
             int frames = i < 2 ? 4 : 3000;
-            Assert.Equal(whole[(from * 2)..((from + frames) * 2)], Hear(sound, from, frames));
+            Assert.Equal(whole[(from * 2)..((from + frames) * 2)], Decode(sound, from, frames));
         }
     }
 
     [Fact]
-    public void Reading_and_beginning_again_allocate_nothing()
+    public void Reading_and_restarting_allocate_nothing()
     {
-        var sound = Sound.From(SoundFile.Ogg(Beats(2, 2)));
+        var sound = Sound.From(SoundEncoder.EncodeOgg(Beats(2, 2)));
         float[] into = new float[1000];
         using var reader = new SampleReader();
         long before = 0;
@@ -75,17 +75,17 @@ public sealed class PackedSoundTests : IDisposable
         {
             if (round == 2) before = GC.GetAllocatedBytesForCurrentThread();
             reader.Open(sound);
-            for (int at = 0; at < sound.Samples * 3; at += 480) reader.Read(at % sound.Samples - 1, 483, into, loops: true);
+            for (int at = 0; at < sound.SampleCount * 3; at += 480) reader.Read(at % sound.SampleCount - 1, 483, into, loops: true);
             reader.Dispose();
         }
         Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
     }
 
-    /// Whatever stands in a file: it ends, it is no louder than a number can say, and the log has a line for it.
+    /// Whatever a file contains: decoding ends, all samples are finite, and the log has at most one line about it.
     [Fact]
-    public void Spoilt_files_are_silent_from_there_on()
+    public void Corrupt_files_are_silent_from_the_damage_on()
     {
-        byte[] whole = SoundFile.Ogg(Beats(2, 0.3f));
+        byte[] whole = SoundEncoder.EncodeOgg(Beats(2, 0.3f));
         var random = new Random(1);
         int silent = 0;
         for (int i = 0; i < 4000; i++)
@@ -93,11 +93,11 @@ public sealed class PackedSoundTests : IDisposable
             byte[] file = whole.ToArray();
             for (int k = random.Next(1, 4); k > 0; k--) file[random.Next(28, file.Length)] ^= (byte)(1 << random.Next(8));
             if (i % 4 == 0) file = file[..random.Next(file.Length)];
-            if (i % 4 != 1) Sign(file);                                                   // or the sums alone would keep everything out
+            if (i % 4 != 1) FixChecksums(file);                                           // otherwise the checksums alone would reject everything
             var sound = new Sound { Name = $"Spoilt {i}" };
             if (!sound.Decode(file)) continue;
             int known = game.Errors.Count;
-            float[] heard = Hear(sound, 0, Math.Min(sound.Samples, Rate));
+            float[] heard = Decode(sound, 0, Math.Min(sound.SampleCount, Rate));
             Assert.All(heard, value => Assert.True(float.IsFinite(value)));
             game.Frame();
             Assert.InRange(game.Errors.Count - known, 0, 1);
@@ -109,19 +109,19 @@ public sealed class PackedSoundTests : IDisposable
 
     /// An error on the mixing thread would end the program.
     [Fact]
-    public void Whatever_is_asked_of_many_voices_the_mixer_goes_on()
+    public void Random_commands_to_many_voices_never_stop_the_mixer()
     {
         var random = new Random(1);
-        List<Sound> sounds = [Sound.In(Song)];
+        List<Sound> sounds = [Sound.FromFile(SongPath)];
         foreach (int frames in (int[])[1, 3, 100, 481, 30000])
         {
             sounds.Add(new("Plain", new float[frames], 11025, 1));
-            sounds.Add(Sound.From(SoundFile.Ogg(Beats(2, frames / (float)Rate))));
+            sounds.Add(Sound.From(SoundEncoder.EncodeOgg(Beats(2, frames / (float)Rate))));
         }
         sounds.Add(Sound.Mix("Film", 1.5f, (sounds[0], 0, 1), (sounds[^1], 1.2f, 0.4f), (sounds[2], 1.49f, 1)));
-        Source[] sources = [.. Enumerable.Range(0, 60).Select(_ => new Node("Source").Add<Source>())];
+        SoundSource[] sources = [.. Enumerable.Range(0, 60).Select(_ => new Node("Source").Add<SoundSource>())];
         float[] odd = [0, 0.01f, 1, 1, 1.0001f, 3.99f, 7, -1, float.NaN, float.PositiveInfinity];
-        float[] block = new float[Mixer.Block * 2];
+        float[] block = new float[Mixer.BlockSize * 2];
         for (int step = 0; step < 6000; step++)
         {
             var it = sources[random.Next(sources.Length)];
@@ -137,11 +137,11 @@ public sealed class PackedSoundTests : IDisposable
                 case 6: it.Volume = odd[random.Next(odd.Length)]; break;
                 case 7: it.Position = odd[random.Next(odd.Length)]; break;
                 case 8: it.Loops = !it.Loops; break;
-                case 9: it.PlayOver(sound, random.NextSingle()); break;
-                case 10: it.Sample = sound.Samples - random.Next(4); break;
+                case 9: it.PlayOverlapping(sound, random.NextSingle()); break;
+                case 10: it.SamplePosition = sound.SampleCount - random.Next(4); break;
                 case 11:
                     it.PlayAt(Mixer.Clock / (double)Rate + random.NextDouble() * 0.1);
-                    it.EndAt(Mixer.Clock / (double)Rate + random.NextDouble() * 0.2);
+                    it.StopAt(Mixer.Clock / (double)Rate + random.NextDouble() * 0.2);
                     break;
                 default:
                     Mixer.Mix(block);
@@ -152,8 +152,8 @@ public sealed class PackedSoundTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
-    // Gives each page the sum that it should have.
-    static void Sign(byte[] file)
+    // Gives each page a valid checksum.
+    static void FixChecksums(byte[] file)
     {
         for (int at = 0, size; at + 27 < file.Length && at + 27 + file[at + 26] < file.Length; at += size)
         {

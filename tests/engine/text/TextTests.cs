@@ -2,14 +2,14 @@ namespace Velmora.Tests.Engine;
 
 public class TextTests
 {
-    static Font Plain => Resources.Load<Font>("Fonts/VelmoraRound-Regular")!;
+    static Font RegularFont => Resources.Load<Font>("Fonts/VelmoraRound-Regular")!;
 
-    static WorldText Words(string text, float wrap = 0, bool tags = false)
+    static WorldText CreateText(string text, float wrap = 0, bool tags = false)
     {
         var it = new Node("Words").Add<WorldText>();
         it.Text = text;
         it.WrapWidth = wrap;
-        it.HasTags = tags;
+        it.IsRichText = tags;
         it.FontSize = 10;
         return it;
     }
@@ -27,8 +27,8 @@ public class TextTests
     public void Lines_break_where_they_may(string text, float width, string expected)
     {
         using var game = Headless.Start();
-        var setting = new Setting();
-        setting.Set(text, Plain, 1, width, 1, tags: false);
+        var setting = new TextLayout();
+        setting.Update(text, RegularFont, 1, width, 1, tags: false);
         int[] starts = [.. setting.Lines.Select(line => line.start)];
         Assert.Equal(expected, string.Join("|", starts.Select((start, i) => text[start..(i + 1 < starts.Length ? starts[i + 1] : text.Length)])));
     }
@@ -37,43 +37,43 @@ public class TextTests
     public void A_line_is_as_high_as_its_size_says_and_lies_where_it_is_anchored()
     {
         using var game = Headless.Start();
-        var words = Words("Home\nagain");
-        Assert.Equal(2, words.Bounds.Size.Y, 4);
-        Assert.Equal(0, words.Bounds.Max.Y, 4);
-        Assert.Equal(0, words.Bounds.Min.X, 4);
-        words.Anchor = Anchor.Bottom;
-        Assert.Equal(0, words.Bounds.Min.Y, 4);
-        Assert.Equal(0, words.Bounds.Center.X, 4);
+        var label = CreateText("Home\nagain");
+        Assert.Equal(2, label.Bounds.Size.Y, 4);
+        Assert.Equal(0, label.Bounds.Max.Y, 4);
+        Assert.Equal(0, label.Bounds.Min.X, 4);
+        label.Alignment = Alignment.Bottom;
+        Assert.Equal(0, label.Bounds.Min.Y, 4);
+        Assert.Equal(0, label.Bounds.Center.X, 4);
     }
 
     [Fact]
-    public void Tags_have_no_width_and_unknown_ones_are_words()
+    public void Tags_have_no_width_and_unknown_ones_are_shown_as_text()
     {
         using var game = Headless.Start();
-        float plain = Words("red rose").Bounds.Size.X;
-        Assert.Equal(plain, Words("<color=#FF0000>red</color> rose", tags: true).Bounds.Size.X, 4);
-        Assert.True(Words("<b>red</b> rose", tags: true).Bounds.Size.X > plain);
-        Assert.True(Words("<red> rose", tags: true).Bounds.Size.X > plain);
+        float plain = CreateText("red rose").Bounds.Size.X;
+        Assert.Equal(plain, CreateText("<color=#FF0000>red</color> rose", tags: true).Bounds.Size.X, 4);
+        Assert.True(CreateText("<b>red</b> rose", tags: true).Bounds.Size.X > plain);
+        Assert.True(CreateText("<red> rose", tags: true).Bounds.Size.X > plain);
     }
 
     [Fact]
-    public void Fitting_a_text_hundreds_of_times_makes_nothing_new()
+    public void Refitting_a_text_allocates_next_to_nothing()
     {
         using var game = Headless.Start();
-        var words = Words("A long name for a small button");
-        _ = words.Bounds;
+        var label = CreateText("A long name for a small button");
+        _ = label.Bounds;
         long before = GC.GetAllocatedBytesForCurrentThread();
         for (int i = 0; i < 500; i++)
         {
-            words.Size = 1 - i * 0.001f;
-            Assert.True(words.Bounds.Size.X > 0);
+            label.Scale = 1 - i * 0.001f;
+            Assert.True(label.Bounds.Size.X > 0);
         }
         Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 500 * 20);        // less than one object each
     }
 
-    /// Each screen lets go of its fonts: what they hold outside the managed memory would stay behind, and so would their drawn letters.
+    /// Each screen releases its fonts. Their native memory would leak otherwise, and so would their cached glyphs.
     [Fact]
-    public void A_font_that_is_loaded_again_has_the_same_face()
+    public void A_reloaded_font_reuses_its_typeface()
     {
         using var game = Headless.Start();
         string file = Path.Combine(Host.ContentFolder, "Fonts", "VelmoraRound-Regular.ttf");

@@ -1,42 +1,42 @@
-namespace Velmora.Tests.Engine.Films;
+namespace Velmora.Tests.Engine;
 
 public sealed class VideoTests : StageModule, IDisposable
 {
-    sealed class Actor : Component, IFilmed
+    sealed class Actor : Component, ISeekable
     {
-        public static readonly List<float> Moments = [];
+        public static readonly List<float> Times = [];
         public static bool Fails;
 
-        public void Show(float seconds)
+        public void Seek(float seconds)
         {
             if (Fails) throw new InvalidOperationException("forgot the lines");
-            Moments.Add(seconds);
+            Times.Add(seconds);
         }
     }
 
     readonly Headless game;
     readonly VideoPlayer player;
-    readonly List<string> diary = [];
+    readonly List<string> events = [];
 
     public VideoTests()
     {
-        Actor.Moments.Clear();
+        Actor.Times.Clear();
         Actor.Fails = false;
         game = Headless.Start(options => options.Stage = [this]);
         player = new Node("Cinema").Add<VideoPlayer>();
         player.Video = new("Stage", 2, 64, 36, 30);
         player.Video.Tracks.Add(("eng", new Sound("Song", new float[96000], 48000, 1)));
-        player.Prepared += () => diary.Add("prepared");
-        player.Started += () => diary.Add("started");
-        player.Ended += () => diary.Add("ended");
-        player.Sought += () => diary.Add("sought");
-        player.Failed += _ => diary.Add("failed");
+        player.Prepared += () => events.Add("prepared");
+        player.Started += () => events.Add("started");
+        player.Ended += () => events.Add("ended");
+        player.Seeked += () => events.Add("sought");
+        player.Failed += _ => events.Add("failed");
     }
 
-    public override void Register(Catalogue catalogue)
+    public override void Register(AssetRegistry registry)
     {
-        catalogue.Scene("Initialization", () => new Node("Start"));
-        catalogue.Scene("Stage", () =>
+        registry.AddScene("Initialization", () => new Node("Start"));
+        registry.AddScene("Stage", () =>
         {
             var root = new Node("Stage");
             root.Add<Actor>();
@@ -47,45 +47,45 @@ public sealed class VideoTests : StageModule, IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void A_film_is_acted_at_its_own_pace_and_its_stage_goes_with_the_player()
+    public void A_video_plays_at_its_own_frame_rate_and_its_scene_is_removed_with_the_player()
     {
         player.Play();
-        Assert.Empty(diary);                                                              // never inside the call
+        Assert.Empty(events);                                                             // never called from within Play
         game.Seconds(1);
         Assert.True(player.IsPlaying);
-        Assert.InRange(Actor.Moments.Count, 28, 32);
-        Assert.Equal(0, Actor.Moments[0]);
+        Assert.InRange(Actor.Times.Count, 28, 32);
+        Assert.Equal(0, Actor.Times[0]);
         Assert.InRange(player.Position, 0.9, 1.05);
 
         player.Pause();
-        int shown = Actor.Moments.Count;
+        int shown = Actor.Times.Count;
         game.Seconds(1);
-        Assert.Equal(shown, Actor.Moments.Count);
+        Assert.Equal(shown, Actor.Times.Count);
         player.Play();
         game.Seconds(1.3f);
         Assert.False(player.IsPlaying);
-        Assert.Equal(2, Actor.Moments[^1]);
-        Assert.Equal(["prepared", "started", "ended"], diary);
+        Assert.Equal(2, Actor.Times[^1]);
+        Assert.Equal(["prepared", "started", "ended"], events);
 
         EngineObject.Destroy(player.Node);
         game.Frame(3);
-        Assert.Null(Node.Named("Stage"));
+        Assert.Null(Node.FindByName("Stage"));
     }
 
     [Fact]
-    public void Loops_and_jumps_show_the_right_moment()
+    public void Loops_and_seeks_show_the_right_frame()
     {
         player.Loops = true;
         player.Play();
         game.Seconds(2.5f);
-        Assert.Equal(1, diary.Count(it => it == "ended"));
+        Assert.Equal(1, events.Count(it => it == "ended"));
         Assert.InRange(player.Position, 0.3, 0.6);
         player.Pause();
         player.Position = 1.5;
         game.Frame();
-        Assert.Equal(1.5f, Actor.Moments[^1]);
-        Assert.Equal("sought", diary[^1]);
-        player.Play();                                                                    // and goes on from there
+        Assert.Equal(1.5f, Actor.Times[^1]);
+        Assert.Equal("sought", events[^1]);
+        player.Play();                                                                    // continues from there
         game.Seconds(0.2f);
         Assert.InRange(player.Position, 1.6, 1.8);
     }
@@ -94,14 +94,14 @@ public sealed class VideoTests : StageModule, IDisposable
     public void Its_sound_is_heard_unless_the_output_is_mute()
     {
         float loudest = 0;
-        Speaker.Listener = block => { foreach (float sample in block) loudest = Math.Max(loudest, Math.Abs(sample)); };
+        AudioOutput.OnMixed = block => { foreach (float sample in block) loudest = Math.Max(loudest, Math.Abs(sample)); };
         player.Video = new("Stage", 2, 64, 36);
         player.Video.Tracks.Add(("eng", new Sound("Tone", [.. Enumerable.Range(0, 96000).Select(i => 0.3f * MathF.Sin(i * 0.05f))], 48000, 1)));
-        player.Output = new Node("Output").Add<Source>();
+        player.SoundOutput = new Node("Output").Add<SoundSource>();
         player.Play();
         game.Seconds(0.5f);
         Assert.InRange(loudest, 0.1f, 0.35f);
-        player.Output.IsMute = true;
+        player.SoundOutput.IsMute = true;
         game.Seconds(0.2f);
         loudest = 0;
         game.Seconds(0.3f);
@@ -109,37 +109,37 @@ public sealed class VideoTests : StageModule, IDisposable
     }
 
     [Fact]
-    public void A_film_that_cannot_be_shown_says_so()
+    public void A_video_that_cannot_be_played_reports_it()
     {
         player.Video = null;
         player.Address = "https://example.invalid/film.mp4";
         player.Play();
         game.Frame(3);
-        Assert.Equal(["failed"], diary);
+        Assert.Equal(["failed"], events);
         Assert.False(player.IsPlaying);
     }
 
     [Fact]
-    public void Sounds_are_laid_over_each_other()
+    public void Sounds_are_mixed()
     {
         var high = new Sound("High", Enumerable.Repeat(0.5f, 4800).ToArray(), 48000, 1);
         var slow = new Sound("Slow", Enumerable.Repeat(0.2f, 4800).ToArray(), 24000, 1);
         var mix = Sound.Mix("Both", 2, (high, 0.1f, 0.5f), (slow, 0.15f, 1));
         Assert.Equal(2, mix.Length);
-        float[] heard = PackedSoundTests.Hear(mix);
+        float[] heard = PackedSoundTests.Decode(mix);
         float At(float seconds) => heard[(int)(seconds * 48000) * 2];
         Assert.Equal(0, At(0.05f), 3);
         Assert.Equal(0.25f, At(0.12f), 3);
         Assert.Equal(0.45f, At(0.17f), 3);
-        Assert.Equal(0.2f, At(0.3f), 3);                                                  // half the rate lasts twice as long
+        Assert.Equal(0.2f, At(0.3f), 3);                                                  // at half the sample rate it lasts twice as long
         Assert.Equal(0, At(0.36f), 3);
     }
 
     [Fact]
-    public void Music_from_a_file_is_heard_in_a_film()
+    public void Music_from_a_file_plays_in_a_video()
     {
         string file = Path.Combine(AppContext.BaseDirectory, "content/Audio/Music/VlM_Music_MM.ogg");
-        var mix = Sound.Mix("Film", 3, (Sound.In(file), 0, 1));
-        Assert.InRange(PackedSoundTests.Hear(mix).Max(), 0.03f, 1);
+        var mix = Sound.Mix("Film", 3, (Sound.FromFile(file), 0, 1));
+        Assert.InRange(PackedSoundTests.Decode(mix).Max(), 0.03f, 1);
     }
 }

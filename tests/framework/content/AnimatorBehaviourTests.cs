@@ -11,7 +11,7 @@ namespace Velmora.Tests.Framework.Content;
 public sealed class AnimatorBehaviourTests : IDisposable
 {
     readonly Headless game = Headless.Start(it => it.Stage.Add(new Stage()));
-    readonly List<string> diary = [];
+    readonly List<string> events = [];
     readonly Animator animator;
 
     public AnimatorBehaviourTests()
@@ -19,51 +19,51 @@ public sealed class AnimatorBehaviourTests : IDisposable
         var node = new Node("Animated");
         new Node("Bone", node);
         animator = node.Add<Animator>();
-        animator.Machine = Resources.Load<Machine>("Machine");
+        animator.StateMachine = Resources.Load<StateMachine>("Machine");
     }
 
     public void Dispose() => game.Dispose();
 
-    static Clip MakeClip(string name, float x)
+    static AnimationClip MakeClip(string name, float x)
     {
-        var clip = new Clip(name, 0.5f, true) { Name = name };
+        var clip = new AnimationClip(name, 0.5f, true) { Name = name };
         clip.Move("Bone", (0, new Vector3(x, 0, 0)));
         return clip;
     }
 
     sealed class Stage : StageModule
     {
-        public override void Register(Catalogue c)
+        public override void Register(AssetRegistry registry)
         {
-            c.Asset("Machine", () => new Machine().Number("Pace").Whole("Choice").Trigger("Go")
-                .State("A", MakeClip("A", 1)).State("B", MakeClip("B", 2)).State("Over", MakeClip("Over", 9), layer: 1)
-                .Attach<AnimatorMoment>("A", it => (it._id, it._normalizedTime, it._iterationInterval) = ("moment", 0.5f, 2))
-                .Attach<FloatParameterRandomizer>("A", it =>
+            registry.AddAsset("Machine", () => new StateMachine().AddFloat("Pace").AddInteger("Choice").AddTrigger("Go")
+                .AddState("A", MakeClip("A", 1)).AddState("B", MakeClip("B", 2)).AddState("Over", MakeClip("Over", 9), layer: 1)
+                .AddBehaviour<AnimatorMoment>("A", it => (it._id, it._normalizedTime, it._iterationInterval) = ("moment", 0.5f, 2))
+                .AddBehaviour<FloatParameterRandomizer>("A", it =>
                 {
                     it._flags = StateMachineBehaviourFlags.OnStateEnter;
                     it._parameter = new AnimatorParameter("Pace");
                     it._minValue = 3;
                     it._maxValue = 3;
                 })
-                .Attach<IntParameterRandomizer>("A", it =>
+                .AddBehaviour<IntParameterRandomizer>("A", it =>
                 {
                     it._flags = StateMachineBehaviourFlags.OnStateEnter;
                     it._parameter = new AnimatorParameter("Choice");
                     it._minValue = it._maxValue = 4;
                 })
-                .Attach<ResetTriggerModifier>("A", it => (it._flags, it._resetAllTriggers) = (StateMachineBehaviourFlags.OnStateUpdate, true))
-                .Attach<AnimatorStateEventInvoker>("A", it => (it._id, it._flags) = ("told", (StateMachineBehaviourFlags)~0)));
-            c.Asset("Other", () => new Machine().State("A", MakeClip("A", 31)));
-            Overrides(c, "First", ("A", 11), ("B", 12));
-            Overrides(c, "Second", ("A", 21));
+                .AddBehaviour<ResetTriggerModifier>("A", it => (it._flags, it._resetAllTriggers) = (StateMachineBehaviourFlags.OnStateUpdate, true))
+                .AddBehaviour<AnimatorStateEventInvoker>("A", it => (it._id, it._flags) = ("told", (StateMachineBehaviourFlags)~0)));
+            registry.AddAsset("Other", () => new StateMachine().AddState("A", MakeClip("A", 31)));
+            Overrides(registry, "First", ("A", 11), ("B", 12));
+            Overrides(registry, "Second", ("A", 21));
         }
 
-        static void Overrides(Catalogue c, string name, params (string clip, float x)[] clips) => c.Asset(name, () =>
+        static void Overrides(AssetRegistry registry, string name, params (string clip, float x)[] clips) => registry.AddAsset(name, () =>
         {
             var asset = DataAsset.Make<AnimatorClipOverridesAsset>();
             asset._isAdditive = true;
-            asset._controller = OverrideController.Over(Resources.Load<Machine>("Machine")!);
-            asset._controller._replacements = [.. asset._controller._machine!.Clips.Select(it =>
+            asset._controller = OverrideController.Create(Resources.Load<StateMachine>("Machine")!);
+            asset._controller._replacements = [.. asset._controller._stateMachine!.Clips.Select(it =>
                 clips.Where(own => own.clip == it.Name).Select(own => MakeClip(name, own.x)).FirstOrDefault())];
             return asset;
         });
@@ -72,20 +72,20 @@ public sealed class AnimatorBehaviourTests : IDisposable
     float BoneX => animator.Node.Children[0].LocalPosition.X;
 
     [Fact]
-    public void A_moment_comes_once_in_every_second_loop()
+    public void An_event_can_be_raised_in_every_second_loop()
     {
-        AnimatorBehaviour.Find<AnimatorMoment>(animator, "MOMENT")!.Triggered += (it, _) => diary.Add($"{it.Iteration}");
+        AnimatorBehaviour.Find<AnimatorMoment>(animator, "MOMENT")!.Triggered += (it, _) => events.Add($"{it.Iteration}");
         game.Seconds(2.4f);
-        Assert.Equal(["0", "2", "4"], diary);
-        Assert.Equal(3, animator.Number("Pace"));
+        Assert.Equal(["0", "2", "4"], events);
+        Assert.Equal(3, animator.GetFloat("Pace"));
     }
 
     sealed class Listener : AnimatorStateEventHandler
     {
-        public readonly List<string> Heard = [];
-        protected override void OnStateEntered(IAnimatorBehaviour sender, IAnimatorStateEventArgs args) => Heard.Add("in");
-        protected override void OnStateExited(IAnimatorBehaviour sender, IAnimatorStateEventArgs args) => Heard.Add("out");
-        protected override void OnStateUpdated(IAnimatorBehaviour sender, IAnimatorStateEventArgs args) => Heard.Add("on");
+        public readonly List<string> Events = [];
+        protected override void OnStateEntered(IAnimatorBehaviour sender, IAnimatorStateEventArgs args) => Events.Add("in");
+        protected override void OnStateExited(IAnimatorBehaviour sender, IAnimatorStateEventArgs args) => Events.Add("out");
+        protected override void OnStateUpdated(IAnimatorBehaviour sender, IAnimatorStateEventArgs args) => Events.Add("on");
         protected override void OnStateIK(IAnimatorBehaviour sender, IAnimatorStateEventArgs args) { }
         protected override void OnStateMoved(IAnimatorBehaviour sender, IAnimatorStateEventArgs args) { }
         protected override void OnStateMachineEntered(IAnimatorBehaviour sender, IAnimatorStateMachineEventArgs args) { }
@@ -93,28 +93,28 @@ public sealed class AnimatorBehaviourTests : IDisposable
     }
 
     [Fact]
-    public void Others_hear_a_state_begin_and_end_and_it_sets_what_it_should()
+    public void Entering_and_leaving_a_state_notifies_handlers_and_sets_parameters()
     {
         var ear = new Node("Ear") { Active = false }.Add<Listener>();
         (ear._animator, ear._behaviourID) = (animator, "TOLD");
         ear._flags = StateMachineBehaviourFlags.OnStateEnter | StateMachineBehaviourFlags.OnStateExit;
         ear.Node.Active = true;
         game.Frame(2);
-        Assert.Equal(4, animator.Number("Choice"));
-        animator.Pull("Go");
+        Assert.Equal(4, animator.GetFloat("Choice"));
+        animator.Trigger("Go");
         game.Frame();
-        Assert.False(animator.Flag("Go"));
+        Assert.False(animator.GetBool("Go"));
         foreach (string state in (string[])["B", "A", "B"])
         {
             animator.Play(state);
             game.Frame(2);
             if (state == "A") ear.Enabled = false;
         }
-        Assert.Equal(["in", "out", "in"], ear.Heard);
+        Assert.Equal(["in", "out", "in"], ear.Events);
     }
 
     [Fact]
-    public void Snapshots_come_back_last_first()
+    public void Snapshots_are_restored_in_reverse_order()
     {
         animator.SetWeight(1, 0);
         var stack = new AnimatorStateSnapshotStack(animator);
@@ -130,7 +130,7 @@ public sealed class AnimatorBehaviourTests : IDisposable
     }
 
     [Fact]
-    public void A_layer_covers_as_much_as_its_weight()
+    public void A_layer_is_blended_by_its_weight()
     {
         game.Frame(2);
         Assert.Equal(9, BoneX);
@@ -140,7 +140,7 @@ public sealed class AnimatorBehaviourTests : IDisposable
     }
 
     [Fact]
-    public void Overrides_lie_on_each_other_and_come_off_again()
+    public void Clip_overrides_can_be_stacked_and_removed()
     {
         animator.SetWeight(1, 0);
         var overrides = new Node("Overrides") { Active = false }.Add<AnimatorClipOverrides>();
@@ -151,7 +151,7 @@ public sealed class AnimatorBehaviourTests : IDisposable
         overrides.PushOverrides(new("Second"));
         game.Frame(3);
         Assert.Equal((21, "First"), (BoneX, animator.Replacement("B")!.Name));
-        // A load that is taken back before it has finished lays nothing on.
+        // Overrides that are removed before they have loaded are never applied.
         overrides.PushOverrides(new("First"));
         overrides.PopOverrides();
         game.Frame(3);
@@ -166,9 +166,9 @@ public sealed class AnimatorBehaviourTests : IDisposable
     }
 
     [Fact]
-    public void Another_machine_takes_over_and_gives_back()
+    public void Another_state_machine_can_take_over_and_be_removed()
     {
-        var own = animator.Machine;
+        var own = animator.StateMachine;
         var overrides = new Node("Overrides") { Active = false }.Add<AnimatorControllerOverrides>();
         overrides._animator = animator;
         overrides.Node.Active = true;
@@ -177,27 +177,27 @@ public sealed class AnimatorBehaviourTests : IDisposable
         Assert.Equal(31, BoneX);
         overrides.PopOverrides();
         game.Frame(3);
-        Assert.Same(own, animator.Machine);
+        Assert.Same(own, animator.StateMachine);
     }
 
     public sealed class Named : ScriptableEvent
     {
-        public Action? Told;
-        public override void Invoke() => Told?.Invoke();
+        public Action? Callback;
+        public override void Invoke() => Callback?.Invoke();
     }
 
     [Fact]
-    public void Random_events_come_once_each_round()
+    public void Random_events_come_once_per_round()
     {
         List<ScriptableEvent> options = [], discards = [];
         foreach (string name in (string[])["a", "b", "c"])
         {
             var it = DataAsset.Make<Named>();
-            it.Told = () => diary.Add(name);
+            it.Callback = () => events.Add(name);
             options.Add(it);
         }
         for (int i = 0; i < 6; i++) RandomScriptableEventInvoker.InvokeRandom(new Random(1), options, discards);
-        Assert.Equal(["a", "b", "c"], diary[..3].Order());
-        Assert.Equal(["a", "b", "c"], diary[3..].Order());
+        Assert.Equal(["a", "b", "c"], events[..3].Order());
+        Assert.Equal(["a", "b", "c"], events[3..].Order());
     }
 }

@@ -10,29 +10,29 @@ using Table = Dictionary<AnimationParameters, object?>;
 public sealed class AnimatorTests : IDisposable
 {
     readonly Headless game = Headless.Start(it => it.Stage.Add(new Stage()));
-    readonly List<string> diary = [];
+    readonly List<string> events = [];
     public void Dispose() => game.Dispose();
 
     sealed class Stage : StageModule
     {
-        public override void Register(Catalogue c)
+        public override void Register(AssetRegistry registry)
         {
-            c.Asset("Machine", () =>
+            registry.AddAsset("Machine", () =>
             {
-                var machine = new Machine().Number(VorelAnimator.SpeedParameterId, 1);
+                var machine = new StateMachine().AddFloat(VorelAnimator.SpeedParameterId, 1);
                 foreach (string name in (string[])["Idle", "Wave", "Jump", "Custom000"])
                 {
-                    var clip = new Clip(name, 0.5f, name == "Idle");
-                    clip.Event(0, VorelAnimator.OnAnimationStartCallbackName);
-                    clip.Event(0.5f, VorelAnimator.OnAnimationEndCallbackName);
-                    machine.Trigger(name).State(name, clip, speed: VorelAnimator.SpeedParameterId).Link("*", name, name, 0);
+                    var clip = new AnimationClip(name, 0.5f, name == "Idle");
+                    clip.AddEvent(0, VorelAnimator.OnAnimationStartCallbackName);
+                    clip.AddEvent(0.5f, VorelAnimator.OnAnimationEndCallbackName);
+                    machine.AddTrigger(name).AddState(name, clip, speed: VorelAnimator.SpeedParameterId).AddTransition("*", name, name, 0);
                 }
                 return machine;
             });
-            c.Template("Tree", () =>
+            registry.AddTemplate("Tree", () =>
             {
                 var root = new Node("Tree");
-                new Node("Root", root).Add<Animator>().Machine = Resources.Load<Machine>("Machine");
+                new Node("Root", root).Add<Animator>().StateMachine = Resources.Load<StateMachine>("Machine");
                 var wrapper = root.Add<VorelAnimator>();
                 wrapper.PlayAutomatically = false;
                 return root;
@@ -40,7 +40,7 @@ public sealed class AnimatorTests : IDisposable
         }
     }
 
-    sealed class Ear(List<string> diary) : IObserver
+    sealed class NotificationLog(List<string> diary) : IObserver
     {
         public void OnNotify(ISubject subject, object args)
         {
@@ -51,7 +51,7 @@ public sealed class AnimatorTests : IDisposable
     VorelAnimator Make()
     {
         var wrapper = EngineObject.Copy(Resources.Load<Node>("Tree")!).Get<VorelAnimator>()!;
-        wrapper.RegisterObserver(new Ear(diary));
+        wrapper.RegisterObserver(new NotificationLog(events));
         return wrapper;
     }
 
@@ -62,19 +62,19 @@ public sealed class AnimatorTests : IDisposable
         tree.Play("Unknown");
         tree.Play("Wave");
         tree.Play("Jump", new Table { [AnimationParameters.Queue] = true });
-        Assert.Equal(["PLAY_ANIMATION Wave"], diary);
+        Assert.Equal(["PLAY_ANIMATION Wave"], events);
         game.Seconds(0.7f);
-        Assert.Equal(["PLAY_ANIMATION Wave", "ANIMATION_ENDED Wave", "PLAY_ANIMATION Jump"], diary);
+        Assert.Equal(["PLAY_ANIMATION Wave", "ANIMATION_ENDED Wave", "PLAY_ANIMATION Jump"], events);
         Assert.True(tree.IsPlaying("Jump"));
 
-        tree.Play("Wave", new Table { [AnimationParameters.ClipEndedCallback] = (Action<string>)(it => diary.Add("callback " + it)) });
+        tree.Play("Wave", new Table { [AnimationParameters.ClipEndedCallback] = (Action<string>)(it => events.Add("callback " + it)) });
         game.Seconds(1);
-        Assert.Equal(["ANIMATION_ENDED Jump", "PLAY_ANIMATION Wave", "callback Wave", "ANIMATION_ENDED Wave"], diary[3..]);
+        Assert.Equal(["ANIMATION_ENDED Jump", "PLAY_ANIMATION Wave", "callback Wave", "ANIMATION_ENDED Wave"], events[3..]);
         Assert.False(tree.IsPlaying());
     }
 
     [Fact]
-    public void Default_animations_go_round_and_give_way()
+    public void Default_animations_play_in_turn_until_another_is_played()
     {
         var tree = Make();
         var clips = tree.GetAnimationClips()!;
@@ -82,28 +82,28 @@ public sealed class AnimatorTests : IDisposable
         tree.PlayAutomatically = true;
         tree.PlayDefaultAnimation();
         game.Seconds(1.2f);
-        Assert.Equal(["Idle", "Wave", "Idle"], diary.Where(it => it.StartsWith("PLAY", StringComparison.Ordinal)).Select(it => it.Split(' ')[1]));
+        Assert.Equal(["Idle", "Wave", "Idle"], events.Where(it => it.StartsWith("PLAY", StringComparison.Ordinal)).Select(it => it.Split(' ')[1]));
     }
 
     [Fact]
-    public void Clips_from_outside_take_the_free_places()
+    public void External_clips_take_the_free_slots()
     {
         var tree = Make();
-        var own = new Clip("Own", 0.2f, false);
+        var own = new AnimationClip("Own", 0.2f, false);
         tree.PlayAnimationClip(own);
         game.Frame(2);
-        Assert.Equal(["PLAY_ANIMATION Custom000"], diary);
+        Assert.Equal(["PLAY_ANIMATION Custom000"], events);
         Assert.Same(own, tree.GetAnimationClip("Own"));
-        tree.AddAnimationClip(new Clip("Second", 1, false));
+        tree.AddAnimationClip(new AnimationClip("Second", 1, false));
         Assert.False(tree.HasAnimation("Second"));
         tree.RemoveAnimationClip("Own");
-        tree.AddAnimationClip(new Clip("Second", 1, false));
+        tree.AddAnimationClip(new AnimationClip("Second", 1, false));
         Assert.True(tree.HasAnimation("Second"));
         Assert.Equal((0.5f, 0f), (tree.GetAnimationClipLength("Wave"), tree.GetAnimationClipLength("None")));
     }
 
     [Fact]
-    public void A_speed_below_zero_turns_round_at_the_start()
+    public void A_ping_pong_clip_reverses_at_both_ends()
     {
         var tree = Make();
         tree.Play("Wave", new Table { [AnimationParameters.WrapMode] = WrapMode.PingPong });
@@ -124,6 +124,6 @@ public sealed class AnimatorTests : IDisposable
         SyncAddressables.Release("Tree");
         SyncAddressables.Release("Tree");
         Assert.Equal(["No Handle found for key Tree, nothing will be released."], game.Errors);
-        Assert.Equal("Sync LoadAsset has null result None", Assert.Throws<Exception>(() => SyncAddressables.LoadAsset<Clip>("None")).Message);
+        Assert.Equal("Sync LoadAsset has null result None", Assert.Throws<Exception>(() => SyncAddressables.LoadAsset<AnimationClip>("None")).Message);
     }
 }

@@ -7,7 +7,7 @@ namespace Velmora.Tests.Framework.Content;
 public class AtlasBuilderTests
 {
     [Fact]
-    public void Pictures_are_sorted_by_the_numbers_in_their_names()
+    public void Sprites_are_sorted_by_the_numbers_in_their_names()
     {
         VorelSpriteAtlasBuilderTextureListContainer all = new();
         foreach (string path in (string[])["Art/frame10.png", "Art/frame2.png", "Art/frame1.png"]) all.Add(path);
@@ -20,7 +20,7 @@ public class AtlasBuilderTests
     }
 
     [Fact]
-    public void Older_settings_move_once_and_copies_stand_alone()
+    public void Old_settings_are_migrated_once_and_copies_are_independent()
     {
         using var game = Headless.Start();
         var builder = new Node("Builder").Add<VorelSpriteAtlasBuilder>();

@@ -11,19 +11,19 @@ public sealed class LoaderTests : IDisposable
 
     sealed class Stage : StageModule
     {
-        public override void Register(Catalogue c)
+        public override void Register(AssetRegistry registry)
         {
-            c.Template("Props/Tree", () =>
+            registry.AddTemplate("Props/Tree", () =>
             {
                 var tree = new Node("Tree") { LocalPosition = new(1, 2, 3), LocalScale = new(2), LocalAngles = new(0, 90, 0) };
                 _ = new Node("Leaf", tree) { Active = false };
                 return tree;
             });
-            c.Template("Props/Bush", () => new Node("Bush"));
-            c.Asset("XML/ResourceAssetLoader/Wood_", () => new TextAsset("""
+            registry.AddTemplate("Props/Bush", () => new Node("Bush"));
+            registry.AddAsset("XML/ResourceAssetLoader/Wood_", () => new TextAsset("""
                 <PathCollection><Paths><AssetKeyValuePair Key="Filed" AssetPath="Props/Bush.prefab"/></Paths><UniqueID/></PathCollection>
                 """));
-            c.Asset("XML/ResourceAssetLoader/Spoilt_", () => new TextAsset("<PathCollection>"));
+            registry.AddAsset("XML/ResourceAssetLoader/Spoilt_", () => new TextAsset("<PathCollection>"));
         }
     }
 
@@ -43,7 +43,7 @@ public sealed class LoaderTests : IDisposable
     [InlineData(true, false, false, 0, 90, 2)]
     [InlineData(false, true, false, 1, 0, 2)]
     [InlineData(false, false, true, 1, 90, 1)]
-    public void A_key_puts_its_template_below_a_parent(bool position, bool rotation, bool scale, float x, float angle, float size)
+    public void A_key_creates_its_template_below_a_parent(bool position, bool rotation, bool scale, float x, float angle, float size)
     {
         var loader = Make();
         var made = loader.LoadAndAssignAssetAsChildren2("Tree", loader.Node, position, rotation, scale, false, true)!;
@@ -53,7 +53,7 @@ public sealed class LoaderTests : IDisposable
     }
 
     [Fact]
-    public void What_is_missing_gives_nothing_and_what_has_no_parent_vanishes()
+    public void Missing_assets_give_null_and_objects_without_a_parent_are_destroyed()
     {
         var loader = Make();
         Assert.Null(loader.LoadAndAssignAssetAsChildren("Nobody", loader.Node, true, false, false));
@@ -70,31 +70,31 @@ public sealed class LoaderTests : IDisposable
     [InlineData("Wood", "Filed", false)]
     [InlineData("Spoilt", "Tree", true)]
     [InlineData("Nowhere", "Tree", true)]
-    public void A_list_in_a_file_counts_when_it_can_be_read(string name, string firstKey, bool fails)
+    public void A_list_from_a_file_is_used_if_it_can_be_read(string name, string firstKey, bool fails)
     {
         Assert.Equal(firstKey, Make(name, isFiled: true).GetFirstKey());
         Assert.Equal(fails ? 1 : 0, game.Errors.Count);
     }
 
-    sealed class Ear : Observer
+    sealed class NotificationLog : Observer
     {
-        public readonly List<Node?> Heard = [];
-        public override void OnNotify(ISubject subject, object args) => Heard.Add(((Notification)args).Args[0] as Node);
+        public readonly List<Node?> Nodes = [];
+        public override void OnNotify(ISubject subject, object args) => Nodes.Add(((Notification)args).Args[0] as Node);
     }
 
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Loading_by_itself_tells_when_it_is_done(bool isStepwise)
+    public void The_auto_loader_notifies_of_each_loaded_object(bool isStepwise)
     {
         var loader = Make();
         var auto = loader.Node.Add<AutoLoader>();
         (auto.ResourceToLoad, auto.NbToLoad, auto.LoadAsync) = ("Tree", 3, isStepwise);
-        var ear = new Node("Ear").Add<Ear>();
-        auto.RegisterObserver(ear);
+        var log = new Node("Ear").Add<NotificationLog>();
+        auto.RegisterObserver(log);
         game.Frame(5);
         Assert.Equal(3, loader.Node.Children.Length);
-        Assert.Equal(3, ear.Heard.Count);
-        Assert.Equal(loader.Node.Children[^1], ear.Heard[^1]);
+        Assert.Equal(3, log.Nodes.Count);
+        Assert.Equal(loader.Node.Children[^1], log.Nodes[^1]);
     }
 }

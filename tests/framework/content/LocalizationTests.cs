@@ -18,14 +18,14 @@ public sealed class LocalizationTests : IDisposable
 
     sealed class Texts : StageModule
     {
-        public override void Register(Catalogue c)
+        public override void Register(AssetRegistry registry)
         {
-            c.Asset("XML/LocalizedStrings/FR_CA/strings", () => new TextAsset("""
+            registry.AddAsset("XML/LocalizedStrings/FR_CA/strings", () => new TextAsset("""
                 <a><LocalizedString><Key>TITLE</Key><Value>Québec\nici</Value></LocalizedString><LocalizedString><Key></Key><Value>x</Value></LocalizedString></a>
                 """));
-            c.Asset("Configs/Localization/fr-CA/more", () => new TextAsset("""{"TITLE": "Québec !", "EMPTY": ""}"""));
-            c.Asset("XML/LocalizedStrings/DE_CH/strings", () => new TextAsset("<broken"));
-            c.Asset("XML/LocalizedStrings/ES/more", () => new TextAsset("<broken"));
+            registry.AddAsset("Configs/Localization/fr-CA/more", () => new TextAsset("""{"TITLE": "Québec !", "EMPTY": ""}"""));
+            registry.AddAsset("XML/LocalizedStrings/DE_CH/strings", () => new TextAsset("<broken"));
+            registry.AddAsset("XML/LocalizedStrings/ES/more", () => new TextAsset("<broken"));
         }
     }
 
@@ -72,11 +72,11 @@ public sealed class LocalizationTests : IDisposable
     [InlineData("en", """{"LocaleFallbacks":{"en":"fr","fr":"en"}}""", "en fr")]
     [InlineData("en", """{"CustomFallbacks":{"en":"fr","fr":"en"}}""", "en fr")]
     [InlineData("en", """{"LocaleFallbacks":{"EN":"fr"}}""", "en")]
-    public void What_is_missing_in_a_language_is_looked_for_in_others(string id, string json, string expected) =>
+    public void Missing_texts_fall_back_to_other_languages(string id, string json, string expected) =>
         Assert.Equal(expected, string.Join(' ', Configure(json).GetFallbacks(Parse(id)).Select(it => it.ID)));
 
     [Fact]
-    public void The_player_reads_his_language()
+    public void The_players_language_is_used()
     {
         var service = new LocalizationService(null);
         Assert.Equal("en", service.Locale!.ID);
@@ -97,7 +97,7 @@ public sealed class LocalizationTests : IDisposable
     }
 
     [Fact]
-    public void Nearer_texts_win_and_broken_ones_change_nothing()
+    public void The_closest_locale_wins_and_broken_files_change_nothing()
     {
         var configuration = Configure("""{"SupportedLocales":["fr-CA"]}""");
         IContentProvider[] providers = [new XmlContentProvider(), new JsonContentProvider()];
@@ -124,10 +124,10 @@ public sealed class LocalizationTests : IDisposable
     [InlineData("zh-Hant-TW", "ZH_HANT_TW")]
     [InlineData("es-419", "ES_LA")]
     [InlineData("es-MX", "ES_MX")]
-    public void Folders_bear_the_older_names(string id, string folder) => Assert.Equal(folder, XmlContentProvider.GetVorelLocaleID(Parse(id)));
+    public void Folders_use_legacy_locale_names(string id, string folder) => Assert.Equal(folder, XmlContentProvider.GetVorelLocaleID(Parse(id)));
 
     [Fact]
-    public void The_machine_tells_language_and_money()
+    public void The_system_provides_the_language_and_formats_currency()
     {
         Assert.Equal("he-IL", DesktopInterop.ParseLocaleID("iw-IL")!.ID);
         string price = new DesktopInterop().FormatCurrency(Parse("de-DE"), 1234.5m)!;
@@ -138,7 +138,7 @@ public sealed class LocalizationTests : IDisposable
     }
 
     [Fact]
-    public void Marks_for_line_breaks_become_invisible()
+    public void Line_break_marks_become_zero_width_spaces()
     {
         var processor = new SegmentationProcessor();
         Assert.True(processor.IsSupported(Parse("ja-JP")));
@@ -146,26 +146,26 @@ public sealed class LocalizationTests : IDisposable
         Assert.Equal("馬\u200B走", processor.Process("馬\u2420走"));
     }
 
-    // What the keys of the typewriter show, without the shift into the font's own codes.
+    // The keys of a typewriter, without the offset to the font's own codes.
     [Theory]
     [InlineData("कि", "fd")]
     [InlineData("स्थिति", "fLFkfr")]
     [InlineData("कर्का", "ddkZ")]
     [InlineData("{0} का", "{0} dk")]
     [InlineData("क'क'क'", "d^d*d^")]
-    public void Hindi_is_typed_in_another_order(string text, string keys)
+    public void Hindi_is_reordered_for_its_font(string text, string keys)
     {
         string typed = string.Concat(new HindiProcessor().Process(text).Select(c => c >= 0xD000 ? (char)(c - 0xD000) : c));
         Assert.Equal(keys, typed);
     }
 }
 
-/// A child that cannot read needs the voices, and they need a language.
+/// A child that cannot read needs the voices, and those need a language.
 public sealed class DamagedLocalizationTests
 {
     sealed class Damage(string path, string text) : StageModule
     {
-        public override void Register(Catalogue c) => c.Asset(path, () => new TextAsset(text));
+        public override void Register(AssetRegistry registry) => registry.AddAsset(path, () => new TextAsset(text));
     }
 
     [Theory]

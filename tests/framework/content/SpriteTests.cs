@@ -9,18 +9,18 @@ namespace Velmora.Tests.Framework.Content;
 
 public class SpriteTests
 {
-    /// An atlas "Six" in three sizes, whose pictures are called 0 to 5; "Other" lies in another picture.
+    /// An atlas "Six" in three sizes with sprites named 0 to 5. "Other" is in another texture.
     sealed class Atlases : StageModule
     {
-        public override void Register(Catalogue catalogue)
+        public override void Register(AssetRegistry registry)
         {
-            catalogue.Scene("Initialization", () => { });
+            registry.AddScene("Initialization", () => { });
             foreach (string name in (string[])["Six", "Other"])
             {
                 float[] scales = name == "Six" ? [2, 1, 0.5f] : [1];
                 foreach (float scale in scales)
-                    if (scale != 2) catalogue.Asset($"{name}{scale}", () => new Material(Shader.Find("sprite")!));
-                catalogue.Template(name, () => Make(name, scales));
+                    if (scale != 2) registry.AddAsset($"{name}{scale}", () => new Material(Shader.Find("sprite")!));
+                registry.AddTemplate(name, () => Make(name, scales));
             }
         }
 
@@ -56,7 +56,7 @@ public class SpriteTests
     [InlineData(264, 1)]                                            // 2 would fit, but its material is missing
     [InlineData(200, 1)]
     [InlineData(96, 0.5f)]
-    public void The_screens_density_chooses_the_size(float dpi, float scale)
+    public void The_screen_density_selects_the_resolution(float dpi, float scale)
     {
         using var game = Start();
         Host.Dpi = dpi;
@@ -67,13 +67,13 @@ public class SpriteTests
     }
 
     [Fact]
-    public void Pictures_change_by_name_or_place_and_keep_their_tint()
+    public void Sprites_change_by_name_or_index_and_keep_their_tint()
     {
         using var game = Start();
         var sprite = Sprite<VorelSprite>("3");
         sprite.Color = new(1, 0, 0, 1);
         sprite.Alpha = 0.5f;
-        Assert.Equal((3, 3f), (sprite.SpriteId, sprite.SpriteMesh!.Points[1].X));
+        Assert.Equal((3, 3f), (sprite.SpriteId, sprite.SpriteMesh!.Positions[1].X));
         sprite.SpriteId = 9;
         Assert.Equal("3", sprite.CurrentSprite);
         sprite.SwitchSprite("no such picture");
@@ -87,21 +87,21 @@ public class SpriteTests
 
         var copy = EngineObject.Copy(sprite);
         copy.SwitchSprite("5");
-        Assert.Equal((2f, 5f), (sprite.SpriteMesh.Points[1].X, copy.SpriteMesh!.Points[1].X));
+        Assert.Equal((2f, 5f), (sprite.SpriteMesh.Positions[1].X, copy.SpriteMesh!.Positions[1].X));
     }
 
     [Fact]
-    public void A_material_of_the_games_own_keeps_its_place_and_takes_the_picture()
+    public void A_custom_material_is_kept_and_gets_the_texture_of_the_atlas()
     {
         using var game = Start();
         var (sprite, own) = (Sprite<VorelSprite>(), new Material(Shader.Find("sprite")!));
-        var picture = new Texture(2, 2);
-        Resources.Load<Material>("Other1")!.Set("_MainTex", picture);
+        var texture = new Texture(2, 2);
+        Resources.Load<Material>("Other1")!.Set("_MainTex", texture);
         sprite.MeshRenderer.SharedMaterial = own;
         sprite.Refresh(true);
         sprite.SwitchCollectionAndSprite(Atlas("Other"), 1);
         Assert.NotEqual(Resources.Load<Material>("Other1"), sprite.MeshRenderer.SharedMaterial);
-        Assert.Equal(picture, sprite.MeshRenderer.Material.Texture("_MainTex"));
+        Assert.Equal(texture, sprite.MeshRenderer.Material.GetTexture("_MainTex"));
     }
 
     static VorelAnimatedSprite Animated(VorelSpriteAnimationWrapMode mode, float fps = 60)
@@ -139,13 +139,13 @@ public class SpriteTests
     }
 
     [Fact]
-    public void Clips_there_and_back_end_once_unknown_ones_at_once_and_none_runs_while_paused()
+    public void Ping_pong_clips_end_once_unknown_ones_at_once_and_none_runs_while_paused()
     {
         using var game = Start();
         var sprite = Animated(VorelSpriteAnimationWrapMode.PingPongOnce, fps: 30);
         List<int> ended = [];
         sprite.AnimationComplete += (_, clip) => ended.Add(clip);
-        foreach (string clip in (string[])["Unknown", ""]) sprite.Play(clip);       // the second has no pictures
+        foreach (string clip in (string[])["Unknown", ""]) sprite.Play(clip);       // the second clip has no frames
         Assert.Equal([-1, 1], ended);
 
         sprite.Play(0);
@@ -174,7 +174,7 @@ public class SpriteTests
     }
 
     [Fact]
-    public void Values_of_an_animation_drive_picture_alpha_and_sight()
+    public void Animated_values_drive_sprite_alpha_and_visibility()
     {
         using var game = Start();
         var sprite = Sprite<VorelAnimationCurveSprite>("0");
@@ -197,11 +197,11 @@ public class SpriteTests
     [InlineData(InterpolationEaseInOutType.Linear, 5, 1, 6, 1)]
     [InlineData(InterpolationEaseInOutType.Linear, 5, 1, 4, 0)]
     [InlineData(InterpolationEaseInOutType.Quad, 0, 0, 0, 0)]
-    public void Ways_ease_in_and_out(InterpolationEaseInOutType type, float start, float end, float now, float ratio) =>
+    public void Easing_functions_map_time_to_progress(InterpolationEaseInOutType type, float start, float end, float now, float ratio) =>
         Assert.Equal(ratio, InterpolationAnimation.GetInterpolationRatio(start, end, now, type), 5);
 
     [Fact]
-    public void A_tween_turns_the_shorter_way_ends_one_frame_late_and_tells_once()
+    public void A_tween_rotates_the_shorter_way_ends_one_frame_late_and_completes_once()
     {
         using var game = Start();
         var node = new Node("Thing") { LocalAngles = new(0, 350, 0) };
@@ -218,6 +218,6 @@ public class SpriteTests
             interpolationCompleteDelegate: _ => told++).StartAnimation();
         Assert.Equal(1, told);
         game.Frame(2);
-        Assert.Equal(2, told);                                      // already there: over on the next frame
+        Assert.Equal(2, told);                                      // already there: done on the next frame
     }
 }

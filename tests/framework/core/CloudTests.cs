@@ -7,18 +7,18 @@ using Vorel.UserData;
 
 namespace Velmora.Tests.Framework.Core;
 
-/// Saved values that follow the player from machine to machine, by way of a small account server.
+/// Saved values that follow the player between machines, through a small account server.
 public sealed class CloudTests : StageModule, IDisposable
 {
-    readonly Accounts accounts = new();
+    readonly FakeAccountServer accounts = new();
     readonly List<string> folders = [];
     string enabled = "true";
 
-    public override void Register(Catalogue catalogue)
+    public override void Register(AssetRegistry registry)
     {
-        catalogue.Asset("Configs/CloudSaving",
+        registry.AddAsset("Configs/CloudSaving",
             () => new TextAsset($$"""{"Enabled":{{enabled}},"DistributeNewIDs":true,"BatchTime":2,"Url":"{{accounts.Address}}live/login"}"""));
-        catalogue.Asset("CloudSaving/CloudSaveKeys", () =>
+        registry.AddAsset("CloudSaving/CloudSaveKeys", () =>
         {
             var keys = DataAsset.Make<CloudKeys>();
             keys.Keys = [new() { TableName = "Stable", SaveKeys = [
@@ -44,7 +44,7 @@ public sealed class CloudTests : StageModule, IDisposable
     {
         var game = Headless.Start(options => (options.SaveFolder, options.Stage) = (folder, [this]));
         SaveManager.PrewarmInstance();
-        DataServerClient.IsOffline = true;                                                // its built-in configuration counts as the answer
+        DataServerClient.IsOffline = true;                                                // the built-in configuration counts as the answer
         UserDataManager.SaveString(VorelUserData.PrivateIdKey, player);
         if (id != "") UserDataManager.SaveString("CloudSaveId", id);
         Store.Save("com.vorel.saving.cloud.CloudSavingActive", true);
@@ -74,9 +74,9 @@ public sealed class CloudTests : StageModule, IDisposable
             Assert.True(saving.IsUserValidated);
             Store.Save("HORSE_LILY", 4);
             game.Until(() => accounts.Held.ContainsKey("HORSE_LILY"), 60);
-            Assert.Null(accounts.Held["NAME"]["Text"]);                                   // only what the server knows
+            Assert.Null(accounts.Held["NAME"]["Text"]);                                   // only the server fills this in
         }
-        accounts.Held["HORSE_LILY"]["Type"] = "UNKNOWN";                                  // the game knows better
+        accounts.Held["HORSE_LILY"]["Type"] = "UNKNOWN";                                  // the game knows the type better
         accounts.Take();
         using (var game = Start(Machine(), id: "player0"))
         {
@@ -89,12 +89,12 @@ public sealed class CloudTests : StageModule, IDisposable
             Assert.StartsWith("validate read()", accounts.Take());
             isRead = false;
             saving.ReadComplete += () => isRead = true;
-            Assert.True(isRead);                                                          // late comers hear at once
+            Assert.True(isRead);                                                          // late subscribers are notified at once
         }
     }
 
     [Fact]
-    public void Five_changes_go_at_once_and_a_change_taken_back_is_not_sent()
+    public void Five_changes_are_sent_at_once_and_a_reverted_change_is_not_sent()
     {
         using var game = Start(Machine());
         var saving = Open();
@@ -108,7 +108,7 @@ public sealed class CloudTests : StageModule, IDisposable
         game.Seconds(1);
         Assert.Equal("", accounts.Take());
         Store.Save("NAME", "Rosi");
-        game.Until(() => accounts.Diary.Count > 0, 60);
+        game.Until(() => accounts.Lines.Count > 0, 60);
         Assert.Equal("update(EMBERS,A,B,HORSE_1,NAME)", accounts.Take());
 
         game.Until(() => Store.Load("AIsSent", false), 60);                               // only what has arrived counts as sent
@@ -117,7 +117,7 @@ public sealed class CloudTests : StageModule, IDisposable
         Assert.Equal(0, saving.CurrentBatchCount);
         Assert.True(Store.Load("AIsSent", false));
         Store.Save("A", 10);
-        game.Until(() => accounts.Diary.Count > 0, 60);
+        game.Until(() => accounts.Lines.Count > 0, 60);
         Assert.Equal("update(A)", accounts.Take());
     }
 
@@ -151,7 +151,7 @@ public sealed class CloudTests : StageModule, IDisposable
     }
 
     [Fact]
-    public void A_returning_network_sends_the_queue_at_once()
+    public void The_queue_is_sent_as_soon_as_the_network_returns()
     {
         using var game = Start(Machine());
         var saving = Open();
@@ -168,7 +168,7 @@ public sealed class CloudTests : StageModule, IDisposable
     }
 
     [Fact]
-    public void A_player_whom_the_server_does_not_know_is_told_once_and_for_all()
+    public void An_unknown_player_is_validated_only_once()
     {
         using var game = Start(Machine(), id: "stranger");
         accounts.Players["Ada"] = "";
@@ -184,22 +184,22 @@ public sealed class CloudTests : StageModule, IDisposable
     [Theory]
     [InlineData("<html>Who are you?</html>")]
     [InlineData("null")]
-    public void Not_every_answer_is_an_id(string answer)
+    public void Invalid_responses_are_not_taken_for_an_id(string answer)
     {
         accounts.Players["Ada"] = answer;
         using var game = Start(Machine());
         var saving = Open();
         game.Until(() => game.Errors.Count > 0, 60);
         Assert.Equal((false, ""), (saving.IsUserValidated, CloudUserData.Instance.PublicId));
-        accounts.Players["Ada"] = "player7";                                              // she has signed in there
+        accounts.Players["Ada"] = "player7";                                              // by now she has signed in there
         game.Until(() => saving.IsUserValidated, 60);
         Assert.Equal("player7", CloudUserData.Instance.PublicId);
     }
 
     [Theory]
-    [InlineData("http://accounts.invalid/live/login", "is not encrypted")]
-    [InlineData("", "is not encrypted")]
-    public void Ids_never_travel_in_the_clear(string address, string message)
+    [InlineData("http://accounts.invalid/live/login", "must use https")]
+    [InlineData("", "must use https")]
+    public void Ids_are_never_sent_unencrypted(string address, string message)
     {
         using var game = Start(Machine());
         CloudRequestError? error = null;
@@ -214,6 +214,6 @@ public sealed class CloudTests : StageModule, IDisposable
     [InlineData("*_LEVEL", "LILY_LEVEL", true)]
     [InlineData("A*B", "AXB", false)]
     [InlineData("HORSE", "HORSE", false)]
-    public void Patterns_match_beginnings_and_ends(string pattern, string key, bool matches) =>
+    public void Wildcards_match_prefixes_and_suffixes(string pattern, string key, bool matches) =>
         Assert.Equal(matches, TableKey.IsKeyWildcardValid(pattern, key));
 }

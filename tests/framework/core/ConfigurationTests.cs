@@ -12,7 +12,7 @@ using Vorel.Saving;
 
 namespace Velmora.Tests.Framework.Core;
 
-/// What a configuration's file says, where it applies.
+/// Which values of a configuration file apply, and where.
 public sealed class ConfigurationTests
 {
     sealed class Lamps : FilterableConfiguration
@@ -30,7 +30,7 @@ public sealed class ConfigurationTests
         string IUserProperties.this[string key] { set => Set.Add($"{key}={value}"); }
     }
 
-    static Lamps With(string json)
+    static Lamps Parse(string json)
     {
         var lamps = DynamicConfiguration.Create<Lamps>();
         lamps.LoadFromJsonString(json);
@@ -54,14 +54,14 @@ public sealed class ConfigurationTests
     {
         using var game = Headless.Start();
         SaveManager.Instance.Save("rides", 3);
-        Assert.Equal(color, With($"{{'Color':'blue', 'Filters':{{{filters}}}}}".Replace('\'', '"')).Color);
+        Assert.Equal(color, Parse($"{{'Color':'blue', 'Filters':{{{filters}}}}}".Replace('\'', '"')).Color);
     }
 
     [Fact]
     public void A_file_cannot_name_any_other_class_as_its_filter()
     {
         using var game = Headless.Start();
-        Assert.Equal("blue", With("{\"Color\":\"blue\", \"Filters\":{\"SaveManager\":{\"Content\":[]}}}").Color);
+        Assert.Equal("blue", Parse("{\"Color\":\"blue\", \"Filters\":{\"SaveManager\":{\"Content\":[]}}}").Color);
         Assert.Equal(2, game.Errors.Count);
         Assert.Contains("The Filter Type 'SaveManager' could not be found.", game.Errors[1]);
     }
@@ -96,7 +96,7 @@ public sealed class ConfigurationTests
     }
 
     [Fact]
-    public void The_general_configuration_answers_defaults_until_it_is_there()
+    public void The_general_configuration_returns_defaults_until_it_is_loaded()
     {
         using var game = Headless.Start();
         Assert.Equal(3, ConfigurationManager.Instance.GetIntValue("EmberPurchaseAmount_MINT", 3));
@@ -106,7 +106,7 @@ public sealed class ConfigurationTests
             ConfigurationManager.Instance.GetStringValue("Missing", "?")));
     }
 
-    /// Once for each name: some are asked for in every frame.
+    /// Logged once per name, as some are requested every frame.
     [Fact]
     public void A_misspelt_name_is_a_line_in_the_log()
     {
@@ -120,7 +120,7 @@ public sealed class ConfigurationTests
         Assert.Contains("EmberPurchaseAmmount_MINT", Assert.Single(warnings));
     }
 
-    /// Whoever edits a file reads which value is meant. All others count, and no module fails with it.
+    /// People who edit a file are told which value is wrong. All others still apply, and no module fails.
     [Fact]
     public void A_value_of_the_wrong_kind_is_named()
     {
@@ -128,9 +128,9 @@ public sealed class ConfigurationTests
         List<string> said = [];
         void Hear(string level, string text) => said.Add(text);
         Log.Written += Hear;
-        var day = (Hashtable)JsonUtility.TableOfFile("Configs/Lamps", """{"Day": {"Hours": "six", "Minutes": 5}}""")["Day"]!;
+        var day = (Hashtable)JsonUtility.ReadTable("Configs/Lamps", """{"Day": {"Hours": "six", "Minutes": 5}}""")["Day"]!;
         Assert.Equal((1, 5), (day.GetValue("Hours", 1), day.GetValue("Minutes", 1)));
-        Assert.Equal("", With("""{"Color": 3}""").Color);
+        Assert.Equal("", Parse("""{"Color": 3}""").Color);
         Log.Written -= Hear;
         Assert.Contains("Lamps.json, Day: Hours", said[0]);
         Assert.All(said[1..], it => Assert.StartsWith("Lamps.json", it));
@@ -143,7 +143,7 @@ public sealed class ConfigurationTests
     [InlineData("06/30/2026", "0")]
     [InlineData("2026-05-30T23:00:00", "1")]
     [InlineData("once", "0")]
-    public void A_launch_reports_how_long_the_last_one_is_ago(string saved, string days)
+    public void A_launch_reports_the_days_since_the_last_one(string saved, string days)
     {
         using var game = Headless.Start();
         CultureInfo.CurrentCulture = new("de-DE");

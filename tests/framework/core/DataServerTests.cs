@@ -12,32 +12,32 @@ using Vorel.Json;
 
 namespace Velmora.Tests.Framework.Core;
 
-/// Configurations come from the built-in files at once and from a signed answer of the data server later.
+/// Configurations are available from the built-in files at once, and later from a signed response of the data server.
 public sealed class DataServerTests : IDisposable
 {
-    /// Answers every key it knows, signed with its own key.
+    /// Answers for every key it knows, signed with its own key.
     sealed class Server : IDisposable
     {
         readonly LocalServer web;
         readonly RSA key = RSA.Create(2048);
         public readonly Dictionary<string, string> Content = [];
-        public readonly List<List<string>> Asked = [];
+        public readonly List<List<string>> RequestedKeys = [];
         public readonly List<string> Addresses = [];
-        public Func<string, string> Spoil = payload => payload;
+        public Func<string, string> Corrupt = payload => payload;
         public string Location = "{\"country_iso_code\":\"FR\", \"subdivision_1_name\":\"Bretagne\"}";
         public string? Whole;
         public string Address => web.Address;
         public string PublicKey => key.ToXmlString(false);
 
-        public Server() => web = new(context => LocalServer.Say(context, AnswerTo(context.Request)));
+        public Server() => web = new(context => LocalServer.Respond(context, Respond(context.Request)));
 
-        string AnswerTo(HttpListenerRequest request)
+        string Respond(HttpListenerRequest request)
         {
             if (Whole != null) return Whole;
             List<string> keys = [.. ((ArrayList)VorelJson.JSONDecode(request.QueryString["s"]!)!).Cast<string>()];
-            lock (Asked)
+            lock (RequestedKeys)
             {
-                Asked.Add(keys);
+                RequestedKeys.Add(keys);
                 Addresses.Add(request.Url!.Query);
             }
             var answer = new JsonTable { ["IPLocationInfo"] = VorelJson.JSONDecode(Location),
@@ -48,7 +48,7 @@ public sealed class DataServerTests : IDisposable
                 else if (it.Length > 1 && json.Contains($"\":hash\":\"{it[1]}\"")) answer[it[0]] = ":hash:same";
                 else
                     answer[it[0]] =
-                        Spoil(json + "\0"
+                        Corrupt(json + "\0"
                             + Convert.ToBase64String(key.SignData(Encoding.ASCII.GetBytes(json), HashAlgorithmName.SHA256, RSASignaturePadding.Pkcs1)));
             }
             return answer.ToJson();
@@ -72,7 +72,7 @@ public sealed class DataServerTests : IDisposable
 
     sealed class BuiltIn : StageModule
     {
-        public override void Register(Catalogue c) => c.Asset("Configs/Lamps", () => new TextAsset("{\"Speed\":2}"));
+        public override void Register(AssetRegistry registry) => registry.AddAsset("Configs/Lamps", () => new TextAsset("{\"Speed\":2}"));
     }
 
     readonly Server server = new();
@@ -88,8 +88,8 @@ public sealed class DataServerTests : IDisposable
     {
         var game = Headless.Start(o => (o.SaveFolder, o.Stage) = (folder, [new BuiltIn()]));
         Vorel.Saving.SaveManager.PrewarmInstance();
-        CoreServices.Set<IHardwareService>(new Disk());
-        DataServerClient.Trust(server.PublicKey);
+        CoreServices.Set<IHardwareService>(new FakeDisk());
+        DataServerClient.SetPublicKey(server.PublicKey);
         DataServerClient.IsOffline = isOffline;
         DataServerClient.ABTestingInitialized = true;
         var settings = DataAsset.Make<ConfigurationsSettings>();
@@ -108,18 +108,18 @@ public sealed class DataServerTests : IDisposable
     }
 
     [Fact]
-    public void Offline_the_built_in_file_answers_inside_the_call()
+    public void Offline_the_built_in_file_is_loaded_synchronously()
     {
         using var game = Start(isOffline: true);
         var lamps = Load(out var updates);
         Assert.Equal([2], updates);
         Assert.True(lamps.DidReceiveDataFromServer);
         game.Seconds(3);
-        Assert.Empty(server.Asked);
+        Assert.Empty(server.RequestedKeys);
     }
 
     [Fact]
-    public void A_signed_answer_replaces_the_built_in_values_and_is_remembered()
+    public void A_signed_response_replaces_the_built_in_values_and_is_cached()
     {
         server.Content["Lamps"] = "{\"Speed\":7, \":hash\":\"abc\"}";
         using (var game = Start())
@@ -136,9 +136,9 @@ public sealed class DataServerTests : IDisposable
             var lamps = Load(out var updates);
             game.Until(() => lamps.DidReceiveDataFromServer);
             Assert.Equal([7], updates);
-            Assert.Contains("Lamps:abc", server.Asked[^1]);
+            Assert.Contains("Lamps:abc", server.RequestedKeys[^1]);
         }
-        // A copy changed by hand does not count.
+        // A cached copy that was edited by hand is ignored.
         string copy = Directory.EnumerateFiles(folder, "Lamps.json", SearchOption.AllDirectories).Single();
         File.WriteAllText(copy, File.ReadAllText(copy).Replace("7", "9"));
         using (Start())
@@ -157,11 +157,11 @@ public sealed class DataServerTests : IDisposable
     [InlineData("{\"query\":-}", DataServerRequestError.ServerError, "DataServerClient: Invalid data received from server")]
     [InlineData("endless brackets", DataServerRequestError.ServerError, "DataServerClient: Invalid data received from server")]
     [InlineData("gone", DataServerRequestError.ServerError, "DataServerClient: Received error response from Data Server: ")]
-    public void Whatever_else_comes_changes_nothing_and_is_named(string what, DataServerRequestError error, string message)
+    public void Any_other_response_changes_nothing_and_is_logged(string what, DataServerRequestError error, string message)
     {
         server.Content["Lamps"] = "{\"Speed\":7}";
-        if (what == "tampered") server.Spoil = payload => payload.Replace("7", "8");
-        if (what == "unsigned") server.Spoil = payload => payload.Split('\0')[0];
+        if (what == "tampered") server.Corrupt = payload => payload.Replace("7", "8");
+        if (what == "unsigned") server.Corrupt = payload => payload.Split('\0')[0];
         if (what == "unknown") server.Content.Clear();
         if (what == "broken") server.Whole = "<html>";
         if (what[0] == '{') server.Whole = what;
@@ -190,13 +190,13 @@ public sealed class DataServerTests : IDisposable
     }
 
     [Fact]
-    public void Without_internet_everyone_is_told_and_asked_again_when_it_returns()
+    public void Failed_requests_are_reported_and_retried_when_the_internet_returns()
     {
         server.Content["Lamps"] = "{\"Speed\":7}";
         using var game = Headless.Start(o => (o.SaveFolder, o.Stage) = (folder, [new BuiltIn()]));
         Web.IsReachable = false;
         Vorel.Networking.VorelInternetReachability.PrewarmInstance();
-        DataServerClient.Trust(server.PublicKey);
+        DataServerClient.SetPublicKey(server.PublicKey);
         DataServerClient.ABTestingInitialized = true;
         DataServerClient.Instance.Initialize(DataAsset.Make<ConfigurationsSettings>(), server.Address, DataServerCallbackMode.Single);
         game.Frame(2);

@@ -4,7 +4,7 @@ using Vorel.UserData;
 
 namespace Velmora.Tests.Framework.Core;
 
-/// A player has one id, from the first run on, wherever earlier versions kept it.
+/// A player keeps one id from the first run on, wherever earlier versions stored it.
 public sealed class IdentityTests : IDisposable
 {
     const string Old = "0a1b2c3d-0000-4000-8000-000000000001", Key = "VOREL_UNIQUE_USER_ID";
@@ -31,7 +31,7 @@ public sealed class IdentityTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void An_id_of_an_earlier_version_moves(bool isSecure)
+    public void An_id_of_an_earlier_version_is_migrated(bool isSecure)
     {
         using var game = Start();
         var store = SaveManager.Instance;
@@ -44,7 +44,7 @@ public sealed class IdentityTests : IDisposable
     }
 
     [Fact]
-    public void The_library_s_own_check_finds_the_id_where_this_machine_can_keep_one()
+    public void The_self_test_of_the_legacy_data_passes()
     {
         using var game = Start();
         var check = new Node("Check").Add<LegacyDataUnitTest>();
@@ -59,7 +59,7 @@ public sealed class IdentityTests : IDisposable
     [InlineData("{\"VorelID\":null}")]
     [InlineData("{\"VorelID\":-")]
     [InlineData("nonsense")]
-    public void Broken_remains_of_earlier_versions_do_not_cost_the_id(string remains)
+    public void Corrupt_data_of_earlier_versions_does_not_lose_the_id(string remains)
     {
         using var game = Start();
         SaveManager.Instance.Save("VorelNetwork", remains);

@@ -17,7 +17,7 @@ static class SaveLoop
         int number = store.Load("first", 0);
         Console.WriteLine($"{number} {store.Load("last", 0)} {store.Load("plain", 0)}");
         string ballast = new('x', 50_000);
-        // Ends by itself should nobody kill it.
+        // Ends by itself if nobody kills it.
         for (var started = Stopwatch.StartNew(); started.Elapsed.TotalSeconds < 20;)
         {
             number++;
@@ -52,7 +52,7 @@ public sealed class KilledWhileSavingTests
                     Process.Start(new ProcessStartInfo("dotnet", [typeof(SaveLoop).Assembly.Location, "save", folder]) { RedirectStandardOutput = true })!;
                 int[] found = [.. (program.StandardOutput.ReadLine() ?? "").Split(' ').Select(int.Parse)];
                 Assert.InRange(found[0], saved, saved + 1);
-                Assert.All(found, it => Assert.Equal(found[0], it));                      // the plain one lies in another file
+                Assert.All(found, it => Assert.Equal(found[0], it));                      // the plain one is in another file
 
                 program.StandardOutput.ReadLine();
                 Thread.Sleep(TimeSpan.FromMilliseconds(random.NextDouble() * 10));

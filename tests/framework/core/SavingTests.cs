@@ -6,14 +6,14 @@ using Vorel.Saving.FileStorage;
 
 namespace Velmora.Tests.Framework.Core;
 
-/// What a player has must be there again, whatever happens to the program and its files.
+/// Whatever happens to the program and its files, the player's progress must still be there.
 public sealed class SavingTests : IDisposable
 {
     readonly string folder = Directory.CreateTempSubdirectory("save").FullName;
     string MainFile => Path.Combine(folder, "files/SaveManager/appSaveFile.ssf");
     string Backup => MainFile + "backup";
     string Settings => Path.Combine(folder, "preferences.json");
-    string Note => Settings + ".journal.done";
+    string Journal => Settings + ".journal.done";
 
     public void Dispose() => Directory.Delete(folder, true);
     Headless Start(string language = "en") => Headless.Start(o => (o.SaveFolder, o.Language) = (folder, language));
@@ -40,7 +40,7 @@ public sealed class SavingTests : IDisposable
     [Theory]
     [InlineData("fr-FR", "sv-SE")]
     [InlineData("tr-TR", "en-US")]
-    public void Another_language_of_the_system_changes_nothing(string before, string after)
+    public void Another_system_language_changes_nothing(string before, string after)
     {
         using (Start())
         {
@@ -61,27 +61,27 @@ public sealed class SavingTests : IDisposable
     }
 
     [Fact]
-    public void A_file_signed_in_the_language_of_then_is_taken_over()
+    public void A_file_signed_under_another_culture_is_accepted()
     {
         Play(store => store.Save("speed", 0.5f));
         using (Start("fr-FR"))
         {
             var content = SignedSaveFile.ReadContentFromFile(MainFile)!;
-            string text = SignedSaveFile.PrepareHashInput(content, [Host.Id]).Replace("0.5", "0,5");
+            string text = SignedSaveFile.PrepareHashInput(content, [Host.DeviceId]).Replace("0.5", "0,5");
             SignedSaveFile.SetSignature(content, System.Security.Cryptography.SHA256.HashData(System.Text.Encoding.UTF8.GetBytes(text)));
             SignedSaveFile.WriteContentToFile(MainFile, content);
             File.Delete(Backup);
         }
         using var game = Start("fr-FR");
         Assert.Equal(0.5f, Store.Load("speed", 0f));
-        Assert.True(SignedSaveFile.IsSignatureValid(SignedSaveFile.ReadContentFromFile(MainFile), [Host.Id]));
+        Assert.True(SignedSaveFile.IsSignatureValid(SignedSaveFile.ReadContentFromFile(MainFile), [Host.DeviceId]));
     }
 
     [Theory]
     [InlineData("\"embers\":70", "\"embers\":99999")]
     [InlineData("}", "")]
     [InlineData("Signature", "Sinature")]
-    public void A_file_changed_by_hand_gives_way_to_its_backup(string from, string to)
+    public void A_tampered_file_is_replaced_by_its_backup(string from, string to)
     {
         Play(store => store.Save("embers", 70));
         File.WriteAllText(MainFile, File.ReadAllText(MainFile).Replace(from, to));
@@ -89,15 +89,15 @@ public sealed class SavingTests : IDisposable
         Assert.Equal(70, Store.Load("embers", 0));
     }
 
-    /// Power cuts empty files or fill them with zeros; repaired disks and virus scanners take them away.
+    /// Power cuts empty files or fill them with zeros. Disk repairs and virus scanners remove them.
     [Theory]
     [InlineData(null)]
     [InlineData("")]
     [InlineData("\0\0\0\0")]
     [InlineData("{\"Sig")]
-    public void Whatever_is_left_of_the_files_nothing_is_lost(string? rest)
+    public void Damaged_or_missing_files_lose_nothing(string? rest)
     {
-        foreach (string[] lost in (string[][])[[Settings], [MainFile, Backup], [Settings, MainFile, Backup], [Note]])
+        foreach (string[] lost in (string[][])[[Settings], [MainFile, Backup], [Settings, MainFile, Backup], [Journal]])
         {
             Play(store =>
             {
@@ -113,11 +113,11 @@ public sealed class SavingTests : IDisposable
     }
 
     [Fact]
-    public void Without_any_good_file_the_player_still_keeps_what_is_earned_from_now_on()
+    public void Without_any_valid_file_new_progress_is_still_saved()
     {
         Play(store => store.Save("embers", 70));
         foreach (string file in (string[])[MainFile, Backup]) File.WriteAllText(file, File.ReadAllText(file).Replace("70", "99999"));
-        File.Delete(Note);
+        File.Delete(Journal);
         Play(store =>
         {
             Assert.Equal(0, store.Load("embers", 0));
@@ -131,22 +131,22 @@ public sealed class SavingTests : IDisposable
         foreach (string file in (string[])[MainFile, Backup]) Assert.Contains("99999", File.ReadAllText(file + ".broken"));
     }
 
-    /// They came from another user, or from a disk that is dying.
-    sealed class ClosedDisk(Exception refusal, int refusals = int.MaxValue) : IDisk
+    /// The files belong to another user, or the disk is failing.
+    sealed class BlockedDisk(Exception refusal, int refusals = int.MaxValue) : IDisk
     {
         public byte[] Read(string path) => refusals-- > 0 ? throw refusal : File.ReadAllBytes(path);
         public void Write(string path, byte[] content) => File.WriteAllBytes(path, content);
         public void Move(string from, string to) => File.Move(from, to, true);
     }
 
-    /// A scanner may close them meanwhile, and a disk in the network may hesitate.
+    /// A virus scanner may block the files for a while, and a network drive may be slow.
     [Fact]
-    public void Files_that_are_refused_for_a_while_are_the_players_all_the_same()
+    public void Files_that_are_blocked_for_a_while_are_still_loaded()
     {
         Play(store => store.Save("embers", 70));
         foreach (Exception refusal in (Exception[])[new UnauthorizedAccessException(), new IOException("The network hesitates.", 59)])
         {
-            SafeFile.Disk = new ClosedDisk(refusal, refusals: 100);
+            AtomicFile.Disk = new BlockedDisk(refusal, refusals: 100);
             using var game = Start();
             Assert.Equal(70, Store.Load("embers", 0));
         }
@@ -154,50 +154,50 @@ public sealed class SavingTests : IDisposable
     }
 
     [Fact]
-    public void Over_files_that_stay_refused_nothing_begins_anew()
+    public void The_game_does_not_start_while_its_files_stay_blocked()
     {
         Play(store => store.Save("embers", 70));
-        SafeFile.Disk = new ClosedDisk(new UnauthorizedAccessException());
+        AtomicFile.Disk = new BlockedDisk(new UnauthorizedAccessException());
         Assert.Contains(folder, Assert.Throws<HostException>(() => Start()).Message);
-        SafeFile.Disk = new ClosedDisk(new(), refusals: 0);
+        AtomicFile.Disk = new BlockedDisk(new(), refusals: 0);
         using var game = Start();
         Assert.Equal(70, Store.Load("embers", 0));
     }
 
-    /// A disk may be full, and another program may hold the files for longer than the game can wait.
+    /// A disk may be full, or another program may hold the files longer than the game can wait.
     [Fact]
-    public void While_nothing_can_be_written_the_copies_count()
+    public void The_copies_are_loaded_while_nothing_can_be_written()
     {
         Play(store => store.Save("embers", 70));
         File.Delete(MainFile);
         using var game = Start();
-        SafeFile.Disk = new BadDisk(0);
+        AtomicFile.Disk = new FailingDisk(0);
         Assert.Equal(70, Store.Load("embers", 0));
-        SafeFile.Disk = new BadDisk(int.MaxValue);
+        AtomicFile.Disk = new FailingDisk(int.MaxValue);
     }
 
-    /// The preferences alone are free: who went on then would have a tutorial behind it, and no embers.
+    /// Only the preferences can be read. Continuing with them would mean a finished tutorial but no embers.
     [Fact]
-    public void While_another_program_keeps_all_copies_nothing_begins_anew()
+    public void The_game_does_not_start_while_all_copies_are_locked()
     {
         Play(store => store.Save("embers", 70));
-        var held = HoldCopies();
+        var held = LockCopies();
         Assert.Throws<HostException>(() => Start());
         Array.ForEach(held, it => it.Dispose());
         using var game = Start();
         Assert.Equal(70, Store.Load("embers", 0));
     }
 
-    FileStream[] HoldCopies() => [.. new[] { MainFile, Backup, Note }.Select(it => new FileStream(it, FileMode.Open, FileAccess.Read, FileShare.None))];
+    FileStream[] LockCopies() => [.. new[] { MainFile, Backup, Journal }.Select(it => new FileStream(it, FileMode.Open, FileAccess.Read, FileShare.None))];
 
-    /// A backup may keep them longer than anybody waits.
+    /// A backup may hold them longer than anybody waits.
     [Fact]
-    public void Copies_that_are_taken_while_the_game_starts_are_still_the_players()
+    public void Copies_that_are_locked_during_the_start_are_not_overwritten()
     {
         Play(store => store.Save("embers", 70));
         using (Start())
         {
-            var held = HoldCopies();
+            var held = LockCopies();
             Assert.Equal(70, Store.Load("embers", 0));
             Array.ForEach(held, it => it.Dispose());
             Store.Save();
@@ -207,13 +207,13 @@ public sealed class SavingTests : IDisposable
     }
 
     [Fact]
-    public void Copies_that_are_held_while_they_are_read_do_not_count_as_damaged()
+    public void Locked_copies_are_not_taken_for_damaged_ones()
     {
         Play(store => store.Save("embers", 70));
         using (Start())
         {
             Store.Clear();
-            var held = HoldCopies();
+            var held = LockCopies();
             Store.Load();
             Array.ForEach(held, it => it.Dispose());
             Store.Save();
@@ -223,8 +223,8 @@ public sealed class SavingTests : IDisposable
         Assert.Equal(70, Store.Load("embers", 0));
     }
 
-    /// Refuses what has to do with some files, from its n-th operation on: for a while, or for good.
-    sealed class HeldDisk(string[] held, int from, int count, bool reads) : IDisk
+    /// Fails operations on certain files, from the n-th one on: for a while, or for good.
+    sealed class LockedDisk(string[] held, int from, int count, bool reads) : IDisk
     {
         int operations;
 
@@ -253,19 +253,19 @@ public sealed class SavingTests : IDisposable
         }
     }
 
-    /// Scanners, backups and clouds come at any moment, and stay for longer than a single try lasts.
+    /// Scanners, backups and cloud clients may block files at any time, and for longer than a single attempt takes.
     [Theory]
     [InlineData("preferences.json", "preferences.json.last", "preferences.json.journal.done")]
     [InlineData("appSaveFile.ssf", "appSaveFile.ssfbackup", "preferences.json.journal.done")]
     [InlineData("preferences.json", "preferences.json.journal", "appSaveFile.ssf")]
-    public void Whatever_others_hold_while_the_game_starts_the_player_has_everything(params string[] held)
+    public void Files_that_are_locked_at_any_time_during_the_start_lose_nothing(params string[] held)
     {
         for (int value = 0; value < 8; value++)
         {
-            if (value > 0) SafeFile.Disk = new HeldDisk(held, from: value - 1, count: 40, reads: true);
+            if (value > 0) AtomicFile.Disk = new LockedDisk(held, from: value - 1, count: 40, reads: true);
             using (Start())
             {
-                SafeFile.Disk = new HeldDisk([], 0, 0, false);
+                AtomicFile.Disk = new LockedDisk([], 0, 0, false);
                 Assert.Equal((value, value), (Store.Load("day", 0), Store.Load("embers", 0)));
                 Store.Save("day", value + 1);
                 Store.Save("embers", value + 1);
@@ -273,15 +273,15 @@ public sealed class SavingTests : IDisposable
         }
     }
 
-    /// The file can be read all the while, and holds what was true yesterday.
+    /// The file stays readable, but its content is out of date.
     [Theory]
     [InlineData("preferences.json")]
     [InlineData("appSaveFile.ssf")]
-    public void What_a_held_file_did_not_take_counts_all_the_same_at_the_next_start(string held)
+    public void Changes_to_a_locked_file_are_restored_at_the_next_start(string held)
     {
         for (int value = 0; value < 3; value++)
         {
-            if (value > 0) SafeFile.Disk = new HeldDisk([held], 0, int.MaxValue, reads: false);
+            if (value > 0) AtomicFile.Disk = new LockedDisk([held], 0, int.MaxValue, reads: false);
             using var game = Start();
             Assert.Equal((value, value), (Store.Load("day", 0), Store.Load("embers", 0)));
             Store.Save("day", value + 1);
@@ -291,7 +291,7 @@ public sealed class SavingTests : IDisposable
         }
     }
 
-    /// Lets nobody replace the third copy, and for a while nobody read the other two.
+    /// Never lets the third copy be replaced, and blocks reading the other two for a while.
     sealed class OldCopyDisk(string copy) : IDisk
     {
         int refusals = 40;
@@ -309,11 +309,11 @@ public sealed class SavingTests : IDisposable
     }
 
     [Fact]
-    public void A_copy_that_has_stayed_old_does_not_count()
+    public void An_outdated_copy_is_ignored()
     {
         for (int value = 0; value < 4; value++)
         {
-            if (value > 0) SafeFile.Disk = new OldCopyDisk(Note);
+            if (value > 0) AtomicFile.Disk = new OldCopyDisk(Journal);
             Play(store =>
             {
                 Assert.Equal(value, store.Load("embers", 0));
@@ -322,7 +322,7 @@ public sealed class SavingTests : IDisposable
         }
     }
 
-    /// The file of the machine's id comes along, is younger on the new machine, or gets lost; so do the preferences.
+    /// The machine's id file may be copied along, be newer on the new machine, or be missing; and so may the preferences.
     [Theory]
     [InlineData("files", "preferences.json", "id")]
     [InlineData("files", "preferences.json")]
@@ -350,15 +350,15 @@ public sealed class SavingTests : IDisposable
     }
 
     [Fact]
-    public void A_refused_write_is_tried_again_though_nothing_else_changes()
+    public void A_failed_write_is_retried_without_further_changes()
     {
         using var game = Start();
         Store.Save("embers", 5);
-        SafeFile.Disk = new BadDisk(0);
+        AtomicFile.Disk = new FailingDisk(0);
         game.Seconds(7);
         Assert.True(System.Threading.SpinWait.SpinUntil(() => { game.Frame(); return Events.Contains("SaveFileWriteException"); }, 10_000));
-        SafeFile.Disk = new BadDisk(int.MaxValue);
-        Assert.True(System.Threading.SpinWait.SpinUntil(() =>                    // another thread writes: the game's own clock is far ahead of it
+        AtomicFile.Disk = new FailingDisk(int.MaxValue);
+        Assert.True(System.Threading.SpinWait.SpinUntil(() =>                    // another thread writes, and the game's clock runs far ahead of it
         {
             game.Frame();
             return File.Exists(MainFile) && File.ReadAllText(MainFile).Contains("\"embers\":5");
@@ -366,12 +366,12 @@ public sealed class SavingTests : IDisposable
         Assert.Single(game.Errors);
     }
 
-    /// Earlier versions kept them so while the signed file was refused, in a cipher that not every system has.
+    /// Earlier versions stored them like this while the signed file was blocked, with a cipher that not every system supports.
     [Fact]
-    public void Values_from_the_enciphered_preferences_move_into_the_file()
+    public void Values_from_the_encrypted_preferences_are_migrated_to_the_file()
     {
         using var game = Start();
-        string id = Host.Id, plain = "6" + "70" + id;
+        string id = Host.DeviceId, plain = "6" + "70" + id;
         using (var cipher = System.Security.Cryptography.RC2.Create())
         {
             cipher.KeySize = 80;
@@ -398,8 +398,8 @@ public sealed class SavingTests : IDisposable
         using (Start()) Assert.Equal(3, Store.Load("speed", 0f));
     }
 
-    /// Fails at its n-th operation, after it has done half of it.
-    sealed class BadDisk(int good) : IDisk
+    /// Fails at its n-th operation, after doing half of it.
+    sealed class FailingDisk(int good) : IDisk
     {
         int left = good;
 
@@ -416,7 +416,7 @@ public sealed class SavingTests : IDisposable
         }
     }
 
-    /// A present's day is a plain value and its embers are a secure one: they lie in different files.
+    /// The day of a present is a plain value and its embers are a secure one, so they are in different files.
     [Fact]
     public void A_disk_that_fails_at_any_moment_leaves_the_old_or_the_new_values()
     {
@@ -432,7 +432,7 @@ public sealed class SavingTests : IDisposable
             using (Start()) Save(1);
             using (var game = Start())
             {
-                SafeFile.Disk = new BadDisk(good);
+                AtomicFile.Disk = new FailingDisk(good);
                 Save(2);
                 Assert.Equal(good < 8, Events.Contains("SaveFileWriteException"));
                 Assert.Equal(good < 8 ? 1 : 0, game.Errors.Count);
@@ -448,8 +448,8 @@ public sealed class SavingTests : IDisposable
         File.WriteAllText(Settings, "{ \"day\": 1 }");
         using (Start()) { }
         File.WriteAllText(Settings, "{ \"day\": 2 }");
-        SafeFile.Disk = new BadDisk(0);
-        using (Start()) SafeFile.Disk = new BadDisk(int.MaxValue);
+        AtomicFile.Disk = new FailingDisk(0);
+        using (Start()) AtomicFile.Disk = new FailingDisk(int.MaxValue);
         Assert.Contains("\"day\": 1", File.ReadAllText(Settings + ".last"));
     }
 
@@ -477,7 +477,7 @@ public sealed class SavingTests : IDisposable
     sealed class Late : Component { protected override void OnQuitting() => Store.Save("embers", 9); }
 
     [Fact]
-    public void What_is_saved_last_of_all_is_kept_too()
+    public void Values_saved_while_quitting_are_kept()
     {
         using (var game = Start())
         {
@@ -512,14 +512,14 @@ public sealed class SavingTests : IDisposable
         public void Move(string from, string to) => File.Move(from, to, true);
     }
 
-    /// The disk of a laptop that was just opened takes seconds: the picture would stand still.
+    /// On a laptop that has just been opened, the disk takes seconds. The picture would freeze.
     [Fact]
-    public void Who_comes_back_does_not_wait_for_the_disk()
+    public void Returning_to_the_game_does_not_wait_for_the_disk()
     {
         using var game = Start();
         Store.Save("embers", 5);
         var disk = new WatchedDisk();
-        SafeFile.Disk = disk;
+        AtomicFile.Disk = disk;
         Headless.Focus(true);
         Headless.Focus(false);
         Headless.Suspend(true);
@@ -528,7 +528,7 @@ public sealed class SavingTests : IDisposable
     }
 
     [Fact]
-    public void Plain_values_move_when_their_key_becomes_secure()
+    public void Plain_values_are_migrated_when_their_key_becomes_secure()
     {
         using var game = Start();
         var store = SaveManager.Instance;
@@ -563,7 +563,7 @@ public sealed class SavingTests : IDisposable
     }
 
     [Fact]
-    public void The_file_of_an_earlier_version_is_taken_over_once_and_never_wins_over_newer_values()
+    public void The_file_of_an_earlier_version_is_migrated_once_and_never_overrides_newer_values()
     {
         string legacy = Path.ChangeExtension(MainFile, ".vwesf");
         Directory.CreateDirectory(Path.GetDirectoryName(MainFile)!);

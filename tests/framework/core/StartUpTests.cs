@@ -3,10 +3,10 @@ using Vorel.Initialization;
 
 namespace Velmora.Tests.Framework.Core;
 
-/// One module a frame, then the game, then what comes after; a module that fails or dawdles stops nobody.
+/// One module per frame, then the game, then whatever follows. A module that fails or takes too long does not block the rest.
 public sealed class StartUpTests
 {
-    static readonly List<string> story = [];
+    static readonly List<string> log = [];
 
     abstract class Step : ModuleInitializer
     {
@@ -14,7 +14,7 @@ public sealed class StartUpTests
         public override bool IsModuleInitialized() => IsUp;
         public override void InitializeModule()
         {
-            story.Add($"{GetType().Name} {Time.Frame}");
+            log.Add($"{GetType().Name} {Time.Frame}");
             Start();
         }
         protected virtual void Start()
@@ -32,31 +32,31 @@ public sealed class StartUpTests
     sealed class Slow : Step { public void Finish() { IsUp = true; OnSuccess(); } protected override void Start() { } }
     sealed class Picky : ModuleInitializer<PickySettings>
     {
-        public override void InitializeModule() => story.Add("Picky");
+        public override void InitializeModule() => log.Add("Picky");
         public override bool IsModuleInitialized() => false;
     }
     sealed class PickySettings : ModuleSettings;
 
-    sealed class Game : GameInitializer { public override void InitializeGame() => story.Add($"Game {Time.Frame}"); }
+    sealed class Game : GameInitializer { public override void InitializeGame() => log.Add($"Game {Time.Frame}"); }
     sealed class BadGame : GameInitializer
     {
         public Action? Ended;
         public override void InitializeGame() => throw new InvalidOperationException("bad game");
         protected override void OnDestroyed() => Ended?.Invoke();
     }
-    sealed class Tell : ScriptableAction { public override void Invoke() => story.Add($"Action {Node.Named("Screen(Clone)")?.Child("Root")?.ActiveInTree}"); }
+    sealed class LogAction : ScriptableAction { public override void Invoke() => log.Add($"Action {Node.FindByName("Screen(Clone)")?.FindChild("Root")?.ActiveInTree}"); }
 
     sealed class Stage(Func<ModuleInitializer?[]> modules, Func<GameInitializer>? game) : StageModule
     {
-        public override void Register(Catalogue c)
+        public override void Register(AssetRegistry registry)
         {
-            c.Template("Screen", () =>
+            registry.AddTemplate("Screen", () =>
             {
                 var screen = new Node("Screen").Add<InitializationScreen>();
                 screen._root = new Node("Root", screen.Node) { Active = false };
                 return screen.Node;
             });
-            c.Asset("Initialization/FrameworkSettings", () =>
+            registry.AddAsset("Initialization/FrameworkSettings", () =>
             {
                 var settings = DataAsset.Make<FrameworkSettings>();
                 var screen = DataAsset.Make<InitializationSettings>();
@@ -66,19 +66,19 @@ public sealed class StartUpTests
                 settings.Settings = [null, screen, picky];
                 return settings;
             });
-            if (game != null) c.Asset("Initialization/GameInitializer", game);
-            c.Scene("Initialization", () =>
+            if (game != null) registry.AddAsset("Initialization/GameInitializer", game);
+            registry.AddScene("Initialization", () =>
             {
                 var app = new Node("App").Add<AppInitializer>();
                 app._moduleInitializers = modules();
-                app._postInitializationActions = [null, DataAsset.Make<Tell>()];
+                app._postInitializationActions = [null, DataAsset.Make<LogAction>()];
             });
         }
     }
 
     static Headless Begin(Func<ModuleInitializer?[]> modules, Func<GameInitializer>? game = null)
     {
-        story.Clear();
+        log.Clear();
         return Headless.Start(o => o.Stage = [new Stage(modules, game ?? DataAsset.Make<Game>)]);
     }
 
@@ -94,31 +94,31 @@ public sealed class StartUpTests
     {
         using var game = Begin(() => [Make<InitializationInitializer>(), Make<First>(), null, Make<Last>()]);
         game.Frame(2);
-        Assert.True(Node.Named("Screen(Clone)")!.Child("Root")!.ActiveInTree);
+        Assert.True(Node.FindByName("Screen(Clone)")!.FindChild("Root")!.ActiveInTree);
         game.Frame(10);
-        Assert.Equal(["First 2", "Last 4", "Game 5", "Action False"], story);
-        Assert.Null(Node.Named("Screen(Clone)"));
+        Assert.Equal(["First 2", "Last 4", "Game 5", "Action False"], log);
+        Assert.Null(Node.FindByName("Screen(Clone)"));
     }
 
     [Fact]
-    public void A_module_that_fails_or_reports_late_does_not_hold_the_others()
+    public void A_module_that_fails_or_reports_late_does_not_block_the_others()
     {
         Slow slow = null!;
         var warnings = new List<string>();
         using var game = Begin(() => [Make<Broken>(), slow = Make<Slow>(), Make<Second>(slow), Make<Picky>(), Make<Silent>()]);
         Log.Written += (level, text) => { if (level == "warning") warnings.Add(text); };
         game.Frame(20);
-        Assert.Equal(["Broken 1", "Slow 2", "Silent 5"], story);
+        Assert.Equal(["Broken 1", "Slow 2", "Silent 5"], log);
         Assert.Contains("no device", warnings[0]);
         Assert.Equal(["Second: Uninitialized dependencies (Slow).", "Picky: Module is disabled."], warnings[1..]);
 
         slow.Finish();
         game.Frame(3);
-        Assert.Equal(["Game 21", "Action "], story[3..]);
+        Assert.Equal(["Game 21", "Action "], log[3..]);
     }
 
     [Fact]
-    public void A_halting_failure_at_the_end_keeps_the_game_from_starting()
+    public void A_halting_failure_of_the_last_module_prevents_the_start()
     {
         using var game = Begin(() =>
         {
@@ -127,12 +127,12 @@ public sealed class StartUpTests
             return [Make<First>(), last];
         });
         game.Frame(20);
-        Assert.Equal(["First 1", "Broken 2"], story);
+        Assert.Equal(["First 1", "Broken 2"], log);
         Assert.Contains("no device", Assert.Single(game.Errors));
     }
 
     [Fact]
-    public void A_game_that_fails_ends_and_says_why()
+    public void A_game_that_fails_to_start_ends_with_an_error()
     {
         bool isOver = false;
         using var game = Begin(() => [Make<InitializationInitializer>(), Make<First>()], () =>
@@ -143,7 +143,7 @@ public sealed class StartUpTests
         });
         game.Frame(20);
         Assert.Contains("bad game", Assert.Single(game.Errors));
-        Assert.Equal(["First 2"], story);
+        Assert.Equal(["First 2"], log);
         Assert.True(isOver);
     }
 
@@ -156,6 +156,6 @@ public sealed class StartUpTests
             return [first, first];
         });
         game.Frame(20);
-        Assert.Equal(["First 1", "Game 3", "Action "], story);
+        Assert.Equal(["First 1", "Game 3", "Action "], log);
     }
 }

@@ -11,11 +11,11 @@ namespace Velmora.Tests.Framework.Downloads;
 
 public sealed class ContentFileTests : IDisposable
 {
-    readonly ContentWorld world = new();
-    public void Dispose() => world.Dispose();
+    readonly ContentFixture fixture = new();
+    public void Dispose() => fixture.Dispose();
 
     [Fact]
-    public void Requests_are_chosen_by_the_files_ending()
+    public void The_file_extension_selects_the_type_of_request()
     {
         Assert.IsType<TextDownloadRequest>(RequestFactory.CreateRequest("Configs/Levels.json"));
         Assert.Equal("Bundles/Android/zone.pack", RequestFactory.CreateRequest<BundleDownloadRequest>("zone.pack").RelativePath);
@@ -24,7 +24,7 @@ public sealed class ContentFileTests : IDisposable
     }
 
     [Fact]
-    public void A_missing_picture_falls_back_on_another()
+    public void A_missing_texture_falls_back_to_another()
     {
         var request = RequestFactory.CreateRequest<TextureDownloadRequest>("Art/Gone.png");
         var fallback = new Texture(8, 8);
@@ -34,33 +34,33 @@ public sealed class ContentFileTests : IDisposable
         request.OnFailed += _ => heard.Add("failed");
         request.OnCompleted += _ => heard.Add("end");
         request.StartDownload();
-        world.Game.Until(() => heard.Contains("end"), 60);
+        fixture.Game.Until(() => heard.Contains("end"), 60);
         Assert.Equal([fallback, "end"], heard);
     }
 
     [Fact]
-    public void An_old_picture_outlives_a_broken_connection()
+    public void An_old_texture_survives_a_broken_connection()
     {
-        ContentWorld.Write("Art/Face.png", "");
+        ContentFixture.Write("Art/Face.png", "");
         byte[] old = new Texture(40, 60).EncodePng();
-        File.WriteAllBytes(ContentWorld.PathOf("Art/Face.png"), old);
-        world.Offer("Art/Face.png", new string('x', 600_000));
-        world.Know();
-        world.CutAfter = 10;
+        File.WriteAllBytes(ContentFixture.PathOf("Art/Face.png"), old);
+        fixture.AddFile("Art/Face.png", new string('x', 600_000));
+        fixture.LoadManifest();
+        fixture.CutAfter = 10;
         var request = RequestFactory.CreateRequest<TextureDownloadRequest>("Art/Face.png");
         request.SetFallbackTexture(new Texture(8, 8));
         bool isOver = false;
         request.OnCompleted += _ => isOver = true;
         request.StartDownload();
-        world.Game.Until(() => isOver, 60);
-        Assert.Equal(old, File.ReadAllBytes(ContentWorld.PathOf("Art/Face.png")));
+        fixture.Game.Until(() => isOver, 60);
+        Assert.Equal(old, File.ReadAllBytes(ContentFixture.PathOf("Art/Face.png")));
     }
 
     [Fact]
     public void A_pack_is_read_only_when_it_is_whole()
     {
-        ContentWorld.Write("x.txt", "");
-        string path = ContentWorld.PathOf("zone.pack");
+        ContentFixture.Write("x.txt", "");
+        string path = ContentFixture.PathOf("zone.pack");
         PackFile.Write(path, ("Words/Hello.txt", Encoding.UTF8.GetBytes("Hi")), ("Face.png", new Texture(4, 6).EncodePng()));
         Assert.Equal((true, AssetBundleFormat.Current), (new AssetBundleInfo(path).IsValid, new AssetBundleInfo(path).Format));
         var pack = AssetBundle.LoadFromFile(path)!;
@@ -68,7 +68,7 @@ public sealed class ContentFileTests : IDisposable
         Assert.Equal(6, ((Texture)pack.LoadAsset("Face", typeof(Texture))!).Height);
         Assert.Null(pack.LoadAsset("Face", typeof(Sound)));
 
-        byte[] large = new byte[64 << 20];                                                // a small file that unpacks to more than any machine holds
+        byte[] large = new byte[64 << 20];                                                // a small file that unpacks to more than any memory holds
         PackFile.Write(path, [.. Enumerable.Range(0, 9).Select(i => ($"{i}.png", large))]);
         Assert.Equal(8, PackFile.Read(path)!.Count);
 
@@ -99,7 +99,7 @@ public sealed class ContentFileTests : IDisposable
                     "hash": "abc"
                 }
             }
-            """.ReplaceLineEndings("\n"), ContentWorld.Read("Local.json")!.ReplaceLineEndings("\n"));
+            """.ReplaceLineEndings("\n"), ContentFixture.Read("Local.json")!.ReplaceLineEndings("\n"));
         var again = Manifest.CreateOrLoad<LocalManifest>();
         Assert.Equal((true, false, "def"), (again["A.txt"]!.Downloading, again["A.txt"]!.Exists, again["A.txt"]!.Hash));
         Assert.Equal(1, again.ActiveDownloadCount);
@@ -120,11 +120,11 @@ public sealed class ContentFileTests : IDisposable
     }
 
     [Fact]
-    public void Words_and_digests_of_downloads()
+    public void Messages_hashes_and_names_of_downloads()
     {
         Assert.Equal("ERROR_UNEXPECTED", ErrorMessages.GetDownloadFailureErrorMessage(FailReason.InvalidRequest));
-        ContentWorld.Write("x.txt", "abc");
-        Assert.Equal("900150983cd24fb0d6963f7d28e17f72", CryptographyHelper.Md5(ContentWorld.PathOf("x.txt")));
+        ContentFixture.Write("x.txt", "abc");
+        Assert.Equal("900150983cd24fb0d6963f7d28e17f72", CryptographyHelper.Md5(ContentFixture.PathOf("x.txt")));
         Assert.Equal("", CryptographyHelper.Sha256("nowhere"));
         Assert.Equal("cards_en-us.png", AssetDownloader.GetLocalizedBundleName("cards.png", "EN-US"));
         Assert.EndsWith("/dev/Bundles/Android/zone.pack", AssetLocator.GetRemoteUri("Bundles/Android/zone.pack"));

@@ -4,60 +4,60 @@ using Vorel.Downloads;
 using Vorel.Downloads.Manifest;
 using Vorel.Downloads.Requests;
 using Vorel.Hardware.Services;
-using static Velmora.Tests.Framework.Downloads.ContentWorld;
+using static Velmora.Tests.Framework.Downloads.ContentFixture;
 
 namespace Velmora.Tests.Framework.Downloads;
 
 public sealed class DownloadTests : IDisposable
 {
-    readonly ContentWorld world = new();
-    readonly List<string> diary = [];
+    readonly ContentFixture fixture = new();
+    readonly List<string> events = [];
 
-    public void Dispose() => world.Dispose();
+    public void Dispose() => fixture.Dispose();
 
-    AssetDownloadRequest Ask(string path, bool waits = true)
+    AssetDownloadRequest Request(string path, bool waits = true)
     {
         var request = AssetDownloadRequest.CreateRequest(path);
-        request.OnSucceeded += _ => diary.Add("success");
-        request.OnFailed += it => diary.Add(it.FailReason.ToString());
-        request.OnCompleted += _ => diary.Add("end");
+        request.OnSucceeded += _ => events.Add("success");
+        request.OnFailed += it => events.Add(it.FailReason.ToString());
+        request.OnCompleted += _ => events.Add("end");
         request.StartDownload();
-        if (waits) world.Game.Until(() => diary.Contains("end"), 60);
+        if (waits) fixture.Game.Until(() => events.Contains("end"), 60);
         return request;
     }
 
     string Take()
     {
-        string text = string.Join(" ", diary);
-        diary.Clear();
+        string text = string.Join(" ", events);
+        events.Clear();
         return text;
     }
 
     [Fact]
-    public void A_file_comes_once_and_again_when_the_server_has_another()
+    public void A_file_is_downloaded_once_and_again_when_it_changes()
     {
-        world.Offer("Levels/One.json", "first");
-        world.Know();
-        var request = Ask("Levels/One.json");
+        fixture.AddFile("Levels/One.json", "first");
+        fixture.LoadManifest();
+        var request = Request("Levels/One.json");
         Assert.Equal("success end", Take());
         Assert.Equal((1, "first"), (request.Progress, ((TextDownloadRequest)request).GetRequestContents()));
-        Assert.Equal("Levels/One.json", world.Take("GET"));
+        Assert.Equal("Levels/One.json", fixture.Take("GET"));
         Assert.True(ManifestManager.LocalManifest!["Levels/One.json"]!.Hash == Md5("first"u8.ToArray()));
 
-        Ask("Levels/One.json");
-        Assert.Equal(("success end", ""), (Take(), world.Take("GET")));
+        Request("Levels/One.json");
+        Assert.Equal(("success end", ""), (Take(), fixture.Take("GET")));
 
-        world.Offer("Levels/One.json", "second");
-        ManifestManager.LocalManifest["Levels/One.json"]!.Downloading = true;              // the program ended while it came
+        fixture.AddFile("Levels/One.json", "second");
+        ManifestManager.LocalManifest["Levels/One.json"]!.Downloading = true;              // the program ended during the download
         ManifestManager.LocalManifest["Levels/One.json"]!.Exists = false;
         ManifestManager.LocalManifest.Save();
-        world.Restart();
-        world.Know();
+        fixture.Restart();
+        fixture.LoadManifest();
         Assert.Equal(["Levels/One.json"], ManifestManager.OutdatedFiles);
         bool isDone = false;
         ManifestManager.DownloadComplete += () => isDone = true;
         ManifestManager.UpdateAllOutdated();
-        world.Game.Until(() => isDone, 60);
+        fixture.Game.Until(() => isDone, 60);
         Assert.Equal("second", Read("Levels/One.json"));
         Assert.Empty(ManifestManager.OutdatedFiles);
         Assert.Contains("\"exists\": \"True\"", Read("Local.json"));
@@ -68,66 +68,66 @@ public sealed class DownloadTests : IDisposable
     [InlineData("changed meanwhile", "bytes=1000-, Long.txt")]
     [InlineData("whole answer", "bytes=1000-")]
     [InlineData("complete already", "bytes=3000-, Long.txt")]
-    public void A_broken_transfer_goes_on_where_it_was_and_never_mixes_files(string what, string asked)
+    public void An_interrupted_download_resumes_and_never_mixes_files(string what, string asked)
     {
         string old = new('a', 3000), now = what == "changed meanwhile" ? new('b', 3000) : old;
-        world.Offer("Long.txt", now);
-        world.Know();
+        fixture.AddFile("Long.txt", now);
+        fixture.LoadManifest();
         ManifestManager.LocalManifest!.AddFromServerManifest("Long.txt", true);
-        world.IgnoresRanges = what == "whole answer";
+        fixture.IgnoresRanges = what == "whole answer";
         Write("Temp/Long.txt", old[..(what == "complete already" ? 3000 : 1000)]);
-        Ask("Long.txt");
+        Request("Long.txt");
         Assert.Equal("success end", Take());
-        Assert.Equal("Long.txt " + asked, world.Take("GET"));
+        Assert.Equal("Long.txt " + asked, fixture.Take("GET"));
         Assert.Equal(now, Read("Long.txt"));
         Assert.False(File.Exists(PathOf("Temp/Long.txt")));
     }
 
     [Fact]
-    public void A_line_that_breaks_leaves_the_old_file_and_a_beginning_of_the_new_one()
+    public void A_lost_connection_leaves_the_old_file_and_a_partial_download()
     {
-        world.Offer("Big.txt", "old");
-        world.Know();
-        Ask("Big.txt");
-        world.Offer("Big.txt", new('x', 600_000));
-        world.Restart();
-        world.Know();
-        world.CutAfter = 300_000;
+        fixture.AddFile("Big.txt", "old");
+        fixture.LoadManifest();
+        Request("Big.txt");
+        fixture.AddFile("Big.txt", new('x', 600_000));
+        fixture.Restart();
+        fixture.LoadManifest();
+        fixture.CutAfter = 300_000;
         Take();
-        Ask("Big.txt");
+        Request("Big.txt");
         Assert.Equal("CannotConnectToInternet end", Take());
         Assert.Equal("old", Read("Big.txt"));
         Assert.True(new FileInfo(PathOf("Temp/Big.txt")).Length > 0);
-        world.CutAfter = int.MaxValue;
-        world.Take("GET");
-        Ask("Big.txt");
+        fixture.CutAfter = int.MaxValue;
+        fixture.Take("GET");
+        Request("Big.txt");
         Assert.Equal("success end", Take());
-        Assert.StartsWith("Big.txt bytes=", world.Take("GET"));
+        Assert.StartsWith("Big.txt bytes=", fixture.Take("GET"));
         Assert.Equal(600_000, Read("Big.txt")!.Length);
     }
 
     [Theory]
     [InlineData(404, null)]
     [InlineData(503, "old")]
-    public void What_the_server_no_longer_has_goes_but_its_troubles_cost_nothing(int code, string? left)
+    public void Files_missing_on_the_server_are_deleted_but_server_errors_delete_nothing(int code, string? left)
     {
-        world.Offer("Page.txt", "new");
-        world.Know();
+        fixture.AddFile("Page.txt", "new");
+        fixture.LoadManifest();
         Write("Page.txt", "old");
-        world.Codes["Page.txt"] = code;
-        Ask("Page.txt");
+        fixture.StatusCodes["Page.txt"] = code;
+        Request("Page.txt");
         Assert.Equal("InvalidResponse end", Take());
         Assert.Equal(left, Read("Page.txt"));
         Assert.False(File.Exists(PathOf("Temp/Page.txt")));
     }
 
     [Fact]
-    public void What_does_not_fit_its_promise_is_not_kept()
+    public void A_file_that_does_not_match_its_hash_is_discarded()
     {
-        world.Offer("Map.txt", "real");
-        world.Know();
-        world.Offer("Map.txt", "forged", isListed: false);
-        Ask("Map.txt");
+        fixture.AddFile("Map.txt", "real");
+        fixture.LoadManifest();
+        fixture.AddFile("Map.txt", "forged", isListed: false);
+        Request("Map.txt");
         Assert.Equal("InvalidResponse end", Take());
         Assert.Null(Read("Map.txt"));
     }
@@ -139,171 +139,171 @@ public sealed class DownloadTests : IDisposable
     [InlineData("C:/x.txt")]
     public void Nothing_leaves_the_content_folder(string path)
     {
-        Ask(path);
+        Request(path);
         Assert.Equal("InvalidRequest end", Take());
-        Assert.Equal("", world.Take("GET"));
+        Assert.Equal("", fixture.Take("GET"));
         Assert.False(Manifest.FromJSON<ServerManifest>($"{{\"{path}\":{{\"hash\":\"1\"}}, \"Good.txt\":{{\"hash\":\"2\"}}}}").Contains(path));
         Write("Side.manifest", $"{{\"RelativePath\":\"{path}\",\"AssetFileHash\":\"1\"}}");
         Assert.Null(ManifestEntry.LoadFromDisk("Side.manifest"));
     }
 
     [Fact]
-    public void A_full_disk_and_a_missing_network_are_named()
+    public void A_full_disk_and_a_missing_network_are_reported()
     {
-        world.Offer("Page.txt", "12345");
-        CoreServices.Set<IHardwareService>(new Disk(5));
-        Ask("Page.txt");
-        Assert.Equal(("DiskFull end", ""), (Take(), world.Take("GET")));
-        CoreServices.Set<IHardwareService>(new Disk(32 << 20));                           // the rest is for saved games
-        Ask("Page.txt");
-        Assert.Equal(("DiskFull end", "Page.txt"), (Take(), world.Take("GET")));
+        fixture.AddFile("Page.txt", "12345");
+        CoreServices.Set<IHardwareService>(new FakeDisk(5));
+        Request("Page.txt");
+        Assert.Equal(("DiskFull end", ""), (Take(), fixture.Take("GET")));
+        CoreServices.Set<IHardwareService>(new FakeDisk(32 << 20));                       // the remaining space is reserved for saved games
+        Request("Page.txt");
+        Assert.Equal(("DiskFull end", "Page.txt"), (Take(), fixture.Take("GET")));
         Assert.False(File.Exists(PathOf("Temp/Page.txt")));
         CoreServices.Set<IHardwareService>(null!);
         Web.IsReachable = false;
-        world.Game.Frame(2);
-        Ask("Page.txt");
+        fixture.Game.Frame(2);
+        Request("Page.txt");
         Assert.Equal("CannotConnectToInternet end", Take());
     }
 
     [Fact]
-    public void So_many_at_a_time_and_each_file_once()
+    public void Concurrent_downloads_are_limited_and_each_file_comes_once()
     {
-        world.Gate = new(0);
+        fixture.Gate = new(0);
         var downloader = AssetDownloader.Instance;
         downloader.SetMaxConcurrentRequests(2);
         Assert.Throws<ArgumentException>(() => downloader.SetMaxConcurrentRequests(0));
-        for (int i = 0; i < 5; i++) world.Offer($"{i}.txt", $"{i}");
-        for (int i = 0; i < 5; i++) Ask($"{i}.txt", waits: false);
-        var twin = Ask("3.txt", waits: false);
+        for (int i = 0; i < 5; i++) fixture.AddFile($"{i}.txt", $"{i}");
+        for (int i = 0; i < 5; i++) Request($"{i}.txt", waits: false);
+        var twin = Request("3.txt", waits: false);
         Assert.Equal(2, downloader.ActiveDownloadRequests.Count);
         Assert.Equal(AssetDownloadState.Downloading, downloader.GetRequestState("4.txt"));
         Assert.Equal(AssetDownloadState.NotStarted, downloader.GetRequestState("9.txt"));
-        int most = 0;
-        world.Gate.Release(5);
-        world.Game.Until(() =>
+        int max = 0;
+        fixture.Gate.Release(5);
+        fixture.Game.Until(() =>
         {
-            most = Math.Max(most, downloader.ActiveDownloadRequests.Count);
-            return diary.Count(it => it == "end") == 6;
+            max = Math.Max(max, downloader.ActiveDownloadRequests.Count);
+            return events.Count(it => it == "end") == 6;
         }, 200);
-        Assert.Equal(2, most);
+        Assert.Equal(2, max);
         Assert.True(twin.IsOver && twin.IsComplete);
-        Assert.Equal(5, world.Take("GET").Split(", ").Length);
-        world.Game.Frame(2);
+        Assert.Equal(5, fixture.Take("GET").Split(", ").Length);
+        fixture.Game.Frame(2);
         Assert.False(downloader.IsDownloading);
 
         downloader.YieldNewRequests();
-        diary.Clear();
-        world.Offer("5.txt", "5");
-        Ask("5.txt", waits: false);
+        events.Clear();
+        fixture.AddFile("5.txt", "5");
+        Request("5.txt", waits: false);
         Assert.Equal(AssetDownloadState.Yielded, downloader.GetRequestState("5.txt"));
-        world.Gate.Release();
+        fixture.Gate.Release();
         downloader.ResumeYieldedRequests();
-        world.Game.Until(() => diary.Contains("end"), 60);
+        fixture.Game.Until(() => events.Contains("end"), 60);
         Assert.Equal("success end", Take());
     }
 
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_list_takes_along_what_waits_for_its_place(bool isHeld)
+    public void A_bulk_request_shares_files_that_are_already_queued(bool isHeld)
     {
         AssetDownloader.Instance.SetMaxConcurrentRequests(1);
-        foreach (string path in (string[])["a.txt", "b.txt"]) world.Offer(path, path);
-        world.Know();
+        foreach (string path in (string[])["a.txt", "b.txt"]) fixture.AddFile(path, path);
+        fixture.LoadManifest();
         var list = new BulkRequest("both", ["a.txt", "b.txt"]);
         bool isOver = false;
         list.OnCompleted += _ => isOver = true;
         list.StartDownload();
-        world.Game.Frame();
+        fixture.Game.Frame();
         if (isHeld) AssetDownloader.Instance.YieldNewRequests();
-        Ask("b.txt", waits: false);
+        Request("b.txt", waits: false);
         if (isHeld)
         {
-            world.Game.Seconds(1);
+            fixture.Game.Seconds(1);
             Assert.False(isOver);
             AssetDownloader.Instance.ResumeYieldedRequests();
         }
-        world.Game.Until(() => isOver, 60);
+        fixture.Game.Until(() => isOver, 60);
         Assert.Equal(("a.txt", "b.txt"), (Read("a.txt"), Read("b.txt")));
     }
 
     [Fact]
     public void Minimising_the_game_ends_all_downloads()
     {
-        world.Gate = new(0);
+        fixture.Gate = new(0);
         AssetDownloader.Instance.SetMaxConcurrentRequests(1);
-        for (int i = 0; i < 3; i++) world.Offer($"{i}.txt", $"{i}");
-        AssetDownloadRequest[] all = [.. Enumerable.Range(0, 3).Select(i => Ask($"{i}.txt", waits: false))];
-        world.Game.Frame(3);
+        for (int i = 0; i < 3; i++) fixture.AddFile($"{i}.txt", $"{i}");
+        AssetDownloadRequest[] all = [.. Enumerable.Range(0, 3).Select(i => Request($"{i}.txt", waits: false))];
+        fixture.Game.Frame(3);
         AssetDownloader.Instance.AbortAllRequests(false);
         Assert.Equal("Cancelled end Cancelled end Cancelled end", Take());
         Assert.All(all, it => Assert.True(it.IsOver));
-        world.Game.Frame(3);
+        fixture.Game.Frame(3);
         Assert.False(AssetDownloader.Instance.IsDownloading);
         Assert.Empty(AssetDownloader.Instance.ActiveDownloadRequests);
 
-        foreach (var it in all) it.StartDownload();                                       // one runs, two wait for it
+        foreach (var it in all) it.StartDownload();                                       // one starts, two are queued
         Assert.All(all, it => Assert.False(it.IsOver));
-        world.Gate.Release(9);
-        world.Game.Until(() => all.All(it => it.IsOver), 60);
+        fixture.Gate.Release(9);
+        fixture.Game.Until(() => all.All(it => it.IsOver), 60);
         Assert.All(all, it => Assert.True(it.IsComplete));
     }
 
     [Fact]
-    public void A_list_of_files_goes_on_after_a_missing_one()
+    public void A_bulk_request_continues_after_a_missing_file()
     {
-        world.Offer("A.txt", "a");
-        world.Offer("C.txt", "c");
+        fixture.AddFile("A.txt", "a");
+        fixture.AddFile("C.txt", "c");
         List<string> begun = [];
         BulkRequest bulk = new("all", ["A.txt", "", "B.txt", "A.txt", "C.txt"]) { AbortOnChildRequestFailed = false };
         Assert.Equal(BulkRequest.CalculateAssetHash("all", ["C.txt", "A.txt", "A.txt", "B.txt"]), bulk.GetHashCode());
         bulk.OnFileStartDownload += it => begun.Add(it.RelativePath);
-        bulk.OnFailed += it => diary.Add(it.GetFailingRequest()!.RelativePath);
-        bulk.OnCompleted += _ => diary.Add("end");
+        bulk.OnFailed += it => events.Add(it.GetFailingRequest()!.RelativePath);
+        bulk.OnCompleted += _ => events.Add("end");
         bulk.StartDownload();
-        world.Game.Until(() => diary.Contains("end"), 60);
+        fixture.Game.Until(() => events.Contains("end"), 60);
         Assert.Equal("B.txt end", Take());
         Assert.Equal(["A.txt", "B.txt", "C.txt"], begun);
         Assert.Equal("c", Read("C.txt"));
 
         BulkRequest given = new("given up", ["A.txt", "B.txt"]);
-        given.OnFailed += it => diary.Add(it.FailReason.ToString());
+        given.OnFailed += it => events.Add(it.FailReason.ToString());
         given.StartDownload();
-        world.Game.Until(() => given.ActiveRequest != null, 60);
+        fixture.Game.Until(() => given.ActiveRequest != null, 60);
         AssetDownloader.Instance.AbortRequest(given);
         Assert.Equal("Cancelled", Take());
 
         BulkRequest strict = new("strict", ["B.txt", "D.txt"]);
-        strict.OnCompleted += _ => diary.Add("end");
+        strict.OnCompleted += _ => events.Add("end");
         strict.StartDownload();
-        world.Take("GET");
-        world.Game.Until(() => diary.Contains("end"), 60);
-        Assert.Equal("B.txt", world.Take("GET"));
+        fixture.Take("GET");
+        fixture.Game.Until(() => events.Contains("end"), 60);
+        Assert.Equal("B.txt", fixture.Take("GET"));
     }
 
     [Fact]
-    public void A_side_file_tells_when_the_content_must_come_again()
+    public void A_manifest_decides_when_its_content_is_downloaded_again()
     {
         void Side(string hash) =>
-            world.Offer("Zone.manifest", $"{{\"RelativePath\":\"Zone.txt\",\"AssetFileHash\":\"{hash}\",\"EngineVersion\":\"\"}}", isListed: false);
-        world.Offer("Zone.txt", "old zone", isListed: false);
+            fixture.AddFile("Zone.manifest", $"{{\"RelativePath\":\"Zone.txt\",\"AssetFileHash\":\"{hash}\",\"EngineVersion\":\"\"}}", isListed: false);
+        fixture.AddFile("Zone.txt", "old zone", isListed: false);
         Side("1");
-        Ask("Zone.manifest");
+        Request("Zone.manifest");
         Assert.Equal(("success end", "old zone"), (Take(), Read("Zone.txt")));
-        Assert.Equal("Zone.manifest, Zone.txt", world.Take("GET"));
+        Assert.Equal("Zone.manifest, Zone.txt", fixture.Take("GET"));
 
-        // offline the content here is good enough
+        // offline, the local content is good enough
         Web.IsReachable = false;
-        world.Game.Frame(2);
-        Ask("Zone.manifest");
+        fixture.Game.Frame(2);
+        Request("Zone.manifest");
         Assert.Equal("success end", Take());
         Web.IsReachable = true;
-        world.Game.Frame(2);
+        fixture.Game.Frame(2);
 
-        world.Offer("Zone.txt", "new zone", isListed: false);
+        fixture.AddFile("Zone.txt", "new zone", isListed: false);
         Side("2");
         Files.Delete("Zone.manifest");
-        Ask("Zone.manifest");
+        Request("Zone.manifest");
         Assert.Equal(("success end", "new zone"), (Take(), Read("Zone.txt")));
     }
 
@@ -312,11 +312,11 @@ public sealed class DownloadTests : IDisposable
     [InlineData("Zone.exe")]
     [InlineData("Zone.manifest")]
     [InlineData("../Zone.txt")]
-    public void A_side_file_that_names_no_content_fails(string content)
+    public void A_manifest_that_names_no_content_fails(string content)
     {
-        world.Offer("Zone.manifest", $"{{\"RelativePath\":\"{content}\",\"AssetFileHash\":\"1\"}}", isListed: false);
-        Ask("Zone.manifest", waits: false);
-        world.Game.Until(() => diary.Count > 0, 60);                                      // only content has an end
+        fixture.AddFile("Zone.manifest", $"{{\"RelativePath\":\"{content}\",\"AssetFileHash\":\"1\"}}", isListed: false);
+        Request("Zone.manifest", waits: false);
+        fixture.Game.Until(() => events.Count > 0, 60);                                   // only requests for content report an end
         Assert.Equal("ManifestOfflineRequiresDownload", Take());
     }
 
@@ -326,25 +326,25 @@ public sealed class DownloadTests : IDisposable
     }
 
     [Fact]
-    public void Without_a_server_the_list_of_the_last_time_serves()
+    public void Without_a_server_the_last_manifest_is_used()
     {
-        world.Offer("Page.txt", "1");
-        world.Know();
+        fixture.AddFile("Page.txt", "1");
+        fixture.LoadManifest();
         foreach (string spoilt in (string[])["<html>Who are you?</html>", "", "[]", "{\"Page.txt\":-}"])
         {
-            world.Restart();
-            world.Offer("Manifest.json", spoilt, isListed: false);
-            world.Know();
+            fixture.Restart();
+            fixture.AddFile("Manifest.json", spoilt, isListed: false);
+            fixture.LoadManifest();
             Assert.True(ManifestManager.ServerManifest!.Contains("Page.txt"));
         }
-        world.Restart();
-        world.Codes["Manifest.json"] = 500;
-        world.Know();
+        fixture.Restart();
+        fixture.StatusCodes["Manifest.json"] = 500;
+        fixture.LoadManifest();
         Assert.True(ManifestManager.ServerManifest!.Contains("Page.txt"));
-        world.Restart();
+        fixture.Restart();
         Web.IsReachable = false;
-        world.Game.Frame(2);
-        world.Know();
+        fixture.Game.Frame(2);
+        fixture.LoadManifest();
         Assert.True(ManifestManager.ServerManifest!.Contains("Page.txt"));
     }
 }

@@ -8,11 +8,11 @@ public sealed class CameraTests
 {
     sealed class Stage(CameraDimension fitTo) : StageModule
     {
-        public override void Register(Catalogue c)
+        public override void Register(AssetRegistry registry)
         {
-            c.Template("Prefabs/Cameras/MainCamera", () => Make("MainCamera", -1));
-            c.Template("Prefabs/Cameras/GUICamera", () => Make("GUICamera", 0));
-            c.Asset("Prefabs/Cameras/CameraAspect", () =>
+            registry.AddTemplate("Prefabs/Cameras/MainCamera", () => Make("MainCamera", -1));
+            registry.AddTemplate("Prefabs/Cameras/GUICamera", () => Make("GUICamera", 0));
+            registry.AddAsset("Prefabs/Cameras/CameraAspect", () =>
             {
                 var aspect = DataAsset.Make<CameraAspect>();
                 aspect._screenSizeTallest = new(4, 3);
@@ -20,7 +20,7 @@ public sealed class CameraTests
                 aspect._fitTo = fitTo;
                 return aspect;
             });
-            c.Asset("Prefabs/Cameras/SceneCameraSetup", () =>
+            registry.AddAsset("Prefabs/Cameras/SceneCameraSetup", () =>
             {
                 var setup = DataAsset.Make<SceneCameraSetup>();
                 setup._sceneKeys = ["LARGE"];
@@ -31,7 +31,7 @@ public sealed class CameraTests
         static Node Make(string name, float depth)
         {
             var camera = new Node(name).Add<Camera>();
-            camera.IsFlat = true;
+            camera.IsOrthographic = true;
             camera.Size = 384;
             camera.Depth = depth;
             return camera.Node;
@@ -51,7 +51,7 @@ public sealed class CameraTests
     [InlineData(CameraDimension.Width, 1000, 1000, 1.3333334f, 288, 0, 0.125f, 1, 0.75f)]
     [InlineData(CameraDimension.Height, 1600, 1080, 1.4814814f, 384, 0, 0, 1, 1)]
     [InlineData(CameraDimension.Height, 1000, 1000, 1.3333334f, 288, 0, 0.125f, 1, 0.75f)]
-    public void The_picture_keeps_its_shape_between_bars(CameraDimension fitTo,
+    public void The_view_keeps_its_aspect_ratio_between_letterbox_bars(CameraDimension fitTo,
         int width, int height, float aspect, float size, float x, float y, float w, float h)
     {
         using var game = Start(width, height, fitTo);
@@ -64,7 +64,7 @@ public sealed class CameraTests
     [Theory]
     [InlineData(1920, 320, 384, 2)]
     [InlineData(1440, 288, 288, 0)]
-    public void Listed_views_are_shown_larger_except_on_the_narrowest_window(int width, float listed, float other, int changes)
+    public void Listed_views_use_a_larger_camera_size_except_in_the_narrowest_window(int width, float listed, float other, int changes)
     {
         using var game = Start(width, 1080);
         int changed = 0;

@@ -20,7 +20,7 @@ public sealed class ContainerTests : IDisposable
 
     sealed class Stage : StageModule
     {
-        public override void Register(Catalogue c) => c.Template("Holder", () =>
+        public override void Register(AssetRegistry registry) => registry.AddTemplate("Holder", () =>
         {
             var root = new Node("Holder");
             var holder = root.Add<Holder>();

@@ -12,11 +12,11 @@ public sealed class CurveTests : IDisposable
     readonly BezierPath path = new Node("Path") { Position = new(10, 0, 0) }.Add<BezierPath>();
     public void Dispose() => game.Dispose();
 
-    static void Near(Vector3 expected, Vector3 actual, float within = 1e-4f) =>
+    static void AssertNear(Vector3 expected, Vector3 actual, float within = 1e-4f) =>
         Assert.True(Vector3.Distance(expected, actual) < within, $"{expected} is not {actual}");
 
     [Fact]
-    public void Points_are_cut_in_three_ways()
+    public void Curves_are_sampled_in_three_ways()
     {
         path.PreCalculatePoints();
         Assert.Equal(51, path.PathPoints.Count);
@@ -43,9 +43,9 @@ public sealed class CurveTests : IDisposable
     public void Points_are_found_by_ratio_and_ratios_by_point()
     {
         path.PreCalculatePoints();
-        Near(new(10, 0, 0), path.GetPointOnPath(0));
-        Near(new(1, 0, 0), path.GetPointOnPath(2, Space.Self));
-        Near(new(10.5f, 0.75f, 0), path.GetPointOnPath(0.5f), 0.02f);
+        AssertNear(new(10, 0, 0), path.GetPointOnPath(0));
+        AssertNear(new(1, 0, 0), path.GetPointOnPath(2, Space.Self));
+        AssertNear(new(10.5f, 0.75f, 0), path.GetPointOnPath(0.5f), 0.02f);
         Assert.Equal(0.5f, path.GetNearestPoint(new(10.5f, 5, 0)), 0.02f);
         Assert.Equal(path.Length, path.GetPointDistance(1), 0.05f);
     }
@@ -68,10 +68,10 @@ public sealed class CurveTests : IDisposable
     public void An_arch_rises_between_two_nodes()
     {
         path.GenerateFourPointBezier([default, new(4, 0, 0)], 3);
-        Near(new(4 / 3f, 2, 0), path.Points[1]);
-        Near(new(8 / 3f, 2, 0), path.Points[2]);
+        AssertNear(new(4 / 3f, 2, 0), path.Points[1]);
+        AssertNear(new(8 / 3f, 2, 0), path.Points[2]);
         path.GenerateFourPointBezier([new(10, 0, 0), new(12, 3, 0), new(14, 0, 0)], 0, Space.World);
-        Near(new(4 / 3f, 2, 0), path.Points[1]);
+        AssertNear(new(4 / 3f, 2, 0), path.Points[1]);
         path.GenerateFourPointBezier([default]);
         Assert.Single(game.Errors);
     }
@@ -95,7 +95,7 @@ public sealed class CurveTests : IDisposable
     }
 
     [Fact]
-    public void Lines_meet()
+    public void Lines_intersect()
     {
         var vertical = new Line(new(1, 0), new(1, 5));
         Assert.Equal((float.PositiveInfinity, float.NaN), (vertical.GetY(1), vertical.GetY(2)));

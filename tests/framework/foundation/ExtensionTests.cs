@@ -32,7 +32,7 @@ public sealed class ExtensionTests : IDisposable
     }
 
     [Fact]
-    public void Sorted_columns_lose_nothing()
+    public void Sorting_by_a_column_keeps_all_rows()
     {
         string?[,] table = { { "b", "1" }, { null, "2" }, { "a", "3" }, { "b", "4" } };
         table.SortColumns(0, 0, 4);
@@ -129,29 +129,29 @@ public sealed class ExtensionTests : IDisposable
         leaf.SetLossyScale(new(3));
         Assert.Equal(1.5f, leaf.LocalScale.X);
         root.ChangeLayersRecursively("GUI");
-        Assert.Equal(Layers.Named("GUI"), leaf.Layer);
+        Assert.Equal(Layers.IndexOf("GUI"), leaf.Layer);
         Assert.Equal("Horse", new Node("Horse(Clone)(Clone)").GetNameWithoutClone());
     }
 
     [Fact]
-    public void Pictures_tell_their_colours()
+    public void Textures_return_their_palette()
     {
-        var picture = new Texture(2, 2);
+        var texture = new Texture(2, 2);
         Color32 red = new(255, 0, 0, 255), blue = new(0, 0, 255, 255);
-        (picture.Pixels[0], picture.Pixels[1], picture.Pixels[2], picture.Pixels[3]) = (red, blue, red, blue);
-        Assert.Equal([red, blue], picture.GetPalette32());
-        Assert.Equal([new(1, 0, 0), new(0, 0, 1)], picture.GetPalette());
+        (texture.Pixels[0], texture.Pixels[1], texture.Pixels[2], texture.Pixels[3]) = (red, blue, red, blue);
+        Assert.Equal([red, blue], texture.GetPalette32());
+        Assert.Equal([new(1, 0, 0), new(0, 0, 1)], texture.GetPalette());
         Assert.Throws<InvalidOperationException>(() => new Signal().AddPersistentListener(() => { }));
     }
 
     [Fact]
     public void A_mirrored_mesh_leaves_its_source_alone()
     {
-        var mesh = new Mesh { Points = [default, Vector3.UnitX, Vector3.UnitY], Triangles = [0, 1, 2] };
+        var mesh = new Mesh { Positions = [default, Vector3.UnitX, Vector3.UnitY], Indices = [0, 1, 2] };
         mesh.SetUv(0, [new(0.25f, 1), default, default]);
         var mirrored = mesh.MirrorU(0, 1);
-        Assert.Equal(new Vector2(0.75f, 1), mirrored.Uv()![0]);
-        Assert.Equal(new Vector2(0.25f, 1), mesh.Uv()![0]);
+        Assert.Equal(new Vector2(0.75f, 1), mirrored.GetUv()![0]);
+        Assert.Equal(new Vector2(0.25f, 1), mesh.GetUv()![0]);
         Assert.Equal("endChannel", Assert.Throws<ArgumentOutOfRangeException>(() => mesh.MirrorU(0, 8)).ParamName);
     }
 }

@@ -7,7 +7,7 @@ namespace Velmora.Tests.Framework.Foundation;
 
 public sealed class JsonTests
 {
-    // What the reader makes of a text, written back; "-" after a failure.
+    // Parses a text and encodes the result again; "-" stands for a failure.
     [Theory]
     [InlineData("""[1 2,,3,]""", "[1, 2, 3]")]
     [InlineData("""{,"a":1 "b":[true,false,null],}""", """{"a":1, "b":[true, false, null]}""")]
@@ -29,7 +29,7 @@ public sealed class JsonTests
         Assert.Equal(expected, VorelJson.LastDecodeSuccessful() ? VorelJson.JSONEncode(value) : "-");
     }
 
-    /// What could be read is taken, but whoever edits the file hears of it.
+    /// Whatever could be read is used, but people who edit the file are told.
     [Theory]
     [InlineData("""{"a":1, "b":2}""", 2, false)]
     [InlineData("""{"a":1}, "b":2}""", 1, true)]
@@ -40,9 +40,9 @@ public sealed class JsonTests
         var said = new List<string>();
         Action<string, string> hear = (_, line) => said.Add(line);
         Log.Written += hear;
-        try { Assert.Equal(values, JsonUtility.TableOfFile("Configs/Test", text).Count); }
+        try { Assert.Equal(values, JsonUtility.ReadTable("Configs/Test", text).Count); }
         finally { Log.Written -= hear; }
-        Assert.Equal(isNamed, said.Exists(line => line.Contains("Configs/Test.json cannot be read: it breaks off in line 1")));
+        Assert.Equal(isNamed, said.Exists(line => line.Contains("Cannot read Configs/Test.json: syntax error in line 1")));
     }
 
     enum Third { A, B, C }
@@ -59,7 +59,7 @@ public sealed class JsonTests
 
     [Theory]
     [MemberData(nameof(Values))]
-    public void Writes_every_known_kind(object? value, string? expected) => Assert.Equal(expected, VorelJson.JSONEncode(value));
+    public void Writes_every_known_type(object? value, string? expected) => Assert.Equal(expected, VorelJson.JSONEncode(value));
 
     [Fact]
     public void Numbers_do_not_depend_on_the_culture()
@@ -97,7 +97,7 @@ public sealed class JsonTests
     }
 
     [Fact]
-    public void An_error_shows_its_place()
+    public void Errors_report_their_position()
     {
         Assert.Null(VorelJson.JSONDecode("""{"name" "value", "other": 1}"""));
         Assert.Contains("\"value\"", VorelJson.GetLastErrorSnippet());
@@ -112,10 +112,10 @@ public sealed class JsonFileTests : IDisposable
 
     sealed class Files : StageModule
     {
-        public override void Register(Catalogue c)
+        public override void Register(AssetRegistry registry)
         {
-            c.Asset("Configs/Both", () => new TextAsset("""{"from":"plain"}"""));
-            c.Asset("Configs/Both_GooglePlay", () => new TextAsset("""{"from":"store"}"""));
+            registry.AddAsset("Configs/Both", () => new TextAsset("""{"from":"plain"}"""));
+            registry.AddAsset("Configs/Both_GooglePlay", () => new TextAsset("""{"from":"store"}"""));
         }
     }
 
@@ -127,7 +127,7 @@ public sealed class JsonFileTests : IDisposable
     }
 
     [Fact]
-    public void A_file_made_for_the_store_wins()
+    public void A_store_specific_file_wins()
     {
         Assert.Equal("Configs/Both", JsonFile.DefaultPathWithKey("Both", false));
         Assert.Null(JsonFile.DefaultPathWithKey("Neither", true));
@@ -137,7 +137,7 @@ public sealed class JsonFileTests : IDisposable
     }
 
     [Fact]
-    public void Typed_getters_answer_defaults_for_what_is_missing()
+    public void Typed_getters_return_defaults_for_missing_values()
     {
         var file = Parse("""{"n":2.9,"m":-2.9,"b":true,"t":null,":hash":"h"}""");
         Assert.Equal((2, -2, 2.9f, true, null, "h"),
@@ -183,7 +183,7 @@ public sealed class JsonFileTests : IDisposable
     }
 
     [Fact]
-    public void What_hands_and_servers_write_is_forgiven()
+    public void Common_mistakes_in_JSON_are_tolerated()
     {
         Assert.Equal([true, true, false, false], JsonUtility.Read<List<bool>>("""[1, "true", 0, /* no */ false,]""")!);
         Assert.Equal(["1.0", "x"], JsonUtility.Read<List<string>>("""[1.0, "x"]""")!);

@@ -6,10 +6,10 @@ namespace Velmora.Tests.Framework.Foundation;
 public sealed class ObserverTests : IDisposable
 {
     readonly Headless game = Headless.Start();
-    readonly List<string> told = [];
+    readonly List<string> log = [];
     public void Dispose() => game.Dispose();
 
-    sealed class Ear(string name, List<string> told, Action? then = null) : IObserver
+    sealed class LoggingObserver(string name, List<string> told, Action? then = null) : IObserver
     {
         public void OnNotify(ISubject subject, object args)
         {
@@ -20,32 +20,32 @@ public sealed class ObserverTests : IDisposable
 
     public sealed class Listener : SubjectObserver
     {
-        public int Heard;
-        public override void OnNotify(ISubject subject, object args) => Heard++;
+        public int Notifications;
+        public override void OnNotify(ISubject subject, object args) => Notifications++;
     }
 
     [Fact]
-    public void A_pass_follows_the_live_list()
+    public void Observers_may_change_during_a_notification()
     {
         var subject = new BaseSubject();
-        Ear first = null!;
-        first = new Ear("first", told, () =>
+        LoggingObserver first = null!;
+        first = new LoggingObserver("first", log, () =>
         {
             subject.UnregisterObserver(first);
-            subject.RegisterObserver(new Ear("late", told));
+            subject.RegisterObserver(new LoggingObserver("late", log));
         });
         subject.RegisterObserver(first);
         subject.RegisterObserver(first);
-        subject.RegisterObserver(new Ear("second", told));
-        subject.RegisterObserver(new Ear("third", told));
+        subject.RegisterObserver(new LoggingObserver("second", log));
+        subject.RegisterObserver(new LoggingObserver("third", log));
 
         subject.NotifyObservers(null);
 
-        Assert.Equal(["first", "third", "late"], told);
+        Assert.Equal(["first", "third", "late"], log);
     }
 
     [Fact]
-    public void Wired_components_hear_their_subjects_until_they_are_destroyed()
+    public void Wired_components_are_notified_until_they_are_destroyed()
     {
         var subject = new Node("Subject").Add<Subject>();
         var listener = new Node("Listener").Add<Listener>();
@@ -56,7 +56,7 @@ public sealed class ObserverTests : IDisposable
         EngineObject.DestroyNow(listener);
         subject.NotifyObservers("more");
 
-        Assert.Equal(1, listener.Heard);
+        Assert.Equal(1, listener.Notifications);
     }
 
     [Fact]

@@ -31,7 +31,7 @@ public sealed class PoolTests : IDisposable
     }
 
     [Fact]
-    public void Pooled_nodes_rest_below_their_container()
+    public void Pooled_nodes_stay_below_their_container()
     {
         var template = new Node("Puff") { Active = false };
         var pool = new Node("Owner").Add<GameObjectPool>();
@@ -62,7 +62,7 @@ public sealed class PoolTests : IDisposable
     sealed class SetLength(List<int> list, int value) : SetPrivateValueCommand<List<int>, int>(list, value, () => list[0], it => list[0] = it);
 
     [Fact]
-    public void Commands_can_be_undone_and_done_again()
+    public void Commands_can_be_undone_and_redone()
     {
         List<int> list = [3];
         var invoker = new CommandInvoker();

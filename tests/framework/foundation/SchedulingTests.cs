@@ -9,7 +9,7 @@ namespace Velmora.Tests.Framework.Foundation;
 public sealed class SchedulingTests : IDisposable
 {
     readonly Headless game = Headless.Start();
-    readonly List<string> diary = [];
+    readonly List<string> log = [];
     public void Dispose() => game.Dispose();
 
     public sealed class Worker : Component
@@ -21,7 +21,7 @@ public sealed class SchedulingTests : IDisposable
     [Fact]
     public void One_runner_lives_from_the_start()
     {
-        Assert.Same(UpdateRunner.Instance, Assert.Single(Node.Everywhere<UpdateRunner>()));
+        Assert.Same(UpdateRunner.Instance, Assert.Single(Node.FindEverywhere<UpdateRunner>()));
         Assert.Equal("Update Runner", UpdateRunner.Instance.Node.Name);
     }
 
@@ -36,57 +36,57 @@ public sealed class SchedulingTests : IDisposable
             int asked = Time.Frame;
             DelayCall.ByOneFrame(() =>
             {
-                diary.Add($"{Time.Frame - asked}");
-                DelayCall.ByOneFrame(() => diary.Add($"{Time.Frame - asked}"));
+                log.Add($"{Time.Frame - asked}");
+                DelayCall.ByOneFrame(() => log.Add($"{Time.Frame - asked}"));
             });
         };
         game.Frame(5);
-        Assert.Equal(["1", "2"], diary);
+        Assert.Equal(["1", "2"], log);
     }
 
     [Fact]
     public void A_failing_call_ends_its_batch_and_is_logged()
     {
-        DelayCall.ByOneFrame(() => diary.Add("first"));
+        DelayCall.ByOneFrame(() => log.Add("first"));
         DelayCall.ByOneFrame(() => throw new InvalidOperationException("broken"));
-        DelayCall.ByOneFrame(() => diary.Add("third"));
+        DelayCall.ByOneFrame(() => log.Add("third"));
         game.Frame(3);
-        Assert.Equal(["first"], diary);
+        Assert.Equal(["first"], log);
         Assert.Contains("broken", Assert.Single(game.Errors));
     }
 
     [Fact]
     public void Timed_calls_reuse_slots_and_can_be_cancelled()
     {
-        Assert.Equal(1, DelayCall.BySeconds(0.1f, () => diary.Add("a")));
-        int cancelled = DelayCall.BySeconds(0.2f, () => diary.Add("b"));
-        DelayCall.BySeconds(0.3f, () => diary.Add("c"), "tag");
-        DelayCall.BySeconds(0.3f, () => diary.Add("d"), "tag");
+        Assert.Equal(1, DelayCall.BySeconds(0.1f, () => log.Add("a")));
+        int cancelled = DelayCall.BySeconds(0.2f, () => log.Add("b"));
+        DelayCall.BySeconds(0.3f, () => log.Add("c"), "tag");
+        DelayCall.BySeconds(0.3f, () => log.Add("d"), "tag");
         DelayCall.BySeconds(0.3f, () => throw new InvalidOperationException());
-        DelayCall.BySeconds(0.3f, () => diary.Add("e"));
+        DelayCall.BySeconds(0.3f, () => log.Add("e"));
         Assert.True(DelayCall.CancelWithID(cancelled));
         Assert.False(DelayCall.CancelWithID(cancelled));
         Assert.False(DelayCall.CancelWithTag(""));
         Assert.True(DelayCall.CancelWithTag("tag"));
         game.Seconds(0.2f);
-        DelayCall.BySeconds(0.05f, () => diary.Add("f"));
+        DelayCall.BySeconds(0.05f, () => log.Add("f"));
         game.Seconds(0.3f);
-        Assert.Equal(["a", "f", "e"], diary);
+        Assert.Equal(["a", "f", "e"], log);
         Assert.Contains("[Non-Debug Build]", game.Errors[0]);
     }
 
     [Fact]
-    public void A_call_may_cancel_itself_and_ask_anew()
+    public void A_delayed_call_may_cancel_and_reschedule_itself()
     {
         void Again()
         {
-            diary.Add("again");
+            log.Add("again");
             DelayCall.CancelWithTag("tag");
-            if (diary.Count < 3) DelayCall.BySeconds(0.1f, Again, "tag");
+            if (log.Count < 3) DelayCall.BySeconds(0.1f, Again, "tag");
         }
         DelayCall.BySeconds(0.1f, Again, "tag");
         game.Seconds(1);
-        Assert.Equal(3, diary.Count);
+        Assert.Equal(3, log.Count);
     }
 
     sealed class Ticker(float time) : Vorel.Utilities.Timer(time)
@@ -95,13 +95,13 @@ public sealed class SchedulingTests : IDisposable
     }
 
     [Fact]
-    public void A_timer_finishes_once_and_tells_by_how_much_it_was_late()
+    public void A_timer_finishes_once_and_reports_its_delay()
     {
-        var timer = new Ticker(1) { OnUpdate = () => diary.Add("tick"), OnDone = () => diary.Add("done"), OnTimerDone = _ => diary.Add("timer") };
+        var timer = new Ticker(1) { OnUpdate = () => log.Add("tick"), OnDone = () => log.Add("done"), OnTimerDone = _ => log.Add("timer") };
         timer.Update();
         timer.Start();
         for (int i = 0; i < 5; i++) timer.Update();
-        Assert.Equal(["tick", "tick", "done", "timer"], diary);
+        Assert.Equal(["tick", "tick", "done", "timer"], log);
         Assert.Equal(0.2f, timer.DoneTimeOver, 1e-5f);
         Assert.True(timer is { IsDone: true, IsStarted: false, TimeLeft: 0, Ratio: 1 });
 
@@ -119,7 +119,7 @@ public sealed class SchedulingTests : IDisposable
     [Theory]
     [InlineData(true, 0)]
     [InlineData(false, 5)]
-    public void A_pausable_routine_holds_still_while_paused(bool isPausable, int stepsWhilePaused)
+    public void A_pausable_coroutine_stops_while_paused(bool isPausable, int stepsWhilePaused)
     {
         int steps = 0;
         IEnumerator Count()
@@ -148,9 +148,9 @@ public sealed class SchedulingTests : IDisposable
 
     public sealed class Pausable : PausableBehaviour
     {
-        public List<string> Diary = [];
-        protected override void OnPaused() => Diary.Add($"paused {PauseManager.Instance.IsPaused}");
-        protected override void OnResumed() => Diary.Add($"resumed {PauseManager.Instance.IsPaused}");
+        public List<string> Lines = [];
+        protected override void OnPaused() => Lines.Add($"paused {PauseManager.Instance.IsPaused}");
+        protected override void OnResumed() => Lines.Add($"resumed {PauseManager.Instance.IsPaused}");
     }
 
     sealed class Owner(List<string> diary) : IPausable
@@ -160,22 +160,22 @@ public sealed class SchedulingTests : IDisposable
     }
 
     [Fact]
-    public void Pausing_tells_everybody_once_and_in_order()
+    public void Pausing_notifies_each_object_once_and_in_order()
     {
         Assert.False(new WaitIfPaused().MoveNext());
         Assert.True(PauseManager.IsInstanceNull);
         var behaviour = new Node("Pausable").Add<Pausable>();
-        behaviour.Diary = diary;
+        behaviour.Lines = log;
         behaviour.Enabled = false;
         behaviour.Enabled = true;
-        var registration = new PausableComponent(new Owner(diary));
+        var registration = new PausableComponent(new Owner(log));
 
         PauseManager.Instance.Pause();
         PauseManager.Instance.Pause();
         Assert.True(new WaitIfPaused().MoveNext());
         PauseManager.Instance.Resume();
         PauseManager.Instance.Resume();
-        Assert.Equal(["paused False", "owner True", "owner again True", "resumed False"], diary);
+        Assert.Equal(["paused False", "owner True", "owner again True", "resumed False"], log);
 
         registration.Unregister();
         Assert.Throws<ArgumentException>(() => new PausableComponent("no owner"));

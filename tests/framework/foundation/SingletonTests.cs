@@ -27,7 +27,7 @@ public sealed class SingletonTests : IDisposable
     public sealed class Absent : ScriptableSingleton<Absent>;
 
     [Fact]
-    public void A_manager_is_made_on_first_use_and_again_after_its_end()
+    public void A_manager_is_created_on_first_use_and_again_after_it_was_destroyed()
     {
         Assert.True(Keeper.IsInstanceNull);
         var first = Keeper.Instance;
@@ -42,14 +42,14 @@ public sealed class SingletonTests : IDisposable
     }
 
     [Fact]
-    public void A_node_of_the_managers_name_becomes_its_home()
+    public void A_manager_is_added_to_an_existing_node_of_its_name()
     {
         var home = new Node("Keeper");
         Assert.Same(home, Keeper.Instance.Node);
     }
 
     [Fact]
-    public void The_later_component_takes_the_place_and_keeps_it()
+    public void The_latest_component_becomes_the_instance()
     {
         var first = Keeper.Instance;
         var second = new Node("Other").Add<Keeper>();
@@ -72,7 +72,7 @@ public sealed class SingletonTests : IDisposable
     }
 
     [Fact]
-    public void A_missing_asset_is_simply_nothing()
+    public void A_missing_asset_is_null()
     {
         Assert.Null(Absent.Instance);
         Assert.Equal("Nowhere/Asset", new ResourcePathAttribute("/Nowhere/Asset").Path);

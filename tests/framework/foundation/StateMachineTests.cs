@@ -7,7 +7,7 @@ namespace Velmora.Tests.Framework.Foundation;
 public sealed class StateMachineTests : IDisposable
 {
     readonly Headless game = Headless.Start();
-    readonly List<string> diary = [];
+    readonly List<string> log = [];
     readonly Context machine;
 
     public StateMachineTests()
@@ -20,36 +20,36 @@ public sealed class StateMachineTests : IDisposable
 
     public void Dispose() => game.Dispose();
 
-    public sealed class Noted : State
+    public sealed class LoggingState : State
     {
-        public List<string> Diary = [];
-        public override void OnBegin() { base.OnBegin(); Diary.Add(StateId + " begins"); }
-        public override void OnEnd() { base.OnEnd(); Diary.Add(StateId + " ends"); }
-        public override void UpdateState() => Diary.Add(StateId);
+        public List<string> Lines = [];
+        public override void OnBegin() { base.OnBegin(); Lines.Add(StateId + " begins"); }
+        public override void OnEnd() { base.OnEnd(); Lines.Add(StateId + " ends"); }
+        public override void UpdateState() => Lines.Add(StateId);
     }
 
-    Noted Make(Node node, string id, string next)
+    LoggingState Make(Node node, string id, string next)
     {
-        var state = node.Add<Noted>();
+        var state = node.Add<LoggingState>();
         state.StateId = id;
         state.NextStateID = next;
-        state.Diary = diary;
+        state.Lines = log;
         return state;
     }
 
     [Fact]
-    public void A_state_that_is_gone_is_left_alone()
+    public void A_destroyed_state_is_not_updated()
     {
         game.Frame(2);
-        var place = new Node("Gone");
-        machine.States.Add(Make(place, "C", "NONE"));
+        var node = new Node("Gone");
+        machine.States.Add(Make(node, "C", "NONE"));
         machine.SetCurrentState("C");
-        EngineObject.Destroy(place);
+        EngineObject.Destroy(node);
         game.Frame(2);
-        diary.Clear();
+        log.Clear();
         game.Frame(2);
         machine.SetCurrentState("A");
-        Assert.Equal("A begins", string.Join(", ", diary));
+        Assert.Equal("A begins", string.Join(", ", log));
         Assert.Null(machine.GetState("C"));
     }
 
@@ -64,7 +64,7 @@ public sealed class StateMachineTests : IDisposable
         machine.CurrentState!.OnStateDone = () => done++;
         machine.CurrentState.IsDone = true;
         game.Frame();
-        Assert.Equal(["A begins", "A", "A ends", "B begins", "B"], diary);
+        Assert.Equal(["A begins", "A", "A ends", "B begins", "B"], log);
         Assert.Equal("A", machine.PreviousStateId);
 
         machine.CurrentState!.IsDone = true;
@@ -75,14 +75,14 @@ public sealed class StateMachineTests : IDisposable
     }
 
     [Fact]
-    public void A_pause_holds_every_machine()
+    public void A_pause_stops_every_state_machine()
     {
         machine.SetCurrentState("A");
         game.Frame();
         PauseManager.Instance.Pause();
         machine.CurrentState!.IsDone = true;
         game.Frame(5);
-        Assert.Equal(["A begins", "A"], diary);
+        Assert.Equal(["A begins", "A"], log);
 
         PauseManager.Instance.Resume();
         game.Frame();

@@ -8,13 +8,13 @@ namespace Velmora.Tests.Framework.Foundation;
 public sealed class TouchTests : IDisposable
 {
     readonly Headless game = Headless.Start();
-    readonly List<string> diary = [];
+    readonly List<string> log = [];
 
     public TouchTests()
     {
-        // One unit of the plane is one pixel; the window's middle is the origin.
+        // One unit is one pixel, and the origin is the center of the window.
         var camera = new Node("Camera") { Tag = "MainCamera", Position = new(0, 0, -100) }.Add<Camera>();
-        camera.IsFlat = true;
+        camera.IsOrthographic = true;
         camera.Size = 384;
         camera.Near = 0;
         camera.Far = 1000;
@@ -25,14 +25,14 @@ public sealed class TouchTests : IDisposable
 
     public sealed class Key : Component, IButton
     {
-        public List<string> Diary = [];
+        public List<string> Lines = [];
         public bool Accepts = true;
         public ButtonComponent Button = null!;
 
-        public bool OnButtonDown() { Diary.Add(Node.Name + " down"); return Accepts; }
-        public void OnButtonUp() => Diary.Add(Node.Name + " up");
-        public void OnButtonFire() => Diary.Add(Node.Name + " fire");
-        public void OnButtonCancel() => Diary.Add(Node.Name + " cancel");
+        public bool OnButtonDown() { Lines.Add(Node.Name + " down"); return Accepts; }
+        public void OnButtonUp() => Lines.Add(Node.Name + " up");
+        public void OnButtonFire() => Lines.Add(Node.Name + " fire");
+        public void OnButtonCancel() => Lines.Add(Node.Name + " cancel");
 
         protected override void OnCreated() => Button = new ButtonComponent(this);
     }
@@ -42,13 +42,13 @@ public sealed class TouchTests : IDisposable
         var node = new Node(name) { Position = new(x, 0, z) };
         node.Add<BoxCollider>().Size = new(100, 100, 1);
         var key = node.Add<Key>();
-        key.Diary = diary;
+        key.Lines = log;
         key.Button.RegisterTouchComponent(priority);
         return key;
     }
 
-    static readonly Vector2 middle = new(512, 384);
-    void Tap(float x = 0) => game.Tap(middle.X + x, middle.Y);
+    static readonly Vector2 center = new(512, 384);
+    void Tap(float x = 0) => game.Tap(center.X + x, center.Y);
 
     [Fact]
     public void A_button_fires_when_the_finger_lifts_over_it()
@@ -57,17 +57,17 @@ public sealed class TouchTests : IDisposable
         Tap();
         Tap(200);
         game.Frame(3);
-        Assert.Equal(["A down", "A fire"], diary);
+        Assert.Equal(["A down", "A fire"], log);
     }
 
     [Fact]
-    public void A_control_that_goes_away_under_a_finger_can_be_touched_again()
+    public void A_control_that_disappears_under_a_finger_can_be_touched_again()
     {
         var node = new Node("A");
         node.Add<BoxCollider>().Size = new(100, 100, 1);
         var control = node.Add<TouchHandlerBehaviour>();
-        control.TouchStarted += (_, _) => diary.Add("start");
-        control.TouchEnded += (_, _) => diary.Add("end");
+        control.TouchStarted += (_, _) => log.Add("start");
+        control.TouchEnded += (_, _) => log.Add("end");
         int moves = 0;
         control.TouchMoved += (_, _) =>
         {
@@ -75,15 +75,15 @@ public sealed class TouchTests : IDisposable
             control.Enabled = false;
             control.Enabled = true;
         };
-        game.Drag(middle, middle + new Vector2(20, 0), 0.1f);
+        game.Drag(center, center + new Vector2(20, 0), 0.1f);
         game.Frame(2);
         Tap();
         game.Frame(2);
-        Assert.Equal("start end", string.Join(" ", diary.TakeLast(2)));
+        Assert.Equal("start end", string.Join(" ", log.TakeLast(2)));
     }
 
     [Fact]
-    public void Priority_goes_before_nearness_and_a_refusal_passes_the_finger_on()
+    public void Priority_beats_distance_and_a_refused_touch_goes_to_the_next()
     {
         MakeKey("near", z: 0);
         var urgent = MakeKey("urgent", z: 20, priority: TouchPriority.Interface2);
@@ -91,35 +91,35 @@ public sealed class TouchTests : IDisposable
         Tap();
         urgent.Accepts = false;
         Tap();
-        Assert.Equal(["urgent down", "urgent fire", "urgent down", "near down", "near fire"], diary);
+        Assert.Equal(["urgent down", "urgent fire", "urgent down", "near down", "near fire"], log);
     }
 
     [Fact]
     public void Sliding_off_lifts_the_button_and_sliding_back_presses_it()
     {
         MakeKey("A");
-        game.Drag(middle, middle + new Vector2(200, 0), 2 / 60f);
-        Assert.Equal(["A down", "A up", "A up", "A cancel"], diary);
-        diary.Clear();
+        game.Drag(center, center + new Vector2(200, 0), 2 / 60f);
+        Assert.Equal(["A down", "A up", "A up", "A cancel"], log);
+        log.Clear();
         var key = MakeKey("B", x: -200);
         key.Button.CancelThreshold = 30;
-        game.Drag(middle - new Vector2(200, 0), middle - new Vector2(170, 0), 1 / 60f);
-        Assert.Equal(["B down", "B cancel", "B up"], diary);
+        game.Drag(center - new Vector2(200, 0), center - new Vector2(170, 0), 1 / 60f);
+        Assert.Equal(["B down", "B cancel", "B up"], log);
     }
 
-    /// On a slow machine a whole swipe fits into one frame: it is no tap on what it began at.
+    /// On a slow machine a whole swipe fits into one frame. It must not tap the thing on which it started.
     [Theory]
     [InlineData(0)]
     [InlineData(2)]
     public void Sliding_off_and_lifting_in_one_frame_fires_nothing(int framesOfRest)
     {
         MakeKey("A");
-        Headless.Finger(0, true, middle);
+        Headless.Finger(0, true, center);
         game.Frame(framesOfRest);
-        Headless.Move(0, middle + new Vector2(100, 0));
-        Headless.Finger(0, false, middle + new Vector2(200, 0));
+        Headless.Move(0, center + new Vector2(100, 0));
+        Headless.Finger(0, false, center + new Vector2(200, 0));
         game.Frame(3);
-        Assert.Equal(["A down", "A up", "A cancel"], diary);
+        Assert.Equal(["A down", "A up", "A cancel"], log);
     }
 
     [Fact]
@@ -128,36 +128,37 @@ public sealed class TouchTests : IDisposable
         var key = MakeKey("A");
         TouchManager.Instance.OnTouchBegan += _ => DelayOff();
         void DelayOff() => Vorel.Utilities.DelayCall.ByOneFrame(() => TouchManager.Instance.IsHandlingTouches = false);
-        game.Drag(middle, middle, 5 / 60f);
-        Assert.Equal(["A down", "A cancel"], diary);
+        game.Drag(center, center, 5 / 60f);
+        Assert.Equal(["A down", "A cancel"], log);
         Assert.Empty(key.Button.TouchHandler.ClaimedTouches);
 
         TouchManager.Instance.IsHandlingTouches = true;
-        diary.Clear();
+        log.Clear();
         TouchManager.Instance.AddToAllowableTouches(MakeKey("B", x: 300).Button.TouchHandler);
         Tap();
-        Assert.Empty(diary);
+        Assert.Empty(log);
     }
 
-    /// One show ends before the other, somebody switches on, a screen goes in the middle of its own: nothing wakes too early or stays deaf.
+    /// One animation ends before the other, something enables touches, a screen closes during its animation:
+    /// touches never resume too early, and never stay off.
     [Fact]
-    public void Touches_rest_until_nobody_needs_that_any_more()
+    public void Touches_are_suspended_until_nothing_requests_it()
     {
         MakeKey("A");
         var touches = TouchManager.Instance;
         Key one = MakeKey("One", x: 300), other = MakeKey("Other", x: -300);
         bool isShowing = true;
-        touches.RestWhile(one, () => isShowing);
-        touches.RestWhile(other, () => true);
+        touches.SuspendWhile(one, () => isShowing);
+        touches.SuspendWhile(other, () => true);
         isShowing = false;
         touches.IsHandlingTouches = true;
         Tap();
-        Assert.Equal((false, 0), (touches.IsHandlingTouches, diary.Count));
+        Assert.Equal((false, 0), (touches.IsHandlingTouches, log.Count));
 
         EngineObject.Destroy(other.Node);
         game.Frame();
         Tap();
-        Assert.Equal(["A down", "A fire"], diary);
+        Assert.Equal(["A down", "A fire"], log);
     }
 
     [Fact]
@@ -168,40 +169,40 @@ public sealed class TouchTests : IDisposable
         page.OpenView(null);
         game.Frame();
         Tap();
-        Assert.Empty(diary);
+        Assert.Empty(log);
         Component.Destroy(page.Node);
         game.Frame();
         Tap();
-        Assert.Equal(["A down", "A fire"], diary);
+        Assert.Equal(["A down", "A fire"], log);
     }
 
     [Fact]
-    public void A_blocker_hides_what_lies_behind()
+    public void A_blocker_shields_what_lies_behind_it()
     {
         MakeKey("A", z: 10);
         var blocker = new Node("Blocker").Add<TouchBlocker>();
         blocker.Node.Add<BoxCollider>().Size = new(500, 500, 1);
         game.Frame();
         Tap();
-        Assert.Empty(diary);
+        Assert.Empty(log);
         EngineObject.Destroy(blocker.Node);
         game.Frame();
         Tap();
-        Assert.Equal(["A down", "A fire"], diary);
+        Assert.Equal(["A down", "A fire"], log);
     }
 
     [Fact]
-    public void The_second_handler_of_an_object_does_not_push_out_the_first()
+    public void The_second_handler_of_an_object_does_not_replace_the_first()
     {
         var key = MakeKey("A");
         var second = new BlockingComponent(key);
         second.RegisterTouchComponent();
         second.UnregisterTouchComponent();
         Tap();
-        Assert.Equal(["A down", "A fire"], diary);
+        Assert.Equal(["A down", "A fire"], log);
     }
 
-    public sealed class Slide : Component, ITouchable
+    public sealed class Draggable : Component, ITouchable
     {
         public int Begun, Moved, Ended;
         public bool OnTouchBegan(TouchEvent touch) { Begun++; return true; }
@@ -214,10 +215,10 @@ public sealed class TouchTests : IDisposable
     {
         var node = new Node("Slide") { Position = new(0, 5, 7) };
         node.Add<BoxCollider>().Size = new(100, 100, 1);
-        var slide = node.Add<Slide>();
+        var slide = node.Add<Draggable>();
         var component = new DraggableComponent(slide) { Axis = DragAxis.XAxis };
         component.RegisterTouchComponent();
-        game.Drag(middle, middle + new Vector2(40, 30), 4 / 60f);
+        game.Drag(center, center + new Vector2(40, 30), 4 / 60f);
         Assert.True(Vector3.Distance(new(40, 5, 7), node.Position) < 0.01f, $"{node.Position}");
         Assert.Equal((1, 4, 1), (slide.Begun, slide.Moved, slide.Ended));
         Assert.Throws<ArgumentException>(() => new TouchableComponent(MakeKey("A")));
@@ -226,7 +227,7 @@ public sealed class TouchTests : IDisposable
     [Fact]
     public void A_cancelled_touch_ends_once()
     {
-        var slide = new Node("Slide").Add<Slide>();
+        var slide = new Node("Slide").Add<Draggable>();
         var component = new TouchableComponent(slide);
         component.FingerBegin(default);
         component.FingerCancel(default);

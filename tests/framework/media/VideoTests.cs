@@ -8,7 +8,7 @@ using Vorel.Videos;
 
 namespace Velmora.Tests.Framework.Media;
 
-/// Two films on the way into the game, as the launch shows them.
+/// Two videos on the way into the game, as at launch.
 public sealed class VideoTests : StageModule, IDisposable
 {
     const string Document = """
@@ -23,11 +23,11 @@ public sealed class VideoTests : StageModule, IDisposable
         </flow>
         """;
 
-    sealed class Witness : IEventHandler
+    sealed class EventLog : IEventHandler
     {
-        public readonly List<string> Events = [];
+        public readonly List<string> Lines = [];
         public void OnEventLogged(string name, Dictionary<string, string>? parameters, bool isWhitelisted) =>
-            Events.Add(parameters?.GetValueOrDefault("result") is { } result ? $"{name} {result}" : name);
+            Lines.Add(parameters?.GetValueOrDefault("result") is { } result ? $"{name} {result}" : name);
     }
 
     readonly Headless game;
@@ -36,25 +36,25 @@ public sealed class VideoTests : StageModule, IDisposable
     public VideoTests()
     {
         game = Headless.Start(options => options.Stage = [this]);
-        (splash, intro) = (Film("VorelSplashScreen"), Film("Intro"));
+        (splash, intro) = (CreateVideo("VorelSplashScreen"), CreateVideo("Intro"));
     }
 
-    static VideoResource Film(string name)
+    static VideoResource CreateVideo(string name)
     {
         var film = DataAsset.Make<VideoResource>();
         film.SetClip(new("Stage", 1, 64, 36) { Name = name });
         return film;
     }
 
-    public override void Register(Catalogue catalogue)
+    public override void Register(AssetRegistry registry)
     {
-        catalogue.Scene("Initialization", () => new Node("Start"));
-        catalogue.Scene("Splash", () => new Node("Splash").Add<VideoView>().Resource = splash);
-        catalogue.Scene("Intro", () => new Node("Intro").Add<VideoView>().Resource = intro);
-        catalogue.Scene("Menu", () => new Node("Menu").Add<View>());
-        catalogue.Scene("Stage", () => new Node("Stage").Add<Camera>());
-        catalogue.Asset("XML/TestFlow", () => new TextAsset(Document));
-        catalogue.Scene("VideoPlayer", () =>
+        registry.AddScene("Initialization", () => new Node("Start"));
+        registry.AddScene("Splash", () => new Node("Splash").Add<VideoView>().Resource = splash);
+        registry.AddScene("Intro", () => new Node("Intro").Add<VideoView>().Resource = intro);
+        registry.AddScene("Menu", () => new Node("Menu").Add<View>());
+        registry.AddScene("Stage", () => new Node("Stage").Add<Camera>());
+        registry.AddAsset("XML/TestFlow", () => new TextAsset(Document));
+        registry.AddScene("VideoPlayer", () =>
         {
             var root = new Node("VideoPlayer");
             var view = root.Add<VideoPlayerView>();
@@ -76,10 +76,10 @@ public sealed class VideoTests : StageModule, IDisposable
     static string? Top => FlowManager.Instance.CurrentView?.Key;
 
     [Fact]
-    public void Films_lead_from_step_to_step_and_may_be_skipped_from_the_second_time_on()
+    public void Videos_lead_to_the_next_step_and_can_be_skipped_from_the_second_time_on()
     {
-        var witness = new Witness();
-        VorelTelemetry.AddEventHandler(witness);
+        var log = new EventLog();
+        VorelTelemetry.AddEventHandler(log);
         Launch();
         game.Until(() => Top == "NATIVE_MOVIE_PLAYER");
         game.Seconds(0.5f);
@@ -87,7 +87,7 @@ public sealed class VideoTests : StageModule, IDisposable
         game.Frame(5);
         Assert.Equal("NATIVE_MOVIE_PLAYER", Top);
         game.Until(() => splash!.ViewCount == 1);
-        Assert.Equal(1, Prefs.Int("VorelSplashScreen_ViewCount"));
+        Assert.Equal(1, Prefs.GetInt("VorelSplashScreen_ViewCount"));
 
         intro!.ViewCount = 1;
         game.Until(() => Top == "INTRO");
@@ -95,18 +95,18 @@ public sealed class VideoTests : StageModule, IDisposable
         game.Seconds(0.3f);
         game.Press(Keys.Escape);
         game.Until(() => Top == "MENU", 0.4f);
-        Assert.Equal(1, intro.ViewCount);                                                 // a skipped film was not seen
+        Assert.Equal(1, intro.ViewCount);                                                 // a skipped video does not count as seen
         game.Frame(5);
-        Assert.Null(Node.Named("Stage"));
+        Assert.Null(Node.FindByName("Stage"));
         Assert.Equal(["Intro.Vorel_Started", "Intro.Vorel_Completed not skipped", "Intro.Game_Started", "Intro.Game_Completed skipped"],
-            witness.Events.Where(it => it.StartsWith("Intro.", StringComparison.Ordinal)));
+            log.Lines.Where(it => it.StartsWith("Intro.", StringComparison.Ordinal)));
     }
 
     [Theory]
     [InlineData("none")]
     [InlineData("no clip")]
     [InlineData("an address")]
-    public void Steps_without_a_film_do_not_hold_up_the_start(string fault)
+    public void Steps_without_a_video_do_not_block_the_start(string fault)
     {
         if (fault == "none") (splash, intro) = (null, null);
         else if (fault == "no clip") splash!.SetClip(null);
@@ -121,11 +121,11 @@ public sealed class VideoTests : StageModule, IDisposable
     }
 
     [Fact]
-    public void The_last_track_in_the_players_language_is_played()
+    public void The_last_audio_track_in_the_players_language_is_played()
     {
-        var film = new Video("Stage", 1, 64, 36);
-        foreach (string language in (string[])["ENG", "fre", "eng"]) film.Tracks.Add((language, new Sound(language, new float[480], 48000, 1)));
-        intro!.SetClip(film);
+        var video = new Video("Stage", 1, 64, 36);
+        foreach (string language in (string[])["ENG", "fre", "eng"]) video.Tracks.Add((language, new Sound(language, new float[480], 48000, 1)));
+        intro!.SetClip(video);
         Assert.Equal(2, intro.GetAudioLanguageIndex("eng"));
         Assert.Equal(VideoResource.ErrorCodes.IndexNotFound, intro.GetAudioLanguageIndex("spa"));
         Assert.Equal(0, VorelVideoPlayer.GetLocalizedAudioTrackIndex(intro));
@@ -139,7 +139,7 @@ public sealed class VideoTests : StageModule, IDisposable
     [InlineData(VideoFit.Inside, 1000, 562.5f)]
     [InlineData(VideoFit.Outside, 1777.8f, 1000)]
     [InlineData(VideoFit.Stretch, 1000, 1000)]
-    public void Pictures_are_fitted(VideoFit fit, float width, float height)
+    public void Videos_are_scaled_to_fit(VideoFit fit, float width, float height)
     {
         var size = ScalingMethods.GetMethod(fit)!(new(1920, 1080), new(1000, 1000));
         Assert.Equal(width, size.X, 0.1f);
@@ -166,7 +166,7 @@ public sealed class VideoTests : StageModule, IDisposable
         Assert.Equal(0, skipped);
         button.OnSubmit();
         Assert.Equal(1, skipped);
-        game.Seconds(3.1f);                                                               // hidden again
+        game.Seconds(3.1f);                                                               // the controls are hidden again
         button.OnSubmit();
         Assert.Equal(1, skipped);
 

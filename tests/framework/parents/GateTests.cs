@@ -19,7 +19,7 @@ public class GateTests
     }
 
     [Fact]
-    public void Numbers_in_words_are_asked_and_two_wrong_answers_fail()
+    public void Digits_are_asked_for_in_words_and_two_wrong_answers_fail()
     {
         using var game = Headless.Start();
         SequenceChallenge challenge = new(null, null);
@@ -47,7 +47,7 @@ public class GateTests
     }
 
     [Fact]
-    public void One_of_the_shapes_has_the_colour_that_is_asked_for()
+    public void One_shape_has_the_requested_color()
     {
         using var game = Headless.Start();
         ShapeChallenge challenge = new(null, null);
@@ -62,7 +62,7 @@ public class GateTests
             challenge.Reset();
             float light = challenge.Answer.StartsWith("White", StringComparison.Ordinal)
                 ? 1 : challenge.Answer.StartsWith("Grey", StringComparison.Ordinal) ? 0.6f : 0;
-            Assert.Contains(challenge.ShapeButtons, it => MathF.Abs(((Color)it.Node.Child("Shape")!.Get<VUIImage>()!.Color).R - light) < 0.01f);
+            Assert.Contains(challenge.ShapeButtons, it => MathF.Abs(((Color)it.Node.FindChild("Shape")!.Get<VUIImage>()!.Color).R - light) < 0.01f);
         }
     }
 
@@ -103,7 +103,7 @@ public class GateTests
     }
 
     [Fact]
-    public void Places_may_ask_another_question_and_the_last_word_counts()
+    public void Locations_may_override_the_challenge_and_the_last_entry_wins()
     {
         using var game = Headless.Start();
         var settings = DataAsset.Make<AgeGateConfiguration>();
@@ -119,7 +119,7 @@ public class GateTests
     }
 
     [Fact]
-    public void What_a_caller_adds_replaces_the_requests_own()
+    public void Parameters_of_the_caller_override_those_of_the_builder()
     {
         using var game = Headless.Start();
         AgeGateBuilder gate = new();

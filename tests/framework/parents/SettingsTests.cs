@@ -14,7 +14,7 @@ namespace Velmora.Tests.Framework.Parents;
 public class SettingsTests
 {
     [Fact]
-    public void An_older_versions_choice_is_taken_over_once()
+    public void A_choice_from_an_older_version_is_migrated_once()
     {
         using var game = Headless.Start();
         Prefs.Set("isMusicOn", 0);
@@ -30,7 +30,7 @@ public class SettingsTests
     }
 
     [Fact]
-    public void Each_loading_says_anew_which_sections_are_hidden()
+    public void Each_load_replaces_the_list_of_hidden_sections()
     {
         using var game = Headless.Start();
         var settings = DataAsset.Make<SettingsConfiguration>();
@@ -43,12 +43,12 @@ public class SettingsTests
         settings.LoadFromJsonString("""{"ESRB": "{broken", "ShouldUseAgeGate": false}""");
         Assert.True(settings.IsSectionEnabled("CREDITS"));
         Assert.False(settings.ShouldUseAgeGate);
-        Assert.Equal("https://a.invalid", settings.ESRBLogo.Url);    // unreadable: as it was
+        Assert.Equal("https://a.invalid", settings.ESRBLogo.Url);    // unreadable, so it stays unchanged
         Assert.Contains("{broken", game.Errors[0]);
     }
 
     [Fact]
-    public void Questions_of_other_shapes_are_skipped()
+    public void Malformed_questions_and_those_of_other_platforms_are_skipped()
     {
         using var game = Headless.Start();
         var help = DataAsset.Make<HelpConfiguration>();
@@ -72,7 +72,7 @@ public class SettingsTests
     }
 
     [Fact]
-    public void A_slip_in_the_credits_costs_only_its_own_line()
+    public void An_error_in_the_credits_loses_only_its_own_line()
     {
         using var game = Headless.Start();
         var credits = DataAsset.Make<CreditsConfiguration>();
@@ -91,7 +91,7 @@ public class SettingsTests
     }
 
     [Fact]
-    public void Parents_read_where_the_saved_games_lie()
+    public void Parents_can_read_where_the_saved_games_are()
     {
         using var game = Headless.Start();
         var text = DataAsset.Make<PrivacyPolicyConfiguration>();
@@ -114,7 +114,7 @@ public class SettingsTests
     }
 
     [Fact]
-    public void A_notice_without_words_is_not_shown()
+    public void A_notice_without_text_is_not_shown()
     {
         using var game = Headless.Start();
         LegalRequirementsManager.Initialize();

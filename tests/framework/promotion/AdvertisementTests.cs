@@ -7,92 +7,92 @@ using Result = Vorel.Advertising.AdWrapper.eShowInterstitialResult;
 
 namespace Velmora.Tests.Framework.Promotion;
 
-/// Whoever asks for an advertisement hears how it went, whatever happens to it.
+/// Whoever requests an ad is told the outcome, whatever happens to it.
 public sealed class AdvertisementTests
 {
-    const string Always = "'Enabled':true, 'UnpaidFrequency':1, 'PaidFrequency':1, 'Type':'Interstitial'";
-    const string Two = $"{{'Location':'A', 'Id':'a', {Always}}}, {{'Location':'B', 'Id':'b', {Always}}}";
+    const string AlwaysShown = "'Enabled':true, 'UnpaidFrequency':1, 'PaidFrequency':1, 'Type':'Interstitial'";
+    const string TwoLocations = $"{{'Location':'A', 'Id':'a', {AlwaysShown}}}, {{'Location':'B', 'Id':'b', {AlwaysShown}}}";
 
     static void Show(string location) => AdvertisementHelper.ShowAdvertisement(location, 0, "", false);
 
     [Fact]
     public void Requests_are_served_one_after_the_other()
     {
-        using var world = AdvertisementWorld.Open(Two);
+        using var fixture = AdvertisementFixture.Open(TwoLocations);
         Show("A");
         Show("B");
-        world.Game.Seconds(1);
-        Assert.Equal("load a, show a of NORTH", AdvertisementWorld.Told);
+        fixture.Game.Seconds(1);
+        Assert.Equal("load a, show a of NORTH", AdvertisementFixture.NewEvents);
         Assert.True(AdvertisementHelper.IsAttemptingToShowAd);
-        Carrier.Current!.End();
-        world.Game.Seconds(1);
-        Assert.Equal("success, result, load b, show b of NORTH", AdvertisementWorld.Told);
-        Carrier.Current!.End(isSeen: false);
-        world.Game.Seconds(1);
-        Assert.Equal("failure, result", AdvertisementWorld.Told);
+        FakeAdHandler.Current!.End();
+        fixture.Game.Seconds(1);
+        Assert.Equal("success, result, load b, show b of NORTH", AdvertisementFixture.NewEvents);
+        FakeAdHandler.Current!.End(isSeen: false);
+        fixture.Game.Seconds(1);
+        Assert.Equal("failure, result", AdvertisementFixture.NewEvents);
         Assert.False(AdvertisementHelper.IsAttemptingToShowAd);
     }
 
     [Fact]
     public void Where_one_network_has_nothing_the_next_is_asked()
     {
-        using var world = AdvertisementWorld.Open(Two, services: "'NORTH','SOUTH'");
-        Carrier.IsEmpty = true;
+        using var fixture = AdvertisementFixture.Open(TwoLocations, services: "'NORTH','SOUTH'");
+        FakeAdHandler.HasNoAds = true;
         Show("A");
-        world.Game.Seconds(1);
-        Assert.Equal("load a, load a, failure, result", AdvertisementWorld.Told);
+        fixture.Game.Seconds(1);
+        Assert.Equal("load a, load a, failure, result", AdvertisementFixture.NewEvents);
         Show("NOWHERE");
-        world.Game.Seconds(1);
-        Assert.Equal("failure, result", AdvertisementWorld.Told);
+        fixture.Game.Seconds(1);
+        Assert.Equal("failure, result", AdvertisementFixture.NewEvents);
     }
 
     [Fact]
     public void Under_CYCLE_the_networks_take_turns()
     {
-        using var world = AdvertisementWorld.Open(Two, services: "'NORTH','SOUTH'", rules: ", 'PriorityType':'Cycle'");
+        using var fixture = AdvertisementFixture.Open(TwoLocations, services: "'NORTH','SOUTH'", rules: ", 'PriorityType':'Cycle'");
         List<string> shown = [];
         for (int i = 0; i < 4; i++)
         {
             Show("A");
-            world.Game.Seconds(1);
-            shown.Add(Carrier.Diary.Last().Split(' ')[^1]);
-            Carrier.Current!.End();
-            world.Game.Seconds(1);
+            fixture.Game.Seconds(1);
+            shown.Add(FakeAdHandler.Lines.Last().Split(' ')[^1]);
+            FakeAdHandler.Current!.End();
+            fixture.Game.Seconds(1);
         }
         Assert.Equal(["NORTH", "SOUTH", "NORTH", "SOUTH"], shown);
     }
 
     [Fact]
-    public void An_advertisement_that_goes_with_its_scene_is_reported_too()
+    public void An_advertisement_destroyed_with_its_scene_is_reported_as_failed()
     {
-        using var world = AdvertisementWorld.Open(Two);
+        using var fixture = AdvertisementFixture.Open(TwoLocations);
         Show("A");
-        world.Game.Seconds(1);
-        Carrier.Current!.Vanish();
-        world.Game.Seconds(1);
-        Assert.Equal("load a, show a of NORTH, failure, result", AdvertisementWorld.Told);
+        fixture.Game.Seconds(1);
+        FakeAdHandler.Current!.DestroyNode();
+        fixture.Game.Seconds(1);
+        Assert.Equal("load a, show a of NORTH, failure, result", AdvertisementFixture.NewEvents);
         Show("B");
-        world.Game.Seconds(1);
-        Assert.Equal("load b, show b of NORTH", AdvertisementWorld.Told);
+        fixture.Game.Seconds(1);
+        Assert.Equal("load b, show b of NORTH", AdvertisementFixture.NewEvents);
     }
 
     [Theory]
     [InlineData(25)]
-    [InlineData(-9000)]                                                                   // the clock was a year ahead and is put right
-    public void Only_a_seen_advertisement_pays_its_reward(int hours)
+    [InlineData(-9000)]                                                                   // the clock was a year ahead and has been corrected
+    public void Only_a_completed_advertisement_pays_its_reward(int hours)
     {
-        using var world = AdvertisementWorld.Open("{'Location':'A', 'Id':'a', 'Enabled':true, 'UnpaidFrequency':1, 'Type':'Reward', 'MaxAdsPerDay':1}");
+        using var fixture = AdvertisementFixture.Open("{'Location':'A', 'Id':'a', 'Enabled':true, 'UnpaidFrequency':1, 'Type':'Reward', 'MaxAdsPerDay':1}");
         foreach (bool isSeen in (bool[])[false, true])
         {
             AdvertisementHelper.ShowAdvertisement("A", 25, "", false);
-            world.Game.Seconds(1);
-            _ = AdvertisementWorld.Told;
-            Carrier.Current!.End(isSeen);
-            world.Game.Seconds(1);
-            Assert.Equal(isSeen ? "RewardSucces 25, success, result" : "RewardFailed 25, failure, result", AdvertisementWorld.Told);
+            fixture.Game.Seconds(1);
+            _ = AdvertisementFixture.NewEvents;
+            FakeAdHandler.Current!.End(isSeen);
+            fixture.Game.Seconds(1);
+            Assert.Equal(isSeen ? "RewardSucces 25, success, result" : "RewardFailed 25, failure, result", AdvertisementFixture.NewEvents);
         }
         Assert.False(AdvertisementHelper.CanShowAdvertisement("A", false));
-        Assert.Equal(Result.MAX_ADS_SHOWN_TODAY, world.North.CanShowInterstitial("A", "", 1, false));
+        Assert.Equal(Result.MAX_ADS_SHOWN_TODAY, fixture.NorthNetwork.CanShowInterstitial("A", "", 1, false));
         ValidatedTime.UtcTime += TimeSpan.FromHours(hours);
         Assert.True(AdvertisementHelper.CanShowAdvertisement("A", false));
     }
@@ -108,39 +108,39 @@ public sealed class AdvertisementTests
     [InlineData("'RequiredKeys':{'rides':3}", "", 1, Result.SUCCESS)]
     [InlineData("'RequiredKeys':{'rides':4}", "", 1, Result.REQUIRED_KEY_CHECK_FAILED)]
     [InlineData("'RequiredKeys':{'never':0}", "", 1, Result.REQUIRED_KEY_CHECK_FAILED)]
-    public void A_place_has_its_rules(string rule, string prefix, int attempt, Result expected)
+    public void A_location_respects_its_restrictions(string rule, string prefix, int attempt, Result expected)
     {
-        using var world = AdvertisementWorld.Open($"{{'Location':'A', 'Enabled':true, 'UnpaidFrequency':1 {(rule == "" ? "" : "," + rule)}}}");
+        using var fixture = AdvertisementFixture.Open($"{{'Location':'A', 'Enabled':true, 'UnpaidFrequency':1 {(rule == "" ? "" : "," + rule)}}}");
         SaveManager.Instance.Save("rides", 3);
-        Assert.Equal(expected, world.North.CanShowInterstitial("A", prefix, attempt, false));
+        Assert.Equal(expected, fixture.NorthNetwork.CanShowInterstitial("A", prefix, attempt, false));
     }
 
     [Theory]
     [InlineData("'MinutesBeforeFirstAd':5", Result.SHOW_MINUTES_BEFORE_FIRST_AD_FAILED)]
     [InlineData("'InterstitialsFirstRun':false", Result.FIRST_LAUNCH_CHECK_FAILED)]
     [InlineData("'Enabled':false", Result.ADVERTISEMENT_DISABLED)]
-    public void A_network_has_its_rules(string rule, Result expected)
+    public void A_network_respects_its_restrictions(string rule, Result expected)
     {
-        using var world = AdvertisementWorld.Open(Two, more: "," + rule);
-        Assert.Equal(expected, world.North.CanShowInterstitial("A", "", 1, false));
+        using var fixture = AdvertisementFixture.Open(TwoLocations, more: "," + rule);
+        Assert.Equal(expected, fixture.NorthNetwork.CanShowInterstitial("A", "", 1, false));
     }
 
     [Fact]
-    public void One_advertisement_keeps_the_others_away_for_a_while()
+    public void Advertisements_have_a_cooldown()
     {
-        using var world = AdvertisementWorld.Open(Two, more: ", 'IgnoreTimeLocations':['B']", rules: ", 'CooldownIntervals':{'0':60, '1000':5}");
+        using var fixture = AdvertisementFixture.Open(TwoLocations, more: ", 'IgnoreTimeLocations':['B']", rules: ", 'CooldownIntervals':{'0':60, '1000':5}");
         Show("A");
-        world.Game.Seconds(1);
-        Carrier.Current!.End();
-        world.Game.Seconds(1);
-        Assert.Equal(Result.GLOBAL_TIMER_FAILED, world.North.CanShowInterstitial("A", "", 1, false));
-        Assert.Equal(Result.SUCCESS, world.North.CanShowInterstitial("B", "", 1, false));
-        Assert.Equal(Result.SUCCESS, world.North.CanShowInterstitial("A", "", 1, true));
-        var shown = world.Game.Now;
+        fixture.Game.Seconds(1);
+        FakeAdHandler.Current!.End();
+        fixture.Game.Seconds(1);
+        Assert.Equal(Result.GLOBAL_TIMER_FAILED, fixture.NorthNetwork.CanShowInterstitial("A", "", 1, false));
+        Assert.Equal(Result.SUCCESS, fixture.NorthNetwork.CanShowInterstitial("B", "", 1, false));
+        Assert.Equal(Result.SUCCESS, fixture.NorthNetwork.CanShowInterstitial("A", "", 1, true));
+        var shown = fixture.Game.Now;
         foreach (int later in (int[])[60, -86400])
         {
-            world.Game.Now = shown + TimeSpan.FromSeconds(later);
-            Assert.Equal(Result.SUCCESS, world.North.CanShowInterstitial("A", "", 1, false));
+            fixture.Game.Now = shown + TimeSpan.FromSeconds(later);
+            Assert.Equal(Result.SUCCESS, fixture.NorthNetwork.CanShowInterstitial("A", "", 1, false));
         }
     }
 
@@ -159,7 +159,7 @@ public sealed class AdvertisementTests
     }
 
     [Fact]
-    public void Entries_keep_their_defaults_and_survive_the_way_back()
+    public void Entries_keep_their_defaults_and_survive_a_round_trip()
     {
         using var game = Headless.Start();
         Assert.Equal(AdConfig.AdEntry.Empty, AdConfig.AdEntry.FromHashtable([]));

@@ -10,7 +10,7 @@ using Vorel.VorelNetwork;
 
 namespace Velmora.Tests.Framework.Promotion;
 
-/// What the network knows of this device, and which of its games it shows here.
+/// What the network knows about this device, and which of its games it shows here.
 public sealed class HouseNetworkTests : IDisposable
 {
     const string Games = """
@@ -38,18 +38,18 @@ public sealed class HouseNetworkTests : IDisposable
     [InlineData("/etc/passwd", false)]
     [InlineData("", false)]
     [InlineData(null, false)]
-    public void Only_pages_of_the_web_are_addresses(string? address, bool isPage) => Assert.Equal(isPage, HouseNetwork.IsPage(address, out _));
+    public void Only_web_pages_are_valid_addresses(string? address, bool isPage) => Assert.Equal(isPage, HouseNetwork.TryParseWebUrl(address, out _));
 
     [Fact]
-    public void Only_a_host_that_the_settings_name_is_asked()
+    public void Only_hosts_named_in_the_settings_are_contacted()
     {
-        Assert.True(HouseNetwork.MayAsk("https://house.example/a.png"));
-        Assert.False(HouseNetwork.MayAsk("https://house.invalid/a.png"));
-        Assert.False(HouseNetwork.MayTellSecrets("http://house.example/"));
+        Assert.True(HouseNetwork.IsRemote("https://house.example/a.png"));
+        Assert.False(HouseNetwork.IsRemote("https://house.invalid/a.png"));
+        Assert.False(HouseNetwork.IsSecure("http://house.example/"));
     }
 
     [Fact]
-    public void A_creative_is_drawn_by_its_weight()
+    public void A_creative_is_chosen_by_its_weight()
     {
         Read<VorelNetworkCreativesConfiguration>(Games);
         var lantern = VorelNetworkCreativesConfiguration.GetAppMetadata("LNT")!;
@@ -62,7 +62,7 @@ public sealed class HouseNetworkTests : IDisposable
     }
 
     [Fact]
-    public void The_tray_begins_with_another_game_each_time()
+    public void The_tray_starts_with_another_game_each_time()
     {
         Read<VorelNetworkCreativesConfiguration>(Games);
         List<string> order = [];
@@ -75,9 +75,9 @@ public sealed class HouseNetworkTests : IDisposable
         Assert.Equal(["LNT PBL MSS", "PBL MSS LNT", "MSS LNT PBL", "LNT PBL MSS"], order);
     }
 
-    /// One load reads its file twice.
+    /// A single load reads the file twice.
     [Fact]
-    public void A_tray_that_counts_its_loads_skips_no_game()
+    public void Reloading_the_tray_settings_skips_no_game()
     {
         Read<VorelNetworkCreativesConfiguration>(Games);
         var tray = DynamicConfiguration.Create<CrossPromoConfiguration>();
@@ -91,7 +91,7 @@ public sealed class HouseNetworkTests : IDisposable
     }
 
     [Fact]
-    public void A_place_keeps_its_counters_when_its_settings_come_again()
+    public void A_location_keeps_its_counters_when_its_settings_are_reloaded()
     {
         const string json = """{"Locations":{"LandingPage":{"SkipUntilSessionCount":2}}}""";
         var tray = Read<CrossPromoConfiguration>(json);
@@ -128,7 +128,7 @@ public sealed class HouseNetworkTests : IDisposable
     }
 
     [Fact]
-    public void An_unreadable_record_begins_anew()
+    public void An_unreadable_record_is_replaced()
     {
         SaveManager.Instance.Save("VorelNetwork", "{half a rec");
         var user = new VorelNetworkUser();
@@ -141,7 +141,7 @@ public sealed class HouseNetworkTests : IDisposable
     }
 
     [Fact]
-    public void Some_brands_are_not_shown_everywhere()
+    public void Some_brands_are_blocked_in_some_countries()
     {
         var rules = Read<VorelNetworkDistributionConfiguration>("""{"APP_BRANDS":{"LNT":"Sea","PBL":""}, "BRAND_BLOCKED":{"Sea":["FR"]}}""");
         Assert.False(rules.IsAppAvailable("LNT", "FR"));
@@ -150,25 +150,25 @@ public sealed class HouseNetworkTests : IDisposable
         Assert.True(rules.IsAppAvailable("NEW", "FR"));
     }
 
-    sealed class Ear : IEventHandler
+    sealed class EventLog : IEventHandler
     {
-        public readonly Dictionary<string, Dictionary<string, string>> Heard = [];
-        public void OnEventLogged(string name, Dictionary<string, string>? parameters, bool isWhitelisted) => Heard[name] = parameters ?? [];
+        public readonly Dictionary<string, Dictionary<string, string>> Events = [];
+        public void OnEventLogged(string name, Dictionary<string, string>? parameters, bool isWhitelisted) => Events[name] = parameters ?? [];
     }
 
     [Fact]
-    public void A_visit_to_the_shelf_is_told_at_its_end()
+    public void A_visit_to_the_tray_is_reported_when_it_closes()
     {
-        var ear = new Ear();
-        VorelTelemetry.AddEventHandler(ear);
+        var log = new EventLog();
+        VorelTelemetry.AddEventHandler(log);
         foreach (string app in (string[])["LNT", "KTE"]) UserActivity.CreativesDisplayed(app, app + "_Ico_256.png", false);
         UserActivity.CreativesTapped("KTE", "KTE_Ico_256.png");
         UserActivity.CloseHub();
-        var told = ear.Heard["CloseHub"];
+        var told = log.Events["CloseHub"];
         Assert.Equal(("2", "LNT,KTE", "KTE", "Play"),
             (told["nb_icons_displayed"], told["list_games_displayed"], told["list_download_tapped"], told["close_reason"]));
         UserActivity.CloseHub();
-        Assert.Equal(("0", "NoTap"), (ear.Heard["CloseHub"]["nb_icons_displayed"], ear.Heard["CloseHub"]["list_download_tapped"]));
+        Assert.Equal(("0", "NoTap"), (log.Events["CloseHub"]["nb_icons_displayed"], log.Events["CloseHub"]["list_download_tapped"]));
     }
 
     [Theory]
@@ -177,7 +177,7 @@ public sealed class HouseNetworkTests : IDisposable
     [InlineData(4, CrossPromoController.eState.SHOW)]
     [InlineData(5, CrossPromoController.eState.HIDE_WITHOUT_TRAY_BUTTON)]
     [InlineData(7, CrossPromoController.eState.SHOW)]
-    public void The_tray_is_hidden_shut_or_open_by_the_count_of_launches(int launches, CrossPromoController.eState expected)
+    public void The_number_of_launches_decides_whether_the_tray_is_hidden_closed_or_open(int launches, CrossPromoController.eState expected)
     {
         var tray = new Node("Tray").Add<CrossPromoController>();
         tray.EvaluateStartState(true, launches, closedUntilCount: 4, hiddenUntilCount: 2, configFrequency: 3);
@@ -185,12 +185,12 @@ public sealed class HouseNetworkTests : IDisposable
     }
 
     [Fact]
-    public void A_picture_of_one_colour_keeps_it_in_every_size()
+    public void A_plain_image_keeps_its_color_in_every_size()
     {
-        var picture = new Texture(4, 4);
-        Array.Fill(picture.Pixels, new Color32(40, 90, 200, 255));
-        picture.Changed();
-        var other = Vorel.CrossPromo.Textures.BicubicTexture2DProcessor.SampleBicubic(picture, new Vector2(7, 3));
+        var texture = new Texture(4, 4);
+        Array.Fill(texture.Pixels, new Color32(40, 90, 200, 255));
+        texture.MarkDirty();
+        var other = Vorel.CrossPromo.Textures.BicubicTexture2DProcessor.SampleBicubic(texture, new Vector2(7, 3));
         Assert.Equal((7, 3), (other.Width, other.Height));
         Assert.All(other.Pixels, it => Assert.Equal(new Color32(40, 90, 200, 255), it));
     }

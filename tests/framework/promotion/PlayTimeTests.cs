@@ -10,7 +10,7 @@ public sealed class PlayTimeTests : IDisposable
     readonly string folder = Directory.CreateTempSubdirectory("playtime").FullName;
     public void Dispose() => Directory.Delete(folder, true);
 
-    /// Starts the game on that day, and says what is then on record.
+    /// Starts the game on that day and returns what is then on record.
     string Launch(string day, int minutes = 0)
     {
         using var game = Headless.Start(options => options.SaveFolder = folder);

@@ -7,7 +7,7 @@ using Vorel.Authentication.Services;
 
 namespace Velmora.Tests.Framework.Services;
 
-/// Nobody is one of the maker's own unless a tester, a signature or the maker's network says so.
+/// Nobody counts as staff of the maker unless a tester, a signature or the maker's network says so.
 public sealed class AuthenticationTests : IDisposable
 {
     readonly Headless game = Headless.Start();
@@ -39,18 +39,18 @@ public sealed class AuthenticationTests : IDisposable
     }
 
     [Fact]
-    public void The_makers_network_is_asked_once_at_a_time_and_answers_for_the_machine()
+    public void The_internal_network_is_queried_once_at_a_time()
     {
         int asked = 0;
-        Web.Local = _ => { asked++; return []; };
+        Web.LocalHandler = _ => { asked++; return []; };
         using var service = new Vorel.Authentication.Legacy.AuthenticationService();
         int updates = 0;
         service.Updated += _ => updates++;
-        service.Refresh();                                                                // no address: nobody to ask
+        service.Refresh();                                                                // no address, so there is nobody to ask
         game.Frame(3);
         Assert.Equal((0, false), (asked, service.IsAuthenticated));
 
-        Device.Use(new DesktopDevice(), new("https://makers.invalid/file.json"));
+        Device.Configure(new DesktopDevice(), new("https://makers.invalid/file.json"));
         service.Refresh();
         service.Refresh();
         game.Frame(3);

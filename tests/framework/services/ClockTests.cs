@@ -13,7 +13,7 @@ public sealed class ClockTests : IDisposable
     readonly Headless game = Headless.Start();
     public void Dispose() => game.Dispose();
 
-    // Answers on this machine; the first answers carry no time.
+    // A local time server whose first answers contain no time.
     sealed class Server : IDisposable
     {
         readonly UdpClient udp = new(new IPEndPoint(IPAddress.Loopback, 0));
@@ -62,7 +62,7 @@ public sealed class ClockTests : IDisposable
     [Theory]
     [InlineData(0)]
     [InlineData(1000)]
-    public void The_games_clock_follows_the_server_and_goes_on_without_its_answer(int emptyAnswers)
+    public void The_clock_follows_the_server_and_runs_on_without_a_response(int emptyAnswers)
     {
         game.Frame(3);
         using var server = new Server(emptyAnswers, 4_100_000_000);
@@ -79,7 +79,7 @@ public sealed class ClockTests : IDisposable
     }
 
     [Fact]
-    public void The_question_is_what_servers_expect()
+    public void The_request_is_a_valid_NTP_datagram()
     {
         var question = new NtpDatagram(NtpMode.Client, NtpVersion.V4, LeapSecondIndicator.NoWarning);
         Assert.Equal(0x23, question.Bytes[0]);
@@ -88,7 +88,7 @@ public sealed class ClockTests : IDisposable
     }
 
     [Fact]
-    public void Without_a_server_the_devices_clock_answers()
+    public void Without_a_server_the_device_clock_is_used()
     {
         DateTime? time = null;
         var client = new NtpClient();

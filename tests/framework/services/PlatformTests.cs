@@ -17,9 +17,9 @@ public sealed class PlatformTests : IDisposable
     readonly Headless game = Headless.Start();
     public void Dispose() => game.Dispose();
 
-    /// The system's box waits for its buttons; what they do comes after whoever asked.
+    /// The system's dialog waits for a button. The button's action runs later, not inside the caller.
     [Fact]
-    public void The_systems_box_answers_by_its_buttons()
+    public void The_native_dialog_runs_the_action_of_the_pressed_button()
     {
         var dialog = new DesktopPlatformService().CreateNativeDialog();
         List<string> done = [];
@@ -75,7 +75,7 @@ public sealed class PlatformTests : IDisposable
     }
 
     [Fact]
-    public void A_letter_cannot_grow_more_headers()
+    public void An_email_address_cannot_inject_headers()
     {
         EmailManager.SendEmail("a@b.invalid\r\nBcc: all@b.invalid", "Hi\r\nBcc: x", "Text", false, null, null, null, false);
         string[] headers = File.ReadAllText(EmailManager.DraftPath).Split("\r\n\r\n")[0].Split("\r\n");
@@ -83,7 +83,7 @@ public sealed class PlatformTests : IDisposable
     }
 
     [Fact]
-    public void The_hardware_answers_for_what_a_desktop_has()
+    public void The_hardware_service_reports_what_a_desktop_has()
     {
         var machine = new HardwareService(new PermissionsService());
         var display = machine.GetDevice<IDisplay>(0)!;
@@ -117,7 +117,7 @@ public sealed class PlatformTests : IDisposable
     public void A_link_finds_its_handler(string link, string? call, string? error)
     {
         Links.Called.Clear();
-        Vorel.DeepLinks.Interop.NativeApp.Open(link);                                     // before anybody listens: it waits
+        Vorel.DeepLinks.Interop.NativeApp.Open(link);                                     // before anybody listens, so it is queued
         DeepLinkManager.PrewarmInstance();
         game.Frame(2);
         Assert.Equal(call == null ? [] : [call], Links.Called);
@@ -141,7 +141,7 @@ public sealed class PlatformTests : IDisposable
     }
 
     [Fact]
-    public void The_shop_is_asked_once_where_the_game_came_from()
+    public void The_store_is_asked_for_the_install_referrer_once()
     {
         var closed = new Shop(null);
         var client = new GooglePlayInstallReferrerClient(closed);

@@ -17,22 +17,22 @@ public sealed class TelemetryTests : IDisposable
 
     sealed class BuiltIn : StageModule
     {
-        public override void Register(Catalogue c) => c.Asset("Configs/Amplitude", () => new TextAsset(Settings));
+        public override void Register(AssetRegistry registry) => registry.AddAsset("Configs/Amplitude", () => new TextAsset(Settings));
     }
 
     readonly Headless game = Headless.Start(options => options.Stage = [new BuiltIn()]);
     public void Dispose() => game.Dispose();
 
-    sealed class Ear : IEventHandler, IUserPropertyHandler
+    sealed class EventLog : IEventHandler, IUserPropertyHandler
     {
-        public readonly List<string> Heard = [];
+        public readonly List<string> Events = [];
         public void OnEventLogged(string name, Dictionary<string, string>? parameters, bool isWhitelisted) =>
-            Heard.Add(parameters is { Count: > 0 } ? $"{name} {string.Join(",", parameters)}" : name);
-        public void OnUserPropertyUpdated(string name, string value) => Heard.Add($"{name}={value}");
-        public void OnUserPropertyUpdated(string name, Dictionary<string, string> parameters) => Heard.Add(name);
+            Events.Add(parameters is { Count: > 0 } ? $"{name} {string.Join(",", parameters)}" : name);
+        public void OnUserPropertyUpdated(string name, string value) => Events.Add($"{name}={value}");
+        public void OnUserPropertyUpdated(string name, Dictionary<string, string> parameters) => Events.Add(name);
     }
 
-    sealed class Post : TelemetryService
+    sealed class FakeTelemetryService : TelemetryService
     {
         public readonly List<string> Sent = [], Properties = [];
         public bool HasQueue = true;
@@ -50,9 +50,9 @@ public sealed class TelemetryTests : IDisposable
     }
 
     [Fact]
-    public void Events_wait_for_a_service_and_then_reach_it_as_far_as_it_takes_them()
+    public void Events_are_queued_until_a_service_accepts_them()
     {
-        var post = new Post();
+        var post = new FakeTelemetryService();
         TelemetryServiceManager.SetUserProperty("level", "3");
         TelemetryServiceManager.Add(post);
         Assert.Contains("LEVEL=3", post.Properties);
@@ -61,11 +61,11 @@ public sealed class TelemetryTests : IDisposable
         for (int i = 0; i < 25; i++) VorelTelemetry.LogEvent(i == 0 ? "No" : $"E{i}");
         post.IsEnabled = true;
         post.LogPendingEventAndFlush();
-        Assert.Equal(20, post.Sent.Count);                                                // 21 were kept, one is not wanted
+        Assert.Equal(20, post.Sent.Count);                                                // 21 were queued, and the service rejects one
         Assert.Equal(("E1", "E20"), (post.Sent[0], post.Sent[^1]));
 
         post.Sent.Clear();
-        VorelTelemetry.LogEvent("Online");                                                // would wait, and has no queue any more
+        VorelTelemetry.LogEvent("Online");                                                // would be queued, but the service no longer has a queue
         Web.IsReachable = false;
         game.Frame();
         VorelTelemetry.LogEvent("Offline");
@@ -77,17 +77,17 @@ public sealed class TelemetryTests : IDisposable
     }
 
     [Fact]
-    public void Handlers_hear_everything_even_without_any_service()
+    public void Handlers_receive_all_events_even_without_a_service()
     {
-        var ear = new Ear();
-        VorelTelemetry.AddEventHandler(ear);
-        VorelTelemetry.AddEventHandler(ear);
-        VorelTelemetry.AddUserPropertyHandler(ear);
+        var log = new EventLog();
+        VorelTelemetry.AddEventHandler(log);
+        VorelTelemetry.AddEventHandler(log);
+        VorelTelemetry.AddUserPropertyHandler(log);
         VorelTelemetry.LogEvent(".A");
         VorelTelemetry.LogDebug("X");
         VorelTelemetry.LogDebug("X", new() { ["TYPE"] = "Y" });
         VorelTelemetry.SetUserProperty("country", "CA");
-        Assert.Equal([".A", "DEBUG [TYPE, X]", "DEBUG [TYPE, Y]", "country=CA"], ear.Heard);
+        Assert.Equal([".A", "DEBUG [TYPE, X]", "DEBUG [TYPE, Y]", "country=CA"], log.Events);
         Assert.Equal("CA", TelemetryServiceManager.GetUserProperty("Country"));
         Assert.Throws<ArgumentNullException>(() => VorelTelemetry.AddEventHandler(null!));
     }
@@ -106,21 +106,21 @@ public sealed class TelemetryTests : IDisposable
         Assert.Equal(isActive, TelemetryServiceManager.ListOfServices.Contains(first));
         Assert.Equal((5184000, "APP_TITLE", 9), (settings.TimerCutoff, settings.AppNameLocalizationKey, settings.PackagesUserProperties.Count));
 
-        var late = new PostTelemetryService();                                            // takes the first one's place
+        var late = new PostTelemetryService();                                            // replaces the first one
         TelemetryServiceManager.Add(late);
         Assert.Equal(isActive, TelemetryServiceManager.ListOfServices.Contains(late));
     }
 
     sealed class PostTelemetryService : AmplitudeTelemetryService;
 
-    /// One line for each call; the key stays out of the file, and without an address nothing is sent.
+    /// Writes one line per call. The key is not written to the file, and without an address nothing is sent.
     [Fact]
-    public void The_analytics_service_writes_what_it_is_told()
+    public void The_analytics_service_writes_its_events()
     {
         int asked = 0;
-        Web.Local = _ => { asked++; return []; };
+        Web.LocalHandler = _ => { asked++; return []; };
         SaveManager.PrewarmInstance();
-        Web.IsReachable = false;                                                          // or it would wait for its settings
+        Web.IsReachable = false;                                                          // otherwise it would wait for its settings
         game.Frame(2);
         AmplitudeWrapper.Load();
         Assert.True(AmplitudeWrapper.Initialized);
@@ -133,7 +133,7 @@ public sealed class TelemetryTests : IDisposable
         string[] lines = ReadShared(Amplitude.FilePath);
         Assert.DoesNotContain(lines, line => line.Contains("secret"));
         Assert.EndsWith("\"call\":\"logEvent\",\"name\":\"Run.Started\",\"value\":{\"custom\":\"True\"}}", lines[^1]);
-        Assert.Single(lines, line => line.Contains("\"LEVEL\":\"3\""));                    // told once, not before every event
+        Assert.Single(lines, line => line.Contains("\"LEVEL\":\"3\""));                    // sent once, not before every event
         Assert.Single(lines, line => line.Contains("logEvent"));
         Assert.Equal(0, asked);
     }
@@ -142,7 +142,7 @@ public sealed class TelemetryTests : IDisposable
     public void With_a_key_and_an_address_events_go_out_together()
     {
         var sent = new List<string>();
-        Web.Local = it => { sent.Add($"{it.Address} {System.Text.Encoding.UTF8.GetString(it.Body!)}"); return []; };
+        Web.LocalHandler = it => { sent.Add($"{it.Address} {System.Text.Encoding.UTF8.GetString(it.Body!)}"); return []; };
         Amplitude.Instance.init("secret", "me");
         Amplitude.Instance.setServerUrl("https://analytics.invalid/events");
         Amplitude.Instance.setUserProperties(new() { ["LEVEL"] = "3" });
@@ -153,7 +153,7 @@ public sealed class TelemetryTests : IDisposable
         Assert.StartsWith("https://analytics.invalid/events {\"api_key\":\"secret\",\"events\":[{\"user_id\":\"me\"", batch);
         Assert.Contains("\"event_properties\":{\"x\":\"1\"},\"user_properties\":{\"$set\":{\"LEVEL\":\"3\"}}", batch);
         Assert.Contains("\"event_type\":\"B\"", batch);
-        Assert.DoesNotContain(Host.Id, batch, StringComparison.OrdinalIgnoreCase);
+        Assert.DoesNotContain(Host.DeviceId, batch, StringComparison.OrdinalIgnoreCase);
         Amplitude.Instance.setServerUrl("http://analytics.invalid/events");
         Amplitude.Instance.logEvent("heard by everybody on the way");
         game.Seconds(70);
@@ -167,21 +167,21 @@ public sealed class TelemetryTests : IDisposable
     }
 
     [Fact]
-    public void Three_launches_tell_three_stories()
+    public void The_first_three_launches_are_reported_differently()
     {
-        var ear = new Ear();
-        VorelTelemetry.AddEventHandler(ear);
+        var log = new EventLog();
+        VorelTelemetry.AddEventHandler(log);
         SaveManager.PrewarmInstance();
         ValidatedTime.UtcTime = new DateTime(2026, 3, 4, 5, 6, 7, DateTimeKind.Utc);
-        var service = new Post();
+        var service = new FakeTelemetryService();
         service.LogFirstLaunchEvent();
-        Assert.Equal(["FirstLaunch [FIRST_LAUNCH_DATE, 04/03/2026]"], ear.Heard);
+        Assert.Equal(["FirstLaunch [FIRST_LAUNCH_DATE, 04/03/2026]"], log.Events);
         Assert.True(SaveManager.Instance.IsFirstLaunch);
         service.LogFirstLaunchEvent();
         Assert.False(SaveManager.Instance.IsFirstLaunch);
         service.LogFirstLaunchEvent();
         TelemetryService.LogNewInstall();
         TelemetryService.LogNewInstall();
-        Assert.Equal("NewInstall [NEW_INSTALL_DATE, 04/03/2026]", Assert.Single(ear.Heard.Skip(1)));
+        Assert.Equal("NewInstall [NEW_INSTALL_DATE, 04/03/2026]", Assert.Single(log.Events.Skip(1)));
     }
 }

@@ -7,23 +7,23 @@ namespace Velmora.Tests.Framework.Services;
 public sealed class TimedEventsTests : IDisposable
 {
     readonly Headless game = Headless.Start(options => options.Stage = [new BuiltIn()]);
-    readonly List<string> told = [];
+    readonly List<string> events = [];
     public void Dispose() => game.Dispose();
 
     sealed class BuiltIn : StageModule
     {
-        public override void Register(Catalogue c) => c.Asset("Configs/Telemetry", () => new TextAsset("""{"TimerCutoff":100}"""));
+        public override void Register(AssetRegistry registry) => registry.AddAsset("Configs/Telemetry", () => new TextAsset("""{"TimerCutoff":100}"""));
     }
 
     TimedEventsManager Manager()
     {
         var it = new TimedEventsManager();
-        it.OnEventEnded += timer => told.Add($"{timer.EventName} {timer.AccumulatedTime:F0} {timer.EventId![^2..]}");
+        it.OnEventEnded += timer => events.Add($"{timer.EventName} {timer.AccumulatedTime:F0} {timer.EventId![^2..]}");
         return it;
     }
 
     [Fact]
-    public void An_activity_is_told_when_it_ends_and_when_it_starts_again()
+    public void A_timed_event_is_reported_when_it_ends_or_restarts()
     {
         using var manager = Manager();
         manager.StartTimedEvent("A");
@@ -32,36 +32,36 @@ public sealed class TimedEventsTests : IDisposable
         game.Seconds(3);
         manager.EndTimedEvent("A");
         manager.EndTimedEvent("A");
-        Assert.Equal(["A 2 _0", "A 3 _1"], told);
+        Assert.Equal(["A 2 _0", "A 3 _1"], events);
 
         manager.FlushThreshold = 10;
         manager.StartTimedEvent("B");
         game.Seconds(4);
-        manager.EndTimedEvent("B");                                                       // too short: it goes on later
+        manager.EndTimedEvent("B");                                                       // too short, so it continues later
         game.Seconds(4);
         manager.StartTimedEvent("B");
         game.Seconds(5);
-        Assert.Equal(2, told.Count);
+        Assert.Equal(2, events.Count);
         game.Seconds(2);
-        Assert.Equal("B 10 _2", told[2]);
+        Assert.Equal("B 10 _2", events[2]);
 
         manager.FlushThreshold = 0;
         manager.StartTimedEvent("C");
         game.Seconds(101);
         manager.EndTimedEvent("C");
         Assert.Contains("over cutoff", Assert.Single(game.Errors));
-        Assert.Equal(3, told.Count);
+        Assert.Equal(3, events.Count);
     }
 
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void What_a_run_could_not_tell_the_next_one_does_unless_it_was_changed(bool isChanged)
+    public void Unsent_events_are_sent_by_the_next_run_unless_they_were_tampered_with(bool isChanged)
     {
         using (var first = Manager())
         {
             first.StartTimedEvent("Say \"hello\"", new() { ["b"] = "2", ["a"] = "1" });
-            game.Seconds(6);                                                              // saved after five
+            game.Seconds(6);                                                              // saved after five seconds
         }
         const string key = TimedEventsManager.DefaultSaveManagerKey;
         if (isChanged) SaveManager.Instance.Save(key, SaveManager.Instance.Load(key, "").Replace("hello", "bye"));

@@ -7,23 +7,23 @@ public class FlowDocumentTests
 {
     sealed class Documents(params string[] texts) : StageModule
     {
-        public override void Register(Catalogue catalogue)
+        public override void Register(AssetRegistry registry)
         {
-            catalogue.Scene("Initialization", () => { });
+            registry.AddScene("Initialization", () => { });
             for (int i = 0; i < texts.Length; i++)
             {
                 string text = texts[i];
-                catalogue.Asset($"Document{i}", () => new TextAsset(text));
+                registry.AddAsset($"Document{i}", () => new TextAsset(text));
             }
         }
     }
 
-    static Headless With(params string[] texts) => Headless.Start(options => options.Stage = [new Documents(texts)]);
+    static Headless Start(params string[] texts) => Headless.Start(options => options.Stage = [new Documents(texts)]);
 
     [Fact]
-    public void A_view_inherits_what_it_does_not_say_itself()
+    public void A_view_inherits_what_it_does_not_define()
     {
-        using var game = With("""
+        using var game = Start("""
             <flow>
               <view key="LATE" base="EARLY"><action key="GO" view="OWN"/><parameter key="SIZE" type="float">1.5</parameter></view>
               <view key="EARLY" name="Scene" defaultAction="CLOSE" exitsOnBack="true" overlayOffset="3">
@@ -52,18 +52,18 @@ public class FlowDocumentTests
     [InlineData("<flow><view name='A'/></flow>")]
     [InlineData("<flow><action key='A' popup='perhaps'/></flow>")]
     [InlineData("<flow><view key='A'/>")]
-    public void Half_a_document_is_none(string text)
+    public void An_invalid_document_is_ignored_completely(string text)
     {
-        using var game = With(text);
+        using var game = Start(text);
         var (views, actions) = FlowManager.Load("Document0");
         Assert.Equal((0, 0), (views.Count, actions.Count));
         Assert.Empty(FlowManager.Load("Missing").Views);
     }
 
     [Fact]
-    public void Whatever_leads_nowhere_is_named()
+    public void Dangling_references_are_logged()
     {
-        using var game = With("<flow><view key='A' name='Nowhere' defaultAction='BACK'><action key='GO' view='B'/></view></flow>");
+        using var game = Start("<flow><view key='A' name='Nowhere' defaultAction='BACK'><action key='GO' view='B'/></view></flow>");
         List<string> said = [];
         void Hear(string level, string text) => said.Add(text);
         Log.Written += Hear;
@@ -73,7 +73,7 @@ public class FlowDocumentTests
     }
 
     [Fact]
-    public void The_games_own_document_leads_everywhere_it_promises()
+    public void All_references_in_the_games_document_are_valid()
     {
         using var game = Headless.Start();
         var (views, actions) = FlowManager.Load("XML/Flow");

@@ -11,121 +11,121 @@ public class FlowTests
     [Fact]
     public void A_popup_takes_the_focus_and_gives_it_back()
     {
-        using var world = new FlowWorld();
-        Assert.Equal("Home.loaded Home.open", Page.Take());
+        using var fixture = new FlowFixture();
+        Assert.Equal("Home.loaded Home.open", RecordingView.Take());
 
-        Assert.True(world.Go("ASK"));
-        Assert.Equal("Home.lose Prompt.loaded Prompt.open", Page.Take());
-        Assert.Equal(-4, world.Top.Node.LocalPosition.Z);
-        Assert.Equal(-3, Node.Named("Overlay(Clone)")!.LocalPosition.Z);
+        Assert.True(fixture.Go("ASK"));
+        Assert.Equal("Home.lose Prompt.loaded Prompt.open", RecordingView.Take());
+        Assert.Equal(-4, fixture.Top.Node.LocalPosition.Z);
+        Assert.Equal(-3, Node.FindByName("Overlay(Clone)")!.LocalPosition.Z);
 
-        Assert.True(world.Go("TELL"));
-        Assert.Equal(-5, world.Top.Node.LocalPosition.Z);
-        Assert.Equal(-4, Node.Named("Overlay(Clone)")!.LocalPosition.Z);
+        Assert.True(fixture.Go("TELL"));
+        Assert.Equal(-5, fixture.Top.Node.LocalPosition.Z);
+        Assert.Equal(-4, Node.FindByName("Overlay(Clone)")!.LocalPosition.Z);
 
-        world.Go("CLOSE");
-        world.Go("CLOSE");
-        Assert.Equal("Prompt.lose Note.loaded Note.open Note.close Prompt.gain Note.gone Prompt.close Home.gain Prompt.gone", Page.Take());
-        Assert.Null(Node.Named("Overlay(Clone)"));
-        Assert.Equal("HOME", world.Screens);
+        fixture.Go("CLOSE");
+        fixture.Go("CLOSE");
+        Assert.Equal("Prompt.lose Note.loaded Note.open Note.close Prompt.gain Note.gone Prompt.close Home.gain Prompt.gone", RecordingView.Take());
+        Assert.Null(Node.FindByName("Overlay(Clone)"));
+        Assert.Equal("HOME", fixture.Screens);
     }
 
     [Fact]
     public void A_loading_screen_covers_the_change_and_the_new_screen_opens_after_it()
     {
-        using var world = new FlowWorld();
-        world.Go("ASK");
-        Page.Take();
+        using var fixture = new FlowFixture();
+        fixture.Go("ASK");
+        RecordingView.Take();
 
-        world.Flow.TriggerAction("RIDE", new() { ["HORSE"] = 7, ["ACTION"] = "mine" });
+        fixture.Flow.TriggerAction("RIDE", new() { ["HORSE"] = 7, ["ACTION"] = "mine" });
         Assert.False(TouchManager.Instance.IsHandlingTouches);
-        world.Game.Until(() => Page.Diary.Contains("Ride.loaded"));
-        Assert.Equal(-75, world.Flow.LoadingScreen!.Node.LocalPosition.Z);
-        Assert.DoesNotContain("Ride.open", Page.Diary);
-        world.Rest();
+        fixture.Game.Until(() => RecordingView.Lines.Contains("Ride.loaded"));
+        Assert.Equal(-75, fixture.Flow.LoadingScreen!.Node.LocalPosition.Z);
+        Assert.DoesNotContain("Ride.open", RecordingView.Lines);
+        fixture.Rest();
 
-        Assert.Equal("Home.close Prompt.close Prompt.gone Home.gone Ride.loaded Ride.open", Page.Take());
+        Assert.Equal("Home.close Prompt.close Prompt.gone Home.gone Ride.loaded Ride.open", RecordingView.Take());
         Assert.True(TouchManager.Instance.IsHandlingTouches);
-        Assert.False(world.Flow.LoadingScreen.Node.Active);
+        Assert.False(fixture.Flow.LoadingScreen.Node.Active);
         Assert.Equal(("PROMPT", 7, 1.5f, "mine"),
-            (world.Top.GetParameter("FROM"), world.Top.GetParameter("HORSE"), world.Top.GetParameter("SPEED"), world.Top.GetParameter("ACTION")));
-        Assert.Equal(("PROMPT", "RIDE"), (world.Top.FromViewKey, world.Top.FromActionKey));
+            (fixture.Top.GetParameter("FROM"), fixture.Top.GetParameter("HORSE"), fixture.Top.GetParameter("SPEED"), fixture.Top.GetParameter("ACTION")));
+        Assert.Equal(("PROMPT", "RIDE"), (fixture.Top.FromViewKey, fixture.Top.FromActionKey));
 
-        var before = world.Top;
-        world.Go("RIDE");
-        Assert.Equal("Ride.handle", Page.Take());
-        world.Go("AGAIN");
-        Assert.Equal("Ride.close Ride.gone Ride.loaded Ride.open", Page.Take());
-        Assert.NotSame(before, world.Top);
-        Assert.Equal("RIDE", world.Screens);
+        var before = fixture.Top;
+        fixture.Go("RIDE");
+        Assert.Equal("Ride.handle", RecordingView.Take());
+        fixture.Go("AGAIN");
+        Assert.Equal("Ride.close Ride.gone Ride.loaded Ride.open", RecordingView.Take());
+        Assert.NotSame(before, fixture.Top);
+        Assert.Equal("RIDE", fixture.Screens);
     }
 
     [Fact]
-    public void A_plain_action_over_a_popup_replaces_both_without_their_closing()
+    public void A_plain_action_over_a_popup_replaces_both_without_closing_sequences()
     {
-        using var world = new FlowWorld();
-        world.Go("ASK");
-        Page.Take();
-        world.Go("PLAIN");
-        string phases = Page.Take();
+        using var fixture = new FlowFixture();
+        fixture.Go("ASK");
+        RecordingView.Take();
+        fixture.Go("PLAIN");
+        string phases = RecordingView.Take();
         Assert.DoesNotContain("close", phases);
         Assert.EndsWith("gone", phases);
-        Assert.Equal("RIDE", world.Screens);
+        Assert.Equal("RIDE", fixture.Screens);
     }
 
     [Fact]
     public void The_back_key_closes_popups_goes_home_and_asks_before_leaving()
     {
-        using var world = new FlowWorld();
-        var quit = new Asked();
-        world.Flow.AppQuitConfirmationDialog = quit;
+        using var fixture = new FlowFixture();
+        var quit = new FakeDialog();
+        fixture.Flow.AppQuitConfirmationDialog = quit;
 
-        world.Go("RIDE");
-        world.Go("ASK");
-        world.Game.Press(Keys.Escape);                              // nobody can mean what has only just come
-        world.Rest();
-        Assert.Equal("PROMPT", world.Flow.CurrentView!.Key);
+        fixture.Go("RIDE");
+        fixture.Go("ASK");
+        fixture.Game.Press(Keys.Escape);                            // nobody can mean a page that has only just opened
+        fixture.Rest();
+        Assert.Equal("PROMPT", fixture.Flow.CurrentView!.Key);
         Escape("RIDE");
 
         int heard = 0;
-        world.Flow.BackButtonReleased += () => heard++;
+        fixture.Flow.BackButtonReleased += () => heard++;
         Escape("RIDE");
         Assert.Equal(1, heard);
 
-        world.Flow.ClearBackButtonAction();
-        world.Game.Press(Keys.Escape);                              // pressed twice: what the first press brought stays
-        world.Rest();
-        Assert.Equal("RIDE", world.Flow.CurrentView!.Key);
+        fixture.Flow.ClearBackButtonAction();
+        fixture.Game.Press(Keys.Escape);                            // pressed twice: the page that the first press opened stays
+        fixture.Rest();
+        Assert.Equal("RIDE", fixture.Flow.CurrentView!.Key);
         Escape("HOME");
-        world.Game.Press(Keys.Escape);                              // still meant for the screen before
+        fixture.Game.Press(Keys.Escape);                            // still meant for the previous screen
         Assert.Equal(0, quit.Times);
         Escape("HOME");
         Assert.Equal(1, quit.Times);
 
         void Escape(string to)
         {
-            world.Game.Seconds(1);
-            world.Game.Press(Keys.Escape);
-            world.Rest();
-            Assert.Equal(to, world.Flow.CurrentView!.Key);
+            fixture.Game.Seconds(1);
+            fixture.Game.Press(Keys.Escape);
+            fixture.Rest();
+            Assert.Equal(to, fixture.Flow.CurrentView!.Key);
         }
     }
 
     [Fact]
-    public void A_back_key_that_led_to_a_screen_does_not_leave_it_on_its_way_up()
+    public void A_back_key_that_opened_a_screen_does_not_close_it_on_release()
     {
-        using var world = new FlowWorld();
-        var quit = new Asked();
-        world.Flow.AppQuitConfirmationDialog = quit;
-        world.Go("RIDE");
-        world.Game.Seconds(1);
-        Node.Everywhere<BackButton>().First().Pressed += () => world.Flow.TriggerAction("HOME");
-        world.Game.Press(Keys.Escape, 2);
-        world.Rest();
-        Assert.Equal(("HOME", 0), (world.Flow.CurrentView!.Key, quit.Times));
+        using var fixture = new FlowFixture();
+        var quit = new FakeDialog();
+        fixture.Flow.AppQuitConfirmationDialog = quit;
+        fixture.Go("RIDE");
+        fixture.Game.Seconds(1);
+        Node.FindEverywhere<BackButton>().First().Pressed += () => fixture.Flow.TriggerAction("HOME");
+        fixture.Game.Press(Keys.Escape, 2);
+        fixture.Rest();
+        Assert.Equal(("HOME", 0), (fixture.Flow.CurrentView!.Key, quit.Times));
     }
 
-    sealed class Asked : IConfirmationDialog
+    sealed class FakeDialog : IConfirmationDialog
     {
         public int Times;
         public void Show() => Times++;
@@ -134,32 +134,32 @@ public class FlowTests
     [Fact]
     public void While_a_screen_opens_other_actions_are_dropped_and_queued_ones_wait()
     {
-        using var world = new FlowWorld();
-        Page.Delay = phase => phase == "lose" ? 0.5f : 0;
-        Assert.True(world.Flow.TriggerAction("ASK"));
-        Assert.False(world.Flow.TriggerAction("RIDE"));
-        Assert.False(world.Flow.TriggerAction("TELL"));
-        world.Rest();
-        Assert.Equal("NOTE", world.Flow.CurrentView!.Key);
-        Assert.Equal("HOME PROMPT NOTE", world.Screens);
+        using var fixture = new FlowFixture();
+        RecordingView.Delay = phase => phase == "lose" ? 0.5f : 0;
+        Assert.True(fixture.Flow.TriggerAction("ASK"));
+        Assert.False(fixture.Flow.TriggerAction("RIDE"));
+        Assert.False(fixture.Flow.TriggerAction("TELL"));
+        fixture.Rest();
+        Assert.Equal("NOTE", fixture.Flow.CurrentView!.Key);
+        Assert.Equal("HOME PROMPT NOTE", fixture.Screens);
     }
 
     [Theory]
     [InlineData(0)]
     [InlineData(0.3f)]
-    public void A_postponed_action_outlives_the_opening_of_another_screen(float after)
+    public void A_queued_action_runs_after_another_screen_has_opened(float after)
     {
-        using var world = new FlowWorld();
-        Page.Delay = phase => phase == "open" ? 0.5f : 0;
-        Assert.True(world.Flow.TriggerAction("ASK"));
-        world.Game.Seconds(after);
-        Assert.False(world.Flow.TriggerAction("TELL"));
-        world.Rest();
-        world.Game.Seconds(1);
-        Assert.Equal("HOME PROMPT NOTE", world.Screens);
+        using var fixture = new FlowFixture();
+        RecordingView.Delay = phase => phase == "open" ? 0.5f : 0;
+        Assert.True(fixture.Flow.TriggerAction("ASK"));
+        fixture.Game.Seconds(after);
+        Assert.False(fixture.Flow.TriggerAction("TELL"));
+        fixture.Rest();
+        fixture.Game.Seconds(1);
+        Assert.Equal("HOME PROMPT NOTE", fixture.Screens);
     }
 
-    // The player must always be able to go on, and who waits for the end of the change must hear of it.
+    // The player must always be able to go on, and callbacks that wait for the end of the transition must run.
     [Theory]
     [InlineData("NOWHERE", "", "HOME")]
     [InlineData("LOST_POPUP", "", "HOME")]
@@ -169,144 +169,144 @@ public class FlowTests
     [InlineData("RIDE", "Home.close", "RIDE")]
     public void A_missing_scene_or_a_failing_screen_does_not_stop_the_flow(string action, string fails, string arrives)
     {
-        using var world = new FlowWorld();
-        Page.Fails = fails;
+        using var fixture = new FlowFixture();
+        RecordingView.FailingPhase = fails;
         bool isDone = false;
-        Assert.True(world.Flow.TriggerAction(action, null, () => isDone = true));
-        world.Rest();
-        Page.Fails = "";
+        Assert.True(fixture.Flow.TriggerAction(action, null, () => isDone = true));
+        fixture.Rest();
+        RecordingView.FailingPhase = "";
 
-        Assert.NotEmpty(world.Game.Errors);
+        Assert.NotEmpty(fixture.Game.Errors);
         Assert.True(isDone);
         Assert.True(TouchManager.Instance.IsHandlingTouches);
-        Assert.Equal(arrives, world.Flow.CurrentView!.Key);
-        Assert.True(world.Go("HOME"));
-        Assert.Equal("HOME", world.Screens);
+        Assert.Equal(arrives, fixture.Flow.CurrentView!.Key);
+        Assert.True(fixture.Go("HOME"));
+        Assert.Equal("HOME", fixture.Screens);
     }
 
-    /// Its animation has failed half way, or waits for somebody who comes much too late.
+    /// Its animation has failed halfway, or waits for something that comes much too late.
     [Theory]
     [InlineData("lose")]
     [InlineData("open")]
-    public void A_screen_that_does_not_end_its_phase_does_not_keep_the_player(string phase)
+    public void A_screen_that_never_ends_its_phase_does_not_block_the_flow(string phase)
     {
-        using var world = new FlowWorld();
-        Page.Delay = it => it == phase ? 25 : 0;
-        Assert.True(world.Flow.TriggerAction("ASK"));
-        world.Game.Until(() => !world.Flow.IsBusy, atMost: 60);
-        Page.Delay = _ => 0;
+        using var fixture = new FlowFixture();
+        RecordingView.Delay = it => it == phase ? 25 : 0;
+        Assert.True(fixture.Flow.TriggerAction("ASK"));
+        fixture.Game.Until(() => !fixture.Flow.IsBusy, atMost: 60);
+        RecordingView.Delay = _ => 0;
         Assert.True(TouchManager.Instance.IsHandlingTouches);
-        world.Game.Seconds(10);
+        fixture.Game.Seconds(10);
 
-        Assert.DoesNotContain("Prompt.handle", Page.Diary);
-        Assert.Equal("PROMPT", world.Flow.CurrentView!.Key);
-        Assert.True(world.Go("HOME"));
-        Assert.Equal("HOME", world.Screens);
+        Assert.DoesNotContain("Prompt.handle", RecordingView.Lines);
+        Assert.Equal("PROMPT", fixture.Flow.CurrentView!.Key);
+        Assert.True(fixture.Go("HOME"));
+        Assert.Equal("HOME", fixture.Screens);
     }
 
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_cover_that_stops_half_way_does_not_keep_the_player(bool isLoaded)
+    public void A_loading_screen_that_hangs_does_not_block_the_flow(bool isLoaded)
     {
-        using var world = new FlowWorld();
-        Assert.True(world.Flow.TriggerAction("RIDE"));
-        if (isLoaded) world.Game.Until(() => !world.Flow.LoadingScreen!.IsBusy);
-        world.Game.Until(() => world.Flow.LoadingScreen!.IsBusy);
-        world.Flow.LoadingScreen!.StopRoutines();
-        world.Game.Until(() => !world.Flow.IsBusy, atMost: 60);
-        world.Game.Frame();
-        Assert.Equal("RIDE", world.Screens);
-        Assert.Empty(Node.Everywhere<SlowCover>());
-        Assert.True(world.Go("AGAIN"));
+        using var fixture = new FlowFixture();
+        Assert.True(fixture.Flow.TriggerAction("RIDE"));
+        if (isLoaded) fixture.Game.Until(() => !fixture.Flow.LoadingScreen!.IsBusy);
+        fixture.Game.Until(() => fixture.Flow.LoadingScreen!.IsBusy);
+        fixture.Flow.LoadingScreen!.StopCoroutines();
+        fixture.Game.Until(() => !fixture.Flow.IsBusy, atMost: 60);
+        fixture.Game.Frame();
+        Assert.Equal("RIDE", fixture.Screens);
+        Assert.Empty(Node.FindEverywhere<SlowLoadingScreen>());
+        Assert.True(fixture.Go("AGAIN"));
     }
 
     [Fact]
     public void Actions_that_make_no_sense_are_refused()
     {
-        using var world = new FlowWorld();
-        Assert.False(world.Go("NO_SUCH_ACTION"));
-        Assert.False(world.Go("UNKNOWN"));
-        Assert.False(world.Go("CLOSE"));
-        Assert.Equal("HOME", world.Flow.CurrentView!.Key);
-        Assert.False(world.Flow.IsBusy);
+        using var fixture = new FlowFixture();
+        Assert.False(fixture.Go("NO_SUCH_ACTION"));
+        Assert.False(fixture.Go("UNKNOWN"));
+        Assert.False(fixture.Go("CLOSE"));
+        Assert.Equal("HOME", fixture.Flow.CurrentView!.Key);
+        Assert.False(fixture.Flow.IsBusy);
     }
 
     [Fact]
-    public void A_redirection_chooses_the_screen_and_one_into_nowhere_changes_nothing()
+    public void A_redirection_selects_the_screen_and_an_invalid_one_changes_nothing()
     {
-        using var world = new FlowWorld();
+        using var fixture = new FlowFixture();
         string? way = "NOTE";
-        world.Flow.RedirectAction += _ => way;
-        world.Go("ASK");
-        Assert.Equal("HOME NOTE", world.Screens);
+        fixture.Flow.RedirectAction += _ => way;
+        fixture.Go("ASK");
+        Assert.Equal("HOME NOTE", fixture.Screens);
 
         way = "NO_SUCH_VIEW";
-        world.Go("RIDE");
+        fixture.Go("RIDE");
         way = "RIDE";
         Assert.True(TouchManager.Instance.IsHandlingTouches);
-        Assert.True(world.Go("RIDE"));
-        Assert.Equal("RIDE", world.Screens);
+        Assert.True(fixture.Go("RIDE"));
+        Assert.Equal("RIDE", fixture.Screens);
     }
 
     [Theory]
     [InlineData("ASK", "Prompt CLOSE", "HOME")]
     [InlineData("RIDE", "Ride HOME", "HOME")]
     [InlineData("RIDE", "Ride ASK", "PROMPT")]
-    [InlineData("HOME", "Home RIDE", "HOME")]                       // already there: not loaded again
+    [InlineData("HOME", "Home RIDE", "HOME")]                       // already there, so it is not loaded again
     public void A_screen_may_move_on_as_soon_as_it_is_loaded(string action, string leaves, string arrives)
     {
-        using var world = new FlowWorld();
-        Page.Leaves = leaves;
-        world.Go(action);
-        Page.Leaves = "";
-        Assert.Equal((arrives, ViewStateId.Opened), (world.Top.Key, world.Top.State));
+        using var fixture = new FlowFixture();
+        RecordingView.PendingAction = leaves;
+        fixture.Go(action);
+        RecordingView.PendingAction = "";
+        Assert.Equal((arrives, ViewStateId.Opened), (fixture.Top.Key, fixture.Top.State));
         Assert.True(TouchManager.Instance.IsHandlingTouches);
-        Assert.True(world.Go("AGAIN"));
-        Assert.Equal("RIDE", world.Screens);
+        Assert.True(fixture.Go("AGAIN"));
+        Assert.Equal("RIDE", fixture.Screens);
     }
 
     [Fact]
     public void Telemetry_knows_where_the_player_is()
     {
-        using var world = new FlowWorld();
+        using var fixture = new FlowFixture();
         Assert.Equal("Home.", VorelTelemetry.GetFullContext());
-        world.Go("ASK");
+        fixture.Go("ASK");
         Assert.Equal("Home.Prompt.", VorelTelemetry.GetFullContext());
-        world.Go("RIDE");
+        fixture.Go("RIDE");
         Assert.Equal("Ride.", VorelTelemetry.GetFullContext());
     }
 
-    /// A child with ten fingers: any action at any moment, slow screens, the back key, short frames between.
+    /// A child with ten fingers: any action at any time, slow screens, the back key, short frames in between.
     [Theory]
     [InlineData(1)]
     [InlineData(2)]
-    public void Thousands_of_hasty_taps_leave_the_flow_whole(int seed)
+    public void Thousands_of_random_actions_leave_the_flow_intact(int seed)
     {
-        using var world = new FlowWorld();
+        using var fixture = new FlowFixture();
         var random = new Random(seed);
-        Page.Delay = _ => random.Next(3) * 0.03f;
+        RecordingView.Delay = _ => random.Next(3) * 0.03f;
         string[] actions = ["CLOSE", "HOME", "RIDE", "AGAIN", "PLAIN", "ASK", "TELL", "INSTEAD", "UNKNOWN", "NO_SUCH_ACTION"];
         int done = 0, started = 0;
         for (int i = 0; i < 4000; i++)
         {
-            if (random.Next(5) == 0) world.Game.Press(Keys.Escape);
+            if (random.Next(5) == 0) fixture.Game.Press(Keys.Escape);
             else
             {
                 string action = actions[random.Next(actions.Length)];
-                bool isPostponed = action == "TELL" && world.Flow.IsBusy;
-                if (world.Flow.TriggerAction(action, null, isPostponed ? null : () => done++)) started++;
+                bool isPostponed = action == "TELL" && fixture.Flow.IsBusy;
+                if (fixture.Flow.TriggerAction(action, null, isPostponed ? null : () => done++)) started++;
             }
-            if (random.Next(2) == 0) world.Game.Frame(random.Next(8));
+            if (random.Next(2) == 0) fixture.Game.Frame(random.Next(8));
         }
-        world.Rest();
-        Page.Take();
+        fixture.Rest();
+        RecordingView.Take();
 
         Assert.True(started > 100);
         Assert.Equal(started, done);
         Assert.True(TouchManager.Instance.IsHandlingTouches);
-        Assert.True(world.Go("HOME"));
-        Assert.Equal("HOME", world.Screens);
-        Assert.Equal(ViewStateId.Opened, world.Top.State);
+        Assert.True(fixture.Go("HOME"));
+        Assert.Equal("HOME", fixture.Screens);
+        Assert.Equal(ViewStateId.Opened, fixture.Top.State);
     }
 }

@@ -5,20 +5,20 @@ namespace Velmora.Tests.Framework.Ui;
 
 public class ParagraphTests
 {
-    sealed class World : WidgetWorld
+    sealed class ParagraphFixture : WidgetFixture
     {
-        public override void Register(Catalogue catalogue)
+        public override void Register(AssetRegistry registry)
         {
-            base.Register(catalogue);
-            catalogue.Template("Word", () =>
+            base.Register(registry);
+            registry.AddTemplate("Word", () =>
             {
-                var words = new Node("Word").Add<WorldText>();
-                words.Anchor = Anchor.TopLeft;
-                words.FontSize = 10;
-                words.Size = 20;
-                return words.Node;
+                var label = new Node("Word").Add<WorldText>();
+                label.Alignment = Alignment.TopLeft;
+                label.FontSize = 10;
+                label.Scale = 20;
+                return label.Node;
             });
-            catalogue.Asset("XML/Credits/EN/Some", () => new TextAsset("""
+            registry.AddAsset("XML/Credits/EN/Some", () => new TextAsset("""
                 <credits><text>unseen</text><section><text type="heading">Horses</text><text>Lily</text><other/></section>
                 <section><text type="image">7</text><text type="image">x</text><text type="copyright">Us</text></section></credits>
                 """));
@@ -27,11 +27,11 @@ public class ParagraphTests
         public static Node Word => Resources.Load<Node>("Word")!;
     }
 
-    static TextArea Area(string text, float width = 500) => WidgetWorld.Box<TextArea>(width: width, set: it =>
+    static TextArea Area(string text, float width = 500) => WidgetFixture.Box<TextArea>(width: width, set: it =>
     {
         it.DefaultText = text;
-        it.NormalTextPrefab = World.Word;
-        it.BoldTextPrefab = World.Word;
+        it.NormalTextPrefab = ParagraphFixture.Word;
+        it.BoldTextPrefab = ParagraphFixture.Word;
         it.BoldTextOffset = new(0, 3, 0);
         it.TextBounds = it.Node.Get<BoxCollider>()!;
         it.TextObjects = [new Node("Picture", it.Node)];
@@ -44,7 +44,7 @@ public class ParagraphTests
         "a paragraph that is much too long for one single line of this width, so it must go on below", 2)]
     public void A_paragraph_is_laid_out_word_by_word(string text, string expected, int lines)
     {
-        using var world = new World();
+        using var world = new ParagraphFixture();
         var area = Area(text);
         for (int pass = 0; pass < 2; pass++)
         {
@@ -52,18 +52,18 @@ public class ParagraphTests
             Assert.Equal((lines, 50f * (lines + 1)), (area.LineCount, area.GetFlowTextHeight()));
             Assert.Equal(lines, area.TextMeshes.Select(word => MathF.Round(word.Position.Y / 50)).Distinct().Count());
             Assert.All(area.TextMeshes, word => Assert.InRange(word.Get<WorldText>()!.Bounds.Max.X, -250, 250.1f));
-            area.SetText(text);                                     // a second time it is no longer
+            area.SetText(text);                                     // setting it again must not make it longer
         }
     }
 
     [Fact]
-    public void Credits_roll_by_and_say_when_they_are_over()
+    public void Credits_scroll_and_report_their_end()
     {
-        using var world = new World();
-        var roll = WidgetWorld.Box<Credits>(set: it =>
+        using var world = new ParagraphFixture();
+        var roll = WidgetFixture.Box<Credits>(set: it =>
         {
             it.FileName = "Some";
-            it.CreditsTextLineObj = World.Word;
+            it.CreditsTextLineObj = ParagraphFixture.Word;
             it.IsAutoScroll = true;
             it.ScrollSpeed = 200;
             it.TopLimitTransform = new Node("Top") { LocalPosition = new(0, 100, 0) };
@@ -71,12 +71,12 @@ public class ParagraphTests
         });
         int over = 0;
         roll.StartCredits(() => over++);
-        Assert.Equal("Horses Lily Us", string.Join(" ", roll.Node.All<WorldText>().Select(line => line.Text)));
+        Assert.Equal("Horses Lily Us", string.Join(" ", roll.Node.FindAll<WorldText>().Select(line => line.Text)));
         world.Game.Seconds(0.5f);
         Assert.Equal(0, over);
         world.Game.Seconds(3);
         Assert.Equal(1, over);
-        Assert.Empty(roll.Node.All<WorldText>());
+        Assert.Empty(roll.Node.FindAll<WorldText>());
 
         roll.FileName = "None";
         roll.StartCredits(() => over++);

@@ -5,12 +5,12 @@ namespace Velmora.Tests.Framework.Ui;
 
 public class TrayTests
 {
-    const int Things = 24;
+    const int ItemCount = 24;
 
     static (ScrollItemController tray, ScrollData list) Make()
     {
         var list = new Node("List").Add<ScrollData>();
-        for (int i = 0; i < Things; i++)
+        for (int i = 0; i < ItemCount; i++)
         {
             var item = new Node($"{i:00}", list.Node).Add<ScrollDataItem>();
             item.ToBeDisplayed = new Node("Picture", item.Node);
@@ -30,18 +30,18 @@ public class TrayTests
         return (tray, list);
     }
 
-    /// Six places serve many things: what leaves on one side comes in on the other. On a slow machine a frame passes several.
+    /// Six slots serve many items: whatever leaves on one side reappears on the other. On a slow machine, one frame scrolls past several items.
     [Theory]
     [InlineData(2000), InlineData(18_000)]
-    public void A_tray_scrolls_to_any_thing_and_back(float speed)
+    public void A_tray_scrolls_to_any_item_and_back(float speed)
     {
-        using var world = new WidgetWorld();
+        using var fixture = new WidgetFixture();
         var (tray, list) = Make();
-        world.Game.Frame(2);
+        fixture.Game.Frame(2);
         foreach (int wanted in (int[])[5, 0, 12, 3])
         {
             tray.ScrollTo(speed, wanted, true, false);
-            world.Game.Until(() => !tray.IsScrolling, 5);
+            fixture.Game.Until(() => !tray.IsScrolling, 5);
             var seen = list.ComponentList[wanted].ToBeDisplayed!;
             Assert.True(seen.ActiveInTree);
             Assert.InRange(seen.Position.X, -200, 200);
@@ -50,59 +50,59 @@ public class TrayTests
     }
 
     [Fact]
-    public void A_jump_past_many_things_leaves_the_last_ones_in_sight()
+    public void Scrolling_far_past_the_end_keeps_the_last_items_in_view()
     {
-        using var world = new WidgetWorld();
+        using var fixture = new WidgetFixture();
         var (tray, list) = Make();
-        world.Game.Frame(2);
-        tray.ScrollTo(100_000, Things - 3, true, false);
-        world.Game.Frame(4);
+        fixture.Game.Frame(2);
+        tray.ScrollTo(100_000, ItemCount - 3, true, false);
+        fixture.Game.Frame(4);
         Assert.False(tray.IsScrolling);
         Assert.InRange(list.ComponentList[^1].ToBeDisplayed!.Position.X, 100, 200);
     }
 
     [Fact]
-    public void A_finger_that_stops_a_gliding_tray_leaves_it_on_a_thing()
+    public void A_finger_that_stops_a_scrolling_tray_lets_it_snap_to_an_item()
     {
-        using var world = new WidgetWorld();
+        using var fixture = new WidgetFixture();
         var (tray, _) = Make();
         tray.SnapItems = true;
         tray.SnapSpeed = 1500;
         tray.IsLoopable = true;
-        world.Game.Frame(2);
+        fixture.Game.Frame(2);
         var finger = new Node("Surface").Add<ScrollTouchController>();
         tray.ScrollTo(1000, 5, true, false);
-        world.Game.Frame(4);
+        fixture.Game.Frame(4);
         tray.OnTouchStart(finger);
         tray.OnTouchEnd(finger);
-        world.Game.Until(() => !tray.IsScrolling, 5);
+        fixture.Game.Until(() => !tray.IsScrolling, 5);
         Assert.Equal(tray.CenterPoint.Position.X, tray.ItemContainers[tray.SelectedIndex].Position.X, 0.1f);
     }
 
     [Fact]
     public void After_a_rebuild_a_slow_scroll_does_not_jump()
     {
-        using var world = new WidgetWorld();
+        using var fixture = new WidgetFixture();
         var (tray, list) = Make();
-        world.Game.Frame(2);
+        fixture.Game.Frame(2);
         tray.ScrollTo(2000, 10, true, false);
-        world.Game.Until(() => !tray.IsScrolling, 5);
+        fixture.Game.Until(() => !tray.IsScrolling, 5);
         tray.SnapToItem(3);
-        world.Game.Frame(2);
+        fixture.Game.Frame(2);
         var seen = list.ComponentList[4].ToBeDisplayed!;
         float before = seen.Position.X;
         tray.ScrollTo(60, 5, true, false);
-        world.Game.Frame(2);
+        fixture.Game.Frame(2);
         Assert.InRange(Math.Abs(seen.Position.X - before), 0, 10);
     }
 
     [Fact]
-    public void A_listed_thing_moves_when_it_is_inserted_again()
+    public void Inserting_a_listed_item_again_moves_it()
     {
-        using var world = new WidgetWorld();
+        using var fixture = new WidgetFixture();
         var (_, list) = Make();
         list.InsertBefore(list.ComponentList[6], list.ComponentList[1]);
         Assert.Equal(["Thing0", "Thing6", "Thing1"], list.ComponentList.Take(3).Select(it => it.ItemID));
-        Assert.Equal(Things, list.ComponentList.Count);
+        Assert.Equal(ItemCount, list.ComponentList.Count);
     }
 }

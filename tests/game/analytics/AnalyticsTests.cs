@@ -7,7 +7,7 @@ using Vorel.Saving;
 
 namespace Velmora.Tests.Game.Analytics;
 
-/// What the game tells about a visit to each of its screens.
+/// What the game reports about a visit to each of its screens.
 public sealed class AnalyticsTests : IDisposable, IEventHandler
 {
     readonly Headless game = Headless.Start();
@@ -20,7 +20,7 @@ public sealed class AnalyticsTests : IDisposable, IEventHandler
     Dictionary<string, string> Last => events[^1].told;
 
     [Fact]
-    public void Steps_of_the_game_are_told_twice_with_the_same_details()
+    public void Some_events_are_reported_twice_with_the_same_parameters()
     {
         Telemetry.Grooming_Steps("selected_brush", "PINK", "True");
         Telemetry.Tutorial_Started();
@@ -35,9 +35,9 @@ public sealed class AnalyticsTests : IDisposable, IEventHandler
     [InlineData("TREETOP", "RunCompleted", "PLAY", "BackFromRun", "PlayButton")]
     [InlineData("TREETOP", "GameStart", "ELSEWHERE", "EverBloomTree", "NotAvailable")]
     [InlineData("NOWHERE", "RunCompleted", "GO_TO_STABLE", "NotAvailable", "EnteredStable")]
-    public void The_carousel_tells_where_from_and_where_to(string view, string tree, string exit, string from, string to)
+    public void The_carousel_reports_where_players_came_from_and_went(string view, string tree, string exit, string from, string to)
     {
-        VelmoraAnalyticsEvents.CloseTreeScene(tree);                                      // without a timer: no time
+        VelmoraAnalyticsEvents.CloseTreeScene(tree);                                      // without a timer, the duration is 0
         Assert.Equal("0", Last["duration"]);
         VelmoraAnalyticsEvents.CarouselEntryPoint = view;
         VelmoraAnalyticsEvents.StartTimeTracker();
@@ -53,11 +53,11 @@ public sealed class AnalyticsTests : IDisposable, IEventHandler
     }
 
     [Fact]
-    public void A_visit_to_the_stable_is_told_once_and_its_purchases_stay_for_the_ride()
+    public void A_visit_to_the_stable_is_reported_once_and_its_purchases_stay_for_the_ride()
     {
         FlowManager.Instance.LastActiveViewKey = "MAIN_MENU";
         VelmoraAnalyticsEvents.ResetStableValues();
-        FlowManager.Instance.LastActiveViewKey = "STABLE";                                // the way out has begun when it is told
+        FlowManager.Instance.LastActiveViewKey = "STABLE";                                // by the time of the report, the way out has begun
         foreach (string menu in (string[])["BRUSH", "STORE", "BRUSH", "ATTIC"]) VelmoraAnalyticsEvents.AddStableMenuVisited(menu);
         VelmoraAnalyticsEvents.BrushesPurchased.AddRange(["PINK", "BLUE"]);
         VelmoraAnalyticsEvents.BrushesUsed.Add("PINK");
@@ -72,7 +72,7 @@ public sealed class AnalyticsTests : IDisposable, IEventHandler
     }
 
     [Fact]
-    public void Embers_and_first_steps()
+    public void Earned_embers_and_tutorial_steps_are_reported()
     {
         VelmoraAnalyticsEvents.GetEmbersEvent("DailyBonus", 0, "");
         Assert.Empty(events);

@@ -4,7 +4,7 @@ using Vorel.Patterns.Observer;
 
 namespace Velmora.Tests.Game;
 
-/// The horse on the carousel and in its stable, as bare nodes.
+/// The horse on the carousel and in its stable, made of bare nodes.
 public sealed class CaredHorseTests : IDisposable
 {
     readonly Headless game = Headless.Start(options => options.Stage = [new Crumbs()]);
@@ -14,7 +14,7 @@ public sealed class CaredHorseTests : IDisposable
 
     sealed class Crumbs : StageModule
     {
-        public override void Register(Catalogue c) => c.Template(StableCharacterBehaviour.FOOD_PARTICLE_PATH, () =>
+        public override void Register(AssetRegistry registry) => registry.AddTemplate(StableCharacterBehaviour.FOOD_PARTICLE_PATH, () =>
         {
             var crumbs = new Node("Crumbs").Add<Particles>();
             (crumbs.PlaysAtStart, crumbs.Loops) = (false, false);
@@ -26,10 +26,10 @@ public sealed class CaredHorseTests : IDisposable
     {
         new Node("Bip001 MouthEdgeRight", new Node("Bip001 Head", new Node("Root", root)));
         animator = root.Add<Animator>();
-        animator.Machine = new Machine().Number("Speed").Number("Happiness")
-            .Whole("ArmourType").Flag("OpenMouth").Trigger("EquipArmour").Trigger("Reaction02").Trigger("MouthChew")
-            .State("Idle", new Clip("Idle", 1, true)).State("Chew", new Clip("Chew", 1, false))
-            .Link("Idle", "Chew", "MouthChew", 0).Attach<MouthChewAnimationTimerEvent>("Chew");
+        animator.StateMachine = new StateMachine().AddFloat("Speed").AddFloat("Happiness")
+            .AddInteger("ArmourType").AddBool("OpenMouth").AddTrigger("EquipArmour").AddTrigger("Reaction02").AddTrigger("MouthChew")
+            .AddState("Idle", new AnimationClip("Idle", 1, true)).AddState("Chew", new AnimationClip("Chew", 1, false))
+            .AddTransition("Idle", "Chew", "MouthChew", 0).AddBehaviour<MouthChewAnimationTimerEvent>("Chew");
     }
 
     public void Dispose() => game.Dispose();
@@ -44,7 +44,7 @@ public sealed class CaredHorseTests : IDisposable
     }
 
     [Fact]
-    public void It_stands_where_its_anchor_is_seen_by_the_other_camera()
+    public void It_stands_where_the_other_camera_sees_its_anchor()
     {
         var (horse, anchor) = OnCarousel();
         Assert.Equal(2, root.Position.X, 4);
@@ -62,19 +62,19 @@ public sealed class CaredHorseTests : IDisposable
     {
         var (horse, anchor) = OnCarousel();
         horse.MoveForward(false);
-        Assert.Equal(3, animator.Number("Speed"));
+        Assert.Equal(3, animator.GetFloat("Speed"));
         game.Seconds(0.45f);
-        Assert.Equal(3, animator.Number("Speed"));
+        Assert.Equal(3, animator.GetFloat("Speed"));
         game.Seconds(0.3f);
-        Assert.Equal(0, animator.Number("Speed"));
+        Assert.Equal(0, animator.GetFloat("Speed"));
         Assert.Equal(-5, anchor.Position.Z, 3);
 
         horse.MoveBackward(false);
         game.Seconds(0.3f);
-        Assert.Equal(-3, animator.Number("Speed"));
+        Assert.Equal(-3, animator.GetFloat("Speed"));
         horse.MoveForward(false);
         game.Seconds(0.75f);
-        Assert.Equal((0, true), (animator.Number("Speed"), horse.IsReady));
+        Assert.Equal((0, true), (animator.GetFloat("Speed"), horse.IsReady));
         Assert.Equal(-5, anchor.Position.Z, 3);
     }
 
@@ -92,7 +92,7 @@ public sealed class CaredHorseTests : IDisposable
         InStable();
         data.EquippedArmours.Add(eArmourId.LILY_PETAL_BODY);
         data.NotifyObservers(CharacterData.EVENT_DATA_UPDATED);
-        Assert.Equal((2, true), (animator.Number("ArmourType"), animator.Flag("EquipArmour")));
+        Assert.Equal((2, true), (animator.GetFloat("ArmourType"), animator.GetBool("EquipArmour")));
     }
 
     [Fact]
@@ -100,10 +100,10 @@ public sealed class CaredHorseTests : IDisposable
     {
         var horse = InStable();
         horse.OnNotify(new BaseSubject(), "OpenMouth");
-        Assert.True(animator.Flag("OpenMouth"));
+        Assert.True(animator.GetBool("OpenMouth"));
         horse.OnNotify(new BaseSubject(), "CloseMouth");
         horse.OnNotify(new BaseSubject(), new[] { "MouthChew", "CARROT" });
-        Assert.Equal((false, true), (animator.Flag("OpenMouth"), animator.Flag("MouthChew")));
+        Assert.Equal((false, true), (animator.GetBool("OpenMouth"), animator.GetBool("MouthChew")));
 
         var crumbs = root.Find<Particles>()!;
         Assert.Equal("Bip001 MouthEdgeRight", crumbs.Node.Parent!.Name);
@@ -114,7 +114,7 @@ public sealed class CaredHorseTests : IDisposable
     }
 
     [Fact]
-    public void A_bought_piece_appears_even_without_smoke()
+    public void Bought_armour_appears_even_without_a_smoke_effect()
     {
         bool isDone = false;
         InStable().OnItemUnlocked(eArmourId.LILY_PETAL_HEAD.Value, () => isDone = true);
@@ -122,16 +122,16 @@ public sealed class CaredHorseTests : IDisposable
     }
 
     [Fact]
-    public void Once_it_sets_off_neither_a_hand_nor_a_jewel_stops_it()
+    public void Setting_off_is_not_interrupted_by_touches_or_new_armour()
     {
-        animator.Machine!.State("SetOff", new Clip("SetOff", 1, false)).State("Greet", new Clip("Greet", 1, false)).Link("*", "Greet", "EquipArmour", 0);
+        animator.StateMachine!.AddState("SetOff", new AnimationClip("SetOff", 1, false)).AddState("Greet", new AnimationClip("Greet", 1, false)).AddTransition("*", "Greet", "EquipArmour", 0);
         var horse = InStable();
-        horse.SetOff();
+        horse.StartLeaving();
         game.Seconds(0.3f);
         horse.Greet();
         data.EquippedArmours.Add(eArmourId.LILY_PETAL_BODY);
         data.NotifyObservers(CharacterData.EVENT_DATA_UPDATED);
         game.Seconds(0.3f);
-        Assert.True(animator.Now().Is("SetOff"));
+        Assert.True(animator.GetState().Is("SetOff"));
     }
 }

@@ -3,7 +3,6 @@ using Vorel.Json;
 
 namespace Velmora.Tests.Game;
 
-/// The hair's file reaches the hair.
 public sealed class HairSettingsTests : IDisposable
 {
     const string File = """
@@ -20,7 +19,7 @@ public sealed class HairSettingsTests : IDisposable
 
     sealed class Settings : StageModule
     {
-        public override void Register(Catalogue c) => c.Asset(CharacterHairManager.RESOURCES_FILE_PATH, () => new TextAsset(File));
+        public override void Register(AssetRegistry registry) => registry.AddAsset(CharacterHairManager.RESOURCES_FILE_PATH, () => new TextAsset(File));
     }
 
     public HairSettingsTests()
@@ -42,9 +41,9 @@ public sealed class HairSettingsTests : IDisposable
         hair.EditorSetup();
         var cloth = mane.Get<Hair>()!;
         Assert.False(cloth.Enabled);
-        // the broken entry is skipped
+        // the invalid entry is skipped
         Assert.Equal([(built, 0.1f), (built * 2, 0.2f)], cloth.Coefficients.Take(2).Select(it => (MathF.Round(it.reach, 5), it.collide)));
-        Assert.Equal(3, cloth.Coefficients.Length);      // a quad has four corners
+        Assert.Equal(3, cloth.Coefficients.Length);      // a quad has four vertices
         Assert.Equal((0.25f, false), (cloth.Damping, cloth.HasGravity));
 
         hair.Initialize(true);
@@ -65,8 +64,8 @@ public sealed class HairSettingsTests : IDisposable
         var capsules = mane.Get<Hair>()!.Capsules;
         Assert.Equal(3, capsules.Length);
         Assert.Same(capsules[0], capsules[1]);
-        Assert.Equal(2, neck.All<CapsuleCollider>().Length);
-        Assert.Equal(1.5f, capsules[2].Height);      // what an entry lacks it takes from the one before
+        Assert.Equal(2, neck.FindAll<CapsuleCollider>().Length);
+        Assert.Equal(1.5f, capsules[2].Height);      // values that an entry lacks are taken from the previous one
     }
 
     [Fact]
@@ -84,7 +83,7 @@ public sealed class HairSettingsTests : IDisposable
     }
 
     [Fact]
-    public void The_slowest_machines_have_still_hair()
+    public void The_slowest_machines_do_not_simulate_hair()
     {
         Prefs.Set("ANDROID_QUALITY", 0);
         var hair = horse.Add<InGameCharacterHair>();

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Velmora.Tests.Game;
 
-/// Armour, dirt, wings and the trail follow the horse's data.
+/// Armor, dirt, wings and the trail follow the horse's data.
 public sealed class HorsePartsTests : IDisposable
 {
     readonly Headless game = Headless.Start(options => options.Stage = [new Pictures()]);
@@ -11,14 +11,14 @@ public sealed class HorsePartsTests : IDisposable
 
     sealed class Pictures : StageModule
     {
-        public override void Register(Catalogue c)
+        public override void Register(AssetRegistry registry)
         {
             foreach (string set in new[] { "01", "03" })
-                c.Asset($"Textures/CharacterArmour/StarFlower/StarFlowerArmourTex_{set}", () => new Texture(1, 1) { Name = set });
-            c.Template(CharacterDirtControllerComponent.PARTICLE_PATH, () =>
+                registry.AddAsset($"Textures/CharacterArmour/StarFlower/StarFlowerArmourTex_{set}", () => new Texture(1, 1) { Name = set });
+            registry.AddTemplate(CharacterDirtControllerComponent.PARTICLE_PATH, () =>
             {
                 var cloud = new Node("Cloud");
-                cloud.Add<Particles>().OverTime = 10;
+                cloud.Add<Particles>().EmissionRate = 10;
                 return cloud;
             });
         }
@@ -26,23 +26,23 @@ public sealed class HorsePartsTests : IDisposable
 
     public HorsePartsTests()
     {
-        Assert.NotEmpty(Stage.Herd.All);      // brings the stage and its shaders
+        Assert.NotEmpty(Stage.Herd.All);      // loads the stage and its shaders
         root = new Node("Root", horse);
-        foreach (string name in new[] { "Petal Head", "Heart Head", "Heart Legs", "Sash" }) Thing(name);
+        foreach (string name in new[] { "Petal Head", "Heart Head", "Heart Legs", "Sash" }) AddRenderer(name);
     }
 
     public void Dispose() => game.Dispose();
 
-    MeshRenderer Thing(string name)
+    MeshRenderer AddRenderer(string name)
     {
         var renderer = new Node(name, root).Add<MeshRenderer>();
         renderer.SharedMaterial = new(Shader.Find(CharacterArmourMesh.ARMOUR_SHADER_NAME)!);
         return renderer;
     }
 
-    /// Who is forgotten in one of them has no look, or nobody speaks of its endless ride.
+    /// A horse missing from one of them would have no look, or no voice line for its endless ride.
     [Fact]
-    public void Every_horse_stands_in_each_list()
+    public void Every_horse_is_in_every_list()
     {
         var all = eCharacterId.ALL.Select(it => it.Value).Order();
         Assert.Equal(all, Stage.Herd.All.Select(it => it.Id).Order());
@@ -62,7 +62,7 @@ public sealed class HorsePartsTests : IDisposable
         armour.m_CharacterArmourDependencies = home.Add<CharacterArmourDependencies>();
         armour.m_CharacterArmourDependencies.m_MeshesWhenNotEquipped = [" sash "];
         armour.EditorSetup(eCharacterId.STAR_FLOWER);
-        foreach (var part in home.All<CharacterComponent>()) part.Initialize(eCharacterId.STAR_FLOWER, data);
+        foreach (var part in home.FindAll<CharacterComponent>()) part.Initialize(eCharacterId.STAR_FLOWER, data);
         return armour;
     }
 
@@ -74,22 +74,22 @@ public sealed class HorsePartsTests : IDisposable
     }
 
     string Shown() => string.Join(", ", root.Children.Where(it => it.Active).Select(it => it.Name));
-    Texture? PictureOf(string piece) => root.Child(piece)!.Get<Renderer>()!.SharedMaterial!.Texture("_MainTex");
+    Texture? TextureOf(string piece) => root.FindChild(piece)!.Get<Renderer>()!.SharedMaterial!.GetTexture("_MainTex");
 
     [Fact]
-    public void Exactly_the_worn_pieces_are_seen_in_their_own_picture()
+    public void Exactly_the_worn_pieces_are_visible_with_their_own_texture()
     {
         Armour();
         Assert.Equal("Sash", Shown());
         Wear(eArmourId.STAR_FLOWER_HEART_HEAD, eArmourId.STAR_FLOWER_HEART_LEGS);
         Assert.Equal("Heart Head, Heart Legs", Shown());
-        Assert.Equal("03", PictureOf("Heart Head")!.Name);
+        Assert.Equal("03", TextureOf("Heart Head")!.Name);
 
-        // taken off in one step: the other piece of the head keeps its picture
+        // when one piece is taken off, the other piece on the head keeps its sprite
         Wear(eArmourId.STAR_FLOWER_PETAL_HEAD);
         Assert.Equal("Petal Head", Shown());
-        Assert.Equal("01", PictureOf("Petal Head")!.Name);
-        Wear(eArmourId.STAR_FLOWER_EMBER_BODY);      // no meshes for it: nothing is shown, nothing fails
+        Assert.Equal("01", TextureOf("Petal Head")!.Name);
+        Wear(eArmourId.STAR_FLOWER_EMBER_BODY);      // it has no meshes: shows nothing, and nothing fails
         Assert.Equal("", Shown());
     }
 
@@ -98,14 +98,14 @@ public sealed class HorsePartsTests : IDisposable
     {
         var armour = Armour();
         Wear(eArmourId.STAR_FLOWER_HEART_HEAD);
-        var enamel = root.Child("Heart Head")!.Get<Renderer>()!.SharedMaterial!;
+        var enamel = root.FindChild("Heart Head")!.Get<Renderer>()!.SharedMaterial!;
         armour.FadeArmours(false, 1, true);
         game.Seconds(0.5f);
         Assert.Equal(CharacterArmourMesh.ARMOUR_FADE_SHADER_NAME, enamel.Shader.Name);
-        Assert.InRange(enamel.Number("_Ratio"), 0.45f, 0.55f);
+        Assert.InRange(enamel.GetFloat("_Ratio"), 0.45f, 0.55f);
         armour.FadeArmours(true, 1, true);
         game.Seconds(0.3f);
-        Assert.InRange(enamel.Number("_Ratio"), 0.75f, 0.85f);
+        Assert.InRange(enamel.GetFloat("_Ratio"), 0.75f, 0.85f);
         armour.FadeArmours(false, 1, true);
         game.Seconds(1);
         Assert.Equal("Heart Head, Sash", Shown());
@@ -118,24 +118,24 @@ public sealed class HorsePartsTests : IDisposable
     [Fact]
     public void Dirt_shows_where_the_horse_is_dirty_and_dust_rises_from_a_very_dirty_one()
     {
-        var body = Thing("StarFlower");
+        var body = AddRenderer("StarFlower");
         body.SharedMaterial = new(Shader.Find("horse")!);
-        var hair = Thing("StarFlower_Hair");
+        var hair = AddRenderer("StarFlower_Hair");
         hair.SharedMaterial = new(Shader.Find("horse hair")!);
         var dirt = new Node("Components", horse).Add<CharacterDirtControllerComponent>();
         dirt.m_BodyAnchor = "StarFlower";
         dirt.m_UseDirtClouds = true;
         Clean(1, 0.5f, 0);
         dirt.Initialize(eCharacterId.STAR_FLOWER, data);
-        const float most = 180 / 255f;
-        Assert.True(body.Material.Color("_Color2").Same(new Color(0.5f * most, most, 0, most)));
-        Assert.Equal(0, hair.SharedMaterial!.Number("_Dirt"));
+        const float max = 180 / 255f;
+        Assert.True(body.Material.GetColor("_Color2").AlmostEquals(new Color(0.5f * max, max, 0, max)));
+        Assert.Equal(0, hair.SharedMaterial!.GetFloat("_Dirt"));
         Assert.Null(body.Node.Find<Particles>());
 
         Clean(0.1f, 0.1f, 0.1f);
         dirt.Refresh();
         var cloud = body.Node.Find<Particles>()!;
-        Assert.Equal((8, true), (cloud.OverTime.Max, cloud.IsPlaying));      // three quarters of ten, rounded to the even neighbour
+        Assert.Equal((8, true), (cloud.EmissionRate.Max, cloud.IsPlaying));  // three quarters of ten, rounded to even
         Clean(0.4f, 0.4f, 0.4f);
         dirt.Refresh();
         Assert.False(cloud.IsPlaying);
@@ -156,17 +156,17 @@ public sealed class HorsePartsTests : IDisposable
     }
 
     [Fact]
-    public void Wings_wait_unseen_and_a_horse_without_any_does_without()
+    public void Wings_start_hidden_and_are_optional()
     {
         horse.Add<CharacterWings>().Initialize(eCharacterId.STAR_FLOWER, data);
         horse.Get<CharacterWings>()!.Enable(true);
-        var wings = Thing("Wings");
+        var wings = AddRenderer("Wings");
         var other = horse.Add<CharacterWings>();
         other.Initialize(eCharacterId.STAR_FLOWER, data);
         Assert.False(wings.Node.Active);
-        Assert.Equal(0, wings.Material.Color("_Color").A);
+        Assert.Equal(0, wings.Material.GetColor("_Color").A);
         other.Enable(true);
         other.SetWingAlpha(0.5f);
-        Assert.Equal((true, 0.5f), (wings.Node.Active, wings.Material.Color("_Color").A));
+        Assert.Equal((true, 0.5f), (wings.Node.Active, wings.Material.GetColor("_Color").A));
     }
 }

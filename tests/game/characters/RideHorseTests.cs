@@ -3,7 +3,7 @@ using Engine;
 
 namespace Velmora.Tests.Game;
 
-/// A bare horse of nodes, as the ride drives it.
+/// A bare horse made of nodes, driven like in a ride.
 public sealed class RideHorseTests : IDisposable
 {
     readonly Headless game = Headless.Start();
@@ -20,10 +20,10 @@ public sealed class RideHorseTests : IDisposable
         spine = new Node("Bip001 Spine1", hip);
         foreach (string name in new[] { "Skin", "Mane" }) new Node(name, body).Add<MeshRenderer>().SharedMaterial = skin;
         animator = root.Add<Animator>();
-        animator.Machine = new Machine().Number("Speed").Number("Direction")
-            .Number("IsFailedRun").Trigger("ChangeLanes").Trigger("Collision").Trigger("JumpStart").Trigger("JumpLand")
-            .Flag("IsHeavyLand").State("Run", new Clip("Run", 1, true));
-        root.Add<Body>();
+        animator.StateMachine = new StateMachine().AddFloat("Speed").AddFloat("Direction")
+            .AddFloat("IsFailedRun").AddTrigger("ChangeLanes").AddTrigger("Collision").AddTrigger("JumpStart").AddTrigger("JumpLand")
+            .AddBool("IsHeavyLand").AddState("Run", new AnimationClip("Run", 1, true));
+        root.Add<KinematicBody>();
         horse = root.Add<InGameCharacterBehaviour>();
         horse.Initialize(eCharacterId.LILY, null);
         FrameUpdateVariables.InitializeSpeeds(40, 0);
@@ -43,7 +43,7 @@ public sealed class RideHorseTests : IDisposable
         horse.OnResume();
         Assert.Equal(pace, animator.Speed, 4);
 
-        // the pace of a move is its own
+        // moves have their own speed
         horse.UpdateBehaviour(0, true, false);
         horse.UpdateBehaviour(0, false, false);
         Assert.Equal(1, animator.Speed);
@@ -54,37 +54,37 @@ public sealed class RideHorseTests : IDisposable
     {
         horse.UpdateBehaviour(0, false, true);
         horse.TriggerLaneChange(-2.6f);
-        Assert.Equal(-2.6f, animator.Number("Direction"));
-        Assert.False(animator.Flag("ChangeLanes"));
+        Assert.Equal(-2.6f, animator.GetFloat("Direction"));
+        Assert.False(animator.GetBool("ChangeLanes"));
     }
 
     [Fact]
-    public void A_hit_flickers_for_a_second_and_a_second_hit_starts_anew()
+    public void A_hit_flickers_for_a_second_and_another_hit_restarts_it()
     {
         horse.TriggerCollision();
-        float least = 1;
+        float min = 1;
         for (int i = 0; i < 40; i++)
         {
             game.Frame();
-            least = MathF.Min(least, skin.Color("_Color").A);
+            min = MathF.Min(min, skin.GetColor("_Color").A);
         }
-        Assert.Equal(0, least);
+        Assert.Equal(0, min);
         horse.StartBlink();
         game.Seconds(0.8f);
         bool isRestless = false;
         for (int i = 0; i < 6; i++)
         {
             game.Frame();
-            isRestless |= skin.Color("_Color").A == 0;
+            isRestless |= skin.GetColor("_Color").A == 0;
         }
         Assert.True(isRestless, "the second hit lasts its own second");
         game.Seconds(0.4f);
-        Assert.Equal(1, skin.Color("_Color").A);
+        Assert.Equal(1, skin.GetColor("_Color").A);
     }
 
     [Theory]
     [InlineData(3, 1.91f), InlineData(2, 1.12f)]
-    public void In_flight_only_what_goes_beyond_the_rider_lifts_the_root(float height, float corrected)
+    public void In_flight_only_the_extra_height_lifts_the_root(float height, float corrected)
     {
         hip.LocalPosition = new(0, height, 0);
         horse.LateUpdateBehaviour();
@@ -95,13 +95,13 @@ public sealed class RideHorseTests : IDisposable
     }
 
     [Fact]
-    public void It_reports_the_items_that_its_body_meets()
+    public void It_reports_the_items_that_it_collides_with()
     {
         var met = new List<PathItem>();
         horse.OnItemContact = met.Add;
-        Thing(new(0, 0, 6));
+        CreateItem(new(0, 0, 6));
         var item = new Node("Item").Add<TestItem>();
-        Thing(new(0, 0, 3)).Add<PathItemCollision>().SetPathItem(item);
+        CreateItem(new(0, 0, 3)).Add<PathItemCollision>().SetPathItem(item);
         for (int i = 0; i < 20; i++)
         {
             root.Position += new Vector3(0, 0, 0.5f);
@@ -110,7 +110,7 @@ public sealed class RideHorseTests : IDisposable
         Assert.Equal([item], met);
     }
 
-    static Node Thing(Vector3 at)
+    static Node CreateItem(Vector3 at)
     {
         var node = new Node("Thing") { Position = at, Tag = "PathItem" };
         node.Add<BoxCollider>().IsTrigger = true;

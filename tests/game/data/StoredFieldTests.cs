@@ -4,7 +4,7 @@ using Engine;
 
 namespace Velmora.Tests.Game;
 
-/// Stored fields are copied with their template. One that cannot be is lost without a word, so it is found here.
+/// [Stored] fields are copied with their template. A field that cannot be copied would be lost silently, so it is found here.
 public sealed class StoredFieldTests
 {
     public static TheoryData<string> Assemblies => new() { "Velmora.Engine", "Velmora.Framework", "Velmora.Game", "Velmora.Stage" };

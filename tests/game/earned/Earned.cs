@@ -9,10 +9,10 @@ using static Velmora.ActivityScrollableObject;
 
 namespace Velmora.Tests.Game.Earned;
 
-/// What a child has by now. Embers that it gave for something count on.
+/// What a child has earned so far. Embers that were spent still count.
 sealed record Earned(int Worth, int Flowers, HashSet<string> Trophies, int Petals, int Best, HashSet<string> Things)
 {
-    /// Without the ride that is still going on, when that cannot have reached the disk.
+    /// Leaves out the current ride if that cannot have been saved yet.
     public static Earned Now(bool withRide)
     {
         var stable = StableDataManager.Instance;
@@ -24,11 +24,11 @@ sealed record Earned(int Worth, int Flowers, HashSet<string> Trophies, int Petal
         foreach (var horse in eCharacterId.ALL)
             if (StoreExtensions.IsCharacterEmberPackUnlocked(horse)) (worth, _) = (worth + StoreExtensions.GetEmberCost(horse), things.Add(horse));
         foreach (var piece in stable.GetEquippedArmours(eCharacterId.LILY)) things.Add("worn " + piece);
-        string room = Node.Everywhere<StickerOnStageManager>().FirstOrDefault()?.CreationToXML()
+        string room = Node.FindEverywhere<StickerOnStageManager>().FirstOrDefault()?.CreationToXML()
             ?? SaveManager.Instance.Load(string.Format(DecorationStickerOnStageManager.STICKER_SAVE_KEY, eCharacterId.LILY), "");
         foreach (Match it in Regex.Matches(room, " id=\"([^\"]+)")) things.Add("placed " + it.Groups[1].Value);
         int petals = PetalsIn(GameStatistics.Instance.Collectibles_Total), best = CustomAchievementManager.Instance.GetHighScore(eCharacterId.LILY);
-        if (withRide && Node.Everywhere<PlayerContext>().FirstOrDefault() is { RideDefinition: not null } ride)
+        if (withRide && Node.FindEverywhere<PlayerContext>().FirstOrDefault() is { RideDefinition: not null } ride)
             (petals, best) = (petals + PetalsIn(GameStatistics.Instance.Collectibles_Run), Math.Max(best, ride.PetalsCollected));
         return new(worth, CustomAchievementManager.Instance.GetNbRewardsEarned(),
             [.. TrophyManager.Instance.GetEarnedTrophies(true).Select(it => it.Id)], petals, best, things);
@@ -44,7 +44,7 @@ sealed record Earned(int Worth, int Flowers, HashSet<string> Trophies, int Petal
     static int PetalsIn(Dictionary<eCollectibleId, Dictionary<eCharacterId, SimpleCounter>> counts) =>
         counts.GetValueOrDefault(eCollectibleId.PETALS_TOTAL)?.Values.Sum(it => it.Counter) ?? 0;
 
-    /// What is missing afterwards, and what came twice.
+    /// Reports what is missing afterwards, and what was paid twice.
     public IEnumerable<string> Compare(Earned later, int owed, int hoped)
     {
         if (later.Worth < Worth + owed) yield return $"embers lost: {Worth} + {owed} owed, now {later.Worth}";

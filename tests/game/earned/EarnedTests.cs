@@ -3,7 +3,7 @@ using Xunit.Abstractions;
 
 namespace Velmora.Tests.Game.Earned;
 
-/// What a child has earned stays, whatever it does next: each moment with each deed, and afterwards always the same questions.
+/// Whatever a child has earned stays, whatever it does next. Combines each moment with each deed, always followed by the same checks.
 public abstract class EarnedTests
 {
     protected static TheoryData<string, string> Table(params (string Moment, string[] Deeds)[] rows)
@@ -16,21 +16,21 @@ public abstract class EarnedTests
 
     protected static void Check(string moment, string deed) => Assert.Equal("", string.Join("\n", Faults(moment, deed) ?? []));
 
-    /// Null when the deed is not possible there.
+    /// Returns null if the deed is not possible there.
     internal static List<string>? Faults(string name, string deed)
     {
-        if (Moments.Onces.ContainsKey(name)) return Witness.Missed(name, deed);
+        if (Moments.Onces.ContainsKey(name)) return SeenRecorder.Missed(name, deed);
         List<string> faults = [];
-        using var play = new Play();
+        using var session = new PlaySession();
         try
         {
             var moment = Moments.All[name];
-            int owed = moment.Reach(play);
+            int owed = moment.Reach(session);
             bool isKill = deed == "kill";
             var before = Earned.Now(withRide: !deed.EndsWith("kill"));
-            if (!play.Do(deed)) return null;
-            if (play.FindWayHome() is { } trouble) faults.Add(trouble);
-            // who is gone rides no further and pays nothing
+            if (!session.Do(deed)) return null;
+            if (session.FindWayHome() is { } trouble) faults.Add(trouble);
+            // after leaving the game, the ride earns nothing more and nothing is spent
             int hoped = isKill || deed == "close" ? moment.Hoped % Moments.Ride : moment.Hoped + moment.Price;
             faults.AddRange(before.Compare(Earned.Now(withRide: true), isKill || deed == "close" ? owed : owed - moment.Price, hoped));
         }
@@ -38,7 +38,7 @@ public abstract class EarnedTests
         {
             faults.Add(error.GetType().Name + ": " + error.Message.Split('\n')[0] + error.StackTrace?.Split('\n').FirstOrDefault(it => it.Contains("Earned.")));
         }
-        return [.. faults, .. Witness.Untrue.Distinct(), .. play.Errors.Distinct()];
+        return [.. faults, .. SeenRecorder.Errors.Distinct(), .. session.Errors.Distinct()];
     }
 }
 
@@ -72,7 +72,7 @@ public sealed class EarnedAtHomeTests : EarnedTests
     public void Stays(string moment, string deed) => Check(moment, deed);
 }
 
-/// A great moment that a harmless deed breaks off comes again.
+/// A great moment that is interrupted by something harmless comes again.
 public sealed class SeenTests : EarnedTests
 {
     public static TheoryData<string, string> Cases => Table(
@@ -86,32 +86,32 @@ public sealed class SeenTests : EarnedTests
     public void Comes_again(string moment, string deed) => Check(moment, deed);
 }
 
-/// The whole table takes hours of play. EARNED chooses the part: "galloping/close,kill" or "*/*"; several parts are separated by ";".
+/// The whole table takes hours. EARNED selects a part: "galloping/close,kill" or "*/*"; several parts are separated by ";".
 public sealed class EarnedEverywhereTests(ITestOutputHelper output) : EarnedTests
 {
-    static readonly string? asked = Environment.GetEnvironmentVariable("EARNED");
+    static readonly string? requested = Environment.GetEnvironmentVariable("EARNED");
 
-    sealed class AskedForAttribute : FactAttribute
+    sealed class OnRequestAttribute : FactAttribute
     {
-        public AskedForAttribute() => Skip = string.IsNullOrEmpty(asked) ? "EARNED names no part of the table" : null;
+        public OnRequestAttribute() => Skip = string.IsNullOrEmpty(requested) ? "EARNED names no part of the table" : null;
     }
 
-    [AskedFor]
+    [OnRequest]
     public void Whole_table()
     {
         List<string> faults = [];
-        foreach (string part in asked!.Split(';', StringSplitOptions.RemoveEmptyEntries))
+        foreach (string part in requested!.Split(';', StringSplitOptions.RemoveEmptyEntries))
         {
             int tried = 0;
             var (moments, deeds) = (part.Split('/')[0].Split(','), part.Split('/')[1].Split(','));
             foreach (string moment in Moments.All.Keys.Concat(Moments.Onces.Keys).Where(it => moments.Contains("*") || moments.Contains(it)))
-                foreach (string deed in Play.Deeds.Where(it => deeds.Contains("*") || deeds.Contains(it)).Concat(deeds.Except([.. Play.Deeds, "*"])))
+                foreach (string deed in PlaySession.Deeds.Where(it => deeds.Contains("*") || deeds.Contains(it)).Concat(deeds.Except([.. PlaySession.Deeds, "*"])))
                     for (int i = 0; i < (deed.Contains('*') ? 40 : 1); i++)
                     {
                         string one = deed.Replace("*", i.ToString());
                         if (Faults(moment, one) is not { } found) break;
                         tried++;
-                        if (found.Exists(it => it.Contains("Moments"))) i = 99;              // it cannot be reached
+                        if (found.Exists(it => it.Contains("Moments"))) i = 99;              // the moment cannot be reached
                         faults.AddRange(found.Select(it => $"{moment} / {one}: {it}"));
                         File.AppendAllText(Environment.GetEnvironmentVariable("EARNED_LOG") ?? "/dev/null", $"{moment} / {one}: {(found.Count == 0 ? "good" : string.Join(" | ", found))}\n");
                     }

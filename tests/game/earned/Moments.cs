@@ -13,21 +13,21 @@ using Hub = Vorel.VorelNetwork.Hub;
 
 namespace Velmora.Tests.Game.Earned;
 
-/// Leads to the moment and answers how many embers are still owed then. More than that and Hoped nothing may bring.
-/// Price is what a child can pay there for something that is used up.
-sealed record Moment(Func<Play, int> Reach, int Hoped = 0, int Price = 0);
+/// Reach leads to the moment and returns how many embers are still owed there. No more than these and Hoped may be paid.
+/// Price is what a child can spend there on something that is used up.
+sealed record Moment(Func<PlaySession, int> Reach, int Hoped = 0, int Price = 0);
 
-/// All moments in which something is earned, flying, open or on its way. A new screen adds a line.
+/// All moments in which something earned is flying, being shown, or still to come. Add a line for each new screen.
 static partial class Moments
 {
-    public const int Ride = 400;                                     // what a ride that goes on by itself may bring
-    const int FirstRide = Ride - 10;                           // it still lies before whoever starts again
+    public const int Ride = 400;                                     // embers that a ride may earn if it continues by itself
+    const int FirstRide = Ride - 10;                           // after a restart, the first ride is still ahead
     const string Calm = """{"InsertCoinsShowPopup": false, "DoubleEmbersFrequency": 0}""",
         Offer = """{"InsertCoinsShowPopup": true, "InsertCoinsFrequency": 1, "InsertCoinsEmberCost": 20, "InsertCoinsTime": 10, "DoubleEmbersFrequency": 0}""",
-        FilmOffer = """{"InsertCoinsShowPopup": true, "InsertCoinsFrequency": 1, "InsertCoinsUseIncentivizedAd": true, "InsertCoinsTime": 10, "UseShapeGateForIncentivizedAd": false, "DoubleEmbersFrequency": 0}""",
+        AdOffer = """{"InsertCoinsShowPopup": true, "InsertCoinsFrequency": 1, "InsertCoinsUseIncentivizedAd": true, "InsertCoinsTime": 10, "UseShapeGateForIncentivizedAd": false, "DoubleEmbersFrequency": 0}""",
         Double = """{"InsertCoinsShowPopup": false, "UseShapeGateForIncentivizedAd": false, "DoubleEmbersFrequency": 1, "DoubleEmbersMinRides": 0, "DoubleEmbersMinValue": 25}""",
         Little = """{"InsertCoinsShowPopup": false, "UseShapeGateForIncentivizedAd": false, "DoubleEmbersFrequency": 1, "DoubleEmbersMinRides": 0, "DoubleEmbersMinValue": 31}""",
-        FilmPresent = """{"DailyBonusShowIncentivized": true, "UseShapeGateForIncentivizedAd": false}""";
+        AdPresent = """{"DailyBonusShowIncentivized": true, "UseShapeGateForIncentivizedAd": false}""";
 
     public static readonly OrderedDictionary<string, Moment> All = new()
     {
@@ -50,7 +50,7 @@ static partial class Moments
         ["best of all"] = new(p => { Gallop(p, flowers: 12); State.PetalsCollected = 450; return 0; }, Ride),
         ["pause opens"] = new(p => { Gallop(p); Scene.m_GameScenePause.OnPauseButtonFired(); p.Wait(0.2f); return 0; }, Ride),
         ["paused"] = new(p => { Pause(p); return 0; }, Ride),
-        ["countdown"] = new(p => { Pause(p); Play.Flow.TriggerAction("CLOSE"); p.Until<GameSceneView>(0.7f); return 0; }, Ride),
+        ["countdown"] = new(p => { Pause(p); PlaySession.Flow.TriggerAction("CLOSE"); p.Until<GameSceneView>(0.7f); return 0; }, Ride),
         ["shelf in the pause"] = new(p => { Pause(p); OpenShelf(p); return 0; }, Ride),
 
         ["last heart lost on a slope"] = new(p =>
@@ -67,8 +67,8 @@ static partial class Moments
         ["hearts paid"] = new(p => { Gallop(p, Offer); int owed = Lose(p); BuyHearts(p); p.Wait(0.3f); return owed + 20; }, Ride, 20),
         ["hearts countdown"] = new(p => { Gallop(p, Offer); int owed = Lose(p); BuyHearts(p); p.Until<GameSceneView>(0.7f); return owed + 20; }, Ride, 20),
         ["riding on bought hearts"] = new(p => { Gallop(p, Offer); int owed = Lose(p); BuyHearts(p); p.Until<GameSceneView>(5); return owed; }, Ride),
-        ["film offer"] = new(p => { Gallop(p, FilmOffer, films: true); int owed = Lose(p); p.Until<InsertCoinsPopupView>(0.8f); return owed; }, Ride),
-        ["film for hearts"] = new(p => { Gallop(p, FilmOffer, films: true); int owed = Lose(p); p.Until<InsertCoinsPopupView>(0.8f).m_WatchAdButton.OnButtonFire(); p.Wait(2); return owed; }, Ride),
+        ["film offer"] = new(p => { Gallop(p, AdOffer, films: true); int owed = Lose(p); p.Until<InsertCoinsPopupView>(0.8f); return owed; }, Ride),
+        ["film for hearts"] = new(p => { Gallop(p, AdOffer, films: true); int owed = Lose(p); p.Until<InsertCoinsPopupView>(0.8f).m_WatchAdButton.OnButtonFire(); p.Wait(2); return owed; }, Ride),
         ["lost"] = new(p => { Gallop(p); Lose(p); p.Until<FailedRunPopupView>(1.2f); return 0; }, Ride),
         ["record lost"] = new(p => { Gallop(p, flowers: 12); State.PetalsCollected = 77; Lose(p); p.Until<FailedRunPopupView>(0.5f); return 0; }, Ride),
 
@@ -81,7 +81,7 @@ static partial class Moments
         ["twelfth flower"] = new(p => { Gallop(p, flowers: 11); Win(); p.Until<MainMenuView>(2.5f); return 0; }, Ride),
         ["last flower of all"] = new(p => { Gallop(p, flowers: 11, others: 12); Win(); p.Until<BudBloomView>(); p.Until<TreetopView>(5); return 0; }, Ride),
         ["doubling offered"] = new(p => { Gallop(p, Double, films: true); Win(); p.Until<DoubleEmbersPopupView>(1); return 0; }, Ride),
-        ["too little to double"] = new(p => { Gallop(p, Little, films: true); Win(); p.Game.Until(() => Play.Top is DoubleEmbersPopupView or RideEndView, 60); return 0; }, Ride),
+        ["too little to double"] = new(p => { Gallop(p, Little, films: true); Win(); p.Game.Until(() => PlaySession.Top is DoubleEmbersPopupView or RideEndView, 60); return 0; }, Ride),
         ["film to double"] = new(p => { Gallop(p, Double, films: true); Win(); p.Until<DoubleEmbersPopupView>(1).m_WatchAdButton.OnButtonFire(); p.Wait(2); return 0; }, Ride),
         ["embers doubled"] = new(p =>
         {
@@ -94,7 +94,7 @@ static partial class Moments
 
         ["menu"] = new(p => { Menu(p); return 0; }, Ride),
         ["to the tree"] = new(p => { Menu(p).GoToTree(); p.Wait(0.15f); return 0; }, Ride),
-        ["to the stable"] = new(p => { Menu(p).VisitStable(); p.Wait(0.3f); return 0; }, Ride),
+        ["to the stable"] = new(p => { Menu(p).GoToStable(); p.Wait(0.3f); return 0; }, Ride),
         ["tree"] = new(p => { Menu(p); p.Go("GO_TO_TREETOP_BONUS", "TREETOP"); p.Wait(1); return 0; }, Ride),
         ["present"] = new(p => { Present(p); return 0; }, 200),
         ["present taken"] = new(p => { Present(p).RewardBoxes[0].m_RewardButton.OnButtonFire(); p.Wait(0.6f); return 0; }, 0),
@@ -107,7 +107,7 @@ static partial class Moments
         ["horse bought"] = new(p => { Shop(p).m_StoreEmberButton.EmberButton.OnButtonFire(); p.Wait(0.1f); return 0; }, Ride),
         ["feast for a horse"] = new(p => { Shop(p).m_StoreEmberButton.EmberButton.OnButtonFire(); p.Until<MainMenuView>(1.5f); return 0; }, Ride),
         ["parents' page"] = new(p => { Menu(p); p.Go("GO_TO_SETTINGS", "SETTINGS"); p.Wait(1); return 0; }),
-        ["parents' gate"] = new(p => { Menu(p); Tap(p, Node.Named("SettingsButton")!); p.Game.Until(() => Play.Top?.Key == "AGE_GATE" && !Play.Flow.IsBusy, 20); p.Wait(1); return 0; }),
+        ["parents' gate"] = new(p => { Menu(p); Tap(p, Node.FindByName("SettingsButton")!); p.Game.Until(() => PlaySession.Top?.Key == "AGE_GATE" && !PlaySession.Flow.IsBusy, 20); p.Wait(1); return 0; }),
 
         ["stable"] = new(p => { Stable(p); return 0; }, Ride, 60),
         ["brush in the hand"] = new(p => { Hold(p, eActivity.BRUSH); return 0; }, Ride),
@@ -118,7 +118,7 @@ static partial class Moments
             int purse = EmberManager.Instance.CurrentEmbers;
             game.StartMiniGame(eActivity.FOOD, "");
             p.Wait(1.5f);
-            return purse + Node.Everywhere<MiniGameEmber>().Where(it => it.EndPosition != default).Sum(it => it.EmberAmount) - EmberManager.Instance.CurrentEmbers;
+            return purse + Node.FindEverywhere<MiniGameEmber>().Where(it => it.EndPosition != default).Sum(it => it.EmberAmount) - EmberManager.Instance.CurrentEmbers;
         }, Ride),
         ["armour for sale"] = new(p => { Shelf(p, eActivity.ARMOR); return 0; }, Ride),
         ["armour paid"] = new(p => { Buy(p, eActivity.ARMOR); p.Wait(0.2f); return 0; }, Ride),
@@ -127,23 +127,23 @@ static partial class Moments
         ["thought tapped"] = new(p => { Think(p); return 0; }, Ride),
         ["decoration paid"] = new(p => { Buy(p, eActivity.DECOR); p.Wait(0.2f); return 0; }, Ride),
         ["decoration drops"] = new(p => { Buy(p, eActivity.DECOR); p.Until<StableView>(0.3f); return 0; }, Ride),
-        ["decoration sized"] = new(p => { Buy(p, eActivity.DECOR); p.Until<StableView>(3); Drag(p); Headless.Wheel(Input.Mouse, 4); p.Game.Frame(2); return 0; }, Ride),
+        ["decoration sized"] = new(p => { Buy(p, eActivity.DECOR); p.Until<StableView>(3); Drag(p); Headless.Wheel(Input.MousePosition, 4); p.Game.Frame(2); return 0; }, Ride),
         ["decoration dragged"] = new(p => { Buy(p, eActivity.DECOR); p.Until<StableView>(3); Drag(p); return 0; }, Ride),
         ["food paid"] = new(p => { Buy(p, eActivity.FOOD); p.Wait(0.2f); return 0; }, Ride, 60),
         ["stable closes"] = new(p => { Stable(p).m_HomeButton!.OnButtonFire(); p.Wait(0.15f); return 0; }, Ride),
         ["stable opens the road"] = new(p => { Stable(p).PlayGame(); p.Wait(0.2f); return 0; }, Ride),
 
-        ["first film"] = new(p => { p.Game.Until(() => Play.Top?.Key is "INTRO" or "NATIVE_MOVIE_PLAYER", 30); p.Wait(0.5f); return 0; }, FirstRide),
+        ["first film"] = new(p => { p.Game.Until(() => PlaySession.Top?.Key is "INTRO" or "NATIVE_MOVIE_PLAYER", 30); p.Wait(0.5f); return 0; }, FirstRide),
         ["front door"] = new(p => { Door(p); return 0; }, FirstRide),
-        ["first ride"] = new(p => { Door(p); Play.Flow.TriggerAction("NEXT_ACTION"); p.Until<GameSceneView>(6); return 0; }, FirstRide),
-        ["first ride won"] = new(p => { Door(p); Play.Flow.TriggerAction("NEXT_ACTION"); p.Until<GameSceneView>(6); Win(); p.Until<RideEndView>(2); return 0; }, Ride),
+        ["first ride"] = new(p => { Door(p); PlaySession.Flow.TriggerAction("NEXT_ACTION"); p.Until<GameSceneView>(6); return 0; }, FirstRide),
+        ["first ride won"] = new(p => { Door(p); PlaySession.Flow.TriggerAction("NEXT_ACTION"); p.Until<GameSceneView>(6); Win(); p.Until<RideEndView>(2); return 0; }, Ride),
     };
 
-    static GameSceneView Scene => (GameSceneView)Play.Top!;
+    static GameSceneView Scene => (GameSceneView)PlaySession.Top!;
     static PlayerContext State => Scene.PlayerContext;
 
-    /// Somebody who knows the game and has a thousand embers.
-    static void Player(Play p, string settings = Calm, bool films = false)
+    /// A player who knows the game and has a thousand embers.
+    static void Player(PlaySession p, string settings = Calm, bool films = false)
     {
         var save = CustomSaveManager.Instance;
         save.HasCompletedNewFtux = save.HasViewedStable = save.HasViewedRoom = save.HasReceivedInternetTime = true;
@@ -158,7 +158,7 @@ static partial class Moments
         var all = JsonNode.Parse(ConfigurationManager.Instance.ToString())!.AsObject();
         foreach (var (key, value) in JsonNode.Parse(settings)!.AsObject()) all[key] = value?.DeepClone();
         ConfigurationManager.Instance.UpdateCustomFile(all.ToJsonString());
-        if (films) Play.WithFilms();
+        if (films) PlaySession.EnableAds();
         SaveManager.Instance.Save();
     }
 
@@ -167,7 +167,7 @@ static partial class Moments
         while (CustomAchievementManager.Instance.GetNbRewardsEarned(horse) < flowers) CustomAchievementManager.Instance.FindNextIncompleteAchievement(horse)!.IsCompleted = true;
     }
 
-    static int Mount(Play p, string settings = Calm, bool films = false, int flowers = 1, int others = 0)
+    static int Mount(PlaySession p, string settings = Calm, bool films = false, int flowers = 1, int others = 0)
     {
         Player(p, settings, films);
         foreach (var horse in eCharacterId.ALL) Bloom(horse, horse == eCharacterId.LILY ? flowers : others);
@@ -179,8 +179,8 @@ static partial class Moments
         return 0;
     }
 
-    /// With thirty embers on the counter, and a trophy that was just announced.
-    static int Gallop(Play p, string settings = Calm, bool films = false, int flowers = 1, int others = 0)
+    /// A gallop with thirty embers on the counter and a trophy that has just been announced.
+    static int Gallop(PlaySession p, string settings = Calm, bool films = false, int flowers = 1, int others = 0)
     {
         Mount(p, settings, films, flowers, others);
         p.Game.Until(() => FrameUpdateVariables.Speed >= 12, 40);
@@ -190,14 +190,14 @@ static partial class Moments
         return 0;
     }
 
-    static void Friends(Play p)
+    static void Friends(PlaySession p)
     {
         Gallop(p);
         FrameUpdateVariables.IsSideScrolling = true;
         p.Game.Until(() => Scene.m_ExtraGuardianSpawner!.m_ExtraGuardianRight.IsInMatchingState, 20);
     }
 
-    static void Fall(Play p)
+    static void Fall(PlaySession p)
     {
         var gap = (RespawnObstacle)Scene.Node.Find<ObstacleGenerator>()!.FetchPathItem("Chasm")!;
         gap.Reposition(FrameUpdateVariables.GetPointOnPath(12, 0.1f), new(0, 0, 1));
@@ -206,15 +206,15 @@ static partial class Moments
         p.Game.Seconds(0.4f);
     }
 
-    static void Pause(Play p)
+    static void Pause(PlaySession p)
     {
         Gallop(p);
         Scene.m_GameScenePause.OnPauseButtonFired();
         p.Until<PausePopupView>(1);
     }
 
-    /// What lies on the counter then comes home.
-    static int Lose(Play p, float later = 0)
+    /// Loses the ride; the embers on the counter are paid out.
+    static int Lose(PlaySession p, float later = 0)
     {
         while (State.PlayerHealth > 0) State.m_HealthUI.LoseHeart();
         State.SetCurrentState(ePlayerStateId.FAILEDRUN_STATE);
@@ -223,48 +223,48 @@ static partial class Moments
         return owed;
     }
 
-    static void BuyHearts(Play p) => p.Until<InsertCoinsPopupView>(0.8f).m_EmberButton.OnButtonFire();
+    static void BuyHearts(PlaySession p) => p.Until<InsertCoinsPopupView>(0.8f).m_EmberButton.OnButtonFire();
     static void Win() => State.SetCurrentState(ePlayerStateId.SUCCESSFULRUN_STATE);
 
-    static MainMenuView Menu(Play p)
+    static MainMenuView Menu(PlaySession p)
     {
         if (!CustomSaveManager.Instance.HasCompletedNewFtux) Player(p);
         p.Go("GO_TO_MAIN_MENU", "MAIN_MENU");
         p.Game.Seconds(3);
-        return (MainMenuView)Play.Top!;
+        return (MainMenuView)PlaySession.Top!;
     }
 
-    static void Tap(Play p, Node it)
+    static void Tap(PlaySession p, Node it)
     {
-        var at = StableVisit.Seen(it.Position);
+        var at = StableFixture.ToScreen(it.Position);
         p.Game.Tap(at.X, at.Y);
     }
 
-    static void Door(Play p)
+    static void Door(PlaySession p)
     {
-        p.Game.Until(() => Play.Top?.Key == "LANDING_PAGE" && !Play.Flow.IsBusy, 60);
+        p.Game.Until(() => PlaySession.Top?.Key == "LANDING_PAGE" && !PlaySession.Flow.IsBusy, 60);
         p.Wait(1);
     }
 
-    static void OpenShelf(Play p)
+    static void OpenShelf(PlaySession p)
     {
         p.Game.Until(() => Hub.Button.VorelNetworkHubButtonManager.Current?.IsVorelNetworkHubButtonVisible() == true, 30);
         p.Wait(1.5f);
-        Tap(p, Node.Everywhere<Hub.Button.VorelNetworkHubButton>().Single().m_Button!.Node);
+        Tap(p, Node.FindEverywhere<Hub.Button.VorelNetworkHubButton>().Single().m_Button!.Node);
         p.Game.Until(Hub.Services.VorelNetworkHubAdService.MoreVorelHubIsShowing, 20);
         p.Wait(1);
     }
 
-    static DailyBonusPopupView.sDailyBonusLayout Present(Play p, bool film = false)
+    static DailyBonusPopupView.sDailyBonusLayout Present(PlaySession p, bool film = false)
     {
-        Player(p, film ? FilmPresent : Calm, film);
+        Player(p, film ? AdPresent : Calm, film);
         CustomSaveManager.Instance.NextDailyRewardTime = Time.Utc.AddHours(-1);
         Menu(p);
-        p.Game.Until(() => Play.Flow.TriggerAction("GO_TO_TREETOP_BONUS"), 30);
+        p.Game.Until(() => PlaySession.Flow.TriggerAction("GO_TO_TREETOP_BONUS"), 30);
         return p.Until<DailyBonusPopupView>(2).CurrentLayout;
     }
 
-    static void Trophies(Play p)
+    static void Trophies(PlaySession p)
     {
         Player(p);
         GameEvents.Fire(CustomGameEvent.OnItemCollected, p, eCollectibleId.PETALS_TOTAL, eCharacterId.LILY, 1000);
@@ -278,49 +278,49 @@ static partial class Moments
         p.Game.Seconds(3);
     }
 
-    static void TakeTrophy(Play p)
+    static void TakeTrophy(PlaySession p)
     {
         Trophies(p);
-        Node.Everywhere<MenuTrophyBanner>().First(it => it.m_CollectButton.Node.ActiveInTree).m_CollectButton.OnButtonFire();
+        Node.FindEverywhere<MenuTrophyBanner>().First(it => it.m_CollectButton.Node.ActiveInTree).m_CollectButton.OnButtonFire();
     }
 
-    static StoreView Shop(Play p)
+    static StoreView Shop(PlaySession p)
     {
-        Menu(p).Meet(eCharacterId.MINT);
+        Menu(p).ShowHorse(eCharacterId.MINT);
         return p.Until<StoreView>(2);
     }
 
-    static StableView Stable(Play p)
+    static StableView Stable(PlaySession p)
     {
         Player(p);
         p.Go("GO_TO_STABLE", "STABLE");
         p.Game.Seconds(3);
-        return (StableView)Play.Top!;
+        return (StableView)PlaySession.Top!;
     }
 
-    static void Take(Play p, eActivity activity, Func<StableBaseTrayItem, bool> which)
+    static void Take(PlaySession p, eActivity activity, Func<StableBaseTrayItem, bool> which)
     {
         var tray = Stable(p).m_StableScrollItemController!;
-        Tap(p, Node.Everywhere<ActivityScrollableObject>().First(it => it.ActivityName == activity).Node);
+        Tap(p, Node.FindEverywhere<ActivityScrollableObject>().First(it => it.ActivityName == activity).Node);
         p.Game.Seconds(4.5f);
-        Tap(p, tray.ScrollData!.ComponentList.OfType<StableBaseTrayItem>().First(it => which(it) && tray.ShowsNow(it)).ToBeDisplayed!);
+        Tap(p, tray.ScrollData!.ComponentList.OfType<StableBaseTrayItem>().First(it => which(it) && tray.IsItemVisible(it)).ToBeDisplayed!);
     }
 
-    static void Hold(Play p, eActivity activity)
+    static void Hold(PlaySession p, eActivity activity)
     {
         Take(p, activity, it => it.Purchased);
         p.Game.Seconds(2);
     }
 
-    static ItemPurchasePopupView Shelf(Play p, eActivity activity)
+    static ItemPurchasePopupView Shelf(PlaySession p, eActivity activity)
     {
         Take(p, activity, it => !it.Purchased && it.Price < 900);
         return p.Until<ItemPurchasePopupView>(1);
     }
 
-    static void Buy(Play p, eActivity activity) => Shelf(p, activity).m_ItemPurchaseButton.OnButtonFire();
+    static void Buy(PlaySession p, eActivity activity) => Shelf(p, activity).m_ItemPurchaseButton.OnButtonFire();
 
-    static void Think(Play p)
+    static void Think(PlaySession p)
     {
         var thoughts = Stable(p).m_StableBubbleHintManager!;
         StableDataManager.Instance.DecreaseAppetite(eCharacterId.LILY, 0.5f);
@@ -329,16 +329,16 @@ static partial class Moments
         Tap(p, thoughts.m_BubbleHint.m_Bubbles[^1].Node);
     }
 
-    // By a finger that no deed uses, so it goes on holding.
-    static void Drag(Play p)
+    // Uses a finger that no deed uses, so that it keeps holding.
+    static void Drag(PlaySession p)
     {
         const int finger = 2;
-        var from = StableVisit.Seen(StickerOnStageManager.Instance.StickersOnStage.First().Node.Position);
+        var from = StableFixture.ToScreen(StickerOnStageManager.Instance.StickersOnStage.First().Node.Position);
         Headless.Finger(finger, true, from);
         p.Game.Frame(2);
         for (int i = 1; i < 8; i++)
         {
-            Headless.Move(finger, from + WholeGame.Way(10 * i, 5 * i));
+            Headless.Move(finger, from + WholeGame.ToPixels(10 * i, 5 * i));
             p.Game.Frame();
         }
     }

@@ -10,14 +10,15 @@ using static Velmora.ActivityScrollableObject;
 
 namespace Velmora.Tests.Game.Earned;
 
-/// What comes but once, or once for each horse: how it is reached, the lines and sights that belong to it, and how a child would come there again.
-sealed record Once(Action<Play> Reach, string[] Signs, Action<Play>? Again = null);
+/// Something that happens only once, or once per horse: how to reach it, its lines and sights, and how a child would get there again.
+sealed record Once(Action<PlaySession> Reach, string[] Signs, Action<PlaySession>? Again = null);
 
-/// Sees and hears what a child does: lines that were spoken almost to their end, sights on the open screen. And looks whether what is crossed out as seen was seen.
-sealed class Witness : Component
+/// Records what a child sees and hears: lines spoken almost to their end, and sights on the open screen.
+/// Also checks that whatever is marked as seen has really been seen.
+sealed class SeenRecorder : Component
 {
     public static readonly HashSet<string> Seen = [];
-    public static readonly List<string> Untrue = [];
+    public static readonly List<string> Errors = [];
     static string owed = "";
     static string[] notes = [];
     static readonly HashSet<string> past = [], over = [];
@@ -25,25 +26,25 @@ sealed class Witness : Component
     readonly Dictionary<string, float> shown = [];
     string lastLine = "";
 
-    public static void Forget()
+    public static void Reset()
     {
         Seen.Clear();
-        Untrue.Clear();
+        Errors.Clear();
         past.Clear();
         over.Clear();
         said.Clear();
         (owed, notes) = ("", []);
     }
 
-    /// All that a child is still to see. The cup waits for who comes to the trophies.
-    public static string StillOwed => string.Join(' ', CustomSaveManager.Instance.Owed.Split(' ').Where(it => !it.StartsWith("Cup", StringComparison.Ordinal)));
+    /// Everything that the child has yet to see, except the cup, which waits for a visit to the trophies.
+    public static string StillOwed => string.Join(' ', CustomSaveManager.Instance.PendingMoments.Split(' ').Where(it => !it.StartsWith("Cup", StringComparison.Ordinal)));
 
     protected override void OnFrame()
     {
-        if (CustomSaveManager.Current?.Owed is { } now && now != owed)
+        if (CustomSaveManager.Current?.PendingMoments is { } now && now != owed)
         {
             string[] left = [.. now.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(it => it.Split('=')[0])];
-            Untrue.AddRange(notes.Except(left).Where(it => !Seen.Contains(it)).Select(it => "crossed out, but not seen: " + it));
+            Errors.AddRange(notes.Except(left).Where(it => !Seen.Contains(it)).Select(it => "crossed out, but not seen: " + it));
             past.UnionWith(notes.Except(left));
             past.ExceptWith(left);
             over.ExceptWith(left);
@@ -54,52 +55,52 @@ sealed class Witness : Component
             Seen.Add(line.Name);
             if (line.Name != lastLine) said.Add(lastLine = line.Name);
         }
-        else if (AudioManager.Current is { NarratorAudioSource: not { Position: > 0 } }) lastLine = "";          // the shelf only holds it
-        if (FlowManager.Current?.CurrentView is not { } view || TouchManager.Instance.IsFeltByNobody) return;          // the shelf covers it
-        foreach (string name in past.Where(it => it[0] is 'M' or 'G'))                      // a medal, the tree
+        else if (AudioManager.Current is { NarratorAudioSource: not { Position: > 0 } }) lastLine = "";          // the shelf only pauses the line
+        if (FlowManager.Current?.CurrentView is not { } view || TouchManager.Instance.IsFullyBlocked) return;          // covered by the shelf
+        foreach (string name in past.Where(it => it[0] is 'M' or 'G'))                      // medals and the tree's growth
         {
             if (!Moments.IsThere(name, view)) over.Add(name);
-            else if (over.Contains(name)) Untrue.Add("came again: " + name);
+            else if (over.Contains(name)) Errors.Add("came again: " + name);
         }
         foreach (string name in notes.Concat(Moments.Always))
         {
             if (!Moments.IsThere(name, view)) continue;
             if ((shown[name] = shown.GetValueOrDefault(name) + Time.RealDelta) > 0.4f) Seen.Add(name);
-            if (view is MainMenuView && Node.Named("TurnLesson")?.Find<SinglePathHint>() is { IsPlaying: true }) Untrue.Add("a hand waves over " + name);
+            if (view is MainMenuView && Node.FindByName("CarouselHint")?.Find<SinglePathHint>() is { IsPlaying: true }) Errors.Add("a hand waves over " + name);
         }
     }
 
-    /// What never came, neither by itself nor on the next way there. Null when the deed is not possible.
+    /// Returns what never appeared, neither by itself nor on the next visit. Null if the deed is not possible.
     public static List<string>? Missed(string name, string deed)
     {
         var once = Moments.Onces[name];
         try
         {
-            using var play = new Play();
-            once.Reach(play);
+            using var session = new PlaySession();
+            once.Reach(session);
             bool isLesson = once.Signs[0] == Moments.Help;
-            if (!play.Do(deed)) return null;
+            if (!session.Do(deed)) return null;
             if (isLesson) Seen.Remove(Moments.Help);
             Wait(deed == "home" ? 0 : name.EndsWith("lesson") ? 100 : 35);
             List<string> faults = [];
-            if (isLesson && Play.Top is not StableView) said.Clear();                        // each visit speaks of it once
-            if (isLesson && Moments.Learn(play, name) is { } wrong) faults.Add(wrong);
-            if (Left().Any() && Play.Top?.Key == "LANDING_PAGE") once.Again?.Invoke(play);
+            if (isLesson && PlaySession.Top is not StableView) said.Clear();                 // each visit mentions it once
+            if (isLesson && Moments.FollowLesson(session, name) is { } wrong) faults.Add(wrong);
+            if (Left().Any() && PlaySession.Top?.Key == "LANDING_PAGE") once.Again?.Invoke(session);
             if (Left().Any())
             {
-                if (play.FindWayHome() is { } trouble) faults.Add(trouble);
+                if (session.FindWayHome() is { } trouble) faults.Add(trouble);
                 Wait(20);
-                if (Left().Any()) once.Again?.Invoke(play);
+                if (Left().Any()) once.Again?.Invoke(session);
             }
-            if (faults.Count == 0 && !isLesson && play.FindWayHome() is { } lost) faults.Add(lost);
-            bool isRepeated = name.StartsWith("first") || deed.Contains("close") || deed.Contains("kill");                 // what was broken off comes whole
+            if (faults.Count == 0 && !isLesson && session.FindWayHome() is { } lost) faults.Add(lost);
+            bool isRepeated = name.StartsWith("first") || deed.Contains("close") || deed.Contains("kill");                 // interrupted ones are repeated
             var twice = once.Signs.Where(sign => !isRepeated && said.Count(it => it.StartsWith(sign, StringComparison.Ordinal)) > 1);
-            return [.. faults, .. Left().Select(it => "never seen: " + it), .. twice.Select(it => "said twice: " + it), .. Untrue.Distinct(), .. play.Errors.Distinct()];
+            return [.. faults, .. Left().Select(it => "never seen: " + it), .. twice.Select(it => "said twice: " + it), .. Errors.Distinct(), .. session.Errors.Distinct()];
 
             IEnumerable<string> Left() => once.Signs.Where(sign => !Seen.Any(it => it.StartsWith(sign, StringComparison.Ordinal)));
             void Wait(int seconds)
             {
-                for (int i = 0; i < seconds && Left().Any(); i++) play.Wait(1);
+                for (int i = 0; i < seconds && Left().Any(); i++) session.Wait(1);
             }
         }
         catch (Exception error) when (error is TimeoutException or InvalidOperationException or NullReferenceException or InvalidCastException)
@@ -115,7 +116,7 @@ static partial class Moments
     const string Medal = "Medal:LILY", Cup = "Cup", Grows = "Growth", Opens = "Flower:LILY", Counts = "Record:LILY", DoorOpens = "Door:MINT", DailyPresent = "present", Gift = "gift";
     public static readonly string[] Always = [Help, DailyPresent, Gift];
 
-    /// The moment of this name is to be seen, at the horse in the middle.
+    /// True while the moment of this name is visible, at the horse in the middle.
     public static bool IsThere(string name, View view)
     {
         if (name == Help) return IsHelped(view);
@@ -127,15 +128,15 @@ static partial class Moments
             {
                 "Medal" => stable.m_Medal!.Node.LocalAngles.Y is > 10 and < 1450,
                 "Flower" => stable.m_Vine!.m_FlowerParticles!.IsPlaying,
-                "Record" => Owed.From(eMoment.Record, horse, 0) is var from && CustomAchievementManager.Instance.GetHighScore(horse) is var best
+                "Record" => PendingMoments.GetStartValue(eMoment.Record, horse, 0) is var from && CustomAchievementManager.Instance.GetHighScore(horse) is var best
                     && int.TryParse(stable.m_Scoreboard!.m_ScoreText.CurrentText, out int now) && (now > from && now < best || best - from < 5),
-                "Door" => Node.Everywhere<UnlockingFeast>().Any(it => it.m_Door.LocalAngles.Y != 0),
+                "Door" => Node.FindEverywhere<UnlockSequence>().Any(it => it.m_Door.LocalAngles.Y != 0),
                 _ => false,
             };
         }
         return name switch
         {
-            Cup => view is TrophyMenuView && Node.Everywhere<FinalVorelTrophy>().Any(it => it.m_Fireworks.Exists(one => one.IsPlaying)),
+            Cup => view is TrophyMenuView && Node.FindEverywhere<FinalVorelTrophy>().Any(it => it.m_Fireworks.Exists(one => one.IsPlaying)),
             Grows => view is TreetopView { TreetopEvolution.m_TransitionFlare.Node: var flare } && flare.Get<Flare>() is { Brightness: > 1 },
             DailyPresent => view is DailyBonusPopupView,
             Gift => IsPresented,
@@ -148,7 +149,7 @@ static partial class Moments
     public static readonly OrderedDictionary<string, Once> Onces = new()
     {
         ["first lesson"] = new(p => { First(p); p.Game.Until(() => PauseManager.Instance.IsPaused, 30); p.Wait(0.5f); },
-            ["FTUX_SWIPE_RIGHT", "FTUX_SWIPE_LEFT", "FTUX_SWIPE_UP", "FTUX_PETAL_METER", "FTUX_01_EMBERS"], p => { if (Play.Top?.Key == "LANDING_PAGE") First(p); p.Wait(100); }),
+            ["FTUX_SWIPE_RIGHT", "FTUX_SWIPE_LEFT", "FTUX_SWIPE_UP", "FTUX_PETAL_METER", "FTUX_01_EMBERS"], p => { if (PlaySession.Top?.Key == "LANDING_PAGE") First(p); p.Wait(100); }),
         ["first flower of a horse"] = new(p => { First(p); p.Wait(6); Win(); p.Until<RideEndView>(3); }, ["FIRST_FLOWER_AWARDED_LILY"]),
         ["first way home"] = new(p => { First(p); p.Wait(6); Win(); p.Until<MainMenuView>(2.5f); }, ["FTUX_17_ACHIEVEMENTS"], p => { Menu(p); p.Wait(20); }),
         ["first trophy"] = new(p => Trophies(p), ["FTUX_18_COLLECT"], p => { Menu(p); p.Go("GO_TO_TROPHY_MENU", "TROPHY_MENU"); p.Wait(12); }),
@@ -159,7 +160,7 @@ static partial class Moments
         ["tree will grow again"] = new(p => Sprout(p, 2, 5), [Grows, "EVOLUTION_2"]),
         ["tree will grow a third time"] = new(p => Sprout(p, 3, 5), [Grows, "EVOLUTION_3"]),
         ["tree will grow a last time"] = new(p => Sprout(p, 4, 5), [Grows, "EVOLUTION_4"]),
-        ["tree grows"] = new(p => { Sprout(p, 1, 2); p.Game.Until(() => IsThere(Grows, Play.Top!), 60); p.Wait(0.3f); }, [Grows, "EVOLUTION_1"]),
+        ["tree grows"] = new(p => { Sprout(p, 1, 2); p.Game.Until(() => IsThere(Grows, PlaySession.Top!), 60); p.Wait(0.3f); }, [Grows, "EVOLUTION_1"]),
         ["last flower of a horse"] = new(p => { Late(p); p.Until<BudBloomView>(1.5f); }, ["COMPLETED_BRANCH", Medal, "ENDLESS_MODE_F"]),
         ["branch in bloom"] = new(p => { Late(p); p.Until<BudBloomView>(); p.Until<TreetopView>(4); }, ["COMPLETED_BRANCH", Medal, "ENDLESS_MODE_F"]),
         ["gold medal"] = new(p => { Late(p); p.Until<MainMenuView>(3); }, [Medal, "ENDLESS_MODE_F"]),
@@ -172,7 +173,7 @@ static partial class Moments
             foreach (var horse in (eCharacterId[])[eCharacterId.LILY, eCharacterId.MINT])
             {
                 Bloom(horse, 12);
-                Owed.NoteFlower(horse);
+                PendingMoments.AddFlower(horse);
             }
             StoreExtensions.PurchaseCharacterWithEmbers(eCharacterId.MINT);
             p.Go("GO_TO_MAIN_MENU", "MAIN_MENU");
@@ -181,9 +182,9 @@ static partial class Moments
         {
             Player(p);
             foreach (var horse in eCharacterId.ALL) Bloom(horse, horse == eCharacterId.LILY ? 11 : 12);
-            Owed.NoteFlower(eCharacterId.MINT);
+            PendingMoments.AddFlower(eCharacterId.MINT);
             Bloom(eCharacterId.LILY, 12);
-            Owed.NoteFlower(eCharacterId.LILY);
+            PendingMoments.AddFlower(eCharacterId.LILY);
             StoreExtensions.PurchaseCharacterWithEmbers(eCharacterId.MINT);
             p.Go("GO_TO_MAIN_MENU", "MAIN_MENU");
         }, ["Feast:MINT", "Finale:LILY", "OUTRO_1", Medal]),
@@ -191,7 +192,7 @@ static partial class Moments
         {
             Late(p);
             StoreExtensions.PurchaseCharacterWithEmbers(eCharacterId.MINT);
-            Owed.Note(eMoment.Door, eCharacterId.MINT);
+            PendingMoments.Add(eMoment.Door, eCharacterId.MINT);
             p.Until<BudBloomView>(1.5f);
         }, ["COMPLETED_BRANCH", Medal, DoorOpens, "CHARACTER_NAME_MINT"]),
         ["full branch and present"] = new(p =>
@@ -199,7 +200,7 @@ static partial class Moments
             Late(p);
             CustomSaveManager.Instance.NextDailyRewardTime = Time.Utc.AddHours(-1);
             p.Until<BudBloomView>(1.5f);
-        }, ["COMPLETED_BRANCH", Medal, DailyPresent], p => { p.FindWayHome(); p.Game.Until(() => Play.Flow.TriggerAction("GO_TO_TREETOP_BONUS"), 30); p.Wait(12); }),
+        }, ["COMPLETED_BRANCH", Medal, DailyPresent], p => { p.FindWayHome(); p.Game.Until(() => PlaySession.Flow.TriggerAction("GO_TO_TREETOP_BONUS"), 30); p.Wait(12); }),
 
         ["last trophy"] = new(p =>
         {
@@ -210,7 +211,7 @@ static partial class Moments
             Menu(p);
             p.Go("GO_TO_TROPHY_MENU", "TROPHY_MENU");
             p.Game.Seconds(3);
-            Node.Everywhere<MenuTrophyBanner>().First(it => it.m_CollectButton.Node.ActiveInTree).m_CollectButton.OnButtonFire();
+            Node.FindEverywhere<MenuTrophyBanner>().First(it => it.m_CollectButton.Node.ActiveInTree).m_CollectButton.OnButtonFire();
             p.Wait(0.5f);
         }, [Cup], p => { Menu(p); p.Go("GO_TO_TROPHY_MENU", "TROPHY_MENU"); p.Wait(5); }),
 
@@ -229,10 +230,10 @@ static partial class Moments
             foreach (var horse in (eCharacterId[])[eCharacterId.ROSE, eCharacterId.MINT])
             {
                 StoreExtensions.PurchaseCharacterWithEmbers(horse);
-                Owed.Note(eMoment.Door, horse);
+                PendingMoments.Add(eMoment.Door, horse);
             }
             p.Go("GO_TO_MAIN_MENU", "MAIN_MENU");
-            p.Game.Until(() => !Owed.Is(eMoment.Door, eCharacterId.ROSE) && ((MainMenuView)Play.Top!).m_ScrollItemController.IsScrolling, 60);
+            p.Game.Until(() => !PendingMoments.Contains(eMoment.Door, eCharacterId.ROSE) && ((MainMenuView)PlaySession.Top!).m_ScrollItemController.IsScrolling, 60);
         }, [DoorOpens, "CHARACTER_NAME_MINT"]),
 
         ["great ride"] = new(p => { Great(p); p.Wait(0.7f); }, ["COMPLETED_BRANCH", Grows, "EVOLUTION_2", Opens, Counts, Medal, "ENDLESS_MODE_F", DoorOpens, "CHARACTER_NAME_MINT"]),
@@ -256,50 +257,50 @@ static partial class Moments
 
     static bool Says(string line) => AudioManager.Instance.NarratorAudioSource is { IsPlaying: true, Sound: { } it } && it.Name.StartsWith(line, StringComparison.Ordinal);
 
-    /// What a piece of armour is good for, alone on the stage.
-    static bool IsPresented => Play.Top is GameSceneView { m_RideIntro.CurrentState: RideIntroEnhancementState };
+    /// True while the ride's intro shows what a piece of armor does.
+    static bool IsPresented => PlaySession.Top is GameSceneView { m_RideIntro.CurrentState: RideIntroEnhancementState };
 
-    static void Fill(Play p)
+    static void Fill(PlaySession p)
     {
         Player(p);
         StableDataManager.Instance.DecreaseAppetite(eCharacterId.LILY, 0.6f);
         Stable(p);
         StableDataManager.Instance.IncreaseAppetite(eCharacterId.LILY, 1);
-        Node.Everywhere<StableHappinessMeterController>().First().SetMeter(true);
+        Node.FindEverywhere<StableHappinessMeterController>().First().SetMeter(true);
     }
 
-    static void Fresh(Play p)
+    static void Fresh(PlaySession p)
     {
         Player(p);
         StableDataManager.Instance.IncreaseAppetite(eCharacterId.LILY, 1);
         SetOut(p);
     }
 
-    static void SetOut(Play p) =>
+    static void SetOut(PlaySession p) =>
         p.Go("GO_TO_GAME_SCENE", "GAME_SCENE", new() { [GameSceneView.PARAM_KEY_RIDE_DEFINITION] = RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY)) });
 
-    /// The last flower, a full branch, a growing tree, a record, a medal, the first trophy and a bought horse, all with one ride.
-    static void Great(Play p)
+    /// A ride that brings everything at once: the last flower, a full branch, a growing tree, a record, a medal, the first trophy and a bought horse.
+    static void Great(PlaySession p)
     {
         Gallop(p, flowers: 11);
         var all = CustomAchievementManager.Instance;
         foreach (var horse in eCharacterId.ALL)
             while (horse != eCharacterId.LILY && all.GetNbRewardsEarned() < all.ProgressionThresholds[1] - 1 && all.FindNextIncompleteAchievement(horse) is { } next) next.IsCompleted = true;
         StoreExtensions.PurchaseCharacterWithEmbers(eCharacterId.MINT);
-        Owed.Note(eMoment.Door, eCharacterId.MINT);
+        PendingMoments.Add(eMoment.Door, eCharacterId.MINT);
         State.PetalsCollected = 277;
         Win();
     }
 
-    static void First(Play p)
+    static void First(PlaySession p)
     {
         Door(p);
-        Play.Flow.TriggerAction("NEXT_ACTION");
+        PlaySession.Flow.TriggerAction("NEXT_ACTION");
         p.Until<GameSceneView>();
     }
 
     /// Wins the flower that makes the great tree grow.
-    static void Sprout(Play p, int stage, int flowers)
+    static void Sprout(PlaySession p, int stage, int flowers)
     {
         Gallop(p, flowers: flowers);
         var all = CustomAchievementManager.Instance;
@@ -309,8 +310,8 @@ static partial class Moments
         p.Until<BudBloomView>(1.5f);
     }
 
-    /// Wins a horse's last flower. Who has come so far has taken trophies before.
-    static void Late(Play p, int others = 0)
+    /// Wins a horse's last flower. A player who has come this far has collected trophies before.
+    static void Late(PlaySession p, int others = 0)
     {
         var first = TrophyManager.Instance.GetEarnedTrophies(false)[0];
         first.IsEarned = first.IsRevealed = first.IsCollected = true;

@@ -9,170 +9,170 @@ using Vorel.UI.Components;
 
 namespace Velmora.Tests.Game;
 
-/// Somebody with mouse, wheel and keys, and a window that can be put away.
+/// A player with mouse, wheel and keyboard, and a window that can be minimized.
 public class AtAComputerTests
 {
     [Fact]
-    public void The_front_door_waits_for_its_button_and_Escape_leads_out()
+    public void The_landing_page_waits_for_its_button_and_Escape_quits()
     {
-        using var visit = new HubVisit();
-        visit.Game.Until(() => HubVisit.Rests("LANDING_PAGE"), 90);
-        visit.Game.Seconds(1);
+        using var fixture = new MenuFixture();
+        fixture.Game.Until(() => MenuFixture.IsIdleAt("LANDING_PAGE"), 90);
+        fixture.Game.Seconds(1);
         Headless.Focus(true);
         Headless.Suspend(true);
-        visit.Game.Seconds(2);
+        fixture.Game.Seconds(2);
         Headless.Suspend(false);
-        visit.Game.Seconds(3);
-        Assert.True(HubVisit.Rests("LANDING_PAGE"));
+        fixture.Game.Seconds(3);
+        Assert.True(MenuFixture.IsIdleAt("LANDING_PAGE"));
 
         Rest();
-        visit.Tap(Node.Named("CancelButton")!);                      // at once: would rather stay
-        visit.Game.Seconds(2);
-        Assert.True(HubVisit.Rests("LANDING_PAGE"));
+        fixture.Tap(Node.FindByName("CancelButton")!);               // changes their mind at once
+        fixture.Game.Seconds(2);
+        Assert.True(MenuFixture.IsIdleAt("LANDING_PAGE"));
         Rest();
-        visit.Game.Until(() => Headless.IsOver, 5);
+        fixture.Game.Until(() => Headless.IsOver, 5);
 
         void Rest()
         {
-            visit.Game.Press(Keys.Escape);
-            Assert.True(Vorel.Audio.AudioManager.Instance.IsUISFXPlaying());                    // it clicks as a button does
-            visit.Game.Until(() => HubVisit.Rests("DIALOG_PROMPT"), 10);
-            visit.Game.Seconds(1);
-            visit.Tap(Node.Named("ConfirmButton")!);
+            fixture.Game.Press(Keys.Escape);
+            Assert.True(Vorel.Audio.AudioManager.Instance.IsUISFXPlaying());                    // clicks like a button
+            fixture.Game.Until(() => MenuFixture.IsIdleAt("DIALOG_PROMPT"), 10);
+            fixture.Game.Seconds(1);
+            fixture.Tap(Node.FindByName("ConfirmButton")!);
         }
     }
 
-    /// The whole film is one button.
+    /// The whole video is one button.
     [Fact]
-    public void A_key_draws_no_frame_round_a_film()
+    public void Keys_show_no_focus_frame_around_a_video()
     {
-        using var visit = new HubVisit();
-        visit.Game.Until(() => HubVisit.Rests("NATIVE_MOVIE_PLAYER"), 90);
-        visit.Game.Until(() => TapSystem.Current?.Selected != null, 10);
-        visit.Game.Press(Keys.Up);
-        Assert.Equal("FullscreenButton", TapSystem.Current!.Selected!.Node.Name);
-        Assert.Null(Node.Named("Focus"));
-        visit.Game.Press(Keys.Right);                                // the sign in the corner has room
-        Assert.NotNull(Node.Named("Focus"));
+        using var fixture = new MenuFixture();
+        fixture.Game.Until(() => MenuFixture.IsIdleAt("NATIVE_MOVIE_PLAYER"), 90);
+        fixture.Game.Until(() => InputDispatcher.Current?.Focused != null, 10);
+        fixture.Game.Press(Keys.Up);
+        Assert.Equal("FullscreenButton", InputDispatcher.Current!.Focused!.Node.Name);
+        Assert.Null(Node.FindByName("Focus"));
+        fixture.Game.Press(Keys.Right);                              // there is room for a frame around the icon in the corner
+        Assert.NotNull(Node.FindByName("Focus"));
     }
 
     [Fact]
-    public void The_wheel_turns_trophies_and_horses()
+    public void The_mouse_wheel_scrolls_trophies_and_horses()
     {
-        using var visit = HubVisit.AtTheDoors();
-        var horses = Node.Everywhere<CarouselScrollItemController>().Single(it => it.Node.ActiveInTree);
+        using var fixture = MenuFixture.AtCarousel();
+        var horses = Node.FindEverywhere<CarouselScrollItemController>().Single(it => it.Node.ActiveInTree);
         int before = horses.GetSelectedComponentIndex();
-        Turn(visit, horses.Node.Position, -1);
+        Scroll(fixture, horses.Node.Position, -1);
         Assert.NotEqual(before, horses.GetSelectedComponentIndex());
 
-        visit.Go("GO_TO_TROPHY_MENU", "TROPHY_MENU");
-        var list = Node.Everywhere<ScrollableView>().Single(it => it.Node.ActiveInTree);
+        fixture.Go("GO_TO_TROPHY_MENU", "TROPHY_MENU");
+        var list = Node.FindEverywhere<ScrollableView>().Single(it => it.Node.ActiveInTree);
         Assert.True(list.IsAtBeginning);
-        Turn(visit, list.Node.Position, -2);
+        Scroll(fixture, list.Node.Position, -2);
         Assert.False(list.IsAtBeginning);
-        Turn(visit, list.Node.Position, 2);
+        Scroll(fixture, list.Node.Position, 2);
         Assert.True(list.IsAtBeginning);
     }
 
-    /// A trackpad reports parts of notches, at last for fingers that are gone. They may be back before that is over.
+    /// A trackpad reports fractions of a wheel step, and continues after the fingers have left. The next swipe may start before that is over.
     [Theory]
     [InlineData(2, 1, 1, 2)]
     [InlineData(0.4f, 1, 1, 2)]
     [InlineData(0.4f, 1, -1, 0)]
-    public void Each_sweep_of_two_fingers_over_a_trackpad_is_one_horse(float seconds, int first, int second, int horses)
+    public void Each_two_finger_swipe_on_a_trackpad_moves_by_one_horse(float seconds, int first, int second, int horses)
     {
-        using var visit = HubVisit.AtTheDoors();
-        var tray = Node.Everywhere<CarouselScrollItemController>().Single(it => it.Node.ActiveInTree);
-        var place = CameraManager.Instance.GUICamera!.ToScreen(tray.Node.Position);
+        using var fixture = MenuFixture.AtCarousel();
+        var tray = Node.FindEverywhere<CarouselScrollItemController>().Single(it => it.Node.ActiveInTree);
+        var position = CameraManager.Instance.GUICamera!.WorldToScreen(tray.Node.Position);
         int before = tray.GetSelectedComponentIndex();
         Sweep(first, seconds);
         Sweep(second, 4);
         Assert.Equal((before + horses) % 10, tray.GetSelectedComponentIndex());
 
-        void Sweep(int way, float seconds)
+        void Sweep(int direction, float seconds)
         {
             float speed = 0.2f;
-            for (int frame = 0; frame < seconds * 60; frame++, visit.Game.Frame())
+            for (int frame = 0; frame < seconds * 60; frame++, fixture.Game.Frame())
             {
-                if (speed > 0.05f) Headless.Wheel(new(place.X, place.Y), -way * speed);
+                if (speed > 0.05f) Headless.Wheel(new(position.X, position.Y), -direction * speed);
                 speed *= frame < 5 ? 1.7f : 0.95f;
             }
         }
     }
 
-    /// Nothing but that present answers, and the fairy points at the place where it lies.
+    /// Nothing but this present responds, and the fairy points at its place.
     [Fact]
-    public void Neither_wheel_nor_keys_take_the_first_present_away()
+    public void Neither_mouse_wheel_nor_keys_scroll_the_first_present_away()
     {
-        using var visit = HubVisit.AtTheDoors();
+        using var fixture = MenuFixture.AtCarousel();
         foreach (var it in TrophyManager.Instance.GetEarnedTrophies(false).Take(2).ToArray()) it.IsEarned = it.IsRevealed = true;
-        visit.Go("GO_TO_TROPHY_MENU", "TROPHY_MENU");
-        visit.Game.Seconds(3);
-        var list = Node.Everywhere<ScrollableView>().Single(it => it.Node.ActiveInTree);
-        Turn(visit, list.Node.Position, -2);
+        fixture.Go("GO_TO_TROPHY_MENU", "TROPHY_MENU");
+        fixture.Game.Seconds(3);
+        var list = Node.FindEverywhere<ScrollableView>().Single(it => it.Node.ActiveInTree);
+        Scroll(fixture, list.Node.Position, -2);
         Assert.True(list.IsAtBeginning);
-        for (int i = 0; i < 4; i++) visit.Game.Press(Keys.Down);
-        visit.Game.Seconds(2);
+        for (int i = 0; i < 4; i++) fixture.Game.Press(Keys.Down);
+        fixture.Game.Seconds(2);
         Assert.True(list.IsAtBeginning);
     }
 
-    static void Turn(HubVisit visit, Vector3 at, float notches)
+    static void Scroll(MenuFixture fixture, Vector3 at, float notches)
     {
-        var place = CameraManager.Instance.GUICamera!.ToScreen(at);
-        Headless.Wheel(new(place.X, place.Y), notches);
-        visit.Game.Seconds(2);
+        var position = CameraManager.Instance.GUICamera!.WorldToScreen(at);
+        Headless.Wheel(new(position.X, position.Y), notches);
+        fixture.Game.Seconds(2);
     }
 
     [Fact]
     public void Digits_can_be_typed_at_the_gate_and_taken_back()
     {
-        using var visit = HubVisit.AtTheDoors();
-        visit.Go("GO_TO_AGE_GATE", "AGE_GATE");
-        foreach (var key in (Keys[])[Keys.Digit0, Keys.Digit7, Keys.Backspace, Keys.Digit9]) visit.Game.Press(key);
-        Assert.Equal("09", Node.Everywhere<AgeGate>().Single(it => it.Node.ActiveInTree).GetUserInput());
+        using var fixture = MenuFixture.AtCarousel();
+        fixture.Go("GO_TO_AGE_GATE", "AGE_GATE");
+        foreach (var key in (Keys[])[Keys.Digit0, Keys.Digit7, Keys.Backspace, Keys.Digit9]) fixture.Game.Press(key);
+        Assert.Equal("09", Node.FindEverywhere<AgeGate>().Single(it => it.Node.ActiveInTree).GetUserInput());
     }
 
     [Fact]
-    public void Keys_go_on_where_they_were_before_a_page_came_over_the_parents_page()
+    public void The_focus_returns_when_a_popup_over_the_parents_page_closes()
     {
-        using var visit = HubVisit.AtTheDoors();
-        visit.Go("GO_TO_SETTINGS", "SETTINGS");
-        while (TapSystem.Current!.Selected?.Node.Get<HelpAndFaqOpenUrlButtonEffect>() == null) visit.Game.Press(Keys.Down);
-        var help = TapSystem.Current.Selected;
-        visit.Game.Press(Keys.Return);
-        visit.Game.Until(() => HubVisit.Rests("DIALOG_PROMPT"), 10);
-        visit.Game.Seconds(1);
-        visit.Game.Press(Keys.Escape);
-        visit.Game.Until(() => HubVisit.Rests("SETTINGS"), 10);
-        Assert.Same(help, TapSystem.Current!.Selected);
+        using var fixture = MenuFixture.AtCarousel();
+        fixture.Go("GO_TO_SETTINGS", "SETTINGS");
+        while (InputDispatcher.Current!.Focused?.Node.Get<HelpAndFaqOpenUrlButtonEffect>() == null) fixture.Game.Press(Keys.Down);
+        var help = InputDispatcher.Current.Focused;
+        fixture.Game.Press(Keys.Return);
+        fixture.Game.Until(() => MenuFixture.IsIdleAt("DIALOG_PROMPT"), 10);
+        fixture.Game.Seconds(1);
+        fixture.Game.Press(Keys.Escape);
+        fixture.Game.Until(() => MenuFixture.IsIdleAt("SETTINGS"), 10);
+        Assert.Same(help, InputDispatcher.Current!.Focused);
     }
 
-    /// Not below the shelf, which takes all touches: nobody could answer.
+    /// Not beneath the cross-promotion shelf, which takes all touches: nobody could answer.
     [Theory, InlineData(false), InlineData(true)]
-    public void A_disk_that_takes_nothing_is_told_at_the_doors_and_only_once(bool hasShelf)
+    public void A_full_disk_is_reported_at_the_carousel_and_only_once(bool hasShelf)
     {
-        using var visit = HubVisit.AtTheDoors();
-        if (hasShelf) HouseShelfTests.OpenShelf(visit);
-        SafeFile.Disk = new FullDisk();
+        using var fixture = MenuFixture.AtCarousel();
+        if (hasShelf) CrossPromotionTests.OpenShelf(fixture);
+        AtomicFile.Disk = new FullDisk();
         for (int second = 0; second < 12; second++)
         {
-            Assert.Throws<IOException>(() => SafeFile.Write("/nowhere/saved", []));
-            visit.Game.Seconds(1);
+            Assert.Throws<IOException>(() => AtomicFile.Write("/nowhere/saved", []));
+            fixture.Game.Seconds(1);
         }
         if (hasShelf)
         {
-            visit.Game.Seconds(6);
-            Assert.True(HubVisit.Rests("MAIN_MENU"));
-            Assert.Single(visit.Game.Errors);                                               // the shelf notes that it was seen
-            visit.Game.Press(Keys.Escape);
+            fixture.Game.Seconds(6);
+            Assert.True(MenuFixture.IsIdleAt("MAIN_MENU"));
+            Assert.Single(fixture.Game.Errors);                                             // the shelf saves that it was seen
+            fixture.Game.Press(Keys.Escape);
         }
-        visit.Game.Until(() => HubVisit.Rests("DIALOG_PROMPT"), 10);
-        visit.Game.Seconds(1);
-        visit.Tap(Node.Named("ConfirmButton")!);
-        visit.Arrive("MAIN_MENU");
-        Assert.Throws<IOException>(() => SafeFile.Write("/nowhere/saved", []));
-        visit.Game.Seconds(10);
-        Assert.True(HubVisit.Rests("MAIN_MENU"));
+        fixture.Game.Until(() => MenuFixture.IsIdleAt("DIALOG_PROMPT"), 10);
+        fixture.Game.Seconds(1);
+        fixture.Tap(Node.FindByName("ConfirmButton")!);
+        fixture.Arrive("MAIN_MENU");
+        Assert.Throws<IOException>(() => AtomicFile.Write("/nowhere/saved", []));
+        fixture.Game.Seconds(10);
+        Assert.True(MenuFixture.IsIdleAt("MAIN_MENU"));
     }
 
     sealed class FullDisk : IDisk

@@ -7,289 +7,289 @@ using Vorel.UI.Components;
 
 namespace Velmora.Tests.Game;
 
-/// Who plays with keys: a press does what is framed. Where nothing is, it frames something and does nothing else.
+/// Playing by keyboard: a press activates the focused button. If nothing has the focus, it only sets the focus.
 public class FirstPressTests
 {
-    static KeyFocus Focus => Node.Everywhere<KeyFocus>().Single();
+    static FocusNavigator Focus => Node.FindEverywhere<FocusNavigator>().Single();
 
     [Fact]
-    public void The_first_press_on_a_screen_only_shows_where_one_is()
+    public void The_first_press_on_a_screen_only_shows_the_focus()
     {
-        using var play = new Play();
+        using var session = new PlaySession();
         List<string> faults = [];
         foreach (string moment in (string[])["front door", "menu", "tree", "trophies", "stable", "horse for sale", "paused", "lost"])
         {
-            Moments.All[moment].Reach(play);
-            play.Wait(1);
-            string? screen = Play.Top?.Key;
-            play.Game.Press(Keys.Return);
-            play.Wait(1);
-            if (Play.Top?.Key != screen || Focus.Chosen == null) faults.Add($"{moment}: {screen} > {Play.Top?.Key}, {Focus.Chosen?.Node.Name}");
+            Moments.All[moment].Reach(session);
+            session.Wait(1);
+            string? screen = PlaySession.Top?.Key;
+            session.Game.Press(Keys.Return);
+            session.Wait(1);
+            if (PlaySession.Top?.Key != screen || Focus.Focused == null) faults.Add($"{moment}: {screen} > {PlaySession.Top?.Key}, {Focus.Focused?.Node.Name}");
         }
         Assert.Empty(faults);
     }
 
-    /// Else every other press at the horses would only bring it back.
+    /// Otherwise every other press at the carousel would only bring the frame back.
     [Fact]
-    public void The_frame_comes_along_to_the_next_horse()
+    public void The_focus_moves_along_to_the_next_horse()
     {
-        using var play = new Play();
-        Moments.All["menu"].Reach(play);
+        using var session = new PlaySession();
+        Moments.All["menu"].Reach(session);
         foreach (var key in (Keys[])[Keys.Return, Keys.Right, Keys.Right, Keys.Return])
         {
-            play.Game.Press(key);
-            play.Wait(1.5f);
+            session.Game.Press(key);
+            session.Wait(1.5f);
         }
-        play.Until<StoreView>();
+        session.Until<StoreView>();
     }
 
-    /// Else who looked at another page, and turns to the next horse, is led to that page again.
+    /// Otherwise a player who has looked at another page, and then turns to the next horse, would be led to that page again.
     [Fact]
-    public void After_a_step_to_the_next_horse_a_press_is_about_that_horse()
+    public void After_moving_to_the_next_horse_a_press_selects_that_horse()
     {
-        using var play = new Play();
-        Moments.All["menu"].Reach(play);
+        using var session = new PlaySession();
+        Moments.All["menu"].Reach(session);
         foreach (var key in (Keys[])[Keys.Return, Keys.Down, Keys.Left, Keys.Return])
         {
-            play.Wait(1);
-            play.Game.Press(key);
+            session.Wait(1);
+            session.Game.Press(key);
         }
-        play.Game.Until(() => Play.Top is not MainMenuView, 5);
-        play.Wait(1);
-        play.Game.Press(Keys.Escape);
-        play.Until<MainMenuView>();
+        session.Game.Until(() => PlaySession.Top is not MainMenuView, 5);
+        session.Wait(1);
+        session.Game.Press(Keys.Escape);
+        session.Until<MainMenuView>();
         foreach (var key in (Keys[])[Keys.Right, Keys.Return])
         {
-            play.Wait(1.5f);
-            play.Game.Press(key);
+            session.Wait(1.5f);
+            session.Game.Press(key);
         }
-        play.Wait(0.5f);
-        Assert.NotNull(Focus.Chosen?.Node.FindUp<CarouselScrollItemController>());
+        session.Wait(0.5f);
+        Assert.NotNull(Focus.Focused?.Node.FindUp<CarouselScrollItemController>());
     }
 
-    /// Else it lies round the tree's button while the horses come back.
+    /// Otherwise it would surround the tree's button while the carousel returns.
     [Fact]
-    public void The_frame_goes_with_the_page_that_it_was_on()
+    public void The_focus_frame_disappears_with_its_page()
     {
-        using var play = new Play();
-        Moments.All["horse for sale"].Reach(play);
+        using var session = new PlaySession();
+        Moments.All["horse for sale"].Reach(session);
         for (int i = 0; i < 2; i++)
         {
-            play.Wait(1);
-            play.Game.Press(Keys.Up);
+            session.Wait(1);
+            session.Game.Press(Keys.Up);
         }
-        Assert.Equal("CloseButton", Focus.Chosen?.Node.Name);
-        Assert.NotEmpty(Focus.Node.All<Renderer>());
-        play.Wait(1);
-        play.Game.Press(Keys.Return);
-        play.Game.Until(() => Play.Top is MainMenuView, 5);
-        play.Game.Frame(3);
-        Assert.Empty(Focus.Node.All<Renderer>());
+        Assert.Equal("CloseButton", Focus.Focused?.Node.Name);
+        Assert.NotEmpty(Focus.Node.FindAll<Renderer>());
+        session.Wait(1);
+        session.Game.Press(Keys.Return);
+        session.Game.Until(() => PlaySession.Top is MainMenuView, 5);
+        session.Game.Frame(3);
+        Assert.Empty(Focus.Node.FindAll<Renderer>());
     }
 
-    /// Whoever is still pressing the film away neither rides nor is asked whether to leave.
+    /// A player who is still skipping the video neither starts a ride nor is asked whether to quit.
     [Theory]
     [InlineData(Keys.Return)]
     [InlineData(Keys.Escape)]
     [InlineData(Keys.PadA)]
-    public void Hasty_presses_end_at_the_front_door(Keys key)
+    public void Hasty_presses_stop_at_the_landing_page(Keys key)
     {
-        using var play = new Play();
-        play.Game.Until(() => Play.Top?.Key is "INTRO" or "NATIVE_MOVIE_PLAYER", 30);
+        using var session = new PlaySession();
+        session.Game.Until(() => PlaySession.Top?.Key is "INTRO" or "NATIVE_MOVIE_PLAYER", 30);
         float calm = 0;
         bool isAsked = false;
         for (int i = 0; i < 60 && calm < 0.5f; i++)
         {
-            play.Game.Press(key, 0.07f);
-            play.Wait(0.12f);
-            calm = Play.Top?.Key == "LANDING_PAGE" && !Play.Flow.IsBusy ? calm + 0.2f : 0;
-            isAsked |= Play.Top?.Key == "DIALOG_PROMPT";
+            session.Game.Press(key, 0.07f);
+            session.Wait(0.12f);
+            calm = PlaySession.Top?.Key == "LANDING_PAGE" && !PlaySession.Flow.IsBusy ? calm + 0.2f : 0;
+            isAsked |= PlaySession.Top?.Key == "DIALOG_PROMPT";
         }
-        play.Wait(2);
-        Assert.Equal(("LANDING_PAGE", false), (Play.Top?.Key, isAsked));
+        session.Wait(2);
+        Assert.Equal(("LANDING_PAGE", false), (PlaySession.Top?.Key, isAsked));
     }
 
     [Fact]
-    public void Who_hammers_on_a_key_goes_on_playing_when_asked_for_a_rest()
+    public void Hammering_on_a_key_does_not_quit_at_the_reminder_to_take_a_break()
     {
-        using var play = new Play();
-        Moments.All["menu"].Reach(play);
-        play.Game.Press(Keys.Escape);
-        play.Game.Until(() => Play.Top?.Key == "DIALOG_PROMPT" && !Play.Flow.IsBusy, 20);
+        using var session = new PlaySession();
+        Moments.All["menu"].Reach(session);
+        session.Game.Press(Keys.Escape);
+        session.Game.Until(() => PlaySession.Top?.Key == "DIALOG_PROMPT" && !PlaySession.Flow.IsBusy, 20);
         for (int i = 0; i < 5; i++)
         {
-            play.Game.Press(Keys.Space, 0.07f);
-            play.Wait(0.3f);
-            if (i < 2) Assert.Equal("DIALOG_PROMPT", Play.Top?.Key);
+            session.Game.Press(Keys.Space, 0.07f);
+            session.Wait(0.3f);
+            if (i < 2) Assert.Equal("DIALOG_PROMPT", PlaySession.Top?.Key);
         }
-        play.Until<MainMenuView>(2);
+        session.Until<MainMenuView>(2);
         Assert.False(Headless.IsOver);
     }
 
-    /// The last heart falls in the middle of a jump, and the key goes on: there is time to see what is asked.
+    /// The last heart is lost in the middle of a jump, and the key is still being pressed. There must be time to see the question.
     [Fact]
-    public void Who_is_still_jumping_buys_no_hearts()
+    public void Jumping_on_does_not_buy_hearts()
     {
-        using var play = new Play();
-        Moments.All["offer"].Reach(play);
+        using var session = new PlaySession();
+        Moments.All["offer"].Reach(session);
         float purse = EmberManager.Instance.CurrentEmbers;
         for (int i = 0; i < 6; i++)
         {
-            play.Game.Press(Keys.Space, 0.07f);
-            play.Wait(0.2f);
+            session.Game.Press(Keys.Space, 0.07f);
+            session.Wait(0.2f);
         }
-        Assert.Equal(("INSERT_COINS", purse), (Play.Top?.Key, EmberManager.Instance.CurrentEmbers));
-        play.Wait(1);
-        play.Game.Press(Keys.Space);
-        play.Wait(0.5f);
+        Assert.Equal(("INSERT_COINS", purse), (PlaySession.Top?.Key, EmberManager.Instance.CurrentEmbers));
+        session.Wait(1);
+        session.Game.Press(Keys.Space);
+        session.Wait(0.5f);
         Assert.Equal(purse - 20, EmberManager.Instance.CurrentEmbers);
     }
 
-    /// The second time as well, where the button was already.
+    /// Also the second time, when the button is where it was before.
     [Fact]
-    public void Quick_thumbs_pause_and_go_on()
+    public void Quick_presses_pause_and_resume()
     {
-        using var play = new Play();
-        Moments.All["galloping"].Reach(play);
+        using var session = new PlaySession();
+        Moments.All["galloping"].Reach(session);
         for (int i = 0; i < 2; i++)
         {
-            play.Game.Press(Keys.Escape, 0.05f);
-            play.Until<PausePopupView>(0.3f);
-            var at = Play.Buttons().Find(it => it.Name == "ResumeButton").At;
+            session.Game.Press(Keys.Escape, 0.05f);
+            session.Until<PausePopupView>(0.3f);
+            var at = PlaySession.Buttons().Find(it => it.Name == "ResumeButton").At;
             for (int taps = 0; taps < 3; taps++)
             {
-                play.Game.Tap(at.X, at.Y);
-                play.Wait(0.2f);
+                session.Game.Tap(at.X, at.Y);
+                session.Wait(0.2f);
             }
-            play.Until<GameSceneView>(4);
+            session.Until<GameSceneView>(4);
         }
     }
 
-    /// Whoever sits there and waits has started it.
+    /// A player who waits at this page has started the game on purpose.
     [Fact]
-    public void Quick_thumbs_open_the_front_door()
+    public void Quick_presses_get_past_the_landing_page()
     {
-        using var play = new Play();
-        play.Game.Until(() => Play.Top?.Key == "LANDING_PAGE" && !Play.Flow.IsBusy, 60);
-        var at = Play.Buttons().Find(it => it.Name == "PlayButton").At;
+        using var session = new PlaySession();
+        session.Game.Until(() => PlaySession.Top?.Key == "LANDING_PAGE" && !PlaySession.Flow.IsBusy, 60);
+        var at = PlaySession.Buttons().Find(it => it.Name == "PlayButton").At;
         for (int i = 0; i < 2; i++)
         {
-            play.Wait(0.3f);
-            play.Game.Tap(at.X, at.Y);
+            session.Wait(0.3f);
+            session.Game.Tap(at.X, at.Y);
         }
-        play.Game.Until(() => Play.Top?.Key != "LANDING_PAGE", 1);
+        session.Game.Until(() => PlaySession.Top?.Key != "LANDING_PAGE", 1);
     }
 
-    /// Also where the page before says farewell first, and however many ways were quick before. One tap does on what lies over no other page.
+    /// Even if the previous page plays a farewell first, and however many quick steps came before. On a page that covers no other, one tap is enough.
     [Fact]
-    public void Who_knows_the_ways_needs_two_presses_at_most()
+    public void Two_presses_are_always_enough_to_leave_a_page()
     {
-        using var play = new Play();
-        Moments.All["tree"].Reach(play);
+        using var session = new PlaySession();
+        Moments.All["tree"].Reach(session);
         string[] ways = ["TREETOP MainMenuButton", "MAIN_MENU SettingsButton", "AGE_GATE Escape", "MAIN_MENU SettingsButton", "AGE_GATE Escape", "MAIN_MENU Escape", "DIALOG_PROMPT"];
         foreach (string way in ways)
         {
-            play.Game.Until(() => Play.Top?.Key == way.Split(' ')[0] && !Play.Flow.IsBusy);
+            session.Game.Until(() => PlaySession.Top?.Key == way.Split(' ')[0] && !PlaySession.Flow.IsBusy);
             for (int i = way.EndsWith("Button") ? 1 : 0; i < 2; i++)
             {
-                play.Wait(0.3f);
-                if (way.EndsWith("Escape")) play.Game.Press(Keys.Escape, 0.1f);
-                else if (Play.Buttons().Find(it => way.EndsWith(it.Name)) is { Name: not null, At: var at }) play.Game.Tap(at.X, at.Y);
+                session.Wait(0.3f);
+                if (way.EndsWith("Escape")) session.Game.Press(Keys.Escape, 0.1f);
+                else if (PlaySession.Buttons().Find(it => way.EndsWith(it.Name)) is { Name: not null, At: var at }) session.Game.Tap(at.X, at.Y);
             }
         }
     }
 
-    /// The gate tells first that the numbers were right, and the page comes a moment later.
+    /// The gate first confirms the digits, and the page opens a moment later.
     [Fact]
-    public void Who_has_opened_the_parents_gate_needs_two_presses_as_well()
+    public void Two_presses_are_enough_after_the_parental_gate()
     {
-        using var play = new Play();
-        PassTheGate(play);
+        using var session = new PlaySession();
+        PassTheGate(session);
         for (int i = 0; i < 2; i++)
         {
-            play.Wait(0.3f);
-            play.Game.Press(Keys.Escape, 0.1f);
+            session.Wait(0.3f);
+            session.Game.Press(Keys.Escape, 0.1f);
         }
-        play.Game.Until(() => Play.Top?.Key == "MAIN_MENU", 1);
+        session.Game.Until(() => PlaySession.Top?.Key == "MAIN_MENU", 1);
     }
 
-    static void PassTheGate(Play play)
+    static void PassTheGate(PlaySession session)
     {
-        Moments.All["parents' gate"].Reach(play);
-        foreach (char digit in ((SequenceChallenge)Node.Everywhere<AgeGate>().Single().Challenge!).Answer) play.Game.Press(Keys.Digit0 + (digit - '0'));
-        play.Game.Until(() => Play.Top?.Key == "SETTINGS" && !Play.Flow.IsBusy);
+        Moments.All["parents' gate"].Reach(session);
+        foreach (char digit in ((SequenceChallenge)Node.FindEverywhere<AgeGate>().Single().Challenge!).Answer) session.Game.Press(Keys.Digit0 + (digit - '0'));
+        session.Game.Until(() => PlaySession.Top?.Key == "SETTINGS" && !PlaySession.Flow.IsBusy);
     }
 
-    /// "Close the game" lies where the gate had its 0. Another finger, later, does not make it meant.
+    /// "Close the game" is where the gate had its 0. Another finger that follows does not make the press intended.
     [Fact]
-    public void Who_presses_the_last_digit_twice_does_not_end_the_game()
+    public void Pressing_the_last_digit_twice_does_not_quit_the_game()
     {
-        using var play = new Play();
-        PassTheGate(play);
-        var close = StableVisit.Seen(Node.Everywhere<CloseEffect>().Single().Node.Position);
+        using var session = new PlaySession();
+        PassTheGate(session);
+        var close = StableFixture.ToScreen(Node.FindEverywhere<QuitButtonEffect>().Single().Node.Position);
         Headless.Finger(0, true, close);
-        play.Wait(1);
+        session.Wait(1);
         Headless.Finger(1, true, default);
-        play.Game.Frame();
+        session.Game.Frame();
         Headless.Finger(0, false, close);
-        play.Wait(0.1f);
+        session.Wait(0.1f);
         Assert.False(Headless.IsOver);
     }
 
-    /// Nobody can read so fast: the hand still means the road, even where it rested during the fall.
+    /// Nobody can read that fast: the hand still means the road, even if it rested during the fall.
     [Theory, InlineData("keys", true), InlineData("taps", true), InlineData("keys", false), InlineData("taps", false)]
-    public void Who_is_still_busy_neither_takes_nor_refuses_new_hearts(string hand, bool fallsBusy)
+    public void Hasty_input_neither_accepts_nor_declines_new_hearts(string hand, bool fallsBusy)
     {
-        using var play = new Play();
-        Moments.All["offer comes"].Reach(play);
-        play.Game.Press(Keys.Left);                                            // somebody steers
-        if (!fallsBusy) play.Until<InsertCoinsPopupView>(0.1f);
+        using var session = new PlaySession();
+        Moments.All["offer comes"].Reach(session);
+        session.Game.Press(Keys.Left);                                         // the player is steering
+        if (!fallsBusy) session.Until<InsertCoinsPopupView>(0.1f);
         float purse = EmberManager.Instance.CurrentEmbers;
         for (int i = 0, seen = 0; seen < 5; i++)
         {
-            var at = WholeGame.At(0, i % 2 * -64);                             // the heart lies there, then nothing
-            if (hand == "taps") play.Game.Tap(at.X, at.Y);
-            else play.Game.Press(i % 3 == 2 ? Keys.Space : Keys.Left, 0.07f);
-            play.Wait(0.2f);
-            if (Play.Top is InsertCoinsPopupView) seen++;
+            var at = WholeGame.At(0, i % 2 * -64);                             // on the heart, then on an empty place
+            if (hand == "taps") session.Game.Tap(at.X, at.Y);
+            else session.Game.Press(i % 3 == 2 ? Keys.Space : Keys.Left, 0.07f);
+            session.Wait(0.2f);
+            if (PlaySession.Top is InsertCoinsPopupView) seen++;
         }
-        Assert.Equal(("INSERT_COINS", purse), (Play.Top?.Key, EmberManager.Instance.CurrentEmbers));
+        Assert.Equal(("INSERT_COINS", purse), (PlaySession.Top?.Key, EmberManager.Instance.CurrentEmbers));
     }
 
-    /// The new piece is still being shown, and one button in the corner leads out on the road.
+    /// The new piece is still being presented, and a button in the corner leads out to the road.
     [Fact]
-    public void Who_is_still_pressing_after_a_purchase_stays_in_the_stable()
+    public void Repeated_presses_after_a_purchase_do_not_leave_the_stable()
     {
-        using var play = new Play();
-        Moments.All["armour paid"].Reach(play);
-        play.Until<StableView>();
+        using var session = new PlaySession();
+        Moments.All["armour paid"].Reach(session);
+        session.Until<StableView>();
         for (int i = 0; i < 5; i++)
         {
-            play.Game.Press(i % 2 == 0 ? Keys.Right : Keys.Space, 0.07f);
-            play.Wait(0.2f);
+            session.Game.Press(i % 2 == 0 ? Keys.Right : Keys.Space, 0.07f);
+            session.Wait(0.2f);
         }
-        Assert.True(Play.Top is StableView { IsAtRest: true });
+        Assert.True(PlaySession.Top is StableView { IsIdle: true });
     }
 
-    /// Small fingers slip when they tap; one that draws over the price does not mean it.
+    /// Small fingers slip when they tap. A finger that drags across the price does not mean it.
     [Theory, InlineData(40, true), InlineData(90, false)]
-    public void A_horse_is_bought_by_a_tap_and_not_by_a_pull(float way, bool isBought)
+    public void A_horse_is_bought_by_a_tap_and_not_by_a_drag(float distance, bool isBought)
     {
-        using var play = new Play();
-        Moments.All["horse for sale"].Reach(play);
+        using var session = new PlaySession();
+        Moments.All["horse for sale"].Reach(session);
         float purse = EmberManager.Instance.CurrentEmbers;
-        var at = Play.Buttons().Find(it => it.Name == "BuyButton").At;
-        play.Game.Drag(at - WholeGame.Way(way / 2, 0), at + WholeGame.Way(way / 2, 0), 0.2f);
-        play.Wait(0.3f);
+        var at = PlaySession.Buttons().Find(it => it.Name == "BuyButton").At;
+        session.Game.Drag(at - WholeGame.ToPixels(distance / 2, 0), at + WholeGame.ToPixels(distance / 2, 0), 0.2f);
+        session.Wait(0.3f);
         Assert.Equal(isBought, EmberManager.Instance.CurrentEmbers < purse);
     }
 
     [Theory, InlineData(Keys.Escape), InlineData(Keys.PadB)]
-    public void Who_is_not_ready_yet_pauses_again_while_it_counts_down(Keys key)
+    public void The_countdown_can_be_paused_again(Keys key)
     {
-        using var play = new Play();
-        Moments.All["countdown"].Reach(play);
-        play.Game.Press(key, 0.1f);
-        play.Until<PausePopupView>();
+        using var session = new PlaySession();
+        Moments.All["countdown"].Reach(session);
+        session.Game.Press(key, 0.1f);
+        session.Until<PausePopupView>();
     }
 }

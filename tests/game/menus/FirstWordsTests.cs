@@ -5,10 +5,10 @@ namespace Velmora.Tests.Game;
 
 public class FirstWordsTests
 {
-    /// The way of the fairy is longer on a wide screen.
+    /// On a wide screen, the fairy has farther to fly.
     [Theory]
     [InlineData(1024, 768), InlineData(1280, 720)]
-    public void That_there_are_more_horses_is_said_before_any_story(int width, int height)
+    public void Players_hear_that_there_are_more_horses_before_any_story(int width, int height)
     {
         using var game = WholeGame.Start(options => (options.Width, options.Height, options.Seed) = (width, height, 2));
         game.Until(() => FlowManager.Current?.CurrentView != null, 60);
@@ -23,13 +23,13 @@ public class FirstWordsTests
     }
 
     [Fact]
-    public void Who_taps_while_the_front_door_asks_for_it_is_not_asked_on()
+    public void Leaving_the_landing_page_stops_its_voice()
     {
         using var game = WholeGame.Start();
-        game.Until(() => FlowManager.Current is { IsBusy: false, CurrentView: FrontDoorView }, 60);
+        game.Until(() => FlowManager.Current is { IsBusy: false, CurrentView: LandingPageView }, 60);
         game.Until(() => VoiceoverManager.Instance.IsPlaying, 30);
         FlowManager.Instance.TriggerAction("NEXT_ACTION");
-        game.Until(() => FlowManager.Instance.CurrentView is not FrontDoorView, 5);
+        game.Until(() => FlowManager.Instance.CurrentView is not LandingPageView, 5);
         Assert.False(VoiceoverManager.Instance.IsPlaying);
     }
 }

@@ -10,7 +10,7 @@ using Vorel.Settings.Configurations;
 
 namespace Velmora.Tests.Game;
 
-/// The films at the very first start.
+/// The videos at the very first start.
 public sealed class LaunchTests : IDisposable
 {
     readonly Headless game = Headless.Start(options => options.Stage = StageModule.Of(Assembly.Load("Velmora.Stage"), starts: true));
@@ -18,62 +18,62 @@ public sealed class LaunchTests : IDisposable
     public void Dispose() => game.Dispose();
 
     static string? View => FlowManager.Current is { IsBusy: false } flow ? flow.CurrentView?.Key : null;
-    static bool IsFilmOf(string view) => View == "NATIVE_MOVIE_PLAYER" && FlowManager.Instance.IsViewOnTheStack(view);
+    static bool IsVideoOf(string view) => View == "NATIVE_MOVIE_PLAYER" && FlowManager.Instance.IsViewOnTheStack(view);
 
-    /// Its speed would decide what stands beside the road, and a run could not be repeated.
+    /// Otherwise the machine's speed would decide what stands beside the road, and a run could not be repeated.
     [Fact]
-    public void A_machine_that_is_pretended_is_not_measured()
+    public void A_forced_grade_skips_the_benchmark()
     {
-        Benchmark.Pretend(0);
-        game.Until(() => IsFilmOf("SPLASH"), 60);
+        Benchmark.ForceGrade(0);
+        game.Until(() => IsVideoOf("SPLASH"), 60);
         Assert.Equal(TieredOptimizationHelper.eDeviceClass.LOW_END_ANDROID, TieredOptimizationHelper.GetDeviceClass());
     }
 
-    /// Until the benchmark has run, every machine counts as a middling one. And whenever it ran so far, other programs may have taken the processor.
+    /// Until the benchmark has run, every machine counts as average. And whenever it has run, other programs may have used the processor.
     [Theory]
     [InlineData(null)]
     [InlineData(0)]
     [InlineData(1)]
-    public void A_strong_machine_plays_at_sixty_pictures_a_second_from_its_first_quiet_start_on(int? measured)
+    public void A_fast_machine_runs_at_60_fps_whatever_was_measured_before(int? measured)
     {
         if (measured is { } grade) Prefs.Set(GameConstants.ANDROID_QUALITY_KEY, grade);
-        game.Until(() => IsFilmOf("SPLASH"), 60);
+        game.Until(() => IsVideoOf("SPLASH"), 60);
         Assert.Equal(60, Time.TargetFrameRate);
     }
 
     [Fact]
-    public void Escape_skips_a_film_and_a_stray_tap_does_not()
+    public void Escape_skips_a_video_and_a_stray_tap_does_not()
     {
-        game.Until(() => IsFilmOf("SPLASH"), 60);
+        game.Until(() => IsVideoOf("SPLASH"), 60);
         game.Seconds(0.5f);
         game.Press(Keys.Escape);
-        game.Until(() => IsFilmOf("INTRO"), 2);
+        game.Until(() => IsVideoOf("INTRO"), 2);
         game.Seconds(0.5f);
         game.Tap(500, 300);
         game.Seconds(1);
-        Assert.True(IsFilmOf("INTRO"));
+        Assert.True(IsVideoOf("INTRO"));
         game.Tap(500, 300);
         game.Seconds(1);
-        Assert.True(IsFilmOf("INTRO"));
-        game.Tap(952, 72);                                                                // the sign
+        Assert.True(IsVideoOf("INTRO"));
+        game.Tap(952, 72);                                                                // the skip icon
         game.Until(() => !FlowManager.Instance.IsViewOnTheStack("INTRO"), 3);
     }
 
     [Fact]
-    public void The_front_door_speaks_seldom_and_only_to_who_looks_on()
+    public void The_landing_page_speaks_rarely_and_only_to_idle_players()
     {
         List<string> said = [];
         VoiceoverManager.VoiceoverStarted += line => said.Add(line.Resource!.Name);
-        game.Until(() => IsFilmOf("SPLASH"), 60);
+        game.Until(() => IsVideoOf("SPLASH"), 60);
         game.Press(Keys.Escape);
-        game.Until(() => IsFilmOf("INTRO"), 5);
+        game.Until(() => IsVideoOf("INTRO"), 5);
         game.Press(Keys.Escape);
         game.Until(() => View == "LANDING_PAGE", 10);
         game.Seconds(18);
         Assert.Empty(said);
         game.Seconds(45);
         Assert.Equal(["FRONT_DOOR"], said);
-        game.Press(Keys.Escape);                                                          // the question whether to end
+        game.Press(Keys.Escape);                                                          // asks whether to quit
         game.Until(() => View == "DIALOG_PROMPT", 10);
         game.Seconds(60);
         Assert.Equal(["FRONT_DOOR"], said);
@@ -87,13 +87,13 @@ public sealed class LaunchTests : IDisposable
         }
     }
 
-    /// Else the start flashes between two screens. Whatever a child does meanwhile, nothing of the door is left afterwards.
+    /// Otherwise the start scene flashes up between two screens. Whatever a child does meanwhile, nothing may remain of the front door.
     [Fact]
-    public void The_front_door_stays_until_the_next_screen_covers_it()
+    public void The_landing_page_stays_until_the_next_screen_covers_it()
     {
-        game.Until(() => IsFilmOf("SPLASH"), 60);
+        game.Until(() => IsVideoOf("SPLASH"), 60);
         game.Press(Keys.Escape);
-        game.Until(() => IsFilmOf("INTRO"), 5);
+        game.Until(() => IsVideoOf("INTRO"), 5);
         game.Press(Keys.Escape);
         game.Until(() => View == "LANDING_PAGE", 10);
         game.Seconds(1);
@@ -110,19 +110,19 @@ public sealed class LaunchTests : IDisposable
         }
         Assert.True(stays);
         Assert.Equal("GAME_SCENE", View);
-        Assert.All((string[])["LandingPage", "FirstRun"], it => Assert.Null(Node.Named(it)));
+        Assert.All((string[])["LandingPage", "FirstRun"], it => Assert.Null(Node.FindByName(it)));
     }
 
     [Fact]
-    public void A_full_disk_gets_a_sentence_and_the_story_begins_as_soon_as_there_is_room()
+    public void A_full_disk_shows_a_message_until_there_is_space()
     {
-        game.Until(() => IsFilmOf("SPLASH"), 60);
-        CoreServices.Set<IHardwareService>(new Disk(100_000));
+        game.Until(() => IsVideoOf("SPLASH"), 60);
+        CoreServices.Set<IHardwareService>(new FakeDisk(100_000));
         game.Press(Keys.Escape);
         game.Until(() => View == "DIALOG_PROMPT", 10);
         game.Seconds(3);
         Assert.Equal("DIALOG_PROMPT", View);
-        CoreServices.Set<IHardwareService>(new Disk());
-        game.Until(() => IsFilmOf("INTRO"), 5);
+        CoreServices.Set<IHardwareService>(new FakeDisk());
+        game.Until(() => IsVideoOf("INTRO"), 5);
     }
 }

@@ -10,92 +10,92 @@ namespace Velmora.Tests.Game;
 public class RightMomentTests
 {
     [Fact]
-    public void A_film_for_a_handful_of_embers_is_not_offered()
+    public void No_video_ad_is_offered_for_a_handful_of_embers()
     {
-        using var play = new Play();
-        Moments.All["too little to double"].Reach(play);
-        Assert.IsType<RideEndView>(Play.Top);
+        using var session = new PlaySession();
+        Moments.All["too little to double"].Reach(session);
+        Assert.IsType<RideEndView>(PlaySession.Top);
     }
 
-    /// The clock was first asked at the tree itself: the lock had been set before.
+    /// The clock is first queried at the tree itself, and the lock was set before that.
     [Fact]
-    public void The_first_look_at_the_tree_finds_no_present()
+    public void The_first_visit_to_the_tree_shows_no_present()
     {
-        using var play = new Play();
-        Moments.All["menu"].Reach(play);
+        using var session = new PlaySession();
+        Moments.All["menu"].Reach(session);
         CustomSaveManager.Instance.HasReceivedInternetTime = false;
         CustomSaveManager.Instance.NextDailyRewardTime = Time.Utc.AddMinutes(-5);
-        play.Game.Until(() => Play.Flow.TriggerAction("GO_TO_TREETOP_BONUS"), 30);
-        play.Until<TreetopView>();
-        play.Wait(6);
-        Assert.Equal("TREETOP", Play.Top?.Key);
+        session.Game.Until(() => PlaySession.Flow.TriggerAction("GO_TO_TREETOP_BONUS"), 30);
+        session.Until<TreetopView>();
+        session.Wait(6);
+        Assert.Equal("TREETOP", PlaySession.Top?.Key);
     }
 
-    /// Its film is still being fetched when the page opens.
+    /// Its ad is still loading when the page opens.
     [Fact]
-    public void The_second_present_is_there_and_its_film_can_be_asked_for()
+    public void The_second_present_can_be_requested_before_its_ad_has_loaded()
     {
-        using var play = new Play();
-        Moments.All["film for a present"].Reach(play);
-        Assert.True(Assert.IsType<DailyBonusPopupView>(Play.Top).IsFilmAsked);
+        using var session = new PlaySession();
+        Moments.All["film for a present"].Reach(session);
+        Assert.True(Assert.IsType<DailyBonusPopupView>(PlaySession.Top).IsAdRequested);
     }
 
-    /// Somebody left the feast. The great tree is not shown twice, with clouds between.
+    /// The player has left the celebration. The great tree must not be shown twice, with clouds in between.
     [Fact]
-    public void A_flower_that_waited_opens_at_once()
+    public void A_pending_flower_opens_at_once()
     {
-        using var play = new Play();
-        Moments.All["menu"].Reach(play);
+        using var session = new PlaySession();
+        Moments.All["menu"].Reach(session);
         CustomAchievementManager.Instance.FindNextIncompleteAchievement(eCharacterId.LILY)!.IsCompleted = true;
-        Owed.Note(eMoment.Feast, eCharacterId.LILY);
-        play.Go("GO_TO_TROPHY_MENU", "TROPHY_MENU");
-        play.Game.Until(() => Play.Flow.TriggerAction("GO_TO_MAIN_MENU"), 30);
-        play.Game.Until(() => Play.Flow.IsViewOnTheStack("TREETOP"), 30);
-        play.Wait(1);
-        Assert.IsType<BudBloomView>(Play.Top);
+        PendingMoments.Add(eMoment.Feast, eCharacterId.LILY);
+        session.Go("GO_TO_TROPHY_MENU", "TROPHY_MENU");
+        session.Game.Until(() => PlaySession.Flow.TriggerAction("GO_TO_MAIN_MENU"), 30);
+        session.Game.Until(() => PlaySession.Flow.IsViewOnTheStack("TREETOP"), 30);
+        session.Wait(1);
+        Assert.IsType<BudBloomView>(PlaySession.Top);
     }
 
-    /// Somebody looked at the page for parents while a flower opened.
+    /// The player visited the parents' page while a flower was opening.
     [Fact]
-    public void The_first_trophy_waits_until_all_that_was_won_is_seen()
+    public void The_first_trophy_waits_until_every_prize_has_been_shown()
     {
-        using var play = new Play();
-        Moments.Onces["great ride"].Reach(play);
-        play.Until<MainMenuView>(1.5f);
-        play.Do("parents");
-        play.Game.Until(() => AudioManager.Instance.NarratorAudioSource is { IsPlaying: true, Sound.Name: "FTUX_17_ACHIEVEMENTS" }, 60);
-        Assert.Equal("", CustomSaveManager.Instance.Owed);
+        using var session = new PlaySession();
+        Moments.Onces["great ride"].Reach(session);
+        session.Until<MainMenuView>(1.5f);
+        session.Do("parents");
+        session.Game.Until(() => AudioManager.Instance.NarratorAudioSource is { IsPlaying: true, Sound.Name: "FTUX_17_ACHIEVEMENTS" }, 60);
+        Assert.Equal("", CustomSaveManager.Instance.PendingMoments);
     }
 
     [Fact]
-    public void A_story_ends_with_the_horse_that_tells_it_and_is_told_again()
+    public void A_story_stops_when_its_horse_leaves_and_restarts_when_it_returns()
     {
-        using var play = new Play();
-        Moments.All["menu"].Reach(play);
+        using var session = new PlaySession();
+        Moments.All["menu"].Reach(session);
         bool Tells() => AudioManager.Instance.NarratorAudioSource is { IsPlaying: true, Sound.Name: "MINT_BIO" };
-        play.Game.Press(Keys.Right);
-        play.Game.Until(Tells, 30);
-        play.Wait(0.5f);
-        play.Game.Press(Keys.Right);
-        play.Wait(1);
+        session.Game.Press(Keys.Right);
+        session.Game.Until(Tells, 30);
+        session.Wait(0.5f);
+        session.Game.Press(Keys.Right);
+        session.Wait(1);
         Assert.False(Tells());
-        play.Wait(7);
-        play.Game.Press(Keys.Left);
-        play.Game.Until(Tells, 30);
+        session.Wait(7);
+        session.Game.Press(Keys.Left);
+        session.Game.Until(Tells, 30);
     }
 
-    /// Small hands go from face to face.
+    /// Small hands go from one face to the next.
     [Fact]
     public void Each_horse_at_the_tree_says_its_name_at_once()
     {
-        using var play = new Play();
-        Moments.All["tree"].Reach(play);
-        play.Wait(2);
+        using var session = new PlaySession();
+        Moments.All["tree"].Reach(session);
+        session.Wait(2);
         foreach (var (spot, name) in ((string, string)[])[("Spot0", "LILY"), ("Spot1", "CRIMSON"), ("Spot2", "MAPLE")])
         {
-            var at = Play.Buttons().Single(it => it.Name == spot).At;
-            play.Game.Tap(at.X, at.Y);
-            play.Wait(0.35f);
+            var at = PlaySession.Buttons().Single(it => it.Name == spot).At;
+            session.Game.Tap(at.X, at.Y);
+            session.Wait(0.35f);
             Assert.Equal("CHARACTER_NAME_" + name, AudioManager.Instance.NarratorAudioSource is { IsPlaying: true, Sound: { } line } ? line.Name : "");
         }
     }
@@ -103,17 +103,17 @@ public class RightMomentTests
     [Fact]
     public void The_fairy_who_asks_to_be_tapped_stays_while_she_speaks()
     {
-        using var play = new Play();
-        Moments.All["tree"].Reach(play);
-        var fairy = (TreetopFairyGuideBehaviour)((TreetopView)Play.Top!).m_FairyGuide!;
+        using var session = new PlaySession();
+        Moments.All["tree"].Reach(session);
+        var fairy = (TreetopFairyGuideBehaviour)((TreetopView)PlaySession.Top!).m_FairyGuide!;
         bool Asks() => AudioManager.Instance.NarratorAudioSource is { IsPlaying: true, Sound.Name: "TREE_EXIT" };
-        play.Game.Until(Asks, 40);
-        Vector3 place = fairy.CurrentFairyPosition;
+        session.Game.Until(Asks, 40);
+        Vector3 position = fairy.CurrentFairyPosition;
         float farthest = 0;
         while (Asks())
         {
-            farthest = MathF.Max(farthest, Vector3.Distance(place, fairy.CurrentFairyPosition));
-            play.Game.Frame();
+            farthest = MathF.Max(farthest, Vector3.Distance(position, fairy.CurrentFairyPosition));
+            session.Game.Frame();
         }
         Assert.InRange(farthest, 0, 40);
     }

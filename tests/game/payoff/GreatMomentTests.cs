@@ -7,17 +7,17 @@ using Vorel.Flow;
 
 namespace Velmora.Tests.Game;
 
-/// What a child plays for is seen and heard first, then somebody speaks of it, and the music goes on.
+/// What a child plays for is first seen and heard. Then a voice comments on it, and the music goes on.
 public sealed class GreatMomentTests
 {
-    const int Second = 100;                                         // blocks of the mixer
+    const int Second = 100;                                         // in blocks of the mixer
 
-    /// How loud each bus was in each block.
-    sealed class Ears
+    /// Records the level of each bus in each block.
+    sealed class BusRecorder
     {
         readonly List<float[]> blocks = [];
 
-        public Ears() => Speaker.Tracks = tracks => blocks.Add([.. tracks.Select(track =>
+        public BusRecorder() => AudioOutput.OnBusesMixed = tracks => blocks.Add([.. tracks.Select(track =>
         {
             double sum = 0;
             foreach (float it in track) sum += it * it;
@@ -28,10 +28,10 @@ public sealed class GreatMomentTests
 
         public float Level(Bus bus, int from, int to) => MathF.Sqrt(blocks[from..Math.Min(to, Now)].Average(it => it[(int)bus] * it[(int)bus]));
 
-        public int First(Bus bus, int from) => blocks.FindIndex(from, it => it[(int)bus] > 0.01f);
+        public int FirstSound(Bus bus, int from) => blocks.FindIndex(from, it => it[(int)bus] > 0.01f);
 
-        /// The longest time without music and without a word, in seconds.
-        public float Hole(int from)
+        /// Returns the longest time without music or speech, in seconds.
+        public float LongestSilence(int from)
         {
             int longest = 0, run = 0;
             for (int i = from; i < Now; i++)
@@ -43,96 +43,96 @@ public sealed class GreatMomentTests
         }
     }
 
-    static BudBloomView Bloom(Saddle saddle, eCharacterId horse, bool wasAll)
+    static BudBloomView Bloom(RideFixture fixture, eCharacterId horse, bool wasAll)
     {
         var flowers = CustomAchievementManager.Instance;
         foreach (var other in eCharacterId.ALL)
             while (wasAll && other != horse && flowers.FindNextIncompleteAchievement(other) is { } left) left.IsCompleted = true;
         var ride = RideDefinition.CreateRide(horse, new(horse), null, true, false, true, false);
         ride.Achievement!.IsCompleted = true;
-        Owed.NoteFlower(horse);
+        PendingMoments.AddFlower(horse);
         PayoffController.StartPayoff(PayoffController.ePayoffType.STORY_MODE_SUCCESS_PAYOFF, ride, eBiomeId.DESERT, 0, 0, null, null, null, null,
             eStoryModeSuccessPayoffStateId.LOAD_TREETOP_STATE);
-        saddle.Game.Until(() => FlowManager.Instance.CurrentView is BudBloomView { Branch: not null }, 20);
+        fixture.Game.Until(() => FlowManager.Instance.CurrentView is BudBloomView { Branch: not null }, 20);
         return (BudBloomView)FlowManager.Instance.CurrentView!;
     }
 
     [Theory]
     [InlineData(1, false, "FLOWER_AWARDED"), InlineData(11, false, "COMPLETED_BRANCH"), InlineData(11, true, "OUTRO_1")]
-    public void First_the_flower_then_the_words_and_never_silence(int before, bool isLast, string words)
+    public void The_flower_opens_before_the_voice_starts_and_the_music_never_stops(int before, bool isLast, string words)
     {
-        using var saddle = Saddle.In(eBiomeId.DESERT, 2);
+        using var fixture = RideFixture.In(eBiomeId.DESERT, 2);
         var flowers = CustomAchievementManager.Instance;
         for (int i = 0; i < before; i++) flowers.FindNextIncompleteAchievement(eCharacterId.LILY)!.IsCompleted = true;
         List<string> said = [];
         VoiceoverManager.VoiceoverStarted += line => said.Add(line.Resource?.AudioClip?.Name ?? "");
-        var page = Bloom(saddle, eCharacterId.LILY, isLast);
-        var ears = new Ears();
-        saddle.Game.Until(() => page.Branch!.m_BundleTransforms[before] is { Active: true, LocalScale.X: >= 1 }, 20);
+        var page = Bloom(fixture, eCharacterId.LILY, isLast);
+        var ears = new BusRecorder();
+        fixture.Game.Until(() => page.Branch!.m_BundleTransforms[before] is { Active: true, LocalScale.X: >= 1 }, 20);
         int open = ears.Now;
-        saddle.Game.Until(() => said.Any(it => it.StartsWith(words, StringComparison.Ordinal)), 60);
-        saddle.Game.Seconds(isLast ? 14 : 18);
+        fixture.Game.Until(() => said.Any(it => it.StartsWith(words, StringComparison.Ordinal)), 60);
+        fixture.Game.Seconds(isLast ? 14 : 18);
 
-        int spoken = ears.First(Bus.Voice, 0);
+        int spoken = ears.FirstSound(Bus.Voice, 0);
         Assert.InRange(spoken - open, Second, 30 * Second);
-        Assert.InRange(ears.Level(Bus.Music, open - 2 * Second, open + Second), 0.04f, 0.3f);                // -24 dB is the music of a menu
+        Assert.InRange(ears.Level(Bus.Music, open - 2 * Second, open + Second), 0.04f, 0.3f);                // menu music is at -24 dB
         Assert.InRange(ears.Level(Bus.Effects, open - 2 * Second, open + Second), 0.04f, 0.3f);
-        Assert.InRange(ears.Hole(0), 0, 1.2f);
+        Assert.InRange(ears.LongestSilence(0), 0, 1.2f);
         if (before == 11) Assert.InRange(ears.Level(Bus.Music, spoken - 5 * Second, spoken - 2 * Second), 0.06f, 0.4f);       // its fanfare
         if (!isLast) return;
         for (int i = 3; i < 10; i++) Assert.InRange(ears.Level(Bus.Effects, spoken - i * Second, spoken - (i - 1) * Second), 0.02f, 0.4f);     // fireworks
     }
 
-    /// A dialog came meanwhile, and nobody closed it for a while.
+    /// A dialog has opened meanwhile, and nobody closes it for a while.
     [Fact]
-    public void The_way_home_opens_after_the_last_feast_also_behind_a_page()
+    public void The_home_button_appears_after_the_last_celebration_even_behind_a_dialog()
     {
-        using var saddle = Saddle.In(eBiomeId.DESERT, 2);
+        using var fixture = RideFixture.In(eBiomeId.DESERT, 2);
         while (CustomAchievementManager.Instance.GetNbRewardsEarned(eCharacterId.LILY) < 11) CustomAchievementManager.Instance.FindNextIncompleteAchievement(eCharacterId.LILY)!.IsCompleted = true;
-        Bloom(saddle, eCharacterId.LILY, true);
-        saddle.Game.Until(() => FlowManager.Instance.CurrentView is TreetopView it && it.m_FinalPayoffParticles[0].IsPlaying, 30);
+        Bloom(fixture, eCharacterId.LILY, true);
+        fixture.Game.Until(() => FlowManager.Instance.CurrentView is TreetopView it && it.m_FinalPayoffParticles[0].IsPlaying, 30);
         var tree = (TreetopView)FlowManager.Instance.CurrentView!;
-        saddle.Game.Until(() => FlowManager.Instance.TriggerAction("GO_TO_AGE_GATE"), 10);
-        saddle.Game.Until(() => !Owed.Is(eMoment.Finale, eCharacterId.LILY), 60);
-        saddle.Game.Press(Keys.Escape);
-        saddle.Game.Until(() => tree.CanLeave, 10);
+        fixture.Game.Until(() => FlowManager.Instance.TriggerAction("GO_TO_AGE_GATE"), 10);
+        fixture.Game.Until(() => !PendingMoments.Contains(eMoment.Finale, eCharacterId.LILY), 60);
+        fixture.Game.Press(Keys.Escape);
+        fixture.Game.Until(() => tree.CanLeave, 10);
     }
 
-    /// The fairy flies round the stable, somebody turns the horses: the medal still turns to gold, before the eyes of the child.
+    /// While the fairy flies around the stable, somebody turns the carousel. The medal must still turn to gold before the child's eyes.
     [Fact]
     public void A_swipe_does_not_take_the_medal_away()
     {
-        using var saddle = Saddle.In(eBiomeId.DESERT, 2);
+        using var fixture = RideFixture.In(eBiomeId.DESERT, 2);
         CarouselItemManager.LastSelectedCharacter = eCharacterId.LILY;
         var flowers = CustomAchievementManager.Instance;
         for (int i = 0; i < 11; i++) flowers.FindNextIncompleteAchievement(eCharacterId.LILY)!.IsCompleted = true;
-        Bloom(saddle, eCharacterId.LILY, false);
-        saddle.Game.Until(() => FlowManager.Instance is { IsBusy: false, CurrentView: MainMenuView }, 60);
+        Bloom(fixture, eCharacterId.LILY, false);
+        fixture.Game.Until(() => FlowManager.Instance is { IsBusy: false, CurrentView: MainMenuView }, 60);
         var horses = ((MainMenuView)FlowManager.Instance.CurrentView!).m_ScrollItemController;
         var medal = horses.Horses.Single(it => it.CharacterId == eCharacterId.LILY).m_AssetController!.m_Medal!;
-        saddle.Game.Seconds(4);
+        fixture.Game.Seconds(4);
         horses.ScrollToNext();
-        saddle.Game.Until(() => medal.CurrentSprite == StableAssetController.GOLD_MEDAL_SPRITE_NAME, 20);
-        saddle.Game.Seconds(1);
+        fixture.Game.Until(() => medal.CurrentSprite == StableAssetController.GOLD_MEDAL_SPRITE_NAME, 20);
+        fixture.Game.Seconds(1);
         Assert.Equal("Lily", horses.GetSelectedComponent()!.ItemID);
     }
 
     [Fact]
-    public void A_bought_horse_has_its_whole_fanfare_and_then_its_name()
+    public void A_bought_horse_gets_its_whole_fanfare_before_its_name_is_spoken()
     {
-        using var visit = HubVisit.AtTheDoors();
+        using var fixture = MenuFixture.AtCarousel();
         CustomSaveManager.Instance.HasViewedStable = true;
         EmberManager.Instance.SetTotalEmbers(9000);
-        visit.Game.Seconds(4);
-        ((MainMenuView)HubVisit.Flow.CurrentView!).Meet(eCharacterId.MINT);
-        visit.Arrive("STORE_POPUP");
-        visit.Game.Seconds(1);
-        var ears = new Ears();
-        visit.Tap(((StoreView)HubVisit.Flow.CurrentView!).m_StoreEmberButton.EmberButton.Node);
-        visit.Game.Until(() => !StoreExtensions.IsItemLocked(eCharacterId.MINT), 10);
+        fixture.Game.Seconds(4);
+        ((MainMenuView)MenuFixture.Flow.CurrentView!).ShowHorse(eCharacterId.MINT);
+        fixture.Arrive("STORE_POPUP");
+        fixture.Game.Seconds(1);
+        var ears = new BusRecorder();
+        fixture.Tap(((StoreView)MenuFixture.Flow.CurrentView!).m_StoreEmberButton.EmberButton.Node);
+        fixture.Game.Until(() => !StoreExtensions.IsItemLocked(eCharacterId.MINT), 10);
         int bought = ears.Now;
-        visit.Game.Seconds(9);
-        int named = ears.First(Bus.Voice, bought + Second / 2);
+        fixture.Game.Seconds(9);
+        int named = ears.FirstSound(Bus.Voice, bought + Second / 2);
         Assert.InRange(named - bought, 4.5f * Second, 8 * Second);
         Assert.InRange(ears.Level(Bus.Music, bought + Second, bought + 4 * Second), 0.06f, 0.4f);
     }
@@ -140,40 +140,40 @@ public sealed class GreatMomentTests
     [Fact]
     public void The_great_cup_has_its_fanfare_and_fireworks()
     {
-        using var visit = HubVisit.AtTheDoors();
+        using var fixture = MenuFixture.AtCarousel();
         Trophy[] all = [.. TrophyManager.Instance.GetEarnedTrophies(true), .. TrophyManager.Instance.GetEarnedTrophies(false)];
         foreach (var it in all) it.IsEarned = it.IsRevealed = it.IsCollected = true;
-        Owed.Note(eMoment.Cup);
-        visit.Game.Seconds(4);
-        visit.Go("GO_TO_TROPHY_MENU", "TROPHY_MENU");
-        var ears = new Ears();
-        visit.Game.Seconds(6);
+        PendingMoments.Add(eMoment.Cup);
+        fixture.Game.Seconds(4);
+        fixture.Go("GO_TO_TROPHY_MENU", "TROPHY_MENU");
+        var ears = new BusRecorder();
+        fixture.Game.Seconds(6);
         Assert.InRange(ears.Level(Bus.Music, Second, 4 * Second), 0.06f, 0.4f);
         Assert.InRange(ears.Level(Bus.Effects, Second, 5 * Second), 0.02f, 0.4f);
-        Assert.False(Owed.Is(eMoment.Cup));
+        Assert.False(PendingMoments.Contains(eMoment.Cup));
     }
 
-    /// A trophy was won, as on everybody's first ride. Whoever turns the carousel at once is not told how.
+    /// A trophy was won, as on every first ride. A player who turns the carousel at once is not shown how to.
     [Theory]
     [InlineData(false), InlineData(true)]
-    public void On_the_first_visit_every_horse_speaks_and_the_hand_shows_that_there_are_more(bool isQuick)
+    public void On_the_first_visit_every_horse_speaks_and_a_hint_shows_that_there_are_more(bool isQuick)
     {
-        using var saddle = Saddle.First(2);
-        saddle.Gallop(5);
-        saddle.State.SetCurrentState(ePlayerStateId.SUCCESSFULRUN_STATE);
+        using var fixture = RideFixture.First(2);
+        fixture.Gallop(5);
+        fixture.State.SetCurrentState(ePlayerStateId.SUCCESSFULRUN_STATE);
         List<string> said = [];
         VoiceoverManager.VoiceoverStarted += line =>
         {
             if (line.AudioSource?.Sound == line.Resource?.AudioClip) said.Add(line.Resource!.Name);
         };
-        saddle.Game.Until(() => !PayoffController.IsInPayoff && FlowManager.Instance is { IsBusy: false, CurrentView: MainMenuView }, 160);
+        fixture.Game.Until(() => !PayoffController.IsInPayoff && FlowManager.Instance is { IsBusy: false, CurrentView: MainMenuView }, 160);
         var menu = (MainMenuView)FlowManager.Instance.CurrentView!;
         Assert.True(menu.PointsAtTrophy);
         if (isQuick) menu.m_ScrollItemController.ScrollToNext();
-        saddle.Game.Seconds(20);
+        fixture.Game.Seconds(20);
         Assert.False(menu.PointsAtTrophy);
         menu.m_ScrollItemController.ScrollToNext();
-        saddle.Game.Seconds(12);
+        fixture.Game.Seconds(12);
         string[] inTurn = ["FTUX_17_ACHIEVEMENTS", "SELECT_HORSE_SWIPE", "LILY_BIO"];                 // the trophy first
         Assert.Equal(inTurn[..(isQuick ? 1 : 3)], said.Where(inTurn.Contains));
         Assert.Contains(said, line => line.StartsWith("CHARACTER_NAME_", StringComparison.Ordinal) && line != "CHARACTER_NAME_LILY");

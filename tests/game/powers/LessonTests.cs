@@ -10,25 +10,25 @@ namespace Velmora.Tests.Game;
 
 public class LessonTests
 {
-    static SegmentFTUXContext Lessons(Saddle saddle) => saddle.Ride.Node.Find<SegmentFTUXContext>()!;
+    static SegmentFTUXContext Lessons(RideFixture fixture) => fixture.Ride.Node.Find<SegmentFTUXContext>()!;
 
     [Fact]
     public void The_first_ride_waits_for_each_swipe_and_then_shows_the_meters()
     {
-        using var saddle = Saddle.First();
-        var game = saddle.Game;
-        int hearts = saddle.State.PlayerHealth, refused = 0;
-        Lessons(saddle).Refused += () => refused++;
+        using var fixture = RideFixture.First();
+        var game = fixture.Game;
+        int hearts = fixture.State.PlayerHealth, refused = 0;
+        Lessons(fixture).SwipeRejected += () => refused++;
         foreach (var (key, wrong, way) in new[] { (Keys.Right, Keys.Left, Way.RIGHT), (Keys.Left, Keys.Up, Way.LEFT), (Keys.Up, Keys.Right, Way.UP) })
         {
             game.Until(() => PauseManager.Instance.IsPaused, 20);
             game.Seconds(1);
-            Assert.Equal(way, Lessons(saddle).Hint!.Asked);
+            Assert.Equal(way, Lessons(fixture).Hint!.RequestedSwipe);
             refused = 0;
             game.Press(wrong);
             game.Frame(5);
             Assert.True(PauseManager.Instance.IsPaused && refused > 0, "only the wanted swipe leads on, any other is answered");
-            PauseManager.Instance.Resume();                      // as when the window comes back
+            PauseManager.Instance.Resume();                      // as when the window regains the focus
             game.Frame(2);
             Assert.True(PauseManager.Instance.IsPaused);
             game.Press(key);
@@ -36,82 +36,82 @@ public class LessonTests
             Assert.False(PauseManager.Instance.IsPaused);
         }
         game.Until(() => Time.Scale <= 0.5f, 20);
-        Assert.Equal("PETAL_TUTORIAL_STATE", Lessons(saddle).CurrentState!.StateId);
+        Assert.Equal("PETAL_TUTORIAL_STATE", Lessons(fixture).CurrentState!.StateId);
         game.Until(() => Time.Scale >= 1, 12);
-        game.Until(() => Lessons(saddle).CurrentState is { StateId: "EMBER_TUTORIAL_STATE" } && Time.Scale <= 0.5f, 20);
-        game.Until(() => Lessons(saddle).CurrentState == null, 20);
+        game.Until(() => Lessons(fixture).CurrentState is { StateId: "EMBER_TUTORIAL_STATE" } && Time.Scale <= 0.5f, 20);
+        game.Until(() => Lessons(fixture).CurrentState == null, 20);
         game.Seconds(2);
         Assert.Equal(1, Time.Scale);
-        Assert.False(saddle.Rider.InputDisabled);
-        Assert.Equal(hearts, saddle.State.PlayerHealth);
+        Assert.False(fixture.Rider.InputDisabled);
+        Assert.Equal(hearts, fixture.State.PlayerHealth);
         Assert.Empty(game.Errors);
     }
 
     [Fact]
-    public void A_sweep_that_began_before_the_horse_stopped_counts()
+    public void A_swipe_that_began_before_the_horse_stopped_counts()
     {
-        using var saddle = Saddle.First();
+        using var fixture = RideFixture.First();
         Vector2 at = WholeGame.At(-500, -84);
-        void Sweep() => Headless.Move(0, at += WholeGame.Way(3, 0));
+        void Sweep() => Headless.Move(0, at += WholeGame.ToPixels(3, 0));
         Headless.Finger(0, true, at);
-        for (; !PauseManager.Instance.IsPaused; saddle.Game.Frame()) Sweep();
+        for (; !PauseManager.Instance.IsPaused; fixture.Game.Frame()) Sweep();
         Sweep();
-        saddle.Game.Frame(2);
+        fixture.Game.Frame(2);
         Assert.False(PauseManager.Instance.IsPaused);
     }
 
     [Fact]
-    public void The_lesson_rests_under_a_page_and_its_key_can_be_pressed()
+    public void The_lesson_waits_behind_a_page_and_its_key_can_be_tapped()
     {
-        using var saddle = Saddle.First();
-        var game = saddle.Game;
+        using var fixture = RideFixture.First();
+        var game = fixture.Game;
         game.Until(() => PauseManager.Instance.IsPaused, 20);
         game.Seconds(1);
-        var ride = saddle.Ride;
+        var ride = fixture.Ride;
         ride.m_GameScenePause.OnPauseButtonFired();
         game.Until(() => FlowManager.Instance.CurrentView is PausePopupView && !FlowManager.Instance.IsBusy, 10);
         game.Seconds(15);                                        // longer than the lesson waits for a child
         FlowManager.Instance.TriggerAction("CLOSE");
-        saddle.WaitForRide();
+        fixture.WaitForRide();
         game.Seconds(1);
         Assert.True(PauseManager.Instance.IsPaused);
 
-        var key = CameraManager.Instance.GUICamera!.ToScreen(ride.Node.FindTransform("Key")!.Position);
+        var key = CameraManager.Instance.GUICamera!.WorldToScreen(ride.Node.FindTransform("Key")!.Position);
         game.Tap(key.X, key.Y);
         game.Frame(2);
         Assert.False(PauseManager.Instance.IsPaused);
     }
 
     [Fact]
-    public void The_lesson_shows_what_the_child_has_in_hand()
+    public void The_lesson_shows_the_input_device_in_use()
     {
-        using var saddle = Saddle.First();
-        saddle.Game.Until(() => PauseManager.Instance.IsPaused, 20);
-        saddle.Game.Seconds(1);
+        using var fixture = RideFixture.First();
+        fixture.Game.Until(() => PauseManager.Instance.IsPaused, 20);
+        fixture.Game.Seconds(1);
         string Shown()
         {
-            saddle.Game.Frame(2);
-            return saddle.Ride.Node.FindTransform("Key")!.Get<MeshRenderer>()!.SharedMaterial!.Texture("_MainTex")!.Name;
+            fixture.Game.Frame(2);
+            return fixture.Ride.Node.FindTransform("Key")!.Get<MeshRenderer>()!.SharedMaterial!.GetTexture("_MainTex")!.Name;
         }
         var corner = WholeGame.At(-492, 356);
-        saddle.Game.Tap(corner.X, corner.Y);
+        fixture.Game.Tap(corner.X, corner.Y);
         Assert.EndsWith("ButtonRight", Shown());
-        saddle.Game.Press(Keys.Digit4);
+        fixture.Game.Press(Keys.Digit4);
         Assert.EndsWith("KeyRight", Shown());
-        saddle.Game.Press(Keys.PadShoulderRight);
+        fixture.Game.Press(Keys.PadShoulderRight);
         Assert.EndsWith("StickRight", Shown());
-        saddle.Game.Tap(corner.X, corner.Y);
+        fixture.Game.Tap(corner.X, corner.Y);
         Assert.EndsWith("ButtonRight", Shown());
         Assert.True(PauseManager.Instance.IsPaused);
     }
 
     [Fact]
-    public void A_child_that_only_watches_is_taken_along()
+    public void The_lesson_continues_without_any_input()
     {
-        using var saddle = Saddle.First();
-        saddle.Game.Until(() => Lessons(saddle).CurrentState == null, 120);
-        saddle.Gallop(10);
+        using var fixture = RideFixture.First();
+        fixture.Game.Until(() => Lessons(fixture).CurrentState == null, 120);
+        fixture.Gallop(10);
         Assert.False(PauseManager.Instance.IsPaused);
-        Assert.Empty(saddle.Game.Errors);
+        Assert.Empty(fixture.Game.Errors);
     }
 }

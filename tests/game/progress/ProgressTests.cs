@@ -7,7 +7,7 @@ using static Velmora.ActivityScrollableObject;
 
 namespace Velmora.Tests.Game.Progress;
 
-/// What a child has earned, bought and done is there again the next time.
+/// Whatever a child has earned, bought and done is still there the next time.
 public sealed class ProgressTests : IDisposable
 {
     readonly string folder = Directory.CreateTempSubdirectory("progress").FullName;
@@ -17,7 +17,7 @@ public sealed class ProgressTests : IDisposable
     static StableDataManager Stable => StableDataManager.Instance;
     static CustomSaveManager Progress => CustomSaveManager.Instance;
 
-    /// In the order in which the game starts them.
+    /// Starts the managers in the same order as the game.
     Headless Start(Action? before = null)
     {
         var game = Headless.Start(o => o.SaveFolder = folder);
@@ -37,7 +37,7 @@ public sealed class ProgressTests : IDisposable
     }
 
     [Fact]
-    public void A_new_player_earns_buys_wears_and_rides_and_finds_it_all_again()
+    public void Everything_that_a_new_player_does_is_saved()
     {
         using (var game = Start())
         {
@@ -74,7 +74,7 @@ public sealed class ProgressTests : IDisposable
     }
 
     [Fact]
-    public void What_is_unreadable_or_gone_is_skipped_with_a_line_and_the_rest_loads()
+    public void Invalid_entries_are_logged_and_skipped()
     {
         var lines = new List<string>();
         using var game = Start(() =>
@@ -94,15 +94,15 @@ public sealed class ProgressTests : IDisposable
         Assert.Equal((eBrushId.DEFAULT, 0, 3), (Stable.GetSelectedBrush(Lily), Stable.FoodItemQuantityOwned("APPLE"), Stable.FoodItemQuantityOwned("BANANA")));
         Assert.Equal((8, Time.Local.Date, TimeSpan.Zero), (Progress.RunNumber, Progress.NextDailyRewardTime.Date, Progress.DeviceTimeToGMTDifference));
         Assert.Equal(0, Progress.NumRunsCompleted);
-        foreach (var planned in (DateTime[])[DateTime.MinValue, DateTime.MaxValue]) Assert.True(DailyPresents.Opening(planned, Time.Local) <= Time.Local);
+        foreach (var planned in (DateTime[])[DateTime.MinValue, DateTime.MaxValue]) Assert.True(DailyRewardSchedule.Opening(planned, Time.Local) <= Time.Local);
         foreach (string word in (string[])["LILY_RAINBOW_HEAD", "COMB", "APPLE", "tomorrow", "late"]) Assert.Contains(lines, it => it.Contains(word));
         TimeHelper.SetTodayAsPlayed();
         Assert.Equal("05/31/2026 00:00:00;06/01/2026 00:00:00", SaveManager.Instance.Load("PreviousDaysPlayed", ""));
     }
 
-    /// Two computers with the same saved games need not have the same version.
+    /// Two computers that share saved games may have different versions.
     [Fact]
-    public void What_only_a_later_version_knows_is_still_there_for_it()
+    public void Data_of_a_later_version_is_preserved()
     {
         (string key, string value)[] later =
         [
@@ -124,7 +124,7 @@ public sealed class ProgressTests : IDisposable
 
     sealed class Prices : StageModule
     {
-        public override void Register(Catalogue c) => c.Asset("Configs/Configurations_GooglePlay", () => new TextAsset("""
+        public override void Register(AssetRegistry registry) => registry.AddAsset("Configs/Configurations_GooglePlay", () => new TextAsset("""
             { "BRUSH_Prices_Low": 50, "BRUSH_Prices_Low_Brushes": ["RED", "BLUE"], "BRUSH_Prices_High_Brushes": ["RED", "STAR"],
               "FOOD_ItemPrices": ["APPLE:5", "APPLE:9", "PIE", "CARROT:x", null, "BANANA: 12 "],
               "LILY_ARMOR": ["LILY:PETAL:1:2:3", "PETAL:100:120:140"], "EmberPurchase_MINT": true, "EmberPurchase_ROSE": true, "EmberPurchaseAmount_ROSE": 0 }
@@ -132,7 +132,7 @@ public sealed class ProgressTests : IDisposable
     }
 
     [Fact]
-    public void A_price_list_with_an_item_twice_keeps_the_first_and_goes_on()
+    public void A_duplicate_in_a_price_list_is_ignored()
     {
         using var game = Headless.Start(o => o.Stage = [new Prices()]);
         ConfigurationManager.Instance.Initialize();
@@ -149,7 +149,7 @@ public sealed class ProgressTests : IDisposable
     }
 
     [Fact]
-    public void Selections_follow_each_activitys_rule()
+    public void Selections_follow_the_rules_of_each_activity()
     {
         using var game = Start();
         var heard = new List<(eActivity, string)>();
@@ -172,7 +172,7 @@ public sealed class ProgressTests : IDisposable
     }
 
     [Fact]
-    public void A_horses_care_stays_between_its_bounds()
+    public void The_care_values_of_a_horse_are_clamped()
     {
         using var game = Start();
         Assert.Equal(0.6f, Stable.GetAppetite(Lily));
@@ -189,7 +189,7 @@ public sealed class ProgressTests : IDisposable
     }
 
     [Fact]
-    public void The_purse_stays_between_nothing_and_its_ceiling()
+    public void The_number_of_embers_is_clamped()
     {
         using var game = Start();
         var purse = EmberManager.Instance;
@@ -223,7 +223,7 @@ public sealed class ProgressTests : IDisposable
     }
 
     [Fact]
-    public void A_reset_forgets_the_progress_and_keeps_what_was_bought()
+    public void A_reset_clears_the_progress_and_keeps_purchases()
     {
         using (var game = Start())
         {
@@ -247,18 +247,18 @@ public sealed class ProgressTests : IDisposable
     }
 
     [Fact]
-    public void The_whole_reset_keeps_what_was_bought()
+    public void A_full_reset_keeps_purchases()
     {
         using var game = Start();
         Progress.RunNumber = 5;
         Stable.BuyItem("APPLE", eActivity.FOOD, 1);
         GenericFunctions.ResetGame();
         Assert.Equal((0, 1), (Progress.RunNumber, Stable.FoodItemQuantityOwned("APPLE")));
-        _ = game.Errors;                                             // no flow runs here that could show its message
+        _ = game.Errors;                                             // no flow is running here to show its message
     }
 
     [Fact]
-    public void Ids_tell_their_horse_and_place()
+    public void Ids_contain_their_horse_and_slot()
     {
         Assert.Equal((Lily, eCharacterId.ORCHID, 10), (eCharacterId.ALL[0], eCharacterId.ALL[^1], eCharacterId.ALL.Count));
         Assert.Equal(eDecorationId.STAR_FLOWER_07, eDecorationId.GetCharacterDecorations("STAR_FLOWER")[6]);

@@ -3,7 +3,7 @@ using Vorel.Configurations;
 
 namespace Velmora.Tests.Game;
 
-/// The numbers that ship: nothing is free by mistake, and nobody gets stuck.
+/// The shipped numbers: nothing is free by mistake, and nobody gets stuck.
 public sealed class ShippedNumbersTests : IDisposable
 {
     readonly Headless game = Headless.Start();
@@ -31,26 +31,26 @@ public sealed class ShippedNumbersTests : IDisposable
     [Theory]
     [InlineData("PetalGoalProgression", 12)]
     [InlineData("TimeOfDayThresholds", 4)]
-    [InlineData("TreetopProgressionThresholds", 4)]                          // each has its row in TreeStage
+    [InlineData("TreetopProgressionThresholds", 4)]                          // each has a row in TreeStage
     [InlineData("SegmentDifficultyIncrease", 3)]
     public void Steps_rise(string key, int count)
     {
-        float[] steps = [.. ConfigurationLists.Texts(key).Select(step => DataText.Float(step))];
+        float[] steps = [.. ConfigurationLists.ReadStrings(key).Select(step => DataParser.ToFloat(step))];
         Assert.Equal(count, steps.Length);
         Assert.All(steps.Zip(steps.Skip(1)), pair => Assert.True(pair.First < pair.Second));
     }
 
     [Theory]
-    [InlineData("HillSlide_MaxSpeedMultiplier", 1)]                          // below, a slide would stop the horse
-    [InlineData("MinimumAppetiteValue", 0.01f)]                              // a hungry horse can always ride for its food
+    [InlineData("HillSlide_MaxSpeedMultiplier", 1)]                          // lower values would let a slide stop the horse
+    [InlineData("MinimumAppetiteValue", 0.01f)]                              // even a hungry horse can ride to earn its food
     [InlineData("RunCompleteBonus", 1)]
     [InlineData("FtuxPetalGoal", 1)]
     [InlineData("MaxSpeed", 10)]
-    public void Some_numbers_have_a_floor(string key, float least) => Assert.True(configuration.GetFloatValue(key, -1) >= least, key);
+    public void Some_numbers_have_a_floor(string key, float min) => Assert.True(configuration.GetFloatValue(key, -1) >= min, key);
 
-    /// A trophy asks for five hearts, and once all flowers are won no ride brings any: who never stumbles must have met them before.
+    /// One trophy requires five hearts, and rides bring none once all flowers are won. Players who never stumble must have come across them before.
     [Fact]
-    public void Hearts_come_also_to_who_has_lost_none()
+    public void Hearts_also_appear_for_players_who_have_lost_none()
     {
         var chances = new Node("Hearts").Add<HeartGenerator>().SpawningProbabilitiesPerLifeCount;
         Assert.True(chances[chances.Keys.Max()] > 0);

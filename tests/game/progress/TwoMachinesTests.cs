@@ -13,17 +13,17 @@ using static Velmora.ActivityScrollableObject.eActivity;
 
 namespace Velmora.Tests.Game.Progress;
 
-/// The whole game on machines that are wiped and bought anew, and an account server that remembers the player.
+/// The whole game on machines that are wiped or replaced, and an account server that remembers the player.
 public sealed class TwoMachinesTests : StageModule, IDisposable
 {
     const string Ada = "\"VOREL_UNIQUE_USER_ID\": \"Ada\", \"com.vorel.saving.cloud.CloudSavingActive\": 1";
 
-    readonly Accounts accounts = new();
+    readonly FakeAccountServer accounts = new();
     readonly string root = Directory.CreateTempSubdirectory("machines").FullName;
     int machines;
 
-    public override void Register(Catalogue catalogue) =>
-        catalogue.Asset("Configs/CloudSaving",
+    public override void Register(AssetRegistry registry) =>
+        registry.AddAsset("Configs/CloudSaving",
             () => new TextAsset($$"""{"Enabled":true,"DistributeNewIDs":true,"BatchTime":1,"Url":"{{accounts.Address}}live/login"}"""));
 
     public void Dispose()
@@ -58,16 +58,16 @@ public sealed class TwoMachinesTests : StageModule, IDisposable
         game.Frame();
     }
 
-    // The keys that patterns have brought are listed by table.
+    // Keys that match a wildcard are listed per table.
     static bool IsAllSent() => Resources.Load<CloudKeys>("CloudSaving/CloudSaveKeys")!.Keys.SelectMany(it => it.SaveKeys).Select(it => it.KeyName)
         .Concat(SaveManager.Instance.Load("com.vorel.saving.cloud.WildcardKeys", "").Split('*', '~')).All(it => SaveManager.Instance.Load(it + "IsSent", true));
 
-    /// What somebody has won and bought with one horse.
-    sealed record Luck(int Embers, string Horse, int Flowers, string Trophy, string Armour);
+    /// What a player has won and bought with one horse.
+    sealed record Winnings(int Embers, string Horse, int Flowers, string Trophy, string Armour);
 
-    static readonly Luck Mint = new(400, "MINT", 3, "FIRST_RIDE", "LILY_PETAL_HEAD"), Rose = new(250, "ROSE", 2, "FIRST_HOPS", "LILY_HEART_BODY");
+    static readonly Winnings Mint = new(400, "MINT", 3, "FIRST_RIDE", "LILY_PETAL_HEAD"), Rose = new(250, "ROSE", 2, "FIRST_HOPS", "LILY_HEART_BODY");
 
-    static void Play(Luck luck)
+    static void Play(Winnings luck)
     {
         var (embers, horse, flowers, trophy, armour) = luck;
         EmberManager.Instance.GiveEmbers("test", embers);
@@ -79,7 +79,7 @@ public sealed class TwoMachinesTests : StageModule, IDisposable
         CustomSaveManager.Instance.RunNumber += flowers;
     }
 
-    static void Expect(int embers, Luck luck)
+    static void Expect(int embers, Winnings luck)
     {
         var (_, horse, flowers, trophy, armour) = luck;
         Assert.Equal(embers, EmberManager.Instance.CurrentEmbers);
@@ -100,7 +100,7 @@ public sealed class TwoMachinesTests : StageModule, IDisposable
     static ILocalizationService Texts => CoreServices.Get<ILocalizationService>()!;
 
     [Fact]
-    public void A_new_machine_gets_everything_back()
+    public void A_new_machine_restores_everything()
     {
         using (var game = Start(Machine()))
         {
@@ -139,7 +139,7 @@ public sealed class TwoMachinesTests : StageModule, IDisposable
 
     /// Each machine has read its copy long before the other one buys something.
     [Fact]
-    public void What_two_machines_bought_in_turns_is_all_there_on_a_new_one()
+    public void A_new_machine_gets_the_purchases_of_two_others()
     {
         (ActivityScrollableObject.eActivity Of, string Thing)[] things = [(ARMOR, "LILY_EMBER_HEAD"), (ARMOR, "LILY_HEART_BODY"), (BRUSH, "RED"), (BRUSH, "BLUE")];
         string[] machines = [Machine(), Machine()];
@@ -158,11 +158,11 @@ public sealed class TwoMachinesTests : StageModule, IDisposable
         }
     }
 
-    /// What this machine sent before it has read would take the place of what was earned on the other.
+    /// Data sent by this machine before its first read would replace what was earned on the other one.
     [Theory]
     [InlineData(404)]
     [InlineData(503)]
-    public void A_refused_first_reading_takes_nothing_away(int code)
+    public void A_failed_first_download_loses_nothing(int code)
     {
         PlayElsewhere();
         string second = Machine();
@@ -172,7 +172,7 @@ public sealed class TwoMachinesTests : StageModule, IDisposable
             accounts.Take();
             accounts.Code = code;
             Web.IsReachable = true;
-            game.Until(() => accounts.Diary.Exists(it => it.StartsWith("read", StringComparison.Ordinal)), 60);
+            game.Until(() => accounts.Lines.Exists(it => it.StartsWith("read", StringComparison.Ordinal)), 60);
             game.Seconds(0.5f);
             accounts.Code = 200;
             EmberManager.Instance.GiveEmbers("test", 10);
@@ -187,7 +187,7 @@ public sealed class TwoMachinesTests : StageModule, IDisposable
     }
 
     [Fact]
-    public void An_account_cannot_claim_what_nobody_can_ride_together()
+    public void Values_of_an_account_are_limited_to_what_can_be_earned()
     {
         Assert.Equal("1000250", Unite("EmbersSaveKey.Embers", "FLOAT", "3E+30", "250"));
         Assert.Equal("12", Unite("RUN_NUMBER", "INT", "-5", "12"));
@@ -195,12 +195,12 @@ public sealed class TwoMachinesTests : StageModule, IDisposable
         Assert.Equal("""{"Stat_Runs":{"MINT":{"Stat_HighScore":9999, "Stat_CompletedTotal":0}}}""",
             Unite("GameStatistics", "STRING", """{"Stat_Runs":{"MINT":{"Stat_HighScore":99999,"Stat_CompletedTotal":-2147483648}}}""", ""));
 
-        static string Unite(string key, string type, string remote, string local) => ProgressElsewhere.Unite(new() { KeyName = key, Type = type, Value = remote }, local);
+        static string Unite(string key, string type, string remote, string local) => CloudProgress.Merge(new() { KeyName = key, Type = type, Value = remote }, local);
     }
 
-    /// Earlier builds did so within the first seconds, long before there was a cloud.
+    /// Earlier builds marked it as done within the first seconds, long before there was a cloud.
     [Fact]
-    public void An_installation_that_gave_its_reading_away_gets_it_back()
+    public void An_installation_that_skipped_its_first_download_catches_up()
     {
         PlayElsewhere();
         using (var game =
@@ -220,7 +220,7 @@ public sealed class TwoMachinesTests : StageModule, IDisposable
     /// A machine with progress of its own, and one without.
     [Theory]
     [MemberData(nameof(Nonsense))]
-    public void A_spoilt_account_takes_nothing_away(string value)
+    public void A_corrupt_account_loses_nothing(string value)
     {
         string own = Machine();
         using (var game = Start(own, isOnline: false))

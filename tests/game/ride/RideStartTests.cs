@@ -4,56 +4,56 @@ using Vorel.Flow;
 
 namespace Velmora.Tests.Game;
 
-/// What is presented before a ride, and then makes room for it.
+/// What is presented before a ride and then makes room for it.
 public class RideStartTests
 {
     [Fact]
-    public void The_sign_of_a_hungry_horse_leaves_with_the_bars()
+    public void The_hunger_meter_disappears_with_the_letterbox_bars()
     {
-        using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
-        var sign = saddle.Ride.m_LowEnergy.m_HappinessMeter.Node;
+        using var fixture = RideFixture.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
+        var sign = fixture.Ride.m_LowEnergy.m_HappinessMeter.Node;
         Assert.True(sign.Active);
-        saddle.Game.Until(() => !sign.Active, 8);
+        fixture.Game.Until(() => !sign.Active, 8);
     }
 
     [Fact]
-    public void The_dark_bars_wait_for_the_white_to_go()
+    public void The_letterbox_bars_wait_for_the_loading_screen()
     {
-        using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
-        saddle.Reset(RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY), [eBiomeId.FLOWER_FIELDS], false, false, false, false));
+        using var fixture = RideFixture.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
+        fixture.StartRide(RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY), [eBiomeId.FLOWER_FIELDS], false, false, false, false));
         var cover = (VelMoraLoadingScreen)FlowManager.Instance.LoadingScreen!;
-        Assert.True(cover.IsMelting);
-        saddle.Game.Until(() => saddle.Ride.m_WideScreenBars.IsMovedIn, 5);
-        Assert.False(cover.IsMelting);
+        Assert.True(cover.IsFadingOut);
+        fixture.Game.Until(() => fixture.Ride.m_WideScreenBars.IsMovedIn, 5);
+        Assert.False(cover.IsFadingOut);
     }
 
-    /// From behind, the lower bar would cover its legs.
+    /// Seen from behind, its legs would be hidden by the lower letterbox bar.
     [Fact]
-    public void The_horse_stands_above_the_bar()
+    public void The_letterbox_bar_does_not_hide_the_horse()
     {
-        using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
-        var bars = saddle.Ride.m_WideScreenBars;
-        saddle.Game.Until(() => bars.Covered > 0.11f, 8);
-        saddle.Game.Seconds(0.5f);
-        Assert.InRange(saddle.Ride.m_Camera.PerspectiveCamera.ToViewport(saddle.Ride.Player.MovementAnchorPosition).Y, bars.Covered + 0.02f, 0.3f);
+        using var fixture = RideFixture.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
+        var bars = fixture.Ride.m_WideScreenBars;
+        fixture.Game.Until(() => bars.CoveredHeight > 0.11f, 8);
+        fixture.Game.Seconds(0.5f);
+        Assert.InRange(fixture.Ride.m_Camera.PerspectiveCamera.WorldToViewport(fixture.Ride.Player.MovementAnchorPosition).Y, bars.CoveredHeight + 0.02f, 0.3f);
     }
 
     [Fact]
-    public void A_burst_that_is_broken_off_takes_its_word_along()
+    public void An_interrupted_burst_hides_its_label()
     {
-        using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
+        using var fixture = RideFixture.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
         CharacterData happy = new(eCharacterId.LILY) { m_Appetite = 1 };
         happy.Initialize(eCharacterId.LILY);
-        saddle.Reset(RideDefinition.CreateRide(eCharacterId.LILY, happy, [eBiomeId.FLOWER_FIELDS], false, false, false, false));
-        var burst = saddle.Ride.m_SpeedBurst;
-        saddle.Game.Until(() => burst.CurrentState is SpeedBurstSonicBoomState, 20);
+        fixture.StartRide(RideDefinition.CreateRide(eCharacterId.LILY, happy, [eBiomeId.FLOWER_FIELDS], false, false, false, false));
+        var burst = fixture.Ride.m_SpeedBurst;
+        fixture.Game.Until(() => burst.CurrentState is SpeedBurstSonicBoomState, 20);
         Assert.True(burst.HappinessMeter.SpeedAnchor.ActiveInTree);
         burst.StopSequence();
         Assert.False(burst.HappinessMeter.SpeedAnchor.ActiveInTree);
-        saddle.Gallop();
+        fixture.Gallop();
     }
 
-    /// It shakes the dust out of its mane only after a fall, and not when it is first put on a road that slopes.
+    /// It shakes the dust out of its mane only after a fall, not when it is first placed on a sloping road.
     [Fact]
     public void The_horse_gallops_off_from_the_first_step()
     {
@@ -64,25 +64,25 @@ public class RideStartTests
         game.Until(() => FlowManager.Instance.CurrentView is GameSceneView || FlowManager.Instance.TriggerAction("GO_TO_GAME_SCENE", ride) && false, 60);
         var legs = ((GameSceneView)FlowManager.Instance.CurrentView!).Node.Find<PlayerController>()!.Behaviour!.Node.Find<Animator>()!;
         game.Until(() => FrameUpdateVariables.Speed > 1, 20);
-        Assert.True(legs.Now().Is("Run"));
+        Assert.True(legs.GetState().Is("Run"));
     }
 
-    /// Another hour, another first piece of road, other weather than fine, and a horse that still grows faster after half a minute.
+    /// Another hour, another first road segment, weather other than fine, and a horse that is still getting faster after half a minute.
     [Fact]
-    public void The_next_ride_differs_and_each_has_a_rise()
+    public void The_next_ride_differs_and_each_gets_faster()
     {
-        using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
+        using var fixture = RideFixture.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
         HashSet<string> hours = [], starts = [], weathers = [];
         for (int i = 0; i < 3; i++)
         {
-            saddle.Reset(RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY), [eBiomeId.FLOWER_FIELDS], false, false, false, false));
-            Jockey.Mount(saddle.Ride);
-            hours.Add(saddle.Ride.Weather.DayCycleRatio.ToString("0.0"));
-            saddle.Game.Until(() => saddle.State.CurrentSegmentName.StartsWith("START_"), 20);
-            starts.Add(saddle.State.CurrentSegmentName);
+            fixture.StartRide(RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY), [eBiomeId.FLOWER_FIELDS], false, false, false, false));
+            AutoPlayer.AddTo(fixture.Ride);
+            hours.Add(fixture.Ride.Weather.DayCycleRatio.ToString("0.0"));
+            fixture.Game.Until(() => fixture.State.CurrentSegmentName.StartsWith("START_"), 20);
+            starts.Add(fixture.State.CurrentSegmentName);
             float early = FrameUpdateVariables.MaxSpeed;
-            saddle.Game.Seconds(20);
-            weathers.Add(saddle.Ride.Weather.CurrentWeatherId.Value);
+            fixture.Game.Seconds(20);
+            weathers.Add(fixture.Ride.Weather.CurrentWeatherId.Value);
             Assert.True(FrameUpdateVariables.MaxSpeed > early + 1, "it has nothing to grow into");
             CustomSaveManager.Instance.NumRunsCompleted++;
         }
@@ -91,89 +91,89 @@ public class RideStartTests
     }
 
     [Fact]
-    public void A_ride_left_in_a_special_moment_leaves_nothing_to_the_next()
+    public void A_ride_left_in_a_special_state_does_not_affect_the_next()
     {
-        using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
-        saddle.Gallop(5);
-        saddle.State.SetCurrentState(ePlayerStateId.HILLSLIDE_ACCELERATION_STATE);
-        saddle.Game.Seconds(1);
+        using var fixture = RideFixture.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
+        fixture.Gallop(5);
+        fixture.State.SetCurrentState(ePlayerStateId.HILLSLIDE_ACCELERATION_STATE);
+        fixture.Game.Seconds(1);
         FrameUpdateVariables.IsSideScrolling = true;                           // silences wind and companions
-        Time.Slow(saddle.Rider, 0.4f);
-        saddle.Reset(RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY), [eBiomeId.FLOWER_FIELDS], false, false, false, false));
+        Time.Slow(fixture.Rider, 0.4f);
+        fixture.StartRide(RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY), [eBiomeId.FLOWER_FIELDS], false, false, false, false));
         Assert.Equal((false, 1), (FrameUpdateVariables.IsSideScrolling, Time.Scale));
-        saddle.Gallop(5);
-        saddle.State.SetCurrentState(ePlayerStateId.HILLSLIDE_ACCELERATION_STATE);
-        Assert.Equal(0, ((PlayerHillSlideState)saddle.State.CurrentState!).BeginRatio);
+        fixture.Gallop(5);
+        fixture.State.SetCurrentState(ePlayerStateId.HILLSLIDE_ACCELERATION_STATE);
+        Assert.Equal(0, ((PlayerHillSlideState)fixture.State.CurrentState!).BeginRatio);
     }
 
-    /// In the stable a ride is chosen first, and the horse armed after that; "again" is chosen before the ride that it ends has brought a new best.
+    /// In the stable, a ride is chosen before the horse gets its armor. And "again" is chosen before the ride that it ends has set a new record.
     [Fact]
-    public void The_goal_is_what_it_must_be_when_the_horse_sets_out()
+    public void The_goal_is_computed_when_the_ride_starts()
     {
-        using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS);
+        using var fixture = RideFixture.In(eBiomeId.FLOWER_FIELDS);
         static RideDefinition Next(CharacterData horse) => RideDefinition.CreateRide(eCharacterId.LILY, horse, [eBiomeId.FLOWER_FIELDS]);
         var ride = Next(new(eCharacterId.LILY));
         int plain = ride.PetalGoal;
         ride.CharacterData.SetArmorSet(eCharacterId.LILY, eArmourId.eEnhancement.PETAL);
-        saddle.Reset(ride);
+        fixture.StartRide(ride);
         Assert.True(ride.PetalGoal > plain);
         Assert.Equal(Next(ride.CharacterData).PetalGoal, ride.PetalGoal);
 
         while (CustomAchievementManager.Instance.FindNextIncompleteAchievement(eCharacterId.LILY) is { } flower) flower.IsCompleted = true;
         var again = Next(ride.CharacterData);
-        saddle.State.PetalsCollected = 50;
-        saddle.Reset(again);
+        fixture.State.PetalsCollected = 50;
+        fixture.StartRide(again);
         Assert.Equal((50, 50), (again.StartHighScore, again.PetalGoal));
     }
 
     [Fact]
-    public void Gifts_come_at_length_once_and_later_all_together()
+    public void Bonuses_are_presented_one_by_one_only_the_first_time()
     {
-        using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
-        Assert.InRange(Presented(eArmourId.eEnhancement.HEART), 3.3, 5);       // each heart has its moment
+        using var fixture = RideFixture.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
+        Assert.InRange(Presented(eArmourId.eEnhancement.HEART), 3.3, 5);       // each heart has its own moment
         Assert.InRange(Presented(eArmourId.eEnhancement.HEART), 1.2, 2.6);
-        Assert.Equal(3, saddle.Ride.Node.All<PlayerHealthUIElement>(true).Count(it => it.m_HeartArmor is { Node.Active: true }));
+        Assert.Equal(3, fixture.Ride.Node.FindAll<PlayerHealthUIElement>(true).Count(it => it.m_HeartArmor is { Node.Active: true }));
         Assert.InRange(Presented(eArmourId.eEnhancement.EMBER), 2, 3.5);
 
         double Presented(eArmourId.eEnhancement gift)
         {
             CharacterData horse = new(eCharacterId.LILY);
             horse.SetArmorSet(eCharacterId.LILY, gift);
-            saddle.Reset(RideDefinition.CreateRide(eCharacterId.LILY, horse, [eBiomeId.FLOWER_FIELDS], false, false, false, false));
-            saddle.Game.Until(() => saddle.Ride.m_RideIntro.CurrentState != null, 5);
+            fixture.StartRide(RideDefinition.CreateRide(eCharacterId.LILY, horse, [eBiomeId.FLOWER_FIELDS], false, false, false, false));
+            fixture.Game.Until(() => fixture.Ride.m_RideIntro.CurrentState != null, 5);
             double passed = 0;
-            saddle.Game.Until(() =>
+            fixture.Game.Until(() =>
             {
                 passed += Time.Delta;
-                return saddle.Ride.m_RideIntro.CurrentState == null;
+                return fixture.Ride.m_RideIntro.CurrentState == null;
             }, 20);
             return passed;
         }
     }
 
-    /// The road stays empty only as long as armour is really presented.
+    /// The road stays empty only while armor is really being presented.
     [Theory]
     [InlineData(0, 3), InlineData(0b1100, 2), InlineData(0b1111, 1)]
-    public void Known_armour_is_presented_all_at_once(int known, int shows)
+    public void Known_armour_is_presented_together(int known, int shows)
     {
-        using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS);
+        using var fixture = RideFixture.In(eBiomeId.FLOWER_FIELDS);
         CustomSaveManager.Instance.ArmourGiftsShown = known;
         Assert.Equal(shows, RideIntroContext.CountShows([eArmourId.eEnhancement.HEART, eArmourId.eEnhancement.EMBER,
             eArmourId.eEnhancement.HEART, eArmourId.eEnhancement.POWERUP]));
     }
 
     [Fact]
-    public void What_is_presented_at_once_covers_nothing()
+    public void Meters_that_are_presented_together_do_not_overlap()
     {
-        using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
+        using var fixture = RideFixture.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
         CustomSaveManager.Instance.ArmourGiftsShown = 0b1111;
         CharacterData horse = new(eCharacterId.LILY);
         horse.Enhancements.AddRange([eArmourId.eEnhancement.PETAL, eArmourId.eEnhancement.HEART, eArmourId.eEnhancement.EMBER, eArmourId.eEnhancement.POWERUP]);
-        saddle.Reset(RideDefinition.CreateRide(eCharacterId.LILY, horse, [eBiomeId.FLOWER_FIELDS], false, false, false, false));
-        saddle.Game.Until(() => saddle.Ride.m_RideIntro.CurrentState is RideIntroAllGiftsState, 10);
-        saddle.Game.Seconds(1.4f);
-        var shown = saddle.Ride.Node.All<RideIntroMultiplierText>().Select(it => it.m_MultiplerText!.Bounds)
-            .Concat(saddle.Ride.Node.All<PlayerHealthUIElement>().Select(it => it.m_Socket!.Bounds)).ToArray();
+        fixture.StartRide(RideDefinition.CreateRide(eCharacterId.LILY, horse, [eBiomeId.FLOWER_FIELDS], false, false, false, false));
+        fixture.Game.Until(() => fixture.Ride.m_RideIntro.CurrentState is RideIntroAllGiftsState, 10);
+        fixture.Game.Seconds(1.4f);
+        var shown = fixture.Ride.Node.FindAll<RideIntroMultiplierText>().Select(it => it.m_MultiplerText!.Bounds)
+            .Concat(fixture.Ride.Node.FindAll<PlayerHealthUIElement>().Select(it => it.m_Socket!.Bounds)).ToArray();
         Assert.True(shown.Length >= 8);
         for (int i = 0; i < shown.Length; i++)
             Assert.DoesNotContain(shown[..i], it => it.Min.X < shown[i].Max.X && shown[i].Min.X < it.Max.X && it.Min.Y < shown[i].Max.Y && shown[i].Min.Y < it.Max.Y);

@@ -3,7 +3,7 @@ using Vorel.Json;
 
 namespace Velmora.Tests.Game;
 
-/// Biomes, their chances, and obstacles: what is read, and what is said about the rest.
+/// Biomes, their probabilities, and obstacles: what is read, and what is reported about the rest.
 public sealed class BiomeTests : IDisposable
 {
     readonly Headless game = Headless.Start();
@@ -12,7 +12,7 @@ public sealed class BiomeTests : IDisposable
     static BiomeData Biome(string json) => new(eBiomeId.DESERT, json.HashtableFromJson());
 
     [Fact]
-    public void A_biome_without_values_has_the_defaults_and_says_so()
+    public void A_biome_without_values_uses_defaults_and_reports_it()
     {
         BiomeData biome = Biome("{}");
         Assert.Equal((15f, 2, 14, 28), (biome.TopographyValues.AltitudeScale, biome.DeviationValues.MaxHorizontalDeviation,
@@ -44,7 +44,7 @@ public sealed class BiomeTests : IDisposable
     }
 
     [Fact]
-    public void What_is_written_is_read_again()
+    public void Serialized_values_survive_a_round_trip()
     {
         BiomeData biome =
             Biome("""{ "TunnelMonumentFrequencies": { "EncounterFrequency": 3, "On": { "DurationRange": [4, 5], "StartingProbability": 0.25, "NbCyclesUntilForced": 7 } } }""");
@@ -65,7 +65,7 @@ public sealed class BiomeTests : IDisposable
     }
 
     [Fact]
-    public void An_option_passed_over_grows_until_it_is_forced()
+    public void A_skipped_option_gets_more_likely_until_it_is_forced()
     {
         OrderedDictionary<string, FrequencyCalculator> options = new() { ["A"] = new(0.1f, 3), ["B"] = new(0.1f, 3) };
         int waited = 0;
@@ -77,7 +77,7 @@ public sealed class BiomeTests : IDisposable
     }
 
     [Fact]
-    public void Without_any_chance_the_choice_is_free()
+    public void Without_probabilities_all_options_are_equally_likely()
     {
         OrderedDictionary<string, FrequencyCalculator> options = new() { ["A"] = new(0, 0), ["B"] = new(0, 0) };
         Assert.Equal(["A", "B"], Enumerable.Range(0, 50).Select(_ => FrequencyCalculator.ChooseNext(options)).Distinct().Order());
@@ -87,7 +87,7 @@ public sealed class BiomeTests : IDisposable
     [Fact]
     public void Obstacles_keep_what_can_be_read()
     {
-        Road.UseObstacles("""
+        TestSegments.UseObstacles("""
             { "A": { "lanes": [["JUMP", "DUCK,abc"], ["Duck", null], 4], "type": "Static", "biomes": ["DESERT", "DESSERT"], "isEvent": "yes" },
               "B": { "lanes": [["AVOID,6"]], "type": "DYNAMIC" }, "C": 3 }
             """);
@@ -99,7 +99,7 @@ public sealed class BiomeTests : IDisposable
         [
             "Obstacles: Unknown type of obstacle action 'Duck' for obstacle 'A'.",
             "Obstacles: Unknown type of obstacle action '' for obstacle 'A'.",
-            "Obstacles: 'A' names 'DESSERT', and there is no such eBiomeId.",
+            "Obstacles: 'A' has an unknown eBiomeId: 'DESSERT'.",
             "Obstacles: Unknown type of obstacle type 'Static' for obstacle 'A'",
             "No height offset is defined for obstacle action 'DUCK,abc' for obstacle 'A'.",
         ], a.ValidationInfo.Messages());

@@ -4,7 +4,7 @@ using Vorel.Configurations;
 
 namespace Velmora.Tests.Game;
 
-/// The proof of the road that ships: a child of four gets through every segment, and reaches everything on it.
+/// Proves the shipped road: a child of four can get through every segment and reach everything on it.
 public sealed class ContentTests : IDisposable
 {
     readonly Headless game = Headless.Start();
@@ -18,12 +18,12 @@ public sealed class ContentTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void The_loaders_find_nothing_to_complain_about() => None(
+    public void The_shipped_data_has_no_warnings() => AssertNone(
         ObstacleManager.Instance.ValidationInfo.Messages().Concat(SegmentManager.Instance.ValidationInfo.Messages())
             .Concat(SegmentSequencerManager.Instance.ValidationInfo.Messages()).Concat(BiomeManager.Instance.ValidationInfo.Messages()));
 
-    /// Whoever wrote the data reads the whole sentence.
-    static void None(IEnumerable<string> faults) => Assert.True(!faults.Any(), string.Join("\n", faults.Distinct()));
+    /// Shows the authors of the data each fault as a full sentence.
+    static void AssertNone(IEnumerable<string> faults) => Assert.True(!faults.Any(), string.Join("\n", faults.Distinct()));
 
     [Fact]
     public void Every_segment_can_be_ridden()
@@ -34,7 +34,7 @@ public sealed class ContentTests : IDisposable
         {
             foreach (string fault in FaultsOf(course, maxSpeed, slide)) faults.Add(course.Segment.SegmentId + ": " + fault);
         });
-        None(faults);
+        AssertNone(faults);
     }
 
     const string Rocks = "ROCK ROCK ROCK ROCK ROCK ROCK ROCK ";
@@ -43,27 +43,27 @@ public sealed class ContentTests : IDisposable
     [InlineData("no way through", ".15 ROCK .15", ".15 ROCK .15", ".15 ROCK .15")]
     [InlineData("a dead end", ".30 ROCK .15", ".10 " + Rocks + Rocks + Rocks + ".15", ".46")]
     [InlineData("nobody can reach", ".15 ROCK,e .15", ".31", ".31")]
-    public void The_proof_finds(string fault, params string[] lanes) =>
-        Assert.Contains(FaultsOf(new(Road.Segment(lanes)), 28, 1), found => found.Contains(fault));
+    public void The_solver_finds_faults(string fault, params string[] lanes) =>
+        Assert.Contains(FaultsOf(new(TestSegments.Segment(lanes)), 28, 1), found => found.Contains(fault));
 
     static IEnumerable<string> FaultsOf(Course course, float maxSpeed, float slide)
     {
         Segment segment = course.Segment;
         float pause = segment.Tags.Contains("HILL") ? 0.8f : segment.Tags.Contains("MEDIUM") ? 0.75f : segment.Tags.Contains("HARD") ? 0.55f : 0.9f;
-        // nobody arrives slower at a gap: twelve free rows lie before it
+        // nobody arrives at a gap more slowly, as twelve free rows precede it
         float slowest = course.HasGapAcross || course.SideView.Near < float.MaxValue ? 0.6f : 0.45f;
         HashSet<Course.Item> reached = [];
         foreach (float ratio in new[] { slowest, 0.75f, 1 })
         {
-            Rider rider = new(course, maxSpeed, ratio, slide, pause);
+            CourseSolver rider = new(course, maxSpeed, ratio, slide, pause);
             foreach (int lane in rider.BlockedLanes) yield return $"no way through from lane {lane} at {ratio} of the top speed";
-            if (rider.DeadEnd() is { } end) yield return $"lane {end.lane} is a dead end from row {end.row} at {ratio} of the top speed";
+            if (rider.FindDeadEnd() is { } end) yield return $"lane {end.lane} is a dead end from row {end.row} at {ratio} of the top speed";
             if (ratio > 0.7f) reached.UnionWith(rider.Reached);
         }
         foreach (Course.Item item in course.Items.Except(reached).Take(1)) yield return $"nobody can reach the {item}";
         if (course.Items.GroupBy(item => (item.Row, item.Lane, item.Height)).Any(place => place.Count() > 1)) yield return "two items in one place";
         foreach (Course.Box box in course.Boxes)
-            if (course.Sight(box) < 1.2f * maxSpeed * (course.HasJustSlid(box.Near) ? slide : 1))
+            if (course.VisibleDistance(box) < 1.2f * maxSpeed * (course.HasJustSlid(box.Near) ? slide : 1))
                 yield return $"a hill hides the obstacle in row {box.Near / Course.Row:0} for too long";
         if (course.Boxes.Any(it => it.CanBeJumped && Enumerable.Range(1, 8).Any(rows => course.IsSliding(it.Near - rows * Course.Row))))
             yield return "who slides cannot jump: keep eight rows free from there to what must be jumped";
@@ -73,7 +73,7 @@ public sealed class ContentTests : IDisposable
     }
 
     [Fact]
-    public void Every_stage_has_enough_to_offer_in_every_biome()
+    public void Every_stage_has_enough_segments_in_every_biome()
     {
         string[] looping = [.. SegmentSequencerManager.LoadImmediate().SelectMany(stage => stage.TagFrequencies.Keys).Distinct()];
         string[] tags = [.. looping.Union(SegmentSequencerManager.LoadImmediate().Select(stage => stage.FirstSegmentTag))];
@@ -85,7 +85,7 @@ public sealed class ContentTests : IDisposable
             Assert.All(tags, tag => Assert.True(usable.Count(s => s.Tags.Contains(tag)) >= 3, $"{biome}: fewer than three segments for {tag}"));
 
             usable = SegmentManager.Instance.FilterSegmentsContainingObstacles([.. ordinary, .. side, .. surprises]);
-            if (ConfigurationLists.Texts("SideScrollingEligibleBiomes").Contains(biome.Value))
+            if (ConfigurationLists.ReadStrings("SideScrollingEligibleBiomes").Contains(biome.Value))
                 Assert.All(looping,
                     tag => Assert.True(SegmentManager.FilterSideScrollingSegments(usable, side).Exists(s => s.Tags.Contains(tag)),
                         $"{biome}: no side view for {tag}"));
@@ -99,17 +99,17 @@ public sealed class ContentTests : IDisposable
         }
     }
 
-    /// Gentle slopes down are slid, steeper ones leapt.
+    /// Gentle slopes are slid down, steeper ones are leapt.
     [Fact]
-    public void A_trophy_counts_every_piece_of_the_road_that_shows_what_it_asks_for()
+    public void Trophies_count_every_matching_road_segment()
     {
         static IEnumerable<string> Counted(string trophy) => ((System.Collections.ArrayList)TrophySystem.TrophyManager.LoadImmediate()
             .Single(it => it.Id == trophy).Requirements[0].Serialize()["SegmentIds"]!).Cast<string>().Order();
         static IEnumerable<string> Pieces(Func<Segment, bool> shows) => SegmentManager.Instance.Segments.Where(shows).Select(it => it.SegmentId).Order();
-        static bool Sinks(Segment it, float least, float most) =>
-            Enumerable.Range(0, it.Length).Any(row => -it.GetWorldElevationOffset(row) is var step && step > least && step < most);
+        static bool Sinks(Segment it, float min, float max) =>
+            Enumerable.Range(0, it.Length).Any(row => -it.GetWorldElevationOffset(row) is var step && step > min && step < max);
         Assert.Equal(Pieces(it => Sinks(it, 0, 2.9f)), Counted("SLIDE_5"));
-        Assert.Equal(Pieces(it => Sinks(it, 2.9f, 99)), Counted("LEAP_15"));                     // no chasm: who falls into it gets past it, too
+        Assert.Equal(Pieces(it => Sinks(it, 2.9f, 99)), Counted("LEAP_15"));                     // no chasm: a rider who falls in also gets past
         Assert.Equal(Pieces(it => it.GetFirstRowIndexOfObstacle("SIDE_START") >= 0), Counted("SIDE_5"));
     }
 

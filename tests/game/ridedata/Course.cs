@@ -1,6 +1,6 @@
 namespace Velmora.Tests.Game;
 
-/// What a segment puts in a rider's way, in units along and across the road.
+/// Everything in a segment that concerns the rider, in units along and across the road.
 sealed class Course
 {
     public const float Row = 3, Lane = PathMeshGenerator.LANE_TO_LANE_DISTANCE;
@@ -14,7 +14,7 @@ sealed class Course
     public readonly List<Box> Boxes = [];
     public readonly List<Gap> Gaps = [];
     public readonly List<Item> Items = [];
-    public readonly int FirstObstacle = int.MaxValue, LastObstacle = -1;          // rows of those that ask for a move
+    public readonly int FirstObstacle = int.MaxValue, LastObstacle = -1;          // rows of the obstacles that require a move
     public readonly (float Near, float Far) SideView;
     readonly float[][] heights;
     readonly float[] changes;
@@ -60,7 +60,7 @@ sealed class Course
             }
     }
 
-    /// Over a gap the rider flies on at the road's height, far above the ground that items are measured from.
+    /// Over a gap the rider continues at the height of the road, far above the ground that item heights refer to.
     void AddItems(string what, int row, IReadOnlyList<ItemCellCache> items)
     {
         foreach (ItemCellCache item in items)
@@ -90,16 +90,16 @@ sealed class Course
         return from <= GapDepth || to <= GapDepth ? 0 : from + (to - from) * (z / Row - row);
     }
 
-    /// From how far away the eye, behind and above the horse, sees it over the hills.
-    public float Sight(Box box)
+    /// Returns the distance from which the camera, behind and above the horse, sees it over the hills.
+    public float VisibleDistance(Box box)
     {
         const float Behind = 6, Above = 3.6f, Ahead = 13, Far = 80;
         float top = Hill(box.Near) + (box.CanBeJumped ? 0.5f : 1.6f);
-        for (float way = 3 * Row; way < Far; way++)
+        for (float distance = 3 * Row; distance < Far; distance++)
         {
-            float z = box.Near - way, eye = Hill(z) - (Hill(z + Ahead) - Hill(z)) * Behind / Ahead + Above;
+            float z = box.Near - distance, eye = Hill(z) - (Hill(z + Ahead) - Hill(z)) * Behind / Ahead + Above;
             for (float part = 0.02f; part < 1; part += 0.02f)
-                if (Hill(z - Behind + (way + Behind) * part) > eye + (top - eye) * part) return way - 1;
+                if (Hill(z - Behind + (distance + Behind) * part) > eye + (top - eye) * part) return distance - 1;
         }
         return Far;
     }

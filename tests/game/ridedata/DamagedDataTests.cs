@@ -5,7 +5,7 @@ using Vorel.Configurations;
 
 namespace Velmora.Tests.Game;
 
-/// Newer copies of the ride's files come over the network. Whatever they hold, there is a road to ride on.
+/// Updates of the ride's files come over the network. Whatever they contain, there must be a road to ride on.
 public sealed class DamagedDataTests : IDisposable
 {
     const int Seed = 4711;
@@ -26,7 +26,7 @@ public sealed class DamagedDataTests : IDisposable
 
     public void Dispose()
     {
-        _ = game.Errors;                                          // they are what the loaders have to say
+        _ = game.Errors;                                          // the loaders report the damage as errors
         game.Dispose();
     }
 
@@ -46,17 +46,17 @@ public sealed class DamagedDataTests : IDisposable
     [Fact]
     public void A_damaged_segment_is_read_as_far_as_it_goes()
     {
-        Hashtable all = ServerCopy.BuiltIn("Segments").Values;
-        string[][] lanes = [.. all.Values.Cast<Hashtable>().Select(segment => DataText.Texts(segment["lanes"]).ToArray())];
+        Hashtable all = RemoteFile.LoadBuiltIn("Segments").Values;
+        string[][] lanes = [.. all.Values.Cast<Hashtable>().Select(segment => DataParser.ReadStrings(segment["lanes"]).ToArray())];
         for (int i = 0; i < 20_000; i++)
         {
             string[] damaged = [.. lanes[random.Next(lanes.Length)].Select(lane => Damage(lane, random.Next(4)))];
-            try { Walk(Road.Segment(damaged)); }
+            try { ReadAll(TestSegments.Segment(damaged)); }
             catch (Exception error) { Assert.Fail($"{string.Join(" | ", damaged)}\n{error}"); }
         }
     }
 
-    static void Walk(Segment segment)
+    static void ReadAll(Segment segment)
     {
         Assert.InRange(segment.Length, 0, 200);
         for (int row = 0; row < segment.Length; row++)
@@ -78,7 +78,7 @@ public sealed class DamagedDataTests : IDisposable
             ("SegmentSequencer", SegmentSequencerManager.Instance.DataServerCallback),
             ("Biomes", BiomeManager.Instance.DataServerCallback),
         ];
-        string[] texts = [.. files.Select(file => ServerCopy.BuiltIn(file.key).ToJson())];
+        string[] texts = [.. files.Select(file => RemoteFile.LoadBuiltIn(file.key).ToJson())];
         Biome biome = new Node("Biome").Add<Biome>();
         BiomeSegmentManager road = new(new Node("Weather").Add<WeatherController>());
         for (int i = 0; i < 500; i++)
@@ -118,15 +118,15 @@ public sealed class DamagedDataTests : IDisposable
     [InlineData("-5")]
     [InlineData("2000000000")]
     [InlineData("\"six\"")]
-    public void A_slip_of_the_finger_in_a_number_costs_only_itself(string number)
+    public void An_invalid_number_is_replaced_by_its_default(string number)
     {
         ConfigurationManager.Instance.UpdateCustomFile($$"""{"InsertCoinsEmberCost": {{number}}, "InsertCoinsTime": 15, "CharacterCarouselOrder": ["PEGASUS", "LILY"]}""");
-        Assert.Equal((20, 15f), (DataText.Count("InsertCoinsEmberCost", 20), DataText.Setting("InsertCoinsTime", 1)));
-        Assert.Equal([eCharacterId.LILY], ConfigurationLists.Named<eCharacterId>("CharacterCarouselOrder"));
+        Assert.Equal((20, 15f), (DataParser.GetIntSetting("InsertCoinsEmberCost", 20), DataParser.GetSetting("InsertCoinsTime", 1)));
+        Assert.Equal([eCharacterId.LILY], ConfigurationLists.ReadEnums<eCharacterId>("CharacterCarouselOrder"));
     }
 
     [Fact]
-    public void A_misspelt_tag_is_named_once_and_the_ride_goes_on()
+    public void A_misspelled_tag_is_logged_once_and_the_ride_continues()
     {
         using BiomeSegmentManager road = FirstRoad();
         for (int i = 0; i < 3; i++) Assert.NotEmpty(road.GetNextAvailableSegments("EASSY", null));
@@ -151,7 +151,7 @@ public sealed class DamagedDataTests : IDisposable
         {
             string tag = i == 0 ? road.FirstSegmentTag : FrequencyCalculator.ChooseNext(road.TagFrequencies);
             List<Segment> next = road.GetNextAvailableSegments(tag, segment);
-            segment = next[Dice.Range(0, next.Count)];
+            segment = next[Rng.Range(0, next.Count)];
             if (segment.Length == 0) return false;
             for (int row = 0; row < segment.Length; row++)
                 things += segment.GetRowPetalCells(row).Count + segment.GetRowEmberCells(row).Count + segment.GetRowObstacleAnchors(row).Count;

@@ -4,13 +4,13 @@ using static Velmora.FrameUpdateVariables;
 
 namespace Velmora.Tests.Game;
 
-/// The ride's place on the path.
+/// The ride's position on the path.
 public sealed class FrameTests : IDisposable
 {
     readonly Headless game = EmptyStage.Start();
     public void Dispose() => game.Dispose();
 
-    // 10 units flat, then a slope of 3 by 4, then flat again
+    // 10 units flat, then a slope 3 up and 4 ahead, then flat again
     static readonly Vector3[] Slope = [new(0, 0, 0), new(0, 0, 10), new(0, 3, 14), new(0, 3, 30)];
     const float Length = 31;
 
@@ -33,11 +33,11 @@ public sealed class FrameTests : IDisposable
         Assert.Equal(new(0, 0, 15), TransversalMovement, Near);
 
         SetFrameMovement();
-        Assert.Equal((15f, 1f), (CenteredPosition.Z, CurrentPathRatio));                // the path ends: it stands still
+        Assert.Equal((15f, 1f), (CenteredPosition.Z, CurrentPathRatio));                // stops at the end of the path
     }
 
     [Fact]
-    public void In_the_air_only_the_ground_below_counts()
+    public void In_the_air_only_the_ground_below_matters()
     {
         Begin(speed: 60 * 12);
         IgnoreHeightOnDisplacement = true;
@@ -47,7 +47,7 @@ public sealed class FrameTests : IDisposable
     }
 
     [Fact]
-    public void Riding_step_by_step_covers_the_same_way_as_its_speed()
+    public void The_distance_covered_matches_the_speed()
     {
         Begin(speed: 30);
         for (int i = 0; i < 50; i++) SetFrameMovement();
@@ -63,7 +63,7 @@ public sealed class FrameTests : IDisposable
         Begin(speed: 0);
         SetFrameMovement();
         UpdateMovementListeners();
-        SpeedUp(10);                                                                     // not above the highest speed
+        SpeedUp(10);                                                                     // already at top speed
         Assert.Equal((0, 0f), (heard, Speed));
 
         UpdateMaxSpeed(8);
@@ -110,44 +110,44 @@ public sealed class FrameTests : IDisposable
     }
 
     [Fact]
-    public void A_lane_lifts_the_point_but_does_not_move_it_aside()
+    public void Lane_heights_move_points_up_but_not_sideways()
     {
         Initialize();
         AddPathModifiers(new(0, 0, -1), [0, 1, 2], null, 0);
         AddPathModifiers(new(0, 0, 31), [0, 1, 2], null, 0);
-        Begin2(Slope);
+        BuildPath(Slope);
         Assert.Equal([0.5f, 2, 0], new[] { 0.5f, 2, 3 }.Select(lane => MathF.Round(GetPointOnLaneAheadOfPosition(new(0, 0, 1), 4, lane, true).Y, 3)));
     }
 
-    static void Begin2(Vector3[] path)
+    static void BuildPath(Vector3[] path)
     {
         UpdatePathPoints(path, Length);
         ConsolidatePathModifiers();
     }
 
     [Theory]
-    [InlineData(0, 2, new[] { 0, 0, 1, 2, 2f })]                                          // ramps
+    [InlineData(0, 2, new[] { 0, 0, 1, 2, 2f })]                                          // a ramp
     [InlineData(0, 4, new[] { 0, 0, 4, 4, 4f })]                                          // rises at the earlier row
-    [InlineData(4, 0, new[] { 4, 4, 4, 4, 0f })]                                          // falls at the later one
-    public void How_the_world_changes_between_two_rows(float first, float second, float[] elevations)
+    [InlineData(4, 0, new[] { 4, 4, 4, 4, 0f })]                                          // falls at the later row
+    public void World_elevation_changes_between_two_rows(float first, float second, float[] elevations)
     {
         Initialize();
         AddPathModifiers(new(0, 0, 3), null, null, first);
         AddPathModifiers(new(0, 0, 9), null, null, second - first);
-        Begin2([.. new[] { 0f, 3, 6, 9, 12 }.Select(z => new Vector3(0, 0, z))]);
+        BuildPath([.. new[] { 0f, 3, 6, 9, 12 }.Select(z => new Vector3(0, 0, z))]);
         Assert.Equal(elevations, WorldElevations);
     }
 
     [Theory]
     [InlineData(0, 3, new[] { 0, 0, 0, 0, 0f })]                                          // rises at the later row, the last one
-    [InlineData(3, 0, new[] { 0, 0, 0, 0, 0f })]                                          // falls at the earlier one
+    [InlineData(3, 0, new[] { 0, 0, 0, 0, 0f })]                                          // falls at the earlier row
     [InlineData(0, 2, new[] { 0, 0, 1, 2, 0f })]
     public void A_lane_steps_at_one_of_two_rows(float first, float second, float[] heights)
     {
         Initialize();
         AddPathModifiers(new(0, 0, 3), [0, first], null, 0);
         AddPathModifiers(new(0, 0, 9), [0, second], null, 0);
-        Begin2([.. new[] { 0f, 3, 6, 9, 12 }.Select(z => new Vector3(0, 0, z))]);
+        BuildPath([.. new[] { 0f, 3, 6, 9, 12 }.Select(z => new Vector3(0, 0, z))]);
         Assert.Equal(heights, TotalLaneHeights.Select(lanes => lanes[1]));
         Assert.All(WorldModifiers.DEFAULT_LANE_HEIGHTS, height => Assert.Equal(0, height));
     }
@@ -157,7 +157,7 @@ public sealed class FrameTests : IDisposable
     {
         Initialize();
         for (int row = 0; row < 10; row++) AddPathModifiers(new(0, 0, row * 3), [0, row % 3, 2], [1, 0, 0], row % 2);
-        Begin2([.. Enumerable.Range(0, 30).Select(z => new Vector3(0, 0, z))]);
+        BuildPath([.. Enumerable.Range(0, 30).Select(z => new Vector3(0, 0, z))]);
         float[][] before = [.. TotalLaneHeights.Select(lanes => lanes.ToArray())];
         ConsolidatePathModifiers();
         Assert.Equal(before, TotalLaneHeights);

@@ -4,15 +4,15 @@ using Vorel.Pausing;
 
 namespace Velmora.Tests.Game;
 
-/// Things on the lanes: from the pool onto the road and back.
+/// Items on the lanes: from the pool to the road and back.
 public sealed class PathItemTests : IDisposable
 {
     sealed class Stage : StageModule
     {
-        public override void Register(Catalogue catalogue)
+        public override void Register(AssetRegistry registry)
         {
-            catalogue.Scene("Initialization", () => { });
-            catalogue.Template(PathItemGenerator.DEFAULT_LOADING_PATH + "Log", () =>
+            registry.AddScene("Initialization", () => { });
+            registry.AddTemplate(PathItemGenerator.DEFAULT_LOADING_PATH + "Log", () =>
             {
                 Node log = new("Log"), body = new("Body", log);
                 body.LocalPosition = new(0, 1, 0);
@@ -41,7 +41,7 @@ public sealed class PathItemTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void An_item_comes_back_as_it_went()
+    public void A_pooled_item_is_reset_before_reuse()
     {
         PathItem log = logs.FetchPathItem("Log")!;
         Assert.Equal(("Log", "PathItem", true, true), (log.Name, log.Node.Tag, log.IsColliderEnabled, log.Node.Active));
@@ -68,7 +68,7 @@ public sealed class PathItemTests : IDisposable
     }
 
     [Fact]
-    public void What_lies_behind_the_rider_goes_back()
+    public void Items_behind_the_rider_return_to_the_pool()
     {
         PathItem.RepoolingLimit = new("Limit") { Position = new(0, 0, 10) };
         PathItem[] row = [logs.FetchPathItem("Log")!, logs.FetchPathItem("Log")!, logs.FetchPathItem("Log")!];
@@ -92,7 +92,7 @@ public sealed class PathItemTests : IDisposable
     }
 
     [Fact]
-    public void A_hit_item_fades_out_without_touching_its_neighbours()
+    public void A_hit_item_fades_out_without_affecting_its_neighbors()
     {
         PathItem hit = logs.FetchPathItem("Log")!, other = logs.FetchPathItem("Log")!;
         MeshRenderer look = hit.Node.Find<MeshRenderer>()!;
@@ -100,10 +100,10 @@ public sealed class PathItemTests : IDisposable
         hit.OnHit(false);
         game.Seconds(0.05f);
         Assert.NotSame(shared, look.SharedMaterial);
-        Assert.InRange(look.SharedMaterial!.Color("_Color").A, 0.2f, 0.8f);
-        Assert.Equal(1, other.Node.Find<MeshRenderer>()!.SharedMaterial!.Color("_Color").A);
+        Assert.InRange(look.SharedMaterial!.GetColor("_Color").A, 0.2f, 0.8f);
+        Assert.Equal(1, other.Node.Find<MeshRenderer>()!.SharedMaterial!.GetColor("_Color").A);
 
-        PathItem copy = logs.FetchPathItem("Log")!;                          // made from a fading one
+        PathItem copy = logs.FetchPathItem("Log")!;                          // copied from one that is fading
         Assert.Same(shared, copy.Node.Find<MeshRenderer>()!.SharedMaterial);
         game.Seconds(0.2f);
         Assert.Equal((shared, false), (look.SharedMaterial, look.Enabled));
@@ -113,7 +113,7 @@ public sealed class PathItemTests : IDisposable
     }
 
     [Fact]
-    public void A_kind_named_twice_moves_to_a_free_place()
+    public void A_duplicate_key_moves_to_a_free_one()
     {
         PathItemGenerator.DictionaryOfTypeToPaths paths = [];
         paths.Fill((SegmentLaneCell.eType.PETAL_GROUP, ["A"]), (SegmentLaneCell.eType.PETAL_GROUP, ["B"]));

@@ -6,7 +6,7 @@ namespace Velmora.Tests.Game;
 public sealed class SegmentFormatTests : IDisposable
 {
     readonly Headless game = Headless.Start();
-    public SegmentFormatTests() => Road.UseObstacles();
+    public SegmentFormatTests() => TestSegments.UseObstacles();
     public void Dispose() => game.Dispose();
 
     [Theory]
@@ -45,7 +45,7 @@ public sealed class SegmentFormatTests : IDisposable
     [InlineData("Pz", eType.LETHAL_OBSTACLE, "Pz is not a recognized Petal type.")]
     [InlineData("Ez", eType.LETHAL_OBSTACLE, "Ez is not a recognized Ember type.")]
     [InlineData("?", eType.EMPTY, "Segments: Unknown type of cell: ?")]
-    public void A_slip_of_the_pen_is_reported(string token, eType type, string message)
+    public void Invalid_tokens_are_reported(string token, eType type, string message)
     {
         SegmentLaneCell cell = new(token, 0);
         Assert.Equal(type, cell.CellType);
@@ -53,7 +53,7 @@ public sealed class SegmentFormatTests : IDisposable
     }
 
     [Fact]
-    public void Items_of_one_place_stand_on_one_another()
+    public void Items_in_one_cell_are_stacked()
     {
         SegmentLane lane = new("^3,e,e #,p LOG,p");
         Assert.Equal([[0, 0, 1], [0, 0], [0, 1]], lane.Cells.Select(row => row.Select(cell => cell.HeightIndex)));
@@ -68,9 +68,9 @@ public sealed class SegmentFormatTests : IDisposable
     public void Runs_of_empty_rows(string lane, int rows) => Assert.Equal(rows, new SegmentLane(lane).Cells.Count);
 
     [Fact]
-    public void Lanes_are_made_equally_long()
+    public void Shorter_lanes_are_padded()
     {
-        Segment segment = Road.Segment("p p p", "e");
+        Segment segment = TestSegments.Segment("p p p", "e");
         Assert.Equal(3, segment.Length);
         Assert.All(segment.Lanes, lane => Assert.Equal(3, lane.Cells.Count));
     }
@@ -87,24 +87,24 @@ public sealed class SegmentFormatTests : IDisposable
     [Fact]
     public void Which_obstacles_a_segment_needs()
     {
-        Segment segment = Road.Segment("LOG", "#", ".");
+        Segment segment = TestSegments.Segment("LOG", "#", ".");
         Assert.True(segment.ContainsAllObstacles(["LOG", "NON_LETHAL"]));
         Assert.False(segment.ContainsAllObstacles(["LOG"]));
         Assert.True(segment.ContainsAtLeastOneObstacle(["X", "LOG"]));
         Assert.False(segment.ContainsAtLeastOneObstacle([]));
-        Assert.True(Road.Segment(".").ContainsAllObstacles([]));
+        Assert.True(TestSegments.Segment(".").ContainsAllObstacles([]));
     }
 
     [Fact]
     public void Made_segments_follow_the_lanes_of_the_one_before()
     {
-        Segment empty = SegmentManager.Instance.GenerateEmptySegment(5, Road.Segment(".", "."));
+        Segment empty = SegmentManager.Instance.GenerateEmptySegment(5, TestSegments.Segment(".", "."));
         Assert.Equal(("Empty_2", 5, 2), (empty.SegmentId, empty.Length, empty.Lanes.Count));
 
         Segment portal = SegmentManager.Instance.GeneratePortalSegment(2, 3, null);
         Assert.Equal(("Portal_3", 6), (portal.SegmentId, portal.Length));
         Assert.Equal([(0, 0), (1, 0), (2, 0)], portal.GetRowItemsByLaneIndex(2, eType.PORTAL).Keys);
         Assert.Empty(portal.GetRowItemsByLaneIndex(1, eType.PORTAL));
-        Assert.Single(Road.Segment("~,~").GetRowItemsByLaneIndex(0, eType.PORTAL));
+        Assert.Single(TestSegments.Segment("~,~").GetRowItemsByLaneIndex(0, eType.PORTAL));
     }
 }

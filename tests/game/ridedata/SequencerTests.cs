@@ -6,17 +6,17 @@ using Vorel.Patterns.GameEvents;
 
 namespace Velmora.Tests.Game;
 
-/// Segments on the growing path.
+/// Segments that are laid along the growing path.
 public sealed class SequencerTests : IDisposable
 {
-    /// Lays the given segments again and again, and notes where each row came to lie.
-    sealed class Layer : SequencerState
+    /// Lays the given segments over and over, and records the position of each row.
+    sealed class RowRecorder : SequencerState
     {
-        public Segment[] Round = [];
+        public Segment[] Segments = [];
         public readonly List<(string id, int row, Vector3 at)> Rows = [];
-        int turn;
+        int next;
 
-        public override Segment? GetNextSegment(Segment? previousSegment, string forcedTag) => Round[turn++ % Round.Length];
+        public override Segment? GetNextSegment(Segment? previousSegment, string forcedTag) => Segments[next++ % Segments.Length];
         public override void HandleSequencedSegmentRow(Segment currentSegment) =>
             m_SegmentSequencerContext.IncrementGenerationPointRatio(currentSegment.GetWorldElevationOffset(m_CurrentSegmentIndexForSequencing));
 
@@ -38,18 +38,18 @@ public sealed class SequencerTests : IDisposable
         public override string GetNextStateId() => eSegmentSequencerStateId.PORTAL_STATE;
     }
 
-    readonly Land land = new();
-    readonly Layer biome, portal;
+    readonly TerrainFixture land = new();
+    readonly RowRecorder biome, portal;
     readonly SegmentSequencerContext sequencer;
 
     public SequencerTests()
     {
         DataServerClient.IsOffline = true;
         ConfigurationManager.Instance.Initialize();
-        Road.UseObstacles();
+        TestSegments.UseObstacles();
         Node road = new("Sequencer") { Active = false };
-        biome = Add<Layer>(road, eSegmentSequencerStateId.BIOME_STATE);
-        portal = Add<Layer>(road, eSegmentSequencerStateId.PORTAL_STATE);
+        biome = Add<RowRecorder>(road, eSegmentSequencerStateId.BIOME_STATE);
+        portal = Add<RowRecorder>(road, eSegmentSequencerStateId.PORTAL_STATE);
         BufferSequencerState buffer = Add<BufferSequencerState>(road, eSegmentSequencerStateId.BUFFER_STATE);
         buffer.m_BufferLength = 10;
         sequencer = road.Add<SegmentSequencerContext>();
@@ -69,8 +69,8 @@ public sealed class SequencerTests : IDisposable
 
     void Begin(float distance, params Segment[] segments)
     {
-        biome.Round = segments;
-        portal.Round = [SegmentManager.Instance.GeneratePortalSegment(2, 2, null)];
+        biome.Segments = segments;
+        portal.Segments = [SegmentManager.Instance.GeneratePortalSegment(2, 2, null)];
         Biome world = new Node("Biome").Add<Biome>();
         world.m_BiomeId = eBiomeId.DESERT;
         BiomeSegmentManager manager = new(new Node("Weather").Add<WeatherController>());
@@ -82,7 +82,7 @@ public sealed class SequencerTests : IDisposable
     [Fact]
     public void Every_row_of_every_segment_is_laid_in_order()
     {
-        Begin(1e9f, Road.Named("A", ".20"), Road.Named("B", ".7"), Road.Named("EMPTY"));
+        Begin(1e9f, TestSegments.Named("A", ".20"), TestSegments.Named("B", ".7"), TestSegments.Named("EMPTY"));
         for (int i = 0; i < 60 * 30; i++) land.Ride();
         Assert.True(biome.Rows.Count > 250);
         for (int i = 0; i < biome.Rows.Count; i++)
@@ -99,7 +99,7 @@ public sealed class SequencerTests : IDisposable
     [InlineData("-6", 1, -6)]
     public void The_path_takes_the_heights_of_its_segments(string step, int rows, float change)
     {
-        Begin(1e9f, Road.Segment(".15 " + string.Join(' ', Enumerable.Repeat(step, rows)) + " .15"));
+        Begin(1e9f, TestSegments.Segment(".15 " + string.Join(' ', Enumerable.Repeat(step, rows)) + " .15"));
         for (int i = 0; i < 60 * 20; i++) land.Ride();
         int length = 30 + rows;
         for (int i = 0; i + length < biome.Rows.Count; i += length)
@@ -114,7 +114,7 @@ public sealed class SequencerTests : IDisposable
         int ends = 0;
         Listener listener = new(() => ends++);
         GameEvents.Register(CustomGameEvent.OnEndOfBiomeInitiated, listener);
-        Begin(150, Road.Named("A", ".20"));
+        Begin(150, TestSegments.Named("A", ".20"));
         for (int i = 0; i < 60 * 10; i++) land.Ride();
         Assert.True(ends >= 1);
         Assert.InRange(biome.Rows.Count, 40, 60);
@@ -122,9 +122,9 @@ public sealed class SequencerTests : IDisposable
     }
 
     [Fact]
-    public void A_path_longer_than_planned_finds_rows_all_the_same()
+    public void A_path_that_is_longer_than_planned_still_gets_rows()
     {
-        Begin(1e9f, Road.Named("A", ".20"));
+        Begin(1e9f, TestSegments.Named("A", ".20"));
         while (biome.Rows.Count == 0) land.Ride();
         for (int i = 0; i < 400; i++) sequencer.GenerateAtPosition(new(0, 0, i * 3));
         Assert.Empty(land.Game.Errors);
@@ -143,7 +143,7 @@ public sealed class SequencerTests : IDisposable
     [InlineData("")]
     public void Segments_that_lead_nowhere_do_not_stop_the_ride(string lane)
     {
-        Begin(1e9f, Road.Segment(lane));
+        Begin(1e9f, TestSegments.Segment(lane));
         float before = FrameUpdateVariables.CenteredPosition.Z;
         for (int i = 0; i < 60 * 10; i++) land.Ride();
         Assert.True(FrameUpdateVariables.CenteredPosition.Z > before + 200);
@@ -155,6 +155,6 @@ public sealed class SequencerTests : IDisposable
     [InlineData(0.5f, 2, 36)]
     [InlineData(1, 3, 115)]
     [InlineData(-0.3f, 1, 14)]
-    public void The_run_in_leaves_room_for_what_the_horse_shows(float happiness, int enhancements, int rows) =>
+    public void The_run_up_is_long_enough_for_everything_that_is_presented(float happiness, int enhancements, int rows) =>
         Assert.Equal(rows, BufferSequencerState.LengthFor(happiness, enhancements));
 }

@@ -2,7 +2,7 @@ using Vorel.Configurations;
 
 namespace Velmora.Tests.Game;
 
-/// What a ride reads, as it comes with the game.
+/// Loads the shipped data that a ride reads.
 static class ShippedData
 {
     public static void Load()

@@ -4,10 +4,10 @@ using Vorel.Patterns.GameEvents;
 
 namespace Velmora.Tests.Game;
 
-/// The shipped road, biome after biome.
+/// The shipped road, biome by biome.
 public sealed class WholeRideTests : IDisposable
 {
-    readonly Land land = new();
+    readonly TerrainFixture land = new();
     readonly SegmentSequencerContext sequencer;
     readonly PlayerContext player = new Node("Player").Add<PlayerContext>();
     readonly BiomeSegmentManager segments = new(new Node("Weather").Add<WeatherController>());
@@ -60,7 +60,7 @@ public sealed class WholeRideTests : IDisposable
 
     void OnEndOfBiomeInitiated(object sender, object[] args) => ends++;
 
-    /// Rides through a biome and notes its segments.
+    /// Rides through a biome and records its segments.
     void Ride(RideDefinition ride, eBiomeId id, int met, Func<bool> isOver)
     {
         Biome biome = new Node(id).Add<Biome>();
@@ -94,10 +94,10 @@ public sealed class WholeRideTests : IDisposable
     }
 
     [Fact]
-    public void A_round_of_segments_has_no_end()
+    public void Looping_segments_repeat_endlessly()
     {
         RideDefinition ride = Ride(isFirst: false);
-        ride.LoopingSegments = [Road.Named("A", ".60"), Road.Named("B", ".60"), Road.Named("C", ".60")];
+        ride.LoopingSegments = [TestSegments.Named("A", ".60"), TestSegments.Named("B", ".60"), TestSegments.Named("C", ".60")];
         Ride(ride, eBiomeId.DESERT, 0, () => laid.Count > 7);
         Assert.Equal(["B", "C", "A", "B", "C", "A"], laid.Where(name => name.Length == 1).Take(6));
         Assert.Equal(0, ends);

@@ -19,13 +19,13 @@ public sealed class FadeTests : IDisposable
         return it;
     }
 
-    float Alpha => panel.Material.Color("_Color").A;
+    float Alpha => panel.Material.GetColor("_Color").A;
 
     [Fact]
-    public void A_fade_begins_with_the_present_colours_and_ends_exactly()
+    public void A_fade_starts_from_the_current_colors_and_ends_exactly()
     {
         var fade = FadeExtensions.FadeRenderer([panel, panel, null, twin], 0.25f, 1, () => done++);
-        panel.Material.Set("_Color", new Color(1, 0.5f, 0, 0.75f));      // changed after the call, before the start
+        panel.Material.Set("_Color", new Color(1, 0.5f, 0, 0.75f));      // changed after the call, but before the fade starts
         runner.Run(fade);
         Assert.Equal(0.75f, Alpha);
         game.Seconds(0.5f);
@@ -35,8 +35,8 @@ public sealed class FadeTests : IDisposable
         Assert.InRange(Alpha, 0.48f, 0.52f);
         Time.Slow(runner, 1);
         game.Seconds(0.6f);
-        Assert.Equal(new Color(1, 0.5f, 0, 0.25f), panel.Material.Color("_Color"));
-        Assert.Equal((0.25f, 1), (twin.Material.Color("_Color").A, done));
+        Assert.Equal(new Color(1, 0.5f, 0, 0.25f), panel.Material.GetColor("_Color"));
+        Assert.Equal((0.25f, 1), (twin.Material.GetColor("_Color").A, done));
     }
 
     [Fact]
@@ -47,7 +47,7 @@ public sealed class FadeTests : IDisposable
         runner.Run(FadeExtensions.FadeRenderer([], 0, 5, () => done++));
         runner.Run(FadeExtensions.FadeVorelSprite(null, 5, 0, () => done++));
         Assert.Equal(3, done);
-        runner.Run(FadeExtensions.FadeRenderer((Renderer?)null, 0, 5, () => done++));      // a single missing thing tells nobody
+        runner.Run(FadeExtensions.FadeRenderer((Renderer?)null, 0, 5, () => done++));      // a single missing target does not call back
         Assert.Equal(3, done);
     }
 

@@ -10,10 +10,10 @@ public sealed class HelperTests : StageModule, IDisposable
     public HelperTests() => game = Headless.Start(options => options.Stage = [this]);
     public void Dispose() => game.Dispose();
 
-    public override void Register(Catalogue catalogue)
+    public override void Register(AssetRegistry registry)
     {
-        catalogue.Scene("Initialization", () => { });
-        catalogue.Template("Prefabs/Overlays/DimBackground", () =>
+        registry.AddScene("Initialization", () => { });
+        registry.AddTemplate("Prefabs/Overlays/DimBackground", () =>
         {
             var node = new Node("Dim");
             node.Add<MeshRenderer>().SharedMaterial = new(Shader.Find("sprite")!);
@@ -28,7 +28,7 @@ public sealed class HelperTests : StageModule, IDisposable
     [InlineData(3599.9f, true, true, "59:59")]
     [InlineData(65, false, false, "1:05")]
     [InlineData(65, true, true, "01:05")]
-    public void Times_are_short(float seconds, bool isDouble, bool hasSeconds, string text) =>
+    public void Times_are_formatted_briefly(float seconds, bool isDouble, bool hasSeconds, string text) =>
         Assert.Equal(text, GenericFunctions.GetFormattedTime(seconds, isDouble, hasSeconds));
 
     [Fact]
@@ -44,11 +44,11 @@ public sealed class HelperTests : StageModule, IDisposable
     [InlineData(2000, 1000, TransformToRatio.eScreenRatio.iPhone_16_9)]
     [InlineData(1500, 1000, TransformToRatio.eScreenRatio.iPhone_3_2)]
     [InlineData(1250, 1000, TransformToRatio.eScreenRatio.iPad_4_3)]
-    public void Screens_have_one_of_three_shapes(int width, int height, TransformToRatio.eScreenRatio shape) =>
+    public void Screens_have_one_of_three_aspect_ratios(int width, int height, TransformToRatio.eScreenRatio shape) =>
         Assert.Equal(shape, TransformToRatio.GetClosestScreenRatio(width, height));
 
     [Fact]
-    public void An_overlay_fades_lets_things_before_it_and_gives_them_back()
+    public void An_overlay_can_bring_objects_to_the_front_and_returns_them()
     {
         var item = new Node("Item") { Position = new(0, 0, 3) };
         int told = 0;
@@ -56,7 +56,7 @@ public sealed class HelperTests : StageModule, IDisposable
         overlay.Show([item], OverlayController.eType.DIM_BACKGROUND, 10, onFadedIn: () => told++);
         Assert.Equal(8, item.Position.Z);
         game.Seconds(0.25f);
-        Assert.InRange(overlay.Node.Find<Renderer>()!.Material.Color("_Color").A, 0.4f, 0.6f);
+        Assert.InRange(overlay.Node.Find<Renderer>()!.Material.GetColor("_Color").A, 0.4f, 0.6f);
         game.Seconds(0.3f);
         Assert.Equal(1, told);
         Assert.Same(overlay, OverlayController.GetOverlay("test"));
@@ -64,14 +64,14 @@ public sealed class HelperTests : StageModule, IDisposable
         overlay.Hide(onFadedOut: () => told++);
         game.Seconds(1.1f);
         Assert.Equal((2, 3, true), (told, item.Position.Z, OverlayController.IsOverlayNull("test")));
-        Assert.Null(Node.Named("OverlayController_test"));
+        Assert.Null(Node.FindByName("OverlayController_test"));
 
         OverlayController.GetOverlay("never shown").Hide(onFadedOut: () => told++);
         Assert.Equal(3, told);
     }
 
     [Fact]
-    public void An_overlay_asked_for_at_the_end_of_another_is_a_new_one()
+    public void An_overlay_requested_while_another_closes_is_a_new_one()
     {
         var first = OverlayController.GetOverlay("test");
         OverlayController? next = null;
@@ -83,7 +83,7 @@ public sealed class HelperTests : StageModule, IDisposable
     }
 
     [Fact]
-    public void Everybody_who_asks_for_a_picture_gets_one()
+    public void Every_screenshot_request_gets_its_own_texture()
     {
         var hidden = new Node("Hidden");
         var camera = new Node("Eye").Add<CameraScreenshot>();
@@ -98,14 +98,14 @@ public sealed class HelperTests : StageModule, IDisposable
         Assert.True(hidden.Active);
     }
 
-    /// Before the start, beyond the end, and on no way at all.
+    /// Before the start, beyond the target, and with no distance between them.
     [Theory]
     [InlineData(InterpolateValue.EaseType.QuadIn, 5, 10, 4, 0)]
     [InlineData(InterpolateValue.EaseType.Linear, 0, 10, -1, 0)]
     [InlineData(InterpolateValue.EaseType.Linear, 0, 10, 5, 0.5f)]
     [InlineData(InterpolateValue.EaseType.Linear, 0, 10, 20, 1)]
     [InlineData(InterpolateValue.EaseType.Linear, 3, 3, 3, 0)]
-    public void A_value_set_on_its_way_stays_between_start_and_target(InterpolateValue.EaseType type, float start, float target, float value, float ratio)
+    public void An_animated_value_stays_between_start_and_target(InterpolateValue.EaseType type, float start, float target, float value, float ratio)
     {
         var it = new InterpolateValue();
         it.StartDurationInterpolation(start, target, 10, type);
@@ -115,7 +115,7 @@ public sealed class HelperTests : StageModule, IDisposable
     }
 
     [Fact]
-    public void A_blur_that_cannot_be_drawn_keeps_nobody_waiting()
+    public void A_blur_without_a_renderer_still_completes()
     {
         var blur = new Node("Eye").Add<BlurEffect>();
         int told = 0;

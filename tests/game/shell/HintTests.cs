@@ -3,7 +3,7 @@ using Vorel.Curves;
 
 namespace Velmora.Tests.Game;
 
-/// Hands and an arrow that show a gesture: once, where it belongs, and then they are gone.
+/// Hands and an arrow that demonstrate a gesture: once, in the right place, and then they disappear.
 public sealed class HintTests : IDisposable
 {
     readonly Headless game = Headless.Start();
@@ -11,7 +11,7 @@ public sealed class HintTests : IDisposable
 
     static T Hand<T>() where T : HandHint, new() => new Node(typeof(T).Name).Add<T>();
 
-    /// How far the hand went to the left and to the right.
+    /// Returns how far the hand moved to the left and to the right.
     (float left, float right) Watch(HandHint hint, float atMost)
     {
         int done = 0;
@@ -30,7 +30,7 @@ public sealed class HintTests : IDisposable
     }
 
     [Fact]
-    public void One_hand_shakes()
+    public void The_shake_hint_moves_to_both_sides()
     {
         var (left, right) = Watch(Hand<ShakeHint>(), 3);
         Assert.Equal(-200, left, 1f);
@@ -38,10 +38,10 @@ public sealed class HintTests : IDisposable
     }
 
     [Fact]
-    public void One_stays_and_presses() => Assert.Equal((0, 0), Watch(Hand<ClickHoldHint>(), 3));
+    public void The_hold_hint_does_not_move() => Assert.Equal((0, 0), Watch(Hand<ClickHoldHint>(), 3));
 
     [Fact]
-    public void One_goes_along_all_its_paths()
+    public void The_path_hint_follows_all_its_paths()
     {
         var ways = new Node("Ways");
         foreach (float side in (float[])[-1, 1])
@@ -58,7 +58,7 @@ public sealed class HintTests : IDisposable
     }
 
     [Fact]
-    public void One_flicks_toward_its_target_when_nobody_has_played_for_a_while()
+    public void The_flick_hint_appears_after_idle_time()
     {
         var hint = Hand<FlickHandHint>();
         hint.CenteredOffset = default;

@@ -4,7 +4,7 @@ using Vorel.Pausing;
 
 namespace Velmora.Tests.Game;
 
-/// Things that breathe, float, bounce and sweep.
+/// Components that make things pulse, float, bounce and sweep.
 public sealed class MotionTests : IDisposable
 {
     readonly Headless game = Headless.Start();
@@ -13,7 +13,7 @@ public sealed class MotionTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void A_pulse_breathes_between_its_scales_and_counts()
+    public void A_pulse_oscillates_between_its_scales_and_counts()
     {
         var pulse = thing.Add<Pulse>();
         pulse.m_ScaleX = false;
@@ -22,18 +22,18 @@ public sealed class MotionTests : IDisposable
         pulse.IsEnabled = true;
         game.Seconds(0.3f);
         pulse.CountedPulse(2, () => done++);
-        Assert.InRange(thing.LocalScale.Y, 2 * 1.05f, 2 * 1.09f);      // begins in the middle, growing
-        float least = 9, most = 0;
+        Assert.InRange(thing.LocalScale.Y, 2 * 1.05f, 2 * 1.09f);      // starts in the middle, growing
+        float min = 9, max = 0;
         for (int i = 0; i < 70; i++)
         {
             game.Frame();
-            (least, most) = (MathF.Min(least, thing.LocalScale.Y), MathF.Max(most, thing.LocalScale.Y));
+            (min, max) = (MathF.Min(min, thing.LocalScale.Y), MathF.Max(max, thing.LocalScale.Y));
         }
         Assert.Equal((0, 2f), (done, thing.LocalScale.X));
-        Assert.InRange(least, 1.8f, 1.82f);
-        Assert.InRange(most, 2.38f, 2.4f);
+        Assert.InRange(min, 1.8f, 1.82f);
+        Assert.InRange(max, 2.38f, 2.4f);
         game.Seconds(0.2f);
-        Assert.Equal((1, true), (done, pulse.IsEnabled));      // two breaths of 2 pi at ten a second
+        Assert.Equal((1, true), (done, pulse.IsEnabled));      // two pulses of 2 pi at ten radians per second
 
         Vorel.Pausing.PauseManager.Instance.Pause();
         var still = thing.LocalScale;
@@ -42,7 +42,7 @@ public sealed class MotionTests : IDisposable
     }
 
     [Fact]
-    public void What_hovers_returns_to_where_it_was_made()
+    public void A_hovering_object_returns_to_its_original_position()
     {
         var hover = thing.Add<Hover>();
         thing.LocalPosition = new(5, 5, 5);
@@ -102,15 +102,15 @@ public sealed class MotionTests : IDisposable
     }
 
     [Fact]
-    public void Sparks_arrive_when_their_life_ends()
+    public void Particles_reach_their_target_at_the_end_of_their_lifetime()
     {
         var sparks = thing.Add<Particles>();
-        sparks.Most = 10;
+        sparks.MaxParticles = 10;
         sparks.Lifetime = 0.5f;
         sparks.StartSpeed = 3;
-        sparks.InWorld = true;
+        sparks.InWorldSpace = true;
         sparks.PlaysAtStart = false;
-        sparks.OverTime = 0;
+        sparks.EmissionRate = 0;
         var steered = thing.Add<SteeredParticles>();
         int first = 0, each = 0, all = 0;
         steered.Initialize(new(10, 0, 0), true, _ => first++, _ => each++, args => all += (int)args[0], 7);
@@ -121,11 +121,11 @@ public sealed class MotionTests : IDisposable
         game.Seconds(0.2f);
         Assert.Equal((1, 5, 7, false, false), (first, each, all, steered.IsPlayingEffect, thing.Active));
 
-        steered.Emit(default, 2);      // the next burst works like the first
+        steered.Emit(default, 2);      // the next burst works like the first one
         game.Seconds(0.7f);
         Assert.Equal((2, 7, 14), (first, each, all));
 
-        steered.Emit(default, 1);      // a pause begins before anybody has seen it
+        steered.Emit(default, 1);      // paused before it has been visible
         PauseManager.Instance.Pause();
         game.Seconds(1);
         PauseManager.Instance.Resume();

@@ -10,7 +10,7 @@ using Vorel.UI.Components.Text;
 
 namespace Velmora.Tests.Game;
 
-/// What screens can hang on their pictures, titles and buttons.
+/// Components that screens attach to their pictures, titles and buttons.
 public sealed class ScreenPartsTests : StageModule, IDisposable
 {
     readonly Headless game;
@@ -24,11 +24,11 @@ public sealed class ScreenPartsTests : StageModule, IDisposable
 
     public void Dispose() => game.Dispose();
 
-    public override void Register(Catalogue catalogue)
+    public override void Register(AssetRegistry registry)
     {
-        catalogue.Scene("Initialization", () => { });
+        registry.AddScene("Initialization", () => { });
         foreach (string path in (string[])[CameraManager.MainCameraPath, CameraManager.GUICameraPath])
-            catalogue.Template(path, () => new Node(Path.GetFileName(path)).Add<Camera>().Node);
+            registry.AddTemplate(path, () => new Node(Path.GetFileName(path)).Add<Camera>().Node);
     }
 
     static T Part<T>(Action<T> set, Node? home = null) where T : Component, new()
@@ -41,7 +41,7 @@ public sealed class ScreenPartsTests : StageModule, IDisposable
         return it;
     }
 
-    static WorldText Words(string text)
+    static WorldText CreateText(string text)
     {
         var it = new Node("Words").Add<WorldText>();
         it.Text = text;
@@ -49,84 +49,84 @@ public sealed class ScreenPartsTests : StageModule, IDisposable
     }
 
     [Fact]
-    public void Things_find_their_place_on_each_screen()
+    public void Nodes_are_positioned_for_each_aspect_ratio()
     {
         var shifted = Part<RepositionToAspectRatio>(it => it.m_RepositionInfo =
             [new() { ScreenSize = new(16, 9), Offset = new(5, 0, 0) }, new() { ScreenSize = new(4, 3), Offset = new(1, 0, 0) }]);
         var sized = Part<ScaleToDevice>(it => (it.m_ScaleRatio, it.m_DeviceTypes) = (2, [DeviceType.Other]));
-        var eye = new Node("Eye").Add<Camera>();
-        CameraManager.Instance.RegisterCamera("Eye", eye);
+        var camera = new Node("Eye").Add<Camera>();
+        CameraManager.Instance.RegisterCamera("Eye", camera);
         var follower = Part<FollowCamera>(it => (it.m_CameraName, it.m_CameraOffset) = ("Eye", 10));
-        eye.Node.Position = new(0, 3, 0);
-        eye.Node.Forward = Vector3.UnitX;
+        camera.Node.Position = new(0, 3, 0);
+        camera.Node.Forward = Vector3.UnitX;
         game.Frame(2);
         Assert.Equal((new Vector3(1, 0, 0), new Vector3(2)), (shifted.Node.Position, sized.Node.LocalScale));
         Assert.Equal(0, Vector3.Distance(new(10, 3, 0), follower.Node.Position), 1e-4f);
     }
 
     [Fact]
-    public void Sparks_may_lie_in_the_layer_of_a_flat_screen()
+    public void Particles_may_be_in_the_layer_of_a_2D_screen()
     {
         var sparks = new Node("Sparks") { Position = new(0, 0, -30) }.Add<Particles>();
         sparks.SharedMaterial = new(Shader.Find("particles")!);
         Part<FlattenParticleWorldDepth>(_ => { }, sparks.Node);
-        Assert.Equal((FlattenParticleWorldDepth.SHADER, -30), (sparks.Material.Shader.Name, sparks.Material.Number("_WorldDepth")));
+        Assert.Equal((FlattenParticleWorldDepth.SHADER, -30), (sparks.Material.Shader.Name, sparks.Material.GetFloat("_WorldDepth")));
     }
 
     [Fact]
-    public void A_line_is_as_long_as_the_title_above_it()
+    public void An_underline_is_as_long_as_its_title()
     {
-        var words = Words("Lily");
-        var line = words.Node.Add<Line>();
-        words.Node.Add<UnderlineText>().m_SpaceBetweenLineAndText = 2;
+        var label = CreateText("Lily");
+        var line = label.Node.Add<Line>();
+        label.Node.Add<UnderlineText>().m_SpaceBetweenLineAndText = 2;
         float Length() => line.Points[1].X - line.Points[0].X;
         game.Frame(2);
         float before = Length();
-        Assert.Equal(words.Bounds.Size.X, before, 0.01f);
-        words.Text = "Lily and Crimson";
+        Assert.Equal(label.Bounds.Size.X, before, 0.01f);
+        label.Text = "Lily and Crimson";
         game.Frame(2);
         Assert.True(Length() > before * 2);
     }
 
     [Fact]
-    public void A_title_has_its_picture_behind_it()
+    public void A_title_has_its_outline_behind_it()
     {
-        var words = Words("Well done");
+        var label = CreateText("Well done");
         var quad = new Node("Edge").Add<MeshRenderer>();
         (quad.Mesh, quad.SharedMaterial) = (Mesh.Quad, new(Shader.Find("sprite")!));
-        var edge = Part<TextOutline>(it => (it.m_TextMesh, it.m_OutlineRenderer, it.m_Padding) = (words, quad, new(4, 4, 0)));
+        var edge = Part<TextOutline>(it => (it.m_TextMesh, it.m_OutlineRenderer, it.m_Padding) = (label, quad, new(4, 4, 0)));
         edge.m_OutlineCamera = new Node("Eye").Add<Camera>();
         edge.TakeOutline();
-        Assert.Equal(words.Bounds.Size.X + 4, quad.Node.LocalScale.X, 0.01f);
-        Assert.Same(edge.m_OutlineCamera.Target, quad.Material.Texture("_MainTex"));
+        Assert.Equal(label.Bounds.Size.X + 4, quad.Node.LocalScale.X, 0.01f);
+        Assert.Same(edge.m_OutlineCamera.Target, quad.Material.GetTexture("_MainTex"));
     }
 
     [Theory]
     [InlineData(96, 1)]
     [InlineData(264, 2)]
-    public void Dense_screens_have_finer_letters_of_the_same_size(float dpi, int detail)
+    public void High_DPI_screens_have_sharper_text_of_the_same_size(float dpi, int detail)
     {
         CoreServices.Set<IHardwareService>(new HardwareService(new PermissionsService()));
         Host.Dpi = dpi;
-        var words = Words("Lily");
-        var (size, fine) = (words.Size, words.FontSize);
-        new Node("Fine").Add<HDDynamicFont>().m_TextMeshes = [words];
+        var label = CreateText("Lily");
+        var (size, fine) = (label.Scale, label.FontSize);
+        new Node("Fine").Add<HDDynamicFont>().m_TextMeshes = [label];
         game.Frame(2);
         Host.Dpi = 96;
-        Assert.Equal((size / detail, fine * detail), (words.Size, words.FontSize));
+        Assert.Equal((size / detail, fine * detail), (label.Scale, label.FontSize));
     }
 
     [Fact]
-    public void A_dialogs_words_fit_themselves()
+    public void Dialog_text_shrinks_to_fit()
     {
-        var words = Words("");
-        var bounded = words.Node.Add<BoundedText>();
+        var label = CreateText("");
+        var bounded = label.Node.Add<BoundedText>();
         var dialog = Part<ExtendedDialogView>(_ => { });
-        dialog.SetText(words, "Are you sure?");
+        dialog.SetText(label, "Are you sure?");
         Assert.Equal("Are you sure?", bounded.CurrentText);
     }
 
-    static VorelSprite Picture(Node parent)
+    static VorelSprite AddSprite(Node parent)
     {
         var it = new Node("Picture", parent).Add<VorelSprite>();
         var atlas = new Node("Atlas").Add<VorelSpriteAtlasData>();
@@ -136,10 +136,10 @@ public sealed class ScreenPartsTests : StageModule, IDisposable
     }
 
     [Fact]
-    public void All_pictures_of_a_button_follow_the_finger()
+    public void All_sprites_of_a_button_show_its_state()
     {
         var home = new Node("Button");
-        VorelSprite[] pictures = [Picture(home), Picture(home)];
+        VorelSprite[] pictures = [AddSprite(home), AddSprite(home)];
         var button = Part<MultiSpriteButton>(it => it.m_Sprites =
             [.. pictures.Select(picture => new MultiSpriteButton.sDownStateSpriteData { m_Sprite = picture, m_ButtonUpName = "up",
                 m_ButtonDownName = "down" })], home);
@@ -149,7 +149,7 @@ public sealed class ScreenPartsTests : StageModule, IDisposable
         button.OnButtonCancel();
         Assert.All(pictures, it => Assert.Equal("up", it.CurrentSprite));
 
-        var icon = Picture(new Node("Icon"));
+        var icon = AddSprite(new Node("Icon"));
         var own = Part<CustomIconSpriteUIButton>(it => (it.IconSprite, it.ButtonDownSpriteName) = (icon, "down"));
         game.Frame();
         own.OnButtonDown();
@@ -157,7 +157,7 @@ public sealed class ScreenPartsTests : StageModule, IDisposable
     }
 
     [Fact]
-    public void Parts_of_a_scene_take_the_colours_of_their_stage()
+    public void Parts_of_a_scene_take_the_colors_of_their_stage()
     {
         var tree = new Node("Tree");
         var leaf = new Node("Leaf1", tree).Add<MeshRenderer>();
@@ -166,14 +166,14 @@ public sealed class ScreenPartsTests : StageModule, IDisposable
         var colours = Part<ApplyColorRamp>(it => (it.m_BaseTransform, it.m_TransformNames, it.m_ColorBalanceValues) = (tree, ["Leaf"], [.. ramps]));
         colours.Initialize(0);
         Assert.NotSame(shared, leaf.SharedMaterial);
-        Assert.Equal((ApplyColorRamp.COLOR_BALANCE_SHADER, ramps[0]), (leaf.SharedMaterial!.Shader.Name, leaf.SharedMaterial.Texture("_RampTex")));
+        Assert.Equal((ApplyColorRamp.COLOR_BALANCE_SHADER, ramps[0]), (leaf.SharedMaterial!.Shader.Name, leaf.SharedMaterial.GetTexture("_RampTex")));
         colours.ResetState(1);
-        Assert.Same(ramps[1], leaf.SharedMaterial.Texture("_RampTex"));
+        Assert.Same(ramps[1], leaf.SharedMaterial.GetTexture("_RampTex"));
     }
 
-    /// Also without any picture; when all places are taken, the oldest makes way.
+    /// Also without a picture. When all slots are taken, the oldest creation is replaced.
     [Fact]
-    public void Creations_come_back_from_the_disk()
+    public void Creations_are_loaded_from_disk()
     {
         for (int i = 0; i <= CreationPersistencyManager.MaximumCreations; i++)
         {
@@ -186,6 +186,6 @@ public sealed class ScreenPartsTests : StageModule, IDisposable
         Assert.True(StickerGameCreationData.LoadDataFromLastCreationSlot());
         Assert.Contains("12", StickerGameCreationData.CreationAsXML);
         Assert.Contains("\"1\"", CreationPersistencyManager.GetCreationXML(0));
-        Assert.Empty(Node.Everywhere<CreationPersistencyManager>());
+        Assert.Empty(Node.FindEverywhere<CreationPersistencyManager>());
     }
 }

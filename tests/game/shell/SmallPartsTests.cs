@@ -6,7 +6,7 @@ using Vorel.UI.Components;
 
 namespace Velmora.Tests.Game;
 
-/// The little drivers that scenes can hang on things.
+/// Small components that scenes attach to things to animate them.
 public sealed class SmallPartsTests : IDisposable
 {
     readonly Headless game = Headless.Start();
@@ -20,7 +20,7 @@ public sealed class SmallPartsTests : IDisposable
     }
 
     [Fact]
-    public void Things_swing_turn_and_grow_by_themselves()
+    public void Simple_animations_swing_rotate_and_scale()
     {
         var swing = new Node("Swing") { Position = new(5, 0, 0) }.Add<SinUpdate>();
         (swing.m_Amplitude, swing.m_Frequency) = (new(2, 0, 0), new(MathF.PI / 2, 1, 1));
@@ -45,7 +45,7 @@ public sealed class SmallPartsTests : IDisposable
     }
 
     [Fact]
-    public void A_letter_melts_into_the_next_and_chosen_things_stand_before_the_dark()
+    public void Letters_crossfade_and_highlighted_nodes_are_in_front_of_the_overlay()
     {
         var letter = new Node("Letter") { Active = false }.Add<ScoreboardFontCharacter>();
         (letter.m_TextMesh1, letter.m_TextMesh2) = (new Node("Old", letter.Node).Add<WorldText>(), new Node("New", letter.Node).Add<WorldText>());
@@ -73,13 +73,13 @@ public sealed class SmallPartsTests : IDisposable
     }
 
     [Fact]
-    public void What_a_clip_animates_reaches_materials_and_listeners()
+    public void Animated_values_reach_materials_and_listeners()
     {
         var (one, two) = (Thing("One"), Thing("Two"));
         var ink = new Node("Ink").Add<ColorAnimation>();
         (ink.m_Renderer, ink.m_Renderers, ink.m_Color) = (one, [two], new(0.2f, 0.4f, 0.6f));
         game.Frame();
-        Assert.All([one, two], it => Assert.Equal(ink.m_Color, it.Material.Color("_Color")));
+        Assert.All([one, two], it => Assert.Equal(ink.m_Color, it.Material.GetColor("_Color")));
 
         var bell = new Node("Bell").Add<AnimationEventTrigger>();
         var ear = new Node("Ear").Add<Listener>();
@@ -89,9 +89,9 @@ public sealed class SmallPartsTests : IDisposable
         Assert.Equal(7, ear.Heard);
     }
 
-    /// Once over the thing, then a rest of ten seconds.
+    /// One sweep across the thing, then a break of ten seconds.
     [Fact]
-    public void Light_sweeps_over_a_thing_from_time_to_time()
+    public void A_shine_sweeps_over_an_object_from_time_to_time()
     {
         var thing = Thing();
         thing.Node.LocalScale = new(100, 100, 1);
@@ -108,12 +108,12 @@ public sealed class SmallPartsTests : IDisposable
     }
 
     [Fact]
-    public void Sparks_go_when_they_are_over_and_stand_still_in_a_pause()
+    public void Finished_particles_are_destroyed_and_a_pause_stops_them()
     {
         Particles Sparks(string name)
         {
             var it = new Node(name).Add<Particles>();
-            (it.Loops, it.Duration, it.Lifetime, it.OverTime, it.Most) = (false, 0.2f, 0.2f, 50, 20);
+            (it.Loops, it.Duration, it.Lifetime, it.EmissionRate, it.MaxParticles) = (false, 0.2f, 0.2f, 50, 20);
             return it;
         }
         var once = Sparks("Once");
@@ -131,7 +131,7 @@ public sealed class SmallPartsTests : IDisposable
         PauseManager.Instance.Resume();
         game.Seconds(1);
         Assert.NotEqual(0, held.Count);
-        Assert.Null(Node.Named("Once"));
+        Assert.Null(Node.FindByName("Once"));
     }
 
     [Fact]
@@ -160,12 +160,12 @@ public sealed class SmallPartsTests : IDisposable
         wide.SetTargetObject(thing.Node);
         game.Frame();
         Assert.Equal((7, -3, -9, ClipWidth.DEFAULT_RIGHT_LIMIT),
-            (thing.Material.Number("_PositionTop"), thing.Material.Number("_PositionBottom"), thing.Material.Number("_PositionLeft"),
-                thing.Material.Number("_PositionRight")));
+            (thing.Material.GetFloat("_PositionTop"), thing.Material.GetFloat("_PositionBottom"), thing.Material.GetFloat("_PositionLeft"),
+                thing.Material.GetFloat("_PositionRight")));
     }
 
     [Fact]
-    public void Things_lie_at_the_edges_of_others()
+    public void Nodes_can_be_anchored_to_the_edges_of_others()
     {
         var sheet = Thing("Sheet");
         sheet.Node.LocalScale = new(10, 4, 1);
@@ -177,7 +177,7 @@ public sealed class SmallPartsTests : IDisposable
     }
 
     [Fact]
-    public void Chance_keeps_to_its_weights()
+    public void Random_choices_follow_their_weights()
     {
         WeightedValue<string>[] values = [new(0, "never"), new(3, "often"), new(1, "seldom")];
         var drawn = Enumerable.Range(0, 2000).Select(_ => WeightedValue<string>.ChooseByRandom(values).Value).CountBy(it => it).ToDictionary();

@@ -10,7 +10,7 @@ using Vorel.Patterns.Observer;
 
 namespace Velmora.Tests.Game;
 
-/// What the screens' events make the game say.
+/// Voice lines triggered by the screens' events.
 public sealed class CueTests : IDisposable
 {
     readonly Headless game = Headless.Start(options =>
@@ -46,7 +46,7 @@ public sealed class CueTests : IDisposable
         }
     }
 
-    /// Also after somebody has changed the language in the middle of the game.
+    /// Also after a change of the language in the middle of the game.
     [Fact]
     public void The_voices_speak_the_players_language()
     {
@@ -55,12 +55,12 @@ public sealed class CueTests : IDisposable
         {
             CoreServices.Get<ILocalizationService>()!.Locale = Locale.Parse(language)!;
             var clip = Resources.Load<Sound>($"Audio/VO/{language}/FTUX_SWIPE_UP")!;
-            Assert.Equal(clip.Length, line.PlaybackDuration);               // or the next one would cut off its last word
+            Assert.Equal(clip.Length, line.PlaybackDuration);               // otherwise the next line would cut off its last word
             Assert.Same(clip, line.GetAudioClip());
         }
     }
 
-    /// The tree grows in a light, with a sound of its own. Words over that would hush it.
+    /// The tree grows in a flare with its own sound. A voice over it would duck that sound.
     [Fact]
     public void Nobody_speaks_until_the_tree_has_grown()
     {
@@ -93,13 +93,13 @@ public sealed class CueTests : IDisposable
     };
 
     [Theory, MemberData(nameof(Cues))]
-    public void An_event_is_answered_and_nobody_waits_in_vain(Type handler, string eventKey, object? about, string line)
+    public void Every_event_reports_its_end_exactly_once(Type handler, string eventKey, object? about, string line)
     {
-        Tell(handler, eventKey, about);
+        Notify(handler, eventKey, about);
         game.Seconds(12);
         Assert.Equal(line, string.Join(",", said));
         Assert.Equal(1, ends);
-        Tell(handler, "unknown", about);
+        Notify(handler, "unknown", about);
         game.Frame(3);
         Assert.Equal(1, ends);
     }
@@ -109,45 +109,45 @@ public sealed class CueTests : IDisposable
         for (int i = 0; i < rides; i++)
         {
             CustomSaveManager.Instance.RunNumber = i;
-            Tell(typeof(GameSceneVoiceoverEventHandler), eventKey, about);
+            Notify(typeof(GameSceneVoiceoverEventHandler), eventKey, about);
             game.Seconds(8);
         }
     }
 
-    VoiceoverEventHandler Tell(Type handler, string eventKey, object? about) => Tell((VoiceoverEventHandler)new Node("Voices").Add(handler), eventKey, about);
+    VoiceoverEventHandler Notify(Type handler, string eventKey, object? about) => Notify((VoiceoverEventHandler)new Node("Voices").Add(handler), eventKey, about);
 
-    VoiceoverEventHandler Tell(VoiceoverEventHandler handler, string eventKey, object? about)
+    VoiceoverEventHandler Notify(VoiceoverEventHandler handler, string eventKey, object? about)
     {
         handler.OnNotify(new Node("Screen").Add<Subject>(), VoiceoverEventHandler.BuildParameters(eventKey, about, null, _ => ends++));
         return handler;
     }
 
     [Fact]
-    public void Who_only_looks_on_is_asked_again_but_ever_more_rarely()
+    public void Reminders_for_idle_players_get_rarer()
     {
         Reminder.PrewarmInstance();
-        Tell(typeof(StableVoiceoverEventHandler), "FIRST_TIME_GROOMING_EVENT", null);
+        Notify(typeof(StableVoiceoverEventHandler), "FIRST_TIME_GROOMING_EVENT", null);
         game.Seconds(60);
         Assert.Equal("FTUX_04_GROOMING,FTUX_04_GROOMING,FTUX_04_GROOMING", string.Join(",", said));
-        Tell(typeof(StableVoiceoverEventHandler), "FIRST_TIME_HAPPY_VO_EVENT", null);
+        Notify(typeof(StableVoiceoverEventHandler), "FIRST_TIME_HAPPY_VO_EVENT", null);
         game.Seconds(120);
         Assert.Equal("FTUX_10_FULL_ENERGY", string.Join(",", said.Skip(3)));
     }
 
     [Fact]
-    public void A_horse_that_waits_to_be_met_says_so_again()
+    public void A_horse_repeats_its_invitation_on_its_page()
     {
         Reminder.PrewarmInstance();
-        Tell(typeof(StoreVoiceoverEventHandler), "STORE_OPEN_VO_EVENT", eCharacterId.ROSE);
+        Notify(typeof(StoreVoiceoverEventHandler), "STORE_OPEN_VO_EVENT", eCharacterId.ROSE);
         game.Seconds(35);
         Assert.Equal(["ROSE_STORE", "ROSE_STORE"], said);
     }
 
     [Fact]
-    public void Who_plays_with_keys_does_not_only_look_on()
+    public void Players_who_use_keys_are_not_idle()
     {
         Reminder.PrewarmInstance();
-        Tell(typeof(StableVoiceoverEventHandler), "FIRST_TIME_GROOMING_EVENT", null);
+        Notify(typeof(StableVoiceoverEventHandler), "FIRST_TIME_GROOMING_EVENT", null);
         for (int i = 0; i < 6; i++)
         {
             game.Seconds(10);
@@ -163,51 +163,51 @@ public sealed class CueTests : IDisposable
     [InlineData(1f, "ENERGY_FULL")]
     public void The_horse_says_how_it_feels(float happiness, string line)
     {
-        Tell(typeof(StableVoiceoverEventHandler), "HAPPINESS_VO_EVENT", happiness);
+        Notify(typeof(StableVoiceoverEventHandler), "HAPPINESS_VO_EVENT", happiness);
         game.Frame(3);
         Assert.Equal(line, string.Join(",", said));
     }
 
-    /// Whoever has saved up for a horse need not wait for "one day".
+    /// A player who has saved enough for a horse need not wait for "one day".
     [Theory]
     [InlineData(0, "CAROUSEL_IDLE_RANDOM_LOCKED")]
     [InlineData(9000, "MINT_STORE")]
-    public void A_horse_that_can_come_now_is_not_put_off(int embers, string line)
+    public void An_affordable_horse_is_not_announced_for_later(int embers, string line)
     {
         EmberManager.Instance.SetTotalEmbers(embers);
         var carousel = typeof(CarouselVoiceoverEventHandler);
         for (int i = 0; i < 3; i++)
         {
-            Tell(carousel, "EventCarouselInactivity", eCharacterId.MINT);
+            Notify(carousel, "EventCarouselInactivity", eCharacterId.MINT);
             game.Seconds(12);
         }
         Assert.Contains(line, said);
     }
 
     [Fact]
-    public void A_horse_that_has_just_called_finds_other_words_on_its_card()
+    public void A_horse_does_not_repeat_its_line_on_its_page()
     {
         EmberManager.Instance.SetTotalEmbers(9000);
         for (int i = 0; i < 2; i++)
         {
-            Tell(typeof(CarouselVoiceoverEventHandler), "EventCarouselInactivity", eCharacterId.ROSE);
+            Notify(typeof(CarouselVoiceoverEventHandler), "EventCarouselInactivity", eCharacterId.ROSE);
             game.Seconds(12);
         }
-        Tell(typeof(StoreVoiceoverEventHandler), "STORE_OPEN_VO_EVENT", eCharacterId.ROSE);
+        Notify(typeof(StoreVoiceoverEventHandler), "STORE_OPEN_VO_EVENT", eCharacterId.ROSE);
         game.Frame(3);
         Assert.Equal(["ROSE_BIO", "ROSE_STORE", "ROSE_STORE_2"], said);
     }
 
     [Fact]
-    public void The_green_button_is_asked_for_ever_more_rarely()
+    public void The_reminder_of_the_play_button_gets_rarer()
     {
-        var menu = Tell(typeof(CarouselVoiceoverEventHandler), "EventCarouselInactivity", eCharacterId.LILY);
+        var menu = Notify(typeof(CarouselVoiceoverEventHandler), "EventCarouselInactivity", eCharacterId.LILY);
         game.Seconds(20);
         said.Clear();
         string heard = "";
         for (int i = 0; i < 9; i++)
         {
-            Tell(menu, "EventCarouselInactivity", eCharacterId.LILY);
+            Notify(menu, "EventCarouselInactivity", eCharacterId.LILY);
             game.Seconds(8);
             heard += said.Remove("SELECT_HORSE_TAP") ? "!" : "-";
         }
@@ -215,45 +215,45 @@ public sealed class CueTests : IDisposable
     }
 
     [Fact]
-    public void A_horse_still_to_win_grows_quiet_when_nobody_comes()
+    public void A_locked_horse_calls_less_often_when_it_is_ignored()
     {
         var menu = new Node("Voices").Add<CarouselVoiceoverEventHandler>();
         string heard = "";
         for (int i = 0; i < 9; i++)
         {
-            Tell(menu, "EventCarouselInactivity", eCharacterId.THORN);
+            Notify(menu, "EventCarouselInactivity", eCharacterId.THORN);
             game.Seconds(12);
             heard += said.Count > 0 ? "!" : "-";
             said.Clear();
         }
         Assert.Equal("!!-!---!-", heard);
-        Tell(menu, "EventCharacterArrived", eCharacterId.THORN);
-        Tell(menu, "EventCarouselInactivity", eCharacterId.THORN);
+        Notify(menu, "EventCharacterArrived", eCharacterId.THORN);
+        Notify(menu, "EventCarouselInactivity", eCharacterId.THORN);
         game.Seconds(12);
-        Assert.Single(said);                                                                // who comes back is there
+        Assert.Single(said);                                                                // the player is back
     }
 
-    /// "Shall we put some on?" makes no sense to a horse in armour.
+    /// "Shall we put some on?" makes no sense to a horse in armor.
     [Theory]
     [InlineData(false, "FAILED_RUN_NEW_ITEMS_ALT")]
     [InlineData(true, "NORMAL_MODE_FAILED_STARFLOWER")]
     public void Armor_is_offered_to_a_horse_without_any(bool wearsSome, string line)
     {
-        if (wearsSome) StableDataManager.Instance.PutOn(eArmourId.GetCharacterArmours(eCharacterId.STAR_FLOWER)[0].Value, eCharacterId.STAR_FLOWER);
-        Tell(typeof(GameSceneVoiceoverEventHandler), "FailedRunNotification",
+        if (wearsSome) StableDataManager.Instance.EquipArmour(eArmourId.GetCharacterArmours(eCharacterId.STAR_FLOWER)[0].Value, eCharacterId.STAR_FLOWER);
+        Notify(typeof(GameSceneVoiceoverEventHandler), "FailedRunNotification",
             new Dictionary<string, object>(failed) { ["NOTIFICATION_STATE"] = "EQUIP_ARMOUR" });
         game.Frame(3);
         Assert.Equal([line], said);
     }
 
     [Fact]
-    public void Who_looks_at_the_great_tree_for_long_is_called_home_ever_more_rarely()
+    public void The_reminder_to_leave_the_tree_gets_rarer()
     {
         var tree = new Node("Voices").Add<TreetopVoiceoverEventHandler>();
         string heard = "";
         for (int i = 0; i < 15; i++)
         {
-            Tell(tree, "EventTapFairyGuide", null);
+            Notify(tree, "EventTapFairyGuide", null);
             game.Seconds(8);
             heard += said.Remove("TREE_EXIT") ? "!" : "-";
         }
@@ -261,16 +261,16 @@ public sealed class CueTests : IDisposable
     }
 
     [Fact]
-    public void Armor_is_praised_ever_more_rarely()
+    public void Praise_for_armor_gets_rarer()
     {
-        StableDataManager.Instance.PutOn(eArmourId.GetCharacterArmours(eCharacterId.LILY)[0].Value, eCharacterId.LILY);
+        StableDataManager.Instance.EquipArmour(eArmourId.GetCharacterArmours(eCharacterId.LILY)[0].Value, eCharacterId.LILY);
         foreach (var flower in Vorel.Achievements.CustomAchievementManager.Instance.GetAllAchievementsForCharacter(eCharacterId.LILY)) flower.IsCompleted = true;
         CustomSaveManager.Instance.HasCompletedNewFtux = true;
         var ride = RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY));
         string heard = "";
         for (int i = 0; i < 9; i++)
         {
-            Tell(typeof(GameSceneVoiceoverEventHandler), "EventRunStart", ride);
+            Notify(typeof(GameSceneVoiceoverEventHandler), "EventRunStart", ride);
             game.Seconds(8);
             heard += said.Remove("STARTOFRUN_ENHANCEMENTS") ? "!" : "-";
         }
@@ -278,14 +278,14 @@ public sealed class CueTests : IDisposable
     }
 
     [Fact]
-    public void A_hint_comes_to_an_idle_child_only()
+    public void Hints_are_only_given_to_idle_players()
     {
-        var stable = Tell(typeof(StableVoiceoverEventHandler), "INACTIVITY_IN_ACTIVITY", Idle(false));
+        var stable = Notify(typeof(StableVoiceoverEventHandler), "INACTIVITY_IN_ACTIVITY", Idle(false));
         game.Seconds(4);
-        Tell(stable, "INACTIVITY_IN_ACTIVITY", Idle(true));
+        Notify(stable, "INACTIVITY_IN_ACTIVITY", Idle(true));
         game.Seconds(4);
         Assert.Empty(said);
-        Tell(stable, "INACTIVITY_IN_ACTIVITY", Idle(false));
+        Notify(stable, "INACTIVITY_IN_ACTIVITY", Idle(false));
         game.Seconds(5.1f);
         Assert.Equal(["FTUX_05_GROOMING_HINT"], said);
 
@@ -294,7 +294,7 @@ public sealed class CueTests : IDisposable
     }
 
     [Fact]
-    public void A_hungry_horse_says_so_now_and_then_and_in_other_words()
+    public void A_hungry_horse_says_so_now_and_then_and_in_varying_words()
     {
         OnEachRide(7, "LowEnergy", null);
         Assert.Equal(["ENERGY_LOW_INGAME", "ENERGY_LOW_INGAME_2", "ENERGY_LOW_INGAME_3"], said);
@@ -305,7 +305,7 @@ public sealed class CueTests : IDisposable
     }
 
     [Fact]
-    public void Who_always_rides_the_same_horse_hears_no_kind_word_more_often_than_the_others()
+    public void Lines_after_rides_on_the_same_horse_are_evenly_distributed()
     {
         OnEachRide(12, "EventEndlessRunFail", failed);
         Assert.Equal(12, said.Count);
@@ -313,12 +313,12 @@ public sealed class CueTests : IDisposable
     }
 
     [Fact]
-    public void After_each_ride_the_same_praise_has_other_words()
+    public void Praise_after_a_ride_varies()
     {
         CustomSaveManager.Instance.RunNumber = 1;
-        var stable = Tell(typeof(StableVoiceoverEventHandler), "BRUSH_GAME_DONE_VO_EVENT", "FTUX_06_GROOMING_DONE");
+        var stable = Notify(typeof(StableVoiceoverEventHandler), "BRUSH_GAME_DONE_VO_EVENT", "FTUX_06_GROOMING_DONE");
         game.Seconds(8);
-        Tell(stable, "HAPPINESS_VO_EVENT", 1f);
+        Notify(stable, "HAPPINESS_VO_EVENT", 1f);
         game.Frame(3);
         Assert.Equal(["FTUX_06_GROOMING_DONE_2", "ENERGY_FULL_2"], said);
     }
@@ -326,10 +326,10 @@ public sealed class CueTests : IDisposable
     [Fact]
     public void Each_swipe_is_explained_once_in_a_ride()
     {
-        var ride = Tell(typeof(GameSceneVoiceoverEventHandler), "EventPauseForInput", SwipeDetector.eSwipeDirection.UP);
+        var ride = Notify(typeof(GameSceneVoiceoverEventHandler), "EventPauseForInput", SwipeDetector.eSwipeDirection.UP);
         game.Seconds(6);
-        Tell(ride, "EventPauseForInput", SwipeDetector.eSwipeDirection.UP);
-        Tell(ride, "EventPauseForInput", SwipeDetector.eSwipeDirection.RIGHT);
+        Notify(ride, "EventPauseForInput", SwipeDetector.eSwipeDirection.UP);
+        Notify(ride, "EventPauseForInput", SwipeDetector.eSwipeDirection.RIGHT);
         game.Seconds(6);
         Assert.Equal(["FTUX_SWIPE_UP", "FTUX_SWIPE_RIGHT"], said);
     }

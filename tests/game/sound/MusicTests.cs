@@ -3,44 +3,44 @@ using Vorel.Flow;
 
 namespace Velmora.Tests.Game;
 
-/// Which music is heard where, measured on what leaves the mixer.
+/// Which music is heard where, measured on the mixer's output.
 public sealed class MusicTests : StageModule, IDisposable
 {
-    const int Rate = Hearing.Rate;
+    const int Rate = AudioCapture.Rate;
     const float Bar = 2.1f;
     readonly Headless game;
-    readonly Hearing hearing;
+    readonly AudioCapture capture;
 
     static CustomAudioManager Music => CustomAudioManager.Instance;
 
     public MusicTests()
     {
         game = Headless.Start(options => options.Stage = [this]);
-        hearing = new();
+        capture = new();
         Music.CustomInitialize();
         FrameUpdateVariables.InitializeSpeeds(100, 20);
     }
 
     public void Dispose() => game.Dispose();
 
-    public override void Register(Catalogue catalogue)
+    public override void Register(AssetRegistry registry)
     {
-        catalogue.Scene("Initialization", () => { });
+        registry.AddScene("Initialization", () => { });
         Add("VlM_Music_MM", 1, t => Math.Sin(Math.Tau * 400 * t) + Math.Sin(Math.Tau * 6000 * t));
         Add("VlM_Music_Stable", 7, _ => 0);
         Add("VlM_Jingle_Play", 1, t => Math.Sin(Math.Tau * 900 * t));
         Add("VlM_Music_IG_Transition", 1, _ => 0);
-        // A knock at the start of each bar; every piece has another length.
+        // A knock at the start of each bar. The pieces have different lengths.
         foreach (var (name, bars) in new[] { ("EverbloomWoods", 3), ("EverbloomWoods_2", 3), ("Jungle", 4), ("Jungle_2", 4),
             ("LowerDyn", 1), ("HigherDyn", 2) })
             Add("VlM_Music_IG_" + name, bars * Bar, t => t % Bar < 0.005 ? 1 : 0);
 
-        void Add(string name, float seconds, Func<double, double> wave) => catalogue.Asset("Audio/Music/" + name, () =>
+        void Add(string name, float seconds, Func<double, double> wave) => registry.AddAsset("Audio/Music/" + name, () =>
             new Sound(name, [.. Enumerable.Range(0, (int)Math.Round(seconds * Rate)).Select(i => (float)(0.2 * wave(i / (double)Rate)))], Rate, 1));
     }
 
-    float Now => hearing.Now;
-    float Level(double pitch, float from, float to) => hearing.Level(pitch, from, to);
+    float Now => capture.Now;
+    float Level(double pitch, float from, float to) => capture.Level(pitch, from, to);
     float LevelNow(double pitch) => Level(pitch, Now - 0.1f, Now);
 
     [Fact]
@@ -56,18 +56,18 @@ public sealed class MusicTests : StageModule, IDisposable
             game.Seconds(seconds);
         }
         List<float> knocks = [];
-        for (int i = 0; i < hearing.Samples.Count; i++)
+        for (int i = 0; i < capture.Samples.Count; i++)
         {
-            if (hearing.Samples[i] < 0.02f) continue;
+            if (capture.Samples[i] < 0.02f) continue;
             knocks.Add(i / (float)Rate);
             i += Rate / 50;
         }
-        Assert.InRange(knocks.Count, 8, 12);                                               // one for each bar: they fall together
+        Assert.InRange(knocks.Count, 8, 12);                                               // one per bar, as they coincide
         Assert.All(knocks.Skip(1), knock => Assert.InRange(Math.Abs(Math.IEEERemainder(knock - knocks[1], Bar)), 0, 0.004));
     }
 
     [Fact]
-    public void No_ride_opens_like_the_one_before_and_hooves_find_its_beat()
+    public void Rides_start_with_varying_music_and_hooves_sync_to_its_beat()
     {
         FrameUpdateVariables.CurrentBiomeId = eBiomeId.JUNGLE;
         HashSet<string> openings = [];
@@ -80,11 +80,11 @@ public sealed class MusicTests : StageModule, IDisposable
             openings.Add($"{track.Sound!.Name} {Math.Round(track.Position / Bar)}");
             game.Seconds(0.3f + ride * 0.07f);
 
-            var hooves = new Node("Hooves").Add<Source>();
+            var hooves = new Node("Hooves").Add<SoundSource>();
             hooves.Loops = true;
             hooves.Sound = new Sound("Hooves", new float[(int)(Bar * Rate)], Rate, 1);
             hooves.Play();
-            Music.PutOnBeat(hooves);
+            Music.SyncToBeat(hooves);
             game.Seconds(0.2f);
             Assert.InRange(Math.Abs(Math.IEEERemainder(hooves.Position - track.Position, Bar)), 0, 0.002);
         }
@@ -92,10 +92,10 @@ public sealed class MusicTests : StageModule, IDisposable
     }
 
     [Fact]
-    public void Notes_that_are_caught_in_a_row_climb_and_turn()
+    public void Notes_of_consecutive_pickups_rise_and_fall()
     {
         List<Sound> notes = [.. "abcd".Select(name => new Sound($"{name}", new float[10], Rate, 1))];
-        var row = new PickupNotes();
+        var row = new PickupMelody();
         string Catch(int times) => string.Concat(Enumerable.Range(0, times).Select(_ =>
         {
             game.Seconds(0.13f);
@@ -106,10 +106,10 @@ public sealed class MusicTests : StageModule, IDisposable
         Assert.Equal("abc", Catch(3));
     }
 
-    /// Also when a film or the shelf held the music while the jingle ended.
+    /// Also if a video or the cross-promotion shelf paused the music while the jingle ended.
     [Theory]
     [InlineData(false), InlineData(true)]
-    public void After_a_jingle_the_place_has_its_music_again(bool isHeld)
+    public void The_music_returns_after_a_jingle(bool isHeld)
     {
         Music.PlayMainMenuMusic();
         game.Seconds(1.5f);
@@ -125,9 +125,9 @@ public sealed class MusicTests : StageModule, IDisposable
         Assert.InRange(LevelNow(400), 0.19f, 0.21f);
     }
 
-    /// The jingle may ring out just while the ride gives way to the menu.
+    /// The jingle may still ring out as the ride gives way to the menu.
     [Fact]
-    public void The_drums_of_a_ride_stay_on_the_road()
+    public void The_drums_of_a_ride_end_with_it()
     {
         FrameUpdateVariables.CurrentBiomeId = eBiomeId.EVERBLOOM_WOODS;
         Music.PlayInGameMusic();
@@ -138,12 +138,12 @@ public sealed class MusicTests : StageModule, IDisposable
         game.Seconds(0.3f);
         Music.PlayMainMenuMusic();
         game.Seconds(3);
-        Assert.DoesNotContain(Node.Everywhere<Source>(), it => it is { IsPlaying: true, Volume: > 0, Sound.Name: "VlM_Music_IG_LowerDyn" });
+        Assert.DoesNotContain(Node.FindEverywhere<SoundSource>(), it => it is { IsPlaying: true, Volume: > 0, Sound.Name: "VlM_Music_IG_LowerDyn" });
     }
 
-    /// Also where somebody asks for the place's music meanwhile.
+    /// Also if the place's music is requested meanwhile.
     [Fact]
-    public void A_jingle_has_the_stage_to_itself()
+    public void Only_the_jingle_plays_until_it_ends()
     {
         var voices = Vorel.Audio.Voiceovers.VoiceoverManager.Instance;
         float spoken = 0;
@@ -159,7 +159,7 @@ public sealed class MusicTests : StageModule, IDisposable
         Assert.InRange(LevelNow(400), 0.15f, 0.21f);
     }
 
-    /// Beside the beat and in other chords it would be noise.
+    /// Out of time and in other chords it would be noise.
     [Fact]
     public void A_music_box_plays_along_with_the_rooms_music_and_rests_in_a_jingle()
     {
@@ -189,20 +189,20 @@ public sealed class MusicTests : StageModule, IDisposable
 
     [Theory]
     [InlineData("Ride_Jump_Desert", 0.35f, 0.45f), InlineData("Ride_Neigh_1", 0.2f, 0.3f)]
-    public void What_one_does_oneself_is_heard_while_somebody_speaks(string name, float least, float most)
+    public void Sounds_of_the_players_actions_stay_audible_under_speech(string name, float min, float max)
     {
         var deed = new Sound(name, [.. Enumerable.Range(0, Rate).Select(i => 0.5f * MathF.Sin(MathF.Tau * 700 * i / Rate))], Rate, 1);
-        var voice = new Node("Voice").Add<Source>();
+        var voice = new Node("Voice").Add<SoundSource>();
         (voice.Bus, voice.Sound) = (Bus.Voice, new Sound("Word", [.. Enumerable.Range(0, 3 * Rate).Select(i => 0.1f * MathF.Sin(MathF.Tau * 300 * i / Rate))], Rate, 1));
         voice.Play();
         game.Seconds(1);
         Vorel.Audio.AudioManager.Instance.PlaySFX(deed);
         game.Seconds(0.8f);
-        Assert.InRange(Level(700, Now - 0.4f, Now) / 0.5f, least, most);
+        Assert.InRange(Level(700, Now - 0.4f, Now) / 0.5f, min, max);
     }
 
     [Fact]
-    public void The_trophies_hear_the_menu_from_the_next_room()
+    public void The_trophy_page_plays_the_menu_music_through_a_low_pass()
     {
         Music.PlayMainMenuMusic();
         game.Seconds(1.5f);

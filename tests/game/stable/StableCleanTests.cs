@@ -7,111 +7,111 @@ namespace Velmora.Tests.Game;
 
 public class StableCleanTests
 {
-    /// Every part of the horse can be reached between shelf and meter; when all are clean there is a thank-you, paid once.
+    /// Every part of the horse can be reached between shelf and meter. When all are clean there is a reward, paid once.
     [Fact]
-    public void A_clean_horse_brings_embers_even_to_those_who_leave_at_once()
+    public void Cleaning_the_horse_pays_embers_even_if_the_player_leaves_at_once()
     {
-        using var visit = new StableVisit();
-        visit.Choose(eActivity.BRUSH);
-        visit.TapThing(eBrushId.DEFAULT);
-        var (brush, eye) = (visit.View.m_BrushGameController!, visit.View.m_CharacterCamera!);
-        float shelf = StableVisit.Seen(new(0, -232, 0)).Y;
-        var parts = visit.View.m_CharacterAnchor!.All<CharacterChannelDirtController>();
+        using var fixture = new StableFixture();
+        fixture.Choose(eActivity.BRUSH);
+        fixture.TapItem(eBrushId.DEFAULT);
+        var (brush, camera) = (fixture.View.m_BrushGameController!, fixture.View.m_CharacterCamera!);
+        float shelf = StableFixture.ToScreen(new(0, -232, 0)).Y;
+        var parts = fixture.View.m_CharacterAnchor!.FindAll<CharacterChannelDirtController>();
         string seen = "";
         int before = EmberManager.Instance.CurrentEmbers;
         for (int i = 0; i < 40 && brush.HasItem; i++)
             foreach (var part in parts)
             {
-                if (!brush.HasItem || StableDataManager.Instance.GetCleanliness(visit.Horse, part.BodyPart) >= 1) continue;
-                var place = eye.ToScreen(part.Node.All<BoxCollider>().Last(box => box.Node == part.Node).Bounds.Center);
-                var to = new Vector2(place.X, MathF.Max(place.Y, shelf + 12));
-                seen += $"{part.BodyPart} {place} {StableDataManager.Instance.GetCleanliness(visit.Horse, part.BodyPart)}; ";
-                visit.Game.Drag(StableVisit.Seen(brush.Node.Position), to, 0.1f);
-                visit.Game.Drag(to, to + WholeGame.Way(-60, 20), 0.2f);
+                if (!brush.HasItem || StableDataManager.Instance.GetCleanliness(fixture.Horse, part.BodyPart) >= 1) continue;
+                var position = camera.WorldToScreen(part.Node.FindAll<BoxCollider>().Last(box => box.Node == part.Node).Bounds.Center);
+                var to = new Vector2(position.X, MathF.Max(position.Y, shelf + 12));
+                seen += $"{part.BodyPart} {position} {StableDataManager.Instance.GetCleanliness(fixture.Horse, part.BodyPart)}; ";
+                fixture.Game.Drag(StableFixture.ToScreen(brush.Node.Position), to, 0.1f);
+                fixture.Game.Drag(to, to + WholeGame.ToPixels(-60, 20), 0.2f);
             }
-        Assert.True(StableDataManager.Instance.GetCleanliness(visit.Horse) >= 1, seen);
-        Assert.True(visit.View.m_MiniGameController!.isPlayingGame());
-        var places = Node.Everywhere<MiniGameEmber>().Select(it => it.EndPosition).Where(it => it != default).ToArray();
-        Assert.All(places, place => Assert.Single(places, it => Vector3.Distance(it, place) < 90));          // none hides another
-        visit.Game.Seconds(0.4f);
-        visit.RideAndReturn();
+        Assert.True(StableDataManager.Instance.GetCleanliness(fixture.Horse) >= 1, seen);
+        Assert.True(fixture.View.m_MiniGameController!.isPlayingGame());
+        var positions = Node.FindEverywhere<MiniGameEmber>().Select(it => it.EndPosition).Where(it => it != default).ToArray();
+        Assert.All(positions, position => Assert.Single(positions, it => Vector3.Distance(it, position) < 90));  // none hides another one
+        fixture.Game.Seconds(0.4f);
+        fixture.RideAndReturn();
         int paid = EmberManager.Instance.CurrentEmbers - before;
         Assert.True(paid > 0);
-        visit.Game.Seconds(12);
+        fixture.Game.Seconds(12);
         Assert.Equal(before + paid, EmberManager.Instance.CurrentEmbers);
     }
 
-    /// No box of the body reaches that far. On weak machines the hair does not swing.
+    /// None of the body's colliders extends that far, and on weak machines the hair does not swing.
     [Theory]
     [InlineData(0)]
     [InlineData(2)]
     public void Dust_can_be_brushed_out_of_the_tail(int machine)
     {
-        using var visit = new StableVisit(machine);
-        visit.Choose(eActivity.BRUSH);
-        visit.TapThing(eBrushId.DEFAULT);
-        var tail = visit.View.m_CharacterAnchor!.All<CharacterHairComponent>().First(it => it.Node.Name.EndsWith("Tail", StringComparison.Ordinal));
-        var place = visit.View.m_CharacterCamera!.ToScreen(tail.RootBone.ToWorld(tail.Cloth.Points[tail.Cloth.Count / 2]));
-        var to = new Vector2(place.X, place.Y);
-        StableDataManager.Instance.DecreaseCleanliness(visit.Horse, eBodyPartId.HEAD, 1);
-        visit.Game.Drag(StableVisit.Seen(visit.View.m_BrushGameController!.Node.Position), to, 0.1f);
-        visit.Game.Drag(to, to + WholeGame.Way(0, 30), 0.2f);
-        Assert.True(StableDataManager.Instance.GetCleanliness(visit.Horse, eBodyPartId.HEAD) > 0, $"at {to}");
+        using var fixture = new StableFixture(machine);
+        fixture.Choose(eActivity.BRUSH);
+        fixture.TapItem(eBrushId.DEFAULT);
+        var tail = fixture.View.m_CharacterAnchor!.FindAll<CharacterHairComponent>().First(it => it.Node.Name.EndsWith("Tail", StringComparison.Ordinal));
+        var position = fixture.View.m_CharacterCamera!.WorldToScreen(tail.RootBone.ToWorld(tail.Cloth.Points[tail.Cloth.Count / 2]));
+        var to = new Vector2(position.X, position.Y);
+        StableDataManager.Instance.DecreaseCleanliness(fixture.Horse, eBodyPartId.HEAD, 1);
+        fixture.Game.Drag(StableFixture.ToScreen(fixture.View.m_BrushGameController!.Node.Position), to, 0.1f);
+        fixture.Game.Drag(to, to + WholeGame.ToPixels(0, 30), 0.2f);
+        Assert.True(StableDataManager.Instance.GetCleanliness(fixture.Horse, eBodyPartId.HEAD) > 0, $"at {to}");
     }
 
     [Fact]
-    public void A_finger_that_sweeps_over_the_embers_catches_each_once()
+    public void Swiping_over_the_embers_collects_each_once()
     {
-        using var visit = new StableVisit();
+        using var fixture = new StableFixture();
         int before = EmberManager.Instance.CurrentEmbers;
-        visit.View.m_MiniGameController!.StartMiniGame(eActivity.FOOD, "");
-        var embers = Node.Everywhere<MiniGameEmber>().Where(it => it.EndPosition != default).ToArray();
-        visit.Game.Until(() => embers.All(it => it.m_Button!.IsEnabled), 8);
-        var finger = StableVisit.Seen(embers[0].Node.Position);
+        fixture.View.m_MiniGameController!.StartMiniGame(eActivity.FOOD, "");
+        var embers = Node.FindEverywhere<MiniGameEmber>().Where(it => it.EndPosition != default).ToArray();
+        fixture.Game.Until(() => embers.All(it => it.m_Button!.IsEnabled), 8);
+        var finger = StableFixture.ToScreen(embers[0].Node.Position);
         foreach (var ember in embers.Append(embers[0]))
         {
-            var next = StableVisit.Seen(ember.EndPosition);
-            visit.Game.Drag(finger, next, 0.2f);
+            var next = StableFixture.ToScreen(ember.EndPosition);
+            fixture.Game.Drag(finger, next, 0.2f);
             finger = next;
         }
-        visit.Game.Seconds(1);
-        Assert.False(visit.View.m_MiniGameController!.isPlayingGame());
+        fixture.Game.Seconds(1);
+        Assert.False(fixture.View.m_MiniGameController!.isPlayingGame());
         Assert.Equal(before + embers.Sum(it => it.EmberAmount), EmberManager.Instance.CurrentEmbers);
     }
 
-    /// Nobody has to put it away: there is nothing left to brush.
+    /// There is nothing left to brush, so nobody has to put the brush away.
     [Fact]
-    public void A_brush_for_a_clean_horse_goes_home_by_itself()
+    public void The_brush_returns_by_itself_once_the_horse_is_clean()
     {
-        using var visit = new StableVisit();
-        foreach (var part in eBodyPartId.DIRT_PARTS) StableDataManager.Instance.IncreaseCleanliness(visit.Horse, part, 1);
-        visit.Choose(eActivity.BRUSH);
-        visit.TapThing(eBrushId.DEFAULT);
-        var brush = visit.View.m_BrushGameController!;
+        using var fixture = new StableFixture();
+        foreach (var part in eBodyPartId.DIRT_PARTS) StableDataManager.Instance.IncreaseCleanliness(fixture.Horse, part, 1);
+        fixture.Choose(eActivity.BRUSH);
+        fixture.TapItem(eBrushId.DEFAULT);
+        var brush = fixture.View.m_BrushGameController!;
         Assert.True(brush.HasItem);
-        visit.Game.Until(() => !brush.HasItem, 8);
-        visit.TapThing(eBrushId.DEFAULT);
+        fixture.Game.Until(() => !brush.HasItem, 8);
+        fixture.TapItem(eBrushId.DEFAULT);
         Assert.True(brush.HasItem);
     }
 
-    /// They thank, and then make room for the horse.
+    /// They are a reward, and then make room for the horse.
     [Fact]
-    public void Embers_lie_beside_the_horses_face_and_leave_soon()
+    public void Embers_do_not_cover_the_horses_face_and_disappear_soon()
     {
-        using var visit = new StableVisit();
-        visit.Choose(eActivity.FOOD);
-        var face = visit.View.m_CharacterCamera!.ToViewport(visit.View.m_CharacterAnchor!.FindTransform("Bip001 Head")!.Position);
-        var seen = Vorel.Cameras.CameraManager.Instance.MainCamera!.FromViewport(face);
+        using var fixture = new StableFixture();
+        fixture.Choose(eActivity.FOOD);
+        var face = fixture.View.m_CharacterCamera!.WorldToViewport(fixture.View.m_CharacterAnchor!.FindTransform("Bip001 Head")!.Position);
+        var seen = Vorel.Cameras.CameraManager.Instance.MainCamera!.ViewportToWorld(face);
         for (int i = 0; i < 5; i++)
         {
-            visit.View.m_MiniGameController!.StartMiniGame(eActivity.FOOD, "");
-            var embers = Node.Everywhere<MiniGameEmber>().Where(it => it.EndPosition != default).ToArray();
-            for (float time = 0; visit.View.m_MiniGameController!.isPlayingGame(); time += 0.1f)
+            fixture.View.m_MiniGameController!.StartMiniGame(eActivity.FOOD, "");
+            var embers = Node.FindEverywhere<MiniGameEmber>().Where(it => it.EndPosition != default).ToArray();
+            for (float time = 0; fixture.View.m_MiniGameController!.isPlayingGame(); time += 0.1f)
             {
                 Assert.True(time < 8);
                 Assert.All(embers, it => Assert.True(it.Node.LocalScale.X < 0.5f
                     || Vector2.Distance(new(it.Node.Position.X, it.Node.Position.Y), new(seen.X, seen.Y)) > 105, $"{time} {it.Node.Position} {seen}"));
-                visit.Game.Seconds(0.1f);
+                fixture.Game.Seconds(0.1f);
             }
         }
     }

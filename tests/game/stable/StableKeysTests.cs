@@ -7,49 +7,49 @@ namespace Velmora.Tests.Game;
 
 public class StableKeysTests
 {
-    static KeyFocus Focus => Node.Everywhere<KeyFocus>().Single();
+    static FocusNavigator Focus => Node.FindEverywhere<FocusNavigator>().Single();
 
     [Fact]
-    public void The_shoulders_turn_the_wheel_petal_by_petal()
+    public void The_shoulder_buttons_turn_the_wheel_petal_by_petal()
     {
-        using var visit = new StableVisit();
+        using var fixture = new StableFixture();
         foreach (var (key, activity) in ((Keys, eActivity)[])[(Keys.E, eActivity.BRUSH),
             (Keys.Q, eActivity.ARMOR), (Keys.PadShoulderRight, eActivity.BRUSH), (Keys.E, eActivity.FOOD)])
         {
-            visit.Game.Press(key);
-            visit.Game.Seconds(3.5f);
-            Assert.Equal(activity, visit.Tray.CurrentActivity);
+            fixture.Game.Press(key);
+            fixture.Game.Seconds(3.5f);
+            Assert.Equal(activity, fixture.Tray.CurrentActivity);
         }
     }
 
-    /// Left to the shelf, press takes, arrows rub, press lets go.
+    /// Left moves to the shelf, a press takes the brush, arrows rub, another press lets go.
     [Fact]
     public void Keys_brush_the_horse()
     {
-        using var visit = new StableVisit();
-        var brush = visit.View.m_BrushGameController!;
-        float before = StableDataManager.Instance.GetCleanliness(visit.Horse);
-        visit.Game.Press(Keys.E);
-        visit.Game.Seconds(3.5f);
-        Assert.IsType<ShelfPlace>(Focus.Chosen);                          // the wheel was turned by key: the first brush is offered
-        visit.Game.Press(Keys.Return);
-        visit.Game.Seconds(0.5f);
+        using var fixture = new StableFixture();
+        var brush = fixture.View.m_BrushGameController!;
+        float before = StableDataManager.Instance.GetCleanliness(fixture.Horse);
+        fixture.Game.Press(Keys.E);
+        fixture.Game.Seconds(3.5f);
+        Assert.IsType<ShelfSlot>(Focus.Focused);                          // the wheel was turned by key, so the first brush has the focus
+        fixture.Game.Press(Keys.Return);
+        fixture.Game.Seconds(0.5f);
         Assert.True(brush.HasItem);
-        Assert.True(Focus.IsCarrying);
+        Assert.True(Focus.IsDragging);
 
         for (int i = 0; i < 2; i++)
         {
-            visit.Game.Press(Keys.Left, 0.5f);
-            visit.Game.Press(Keys.Right, 0.4f);
+            fixture.Game.Press(Keys.Left, 0.5f);
+            fixture.Game.Press(Keys.Right, 0.4f);
         }
-        Assert.True(StableDataManager.Instance.GetCleanliness(visit.Horse) > before);
-        visit.Game.Press(Keys.Return);
-        visit.Game.Frame(2);
-        Assert.False(Focus.IsCarrying);
-        Assert.True(brush.HasItem);                                       // it lies where it was put
-        visit.Game.Press(Keys.Return);
-        visit.Game.Frame(2);
-        Assert.True(Focus.IsCarrying);
+        Assert.True(StableDataManager.Instance.GetCleanliness(fixture.Horse) > before);
+        fixture.Game.Press(Keys.Return);
+        fixture.Game.Frame(2);
+        Assert.False(Focus.IsDragging);
+        Assert.True(brush.HasItem);                                       // it is where it was put down
+        fixture.Game.Press(Keys.Return);
+        fixture.Game.Frame(2);
+        Assert.True(Focus.IsDragging);
     }
 
     [Theory]
@@ -57,165 +57,165 @@ public class StableKeysTests
     [InlineData(Keys.PadShoulderRight, Keys.PadA)]
     public void One_key_feeds_apple_after_apple_and_does_not_ride_away(Keys turn, Keys press)
     {
-        using var visit = new StableVisit();
-        visit.Game.Press(turn);
-        visit.Game.Seconds(3.5f);
-        visit.Game.Press(turn);
-        visit.Game.Seconds(3.5f);
+        using var fixture = new StableFixture();
+        fixture.Game.Press(turn);
+        fixture.Game.Seconds(3.5f);
+        fixture.Game.Press(turn);
+        fixture.Game.Seconds(3.5f);
         for (int i = 0; i < 2; i++)
         {
-            Assert.IsType<ShelfPlace>(Focus.Chosen);
-            visit.Game.Press(press);                                      // takes it
-            visit.Game.Seconds(0.5f);
-            Assert.True(Focus.IsCarrying);
-            visit.Game.Press(press);                                      // lets it go: it is eaten
-            visit.Game.Seconds(4);
+            Assert.IsType<ShelfSlot>(Focus.Focused);
+            fixture.Game.Press(press);                                    // takes it
+            fixture.Game.Seconds(0.5f);
+            Assert.True(Focus.IsDragging);
+            fixture.Game.Press(press);                                    // lets go, and it is eaten
+            fixture.Game.Seconds(4);
         }
-        Assert.Same(visit.View, Vorel.Flow.FlowManager.Instance.CurrentView);
+        Assert.Same(fixture.View, Vorel.Flow.FlowManager.Instance.CurrentView);
     }
 
-    /// Whoever has opened the shelf with a finger begins there, not at the button that rides away.
+    /// After opening the shelf with a finger, the player starts there, not at the button that leads to the ride.
     [Fact]
-    public void The_first_press_after_a_finger_frames_the_shelf()
+    public void The_first_key_after_a_touch_focuses_the_shelf()
     {
-        using var visit = new StableVisit();
-        visit.Choose(eActivity.BRUSH);
-        visit.Game.Press(Keys.Return);
-        Assert.IsType<ShelfPlace>(Focus.Chosen);
+        using var fixture = new StableFixture();
+        fixture.Choose(eActivity.BRUSH);
+        fixture.Game.Press(Keys.Return);
+        Assert.IsType<ShelfSlot>(Focus.Focused);
     }
 
     [Theory]
     [InlineData(Keys.E, Keys.Q), InlineData(Keys.PadShoulderRight, Keys.PadShoulderLeft)]
-    public void Keys_buy_a_thing_for_the_room_and_size_it(Keys larger, Keys smaller)
+    public void Keys_can_buy_and_resize_a_decoration(Keys larger, Keys smaller)
     {
-        using var visit = new StableVisit();
+        using var fixture = new StableFixture();
         EmberManager.Instance.SetTotalEmbers(500);
         for (int i = 0; i < 3; i++)
         {
-            visit.Game.Press(Keys.E);
-            visit.Game.Seconds(3.5f);
+            fixture.Game.Press(Keys.E);
+            fixture.Game.Seconds(3.5f);
         }
-        Assert.Equal(eActivity.DECOR, visit.Tray.CurrentActivity);
-        for (int i = 0; i < 3; i++)                                       // the thing, then frame and press of the button with its price
+        Assert.Equal(eActivity.DECOR, fixture.Tray.CurrentActivity);
+        for (int i = 0; i < 3; i++)                                       // takes the item, then focuses and presses the buy button
         {
-            visit.Game.Press(Keys.Return);
-            visit.Game.Seconds(2);
+            fixture.Game.Press(Keys.Return);
+            fixture.Game.Seconds(2);
         }
-        Assert.True(Focus.IsCarrying);
-        var thing = Node.Everywhere<DecorationTransformableController>().Single(it => it.Node.ActiveInTree);
+        Assert.True(Focus.IsDragging);
+        var thing = Node.FindEverywhere<DecorationTransformableController>().Single(it => it.Node.ActiveInTree);
         float size = thing.CurrentScaleRatio;
-        visit.Game.Press(larger, 0.4f);
+        fixture.Game.Press(larger, 0.4f);
         float grown = thing.CurrentScaleRatio;
-        visit.Game.Press(smaller, 0.8f);
+        fixture.Game.Press(smaller, 0.8f);
         Assert.True(grown > size * 1.1f && thing.CurrentScaleRatio < size * 0.95f, $"{size} > {grown} > {thing.CurrentScaleRatio}");
-        Assert.Equal(eActivity.DECOR, visit.Tray.CurrentActivity);
+        Assert.Equal(eActivity.DECOR, fixture.Tray.CurrentActivity);
     }
 
     [Fact]
-    public void Who_carries_a_thing_by_keys_is_shown_how_to_size_it()
+    public void Moving_a_decoration_by_keys_shows_how_to_resize_it()
     {
-        using var visit = new StableVisit();
+        using var fixture = new StableFixture();
         StableSaveManager.Instance.DecorFtuxComplete = false;
         EmberManager.Instance.SetTotalEmbers(500);
-        visit.RideAndReturn();
-        while (visit.Tray.CurrentActivity != eActivity.DECOR)
+        fixture.RideAndReturn();
+        while (fixture.Tray.CurrentActivity != eActivity.DECOR)
         {
-            visit.Game.Press(Keys.E);
-            visit.Game.Seconds(3.5f);
+            fixture.Game.Press(Keys.E);
+            fixture.Game.Seconds(3.5f);
         }
         for (int i = 0; i < 3; i++)
         {
-            visit.Game.Press(Keys.Return);
-            visit.Game.Seconds(2);
+            fixture.Game.Press(Keys.Return);
+            fixture.Game.Seconds(2);
         }
-        var signs = Node.Everywhere<ActivityDecorFtuxState>().Single().m_PinchBubbles;
-        visit.Game.Until(() => Focus.IsCarrying && signs.TrueForAll(it => it.Node.ActiveInTree && it.MeshRenderer.Enabled));
-        var thing = Node.Everywhere<DecorationTransformableController>().Single(it => it.Node.ActiveInTree).Node;
+        var signs = Node.FindEverywhere<ActivityDecorFtuxState>().Single().m_PinchBubbles;
+        fixture.Game.Until(() => Focus.IsDragging && signs.TrueForAll(it => it.Node.ActiveInTree && it.MeshRenderer.Enabled));
+        var thing = Node.FindEverywhere<DecorationTransformableController>().Single(it => it.Node.ActiveInTree).Node;
         float from = thing.Position.X, beside = Beside();
-        visit.Game.Press(Keys.Left, 0.5f);
-        visit.Game.Frame(2);
+        fixture.Game.Press(Keys.Left, 0.5f);
+        fixture.Game.Frame(2);
         Assert.True(from - thing.Position.X > 30);
-        Assert.Equal(beside, Beside(), 3f);                                                 // they go along
+        Assert.Equal(beside, Beside(), 3f);                                                 // they move along
 
         float Beside() => (signs[0].Node.Position.X + signs[1].Node.Position.X) / 2 - thing.Position.X;
     }
 
     [Fact]
-    public void Armour_that_is_chosen_by_a_double_press_stays_on()
+    public void Armour_chosen_by_a_double_press_stays_on()
     {
-        using var visit = new StableVisit();
+        using var fixture = new StableFixture();
         foreach (var turn in (Keys[])[Keys.E, Keys.Q])
         {
-            visit.Game.Press(turn);
-            visit.Game.Seconds(3.5f);
+            fixture.Game.Press(turn);
+            fixture.Game.Seconds(3.5f);
         }
-        Assert.Equal(eActivity.ARMOR, visit.Tray.CurrentActivity);
-        var item = (StableBaseTrayItem)Focus.Chosen!.Node.Get<Vorel.UI.Scrollers.ItemContainer>()!.ScrollDataItem!;
+        Assert.Equal(eActivity.ARMOR, fixture.Tray.CurrentActivity);
+        var item = (StableBaseTrayItem)Focus.Focused!.Node.Get<Vorel.UI.Scrollers.ItemContainer>()!.ScrollDataItem!;
         item.UnlockItem();
         for (int i = 0; i < 15; i++)
         {
-            visit.Game.Press(Keys.Return);
-            visit.Game.Seconds(0.3f);
+            fixture.Game.Press(Keys.Return);
+            fixture.Game.Seconds(0.3f);
             Assert.True(item.Selected);
         }
     }
 
-    /// The button lies before it and has the first claim on a finger.
+    /// The button is in front of it and would get a finger's touch.
     [Fact]
-    public void Keys_take_what_is_framed_also_behind_the_way_home()
+    public void Keys_take_the_focused_item_even_behind_the_home_button()
     {
-        using var visit = new StableVisit();
-        visit.Choose(eActivity.DECOR);
-        StickerOnStageManager.Instance.AddStickerFromTap(visit.Horse.Value + "_03", StickerOnStageManager.DefaultSheetName);
-        var friend = Node.Everywhere<DecorationTransformableController>().Single().Node;
-        friend.Parent!.Position = visit.View.m_HomeButton!.Node.Position with { Z = friend.Parent.Position.Z };
-        visit.Game.Press(Keys.Return);
-        friend.Get<KeyThing>()!.Offer();
-        visit.Game.Frame(2);
+        using var fixture = new StableFixture();
+        fixture.Choose(eActivity.DECOR);
+        StickerOnStageManager.Instance.AddStickerFromTap(fixture.Horse.Value + "_03", StickerOnStageManager.DefaultSheetName);
+        var friend = Node.FindEverywhere<DecorationTransformableController>().Single().Node;
+        friend.Parent!.Position = fixture.View.m_HomeButton!.Node.Position with { Z = friend.Parent.Position.Z };
+        fixture.Game.Press(Keys.Return);
+        friend.Get<FocusableItem>()!.RequestFocus();
+        fixture.Game.Frame(2);
         float height = friend.Position.Y;
-        visit.Game.Press(Keys.Down, 0.2f);
+        fixture.Game.Press(Keys.Down, 0.2f);
         Assert.True(friend.Position.Y < height - 20, $"{height} > {friend.Position.Y}");
     }
 
-    /// The fairy turns the wheel only for those who do nothing.
+    /// The fairy turns the wheel only for players who do nothing.
     [Fact]
-    public void A_newcomer_who_walks_about_by_keys_keeps_the_shelf()
+    public void The_shelf_stays_open_while_a_new_player_navigates_by_keys()
     {
-        using var play = new Earned.Play();
-        Earned.Moments.Onces["first visit"].Reach(play);
-        var stable = play.Until<StableView>(12);
-        play.Game.Press(Keys.E);
-        play.Wait(5);
-        play.Game.Press(Keys.Return);                                     // an apple, and the lesson is learnt
-        play.Wait(1.5f);
-        play.Game.Press(Keys.Return);
-        play.Wait(3);
+        using var session = new Earned.PlaySession();
+        Earned.Moments.Onces["first visit"].Reach(session);
+        var stable = session.Until<StableView>(12);
+        session.Game.Press(Keys.E);
+        session.Wait(5);
+        session.Game.Press(Keys.Return);                                  // an apple, which completes the lesson
+        session.Wait(1.5f);
+        session.Game.Press(Keys.Return);
+        session.Wait(3);
         for (int i = 0; i < 20; i++)
         {
-            play.Game.Press(i % 2 == 0 ? Keys.Right : Keys.Left);
-            play.Wait(1);
+            session.Game.Press(i % 2 == 0 ? Keys.Right : Keys.Left);
+            session.Wait(1);
             Assert.Equal(eActivity.FOOD, stable.m_StableScrollItemController!.CurrentActivity);
         }
     }
 
-    /// Whoever holds a thing and thinks where to put it is not idle.
+    /// A player who is holding an item and deciding where to put it is not idle.
     [Fact]
-    public void The_fairy_takes_nothing_out_of_a_hand()
+    public void The_fairy_does_not_interrupt_a_player_who_holds_an_item()
     {
-        using var play = new Earned.Play();
-        Earned.Moments.Onces["first visit"].Reach(play);
-        var shelf = play.Until<StableView>(12).m_StableScrollItemController!;
+        using var session = new Earned.PlaySession();
+        Earned.Moments.Onces["first visit"].Reach(session);
+        var shelf = session.Until<StableView>(12).m_StableScrollItemController!;
         EmberManager.Instance.SetTotalEmbers(500);
         for (int i = 0; i < 4 && shelf.CurrentActivity != eActivity.DECOR; i++)
         {
-            play.Game.Press(Keys.E);
-            play.Wait(4);
+            session.Game.Press(Keys.E);
+            session.Wait(4);
         }
-        foreach (float pause in (float[])[3, 1, 3, 12, 15])               // its page, the frame, bought, put down, taken again
+        foreach (float pause in (float[])[3, 1, 3, 12, 15])               // opens its page, sets the focus, buys it, puts it down, takes it again
         {
-            play.Game.Press(Keys.Return);
-            play.Wait(pause);
+            session.Game.Press(Keys.Return);
+            session.Wait(pause);
         }
-        Assert.Equal((eActivity.DECOR, true), (shelf.CurrentActivity, Focus.IsCarrying));
+        Assert.Equal((eActivity.DECOR, true), (shelf.CurrentActivity, Focus.IsDragging));
     }
 }

@@ -2,11 +2,11 @@ using Engine;
 
 namespace Velmora.Tests.Game.Track;
 
-/// Gifts and what counts them.
+/// Items to collect, and the meters that count them.
 public sealed class MeterTests : IDisposable
 {
     static readonly float[] flat = [0, 0, 0];
-    readonly Yard yard = new();
+    readonly TrackFixture yard = new();
 
     public void Dispose() => yard.Dispose();
 
@@ -15,23 +15,23 @@ public sealed class MeterTests : IDisposable
     [Fact]
     public void One_heart_at_a_time_and_none_on_endless_rides()
     {
-        var hearts = Yard.Maker<HeartGenerator>();
-        var rider = Yard.Rider();
+        var hearts = TrackFixture.CreateGenerator<HeartGenerator>();
+        var rider = TrackFixture.Rider();
         hearts.Initialize(rider);
         int Placed() => hearts.ItemsInUse.TryGetValue("Heart", out var inUse) ? inUse.Count : 0;
         rider.m_HealthUI.m_PlayerHealth = 4;
         for (int i = 0; i < 50; i++) hearts.SpawnLife(default, default, Cells(3), true, flat);
-        Assert.Equal(0, Placed());                                             // endless rides end by hearts
+        Assert.Equal(0, Placed());                                             // endless rides end when the hearts are used up
         for (int i = 0; i < 50; i++) hearts.SpawnLife(default, default, Cells(3), false, flat);
         Assert.Equal(1, Placed());
     }
 
     [Fact]
-    public void Petals_take_every_place_of_an_obstacle()
+    public void Petals_replace_every_cell_of_an_obstacle()
     {
-        var obstacles = Yard.Maker<ObstacleGenerator>();
+        var obstacles = TrackFixture.CreateGenerator<ObstacleGenerator>();
         obstacles.SpawnObstacle(new(0, 0, 30), new(0, 0, 3), [new("BOULDER", 0.5f, 0)], flat);
-        var petals = Yard.Maker<PetalGenerator>();
+        var petals = TrackFixture.CreateGenerator<PetalGenerator>();
         petals.m_PetalTypeToPath.Add(SegmentLaneCell.eType.PETAL_INDIVIDUAL, ["PETAL_INDIVIDUAL"]);
         petals.SpawnReplacePetal((LethalObstacle)obstacles.ItemsInUse["Boulder"][0], SegmentLaneCell.eType.PETAL_GROUP);
         var placed = petals.ItemsInUse["PETAL_INDIVIDUAL"].Cast<Petal>().ToArray();
@@ -49,14 +49,14 @@ public sealed class MeterTests : IDisposable
         meter.m_PetalText = new Node("Count", meter.Node).Add<WorldText>();
         meter.Initialize(0, 200, 1);
         meter.UpdateMeter(50, 200);
-        Assert.Equal((0.25f, "50"), (ring.Material.Number("_Cutoff"), meter.m_PetalText.Text));
+        Assert.Equal((0.25f, "50"), (ring.Material.GetFloat("_Cutoff"), meter.m_PetalText.Text));
         meter.UpdateMeter(12345, 0);
-        Assert.Equal((1, "12.35k"), (ring.Material.Number("_Cutoff"), meter.m_PetalText.Text));
+        Assert.Equal((1, "12.35k"), (ring.Material.GetFloat("_Cutoff"), meter.m_PetalText.Text));
     }
 
     [Theory]
     [InlineData(999, "999"), InlineData(1000, "1.0k"), InlineData(1234, "1.2k")]
-    public void The_ride_counts_embers_in_short(int embers, string shown)
+    public void The_ember_counter_abbreviates_thousands(int embers, string shown)
     {
         var panel = new Node("Panel").Add<InGameEmberUIPanel>();
         panel.m_CounterTextPro = new Node("Count", panel.Node).Add<WorldText>();
@@ -75,7 +75,7 @@ public sealed class MeterTests : IDisposable
         glow.SharedMaterial = new(Shader.Find("sprite")!);
         (panel.m_GlowCamera, panel.m_GlowRenderer) = (new Node("Eye").Add<Camera>(), glow);
         panel.Initialize(0, false, false, false, 1);
-        float Strength() => glow.Material.Color("_Color").A;
+        float Strength() => glow.Material.GetColor("_Color").A;
         Assert.Equal(0, Strength());
         panel.UpdateEmberTotal(50, 1, false, 1);
         yard.Game.Seconds(0.5f);

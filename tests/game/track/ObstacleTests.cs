@@ -4,28 +4,28 @@ using Vorel.Patterns.GameEvents;
 
 namespace Velmora.Tests.Game.Track;
 
-/// What obstacles do when they are placed, jumped, broken and left behind.
+/// What obstacles do when they are placed, jumped over, broken and passed.
 public sealed class ObstacleTests : IDisposable
 {
     static readonly float[] flat = [0, 0, 0];
 
-    readonly Yard yard = new();
-    readonly ObstacleGenerator maker = Yard.Maker<ObstacleGenerator>();
-    readonly Ear ear = new();
+    readonly TrackFixture yard = new();
+    readonly ObstacleGenerator maker = TrackFixture.CreateGenerator<ObstacleGenerator>();
+    readonly EventLog events = new();
 
-    sealed class Ear
+    sealed class EventLog
     {
-        public readonly List<(string what, object[] with)> Heard = [];
-        public void OnObstacleJumped(object sender, object[] args) => Heard.Add(("jumped", [.. args]));
-        public void GenerateHiddenEmber(object sender, object[] args) => Heard.Add(("ember", [.. args]));
-        public void OnDynamicObstacleTriggered(object sender, object[] args) => Heard.Add(("triggered", [.. args]));
-        public int Count(string what) => Heard.Count(it => it.what == what);
+        public readonly List<(string what, object[] with)> Events = [];
+        public void OnObstacleJumped(object sender, object[] args) => Events.Add(("jumped", [.. args]));
+        public void GenerateHiddenEmber(object sender, object[] args) => Events.Add(("ember", [.. args]));
+        public void OnDynamicObstacleTriggered(object sender, object[] args) => Events.Add(("triggered", [.. args]));
+        public int Count(string what) => Events.Count(it => it.what == what);
     }
 
     public ObstacleTests()
     {
         foreach (var heard in new[] { CustomGameEvent.OnObstacleJumped, CustomGameEvent.GenerateHiddenEmber, CustomGameEvent.OnDynamicObstacleTriggered })
-            GameEvents.Register(heard, ear);
+            GameEvents.Register(heard, events);
     }
 
     public void Dispose() => yard.Dispose();
@@ -36,17 +36,17 @@ public sealed class ObstacleTests : IDisposable
     List<PathItem> InUse(string key) => maker.ItemsInUse[key];
 
     [Fact]
-    public void Two_rows_deep_ones_stand_between_their_rows()
+    public void Obstacles_two_rows_deep_are_centered_between_them()
     {
         Row(30, ("BIG_TREE", 0), ("ROCK", 2));
         Assert.Equal(31.5f, InUse("BigTree")[0].Node.Position.Z, 4);
         Assert.Equal(30, InUse("Rock")[0].Node.Position.Z, 4);
         Assert.Equal((-2.6f, 2.6f), (InUse("BigTree")[0].LaneOffset, InUse("Rock")[0].LaneOffset));
-        Assert.Equal(1, ear.Count("ember"));                                   // one hides behind the rock
+        Assert.Equal(1, events.Count("ember"));                                // one is hidden behind the rock
     }
 
     [Fact]
-    public void Whoever_falls_into_a_long_gap_comes_back_behind_its_end()
+    public void A_horse_that_falls_into_a_long_gap_respawns_behind_its_end()
     {
         Row(30, ("CHASM", 0), ("CHASM", 2));
         Row(33, ("CHASM", 0));
@@ -56,7 +56,7 @@ public sealed class ObstacleTests : IDisposable
         var depths = InUse("Chasm").Cast<RespawnObstacle>().Select(it => (it.LaneOffset, it.RespawnDepth - it.Node.Position.Z)).ToArray();
         Assert.Equal([(-2.6f, 11.5f), (2.6f, 5.5f), (-2.6f, 8.5f), (-2.6f, 5.5f), (-2.6f, 5.5f)], depths);
         InUse("Chasm")[0].OnHit(false);
-        Assert.True(InUse("Chasm")[0].IsColliderEnabled);                      // it stays a gap
+        Assert.True(InUse("Chasm")[0].IsColliderEnabled);                      // still a gap
     }
 
     [Theory]
@@ -68,21 +68,21 @@ public sealed class ObstacleTests : IDisposable
         log.OnJumped(eCharacterId.MINT);
         if (alsoHit) log.OnHit(false);
         maker.ReleasePathItem(log);
-        maker.ReleasePathItem(maker.FetchPathItem("Log")!);                    // the next pass begins anew
-        Assert.Equal(counted, ear.Count("jumped"));
-        if (counted > 0) Assert.Equal(["LOG", eBiomeId.EVERBLOOM_WOODS, eCharacterId.MINT], ear.Heard[^1].with);
+        maker.ReleasePathItem(maker.FetchPathItem("Log")!);                    // its next use starts afresh
+        Assert.Equal(counted, events.Count("jumped"));
+        if (counted > 0) Assert.Equal(["LOG", eBiomeId.EVERBLOOM_WOODS, eCharacterId.MINT], events.Events[^1].with);
     }
 
     [Theory]
     [InlineData("BUBBLES", "Bubbles"), InlineData("LEAF_PILE", "LeafPile"), InlineData("LOG", "Log")]
-    public void What_bursts_does_so_in_its_own_lane(string id, string key)
+    public void The_effect_of_an_obstacle_plays_in_its_lane(string id, string key)
     {
         Row(30, (id, 0));
         Assert.Equal(-2.6f, ((Obstacle)InUse(key)[0]).m_OnCollisionSystem!.Node.Position.X, 4);
     }
 
     [Fact]
-    public void What_is_hit_leaves_the_road_and_stands_upright_the_next_time()
+    public void A_hit_obstacle_is_removed_and_reset_for_reuse()
     {
         Row(4, ("ROCK", 0), ("LOG", 2), ("HEDGE", 1));
         LethalObstacle Only(string key) => (LethalObstacle)InUse(key)[0];
@@ -94,8 +94,8 @@ public sealed class ObstacleTests : IDisposable
         Assert.True(hedge.GetMeshFilters()![0].Bounds.Max.Y < 0.35f, "it ducks");
         yard.Game.Seconds(1);
         Assert.True(rock.LaneOffset < -4.5f && log.LaneOffset > 4.5f && hedge.LaneOffset == 0);
-        Assert.All(rock.GetMeshFilters()!, body => Assert.True(body.Enabled && body.SharedMaterial!.Color("_Color").A == 1));
-        Assert.Equal((1, 0), (rock.GetMeshFilters()![0].SharedMaterial!.Number("_Awake"), asleep.Number("_Awake")));
+        Assert.All(rock.GetMeshFilters()!, body => Assert.True(body.Enabled && body.SharedMaterial!.GetColor("_Color").A == 1));
+        Assert.Equal((1, 0), (rock.GetMeshFilters()![0].SharedMaterial!.GetFloat("_Awake"), asleep.GetFloat("_Awake")));
 
         foreach (var it in new[] { rock, log, hedge }) maker.ReleasePathItem(it);
         Row(30, ("ROCK", 1), ("LOG", 0));
@@ -109,7 +109,7 @@ public sealed class ObstacleTests : IDisposable
     }
 
     [Fact]
-    public void A_star_that_is_broken_on_its_way_leaves_nothing_to_run_into()
+    public void A_star_destroyed_in_the_air_leaves_no_collider()
     {
         Row(30, ("STAR_ROCK", 1), ("STORM_TREE", 0));
         var star = (AsteroidObstacle)InUse("StarRock")[0];
@@ -119,11 +119,11 @@ public sealed class ObstacleTests : IDisposable
         tree.DestroyObstacle(false);
         for (int i = 0; i < 240; i++)
         {
-            Yard.Ride(0.3f);
+            TrackFixture.Ride(0.3f);
             yard.Game.Frame();
         }
         Assert.False(star.IsColliderEnabled);
-        Assert.Equal(0, ear.Count("triggered"));
+        Assert.Equal(0, events.Count("triggered"));
     }
 
     [Fact]
@@ -132,18 +132,18 @@ public sealed class ObstacleTests : IDisposable
         Row(90, ("STAR_ROCK", 1), ("STORM_TREE", 0));
         for (int i = 0; i < 330; i++)
         {
-            Yard.Ride(1 / 3f);
+            TrackFixture.Ride(1 / 3f);
             yard.Game.Frame();
         }
         Assert.True(InUse("StarRock")[0].IsColliderEnabled);
         Assert.False(InUse("StormTree")[0].IsColliderEnabled);
-        Assert.Equal(2, ear.Count("triggered"));
+        Assert.Equal(2, events.Count("triggered"));
     }
 
     [Fact]
-    public void A_row_of_bushes_becomes_one_mesh_and_each_bush_is_felt()
+    public void A_row_of_bushes_is_one_mesh_with_a_collider_per_bush()
     {
-        var bushes = Yard.Maker<NonLethalObstacleGenerator>();
+        var bushes = TrackFixture.CreateGenerator<NonLethalObstacleGenerator>();
         bushes.m_DespawnDistance = 5;
         bushes.Initialize(eBiomeId.JUNGLE);
         int Shown() => bushes.ItemAnchor.Children.Count(it => it.Name == "MergedMesh" && it.Active);
@@ -163,6 +163,6 @@ public sealed class ObstacleTests : IDisposable
         Assert.Equal(1, Shown());
         FrameUpdateVariables.CenteredPosition = new(0, 0, 120);
         yard.Game.Frame(2);
-        Assert.Equal(0, Shown());                                              // the second time as the first
+        Assert.Equal(0, Shown());                                              // the second time like the first
     }
 }

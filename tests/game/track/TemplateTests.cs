@@ -3,10 +3,10 @@ using Engine;
 
 namespace Velmora.Tests.Game.Track;
 
-/// Every obstacle that segments may name can be placed, in every country, and has the size that the courses were proven with.
+/// Every obstacle that segments may name can be placed in every biome, and has the size for which the courses were proven.
 public sealed class TemplateTests : IDisposable
 {
-    readonly Yard yard = new();
+    readonly TrackFixture yard = new();
 
     public void Dispose() => yard.Dispose();
 
@@ -20,7 +20,7 @@ public sealed class TemplateTests : IDisposable
                 ObstacleData data = ObstacleManager.Instance.GetObstacle(id)!;
                 if (!data.IsInBiome(biome)) continue;
                 FrameUpdateVariables.CurrentBiomeId = biome;
-                var maker = Yard.Maker<ObstacleGenerator>();
+                var maker = TrackFixture.CreateGenerator<ObstacleGenerator>();
                 var item = maker.FetchPathItem(Vorel.Extensions.EnumExtensions.EnumToAssetName(id)) as Obstacle;
                 Assert.True(item != null, $"{id} has no template");
                 Assert.Equal(id, item.Data.ObstacleId);
@@ -28,15 +28,15 @@ public sealed class TemplateTests : IDisposable
                 Assert.True(hurts == item is LethalObstacle, $"{id} is a {item.GetType().Name}");
                 if (item is not LethalObstacle lethal || item is RespawnObstacle) continue;
                 Assert.True(lethal.GetMeshFilters()?.Count > 0, $"{id} has no look in {biome.Value}");
-                misfits.AddRange(Misfits(lethal, data).Select(problem => $"{id} in {biome.Value} {problem}"));
+                misfits.AddRange(FindFaults(lethal, data).Select(problem => $"{id} in {biome.Value} {problem}"));
             }
         Assert.True(misfits.Count == 0, string.Join("\n", misfits));
     }
 
-    static IEnumerable<string> Misfits(LethalObstacle item, ObstacleData data)
+    static IEnumerable<string> FindFaults(LethalObstacle item, ObstacleData data)
     {
         var look = item.GetMeshFilters()!;
-        int triangles = look.Sum(part => part.Mesh!.Triangles.Length / 3);
+        int triangles = look.Sum(part => part.Mesh!.Indices.Length / 3);
         if (triangles > (data.NbActions > 1 ? 1300 : 1000)) yield return $"has {triangles} triangles";
         Bounds body = look[0].Mesh!.Bounds;
         float lanes = (data.NbLanes - 1) * PathMeshGenerator.LANE_TO_LANE_DISTANCE + 2.35f;
@@ -50,9 +50,9 @@ public sealed class TemplateTests : IDisposable
     [Theory]
     [InlineData("Ember"), InlineData("EmberLarge"), InlineData("PETAL_INDIVIDUAL"),
         InlineData("PETAL_GROUP"), InlineData("PETAL_SUPER"), InlineData("Heart"), InlineData("PowerupItem")]
-    public void Gifts_are_felt_where_the_courses_expect_them(string key)
+    public void Item_colliders_have_the_size_that_the_solver_assumes(string key)
     {
-        var item = Yard.Maker<PathItemGenerator>().FetchPathItem(key)!;
+        var item = TrackFixture.CreateGenerator<PathItemGenerator>().FetchPathItem(key)!;
         item.Reposition(new(0, 0, 30), default);
         Bounds touch = item.Node.Find<BoxCollider>(true)!.Bounds;
         Assert.InRange(touch.Center.Y, 0.45f, 0.65f);
@@ -60,9 +60,9 @@ public sealed class TemplateTests : IDisposable
     }
 
     [Fact]
-    public void A_petal_floats_where_it_is_felt_however_often_it_comes_back()
+    public void A_reused_petal_stays_with_its_collider()
     {
-        var petal = (Petal)Yard.Maker<PathItemGenerator>().FetchPathItem("PETAL_INDIVIDUAL")!;
+        var petal = (Petal)TrackFixture.CreateGenerator<PathItemGenerator>().FetchPathItem("PETAL_INDIVIDUAL")!;
         petal.Initialize(petal.Petal_Type);
         for (int i = 0; i < 300; i++) petal.Reposition(new(0, 0, 30), default, default);
         Assert.InRange(Vector3.Distance(petal.Node.Find<PetalLeaf>()!.Node.Position, petal.Node.Find<BoxCollider>()!.Bounds.Center), 0, 1);

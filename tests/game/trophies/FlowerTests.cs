@@ -5,7 +5,7 @@ using Vorel.Saving;
 
 namespace Velmora.Tests.Game;
 
-/// The horses' flowers, their high scores, and the rides that bring them.
+/// The horses' flowers, their high scores, and the rides that earn them.
 public sealed class FlowerTests : IDisposable
 {
     static readonly eCharacterId Lily = eCharacterId.LILY;
@@ -79,8 +79,8 @@ public sealed class FlowerTests : IDisposable
     [Theory]
     [InlineData(30, false, true, 30)]                                          // a lost ride pays what was found
     [InlineData(30, true, true, 30)]                                           // with the usual bonus, see below
-    [InlineData(100, true, false, 245)]                                        // the first ride is filled up
-    public void Embers_of_a_ride(int found, bool wins, bool isExperienced, int paid)
+    [InlineData(100, true, false, 245)]                                        // the first ride is topped up
+    public void A_ride_pays_its_embers_and_bonuses(int found, bool wins, bool isExperienced, int paid)
     {
         CustomSaveManager.Instance.HasCompletedNewFtux = isExperienced;
         if (wins && isExperienced) paid += ConfigurationManager.Instance.GetIntValue("RunCompleteBonus", 0);
@@ -91,7 +91,7 @@ public sealed class FlowerTests : IDisposable
     }
 
     [Fact]
-    public void Leaving_by_the_home_button_keeps_the_score_but_not_the_embers()
+    public void Leaving_with_the_home_button_keeps_the_score_but_not_the_embers()
     {
         int before = EmberManager.Instance.CurrentEmbers;
         Finish(petals: 40, embers: 30, wins: false, goesHome: true);
@@ -102,7 +102,7 @@ public sealed class FlowerTests : IDisposable
     public void A_ride_begins_in_the_biome_of_its_horse()
     {
         RideDefinition ride = RideDefinition.CreateRide(Lily, new(), null, true, true, true, true);
-        Assert.Equal(eBiomeId.ALL.Where(it => it != RideDefinition.STARTING_BIOME).ToHashSet(), ride.BiomeEncounterOrder.ToHashSet());     // there it begins
+        Assert.Equal(eBiomeId.ALL.Where(it => it != RideDefinition.STARTING_BIOME).ToHashSet(), ride.BiomeEncounterOrder.ToHashSet());     // starts there
         Assert.True(ride is { IsFTUX: false, IsEndless: false, StartHighScore: 200 });
         Assert.Equal(RideDefinition.GetPetalGoal(0), ride.PetalGoal);
         Assert.Equal((1, 2, 0), (RideDefinition.CreateRide(ride, true).RetryCounter,
@@ -113,7 +113,7 @@ public sealed class FlowerTests : IDisposable
             RideDefinition.CreateRide(Lily, new(), null, true, true, true, true).PetalGoal);
     }
 
-    /// Each piece is worth its price, the ride never ends at once.
+    /// Each piece is worth its price, but no ride ends at once.
     [Fact]
     public void Armour_shortens_a_ride_by_a_little_with_each_piece()
     {
@@ -123,14 +123,14 @@ public sealed class FlowerTests : IDisposable
             CharacterData horse = new(Lily);
             horse.Enhancements.AddRange(Enumerable.Repeat(eArmourId.eEnhancement.PETAL, pieces));
             RideDefinition ride = RideDefinition.CreateRide(Lily, horse);
-            float petals = ride.PetalGoal / MeterHelp.Multiplier(ride, eArmourId.eEnhancement.PETAL, PetalUIController.CONFIG_KEY_ENHANCEMENT_MULTIPLIERS);
+            float petals = ride.PetalGoal / MeterHelper.GetMultiplier(ride, eArmourId.eEnhancement.PETAL, PetalUIController.CONFIG_KEY_ENHANCEMENT_MULTIPLIERS);
             Assert.InRange(petals, plain * 0.6f, last * 0.92f);
             last = petals;
         }
     }
 
     [Fact]
-    public void Without_its_tables_a_ride_still_has_a_way_and_a_goal()
+    public void Without_its_tables_a_ride_still_has_a_route_and_a_goal()
     {
         ConfigurationManager.Instance.UpdateCustomFile("""{ "LoopingBiomeEncounterOrder": ["MOON", 3], "CharacterStartingBiome": ["LILY:", "LILY:MOON", 4], "PetalGoalProgression": "none" }""");
         RideDefinition ride = RideDefinition.CreateRide(Lily, new(), null, true, true, true, true);

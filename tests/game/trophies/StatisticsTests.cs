@@ -6,7 +6,7 @@ using Vorel.Saving;
 
 namespace Velmora.Tests.Game;
 
-/// What is counted in rides, and what is left of it after the next start.
+/// What is counted in rides, and what is left of it after a restart.
 public sealed class StatisticsTests : IDisposable
 {
     static readonly eCharacterId Lily = eCharacterId.LILY, Mint = eCharacterId.MINT;
@@ -67,9 +67,9 @@ public sealed class StatisticsTests : IDisposable
     static void Write(int petals, bool isEndless) => CustomAchievementManager.Instance.CompleteAchievement(null, Lily, petals, 0, endOfRunBonus: false,
         trophies: null, isEndless, isFTUX: false, comingFromHomeButton: true);
 
-    /// A flower that asks for more petals because the horse wears them leaves no best that it cannot beat undressed.
+    /// Petal armor raises a flower's goal. The resulting record must not be one that the horse cannot beat without armor.
     [Fact]
-    public void A_ride_for_a_flower_leaves_a_best_that_can_be_beaten()
+    public void A_ride_for_a_flower_leaves_a_record_that_can_be_beaten()
     {
         Write(600, isEndless: false);
         GameEvents.Fire(CustomGameEvent.OnRunCompleted, this, Lily, false, true, 250);

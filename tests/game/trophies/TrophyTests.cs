@@ -38,7 +38,7 @@ public sealed class TrophyTests : IDisposable
     [InlineData("""ObstacleJumpedRequirement", "TargetCounter": 2, "ObstacleIds": ["LOG_DESERT"]""", 0, 0.5f)]
     [InlineData("""SegmentRequirement", "TargetCounter": 2, "SegmentIds": ["A"]""", 0, 0.5f)]
     [InlineData("""SpeedBurstRequirement", "TargetCounter": 2, "BrushIds": ["PINK"]""", 0, 0f)]
-    public void How_far_a_trophy_is(string requirement, int total, float ratio)
+    public void Every_requirement_reports_its_progress(string requirement, int total, float ratio)
     {
         Collect(eCollectibleId.HEART, 7);
         GameEvents.Fire(CustomGameEvent.OnRunCompleted, null, eCharacterId.LILY, false, true, 80);
@@ -66,18 +66,18 @@ public sealed class TrophyTests : IDisposable
         Assert.False(new Trophy("FRIENDS").IsEarned);
     }
 
-    /// A newer list of trophies may come while the page with the older ones is open.
+    /// An updated list of trophies may arrive while a page with the old ones is open.
     [Fact]
-    public void What_is_taken_on_an_open_page_is_taken()
+    public void A_trophy_collected_on_an_outdated_page_counts()
     {
         Trophy shown = new("FRIENDS") { IsEarned = true }, newer = new("FRIENDS");
         shown.IsCollected = true;
         Assert.True(newer.IsCollected);
     }
 
-    /// Saved games know by these names what was taken.
+    /// Saved games use these names to record what was collected.
     [Fact]
-    public void A_taken_trophy_stays_taken_in_later_versions() => Assert.Empty((
+    public void A_collected_trophy_stays_collected_in_later_versions() => Assert.Empty((
         "FIRST_RIDE FIRST_HOPS EMBERS_500 PETALS_1000 HEARTS_5 MAGIC_5 BURST_1 VISIT_EVERBLOOM_WOODS VISIT_FLOWER_FIELDS VISIT_TUNDRA_FOREST VISIT_DESERT VISIT_JUNGLE "
         + "SLIDE_5 FRIENDS_3 RIDES_10 HOPS_150 EMBERS_3000 PETALS_6000 MAGIC_40 BURST_15 CAREFUL_3 SIDE_5 SUPER_25 ONE_RIDE_EMBERS FRIENDS_6 RIDES_50 EMBERS_15000 "
         + "PETALS_20000 CAREFUL_30 LEAP_15 LONG_RIDE FRIENDS_10 RIDES_120 BESTS_10").Split(' ').Except(TrophyManager.LoadImmediate().Select(it => it.Id)));
@@ -105,7 +105,7 @@ public sealed class TrophyTests : IDisposable
     [InlineData("FR")]
     [InlineData("ES")]
     [InlineData("DE")]
-    public void Every_trophy_has_its_words(string language)
+    public void Every_trophy_has_its_texts(string language)
     {
         string words = Resources.Load<TextAsset>($"XML/LocalizedStrings/{language}/strings")!.Text;
         Assert.All(TrophyManager.LoadImmediate(), trophy =>
@@ -117,7 +117,7 @@ public sealed class TrophyTests : IDisposable
     }
 
     [Fact]
-    public void A_newer_copy_may_name_what_this_version_does_not_know()
+    public void A_newer_list_may_contain_unknown_entries()
     {
         DataServerClient.IsOffline = false;
         JsonFile file = DataAsset.Make<JsonFile>();
@@ -131,8 +131,8 @@ public sealed class TrophyTests : IDisposable
             TrophyManager.Load(file).Select(t => (t.Index, t.Id, t.Tier)));
         Assert.Equal(
         [
-            "The trophy A is bronze: there is no tier 2", "No trophy requirement of type System.IO.File exists in this project!", "No requirements defined for Trophy! (A)",
-            "Trophy B asks for something that this version does not know and is left out: there is no eCharacterId \"PEGASUS\"", "A trophy's requirement target cannot be 0.",
+            "Unknown tier 2 of trophy A. Using bronze", "No trophy requirement of type System.IO.File exists in this project!", "No requirements defined for Trophy! (A)",
+            "Trophy B has an unknown requirement and is ignored: there is no eCharacterId \"PEGASUS\"", "A trophy's requirement target cannot be 0.",
             "A trophy's requirement target cannot be -5.",
         ], game.Errors);
     }

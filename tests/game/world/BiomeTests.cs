@@ -42,7 +42,7 @@ public class BiomeTests
     }
 
     [Fact]
-    public void The_next_world_is_built_while_all_is_white()
+    public void The_next_biome_is_built_behind_the_white_screen()
     {
         using var game = Headless.Start();
         var way = new Node("Way").Add<BiomeTransitionner>();
@@ -54,7 +54,7 @@ public class BiomeTests
         weather.IsPaused = true;
         float began = Time.Now;
         GameEvents.Fire(CustomGameEvent.OnPortalCollision, this);
-        GameEvents.Fire(CustomGameEvent.OnPortalCollision, this);                         // two lanes of one portal
+        GameEvents.Fire(CustomGameEvent.OnPortalCollision, this);                         // two lanes of the same portal
         game.Seconds(1);
         Assert.Empty(seen);
         game.Until(() => seen.Count > 1);

@@ -13,24 +13,24 @@ public class GateTests
     [Theory]
     [InlineData("FINE", 0)]
     [InlineData("STORM", 0)]
-    [InlineData("FINE", 0.7f)]                                            // out of the day into the night
-    public void From_gate_to_land_the_light_only_falls(string weather, float hour)
+    [InlineData("FINE", 0.7f)]                                            // from day into night
+    public void The_light_only_fades_after_a_gate(string weather, float hour)
     {
-        using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
+        using var fixture = RideFixture.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
         ConfigurationManager.Instance.UpdateCustomFile(string.Create(CultureInfo.InvariantCulture, $$"""{"StartOfDay_FLOWER_FIELDS": {{hour}}, "HoursOfRides": [0]}"""));
-        saddle.Ride.m_Weather!.UpdateWeatherFrequencyValues(new OrderedDictionary<string, WeatherFrequency> { [weather] = new(new(1000, 1000), new()) });
-        saddle.Ride.m_Weather.CycleWeather();
-        Jockey.Mount(saddle.Ride);
+        fixture.Ride.m_Weather!.UpdateWeatherFrequencyValues(new OrderedDictionary<string, WeatherFrequency> { [weather] = new(new(1000, 1000), new()) });
+        fixture.Ride.m_Weather.CycleWeather();
+        AutoPlayer.AddTo(fixture.Ride);
         for (int gate = 0; gate < 3; gate++)                              // at another hour each time
         {
-            saddle.Game.Seconds(8 + gate * 14);
+            fixture.Game.Seconds(8 + gate * 14);
             GameEvents.Fire(CustomGameEvent.OnEndOfBiomeInitiated, this);
-            saddle.Game.Seconds(gate % 2 * 2 + 0.5f);
+            fixture.Game.Seconds(gate % 2 * 2 + 0.5f);
             GameEvents.Fire(CustomGameEvent.OnPortalCollision, this);
             List<float> seen = [Light()];
             for (int i = 0; i < 60; i++)
             {
-                saddle.Game.Frame();
+                fixture.Game.Frame();
                 seen.Add(Light());
             }
             Assert.True(seen[0] > 50 && seen.Zip(seen.Skip(1)).All(pair => pair.Second < pair.First + 0.5f),
@@ -39,99 +39,99 @@ public class GateTests
     }
 
     [Theory]
-    [InlineData(1)]                                                       // one land is gone, the next one not yet there
+    [InlineData(1)]                                                       // the old biome is gone, the next one is not there yet
     [InlineData(15)]
     public void A_pause_in_the_light_shows_the_new_land(int frames)
     {
-        using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
-        saddle.Gallop();
-        var ride = saddle.Ride;
+        using var fixture = RideFixture.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
+        fixture.Gallop();
+        var ride = fixture.Ride;
         GameEvents.Fire(CustomGameEvent.OnPortalCollision, this);
-        for (int i = 0; i < frames; i++) saddle.Game.Frame();
-        saddle.Game.Press(Keys.Escape);
-        saddle.Game.Until(() => PauseManager.Instance.IsPaused, 2);
+        for (int i = 0; i < frames; i++) fixture.Game.Frame();
+        fixture.Game.Press(Keys.Escape);
+        fixture.Game.Until(() => PauseManager.Instance.IsPaused, 2);
         Assert.True(ride.Biome != null && Light() < 1, $"light {Light()}, land {ride.Biome}");
-        Assert.False(ride.m_Weather!.IsDayTransitioning);                 // or the old land's sky would stay as long as the pause
-        saddle.Game.Until(() => FlowManager.Instance.CurrentView is PausePopupView, 2);
+        Assert.False(ride.m_Weather!.IsDayTransitioning);                 // otherwise the old biome's sky would stay throughout the pause
+        fixture.Game.Until(() => FlowManager.Instance.CurrentView is PausePopupView, 2);
     }
 
     [Fact]
     public void The_light_washes_over_the_pause_button_and_the_coin_of_a_power_too()
     {
-        using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
-        saddle.Gallop();
+        using var fixture = RideFixture.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
+        fixture.Gallop();
         GameEvents.Fire(CustomGameEvent.OnPortalCollision, this);
-        var button = saddle.Ride.m_GameScenePause.m_PauseButton.Node.Find<MeshRenderer>()!;
-        var coin = saddle.State.m_PowerupUI!.Node.All<MeshRenderer>(true).Single(it => it.Node.Name == "Coin");
-        Assert.Equal((1, 1), (button.SharedMaterial!.Number("_ColoredRatio"), coin.SharedMaterial!.Number("_ColoredRatio")));
+        var button = fixture.Ride.m_GameScenePause.m_PauseButton.Node.Find<MeshRenderer>()!;
+        var coin = fixture.State.m_PowerupUI!.Node.FindAll<MeshRenderer>(true).Single(it => it.Node.Name == "Coin");
+        Assert.Equal((1, 1), (button.SharedMaterial!.GetFloat("_ColoredRatio"), coin.SharedMaterial!.GetFloat("_ColoredRatio")));
     }
 
-    /// The sun of one land is gone in the next one, and rises again in a third.
+    /// The sun of one biome disappears in the next one, and rises again in a third.
     [Fact]
-    public void No_light_of_a_gate_comes_back_with_the_sun()
+    public void The_light_of_a_gate_does_not_return_with_the_sun()
     {
-        using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
-        saddle.Reset(RideDefinition.CreateRide(eCharacterId.MINT, new(eCharacterId.MINT), null, false, false, false, false));
-        Jockey.Mount(saddle.Ride);
+        using var fixture = RideFixture.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
+        fixture.StartRide(RideDefinition.CreateRide(eCharacterId.MINT, new(eCharacterId.MINT), null, false, false, false, false));
+        AutoPlayer.AddTo(fixture.Ride);
         for (int gate = 0; gate < 6; gate++)
         {
-            saddle.Game.Seconds(1 + gate * 7 % 23 * 0.7f);
+            fixture.Game.Seconds(1 + gate * 7 % 23 * 0.7f);
             GameEvents.Fire(CustomGameEvent.OnEndOfBiomeInitiated, this);
-            saddle.Game.Seconds(2.5f);
+            fixture.Game.Seconds(2.5f);
             GameEvents.Fire(CustomGameEvent.OnPortalCollision, this);
-            saddle.Game.Seconds(4);
-            float left = Node.Everywhere<Flare>().Max(it => it.Brightness);                       // also of one that is switched off
-            Assert.True(left < 1, $"gate {gate}, {saddle.Ride.Biome?.Id.Value}, {saddle.Ride.m_Weather!.TimeOfDay}: {left:0}");
-            saddle.Game.Seconds(3);
+            fixture.Game.Seconds(4);
+            float left = Node.FindEverywhere<Flare>().Max(it => it.Brightness);                   // including disabled ones
+            Assert.True(left < 1, $"gate {gate}, {fixture.Ride.Biome?.Id.Value}, {fixture.Ride.m_Weather!.TimeOfDay}: {left:0}");
+            fixture.Game.Seconds(3);
         }
     }
 
     [Fact]
-    public void Who_falls_as_the_land_goes_rides_on_in_the_next_one()
+    public void A_horse_that_falls_as_a_biome_ends_continues_in_the_next_one()
     {
-        using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
-        saddle.Gallop();
+        using var fixture = RideFixture.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
+        fixture.Gallop();
         GameEvents.Fire(CustomGameEvent.OnPortalCollision, this);
-        var gap = (RespawnObstacle)saddle.Ride.Node.Find<ObstacleGenerator>()!.FetchPathItem("Chasm")!;
+        var gap = (RespawnObstacle)fixture.Ride.Node.Find<ObstacleGenerator>()!.FetchPathItem("Chasm")!;
         gap.Reposition(FrameUpdateVariables.GetPointOnPath(12, 0.1f), new(0, 0, 1));
-        saddle.State.OnPathItemCollision(gap);
-        Assert.True(saddle.State.IsRespawning);
-        saddle.Game.Seconds(3);
-        float way = FrameUpdateVariables.CenteredPosition.Z;
-        saddle.Game.Seconds(1);
-        Assert.True(FrameUpdateVariables.CenteredPosition.Z > way + 5);
+        fixture.State.OnPathItemCollision(gap);
+        Assert.True(fixture.State.IsRespawning);
+        fixture.Game.Seconds(3);
+        float distance = FrameUpdateVariables.CenteredPosition.Z;
+        fixture.Game.Seconds(1);
+        Assert.True(FrameUpdateVariables.CenteredPosition.Z > distance + 5);
     }
 
     [Fact]
-    public void Who_jumps_through_a_gate_on_a_hill_is_no_higher_above_the_new_land()
+    public void A_jump_through_a_gate_on_a_hill_keeps_its_height_above_the_ground()
     {
-        using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
+        using var fixture = RideFixture.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
         var ride = RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY), [eBiomeId.FLOWER_FIELDS], false, false, false, false);
-        ride.LoopingSegments = [Road.Named("UP", "+1 +1 +1 +1")];
-        saddle.Reset(ride);
-        saddle.Game.Until(() => FrameUpdateVariables.CenteredPosition.Y > 8, 40);
-        saddle.Game.Press(Keys.Space);
+        ride.LoopingSegments = [TestSegments.Named("UP", "+1 +1 +1 +1")];
+        fixture.StartRide(ride);
+        fixture.Game.Until(() => FrameUpdateVariables.CenteredPosition.Y > 8, 40);
+        fixture.Game.Press(Keys.Space);
         GameEvents.Fire(CustomGameEvent.OnPortalCollision, this);
         int land = FrameUpdateVariables.CurrentBiomeIndex;
-        saddle.Game.Until(() => FrameUpdateVariables.CurrentBiomeIndex > land, 2);
-        saddle.Game.Frame(3);
-        Assert.True(saddle.Rider.IsJumping);
-        Assert.InRange(saddle.Rider.CurrentHeightAboveGround, 0, 3);
+        fixture.Game.Until(() => FrameUpdateVariables.CurrentBiomeIndex > land, 2);
+        fixture.Game.Frame(3);
+        Assert.True(fixture.Rider.IsJumping);
+        Assert.InRange(fixture.Rider.CurrentHeightAboveGround, 0, 3);
     }
 
-    static float Light() => Node.Everywhere<Flare>().Where(it => it.Enabled && it.Node.ActiveInTree).Select(it => it.Brightness).DefaultIfEmpty().Max();
+    static float Light() => Node.FindEverywhere<Flare>().Where(it => it.Enabled && it.Node.ActiveInTree).Select(it => it.Brightness).DefaultIfEmpty().Max();
 
-    /// A film that lies over the ride: a green horse is not blue because the moon shines on the road.
+    /// For example a video over the ride: a green horse must not turn blue because the moon shines on the road.
     [Fact]
-    public void Who_borrows_the_light_during_a_pause_keeps_it()
+    public void Light_settings_changed_during_a_pause_are_kept()
     {
-        using var saddle = Saddle.In(eBiomeId.TUNDRA_FOREST);
-        saddle.Gallop(5);
-        saddle.Ride.m_Weather.BeginAt(0.7f);
-        saddle.Game.Seconds(1);
+        using var fixture = RideFixture.In(eBiomeId.TUNDRA_FOREST);
+        fixture.Gallop(5);
+        fixture.Ride.m_Weather.BeginAt(0.7f);
+        fixture.Game.Seconds(1);
         PauseManager.Instance.Pause();
-        Surroundings.Sun = Vector3.UnitY;
-        saddle.Game.Frame(3);
-        Assert.Equal(Vector3.UnitY, Surroundings.Sun);
+        SceneEnvironment.SunDirection = Vector3.UnitY;
+        fixture.Game.Frame(3);
+        Assert.Equal(Vector3.UnitY, SceneEnvironment.SunDirection);
     }
 }

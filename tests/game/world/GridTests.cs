@@ -6,7 +6,7 @@ namespace Velmora.Tests.Game.World;
 public class GridTests
 {
     [Fact]
-    public void Coordinates_go_round_and_lose_their_fractions()
+    public void Coordinates_wrap_around_and_are_truncated()
     {
         Assert.Equal((4, 2), (Coord2.Modulo(-1, 5), Coord2.Modulo(7, 5)));
         Assert.Equal(new Coord2(2, -1), new Coord2(5, -3) * 0.5f);
@@ -17,7 +17,7 @@ public class GridTests
     }
 
     [Fact]
-    public void A_grid_is_woven_clockwise_and_knows_its_places()
+    public void Grid_triangles_are_clockwise_and_its_vertices_can_be_looked_up()
     {
         using var game = Headless.Start();
         var grid = new Node("Grid") { Position = new(10, 2, 0), LocalScale = new(2, 1, 2) }.Add<MeshGenerator>();
@@ -36,6 +36,6 @@ public class GridTests
     [InlineData(1, 190, 127, 158)]
     [InlineData(-10, 0, 127, 0)]
     [InlineData(0, 127, 127, 127)]
-    public void Heights_are_written_into_colours(float height, byte r, byte g, byte b) =>
+    public void Heights_are_encoded_as_vertex_colors(float height, byte r, byte g, byte b) =>
         Assert.Equal(new Color32(r, g, b), MeshGenerator.GetVertexColor(new(2, 0, 4), height));
 }

@@ -7,24 +7,24 @@ public class GroundTests
     [Fact]
     public void The_ground_follows_by_whole_units_and_keeps_its_hills()
     {
-        using var land = new Land(hills: 10);
-        var terrain = land.Terrain;
+        using var fixture = new TerrainFixture(hills: 10);
+        var terrain = fixture.Terrain;
         Assert.Equal((51, 101, 4f), (terrain.NbCols, terrain.NbRows, terrain.MeshUnitLength));
         float Height(float x, float z) => terrain.GetMeshVertexHeight(new(x, 0, z));
-        var places = Enumerable.Range(0, 12).Select(i => new Vector3(i % 2 == 0 ? -70 : 66, 0, 120 + i * 8)).ToArray();
-        float[] before = [.. places.Select(p => Height(p.X, p.Z))];
-        for (int i = 0; i < 100; i++) land.Ride();
+        var positions = Enumerable.Range(0, 12).Select(i => new Vector3(i % 2 == 0 ? -70 : 66, 0, 120 + i * 8)).ToArray();
+        float[] before = [.. positions.Select(p => Height(p.X, p.Z))];
+        for (int i = 0; i < 100; i++) fixture.Ride();
         Assert.True(terrain.Node.Position.Z >= 20);
         Assert.Equal(0, terrain.Node.Position.Z % 4, 3);
-        for (int i = 0; i < places.Length; i++) Assert.Equal(before[i], Height(places[i].X, places[i].Z), 2);
+        for (int i = 0; i < positions.Length; i++) Assert.Equal(before[i], Height(positions[i].X, positions[i].Z), 2);
     }
 
     [Fact]
     public void The_road_lies_in_a_bed_at_its_own_height()
     {
-        using var land = new Land(hills: 12);
-        for (int i = 0; i < 300; i++) land.Ride();
-        var terrain = land.Terrain;
+        using var fixture = new TerrainFixture(hills: 12);
+        for (int i = 0; i < 300; i++) fixture.Ride();
+        var terrain = fixture.Terrain;
         for (float ahead = 5; ahead < 200; ahead += 9)
         {
             var road = FrameUpdateVariables.FindPathPointAtDepth(FrameUpdateVariables.CenteredPosition.Z + ahead);
@@ -35,14 +35,14 @@ public class GroundTests
     [Fact]
     public void Hills_rise_softly_beside_the_road()
     {
-        using var land = new Land(hills: 12);
-        for (int i = 0; i < 300; i++) land.Ride();
+        using var fixture = new TerrainFixture(hills: 12);
+        for (int i = 0; i < 300; i++) fixture.Ride();
         int hills = 0;
         for (float ahead = 4; ahead < 200; ahead += 4)
             foreach (int side in (int[])[-1, 1])
             {
                 var road = FrameUpdateVariables.FindPathPointAtDepth(FrameUpdateVariables.CenteredPosition.Z + ahead);
-                float Rise(float aside) => land.Terrain.GetMeshVertexHeight(road + new Vector3(side * aside, 0, 0)) - road.Y;
+                float Rise(float aside) => fixture.Terrain.GetMeshVertexHeight(road + new Vector3(side * aside, 0, 0)) - road.Y;
                 if (MathF.Abs(Rise(32)) < 4) continue;
                 hills++;
                 Assert.InRange(MathF.Abs(Rise(20)), 0, 0.75f * MathF.Abs(Rise(32)));
@@ -50,18 +50,18 @@ public class GroundTests
         Assert.True(hills > 10);
     }
 
-    /// The shader paints grass over rims and roots below them.
+    /// The shader paints grass above rims and roots below them.
     [Theory]
     [InlineData(1, 0, 0, 1)]
     [InlineData(0, 1, 1, 0)]
-    [InlineData(0, -9, 0, -6)]            // a gap goes on
+    [InlineData(0, -9, 0, -6)]            // a gap that continues
     public void A_bank_is_measured_from_its_rim(float left, float others, float atLeft, float atMiddle)
     {
-        using var land = new Land();
-        foreach (var row in land.Rows.ToArray()) FrameUpdateVariables.AddPathModifiers(row, [left, others, others], null, 0);
+        using var fixture = new TerrainFixture();
+        foreach (var row in fixture.Rows.ToArray()) FrameUpdateVariables.AddPathModifiers(row, [left, others, others], null, 0);
         FrameUpdateVariables.ConsolidatePathModifiers();
-        land.Terrain.RecenterTerrain(true);
-        var road = land.Sculptor.PathMesh!;
+        fixture.Terrain.RecenterTerrain(true);
+        var road = fixture.Sculptor.PathMesh!;
         int edge = 40 * PathMeshGenerator.NB_COLS + 2;
         Assert.Equal((atLeft, atMiddle), (road.m_UVs2[edge].X, road.m_UVs2[edge + 2].X));
         Assert.Equal((atLeft == 0 ? 1 : 0, atMiddle == 0 ? 1 : 0), ((int)road.m_UVs[edge].Y, (int)road.m_UVs[edge + 2].Y));
@@ -71,12 +71,12 @@ public class GroundTests
     [Fact]
     public void A_drop_of_the_world_is_a_step_not_a_slope()
     {
-        using var land = new Land();
-        var points = land.Rows.ToArray();
+        using var fixture = new TerrainFixture();
+        var points = fixture.Rows.ToArray();
         for (int i = 0; i < points.Length; i++) FrameUpdateVariables.AddPathModifiers(points[i], [0, 0, 0], null, i == 30 ? -8 : 0);
         FrameUpdateVariables.ConsolidatePathModifiers();
-        land.Terrain.RecenterTerrain(true);
-        float[] heights = Enumerable.Range(0, land.Terrain.NbRows).Select(row => land.Terrain.m_Vertices[row * land.Terrain.NbCols + 2].Y).ToArray();
+        fixture.Terrain.RecenterTerrain(true);
+        float[] heights = Enumerable.Range(0, fixture.Terrain.NbRows).Select(row => fixture.Terrain.m_Vertices[row * fixture.Terrain.NbCols + 2].Y).ToArray();
         int steps = heights.Zip(heights.Skip(1)).Count(pair => MathF.Abs(pair.First - pair.Second) > 0.5f);
         Assert.InRange(steps, 1, 3);
     }
@@ -84,16 +84,16 @@ public class GroundTests
     [Fact]
     public void A_hole_in_the_middle_lane_leaves_the_meadow_whole()
     {
-        using var land = new Land();
-        var rows = land.Rows.ToArray();
+        using var fixture = new TerrainFixture();
+        var rows = fixture.Rows.ToArray();
         for (int i = 0; i < rows.Length; i++) FrameUpdateVariables.AddPathModifiers(rows[i], [0, i % 12 is 5 or 6 ? -9 : 0, 0], null, 0);
         FrameUpdateVariables.ConsolidatePathModifiers();
-        land.Terrain.RecenterTerrain(true);
-        var (ground, triangles) = (land.Terrain.m_Vertices, land.Terrain.m_Triangles);
+        fixture.Terrain.RecenterTerrain(true);
+        var (ground, triangles) = (fixture.Terrain.m_Vertices, fixture.Terrain.m_Triangles);
         int holes = 0;
         for (int i = 0; i < triangles.Length; i += 3)
         {
-            Vector3[] corners = [.. triangles[i..(i + 3)].Select(corner => ground[corner] * land.Terrain.MeshUnitLength + land.Terrain.Node.Position)];
+            Vector3[] corners = [.. triangles[i..(i + 3)].Select(corner => ground[corner] * fixture.Terrain.MeshUnitLength + fixture.Terrain.Node.Position)];
             if (corners.Min(it => it.Y) > -3) continue;
             holes++;
             Assert.All(corners, it => Assert.InRange(it.X - FrameUpdateVariables.FindPathPointAtDepth(it.Z).X, -4.5f, 4.5f));
@@ -101,70 +101,70 @@ public class GroundTests
         Assert.True(holes > 20);
     }
 
-    /// A tree in a creek would look out of it like a bush. Where the whole world steps down, trees stand on.
+    /// A tree in a creek would stick out like a bush. Where the whole world steps down, trees stay.
     [Fact]
-    public void A_creek_is_told_from_a_step_of_the_world()
+    public void A_creek_is_distinguished_from_a_step_in_elevation()
     {
-        using var land = new Land();
-        var rows = land.Rows.ToArray();
+        using var fixture = new TerrainFixture();
+        var rows = fixture.Rows.ToArray();
         for (int i = 0; i < rows.Length; i++)
             FrameUpdateVariables.AddPathModifiers(rows[i], i is 20 or 21 ? [-9, -9, -9] : [0, 0, 0], null, i == 30 ? -8 : 0);
         FrameUpdateVariables.ConsolidatePathModifiers();
-        land.Terrain.RecenterTerrain(true);
-        Assert.Contains(rows, row => land.Terrain.IsCreek(row));
-        Assert.All(rows.Where((_, i) => i is < 19 or > 22), row => Assert.False(land.Terrain.IsCreek(row)));
+        fixture.Terrain.RecenterTerrain(true);
+        Assert.Contains(rows, row => fixture.Terrain.IsCreek(row));
+        Assert.All(rows.Where((_, i) => i is < 19 or > 22), row => Assert.False(fixture.Terrain.IsCreek(row)));
     }
 
     [Fact]
     public void A_valley_goes_down_with_its_road()
     {
-        using var land = new Land(isValley: true);
-        land.Path.OnItemGenerationPointReached += row => FrameUpdateVariables.AddPathModifiers(row, [0, 0, 0], null, -0.5f);
-        for (int i = 0; i < 600; i++) land.Ride();
+        using var fixture = new TerrainFixture(isValley: true);
+        fixture.Path.OnItemGenerationPointReached += row => FrameUpdateVariables.AddPathModifiers(row, [0, 0, 0], null, -0.5f);
+        for (int i = 0; i < 600; i++) fixture.Ride();
         Assert.True(FrameUpdateVariables.AccumulatedWorldElevation < -40);
         for (float ahead = 5; ahead < 150; ahead += 9)
         {
             var road = FrameUpdateVariables.FindPathPointAtDepth(FrameUpdateVariables.CenteredPosition.Z + ahead);
-            Assert.InRange(land.Terrain.GetMeshVertexHeight(road + new Vector3(55, 0, 0)) - road.Y, 5, 25);
+            Assert.InRange(fixture.Terrain.GetMeshVertexHeight(road + new Vector3(55, 0, 0)) - road.Y, 5, 25);
         }
     }
 
     [Theory]
-    [InlineData(-1, 0, 2, -1, 2)]        // the middle is lowest: it takes three columns
+    [InlineData(-1, 0, 2, -1, 2)]        // the middle lane is lowest and takes three columns
     [InlineData(0, 0, 0, 0, 1)]
-    [InlineData(-2, 0, 0, 1, 1)]         // the left one is lowest: the middle takes none
+    [InlineData(-2, 0, 0, 1, 1)]         // the left lane is lowest, and the middle takes none
     [InlineData(0, 0, -2, 0, 0)]
-    public void The_lowest_lane_decides_the_ground(float first, float middle, float last, int from, int to)
+    public void The_lowest_lane_decides_the_ground(float first, float center, float last, int from, int to)
     {
-        if (first == -1) (first, middle, last) = (0, -3, 0);
-        Assert.Equal((from, to), TerrainSculptor.Middle(first, middle, last));
+        if (first == -1) (first, center, last) = (0, -3, 0);
+        Assert.Equal((from, to), TerrainSculptor.GetMiddleLaneColumns(first, center, last));
     }
 
     [Fact]
     public void Trees_darken_the_ground_where_they_stand_also_after_it_moved()
     {
-        using var land = new Land();
+        using var fixture = new TerrainFixture();
         var tree = new Vector3(-40, 0, 200);
-        land.Terrain.AddShade(tree, 8);
-        land.Terrain.RecenterTerrain(true);
-        byte Light() => land.Terrain.m_Colours[land.Terrain.ToIndex(land.Terrain.GetClosestTerrainCoordinate(tree, true))].A;
+        fixture.Terrain.AddShadow(tree, 8);
+        fixture.Terrain.RecenterTerrain(true);
+        byte Light() => fixture.Terrain.m_Colours[fixture.Terrain.ToIndex(fixture.Terrain.GetClosestTerrainCoordinate(tree, true))].A;
         Assert.InRange(Light(), (byte)0, (byte)110);
-        for (int i = 0; i < 200; i++) land.Ride();
+        for (int i = 0; i < 200; i++) fixture.Ride();
         Assert.InRange(Light(), (byte)0, (byte)110);
     }
 
     [Fact]
-    public void A_place_in_a_trunk_is_known_while_the_ground_moves_on()
+    public void Positions_of_tree_trunks_stay_known_while_the_ground_moves()
     {
-        using var land = new Land();
+        using var fixture = new TerrainFixture();
         Vector3 tree = new(-41.5f, 0, 201), other = new(-36, 0, 201);
-        land.Terrain.AddShade(tree, 8);
-        land.Terrain.AddShade(other, 8);
+        fixture.Terrain.AddShadow(tree, 8);
+        fixture.Terrain.AddShadow(other, 8);
         for (int i = 0; i < 2; i++)
         {
-            Assert.All([tree, other], trunk => Assert.True(land.Terrain.HasTrunk(trunk + new Vector3(1, 3, -1), 1.9f)));
-            Assert.All([-46f, -38.8f, -33f], x => Assert.False(land.Terrain.HasTrunk(new(x, 0, 201), 1.9f)));
-            for (int k = 0; k < 100; k++) land.Ride();
+            Assert.All([tree, other], trunk => Assert.True(fixture.Terrain.HasTrunk(trunk + new Vector3(1, 3, -1), 1.9f)));
+            Assert.All([-46f, -38.8f, -33f], x => Assert.False(fixture.Terrain.HasTrunk(new(x, 0, 201), 1.9f)));
+            for (int k = 0; k < 100; k++) fixture.Ride();
         }
     }
 }

@@ -8,17 +8,17 @@ namespace Velmora.Tests.Game.World;
 
 public class WeatherTests
 {
-    /// Fine weather and rain can be loaded, nothing else; every sky is one and the same.
+    /// Provides fine weather and rain only, with the same sky for all.
     sealed class Skies : StageModule
     {
-        public override void Register(Catalogue c)
+        public override void Register(AssetRegistry registry)
         {
-            c.Scene("Empty", () => { });
+            registry.AddScene("Empty", () => { });
             foreach (string weather in (string[])["FINE", "RAIN"])
             {
-                c.Template(weather, () => Weather(weather));
+                registry.AddTemplate(weather, () => Weather(weather));
                 foreach (var hour in Enum.GetValues<eTimeOfDay>())
-                    c.Template(string.Format(WeatherController.SKY_LOADING_KEY_FORMAT,
+                    registry.AddTemplate(string.Format(WeatherController.SKY_LOADING_KEY_FORMAT,
                         weather.EnumToAssetName(), hour.ToString().EnumToAssetName()), () => new Node("Sky").Add<Sky>().Node);
             }
         }
@@ -36,11 +36,11 @@ public class WeatherTests
         }
     }
 
-    // From now on there is only this one.
+    // From now on, this is the only weather.
     static void Offer(WeatherController weather, string id, float seconds) =>
         weather.UpdateWeatherFrequencyValues(new Dictionary<string, WeatherFrequency> { [id] = new(new(seconds, seconds), new()) });
 
-    static WeatherController Make(float way = 1000, params string[] table)
+    static WeatherController Make(float distance = 1000, params string[] table)
     {
         var node = new Node("Weather") { Active = false };
         var it = node.Add<WeatherController>();
@@ -52,16 +52,16 @@ public class WeatherTests
         node.Active = true;
         var values = new OrderedDictionary<string, WeatherFrequency>();
         foreach (string id in table) values.Add(id, new(new(1000, 1000), new()));
-        it.Initialize(values, way);
+        it.Initialize(values, distance);
         FrameUpdateVariables.InitializeSpeeds(20, 20);
         return it;
     }
 
     static Headless Start() => Headless.Start(options => options.Stage = [new Skies()]);
 
-    /// Also in the land and at the hour with which everything begins.
+    /// Also in the first biome and at the first hour.
     [Fact]
-    public void The_air_is_heard_from_the_first_frame()
+    public void The_ambience_can_be_heard_from_the_first_frame()
     {
         using var game = Start();
         AudioManager.Instance.Initialize();
@@ -86,12 +86,12 @@ public class WeatherTests
         Assert.Single(game.Errors, error => error.Contains("SnowWeather"));
         Offer(weather, "RAIN", 1000);
         game.Until(() => weather.CurrentWeather!.m_WeatherId == "RAIN" && !weather.IsWeatherTransitioning);
-        Assert.Single(weather.Node.All<WeatherEffect>(true));
+        Assert.Single(weather.Node.FindAll<WeatherEffect>(true));
         _ = game.Errors;
     }
 
     [Fact]
-    public void Only_the_newest_weather_waits_and_all_who_asked_are_told()
+    public void Only_the_latest_weather_is_queued_and_every_caller_is_notified()
     {
         using var game = Start();
         var weather = Make(1000, "FINE", "RAIN");
@@ -109,7 +109,7 @@ public class WeatherTests
     }
 
     [Fact]
-    public void A_drawn_weather_does_not_displace_the_one_that_was_asked_for()
+    public void A_random_weather_does_not_replace_a_requested_one()
     {
         using var game = Start();
         var weather = Make();
@@ -125,7 +125,7 @@ public class WeatherTests
         game.Until(() => isClear);
     }
 
-    /// The picture behind the page of a lost ride does not rain, so nobody hears rain.
+    /// The picture behind the page of a lost ride shows no rain, so there must be no sound of rain.
     [Fact]
     public void The_weather_stays_while_the_horse_stands()
     {
@@ -149,13 +149,13 @@ public class WeatherTests
     [InlineData(550, eTimeOfDay.DUSK, 0.5f)]
     [InlineData(899, eTimeOfDay.NIGHT, 0.9967f)]
     [InlineData(950, eTimeOfDay.DAWN, 0.5f)]
-    [InlineData(1100, eTimeOfDay.DAWN, 2)]                                                // the road goes on behind the biome's end
-    public void The_hour_follows_the_way(float way, eTimeOfDay hour, float part)
+    [InlineData(1100, eTimeOfDay.DAWN, 2)]                                                // the road continues beyond the end of the biome
+    public void The_time_of_day_follows_the_distance(float distance, eTimeOfDay hour, float part)
     {
         using var game = Start();
         var day = new Node("Day").Add<DayCycleController>();
         day.Initialize(1000);
-        FrameUpdateVariables.DeltaMovement = new(0, 0, way);
+        FrameUpdateVariables.DeltaMovement = new(0, 0, distance);
         game.Frame();
         Assert.Equal(hour, day.TimeOfDay);
         Assert.Equal(part, day.TimeOfDayRatio, 0.01f);
@@ -172,7 +172,7 @@ public class WeatherTests
         game.Frame();
         FrameUpdateVariables.DeltaMovement = default;
         game.Until(() => weather.IsDayTransitioning);
-        weather.BeginAt(0.7f);                                                            // the same hour
+        weather.BeginAt(0.7f);                                                            // the same hour again
         game.Seconds(0.3f);
         Assert.False(weather.IsDayTransitioning);
     }
@@ -181,30 +181,30 @@ public class WeatherTests
     public void Mist_is_thick_on_weak_machines_too()
     {
         using var game = Start();
-        Benchmark.Pretend(0);
+        Benchmark.ForceGrade(0);
         var air = new Node("Air").Add<FogController>();
-        float clear = Surroundings.FogEnd;
+        float clear = SceneEnvironment.FogEnd;
         air.BeginFade(2 * FogController.DEFAULT_FOG_DENSITY, FogController.DEFAULT_FOG_COLOR);
         air.OnFadeUpdate(1);
-        Assert.Equal(clear / 2, Surroundings.FogEnd, 0.1f);
+        Assert.Equal(clear / 2, SceneEnvironment.FogEnd, 0.1f);
     }
 
     [Fact]
-    public void What_falls_thins_out_and_comes_again_as_dense_as_it_was()
+    public void Emission_rates_fade_and_return_to_their_values()
     {
         using var game = Start();
         var rain = new Node("Rain").Add<Particles>();
-        rain.OverTime = new() { Mode = Spread.TwoConstants, Min = 40, Max = 80, Factor = 1 };
+        rain.EmissionRate = new() { Mode = ParticleValueMode.TwoConstants, Min = 40, Max = 80, Factor = 1 };
         var rate = new ParticleSystemController { m_ParticleSystem = rain };
         rate.Initialize();
         rate.SetFadeEmissionRate(false, false);
         rate.LerpEmissionRate(0.5f);
-        Assert.Equal((20, 40), (rain.OverTime.Min, rain.OverTime.Max));
-        rate.SetFadeEmissionRate(true, false);                                            // half way out it turns back
+        Assert.Equal((20, 40), (rain.EmissionRate.Min, rain.EmissionRate.Max));
+        rate.SetFadeEmissionRate(true, false);                                            // turns back halfway through the fade-out
         rate.LerpEmissionRate(0);
-        Assert.Equal((20, 40), (rain.OverTime.Min, rain.OverTime.Max));
+        Assert.Equal((20, 40), (rain.EmissionRate.Min, rain.EmissionRate.Max));
         rate.LerpEmissionRate(1);
-        Assert.Equal((40, 80), (rain.OverTime.Min, rain.OverTime.Max));
+        Assert.Equal((40, 80), (rain.EmissionRate.Min, rain.EmissionRate.Max));
     }
 
     [Fact]
@@ -214,7 +214,7 @@ public class WeatherTests
         var node = new Node("Flash");
         var flash = node.Add<LightningFlash>();
         flash.m_Flash = node.Add<MeshRenderer>();
-        flash.m_Flash.SharedMaterial = Land.Plain();
+        flash.m_Flash.SharedMaterial = TerrainFixture.Plain();
         flash.m_MaxAlpha = 0.8f;
         flash.m_FlashTime = 0.1f;
         flash.Initialize();

@@ -5,16 +5,16 @@ namespace Velmora.Tests.Pictures;
 
 public sealed class BlurTests
 {
-    /// A page may be closed while it still comes, and opened again while it still goes.
+    /// A page may be closed while the blur is still fading in, and opened again while it is fading out.
     [Fact]
-    public void A_picture_that_turns_soft_and_sharp_never_leaps()
+    public void The_blur_fades_in_and_out_without_jumps()
     {
-        using var photo = new Photo();
-        Photo.Quad("unlit", new(1, 1, 1));
-        var blur = TrophyScene.Soften(photo.Eye);
+        using var fixture = new RenderFixture();
+        RenderFixture.Quad("unlit", new(1, 1, 1));
+        var blur = TrophyScene.AddBlur(fixture.Camera);
         blur.Enabled = false;
-        int Beside() => Photo.At(photo.Take(), 34, 0).R;             // dark while the picture is sharp
-        int before = Beside(), most = 0, leap = 0;
+        int Beside() => RenderFixture.Pixel(fixture.Capture(), 34, 0).R;  // dark while the image is sharp
+        int before = Beside(), max = 0, leap = 0;
         Assert.Equal(0, before);
         foreach (var turn in (Action<float>[])[blur.Blur, blur.UnBlur, blur.Blur, blur.UnBlur])
         {
@@ -22,21 +22,21 @@ public sealed class BlurTests
             for (int i = 0; i < 8; i++)
             {
                 int now = Beside();
-                (most, leap, before) = (Math.Max(most, now), Math.Max(leap, Math.Abs(now - before)), now);
+                (max, leap, before) = (Math.Max(max, now), Math.Max(leap, Math.Abs(now - before)), now);
             }
         }
-        Assert.InRange(most, 20, 255);
-        Assert.InRange(leap, 1, most / 5);
+        Assert.InRange(max, 20, 255);
+        Assert.InRange(leap, 1, max / 5);
     }
 
-    /// Behind a page, half as many pictures a second will do; the latest one never stays.
+    /// Behind a page, half the frame rate is enough, but the last image must not stay forever.
     [Fact]
-    public void A_soft_picture_follows_the_world_at_every_second_frame()
+    public void A_blurred_view_is_updated_every_second_frame()
     {
-        using var photo = new Photo();
-        var quad = Photo.Quad("unlit", new(1, 1, 1));
-        TrophyScene.Soften(photo.Eye);
-        int Middle() => Photo.At(photo.Take(), 0, 0).R;
+        using var fixture = new RenderFixture();
+        var quad = RenderFixture.Quad("unlit", new(1, 1, 1));
+        TrophyScene.AddBlur(fixture.Camera);
+        int Middle() => RenderFixture.Pixel(fixture.Capture(), 0, 0).R;
         int bright = Middle();
         quad.Node.Active = false;
         int[] later = [Middle(), Middle(), Middle()];

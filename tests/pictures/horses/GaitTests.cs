@@ -6,7 +6,7 @@ namespace Velmora.Tests.Pictures;
 
 public class GaitTests
 {
-    /// While a hoof is down it must go backward as fast as the way does, or the horse skates.
+    /// While a hoof is on the ground it must move backwards as fast as the road does, or the horse skates.
     [Theory, InlineData("Walk", 3), InlineData("Trot", 6), InlineData("Gallop", 12)]
     [InlineData("Swift", 15 / InGameCharacterBehaviour.MAX_ANIMATOR_SPEED), InlineData("Race", 28 / InGameCharacterBehaviour.MAX_ANIMATOR_SPEED)]
     public void Hooves_do_not_slide(string name, float speed)
@@ -20,7 +20,7 @@ public class GaitTests
             for (int i = 0; i <= steps; i++)
             {
                 pose.Phase = i % steps / (float)steps;
-                way[i] = Sole(pose.Solve(), Bone.ForeL + leg * 3 + 2);
+                way[i] = HoofPosition(pose.Solve(), Bone.ForeL + leg * 3 + 2);
             }
             Assert.True(way.Min(at => at.Y) > -0.02f, $"{name}: leg {leg} sinks in");
             float[] down = Enumerable.Range(0, steps).Where(i => way[i].Y < 0.035f && way[i + 1].Y < 0.035f)
@@ -29,9 +29,9 @@ public class GaitTests
         }
     }
 
-    /// Whatever follows on what, head and croup never jump from one frame to the next.
+    /// Whatever moves follow each other, head and croup never jump between two frames.
     [Fact]
-    public void Moves_flow_into_one_another()
+    public void Animations_blend_without_jumps()
     {
         using var game = Headless.Start(options => (options.Stage, options.FixedStep) = ([new HorseTemplates()], 1 / 60.0));
         var node = EngineObject.Copy(Resources.Load<Node>("Prefabs/Characters/InGame/VioletInGame")!);
@@ -39,21 +39,21 @@ public class GaitTests
         data.Initialize("VIOLET");
         node.Get<CharacterBehaviour>()!.Initialize("VIOLET", data);
         var animator = node.Get<Animator>()!;
-        Node[] trunk = [.. new[] { "Bip001 Head", "Bip001 Pelvis" }.Select(name => node.Child("Root")!.All<Node>().First(it => it.Name == name))];
+        Node[] trunk = [.. new[] { "Bip001 Head", "Bip001 Pelvis" }.Select(name => node.FindChild("Root")!.FindAll<Node>().First(it => it.Name == name))];
         game.Frame(60);
         Watch("speeding up", 4, part => animator.Set("Speed", 28 * part));
-        animator.Pull("JumpStart");
+        animator.Trigger("JumpStart");
         Watch("leap", 0.7f);
-        animator.Pull("JumpLand");
+        animator.Trigger("JumpLand");
         Watch("landing", 0.2f);
         animator.Set("Direction", 2.6f);
-        animator.Pull("ChangeLanes");
+        animator.Trigger("ChangeLanes");
         Watch("lane", 0.3f);
         animator.Set("IsSliding", true);
         Watch("slide", 0.8f);
         animator.Set("IsSliding", false);
         Watch("up again", 0.3f);
-        animator.Pull("Collision");
+        animator.Trigger("Collision");
         Watch("stumble", 1.5f);
         Watch("slowing down", 3, part => animator.Set("Speed", 28 * (1 - part)));
 
@@ -71,15 +71,15 @@ public class GaitTests
         }
     }
 
-    static Vector3 Sole(HorsePose pose, int bone)
+    static Vector3 HoofPosition(HorsePose pose, int bone)
     {
-        var place = V(0, -CommonBody.Rest[bone].at.Y, 0.03f);
-        for (; bone >= 0; bone = CommonBody.Rest[bone].parent)
+        var position = V(0, -BaseSkeleton.RestPose[bone].at.Y, 0.03f);
+        for (; bone >= 0; bone = BaseSkeleton.RestPose[bone].parent)
         {
-            var (parent, at) = CommonBody.Rest[bone];
-            place = Vector3.Transform(place, pose.Turns[bone]) + at - (parent < 0 ? default : CommonBody.Rest[parent].at);
+            var (parent, at) = BaseSkeleton.RestPose[bone];
+            position = Vector3.Transform(position, pose.Rotations[bone]) + at - (parent < 0 ? default : BaseSkeleton.RestPose[parent].at);
         }
-        return place + V(0, pose.Rise, 0);
+        return position + V(0, pose.RootOffset, 0);
     }
 
     static Vector3 V(float x, float y, float z) => new(x, y, z);

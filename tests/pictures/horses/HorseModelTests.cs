@@ -12,7 +12,7 @@ public class HorseModelTests
         {
             var all = new TheoryData<string, Detail, int, int>();
             foreach (var horse in Herd.All) all.Add(horse.Id, Detail.Ride, 8000, 10000);
-            foreach (string id in new[] { "OAKHEART", "ORCHID" })      // the most and the least
+            foreach (string id in new[] { "OAKHEART", "ORCHID" })      // the most and the fewest triangles
             {
                 all.Add(id, Detail.Menu, 12000, 17000);
                 all.Add(id, Detail.Stable, 16000, 22000);
@@ -22,22 +22,22 @@ public class HorseModelTests
     }
 
     [Theory, MemberData(nameof(Budgets), DisableDiscoveryEnumeration = true)]
-    public void Horses_keep_to_their_budget_and_hang_together(string id, Detail detail, int least, int most)
+    public void Horses_keep_to_their_triangle_budget_and_have_valid_vertices(string id, Detail detail, int min, int max)
     {
         var horse = new HorseModel(Herd.Get(id), detail).Make();
-        Assert.True(horse.TriangleCount >= least && horse.TriangleCount <= most,
-            $"{id} {detail.Name}: {horse.TriangleCount} (skin {horse.Skin.TriangleCount}, mane {horse.Mane.TriangleCount}, tail {horse.Tail.TriangleCount}, tuft {horse.Tuft.TriangleCount})");
-        foreach (var part in new[] { horse.Skin, horse.Mane, horse.Tail, horse.Tuft })
-            foreach (var corner in part.Corners)
+        Assert.True(horse.TriangleCount >= min && horse.TriangleCount <= max,
+            $"{id} {detail.Name}: {horse.TriangleCount} (skin {horse.Skin.TriangleCount}, mane {horse.Mane.TriangleCount}, tail {horse.Tail.TriangleCount}, tuft {horse.Forelock.TriangleCount})");
+        foreach (var part in new[] { horse.Skin, horse.Mane, horse.Tail, horse.Forelock })
+            foreach (var vertex in part.Vertices)
             {
-                Assert.True(float.IsFinite(corner.Place.Length()) && MathF.Abs(corner.Normal.Length() - 1) < 0.01f,
-                    $"{id}: {corner.Place} looks to {corner.Normal}");
-                Assert.Equal(1, Vector4.Dot(corner.Hold.Weights, Vector4.One), 2);
+                Assert.True(float.IsFinite(vertex.Position.Length()) && MathF.Abs(vertex.Normal.Length() - 1) < 0.01f,
+                    $"{id}: {vertex.Position} looks to {vertex.Normal}");
+                Assert.Equal(1, Vector4.Dot(vertex.Skin.Weights, Vector4.One), 2);
             }
     }
 
     [Fact]
-    public void Every_template_comes_to_life_and_all_moves_play()
+    public void Every_horse_template_works_and_plays_all_animations()
     {
         using var game = Headless.Start(options => options.Stage = [new HorseTemplates()]);
         foreach (string form in new[] { "InGame", "MainMenu" })
@@ -48,13 +48,13 @@ public class HorseModelTests
                 var data = new CharacterData { m_HeadArmour = new(eArmourId.eEnhancement.HEART, true), m_CleanlinessBody = 0.5f };
                 data.Initialize(horse.Id);
                 behaviour.Initialize(horse.Id, data);
-                Assert.True(node.Child("Root/HEART Head")!.Active, $"{horse.Id} wears its armour");
+                Assert.True(node.FindChild("Root/HEART Head")!.Active, $"{horse.Id} wears its armour");
                 var animator = node.Get<Animator>()!;
                 foreach (string state in form == "InGame" ? new[] { "Jump", "Slide", "Lane", "Fly", "Stumble", "Run" } : ["RearUp", "Move"])
                 {
                     animator.Play(state);
                     game.Frame(4);
-                    var hoof = node.Child("Root")!.All<Node>().First(it => it.Name == "Bip001 L Hand").Position;
+                    var hoof = node.FindChild("Root")!.FindAll<Node>().First(it => it.Name == "Bip001 L Hand").Position;
                     Assert.True(hoof.Length() is > 0.1f and < 3, $"{horse.Id} {state}: a hoof at {hoof}");
                 }
                 EngineObject.Destroy(node);
@@ -85,18 +85,18 @@ public class HorseModelTests
         }
     }
 
-    /// Nobody hears a horse that rears by itself.
+    /// A horse that rears by itself makes no sound.
     [Theory, InlineData("MainMenu", "RearUp"), InlineData("Stable", "Overjoyed")]
     public void Its_mouth_opens_to_call_and_not_to_rear(string form, string rears)
     {
         using var game = Headless.Start(options => options.Stage = [new HorseTemplates()]);
         var node = EngineObject.Copy(Resources.Load<Node>($"Prefabs/Characters/{form}/Lily{form}")!);
-        var jaw = node.Child("Root")!.All<Node>().First(it => it.Name == Bone.Names[Bone.Jaw]);
+        var jaw = node.FindChild("Root")!.FindAll<Node>().First(it => it.Name == Bone.Names[Bone.Jaw]);
         game.Frame();
         var shut = jaw.LocalRotation;
         node.Get<Animator>()!.Play(rears);
         Assert.InRange(Widest(), 0, 0.01f);
-        if (node.Get<MainMenuCharacterBehaviour>() is { } chosen) chosen.MoveForward(false);         // it calls on its way
+        if (node.Get<MainMenuCharacterBehaviour>() is { } chosen) chosen.MoveForward(false);         // it calls as it steps forward
         else node.Get<CharacterBehaviour>()!.Greet();
         Assert.InRange(Widest(), 0.1f, 0.4f);
 
@@ -112,9 +112,9 @@ public class HorseModelTests
         }
     }
 
-    /// Its hair hangs together in one material, but a dusty double at the same time is another horse.
+    /// All its hair shares one material, but a dusty copy at the same time is another horse.
     [Fact]
-    public void Doubles_have_their_own_dust()
+    public void Copies_of_a_horse_have_their_own_dust()
     {
         using var game = Headless.Start(options => options.Stage = [new HorseTemplates()]);
         var (clean, dusty) = (Come(1), Come(0));
@@ -128,7 +128,7 @@ public class HorseModelTests
             node.Get<CharacterBehaviour>()!.Initialize("ROSE", data);
             return node;
         }
-        float Dust(Node horse) => horse.All<Hair>().Select(it => it.Node.Get<Renderer>()!.SharedMaterial!)
-            .Distinct().Single().Number(CharacterDirtControllerComponent.SHADER_DIRT);
+        float Dust(Node horse) => horse.FindAll<Hair>().Select(it => it.Node.Get<Renderer>()!.SharedMaterial!)
+            .Distinct().Single().GetFloat(CharacterDirtControllerComponent.SHADER_DIRT);
     }
 }

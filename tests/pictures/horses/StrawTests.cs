@@ -5,7 +5,7 @@ namespace Velmora.Tests.Pictures;
 
 public class StrawTests
 {
-    /// Straw hangs anywhere in the mane, but not before an eye.
+    /// Straw hangs anywhere in the mane, but not in front of an eye.
     [Theory, InlineData("Lily"), InlineData("Rose"), InlineData("Violet")]
     public void No_straw_hangs_over_a_face(string horse)
     {
@@ -18,9 +18,9 @@ public class StrawTests
         var straw = new Node("Straw", node) { Active = false };
         straw.Add<Particles>().PlaysAtStart = false;
         var bit = straw.Add<GroomingDebrisTrigger>();
-        foreach (var hair in node.All<CharacterHairComponent>(inactive: true)) _ = new VertexParticleHandler(hair, bit, 600, 0, null);
-        var bits = node.All<GroomingDebrisTrigger>().Where(it => it != bit).Select(it => it.Node.Position).ToArray();
-        var head = node.Child("Root")!.All<Node>().First(it => it.Name == "Bip001 Head").Position;
+        foreach (var hair in node.FindAll<CharacterHairComponent>(inactive: true)) _ = new VertexParticleHandler(hair, bit, 600, 0, null);
+        var bits = node.FindAll<GroomingDebrisTrigger>().Where(it => it != bit).Select(it => it.Node.Position).ToArray();
+        var head = node.FindChild("Root")!.FindAll<Node>().First(it => it.Name == "Bip001 Head").Position;
         Assert.True(bits.Length > 300, $"only {bits.Length} bits");
         Assert.DoesNotContain(bits, at => at.Z > head.Z + 0.2f && MathF.Abs(at.Y - head.Y) < 0.3f);
     }

@@ -10,13 +10,13 @@ using Vorel.UI.Views.Dialogs;
 
 namespace Velmora.Tests.Pictures;
 
-/// The small screens of the trial, driven as a child would.
+/// The trial's small screens, operated like by a child.
 public class FlowTrialTests
 {
     static Headless Start(int width = 1280, int height = 720)
     {
         var game = Headless.Start(options => (options.Stage, options.Width, options.Height) = (Trial.Stage, width, height));
-        foreach (var root in Scenes.Loaded[0].Roots) EngineObject.Destroy(root);                // whichever scene happens to be the first
+        foreach (var root in Scenes.Loaded[0].Roots) EngineObject.Destroy(root);                // whichever scene comes first
         Scenes.LoadNow("FlowTrial");
         game.Until(() => FlowManager.Instance.CurrentView?.State == ViewStateId.Opened);
         Rest(game);
@@ -27,13 +27,13 @@ public class FlowTrialTests
     {
         game.Frame(2);
         game.Until(() => !FlowManager.Instance.IsBusy);
-        game.Seconds(Walking.Surprise);                             // one looks first
+        game.Seconds(NavigationKeys.ReactionTime);                  // players look first
     }
 
     static void Tap(Headless game, string button)
     {
-        var place = CameraManager.Instance.GUICamera!.ToScreen(FlowManager.Instance.CurrentView!.Node.All<Node>().First(it => it.Name == button).Position);
-        game.Tap(place.X, place.Y);
+        var position = CameraManager.Instance.GUICamera!.WorldToScreen(FlowManager.Instance.CurrentView!.Node.FindAll<Node>().First(it => it.Name == button).Position);
+        game.Tap(position.X, position.Y);
         Rest(game);
     }
 
@@ -54,7 +54,7 @@ public class FlowTrialTests
         foreach (var (press, back) in ((Keys, Keys)[])[(Keys.Return, Keys.Escape), (Keys.PadA, Keys.PadB)])
         {
             game.Seconds(1);
-            game.Press(press);                                      // only shows where one is
+            game.Press(press);                                      // only shows the focus
             Rest(game);
             Assert.Equal("TRIAL_HOME", Top);
             game.Seconds(1);                                        // long enough to see it
@@ -73,7 +73,7 @@ public class FlowTrialTests
     }
 
     [Fact]
-    public void A_button_that_leads_nowhere_leaves_the_player_where_he_was()
+    public void A_button_that_leads_nowhere_does_not_leave_the_screen()
     {
         using var game = Start();
         Tap(game, "Lost");
@@ -85,7 +85,7 @@ public class FlowTrialTests
     }
 
     [Fact]
-    public void A_prompt_shows_its_builders_buttons_and_tells_whom_it_may_concern()
+    public void A_prompt_shows_the_buttons_of_its_builder_and_raises_its_events()
     {
         using var game = Start();
         List<string> told = [];
@@ -101,8 +101,8 @@ public class FlowTrialTests
         Rest(game);
 
         var view = FlowManager.Instance.CurrentView!.Node;
-        Assert.Equal(["The caller's own", "two\nlines", "Yes", "Retry"], view.All<VUIText>().Select(words => words.Text));
-        Assert.Equal(["Background", "ConfirmButton", "RetryButton", "CloseButton"], view.All<VUIButton>().Select(button => button.Node.Name));
+        Assert.Equal(["The caller's own", "two\nlines", "Yes", "Retry"], view.FindAll<VUIText>().Select(label => label.Text));
+        Assert.Equal(["Background", "ConfirmButton", "RetryButton", "CloseButton"], view.FindAll<VUIButton>().Select(button => button.Node.Name));
         Tap(game, "RetryButton");
         Tap(game, "ConfirmButton");
         Assert.Equal("DIALOG_PROMPT", Top);                         // only the callbacks decide
@@ -118,7 +118,7 @@ public class FlowTrialTests
         DialogBuilder dialog = new() { TitleText = "?", ConfirmButtonText = "Yes", CancelButtonText = "No" };
         dialog.ShowDialog();
         Rest(game);
-        string? Chosen() => TapSystem.Current!.Selected?.Name;
+        string? Chosen() => InputDispatcher.Current!.Focused?.Name;
         List<string?> way = [];
         foreach (var key in (Keys[])[Keys.Right, Keys.Right, Keys.Right, Keys.Up, Keys.PadDown, Keys.PadA])
         {
@@ -148,17 +148,17 @@ public class FlowTrialTests
         dialog.ShowDialog();
         Rest(game);
         var view = FlowManager.Instance.CurrentView!.Node;
-        Vector3[] card = view.All<Node>().First(it => it.Name == "Card").Rect!.Corners(), window = view.All<Node>()
+        Vector3[] card = view.FindAll<Node>().First(it => it.Name == "Card").Rect!.Corners(), window = view.FindAll<Node>()
             .First(it => it.Name == "Canvas").Rect!.Corners();
         Assert.InRange(card[2].Y - card[0].Y, 400, window[2].Y - window[0].Y);
-        foreach (var button in view.All<VUIButton>().Where(it => it.Node.Parent!.Name == "Buttons"))
+        foreach (var button in view.FindAll<VUIButton>().Where(it => it.Node.Parent!.Name == "Buttons"))
         {
             var corners = button.Node.Rect!.Corners();
             Assert.InRange(corners[0].X, card[0].X + 20, card[2].X);
             Assert.InRange(corners[2].X, card[0].X, card[2].X - 20);
             Assert.InRange(corners[0].Y, card[0].Y + 20, card[2].Y);
         }
-        Assert.Equal(82, view.All<Node>().First(it => it.Name == "CloseButton").Position.X - window[0].X, 0.5f);
+        Assert.Equal(82, view.FindAll<Node>().First(it => it.Name == "CloseButton").Position.X - window[0].X, 0.5f);
     }
 
     /// Five fingers and all keys at once, for minutes.
@@ -197,7 +197,7 @@ public class FlowTrialTests
         Assert.True(Top == "TRIAL_RIDE" || FlowManager.Instance.TriggerAction("RIDE"));
         Rest(game);
         Assert.Equal("TRIAL_RIDE", Top);
-        Assert.Single(Node.Everywhere<Vorel.Flow.View>());
+        Assert.Single(Node.FindEverywhere<Vorel.Flow.View>());
     }
 
     [Theory]
@@ -206,12 +206,12 @@ public class FlowTrialTests
     [InlineData(1680, 720)]
     [InlineData(2560, 720)]
     [InlineData(720, 1280)]
-    public void Buttons_in_the_corners_follow_the_windows_shape(int width, int height)
+    public void Corner_buttons_follow_the_aspect_ratio_of_the_window(int width, int height)
     {
         using var game = Start(width, height);
         var camera = CameraManager.Instance.GUICamera!;
-        var corner = FlowManager.Instance.CurrentView!.Node.Child("Rest")!;
-        foreach (var button in FlowManager.Instance.CurrentView.Node.All<UIButton>())
+        var corner = FlowManager.Instance.CurrentView!.Node.FindChild("Rest")!;
+        foreach (var button in FlowManager.Instance.CurrentView.Node.FindAll<UIButton>())
         {
             if (button.Node.FindUp<ScrollableView>() != null) continue;
             var box = button.Node.Get<Collider>()!.Bounds;
@@ -222,7 +222,7 @@ public class FlowTrialTests
     }
 
     [Fact]
-    public void Screens_at_rest_leave_the_memory_alone()
+    public void Idle_screens_allocate_nothing()
     {
         using var game = Start();
         game.Frame(60);
@@ -232,6 +232,6 @@ public class FlowTrialTests
             game.Frame(200);
             return GC.GetAllocatedBytesForCurrentThread() - before;
         }
-        Assert.Equal(0, Math.Min(Taken(), Math.Min(Taken(), Taken())));                   // a service may wake up once in a while
+        Assert.Equal(0, Math.Min(Taken(), Math.Min(Taken(), Taken())));                   // a background service may allocate now and then
     }
 }

@@ -6,25 +6,25 @@ using Vorel.UI.Components;
 
 namespace Velmora.Tests.Pictures;
 
-/// The whole game under the fingers of a child who presses everything, most of it too early.
+/// The whole game, operated by a child who presses everything, most of it too early.
 public class HastyChildTests
 {
-    const double Patience = 20;                                                           // seconds without a screen that answers
+    const double Timeout = 20;                                                            // seconds without a responsive screen
 
     static readonly Keys[] keys = [Keys.Escape, Keys.Space, Keys.Return, Keys.Left, Keys.Right, Keys.Up, Keys.Down];
 
     [Fact]
-    public void Whoever_presses_everything_at_once_is_never_stuck()
+    public void Pressing_everything_at_once_never_gets_the_game_stuck()
     {
         using var game = WholeGame.Start(o => (o.Width, o.Height) = (1280, 720));
         game.Until(() => FlowManager.Current?.CurrentView != null, 60);
         var random = new Random(5);
         HashSet<string?> seen = [], wanted = ["GAME_SCENE", "MAIN_MENU", "TREETOP", "TROPHY_MENU"];
         double answered = Time.RealClock;
-        for (int i = 0; i < 1200 || i < 5000 && !wanted.IsSubsetOf(seen); i++)                // chance may lead a long way round
+        for (int i = 0; i < 1200 || i < 5000 && !wanted.IsSubsetOf(seen); i++)                // chance may take a long way round
         {
             if (!FlowManager.Instance.IsBusy && TouchManager.Instance.IsHandlingTouches) answered = Time.RealClock;
-            Assert.True(Time.RealClock - answered < Patience, $"Nothing answers in {FlowManager.Instance.CurrentView?.Key} after {i} presses");
+            Assert.True(Time.RealClock - answered < Timeout, $"Nothing answers in {FlowManager.Instance.CurrentView?.Key} after {i} presses");
             seen.Add(FlowManager.Instance.CurrentView?.Key);
             Press(game, random);
         }
@@ -38,10 +38,10 @@ public class HastyChildTests
         switch (random.Next(12))
         {
             case < 7:
-                var buttons = Node.Everywhere<UIButton>();
+                var buttons = Node.FindEverywhere<UIButton>();
                 if (buttons.Length == 0 || CameraManager.Instance.GUICamera is not { } camera) break;
-                var place = camera.ToScreen(buttons[random.Next(buttons.Length)].Node.Position);
-                game.Tap(place.X, place.Y);
+                var position = camera.WorldToScreen(buttons[random.Next(buttons.Length)].Node.Position);
+                game.Tap(position.X, position.Y);
                 break;
             case 7: game.Tap(random.Next(1280), random.Next(720)); break;
             case 8: game.Drag(new(random.Next(1280), random.Next(720)), new(random.Next(1280), random.Next(720)), 0.1f); break;

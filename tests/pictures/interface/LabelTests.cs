@@ -9,7 +9,7 @@ using Vorel.UI.Components.Text;
 
 namespace Velmora.Tests.Pictures;
 
-/// What the player reads fits its place, whichever language it is in.
+/// All text fits its place in every language.
 public class LabelTests
 {
     static readonly string[] screens =
@@ -21,7 +21,7 @@ public class LabelTests
     ];
 
     [Fact]
-    public void Words_fit_their_boxes_on_every_screen_in_every_language()
+    public void Text_fits_its_box_on_every_screen_in_every_language()
     {
         using var game = WholeGame.Start(o => (o.Width, o.Height) = (1024, 768));
         game.Until(() => FlowManager.Current?.CurrentView != null, 60);
@@ -33,12 +33,12 @@ public class LabelTests
             FlowManager.Instance.TriggerAction(screen);
             Look();
         }
-        game.Press(Keys.Escape);                                                          // the question whether to end
+        game.Press(Keys.Escape);                                                          // asks whether to quit
         Look();
         Host.Quit();
         game.Frame();
         Assert.Empty(loose);
-        Assert.Equal(13, seen.Count);                                                     // none was passed over
+        Assert.Equal(13, seen.Count);                                                     // none was skipped
 
         void Look()
         {
@@ -50,9 +50,9 @@ public class LabelTests
             {
                 CoreServices.Get<ILocalizationService>()!.Locale = Locale.Parse(language)!;
                 game.Frame(3);
-                loose.UnionWith(TooLarge().Select(it => $"{view}, {language}: {it}"));
+                loose.UnionWith(FindOverflows().Select(it => $"{view}, {language}: {it}"));
             }
-            if (view == "TROPHY_MENU") loose.UnionWith(LongTrophies());
+            if (view == "TROPHY_MENU") loose.UnionWith(FindLongTrophies());
         }
     }
 
@@ -62,10 +62,10 @@ public class LabelTests
         game.Until(() => !FlowManager.Instance.IsBusy, 60);
     }
 
-    /// One line has room for what a trophy asks for.
-    static IEnumerable<string> LongTrophies()
+    /// Returns trophy requirements that do not fit on one line.
+    static IEnumerable<string> FindLongTrophies()
     {
-        var line = Node.Everywhere<ScrollingText>().First(it => it.Node.ActiveInTree);
+        var line = Node.FindEverywhere<ScrollingText>().First(it => it.Node.ActiveInTree);
         foreach (string language in (string[])["EN", "DE", "ES", "FR"])
             foreach (string text in XDocument.Parse(Resources.Load<TextAsset>($"XML/LocalizedStrings/{language}/strings")!.Text).Descendants("LocalizedString")
                 .Where(it => it.Element("Key")!.Value is var key && key.StartsWith("TROPHY_", StringComparison.Ordinal) && key.EndsWith("_INFO", StringComparison.Ordinal))
@@ -76,19 +76,19 @@ public class LabelTests
             }
     }
 
-    static IEnumerable<string> TooLarge()
+    static IEnumerable<string> FindOverflows()
     {
-        foreach (var label in Node.Everywhere<BoundedText>())
+        foreach (var label in Node.FindEverywhere<BoundedText>())
         {
             if (!label.Node.ActiveInTree || label.Node.Get<WorldText>() is not { Text.Length: > 0 } words || label.Node.Get<BoxCollider>() is not { } box)
                 continue;
             var (size, room) = (words.Bounds.Size, box.Bounds.Size);
             if (room.X > 0 && (size.X > room.X * 1.02f || size.Y > room.Y * 1.3f)) yield return $"{label.Node.Name} \"{words.Text}\" {size} in {room}";
         }
-        foreach (var words in Node.Everywhere<Words>())
+        foreach (var words in Node.FindEverywhere<Label>())
         {
             if (!words.Node.ActiveInTree || words.Text.Length == 0) continue;
-            float height = words.Lines.Length * words.ShownSize, room = words.Node.Rect!.Area.Height;
+            float height = words.LineStarts.Length * words.ActualFontSize, room = words.Node.Rect!.LocalBounds.Height;
             if (height > room * 1.1f + 1) yield return $"{words.Node.Name} \"{words.Text}\" {height} in {room}";
         }
     }

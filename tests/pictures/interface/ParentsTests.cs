@@ -16,13 +16,13 @@ using Vorel.UI;
 
 namespace Velmora.Tests.Pictures;
 
-/// The grown-ups' corner, used by finger and by keys.
+/// The parents' pages, used by finger and by keyboard.
 public class ParentsTests
 {
     static Headless Start(int width = 1280, int height = 720)
     {
         var game = Headless.Start(options => (options.Stage, options.Width, options.Height) = (Trial.Stage, width, height));
-        foreach (var root in Scenes.Loaded[0].Roots) EngineObject.Destroy(root);                // whichever scene happens to be the first
+        foreach (var root in Scenes.Loaded[0].Roots) EngineObject.Destroy(root);                // whichever scene comes first
         Scenes.LoadNow("GateTrial");
         game.Until(() => FlowManager.Instance.CurrentView?.State == ViewStateId.Opened);
         Rest(game);
@@ -33,22 +33,22 @@ public class ParentsTests
     {
         game.Frame(3);
         game.Until(() => !FlowManager.Instance.IsBusy);
-        game.Seconds(Walking.Surprise);                             // one looks first
+        game.Seconds(NavigationKeys.ReactionTime);                  // players look first
     }
 
     static Node View => FlowManager.Instance.CurrentView!.Node;
 
     static void Tap(Headless game, string name)
     {
-        var place = CameraManager.Instance.GUICamera!.ToScreen(View.All<Node>().First(it => it.Name == name).Position);
-        game.Tap(place.X, place.Y);
+        var position = CameraManager.Instance.GUICamera!.WorldToScreen(View.FindAll<Node>().First(it => it.Name == name).Position);
+        game.Tap(position.X, position.Y);
         Rest(game);
     }
 
     static AgeGate Gate => View.Find<AgeGate>()!;
 
     [Fact]
-    public void Who_reads_the_numbers_passes_and_who_guesses_is_sent_back()
+    public void The_gate_lets_correct_answers_pass_and_sends_wrong_ones_back()
     {
         using var game = Start();
         Tap(game, "Sequence");
@@ -84,7 +84,7 @@ public class ParentsTests
     {
         using var game = Start(width, height);
         Tap(game, type);
-        var card = View.All<Node>().First(it => it.Name == "Paper").Rect!.Corners();
+        var card = View.FindAll<Node>().First(it => it.Name == "Paper").Rect!.Corners();
         VUIButton[] keys = [.. Gate.Node.Find<Vorel.AgeGates.UI.AgeGateKeypad>()!.Buttons.Where(it => it.Node.ActiveInTree)];
         Assert.Equal(type == "Age" ? 10 : type.StartsWith("Exit", StringComparison.Ordinal) ? 3 : 4, keys.Length);
         foreach (var corners in keys.Select(key => key.Node.Rect!.Corners()))
@@ -96,7 +96,7 @@ public class ParentsTests
         if (Gate.Challenge is IAnswerableChallenge shapes) Assert.Single(keys, key => key.Text!.Value == shapes.Answer);
     }
 
-    /// The page lies behind the gate already, and what it shows needs no internet.
+    /// The page is already behind the parental gate, and its content needs no internet.
     [Theory]
     [InlineData("en"), InlineData("de"), InlineData("fr"), InlineData("es")]
     public void Parents_read_every_text_offline(string language)
@@ -107,16 +107,16 @@ public class ParentsTests
         var texts = CoreServices.Get<ILocalizationService>()!;
         texts.PreferredLocale = texts.Locale = Locale.Parse(language)!;
         Rest(game);
-        string[] titles = [.. View.All<UrlAltPopupButtonEffect>().Where(it => it.Text != "").Select(it => it.Title)];
+        string[] titles = [.. View.FindAll<UrlAltPopupButtonEffect>().Where(it => it.Text != "").Select(it => it.Title)];
         Assert.Equal(3, titles.Distinct().Count());
         foreach (string title in titles)
         {
-            var row = View.All<UrlAltPopupButtonEffect>().Single(it => it.Title == title);
-            TapSystem.Current!.Press(row.Node.Get<VUIButton>()!);
+            var row = View.FindAll<UrlAltPopupButtonEffect>().Single(it => it.Title == title);
+            InputDispatcher.Current!.Press(row.Node.Get<VUIButton>()!);
             Rest(game);
             Assert.Equal("DIALOG_PROMPT", FlowManager.Instance.CurrentView!.Key);
-            Assert.Contains(View.All<VUIText>(), text => text.Value == title);
-            Assert.True(View.All<VUIText>().Sum(text => text.Value.Length) > 200);
+            Assert.Contains(View.FindAll<VUIText>(), text => text.Value == title);
+            Assert.True(View.FindAll<VUIText>().Sum(text => text.Value.Length) > 200);
             game.Press(Keys.Escape);
             Rest(game);
         }
@@ -128,13 +128,13 @@ public class ParentsTests
         using var game = Start();
         SettingsInitializer.Configuration!.LoadFromJsonString("""{"PrivacyPolicyUrl": {"DEFAULT": "https://parents.invalid"}}""");
         Tap(game, "Settings");
-        TapSystem.Current!.Press(View.Find<PrivacyPolicyButtonEffect>()!.Node.Get<VUIButton>()!);
+        InputDispatcher.Current!.Press(View.Find<PrivacyPolicyButtonEffect>()!.Node.Get<VUIButton>()!);
         Rest(game);
         Assert.Equal("AGE_GATE", FlowManager.Instance.CurrentView!.Key);
     }
 
     [Fact]
-    public void The_page_follows_whoever_steps_through_it_by_keys()
+    public void The_page_scrolls_to_what_the_keys_focus()
     {
         using var game = Start();
         Tap(game, "Settings");
@@ -143,7 +143,7 @@ public class ParentsTests
         {
             game.Press(Keys.Down);
             game.Seconds(0.6f);
-            if (TapSystem.Current!.Selected is not { } row || row.Node.FindUp<VUIScrollRect>() == null) continue;
+            if (InputDispatcher.Current!.Focused is not { } row || row.Node.FindUp<VUIScrollRect>() == null) continue;
             Vector3[] seen = window.Corners(), place = row.Node.Rect!.Corners();
             Assert.InRange(place[0].Y, seen[0].Y - 1, seen[2].Y);
             Assert.InRange(place[2].Y, seen[0].Y, seen[2].Y + 1);
@@ -151,19 +151,19 @@ public class ParentsTests
         Assert.True(View.Find<VUIScrollRect>()!.Position.Y < 0.5f);
     }
 
-    /// The list ends sooner then, and another row lies under the finger.
+    /// The list gets shorter, so another row is under the finger.
     [Theory, InlineData(typeof(HowToPlaySection)), InlineData(typeof(CreditsSection))]
-    public void Who_folds_up_a_text_and_presses_again_stays_in_the_game(Type text)
+    public void A_second_press_after_collapsing_a_text_does_not_quit_the_game(Type text)
     {
         using var game = Start();
         Tap(game, "Settings");
-        var heading = View.All<SettingsSection>().Single(it => it.GetType() == text)._toggle!;
+        var heading = View.FindAll<SettingsSection>().Single(it => it.GetType() == text)._toggle!;
         heading.IsOn = true;
         game.Seconds(1);
-        var place = CameraManager.Instance.GUICamera!.ToScreen(heading.Node.Position);
+        var position = CameraManager.Instance.GUICamera!.WorldToScreen(heading.Node.Position);
         for (int i = 0; i < 2; i++)
         {
-            game.Tap(place.X, place.Y);
+            game.Tap(position.X, position.Y);
             game.Seconds(0.6f);
         }
         Assert.False(Headless.IsOver);
@@ -174,21 +174,21 @@ public class ParentsTests
     {
         using var game = Start();
         Tap(game, "Settings");
-        var music = View.All<VUIToggleSwitch>()[0];
+        var music = View.FindAll<VUIToggleSwitch>()[0];
         Assert.True(music.IsOn);
-        game.Press(Keys.Down);                                      // shows where one is
-        Assert.Equal(music, TapSystem.Current!.Selected);
+        game.Press(Keys.Down);                                      // shows the focus
+        Assert.Equal(music, InputDispatcher.Current!.Focused);
         game.Press(Keys.Return);
         Assert.False(UserPreferences.MusicEnabled);
         for (int i = 0; i < 5; i++) game.Press(Keys.Down);
         game.Press(Keys.Return);
         game.Seconds(0.6f);
         Tap(game, "de");
-        Assert.Contains(View.All<VUIText>(), text => text.Value == "Musik");
+        Assert.Contains(View.FindAll<VUIText>(), text => text.Value == "Musik");
 
         game.Press(Keys.Escape);
         Rest(game);
         Tap(game, "Settings");
-        Assert.False(View.All<VUIToggleSwitch>()[0].IsOn);
+        Assert.False(View.FindAll<VUIToggleSwitch>()[0].IsOn);
     }
 }

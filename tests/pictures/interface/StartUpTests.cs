@@ -2,18 +2,18 @@ using Engine;
 
 namespace Velmora.Tests.Pictures;
 
-/// The real program's first seconds.
+/// The first seconds of the real program.
 public sealed class StartUpTests
 {
     [Fact]
-    public void The_whole_game_starts_behind_its_morning_picture()
+    public void The_whole_game_starts_behind_its_start_up_screen()
     {
         using var game = Headless.Start(o => o.Stage = StageModule.Of(typeof(Velmora.Stage.Ui).Assembly, starts: true));
         var warnings = new List<string>();
         Log.Written += (level, text) => { if (level == "warning") warnings.Add(text); };
         game.Frame(2);
-        Assert.NotNull(Node.Named("StartUpScreen(Clone)"));
-        game.Until(() => Node.Named("StartUpScreen(Clone)") == null);
+        Assert.NotNull(Node.FindByName("StartUpScreen(Clone)"));
+        game.Until(() => Node.FindByName("StartUpScreen(Clone)") == null);
 
         Assert.Empty(warnings);
         Assert.Equal((600, 0), (VelMora.Extensions.StoreExtensions.GetEmberCost("MINT"), EmberManager.Instance.CurrentEmbers));

@@ -2,7 +2,6 @@ using Engine;
 
 namespace Velmora.Tests.Pictures;
 
-/// The real game, listened to.
 public sealed class RideSoundTests
 {
     const int Rate = 48000, Seconds = 12;
@@ -13,29 +12,29 @@ public sealed class RideSoundTests
         using var game = WholeGame.Start();
         float[] loudness = new float[Seconds], peaks = new float[Seconds], jolts = new float[Seconds];
         double start = double.MaxValue;
-        Speaker.Listener = block =>
+        AudioOutput.OnMixed = block =>
         {
-            int second = (int)(Speaker.Clock - start);
-            if (Speaker.Clock < start || second >= Seconds) return;
+            int second = (int)(AudioOutput.Clock - start);
+            if (AudioOutput.Clock < start || second >= Seconds) return;
             foreach (float it in block)
             {
                 loudness[second] += it * it / (2 * Rate);
                 peaks[second] = Math.Max(peaks[second], Math.Abs(it));
             }
         };
-        Speaker.Tracks = tracks =>
+        AudioOutput.OnBusesMixed = tracks =>
         {
-            if (Speaker.Clock < start || (int)(Speaker.Clock - start) is var second && second >= Seconds) return;
+            if (AudioOutput.Clock < start || (int)(AudioOutput.Clock - start) is var second && second >= Seconds) return;
             for (int i = 0; i < tracks[0].Length; i++)
                 jolts[second] = Math.Max(jolts[second], Math.Abs(tracks.Sum(track => track[i]) - tracks[(int)Bus.Voice][i]));
         };
         game.Until(() => Vorel.Flow.FlowManager.Current?.TriggerAction("GO_TO_GAME_SCENE") == true, 60);
-        game.Until(() => Node.Named("GameScene") != null, 60);
-        start = Speaker.Clock + 2;
-        game.Until(() => Speaker.Clock > start + Seconds, 60);
+        game.Until(() => Node.FindByName("GameScene") != null, 60);
+        start = AudioOutput.Clock + 2;
+        game.Until(() => AudioOutput.Clock > start + Seconds, 60);
         Assert.All(loudness, it => Assert.InRange(10 * MathF.Log10(it), -36, -14));
         Assert.All(peaks, it => Assert.InRange(it, 0.02f, 0.85f));
-        Assert.All(jolts, it => Assert.InRange(it, 0, 0.7f));                                    // what startles is no speech
+        Assert.All(jolts, it => Assert.InRange(it, 0, 0.7f));                                    // measured without voices
         Assert.DoesNotContain(game.Errors, it => it.StartsWith("Sound ", StringComparison.Ordinal));
     }
 }

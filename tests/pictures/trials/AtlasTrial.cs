@@ -5,14 +5,14 @@ using Vorel.Sprites.Animations;
 
 namespace Velmora.Tests.Pictures;
 
-/// <summary>The pictures of an atlas: arrow keys switch, tint and fade the large one, five small ones play.</summary>
+/// <summary>The sprites of an atlas: arrow keys switch, tint and fade the large one, and five small ones are animated.</summary>
 sealed class AtlasTrial : StageModule
 {
     const string Clips = "Prefabs/Trials/AtlasClips";
 
-    public override void Register(Catalogue catalogue)
+    public override void Register(AssetRegistry registry)
     {
-        catalogue.Template(Clips, () =>
+        registry.AddTemplate(Clips, () =>
         {
             var atlas = Resources.Load<VorelSpriteAtlasData>(InterfaceAtlas.Buttons)!;
             var data = new Node("AtlasClips").Add<VorelSpriteAnimationData>();
@@ -25,10 +25,10 @@ sealed class AtlasTrial : StageModule
             }
             return data.Node;
         });
-        catalogue.Scene("AtlasTrial", () =>
+        registry.AddScene("AtlasTrial", () =>
         {
             var root = Prompt.Screen("AtlasTrial", 0xCFE6F2);
-            Ui.Picture(root, "Large", "Home", 0, 90).Node.LocalScale = new(3);
+            Ui.Sprite(root, "Large", "Home", 0, 90).Node.LocalScale = new(3);
             Ui.Label(root, "Name", "", 0, -90, 700, 50, 26);
             Ui.Label(root, "Events", "", 0, 330, 900, 40, 18);
             string[] modes = Enum.GetNames<VorelSpriteAnimationWrapMode>();
@@ -54,33 +54,33 @@ sealed class AtlasTrialView : Component
     static readonly Color[] tints = [new(1, 1, 1), new(1, 0.6f, 0.6f), new(0.6f, 1, 0.7f), new(0.6f, 0.7f, 1)];
 
     VorelSprite large = null!;
-    WorldText words = null!;
+    WorldText label = null!;
     int tint;
 
     protected override void OnCreated() => Trial.Begin();
 
     protected override void OnFirstFrame()
     {
-        large = Node.Child("Large")!.Get<VorelSprite>()!;
-        words = Node.Child("Name")!.Get<WorldText>()!;
-        var events = Node.Child("Events")!.Get<WorldText>()!;
-        foreach (var sprite in Node.All<VorelAnimatedSprite>())
+        large = Node.FindChild("Large")!.Get<VorelSprite>()!;
+        label = Node.FindChild("Name")!.Get<WorldText>()!;
+        var events = Node.FindChild("Events")!.Get<WorldText>()!;
+        foreach (var sprite in Node.FindAll<VorelAnimatedSprite>())
         {
             sprite.AnimationEvent += (it, clip, frame, _) => events.Text = $"{clip.ClipName}: {frame.EventInfo}";
             sprite.AnimationComplete += (it, _) => events.Text = $"{it.Node.Name} is complete";
         }
-        Tell();
+        UpdateLabel();
     }
 
     /// <summary>Left and right switch, up tints, down fades.</summary>
     protected override void OnFrame()
     {
-        int count = large.AtlasData!.SpriteCount, step = Input.WentDown(Keys.Right) ? 1 : Input.WentDown(Keys.Left) ? count - 1 : 0;
+        int count = large.AtlasData!.SpriteCount, step = Input.JustPressed(Keys.Right) ? 1 : Input.JustPressed(Keys.Left) ? count - 1 : 0;
         if (step > 0) large.SpriteId = (large.SpriteId + step) % count;
-        if (Input.WentDown(Keys.Up)) large.Color = tints[tint = (tint + 1) % tints.Length] with { A = large.Alpha };
-        if (Input.WentDown(Keys.Down)) large.Alpha = large.Alpha > 0.3f ? large.Alpha - 0.25f : 1;
-        if (step > 0 || Input.WentDown(Keys.Up) || Input.WentDown(Keys.Down)) Tell();
+        if (Input.JustPressed(Keys.Up)) large.Color = tints[tint = (tint + 1) % tints.Length] with { A = large.Alpha };
+        if (Input.JustPressed(Keys.Down)) large.Alpha = large.Alpha > 0.3f ? large.Alpha - 0.25f : 1;
+        if (step > 0 || Input.JustPressed(Keys.Up) || Input.JustPressed(Keys.Down)) UpdateLabel();
     }
 
-    void Tell() => words.Text = $"{large.CurrentSprite}, {MathF.Round(large.Alpha * 100)} %";
+    void UpdateLabel() => label.Text = $"{large.CurrentSprite}, {MathF.Round(large.Alpha * 100)} %";
 }

@@ -8,7 +8,7 @@ using Vorel.Platforms;
 using Vorel.TouchInput;
 using Vorel.UI.Components;
 using Vorel.UI.Views.Dialogs;
-using static Velmora.Stage.Craft;
+using static Velmora.Stage.ProceduralMath;
 using View = Vorel.Flow.View;
 
 namespace Velmora.Tests.Pictures;
@@ -32,43 +32,43 @@ sealed class FlowTrial : StageModule
         </flow>
         """;
 
-    public override void Register(Catalogue catalogue)
+    public override void Register(AssetRegistry registry)
     {
-        catalogue.Asset("XML/FlowTrial", () => new TextAsset(Document));
-        catalogue.Template("Prefabs/Trials/Cover", () => Prompt.Dim("Cover", 0).Add<TrialCover>().Node);
-        catalogue.Scene("FlowTrial", () => new Node("FlowTrial").Add<TrialStart>());
-        catalogue.Scene("TrialHome", Home);
-        catalogue.Scene("TrialRide", Ride);
-        catalogue.Scene("TrialRest", Rest);
+        registry.AddAsset("XML/FlowTrial", () => new TextAsset(Document));
+        registry.AddTemplate("Prefabs/Trials/Cover", () => Prompt.Dim("Cover", 0).Add<TrialLoadingScreen>().Node);
+        registry.AddScene("FlowTrial", () => new Node("FlowTrial").Add<TrialStart>());
+        registry.AddScene("TrialHome", Home);
+        registry.AddScene("TrialRide", Ride);
+        registry.AddScene("TrialRest", Rest);
     }
 
-    static Node Place(string name, int sky, int ground)
+    static Node CreateScreen(string name, int sky, int ground)
     {
         var root = new Node(name);
         root.Add<View>();
         var back = Prompt.Dim("Sky", 1);
         back.SetParent(root);
         back.LocalPosition = new(0, 0, 50);
-        back.Get<MeshRenderer>()!.SharedMaterial!.Set("_Color", Ink(Hex(sky)));
+        back.Get<MeshRenderer>()!.SharedMaterial!.Set("_Color", ToColor(Hex(sky)));
         var low = Prompt.Dim("Ground", 1);
         low.SetParent(root);
         low.LocalPosition = new(0, -1150, 49);
-        low.Get<MeshRenderer>()!.SharedMaterial!.Set("_Color", Ink(Hex(ground)));
+        low.Get<MeshRenderer>()!.SharedMaterial!.Set("_Color", ToColor(Hex(ground)));
         return root;
     }
 
     static void Home()
     {
-        var root = Place("TrialHome", 0x86CEF6, 0x7DBB4A);
+        var root = CreateScreen("TrialHome", 0x86CEF6, 0x7DBB4A);
         root.Add<TrialHome>();
-        Ui.Corner(root, "Rest", "Rest", "REST", priority: TouchPriority.Lowest);
-        Ui.Follow(Ui.Way(root, "Lost", "Gift", "NOWHERE", 430, 302).Node, Edge.Right);
-        Ui.Follow(Ui.Button(root, "Ask", "GrownUps", -446, -318, size: 56).Node, Edge.Left);
-        Ui.Way(root, "Ride", "Play", "RIDE", 232, -226, size: 132);
+        Ui.CornerButton(root, "Rest", "Rest", "REST", priority: TouchPriority.Lowest);
+        Ui.AnchorTo(Ui.ActionButton(root, "Lost", "Gift", "NOWHERE", 430, 302).Node, Edge.Right);
+        Ui.AnchorTo(Ui.Button(root, "Ask", "GrownUps", -446, -318, size: 56).Node, Edge.Left);
+        Ui.ActionButton(root, "Ride", "Play", "RIDE", 232, -226, size: 132);
         Ui.Button(root, "Locked", "Food", 80, -226).IsEnabled = false;
 
         var shelf = new Node("Shelf", root) { LocalPosition = new(-180, -40, 0) };
-        Ui.Picture(shelf, "Sheet", "Card", z: 1, atlas: InterfaceAtlas.Sheets);
+        Ui.Sprite(shelf, "Sheet", "Card", z: 1, atlas: InterfaceAtlas.Sheets);
         var panel = shelf.Add<UIPanel>();
         panel.HiddenPositionDiff = new(-900, 0, 0);
         panel.SfxShow = Resources.Load<Sound>("Audio/SFX/UI_PanelIn");
@@ -92,9 +92,9 @@ sealed class FlowTrial : StageModule
 
     static void Ride()
     {
-        var root = Place("TrialRide", 0xFFB28C, 0xE89A5E);
-        Ui.Corner(root, "Pause", "Pause", "REST", priority: TouchPriority.Lowest);
-        Ui.Way(root, "Home", "Home", "HOME", 0, -200);
+        var root = CreateScreen("TrialRide", 0xFFB28C, 0xE89A5E);
+        Ui.CornerButton(root, "Pause", "Pause", "REST", priority: TouchPriority.Lowest);
+        Ui.ActionButton(root, "Home", "Home", "HOME", 0, -200);
         Ui.Finish(root);
     }
 
@@ -102,12 +102,12 @@ sealed class FlowTrial : StageModule
     {
         var root = new Node("TrialRest");
         root.Add<View>();
-        Ui.Picture(root, "Panel", "Panel", atlas: InterfaceAtlas.Sheets);
-        Ui.Picture(root, "Ribbon", "Ribbon", y: 206, z: -0.1f, atlas: InterfaceAtlas.Sheets);
+        Ui.Sprite(root, "Panel", "Panel", atlas: InterfaceAtlas.Sheets);
+        Ui.Sprite(root, "Ribbon", "Ribbon", y: 206, z: -0.1f, atlas: InterfaceAtlas.Sheets);
         Ui.Label(root, "Title", "Time for a rest?", 0, 214, 350, 44, 26, 0xFFFFFF);
-        Ui.Way(root, "Home", "Home", "HOME", -160, 0, -0.2f, priority: TouchPriority.Interface2);
-        Ui.Way(root, "GoOn", "Play", "CLOSE", 0, 0, -0.2f, size: 132, priority: TouchPriority.Interface2);
-        Ui.Way(root, "Ride", "Again", "RIDE", 160, 0, -0.2f, priority: TouchPriority.Interface2);
+        Ui.ActionButton(root, "Home", "Home", "HOME", -160, 0, -0.2f, priority: TouchPriority.Interface2);
+        Ui.ActionButton(root, "GoOn", "Play", "CLOSE", 0, 0, -0.2f, size: 132, priority: TouchPriority.Interface2);
+        Ui.ActionButton(root, "Ride", "Again", "RIDE", 160, 0, -0.2f, priority: TouchPriority.Interface2);
         Ui.Finish(root);
     }
 }
@@ -132,15 +132,15 @@ sealed class TrialStart : Component
     }
 }
 
-/// <summary>The buttons of the first screen that do more than lead away.</summary>
+/// <summary>The buttons of the first screen that do more than open another one.</summary>
 sealed class TrialHome : ViewComponent
 {
     protected override void OnCreated()
     {
         base.OnCreated();
         var panel = Node.Find<UIPanel>()!;
-        Node.Child("Slide")!.Get<UIButton>()!.ButtonFiredResponse += () => panel.Toggle(panel.IsHidden);
-        Node.Child("Ask")!.Get<UIButton>()!.ButtonFiredResponse += Ask;
+        Node.FindChild("Slide")!.Get<UIButton>()!.ButtonFiredResponse += () => panel.Toggle(panel.IsHidden);
+        Node.FindChild("Ask")!.Get<UIButton>()!.ButtonFiredResponse += Ask;
     }
 
     static void Ask()
@@ -154,7 +154,7 @@ sealed class TrialHome : ViewComponent
 }
 
 /// <summary>Fades to cream and back.</summary>
-sealed class TrialCover : LoadingScreen
+sealed class TrialLoadingScreen : LoadingScreen
 {
     const float Seconds = 0.2f;
 
@@ -166,10 +166,10 @@ sealed class TrialCover : LoadingScreen
         var face = Node.Get<MeshRenderer>()!;
         for (float t = 0; t < 1; t += Time.RealDelta / Seconds)
         {
-            face.Material.Set("_Color", Ink(Hex(Brush.Cream), Mix(from, to, t)));
+            face.Material.Set("_Color", ToColor(Hex(Paints.Cream), Mix(from, to, t)));
             yield return null;
         }
-        face.Material.Set("_Color", Ink(Hex(Brush.Cream), to));
+        face.Material.Set("_Color", ToColor(Hex(Paints.Cream), to));
         done();
     }
 }

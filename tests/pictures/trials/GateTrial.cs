@@ -11,7 +11,7 @@ using Vorel.UI.Views;
 
 namespace Velmora.Tests.Pictures;
 
-/// <summary>Every question of the gate for grown-ups behind a button of its own.</summary>
+/// <summary>One button for each question of the parental gate.</summary>
 sealed class GateTrial : StageModule
 {
     const string Document = """
@@ -38,27 +38,27 @@ sealed class GateTrial : StageModule
         </flow>
         """;
 
-    public override void Register(Catalogue catalogue)
+    public override void Register(AssetRegistry registry)
     {
-        catalogue.Asset("XML/GateTrial", () => new TextAsset(Document));
-        catalogue.Scene("GateTrial", () =>
+        registry.AddAsset("XML/GateTrial", () => new TextAsset(Document));
+        registry.AddScene("GateTrial", () =>
         {
             var start = new Node("GateTrial").Add<TrialStart>();
             start.Document = "XML/GateTrial";
             start.First = "GATE_HOME";
         });
-        catalogue.Scene("GateHome", () =>
+        registry.AddScene("GateHome", () =>
         {
             var root = new Node("GateHome");
-            var sheet = Page.Sheet(root.Add<GateHome>());
-            Page.Picture(sheet, "Ground", "", ink: 0x8FBF86).Node.Rect!.Fill();
-            Page.Words(sheet, "Verdict", "Which question?", 0, 320, 800, 60, 26);
+            var sheet = CanvasUi.AddCanvas(root.Add<GateHome>());
+            CanvasUi.Image(sheet, "Ground", "", color: 0x8FBF86).Node.Rect!.Fill();
+            CanvasUi.Label(sheet, "Verdict", "Which question?", 0, 320, 800, 60, 26);
             var types = Enum.GetValues<AgeGateChallengeType>();
             for (int i = 0; i < types.Length; i++)
-                Page.Button(sheet, types[i].ToString(), types[i].ToString(), (i % 3 - 1) * 320, 200 - i / 3 * 110, 300);
+                CanvasUi.Button(sheet, types[i].ToString(), types[i].ToString(), (i % 3 - 1) * 320, 200 - i / 3 * 110, 300);
             string[] others = ["Settings", "Rating", "Legal"];
-            for (int i = 0; i < others.Length; i++) Page.Button(sheet, others[i], others[i], (i - 1) * 320, -280, 300, isStrong: true);
-            Page.Finish(root);
+            for (int i = 0; i < others.Length; i++) CanvasUi.Button(sheet, others[i], others[i], (i - 1) * 320, -280, 300, isStrong: true);
+            CanvasUi.Finish(root);
         });
     }
 }
@@ -73,8 +73,8 @@ sealed class GateHome : VUIView
             DataAsset.Make<SettingsInitializer>().InitializeModule();
             DataAsset.Make<LegalInitializer>().InitializeModule();
         }
-        SettingsConfiguration.ResetHandler ??= new(() => Log.Plain("Everything would start anew"));
-        foreach (var button in Node.All<VUIButton>()) button.Released += _ => Go(button.Name);
+        SettingsConfiguration.ResetHandler ??= new(() => Log.Info("Everything would start anew"));
+        foreach (var button in Node.FindAll<VUIButton>()) button.Released += _ => Go(button.Name);
     }
 
     void Go(string what)

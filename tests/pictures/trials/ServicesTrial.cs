@@ -15,10 +15,10 @@ using Vorel.Platforms.Desktop;
 
 namespace Velmora.Tests.Pictures;
 
-/// <summary>What the services know of this machine, and a panel that reports things.</summary>
+/// <summary>What the services know about this machine, and a panel that lists telemetry events.</summary>
 sealed class ServicesTrial : StageModule
 {
-    public override void Register(Catalogue catalogue) => catalogue.Scene("ServicesTrial", Show);
+    public override void Register(AssetRegistry registry) => registry.AddScene("ServicesTrial", Show);
 
     static void Show()
     {
@@ -56,10 +56,10 @@ sealed class ServicesTrialView : Component
         Run(Refresh());
     }
 
-    /// <summary>Space: something takes its time.</summary>
+    /// <summary>Space starts something that takes a while.</summary>
     protected override void OnFrame()
     {
-        if (!Input.WentDown(Keys.Space)) return;
+        if (!Input.JustPressed(Keys.Space)) return;
         if (spinner != null) spinner.Hide();
         else
         {
@@ -75,7 +75,7 @@ sealed class ServicesTrialView : Component
         while (true)
         {
             string[] lines = Tell();
-            for (int i = 0; i < lines.Length; i++) Node.Child($"Line{i}")!.Get<WorldText>()!.Text = lines[i];
+            for (int i = 0; i < lines.Length; i++) Node.FindChild($"Line{i}")!.Get<WorldText>()!.Text = lines[i];
             yield return Wait.RealSeconds(0.5f);
         }
     }

@@ -8,10 +8,10 @@ using Vorel.TouchInput;
 
 namespace Velmora.Tests.Pictures;
 
-/// <summary>What a small screen for trying things needs around it, without the game's own start-up.</summary>
+/// <summary>Everything that a small test screen needs, without the game's own start-up.</summary>
 static class Trial
 {
-    /// <summary>What the game brings, and the small screens.</summary>
+    /// <summary>The game's modules, and those of the small screens.</summary>
     public static List<StageModule> Stage => [.. StageModule.Of(typeof(Ui).Assembly), .. StageModule.Of(typeof(Trial).Assembly)];
 
     public static void Begin()

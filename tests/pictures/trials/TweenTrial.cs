@@ -6,10 +6,10 @@ using Vorel.UI.Components;
 
 namespace Velmora.Tests.Pictures;
 
-/// <summary>Boxes slide, turn and grow, each with its own ease, and stand still under the pause.</summary>
+/// <summary>Boxes slide, turn and grow, each with its own easing, and stop during a pause.</summary>
 sealed class TweenTrial : StageModule
 {
-    public override void Register(Catalogue catalogue) => catalogue.Scene("TweenTrial", () =>
+    public override void Register(AssetRegistry registry) => registry.AddScene("TweenTrial", () =>
     {
         var root = Prompt.Screen("TweenTrial", 0xE4DCF4);
         string[] eases = Enum.GetNames<InterpolationEaseInOutType>();
@@ -18,7 +18,7 @@ sealed class TweenTrial : StageModule
         {
             float y = 270 - i * 120;
             Ui.Label(root, eases[i] + "Name", eases[i], -410, y, 170, 40, 20);
-            Ui.Picture(root, eases[i], frames[i], TweenTrialView.Left, y).Node.LocalScale = new(0.6f);
+            Ui.Sprite(root, eases[i], frames[i], TweenTrialView.Left, y).Node.LocalScale = new(0.6f);
         }
         Ui.Button(root, "Pause", "Pause", 440, -310);
         root.Add<TweenTrialView>();
@@ -34,13 +34,13 @@ sealed class TweenTrialView : Component
 
     protected override void OnFirstFrame()
     {
-        foreach (var ease in Enum.GetValues<InterpolationEaseInOutType>()) Move(Node.Child(ease.ToString())!, ease);
-        Node.Child("Pause")!.Get<UIButton>()!.ButtonFiredResponse += Toggle;
+        foreach (var ease in Enum.GetValues<InterpolationEaseInOutType>()) Move(Node.FindChild(ease.ToString())!, ease);
+        Node.FindChild("Pause")!.Get<UIButton>()!.ButtonFiredResponse += Toggle;
     }
 
     protected override void OnFrame()
     {
-        if (Input.WentDown(Keys.Space)) Toggle();
+        if (Input.JustPressed(Keys.Space)) Toggle();
     }
 
     static void Toggle()
@@ -49,7 +49,7 @@ sealed class TweenTrialView : Component
         else PauseManager.Instance.Pause();
     }
 
-    // There and back, for ever.
+    // Moves back and forth forever.
     static void Move(Node box, InterpolationEaseInOutType ease)
     {
         bool goes = box.LocalPosition.X < 0;

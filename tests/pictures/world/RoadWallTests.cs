@@ -5,22 +5,22 @@ namespace Velmora.Tests.Pictures;
 
 public class RoadWallTests
 {
-    /// A wet road mirrors the sky. One that climbs would look like a lake, and the wall of a gap like a pane of glass.
+    /// A wet road reflects the sky. A climbing one would look like a lake, and the wall of a gap like a pane of glass.
     [Fact]
-    public void Rain_leaves_earth_on_a_hill_and_the_wall_of_a_gap_as_dark_as_earth()
+    public void Wet_slopes_and_gap_walls_do_not_reflect_the_sky()
     {
-        using var photo = new Photo();
-        var wall = Photo.Quad("Velmora/Road", new(1, 1, 1));
-        wall.SharedMaterial!.Set("_MainTex", Texture.Painted(2, 2, canvas => canvas.Clear(SkiaSharp.SKColors.Black)));      // only what is mirrored is left
+        using var fixture = new RenderFixture();
+        var wall = RenderFixture.Quad("Velmora/Road", new(1, 1, 1));
+        wall.SharedMaterial!.Set("_MainTex", Texture.Paint(2, 2, canvas => canvas.Clear(SkiaSharp.SKColors.Black)));        // leaves only the reflections
         var mesh = wall.Mesh = EngineObject.Copy(Mesh.Quad);
-        mesh.SetUv(0, [.. mesh.Points.Select(_ => new Vector2(5 / 9f, 0))]);
-        mesh.SetUv(1, [.. mesh.Points.Select(_ => Vector2.Zero)]);
-        (Surroundings.Wet, Surroundings.FogColor) = (1, new(1, 1, 1));
+        mesh.SetUv(0, [.. mesh.Positions.Select(_ => new Vector2(5 / 9f, 0))]);
+        mesh.SetUv(1, [.. mesh.Positions.Select(_ => Vector2.Zero)]);
+        (SceneEnvironment.Wetness, SceneEnvironment.FogColor) = (1, new(1, 1, 1));
         int Light(byte kind)
         {
-            mesh.Colors = [.. mesh.Points.Select(_ => new Color32(255, 255, 255, kind))];
-            mesh.Changed(MeshPart.Colors);
-            return Photo.At(photo.Take(), 0, 0).G;
+            mesh.Colors = [.. mesh.Positions.Select(_ => new Color32(255, 255, 255, kind))];
+            mesh.MarkDirty(MeshAttributes.Colors);
+            return RenderFixture.Pixel(fixture.Capture(), 0, 0).G;
         }
         const byte Road = 96, Cliff = 255;
         Assert.InRange(Light(Road), 80, 150);

@@ -1,6 +1,6 @@
-// One picture instead of the whole target.
+// Replaces the whole render target with a texture.
 name copy
-with whole
+include fullscreen
 
 [fragment]
-void main() { o = texture(_MainTex, u); }
+void main() { fragColor = texture(_MainTex, texCoord); }

@@ -1,4 +1,4 @@
-// Light that shines into the eye, before everything. The brightness comes with the normal, where it keeps its fractions.
+// A lens flare over everything. Its brightness comes in the normal, which is more precise than a vertex color.
 name flare
 color _Color 1 0.97 0.9 1
 blend screen
@@ -7,15 +7,15 @@ depth ignore
 queue 3900
 
 [vertex]
-out vec3 c; out vec2 u; out float wide;
+out vec3 tint; out vec2 texCoord; out float falloff;
 void main() {
-    place();
-    float b = normal.x * 64.;
-    c = _Color.rgb * color.rgb * min(b, 1.);
-    wide = .02 + b * b * .01;
-    u = uv;
-    gl_Position = seen(at);
+    transformVertex();
+    float brightness = normal.x * 64.;
+    tint = _Color.rgb * color.rgb * min(brightness, 1.);
+    falloff = .02 + brightness * brightness * .01;
+    texCoord = uv;
+    gl_Position = toClipSpace(worldPosition);
 }
 [fragment]
-in vec3 c; in vec2 u; in float wide; out vec4 o;
-void main() { o = vec4(c * exp(-dot(u, u) / wide), 0); }
+in vec3 tint; in vec2 texCoord; in float falloff; out vec4 fragColor;
+void main() { fragColor = vec4(tint * exp(-dot(texCoord, texCoord) / falloff), 0); }

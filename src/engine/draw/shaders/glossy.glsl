@@ -1,24 +1,24 @@
-// Things seen near: light for each pixel, a broad sheen and a small spark. _Veil is laid over all.
+// Objects seen up close: lit per pixel, with a broad sheen and a small highlight. _Overlay is blended over everything.
 name glossy
 color _Color 1 1 1 1
 texture _MainTex
-number _Gloss 0.5
-vector _Veil 0 0 0 0
+float _Gloss 0.5
+vector _Overlay 0 0 0 0
 
 [vertex]
-out vec3 p, n; out vec4 c; out vec2 u;
+out vec3 fragPosition, fragNormal; out vec4 tint; out vec2 texCoord;
 void main() {
-    place();
-    p = at; n = facing; c = vec4(color.rgb * _Color.rgb, color.a);
-    u = uv * _MainTex_ST.xy + _MainTex_ST.zw;
-    gl_Position = seen(at);
+    transformVertex();
+    fragPosition = worldPosition; fragNormal = worldNormal; tint = vec4(color.rgb * _Color.rgb, color.a);
+    texCoord = uv * _MainTex_ST.xy + _MainTex_ST.zw;
+    gl_Position = toClipSpace(worldPosition);
 }
 [fragment]
-in vec3 p, n; in vec4 c; in vec2 u; out vec4 o;
+in vec3 fragPosition, fragNormal; in vec4 tint; in vec2 texCoord; out vec4 fragColor;
 void main() {
-    vec3 m = normalize(n), v = normalize(eye.xyz - p), r = lit(c.rgb * texture(_MainTex, u).rgb, m, c.a, v);
-    float s = max(dot(normalize(sun.xyz + v), m), 0.); s *= s; s *= s; s *= s; s *= s;
+    vec3 n = normalize(fragNormal), v = normalize(eye.xyz - fragPosition), r = lighting(tint.rgb * texture(_MainTex, texCoord).rgb, n, tint.a, v);
+    float s = max(dot(normalize(sunDirection.xyz + v), n), 0.); s *= s; s *= s; s *= s; s *= s;
     float w = s * s * s * s;
-    r += key.rgb * _Gloss * (s * .16 + w * w * .9);
-    o = vec4(mix(shown(r, p), _Veil.rgb, _Veil.a), 1);
+    r += sunLight.rgb * _Gloss * (s * .16 + w * w * .9);
+    fragColor = vec4(mix(displayColor(r, fragPosition), _Overlay.rgb, _Overlay.a), 1);
 }

@@ -1,21 +1,21 @@
-// Like "sprite", but adds its light to what is behind.
+// Like "sprite", with additive blending.
 name glow
 color _Color 1 1 1 1
-fades _Color
+opacity _Color
 texture _MainTex
-corners _Color
+per-vertex _Color
 blend add
 cull none
 
 [vertex]
-out vec4 c; out vec2 u;
+out vec4 tint; out vec2 texCoord;
 void main() {
-    place();
-    c = color * _Color;
-    c.rgb *= c.a * (1. - fogAt(at) * .7);
-    u = uv * _MainTex_ST.xy + _MainTex_ST.zw;
-    gl_Position = seen(at);
+    transformVertex();
+    tint = color * _Color;
+    tint.rgb *= tint.a * (1. - fogFactor(worldPosition) * .7);
+    texCoord = uv * _MainTex_ST.xy + _MainTex_ST.zw;
+    gl_Position = toClipSpace(worldPosition);
 }
 [fragment]
-in vec4 c; in vec2 u; out vec4 o;
-void main() { o = vec4((texture(_MainTex, u) * c).rgb, 0); }
+in vec4 tint; in vec2 texCoord; out vec4 fragColor;
+void main() { fragColor = vec4((texture(_MainTex, texCoord) * tint).rgb, 0); }

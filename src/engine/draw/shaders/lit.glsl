@@ -1,19 +1,19 @@
-// Things in the sun, lit at their corners: the cheapest way, for scenery. The colour's opacity says how open to the sky a point is.
+// Lit per vertex: the cheapest lighting, for scenery. The vertex alpha is ambient occlusion.
 name lit
 color _Color 1 1 1 1
 texture _MainTex
 
 [vertex]
-out vec3 light, air; out vec2 u;
+out vec3 light, fogColor; out vec2 texCoord;
 void main() {
-    place();
-    float k = fogAt(at);
+    transformVertex();
+    float k = fogFactor(worldPosition);
     vec3 c = color.rgb * _Color.rgb;
-    light = sqrt(tone(lit(c, facing, color.a, normalize(eye.xyz - at))) * (1. - k));
-    air = fog.rgb * k;
-    u = uv * _MainTex_ST.xy + _MainTex_ST.zw;
-    gl_Position = seen(at);
+    light = sqrt(toneMap(lighting(c, worldNormal, color.a, normalize(eye.xyz - worldPosition))) * (1. - k));
+    fogColor = fog.rgb * k;
+    texCoord = uv * _MainTex_ST.xy + _MainTex_ST.zw;
+    gl_Position = toClipSpace(worldPosition);
 }
 [fragment]
-in vec3 light, air; in vec2 u; out vec4 o;
-void main() { o = vec4(texture(_MainTex, u).rgb * light + air, 1); }
+in vec3 light, fogColor; in vec2 texCoord; out vec4 fragColor;
+void main() { fragColor = vec4(texture(_MainTex, texCoord).rgb * light + fogColor, 1); }

@@ -1,9 +1,9 @@
-// What has no material must be seen at once.
+// Magenta, so that a missing material is noticed at once.
 name missing
 cull none
 
 [vertex]
-void main() { place(); gl_Position = seen(at); }
+void main() { transformVertex(); gl_Position = toClipSpace(worldPosition); }
 [fragment]
-out vec4 o;
-void main() { o = vec4(1, 0, 1, 1); }
+out vec4 fragColor;
+void main() { fragColor = vec4(1, 0, 1, 1); }

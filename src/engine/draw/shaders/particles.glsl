@@ -1,32 +1,33 @@
-// Soft round lights and puffs. _Glow 0 covers what is behind, 1 adds to it; _Lit 1 is dust, which is dark at night, _Leaf 1 a leaf. For pictures take "sprite" or "glow".
+// Soft round particles. _Glow 0 is alpha blending, 1 additive. _Lit 1: lit, as dust is, and dark at night. _Leaf 1: the shape of a leaf.
 name particles
 color _Color 1 1 1 1
-fades _Color
-number _Glow 0
-number _Lit 0
-number _Near 2
-number _Leaf 0
-corners _Color _Glow
+opacity _Color
+float _Glow 0
+float _Lit 0
+float _NearFade 2
+float _Leaf 0
+per-vertex _Color _Glow
 blend premultiplied
 cull none
 
 [vertex]
-out vec4 c; out vec2 u;
+out vec4 tint; out vec2 texCoord;
 void main() {
-    place();
-    c = color * _Color;
-    c.rgb *= mix(vec3(1), min(vec3(1), sqrt(tone(lit(vec3(1), vec3(0, 1, 0), 1., vec3(0, 1, 0))))), _Lit);
-    gl_Position = seen(at);
-    c.a *= max(eye.w, smoothstep(_Near * .25, _Near, gl_Position.w));       // what flies into the eye would fill the picture
-    c = vec4(c.rgb, 1. - _Glow - ownGlow) * (c.a * (1. - fogAt(at) * .7));
-    u = uv * 2. - 1.;
-    vec4 nearer = seen(mix(at, eye.xyz, min(.5, .6 / distance(at, eye.xyz)) * _Lit));        // or the road would cut dust off along a straight line
+    transformVertex();
+    tint = color * _Color;
+    tint.rgb *= mix(vec3(1), min(vec3(1), sqrt(toneMap(lighting(vec3(1), vec3(0, 1, 0), 1., vec3(0, 1, 0))))), _Lit);
+    gl_Position = toClipSpace(worldPosition);
+    tint.a *= max(eye.w, smoothstep(_NearFade * .25, _NearFade, gl_Position.w));       // particles at the camera would fill the screen
+    tint = vec4(tint.rgb, 1. - _Glow - vertexGlow) * (tint.a * (1. - fogFactor(worldPosition) * .7));
+    texCoord = uv * 2. - 1.;
+    // nearer, or the road would cut off dust along a straight line
+    vec4 nearer = toClipSpace(mix(worldPosition, eye.xyz, min(.5, .6 / distance(worldPosition, eye.xyz)) * _Lit));
     gl_Position.z = nearer.z / nearer.w * gl_Position.w;
 }
 [fragment]
-in vec4 c; in vec2 u; out vec4 o;
+in vec4 tint; in vec2 texCoord; out vec4 fragColor;
 void main() {
-    float f = max(0., 1. - dot(u, u)); f *= f;
-    if (_Leaf > 0.) f = smoothstep(0., .15, .5 * (1. - u.y * u.y) - abs(u.x));
-    o = c * f;
+    float f = max(0., 1. - dot(texCoord, texCoord)); f *= f;
+    if (_Leaf > 0.) f = smoothstep(0., .15, .5 * (1. - texCoord.y * texCoord.y) - abs(texCoord.x));
+    fragColor = tint * f;
 }

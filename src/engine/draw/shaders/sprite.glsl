@@ -1,6 +1,6 @@
-// Flat pictures with soft edges.
+// Textured quads with alpha blending.
 name sprite
-with picture
+include sprite
 
 [fragment]
-void main() { o = texture(_MainTex, u) * c; }
+void main() { fragColor = texture(_MainTex, texCoord) * tint; }

@@ -1,6 +1,6 @@
-// Words in the world and on canvases.
+// Text in the world and on canvases.
 name text
-with letters
+include text
 
 [fragment]
-void main() { o = letter(); }
+void main() { fragColor = glyph(); }

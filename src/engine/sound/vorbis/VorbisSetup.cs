@@ -1,56 +1,56 @@
 namespace Engine;
 
-/// <summary>What the head of a file says about its packing. Files from one encoder say the same, so they share it.</summary>
+/// <summary>The decoder setup from a file's headers. Files from one encoder have the same setup, so they share it.</summary>
 internal sealed class VorbisSetup
 {
-    const int MostKnown = 8;
-    static readonly List<VorbisSetup> known = [];
+    const int MaxCached = 8;
+    static readonly List<VorbisSetup> cache = [];
 
-    /// <summary>Which channels belong together, and what each uses.</summary>
-    public sealed record Mapping((int Strength, int Side)[] Pairs, int[] PartOf, Floor[] Floors, Residue[] Residues);
+    /// <summary>Which channels are coupled, and the floor and residue of each.</summary>
+    public sealed record Mapping((int Strength, int Side)[] Couplings, int[] SubmapOf, Floor[] Floors, Residue[] Residues);
 
     public readonly record struct Mode(bool IsLong, Mapping Mapping);
 
-    readonly byte[] text;
-    readonly int sizes;
+    readonly byte[] header;
+    readonly int blockSizes;
     public int Channels { get; }
     public Mode[] Modes { get; }
-    public Transform Short { get; }
-    public Transform Long { get; }
-    public int Room { get; }                                                              // for the kinds of parts of all residues
+    public Mdct Short { get; }
+    public Mdct Long { get; }
+    public int PartitionCount { get; }                                                    // the most that any residue needs
 
-    /// <summary>Reads the first three packets.</summary>
-    public static VorbisSetup Of(OggPackets packets)
+    /// <summary>Reads the three header packets.</summary>
+    public static VorbisSetup Read(OggReader packets)
     {
-        packets.Next();
-        if (packets.Length < 30 || !packets.Bytes.StartsWith("\u0001vorbis"u8)) throw new InvalidDataException("it is no packed sound");
+        packets.ReadPacket();
+        if (packets.Length < 30 || !packets.Bytes.StartsWith("\u0001vorbis"u8)) throw new InvalidDataException("not a Vorbis stream");
         int channels = packets.Bytes[11], sizes = packets.Bytes[28];
-        packets.Next();
-        packets.Next();
-        if (!packets.Bytes.StartsWith("\u0005vorbis"u8)) throw new InvalidDataException("its head is damaged");
-        lock (known)
+        packets.ReadPacket();
+        packets.ReadPacket();
+        if (!packets.Bytes.StartsWith("\u0005vorbis"u8)) throw new InvalidDataException("damaged header");
+        lock (cache)
         {
-            foreach (var one in known)
-                if ((one.Channels, one.sizes) == (channels, sizes) && packets.Bytes.SequenceEqual(one.text)) return one;
+            foreach (var one in cache)
+                if ((one.Channels, one.blockSizes) == (channels, sizes) && packets.Bytes.SequenceEqual(one.header)) return one;
             var it = new VorbisSetup(packets, channels, sizes);
-            if (known.Count == MostKnown) known.RemoveAt(0);
-            known.Add(it);
+            if (cache.Count == MaxCached) cache.RemoveAt(0);
+            cache.Add(it);
             return it;
         }
     }
 
-    VorbisSetup(OggPackets packets, int channels, int sizes)
+    VorbisSetup(OggReader packets, int channels, int sizes)
     {
-        int least = sizes & 15, most = sizes >> 4;
-        if (channels is not (1 or 2) || least < 6 || least > most || most > 13) throw new InvalidDataException("its head is damaged");
-        text = packets.Bytes.ToArray();
-        (Channels, this.sizes) = (channels, sizes);
-        (Short, Long) = (new(1 << least - 1), new(1 << most - 1));
+        int min = sizes & 15, max = sizes >> 4;
+        if (channels is not (1 or 2) || min < 6 || min > max || max > 13) throw new InvalidDataException("neither mono nor stereo, or a damaged header");
+        header = packets.Bytes.ToArray();
+        (Channels, this.blockSizes) = (channels, sizes);
+        (Short, Long) = (new(1 << min - 1), new(1 << max - 1));
         var bits = packets.Packet;
         bits.Skip(7 * 8);
         var books = new Codebook[bits.Read(8) + 1];
         for (int i = 0; i < books.Length; i++) books[i] = new(ref bits);
-        for (int i = bits.Read(6); i >= 0; i--) bits.Skip(16);                            // kept free for a future that never came
+        for (int i = bits.Read(6); i >= 0; i--) bits.Skip(16);                            // reserved by the format, never used
         var floors = new Floor[bits.Read(6) + 1];
         for (int i = 0; i < floors.Length; i++) floors[i] = new(ref bits, books);
         var residues = new Residue[bits.Read(6) + 1];
@@ -64,20 +64,20 @@ internal sealed class VorbisSetup
             bits.Skip(32);
             Modes[i] = new(isLong, mappings[bits.Read(8)]);
         }
-        if (!bits.ReadFlag() || bits.IsOver) throw new InvalidDataException("its head is damaged");
-        Room = residues.Max(residue => residue.Room(Long.Size * channels)) * channels;
+        if (!bits.ReadFlag() || bits.IsPastEnd) throw new InvalidDataException("damaged header");
+        PartitionCount = residues.Max(residue => residue.CountPartitions(Long.Size * channels)) * channels;
     }
 
-    Mapping ReadMapping(ref Bits bits, Floor[] floors, Residue[] residues)
+    Mapping ReadMapping(ref BitReader bits, Floor[] floors, Residue[] residues)
     {
         bits.Skip(16);
         int parts = bits.ReadFlag() ? bits.Read(4) + 1 : 1;
         var pairs = new (int strength, int side)[bits.ReadFlag() ? bits.Read(8) + 1 : 0];
-        int width = Bits.For(Channels - 1);
+        int width = BitReader.BitsFor(Channels - 1);
         for (int i = 0; i < pairs.Length; i++)
         {
             pairs[i] = (bits.Read(width), bits.Read(width));
-            if (pairs[i].strength == pairs[i].side) throw new InvalidDataException("its head is damaged");
+            if (pairs[i].strength == pairs[i].side) throw new InvalidDataException("damaged header");
         }
         bits.Skip(2);
         int[] partOf = new int[Channels];

@@ -1,8 +1,8 @@
-// Small values with which animators are addressed: a parameter, a list of animators, a layer's weight.
+// Small value types for driving animators: a parameter, a list of animators, a layer weight.
 
 namespace Vorel.Animations;
 
-/// <summary>A parameter's name with its hash.</summary>
+/// <summary>A parameter name with its hash.</summary>
 [Record]
 public sealed class AnimatorParameter : IStored
 {
@@ -42,7 +42,7 @@ public interface IAnimatorCollection
     void SetTrigger(int id);
 }
 
-/// <summary>Changes the parameters of all its animators; destroyed ones are passed over.</summary>
+/// <summary>Sets parameters on all of its animators and skips destroyed ones.</summary>
 [Record]
 public class AnimatorList : IList<Animator>, IAnimatorCollection
 {
@@ -62,11 +62,11 @@ public class AnimatorList : IList<Animator>, IAnimatorCollection
         _items = new(capacity);
     }
 
-    public virtual void ResetTrigger(int id) => ForEach(it => it.Release(id));
+    public virtual void ResetTrigger(int id) => ForEach(it => it.ClearTrigger(id));
     public virtual void SetBool(int id, bool value) => ForEach(it => it.Set(id, value));
     public virtual void SetFloat(int id, float value) => ForEach(it => it.Set(id, value));
     public virtual void SetInteger(int id, int value) => ForEach(it => it.Set(id, value));
-    public virtual void SetTrigger(int id) => ForEach(it => it.Pull(id));
+    public virtual void SetTrigger(int id) => ForEach(it => it.Trigger(id));
 
     void ForEach(Action<Animator> change)
     {

@@ -1,25 +1,25 @@
 namespace Vorel.Animations;
 
-/// <summary>Which state each layer of an animator was in, and how far.</summary>
+/// <summary>Records the state and progress of each animator layer.</summary>
 public class AnimatorStateSnapshot
 {
-    readonly List<StateNow> _states = [];
+    readonly List<StateInfo> _states = [];
 
     public void Record(Animator animator)
     {
         if (animator == null) throw new ArgumentNullException(nameof(animator));
-        for (int layer = 0; layer < animator.Layers; layer++) _states.Add(animator.Now(layer));
+        for (int layer = 0; layer < animator.LayerCount; layer++) _states.Add(animator.GetState(layer));
     }
 
-    /// <summary>Layers that were not recorded go on as they are.</summary>
+    /// <summary>Layers without a recorded state are left alone.</summary>
     public void Restore(Animator animator)
     {
         if (animator == null) throw new ArgumentNullException(nameof(animator));
-        for (int layer = 0; layer < Math.Min(animator.Layers, _states.Count); layer++) animator.Play(_states[layer].Path, layer, _states[layer].Part);
+        for (int layer = 0; layer < Math.Min(animator.LayerCount, _states.Count); layer++) animator.Play(_states[layer].PathHash, layer, _states[layer].Progress);
     }
 }
 
-/// <summary>The last snapshot comes back first.</summary>
+/// <summary>Restores the most recent snapshot first.</summary>
 public class AnimatorStateSnapshotStack
 {
     readonly Animator _animator;
@@ -36,7 +36,7 @@ public class AnimatorStateSnapshotStack
         _snapshots.Push(snapshot);
     }
 
-    /// <summary>Whether there was one.</summary>
+    /// <summary>Returns whether a snapshot was restored.</summary>
     public bool RestoreState()
     {
         if (!_animator.Exists || !_snapshots.TryPop(out var snapshot)) return false;

@@ -2,12 +2,12 @@ namespace Vorel.Animations.Interpolation;
 
 public enum InterpolationEaseInOutType { Linear, Quad, Expo, Cubique, QuadEaseOut }
 
-/// <summary>The numbers behind the tween, also used on their own.</summary>
+/// <summary>The math behind the tween, also usable on its own.</summary>
 public partial class InterpolationAnimation
 {
     const float HalfTurn = 180, FullTurn = 360;
 
-    /// <summary>How far along the curve the current value lies, 0 to 1. An end below the start makes a step.</summary>
+    /// <summary>Returns the eased progress of the current value, 0 to 1. If the end lies below the start, the result jumps from 0 to 1.</summary>
     public static float GetInterpolationRatio(float startValue, float endValue, float currentValue, InterpolationEaseInOutType type)
     {
         float way = Math.Max(startValue, endValue) - startValue, gone = currentValue - startValue;
@@ -29,11 +29,11 @@ public partial class InterpolationAnimation
     public static Vector3 GetInterpolationVector3(Vector3 oldValue, Vector3 newValue, float ratio) =>
         oldValue + (newValue - oldValue) * Math.Clamp(ratio, 0, 1);
 
-    /// <summary>An angle brought back by one turn when it lies outside 0 to 360.</summary>
+    /// <summary>Corrects an angle outside 0 to 360 by a single turn.</summary>
     public static float GetUniversalAngle(float currentAngle) =>
         currentAngle < 0 ? currentAngle + FullTurn : currentAngle > FullTurn ? currentAngle - FullTurn : currentAngle;
 
-    /// <summary>The same angle, written so that the way to the other one is the shorter one.</summary>
+    /// <summary>Returns an equivalent angle from which the other one is reached the short way round.</summary>
     public static float GetUniversalAngle(float currentAngle, float otherAngle)
     {
         float angle = GetUniversalAngle(currentAngle);

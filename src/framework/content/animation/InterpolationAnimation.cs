@@ -2,9 +2,9 @@ namespace Vorel.Animations.Interpolation;
 
 public delegate void InterpolationCompleteDelegate(Node animatedObject);
 
-/// <summary>Moves, turns and scales an object, or moves, turns and zooms a camera, towards a target.
-/// It lives on a helper below what it animates, which goes with it at the end.</summary>
-[Needs(typeof(InterpolationAnimationPauseHandler))]
+/// <summary>Tweens the position, rotation and scale of an object, or the position, rotation and zoom of a camera.
+/// Runs on a helper node below the animated one; the helper is destroyed when the tween ends.</summary>
+[Requires(typeof(InterpolationAnimationPauseHandler))]
 public partial class InterpolationAnimation : Component
 {
     public InterpolationCompleteDelegate? InterpolationCompleted;
@@ -12,37 +12,37 @@ public partial class InterpolationAnimation : Component
     [Stored] public float NewCameraSize, Duration;
     [Stored] public InterpolationEaseInOutType EaseInOutType;
 
-    /// <summary>Whether place and angles are those within the parent. The scale always is.</summary>
+    /// <summary>Whether position and angles are relative to the parent. The scale always is.</summary>
     [Stored] public bool IsLocal = true;
 
     Node? _animatedObj;
     Camera? _animatedCamera;
     bool _isStarted, _isStopped, _isPaused, _canPause, _isUsingUnscaledTime;
 
-    /// <summary>Answers a tween at rest: set IsLocal if need be, then call StartAnimation.</summary>
+    /// <summary>Returns a tween that has not started yet: set IsLocal if needed, then call StartAnimation.</summary>
     public static InterpolationAnimation InterpolateObject(Node animatedObj, Vector3 newPosition, Vector3 newAngle, Vector3 newScale,
         float duration, InterpolationEaseInOutType easeInOutType = InterpolationEaseInOutType.Linear,
         InterpolationCompleteDelegate? interpolationCompleteDelegate = null, bool canPause = true, bool useUnscaleTime = false)
     {
-        var it = Make(animatedObj, newPosition, newAngle, duration, easeInOutType, interpolationCompleteDelegate, canPause);
+        var it = Create(animatedObj, newPosition, newAngle, duration, easeInOutType, interpolationCompleteDelegate, canPause);
         it._animatedObj = animatedObj;
         it.NewLocalScale = newScale;
         it._isUsingUnscaledTime = useUnscaleTime;
         return it;
     }
 
-    /// <summary>One size drives both the flat size and the field of view.</summary>
+    /// <summary>The size applies to both the orthographic size and the field of view.</summary>
     public static InterpolationAnimation InterpolateCamera(Camera animatedCamera, Vector3 newPosition, Vector3 newAngle, float newSize,
         float duration, InterpolationEaseInOutType easeInOutType = InterpolationEaseInOutType.Linear,
         InterpolationCompleteDelegate? interpolationCompleteDelegate = null, bool canPause = true)
     {
-        var it = Make(animatedCamera.Node, newPosition, newAngle, duration, easeInOutType, interpolationCompleteDelegate, canPause);
+        var it = Create(animatedCamera.Node, newPosition, newAngle, duration, easeInOutType, interpolationCompleteDelegate, canPause);
         it._animatedCamera = animatedCamera;
         it.NewCameraSize = newSize;
         return it;
     }
 
-    static InterpolationAnimation Make(Node animated, Vector3 position, Vector3 angle, float duration, InterpolationEaseInOutType ease,
+    static InterpolationAnimation Create(Node animated, Vector3 position, Vector3 angle, float duration, InterpolationEaseInOutType ease,
         InterpolationCompleteDelegate? completed, bool canPause)
     {
         var it = new Node(animated.Name + "_interpolation", animated).Add<InterpolationAnimation>();
@@ -64,7 +64,7 @@ public partial class InterpolationAnimation : Component
         else if (_animatedCamera != null) Run(AnimateCamera(_animatedCamera));
     }
 
-    /// <summary>Leaves the object where it is.</summary>
+    /// <summary>Leaves the object at its current position.</summary>
     public void StopAnimation(bool callCompleteDelegate)
     {
         if (!_isStarted || _isStopped) return;
@@ -83,7 +83,7 @@ public partial class InterpolationAnimation : Component
         float left = Duration, ratio = 0;
         Vector3 position = IsLocal ? it.LocalPosition : it.Position, scale = it.LocalScale;
         var angles = GetUniversalAngles(IsLocal ? it.LocalAngles : it.Angles, NewAngle);
-        bool isThere = position.Same(NewPosition) && angles.Same(NewAngle) && scale.Same(NewLocalScale);
+        bool isThere = position.AlmostEquals(NewPosition) && angles.AlmostEquals(NewAngle) && scale.AlmostEquals(NewLocalScale);
 
         while (_isPaused || ratio < 1 && Duration > 0 && !isThere)
         {
@@ -91,12 +91,12 @@ public partial class InterpolationAnimation : Component
             {
                 left -= _isUsingUnscaledTime ? Time.RealDelta : Time.Delta;
                 ratio = GetInterpolationRatio(0, Duration, Duration - left, EaseInOutType);
-                Place(it, GetInterpolationVector3(position, NewPosition, ratio), GetInterpolationVector3(angles, NewAngle, ratio));
+                SetTransform(it, GetInterpolationVector3(position, NewPosition, ratio), GetInterpolationVector3(angles, NewAngle, ratio));
                 it.LocalScale = GetInterpolationVector3(scale, NewLocalScale, ratio);
             }
             yield return null;
         }
-        Place(it, NewPosition, NewAngle);
+        SetTransform(it, NewPosition, NewAngle);
         it.LocalScale = NewLocalScale;
         End(callCompleteDelegate: true);
     }
@@ -108,24 +108,24 @@ public partial class InterpolationAnimation : Component
         float left = Duration, ratio = 0, size = camera.Size, view = camera.FieldOfView;
         var position = IsLocal ? it.LocalPosition : it.Position;
         var angles = GetUniversalAngles(IsLocal ? it.LocalAngles : it.Angles, NewAngle);
-        bool isThere = position.Same(NewPosition) && angles.Same(NewAngle) && size == NewCameraSize && view == NewCameraSize;
+        bool isThere = position.AlmostEquals(NewPosition) && angles.AlmostEquals(NewAngle) && size == NewCameraSize && view == NewCameraSize;
 
         while (ratio < 1 && Duration > 0 && !isThere)
         {
             left -= Time.Delta;
             ratio = GetInterpolationRatio(0, Duration, Duration - left, EaseInOutType);
-            Place(it, GetInterpolationVector3(position, NewPosition, ratio), GetInterpolationVector3(angles, NewAngle, ratio));
+            SetTransform(it, GetInterpolationVector3(position, NewPosition, ratio), GetInterpolationVector3(angles, NewAngle, ratio));
             camera.Size = GetInterpolationFloat(size, NewCameraSize, ratio);
             camera.FieldOfView = GetInterpolationFloat(view, NewCameraSize, ratio);
             while (_isPaused) yield return null;
             yield return null;
         }
-        Place(it, NewPosition, NewAngle);
+        SetTransform(it, NewPosition, NewAngle);
         camera.Size = camera.FieldOfView = NewCameraSize;
         End(callCompleteDelegate: true);
     }
 
-    void Place(Node it, Vector3 position, Vector3 angles)
+    void SetTransform(Node it, Vector3 position, Vector3 angles)
     {
         if (IsLocal) (it.LocalPosition, it.LocalAngles) = (position, angles);
         else
@@ -139,18 +139,18 @@ public partial class InterpolationAnimation : Component
     {
         _isStopped = true;
         var (animated, completed) = (_animatedObj ?? _animatedCamera?.Node, InterpolationCompleted);
-        Forget();
+        StopAndClear();
         Destroy(Node);
         if (callCompleteDelegate && animated != null) completed?.Invoke(animated);
     }
 
-    void Forget()
+    void StopAndClear()
     {
-        StopRoutines();
+        StopCoroutines();
         InterpolationCompleted = null;
         _animatedObj = null;
         _animatedCamera = null;
     }
 
-    protected override void OnDestroyed() => Forget();
+    protected override void OnDestroyed() => StopAndClear();
 }

@@ -2,13 +2,13 @@ using Vorel.Pausing;
 
 namespace Vorel.Animations.Interpolation;
 
-/// <summary>Holds its tween while the game is paused, if the tween allows it.</summary>
+/// <summary>Pauses its tween along with the game, if the tween allows it.</summary>
 public class InterpolationAnimationPauseHandler : PausableBehaviour
 {
     InterpolationAnimation? _animation;
     bool _isPaused;
 
-    // the tween asks for its handler first, so it joins after this one was created
+    // looked up late: the tween requires this handler and is created after it
     InterpolationAnimation? Animation => _animation ??= Node.Get<InterpolationAnimation>();
 
     protected override void OnPaused()

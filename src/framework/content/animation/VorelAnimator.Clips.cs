@@ -1,32 +1,32 @@
-// The clips that the animator knows, and those that come at run time.
+// The animator's own clips and those added at run time.
 
 namespace Vorel.Animations;
 
 public partial class VorelAnimator
 {
-    readonly Dictionary<string, Clip> _runtimeOverrideAnimationClips = [];
-    readonly Dictionary<string, string> _runtimeOverrideTriggers = [];                    // clip name to place
+    readonly Dictionary<string, AnimationClip> _runtimeOverrideAnimationClips = [];
+    readonly Dictionary<string, string> _runtimeOverrideTriggers = [];                    // clip name to slot
 
-    public List<Clip>? AllAnimations => IsRuntimeControllerNull ? null : [.. _animator!.Machine!.Clips];
+    public List<AnimationClip>? AllAnimations => IsRuntimeControllerNull ? null : [.. _animator!.StateMachine!.Clips];
 
     public bool HasAnimation(string animationName) => GetAnimationClip(animationName, false) != null;
-    public bool HasAnimationClip(Clip? animationClip) => animationClip != null && HasAnimation(animationClip.Name);
+    public bool HasAnimationClip(AnimationClip? animationClip) => animationClip != null && HasAnimation(animationClip.Name);
 
-    public void PlayAnimationClip(Clip? animationClip, Dictionary<AnimationParameters, object?>? parameters = null, bool autoAddMissingClips = true)
+    public void PlayAnimationClip(AnimationClip? animationClip, Dictionary<AnimationParameters, object?>? parameters = null, bool autoAddMissingClips = true)
     {
         if (animationClip == null) return;
         if (autoAddMissingClips && !HasAnimationClip(animationClip)) AddAnimationClip(animationClip);
         if (HasAnimationClip(animationClip)) PlayAnimation(animationClip.Name, parameters);
     }
 
-    public void AddAnimationClip(Clip? animationClip)
+    public void AddAnimationClip(AnimationClip? animationClip)
     {
         if (animationClip == null) return;
         Initialize();
         int capacity = AllAnimations?.Count(static it => it.Name.Contains(RuntimeClipNamePrefix, StringComparison.Ordinal)) ?? 0;
         if (_runtimeOverrideAnimationClips.ContainsKey(animationClip.Name))
-            throw new ArgumentException($"\"{animationClip.Name}\" was added before.", nameof(animationClip));
-        if (FreePlace(capacity) is not { } place)
+            throw new ArgumentException($"\"{animationClip.Name}\" has already been added.", nameof(animationClip));
+        if (FindFreeSlot(capacity) is not { } place)
         {
             Log.Warning($"All runtime AnimationClip slots are full (>= {capacity}). Please remove some unused runtime AnimationClips " +
                 "(or reimport with a larger \"Custom Animation Count\" value).");
@@ -34,14 +34,14 @@ public partial class VorelAnimator
         }
         _runtimeOverrideAnimationClips.Add(animationClip.Name, animationClip);
         _runtimeOverrideTriggers.Add(animationClip.Name, place);
-        if (!animationClip.HasEvent(OnAnimationStartCallbackName)) animationClip.Event(0, OnAnimationStartCallbackName);
-        if (!animationClip.HasEvent(OnAnimationEndCallbackName)) animationClip.Event(animationClip.Length, OnAnimationEndCallbackName);
+        if (!animationClip.HasEvent(OnAnimationStartCallbackName)) animationClip.AddEvent(0, OnAnimationStartCallbackName);
+        if (!animationClip.HasEvent(OnAnimationEndCallbackName)) animationClip.AddEvent(animationClip.Length, OnAnimationEndCallbackName);
         _animator!.Replace(place, animationClip);
         _animator.Restart();
     }
 
-    // Not simply the next number: after a removal that place could be taken.
-    string? FreePlace(int capacity)
+    // Not just the next number: after a removal that slot may be taken.
+    string? FindFreeSlot(int capacity)
     {
         for (int i = 0; i < capacity; i++)
         {
@@ -61,18 +61,18 @@ public partial class VorelAnimator
         _animator.Restart();
     }
 
-    public Clip? GetAnimationClip(string animationClipName, bool inChildren = true)
+    public AnimationClip? GetAnimationClip(string animationClipName, bool inChildren = true)
     {
         if (GetAnimationClips() is not { } clips) return null;
         if (_runtimeOverrideAnimationClips.TryGetValue(animationClipName, out var added)) return added;
         if (clips.Find(it => it.Name == animationClipName) is { } own) return own;
         if (!inChildren) return null;
-        foreach (var other in _animator!.Node.All<VorelAnimator>())
+        foreach (var other in _animator!.Node.FindAll<VorelAnimator>())
             if (other != this && other.GetAnimationClip(animationClipName, false) is { } found) return found;
         return null;
     }
 
-    public List<Clip>? GetAnimationClips()
+    public List<AnimationClip>? GetAnimationClips()
     {
         Initialize();
         if (AllAnimations is { } clips) return clips.Count > 0 ? clips : null;
@@ -91,7 +91,7 @@ public partial class VorelAnimator
     {
         if (_runtimeOverrideAnimationClips.ContainsKey(name)) return true;
         if (IsRuntimeControllerNull) return false;
-        foreach (var clip in _animator!.Machine!.Clips)
+        foreach (var clip in _animator!.StateMachine!.Clips)
             if (clip.Name == name) return true;
         return false;
     }

@@ -1,4 +1,4 @@
-// Playing, queueing and what happens at the ends of clips.
+// Playing and queueing clips, and what happens when they end.
 namespace Vorel.Animations;
 
 public partial class VorelAnimator
@@ -17,8 +17,8 @@ public partial class VorelAnimator
     {
         if (_animator == null) return false;
         int hash = Maths.HashOf(animationName);
-        for (int layer = 0; layer < _animator.Layers; layer++)
-            if (_animator.Now(layer).Name == hash) return true;
+        for (int layer = 0; layer < _animator.LayerCount; layer++)
+            if (_animator.GetState(layer).NameHash == hash) return true;
         return false;
     }
 
@@ -50,7 +50,7 @@ public partial class VorelAnimator
             _animationQueue.Clear();
             _onClipEnded.Clear();
         }
-        _animator?.Speed = 0;                                       // until the next play
+        _animator?.Speed = 0;                                       // until the next call of Play
     }
 
     void PlayAnimation(string? animationName, Dictionary<AnimationParameters, object?>? parameters)
@@ -69,7 +69,7 @@ public partial class VorelAnimator
             if (parameters.TryGetValue(AnimationParameters.ClipEndedCallback, out object? callback)) _onClipEnded[name] = (Action<string>?)callback;
             _wrapMode = Read(parameters, AnimationParameters.WrapMode, _wrapMode);
             isFading = Read(parameters, AnimationParameters.Crossfade, false);
-            if (isFading) _animator.Fade(name, Read(parameters, AnimationParameters.CrossfadeDuration, _crossFadeDuration));
+            if (isFading) _animator.CrossFade(name, Read(parameters, AnimationParameters.CrossfadeDuration, _crossFadeDuration));
         }
         if (name != _lastAnimationName)
         {
@@ -78,7 +78,7 @@ public partial class VorelAnimator
             if (!string.IsNullOrEmpty(ended)) Notify(OnAnimationEnded, ended);
             Notify(OnPlayAnimation, name);
         }
-        if (!isFading) _animator.Pull(name);
+        if (!isFading) _animator.Trigger(name);
         _lastAnimationName = name;
         _lastAnimationParameters = parameters;
     }
@@ -101,7 +101,7 @@ public partial class VorelAnimator
             [AnimationParameters.Speed] = GetSpeed(),
             [AnimationParameters.WrapMode] = _wrapMode,
         };
-        int index = _playDefaultAtRandom ? Dice.Range(0, names.Count) : _defaultAnimationIndex % names.Count;
+        int index = _playDefaultAtRandom ? Rng.Range(0, names.Count) : _defaultAnimationIndex % names.Count;
         if (!_playDefaultAtRandom) _defaultAnimationIndex = (index + 1) % names.Count;
         Play(names[index], parameters);
     }
@@ -120,16 +120,16 @@ public partial class VorelAnimator
         return false;
     }
 
-    // Back to the first speed and wrap mode, and no trigger left over.
+    // Restores the initial speed and wrap mode and clears all triggers.
     void ResetSettings()
     {
         SetSpeed(_initialSpeed);
         _wrapMode = _initialWrapMode;
         if (IsRuntimeControllerNull) return;
-        foreach (var clip in _animator!.Machine!.Clips) _animator.Release(_runtimeOverrideTriggers.GetValueOrDefault(clip.Name, clip.Name));
+        foreach (var clip in _animator!.StateMachine!.Clips) _animator.ClearTrigger(_runtimeOverrideTriggers.GetValueOrDefault(clip.Name, clip.Name));
     }
 
-    /// <summary>Called by the event at a clip's start.</summary>
+    /// <summary>Called by the event at the start of a clip.</summary>
     public void OnAnimationClipStart()
     {
         if (_wrapMode == WrapMode.PingPong && GetSpeed() < 0)
@@ -140,7 +140,7 @@ public partial class VorelAnimator
         SetSpeed(Read(_lastAnimationParameters, AnimationParameters.Speed, _initialSpeed));
     }
 
-    /// <summary>Called by the event at a clip's end.</summary>
+    /// <summary>Called by the event at the end of a clip.</summary>
     public void OnAnimationClipEnd()
     {
         string? ending = _lastAnimationName;

@@ -1,25 +1,25 @@
-// Plays animations by the names of their clips, one after the other, and says when they start and end.
+// Plays animations by clip name, one after the other, and reports when they start and end.
 using Vorel.Patterns.Observer;
 
 namespace Vorel.Animations;
 
 public enum WrapMode { Default = 0, Once = 1, Loop = 2, PingPong = 4, ClampForever = 8 }
 
-/// <summary>Keys of the table that a caller may hand to "Play", with the type of each value.</summary>
+/// <summary>Keys of the optional parameters of "Play", with their value types.</summary>
 public enum AnimationParameters
 {
     Crossfade,                                                                            // bool
     CrossfadeDuration,                                                                    // float, seconds
-    Queue,                                                                                // bool: after what plays now
+    Queue,                                                                                // bool: play after the current clip
     Speed,                                                                                // float
     WrapMode,                                                                             // WrapMode
-    ClearQueue,                                                                           // bool; absent counts as true
+    ClearQueue,                                                                           // bool, true by default
     ClipEndedCallback,                                                                    // Action<string>
     LastAnimationName,                                                                    // string, written by "Play"
 }
 
-/// <summary>The animator's machine has, for every clip, a trigger and a state of the clip's name, a number "__Speed__",
-/// and clips "Custom000", "Custom001" ... as places for clips that come at run time.</summary>
+/// <summary>The state machine needs a trigger and a state named after each clip, a number "__Speed__",
+/// and the clips "Custom000", "Custom001" ... as slots for clips added at run time.</summary>
 public partial class VorelAnimator : Subject
 {
     public const string RootName = "Root";
@@ -33,11 +33,11 @@ public partial class VorelAnimator : Subject
     public const string OnAnimationStartCallbackName = nameof(OnAnimationClipStart);
     public const string OnAnimationEndCallbackName = nameof(OnAnimationClipEnd);
 
-    [Stored] public List<Clip?>? _defaultAnimations = [];
+    [Stored] public List<AnimationClip?>? _defaultAnimations = [];
     [Stored] public bool _playDefaultAtRandom;
     [Stored] public WrapMode _wrapMode;
     [Stored] public bool _playAutomatically = true;
-    [Stored] public Clip? _onEnabledAnimation;
+    [Stored] public AnimationClip? _onEnabledAnimation;
     [Stored] public float _crossFadeDuration = 0.1f;
     [Stored] public float _speed = 1;
 
@@ -48,7 +48,7 @@ public partial class VorelAnimator : Subject
     List<string?>? _defaultAnimationNames;
     bool _isInitialized;
 
-    public List<Clip?>? DefaultAnimations
+    public List<AnimationClip?>? DefaultAnimations
     {
         get => _defaultAnimations;
         set
@@ -58,14 +58,14 @@ public partial class VorelAnimator : Subject
         }
     }
 
-    public Clip? OnEnabledAnimation { get => _onEnabledAnimation; set => _onEnabledAnimation = value; }
+    public AnimationClip? OnEnabledAnimation { get => _onEnabledAnimation; set => _onEnabledAnimation = value; }
     public bool PlayAutomatically { get => _playAutomatically; set => _playAutomatically = value; }
-    public WrapMode CurrentWrapMode { get => _wrapMode; set => _wrapMode = value; }       // every play goes back to the first one
+    public WrapMode CurrentWrapMode { get => _wrapMode; set => _wrapMode = value; }       // reset to the initial mode by every play
     public float Speed { get => GetSpeed(); set => SetSpeed(value); }
     public bool IsRootActive => _rootTransform == null || _rootTransform.Active;
-    public bool IsRuntimeControllerNull => _animator == null || _animator.Machine == null;
+    public bool IsRuntimeControllerNull => _animator == null || _animator.StateMachine == null;
 
-    public void SetIdleAnimations(List<Clip?>? animations) => DefaultAnimations = animations;
+    public void SetIdleAnimations(List<AnimationClip?>? animations) => DefaultAnimations = animations;
     public void SetIdleAnimations(List<string?> animations) => _defaultAnimationNames = animations;
 
     protected override void OnEnabled()
@@ -101,7 +101,7 @@ public partial class VorelAnimator : Subject
 
     void FindRoot()
     {
-        _rootTransform = Array.Find(Node.All<Node>(inactive: true), static it => it.Name.Equals(RootName, StringComparison.OrdinalIgnoreCase));
+        _rootTransform = Array.Find(Node.FindAll<Node>(inactive: true), static it => it.Name.Equals(RootName, StringComparison.OrdinalIgnoreCase));
         if (_rootTransform == null) Log.Warning("Could not find root. VorelAnimators expecting root transform named Root");
     }
 
@@ -111,11 +111,11 @@ public partial class VorelAnimator : Subject
         _rootTransform?.Active = toggle;
     }
 
-    /// <summary>Replaced clips stay with the animator.</summary>
-    public void SetAnimationController(Machine controller)
+    /// <summary>Replacements of clips are kept.</summary>
+    public void SetAnimationController(StateMachine controller)
     {
         Initialize();
-        _animator?.Machine = controller;
+        _animator?.StateMachine = controller;
     }
 
     public void PauseAnimation() => SetAnimatorEnabled(false);
@@ -127,7 +127,7 @@ public partial class VorelAnimator : Subject
         _animator?.Enabled = isEnabled;
     }
 
-    // Also the speed that later animations go back to.
+    // Also becomes the speed that later animations are reset to.
     void SetSpeed(float speed)
     {
         _speed = _initialSpeed = speed;
@@ -138,7 +138,7 @@ public partial class VorelAnimator : Subject
     float GetSpeed()
     {
         Initialize();
-        if (_animator != null && _animator.Has(SpeedParameterId)) _speed = _animator.Number(SpeedParameterId);
+        if (_animator != null && _animator.HasParameter(SpeedParameterId)) _speed = _animator.GetFloat(SpeedParameterId);
         return _speed;
     }
 

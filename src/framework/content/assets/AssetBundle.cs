@@ -1,6 +1,6 @@
 namespace Vorel.Addressables;
 
-/// <summary>A pack of assets: a folder of resources that came with the game, or a file that was downloaded.</summary>
+/// <summary>A bundle of assets: a resource folder shipped with the game, or a downloaded file.</summary>
 public sealed class AssetBundle
 {
     static readonly List<AssetBundle> loaded = [];
@@ -16,11 +16,11 @@ public sealed class AssetBundle
     public string Name => Path.GetFileName(folder);
     public static IReadOnlyList<AssetBundle> GetAllLoadedAssetBundles() => loaded;
 
-    readonly Dictionary<string, EngineObject?>? held;                                     // from a file
+    readonly Dictionary<string, EngineObject?>? held;                                     // contents of a file; null for a folder
 
     AssetBundle(string path, Dictionary<string, EngineObject?> held) : this(path) => this.held = held;
 
-    /// <summary>None for an empty or missing folder, and for a file that is no whole pack.</summary>
+    /// <summary>Returns null for an empty or missing folder, and for a file that is not a complete pack.</summary>
     public static AssetBundle? LoadFromFile(string path)
     {
         if (File.Exists(path)) return PackFile.Read(path) is { } assets ? new(path, assets) : null;
@@ -34,7 +34,7 @@ public sealed class AssetBundle
         return type.IsInstanceOfType(asset) ? asset : null;
     }
 
-    /// <summary>The asset of that name and whatever lies below it.</summary>
+    /// <summary>Returns the named asset and everything below it.</summary>
     public EngineObject[] LoadAssetWithSubAssets(string name, Type type)
     {
         if (held != null)
@@ -57,11 +57,11 @@ public sealed class AssetBundle
         foreach (var asset in Resources.LoadAll<EngineObject>(folder + "/")) Resources.Unload(asset);
     }
 
-    /// <summary>With everything that was loaded from it, in a later frame.</summary>
-    public Operation UnloadSoon()
+    /// <summary>Unloads the bundle and all assets loaded from it in a later frame.</summary>
+    public Operation UnloadAsync()
     {
-        var operation = new Chore();
-        Messages.Post(() =>
+        var operation = new ManualOperation();
+        MainThread.Post(() =>
         {
             Unload(true);
             operation.End();
@@ -70,7 +70,7 @@ public sealed class AssetBundle
     }
 }
 
-sealed class Chore : Operation
+sealed class ManualOperation : Operation
 {
     public void End() => Finish();
 }
@@ -80,13 +80,12 @@ public interface IAssetBundleResource
     AssetBundle? GetAssetBundle();
 }
 
-/// <summary>Where an asset lies.</summary>
 public sealed record ResourceLocation(string InternalId, string PrimaryKey = "")
 {
     public override string ToString() => InternalId;
 }
 
-/// <summary>One request to a provider, which completes it exactly once.</summary>
+/// <summary>A request to a provider, which completes it exactly once.</summary>
 public sealed class ProvideRequest(ResourceLocation location, Type type, List<object?>? dependencies = null)
 {
     public ResourceLocation Location { get; } = location;

@@ -1,4 +1,4 @@
-// Which packs of large content exist, how they come to the machine, and where a file lies in them.
+// Lists the packs of large content, how they are delivered, and where their files are.
 using Vorel.Extensions;
 using Vorel.Json;
 
@@ -27,7 +27,7 @@ public class AssetDeliveryConfiguration
     public IReadOnlyDictionary<string, BundleMode> AssetPacks => _assetPacks;
     public IReadOnlyList<string> AddressableGroupPacks => _addressableGroupPacks;
 
-    /// <summary>An entry that makes no sense is named and left out; the others count.</summary>
+    /// <summary>Logs and skips invalid entries; the others still apply.</summary>
     public AssetDeliveryConfiguration()
     {
         if (Read(ConfigPath) is Hashtable packs)
@@ -40,8 +40,8 @@ public class AssetDeliveryConfiguration
     {
         if (string.IsNullOrEmpty(name)) Log.Error($"{ConfigPath}: a pack has no name.");
         else if (!Enum.TryParse(mode, out BundleMode value) || !Enum.IsDefined(value))
-            Log.Error($"{ConfigPath}: the pack {name} has the unknown delivery mode {mode}.");
-        else if (!_assetPacks.TryAdd(name, value)) Log.Error($"{ConfigPath}: the pack {name} is listed twice.");
+            Log.Error($"{ConfigPath}: pack {name} has an unknown delivery mode: {mode}.");
+        else if (!_assetPacks.TryAdd(name, value)) Log.Error($"{ConfigPath}: duplicate pack {name}.");
     }
 
     static object? Read(string path) => Resources.Load<TextAsset>(path) is { } file && JsonUtility.IsValid(file.Text) ? VorelJson.JSONDecode(file.Text) : null;
@@ -51,7 +51,7 @@ public class AssetDeliveryConfiguration
     public static AssetDeliveryWorker CreateWorker() => new GooglePlayWorker();
 }
 
-/// <summary>One file that somebody asks for by address: its group, its pack, and its place in there.</summary>
+/// <summary>A file requested by address: its group, its pack and its path in the pack.</summary>
 public class AssetDeliveryLocation
 {
     public const string AddressablePackName = "AddressableAssetPack", AddressableFolderName = AddressablePackName + "/";

@@ -10,7 +10,7 @@ public interface IAssetDeliveryService
     bool IsAssetPack(AssetDeliveryLocation location);
 }
 
-/// <summary>Knows all packs and opens files in them, at once or step by step.</summary>
+/// <summary>Knows all packs and opens their files, synchronously or asynchronously.</summary>
 public class AssetDeliveryService : Component, IAssetDeliveryService
 {
     static readonly string[] s_knownSuffixes = ["_assets", "_scenes"];

@@ -2,7 +2,7 @@ using Vorel.Addressables;
 
 namespace Vorel.AssetDelivery;
 
-/// <summary>Fetches packs and opens files in them. This one does nothing.</summary>
+/// <summary>Fetches packs and opens files in them. The base class does nothing.</summary>
 public class AssetDeliveryWorker
 {
     protected AssetDeliveryConfiguration? Config;
@@ -15,7 +15,7 @@ public class AssetDeliveryWorker
     public virtual IEnumerator DownloadAssetPacks() { yield return null; }
 }
 
-/// <summary>Packs as plain folders.</summary>
+/// <summary>Reads packs from plain folders.</summary>
 public class DefaultWorker : AssetDeliveryWorker
 {
     public override AssetBundle? GetAssetBundle(string packName, string bundleName) =>
@@ -28,7 +28,7 @@ public class DefaultWorker : AssetDeliveryWorker
     }
 }
 
-/// <summary>Retrieves what the game needs at its start, one pack after another, and remembers where each was put.</summary>
+/// <summary>Retrieves the packs needed at startup one by one and caches their locations.</summary>
 public class GooglePlayWorker : AssetDeliveryWorker
 {
     readonly Dictionary<string, AssetPackRequest> m_AssetLocations = [];
@@ -44,14 +44,14 @@ public class GooglePlayWorker : AssetDeliveryWorker
 
     public IEnumerator DownloadRequiredPacks(List<string> packs)
     {
-        Log.Plain("Checking and Downloading Required AssetPacks.");
+        Log.Info("Checking and Downloading Required AssetPacks.");
         foreach (string pack in packs)
         {
-            Log.Plain("Retrieving Pack - " + pack);
+            Log.Info("Retrieving Pack - " + pack);
             var request = AssetPacks.Retrieve(pack);
             while (!request.IsOver) yield return null;
             if (request.Error != AssetDeliveryErrorCode.NoError) Log.Error($"Error Downloading Pack \"{pack}\".\nError: {request.Error}");
-            Log.Plain("Caching AssetPack location for " + pack);
+            Log.Info("Caching AssetPack location for " + pack);
             m_AssetLocations[pack] = request;
         }
     }

@@ -1,4 +1,4 @@
-// Providers that take a file from a pack when its group is delivered that way, else from its own path.
+// Providers that load a file from its pack if its group is delivered that way, else from its own path.
 using Vorel.AssetDelivery;
 using Vorel.Core;
 
@@ -28,7 +28,7 @@ public class FileProvider(bool isAsync) : BundleProvider
         else FileLoad(location.InternalId);
     }
 
-    public void FileLoadAsync(string path) => Messages.Post(() => OnCompleted(AssetBundle.LoadFromFile(path)));
+    public void FileLoadAsync(string path) => MainThread.Post(() => OnCompleted(AssetBundle.LoadFromFile(path)));
     public void FileLoad(string path) => OnLoaded(AssetBundle.LoadFromFile(path));
     public void OnCompleted(AssetBundle? bundle) => OnLoaded(bundle);
 }
@@ -56,7 +56,7 @@ public class PlayAssetDeliveryProvider(bool isAsync) : BundleProvider
     public void OnBundleRetrieved(AssetBundle? bundle) => OnLoaded(bundle);
 }
 
-/// <summary>Holds the file that a request asked for.</summary>
+/// <summary>Holds the bundle loaded for a request.</summary>
 public class VorelAssetBundleResource(bool async) : IAssetBundleResource
 {
     public static readonly bool SupportAsyncUnloading = true;
@@ -91,7 +91,7 @@ public class VorelAssetBundleResource(bool async) : IAssetBundleResource
 
     public void Unload(out Operation? operation)
     {
-        operation = _isAsync && SupportAsyncUnloading ? _assetBundle?.UnloadSoon() : null;
+        operation = _isAsync && SupportAsyncUnloading ? _assetBundle?.UnloadAsync() : null;
         if (operation == null) _assetBundle?.Unload(true);
         _assetBundle = null;
     }

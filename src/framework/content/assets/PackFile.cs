@@ -3,10 +3,10 @@ using Vorel.Downloads;
 
 namespace Vorel.Addressables;
 
-/// <summary>Packs as files: a head that tells the length, then an archive of texts, pictures and sounds.</summary>
+/// <summary>File format of packs: a header with the length, then an archive of texts, images and sounds.</summary>
 static class PackFile
 {
-    const long LargestAsset = 64 << 20, LargestPack = 512 << 20;                          // bytes, unpacked
+    const long MaxAssetSize = 64 << 20, MaxPackSize = 512 << 20;                          // bytes, uncompressed
 
     public static Dictionary<string, EngineObject?>? Read(string path)
     {
@@ -16,19 +16,19 @@ static class PackFile
             byte[] file = File.ReadAllBytes(path);
             using ZipArchive archive = new(new MemoryStream(file, AssetBundleInfo.HeaderSize, file.Length - AssetBundleInfo.HeaderSize));
             Dictionary<string, EngineObject?> assets = [];
-            long left = LargestPack;
+            long left = MaxPackSize;
             foreach (var entry in archive.Entries)
-                if (entry.Length is > 0 and <= LargestAsset && (left -= entry.Length) >= 0) assets[Path.ChangeExtension(entry.FullName, null)] = Make(entry);
+                if (entry.Length is > 0 and <= MaxAssetSize && (left -= entry.Length) >= 0) assets[Path.ChangeExtension(entry.FullName, null)] = ReadAsset(entry);
             return assets;
         }
-        catch (Exception error) when (error is InvalidDataException || Refusals.Is(error))
+        catch (Exception error) when (error is InvalidDataException || FileErrors.Is(error))
         {
             Log.Error($"The pack {path} cannot be read: {error.Message}");
             return null;
         }
     }
 
-    static EngineObject? Make(ZipArchiveEntry entry)
+    static EngineObject? ReadAsset(ZipArchiveEntry entry)
     {
         using var stream = entry.Open();
         byte[] data = new byte[entry.Length];
@@ -37,8 +37,8 @@ static class PackFile
         switch (Path.GetExtension(entry.Name))
         {
             case ".png" or ".jpg":
-                Texture picture = new(1, 1) { Name = name };
-                return picture.Decode(data) ? picture : null;
+                Texture texture = new(1, 1) { Name = name };
+                return texture.Decode(data) ? texture : null;
             case ".ogg" or ".wav":
                 Sound sound = new() { Name = name };
                 return sound.Decode(data) ? sound : null;
@@ -52,6 +52,6 @@ static class PackFile
         using (ZipArchive archive = new(content, ZipArchiveMode.Create, leaveOpen: true))
             foreach (var (name, data) in assets)
                 using (var stream = archive.CreateEntry(name).Open()) stream.Write(data);
-        File.WriteAllBytes(path, [.. AssetBundleInfo.HeaderFor(content.Length), .. content.ToArray()]);
+        File.WriteAllBytes(path, [.. AssetBundleInfo.CreateHeader(content.Length), .. content.ToArray()]);
     }
 }

@@ -4,14 +4,14 @@ using Vorel.Flow;
 
 namespace Vorel.AssetDelivery.Views;
 
-/// <summary>Names the scene that follows the preloading.</summary>
+/// <summary>Names the scene to load after preloading.</summary>
 public class PreloadSettings : DataAsset
 {
     [Stored] public string _initialScene = "Initialization";
     public string InitialScene => _initialScene;
 }
 
-/// <summary>A scene before the first one: waits until all packs are there.</summary>
+/// <summary>Runs in a scene before the first one and waits until all packs are available.</summary>
 public class PreloadView : Component
 {
     [Stored] public AssetDeliveryService m_AssetDeliveryService = null!;
@@ -37,7 +37,7 @@ public readonly struct PackInfo(string editorPath, string prefabName)
     public string PrefabName { get; } = prefabName;
 }
 
-/// <summary>Three solids from three packs, to see that packs work. A second press takes a solid away.</summary>
+/// <summary>Shows three solids from three packs, to check that packs work. A second press removes a solid again.</summary>
 public class SampleView : View
 {
     readonly Dictionary<SampleViewBundleType, PackInfo> _allPackInfo = new()
@@ -58,7 +58,7 @@ public class SampleView : View
     public void ButtonFire(string button)
     {
         if (Enum.TryParse(button, true, out SampleViewBundleType kind) && Enum.IsDefined(kind)) LoadBundle(kind);
-        else Log.Plain("Can't parse button " + button);
+        else Log.Info("Can't parse button " + button);
     }
 
     public void ButtonFired(SampleViewBundleType kind) => LoadBundle(kind);
@@ -76,10 +76,10 @@ public class SampleView : View
 
     IEnumerator Load(string name, string objectName)
     {
-        Log.Plain($"Loading Bundle {name} | {objectName}");
+        Log.Info($"Loading Bundle {name} | {objectName}");
         var request = AssetPacks.Retrieve(name);
         while (!request.IsOver) yield return null;
-        Log.Plain("Load Request Done");
+        Log.Info("Load Request Done");
         var bundle = request.GetAssetLocation("") is { } path ? AssetBundle.LoadFromFile(path.TrimEnd('/')) : null;
         if (bundle?.LoadAsset(objectName, typeof(Node)) is Node template)
         {
@@ -88,6 +88,6 @@ public class SampleView : View
             _loadedInstances[name] = made;
         }
         bundle?.Unload(false);
-        Log.Plain("Load Bundle Complete");
+        Log.Info("Load Bundle Complete");
     }
 }

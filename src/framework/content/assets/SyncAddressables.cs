@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Vorel.Addressables;
 
-/// <summary>Assets by address, loaded inside the call that asks. An address is a resource path; one "Release" drops it for everybody.</summary>
+/// <summary>Loads assets by address, synchronously. An address is a resource path. A single call of "Release" drops it for all users.</summary>
 public static class SyncAddressables
 {
     static readonly Dictionary<object, EngineObject> s_handles = [];
@@ -16,7 +16,7 @@ public static class SyncAddressables
 
     public static bool Ready => s_initialized;
 
-    [At(Moment.AfterFirstScene)]
+    [Startup(StartupPhase.AfterFirstScene)]
     public static void Init() => InitDone();
 
     public static void InitDone() => s_initialized = true;
@@ -27,7 +27,7 @@ public static class SyncAddressables
         if (s_handles.GetValueOrDefault(key) is T held && held.Exists) return held;
         var asset = Resources.Load<T>(Text(key));
         if (asset == null) throw new Exception("Sync LoadAsset has null result " + key);
-        Keep(key, asset);
+        AddHandle(key, asset);
         return asset;
     }
 
@@ -40,11 +40,11 @@ public static class SyncAddressables
         if (instantiateInWorldSpace) instance.SetParent(parent);
         try
         {
-            Keep(key, instance);
+            AddHandle(key, instance);
         }
         catch (ArgumentException)
         {
-            EngineObject.Destroy(instance);                                               // nobody would ever release it
+            EngineObject.Destroy(instance);                                               // or nobody would ever release it
             throw;
         }
         return instance;
@@ -57,13 +57,13 @@ public static class SyncAddressables
             Log.Error($"No Handle found for key {key}, nothing will be released.");
             return;
         }
-        // Assets are shared: those that nobody uses any more go when unused ones are unloaded.
+        // Only instances are destroyed. Shared assets are freed when unused resources are unloaded.
         if (held is Node instance && instance.Scene is not null) EngineObject.Destroy(instance);
     }
 
-    static void Keep(object key, EngineObject asset)
+    static void AddHandle(object key, EngineObject asset)
     {
-        // What was destroyed meanwhile does not hold its key.
+        // A destroyed object no longer occupies its key.
         if (s_handles.TryGetValue(key, out var held) && !held.Exists) s_handles.Remove(key);
         s_handles.Add(key, asset);
     }
@@ -76,7 +76,7 @@ public static class SyncAddressables
     static string Text(object key) => key.ToString() ?? "";
 }
 
-/// <summary>A second table of loads that counts who holds a key.</summary>
+/// <summary>A second cache of loaded assets, with a reference count per key.</summary>
 public static class EditorAddressables
 {
     static readonly Dictionary<string, EngineObject?> _editorAssetReferences = [];

@@ -1,4 +1,4 @@
-// Providers that finish inside the call: packs, and assets out of loaded packs.
+// Providers that complete synchronously: bundles, and assets from loaded bundles.
 namespace Vorel.Addressables;
 
 public class SyncBundleProvider : ResourceProvider

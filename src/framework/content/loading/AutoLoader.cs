@@ -1,9 +1,9 @@
-// Loads one key below its own node when it starts, and tells who listens.
+// Loads one key below its own node on the first frame and notifies listeners.
 using Vorel.Patterns.Observer;
 
 namespace Vorel.ResourceLoader;
 
-[Needs(typeof(Loader))]
+[Requires(typeof(Loader))]
 public class AutoLoader : Subject
 {
     public const string AutoLoadCompleteKey = "AUTO_LOAD_COMPLETE";

@@ -1,4 +1,4 @@
-// Maps short keys to templates and puts copies of them under a parent.
+// Maps short keys to templates and instantiates them below a parent.
 
 namespace Vorel.ResourceLoader;
 
@@ -6,7 +6,7 @@ namespace Vorel.ResourceLoader;
 public struct AssetKeyValuePair(string key, string assetPath, string prefixAssetPath = "")
 {
     [Stored] public string Key = key;
-    [Stored] public string AssetPath = assetPath;                                         // as authors see it: the path ends at the first "."
+    [Stored] public string AssetPath = assetPath;                                         // everything from the first "." on is ignored
     [Stored] public string PrefixAssetPath = prefixAssetPath;
 }
 
@@ -26,7 +26,7 @@ public class Loader : Component
     {
         if (SaveToXML)
         {
-            if (PathHandler.LoadPaths(Node) is { } error) Log.Error(error);               // its own list stays
+            if (PathHandler.LoadPaths(Node) is { } error) Log.Error(error);               // the loader keeps its own list
             else AssetPathList = PathHandler.AssetPathList;
         }
         Initialize();
@@ -83,7 +83,7 @@ public class Loader : Component
         return Finish(made, parent, forcePrefabToParentScaleAndPosition, isLocalPosition, setLayerRecursive);
     }
 
-    /// <summary>Resets place, turn and size each by itself.</summary>
+    /// <summary>Resets position, rotation and scale independently.</summary>
     public virtual Node? LoadAndAssignAssetAsChildren2(string? key, Node? parent,
         bool forceToParentPosition, bool forceToParentRotation, bool forceToParentScale,
         bool isLocalPosition, bool setLayerRecursive)
@@ -110,7 +110,7 @@ public class Loader : Component
         Node? made = null;
         if (AssetPaths!.TryGetValue(key, out string? path))
         {
-            var load = Resources.LoadSoon<Node>(ResourcePath(path));
+            var load = Resources.LoadAsync<Node>(ResourcePath(path));
             do yield return null;
             while (!load.IsOver);
             if (load.Result is { } template) made = Instance(template);

@@ -1,4 +1,4 @@
-// The key list of a loader that is kept in a file of its own.
+// Key list of a loader, kept in a separate file.
 using System.Xml;
 using System.Xml.Linq;
 
@@ -10,9 +10,9 @@ public class PathHandler
     const string Folder = "XML/ResourceAssetLoader/";
 
     [Stored] public List<AssetKeyValuePair> AssetPathList = [];
-    [Stored] public string UniqueID = "";                                                 // tells apart loaders on nodes of the same name
+    [Stored] public string UniqueID = "";                                                 // distinguishes loaders on nodes with the same name
 
-    /// <summary>None, or what went wrong; the list is then left as it is.</summary>
+    /// <summary>Returns null, or an error message; the list is then unchanged.</summary>
     public string? LoadPaths(Node node)
     {
         string path = Folder + node.Name + "_" + UniqueID;

@@ -1,6 +1,6 @@
 namespace Vorel.Sprites;
 
-/// <summary>The pictures of an atlas for screens from a certain density on.</summary>
+/// <summary>The sprites of an atlas for screens of a minimum density.</summary>
 [Record]
 public sealed class AtlasDataResolution
 {
@@ -19,7 +19,7 @@ public sealed class AtlasDataResolution
 [Record]
 public sealed class DictionaryStringSpriteData : VorelSpriteDictionary<string, SpriteData>;
 
-/// <summary>A table that can be stored. Keys and Values are the stored lists: they match the table after storing and loading only.</summary>
+/// <summary>A serializable dictionary. Keys and Values are the stored lists: they match the dictionary only after storing and loading.</summary>
 [Record]
 public class VorelSpriteDictionary<TKey, TValue> : IStored where TKey : notnull
 {

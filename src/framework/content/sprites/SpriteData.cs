@@ -1,12 +1,12 @@
 namespace Vorel.Sprites
 {
-    /// <summary>Where the builder put a picture's pivot.</summary>
+    /// <summary>Where the builder placed the pivot of a sprite.</summary>
     public enum VorelSpriteAnchor
     {
         TopLeft, TopCenter, TopRight, MiddleLeft, MiddleCenter, MiddleRight, BottomLeft, BottomCenter, BottomRight, Custom
     }
 
-    /// <summary>One picture in one resolution: its mesh, and the path of its material.</summary>
+    /// <summary>A sprite at one resolution: its mesh and the path of its material.</summary>
     [Record]
     public sealed class SpriteData
     {
@@ -22,7 +22,7 @@ namespace Vorel.Sprites
 
 namespace Vorel.Sprites.Legacy
 {
-    /// <summary>The older record, with the material itself.</summary>
+    /// <summary>The older format, which holds the material itself.</summary>
     [Record]
     public sealed class LegacySpriteData
     {

@@ -3,7 +3,7 @@ using Vorel.Sprites.Animations.Behaviours;
 namespace Vorel.Sprites.Animations;
 
 /// <summary>A sprite that plays clips frame by frame.</summary>
-[Needs(typeof(MeshRenderer), typeof(VorelAnimatedSpritePauseHandler))]
+[Requires(typeof(MeshRenderer), typeof(VorelAnimatedSpritePauseHandler))]
 public class VorelAnimatedSprite : VorelSprite
 {
     const int UnknownClip = -1;
@@ -28,7 +28,7 @@ public class VorelAnimatedSprite : VorelSprite
         }
     }
 
-    /// <summary>Choosing a clip shows its first picture.</summary>
+    /// <summary>Selecting a clip shows its first frame.</summary>
     public int ClipId
     {
         get => _clipId;
@@ -71,7 +71,7 @@ public class VorelAnimatedSprite : VorelSprite
 
     int IdOf(string name) => _animationData?.GetClipIdByName(name) ?? UnknownClip;
 
-    // None for an id outside the list, and for a clip without pictures.
+    // Returns null for an unknown id and for a clip without frames.
     VorelSpriteAnimationClip? Clip(int id) =>
         _animationData != null && id >= 0 && id < _animationData.AnimationClips.Count && _animationData.AnimationClips[id] is { ClipFrames.Count: > 0 } clip
             ? clip : null;
@@ -110,7 +110,7 @@ public class VorelAnimatedSprite : VorelSprite
 
     public void OnAnimationCompleted()
     {
-        _currentClip = null;                                                              // before: whoever hears of the end may begin the next
+        _currentClip = null;                                                              // first: a listener may start the next clip
         AnimationComplete?.Invoke(this, _clipId);
     }
 

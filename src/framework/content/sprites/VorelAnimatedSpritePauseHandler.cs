@@ -2,7 +2,7 @@ using Vorel.Pausing;
 
 namespace Vorel.Sprites.Animations;
 
-/// <summary>Holds its sprite's clip while the game is paused. A clip that the game itself paused stays so.</summary>
+/// <summary>Pauses the clip of its sprite along with the game. A clip that was already paused stays paused.</summary>
 public class VorelAnimatedSpritePauseHandler : PausableBehaviour
 {
     VorelAnimatedSprite? _sprite;
@@ -10,7 +10,7 @@ public class VorelAnimatedSpritePauseHandler : PausableBehaviour
 
     protected override void OnCreated() => _sprite = Node.Get<VorelAnimatedSprite>();
 
-    // the sprite asks for its handler first, so it may join after this one was created
+    // looked up late: the sprite requires this handler and may be created after it
     VorelAnimatedSprite? Sprite => _sprite ??= Node.Get<VorelAnimatedSprite>();
 
     protected override void OnPaused()

@@ -1,6 +1,6 @@
 namespace Vorel.Sprites;
 
-/// <summary>A sprite whose picture, alpha and visibility follow values that an animation writes.</summary>
+/// <summary>A sprite whose image, alpha and visibility are driven by animated fields.</summary>
 public class VorelAnimationCurveSprite : VorelSprite
 {
     [Stored] public float EnabledThreshold = 0.5f;

@@ -9,7 +9,7 @@ public partial class VorelSprite
 
     public AtlasDataResolution? Resolution => _resolution ??= GetResolution(false);
 
-    /// <summary>The largest resolution that the screen's density reaches and whose picture and material exist, else the last one.</summary>
+    /// <summary>Returns the highest resolution covered by the screen's density whose sprite and material exist, else the last one.</summary>
     public AtlasDataResolution? GetResolution(bool getDefaultResolution)
     {
         if (_atlasData == null || _atlasData.Resolutions.Count == 0) return null;
@@ -44,15 +44,15 @@ public partial class VorelSprite
             _mesh = new();
             MeshRenderer.Mesh = _mesh;
         }
-        else if (_mesh.Points.Length != points.Length) _mesh.Clear();
+        else if (_mesh.Positions.Length != points.Length) _mesh.Clear();
 
-        // the atlas's own arrays: nobody writes into them
-        _mesh.Points = points;
+        // shared with the atlas: never write to these arrays
+        _mesh.Positions = points;
         _mesh.SetUv(0, CurrentSpriteData.Uvs ?? []);
-        _mesh.Triangles = CurrentSpriteData.Indices;
+        _mesh.Indices = CurrentSpriteData.Indices;
         if (_useVertexColor && _mesh.Colors?.Length != points.Length) _mesh.Colors = new Color32[points.Length];
         FillColors();
-        _mesh.Changed(MeshPart.All);
+        _mesh.MarkDirty(MeshAttributes.All);
 
         if (checkForOriginalMaterial) CheckForOriginalMaterial();
         UpdateMaterial();
@@ -64,7 +64,7 @@ public partial class VorelSprite
         if (_atlasData == null) return;
         if (_atlasData.SpriteCount > 0 && (_currentSprite == null || !_atlasData.Sprites.Contains(_currentSprite)))
         {
-            if (!string.IsNullOrEmpty(_currentSprite)) Log.Error($"{Node.Name}: {_atlasData.Name} has no picture \"{_currentSprite}\"");
+            if (!string.IsNullOrEmpty(_currentSprite)) Log.Error($"{Node.Name}: {_atlasData.Name} has no sprite \"{_currentSprite}\"");
             _currentSprite = _atlasData.Sprites[0];
         }
         if (_currentSprite != null) CurrentSpriteData = Resolution?.SpriteDataList.VorelSpriteDictionaryData.GetValueOrDefault(_currentSprite);
@@ -92,7 +92,8 @@ public partial class VorelSprite
 
     public void CheckForOriginalMaterial() => UsingOriginalMaterial = IsCurrentMaterialOriginal();
 
-    /// <summary>Whether the renderer bears the atlas's own material, not one that the game has put there. None yet counts as its own.</summary>
+    /// <summary>Returns whether the renderer uses the material of the atlas, not one set by the game.
+    /// No material counts as the atlas's own.</summary>
     protected virtual bool IsCurrentMaterialOriginal()
     {
         if (_atlasData == null || _currentSprite == null || MeshRenderer.SharedMaterial is not { } shared) return true;
@@ -106,15 +107,15 @@ public partial class VorelSprite
         var shared = MeshRenderer.SharedMaterial;
         if (shared == own) return;
         if (shared == null || UsingOriginalMaterial) MeshRenderer.SharedMaterial = own;
-        else if (own != null && shared.Picture != own.Picture)
-            MeshRenderer.Material.Picture = own.Picture;
+        else if (own != null && shared.Texture != own.Texture)
+            MeshRenderer.Material.Texture = own.Texture;
     }
 
     protected virtual void UpdateColors()
     {
         if (_mesh?.Colors == null) return;
         FillColors();
-        _mesh.Changed(MeshPart.Colors);
+        _mesh.MarkDirty(MeshAttributes.Colors);
     }
 
     void FillColors()

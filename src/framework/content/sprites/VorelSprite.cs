@@ -1,8 +1,8 @@
 namespace Vorel.Sprites;
 
-/// <summary>Shows one named picture of an atlas as a small mesh, tinted and faded through its vertex colours.
-/// This file: what screens call. The other one: how the mesh and the material come about.</summary>
-[Needs(typeof(MeshRenderer))]
+/// <summary>Shows one named sprite of an atlas as a small mesh, tinted and faded through its vertex colors.
+/// This file has the public API; the other one builds the mesh and the material.</summary>
+[Requires(typeof(MeshRenderer))]
 public partial class VorelSprite : Component, IStored
 {
     public const float DefaultDpi = 132, DefaultScreenScale = 1;
@@ -14,7 +14,7 @@ public partial class VorelSprite : Component, IStored
     [Stored] public string? _currentSprite;
     [Stored] public bool UsingOriginalMaterial = true;
 
-    /// <summary>An index from older data: a sprite that still has one is not built until it is stored anew, under its name.</summary>
+    /// <summary>Index from an older format: a sprite that still has one is not built until it is stored again by name.</summary>
     [Stored] public int _spriteId = NoId;
 
     static float s_customScreenScale = -1;
@@ -31,7 +31,7 @@ public partial class VorelSprite : Component, IStored
         get => _color;
         set
         {
-            if (value.Same(_color)) return;
+            if (value.AlmostEquals(_color)) return;
             _color = value;
             _alpha = value.A;
             SetAlpha(value.A);
@@ -60,7 +60,7 @@ public partial class VorelSprite : Component, IStored
         }
     }
 
-    /// <summary>The place of the shown picture in the atlas's list. Places outside it are ignored.</summary>
+    /// <summary>Index of the current sprite in the atlas. Setting an invalid index has no effect.</summary>
     public int SpriteId
     {
         get => _atlasData == null ? NoId : Math.Clamp(_atlasData.Sprites.IndexOf(_currentSprite!), 0, Math.Max(0, _atlasData.SpriteCount - 1));
@@ -100,19 +100,19 @@ public partial class VorelSprite : Component, IStored
     {
         get
         {
-            if (_mesh?.Uv() == null) Build(true);
+            if (_mesh?.GetUv() == null) Build(true);
             return _mesh;
         }
     }
 
     public List<SpriteData> SpriteDataList => _atlasData == null ? [] : _atlasData.GetCurrentResolutionSpriteDatas();
 
-    /// <summary>An unknown name shows the atlas's first picture.</summary>
+    /// <summary>An unknown name selects the first sprite of the atlas.</summary>
     public virtual void SwitchSprite(string name) => SpriteId = GetSpriteIdFromName(name);
 
     public int GetSpriteIdFromName(string name) => _atlasData == null ? 0 : Math.Max(0, _atlasData.Sprites.IndexOf(name));
 
-    /// <summary>Takes another atlas. Nothing changes on screen before the next picture is chosen.</summary>
+    /// <summary>Changes the atlas. Nothing changes on screen until the next sprite is selected.</summary>
     public virtual void SwitchCollection(VorelSpriteAtlasData? newAtlas)
     {
         if (newAtlas == _atlasData) return;
@@ -147,7 +147,7 @@ public partial class VorelSprite : Component, IStored
         UsingOriginalMaterial = true;
     }
 
-    /// <summary>The screen's density against that of the design screen: it chooses the atlas's resolution.</summary>
+    /// <summary>Screen density relative to the reference screen. Selects the resolution of the atlas.</summary>
     public static float ScreenScale
     {
         get => s_customScreenScale > 0 ? s_customScreenScale : Host.Dpi / DefaultDpi;
@@ -155,11 +155,11 @@ public partial class VorelSprite : Component, IStored
         {
             if (value <= 0 || value == s_customScreenScale) return;
             s_customScreenScale = value;
-            foreach (var sprite in Node.Everywhere<VorelSprite>()) sprite.Refresh(true);
+            foreach (var sprite in Node.FindEverywhere<VorelSprite>()) sprite.Refresh(true);
         }
     }
 
-    protected override void Foresee()
+    protected override void Preload()
     {
         PreBuild();
         if (CurrentSpriteData?.Material is { Length: > 0 } path) Resources.Load<Material>(path);
@@ -167,7 +167,7 @@ public partial class VorelSprite : Component, IStored
 
     protected override void OnCreated()
     {
-        if (_mesh?.Uv() == null) Build(true);
+        if (_mesh?.GetUv() == null) Build(true);
     }
 
     protected override void OnDestroyed()

@@ -1,6 +1,6 @@
 namespace Vorel.Sprites.Animations.Behaviours;
 
-/// <summary>Turns the time played into the frame to show. Time is counted in frames.</summary>
+/// <summary>Maps the playback time to the frame to show. Time is measured in frames.</summary>
 public abstract class VorelSpriteAnimationBehaviour(VorelAnimatedSprite animatedSprite, string behaviourName)
 {
     const int NoFrame = -1;
@@ -46,7 +46,7 @@ public abstract class VorelSpriteAnimationBehaviour(VorelAnimatedSprite animated
 
     protected abstract int GetNextFrame(out bool animCompleted);
 
-    /// <summary>The events of all frames passed since the last one fire, walked forwards.</summary>
+    /// <summary>Fires the events of all frames passed since the last call, in forward order.</summary>
     protected virtual void SetFrame(int nextFrame)
     {
         if (nextFrame == PreviousFrame || CurrentClip is not { } clip) return;

@@ -11,7 +11,7 @@ public class VorelSpriteAnimationData : Component
     public int GetClipIdByName(string name) => _animationClips.FindIndex(clip => clip.ClipName == name);
 }
 
-/// <summary>Pictures shown one after the other.</summary>
+/// <summary>A sequence of sprites.</summary>
 [Record]
 public sealed class VorelSpriteAnimationClip
 {
@@ -35,7 +35,7 @@ public sealed class VorelSpriteAnimationClip
     public float ClipLength => _clipFrames.Count / _fps;
 }
 
-/// <summary>One picture of a clip, with an event for those who listen.</summary>
+/// <summary>One sprite of a clip, with an optional event.</summary>
 [Record]
 public sealed class VorelSpriteAnimationFrame
 {

@@ -2,7 +2,7 @@ using Vorel.Sprites.Legacy;
 
 namespace Vorel.Sprites;
 
-/// <summary>The pictures of an atlas: their names once, and for each resolution their meshes and materials.</summary>
+/// <summary>The sprites of an atlas: their names, and for each resolution their meshes and materials.</summary>
 public class VorelSpriteAtlasData : Component
 {
     const int InvalidResolutionIndex = -1;
@@ -17,7 +17,7 @@ public class VorelSpriteAtlasData : Component
     public string? AtlasName { get => _atlasName; set => _atlasName = value; }
     public List<string> Sprites { get => _sprites; set => _sprites = value; }
 
-    /// <summary>From the largest scale to the smallest: the last one is the default.</summary>
+    /// <summary>Sorted from the largest scale to the smallest. The last one is the default.</summary>
     public List<AtlasDataResolution> Resolutions { get => _resolutions; set => _resolutions = value; }
     public List<LegacySpriteData>? LegacySpriteDataList { get => _spriteDataList; set => _spriteDataList = value; }
     public int SpriteCount => _sprites.Count;
@@ -30,7 +30,7 @@ public class VorelSpriteAtlasData : Component
     public SpriteData GetSpriteDataByIndex(int resolution, int index) =>
         _resolutions.Count == 0 ? new() : _resolutions[resolution].SpriteDataList[_sprites[index]];
 
-    /// <summary>Keeps the resolution of its first call.</summary>
+    /// <summary>Always uses the resolution selected by the first call.</summary>
     public virtual SpriteData GetCurrentResolutionSpriteDataByIndex(int index)
     {
         if (_resolutions.Count == 0) return new();
@@ -41,7 +41,7 @@ public class VorelSpriteAtlasData : Component
     public virtual List<SpriteData> GetCurrentResolutionSpriteDatas() =>
         _resolutions.Count == 0 ? [] : _resolutions[GetCurrentResolutionIndex()].SpriteDataList.Values;
 
-    /// <summary>The largest scale that the screen's density reaches, else the smallest.</summary>
+    /// <summary>Returns the largest scale covered by the screen's density, else the smallest.</summary>
     public virtual int GetCurrentResolutionIndex()
     {
         int found = _resolutions.Count - 1;

@@ -5,7 +5,7 @@ using Vorel.Json;
 
 namespace Vorel.ABTesting;
 
-/// <summary>Sorts players into test groups that the data server decides on.</summary>
+/// <summary>Assigns players to the test groups that the data server decides on.</summary>
 public static class ABTest
 {
     public const string DetailsSentTelemetry = "ABTest_DetailsSent";
@@ -48,7 +48,7 @@ public static class ABTest
     public static string ParameterUriContent(bool humanReadable, bool keysAlphabetical) =>
         Uri.EscapeDataString(ParameterJsonContent(humanReadable, keysAlphabetical));
 
-    /// <summary>What the data server learns about this player. Each reading is reported.</summary>
+    /// <summary>Returns what the data server learns about this player. Each call logs a telemetry event.</summary>
     public static string ParameterJsonContent(bool humanReadable, bool keysAlphabetical)
     {
         if (s_configuration is not { Exists: true }) return "";

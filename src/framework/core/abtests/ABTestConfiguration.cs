@@ -12,7 +12,7 @@ using Vorel.Saving;
 
 namespace Vorel.ABTesting;
 
-/// <summary>The facts by which the data server groups players, and the groups that it answered.</summary>
+/// <summary>The data by which the data server groups players, and the groups that it returned.</summary>
 public class ABTestConfiguration : FilterableConfiguration
 {
     public const string Filename = "ABTest";
@@ -79,10 +79,10 @@ public class ABTestConfiguration : FilterableConfiguration
     public bool LaunchTelemetryWasTriggered { get; set; }
     public bool DetailsUpdatedEventRequired { get; set; }
 
-    public string StoreLocation { get => _storeLocation; set => Tell(TelemetryUserPropertyKeys.StoreLocation, _storeLocation = value); }
-    public string Language { get => _language; set => Tell(TelemetryUserPropertyKeys.Language, _language = value); }
-    public bool IsInternal { get => _isInternal; set => Tell(TelemetryUserPropertyKeys.IsInternal, _isInternal = value); }
-    public bool IsUserReinstall { get => _isUserReinstall; set => Tell(TelemetryUserPropertyKeys.IsUserReinstall, _isUserReinstall = value); }
+    public string StoreLocation { get => _storeLocation; set => ReportProperty(TelemetryUserPropertyKeys.StoreLocation, _storeLocation = value); }
+    public string Language { get => _language; set => ReportProperty(TelemetryUserPropertyKeys.Language, _language = value); }
+    public bool IsInternal { get => _isInternal; set => ReportProperty(TelemetryUserPropertyKeys.IsInternal, _isInternal = value); }
+    public bool IsUserReinstall { get => _isUserReinstall; set => ReportProperty(TelemetryUserPropertyKeys.IsUserReinstall, _isUserReinstall = value); }
 
     public bool IsUserNew
     {
@@ -90,7 +90,7 @@ public class ABTestConfiguration : FilterableConfiguration
         set
         {
             SaveManager.Instance.Save(IsUserNewSaveKey, value);
-            Tell(TelemetryUserPropertyKeys.IsUserNew, _isUserNew = value);
+            ReportProperty(TelemetryUserPropertyKeys.IsUserNew, _isUserNew = value);
         }
     }
 
@@ -100,22 +100,22 @@ public class ABTestConfiguration : FilterableConfiguration
         set
         {
             SaveManager.Instance.Save(IsUserEligibleSaveKey, value);
-            Tell(TelemetryUserPropertyKeys.IsUserEligible, _isUserEligible = value);
+            ReportProperty(TelemetryUserPropertyKeys.IsUserEligible, _isUserEligible = value);
         }
     }
 
-    static void Tell(string key, string value) => VorelTelemetry.SetUserProperty(key, value);
-    static void Tell(string key, bool value) => Tell(key, value.ToString());
-    static void TellGroup(ABTestUserGroup group)
+    static void ReportProperty(string key, string value) => VorelTelemetry.SetUserProperty(key, value);
+    static void ReportProperty(string key, bool value) => ReportProperty(key, value.ToString());
+    static void ReportGroup(ABTestUserGroup group)
     {
-        Tell(TelemetryUserPropertyKeys.Name, group.Name);
-        Tell(TelemetryUserPropertyKeys.Variant, group.Variant);
-        Tell(TelemetryUserPropertyKeys.AffectedConfigs, string.Join(',', group.ConfigsAffected));
+        ReportProperty(TelemetryUserPropertyKeys.Name, group.Name);
+        ReportProperty(TelemetryUserPropertyKeys.Variant, group.Variant);
+        ReportProperty(TelemetryUserPropertyKeys.AffectedConfigs, string.Join(',', group.ConfigsAffected));
     }
 
     public bool IsAbInformationAvailable() => _isLocalValuesSet && _isInternalSet && (_isStoreLocationSet || Host.IsEditor);
 
-    /// <summary>What the device knows by itself.</summary>
+    /// <summary>Fills in what the device knows by itself.</summary>
     public void SetLocalValues()
     {
         StoreLocale.Changed += OnStoreLocaleChanged;
@@ -141,7 +141,7 @@ public class ABTestConfiguration : FilterableConfiguration
             _userGroups.Clear();
             _userGroups.Add(group);
             _existingGroupName = group.Name;
-            TellGroup(group);
+            ReportGroup(group);
         }
         _isLocalValuesSet = true;
     }
@@ -167,11 +167,11 @@ public class ABTestConfiguration : FilterableConfiguration
         ArgumentNullException.ThrowIfNull(configuration);
         Hashtable values = configuration.Values;
         if (values.Count == 0) return;
-        Tell(TelemetryUserPropertyKeys.DeviceLocation, DataServerClient.ClientCountryCode);
+        ReportProperty(TelemetryUserPropertyKeys.DeviceLocation, DataServerClient.ClientCountryCode);
 
         try
         {
-            if (TakeFacts(values) | TakeGroups(values) && !_isExistingGroup && _userGroups.Count > 0) TellOfNewGroup();
+            if (ReadProperties(values) | ReadGroups(values) && !_isExistingGroup && _userGroups.Count > 0) ReportNewGroup();
         }
         catch (Exception error) when (error is FormatException or InvalidCastException)
         {
@@ -179,14 +179,14 @@ public class ABTestConfiguration : FilterableConfiguration
             return;
         }
         if (IsUserNew || _userGroups.Count > 0) return;
-        foreach (string key in _resetPropertiesOnReinstall) Tell(key, NotApplicableForReinstall);
+        foreach (string key in _resetPropertiesOnReinstall) ReportProperty(key, NotApplicableForReinstall);
     }
 
-    // True when something changed. The server can end a player's eligibility but never begin it.
-    bool TakeFacts(Hashtable values)
+    // Returns true if something changed. The server can revoke a player's eligibility but never grant it.
+    bool ReadProperties(Hashtable values)
     {
         bool isChanged = false;
-        if (Text(values, Keys.StoreLocation) is { } store && store != Defaults.StoreLocation)
+        if (GetText(values, Keys.StoreLocation) is { } store && store != Defaults.StoreLocation)
         {
             isChanged |= store != StoreLocation;
             StoreLocation = store;
@@ -203,12 +203,12 @@ public class ABTestConfiguration : FilterableConfiguration
             isChanged |= isNew != IsUserNew;
             IsUserNew = isNew;
         }
-        if (Flag(values, Keys.IsUserEligible) == false)
+        if (GetBool(values, Keys.IsUserEligible) == false)
         {
             isChanged |= IsUserEligible;
             IsUserEligible = false;
         }
-        if (Flag(values, Keys.IsInternal) == true)
+        if (GetBool(values, Keys.IsInternal) == true)
         {
             isChanged |= !IsInternal;
             IsInternal = true;
@@ -216,11 +216,11 @@ public class ABTestConfiguration : FilterableConfiguration
         return isChanged;
     }
 
-    static string? Text(Hashtable values, string key) => Convert.ToString(values[key], CultureInfo.InvariantCulture) is { Length: > 0 } text ? text : null;
-    static bool? Flag(Hashtable values, string key) => values[key] is { } value ? Convert.ToBoolean(value, CultureInfo.InvariantCulture) : null;
+    static string? GetText(Hashtable values, string key) => Convert.ToString(values[key], CultureInfo.InvariantCulture) is { Length: > 0 } text ? text : null;
+    static bool? GetBool(Hashtable values, string key) => values[key] is { } value ? Convert.ToBoolean(value, CultureInfo.InvariantCulture) : null;
 
-    // True when these are the player's first groups.
-    bool TakeGroups(Hashtable values)
+    // Returns true if these are the player's first groups.
+    bool ReadGroups(Hashtable values)
     {
         if (values[Keys.UserGroups] is not ArrayList entries) return false;
         int before = _userGroups.Count;
@@ -233,7 +233,7 @@ public class ABTestConfiguration : FilterableConfiguration
             if (!group.IsValid) continue;
             group.Save();
             _userGroups.Add(group);
-            TellGroup(group);
+            ReportGroup(group);
             foreach (string config in group.ConfigsAffected) MarkAffected(config);
         }
         if (_existingGroupName.Length > 0) _isExistingGroup |= _userGroups.Any(it => it.Name == _existingGroupName);
@@ -246,10 +246,10 @@ public class ABTestConfiguration : FilterableConfiguration
     void MarkAffected(string config)
     {
         string key = "CONFIG_" + config.ToUpperInvariant();
-        if (_affectedConfigsLocation.TryAdd(key, Location.AbTest)) Tell(key, LocationMap[Location.AbTest]);
+        if (_affectedConfigsLocation.TryAdd(key, Location.AbTest)) ReportProperty(key, LocationMap[Location.AbTest]);
     }
 
-    void TellOfNewGroup()
+    void ReportNewGroup()
     {
         if (LaunchTelemetryWasTriggered) VorelTelemetry.LogEvent("ABTest_DetailsUpdated", null, true);
         else DetailsUpdatedEventRequired = true;

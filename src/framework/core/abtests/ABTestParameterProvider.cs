@@ -2,7 +2,7 @@ using Vorel.Configurations;
 
 namespace Vorel.ABTesting.Configurations;
 
-/// <summary>Adds the player's facts and group to every question to the data server.</summary>
+/// <summary>Adds the player's data and group to every request to the data server.</summary>
 public class ABTestParameterProvider : IParameterProvider
 {
     public string Key => "ab";

@@ -2,7 +2,7 @@ using Vorel.Saving;
 
 namespace Vorel.ABTesting;
 
-/// <summary>One test group, and which configurations it changes.</summary>
+/// <summary>A test group and the configurations that it affects.</summary>
 public class ABTestUserGroup
 {
     public static class Keys

@@ -1,4 +1,4 @@
-// What is said between the game and the account server, and what the game declares to be the cloud's business.
+// Data exchanged with the account server, and the declaration of the values to sync.
 using System.Text.Json.Serialization;
 using Vorel.Configurations.Filtering;
 using Vorel.Extensions;
@@ -9,7 +9,7 @@ namespace Vorel.Saving.Cloud;
 
 public enum KeyValueType { Int = 0, Float = 1, String = 2 }
 
-/// <summary>One saved value as the cloud knows it. The order of the fields is that on the wire.</summary>
+/// <summary>A saved value as the cloud knows it. The fields are in the order of the wire format.</summary>
 [Record]
 public class KeyValue
 {
@@ -24,7 +24,7 @@ public class KeyValue
     public KeyValue() { }
 
     public KeyValue(KeyValue other)
-        : this(Given(other).KeyName, other.Type, other.Value, other.IsEncrypted,
+        : this(NotNull(other).KeyName, other.Type, other.Value, other.IsEncrypted,
             other.ForceSend, other.CancelRead, other.Undeclared, other.IsWildcard, other.CanBeUploaded)
         { }
 
@@ -39,10 +39,10 @@ public class KeyValue
         (CancelRead, Undeclared, IsWildcard, CanBeUploaded) = (cancelRead, undeclared, isWildcard, canBeUploaded);
     }
 
-    static KeyValue Given(KeyValue? it) => it ?? throw new ArgumentNullException(nameof(it));
+    static KeyValue NotNull(KeyValue? it) => it ?? throw new ArgumentNullException(nameof(it));
 
     internal static string TypeName(KeyValueType type) => type.ToString().ToUpperInvariant();
-    internal bool Is(KeyValueType type) => Type == TypeName(type);
+    internal bool HasType(KeyValueType type) => Type == TypeName(type);
     [JsonIgnore] public string Text => Convert.ToString(Value, CultureInfo.CurrentCulture) ?? "";
 
     public bool IsDifferent(object? value) => ForceSend || Undeclared || !Equals(Value, value);
@@ -50,7 +50,7 @@ public class KeyValue
     public static implicit operator string(KeyValue it) => it?.ToString() ?? "";
 }
 
-/// <summary>The values that the server keeps together.</summary>
+/// <summary>A group of values that the server stores together.</summary>
 [Record]
 public class TableKey
 {
@@ -64,7 +64,7 @@ public class TableKey
     public KeyValue? GetWildcardKeyValue(string keyName) => SaveKeys.Find(it => it.IsWildcard && IsKeyWildcardValid(it.KeyName, keyName));
     public static bool IsWildcard(string keyName) => keyName.Contains(WildcardCharacter, StringComparison.Ordinal);
 
-    /// <summary>"HORSE_*" and "*_LEVEL"; a star in the middle matches nothing.</summary>
+    /// <summary>Supports a star at either end, "HORSE_*" or "*_LEVEL". A star in the middle matches nothing.</summary>
     public static bool IsKeyWildcardValid(string wildcard, string keyName)
     {
         if (!IsWildcard(wildcard)) return false;
@@ -77,7 +77,7 @@ public class TableKey
     public static implicit operator string(TableKey it) => it?.ToString() ?? "";
 }
 
-/// <summary>Why something could not be asked or was not answered.</summary>
+/// <summary>Why a request was not sent or not answered.</summary>
 public class CloudRequestError(string message, WebResult result, long code, TableKey? table)
 {
     public string ErrorMessage = message;
@@ -85,10 +85,10 @@ public class CloudRequestError(string message, WebResult result, long code, Tabl
     public long ResponseCode = code;
     public TableKey? TableKeyUsed = table;
 
-    public CloudRequestError(WebRequest request, TableKey? table) : this(request.Error, request.Result, request.Code, table) { }
+    public CloudRequestError(WebRequest request, TableKey? table) : this(request.Error, request.Result, request.StatusCode, table) { }
 }
 
-/// <summary>A key that is kept in the signed file.</summary>
+/// <summary>A key registered with the save store. If encrypted, it is kept in the signed file.</summary>
 [Record]
 public class ICloudKey
 {
@@ -96,24 +96,24 @@ public class ICloudKey
     [Stored] public bool IsEncrypted;
 }
 
-/// <summary>Which saved values follow the player to other machines. All belong into one table: only the first is looked through for a key that no table
-/// names.</summary>
+/// <summary>Declares which saved values are synced to other devices.
+/// Keep them in a single table: when a value is saved, only the first one is searched.</summary>
 public class CloudKeys : DataAsset
 {
     [Stored] public TableKey[] Keys = [];
     [Stored] public ICloudKey[] ICloudKeys = [];
 
-    /// <summary>What remains when this machine and the server both know a value; the server's record and the text held here are given.
-    /// Without it a change that waits here wins.</summary>
-    public Func<KeyValue, string, string>? Unite;
+    /// <summary>Merges a value that both this device and the server have, given the server's record and the local text.
+    /// Without it, a pending local change wins.</summary>
+    public Func<KeyValue, string, string>? Merge;
 
-    /// <summary>Texts that list what was bought. Before one is sent, what the server holds is put together with it: another machine may have bought
-    /// something since this one has read.</summary>
-    [Stored] public string[] Lists = [];
+    /// <summary>Keys of texts that list purchases. Each is merged with the server's value before it is sent:
+    /// another device may have bought something since the last read.</summary>
+    [Stored] public string[] MergedKeys = [];
 
     public bool IsICloudKey(string keyName) => Array.Exists(ICloudKeys, it => it.KeyName == keyName);
 
-    /// <summary>Kept for callers of older builds: keys are declared in the asset only.</summary>
+    /// <summary>Kept for compatibility: keys are declared in the asset only.</summary>
     public void InsertStaticKeys(TableKey tableKey) { }
 }
 

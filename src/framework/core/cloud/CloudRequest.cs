@@ -6,13 +6,13 @@ using Vorel.Json;
 
 namespace Vorel.Saving.Cloud;
 
-/// <summary>The four questions to the account server. Of the two callbacks exactly one runs, on the main thread.</summary>
+/// <summary>The four requests to the account server. Exactly one of the two callbacks runs, on the main thread.</summary>
 public static class CloudRequest
 {
     const string DebugTag = "CloudSaving", ReadOperation = "read", UpdateOperation = "update";
-    const int LongestQuote = 1000;
+    const int MaxLoggedLength = 1000;
 
-    /// <summary>The public id that belongs to a private one; it may be a new one.</summary>
+    /// <summary>Gets the public id for a private one. The server may assign a new one.</summary>
     public static void Validate(string url, string userId, string privateId,
         string accountTableName, bool canAssignNewId, Action<string>? completed, Action<CloudRequestError>? error)
     {
@@ -21,13 +21,13 @@ public static class CloudRequest
             GetWebRequest(url, userId,
                 $"&privateId={Escape(privateId)}&accountTable={Escape(accountTableName)}&canAssignNewId={canAssignNewId}", "validate", id =>
                 {
-                    if (IsId(id)) completed?.Invoke(id);
-                    else Refuse("The account server's answer is no id.", WebResult.BadData, error);
+                    if (IsValidId(id)) completed?.Invoke(id);
+                    else ReportError("The account server did not return a valid ID.", WebResult.BadData, error);
                 }, error);
     }
 
-    // Neither the page of a hotel's network nor a word such as "null", which would be the same for all players.
-    static bool IsId(string answer) => answer.Length == 0 || answer == Escape(answer) && answer.Any(char.IsAsciiDigit);
+    // Rejects the login page of a public network, and words such as "null", which would be the same for all players.
+    static bool IsValidId(string answer) => answer.Length == 0 || answer == Escape(answer) && answer.Any(char.IsAsciiDigit);
 
     public static void DoesIdExist(string url, string userId, string tableName, Action<bool>? completed, Action<CloudRequestError>? error) =>
         DoesIdExist(url, userId, tableName, false, completed, error);
@@ -35,14 +35,14 @@ public static class CloudRequest
     public static void DoesIdExist(string url, string userId, string tableName, bool consistentRead, Action<bool>? completed, Action<CloudRequestError>? error)
     {
         const string name = "CloudRequest.DoesIdExist operation.";
-        if (string.IsNullOrEmpty(userId)) Refuse("Invalid userId used when performing the " + name, WebResult.NoConnection, error);
+        if (string.IsNullOrEmpty(userId)) ReportError("Invalid userId used when performing the " + name, WebResult.NoConnection, error);
         else if (completed == null)
-            Refuse($"Invalid completed callback used when performing the {name} You must listen for a response from the server.",
+            ReportError($"Invalid completed callback used when performing the {name} You must listen for a response from the server.",
                 WebResult.NoConnection, error);
         else GetWebRequest(url, userId, $"&accountTable={Escape(tableName)}&consistentRead={consistentRead}", "doesidexist", answer =>
         {
             if (bool.TryParse(answer, out bool exists)) completed(exists);
-            else Refuse($"The server is not returning a valid response when performing the {name} Server sent back: {answer}", WebResult.BadData, error);
+            else ReportError($"The server is not returning a valid response when performing the {name} Server sent back: {answer}", WebResult.BadData, error);
         }, error);
     }
 
@@ -55,14 +55,14 @@ public static class CloudRequest
 
     static string Escape(string? text) => Uri.EscapeDataString(text ?? "");
 
-    static void Refuse(string message, WebResult result, Action<CloudRequestError>? error, long code = 0, TableKey? table = null)
+    static void ReportError(string message, WebResult result, Action<CloudRequestError>? error, long code = 0, TableKey? table = null)
     {
         Log.Error(message);
         error?.Invoke(new(message, result, code, table));
     }
 
-    // The ids name a player: they travel encrypted, or not at all.
-    static bool IsSafe(string url) => Uri.TryCreate(url, UriKind.Absolute, out var address) && (address.Scheme == Uri.UriSchemeHttps || address.IsLoopback);
+    // The ids identify a player: they are sent encrypted or not at all.
+    static bool IsSecure(string url) => Uri.TryCreate(url, UriKind.Absolute, out var address) && (address.Scheme == Uri.UriSchemeHttps || address.IsLoopback);
 
     public static void GetWebRequest(string url, string userId, string customParameters,
         string operation, Action<string>? completed, Action<CloudRequestError>? error)
@@ -75,7 +75,7 @@ public static class CloudRequest
             error?.Invoke(new("Invalid customParameters", WebResult.NoConnection, 0, null));
             return;
         }
-        Ask(new("GET", $"{url}?userId={Escape(userId)}&operation={Escape(operation)}{customParameters}"),
+        Send(new("GET", $"{url}?userId={Escape(userId)}&operation={Escape(operation)}{customParameters}"),
             url, operation, null, error, request => completed?.Invoke(Encoding.UTF8.GetString(request.Data)));
     }
 
@@ -87,37 +87,37 @@ public static class CloudRequest
             { TableName = tableKey.TableName, SaveKeys = [.. tableKey.SaveKeys.Where(it => !it.IsWildcard).Select(it => new KeyValue(it))] };
         foreach (var it in content.SaveKeys)
         {
-            // 0.0m, since only a decimal is written with its point
+            // 0.0m, because only a decimal is written with its decimal point
             if (operation == ReadOperation)
-                it.Value = it.Is(KeyValueType.String) ? "" : it.Is(KeyValueType.Int) ? 0 : it.Is(KeyValueType.Float) ? 0.0m : it.Value;
-            else if (operation == UpdateOperation && it.Is(KeyValueType.String)) it.Value = Encoding.UTF8.GetBytes(it.Text);
+                it.Value = it.HasType(KeyValueType.String) ? "" : it.HasType(KeyValueType.Int) ? 0 : it.HasType(KeyValueType.Float) ? 0.0m : it.Value;
+            else if (operation == UpdateOperation && it.HasType(KeyValueType.String)) it.Value = Encoding.UTF8.GetBytes(it.Text);
         }
         Dictionary<string, string> body = new()
         {
             ["operation"] = operation, ["userId"] = userId, ["privateId"] = privateId, ["accountTable"] = accountTableName,
             ["tableName"] = content.TableName, ["content"] = JsonUtility.Write(content),
         };
-        var request = new WebRequest("PUT", url) { Body = Encoding.UTF8.GetBytes(JsonUtility.Write(body)), BodyKind = "application/json" };
-        Ask(request, url, operation, tableKey, error, _ =>
+        var request = new WebRequest("PUT", url) { Body = Encoding.UTF8.GetBytes(JsonUtility.Write(body)), ContentType = "application/json" };
+        Send(request, url, operation, tableKey, error, _ =>
         {
             if (completed == null) return;
             string answer = Encoding.UTF8.GetString(request.Data);
             if (Decode(answer) is { } table)
             {
-                TakeValues(table, operation);
+                ReadValues(table, operation);
                 completed(table);
             }
             else
-                Refuse("Server received table key data is unable to be deserialized. Raw data is: " + answer[..Math.Min(answer.Length, LongestQuote)],
-                    WebResult.BadData, error, request.Code, tableKey);
+                ReportError("Server received table key data is unable to be deserialized. Raw data is: " + answer[..Math.Min(answer.Length, MaxLoggedLength)],
+                    WebResult.BadData, error, request.StatusCode, tableKey);
         });
     }
 
-    static void Ask(WebRequest request, string url, string operation, TableKey? table, Action<CloudRequestError>? error, Action<WebRequest> answered)
+    static void Send(WebRequest request, string url, string operation, TableKey? table, Action<CloudRequestError>? error, Action<WebRequest> answered)
     {
-        if (!IsSafe(url))
+        if (!IsSecure(url))
         {
-            Refuse($"The account server's address {url} is not encrypted.", WebResult.NoConnection, error, 0, table);
+            ReportError($"The account server's URL must use https: {url}", WebResult.NoConnection, error, 0, table);
             return;
         }
         double start = Time.WallClock;
@@ -139,19 +139,19 @@ public static class CloudRequest
                 if (it.Value is JsonElement value) it.Value = value.ValueKind == JsonValueKind.Number ? value.GetDouble() : value.ToString();
             return table;
         }
-        catch (Exception error) when (error is JsonException or InvalidOperationException)            // the second: half a character
+        catch (Exception error) when (error is JsonException or InvalidOperationException)            // the latter: a lone surrogate
         {
             return null;
         }
     }
 
-    // A value that cannot be read is left out: what the machine holds is better.
-    static void TakeValues(TableKey table, string operation)
+    // Drops values that cannot be read: the local ones are better.
+    static void ReadValues(TableKey table, string operation)
     {
         for (int i = table.SaveKeys.Count - 1; i >= 0; i--)
         {
             var it = table.SaveKeys[i];
-            if (it.Value != null && (!it.Is(KeyValueType.String) || TryDecode(it))) continue;
+            if (it.Value != null && (!it.HasType(KeyValueType.String) || TryDecode(it))) continue;
             Devorel.LogWarning(DebugTag,
                 $"-CloudSaving- The operation '{operation}' was processed with an invalid type for key: {it.KeyName} and its type: {it.Type}");
             table.SaveKeys.RemoveAt(i);

@@ -5,10 +5,10 @@ using Vorel.Utilities;
 
 namespace Vorel.Saving.Cloud;
 
-/// <summary>Who the player is to the server. Before that is settled nothing is sent and nothing is read.</summary>
+/// <summary>Identifies the player to the server. Nothing is sent or read before that has succeeded.</summary>
 public sealed partial class CloudSaving
 {
-    bool isRefused;                                                                       // the server knows no id for this player and gives none
+    bool isRejected;                                                                      // the server has no id for this player
 
     public void ValidateUser(Action<bool> onComplete)
     {
@@ -16,7 +16,7 @@ public sealed partial class CloudSaving
         else ValidateUser(() => onComplete?.Invoke(true), () => onComplete?.Invoke(false));
     }
 
-    // Callers that come while it runs, or while it waits for another attempt, hear of the same end.
+    // Calls made while a validation runs or waits for a retry share its result.
     void ValidateUser(Action? success, Action? failure)
     {
         _logger.Log("Attempting to validate user...");
@@ -32,7 +32,7 @@ public sealed partial class CloudSaving
         }
         if (!CanValidate())
         {
-            LogRefusal();
+            LogValidationState();
             EndValidation(false);
             return;
         }
@@ -41,11 +41,11 @@ public sealed partial class CloudSaving
             _configuration.AccountTable, _configuration.DistributeNewIDs, OnValidated, ValidateError);
     }
 
-    bool CanValidate() => !_isUserValidated && !isRefused && _configurationFileReceived
+    bool CanValidate() => !_isUserValidated && !isRejected && _configurationFileReceived
         && CloudUserData.Instance.UserDataLoaded && VorelUserData.Instance.UserDataLoaded
         && _configuration is { Enabled: true } && PrivateId.Length > 0 && (PublicId.Length > 0 || Store.Load(ActiveKey, false));
 
-    void LogRefusal()
+    void LogValidationState()
     {
         if (!_logger.DisplayLogs) return;
         _logger.Log("Unable to validate user due to one of the following being false.\n"
@@ -76,7 +76,7 @@ public sealed partial class CloudSaving
         if (id.Length == 0)
         {
             _logger.Log("Validate user success but empty string received from the server. This could indicate CloudSaving.DistributeNewIDs is false in the configuration file and this device has no pre-existing public ID.");
-            isRefused = true;
+            isRejected = true;
             EndValidation(false);
             return;
         }
@@ -87,7 +87,7 @@ public sealed partial class CloudSaving
         {
             Store.Save(ForceSyncKey, true);
             CloudUserData.Instance.SavePublicId(id);
-            Store.Save(ReadKey, unite == null);                                           // new to this machine: the player may have played on another
+            Store.Save(ReadKey, merge == null);                                           // the player may have played on another device
         }
         Devorel.Log(DebugTag, $"-CloudSaving- User ID is {(isNew ? "new" : "NOT new")}: {id} Matching private ID is: {PrivateId}");
         if (!IsReadComplete) ReadCloudData();
@@ -115,13 +115,13 @@ public sealed partial class CloudSaving
             }
             return;
         }
-        if (error.Result is not (WebResult.Refused or WebResult.BadData)) return;
+        if (error.Result is not (WebResult.HttpError or WebResult.BadData)) return;
         if (code < 500)
         {
             if (IsTooLarge(code))
             {
                 Devorel.LogError(DebugTag, "-CloudSaving- Validation user error. URI/Payload too long/large.");
-                TellOfError(code, "validation");
+                LogHttpError(code, "validation");
             }
             RetryValidation("Due to HTTP error 400 series re-attempting to validate user in {0} seconds...");
             return;
@@ -129,7 +129,7 @@ public sealed partial class CloudSaving
         if (code <= 599)
         {
             SendLocalDataNextTime();
-            TellOfError(code, "validation");
+            LogHttpError(code, "validation");
             _logger.Log("Unable to re-attempt validate user due HTTP error 500 series. Attempt to validate will occur again next app launch.");
         }
         EndValidation(false);
@@ -137,7 +137,7 @@ public sealed partial class CloudSaving
 
     void RetryValidation(string message)
     {
-        if (Again(ref _validationAttemptTime, ref _validationAttemptTimer, () => ValidateUser(null, null)))
+        if (ScheduleRetry(ref _validationAttemptTime, ref _validationAttemptTimer, () => ValidateUser(null, null)))
         {
             _logger.Log(string.Format(message, _validationAttemptTime));
             return;
@@ -146,8 +146,8 @@ public sealed partial class CloudSaving
         EndValidation(false);
     }
 
-    // Each time five seconds later, up to a minute; then no more in this run.
-    static bool Again(ref float delay, ref Timer? timer, Action attempt)
+    // Each retry waits five seconds longer, up to a minute. After that there are no more in this run.
+    static bool ScheduleRetry(ref float delay, ref Timer? timer, Action attempt)
     {
         if (delay >= MaxRequestAttemptTime) return false;
         if (timer != null) return true;

@@ -2,22 +2,22 @@ using Vorel.Debugging;
 
 namespace Vorel.Saving.Cloud;
 
-/// <summary>What has changed and waits to be sent.</summary>
+/// <summary>The queue of changed values.</summary>
 public sealed partial class CloudSaving
 {
     const char EntrySeparator = '|', TableSeparator = '*', KeySeparator = '~';
 
-    public void Save(string key, int value, bool isEncrypted) => Detect(key, value.ToString(CultureInfo.CurrentCulture));
-    public void Save(string key, float value, bool isEncrypted) => Detect(key, value.ToString(CultureInfo.CurrentCulture));
-    public void Save(string key, string value, bool isEncrypted) => Detect(key, value ?? "");
+    public void Save(string key, int value, bool isEncrypted) => QueueIfChanged(key, value.ToString(CultureInfo.CurrentCulture));
+    public void Save(string key, float value, bool isEncrypted) => QueueIfChanged(key, value.ToString(CultureInfo.CurrentCulture));
+    public void Save(string key, string value, bool isEncrypted) => QueueIfChanged(key, value ?? "");
 
-    void Detect(string key, string value)
+    void QueueIfChanged(string key, string value)
     {
         foreach (var table in Tables)
         {
             if (table.GetKeyValue(key) is { IsWildcard: false } known)
             {
-                if (!known.IsDifferent(value)) Withdraw(key, table.TableName);
+                if (!known.IsDifferent(value)) RemoveQueued(key, table.TableName);
                 else
                 {
                     known.Undeclared = false;
@@ -34,7 +34,7 @@ public sealed partial class CloudSaving
 
     TableKey? Queued(string tableName) => _keysToSend.Find(it => it.TableName == tableName);
 
-    void Withdraw(string key, string tableName)
+    void RemoveQueued(string key, string tableName)
     {
         if (Queued(tableName) is not { } queued || queued.GetKeyValue(key) is not { } record) return;
         _currentBatchCount--;
@@ -43,7 +43,7 @@ public sealed partial class CloudSaving
         if (queued.SaveKeys.Count == 0) _keysToSend.Remove(queued);
     }
 
-    // Patient: the next batch sends it, or the next change; a server that refuses is not asked at once again.
+    // isPatient: sent with the next batch or the next change, so that a server that refused is not asked again at once.
     void AddUpdateRequest(string key, object? value, string tableName, KeyValue local, bool isPatient = false)
     {
         if (!local.CanBeUploaded)
@@ -74,7 +74,7 @@ public sealed partial class CloudSaving
         else CurrentBatchCount++;
     }
 
-    // What an earlier run did not get rid of.
+    // Queues what an earlier run could not send.
     void RequeueUnsent()
     {
         foreach (var table in Tables)
@@ -93,8 +93,8 @@ public sealed partial class CloudSaving
             if (_keysToSend.Count > 0) ValidateUser(SendChangedValues, null);
             return;
         }
-        // Before both sides are united, a value of this machine would take the place of what was earned on another.
-        if (_readingData || !_isInternetReachable || unite != null && !IsReadComplete)
+        // Before the first merge, a local value would overwrite what was earned on another device.
+        if (_readingData || !_isInternetReachable || merge != null && !IsReadComplete)
         {
             Devorel.Log(DebugTag, "-CloudSaving- Attempted to send changed values but send was cancelled. Details: "
                 + (_readingData ? "A read is in progress. " : "") + (_isInternetReachable ? "" : "Internet is unreachable. ")
@@ -112,17 +112,17 @@ public sealed partial class CloudSaving
                 foreach (var local in Tables)
                     if (local.TableName == table.TableName && local.GetKeyValue(it.KeyName) is { } record) record.ForceSend = false;
             UpdateLocalTable(table);
-            if (unite == null || !table.SaveKeys.Exists(IsList)) Send(table);
+            if (merge == null || !table.SaveKeys.Exists(IsList)) Send(table);
             else CloudRequest.Read(_configuration!.TargetUrl, PublicId, table, held =>
             {
                 foreach (var it in held.SaveKeys)
-                    if (IsList(it) && table.GetKeyValue(it.KeyName) is { } own && Name(table.TableName, it)) own.Value = unite(it, own.Text);
+                    if (IsList(it) && table.GetKeyValue(it.KeyName) is { } own && Name(table.TableName, it)) own.Value = merge(it, own.Text);
                 Send(table);
             }, UpdateError);
         }
     }
 
-    bool IsList(KeyValue it) => _cloudKeys!.Lists.Contains(it.KeyName);
+    bool IsList(KeyValue it) => _cloudKeys!.MergedKeys.Contains(it.KeyName);
 
     void Send(TableKey table)
     {
@@ -130,14 +130,14 @@ public sealed partial class CloudSaving
         CloudRequest.Update(_configuration!.TargetUrl, PublicId, PrivateId, _configuration.AccountTable, table, _ => UpdateSuccess(table), UpdateError);
     }
 
-    // Only now: who ends the game while a value is on its way sends it again.
+    // Marked as sent only now: if the game ends while a value is in transit, the next run sends it again.
     void UpdateSuccess(TableKey sent)
     {
         _sentKeys.Remove(sent);
         foreach (var it in sent.SaveKeys)
             if (Queued(sent.TableName)?.ContainsKey(it.KeyName) != true) Store.Save(it.KeyName + IsSentSuffix, true);
         _logger.Log($"Cloud save data successfully sent to server. Data sent was: {sent}");
-        CurrentBatchCount = _currentBatchCount;                                           // enough may have gathered meanwhile
+        CurrentBatchCount = _currentBatchCount;                                           // enough changes may have accumulated
     }
 
     void UpdateError(CloudRequestError error)
@@ -145,23 +145,23 @@ public sealed partial class CloudSaving
         var table = error.TableKeyUsed;
         if (table == null) return;
         _sentKeys.Remove(table);
-        if (error.Result is WebResult.Refused or WebResult.BadData)
+        if (error.Result is WebResult.HttpError or WebResult.BadData)
         {
             if (error.ResponseCode is >= 500 and <= 599)
             {
                 SendLocalDataNextTime();
-                TellOfError(error.ResponseCode, "update");
+                LogHttpError(error.ResponseCode, "update");
                 return;                                                                   // the next start sends them again
             }
             if (error.ResponseCode > 599) return;
             if (IsTooLarge(error.ResponseCode))
             {
                 Devorel.LogError(DebugTag, "-CloudSaving- Update error. URI/Payload too long/large.");
-                TellOfError(error.ResponseCode, "update");
+                LogHttpError(error.ResponseCode, "update");
             }
         }
         else if (error.Result != WebResult.NoConnection) return;
-        // a change that came since is newer than what was refused
+        // a change made since then is newer than the refused one
         foreach (var it in table.SaveKeys)
             if (Queued(table.TableName)?.ContainsKey(it.KeyName) != true) AddUpdateRequest(it.KeyName, it.Value, table.TableName, it, isPatient: true);
     }
@@ -172,12 +172,12 @@ public sealed partial class CloudSaving
             forceSend: false, pattern.CancelRead, undeclared: true, isWildcard: false, canBeUploaded: true);
         foreach (var table in Tables)
             if (table.TableName == tableName && !table.ContainsKey(key)) table.SaveKeys.Add(made);
-        NoteWildcardKey(tableName, key);
+        RecordWildcardKey(tableName, key);
         return made;
     }
 
     // "Horses*LILY_LEVEL~MINT_LEVEL|Rooms*..."
-    static void NoteWildcardKey(string tableName, string key)
+    static void RecordWildcardKey(string tableName, string key)
     {
         List<string> entries = [.. Store.Load(WildcardListKey, "").Split(EntrySeparator, StringSplitOptions.RemoveEmptyEntries)];
         int at = entries.FindIndex(it => it.Split(TableSeparator) is [var table, _] && table == tableName);
@@ -201,7 +201,7 @@ public sealed partial class CloudSaving
                             forceSend: false, pattern.CancelRead, undeclared: false, isWildcard: false, canBeUploaded: true));
             }
         }
-        // saved before there was a pattern for them: the server has never seen them
+        // saved before a pattern covered them: the server has never seen them
         foreach (string key in Store.EncryptedKeys)
             foreach (var table in Tables)
             {

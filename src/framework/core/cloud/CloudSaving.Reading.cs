@@ -2,7 +2,7 @@ using Vorel.Debugging;
 
 namespace Vorel.Saving.Cloud;
 
-/// <summary>Once per installation the server's values come down; at times all local ones go up.</summary>
+/// <summary>Reads the server's values once per installation. Can also upload all local ones.</summary>
 public sealed partial class CloudSaving
 {
     const string Unknown = "UNKNOWN";
@@ -17,7 +17,7 @@ public sealed partial class CloudSaving
         {
             _sendLocalDataOnLaunch = false;
             Store.Save(SendLocalKey, false);
-            if (unite == null) answered = ReadSuccessUseLocalData;                        // united, nothing of either side is lost
+            if (merge == null) answered = ReadSuccessUseLocalData;                        // a merge loses nothing of either side
         }
         foreach (var table in Tables)
         {
@@ -27,7 +27,7 @@ public sealed partial class CloudSaving
         if (Tables.Length == 0) _readingData = false;
     }
 
-    bool BeginAnswer()
+    bool BeginResponse()
     {
         if (!_isInternetReachable)
         {
@@ -41,22 +41,22 @@ public sealed partial class CloudSaving
 
     public void ReadSuccess(TableKey receivedTable)
     {
-        if (!BeginAnswer()) return;
+        if (!BeginResponse()) return;
         receivedTable.SaveKeys.RemoveAll(it => !Name(receivedTable.TableName, it));
         Devorel.Log(DebugTag, $"-CloudSaving- Read received a table key with values: {receivedTable}");
         UpdateLocalTable(receivedTable);
-        if (unite == null) Save(receivedTable);
-        else Unite(receivedTable);
+        if (merge == null) Save(receivedTable);
+        else Merge(receivedTable);
         if (Store.Load(ForceSyncKey, false))
         {
             Store.Save(ForceSyncKey, false);
             ForceSyncLocalData(true, (TableKey?)null);
         }
         OnReadComplete();
-        Store.Save();                                                                     // it is never read again
+        Store.Save();                                                                     // the server is never read again
     }
 
-    // The server does not always know of what kind a value is; the game does. What the game never declared stays out.
+    // Completes the record: the server does not always know the type of a value. Returns false for values that the game never declared.
     bool Name(string tableName, KeyValue it)
     {
         if (Array.Find(Tables, table => table.TableName == tableName) is not { } table) return false;
@@ -67,15 +67,15 @@ public sealed partial class CloudSaving
             known.Undeclared = false;
         }
         if (known == null) return false;
-        bool isEncoded = it.Type == Unknown && known.Is(KeyValueType.String);
+        bool isEncoded = it.Type == Unknown && known.HasType(KeyValueType.String);
         it.Type = known.Type;
         it.IsEncrypted = known.IsEncrypted;
         it.CancelRead = known.CancelRead;
         return !isEncoded || CloudRequest.TryDecode(it);
     }
 
-    // The store reports what differs from the server's value: that goes up again.
-    void Unite(TableKey received)
+    // The store reports values that differ from the server's, so these are uploaded again.
+    void Merge(TableKey received)
     {
         foreach (var it in received.SaveKeys)
         {
@@ -85,14 +85,14 @@ public sealed partial class CloudSaving
                     known.Value = it.Text;
                     known.ForceSend = known.Undeclared = false;
                 }
-            it.Value = unite!(it, Stored(it));
+            it.Value = merge!(it, LoadAsText(it));
         }
         Write(received);
     }
 
     public void ReadSuccessUseLocalData(TableKey receivedTable)
     {
-        if (!BeginAnswer()) return;
+        if (!BeginResponse()) return;
         Devorel.Log(DebugTag, $"-CloudSaving- Read UseLocalData received a table key with values: {receivedTable}");
         foreach (var table in Tables)
         {
@@ -114,7 +114,7 @@ public sealed partial class CloudSaving
         }
     }
 
-    /// <summary>A change that still waits here wins over the server's value.</summary>
+    /// <summary>A pending local change wins over the server's value.</summary>
     public void Save(TableKey tableToSave)
     {
         Devorel.Log(DebugTag, $"-CloudSaving- Saving cloud data to disk from table: {tableToSave}");
@@ -143,10 +143,10 @@ public sealed partial class CloudSaving
         foreach (var it in tableToSave.SaveKeys.ToArray())
         {
             string text = it.Text;
-            bool isWhole = it.Is(KeyValueType.Int) && int.TryParse(text, NumberStyles.Integer, CultureInfo.CurrentCulture, out _);
-            bool isNumber = it.Is(KeyValueType.Float) && float.TryParse(text, NumberStyles.Float, CultureInfo.CurrentCulture, out float number)
+            bool isWhole = it.HasType(KeyValueType.Int) && int.TryParse(text, NumberStyles.Integer, CultureInfo.CurrentCulture, out _);
+            bool isNumber = it.HasType(KeyValueType.Float) && float.TryParse(text, NumberStyles.Float, CultureInfo.CurrentCulture, out float number)
                 && float.IsFinite(number);
-            if (!isWhole && !isNumber && !it.Is(KeyValueType.String)) continue;
+            if (!isWhole && !isNumber && !it.HasType(KeyValueType.String)) continue;
             Store.AddCloudKey(it.KeyName, it.IsEncrypted);
             it.Undeclared = false;
             if (isWhole) Store.Save(it.KeyName, int.Parse(text, CultureInfo.CurrentCulture), true);
@@ -167,22 +167,22 @@ public sealed partial class CloudSaving
         _readingData = false;
         long code = error.ResponseCode;
         if (error.Result == WebResult.NoConnection && !_isInternetReachable) _readUserDataOnInternetReturn = true;
-        else if (error.Result == WebResult.NoConnection) Again(ref _readAttemptTime, ref _readAttemptTimer, ReadCloudData);
-        else if (error.Result is not (WebResult.Refused or WebResult.BadData) || code > 599) return;
+        else if (error.Result == WebResult.NoConnection) ScheduleRetry(ref _readAttemptTime, ref _readAttemptTimer, ReadCloudData);
+        else if (error.Result is not (WebResult.HttpError or WebResult.BadData) || code > 599) return;
         else if (IsTooLarge(code))
         {
             Devorel.LogError(DebugTag, "-CloudSaving- Read error. URI/Payload too long/large. Error code: " + code);
-            TellOfError(code, "read");
+            LogHttpError(code, "read");
         }
-        else if (code < 500) Again(ref _readAttemptTime, ref _readAttemptTimer, ReadCloudData);
+        else if (code < 500) ScheduleRetry(ref _readAttemptTime, ref _readAttemptTimer, ReadCloudData);
         else
         {
             SendLocalDataNextTime();
-            TellOfError(code, "read");
+            LogHttpError(code, "read");
         }
     }
 
-    /// <summary>All declared values go up; with remote data only those that the server holds.</summary>
+    /// <summary>Uploads all declared values, or with sendExistingRemoteData only those that the server has.</summary>
     public void ForceSyncLocalData(bool sendExistingLocalData, bool sendExistingRemoteData)
     {
         Devorel.Log(DebugTag,

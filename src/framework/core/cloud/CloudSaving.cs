@@ -6,8 +6,8 @@ using Vorel.Utilities;
 
 namespace Vorel.Saving.Cloud;
 
-/// <summary>Keeps the declared values in step with the account server. Without a connection changes wait, also for the next start; nothing is lost.
-/// This file: start, state and the store's view. The others: the queue, the player's identity, reading.</summary>
+/// <summary>Syncs the declared values with the account server. Changes made offline are queued, also across restarts; nothing is lost.
+/// This file: startup, state and the store's view. The others: the queue, the player's identity, reading.</summary>
 public sealed partial class CloudSaving : ICloudSaving, IDisposable
 {
     const string DebugTag = "CloudSaving", IsSentSuffix = "IsSent", KeysPath = "CloudSaving/CloudSaveKeys";
@@ -18,7 +18,7 @@ public sealed partial class CloudSaving : ICloudSaving, IDisposable
     bool _initialized, _configurationFileReceived;
     CloudConfiguration? _configuration;
     CloudKeys? _cloudKeys;
-    Func<KeyValue, string, string>? unite;
+    Func<KeyValue, string, string>? merge;
     Timer? _batchTimer;
     readonly List<TableKey> _keysToSend = [], _sentKeys = [];
     int _currentBatchCount;
@@ -47,7 +47,7 @@ public sealed partial class CloudSaving : ICloudSaving, IDisposable
     public bool IsReading => _readingData;
     public bool IsUserValidated => _isUserValidated;
 
-    /// <summary>Whoever comes after the installation's one reading is called at once.</summary>
+    /// <summary>A handler added after the installation's only read is called immediately.</summary>
     public event Action ReadComplete
     {
         add
@@ -58,7 +58,7 @@ public sealed partial class CloudSaving : ICloudSaving, IDisposable
         remove => _readComplete -= value;
     }
 
-    /// <summary>As many changes as the limit allows are sent at once.</summary>
+    /// <summary>Sends all queued changes once their number reaches the limit.</summary>
     public int CurrentBatchCount
     {
         get => _currentBatchCount;
@@ -94,14 +94,14 @@ public sealed partial class CloudSaving : ICloudSaving, IDisposable
         CloudUserData.Instance.LoadData(OnUserDataLoaded);
         VorelUserData.Instance.LoadData(OnUserDataLoaded);
 
-        unite = keys.Unite;
+        merge = keys.Merge;
         _cloudKeys = EngineObject.Copy(keys);
         AddICloudKeys(_cloudKeys.ICloudKeys);
         AddKnownWildcardKeys();
         foreach (var table in Tables)
             foreach (var it in table.SaveKeys)
-                if (!it.IsWildcard) TakeFromStore(it);
-        TakeReadingBack();
+                if (!it.IsWildcard) LoadLocalValue(it);
+        AllowSecondRead();
         RequeueUnsent();
 
         _batchTimer = new(_configuration.BatchTime);
@@ -120,20 +120,20 @@ public sealed partial class CloudSaving : ICloudSaving, IDisposable
         foreach (var it in iCloudKeys) Store.AddCloudKey(it.KeyName, it.IsEncrypted);
     }
 
-    static void TakeFromStore(KeyValue it)
+    static void LoadLocalValue(KeyValue it)
     {
-        Store.AddCloudKey(it.KeyName, it.IsEncrypted);                                    // else a value that the secure file holds reads as nothing
+        Store.AddCloudKey(it.KeyName, it.IsEncrypted);                                    // or a value in the secure file would read as missing
         it.Undeclared = !Store.ContainsKey(it.KeyName);
-        it.Value = Stored(it);
+        it.Value = LoadAsText(it);
     }
 
-    static string Stored(KeyValue it) =>
-        it.Is(KeyValueType.Int) ? Store.Load(it.KeyName, 0).ToString(CultureInfo.CurrentCulture) :
-        it.Is(KeyValueType.Float) ? Store.Load(it.KeyName, 0f).ToString(CultureInfo.CurrentCulture) :
+    static string LoadAsText(KeyValue it) =>
+        it.HasType(KeyValueType.Int) ? Store.Load(it.KeyName, 0).ToString(CultureInfo.CurrentCulture) :
+        it.HasType(KeyValueType.Float) ? Store.Load(it.KeyName, 0f).ToString(CultureInfo.CurrentCulture) :
         Store.Load(it.KeyName, "");
 
-    // Earlier builds gave the installation's one reading away for values that nobody had changed.
-    void TakeReadingBack()
+    // Earlier builds skipped the installation's only read because of values that nobody had changed.
+    void AllowSecondRead()
     {
         if (Store.Load(ForceSyncKey, false) && !Array.Exists(Tables, table => table.SaveKeys.Exists(it => it.CancelRead))) Store.Save(ReadKey, false);
     }
@@ -177,7 +177,7 @@ public sealed partial class CloudSaving : ICloudSaving, IDisposable
 
     static bool IsTooLarge(long code) => code is 413 or 414 or 431;
 
-    static void TellOfError(long code, string location) => VorelTelemetry.LogEvent("CloudSavingHttpError", new()
+    static void LogHttpError(long code, string location) => VorelTelemetry.LogEvent("CloudSavingHttpError", new()
     {
         ["http_error_code"] = code.ToString(CultureInfo.InvariantCulture), ["location"] = location,
     });

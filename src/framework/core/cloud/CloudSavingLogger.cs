@@ -2,7 +2,7 @@ using Vorel.Debugging;
 
 namespace Vorel.Saving.Cloud;
 
-/// <summary>Speaks only while the configuration wants it.</summary>
+/// <summary>Logs only if the configuration enables it.</summary>
 public class CloudSavingLogger(string tag = "CloudSaving")
 {
     public bool DisplayLogs { get; set; }

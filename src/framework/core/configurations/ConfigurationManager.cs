@@ -4,7 +4,7 @@ using Vorel.Json;
 
 namespace Vorel.Configurations;
 
-/// <summary>The general configuration: a flat set of values that any part of the program reads by name, with its own default.</summary>
+/// <summary>The general configuration: a flat set of values that any code reads by name, with its own default.</summary>
 public class ConfigurationManagerConfiguration : FilterableConfiguration
 {
     public const string ConfigFilename = "Configurations";
@@ -19,9 +19,9 @@ public class ConfigurationManagerConfiguration : FilterableConfiguration
         if (Configuration == null) return defaultValue;
         IDictionary values = Configuration.Values;
         T? value = defaultValue;
-        // else a misspelt name plays on with the default, and nobody knows
+        // or a misspelled name would silently use the default
         if (!values.TryGetValue(key, ref value) && !values.Contains(key) && missing.Add(key))
-            Log.Warning($"{ConfigFilename}.json has no {key}. The default is taken.");
+            Log.Warning($"{ConfigFilename}.json has no {key}. Using the default.");
         return value ?? defaultValue;
     }
 
@@ -29,7 +29,7 @@ public class ConfigurationManagerConfiguration : FilterableConfiguration
     public void FromJsonString(string? json) => Configuration?.ParseFromString(json);
 }
 
-/// <summary>Hands out the general configuration's values.</summary>
+/// <summary>Provides the values of the general configuration.</summary>
 public class ConfigurationManager
 {
     static ConfigurationManager? s_instance;
@@ -76,7 +76,7 @@ public class ConfigurationManager
         OnConfigManagerInitialized?.Invoke();
     }
 
-    // The custom copy is for developers' tools that try other values.
+    // The custom copy lets developer tools try other values.
 
     public void ResetCustomConfigFile() => _customConfiguration?.FromJsonString(_configuration?.ToJsonString());
     public void UpdateCustomFile(string json) => _currentConfiguration?.FromJsonString(json);

@@ -4,7 +4,7 @@ using Vorel.Saving;
 
 namespace Vorel.Configurations;
 
-/// <summary>Which application asks the data server, and whether it may.</summary>
+/// <summary>Identifies the application to the data server, or turns requests off.</summary>
 public class ConfigurationsSettings : ModuleSettings
 {
     [Stored] public string _brandName = "";

@@ -5,7 +5,7 @@ using Vorel.Json;
 
 namespace Vorel.Configurations;
 
-/// <summary>Reading the data server's answers: only content signed by the server counts.</summary>
+/// <summary>Reads the data server's responses. Only content signed by the server is accepted.</summary>
 public partial class DataServerClient
 {
     public static class ResponseKeys
@@ -35,7 +35,7 @@ public partial class DataServerClient
                 }
                 catch (Exception error)
                 {
-                    Log.Error(error);                                // whoever asked for the next key still gets it
+                    Log.Error(error);                                // the other keys still get their answers
                 }
             }
         }
@@ -91,7 +91,7 @@ public partial class DataServerClient
     public static string? RequestHash(Hashtable content) => StringForKeyInJson(HashKey, content);
     public static bool DoesRequestHashMatch(Hashtable content) => RequestHash(content) == HashSameKey;
 
-    /// <summary>A payload is the JSON text, a character of code 0 and the signature.</summary>
+    /// <summary>Verifies a payload, which is the JSON text, a zero character and the signature.</summary>
     public static bool VerifyData(string? payload)
     {
         if (payload?.Split('\0') is not [var json, var signature]) return false;
@@ -100,7 +100,7 @@ public partial class DataServerClient
                Verifier.VerifyData(Encoding.ASCII.GetBytes(json), bytes.AsSpan(0, length), HashAlgorithmName.SHA256, RSASignaturePadding.Pkcs1);
     }
 
-    /// <summary>For the countries that this key was ever loaded in.</summary>
+    /// <summary>Checks all countries in which this key was ever loaded.</summary>
     public static bool IsGdprComplianceRequired(string key)
     {
         var codes = Cache.GetUsedCountryCodes(key);

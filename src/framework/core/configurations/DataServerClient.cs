@@ -8,15 +8,15 @@ namespace Vorel.Configurations;
 
 public enum DataServerCallbackMode { Single, Additive }
 
-/// <summary>One more parameter of every question. The value stands in the address as it is.</summary>
+/// <summary>An extra parameter for every request. The value goes into the URL as it is.</summary>
 public interface IParameterProvider
 {
     string Key { get; }
     string Value { get; }
 }
 
-/// <summary>Asks the configuration server for the present content of keys. Whoever asks gets the best copy on the device
-/// at once and the server's answer through a callback.</summary>
+/// <summary>Requests the current content of keys from the configuration server. Callers get the best local copy
+/// at once and the server's response through a callback.</summary>
 public partial class DataServerClient : SingletonComponent<DataServerClient>
 {
     public const string HashKey = ":hash";
@@ -30,7 +30,7 @@ public partial class DataServerClient : SingletonComponent<DataServerClient>
     public const int RequestTimeout = 10;
     public const string GooglePlayPlatformName = "GooglePlay";
 
-    /// <summary>Part of the protocol, though this program has no use for them.</summary>
+    /// <summary>Part of the protocol, but unused in this program.</summary>
     public const string ClientRegionCodeKey = "ClientRegionCode";
     public const string DataServerObjectNameKey = "DataServerClient";
     public const string AmazonPlatformName = "Amazon";
@@ -61,7 +61,7 @@ public partial class DataServerClient : SingletonComponent<DataServerClient>
     int _waitingForRequests;
     float _timeoutTime;
     DataServerClientConfiguration? _configuration;
-    Routine? _batchTimer;
+    Coroutine? _batchTimer;
 
     public void Initialize(ConfigurationsSettings settings, string url, DataServerCallbackMode callbackMode)
     {
@@ -69,7 +69,7 @@ public partial class DataServerClient : SingletonComponent<DataServerClient>
         {
             _configuration = DynamicConfiguration.Create<DataServerClientConfiguration>();
             _configuration.Updated += _ => _serverUrl = _configuration.ProductionURL;
-            var builtIn = DataAsset.Make<JsonFile>();                   // the only copy that counts before an answer: it says whom to ask
+            var builtIn = DataAsset.Make<JsonFile>();                   // only this copy counts until a response arrives: it names the server
             builtIn.Initialize(GetResourcesFilePath(_configuration.Key));
             _configuration.Reload(builtIn);
             _configuration.Load();
@@ -87,23 +87,23 @@ public partial class DataServerClient : SingletonComponent<DataServerClient>
             internet.ReachabilityChanged -= OnReachabilityChanged;
             internet.ReachabilityChanged += OnReachabilityChanged;
         }
-        ForgetCopiesOfOtherVersions(Host.Version);
+        DeleteOutdatedCache(Host.Version);
 
         _isInitialized = true;
         _callbackMode = callbackMode;
         s_onDataServerInitialized?.Invoke();
     }
 
-    static void ForgetCopiesOfOtherVersions(string version)
+    static void DeleteOutdatedCache(string version)
     {
-        if (version.Length > 0 && Prefs.Text(ConfigVersionKey) != version) Cache.Delete();
+        if (version.Length > 0 && Prefs.GetString(ConfigVersionKey) != version) Cache.Delete();
         Prefs.Set(ConfigVersionKey, version);
     }
 
     protected override void OnDestroyed()
     {
         base.OnDestroyed();
-        StopRoutines();
+        StopCoroutines();
         _requests.Clear();
         VorelInternetReachability.Current?.ReachabilityChanged -= OnReachabilityChanged;
         s_onDataServerInitialized = null;
@@ -155,12 +155,12 @@ public partial class DataServerClient : SingletonComponent<DataServerClient>
 
     void DispatchQueuedRequests()
     {
-        // The first batch waits for the test groups, which belong into its address.
+        // The first batch waits for the test groups, which are part of its URL.
         if (IsOffline || !s_abTestingInitialized || !HasUnsentRequests) return;
         if (!_isInternetReachable)
         {
             HandleSendingError(DataServerRequestError.NoInternet, "DataServerClient: No Internet");
-            StopRoutines();
+            StopCoroutines();
             return;
         }
         if (_isProcessingQueue) return;
@@ -169,15 +169,15 @@ public partial class DataServerClient : SingletonComponent<DataServerClient>
         var batch = _requests.Values.Where(it => !it.IsSent).Take(BatchRequestSize).ToList();
         if (batch.Count == 0) return;
         foreach (var request in batch) request.IsSent = true;
-        Run(Ask(AddressFor([.. batch.Select(it => it.Hash.Length > 0 ? $"{it.Key}:{it.Hash}" : it.Key)])));
+        Run(Ask(BuildUrl([.. batch.Select(it => it.Hash.Length > 0 ? $"{it.Key}:{it.Hash}" : it.Key)])));
     }
 
-    string AddressFor(List<string> keys)
+    string BuildUrl(List<string> keys)
     {
         string address = _serverUrl;
         if (_parameters.Count > 0) address += "query?" + string.Join('&', _parameters.Select(it => $"{it.Key}={Uri.EscapeDataString(it.Value)}"));
         address += $"&{ParameterKeys.QueryParameterKey}=" + Uri.EscapeDataString(VorelJson.JSONEncode(keys, false, false)!.Replace(" ", ""));
-        if (!HouseNetwork.MayTellSecrets(address)) return address;                        // what is added names the player
+        if (!HouseNetwork.IsSecure(address)) return address;                              // the extra parameters identify the player
         foreach (var provider in _parameterProviders)
             if (!string.IsNullOrEmpty(provider.Key) && provider.Value is { } value) address += $"&{provider.Key}={value}";
         return address;
@@ -218,7 +218,7 @@ public partial class DataServerClient : SingletonComponent<DataServerClient>
         if (isReachable && HasUnsentRequests) DispatchQueuedRequests();
     }
 
-    // Everyone who waits is told. Those with a callback stay queued and are sent again later.
+    // Notifies all waiting requests. Those with a callback stay queued and are sent again later.
     void HandleSendingError(DataServerRequestError type, string message)
     {
         _isRequestListLocked = true;

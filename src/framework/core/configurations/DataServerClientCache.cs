@@ -6,7 +6,7 @@ using Vorel.Hardware.Services;
 
 namespace Vorel.Configurations;
 
-/// <summary>The data server's signed answers on the device: one file for each key, program version, country and region.</summary>
+/// <summary>Caches the data server's signed responses on disk: one file per key, program version, country and region.</summary>
 public class DataServerClientCache
 {
     public const string CacheFileExtension = ".json";
@@ -29,7 +29,7 @@ public class DataServerClientCache
         Path.Join(_path, Host.Version, key), FolderName(_locale.CountryCode), FolderName(_locale.RegionCode),
         Path.ChangeExtension(key, CacheFileExtension));
 
-    // Country and region come from an unsigned part of the answer: they must not lead out of the cache.
+    // Country and region come from an unsigned part of the response: they must not lead out of the cache folder.
     static string FolderName(string code) =>
         string.Concat(code.Select(c => char.IsLetterOrDigit(c) || c is ' ' or '-' or '_' ? c : '_')).Trim();
 
@@ -49,7 +49,7 @@ public class DataServerClientCache
         }
     }
 
-    /// <summary>A full or read-only disk costs nothing but the copy: the answer is there for this run.</summary>
+    /// <summary>On a full or read-only disk only the cached copy is lost: the response still counts for this run.</summary>
     public void Write(string key, string content)
     {
         _cachedConfigurations[key] = content;
@@ -59,9 +59,9 @@ public class DataServerClientCache
         {
             DeleteFile(GetLegacyFilePath(key));
             Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-            SafeFile.Write(path, data);
+            AtomicFile.Write(path, data);
         }
-        catch (Exception error) when (Refusals.Is(error)) { }                             // it is asked for again at the next start
+        catch (Exception error) when (FileErrors.Is(error)) { }                           // requested again at the next start
     }
 
     static void DeleteFile(string path)
@@ -105,7 +105,7 @@ public class DataServerClientCache
         {
             Directory.CreateDirectory(path);
         }
-        catch (Exception error) when (Refusals.Is(error))
+        catch (Exception error) when (FileErrors.Is(error))
         {
             string message = "Could not create new directory.";
             long megabytes = FreeSpace / 1048576;

@@ -4,7 +4,7 @@ using Vorel.Json;
 
 namespace Vorel.Configurations;
 
-/// <summary>The addresses of the configuration servers. Each ends with "/".</summary>
+/// <summary>The URLs of the configuration servers. Each ends with "/".</summary>
 public class DataServerClientConfiguration : FilterableConfiguration
 {
     public const string ConfigFilename = "DataServerClient";

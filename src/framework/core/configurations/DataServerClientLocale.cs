@@ -17,12 +17,12 @@ public class DataServerClientLocale
     public string CountryCode => GetCountryCode();
     public string RegionCode => GetRegionCode();
 
-    public string GetCountryCode() => _countryCode = Known(_countryCode, SaveManagerKeys.LastKnownCountryCode);
-    public string GetRegionCode() => _regionCode = Known(_regionCode, SaveManagerKeys.LastKnownRegionCode);
+    public string GetCountryCode() => _countryCode = GetOrLoadCode(_countryCode, SaveManagerKeys.LastKnownCountryCode);
+    public string GetRegionCode() => _regionCode = GetOrLoadCode(_regionCode, SaveManagerKeys.LastKnownRegionCode);
     public void SetCountryCode(string? value) => Set(ref _countryCode, value, SaveManagerKeys.LastKnownCountryCode);
     public void SetRegionCode(string? value) => Set(ref _regionCode, value, SaveManagerKeys.LastKnownRegionCode);
 
-    static string Known(string code, string key) => code.Length > 0 && !IsUnknownCountryCode(code) ? code
+    static string GetOrLoadCode(string code, string key) => code.Length > 0 && !IsUnknownCountryCode(code) ? code
         : SaveManager.Current?.Load(key, CountryCodes.Unknown) ?? CountryCodes.Unknown;
 
     static void Set(ref string held, string? value, string key)

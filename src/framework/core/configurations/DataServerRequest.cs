@@ -13,14 +13,14 @@ public enum DataServerRequestError
     VerificationError = 5,
 }
 
-/// <summary>One question for the data server: the present content of a key.</summary>
+/// <summary>A request to the data server for the current content of a key.</summary>
 public class DataServerRequest(string key, Action<DataServerRequest>? callback = null)
 {
     public Action<DataServerRequest>? RequestCallback = callback;
 
     public string Key { get; } = key;
     public string Name { get; set; } = "";
-    public string Hash { get; set; } = "";                           // of the copy that the device already has
+    public string Hash { get; set; } = "";                           // of the copy on the device
     public string Data { get; set; } = "";
     public JsonFile ProcessedJsonFile { get; } = DataAsset.Make<JsonFile>();
     public DataServerRequestError ErrorType { get; private set; }

@@ -6,8 +6,8 @@ using Vorel.Json;
 
 namespace Vorel.Configurations;
 
-/// <summary>One named set of tunable values. They come from a copy on the device at once and from the data server later.
-/// Subscribe to `Updated` before `Load`: it is raised for the first time inside that call.</summary>
+/// <summary>A named set of tunable values. They come from a local copy at once and from the data server later.
+/// Subscribe to `Updated` before calling `Load`, which raises it for the first time.</summary>
 public abstract class DynamicConfiguration : DataAsset
 {
     public enum Location { None = 0, Local = 1, DataServer = 2, AbTest = 8 }
@@ -24,7 +24,7 @@ public abstract class DynamicConfiguration : DataAsset
     static IUserProperties? s_userProperties;
     static DynamicConfiguration() => Statics.OnReset(() => s_userProperties = null);
 
-    /// <summary>Where a change of location is reported.</summary>
+    /// <summary>Receives changes of the configuration's location.</summary>
     public static IUserProperties? UserProperties { set => s_userProperties = value; }
 
     public JsonFile? Configuration;
@@ -68,7 +68,7 @@ public abstract class DynamicConfiguration : DataAsset
             OnDataServerClientInitialized();
             return;
         }
-        // The server is asked once the client is there.
+        // The server is asked as soon as the client exists.
         var file = Make<JsonFile>();
         file.Initialize(path);
         Reload(file);
@@ -98,14 +98,14 @@ public abstract class DynamicConfiguration : DataAsset
         InvokeUpdatedEvent(this);
     }
 
-    /// <summary>Whoever asks for one configuration must not fail with it: others wait for that module.</summary>
+    /// <summary>An error in one configuration must not reach the module that loads it: others wait for that module.</summary>
     protected void Read(JsonFile file)
     {
         try { LoadFromJsonFile(file); }
-        catch (Exception error) { Log.Error($"{Key}.json can be read only in part: {error}"); }
+        catch (Exception error) { Log.Error($"{Key}.json could only be read in part: {error}"); }
     }
 
-    /// <summary>Reads the subclass's own fields. Runs more than once for a file.</summary>
+    /// <summary>Reads the subclass's own fields. May run more than once for a file.</summary>
     public abstract void LoadFromJsonFile(JsonFile file);
 
     protected virtual void Preprocess(JsonFile file) { }
@@ -150,7 +150,7 @@ public abstract class DynamicConfiguration : DataAsset
     public virtual void OnServerResponseError(DataServerRequest request) => ErrorReceived?.Invoke(this);
 }
 
-/// <summary>For components that are handed a configuration.</summary>
+/// <summary>For components that receive a configuration.</summary>
 public interface IConfigurable<T>
 {
     T Configuration { set; }

@@ -2,7 +2,7 @@ using Vorel.Json;
 
 namespace Vorel.Configurations;
 
-/// <summary>Comparing, copying and writing data files. A file's hash does not count as content.</summary>
+/// <summary>Compares, copies and writes data files. A file's hash does not count as content.</summary>
 public static class JsonFileExtensions
 {
     public static bool IsEqualByValue(this JsonFile? a, JsonFile? b)

@@ -1,6 +1,6 @@
 namespace Vorel.Configurations.Json;
 
-/// <summary>Addresses by a key that the subclass knows: a platform, a language.</summary>
+/// <summary>URLs by a key that the subclass provides, such as a platform or a language.</summary>
 public abstract class UrlMap
 {
     public const string DefaultKey = "DEFAULT";
@@ -41,7 +41,6 @@ public class PlatformSpecificUrl : UrlMap
     public override string GetKey() => Platforms.GooglePlay;
 }
 
-/// <summary>A named list.</summary>
 public class TitledList
 {
     public static class Keys

@@ -4,7 +4,7 @@ using Vorel.Projects;
 
 namespace Vorel.Configurations;
 
-/// <summary>The version that a configuration's JSON carries, and the module that the configuration belongs to.</summary>
+/// <summary>The version in a configuration's JSON, and the module that the configuration belongs to.</summary>
 public class Metadata
 {
     public const string Key = "Metadata";
@@ -29,7 +29,7 @@ public class Metadata
             SetVersion(Version.TryParse(text, out var version) ? version : new(0, 0, 0));
     }
 
-    /// <summary>The first version read is no change.</summary>
+    /// <summary>Reading the first version does not count as a change.</summary>
     public void SetVersion(Version version)
     {
         ArgumentNullException.ThrowIfNull(version);
@@ -62,7 +62,7 @@ public class Metadata
         return null;
     }
 
-    /// <summary>A module's classes share a namespace, and that names its package: "com.vorel.saving".</summary>
+    /// <summary>Derives the package name from the module's namespace: "com.vorel.saving".</summary>
     public static string? PackageOf(Type type) =>
         type.Namespace?.Split('.') is ["Vorel", var module, ..] ? "com.vorel." + module.ToLowerInvariant() : null;
 }

@@ -4,7 +4,7 @@ using Vorel.Saving;
 
 namespace Vorel.Configurations.Saving;
 
-/// <summary>Values that a configuration puts in place of saved ones.</summary>
+/// <summary>Values from a configuration that take precedence over saved ones.</summary>
 public class SaveDataOverridesConfiguration : FilterableConfiguration
 {
     public static class Keys

@@ -4,7 +4,7 @@ using Vorel.Saving;
 
 namespace Vorel.VirtualCurrencies;
 
-/// <summary>What a player has of one currency.</summary>
+/// <summary>The player's balance in one currency.</summary>
 public interface IFunds
 {
     event Action<IFunds>? AmountChanged;
@@ -18,7 +18,7 @@ public interface IFunds
     float GetAmount();
 }
 
-/// <summary>The funds of currency T, kept in the save store when they are given a key.</summary>
+/// <summary>The balance in currency T. It is kept in the save store if it has a key.</summary>
 public class Funds<T> : IFunds
 {
     const string DebugTag = "VirtualCurrencyFunds";
@@ -54,10 +54,10 @@ public class Funds<T> : IFunds
             AddEncryptedKey(_key);
             _amount = Load(_key, 0);
         }
-        return Clamped(_amount);
+        return Clamp(_amount);
     }
 
-    public virtual void SetAmount(float amount) => Keep(amount);
+    public virtual void SetAmount(float amount) => UpdateAmount(amount);
 
     public virtual void GiveCurrency(string giveLocation, float amountGiven)
     {
@@ -65,7 +65,7 @@ public class Funds<T> : IFunds
         if (amountGiven <= 0)
             Devorel.LogWarning(DebugTag, "Cannot give a negative (or zero) amount of currency. Currency in reference: " + name);
 
-        _amount = Clamped(GetAmount() + amountGiven);
+        _amount = Clamp(GetAmount() + amountGiven);
         Store();
         Devorel.Log(DebugTag,
             $"<color=orange> Message Sent, CURRENCY GIVEN. Fund Type: </color> {name}.{giveLocation}<color=orange> | Amount Given: </color>{amountGiven}");
@@ -80,7 +80,7 @@ public class Funds<T> : IFunds
         if (total <= 0)
             Devorel.LogWarning(DebugTag, "Cannot spend a negative (or zero) amount of currency. Currency in reference: " + name);
 
-        _amount = Clamped(_amount - total);
+        _amount = Clamp(_amount - total);
         _totalAmountSpent = Math.Clamp(_totalAmountSpent + total, 0, int.MaxValue);
         Store();
         if (_totalAmountSpentKey.Length > 0) Save(_totalAmountSpentKey, _totalAmountSpent);
@@ -90,9 +90,9 @@ public class Funds<T> : IFunds
         AmountChanged?.Invoke(this);
     }
 
-    void Keep(float amount)
+    void UpdateAmount(float amount)
     {
-        _amount = Clamped(amount);
+        _amount = Clamp(amount);
         Store();
         AmountChanged?.Invoke(this);
     }
@@ -102,15 +102,15 @@ public class Funds<T> : IFunds
         if (_key.Length == 0) return;
         AddEncryptedKey(_key);
         Save(_key, _amount);
-        SaveManager.Instance.SaveSoon();
+        SaveManager.Instance.RequestSave();
     }
 
-    float Clamped(float amount) => amount < MinAmount ? MinAmount : amount > MaxAmount ? MaxAmount : amount;
+    float Clamp(float amount) => amount < MinAmount ? MinAmount : amount > MaxAmount ? MaxAmount : amount;
 
     static float Load(string key, float defaultValue) => SaveManager.Instance.Load(key, defaultValue);
     static void Save(string key, float value) => SaveManager.Instance.Save(key, value, true);
     static void AddEncryptedKey(string key) => SaveManager.Instance.AddEncryptedKey(key);
 
     public override string ToString() =>
-        $"{GetType().Name} (Amount={Clamped(_amount)}, CurrencyType={_currencyType.Name}, Key={_key}, MaxAmount={MaxAmount}, MinAmount={MinAmount})";
+        $"{GetType().Name} (Amount={Clamp(_amount)}, CurrencyType={_currencyType.Name}, Key={_key}, MaxAmount={MaxAmount}, MinAmount={MinAmount})";
 }

@@ -1,6 +1,6 @@
 namespace Vorel.VirtualCurrencies;
 
-/// <summary>Funds of several currencies, one object for each.</summary>
+/// <summary>Balances in several currencies, one object for each.</summary>
 public class FundsCollection
 {
     readonly OrderedDictionary<Type, IFunds> _currencyFundsMap = [];
@@ -17,7 +17,7 @@ public class FundsCollection
     public void SetFunds(IFunds? funds)
     {
         if (funds == null) return;
-        if (Held(funds) is { } held) held.SetAmount(held.GetAmount() + funds.GetAmount());
+        if (Find(funds) is { } held) held.SetAmount(held.GetAmount() + funds.GetAmount());
         else _currencyFundsMap.Add(funds.CurrencyType, funds);
     }
 
@@ -29,7 +29,7 @@ public class FundsCollection
     public void GiveCurrency(string giveLocation, IFunds? funds)
     {
         if (funds == null) return;
-        if (Held(funds) is { } held) held.GiveCurrency(giveLocation, funds.GetAmount());
+        if (Find(funds) is { } held) held.GiveCurrency(giveLocation, funds.GetAmount());
         else _currencyFundsMap.Add(funds.CurrencyType, funds);
     }
 
@@ -41,7 +41,7 @@ public class FundsCollection
     public void SpendCurrency(string? productID, IFunds? funds, int quantityOfItemPurchased)
     {
         if (funds == null) return;
-        if (Held(funds) is { } held)
+        if (Find(funds) is { } held)
         {
             held.SpendCurrency(productID, funds.GetAmount(), quantityOfItemPurchased);
             return;
@@ -54,5 +54,5 @@ public class FundsCollection
     public float GetAmount<T>() => GetType<T>()?.GetAmount() ?? 0;
     public void SetAmount<T>(int amount) => GetType<T>()?.SetAmount(amount);
 
-    IFunds? Held(IFunds funds) => _currencyFundsMap.GetValueOrDefault(funds.CurrencyType);
+    IFunds? Find(IFunds funds) => _currencyFundsMap.GetValueOrDefault(funds.CurrencyType);
 }

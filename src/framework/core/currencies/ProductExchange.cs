@@ -3,7 +3,7 @@ using Vorel.VirtualCurrencies.Configurations;
 
 namespace Vorel.VirtualCurrencies;
 
-/// <summary>Answers what a product is worth.</summary>
+/// <summary>Looks up what a product is worth.</summary>
 public static class ProductExchange
 {
     static ProductValuationConfiguration? s_productValuationConfiguration;

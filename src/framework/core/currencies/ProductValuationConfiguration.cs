@@ -5,7 +5,7 @@ using Vorel.Json;
 
 namespace Vorel.VirtualCurrencies.Configurations;
 
-/// <summary>What named products are worth in a currency.</summary>
+/// <summary>The values of named products in a currency.</summary>
 public class ProductValuationConfiguration : FilterableConfiguration
 {
     public const string Filename = "ProductValuationConfiguration";

@@ -4,7 +4,7 @@ using Vorel.Saving;
 
 namespace Vorel.UserData;
 
-/// <summary>Keeps the texts in the save store and lists their keys for the platform's backup.</summary>
+/// <summary>Keeps the strings in the save store and lists their keys for the platform's backup.</summary>
 public class AndroidUserDataProvider : IUserDataProvider
 {
     const string DebugTag = "UserData";
@@ -35,30 +35,30 @@ public class AndroidUserDataProvider : IUserDataProvider
 
     public static void AddGoogleBackupKey(string keyToAdd, string saveManagerKey)
     {
-        var keys = ListUnder(saveManagerKey);
+        var keys = LoadList(saveManagerKey);
         if (!keys.Contains(keyToAdd))
         {
             keys.Add(keyToAdd);
-            Store(keys, saveManagerKey, $"Added \"{keyToAdd}\" to");
+            SaveList(keys, saveManagerKey, $"Added \"{keyToAdd}\" to");
         }
         StoreEditTime();
     }
 
     public static void RemoveGoogleBackupKey(string keyToRemove, string saveManagerKey)
     {
-        var keys = ListUnder(saveManagerKey);
+        var keys = LoadList(saveManagerKey);
         if (!keys.Remove(keyToRemove)) return;
-        Store(keys, saveManagerKey, $"Removed \"{keyToRemove}\" from");
+        SaveList(keys, saveManagerKey, $"Removed \"{keyToRemove}\" from");
         StoreEditTime();
     }
 
-    static List<string> ListUnder(string saveManagerKey)
+    static List<string> LoadList(string saveManagerKey)
     {
         string text = SaveManager.Instance.Load(saveManagerKey, "");
         return text.Length == 0 ? [] : [.. text.Split(',')];
     }
 
-    static void Store(List<string> keys, string saveManagerKey, string change)
+    static void SaveList(List<string> keys, string saveManagerKey, string change)
     {
         string text = string.Join(',', keys);
         SaveManager.Instance.Save(saveManagerKey, text, true);

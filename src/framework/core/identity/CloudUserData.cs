@@ -2,7 +2,7 @@ using Vorel.Debugging;
 
 namespace Vorel.UserData;
 
-/// <summary>The public id, given by the account server when it knows the private one.</summary>
+/// <summary>The public id, which the account server assigns once it knows the private one.</summary>
 public class CloudUserData : LoadUserData<CloudUserData>
 {
     const string DebugTag = "CloudSaving";

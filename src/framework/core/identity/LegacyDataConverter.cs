@@ -5,7 +5,7 @@ using Vorel.Saving;
 
 namespace Vorel.UserData;
 
-/// <summary>Moves a private id left by earlier versions to its present place. Each step gives the id that it moved, or "".</summary>
+/// <summary>Moves a private id left by earlier versions to its current place. Each step returns the id that it moved, or "".</summary>
 public static class LegacyDataConverter
 {
     const string DebugTag = "UserData";
@@ -35,7 +35,7 @@ public static class LegacyDataConverter
     {
         var store = SaveManager.Instance;
         string json = store.Load(NetworkKey, "");
-        if (json.Length == 0) json = TakeSharedPreference(NetworkKey);
+        if (json.Length == 0) json = TakeAndRemovePreference(NetworkKey);
         if (json.TableFromJson() is not { } table || !table.ContainsKey(NetworkIdMember)) return "";
 
         string id = table[NetworkIdMember]?.ToString() ?? "";
@@ -48,14 +48,14 @@ public static class LegacyDataConverter
 
     public static string ConvertSharedPreferences()
     {
-        string id = TakeSharedPreference(Key);
+        string id = TakeAndRemovePreference(Key);
         if (id.Length > 0)
             Move(id,
                 "Detected SharedPreferences private ID under the VOREL_UNIQUE_USER_ID key. Moving the private ID to current saved location as part of an update. The ID is: ");
         return id;
     }
 
-    static string TakeSharedPreference(string key)
+    static string TakeAndRemovePreference(string key)
     {
         string value = GoogleBackupInterop.LoadVorelTelemetrySharedPreferencesValue(key);
         if (value is "" or "{}") return "";

@@ -3,7 +3,8 @@ using Vorel.Saving;
 
 namespace Vorel.UserData;
 
-/// <summary>Plays an earlier version that kept the private id elsewhere, and tells whether the id arrives. It takes the place of the player's own.</summary>
+/// <summary>Simulates an earlier version that stored the private id elsewhere,
+/// and reports whether it is migrated. Overwrites the player's own id.</summary>
 public class LegacyDataUnitTest : Component
 {
     public const string Placeholder = "XXXXXXXX-XXXX-XXXX-XXXX-XXXXXXXXXXXX";
@@ -13,33 +14,33 @@ public class LegacyDataUnitTest : Component
     {
         SaveManager.Instance.AddEncryptedKey(Key);
         SaveManager.Instance.Save(Key, Placeholder);
-        return Tell(nameof(ConvertEncryptedKey), LegacyDataConverter.ConvertEncryptedKey());
+        return Report(nameof(ConvertEncryptedKey), LegacyDataConverter.ConvertEncryptedKey());
     }
 
     public bool ConvertNetworkTable()
     {
         SaveManager.Instance.Save(NetworkKey, NetworkTable);
-        return Tell(nameof(ConvertNetworkTable), LegacyDataConverter.ConvertVorelNetworkHashtable());
+        return Report(nameof(ConvertNetworkTable), LegacyDataConverter.ConvertVorelNetworkHashtable());
     }
 
     public bool ConvertNetworkTableOfSharedPreferences()
     {
         SaveManager.Instance.Remove(NetworkKey);
         GoogleBackupInterop.SaveVorelTelemetrySharedPreferencesValue(NetworkKey, NetworkTable);
-        return Tell(nameof(ConvertNetworkTableOfSharedPreferences), LegacyDataConverter.ConvertVorelNetworkHashtable());
+        return Report(nameof(ConvertNetworkTableOfSharedPreferences), LegacyDataConverter.ConvertVorelNetworkHashtable());
     }
 
     public bool ConvertSharedPreferences()
     {
         GoogleBackupInterop.SaveVorelTelemetrySharedPreferencesValue(Key, Placeholder);
-        return Tell(nameof(ConvertSharedPreferences), LegacyDataConverter.ConvertSharedPreferences());
+        return Report(nameof(ConvertSharedPreferences), LegacyDataConverter.ConvertSharedPreferences());
     }
 
     public void RemovePrivateId() => VorelUserData.Instance.RemovePrivateId();
 
-    static bool Tell(string test, string id)
+    static bool Report(string test, string id)
     {
-        Log.Plain($"{test}: {(id == Placeholder ? "the id arrived" : "the id was lost")}");
+        Log.Info($"{test}: {(id == Placeholder ? "the id arrived" : "the id was lost")}");
         return id == Placeholder;
     }
 }

@@ -2,7 +2,7 @@ using Vorel.Patterns.Singleton;
 
 namespace Vorel.UserData;
 
-/// <summary>Loads its keys on first use and calls whoever waits for them.</summary>
+/// <summary>Loads its keys on first use and notifies waiting callers.</summary>
 public abstract class LoadUserData<T> : Singleton<T> where T : LoadUserData<T>, new()
 {
     bool _dataLoadInitialized, _userDataLoaded;
@@ -25,7 +25,7 @@ public abstract class LoadUserData<T> : Singleton<T> where T : LoadUserData<T>, 
         OnLoadComplete();
     }
 
-    /// <summary>Starts the loads of the class's own keys.</summary>
+    /// <summary>Starts loading the class's own keys.</summary>
     protected abstract void LoadData();
 
     protected void LoadString(string key, Action<string>? loadComplete)

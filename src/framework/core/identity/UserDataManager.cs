@@ -1,6 +1,6 @@
 namespace Vorel.UserData;
 
-/// <summary>Keeps the texts that identify a player, also across reinstalls where the platform can.</summary>
+/// <summary>Stores the strings that identify a player, even across reinstalls where the platform allows it.</summary>
 public interface IUserDataProvider
 {
     void SaveString(string key, string? value);

@@ -2,7 +2,7 @@ using Vorel.Debugging;
 
 namespace Vorel.UserData;
 
-/// <summary>The private id: made once for each installation, the name of the player towards the maker's services.</summary>
+/// <summary>The private id: created once per installation, identifies the player to the publisher's services.</summary>
 public class VorelUserData : LoadUserData<VorelUserData>
 {
     public const string DebugTag = "VorelUserData";
@@ -13,7 +13,7 @@ public class VorelUserData : LoadUserData<VorelUserData>
 
     public string PrivateId => _privateId;
 
-    /// <summary>Made in this run.</summary>
+    /// <summary>True if created in this run.</summary>
     public bool NewPrivateId => _newPrivateId;
 
     protected override void LoadData()

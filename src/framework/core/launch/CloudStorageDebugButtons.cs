@@ -1,4 +1,4 @@
 namespace Vorel.Initialization.Launch.Debugging;
 
-/// <summary>Marks where developers' buttons for the cloud storage stand.</summary>
+/// <summary>Marks the place of the developer buttons for cloud storage.</summary>
 public class CloudStorageDebugButtons : Component;

@@ -1,7 +1,7 @@
 namespace Vorel.Initialization.Launch;
 
-/// <summary>What start-up and test groups ask of the player's record in the house network.
-/// The network registers it as a service once it has loaded the record.</summary>
+/// <summary>The parts of the player's network record that startup and test groups need.
+/// The network registers it as a service once the record is loaded.</summary>
 public interface INetworkUser
 {
     int TotalNbInstall { get; }

@@ -13,19 +13,19 @@ using Vorel.Settings.Configurations;
 
 namespace Vorel.Initialization.Launch.Analytics;
 
-/// <summary>Reports a launch: who and what it is, and with which settings.</summary>
+/// <summary>Reports a launch with the player, the device and the settings.</summary>
 public class LaunchTelemetryAction : ScriptableAction
 {
     const string LastLaunchDateKey = "DefaultDynamicUserProperties.LastLaunchDate";
     const string ABTestDetailsUpdatedKey = "ABTest_DetailsUpdated";
-    const string ShortDate = "MM/dd/yyyy";
+    const string DateFormat = "MM/dd/yyyy";
     const string Unknown = "Unknown";
 
     static readonly CultureInfo s_lastLaunchDateCulture = CultureInfo.InvariantCulture;
     static string s_daysSinceLastLaunch = "";
     static LaunchTelemetryAction() => Statics.OnReset(() => s_daysSinceLastLaunch = "");
 
-    /// <summary>The game runs already: a report that fails must not end it.</summary>
+    /// <summary>The game is already running: a failed report must not end it.</summary>
     public override void Invoke()
     {
         try
@@ -60,27 +60,27 @@ public class LaunchTelemetryAction : ScriptableAction
         SetUserProperty("LOCATION", TelemetryLocationInfo.GetStoreLocation);
         SetUserProperty("NB_DAYS_SINCE_LAST_LOGIN", DaysSinceLastLaunch);
         SetUserProperty("PLATFORM", () => "Google");
-        SetUserProperty("DEVICE_DISPLAY_WIDTH", () => OfDisplay(it => it.Resolution.width));
-        SetUserProperty("DEVICE_DISPLAY_HEIGHT", () => OfDisplay(it => it.Resolution.height));
-        SetUserProperty("DEVICE_DISPLAY_DPI", () => OfDisplay(it => it.DensityDpi));
-        SetUserProperty("DEVICE_DISPLAY_SIZE", () => OfDisplay(it => it.PhysicalSize));
+        SetUserProperty("DEVICE_DISPLAY_WIDTH", () => GetDisplayValue(it => it.Resolution.width));
+        SetUserProperty("DEVICE_DISPLAY_HEIGHT", () => GetDisplayValue(it => it.Resolution.height));
+        SetUserProperty("DEVICE_DISPLAY_DPI", () => GetDisplayValue(it => it.DensityDpi));
+        SetUserProperty("DEVICE_DISPLAY_SIZE", () => GetDisplayValue(it => it.PhysicalSize));
     }
 
     static void RegisterPlayTimeProperties()
     {
-        SetUserProperty("TOTAL_PLAYTIME_MIN", () => OfPlayTime(it => it.TotalPlaytime));
-        SetUserProperty("TOTAL_PLAYTIME_MIN_CURRENT_INSTALL", () => OfPlayTime(it => it.TotalPlaytimeCurrentInstall));
-        SetUserProperty("TOTAL_PLAYTIME_CALENDAR_MONTHS", () => OfPlayTime(it => it.ActiveCalendarMonths));
-        SetUserProperty("TOTAL_PLAYTIME_30DAY_MONTHS", () => OfPlayTime(it => it.Active30DayMonths));
-        SetUserProperty("DAILY_PLAYTIME", () => OfPlayTime(it => it.DailyPlayTime));
-        SetUserProperty("TOTAL_NB_SESSIONS_CURRENT_INSTALL", () => OfPlayTime(it => it.SessionsCurrentInstall));
-        SetUserProperty("TOTAL_NB_ACTIVE_DAYS", () => OfPlayTime(it => it.ActiveDays));
+        SetUserProperty("TOTAL_PLAYTIME_MIN", () => GetPlayTimeValue(it => it.TotalPlaytime));
+        SetUserProperty("TOTAL_PLAYTIME_MIN_CURRENT_INSTALL", () => GetPlayTimeValue(it => it.TotalPlaytimeCurrentInstall));
+        SetUserProperty("TOTAL_PLAYTIME_CALENDAR_MONTHS", () => GetPlayTimeValue(it => it.ActiveCalendarMonths));
+        SetUserProperty("TOTAL_PLAYTIME_30DAY_MONTHS", () => GetPlayTimeValue(it => it.Active30DayMonths));
+        SetUserProperty("DAILY_PLAYTIME", () => GetPlayTimeValue(it => it.DailyPlayTime));
+        SetUserProperty("TOTAL_NB_SESSIONS_CURRENT_INSTALL", () => GetPlayTimeValue(it => it.SessionsCurrentInstall));
+        SetUserProperty("TOTAL_NB_ACTIVE_DAYS", () => GetPlayTimeValue(it => it.ActiveDays));
     }
 
-    static string OfDisplay(Func<IDisplay, float> value) =>
+    static string GetDisplayValue(Func<IDisplay, float> value) =>
         CoreServices.Get<IHardwareService>()?.GetDevice<IDisplay>(0) is { } display ? value(display).ToString(CultureInfo.InvariantCulture) : "0";
 
-    static string OfPlayTime(Func<PlayTimeTracking, int> value) =>
+    static string GetPlayTimeValue(Func<PlayTimeTracking, int> value) =>
         (PlayTimeTrackerEvents.PlayTimeTracking is { } record ? value(record) : 0).ToString(CultureInfo.InvariantCulture);
 
     static string LocaleId() => CoreServices.Get<ILocalizationService>()?.Locale?.ID ?? Unknown;
@@ -121,16 +121,16 @@ public class LaunchTelemetryAction : ScriptableAction
 
     public static bool IsAdvertisementHelperEnabled() => SaveManager.Instance.Load("AdvertisementPromoKey", false);
 
-    // Counted once for each run; then today is the last launch.
+    // Computed once per run, because it also sets the date of the last launch to today.
     static string DaysSinceLastLaunch()
     {
         if (s_daysSinceLastLaunch.Length > 0) return s_daysSinceLastLaunch;
         DateTime now = Time.Local;
         string saved = SaveManager.Instance.Load(LastLaunchDateKey, "");
         int days = 0;
-        if (DateTime.TryParseExact(saved, ShortDate, s_lastLaunchDateCulture, DateTimeStyles.None, out var date)) days = (now.Date - date).Days;
+        if (DateTime.TryParseExact(saved, DateFormat, s_lastLaunchDateCulture, DateTimeStyles.None, out var date)) days = (now.Date - date).Days;
         else if (DateTime.TryParse(saved, s_lastLaunchDateCulture, out var moment)) days = (now - moment).Days;
-        SaveManager.Instance.Save(LastLaunchDateKey, now.ToString(ShortDate, s_lastLaunchDateCulture));
+        SaveManager.Instance.Save(LastLaunchDateKey, now.ToString(DateFormat, s_lastLaunchDateCulture));
         return s_daysSinceLastLaunch = Math.Max(0, days).ToString(CultureInfo.InvariantCulture);
     }
 }

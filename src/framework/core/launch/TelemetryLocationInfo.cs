@@ -5,7 +5,7 @@ using Vorel.Saving;
 
 namespace Vorel.Initialization.Launch.Analytics;
 
-/// <summary>Where the device and its store are, as far as they say.</summary>
+/// <summary>The locations of the device and its store, as far as known.</summary>
 public static class TelemetryLocationInfo
 {
     const string StoreLocationPrePurchase = "TelemetryLocationInfo_StoreLocation_PrePurchase";
@@ -14,7 +14,7 @@ public static class TelemetryLocationInfo
     static Action? s_infoChanged;
     static TelemetryLocationInfo() => Statics.OnReset(() => s_infoChanged = null);
 
-    /// <summary>A handler is held once.</summary>
+    /// <summary>Each handler is added only once.</summary>
     public static event Action InfoChanged { add => s_infoChanged = s_infoChanged - value + value; remove => s_infoChanged -= value; }
 
     public static string? DeviceLocation => GetNativeCountryCode();
@@ -27,7 +27,7 @@ public static class TelemetryLocationInfo
         OnStoreLocaleChanged(StoreLocale.Current);
     }
 
-    /// <summary>Nothing when the region has no code.</summary>
+    /// <summary>Returns null if the region has no code.</summary>
     public static string? GetNativeCountryCode()
     {
         if (Host.IsEditor) return Editor;
@@ -49,7 +49,7 @@ public static class TelemetryLocationInfo
     {
         if (string.IsNullOrEmpty(key) || string.IsNullOrEmpty(value)) return;
         SaveManager.Instance.Save(key, value);
-        SaveManager.Instance.SaveSoon();
+        SaveManager.Instance.RequestSave();
     }
 
     static void OnStoreLocaleChanged(StoreLocale? locale)

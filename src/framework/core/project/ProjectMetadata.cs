@@ -27,7 +27,7 @@ public class ModuleMetadata
 
     public string Name => _name;
     public SerializableVersion? Version => _version;
-    public SerializableVersion? SdkVersion => _sdkVersion;                                // of the outside library that the module wraps
+    public SerializableVersion? SdkVersion => _sdkVersion;                                // of the third-party library that the module wraps
 
     public ModuleMetadata() { }
 

@@ -1,6 +1,6 @@
 namespace Vorel.Projects;
 
-/// <summary>A version stored as text, with a mark for development builds. To compare, convert it to a Version.</summary>
+/// <summary>A version stored as text, with a flag for development builds. Convert it to a Version to compare it.</summary>
 [Record]
 public class SerializableVersion
 {
@@ -22,7 +22,7 @@ public class SerializableVersion
 
     public static explicit operator SerializableVersion(Version version) => new(version);
 
-    /// <summary>An empty value is no version, not 0.0.</summary>
+    /// <summary>An empty value converts to null, not to 0.0.</summary>
     public static explicit operator Version?(SerializableVersion it)
     {
         ArgumentNullException.ThrowIfNull(it);
@@ -37,7 +37,7 @@ public class SerializableVersion
 
     public override string ToString() => _isDev ? _value + DevSuffix : _value;
 
-    /// <summary>Of texts such as "2.5.0-dev" or "1.4_7" the last part made of digits and points counts.</summary>
+    /// <summary>Takes the last part that has only digits and dots, as in "2.5.0-dev" or "1.4_7".</summary>
     public static SerializableVersion Parse(string value)
     {
         ArgumentNullException.ThrowIfNull(value);

@@ -1,6 +1,6 @@
 namespace Vorel.Projects;
 
-/// <summary>Selects the data files made for one project; leaving it out is normal.</summary>
+/// <summary>Selects the data files made for one project. Optional.</summary>
 public class UniqueProjectIdentifier : DataAsset
 {
     public const string Path = "ProjectNaming/UniqueProjectIdentifier";

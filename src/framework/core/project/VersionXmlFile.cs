@@ -2,7 +2,7 @@ using System.Xml;
 
 namespace Vorel.Projects;
 
-/// <summary>Reads and edits, in memory, the version file of a module.</summary>
+/// <summary>Reads and edits a module's version file in memory.</summary>
 public class VersionXmlFile
 {
     const string ModuleNode = "module";
@@ -27,7 +27,7 @@ public class VersionXmlFile
 
     public static string? GetAttributeValue(XmlNode? node, string attribute) => Find(node, attribute)?.Value;
 
-    /// <summary>A missing attribute is not made.</summary>
+    /// <summary>Does not add a missing attribute.</summary>
     public static void SetAttributeValue(XmlNode? node, string attribute, string? value)
     {
         if (Find(node, attribute) is { } found) found.Value = value ?? "";

@@ -1,6 +1,6 @@
 namespace Vorel.Saving.Android;
 
-/// <summary>Where the program keeps its files. A desktop has one folder for each user and no second, external one.</summary>
+/// <summary>Where the program keeps its files. A desktop has one folder per user and no external storage.</summary>
 public static class AndroidFileStorage
 {
     public const string DebugTag = "AndroidFileStorage";

@@ -1,6 +1,6 @@
 namespace Vorel.Saving.Cloud;
 
-/// <summary>The service that carries saved values to the player's other devices. The store tells it of every save.</summary>
+/// <summary>Syncs saved values to the player's other devices. The store reports every save to it.</summary>
 public interface ICloudSaving
 {
     event Action ReadComplete;
@@ -10,7 +10,7 @@ public interface ICloudSaving
     void ValidateUser(Action<bool> onComplete);
 }
 
-/// <summary>The key-value storage that a platform offers in its own cloud.</summary>
+/// <summary>The key-value storage in the platform's own cloud.</summary>
 public interface ICloudStorageService
 {
     void Init();
@@ -27,7 +27,7 @@ public interface ICloudStorageService
     void ClearCloudAccount();
 }
 
-/// <summary>For platforms without such a storage: keeps nothing.</summary>
+/// <summary>For platforms without cloud storage: stores nothing.</summary>
 public class DefaultCloudStorageService : ICloudStorageService
 {
     public bool IsCloudAvailable => true;
@@ -45,7 +45,7 @@ public class DefaultCloudStorageService : ICloudStorageService
     public void ClearCloudAccount() { }
 }
 
-/// <summary>The save store's own cloud storage.</summary>
+/// <summary>The cloud storage used by the save store.</summary>
 public class CloudStorage
 {
     readonly DefaultCloudStorageService service = new();

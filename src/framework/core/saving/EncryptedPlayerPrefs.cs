@@ -3,19 +3,19 @@ using System.Text;
 
 namespace Vorel.Saving;
 
-/// <summary>Texts in the stored preferences, enciphered for this device and under hashed names.
-/// Secure keys live here while there is no signed save file.</summary>
+/// <summary>Strings in the stored preferences, encrypted for this device and stored under hashed names.
+/// Holds the secure keys while there is no signed save file.</summary>
 public static class EncryptedPlayerPrefs
 {
-    const char Mark = '~';                                                                // of what the present cipher wrote
+    const char AesPrefix = '~';                                                           // marks values written with the current cipher
 
     public static string EncryptionPrefix => SavingSettings.OrDefault._preferencePrefix;
     public static string EncryptionSuffix => SavingSettings.OrDefault._preferenceSuffix;
 
     public static void SetValue(string key, string value) =>
-        Prefs.Set(GetHashString(key), Encrypt(LengthOf(key) + value + Host.Id));
+        Prefs.Set(GetHashString(key), Encrypt(LengthOf(key) + value + Host.DeviceId));
 
-    public static string? GetValue(string key) => GetValue(key, Host.Id) ?? (Host.EarlierId is { } earlier ? GetValue(key, earlier) : null);
+    public static string? GetValue(string key) => GetValue(key, Host.DeviceId) ?? (Host.PreviousDeviceId is { } earlier ? GetValue(key, earlier) : null);
 
     static string? GetValue(string key, string machine)
     {
@@ -23,38 +23,38 @@ public static class EncryptedPlayerPrefs
         if (!Prefs.Has(name)) return null;
         try
         {
-            string text = Decipher(Prefs.Text(name), machine);
+            string text = DecryptWith(Prefs.GetString(name), machine);
             return text[LengthOf(key).Length..^machine.Length];
         }
         catch (Exception error) when (error is CryptographicException or PlatformNotSupportedException or FormatException or ArgumentOutOfRangeException)
         {
-            Log.Warning($"The value of \"{key}\" is damaged and counts as missing");
+            Log.Warning($"The value of \"{key}\" is corrupt and is treated as missing");
             return null;
         }
     }
 
     public static void RemoveKey(string key) => Prefs.Remove(GetHashString(key));
 
-    public static string Encrypt(string input) => Mark + Convert.ToBase64String(EncryptToByteArray(input));
-    public static string Decrypt(string input) => Decipher(input, Host.Id);
+    public static string Encrypt(string input) => AesPrefix + Convert.ToBase64String(EncryptToByteArray(input));
+    public static string Decrypt(string input) => DecryptWith(input, Host.DeviceId);
 
     public static byte[] EncryptToByteArray(string input)
     {
-        using var cipher = Cipher(Host.Id);
+        using var cipher = CreateCipher(Host.DeviceId);
         return cipher.EncryptCbc(Encoding.UTF8.GetBytes(input), cipher.IV);
     }
 
-    public static string DecryptByteArray(byte[] bytes) => Decipher(bytes, Cipher(Host.Id));
+    public static string DecryptByteArray(byte[] bytes) => DecryptWith(bytes, CreateCipher(Host.DeviceId));
 
-    static string Decipher(string input, string machine) =>
-        Decipher(Convert.FromBase64String(input.TrimStart(Mark)), input.StartsWith(Mark) ? Cipher(machine) : EarlierCipher(machine));
+    static string DecryptWith(string input, string machine) =>
+        DecryptWith(Convert.FromBase64String(input.TrimStart(AesPrefix)), input.StartsWith(AesPrefix) ? CreateCipher(machine) : CreateLegacyCipher(machine));
 
-    static string Decipher(byte[] bytes, SymmetricAlgorithm cipher)
+    static string DecryptWith(byte[] bytes, SymmetricAlgorithm cipher)
     {
         using (cipher) return Encoding.UTF8.GetString(cipher.DecryptCbc(bytes, cipher.IV));
     }
 
-    public static byte[] GetHash(string input) => Hash(input, Host.Id);
+    public static byte[] GetHash(string input) => Hash(input, Host.DeviceId);
     public static string GetHashString(string input) => Convert.ToHexString(GetHash(input));
 
     static byte[] Hash(string input, string machine) =>
@@ -62,7 +62,7 @@ public static class EncryptedPlayerPrefs
 
     static string LengthOf(string key) => key.Length.ToString(CultureInfo.InvariantCulture);
 
-    static Aes Cipher(string machine)
+    static Aes CreateCipher(string machine)
     {
         var cipher = Aes.Create();
         cipher.Key = SHA256.HashData(Encoding.UTF8.GetBytes(EncryptionPrefix + machine));
@@ -70,8 +70,8 @@ public static class EncryptedPlayerPrefs
         return cipher;
     }
 
-    // Of earlier versions' values. Not every system still has it.
-    static RC2 EarlierCipher(string machine)
+    // For values of earlier versions. Not every system still supports it.
+    static RC2 CreateLegacyCipher(string machine)
     {
         var cipher = RC2.Create();
         cipher.KeySize = 80;

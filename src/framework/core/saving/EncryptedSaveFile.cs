@@ -6,7 +6,7 @@ using Vorel.Saving.Android;
 
 namespace Vorel.Saving.FileStorage;
 
-/// <summary>The save file of earlier versions. The store reads it once, takes its values over and deletes it.</summary>
+/// <summary>The save file of earlier versions. The store reads it once, takes over its values and deletes it.</summary>
 public class EncryptedSaveFile : ISaveFile
 {
     public const string FileKey = "AppSaveFile";
@@ -37,7 +37,7 @@ public class EncryptedSaveFile : ISaveFile
         ? Path.Join(externalFolderPath, name)
         : Path.Join(GetPersistentDataPath(), folder + name);
 
-    public virtual string GetDeviceUniqueIdentifier() => Host.Id;
+    public virtual string GetDeviceUniqueIdentifier() => Host.DeviceId;
     public static string GetPersistentDataPath() => AndroidFileStorage.InternalFilesPath;
 
     public string[] Keys => [.. table?.Keys.Cast<string>() ?? []];
@@ -98,7 +98,7 @@ public class EncryptedSaveFile : ISaveFile
     public void Delete()
     {
         foreach (string path in (string[])[FilePath, HashPath])
-            if (File.Exists(path)) File.Delete(path);                                     // the folder may be missing, too
+            if (File.Exists(path)) File.Delete(path);                                     // File.Delete fails if the folder is missing
         table = new JsonTable();
     }
 
@@ -120,7 +120,7 @@ public class EncryptedSaveFile : ISaveFile
         if (text.Length == 0) return true;
         try
         {
-            SafeFile.Write(FilePath, Encoding.UTF8.GetBytes(text));
+            AtomicFile.Write(FilePath, Encoding.UTF8.GetBytes(text));
             return true;
         }
         catch (Exception error)
@@ -130,7 +130,7 @@ public class EncryptedSaveFile : ISaveFile
         }
     }
 
-    /// <summary>A second copy in the storage that all programs share. A desktop has none.</summary>
+    /// <summary>Would write a second copy to shared storage. A desktop has none.</summary>
     public static bool CreateLocalFile(string folder, string name, string text)
     {
         Log.Error($"Failed to create file (\"{Path.Join(folder, name)}\"). Check WRITE_EXTERNAL_STORAGE permission!");
@@ -141,7 +141,7 @@ public class EncryptedSaveFile : ISaveFile
 
     public static Hashtable JSONToHashtable(string text) => (Hashtable?)VorelJson.JSONDecode(text) ?? new JsonTable();
 
-    // The companion file with the data's digest. Loading and saving leave it alone.
+    // The companion file with the hash of the data. Loading and saving do not touch it.
 
     public byte[] CreateHashFromString(string input) => SHA256.HashData(Encoding.Unicode.GetBytes(
         EncryptionPrefix + (UseUniqueIdentifier ? GetDeviceUniqueIdentifier() : "") + input + EncryptionSuffix));
@@ -150,7 +150,7 @@ public class EncryptedSaveFile : ISaveFile
     {
         try
         {
-            SafeFile.Write(HashPath, CreateHashFromString(saveData));
+            AtomicFile.Write(HashPath, CreateHashFromString(saveData));
             return true;
         }
         catch (Exception error)

@@ -1,10 +1,10 @@
 namespace Vorel.Saving.Exceptions;
 
-/// <summary>A signed file was changed outside the program or written on another device.</summary>
+/// <summary>Thrown if a signed file was changed outside the program or written on another device.</summary>
 public class InvalidSignatureException(byte[]? signature, byte[]? expected, string? signedData) : Exception
 {
-    public byte[]? ExpectedSignature { get; set; } = expected;       // the one found in the file
-    public byte[]? Signature { get; set; } = signature;              // the one that would be right
+    public byte[]? ExpectedSignature { get; set; } = expected;       // found in the file
+    public byte[]? Signature { get; set; } = signature;              // computed from the content
     public string? SignedData { get; set; } = signedData;
 
     public override string ToString() =>

@@ -4,10 +4,10 @@ using Vorel.Saving.Cloud;
 
 namespace Vorel.Saving;
 
-/// <summary>The store's single values: which keys are secure, and reading and writing by key.</summary>
+/// <summary>Single values: which keys are secure, and reading and writing by key.</summary>
 public partial class SaveManager
 {
-    /// <summary>Makes the key secure. A value that the preferences hold under it, plain or enciphered, moves into the signed file.</summary>
+    /// <summary>Makes the key secure. Moves an existing preference, plain or encrypted, to the signed file.</summary>
     public void AddEncryptedKey(string key)
     {
         secureKeys.Add(key);
@@ -15,23 +15,23 @@ public partial class SaveManager
         if (!Prefs.Has(key))
         {
             if (secureFile.ContainsKey(key) || EncryptedPlayerPrefs.GetValue(key) is not { } text) return;
-            secureFile.Save(key, text);                                                   // read as what the caller asks for: "1,2" is no number
+            secureFile.Save(key, text);                                                   // converted when it is read: "1,2" is not a number
             EncryptedPlayerPrefs.RemoveKey(key);
             isChanged = true;
             return;
         }
 
-        // A preference read as another type than its own answers the default, whatever that is.
+        // Finds the type: a preference read as the wrong type returns the default, whatever that is.
         object value =
-            Prefs.Int(key, 0) == Prefs.Int(key, DefaultCompareIntValue) ? Prefs.Int(key) :
-            Prefs.Float(key, 0) == Prefs.Float(key, DefaultCompareFloatValue) ? Prefs.Float(key) :
-            Prefs.Text(key);
+            Prefs.GetInt(key, 0) == Prefs.GetInt(key, DefaultCompareIntValue) ? Prefs.GetInt(key) :
+            Prefs.GetFloat(key, 0) == Prefs.GetFloat(key, DefaultCompareFloatValue) ? Prefs.GetFloat(key) :
+            Prefs.GetString(key);
         secureFile.Save(key, value);
         Prefs.Remove(key);
         isChanged = true;
     }
 
-    /// <summary>The cloud service sees every save and decides by itself which keys it carries.</summary>
+    /// <summary>The cloud service sees every save and decides by itself which keys it syncs.</summary>
     public void AddCloudKey(string key, bool useEncryption)
     {
         if (useEncryption) AddEncryptedKey(key);
@@ -41,7 +41,7 @@ public partial class SaveManager
     public bool ContainsEncryptedKey(string key) => secureFile?.ContainsKey(key) ?? false;
     public bool ContainsKey(string keyName) => secureKeys.Contains(keyName) || Prefs.Has(keyName);
 
-    /// <summary>A secure key becomes a plain one again.</summary>
+    /// <summary>Removes the value. A secure key becomes a plain one again.</summary>
     public void Remove(string key)
     {
         if (!secureKeys.Remove(key)) Prefs.Remove(key);
@@ -89,17 +89,17 @@ public partial class SaveManager
     public string Load(string key, string defaultValue) => TryLoadOverride(key, out string value) ? value : LoadLocal(key, defaultValue);
 
     public int LoadLocal(string key, int defaultValue) =>
-        !secureKeys.Contains(key) ? Prefs.Int(key, defaultValue) :
+        !secureKeys.Contains(key) ? Prefs.GetInt(key, defaultValue) :
         secureFile != null ? secureFile.Load(key, defaultValue) :
         int.TryParse(EncryptedPlayerPrefs.GetValue(key), out int value) ? value : defaultValue;
 
     public float LoadLocal(string key, float defaultValue) =>
-        !secureKeys.Contains(key) ? Prefs.Float(key, defaultValue) :
+        !secureKeys.Contains(key) ? Prefs.GetFloat(key, defaultValue) :
         secureFile != null ? secureFile.Load(key, defaultValue) :
         float.TryParse(EncryptedPlayerPrefs.GetValue(key), out float value) ? value : defaultValue;
 
     public string LoadLocal(string key, string defaultValue) =>
-        !secureKeys.Contains(key) ? Prefs.Text(key, defaultValue) :
+        !secureKeys.Contains(key) ? Prefs.GetString(key, defaultValue) :
         secureFile != null ? secureFile.Load(key, defaultValue) :
         EncryptedPlayerPrefs.GetValue(key) ?? defaultValue;
 

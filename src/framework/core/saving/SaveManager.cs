@@ -5,7 +5,7 @@ using Vorel.Saving.FileStorage;
 
 namespace Vorel.Saving;
 
-/// <summary>The key-value store of the whole program. Plain keys lie in the stored preferences,
+/// <summary>The key-value store of the whole program. Plain keys are kept in the preferences,
 /// secure ones in the signed save file, which is written as a whole.</summary>
 public partial class SaveManager : SingletonComponent<SaveManager>
 {
@@ -18,8 +18,8 @@ public partial class SaveManager : SingletonComponent<SaveManager>
     public const float DefaultCompareFloatValue = float.MaxValue;
     public const bool DefaultCloudEnabled = false;
 
-    // A desktop program can be ended at any time, without a pause before: this much play is lost at most.
-    const double SecondsBetweenSaves = 5;
+    // In seconds. A desktop program can be killed at any time without being suspended first: at most this much progress is lost.
+    const double SaveInterval = 5;
 
     public static bool UseUniqueIdentifierInEncryption { get; set; } = true;
 
@@ -31,12 +31,12 @@ public partial class SaveManager : SingletonComponent<SaveManager>
     double lastSave;
     Action? onLoad;
 
-    /// <summary>A handler is held once, at the place where it was added last.</summary>
+    /// <summary>Adding a handler again moves it to the end.</summary>
     public event Action OnLoad { add => onLoad = onLoad - value + value; remove => onLoad -= value; }
     public event Action? LoadImpl;
     public event Action? SaveImpl;
 
-    /// <summary>Read before any stored value.</summary>
+    /// <summary>Take precedence over all stored values.</summary>
     public Dictionary<string, object?> Overrides { get; } = [];
     public bool IsCloudEnabled => SaveManagerTelemetry.CloudEnabled;
     public bool IsFirstLaunch => Load(SaveManagerTelemetry.FirstLaunchEvent, 1) > 0;
@@ -63,8 +63,8 @@ public partial class SaveManager : SingletonComponent<SaveManager>
         {
             SaveManagerTelemetry.CloudEnabled = DefaultCloudEnabled;
             secureFile ??= SecureFiles.Open();
-            RunAll(LoadImpl);
-            RunAll(onLoad);
+            InvokeAll(LoadImpl);
+            InvokeAll(onLoad);
         }
         finally
         {
@@ -81,9 +81,9 @@ public partial class SaveManager : SingletonComponent<SaveManager>
         try
         {
             secureFile ??= SecureFiles.Open();
-            RunAll(SaveImpl);
+            InvokeAll(SaveImpl);
             if (waits) Prefs.Save();
-            else Prefs.SaveAside();
+            else Prefs.SaveInBackground();
         }
         finally
         {
@@ -93,11 +93,11 @@ public partial class SaveManager : SingletonComponent<SaveManager>
         }
     }
 
-    /// <summary>Something of worth has changed hands: all of it is written in the next frame, not in a few seconds.</summary>
-    public void SaveSoon() => (isChanged, lastSave) = (true, double.NegativeInfinity);
+    /// <summary>Call it after something valuable has changed hands: everything is saved in the next frame instead of within seconds.</summary>
+    public void RequestSave() => (isChanged, lastSave) = (true, double.NegativeInfinity);
 
-    // One handler that fails must not cost the player the others' values.
-    static void RunAll(Action? handlers)
+    // One failing handler must not cost the player the values of the others.
+    static void InvokeAll(Action? handlers)
     {
         if (handlers == null) return;
         foreach (Action handler in handlers.GetInvocationList().Cast<Action>())
@@ -113,7 +113,7 @@ public partial class SaveManager : SingletonComponent<SaveManager>
         }
     }
 
-    /// <summary>Deletes every plain value; secure ones stay.</summary>
+    /// <summary>Deletes all plain values. Secure ones are kept.</summary>
     public void Reset()
     {
         ClearPreferences();
@@ -129,10 +129,10 @@ public partial class SaveManager : SingletonComponent<SaveManager>
     protected override void OnFrame()
     {
         ApplyNextQueued();
-        if (isChanged && Time.WallClock - lastSave > SecondsBetweenSaves) Save(waits: false);
+        if (isChanged && Time.WallClock - lastSave > SaveInterval) Save(waits: false);
     }
 
-    // Also once the lid was opened again: a disk that wakes takes seconds, and whoever waited for it would show no picture.
+    // May run only after the lid is opened again. Do not wait: the disk takes seconds to wake up, and no frame would be drawn.
     protected override void OnSuspended(bool on)
     {
         if (on) SaveAll(waits: false);
@@ -149,7 +149,7 @@ public partial class SaveManager : SingletonComponent<SaveManager>
         SaveAll(waits: true);
     }
 
-    /// <summary>Whoever heard of the end later than the store may have saved something since.</summary>
+    /// <summary>Components that were told to quit after the store may have saved something since.</summary>
     protected override void OnDestroyed()
     {
         if (isQuitting && isChanged) SaveAll(waits: true);
@@ -162,7 +162,7 @@ public partial class SaveManager : SingletonComponent<SaveManager>
         Save(waits);
     }
 
-    /// <summary>For other threads: applied on the main one, one value a frame.</summary>
+    /// <summary>For other threads. Applied on the main thread, one value per frame.</summary>
     public void SaveThreadSafe(string key, object? value)
     {
         lock (saveQueue) saveQueue.Enqueue((key, value));

@@ -22,7 +22,7 @@ public class TelemetryEvent
     public Dictionary<string, string> Parameters { get; set; } = [];
 }
 
-/// <summary>What went wrong with saved files, queued until the telemetry service has started.</summary>
+/// <summary>Problems with saved files, queued until the telemetry service has started.</summary>
 public static class SaveManagerTelemetry
 {
     public const string FirstLaunchEvent = "FirstLaunch";
@@ -41,7 +41,7 @@ public static class SaveManagerTelemetry
 
     public static bool CloudEnabled { get => s_cloudEnabled; set => CloudUserProperty(false); }
 
-    /// <summary>There is no cloud storage behind the store: whatever is asked for, the answer stays no.</summary>
+    /// <summary>The store has no cloud storage, so this stays false whatever is requested.</summary>
     public static void CloudUserProperty(bool enabled) => s_cloudEnabled = false;
 
     public static void LogEvent(string logType, SavingTelemetryEventType eventType, Dictionary<string, string>? parameters = null)
@@ -56,7 +56,7 @@ public static class SaveManagerTelemetry
     public static void LogException(string logType, SavingTelemetryEventType eventType, Exception exception) =>
         LogEvent(logType, eventType, new() { ["EXCEPTION"] = exception.ToString() });
 
-    /// <summary>The data and the signature that would fit it never leave the device: with both anyone could forge a save.</summary>
+    /// <summary>Never sends the data or its valid signature: with both, anyone could forge a save.</summary>
     public static void LogException(string logType, InvalidSignatureException? exception) =>
         LogEvent(logType, SavingTelemetryEventType.MismatchedHash, exception == null ? null : new()
         {

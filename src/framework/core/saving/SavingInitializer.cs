@@ -2,7 +2,7 @@ using Vorel.Initialization;
 
 namespace Vorel.Saving.Initialization;
 
-/// <summary>Opens the save store at start-up.</summary>
+/// <summary>Opens the save store at startup.</summary>
 public class SavingInitializer : ModuleInitializer
 {
     public override void InitializeModule()

@@ -3,7 +3,7 @@ using Vorel.Patterns.Singleton;
 
 namespace Vorel.Saving;
 
-/// <summary>The texts mixed into signatures and hashed names. Changing one makes every existing save unreadable.</summary>
+/// <summary>Salts for signatures and hashed names. Changing one makes every existing save unreadable.</summary>
 [ResourcePath("Initialization/SavingSettings")]
 public sealed class SavingSettings : ScriptableSingleton<SavingSettings>
 {

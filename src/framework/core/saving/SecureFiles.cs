@@ -5,25 +5,25 @@ using Vorel.Saving.FileStorage;
 
 namespace Vorel.Saving;
 
-/// <summary>Opens the signed save file: from a copy when it was lost or changed by hand,
-/// and with the values of an earlier version's file when there is one.</summary>
+/// <summary>Opens the signed save file: from the backup if it was lost or modified,
+/// and with the values of an earlier version's file if there is one.</summary>
 static class SecureFiles
 {
     const string LogType = nameof(SignedSaveFile);
 
-    static SignedSaveFile? file;                                                          // read once: who takes the files later takes nothing away
+    static SignedSaveFile? file;                                                          // read once: removing the files later has no effect
 
     static SecureFiles() => Statics.OnReset(() => file = null);
 
-    [At(Moment.BeforeFirstScene)]
+    [Startup(StartupPhase.BeforeFirstScene)]
     static void Read() => Open();
 
     public static SignedSaveFile Open()
     {
         if (file != null) return file;
-        file = Prefs.FirstWhole(Opened, MainPath, BackupPath) ?? new(MainPath, [Host.Id]);
-        if (FindLegacyFile() is { } legacy) TakeOver(legacy, file);
-        Prefs.Companion = new Companion(file);
+        file = Prefs.FirstValid(Opened, MainPath, BackupPath) ?? new(MainPath, [Host.DeviceId]);
+        if (FindLegacyFile() is { } legacy) MigrateLegacyFile(legacy, file);
+        Prefs.ExtraFiles = new ExtraFiles(file);
         return file;
     }
 
@@ -31,7 +31,7 @@ static class SecureFiles
     {
         try
         {
-            var file = new SignedSaveFile(MainPath, [Host.Id]);
+            var file = new SignedSaveFile(MainPath, [Host.DeviceId]);
             file.Load(SignedSaveFile.Decode(content));
             return file.IsTrusted ? file : null;
         }
@@ -46,8 +46,8 @@ static class SecureFiles
         return null;
     }
 
-    /// <summary>The signed file goes wherever the preferences go: a present's day stands in these, its embers in that.</summary>
-    sealed class Companion(SignedSaveFile file) : Prefs.ICompanion
+    /// <summary>Writes the signed file together with the preferences: these hold the day of a daily reward, the file holds its embers.</summary>
+    sealed class ExtraFiles(SignedSaveFile file) : Prefs.IExtraFiles
     {
         public IEnumerable<(string path, byte[] content)> Encode()
         {
@@ -55,7 +55,7 @@ static class SecureFiles
             return [(file.FilePath, content), (BackupPath, content)];
         }
 
-        public void OnRefused(Exception error) => SaveManagerTelemetry.LogException(LogType, SavingTelemetryEventType.SaveFileWriteException, error);
+        public void OnWriteFailed(Exception error) => SaveManagerTelemetry.LogException(LogType, SavingTelemetryEventType.SaveFileWriteException, error);
     }
 
     static string MainPath => PathIn(AndroidFileStorage.InternalFilesPath, SaveManager.SignedSaveFileExtension);
@@ -82,9 +82,9 @@ static class SecureFiles
         return legacy;
     }
 
-    // Values that the signed file already holds are newer: a legacy file that cannot be deleted must not win over them.
-    // One that gave no values could not be read, and stays.
-    static void TakeOver(EncryptedSaveFile legacy, SignedSaveFile file)
+    // Values that are already in the signed file are newer: a legacy file that cannot be deleted must not overwrite them.
+    // A legacy file that yields no values could not be read, and is kept.
+    static void MigrateLegacyFile(EncryptedSaveFile legacy, SignedSaveFile file)
     {
         try
         {

@@ -5,23 +5,23 @@ using Vorel.Json;
 
 namespace Vorel.Saving.FileStorage;
 
-/// <summary>The signature that tells whether anybody else has written into the file.</summary>
+/// <summary>The signature, which reveals changes made outside the program.</summary>
 public partial class SignedSaveFile
 {
-    // Files of the first format were signed differently: one that holds a number is taken over as it is.
+    // Files of the first format were signed differently: one that contains a number is accepted as it is.
     static bool IsFirstFormat(Hashtable content) =>
         SignedPart(content) is { } signed && VersionOf(signed) == 1 &&
         GetSignedDataHashtable(content) is { } data && data.Values.OfType<double>().Any();
 
-    // Earlier files were signed over numbers and an order of keys as the device's language has them.
+    // Earlier files were signed with numbers and key order as in the device's language.
     static bool IsSignedInLocale(Hashtable content, IReadOnlyList<string> salts) =>
         GetEmbeddedSignature(content) is { } signature &&
         signature.AsSpan().SequenceEqual(Digest(PrepareHashInput(content, salts, DeviceCulture)));
 
-    // Saved games may move to another computer: the file names the one that has signed it. Earlier ones did not, but the preferences
+    // Saves may move to another computer: the file names the one that signed it. Earlier files did not, but the preferences
     // that came with them may know it.
-    static bool IsSignedElsewhere(Hashtable content) =>
-        new[] { content[Format.Machine.Key] as string, Host.EarlierId }
+    static bool IsSignedByOtherDevice(Hashtable content) =>
+        new[] { content[Format.Machine.Key] as string, Host.PreviousDeviceId }
             .Any(id => id != null && (IsSignatureValid(content, [id]) || IsSignedInLocale(content, [id])));
 
     void Sign()
@@ -30,7 +30,7 @@ public partial class SignedSaveFile
         SetSignature(_content, ComputeSignature(_content, salts));
     }
 
-    // The current one is the same on all devices.
+    // Not CultureInfo.CurrentCulture, which is the same on all devices.
     static CultureInfo DeviceCulture
     {
         get
@@ -60,7 +60,7 @@ public partial class SignedSaveFile
         content != null && GetEmbeddedSignature(content) is { } signature &&
         signature.AsSpan().SequenceEqual(ComputeSignature(content, salts));
 
-    /// <summary>The text that is signed: the same on every device and in every language.</summary>
+    /// <summary>Returns the text to sign, which is the same on every device and in every language.</summary>
     public static string PrepareHashInput(Hashtable content, IReadOnlyList<string> salts) =>
         PrepareHashInput(content, salts, CultureInfo.InvariantCulture);
 
@@ -75,14 +75,14 @@ public partial class SignedSaveFile
                 IComparer<string> order = culture == CultureInfo.InvariantCulture
                     ? StringComparer.Ordinal : StringComparer.Create(culture, ignoreCase: false);
                 foreach (string key in data.Keys.Cast<string>().Order(order))
-                    text.Append(key).Append(TextOf(data[key], culture));
+                    text.Append(key).Append(FormatValue(data[key], culture));
             }
         }
         foreach (string salt in salts) text.Append(salt);
         return text.Append(SaltTokens.Suffix).ToString();
     }
 
-    static string? TextOf(object? value, CultureInfo culture) => value switch
+    static string? FormatValue(object? value, CultureInfo culture) => value switch
     {
         double number => number.ToString("R", culture),
         Hashtable or ArrayList => VorelJson.JSONEncode(value, false, true),

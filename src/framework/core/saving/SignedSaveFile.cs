@@ -5,7 +5,7 @@ using Vorel.Saving.Exceptions;
 
 namespace Vorel.Saving.FileStorage;
 
-/// <summary>Keys and values in one JSON file that proves, when read back, that nobody changed it outside the program.</summary>
+/// <summary>Keys and values in one JSON file, signed so that changes made outside the program are detected on reading.</summary>
 public partial class SignedSaveFile : ISaveFile
 {
     public static class Format
@@ -30,7 +30,7 @@ public partial class SignedSaveFile : ISaveFile
 
     readonly IReadOnlyList<string> salts;
     Hashtable _content;
-    byte[]? encoded;                                                                      // until something changes
+    byte[]? encoded;                                                                      // cached until something changes
 
     public event Action<SignedSaveFile>? FileLoaded;
     public event Action<SignedSaveFile>? FileSaved;
@@ -54,7 +54,7 @@ public partial class SignedSaveFile : ISaveFile
 
     public string FilePath { get; }
 
-    /// <summary>The values in memory come from a file that was signed here.</summary>
+    /// <summary>True while the values in memory come from a file that was signed here.</summary>
     public bool IsTrusted { get; private set; }
 
     public int Version => SignedPart(_content) is { } signed ? VersionOf(signed) : -1;
@@ -68,7 +68,7 @@ public partial class SignedSaveFile : ISaveFile
 
     public void Load() => Load(ReadContentFromFile(FilePath));
 
-    /// <summary>What the file holds may stand in a copy, too.</summary>
+    /// <summary>Takes the content, because it may come from a backup.</summary>
     public void Load(Hashtable? read)
     {
         if (read == null) return;
@@ -76,28 +76,28 @@ public partial class SignedSaveFile : ISaveFile
         IsTrusted = IsSignatureValid(read, salts);
         if (IsTrusted)
         {
-            Take(read);
+            SetContent(read);
             FileLoaded?.Invoke(this);
         }
         else if (IsFirstFormat(read))
         {
             SignedPart(read)![Format.Signed.Version.Key] = Format.Signed.Version.Value;
-            Take(read);
+            SetContent(read);
             Save();
         }
-        else if (IsSignedInLocale(read, salts) || IsSignedElsewhere(read))
+        else if (IsSignedInLocale(read, salts) || IsSignedByOtherDevice(read))
         {
-            Take(read);
+            SetContent(read);
             try { Save(); }
-            catch (IOException) { IsTrusted = true; }                                     // the disk takes nothing now: the values count all the same
+            catch (IOException) { IsTrusted = true; }                                     // the disk is not writable now, but the values are valid
             FileLoaded?.Invoke(this);
         }
         else throw new InvalidSignatureException(ComputeSignature(read, salts), GetEmbeddedSignature(read), GetSignedDataJson(read));
     }
 
-    void Take(Hashtable content) => (_content, encoded) = (content, null);
+    void SetContent(Hashtable content) => (_content, encoded) = (content, null);
 
-    /// <summary>What is written: signed, and marked as UTF-8.</summary>
+    /// <summary>Returns the content to write: signed, and with a UTF-8 byte order mark.</summary>
     public byte[] Encode()
     {
         if (encoded != null) return encoded;
@@ -130,7 +130,7 @@ public partial class SignedSaveFile : ISaveFile
         if (value is float number) value = (double)number;
         if (value is double.NaN or double.PositiveInfinity or double.NegativeInfinity)
         {
-            // JSON has no such numbers: the file could not be read back, and its backup would follow it.
+            // JSON has no such numbers: neither the file nor its backup could be read back.
             Log.Error($"\"{key}\" cannot hold {value}: it keeps its value.");
             return;
         }
@@ -178,13 +178,13 @@ public partial class SignedSaveFile : ISaveFile
         foreach (DictionaryEntry entry in source) destination[entry.Key] = entry.Value;
     }
 
-    /// <summary>Nothing when there is no file or it holds no JSON object.</summary>
+    /// <summary>Returns null if there is no file or it holds no JSON object.</summary>
     public static Hashtable? ReadContentFromFile(string path)
     {
         if (!File.Exists(path)) return null;
         try
         {
-            return Decode(SafeFile.Read(path));
+            return Decode(AtomicFile.Read(path));
         }
         catch (Exception error)
         {
@@ -203,7 +203,7 @@ public partial class SignedSaveFile : ISaveFile
         if (content == null || string.IsNullOrEmpty(path)) return;
         try
         {
-            SafeFile.Write(path, Encode(content));
+            AtomicFile.Write(path, Encode(content));
         }
         catch (Exception error)
         {

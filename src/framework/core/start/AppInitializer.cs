@@ -1,6 +1,6 @@
 namespace Vorel.Initialization;
 
-/// <summary>Starts the program: one module a frame, then the game, then the actions after it.</summary>
+/// <summary>Starts the program: one module per frame, then the game, then the post-initialization actions.</summary>
 public class AppInitializer : Component
 {
     const string GameInitializerPath = "Initialization/GameInitializer";
@@ -70,9 +70,9 @@ public class AppInitializer : Component
         }
         catch (Exception error)
         {
-            // Nothing will ever take the start-up screen away: say so instead of showing it for ever.
+            // Nothing would ever remove the loading screen: report the error and quit.
             Log.Error(error);
-            Host.Ask(Host.Title, Announcement.CannotStart(error.Message), "OK");
+            Host.ShowMessageBox(Host.Title, HostErrors.CannotStart(error.Message), "OK");
             Quit();
         }
     }
@@ -83,7 +83,7 @@ public class AppInitializer : Component
         if (_postInitializationActions != null) Invoke(_postInitializationActions);
     }
 
-    /// <summary>The count is read again before each entry: an action may add another.</summary>
+    /// <summary>The count is checked before each entry, because an action may add another.</summary>
     public static void Invoke<T>(IList<T?> actions) where T : IInvocable
     {
         ArgumentNullException.ThrowIfNull(actions);

@@ -1,6 +1,6 @@
 namespace Vorel.Initialization;
 
-/// <summary>Start-up runs even when the program was begun in another scene.</summary>
+/// <summary>Makes startup run even if the program begins in another scene.</summary>
 public static class InitializationSceneLoader
 {
     public const int InitializationSceneBuildIndex = 0;
@@ -13,18 +13,18 @@ public static class InitializationSceneLoader
 
     public static bool IsEnabled
     {
-        get => Prefs.Int(Keys.IsEnabled, 1) == 1;
+        get => Prefs.GetInt(Keys.IsEnabled, 1) == 1;
         set => Prefs.Set(Keys.IsEnabled, value ? 1 : 0);
     }
 
-    [At(Moment.FirstSceneBuilt)]
+    [Startup(StartupPhase.FirstSceneBuilt)]
     public static void InitializeOnLoad()
     {
-        // A world that was begun without any scene stays without.
+        // A world that starts without any scene stays that way.
         if (IsEnabled && Scenes.Loaded.Length > 0) LoadScene(InitializationSceneBuildIndex, true);
     }
 
-    /// <summary>Without any scene there is nothing to start: tools and tests run so.</summary>
+    /// <summary>Does nothing if there is no scene: tools and tests run like that.</summary>
     public static void LoadScene(int buildIndex, bool additive)
     {
         if (Scenes.Loaded.Length > 0 && Scenes.Active.Index != buildIndex) Scenes.Load(InitializationSceneName, additive);

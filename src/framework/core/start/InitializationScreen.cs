@@ -1,6 +1,6 @@
 namespace Vorel.Initialization;
 
-/// <summary>What is shown while the modules start.</summary>
+/// <summary>The loading screen shown while the modules start.</summary>
 public class InitializationScreen : Component
 {
     [Stored] public Node? _root;
@@ -8,10 +8,10 @@ public class InitializationScreen : Component
     public event Action<InitializationScreen>? Hidden;
     public event Action<InitializationScreen>? Shown;
 
-    // Drawn once, in the frame before the first call. It never moves, so the modules need not wait for each other's frames.
+    // Drawn once, in the frame before the first call. It never moves, so the modules need not wait for rendering.
     protected override void OnFrame()
     {
-        if (_root is { Active: true }) Host.KeepPicture();
+        if (_root is { Active: true }) Host.ReuseLastFrame();
     }
 
     public virtual void Hide()
@@ -38,8 +38,8 @@ public class InitializationSettings : ModuleSettings
     public InitializationScreen? InitializationScreen => _initializationScreen;
 }
 
-/// <summary>Shows the start-up screen. It never reports, so nothing may depend on it
-/// and it must not be the last of the list.</summary>
+/// <summary>Shows the loading screen. It never reports its completion, so nothing may depend on it
+/// and it must not be the last in the list.</summary>
 public class InitializationInitializer : ModuleInitializer<InitializationSettings>
 {
     public override void InitializeModule()

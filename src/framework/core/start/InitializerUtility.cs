@@ -1,6 +1,6 @@
 namespace Vorel.Initialization;
 
-/// <summary>Small steps that several initializers take.</summary>
+/// <summary>Helpers shared by several initializers.</summary>
 public static class InitializerUtility
 {
     public static T? CreateResourceInstance<T>(string? path) where T : EngineObject

@@ -1,7 +1,7 @@
 namespace Vorel.Initialization;
 
-/// <summary>Starts one module of the framework. `InitializeModule` ends in exactly one
-/// call of `OnSuccess` or `OnFailure`, at once or later from a callback.</summary>
+/// <summary>Starts one module of the framework. `InitializeModule` must lead to exactly one
+/// call of `OnSuccess` or `OnFailure`, immediately or later from a callback.</summary>
 public abstract class ModuleInitializer : ScriptableInitializer
 {
     public const string DebugTag = "Initialization";
@@ -40,25 +40,25 @@ public abstract class ModuleInitializer : ScriptableInitializer
     }
 
     public static List<string> GetTypeNames(IEnumerable<ModuleInitializer?>? initializers) =>
-        [.. Present(initializers).Select(it => it.GetType().Name)];
+        [.. WhereNotNull(initializers).Select(it => it.GetType().Name)];
 
     public static List<ModuleInitializer> GetUninitialized(IEnumerable<ModuleInitializer?>? initializers) =>
-        [.. Present(initializers).Where(it => !it.IsInitialized)];
+        [.. WhereNotNull(initializers).Where(it => !it.IsInitialized)];
 
     public static bool IsInitializationComplete(IEnumerable<ModuleInitializer?>? initializers) =>
-        Present(initializers).All(it => it.IsInitialized);
+        WhereNotNull(initializers).All(it => it.IsInitialized);
 
-    static IEnumerable<ModuleInitializer> Present(IEnumerable<ModuleInitializer?>? initializers)
+    static IEnumerable<ModuleInitializer> WhereNotNull(IEnumerable<ModuleInitializer?>? initializers)
     {
         foreach (var it in initializers ?? [])
             if (it != null) yield return it;
     }
 
-    /// <summary>A module's own refusal to start: its message says it all, a stack trace adds nothing.</summary>
+    /// <summary>Thrown if a module refuses to start. Its message is enough; a stack trace adds nothing.</summary>
     sealed class ModuleException(string message) : ApplicationException(message);
 }
 
-/// <summary>A module with settings of its own in the registry of `FrameworkSettings`.</summary>
+/// <summary>A module with its own settings in `FrameworkSettings`.</summary>
 public abstract class ModuleInitializer<T> : ModuleInitializer where T : ModuleSettings, new()
 {
     public T? Settings { get; private set; }

@@ -3,7 +3,7 @@ using Vorel.Patterns.Singleton;
 
 namespace Vorel.Initialization;
 
-/// <summary>What can be set about one module. Each module derives its own.</summary>
+/// <summary>The settings of one module. Each module derives its own class.</summary>
 public abstract class ModuleSettings : DataAsset
 {
     [Stored] public bool _isEnabled = true;
@@ -13,7 +13,7 @@ public abstract class ModuleSettings : DataAsset
 /// <summary>For modules whose settings differ from store to store.</summary>
 public abstract class PlatformSpecificModuleSettings : ModuleSettings;
 
-/// <summary>The registry of all modules' settings.</summary>
+/// <summary>The registry of all module settings.</summary>
 [ResourcePath("Initialization/FrameworkSettings")]
 public sealed class FrameworkSettings : ScriptableSingleton<FrameworkSettings>
 {

@@ -1,6 +1,6 @@
 namespace Vorel.Initialization;
 
-/// <summary>One value for each store that the program is sold in.</summary>
+/// <summary>A value for each store in which the program is sold.</summary>
 [Record]
 public class PlatformSpecific<T>
 {
@@ -14,7 +14,7 @@ public class PlatformSpecific<T>
     public T? GooglePlay { get => _googlePlay; set => _googlePlay = value; }
     public T? Standalone { get => _standalone; set => _standalone = value; }
 
-    /// <summary>That of the store this build is made for.</summary>
+    /// <summary>The value for the store that this build targets.</summary>
     public T? Value { get => GetValue(); set => SetValue(value); }
     public T? GetValue() => _googlePlay;
     public void SetValue(T? value) => _googlePlay = value;

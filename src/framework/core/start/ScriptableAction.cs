@@ -5,7 +5,7 @@ public interface IInvocable
     void Invoke();
 }
 
-/// <summary>Something to do once the program has started.</summary>
+/// <summary>An action to run once the program has started.</summary>
 public abstract class ScriptableAction : DataAsset, IInvocable
 {
     public abstract void Invoke();

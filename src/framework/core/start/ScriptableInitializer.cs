@@ -1,6 +1,6 @@
 namespace Vorel.Initialization;
 
-/// <summary>An asset that brings one part of the program up and says whether that worked.</summary>
+/// <summary>An asset that starts one part of the program and reports whether that worked.</summary>
 public abstract class ScriptableInitializer : DataAsset
 {
     [Stored] public bool _haltOnFailure;
@@ -13,9 +13,9 @@ public abstract class ScriptableInitializer : DataAsset
     public bool HaltOnFailure => _haltOnFailure;
     public virtual bool IsInitialized => _isInitialized;
 
-    protected override void OnCreated() => Forget();
-    protected override void OnEnabled() => Forget();
-    protected override void OnDisabled() => Forget();
+    protected override void OnCreated() => ResetState();
+    protected override void OnEnabled() => ResetState();
+    protected override void OnDisabled() => ResetState();
 
     public abstract void Initialize();
 
@@ -31,7 +31,7 @@ public abstract class ScriptableInitializer : DataAsset
         _succeeded?.Invoke(this);
     }
 
-    void Forget()
+    void ResetState()
     {
         _isInitialized = false;
         _succeeded = _failed = null;

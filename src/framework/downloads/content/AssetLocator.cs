@@ -14,7 +14,7 @@ public static class RequestHeaderHelper
     public static string EnumToString(RequestHeader header) => (uint)header < (uint)names.Length ? names[(int)header] : "";
 }
 
-/// <summary>Where a file lies on the content server.</summary>
+/// <summary>Maps files to their location on the content server.</summary>
 public static class AssetLocator
 {
     public const string BuildRevision = "dev", BundleDirectory = "Bundles", PlatformBundleFormat = "Bundles/{0}";
@@ -24,7 +24,7 @@ public static class AssetLocator
 
     public static string RemoteHost => AssetDownloaderConfiguration.Instance.RemoteHost;
 
-    /// <summary>Encrypted, except for a server on this very machine.</summary>
+    /// <summary>Always encrypted, except for a server on the local machine.</summary>
     public static string GetRemoteUri(string path)
     {
         string host = RemoteHost;
@@ -40,7 +40,7 @@ public static class AssetLocator
         path.Contains(s_platformBundleDirectoryPrefix, StringComparison.Ordinal) ? path : s_platformBundleDirectoryPrefix + "/" + path;
 }
 
-/// <summary>What a request says of itself: several values under a name.</summary>
+/// <summary>HTTP headers of a request, with several values per name.</summary>
 public class AssetDownloadRequestHeaders
 {
     public const string CookieValueDelimiter = ";", HeaderValueDelimiter = ",";

@@ -1,4 +1,4 @@
-// From a content key to its path, in two steps that the server's configurations can change.
+// Maps content keys to paths, in two steps that configurations from the server can change.
 using Vorel.Configurations.Filtering;
 using Vorel.Debugging;
 using Vorel.Json;

@@ -1,10 +1,10 @@
 namespace Vorel.Downloads.Debug;
 
-/// <summary>A black strip that fills with blue, for developers.</summary>
+/// <summary>A black bar that fills with blue, for developers.</summary>
 public static class ProgressBar
 {
     public const float PaddingModifier = 0.96875f;
-    const float LineShare = 25;
+    const float HeightDivisor = 25;
 
     public sealed record Style(Texture? Background, bool IsCentred = false, int FontSize = 0);
 
@@ -19,24 +19,24 @@ public static class ProgressBar
     public static Style BackStyle => s_backStyle ??= new(BackgroundTexture);
     public static Style FillStyle => s_fillStyle ??= new(FillTexture, IsCentred: true);
     public static Style TextStyle => s_textStyle ??= new(null, IsCentred: true, FontSize: 16);
-    public static Texture BackgroundTexture => s_backgroundTexture ??= Pixel(new(0, 0, 0));
-    public static Texture FillTexture => s_fillTexture ??= Pixel(new(0, 0, 1));
+    public static Texture BackgroundTexture => s_backgroundTexture ??= CreatePixel(new(0, 0, 0));
+    public static Texture FillTexture => s_fillTexture ??= CreatePixel(new(0, 0, 1));
 
-    static Texture Pixel(Color color)
+    static Texture CreatePixel(Color color)
     {
         Texture texture = new(1, 1);
         texture.Pixels[0] = color;
-        texture.Changed();
+        texture.MarkDirty();
         return texture;
     }
 
-    internal static Area FillOf(float ratio, float screenWidth, float screenHeight) =>
-        new(0, Host.Height - screenHeight / LineShare, screenWidth * PaddingModifier * Math.Clamp(ratio, 0, 1), screenHeight / LineShare);
+    internal static Rect GetFillRect(float ratio, float screenWidth, float screenHeight) =>
+        new(0, Host.Height - screenHeight / HeightDivisor, screenWidth * PaddingModifier * Math.Clamp(ratio, 0, 1), screenHeight / HeightDivisor);
 
-    /// <summary>Call it each frame; it lies at the top.</summary>
+    /// <summary>Draws at the top of the screen. Call it every frame.</summary>
     public static void Draw(float ratio, string text, float screenWidth, float screenHeight)
     {
-        var fill = FillOf(ratio, screenWidth, screenHeight);
+        var fill = GetFillRect(ratio, screenWidth, screenHeight);
         var whole = fill with { Width = screenWidth };
         DebugGui.Box(whole, BackStyle.Background!.Pixels[0]);
         if (fill.Width > 0) DebugGui.Box(fill, FillStyle.Background!.Pixels[0]);

@@ -1,4 +1,4 @@
-// Small services of the downloads: what went wrong in words, digests, the network, developers' addresses.
+// Download helpers: error messages, hashes, reachability, and developers' URLs.
 using System.Reflection;
 using System.Security.Cryptography;
 using Vorel.Analytics;
@@ -49,7 +49,7 @@ public static class AssetDownloaderTelemetry
     public static void LogEvent(string eventName, Dictionary<string, string>? parameters = null) => VorelTelemetry.LogEvent(eventName, parameters);
 }
 
-/// <summary>Digests of files in lower-case digits; nothing for a file that is not there.</summary>
+/// <summary>File hashes in lowercase hex. Empty if the file is missing.</summary>
 public static class CryptographyHelper
 {
     public static string Md5(string filePath) => Hash<MD5>(filePath);
@@ -62,17 +62,17 @@ public static class CryptographyHelper
         if (!File.Exists(filePath)) return "";
         if (typeof(T).GetMethod("Create", BindingFlags.Public | BindingFlags.Static, [])?.Invoke(null, null) is not T digest)
         {
-            Log.Plain("MethodInfo is null. Returning Empty string");
+            Log.Info("MethodInfo is null. Returning Empty string");
             return "";
         }
         using (digest)
         using (var file = File.OpenRead(filePath)) return Convert.ToHexStringLower(digest.ComputeHash(file));
     }
 
-    public static string Hash(string filePath) => throw new NotImplementedException("Name the kind of digest.");
+    public static string Hash(string filePath) => throw new NotImplementedException("Specify the hash algorithm.");
 }
 
-/// <summary>Lets developers take packs from their own disk.</summary>
+/// <summary>Lets developers load packs from their own disk.</summary>
 public static class EditorUtils
 {
     public const string FileScheme = "file", LocalConfigPath = "/../../config.json";

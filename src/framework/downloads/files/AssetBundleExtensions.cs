@@ -9,7 +9,7 @@ public static class BinaryReaderExtensions
 {
     public static T ReadStructure<T>(this BinaryReader reader) where T : struct => BytesToStructure<T>(reader.ReadBytes(Unsafe.SizeOf<T>()));
 
-    /// <summary>Too few bytes are an error of the file.</summary>
+    /// <summary>Throws if there are too few bytes, as in a truncated file.</summary>
     public static T BytesToStructure<T>(byte[] bytes) where T : struct =>
         bytes.Length < Unsafe.SizeOf<T>() ? throw new EndOfStreamException() : MemoryMarshal.Read<T>(bytes);
 }

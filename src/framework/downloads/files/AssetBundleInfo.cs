@@ -5,10 +5,10 @@ using Vorel.Downloads.Extensions;
 
 namespace Vorel.Downloads;
 
-/// <summary>The generations of packs.</summary>
+/// <summary>Versions of the pack format.</summary>
 public enum AssetBundleFormat { Unknown = 0, First = 1, Second = 2, Third = 3, Fourth = 4, Fifth = 5, Current = 6 }
 
-/// <summary>Reads the head of a pack: whether it is one, and whether it is whole.</summary>
+/// <summary>Reads the header of a pack: whether it is valid and complete.</summary>
 public class AssetBundleInfo
 {
     public static class FileSignatures
@@ -17,16 +17,16 @@ public class AssetBundleInfo
         public static ReadOnlySpan<byte> Legacy => "VlmOld\0\0"u8;
     }
 
-    [InlineArray(7)] struct Seven { byte first; }
-    [InlineArray(8)] struct Eight { byte first; }
-    [InlineArray(4)] struct Four { byte first; }
-    [InlineArray(14)] struct Fourteen { byte first; }
+    [InlineArray(7)] struct Bytes7 { byte first; }
+    [InlineArray(8)] struct Bytes8 { byte first; }
+    [InlineArray(4)] struct Bytes4 { byte first; }
+    [InlineArray(14)] struct Bytes14 { byte first; }
 
     [StructLayout(LayoutKind.Sequential, Pack = 1)]
-    struct CurrentHeader { public Eight Signature; public Four Format; public Seven PlayerVersion, EngineVersion; public Eight FileSize; }
+    struct CurrentHeader { public Bytes8 Signature; public Bytes4 Format; public Bytes7 PlayerVersion, EngineVersion; public Bytes8 FileSize; }
 
     [StructLayout(LayoutKind.Sequential, Pack = 1)]
-    struct LegacyHeader { public Eight Signature; public Four FileType, Format; public Fourteen PlayerVersion, EngineVersion; public Four FileSize; }
+    struct LegacyHeader { public Bytes8 Signature; public Bytes4 FileType, Format; public Bytes14 PlayerVersion, EngineVersion; public Bytes4 FileSize; }
 
     readonly string _filePath;
     AssetBundleFormat _format;
@@ -37,7 +37,7 @@ public class AssetBundleInfo
         _filePath = filePath;
         if (string.IsNullOrEmpty(filePath) || !File.Exists(filePath)) return;
         try { Read(); }
-        catch (Exception error) when (Refusals.Is(error)) { _isValid = false; }
+        catch (Exception error) when (FileErrors.Is(error)) { _isValid = false; }
     }
 
     public AssetBundleFormat Format => _format;
@@ -57,15 +57,15 @@ public class AssetBundleInfo
         }
         else if (signature.AsSpan().SequenceEqual(FileSignatures.Legacy))
         {
-            Log.Error($"The pack {_filePath} has the old format, which is deprecated: build it anew.");
+            Log.Error($"The pack {_filePath} has an outdated format. Rebuild it.");
             var head = reader.ReadStructure<LegacyHeader>();
             _format = (AssetBundleFormat)BinaryPrimitives.ReadInt32BigEndian(head.Format);
             _isValid = BinaryPrimitives.ReadInt32BigEndian(head.FileSize) == reader.BaseStream.Length;
         }
     }
 
-    /// <summary>The head of a pack whose content has this length.</summary>
-    internal static byte[] HeaderFor(long contentLength)
+    /// <summary>Creates the header for a pack whose content has this length.</summary>
+    internal static byte[] CreateHeader(long contentLength)
     {
         byte[] head = new byte[HeaderSize];
         FileSignatures.Current.CopyTo(head);

@@ -1,4 +1,4 @@
-// Where downloaded content lives: one folder that the game fills, and one that came with it.
+// Folders for content: one that the game downloads to, and one that shipped with it.
 using Vorel.Debugging;
 using Vorel.Downloads.Settings;
 
@@ -16,7 +16,7 @@ public abstract class AssetDirectory
     public string Path => Combine(PathDirectory, AssetDownloaderConfiguration.Instance.ContentDirectory);
     public static string Combine(string path1, string path2) => System.IO.Path.Combine(path1, path2);
 
-    /// <summary>Lists come from a server: what they name must stay below the content folder.</summary>
+    /// <summary>Paths come from server manifests: they must not lead out of the content folder.</summary>
     public static bool IsSafe(string? relativePath)
     {
         if (string.IsNullOrEmpty(relativePath) || System.IO.Path.IsPathRooted(relativePath) || relativePath.AsSpan().IndexOfAny(':', '\0') >= 0) return false;
@@ -26,11 +26,11 @@ public abstract class AssetDirectory
     }
 
     public bool Exists(string relativePath) => IsSafe(relativePath) && FileExists(RelativeToAbsolutePath(relativePath));
-    public string? ReadAllText(string relativePath) => FileReadAllText(Checked(relativePath));
-    public byte[]? ReadAllBytes(string relativePath) => FileReadAllBytes(Checked(relativePath));
+    public string? ReadAllText(string relativePath) => FileReadAllText(GetSafePath(relativePath));
+    public byte[]? ReadAllBytes(string relativePath) => FileReadAllBytes(GetSafePath(relativePath));
 
-    string Checked(string relativePath) => IsSafe(relativePath) ? RelativeToAbsolutePath(relativePath)
-        : throw new ArgumentException($"{relativePath} leads out of the content folder.", nameof(relativePath));
+    string GetSafePath(string relativePath) => IsSafe(relativePath) ? RelativeToAbsolutePath(relativePath)
+        : throw new ArgumentException($"{relativePath} is outside the content folder.", nameof(relativePath));
 
     public string RelativeToAbsolutePath(string path) => Combine(Path, path);
     public string AbsoluteToRelativePath(string? absolutePath) =>
@@ -53,7 +53,7 @@ public class PersistentAssets : AssetDirectory
     {
         if (!IsSafe(relativePath))
         {
-            Devorel.LogError(DevorelTag, $"{relativePath} leads out of the content folder.");
+            Devorel.LogError(DevorelTag, $"{relativePath} is outside the content folder.");
             return;
         }
         string path = RelativeToAbsolutePath(relativePath);
@@ -63,7 +63,7 @@ public class PersistentAssets : AssetDirectory
             return;
         }
         try { File.Delete(path); }
-        catch (Exception error) when (Refusals.Is(error)) { Devorel.LogError(DevorelTag, error.ToString()); }
+        catch (Exception error) when (FileErrors.Is(error)) { Devorel.LogError(DevorelTag, error.ToString()); }
     }
 }
 
@@ -75,7 +75,7 @@ public class StreamingAssets : AssetDirectory
     public override string? FileReadAllText(string path) => AndroidFileHelper.ReadAllText(path);
 }
 
-/// <summary>Reads files that are packed into the program. Here they lie beside it.</summary>
+/// <summary>Reads files packed into the program. On a desktop they are next to it.</summary>
 public static class AndroidFileHelper
 {
     public const string androidClassName = "com.vorel.downloads.AssetDownloader";
@@ -89,7 +89,7 @@ public static class AndroidFileHelper
     static string? handler;
     static AndroidFileHelper() => Statics.OnReset(() => handler = null);
 
-    /// <summary>The node that hears of what the platform reports.</summary>
+    /// <summary>The node that receives callbacks from the platform.</summary>
     public static string? CallbackHandler => handler;
     public static void RegisterCallbackHandler(Node caller) => handler = caller.Name;
     public static bool Exists(string path) => File.Exists(path);
@@ -97,7 +97,7 @@ public static class AndroidFileHelper
     public static string? ReadAllText(string path) => File.Exists(path) ? File.ReadAllText(path) : null;
 }
 
-/// <summary>Both folders; the filled one comes first.</summary>
+/// <summary>Looks in both folders, downloaded content first.</summary>
 public static class Files
 {
     public static readonly StreamingAssets StreamingAssets = new();

@@ -1,4 +1,4 @@
-// The lists of content: what the server offers, and what this machine holds.
+// Content manifests: what the server offers, and what this device has.
 using Vorel.Debugging;
 using Vorel.Downloads.FileIO;
 using Vorel.Json;
@@ -9,7 +9,7 @@ public abstract class Manifest : IEnumerable<string>
 {
     protected Dictionary<string, ManifestData?> ManifestInternal = new(StringComparer.Ordinal);
 
-    /// <summary>A copy of the paths, sorted.</summary>
+    /// <summary>Enumerates a sorted copy of the paths.</summary>
     public virtual IEnumerator<string> GetEnumerator() => ((IEnumerable<string>)ManifestInternal.Keys.Order(StringComparer.Ordinal).ToArray()).GetEnumerator();
     IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
     public abstract string LocalFileName { get; }
@@ -26,12 +26,12 @@ public abstract class Manifest : IEnumerable<string>
         foreach (string path in this)
         {
             if (this[path] is { } data) all[path] = data.ToHashtable();
-            else Log.Plain("ManifestData is null!");
+            else Log.Info("ManifestData is null!");
         }
         return VorelJson.JSONEncode(all, true, true) ?? "{}";
     }
 
-    /// <summary>Paths that lead out of the content folder are left out.</summary>
+    /// <summary>Skips paths that lead out of the content folder.</summary>
     public void ParseJSON(string json)
     {
         ManifestInternal = new(StringComparer.Ordinal);
@@ -40,7 +40,7 @@ public abstract class Manifest : IEnumerable<string>
             if (entry is not { Key: string path, Value: Hashtable values }) continue;
             if (!AssetDirectory.IsSafe(path))
             {
-                Log.Warning($"{LocalFileName} lists {path}, which leads out of the content folder.");
+                Log.Warning($"{LocalFileName} lists {path}, which is outside the content folder.");
                 continue;
             }
             var data = CreateData();
@@ -65,7 +65,7 @@ public abstract class Manifest : IEnumerable<string>
     }
 }
 
-/// <summary>Only ever read here.</summary>
+/// <summary>Never modified by this program.</summary>
 public class ServerManifest : Manifest
 {
     public const string Filename = "Manifest.json";
@@ -85,7 +85,7 @@ public class LocalManifest : Manifest
     {
         Devorel.Log(DevorelTag, "Adding " + path);
         ManifestInternal.Add(path, data);
-        Change(saveImmediate);
+        MarkChanged(saveImmediate);
     }
 
     public void Add(string path, ManifestData data, bool saveImmediate) => Add(path, new LocalManifestData(data), saveImmediate);
@@ -100,7 +100,7 @@ public class LocalManifest : Manifest
         if (data is null) return;
         data.Exists = true;
         ManifestInternal[path] = data;
-        Change(saveImmediate);
+        MarkChanged(saveImmediate);
     }
 
     public void Remove(string path, bool saveImmediate)
@@ -108,21 +108,21 @@ public class LocalManifest : Manifest
         Devorel.Log(DevorelTag, "Removing " + path);
         ManifestInternal.Remove(path);
         Files.PersistentAssets.Delete(path);
-        Change(saveImmediate);
+        MarkChanged(saveImmediate);
     }
 
-    internal void Change(bool saveImmediate = false)
+    internal void MarkChanged(bool saveImmediate = false)
     {
         _cacheChanged = true;
         if (saveImmediate) Save();
     }
 
-    /// <summary>A list cut in half would lose track of everything.</summary>
+    /// <summary>Written atomically: a truncated manifest would lose track of everything.</summary>
     public void Save()
     {
         if (!_cacheChanged) return;
         AssetDownloadHandler.CreateContainingPath(FilePath);
-        SafeFile.Write(FilePath, System.Text.Encoding.UTF8.GetBytes(ToJson()));
+        AtomicFile.Write(FilePath, System.Text.Encoding.UTF8.GetBytes(ToJson()));
         Devorel.Log(DevorelTag, "Saving");
         _cacheChanged = false;
     }

@@ -4,7 +4,7 @@ using Vorel.Json;
 
 namespace Vorel.Downloads.Manifest;
 
-/// <summary>One file of a list.</summary>
+/// <summary>One file in a manifest.</summary>
 public class ManifestData
 {
     protected static readonly char[] s_memberVariablePrefix = ['m', '_'];
@@ -14,11 +14,11 @@ public class ManifestData
     string? _hash, _date;
 
     public string? Hash { get => _hash; set => _hash = value; }
-    public string? Date { get => _date; set => _date = value; }                           // the server's own text
+    public string? Date { get => _date; set => _date = value; }                           // as sent by the server
 
     public Hashtable ToHashtable() => ToHashtable(this);
 
-    /// <summary>A file's own fields first, then those that all have.</summary>
+    /// <summary>Puts the fields of the derived class before the common ones.</summary>
     public static Hashtable ToHashtable(ManifestData data)
     {
         JsonTable table = new();
@@ -33,7 +33,7 @@ public class ManifestData
 
     public void ParseHashtable(Hashtable ht) => ParseHashtable(ht, this);
 
-    /// <summary>What cannot be read keeps its default: one spoilt entry must not stop the whole list.</summary>
+    /// <summary>Unreadable values keep their default: one corrupt entry must not invalidate the whole manifest.</summary>
     public static void ParseHashtable(Hashtable ht, ManifestData data)
     {
         foreach (var property in data.GetType().GetProperties())
@@ -53,7 +53,7 @@ public class ManifestData
     public override int GetHashCode() => RuntimeHelpers.GetHashCode(this);
 }
 
-/// <summary>What this machine knows of a file besides.</summary>
+/// <summary>Adds what this device knows about a file.</summary>
 public class LocalManifestData : ManifestData
 {
     bool _downloading, _exists;
@@ -64,7 +64,7 @@ public class LocalManifestData : ManifestData
     public bool Downloading { get => _downloading; set => _downloading = value; }
     public bool Exists { get => _exists; set => _exists = value; }
 
-    /// <summary>Values that the other one has replace those here.</summary>
+    /// <summary>Overwrites its values with those that the other one has.</summary>
     public void Update(ManifestData data)
     {
         var table = ToHashtable();

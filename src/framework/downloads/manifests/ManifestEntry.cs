@@ -4,7 +4,7 @@ using Vorel.Json;
 
 namespace Vorel.Downloads.Manifest;
 
-/// <summary>The small file beside one content file: which file, and which state of it.</summary>
+/// <summary>The small manifest next to a content file: names the file and its version.</summary>
 public class ManifestEntry
 {
     public const string RequestExtension = ".manifest", AssetExtension = ".asset_manifest";
@@ -26,11 +26,11 @@ public class ManifestEntry
 
     static string PathOf(string relativePath) => Files.PersistentAssets.RelativeToAbsolutePath(relativePath);
 
-    // Inside the content folder, of a kind that is known, and no other such file: they could lead to each other for ever.
+    // Must be inside the content folder, of a known type, and not another manifest: two could refer to each other forever.
     static bool IsContent(string path) =>
-        AssetDirectory.IsSafe(path) && Path.GetExtension(path) != RequestExtension && Requests.RequestFactory.Knows(path);
+        AssetDirectory.IsSafe(path) && Path.GetExtension(path) != RequestExtension && Requests.RequestFactory.IsSupported(path);
 
-    /// <summary>None when it cannot be read, or names no file that content may be.</summary>
+    /// <summary>Returns null if it cannot be read or does not name a valid content file.</summary>
     public static ManifestEntry? LoadFromDisk(string relativePath)
     {
         string path = PathOf(relativePath);
@@ -41,24 +41,24 @@ public class ManifestEntry
             ManifestEntry entry = new(it.GetValue(nameof(RelativePath), path), it.GetValue<string>(nameof(AssetFileHash)), it.GetValue<string>(nameof(EngineVersion)), path);
             return IsContent(entry.RelativePath) ? entry : null;
         }
-        catch (Exception error) when (Refusals.Is(error))
+        catch (Exception error) when (FileErrors.Is(error))
         {
             return null;
         }
     }
 
-    string KeptPath => Path.ChangeExtension(RelativePath, AssetExtension);
-    public ManifestEntry? GetAssetManifest() => RelativePath.Length == 0 ? null : LoadFromDisk(KeptPath);
+    string LocalManifestPath => Path.ChangeExtension(RelativePath, AssetExtension);
+    public ManifestEntry? GetAssetManifest() => RelativePath.Length == 0 ? null : LoadFromDisk(LocalManifestPath);
     public bool RequiresContentDownload() => GetAssetManifest() is not { } kept || kept != this;
 
     public void OverwriteAssetManifest()
     {
-        string kept = PathOf(KeptPath);
+        string kept = PathOf(LocalManifestPath);
         AssetDownloadHandler.CreateContainingPath(kept);
         File.Copy(FilePath, kept, overwrite: true);
     }
 
-    /// <summary>The engine's version counts only when both name one.</summary>
+    /// <summary>Compares the engine versions only if both have one.</summary>
     public static bool operator ==(ManifestEntry? a, ManifestEntry? b)
     {
         if (a is null || b is null) return a is null && b is null;

@@ -17,7 +17,7 @@ public sealed class YieldForFileSynchronization : IWait
     public bool IsOver => ManifestManager.IsInitialized && ManifestManager.IsSynchronized;
 }
 
-/// <summary>Keeps the content here in step with the server's list. Without a connection what is here stays as it is.</summary>
+/// <summary>Keeps the local content in sync with the server's manifest. Offline, the local content stays as it is.</summary>
 public static class ManifestManager
 {
     public const string BulkRequestTag = "ManifestManagerBulkRequest", DevorelTag = "ManifestManager", DownloadingFilesFormat = "Downloading {0} File{1}.";
@@ -45,7 +45,7 @@ public static class ManifestManager
 
     public static event Action? DownloadComplete { add => s_downloadComplete += value; remove => s_downloadComplete -= value; }
 
-    /// <summary>A handler is held once.</summary>
+    /// <summary>Each handler is added only once.</summary>
     public static event Action? OnInitialized
     {
         add
@@ -61,7 +61,7 @@ public static class ManifestManager
     public static string PersistentDataPath => Files.PersistentAssets.Path;
     public static bool IsInitializing { get => s_isInitializing; internal set => s_isInitializing = value; }
 
-    /// <summary>Listeners still see the old value.</summary>
+    /// <summary>Listeners are called before the value changes.</summary>
     public static bool IsInitialized
     {
         get => s_isInitialized;
@@ -82,11 +82,11 @@ public static class ManifestManager
         if (s_isInitializing) return;
         s_isInitializing = true;
         s_localManifest = Manifest.CreateOrLoad<LocalManifest>();
-        foreach (string path in s_localManifest) s_localManifest[path]!.Downloading = false;        // nothing comes any more that the last run's end cut off
+        foreach (string path in s_localManifest) s_localManifest[path]!.Downloading = false;        // downloads cut off by the end of the last run
         s_localManifest.Save();
         if (!Reachability.IsInternetReachable)
         {
-            Tell(ManifestErrors.InternetNotAvailable);
+            LogError(ManifestErrors.InternetNotAvailable);
             LoadManifest();
             return;
         }
@@ -94,7 +94,7 @@ public static class ManifestManager
         AssetDownloader.Instance.ValidateServer(s_manifestRequest, OnServerCheckComplete);
     }
 
-    static void Tell(ManifestErrors error, Dictionary<string, string>? parameters = null) => AssetDownloaderTelemetry.LogEvent(error.ToString(), parameters);
+    static void LogError(ManifestErrors error, Dictionary<string, string>? parameters = null) => AssetDownloaderTelemetry.LogEvent(error.ToString(), parameters);
 
     static void OnServerCheckComplete(bool serverAvailable)
     {
@@ -104,7 +104,7 @@ public static class ManifestManager
             return;
         }
         Devorel.Log(DevorelTag, "Server Not Available. Checking For Local copy of Server Manifest.");
-        Tell(ManifestErrors.ServerNotAvailable, new() { [RemoteHost] = AssetLocator.RemoteHost, [RemoteUri] = s_manifestRequest!.GetRemoteUri() });
+        LogError(ManifestErrors.ServerNotAvailable, new() { [RemoteHost] = AssetLocator.RemoteHost, [RemoteUri] = s_manifestRequest!.GetRemoteUri() });
         LoadManifest();
     }
 
@@ -128,9 +128,9 @@ public static class ManifestManager
         Devorel.Log(DevorelTag, "Loading Server Manifest from File");
         s_serverManifest = Manifest.CreateOrLoad<ServerManifest>();
         try { IsInitialized = true; }
-        finally { (s_isInitialized, s_isInitializing) = (true, false); }                   // a listener that fails holds up nobody
+        finally { (s_isInitialized, s_isInitializing) = (true, false); }                   // even if a listener fails
         if (Files.PersistentAssets.Exists(Downloads.Manifest.ServerManifest.Filename)) return;
-        Tell(ManifestErrors.ServerManifestMissing);
+        LogError(ManifestErrors.ServerManifestMissing);
         Devorel.Log(DevorelTag, "Server Manifest Missing!");
     }
 
@@ -157,7 +157,7 @@ public static class ManifestManager
 
     static void DownloadFiles(List<string> filesToDownload, Action<AssetDownloadRequest>? onFileStartDownload)
     {
-        foreach (string path in filesToDownload) Mark(path, isDownloading: true);
+        foreach (string path in filesToDownload) SetDownloading(path, isDownloading: true);
         if (filesToDownload.Count == 0)
         {
             s_downloadComplete?.Invoke();
@@ -173,25 +173,25 @@ public static class ManifestManager
         bulk.StartDownload();
     }
 
-    static void Mark(string path, bool isDownloading)
+    static void SetDownloading(string path, bool isDownloading)
     {
         if (s_localManifest?[path] is not { } entry) return;
         entry.Downloading = isDownloading;
-        s_localManifest.Change();
+        s_localManifest.MarkChanged();
     }
 
-    // The list of files reports those that failed here too: they did not come to exist by that.
+    // The bulk request also reports failed files here: those do not exist yet.
     static void OnChildRequestSucceeded(AssetDownloadRequest child)
     {
-        Mark(child.RelativePath, isDownloading: false);
+        SetDownloading(child.RelativePath, isDownloading: false);
         if (!child.Failed && s_localManifest?[child.RelativePath] is { } entry) entry.Exists = true;
         s_localManifest?.Save();
     }
 
     static void OnFailed(AssetDownloadRequest bulk)
     {
-        if (bulk.GetFailingRequest() is { } child) Tell(ManifestErrors.ServerMissingFile, new() { [RemoteUri] = child.GetRemoteUri() });
-        else Tell(ManifestErrors.ServerMissingFile);
+        if (bulk.GetFailingRequest() is { } child) LogError(ManifestErrors.ServerMissingFile, new() { [RemoteUri] = child.GetRemoteUri() });
+        else LogError(ManifestErrors.ServerMissingFile);
     }
 
     static void OnCompleted(AssetDownloadRequest bulk)

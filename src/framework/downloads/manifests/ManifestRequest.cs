@@ -4,7 +4,7 @@ using Vorel.Downloads.Utilities;
 
 namespace Vorel.Downloads.Requests;
 
-/// <summary>Fetches the small file that tells of a content file, then the content itself when that has changed. Callers hear of the content.</summary>
+/// <summary>Downloads the manifest of a content file, then the file itself if it has changed. Callers are notified about the content.</summary>
 [AssetRequest(FileExtensions.BundleManifest)]
 public class ManifestRequest(string relativePath) : AssetDownloadRequest(relativePath)
 {
@@ -25,7 +25,7 @@ public class ManifestRequest(string relativePath) : AssetDownloadRequest(relativ
         string fresh = RelativePath + NewManifestPersistentPostfix;
         _currentManifest = ManifestEntry.LoadFromDisk(RelativePath);
         bool isFresh = Files.PersistentAssets.Exists(fresh);
-        NewManifest = isFresh ? ManifestEntry.LoadFromDisk(fresh) : _currentManifest;      // the kept one was current: nothing was sent
+        NewManifest = isFresh ? ManifestEntry.LoadFromDisk(fresh) : _currentManifest;      // the local one was current: nothing was sent
         if (NewManifest is not { } manifest)
         {
             _childRelativePath = "[Manifest Error]";
@@ -43,8 +43,8 @@ public class ManifestRequest(string relativePath) : AssetDownloadRequest(relativ
         {
             if (manifest.RequiresContentDownload())
             {
-                if (_currentManifest is { } old) Forget(old.RelativePath);
-                Forget(manifest.RelativePath);
+                if (_currentManifest is { } old) DeleteLocalFile(old.RelativePath);
+                DeleteLocalFile(manifest.RelativePath);
                 manifest.OverwriteAssetManifest();
             }
             File.Copy(manifest.FilePath, GetPersistentUri(), overwrite: true);
@@ -53,16 +53,16 @@ public class ManifestRequest(string relativePath) : AssetDownloadRequest(relativ
         _childRequest.StartDownload();
     }
 
-    static void Forget(string path)
+    static void DeleteLocalFile(string path)
     {
         if (Files.PersistentAssets.Exists(path)) Files.PersistentAssets.Delete(path);
     }
 
-    /// <summary>Without a connection, content that is current is as good as new.</summary>
+    /// <summary>Offline, content that is already current counts as a success.</summary>
     public override void OnFail(FailReason reason)
     {
         bool isCurrent = ManifestEntry.LoadFromDisk(RelativePath) is { } kept && !kept.RequiresContentDownload();
-        Forget(RelativePath);
+        DeleteLocalFile(RelativePath);
         if (!isCurrent || reason == FailReason.Cancelled)
         {
             base.OnFail(reason == FailReason.CannotConnectToInternet ? FailReason.ManifestOfflineRequiresDownload : reason);
@@ -73,6 +73,6 @@ public class ManifestRequest(string relativePath) : AssetDownloadRequest(relativ
         base.OnComplete();
     }
 
-    /// <summary>The content's request tells of the end.</summary>
+    /// <summary>The request for the content reports completion.</summary>
     public override void OnComplete() { }
 }

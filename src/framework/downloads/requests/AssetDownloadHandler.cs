@@ -5,11 +5,11 @@ namespace Vorel.Downloads;
 
 public delegate void DownloaderHandlerMoveDelegate(string sourcePath, string destinationPath);
 
-/// <summary>Writes one answer into a temporary file as it comes in, and goes on where an earlier transfer broke off.</summary>
+/// <summary>Streams a response into a temporary file, and resumes an interrupted transfer.</summary>
 public class AssetDownloadHandler : IWebSink, IDisposable
 {
     public const string XmlHeader = "<?xml", ErrorTag = "<Error>", WorkingDirectory = "Temp";
-    const long Reserve = 64 << 20;                                                        // bytes of the disk that stay free for saved games
+    const long MinFreeSpace = 64 << 20;                                                   // bytes kept free for saved games
 
     BinaryWriter? _binaryWriter;
     bool _isFileStreamOpen, _requestAborted, _receivedContentLength, _isComplete;
@@ -38,9 +38,9 @@ public class AssetDownloadHandler : IWebSink, IDisposable
     internal bool IsResumed => _previousBytesReceived > 0;
     internal bool IsDiskFull { get; private set; }
     internal bool IsComplete => _isComplete;
-    bool HasContent => request == null || request.Code is 200 or 206 or 0;
+    bool HasContent => request == null || request.StatusCode is 200 or 206 or 0;
 
-    /// <summary>Asks for the rest only, when an earlier run left a beginning of a file that we know.</summary>
+    /// <summary>Requests only the rest if an earlier run left part of a known file.</summary>
     public bool PopulateRequestHeader(WebRequest webRequest)
     {
         request = webRequest;
@@ -52,13 +52,13 @@ public class AssetDownloadHandler : IWebSink, IDisposable
             webRequest.Headers["Range"] = $"bytes={length}-";
             return true;
         }
-        DeleteLeftover();
+        DeletePartialFile();
         return false;
     }
 
     public string GetRelativePath(string absolutePath) => absolutePath.Replace(workingFolder, "", StringComparison.Ordinal).TrimStart('/', '\\');
 
-    internal void DeleteLeftover()
+    internal void DeletePartialFile()
     {
         CloseWriter();
         _previousBytesReceived = 0;
@@ -70,25 +70,25 @@ public class AssetDownloadHandler : IWebSink, IDisposable
     public void OnReceiveContentLength(long contentLength)
     {
         (_contentLength, _receivedContentLength, _startTime) = (contentLength, true, Time.Now);
-        if (IsResumed && request is { Code: 200 }) DeleteLeftover();                      // the whole file comes again
+        if (IsResumed && request is { StatusCode: 200 }) DeletePartialFile();             // the server sends the whole file again
     }
 
     public bool ReceiveData(byte[] data, int count)
     {
         if (_requestAborted) return false;
-        if (IsResumed && request is { Code: 200 }) DeleteLeftover();
+        if (IsResumed && request is { StatusCode: 200 }) DeletePartialFile();
         try
         {
             if (HasContent && !IsErrorDocument(data, count))
             {
-                if (Requests.AssetDownloadRequest.GetAvailableFreeSpace() < Reserve) throw new IOException("the disk is nearly full");
+                if (Requests.AssetDownloadRequest.GetAvailableFreeSpace() < MinFreeSpace) throw new IOException("the disk is nearly full");
                 if (!_isFileStreamOpen) OpenFileStream();
                 _binaryWriter!.Write(data, 0, count);
             }
         }
-        catch (Exception error) when (Refusals.Is(error))
+        catch (Exception error) when (FileErrors.Is(error))
         {
-            Log.Warning($"The download cannot be written: {error.Message}");
+            Log.Warning($"Cannot write the download: {error.Message}");
             IsDiskFull = true;
             return false;
         }
@@ -114,7 +114,7 @@ public class AssetDownloadHandler : IWebSink, IDisposable
         (_binaryWriter, _isFileStreamOpen) = (null, false);
     }
 
-    /// <summary>An error's answer never becomes a file.</summary>
+    /// <summary>The body of an error response never becomes a file.</summary>
     public void CompleteContent()
     {
         if (HasContent && !_isFileStreamOpen && !File.Exists(_workingPath) && _bytesReceived == 0) OpenFileStream();      // an empty file is a file too
@@ -143,7 +143,7 @@ public class AssetDownloadHandler : IWebSink, IDisposable
         GC.SuppressFinalize(this);
     }
 
-    void IWebSink.Length(long bytes) => OnReceiveContentLength(bytes);
-    bool IWebSink.Take(byte[] data, int count) => ReceiveData(data, count);
+    void IWebSink.SetLength(long bytes) => OnReceiveContentLength(bytes);
+    bool IWebSink.Write(byte[] data, int count) => ReceiveData(data, count);
     void IWebSink.Complete() => CompleteContent();
 }

@@ -6,7 +6,7 @@ using Vorel.Json;
 
 namespace Vorel.Downloads.Requests;
 
-/// <summary>What follows an answer: the file moves to its place, the lists learn of it, whoever asked is told.</summary>
+/// <summary>Handles the end of a download: moves the file, updates the manifests and notifies listeners.</summary>
 public abstract partial class AssetDownloadRequest
 {
     public virtual void OnFail(FailReason reason)
@@ -52,7 +52,7 @@ public abstract partial class AssetDownloadRequest
         return wasDownloading;
     }
 
-    // What has come so far stays on the disk for the next run.
+    // Keeps the partial file on disk, so that the next run can resume.
     void ClearRequestAndHandler()
     {
         _isDownloading = false;
@@ -63,18 +63,18 @@ public abstract partial class AssetDownloadRequest
         _downloadHandler = null;
     }
 
-    // The list itself has none that tells of it, and a hotel's login page must not take its place.
-    static bool IsMeant(string file, string relativePath) =>
+    // The manifest has no hash of itself, but the login page of a public network must not replace it.
+    static bool MatchesManifest(string file, string relativePath) =>
         relativePath == ServerManifest.Filename ? File.ReadAllText(file).TableFromJson() != null
         : ManifestManager.ServerManifest?.GetHash(relativePath) is not { Length: > 0 } promised
             || promised.Equals(CryptographyHelper.Md5(file), StringComparison.OrdinalIgnoreCase);
 
-    /// <summary>A finished file takes its place only when it is the one that the server's list means.</summary>
+    /// <summary>Moves a finished file into place only if it matches the server's manifest.</summary>
     public virtual void OnDownloadHandlerMoveAsset(string source, string destination)
     {
-        if (!IsMeant(source, RelativePath))
+        if (!MatchesManifest(source, RelativePath))
         {
-            isSpoilt = true;
+            isCorrupt = true;
             File.Delete(source);
             return;
         }

@@ -7,19 +7,19 @@ using Vorel.Hardware.Services;
 
 namespace Vorel.Downloads.Requests;
 
-/// <summary>What the server says of a file without sending it.</summary>
+/// <summary>Asks the server about a file without downloading it.</summary>
 public abstract partial class AssetDownloadRequest
 {
-    /// <summary>Calls nobody unless the server knows the file.</summary>
+    /// <summary>Calls back only if the server has the file.</summary>
     public IEnumerator RequestHeaders(Action<Dictionary<string, string>>? callback)
     {
         var request = new WebRequest("HEAD", GetRemoteUri());
         new AssetDownloadRequestHeaders().WriteTo(request);
         yield return request.Send();
-        if (request.Code != ResponseCodes.HttpOk) yield break;
+        if (request.StatusCode != ResponseCodes.HttpOk) yield break;
         Dictionary<string, string> headers = new(StringComparer.OrdinalIgnoreCase);
         foreach (string name in RequestHeaderHelper.Names)
-            if (request.Header(name) is { } value) headers[name] = value;
+            if (request.GetResponseHeader(name) is { } value) headers[name] = value;
         callback?.Invoke(headers);
     }
 
@@ -43,7 +43,7 @@ public abstract partial class AssetDownloadRequest
     public void RequestServerHash(Action<string>? callback) => AssetDownloader.Instance.RequestServerHash(this, callback);
     public void ValidateUpToDate(Action<bool>? callback) => AssetDownloader.Instance.ValidateUpToDate(this, callback);
 
-    /// <summary>True: the file here is missing or another one.</summary>
+    /// <summary>Calls back with true if the local file is missing or outdated.</summary>
     public IEnumerator ValidateUpToDateAsync(Action<bool>? callback)
     {
         if (!Files.Exists(RelativePath))

@@ -6,7 +6,7 @@ using Vorel.Pausing;
 
 namespace Vorel.Downloads.Requests;
 
-/// <summary>Fetches one file of the content server into the content folder, unless the one there is current. Routines can wait for it.</summary>
+/// <summary>Downloads one file from the content server, unless the local copy is current. Coroutines can wait for it.</summary>
 public abstract partial class AssetDownloadRequest : IAssetRequest, IWait, IDisposable, ICloneable
 {
     public const float PoorConnectivityThresholdKbps = 5;
@@ -24,12 +24,12 @@ public abstract partial class AssetDownloadRequest : IAssetRequest, IWait, IDisp
     FailReason _failReason;
     bool _isCancelled, _isDownloading, _hasStarted, _suppressUserNotifications, _isChild, _hasSufficientFreeSpace, _hashMatchesServer;
     float _progress, _timeoutDuration = 120, _timeElapsedUnderPoorConnection;
-    Routine? _routine;
+    Coroutine? _routine;
     string _relativePath, _serverHash = "";
     readonly AssetDownloadRequestHeaders _headers = new();
     AssetDownloadHandler? _downloadHandler;
-    bool isSpoilt;                                                                    // what came is not what the server's list promises
-    bool isSettled;                                                                   // the run has told its outcome: it has only one
+    bool isCorrupt;                                                                   // the content does not match the server's manifest
+    bool hasReportedFailure;                                                          // each run reports only one failure
 
     protected AssetDownloadRequest(string relativeBundlePath) : this(relativeBundlePath, (relativeBundlePath ?? "").GetHashCode(StringComparison.Ordinal)) { }
     protected AssetDownloadRequest(string relativeBundlePath, int hashcode) => (_relativePath, HashCode) = (relativeBundlePath ?? "", hashcode);
@@ -51,10 +51,10 @@ public abstract partial class AssetDownloadRequest : IAssetRequest, IWait, IDisp
     public bool HasStarted { get => _hasStarted; set => _hasStarted = value; }
     public bool IsChild { get => _isChild; set => _isChild = value; }
     public bool SuppressUserNotifications { get => _suppressUserNotifications; set => _suppressUserNotifications = value; }
-    public Routine? Routine { get => _routine; set => _routine = value; }
+    public Coroutine? Routine { get => _routine; set => _routine = value; }
     public float TimeoutDuration { get => _timeoutDuration; set => _timeoutDuration = value; }
 
-    /// <summary>An abort ends the waiting too.</summary>
+    /// <summary>Aborting also ends the wait.</summary>
     public bool keepWaiting => !_isCancelled && (!_hasStarted || _isDownloading);
     public bool IsOver => !keepWaiting;
 
@@ -91,8 +91,8 @@ public abstract partial class AssetDownloadRequest : IAssetRequest, IWait, IDisp
         combineInto.OnProgressUpdatedAction += combineFrom.OnProgressUpdatedAction;
     }
 
-    /// <summary>For a request that another one does the work of: who waits for it sees the same end.</summary>
-    internal void Follow(AssetDownloadRequest held) => held.OnCompletedAction += it =>
+    /// <summary>Takes over the result of another request, which is already downloading the same file.</summary>
+    internal void AdoptResultOf(AssetDownloadRequest held) => held.OnCompletedAction += it =>
     {
         _hasStarted = true;
         _isDownloading = false;
@@ -117,7 +117,7 @@ public abstract partial class AssetDownloadRequest : IAssetRequest, IWait, IDisp
     public virtual void ResetState()
     {
         _failReason = FailReason.None;
-        _hasSufficientFreeSpace = _hashMatchesServer = _isCancelled = _isDownloading = _hasStarted = isSpoilt = isSettled = false;
+        _hasSufficientFreeSpace = _hashMatchesServer = _isCancelled = _isDownloading = _hasStarted = isCorrupt = hasReportedFailure = false;
         _timeElapsedUnderPoorConnection = 0;
     }
 
@@ -144,14 +144,14 @@ public abstract partial class AssetDownloadRequest : IAssetRequest, IWait, IDisp
         else if (!_hasSufficientFreeSpace) Fail(FailReason.DiskFull);
         else
         {
-            // a beginning that does not fit its end is thrown away, and the whole file comes once more
+            // if the resumed part does not match, discard it and download the whole file once more
             bool isAgain;
             do
             {
                 yield return Transfer();
-                isAgain = !isSettled && _downloadHandler is { IsResumed: true } && (isSpoilt || WebRequest?.Code == 416);
-                if (isAgain) _downloadHandler!.DeleteLeftover();
-                else Judge();
+                isAgain = !hasReportedFailure && _downloadHandler is { IsResumed: true } && (isCorrupt || WebRequest?.StatusCode == 416);
+                if (isAgain) _downloadHandler!.DeletePartialFile();
+                else HandleResult();
             } while (isAgain);
         }
         _isDownloading = false;
@@ -160,7 +160,7 @@ public abstract partial class AssetDownloadRequest : IAssetRequest, IWait, IDisp
 
     IEnumerator Transfer()
     {
-        isSpoilt = false;
+        isCorrupt = false;
         var handler = _downloadHandler = new(Files.PersistentAssets.Path, RelativePath, OnDownloadHandlerMoveAsset);
         var request = WebRequest = new("GET", GetRemoteUri()) { Sink = handler };
         _headers.WriteTo(request);
@@ -175,10 +175,10 @@ public abstract partial class AssetDownloadRequest : IAssetRequest, IWait, IDisp
                 yield break;
             }
             yield return null;
-            if (!isSettled && IsErrorCode(request.Code) && !(request.Code == 416 && handler.IsResumed)) Refuse();
+            if (!hasReportedFailure && IsErrorCode(request.StatusCode) && !(request.StatusCode == 416 && handler.IsResumed)) RejectResponse();
             if (handler.GetEstimatedSpeed() < PoorConnectivityThresholdKbps) _timeElapsedUnderPoorConnection += Time.Delta;
             if (request.Received > received) (received, LastProgressUpdateTime) = (request.Received, Time.Now);
-            if (!request.IsOver && !isSettled && (Time.Now - LastProgressUpdateTime > _timeoutDuration || _timeElapsedUnderPoorConnection > _timeoutDuration))
+            if (!request.IsOver && !hasReportedFailure && (Time.Now - LastProgressUpdateTime > _timeoutDuration || _timeElapsedUnderPoorConnection > _timeoutDuration))
             {
                 Fail(FailReason.TimeOut);
                 yield break;
@@ -190,26 +190,26 @@ public abstract partial class AssetDownloadRequest : IAssetRequest, IWait, IDisp
 
     static bool IsErrorCode(long code) => code is not (ResponseCodes.None or ResponseCodes.Cached or ResponseCodes.HttpOk or ResponseCodes.PartialContent);
 
-    // The server has no such file any more: the copy here goes too. Troubles on the way leave it alone.
-    void Refuse()
+    // The server no longer has the file, so the local copy is deleted as well. Other errors leave it alone.
+    void RejectResponse()
     {
-        if (WebRequest?.Code is >= 400 and < 500 && Path.GetFileName(RelativePath) != ServerManifest.Filename) DeletePersistentDataFile();
+        if (WebRequest?.StatusCode is >= 400 and < 500 && Path.GetFileName(RelativePath) != ServerManifest.Filename) DeletePersistentDataFile();
         Fail(FailReason.InvalidResponse);
     }
 
-    void Judge()
+    void HandleResult()
     {
         var request = WebRequest;
         var handler = _downloadHandler;
-        if (!isSettled)
+        if (!hasReportedFailure)
         {
             if (handler is { IsDiskFull: true })
             {
-                handler.DeleteLeftover();
+                handler.DeletePartialFile();
                 Fail(FailReason.DiskFull);
             }
-            else if (isSpoilt) Fail(FailReason.InvalidResponse);
-            else if (IsErrorCode(request!.Code)) Refuse();
+            else if (isCorrupt) Fail(FailReason.InvalidResponse);
+            else if (IsErrorCode(request!.StatusCode)) RejectResponse();
             else if (WasDownloadSuccessful(request) && handler is { IsComplete: true })
             {
                 Progress = DownloadProgress.Max;
@@ -223,8 +223,8 @@ public abstract partial class AssetDownloadRequest : IAssetRequest, IWait, IDisp
 
     void Fail(FailReason reason)
     {
-        if (isSettled) return;
-        isSettled = true;
+        if (hasReportedFailure) return;
+        hasReportedFailure = true;
         OnFail(reason);
     }
 
@@ -237,12 +237,12 @@ public abstract partial class AssetDownloadRequest : IAssetRequest, IWait, IDisp
         if (progress <= DownloadProgress.Max) InvokeHandledAction(OnProgressUpdatedAction);
     }
 
-    /// <summary>The transport's own good end counts: a body may come without a length.</summary>
+    /// <summary>Relies on the transport's result, because a body may come without a length.</summary>
     public static bool WasDownloadSuccessful(WebRequest? request) =>
-        request is { Result: WebResult.Done, Code: ResponseCodes.HttpOk or ResponseCodes.PartialContent or ResponseCodes.Cached };
+        request is { Result: WebResult.Done, StatusCode: ResponseCodes.HttpOk or ResponseCodes.PartialContent or ResponseCodes.Cached };
 }
 
-/// <summary>A request whose file becomes something.</summary>
+/// <summary>A request whose file can be loaded as T.</summary>
 public abstract class AssetDownloadRequest<T> : AssetDownloadRequest
 {
     protected AssetDownloadRequest(string relativeBundlePath) : base(relativeBundlePath) { }

@@ -1,6 +1,6 @@
 namespace Vorel.Downloads.Requests;
 
-/// <summary>Several files, one after another, as one request.</summary>
+/// <summary>Downloads several files, one after another, as a single request.</summary>
 public class BulkRequest : AssetDownloadRequest, IEnumerable<string>
 {
     Action<AssetDownloadRequest>? ChildRequestSucceeded, _fileStartDownload;
@@ -15,18 +15,18 @@ public class BulkRequest : AssetDownloadRequest, IEnumerable<string>
 
     public BulkRequest(string tag, IEnumerable<string?> bundleRelativePaths) : base("", CalculateAssetHash(tag, bundleRelativePaths))
     {
-        _bundleRelativePaths = [.. Named(bundleRelativePaths)];
+        _bundleRelativePaths = [.. WhereNotEmpty(bundleRelativePaths)];
         (_tag, _totalRequests) = (tag, _bundleRelativePaths.Count);
         foreach (string path in _bundleRelativePaths) Enqueue(path);
     }
 
-    static IEnumerable<string> Named(IEnumerable<string?>? paths)
+    static IEnumerable<string> WhereNotEmpty(IEnumerable<string?>? paths)
     {
         foreach (string? path in paths ?? [])
             if (!string.IsNullOrEmpty(path)) yield return path;
     }
 
-    /// <summary>The running one, when it is for the same files.</summary>
+    /// <summary>Returns the running request if it is for the same files.</summary>
     public static BulkRequest CreateOrGetRequest(string tag, IEnumerable<string?> bundleRelativePaths)
     {
         List<string?> paths = [.. bundleRelativePaths];
@@ -37,7 +37,7 @@ public class BulkRequest : AssetDownloadRequest, IEnumerable<string>
     public static int CalculateAssetHash(string tag, IEnumerable<string?> paths)
     {
         int sum = tag.GetHashCode(StringComparison.Ordinal);
-        foreach (string path in Named(paths)) sum = unchecked(sum + path.GetHashCode(StringComparison.Ordinal));
+        foreach (string path in WhereNotEmpty(paths)) sum = unchecked(sum + path.GetHashCode(StringComparison.Ordinal));
         return sum;
     }
 
@@ -96,8 +96,8 @@ public class BulkRequest : AssetDownloadRequest, IEnumerable<string>
         for (var path = _downloadRequestQueue.First; path != null; path = path.Next)
         {
             yield return WaitIfPaused;
-            var child = AssetDownloader.Instance.GetRequest(path.Value) ?? Make(path.Value);
-            if (AssetDownloader.Instance.RemoveWaiting(child)) child.IsChild = true;           // it waited for the place that this list holds
+            var child = AssetDownloader.Instance.GetRequest(path.Value) ?? CreateChild(path.Value);
+            if (AssetDownloader.Instance.RemovePending(child)) child.IsChild = true;           // it was waiting for the slot that this request holds
             ActiveRequest = child;
             if (!child.IsComplete)
             {
@@ -119,7 +119,7 @@ public class BulkRequest : AssetDownloadRequest, IEnumerable<string>
         OnComplete();
     }
 
-    static AssetDownloadRequest Make(string path)
+    static AssetDownloadRequest CreateChild(string path)
     {
         var child = RequestFactory.CreateRequest(path);
         child.IsChild = true;
@@ -132,7 +132,7 @@ public class BulkRequest : AssetDownloadRequest, IEnumerable<string>
         InvokeHandledAction(OnProgressUpdatedAction);
     }
 
-    // Only the first one is told.
+    // Reports only the first failure.
     void OnRequestFailed(AssetDownloadRequest child)
     {
         if (Failed) return;
@@ -142,7 +142,7 @@ public class BulkRequest : AssetDownloadRequest, IEnumerable<string>
 
     public override bool OnRequestAborted(Component owner)
     {
-        if (_activeRequest is AssetDownloadRequest child) child.OnFailed -= OnRequestFailed;    // the end of the whole list is told, once
+        if (_activeRequest is AssetDownloadRequest child) child.OnFailed -= OnRequestFailed;    // only the end of the whole request is reported
         _activeRequest?.AbortRequest(owner);
         return base.OnRequestAborted(owner);
     }

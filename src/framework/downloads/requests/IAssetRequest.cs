@@ -9,12 +9,12 @@ namespace Vorel.Downloads
 
 namespace Vorel.Downloads.Requests
 {
-    /// <summary>What the downloader and lists of requests know of one request.</summary>
+    /// <summary>What the downloader and bulk requests need from a request.</summary>
     public interface IAssetRequest
     {
         IEnumerator ProcessRequest();
         string RelativePath { get; }
-        Routine? Routine { get; set; }
+        Coroutine? Routine { get; set; }
         bool IsChild { get; set; }
         bool Failed { get; }
         bool IsComplete { get; }

@@ -1,4 +1,4 @@
-// One kind of request for each kind of file, and the factory that chooses by the file's ending.
+// A request class for each file type, and the factory that selects one by extension.
 using System.Reflection;
 using Vorel.Addressables;
 using Vorel.Downloads.FileIO;
@@ -38,7 +38,7 @@ namespace Vorel.Downloads.Requests
             else Log.Error($"Unable to create instance of request of type '{type.FullName}'. It does not have a constructor that takes one string as an argument");
         }
 
-        public static bool Knows(string relativePath) => s_requestHandlers.Exists(it => it.Extensions.Contains(Path.GetExtension(relativePath)));
+        public static bool IsSupported(string relativePath) => s_requestHandlers.Exists(it => it.Extensions.Contains(Path.GetExtension(relativePath)));
 
         public static AssetDownloadRequest CreateRequest(string relativePath)
         {
@@ -64,7 +64,7 @@ namespace Vorel.Downloads.Requests
         }
     }
 
-    /// <summary>With a picture to fall back on, it cannot fail.</summary>
+    /// <summary>With a fallback texture, only a cancellation makes it fail.</summary>
     [AssetRequest(FileExtensions.PNG, FileExtensions.TGA, FileExtensions.GIF, FileExtensions.JPEG, FileExtensions.JPG)]
     public class TextureDownloadRequest(string relativePath) : AssetDownloadRequest<Texture>(relativePath)
     {
@@ -154,7 +154,7 @@ namespace Vorel.Downloads.Requests
         }
     }
 
-    /// <summary>Packs lie in a folder for each platform.</summary>
+    /// <summary>Packs are stored in one folder per platform.</summary>
     [AssetRequest(FileExtensions.AssetBundle)]
     public class BundleDownloadRequest(string relativePath)
         : AssetDownloadRequest<AssetBundle>(AssetLocator.GetBundlePath(relativePath), relativePath.GetHashCode(StringComparison.Ordinal))

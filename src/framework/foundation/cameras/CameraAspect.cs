@@ -2,7 +2,7 @@ namespace Vorel.Cameras;
 
 public enum CameraDimension { Width, Height }
 
-/// <summary>Between which screen shapes the picture fills the window; beyond them bars appear.</summary>
+/// <summary>The range of aspect ratios in which the image fills the window. Outside it, bars appear.</summary>
 public class CameraAspect : DataAsset
 {
     public const float DefaultCameraWidth = 768;
@@ -32,7 +32,7 @@ public class CameraSizeCalculator
     CameraAspect? _aspectLimits;
     float? _orthographicSize;
     float _aspectRatio;
-    Area _viewPort;
+    Rect _viewPort;
 
     public void CalculateAspect()
     {
@@ -42,16 +42,16 @@ public class CameraSizeCalculator
 
         _aspectLimits.Get(out float min, out float max);
         float screen = (float)Host.Width / Host.Height;
-        _viewPort = new Area(0, 0, 1, 1);
+        _viewPort = new Rect(0, 0, 1, 1);
         if (_aspectLimits.FitTo == CameraDimension.Width)
         {
-            if (screen > max) BarsLeftAndRight(max);
-            else BarsAboveAndBelow(Math.Max(screen, min));
+            if (screen > max) ApplyPillarbox(max);
+            else ApplyLetterbox(Math.Max(screen, min));
         }
         else if (_aspectLimits.FitTo == CameraDimension.Height)
         {
-            if (screen >= min) BarsLeftAndRight(Math.Min(screen, max));
-            else BarsAboveAndBelow(min);
+            if (screen >= min) ApplyPillarbox(Math.Min(screen, max));
+            else ApplyLetterbox(min);
         }
     }
 
@@ -63,18 +63,18 @@ public class CameraSizeCalculator
         camera.Viewport = _viewPort;
     }
 
-    void BarsAboveAndBelow(float aspect)
+    void ApplyLetterbox(float aspect)
     {
         _aspectRatio = aspect;
         if (_aspectLimits!.ChangeOrthographicSize) _orthographicSize = _aspectLimits.FixedCameraWidth / aspect * 0.5f;
         float height = Host.Width / aspect / Host.Height;
-        _viewPort = new Area(0, (1 - height) * 0.5f, 1, height);
+        _viewPort = new Rect(0, (1 - height) * 0.5f, 1, height);
     }
 
-    void BarsLeftAndRight(float aspect)
+    void ApplyPillarbox(float aspect)
     {
         _aspectRatio = aspect;
         float width = aspect * Host.Height / Host.Width;
-        _viewPort = new Area((1 - width) * 0.5f, 0, width, 1);
+        _viewPort = new Rect((1 - width) * 0.5f, 0, width, 1);
     }
 }

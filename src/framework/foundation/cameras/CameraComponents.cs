@@ -2,11 +2,11 @@ using Vorel.TouchInput;
 
 namespace Vorel.Cameras;
 
-/// <summary>Registers a camera under a name for as long as it lives.</summary>
+/// <summary>Registers a camera under a name while it exists.</summary>
 public class ManagedCamera : Component
 {
     [Stored] public string CameraName = "";
-    [Stored] public Camera? _camera;                                                  // else the one beside it
+    [Stored] public Camera? _camera;                                                  // default: the camera on this node
 
     protected override void OnCreated()
     {
@@ -17,7 +17,7 @@ public class ManagedCamera : Component
     protected override void OnDestroyed() => CameraManager.Current?.UnregisterCamera(CameraName);
 }
 
-/// <summary>Lets fingers reach what the camera beside it sees.</summary>
+/// <summary>Makes the objects seen by the camera on this node touchable.</summary>
 public class CameraSetup : Component
 {
     [Stored] public bool AddToTouchManager;
@@ -49,5 +49,5 @@ public class DepthModifier : Component
     }
 }
 
-/// <summary>Marks what keeps clear of a notch.</summary>
+/// <summary>Marks objects that keep clear of a notch.</summary>
 public class iPhoneX : Component;

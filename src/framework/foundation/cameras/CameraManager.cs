@@ -1,4 +1,4 @@
-// The cameras of the program by name; makes the two that are always there.
+// Holds the cameras by name and creates the two that always exist.
 
 namespace Vorel.Cameras;
 
@@ -24,7 +24,7 @@ public class CameraManager : Component
 
     public static bool IsInstanceNull => Current is null;
 
-    /// <summary>Null where there is none, now or any more.</summary>
+    /// <summary>Null if there is no live instance. Never creates one.</summary>
     public static CameraManager? Current => s_instance.IfExists();
 
     public static CameraManager Instance
@@ -70,8 +70,8 @@ public class CameraManager : Component
         CameraSetup = SceneCameraSetup.GetCameraSetup();
         _cameraResizer.CalculateAspect();
         PreAwake?.Invoke();
-        MainCamera = MakeCamera(MainCameraPath, MainCameraName);
-        MakeCamera(GUICameraPath, GUICameraName);
+        MainCamera = CreateCamera(MainCameraPath, MainCameraName);
+        CreateCamera(GUICameraPath, GUICameraName);
         PostAwake?.Invoke();
         RecalculateAspect();
         Host.Resized += OnResized;
@@ -86,7 +86,7 @@ public class CameraManager : Component
         PostDestroy?.Invoke();
     }
 
-    Camera MakeCamera(string path, string name)
+    Camera CreateCamera(string path, string name)
     {
         var template = Resources.Load<Node>(path) ?? throw new InvalidOperationException($"The camera template \"{path}\" is missing.");
         var copy = Copy(template);

@@ -1,7 +1,7 @@
 namespace Vorel.Cameras.Effects;
 
-/// <summary>Shows a render texture in place of what its camera drew.</summary>
-public class CameraRenderTextureRenderer : ImageEffect
+/// <summary>Shows a render texture instead of what its camera drew.</summary>
+public class CameraRenderTextureRenderer : PostEffect
 {
     RenderTexture? _renderTexture;
 
@@ -13,6 +13,6 @@ public class CameraRenderTextureRenderer : ImageEffect
 
     protected override void Apply(RenderTexture from, RenderTexture? to)
     {
-        if (IsLive && _renderTexture != null) RenderTexture.Draw(_renderTexture, to);
+        if (IsLive && _renderTexture != null) RenderTexture.Blit(_renderTexture, to);
     }
 }

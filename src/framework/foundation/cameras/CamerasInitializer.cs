@@ -9,7 +9,7 @@ public class CamerasSettings : Vorel.Initialization.ModuleSettings
     public Node?[] OverlayPrefabs => _overlayPrefabs;
 }
 
-/// <summary>Makes the cameras and the objects that stay above every view.</summary>
+/// <summary>Creates the cameras and the objects that stay on top of every view.</summary>
 public class CamerasInitializer : Vorel.Initialization.ModuleInitializer<CamerasSettings>
 {
     public override void InitializeModule()

@@ -1,13 +1,13 @@
 namespace Vorel.Cameras;
 
-/// <summary>Some views are shown larger than others.</summary>
+/// <summary>Shows some views larger than others by changing the orthographic size.</summary>
 public class SceneCameraSetup : DataAsset
 {
     public const string Path = "Prefabs/Cameras/SceneCameraSetup";
 
     [Stored] public bool _respectSafeAreas = true;
     [Stored] public float _defaultCameraOrthographicSize = 384;
-    [Stored] public float _minSupportAspectRatio = 4f / 3;                                // the one window shape that stays as it is
+    [Stored] public float _minSupportAspectRatio = 4f / 3;                                // the only aspect ratio that is left unchanged
     [Stored] public float _orthographicSize = 320;
     [Stored] public List<string> _sceneKeys = [];
     string? shownKey;
@@ -25,7 +25,7 @@ public class SceneCameraSetup : DataAsset
         else ReloadDefaults();
     }
 
-    /// <summary>The defaults first: a window dragged to the unchanged shape must not keep the last view's size.</summary>
+    /// <summary>Restores the defaults first: a window resized to the unchanged aspect ratio must not keep the last view's size.</summary>
     internal void RefreshAfterResize()
     {
         ReloadDefaults();

@@ -39,7 +39,7 @@ public static class ColorExtensions
     public static Color32 Darken(this Color32 color, float amount) => ((Color)color).Darken(amount);
     public static Color32 Lighten(this Color32 color, float amount) => ((Color)color).Lighten(amount);
 
-    /// <summary>Reads "RGBA(1, 0.5, 0, 1)"; anything else is white.</summary>
+    /// <summary>Parses "RGBA(1, 0.5, 0, 1)". Anything else gives white.</summary>
     public static Color Parse(this Color color, string colorString)
     {
         int start = colorString.IndexOf('(') + 1;
@@ -64,7 +64,7 @@ public static class ColorExtensions
         return new Color(Channel(0), Channel(2), Channel(4), alpha);
     }
 
-    /// <summary>Cuts, does not round: 0.5 is 7F.</summary>
+    /// <summary>Truncates instead of rounding: 0.5 becomes 7F.</summary>
     public static string ToHex(this Color color) =>
         string.Create(CultureInfo.InvariantCulture, $"{(int)(color.R * 255):X2}{(int)(color.G * 255):X2}{(int)(color.B * 255):X2}");
 }

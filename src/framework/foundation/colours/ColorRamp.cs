@@ -1,4 +1,4 @@
-// A gradient as a small texture, and the component that hands it to a material.
+// A gradient as a small texture, and the component that assigns it to a material.
 
 namespace Vorel.Colors;
 
@@ -14,15 +14,15 @@ public class ColorRampResource : DataAsset
     public int Height { get => _textureHeight; set => _textureHeight = value; }
     public Texture? Texture => GetTexture();
 
-    /// <summary>Refilled at every call; made anew when the size has changed.</summary>
+    /// <summary>Refills the texture on every call, and creates a new one if the size has changed.</summary>
     public Texture? GetTexture()
     {
         if (_gradient is null) return null;
         if (_texture == null || _texture.Width != Width || _texture.Height != Height) _texture = new Texture(Width, Height);
         var row = new Color32[Width];
-        for (float t = 0; t < 1; t += 1f / Width) row[Math.Clamp((int)MathF.Round(t * Width), 0, Width - 1)] = _gradient.At(t);
+        for (float t = 0; t < 1; t += 1f / Width) row[Math.Clamp((int)MathF.Round(t * Width), 0, Width - 1)] = _gradient.Evaluate(t);
         for (int y = 0; y < Height; y++) row.CopyTo(_texture.Pixels, y * Width);
-        _texture.Changed();
+        _texture.MarkDirty();
         return _texture;
     }
 }
@@ -46,7 +46,7 @@ public class DynamicColorRamp : Component
 
     protected override void OnEnabled() => UpdateMaterial();
 
-    /// <summary>After a change of the settings.</summary>
+    /// <summary>Call it after changing the settings.</summary>
     public void UpdateMaterial()
     {
         if (!Enabled || _renderer == null || string.IsNullOrEmpty(_texturePropertyName)) return;

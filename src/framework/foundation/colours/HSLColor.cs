@@ -1,6 +1,6 @@
 namespace Vorel.Colors;
 
-/// <summary>A colour as hue in degrees, saturation, lightness and alpha; every value is clamped when it is set.</summary>
+/// <summary>A color as hue in degrees, saturation, lightness and alpha. Every value is clamped when it is set.</summary>
 public record struct HSLColor
 {
     float _h, _s, _l, _a;
@@ -25,7 +25,7 @@ public record struct HSLColor
         float delta = max - min;
         float s = l <= 0.5f ? delta / (max + min) : delta / (2 - max - min);
         float sector = c.R == max ? (c.G - c.B) / delta : c.G == max ? (c.B - c.R) / delta + 2 : (c.R - c.G) / delta + 4;
-        return new HSLColor(Around(sector * 60), s, l, c.A);
+        return new HSLColor(WrapHue(sector * 60), s, l, c.A);
     }
 
     public readonly Color ToRGBA()
@@ -36,14 +36,14 @@ public record struct HSLColor
         return new Color(Value(n1, n2, _h + 120), Value(n1, n2, _h), Value(n1, n2, _h - 120), _a);
     }
 
-    /// <summary>One channel of the way back to red, green and blue.</summary>
+    /// <summary>Calculates one channel of the RGB color.</summary>
     public static float Value(float n1, float n2, float hue)
     {
-        hue = Math.Clamp(Around(hue), 0, 360);
+        hue = Math.Clamp(WrapHue(hue), 0, 360);
         if (hue < 60) return n1 + (n2 - n1) * hue / 60;
         if (hue < 180) return n2;
         return hue < 240 ? n1 + (n2 - n1) * (240 - hue) / 60 : n1;
     }
 
-    static float Around(float hue) => hue - 360 * MathF.Floor(hue / 360);
+    static float WrapHue(float hue) => hue - 360 * MathF.Floor(hue / 360);
 }

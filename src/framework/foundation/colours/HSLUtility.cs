@@ -1,4 +1,4 @@
-// Mixing colours around the hue circle.
+// Mixes colors around the hue circle.
 
 namespace Vorel.Colors;
 
@@ -6,14 +6,14 @@ public static class HSLUtility
 {
     const float Pi = 3.1415927f;
 
-    /// <summary>Along the shorter arc; t is not clamped.</summary>
+    /// <summary>Takes the shorter arc. t is not clamped.</summary>
     public static HSLColor Average(HSLColor color1, HSLColor color2, float t)
     {
         float h1 = color1.H, h2 = color2.H;
         float firstRaised = Math.Abs(h1 + 360 - h2), plain = Math.Abs(h1 - h2), secondRaised = Math.Abs(h1 - (h2 + 360));
         if (secondRaised < firstRaised && secondRaised < plain) h2 += 360;
         else if (firstRaised < plain) h1 += 360;
-        return new HSLColor((h1 + (h2 - h1) * t) % 360, Mix(color1.S, color2.S, t), Mix(color1.L, color2.L, t), Mix(color1.A, color2.A, t));
+        return new HSLColor((h1 + (h2 - h1) * t) % 360, Lerp(color1.S, color2.S, t), Lerp(color1.L, color2.L, t), Lerp(color1.A, color2.A, t));
     }
 
     public static Color AverageColor(Color color1, Color color2, float t) => Average(color1, color2, t);
@@ -44,5 +44,5 @@ public static class HSLUtility
     public static float CalulateValue(bool valueASmaller, float valA, float valB, float t) =>
         valueASmaller ? valA + (valB - valA) * t : valB + (valA - valB) * (1 - t);
 
-    static float Mix(float a, float b, float t) => a + (b - a) * t;
+    static float Lerp(float a, float b, float t) => a + (b - a) * t;
 }

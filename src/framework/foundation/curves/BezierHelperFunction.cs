@@ -2,7 +2,7 @@ using Vorel.Extensions;
 
 namespace Vorel.Curves;
 
-/// <summary>An editing aid that works while its key is held.</summary>
+/// <summary>An editing aid that is active while its key is held.</summary>
 public class BezierHelperFunction(Keys key, string name, Func<Vector3>? eventFunction, Func<Vector3, Vector3>? positionFunction)
 {
     Keys _shortcutKeyCode = key;

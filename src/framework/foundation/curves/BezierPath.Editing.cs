@@ -1,23 +1,23 @@
-// Growing, shrinking, splitting, and arches between nodes.
+// Extending, shortening and splitting the path, and building arches between nodes.
 
 namespace Vorel.Curves;
 
 public partial class BezierPath
 {
-    /// <summary>One more segment at the end.</summary>
+    /// <summary>Adds a segment at the end.</summary>
     public void Extend()
     {
         if (_points.Count < MinPointCount) return;
         var offset = new Vector3(ExtendOffset, 0, 0);
         var last = _points[^1];
-        var direction = (last - _points[^2]).Unit();
+        var direction = (last - _points[^2]).Normalized();
         var first = last + direction - offset;
         var second = first + direction;
         _points.AddRange([first, second, second + direction - offset]);
         OnPathUpdated();
     }
 
-    /// <summary>A new anchor with level handles inside the last segment, at a ratio of the path.</summary>
+    /// <summary>Inserts an anchor with horizontal handles into the last segment, placed at a ratio of the path.</summary>
     public void Extend(float distance)
     {
         if (_points.Count < MinPointCount) return;
@@ -34,16 +34,16 @@ public partial class BezierPath
         OnPathUpdated();
     }
 
-    /// <summary>A new anchor on the curve, nearest to the point; the shape stays.</summary>
+    /// <summary>Inserts an anchor on the curve, nearest to the given point. The shape does not change.</summary>
     public void Add(Vector3 point)
     {
         int i = GetIndexBeforePoint(point, out float ratio);
         if (i < 0 || i + BezierIncrement >= _points.Count) return;
         SplitBezier(_points[i], _points[i + 1], _points[i + 2], _points[i + 3], Math.Clamp(ratio, 0, 1),
-            out _, out var first1, out var first2, out var middle, out _, out var second1, out var second2, out _);
+            out _, out var first1, out var first2, out var center, out _, out var second1, out var second2, out _);
         _points[i + 1] = first1;
         _points[i + 2] = second2;
-        _points.InsertRange(i + 2, [first2, middle, second1]);
+        _points.InsertRange(i + 2, [first2, center, second1]);
         OnPathUpdated();
     }
 
@@ -51,11 +51,11 @@ public partial class BezierPath
         out Vector3 first0, out Vector3 first1, out Vector3 first2, out Vector3 first3)
     {
         t = Math.Clamp(t, 0, 1);
-        var middle = Vector3.Lerp(p1, p2, t);
+        var center = Vector3.Lerp(p1, p2, t);
         first0 = p0;
         first1 = Vector3.Lerp(p0, p1, t);
-        first2 = Vector3.Lerp(first1, middle, t);
-        first3 = Vector3.Lerp(first2, Vector3.Lerp(middle, Vector3.Lerp(p2, p3, t), t), t);
+        first2 = Vector3.Lerp(first1, center, t);
+        first3 = Vector3.Lerp(first2, Vector3.Lerp(center, Vector3.Lerp(p2, p3, t), t), t);
     }
 
     public static void SplitBezier(Vector3 p0, Vector3 p1, Vector3 p2, Vector3 p3, float t,
@@ -66,7 +66,7 @@ public partial class BezierPath
         SplitBezier(p3, p2, p1, p0, 1 - Math.Clamp(t, 0, 1), out second3, out second2, out second1, out second0);
     }
 
-    /// <summary>One arched segment through 2 nodes, or through the first and last of 3 with the middle one as its peak.</summary>
+    /// <summary>Builds one arched segment through 2 nodes, or through the first and last of 3 with the middle one as its apex.</summary>
     public void GenerateFourPointBezier(List<Vector3> nodes, float apexHeight = 0, Space space = Space.Self)
     {
         if (nodes.Count < 2)

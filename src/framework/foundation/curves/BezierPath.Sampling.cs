@@ -1,10 +1,10 @@
-// The three ways to cut the curve into points.
+// The three ways to sample the curve.
 
 namespace Vorel.Curves;
 
 public partial class BezierPath
 {
-    void Walk(PointConsumer consumer)
+    void ForEachSample(SampleHandler consumer)
     {
         switch (CurveDefinition)
         {
@@ -14,8 +14,8 @@ public partial class BezierPath
         }
     }
 
-    /// <summary>Equal steps of the parameter; shared anchors are left out.</summary>
-    protected void LegacyForPointPerSegment(PointConsumer consumer)
+    /// <summary>Samples at equal steps of the parameter and leaves out shared anchors.</summary>
+    protected void LegacyForPointPerSegment(SampleHandler consumer)
     {
         for (int s = 0; s + BezierIncrement < _points.Count; s += BezierIncrement)
             for (int i = 1; i < SegmentCount; i++)
@@ -25,14 +25,14 @@ public partial class BezierPath
             }
     }
 
-    protected void ForPointPerSegment(PointConsumer consumer)
+    protected void ForPointPerSegment(SampleHandler consumer)
     {
         PointDistance = GetSegmentLength(0, _points.Count - 1) / SegmentCount;
         ForPointPerDistance(consumer);
     }
 
-    /// <summary>Equal steps along a fine polyline.</summary>
-    protected void ForPointPerDistance(PointConsumer consumer)
+    /// <summary>Samples at equal distances along a fine polyline.</summary>
+    protected void ForPointPerDistance(SampleHandler consumer)
     {
         if (PointDistance <= 0) return;
         var samples = GeneratePointsForPerDistance(_points);
@@ -52,9 +52,9 @@ public partial class BezierPath
             while (true)
             {
                 left = Vector3.Distance(next, cursor);
-                // On the last step no point may lie on top of the end.
+                // On the last step no point may coincide with the end.
                 if (left < need || (isLast && Math.Abs(left - need) < 1e-5f)) break;
-                cursor += (next - cursor).Unit() * need;
+                cursor += (next - cursor).Normalized() * need;
                 float part = chord > 0 ? Math.Min(Vector3.Distance(cursor, samples[i]) / chord, 1) : 1;
                 consumer(cursor, i / Precision * BezierIncrement, from + (to - from) * part);
                 need = PointDistance;
@@ -73,13 +73,13 @@ public partial class BezierPath
         return samples;
     }
 
-    /// <summary>The segment and ratio of the sampled point nearest to a local point; -1 when there is none.</summary>
+    /// <summary>Returns the segment of the sampled point nearest to a local point, with its ratio, or -1 if there are no samples.</summary>
     public int GetIndexBeforePoint(Vector3 point, out float pointQuadRatio)
     {
         int index = -1;
         float bestRatio = 0;
         float best = float.MaxValue;
-        Walk((sample, segmentStart, ratio) =>
+        ForEachSample((sample, segmentStart, ratio) =>
         {
             float distance = Vector3.Distance(sample, point);
             if (distance < best) (best, index, bestRatio) = (distance, segmentStart, ratio);

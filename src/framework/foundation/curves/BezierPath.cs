@@ -1,4 +1,4 @@
-// A chain of cubic segments: anchors at 0, 3, 6 ..., two handles between them. Sampled points and length are caches.
+// A chain of cubic segments: anchors at 0, 3, 6 ..., with two handles between them. The sampled points and the length are cached.
 using Vorel.Attributes;
 using Vorel.Mathematics;
 
@@ -19,8 +19,8 @@ public partial class BezierPath : Component
     public const int LengthCalculationSegments = 100;
     public const string ConditionalSourceField = "_isSegmentBased";
 
-    /// <summary>Takes a local point, the first control point of its segment and the ratio within that segment.</summary>
-    protected delegate void PointConsumer(Vector3 point, int segmentStart, float ratio);
+    /// <summary>Receives a local point, the index of the first control point of its segment, and the ratio within that segment.</summary>
+    protected delegate void SampleHandler(Vector3 point, int segmentStart, float ratio);
 
     public Action? OnBezierUpdated;
 
@@ -44,19 +44,19 @@ public partial class BezierPath : Component
     protected override void OnCreated() => CreateDefaultControlPoints();
     protected override void OnDestroyed() => OnBezierUpdated = null;
 
-    /// <summary>For tools, after they changed settings.</summary>
+    /// <summary>Tools call this after changing settings.</summary>
     public virtual void OnSettingsEdited() => _isSegmentBased = CurveDefinition is CurveDefinition.Legacy or CurveDefinition.Segment;
 
-    /// <summary>Nothing refreshes the sampled points by itself: whoever changes the control points calls this.</summary>
+    /// <summary>The sampled points are never updated automatically: call this after changing control points.</summary>
     public virtual void PreCalculatePoints()
     {
         _pathPoints.Clear();
         _pathPoints.Add(_points[0]);
-        Walk((point, _, _) => _pathPoints.Add(point));
+        ForEachSample((point, _, _) => _pathPoints.Add(point));
         _pathPoints.Add(_points[^1]);
     }
 
-    /// <summary>The point at a ratio of the length.</summary>
+    /// <summary>Returns the point at a ratio of the length.</summary>
     public virtual Vector3 GetPointOnPath(float ratio, Space space = Space.World)
     {
         var point = LocalPointAt(ratio);
@@ -82,7 +82,7 @@ public partial class BezierPath : Component
     public virtual void UpdateLength() => _length = GetSegmentLength(0, _points.Count - 1);
     public virtual void OnPathUpdated() => UpdateLength();
 
-    /// <summary>The ratio whose point is nearest; the smaller one of equals.</summary>
+    /// <summary>Returns the ratio of the nearest point, or the smallest one if several are equally near.</summary>
     public virtual float GetNearestPoint(Vector3 point, float ratioIncrement = RatioIncrement, Space space = Space.World)
     {
         float best = 0;
@@ -111,7 +111,7 @@ public partial class BezierPath : Component
         UpdateLength();
     }
 
-    /// <summary>99 of 100 chords are counted for each segment: the distances of the game are tuned to it.</summary>
+    /// <summary>Counts only 99 of 100 chords per segment: the game's distances are tuned to that.</summary>
     public float GetSegmentLength(int startIndex, int endIndex)
     {
         float sum = 0;

@@ -1,6 +1,6 @@
 namespace Vorel.Mathematics;
 
-/// <summary>y = M x + B, or a vertical at Constant; values that do not apply are not a number.</summary>
+/// <summary>y = M x + B, or x = Constant for a vertical line. Values that do not apply are NaN.</summary>
 public class Line
 {
     public Vector2 P1 { get; }
@@ -31,7 +31,7 @@ public class Line
     public static bool IsWithinSegment(Vector2 start, Vector2 end, Vector2 p) =>
         p.X >= Math.Min(start.X, end.X) && p.X <= Math.Max(start.X, end.X) && p.Y >= Math.Min(start.Y, end.Y) && p.Y <= Math.Max(start.Y, end.Y);
 
-    /// <summary>The foot of the perpendicular from p; not for vertical and level lines.</summary>
+    /// <summary>Returns the foot of the perpendicular from p. Does not support vertical and horizontal lines.</summary>
     public static Vector2 GetNormalIntersectOnLine(Vector2 a, Vector2 b, Vector2 p)
     {
         float m = (b.Y - a.Y) / (b.X - a.X);
@@ -54,7 +54,7 @@ public class Line
         return new Vector2(x, line2.M * x + line2.B);
     }
 
-    public static float Dot(Line line1, Line line2) => Vector2.Dot((line1.P2 - line1.P1).Unit(), (line2.P2 - line2.P1).Unit());
+    public static float Dot(Line line1, Line line2) => Vector2.Dot((line1.P2 - line1.P1).Normalized(), (line2.P2 - line2.P1).Normalized());
 }
 
 public enum PlaneType { Xy, Yz, Xz }
@@ -72,14 +72,14 @@ public static class Plane
 
 public static class Triangle
 {
-    /// <summary>Corners run counter-clockwise; edges belong to it.</summary>
+    /// <summary>The vertices must be in counter-clockwise order. Points on an edge are inside.</summary>
     public static bool IsInside(Vector2 a, Vector2 b, Vector2 c, Vector2 p) =>
         Cross(c - b, p - b) >= 0 && Cross(b - a, p - a) >= 0 && Cross(a - c, p - c) >= 0;
 
-    /// <summary>Even over the whole triangle.</summary>
+    /// <summary>Uniformly distributed over the triangle.</summary>
     public static Vector2 GetRandomPoint(Vector2 a, Vector2 b, Vector2 c)
     {
-        float u = Dice.Value, v = Dice.Value;
+        float u = Rng.Value, v = Rng.Value;
         if (u + v >= 1) (u, v) = (1 - u, 1 - v);
         return a + (b - a) * u + (c - a) * v;
     }

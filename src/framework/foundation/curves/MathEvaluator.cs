@@ -1,4 +1,4 @@
-// Works out an arithmetic expression given as text, by way of its postfix form.
+// Evaluates an arithmetic expression by converting it to postfix notation.
 using System.Text;
 
 namespace Vorel.Mathematics;
@@ -7,7 +7,7 @@ public static class MathEvaluator
 {
     public static float EvaluateEquation(string equation) => EvaluatePostFix(ConvertInfixToPostfix(equation));
 
-    /// <summary>Each token is followed by a space. A comma is a decimal point.</summary>
+    /// <summary>Adds a space after each token. A comma counts as a decimal point.</summary>
     public static string ConvertInfixToPostfix(string infix)
     {
         var output = new StringBuilder();
@@ -17,7 +17,7 @@ public static class MathEvaluator
         foreach (char c in infix.Replace(',', '.'))
         {
             if (c == ' ') continue;
-            // A minus where no number is being read is a sign, but not behind a parenthesis: there it subtracts.
+            // A minus is a sign if no number is being read, except after a closing parenthesis, where it subtracts.
             if (char.IsAsciiDigit(c) || c == '.' || (c == '-' && number.Length == 0 && !afterClosing))
             {
                 number.Append(c);
@@ -76,7 +76,7 @@ public static class MathEvaluator
         return values.Peek();
     }
 
-    /// <summary>Whether the operator on the stack is carried out before the next one is pushed; all group from the left.</summary>
+    /// <summary>Returns whether the operator on the stack is applied before the next one is pushed. All operators are left-associative.</summary>
     public static bool ComparePrecedence(char top, char next) => top switch
     {
         '*' or '/' => next != '^',

@@ -9,27 +9,27 @@ public partial class Polygon
         if (_triangulationIndices is null || Vertices.Count < 3) return;
         var renderer = Node.Get<MeshRenderer>();
         var mesh = Reuse(renderer?.Mesh, Id.ToString(CultureInfo.InvariantCulture));
-        mesh.Points = [.. Vertices];
-        mesh.SetUv(0, MakeUv());
-        mesh.Triangles = [.. _triangulationIndices];
-        mesh.MakeNormals();
-        mesh.Changed(MeshPart.All);
+        mesh.Positions = [.. Vertices];
+        mesh.SetUv(0, ComputeUv());
+        mesh.Indices = [.. _triangulationIndices];
+        mesh.ComputeNormals();
+        mesh.MarkDirty(MeshAttributes.All);
         renderer?.Mesh = mesh;
         CreateCollider(mesh);
         renderer?.Enabled = _render;
     }
 
-    Vector2[] MakeUv()
+    Vector2[] ComputeUv()
     {
         var used = Vertices.Take(VerticesCount).Select(static it => new Vector2(it.X, it.Y)).ToArray();
         var min = used.Aggregate(Vector2.Min);
         var size = used.Aggregate(Vector2.Max) - min;
-        if (!StretchUV) size = new Vector2(Math.Min(size.X, size.Y));                     // the shorter side is covered exactly
+        if (!StretchUV) size = new Vector2(Math.Min(size.X, size.Y));                     // the shorter side spans 0 to 1
         var uv = new Vector2[Vertices.Count];
         for (int i = 0; i < used.Length; i++)
         {
-            var place = (used[i] - min) / size;
-            uv[i] = new Vector2(InvertU ? 1 - place.X : place.X, InvertV ? 1 - place.Y : place.Y);
+            var position = (used[i] - min) / size;
+            uv[i] = new Vector2(InvertU ? 1 - position.X : position.X, InvertV ? 1 - position.Y : position.Y);
         }
         return uv;
     }
@@ -52,10 +52,10 @@ public partial class Polygon
             triangles.AddRange([i, n + i, n + next, i, n + next, next]);
         }
         var mesh = Reuse(current, GetMeshColliderName());
-        mesh.Points = [.. Vertices.Select(it => it - depth), .. Vertices.Select(it => it + depth)];
-        mesh.Triangles = [.. triangles];
-        mesh.MakeNormals();
-        mesh.Changed(MeshPart.All);
+        mesh.Positions = [.. Vertices.Select(it => it - depth), .. Vertices.Select(it => it + depth)];
+        mesh.Indices = [.. triangles];
+        mesh.ComputeNormals();
+        mesh.MarkDirty(MeshAttributes.All);
         return mesh;
     }
 

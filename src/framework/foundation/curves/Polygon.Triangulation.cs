@@ -1,10 +1,10 @@
-// Cuts an outline into triangles by clipping its ears.
+// Triangulates an outline by ear clipping.
 
 namespace Vorel.Mathematics;
 
 public partial class Polygon
 {
-    /// <summary>None for fewer than 3 points and for outlines that cross themselves. Triangles run clockwise.</summary>
+    /// <summary>Returns null for fewer than 3 points and for outlines that cross themselves. The triangles are clockwise.</summary>
     public static int[]? Triangulate(IList<Vector2> vertices)
     {
         int n = vertices.Count;
@@ -30,7 +30,7 @@ public partial class Polygon
         return [.. indices];
     }
 
-    /// <summary>Positive when the outline runs counter-clockwise.</summary>
+    /// <summary>Positive if the outline is counter-clockwise.</summary>
     public static float ComputeArea(IList<Vector2> vertices)
     {
         float sum = 0;
@@ -38,7 +38,7 @@ public partial class Polygon
         return sum / 2;
     }
 
-    /// <summary>Whether the corner u, v, w can be cut off.</summary>
+    /// <summary>Returns whether the triangle u, v, w is an ear that can be clipped.</summary>
     public static bool Snip(IList<Vector2> vertices, int u, int v, int w, int n, IList<int> vertexArray)
     {
         var (a, b, c) = (vertices[vertexArray[u]], vertices[vertexArray[v]], vertices[vertexArray[w]]);
@@ -62,7 +62,7 @@ public partial class Polygon
     public static Vector2 GetRandomPoint(IList<Vector2>? vertices, int[]? triangulationIndices)
     {
         if (vertices is null || triangulationIndices is null || triangulationIndices.Length == 0) return new Vector2(float.NaN);
-        int at = 3 * Dice.Range(0, triangulationIndices.Length / 3);
+        int at = 3 * Rng.Range(0, triangulationIndices.Length / 3);
         return Triangle.GetRandomPoint(vertices[triangulationIndices[at]], vertices[triangulationIndices[at + 1]], vertices[triangulationIndices[at + 2]]);
     }
 }

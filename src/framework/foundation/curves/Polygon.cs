@@ -1,4 +1,4 @@
-// A flat outline in space: a mesh to see, a collider to touch, and tests for points.
+// A flat outline in space, with a mesh, a collider, and hit tests for points.
 
 namespace Vorel.Mathematics;
 
@@ -65,17 +65,17 @@ public partial class Polygon : Component
 
     public bool IsInside(Vector3 position)
     {
-        int[] indices = _triangulationIndices ?? throw new InvalidOperationException("The polygon has no triangulation.");
+        int[] indices = _triangulationIndices ?? throw new InvalidOperationException("The polygon has not been triangulated.");
         var point = ToVector2(position);
         for (int i = 0; i < indices.Length; i += 3)
         {
-            // Stored clockwise, tested counter-clockwise.
-            if (Triangle.IsInside(Corner(indices[i + 2]), Corner(indices[i + 1]), Corner(indices[i]), point)) return true;
+            // Stored clockwise, but tested counter-clockwise.
+            if (Triangle.IsInside(VertexAt(indices[i + 2]), VertexAt(indices[i + 1]), VertexAt(indices[i]), point)) return true;
         }
         return false;
     }
 
-    Vector2 Corner(int index) => ToVector2(ToWorldSpaceVertice(index));
+    Vector2 VertexAt(int index) => ToVector2(ToWorldSpaceVertice(index));
 
     public void SetVertice(int index, Vector2 point)
     {

@@ -1,4 +1,4 @@
-// Two-dimensional arrays: [x, y], columns first.
+// Helpers for two-dimensional arrays, indexed [x, y].
 namespace Vorel.Extensions;
 
 public static class ArrayExtensions
@@ -7,18 +7,18 @@ public static class ArrayExtensions
     {
         ArgumentNullException.ThrowIfNull(self);
         ArgumentNullException.ThrowIfNull(other);
-        if (self.GetLength(0) != other.GetLength(0) || self.GetLength(1) != other.GetLength(1)) throw new ArgumentException("The arrays differ in shape.");
+        if (self.GetLength(0) != other.GetLength(0) || self.GetLength(1) != other.GetLength(1)) throw new ArgumentException("The arrays have different dimensions.");
         Array.Copy(self, other, self.Length);
     }
 
-    /// <summary>Every column is kept: equal keys in their old order, columns without a key last.</summary>
+    /// <summary>Keeps every column: equal keys stay in order, columns without a key come last.</summary>
     public static T[,] WithSortedColumns<T>(this T[,] self, int rowIndex, int startIndex, int endIndex, IComparer<T>? comparer = null) where T : class?
     {
         ArgumentNullException.ThrowIfNull(self);
         int columns = self.GetLength(0), rows = self.GetLength(1);
         CheckRange(startIndex, endIndex, columns);
         if (rowIndex < 0 || rowIndex >= rows) throw new ArgumentOutOfRangeException(nameof(rowIndex));
-        int[] order = Order(columns, startIndex, endIndex, x => self[x, rowIndex], comparer);
+        int[] order = GetSortedIndices(columns, startIndex, endIndex, x => self[x, rowIndex], comparer);
         var result = new T[columns, rows];
         for (int x = 0; x < columns; x++)
             for (int y = 0; y < rows; y++) result[x, y] = self[order[x], y];
@@ -31,7 +31,7 @@ public static class ArrayExtensions
         int columns = self.GetLength(0), rows = self.GetLength(1);
         CheckRange(startIndex, endIndex, rows);
         if (columnIndex < 0 || columnIndex >= columns) throw new ArgumentOutOfRangeException(nameof(columnIndex));
-        int[] order = Order(rows, startIndex, endIndex, y => self[columnIndex, y], comparer);
+        int[] order = GetSortedIndices(rows, startIndex, endIndex, y => self[columnIndex, y], comparer);
         var result = new T[columns, rows];
         for (int x = 0; x < columns; x++)
             for (int y = 0; y < rows; y++) result[x, y] = self[x, order[y]];
@@ -50,7 +50,7 @@ public static class ArrayExtensions
         if (endIndex < 0 || endIndex > count) throw new ArgumentOutOfRangeException(nameof(endIndex));
     }
 
-    static int[] Order<T>(int count, int startIndex, int endIndex, Func<int, T?> key, IComparer<T>? comparer) where T : class?
+    static int[] GetSortedIndices<T>(int count, int startIndex, int endIndex, Func<int, T?> key, IComparer<T>? comparer) where T : class?
     {
         int[] order = [.. Enumerable.Range(0, count)];
         if (startIndex >= endIndex) return order;

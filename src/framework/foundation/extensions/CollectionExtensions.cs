@@ -1,4 +1,4 @@
-// Small helpers on untyped lists and tables, sets, sequences and callbacks.
+// Helpers for untyped lists and tables, sets, sequences and callbacks.
 using System.Text;
 
 namespace Vorel.Extensions;
@@ -14,7 +14,7 @@ public static class ArrayListExtensions
         return list;
     }
 
-    /// <summary>Nothing is quoted.</summary>
+    /// <summary>Values are not quoted.</summary>
     public static string ToCsv(this IList list)
     {
         var text = new StringBuilder(s_csvStringBuilderCapacity);

@@ -1,4 +1,4 @@
-// Helpers on renderers, materials, meshes, textures and colours.
+// Helpers for renderers, materials, meshes, textures and colors.
 using Engine.Canvases;
 
 namespace Vorel.Extensions;
@@ -43,27 +43,27 @@ public static class MaterialExtensions
 
 public static class MeshExtensions
 {
-    const int Channels = 8;
+    const int MaxUvChannels = 8;
 
-    /// <summary>A copy with u mirrored in the given texture channels.</summary>
+    /// <summary>Returns a copy with u mirrored in the given UV channels.</summary>
     public static Mesh MirrorU(this Mesh self, int startChannel = 0, int endChannel = 0)
     {
         if (self == null) throw new ArgumentNullException(nameof(self));
-        if (startChannel is < 0 or >= Channels) throw new ArgumentOutOfRangeException(nameof(startChannel));
-        if (endChannel is < 0 or >= Channels) throw new ArgumentOutOfRangeException(nameof(endChannel));
+        if (startChannel is < 0 or >= MaxUvChannels) throw new ArgumentOutOfRangeException(nameof(startChannel));
+        if (endChannel is < 0 or >= MaxUvChannels) throw new ArgumentOutOfRangeException(nameof(endChannel));
         var copy = EngineObject.Copy(self);
         for (int channel = startChannel; channel <= endChannel; channel++)
-            if (self.Uv(channel) is { } uv) copy.SetUv(channel, Array.ConvertAll(uv, static it => it with { X = 1 - it.X }));
-        copy.Changed(MeshPart.Uv);
+            if (self.GetUv(channel) is { } uv) copy.SetUv(channel, Array.ConvertAll(uv, static it => it with { X = 1 - it.X }));
+        copy.MarkDirty(MeshAttributes.Uv);
         return copy;
     }
 
     public static void SetVertexColors(this Mesh self, Color32 value)
     {
         if (self == null) throw new ArgumentNullException(nameof(self));
-        if (self.Colors?.Length != self.Points.Length) self.Colors = new Color32[self.Points.Length];
+        if (self.Colors?.Length != self.Positions.Length) self.Colors = new Color32[self.Positions.Length];
         Array.Fill(self.Colors, value);
-        self.Changed(MeshPart.Colors);
+        self.MarkDirty(MeshAttributes.Colors);
     }
 }
 
@@ -71,7 +71,7 @@ public static class Texture2DExtensions
 {
     public static HashSet<Color> GetPalette(this Texture self, int mipLevel = 0) => [.. self.GetPalette32(mipLevel).Select(static it => (Color)it)];
 
-    /// <summary>Only the full picture is kept in memory: level 0.</summary>
+    /// <summary>Only mip level 0 is kept in memory.</summary>
     public static HashSet<Color32> GetPalette32(this Texture self, int mipLevel = 0)
     {
         if (self == null) throw new ArgumentNullException(nameof(self));
@@ -96,7 +96,7 @@ public static class Texture2DExtensions
 
 public static class RenderTextureExtensions
 {
-    /// <summary>Cameras bring their own depth buffer, so only the colour is to be cleared.</summary>
+    /// <summary>Cameras have their own depth buffer, so only the color is cleared.</summary>
     public static void Clear(this RenderTexture self, bool clearDepth = true, bool clearColor = true, Color backgroundColor = default, float depth = 1)
     {
         if (self == null) throw new ArgumentNullException(nameof(self));
@@ -108,7 +108,7 @@ public static class RenderTextureExtensions
         if (self == null) throw new ArgumentNullException(nameof(self));
         var texture = new Texture(self.Width, self.Height, mipChain);
         self.Pixels.CopyTo(texture.Pixels, 0);
-        texture.Changed();
+        texture.MarkDirty();
         return texture;
     }
 }
@@ -127,12 +127,12 @@ public static class Color32Extensions
 
 public static class EngineEventExtensions
 {
-    /// <summary>Wiring that is stored belongs to the code that builds templates; a running game adds ordinary listeners.</summary>
-    public static void AddPersistentListener(this Signal self, Action action, object? callState = null) => Refuse(self, action);
-    public static void AddPersistentListener<T>(this Signal<T> self, Action<T> action, object? callState = null) => Refuse(self, action);
-    public static void AddPersistentListener<T, TMore>(this Signal<T, TMore> self, Action<T, TMore> action, object? callState = null) => Refuse(self, action);
+    /// <summary>Stored listeners are set up by the code that builds templates. A running game adds ordinary ones.</summary>
+    public static void AddPersistentListener(this Signal self, Action action, object? callState = null) => ThrowNotSupported(self, action);
+    public static void AddPersistentListener<T>(this Signal<T> self, Action<T> action, object? callState = null) => ThrowNotSupported(self, action);
+    public static void AddPersistentListener<T, TMore>(this Signal<T, TMore> self, Action<T, TMore> action, object? callState = null) => ThrowNotSupported(self, action);
 
-    static void Refuse(object self, Delegate action)
+    static void ThrowNotSupported(object self, Delegate action)
     {
         ArgumentNullException.ThrowIfNull(self);
         ArgumentNullException.ThrowIfNull(action);

@@ -1,11 +1,11 @@
-// Typed readers of parsed tables: whatever is missing or does not fit gives the caller's default.
+// Typed readers for parsed tables. A missing or unsuitable value gives the caller's default.
 using Vorel.Json;
 
 namespace Vorel.Extensions;
 
 public static class IDictionaryExtensions
 {
-    /// <summary>A stored null is answered as null for texts, tables and lists.</summary>
+    /// <summary>A stored null is returned as null for strings, tables and lists.</summary>
     public static T? GetValue<T>(this IDictionary self, object key, T? defaultValue = default) =>
         TryConvert<T>(self, key, out var value) ? value : defaultValue;
 
@@ -56,7 +56,7 @@ public static class IDictionaryExtensions
         result = default;
         if (!self.Contains(key)) return false;
         if (TryConvert(self[key], out result)) return true;
-        (self as JsonTable)?.NameUnreadable(key);
+        (self as JsonTable)?.WarnUnreadable(key);
         return false;
     }
 
@@ -80,7 +80,7 @@ public static class IDictionaryExtensions
         }
     }
 
-    // A text is a name; a number is a position among the values.
+    // A string is a name, a number is an index into the values.
     static object ToEnum(Type type, object value) =>
         value is string name ? Enum.Parse(type, name) : Enum.GetValues(type).GetValue(Convert.ToInt32(value, CultureInfo.CurrentCulture))!;
 }

@@ -7,7 +7,7 @@ public static class IListExtensions
         foreach (var item in Enumerable.Reverse(items)) self.Add(item);
     }
 
-    /// <summary>Both ends included.</summary>
+    /// <summary>Both ends are inclusive.</summary>
     public static bool ContainsWithin<T>(this IList<T> self, T value, int startIndex, int endIndex)
     {
         if (startIndex < 0 || startIndex >= endIndex || startIndex >= self.Count || endIndex >= self.Count) return false;
@@ -26,7 +26,7 @@ public static class IListExtensions
     public static T? GetRandom<T>(this IList<T> self)
     {
         if (self is null) throw new ArgumentOutOfRangeException(nameof(self));
-        return self.Count == 0 ? default : self[Dice.Range(0, self.Count)];
+        return self.Count == 0 ? default : self[Rng.Range(0, self.Count)];
     }
 
     public static bool IsNullOrEmpty<T>([System.Diagnostics.CodeAnalysis.NotNullWhen(false)] this IList<T>? self) => self is null || self.Count == 0;
@@ -41,8 +41,8 @@ public static class IListExtensions
         }
     }
 
-    /// <summary>Seeded by the shared generator: a ride repeats from its seed.</summary>
-    public static void Shuffle<T>(this IList<T> self) => self.Shuffle(new Random(Dice.Range(0, int.MaxValue)));
+    /// <summary>Seeded by the shared generator, so that a ride can be repeated from its seed.</summary>
+    public static void Shuffle<T>(this IList<T> self) => self.Shuffle(new Random(Rng.Range(0, int.MaxValue)));
 
     public static void Shuffle<T>(this IList<T> self, Random random)
     {

@@ -1,4 +1,4 @@
-// Helpers on scene objects and their places.
+// Helpers for nodes and their transforms.
 
 namespace Vorel.Extensions;
 
@@ -12,7 +12,7 @@ public static class GameObjectExtensions
 
     public static void ReplaceShader(this Node self, Shader? originalShader, Shader? newShader)
     {
-        if (newShader == null) return;                                                    // a missing shader leaves the material as it is
+        if (newShader == null) return;                                                    // keep the material as it is if the shader is missing
         ForEachMaterial(self, material =>
         {
             if (material.Shader == originalShader) material.Shader = newShader;
@@ -32,10 +32,10 @@ public static class GameObjectExtensions
     public static void ChangeShaderTextureAt(this Node self, string propertyName, Texture? tex) =>
         ForEachMaterial(self, material => material.Set(propertyName, tex));
 
-    public static void ChangeLayersRecursively(this Node self, string layerName) => self.ChangeLayersRecursively(Layers.Named(layerName));
+    public static void ChangeLayersRecursively(this Node self, string layerName) => self.ChangeLayersRecursively(Layers.IndexOf(layerName));
     public static void ChangeLayersRecursively(this Node self, int layer) => self.SetLayer(layer, below: true);
 
-    // The objects' own materials, children first.
+    // Visits the objects' own materials, children first.
     static void ForEachMaterial(Node node, Action<Material> change)
     {
         foreach (var child in node.Children) ForEachMaterial(child, change);
@@ -50,9 +50,9 @@ public static class ComponentExtensions
     public static Bounds GetCompositeRendererBounds(this Component self, bool includeChildren = true, bool includeInactive = false)
     {
         if (self == null) throw new ArgumentNullException(nameof(self));
-        var renderers = includeChildren ? self.Node.All<Renderer>(includeInactive) : [.. self.Node.Components.OfType<Renderer>()];
+        var renderers = includeChildren ? self.Node.FindAll<Renderer>(includeInactive) : [.. self.Node.Components.OfType<Renderer>()];
         if (renderers.Length == 0) return default;
-        // From the first box on: the world's origin is no part of the object.
+        // Start with the first box: the world origin is not part of the object.
         var bounds = renderers[0].Bounds;
         foreach (var renderer in renderers) bounds.Include(renderer.Bounds);
         return bounds;
@@ -61,7 +61,7 @@ public static class ComponentExtensions
 
 public static class TransformExtensions
 {
-    /// <summary>"B/C" for A &gt; B &gt; C seen from A.</summary>
+    /// <summary>Returns "B/C" for A &gt; B &gt; C relative to A.</summary>
     public static string GetRelativePath(this Node self, Node? root = null)
     {
         if (self == null) throw new ArgumentNullException(nameof(self));
@@ -96,7 +96,7 @@ public static class TransformExtensions
 
 public static class RectTransformExtensions
 {
-    public static void SetSize(this Engine.Canvases.RectPlace self, Vector2 size)
+    public static void SetSize(this Engine.Canvases.AnchoredRect self, Vector2 size)
     {
         ArgumentNullException.ThrowIfNull(self);
         self.SetSize(0, size.X);
@@ -106,7 +106,7 @@ public static class RectTransformExtensions
 
 public static class SceneExtensions
 {
-    /// <summary>On the top objects only.</summary>
+    /// <summary>Searches the root nodes only.</summary>
     public static T? FindRootComponent<T>(this Scene self) where T : class
     {
         foreach (var root in self.Roots)

@@ -9,7 +9,7 @@ public static class StringExtensions
     const string ColorPrefix = "<color={0}>";
     const string ColorSuffix = "</color>";
 
-    // In this order: the first code found counts.
+    // The first match wins, in this order.
     static readonly (string code, string color)[] s_ansiColorMap =
         [("[94m", "blue"), ("[93m", "yellow"), ("[92m", "green"), ("[91m", "red"), ("[90m", "grey"), ("[0m", "white")];
 
@@ -106,7 +106,7 @@ public static class StringExtensions
 
 public static class EnumExtensions
 {
-    static readonly ConcurrentDictionary<string, string> assetNames = new();              // a ride asks for the same few all the time
+    static readonly ConcurrentDictionary<string, string> assetNames = new();              // a ride needs the same few all the time
 
     /// <summary>"SOME_VALUE" gives "SomeValue".</summary>
     public static string EnumToAssetName(this string s) => assetNames.GetOrAdd(s, static s =>

@@ -1,11 +1,11 @@
-// Searches among all types of the program.
+// Searches all types of the program.
 using System.Reflection;
 
 namespace Vorel.Extensions;
 
 public static class TypeExtensions
 {
-    /// <summary>The type itself included.</summary>
+    /// <summary>Includes the type itself.</summary>
     public static Type[] GetDerivedTypes(this Type t) => [.. AppDomain.CurrentDomain.GetTypes(t.IsAssignableFrom)];
 
     public static IReadOnlyList<Type> GetSubclassTypes(this Type self, bool includeAbstract = false) =>
@@ -15,7 +15,7 @@ public static class TypeExtensions
     {
         ArgumentNullException.ThrowIfNull(self);
         ArgumentNullException.ThrowIfNull(baseType);
-        return self.GetInterfaces().Any(it => Raw(it) == baseType);
+        return self.GetInterfaces().Any(it => DefinitionOf(it) == baseType);
     }
 
     public static bool IsSubclassOfRawGeneric(this Type self, Type baseType)
@@ -23,11 +23,11 @@ public static class TypeExtensions
         ArgumentNullException.ThrowIfNull(self);
         ArgumentNullException.ThrowIfNull(baseType);
         for (Type? it = self; it is not null && it != typeof(object); it = it.BaseType)
-            if (Raw(it) == baseType) return true;
+            if (DefinitionOf(it) == baseType) return true;
         return false;
     }
 
-    static Type Raw(Type type) => type.IsGenericType ? type.GetGenericTypeDefinition() : type;
+    static Type DefinitionOf(Type type) => type.IsGenericType ? type.GetGenericTypeDefinition() : type;
 }
 
 public static class AppDomainExtensions
@@ -37,11 +37,11 @@ public static class AppDomainExtensions
     public static IReadOnlyList<Type> GetTypes(this AppDomain self, Predicate<Type> predicate)
     {
         ArgumentNullException.ThrowIfNull(self);
-        return [.. Modules(self).SelectMany(TypesOf).Where(it => predicate(it))];
+        return [.. LoadAssemblies(self).SelectMany(TypesOf).Where(it => predicate(it))];
     }
 
-    // .NET loads modules when they are first used: those of the program are loaded here, or their types would be missed.
-    static List<Assembly> Modules(AppDomain domain)
+    // .NET loads assemblies on first use. The program's own are loaded here, or their types would be missed.
+    static List<Assembly> LoadAssemblies(AppDomain domain)
     {
         var modules = domain.GetAssemblies().ToList();
         var names = modules.Select(static it => it.GetName().Name).ToHashSet();

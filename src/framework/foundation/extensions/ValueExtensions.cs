@@ -1,4 +1,4 @@
-// Versions, dates, spans and addresses.
+// Helpers for versions, dates, time spans and URLs.
 namespace Vorel.Extensions;
 
 public static class VersionExtensions
@@ -8,7 +8,7 @@ public static class VersionExtensions
     public static Version NextBuild(this Version self, int step = 1) => Next(self, step, 2);
     public static Version NextRevision(this Version self, int step = 1) => Next(self, step, 3);
 
-    /// <summary>Absent parts count as -1.</summary>
+    /// <summary>Missing components count as -1.</summary>
     public static Version WithStep(this Version self, int major, int minor, int build, int revision)
     {
         ArgumentNullException.ThrowIfNull(self);
@@ -22,7 +22,7 @@ public static class VersionExtensions
         return build >= 0 ? new Version(major, minor, build) : new Version(major, minor);
     }
 
-    // The parts behind the raised one start again at 0.
+    // Resets the components after the incremented one to 0.
     static Version Next(Version self, int step, int part)
     {
         ArgumentNullException.ThrowIfNull(self);
@@ -47,7 +47,7 @@ public static class DateTimeExtensions
     public static DateTime FromUnixTimeInSeconds(this long seconds) => s_epoch.AddSeconds(seconds);
     public static DateTime FromUnixTimeInMilliseconds(this long milliseconds) => s_epoch.AddMilliseconds(milliseconds);
 
-    /// <summary>The clock value as it stands, local or not.</summary>
+    /// <summary>Takes the clock value as it is, whether local or UTC.</summary>
     public static long ToUnixTime(this DateTime dateTime) => (dateTime.Ticks - s_epoch.Ticks) / TimeSpan.TicksPerSecond;
 }
 

@@ -1,16 +1,16 @@
-// Helpers on vectors, rotations and boxes.
+// Helpers for vectors, rotations and boxes.
 
 namespace Vorel.Extensions;
 
 public static class BoundsExtensions
 {
-    public static bool Contains(this Bounds self, Bounds bounds) => self.Has(bounds.Min) && self.Has(bounds.Max);
+    public static bool Contains(this Bounds self, Bounds bounds) => self.Contains(bounds.Min) && self.Contains(bounds.Max);
     public static float GetVolume(this Bounds self) => self.Size.X * self.Size.Y * self.Size.Z;
 
     public static Vector3 GetRandomPoint(this Bounds self)
     {
         var (min, max) = (self.Min, self.Max);
-        return new(Dice.Range(min.X, max.X), Dice.Range(min.Y, max.Y), Dice.Range(min.Z, max.Z));
+        return new(Rng.Range(min.X, max.X), Rng.Range(min.Y, max.Y), Rng.Range(min.Z, max.Z));
     }
 }
 
@@ -27,7 +27,7 @@ public static class Vector3Extensions
     public static Vector3 Min(this Vector3 self, Vector3 other) => Vector3.Min(self, other);
     public static float MaxComponent(this Vector3 self) => Math.Max(self.X, Math.Max(self.Y, self.Z));
     public static Vector4 ToVector4(this Vector3 self, float w = 0) => new(self, w);
-    public static Vector3 GetRandom01() => new(Dice.Value, Dice.Value, Dice.Value);
+    public static Vector3 GetRandom01() => new(Rng.Value, Rng.Value, Rng.Value);
 
     /// <summary>The last axis changes fastest.</summary>
     public static Vector3[] GetCartesianProduct(IList<float> optionsX, IList<float> optionsY, IList<float> optionsZ)
@@ -52,9 +52,9 @@ public static class Vector3IntExtensions
 
 public static class VectorExtensions
 {
-    /// <summary>Up to 90 degrees apart; zero points everywhere.</summary>
-    public static bool IsSameDirection(this Vector3 self, Vector3 other) => Vector3.Dot(self.Unit(), other.Unit()) >= 0;
-    public static bool IsSameDirection(this Vector2 self, Vector2 other) => Vector2.Dot(self.Unit(), other.Unit()) >= 0;
+    /// <summary>True up to 90 degrees apart. A zero vector matches every direction.</summary>
+    public static bool IsSameDirection(this Vector3 self, Vector3 other) => Vector3.Dot(self.Normalized(), other.Normalized()) >= 0;
+    public static bool IsSameDirection(this Vector2 self, Vector2 other) => Vector2.Dot(self.Normalized(), other.Normalized()) >= 0;
 
     public static bool IsNaN(this Vector3 self) => float.IsNaN(self.X) || float.IsNaN(self.Y) || float.IsNaN(self.Z);
     public static bool IsNaN(this Vector2 self) => float.IsNaN(self.X) || float.IsNaN(self.Y);
@@ -72,7 +72,7 @@ public static class VectorExtensions
     public static Vector3 Parse(this Vector3 self, string vectorString)
     {
         string[] parts = WithoutParentheses(vectorString).Split(',');
-        if (parts.Length >= 3 && TryFloat(parts[0], out float x) && TryFloat(parts[1], out float y) && TryFloat(parts[2], out float z)) return new(x, y, z);
+        if (parts.Length >= 3 && TryParseFloat(parts[0], out float x) && TryParseFloat(parts[1], out float y) && TryParseFloat(parts[2], out float z)) return new(x, y, z);
         Log.Warning("Cannot parse vectorString: " + vectorString);
         return default;
     }
@@ -87,5 +87,5 @@ public static class VectorExtensions
     }
 
     static string WithoutParentheses(string text) => text.Replace("(", "").Replace(")", "");
-    static bool TryFloat(string text, out float value) => float.TryParse(text.Trim(), NumberStyles.Any, CultureInfo.InvariantCulture, out value);
+    static bool TryParseFloat(string text, out float value) => float.TryParse(text.Trim(), NumberStyles.Any, CultureInfo.InvariantCulture, out value);
 }

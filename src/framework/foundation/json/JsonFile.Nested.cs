@@ -1,4 +1,4 @@
-// Changes one value deep inside a decoded table, found by a path such as "Levels[2].Speed".
+// Changes a value deep inside a parsed table, found by a path such as "Levels[2].Speed".
 using System.Text.RegularExpressions;
 using Vorel.Debugging;
 
@@ -10,7 +10,7 @@ public partial class JsonFile
     static readonly Regex s_arrayListEntryRegex = new(@"ArrayList[\[](\d+)[\]]");
     static readonly Regex s_arrayListSuffixRegex = new(@"[\[](\d+)[\]]");
 
-    /// <summary>Only members that exist are changed; the new value takes the kind of the old one.</summary>
+    /// <summary>Changes only members that exist. The new value is converted to the type of the old one.</summary>
     public static void SetNestedValue(string? keyPath, IDictionary dictionary, object? value)
     {
         if (!string.IsNullOrEmpty(keyPath)) SetNestedValue(keyPath.Split('.'), dictionary, value);

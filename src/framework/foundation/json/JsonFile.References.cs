@@ -1,4 +1,4 @@
-// Numeric character references in data files: "&#233;" and "&#xE9;".
+// Decodes numeric character references in data files: "&#233;" and "&#xE9;".
 using System.Text;
 
 namespace Vorel.Json;
@@ -20,14 +20,14 @@ public partial class JsonFile
             text.Append(source, done, at - done);
             int start = at + marker.Length;
             int end = source.IndexOf(';', start);
-            if (end >= 0 && TryCode(source.AsSpan(start, end - start), hexadecimal, out char c))
+            if (end >= 0 && TryParseCharCode(source.AsSpan(start, end - start), hexadecimal, out char c))
             {
                 text.Append(c);
                 done = end + 1;
             }
             else
             {
-                text.Append(marker);                                                      // no reference after all
+                text.Append(marker);                                                      // not a reference after all
                 done = start;
             }
             at = source.IndexOf(marker, done, StringComparison.Ordinal);
@@ -35,7 +35,7 @@ public partial class JsonFile
         return text.Append(source, done, source.Length - done).ToString();
     }
 
-    static bool TryCode(ReadOnlySpan<char> digits, bool hexadecimal, out char c)
+    static bool TryParseCharCode(ReadOnlySpan<char> digits, bool hexadecimal, out char c)
     {
         var style = hexadecimal ? NumberStyles.AllowHexSpecifier : NumberStyles.None;
         bool ok = uint.TryParse(digits, style, CultureInfo.InvariantCulture, out uint code);

@@ -1,4 +1,4 @@
-// One JSON data file in memory, read through typed getters.
+// A JSON data file in memory, read through typed getters.
 using Vorel.Debugging;
 using Vorel.Projects;
 
@@ -18,7 +18,7 @@ public partial class JsonFile : DataAsset
     public string LastJsonDataBeforeParse { get; private set; } = "";
     public string LastJsonDataAfterParse { get; private set; } = "";
 
-    /// <summary>The built-in file of a key; one made for the store platform and the project wins.</summary>
+    /// <summary>Returns the path of the built-in file for a key. A file for the store platform and the project takes precedence.</summary>
     public static string? DefaultPathWithKey(string key, bool appendPlatform = true)
     {
         string path = ResourcesFilePath + key;
@@ -41,11 +41,11 @@ public partial class JsonFile : DataAsset
         if (filePath.StartsWith(ResourcesFilePath, StringComparison.Ordinal))
         {
             var asset = Resources.Load<TextAsset>(filePath);
-            if (asset != null) Take(asset.Text, JsonUtility.TableOfFile(filePath, asset.Text));
+            if (asset != null) SetContent(asset.Text, JsonUtility.ReadTable(filePath, asset.Text));
             else Devorel.Log(DevorelTag, "Could not Load json Data File From Resources: " + filePath);
         }
         else if (File.Exists(filePath)) Parse(File.ReadAllText(filePath));
-        else Log.Plain("Could not Load json Data File: " + filePath);
+        else Log.Info("Could not Load json Data File: " + filePath);
     }
 
     public void ParseFromString(string? jsonString)
@@ -53,15 +53,15 @@ public partial class JsonFile : DataAsset
         if (!string.IsNullOrEmpty(jsonString)) Parse(jsonString);
     }
 
-    void Parse(string text) => Take(text, text.HashtableFromJson());
+    void Parse(string text) => SetContent(text, text.HashtableFromJson());
 
-    void Take(string text, Hashtable table)
+    void SetContent(string text, Hashtable table)
     {
         LastJsonDataBeforeParse = text;
         LastJsonDataAfterParse = DecodeChars(text);
-        // References are decoded in the finished texts: one that stands for a quote must not end its text early.
+        // References are decoded after parsing: one that stands for a quote must not end its string early.
         _values = text.Contains("&#") ? (Hashtable)DecodeTexts(table)! : table;
-        if (FileKey.Length > 0) (_values as JsonTable)?.ComesFrom(FileKey + ".json");
+        if (FileKey.Length > 0) (_values as JsonTable)?.SetSource(FileKey + ".json");
     }
 
     public string? GetStringValue(string key, string? defaultValue = "") => Has(key) ? (string?)_values![key] : defaultValue;

@@ -2,32 +2,32 @@ using System.Text;
 
 namespace Vorel.Json;
 
-/// <summary>Lenient on purpose: commas may be missing or repeated, what follows the value is ignored, a broken array reads as null.</summary>
+/// <summary>Lenient on purpose: commas may be missing or repeated, anything after the value is ignored, and a broken array reads as null.</summary>
 struct JsonReader(string json)
 {
-    const int Deepest = 200;                                              // nobody writes such data; whoever walks through it needs a stack as deep
+    const int MaxDepth = 200;                                             // real data is never this deep, and recursive code needs the stack
 
     int depth;
     public int Index { get; private set; }
     public readonly bool IsAtEnd => json.AsSpan(Index).IsWhiteSpace();
 
-    public bool TryValue(out object? value)
+    public bool TryReadValue(out object? value)
     {
-        if (++depth > Deepest) throw new FormatException("The text is nested too deeply.");
-        bool isOne = TryKind(out value);
+        if (++depth > MaxDepth) throw new FormatException("The JSON is nested too deeply.");
+        bool isOne = TryReadToken(out value);
         depth--;
         return isOne;
     }
 
-    bool TryKind(out object? value)
+    bool TryReadToken(out object? value)
     {
         value = null;
         switch (LookAhead())
         {
             case VorelJson.TokenString: value = String(); return true;
-            case VorelJson.TokenNumber: value = Number(); return true;
-            case VorelJson.TokenCurlyOpen: return TryObject(out value);
-            case VorelJson.TokenSquaredOpen: value = Array(); return true;
+            case VorelJson.TokenNumber: value = ReadNumber(); return true;
+            case VorelJson.TokenCurlyOpen: return TryReadObject(out value);
+            case VorelJson.TokenSquaredOpen: value = ReadArray(); return true;
             case VorelJson.TokenTrue: NextToken(); value = true; return true;
             case VorelJson.TokenFalse: NextToken(); value = false; return true;
             case VorelJson.TokenNull: NextToken(); return true;
@@ -35,7 +35,7 @@ struct JsonReader(string json)
         }
     }
 
-    bool TryObject(out object? value)
+    bool TryReadObject(out object? value)
     {
         value = null;
         var table = new JsonTable();
@@ -51,12 +51,12 @@ struct JsonReader(string json)
                     value = table;
                     return true;
             }
-            if (String() is not { } name || NextToken() != VorelJson.TokenColon || !TryValue(out object? member)) return false;
+            if (String() is not { } name || NextToken() != VorelJson.TokenColon || !TryReadValue(out object? member)) return false;
             table[name] = member;
         }
     }
 
-    ArrayList? Array()
+    ArrayList? ReadArray()
     {
         var list = new ArrayList();
         NextToken();
@@ -68,12 +68,12 @@ struct JsonReader(string json)
                 case VorelJson.TokenComma: NextToken(); continue;
                 case VorelJson.TokenSquaredClose: NextToken(); return list;
             }
-            if (!TryValue(out object? element)) return null;
+            if (!TryReadValue(out object? element)) return null;
             list.Add(element);
         }
     }
 
-    // Null when it does not end.
+    // Returns null if the string does not end.
     string? String()
     {
         SkipWhitespace();
@@ -109,7 +109,7 @@ struct JsonReader(string json)
         return null;
     }
 
-    double Number()
+    double ReadNumber()
     {
         SkipWhitespace();
         int start = Index;
@@ -145,9 +145,9 @@ struct JsonReader(string json)
             ':' => VorelJson.TokenColon,
             '"' => VorelJson.TokenString,
             '-' or (>= '0' and <= '9') => VorelJson.TokenNumber,
-            't' when Spells("true") => VorelJson.TokenTrue,
-            'f' when Spells("false") => VorelJson.TokenFalse,
-            'n' when Spells("null") => VorelJson.TokenNull,
+            't' when StartsWith("true") => VorelJson.TokenTrue,
+            'f' when StartsWith("false") => VorelJson.TokenFalse,
+            'n' when StartsWith("null") => VorelJson.TokenNull,
             _ => VorelJson.TokenNone,
         };
         Index += token switch
@@ -160,5 +160,5 @@ struct JsonReader(string json)
         return token;
     }
 
-    readonly bool Spells(string word) => json.AsSpan(Index).StartsWith(word, StringComparison.Ordinal);
+    readonly bool StartsWith(string word) => json.AsSpan(Index).StartsWith(word, StringComparison.Ordinal);
 }

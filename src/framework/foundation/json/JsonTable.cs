@@ -1,11 +1,11 @@
 namespace Vorel.Json;
 
-/// <summary>A hash table that enumerates in the order of insertion: files written from it are the same in every run.</summary>
+/// <summary>A hashtable that enumerates in insertion order, so that files written from it are the same in every run.</summary>
 public sealed class JsonTable : Hashtable, IDictionary
 {
     readonly OrderedDictionary<object, object?> members = [];
-    string? place;                                                                        // of a file that people edit: "AgeGate.json"
-    HashSet<object>? named;
+    string? sourceName;                                                                   // of a file that is edited by hand: "AgeGate.json"
+    HashSet<object>? warned;
 
     public JsonTable() { }
 
@@ -14,19 +14,19 @@ public sealed class JsonTable : Hashtable, IDictionary
         foreach (DictionaryEntry member in source) members[member.Key] = member.Value;
     }
 
-    /// <summary>From now on, whoever reads a value of the wrong kind leaves a line in the log.</summary>
-    internal void ComesFrom(string file)
+    /// <summary>From now on, reading a value of the wrong type logs a warning.</summary>
+    internal void SetSource(string file)
     {
-        place = file;
+        sourceName = file;
         foreach (var (key, member) in members)
-            foreach (var inner in (member as ArrayList ?? [member]).OfType<JsonTable>()) inner.ComesFrom($"{file}, {key}");
+            foreach (var inner in (member as ArrayList ?? [member]).OfType<JsonTable>()) inner.SetSource($"{file}, {key}");
     }
 
-    /// <summary>Else the reader goes on with its default, and nobody knows why.</summary>
-    internal void NameUnreadable(object key)
+    /// <summary>Without this the reader would silently use its default.</summary>
+    internal void WarnUnreadable(object key)
     {
-        if (place is null || !(named ??= []).Add(key)) return;
-        Log.Warning($"{place}: {key} cannot be {VorelJson.JSONEncode(members[key])}. The default is taken.");
+        if (sourceName is null || !(warned ??= []).Add(key)) return;
+        Log.Warning($"{sourceName}: {key} has an invalid value: {VorelJson.JSONEncode(members[key])}. Using the default.");
     }
 
     public override object? this[object key]
@@ -52,5 +52,5 @@ public sealed class JsonTable : Hashtable, IDictionary
     }
 
     public override IDictionaryEnumerator GetEnumerator() => ((IDictionary)members).GetEnumerator();
-    IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();                           // the base's own would walk its empty buckets
+    IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();                           // the base class would walk its empty buckets
 }

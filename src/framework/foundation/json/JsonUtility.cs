@@ -1,4 +1,4 @@
-// Operations on JSON text that need real object conversion or token paths.
+// Operations on JSON text that need object conversion or token paths.
 using System.Text.Encodings.Web;
 using System.Text.Json;
 using System.Text.Json.Nodes;
@@ -8,24 +8,24 @@ namespace Vorel.Json;
 
 public static class JsonUtility
 {
-    /// <summary>Fields count, too. Names in any case, comments, a comma too many, numbers in quotes and 1 for true are forgiven.</summary>
-    static readonly JsonSerializerOptions usual = new()
+    /// <summary>Includes fields. Accepts names in any case, comments, trailing commas, quoted numbers, and 1 for true.</summary>
+    static readonly JsonSerializerOptions defaultOptions = new()
     {
         IncludeFields = true, PropertyNameCaseInsensitive = true, AllowTrailingCommas = true, ReadCommentHandling = JsonCommentHandling.Skip,
         NumberHandling = JsonNumberHandling.AllowReadingFromString | JsonNumberHandling.AllowNamedFloatingPointLiterals,
-        Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping, Converters = { new AnyText(), new AnyTruth() },
+        Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping, Converters = { new LenientStringConverter(), new LenientBoolConverter() },
     };
-    static readonly JsonSerializerOptions indented = new(usual) { WriteIndented = true }, wide = new(indented) { IndentSize = 4 };
+    static readonly JsonSerializerOptions indented = new(defaultOptions) { WriteIndented = true }, wideIndented = new(indented) { IndentSize = 4 };
 
-    /// <summary>A number without quotes is a text, too.</summary>
-    sealed class AnyText : JsonConverter<string>
+    /// <summary>Accepts a number without quotes as a string.</summary>
+    sealed class LenientStringConverter : JsonConverter<string>
     {
         public override string Read(ref Utf8JsonReader json, Type type, JsonSerializerOptions options) =>
             JsonElement.ParseValue(ref json) is { ValueKind: not (JsonValueKind.Object or JsonValueKind.Array) } it ? it.ToString() : throw new JsonException();
         public override void Write(Utf8JsonWriter json, string text, JsonSerializerOptions options) => json.WriteStringValue(text);
     }
 
-    sealed class AnyTruth : JsonConverter<bool>
+    sealed class LenientBoolConverter : JsonConverter<bool>
     {
         public override bool Read(ref Utf8JsonReader json, Type type, JsonSerializerOptions options) => json.TokenType switch
         {
@@ -36,24 +36,24 @@ public static class JsonUtility
         public override void Write(Utf8JsonWriter json, bool truth, JsonSerializerOptions options) => json.WriteBooleanValue(truth);
     }
 
-    public static T? Read<T>(string json) => JsonSerializer.Deserialize<T>(json, usual);
-    public static string Write(object? it) => JsonSerializer.Serialize(it, usual);
+    public static T? Read<T>(string json) => JsonSerializer.Deserialize<T>(json, defaultOptions);
+    public static string Write(object? it) => JsonSerializer.Serialize(it, defaultOptions);
 
-    /// <summary>Only the fields that the text names.</summary>
-    public static void ReadOver(string json, object it)
+    /// <summary>Sets only the fields that the text contains.</summary>
+    public static void Populate(string json, object it)
     {
         foreach (var (name, value) in Read<Dictionary<string, JsonElement>>(json) ?? [])
-            if (it.GetType().GetField(name) is { } field) field.SetValue(it, value.Deserialize(field.FieldType, usual));
+            if (it.GetType().GetField(name) is { } field) field.SetValue(it, value.Deserialize(field.FieldType, defaultOptions));
     }
 
     public static string? Format(string? json, bool prettyPrint) =>
-        json is null ? null : JsonSerializer.Serialize(Read<JsonNode>(json), prettyPrint ? indented : usual);
+        json is null ? null : JsonSerializer.Serialize(Read<JsonNode>(json), prettyPrint ? indented : defaultOptions);
 
     public static bool IsValid(string json)
     {
         try
         {
-            Check(SanitizeDataServerJson(json));
+            Validate(SanitizeDataServerJson(json));
             return true;
         }
         catch (JsonException error)
@@ -63,46 +63,46 @@ public static class JsonUtility
         }
     }
 
-    /// <summary>The lenient reader gives up without a word, or takes the beginning for all: whoever edits a file hears here where it broke off.</summary>
-    public static Hashtable TableOfFile(string path, string text)
+    /// <summary>The lenient reader fails silently or returns only the beginning. This logs where the file is broken, for whoever edits it.</summary>
+    public static Hashtable ReadTable(string path, string text)
     {
-        var table = Whole(text);
+        var table = ParseComplete(text);
         if (table is null)
         {
-            string why = "it is no object";
-            try { Check(text); }
-            catch (JsonException error) { why = Why(error); }
-            Log.Error($"{path}.json cannot be read: {why}");
+            string why = "it is not an object";
+            try { Validate(text); }
+            catch (JsonException error) { why = DescribeError(error); }
+            Log.Error($"Cannot read {path}.json: {why}");
             table = text.HashtableFromJson() as JsonTable ?? [];
         }
-        table.ComesFrom(path + ".json");
+        table.SetSource(path + ".json");
         return table;
     }
 
-    /// <summary>Editors count from 1.</summary>
-    internal static string Why(Exception error) =>
-        error is JsonException it ? $"it breaks off in line {it.LineNumber + 1}, byte {it.BytePositionInLine + 1}" : error.Message;
+    /// <summary>Counts lines and bytes from 1, as editors do.</summary>
+    internal static string DescribeError(Exception error) =>
+        error is JsonException it ? $"syntax error in line {it.LineNumber + 1}, byte {it.BytePositionInLine + 1}" : error.Message;
 
-    // What the lenient reader knows: a comma too many, but no comments.
-    static void Check(string text) => JsonDocument.Parse(text, new() { AllowTrailingCommas = true }).Dispose();
+    // Accepts what the lenient reader does: trailing commas, but no comments.
+    static void Validate(string text) => JsonDocument.Parse(text, new() { AllowTrailingCommas = true }).Dispose();
 
-    static JsonTable? Whole(string text)
+    static JsonTable? ParseComplete(string text)
     {
         var reader = new JsonReader(text);
-        try { return reader.TryValue(out object? value) && reader.IsAtEnd ? value as JsonTable : null; }
+        try { return reader.TryReadValue(out object? value) && reader.IsAtEnd ? value as JsonTable : null; }
         catch (FormatException) { return null; }
     }
 
-    /// <summary>A value of the wrong kind is named and left out; the rest of the file counts. Only null in place of a number costs all.</summary>
+    /// <summary>Logs and skips values of the wrong type; the rest still counts. Only null in place of a number discards everything.</summary>
     public static T? Read<T>(string key, string json)
     {
-        var root = JsonNode.Parse(json);                                                  // "Play" and "PLAY" may stand side by side
+        var root = JsonNode.Parse(json);                                                  // "Play" and "PLAY" may both exist
         while (true)
         {
-            try { return root.Deserialize<T>(usual); }
+            try { return root.Deserialize<T>(defaultOptions); }
             catch (JsonException error)
             {
-                Log.Error($"{key}.json has something of the wrong kind at {error.Path?.TrimStart('$', '.')}");
+                Log.Error($"{key}.json has a value of the wrong type at {error.Path?.TrimStart('$', '.')}");
                 var wrong = All(root).FirstOrDefault(it => it?.GetPath() == error.Path);
                 if (wrong?.Parent is JsonArray list) list.Remove(wrong);
                 else if (wrong?.Parent is JsonObject table) table.Remove(wrong.GetPropertyName());
@@ -114,18 +114,18 @@ public static class JsonUtility
     static IEnumerable<JsonNode?> All(JsonNode? node) =>
         (node is JsonArray list ? list : node is JsonObject table ? table.Select(it => it.Value) : []).SelectMany(All).Prepend(node);
 
-    /// <summary>Answers may be padded with zero characters.</summary>
+    /// <summary>Responses may be padded with zero characters.</summary>
     public static string SanitizeDataServerJson(string input)
     {
         int end = string.IsNullOrEmpty(input) ? -1 : input.IndexOf('\0');
         return end < 0 ? input : input[..end];
     }
 
-    /// <summary>Every plain value, keyed by its path, such as "a.b[0]".</summary>
+    /// <summary>Returns every plain value, keyed by its path, such as "a.b[0]".</summary>
     public static Dictionary<string, object?> FlattenJson(string json)
     {
         var flat = new Dictionary<string, object?>();
-        foreach (DictionaryEntry it in json.TableFromJson() ?? throw new FormatException("The text is no object.")) Flatten(it.Value, (string)it.Key);
+        foreach (DictionaryEntry it in json.TableFromJson() ?? throw new FormatException("The JSON is not an object.")) Flatten(it.Value, (string)it.Key);
         return flat;
 
         void Flatten(object? value, string path)
@@ -138,5 +138,5 @@ public static class JsonUtility
         }
     }
 
-    public static string Serialize(object? obj) => JsonSerializer.Serialize(obj, wide);
+    public static string Serialize(object? obj) => JsonSerializer.Serialize(obj, wideIndented);
 }

@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Vorel.Json;
 
-/// <summary>Each method answers whether everything below could be written.</summary>
+/// <summary>Each method returns whether the value and everything below it could be written.</summary>
 static class JsonWriter
 {
     internal static bool Value(object? value, StringBuilder text, bool sorted)
@@ -10,22 +10,22 @@ static class JsonWriter
         switch (value)
         {
             case null: text.Append("null"); return true;
-            case Array array: return List(array, text, sorted);
+            case Array array: return WriteArray(array, text, sorted);
             case string it: String(it, text); return true;
             case char it: String(it.ToString(), text); return true;
             case decimal it: String(it.ToString(CultureInfo.CurrentCulture), text); return true;
-            case Hashtable table: return Object(Members(table), text, sorted);
-            case Enum it: return Number(Convert.ToInt32(it, CultureInfo.InvariantCulture), text);
-            case IDictionary<string, string> texts: return Object(texts.Select(it => new KeyValuePair<string, object?>(it.Key, it.Value)), text, sorted);
-            case IDictionary<string, object?> values: return Object(values, text, sorted);
-            case IDictionary other when other.Keys.Cast<object>().All(key => key is string): return Object(Members(other), text, sorted);
+            case Hashtable table: return WriteObject(Members(table), text, sorted);
+            case Enum it: return WriteNumber(Convert.ToInt32(it, CultureInfo.InvariantCulture), text);
+            case IDictionary<string, string> texts: return WriteObject(texts.Select(it => new KeyValuePair<string, object?>(it.Key, it.Value)), text, sorted);
+            case IDictionary<string, object?> values: return WriteObject(values, text, sorted);
+            case IDictionary other when other.Keys.Cast<object>().All(key => key is string): return WriteObject(Members(other), text, sorted);
             case List<KeyValuePair<string, object?>> pairs:
                 if (sorted) pairs.Sort(static (a, b) => string.Compare(a.Key, b.Key, StringComparison.CurrentCulture));
-                return Object(pairs, text, false, sorted);
-            case ISet<string> set: return List(set, text, sorted);
-            case IList list: return List(list, text, sorted);
+                return WriteObject(pairs, text, false, sorted);
+            case ISet<string> set: return WriteArray(set, text, sorted);
+            case IList list: return WriteArray(list, text, sorted);
             case bool it: text.Append(it ? "true" : "false"); return true;
-            case IConvertible number when value.GetType().IsPrimitive: return Number(number.ToDouble(CultureInfo.InvariantCulture), text);
+            case IConvertible number when value.GetType().IsPrimitive: return WriteNumber(number.ToDouble(CultureInfo.InvariantCulture), text);
             default: return false;
         }
     }
@@ -35,9 +35,9 @@ static class JsonWriter
         foreach (DictionaryEntry member in table) yield return new((string)member.Key, member.Value);
     }
 
-    static bool Object(IEnumerable<KeyValuePair<string, object?>> members, StringBuilder text, bool sorted) => Object(members, text, sorted, sorted);
+    static bool WriteObject(IEnumerable<KeyValuePair<string, object?>> members, StringBuilder text, bool sorted) => WriteObject(members, text, sorted, sorted);
 
-    static bool Object(IEnumerable<KeyValuePair<string, object?>> members, StringBuilder text, bool sortHere, bool sortBelow)
+    static bool WriteObject(IEnumerable<KeyValuePair<string, object?>> members, StringBuilder text, bool sortHere, bool sortBelow)
     {
         if (sortHere) members = members.OrderBy(static it => it.Key, StringComparer.CurrentCulture);
         bool first = true;
@@ -54,7 +54,7 @@ static class JsonWriter
         return true;
     }
 
-    static bool List(IEnumerable elements, StringBuilder text, bool sorted)
+    static bool WriteArray(IEnumerable elements, StringBuilder text, bool sorted)
     {
         bool first = true;
         text.Append('[');
@@ -89,7 +89,7 @@ static class JsonWriter
         text.Append('"');
     }
 
-    static bool Number(double value, StringBuilder text)
+    static bool WriteNumber(double value, StringBuilder text)
     {
         text.Append(value.ToString("R", CultureInfo.InvariantCulture));
         return true;

@@ -1,4 +1,4 @@
-// Reads and writes JSON. Save files are signed over the text written here: separators, escapes and number forms are part of the format.
+// Reads and writes JSON. Save files are signed over the text written here: separators, escapes and number formats must not change.
 using System.Diagnostics.CodeAnalysis;
 using System.Text;
 
@@ -25,18 +25,18 @@ public static class VorelJson
 
     static VorelJson() => Statics.OnReset(() => (LastErrorIndex, LastDecode) = (-1, ""));
 
-    /// <summary>Objects become tables, arrays lists, numbers always doubles. Null after an error.</summary>
+    /// <summary>Objects become tables, arrays become lists, and numbers are always double. Returns null on error.</summary>
     public static object? JSONDecode(string? json)
     {
         LastDecode = json;
         if (json is null) return null;
         var reader = new JsonReader(json);
-        bool success = reader.TryValue(out object? value);
+        bool success = reader.TryReadValue(out object? value);
         LastErrorIndex = success ? -1 : reader.Index;
         return success ? value : null;
     }
 
-    /// <summary>Null when a value somewhere in the tree is of a kind that JSON cannot hold.</summary>
+    /// <summary>Returns null if any value in the tree has a type that JSON cannot hold.</summary>
     public static string? JSONEncode(object? json, bool humanReadable = false, bool sortKeysAlphabetically = false)
     {
         var builder = new StringBuilder(BuilderCapacity);
@@ -87,16 +87,16 @@ public static class VorelJson
         return text.ToString();
     }
 
-    // The same line break on every system: the text may be signed or compared.
+    // Uses the same line break on every system, because the text may be signed or compared.
     static void NewLine(StringBuilder text, int depth) => text.Append('\n').Append(' ', 4 * Math.Max(depth, 0));
 }
 
 public static class VorelJsonExtensions
 {
-    /// <summary>Never null: whatever is no object gives an empty table.</summary>
+    /// <summary>Never returns null: anything but an object gives an empty table.</summary>
     public static Hashtable HashtableFromJson(this string? json) => json.TableFromJson() ?? new JsonTable();
 
-    /// <summary>None for whatever is no object, or cannot be read.</summary>
+    /// <summary>Returns null for anything but an object, or if it cannot be read.</summary>
     public static Hashtable? TableFromJson(this string? json)
     {
         try { return VorelJson.JSONDecode(json) as Hashtable; }

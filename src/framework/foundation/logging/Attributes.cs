@@ -1,8 +1,8 @@
-// Notes on types and fields for authoring tools; at run time only the resource path is read.
+// Attributes for authoring tools. At run time only the resource path is read.
 
 namespace Vorel.Attributes;
 
-/// <summary>Where the one asset of a type lies, below the resource folders and without extension.</summary>
+/// <summary>The path of a type's only asset, below the resource folders and without extension.</summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class ResourcePathAttribute : Attribute
 {

@@ -1,4 +1,4 @@
-// What developers see on top of the picture.
+// On-screen displays for developers.
 
 namespace Vorel.Debugging;
 
@@ -12,12 +12,12 @@ public class DisplayDebugButtons : Component
 
     public static bool DisplayDebugButton
     {
-        get => Prefs.Int(SaveKey, 1) == 1;
+        get => Prefs.GetInt(SaveKey, 1) == 1;
         set => Prefs.Set(SaveKey, value ? 1 : 0);
     }
 }
 
-/// <summary>Average frames a second, of the last half second and since the start.</summary>
+/// <summary>Shows the average frame rate of the last half second and since the start.</summary>
 public class ShowFPS : Component
 {
     public const float UpdateInterval = 0.5f;
@@ -25,7 +25,7 @@ public class ShowFPS : Component
     [Stored] public bool _display;
 
     float timeLeft;
-    double taken, totalTaken;
+    double elapsed, totalElapsed;
     int frames, totalFrames;
 
     public string Text { get; private set; } = "";
@@ -40,19 +40,19 @@ public class ShowFPS : Component
         DebugGui.Label(Text);
     }
 
-    // Frames by the time that they took: in a mean of their rates a few quick ones would hide all slow ones.
+    // Divides frames by time: in an average of their rates a few fast frames would hide all slow ones.
     void Count(float seconds)
     {
         timeLeft -= Time.Delta;
-        taken += seconds;
-        totalTaken += seconds;
+        elapsed += seconds;
+        totalElapsed += seconds;
         frames++;
         totalFrames++;
         if (timeLeft > 0) return;
-        Text = $"{frames / taken:F2} fps {totalFrames / totalTaken:F2} avg fps";
-        (taken, frames, timeLeft) = (0, 0, UpdateInterval);
+        Text = $"{frames / elapsed:F2} fps {totalFrames / totalElapsed:F2} avg fps";
+        (elapsed, frames, timeLeft) = (0, 0, UpdateInterval);
     }
 }
 
-/// <summary>Marks where a frame-rate display belongs.</summary>
+/// <summary>Marks the place of a frame-rate display.</summary>
 public class FPSDisplay : Component;

@@ -1,4 +1,4 @@
-// The tagged log: errors reach the engine's log and whoever subscribed, everything else is dropped.
+// The tagged log. Errors go to the engine's log and to subscribers; everything else is dropped.
 
 namespace Vorel.Debugging;
 
@@ -19,7 +19,7 @@ public static class Devorel
 
     public static ILogger? NativeLogger { get; set; }
 
-    /// <summary>Never holds the same logger twice.</summary>
+    /// <summary>Each logger is added only once.</summary>
     public static event DevorelLog? DevorelLogger
     {
         add
@@ -35,7 +35,7 @@ public static class Devorel
     public static void LogWarning(string message) { }
     public static void LogWarning(string tags, string message) { }
 
-    /// <summary>The text is still put together, so that a format that does not fit its parameters shows.</summary>
+    /// <summary>Still formats the text, so that a format that does not match its parameters is noticed.</summary>
     public static void LogFormat(string tags, string format, params object?[] parameters) => Format(format, parameters);
     public static void LogWarningFormat(string tags, string format, params object?[] parameters) => Format(format, parameters);
 
@@ -45,7 +45,7 @@ public static class Devorel
     {
         string trace = Environment.StackTrace;
         Engine.Log.Error(message);
-        Tell(tags, message, trace);
+        WriteLog(tags, message, trace);
     }
 
     public static void LogErrorFormat(string tags, string format, params object?[] parameters) => LogError(tags, Format(format, parameters));
@@ -58,20 +58,20 @@ public static class Devorel
     {
         string trace = Environment.StackTrace;
         Engine.Log.Error(exception);
-        Tell(tags, exception.Message, trace);
+        WriteLog(tags, exception.Message, trace);
     }
 
     public static void LogExceptionFormat(string tags, string format, params object?[] parameters) => LogException(tags, Format(format, parameters));
 
     public static void LogNative(string tags, string message) => NativeLogger?.Log(tags, message);
 
-    /// <summary>Crash reports are the host's business: it may fill these in.</summary>
+    /// <summary>Does nothing: crash reports are left to the host.</summary>
     public static void SetBacktraceAttributes(IDictionary<string, string> attributes) { }
     public static void SetBacktraceAttributes(string attributeName, string attributeValue) { }
     public static void LogBacktraceBreadcrumb(string message, object? logType = null, IDictionary<string, string>? attributes = null) { }
 
     static string Format(string format, object?[] parameters) => string.Format(CultureInfo.CurrentCulture, format, parameters);
 
-    static void Tell(string tags, string message, string trace) =>
+    static void WriteLog(string tags, string message, string trace) =>
         logger?.Invoke([.. tags.Split(separators, StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries)], message, trace);
 }

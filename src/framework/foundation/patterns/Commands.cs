@@ -1,4 +1,4 @@
-// Steps that can be undone and done again.
+// Commands that can be undone and redone.
 namespace Vorel.Commands;
 
 public interface ICommand : IDisposable
@@ -62,7 +62,7 @@ public class CommandInvoker : ICommandInvoker
     }
 }
 
-/// <summary>Sets one value and puts the one it found back.</summary>
+/// <summary>Sets a value, and restores the previous one when reverted.</summary>
 public abstract class SetValueCommand<TReceiver, TValue> : ICommand where TReceiver : class
 {
     TReceiver? receiver;

@@ -2,7 +2,7 @@ using Vorel.Patterns.Services;
 
 namespace Vorel.Core;
 
-/// <summary>Leads from an interface to the object that serves it.</summary>
+/// <summary>Maps an interface to the object that implements it.</summary>
 public static class CoreServices
 {
     static readonly ServiceLocator locator = new();

@@ -1,4 +1,4 @@
-// Events as data assets: invoked in one place, answered by components elsewhere.
+// Events as data assets: invoked in one place, handled by components elsewhere.
 
 namespace Vorel.Events;
 
@@ -44,7 +44,7 @@ public class ScriptableEventHandler<T> : Component
     protected override void OnEnabled()
     {
         if (_event == null) return;
-        _event.Invoked -= OnInvoked;                                                      // set before the component came to life
+        _event.Invoked -= OnInvoked;                                                      // the setter may have subscribed already
         _event.Invoked += OnInvoked;
     }
 

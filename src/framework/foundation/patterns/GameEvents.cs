@@ -1,4 +1,4 @@
-// The ride's bus: a handler's method bears the name of the event that it answers.
+// The event bus of a ride. A handler's method has the name of the event that it handles.
 using System.Reflection;
 using System.Runtime.CompilerServices;
 using Vorel.Types;
@@ -32,46 +32,46 @@ public static class GameEvents
 
     public static void Unregister(GameEvent gameEvent, object? handler)
     {
-        // A handler unregisters while it is being destroyed, so it need not exist any more.
+        // A handler unregisters while it is being destroyed, so it may not exist any more.
         if (handler is null || !handlers.ContainsKey(gameEvent)) return;
         if (Bind(gameEvent, handler) is { } method) handlers[gameEvent] -= method;
     }
 
-    /// <summary>A ride fires hundreds a minute: the handlers may keep neither the list that they are given nor what was lent for it.</summary>
+    /// <summary>A ride fires hundreds of events a minute, so the arguments are pooled: handlers must not keep the array or a rented box.</summary>
     public static void Fire(GameEvent gameEvent, object? sender, params ReadOnlySpan<object> args)
     {
-        while (lists.Count <= args.Length) lists.Add([]);
-        if (!lists[args.Length].TryPop(out object[]? list)) list = new object[args.Length];
+        while (argumentPools.Count <= args.Length) argumentPools.Add([]);
+        if (!argumentPools[args.Length].TryPop(out object[]? list)) list = new object[args.Length];
         args.CopyTo(list);
         depth++;
         try { handlers.GetValueOrDefault(gameEvent)?.Invoke(sender!, list); }
         finally
         {
             Array.Clear(list);
-            lists[args.Length].Push(list);
-            if (--depth == 0) TakeBack();
+            argumentPools[args.Length].Push(list);
+            if (--depth == 0) ReturnBoxes();
         }
     }
 
-    static readonly List<Stack<object[]>> lists = [];                                     // by their length
-    static readonly List<(object box, Stack<object> home)> lent = [];
+    static readonly List<Stack<object[]>> argumentPools = [];                             // by number of arguments
+    static readonly List<(object box, Stack<object> home)> rentedBoxes = [];
     static int depth;
 
-    /// <summary>A number or a place as an argument of the next event, in a box that was used before.</summary>
-    public static object Lend<T>(T value) where T : struct
+    /// <summary>Boxes a value as an argument for the next event, reusing an earlier box.</summary>
+    public static object RentBox<T>(T value) where T : struct
     {
-        if (Boxes<T>.Resting.TryPop(out object? box)) Unsafe.Unbox<T>(box) = value;
+        if (BoxPool<T>.Free.TryPop(out object? box)) Unsafe.Unbox<T>(box) = value;
         else box = value;
-        lent.Add((box, Boxes<T>.Resting));
+        rentedBoxes.Add((box, BoxPool<T>.Free));
         return box;
     }
 
-    static class Boxes<T> { public static readonly Stack<object> Resting = []; }
+    static class BoxPool<T> { public static readonly Stack<object> Free = []; }
 
-    static void TakeBack()
+    static void ReturnBoxes()
     {
-        foreach (var (box, home) in lent) home.Push(box);
-        lent.Clear();
+        foreach (var (box, home) in rentedBoxes) home.Push(box);
+        rentedBoxes.Clear();
     }
 
     static OnEvent? Bind(GameEvent gameEvent, object handler)

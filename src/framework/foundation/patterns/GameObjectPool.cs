@@ -1,4 +1,4 @@
-// Pooled scene objects: free ones rest, switched off, below a container.
+// A pool of scene objects. Free ones are kept inactive below a container.
 using Vorel.Patterns.Pooling.Generic;
 
 namespace Vorel.Patterns.Pooling;
@@ -10,10 +10,10 @@ public class GameObjectPool : Component
     readonly Pool<Node> pool;
     Node? container;
     float fillInterval;
-    float sinceFill;
+    float fillTimer;
     int fillTarget;
 
-    public GameObjectPool() => pool = new Pool<Node>(Make, Tag, TakeOut, PutAway);
+    public GameObjectPool() => pool = new Pool<Node>(CreateInstance, Tag, ActivateInstance, DeactivateInstance);
 
     public string? ContainerName
     {
@@ -37,10 +37,10 @@ public class GameObjectPool : Component
     protected override void OnFrame()
     {
         if (fillInterval <= 0) return;
-        sinceFill += Time.RealDelta;
-        if (sinceFill < fillInterval) return;
+        fillTimer += Time.RealDelta;
+        if (fillTimer < fillInterval) return;
         Create();
-        sinceFill = 0;
+        fillTimer = 0;
         if (CountAll >= fillTarget) fillInterval = 0;
     }
 
@@ -51,7 +51,7 @@ public class GameObjectPool : Component
     public void Release(IEnumerable<Node> instances) => pool.Release(instances);
     public void Fill(int count) => pool.Fill(count);
 
-    /// <summary>One object at a time, so that no frame pays for all of them.</summary>
+    /// <summary>Creates one object at a time, so that no single frame pays for all of them.</summary>
     public void TemporalFill(int count, float interval)
     {
         fillInterval = interval;
@@ -64,7 +64,7 @@ public class GameObjectPool : Component
         pool.Clear();
     }
 
-    Node Make()
+    Node CreateInstance()
     {
         if (Template == null) return new Node("GameObject", null, Node.Rect is not null);
         var copy = Copy(Template);
@@ -78,17 +78,17 @@ public class GameObjectPool : Component
     {
         if (instance == null) return;
         instance.Add<GameObjectPoolTag>().Pool = this;
-        PutAway(instance);
+        DeactivateInstance(instance);
     }
 
-    void PutAway(Node instance)
+    void DeactivateInstance(Node instance)
     {
         if (instance == null) return;
         instance.Active = false;
         if (container != null) instance.SetParent(container, keepWorld: false);
     }
 
-    void TakeOut(Node instance)
+    void ActivateInstance(Node instance)
     {
         if (instance == null) return;
         instance.Active = true;
@@ -96,7 +96,7 @@ public class GameObjectPool : Component
     }
 }
 
-/// <summary>Lets a pooled object find its way home.</summary>
+/// <summary>Remembers the pool of an object, to return it there.</summary>
 public class GameObjectPoolTag : Component
 {
     public GameObjectPool? Pool { get; set; }

@@ -1,6 +1,6 @@
 namespace Vorel.Patterns.Pooling.Tests;
 
-/// <summary>Shows a pool at work: it fills over time, and what it hands out scatters.</summary>
+/// <summary>Demonstrates a pool: it fills over time, and the objects it hands out are scattered.</summary>
 public class GameObjectPoolTest : Component
 {
     [Stored] public Node? _template;
@@ -13,8 +13,8 @@ public class GameObjectPoolTest : Component
     protected override void OnCreated()
     {
         pool = Node.Add<GameObjectPool>();
-        pool.ActionOnGet += static it => it.LocalPosition = new Vector3(Dice.Value, Dice.Value, Dice.Value) * 1000;
-        pool.ActionOnGet += static it => it.LocalScale = new Vector3(Dice.Range(0.5f, 2f));
+        pool.ActionOnGet += static it => it.LocalPosition = new Vector3(Rng.Value, Rng.Value, Rng.Value) * 1000;
+        pool.ActionOnGet += static it => it.LocalScale = new Vector3(Rng.Range(0.5f, 2f));
         pool.ActionOnRelease += static it =>
         {
             it.LocalPosition = Vector3.Zero;
@@ -25,7 +25,7 @@ public class GameObjectPoolTest : Component
         TemporalFill();
     }
 
-    /// <summary>After a change of the settings.</summary>
+    /// <summary>Call it after changing the settings.</summary>
     public void OnSettingsEdited()
     {
         pool.ContainerName = _containerName;

@@ -7,7 +7,7 @@ public interface IInstanceCache<T> where T : EngineObject
     T GetInstance(T asset);
 }
 
-/// <summary>One live copy of each asset.</summary>
+/// <summary>Keeps one live copy of each asset.</summary>
 public sealed class InstanceCache<T> : IInstanceCache<T>, IDisposable where T : EngineObject
 {
     readonly Dictionary<T, T> instances = [];

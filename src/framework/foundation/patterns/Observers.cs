@@ -1,4 +1,4 @@
-// Subjects tell their observers, in the order in which these registered.
+// Subjects notify their observers in the order of registration.
 
 namespace Vorel.Patterns.Observer;
 
@@ -11,7 +11,7 @@ public interface ISubject
 
 public interface IObserver
 {
-    // The argument can be null: an implementation that cares declares it as "object?".
+    // The argument can be null: an implementation that depends on it declares it as "object?".
     void OnNotify(ISubject subject, object args);
 }
 
@@ -32,7 +32,7 @@ public class BaseSubject : ISubject
 
     public virtual void NotifyObservers(object? args)
     {
-        // By position and live count: who joins during the pass is still told.
+        // By index, with the current count: an observer added during the loop is still notified.
         for (int i = 0; i < ObserverList.Count; i++)
             ObserverList[i].IfExists()?.OnNotify(Subject, args!);
     }

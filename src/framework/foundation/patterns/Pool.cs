@@ -1,6 +1,6 @@
 namespace Vorel.Patterns.Pooling.Generic;
 
-/// <summary>Released objects wait on a stack and are handed out again.</summary>
+/// <summary>Keeps released objects on a stack and reuses them.</summary>
 public class Pool<T>(Func<T>? factoryFunction = null, Action<T>? actionOnCreate = null, Action<T>? actionOnGet = null, Action<T>? actionOnRelease = null)
 {
     readonly Stack<T> free = new();

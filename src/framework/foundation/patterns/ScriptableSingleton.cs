@@ -1,4 +1,4 @@
-// Data assets of which there is one, found at the path that their type declares.
+// Data assets with a single instance, found at the path that their type declares.
 using System.Reflection;
 using Vorel.Attributes;
 
@@ -13,7 +13,7 @@ public abstract class ScriptableSingleton<T> : ScriptableSingleton where T : Scr
 
     static ScriptableSingleton() => Statics.OnReset(() => instance = null);
 
-    /// <summary>Nothing while there is no such asset.</summary>
+    /// <summary>Null if there is no such asset.</summary>
     public static T? Instance
     {
         get

@@ -7,7 +7,7 @@ public class ServiceLocator
     public object? Get(Type type) => services.GetValueOrDefault(type);
     public T? Get<T>() where T : class => Get(typeof(T)) as T;
 
-    /// <summary>A service that does not fit the type is ignored: the earlier one stays.</summary>
+    /// <summary>Ignores a service that does not implement the type, and keeps the earlier one.</summary>
     public void Set(Type type, object? service)
     {
         if (service is null) services.Remove(type);

@@ -1,6 +1,6 @@
 namespace Vorel.Patterns.Singleton;
 
-/// <summary>A plain object, made with its default constructor on first use.</summary>
+/// <summary>A plain object, created with its default constructor on first use.</summary>
 public class Singleton<T> where T : Singleton<T>, new()
 {
     static T? instance;
@@ -9,7 +9,7 @@ public class Singleton<T> where T : Singleton<T>, new()
 
     public static bool IsInstanceNull => Current is null;
 
-    /// <summary>Null where there is none, now or any more.</summary>
+    /// <summary>Null if there is no instance. Never creates one.</summary>
     public static T? Current => instance;
 
     public static T Instance
@@ -24,7 +24,7 @@ public class Singleton<T> where T : Singleton<T>, new()
     public static void PrewarmInstance()
     {
         if (instance is not null) return;
-        // Kept before it is initialized, so that Initialize may ask for Instance.
+        // Assigned before it is initialized, so that Initialize can use Instance.
         instance = new T();
         instance.Initialize();
     }

@@ -1,4 +1,4 @@
-// Managers that live on a scene object, made on first use and kept through all scenes.
+// Managers on a scene object, created on first use and kept across scenes.
 using Vorel.Patterns.Observer;
 
 namespace Vorel.Patterns.Singleton;
@@ -34,14 +34,14 @@ public abstract class SingletonComponent<T> : SingletonComponent where T : Singl
 
     public static bool IsInstanceNull => Current is null;
 
-    /// <summary>Null where there is none, now or any more.</summary>
+    /// <summary>Null if there is no live instance. Never creates one.</summary>
     public static T? Current => instance.IfExists();
 
     public static void PrewarmInstance()
     {
         if (!IsInstanceNull) return;
-        // The node bears the type's name: one that a scene already holds is taken over.
-        var home = Node.Named(typeof(T).Name) ?? new Node(typeof(T).Name);
+        // The node has the name of the type. If the scene already has one, it is reused.
+        var home = Node.FindByName(typeof(T).Name) ?? new Node(typeof(T).Name);
         instance = home.GetOrAdd<T>();
         home.Persist();
     }

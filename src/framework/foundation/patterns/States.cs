@@ -1,4 +1,4 @@
-// State machines: a context runs exactly one of its states, and the state says when to leave.
+// State machines. A context runs exactly one of its states, and the state decides when to leave.
 using System.Diagnostics.CodeAnalysis;
 using Vorel.Patterns.Observer;
 
@@ -14,7 +14,7 @@ public class Context : SubjectObserver
 
     public int ContextID { get; private set; }
     public State? CurrentState { get => field.IfExists(); protected set; }
-    [AllowNull] public string PreviousStateId { get; protected set; } = null!;            // unset until a state has ended
+    [AllowNull] public string PreviousStateId { get; protected set; } = null!;            // null until a state has ended
 
     static Context() => Statics.OnReset(() => NextContextID = 0);
 
@@ -64,13 +64,13 @@ public class Context : SubjectObserver
 
 public class State : SubjectObserver
 {
-    public virtual string StateId { get; set; } = null!;                                  // named by each subclass
+    public virtual string StateId { get; set; } = null!;                                  // set by each subclass
     [AllowNull] public string NextStateID { get; set; } = null!;
     public bool IsDone { get; set; }
     public bool IsRunning { get; set; }
 
     public Action<State>? OnStateBegin;
-    public Action? OnStateDone;                                                           // forgotten once called
+    public Action? OnStateDone;                                                           // cleared after the call
 
     public virtual Context CurrentContext { get; set; } = null!;                          // set when the context is created
 

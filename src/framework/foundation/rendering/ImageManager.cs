@@ -1,4 +1,4 @@
-// Pictures of what a camera sees, and picture files.
+// Renders cameras to images and handles image files.
 
 namespace Vorel.Utilities;
 
@@ -6,13 +6,13 @@ public static class ImageManager
 {
     const string TexturesPath = "Textures/";
 
-    /// <summary>Draws the camera once into a texture of the given size.</summary>
+    /// <summary>Renders the camera once into a texture of the given size.</summary>
     public static Texture? RenderToTexture(Camera? cameraToRender, int textureWidth, int textureHeight, Texture? destination = null,
         bool apply = true, bool respectAspect = true, string? renderTexturePath = null, bool clearColourBuffer = true, bool garbageCollect = false)
     {
         if (cameraToRender == null) return destination;
         bool isBorrowed = string.IsNullOrEmpty(renderTexturePath);
-        var target = isBorrowed ? RenderTexture.Borrow(textureWidth, textureHeight) : Resources.Load<RenderTexture>(TexturesPath + renderTexturePath);
+        var target = isBorrowed ? RenderTexture.Rent(textureWidth, textureHeight) : Resources.Load<RenderTexture>(TexturesPath + renderTexturePath);
         if (clearColourBuffer && target != null) RenderTexture.Clear(target, default);
         if (respectAspect) cameraToRender.Aspect = (float)textureWidth / textureHeight;
         cameraToRender.Target = target;
@@ -20,7 +20,7 @@ public static class ImageManager
 
         if (destination == null) destination = new Texture(textureWidth, textureHeight);
         if (target != null) Read(target, destination, textureWidth, textureHeight);
-        if (apply) destination.Changed();
+        if (apply) destination.MarkDirty();
         if (isBorrowed)
         {
             cameraToRender.Target = null;

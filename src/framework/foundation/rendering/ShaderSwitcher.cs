@@ -2,7 +2,7 @@ using Vorel.Extensions;
 
 namespace Vorel.Utilities;
 
-/// <summary>Swaps the shader of an object tree, and again whenever something else changed it back.</summary>
+/// <summary>Replaces the shader of an object tree, and does so again if anything changes it back.</summary>
 public class ShaderSwitcher : Component
 {
     [Stored] public string OriginalShaderName = "";
@@ -20,7 +20,7 @@ public class ShaderSwitcher : Component
     {
         if (_renderer == null) return;
         var material = _renderer.Material;
-        if (material.Shader.Name != NewShaderName || !material.Tint.Same(MainColor)) SwitchShader();
+        if (material.Shader.Name != NewShaderName || !material.Tint.AlmostEquals(MainColor)) SwitchShader();
     }
 
     public void SwitchShader()

@@ -1,4 +1,4 @@
-// Calls that come one frame or some scaled seconds later.
+// Delays calls by one frame or by scaled seconds.
 
 namespace Vorel.Utilities;
 
@@ -126,7 +126,7 @@ public static class DelayCall
                 Log.Error($"Unable to invoke delayed call '{call.TargetName}' as an exception was thrown");
                 Log.Error(error);
             }
-            if (timed[i].ID == call.ID) Complete(i);                                      // else it was cancelled, and its slot taken again
+            if (timed[i].ID == call.ID) Complete(i);                                      // otherwise it was cancelled and its slot reused
         }
         if (anyPending) return;
         timedStepRuns = false;

@@ -6,7 +6,7 @@ public static class MethodInvoker
 {
     static readonly Dictionary<string, MethodInfo[]> methods = [];
 
-    /// <summary>Every instance method whose name contains the text, in the order in which the type lists them.</summary>
+    /// <summary>Calls every instance method whose name contains the text, in the order in which the type lists them.</summary>
     public static void CallMethodWithNameContaining<T>(T instance, string methodName, object?[]? param = null) where T : notnull
     {
         string type = instance.GetType().Name;
@@ -17,7 +17,7 @@ public static class MethodInvoker
     }
 }
 
-/// <summary>Removes what only authoring tools need.</summary>
+/// <summary>Removes objects that only authoring tools need.</summary>
 public class EditorOnly : Component
 {
     protected override void OnCreated() => DestroyNow(Node);

@@ -1,4 +1,4 @@
-// Custom phases in the frame. The tree names the two phases in which the update runner works.
+// Custom phases of the frame, grouped by the two phases in which the update runner works.
 
 namespace Vorel.Utilities;
 
@@ -55,7 +55,7 @@ public static class PlayerLoopHooks
     public static int GetSubsystemIndex(FramePhase system, Type type) => system.Subsystems.FindIndex(it => it.Type == type);
     public static int GetSubsystemIndex<T>(FramePhase system) => GetSubsystemIndex(system, typeof(T));
 
-    // The runner carries only phases that have something to do.
+    // Registers only phases that have something to do.
     static void Install()
     {
         UpdateRunner.UpdateCallback -= loop[0].Run;

@@ -1,6 +1,6 @@
 namespace Vorel.Types.Coroutines;
 
-/// <summary>A routine that can be stopped from outside and holds still while the game is paused.</summary>
+/// <summary>A coroutine that can be stopped from outside and, if pausable, halts while the game is paused.</summary>
 public sealed class StoppableCoroutine : IEnumerator
 {
     readonly IEnumerator routine;
@@ -19,7 +19,7 @@ public sealed class StoppableCoroutine : IEnumerator
     public bool MoveNext()
     {
         if (isStopped) return false;
-        // Held: the engine waits once more on what the routine yielded last.
+        // While paused, the engine waits again for what the coroutine yielded last.
         if (isPausable && Time.IsPaused) return true;
         return routine.MoveNext();
     }

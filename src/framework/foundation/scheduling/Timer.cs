@@ -1,17 +1,17 @@
 namespace Vorel.Utilities;
 
-/// <summary>A countdown that its owner ticks; it never ticks by itself.</summary>
+/// <summary>A countdown that its owner must update. It never runs by itself.</summary>
 public class Timer
 {
     public delegate void OnTimerDoneDelegate(Timer timer);
 
     public float StartTime { get; set; }
     public float TimeLeft { get; set; }
-    public float DoneTimeOver { get; set; }                                               // how far the last tick went past zero
+    public float DoneTimeOver { get; set; }                                               // how far the last update went past zero
     public bool IsStarted { get; set; }
     public bool IsPaused { get; set; }
     public bool IsDone { get; set; }
-    public bool IsHandlingPauseManager { get; set; }                                      // stand still while the game is paused
+    public bool IsHandlingPauseManager { get; set; }                                      // stops while the game is paused
     public bool UseUnscaledTime;
 
     public Action? OnUpdate;

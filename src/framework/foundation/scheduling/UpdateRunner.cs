@@ -1,8 +1,8 @@
-// Calls plain objects once a frame; lives from the first moment to the last.
+// Calls plain objects once per frame. Exists from startup to the end.
 
 namespace Vorel.Utilities;
 
-/// <summary>After all other components: what is delayed by one frame comes in the next one.</summary>
+/// <summary>Runs after all other components, so that a call delayed by one frame runs in the next one.</summary>
 [Order(1000)]
 public class UpdateRunner : Component
 {
@@ -13,7 +13,7 @@ public class UpdateRunner : Component
 
     static UpdateRunner() => Statics.OnReset(() => (instance, UpdateCallback, LateUpdateCallback) = (null, null, null));
 
-    /// <summary>A pass calls the list as it was when the pass began.</summary>
+    /// <summary>Each pass calls the handlers that were registered when it began.</summary>
     public static event UpdateDelegate? UpdateCallback;
     public static event UpdateDelegate? LateUpdateCallback;
 
@@ -26,11 +26,11 @@ public class UpdateRunner : Component
         }
     }
 
-    [At(Moment.BeforeFirstScene, -1000)]
+    [Startup(StartupPhase.BeforeFirstScene, -1000)]
     public static void Create()
     {
         if (instance is { Exists: true }) return;
-        instance = Node.Everywhere<UpdateRunner>().FirstOrDefault();
+        instance = Node.FindEverywhere<UpdateRunner>().FirstOrDefault();
         if (instance is { Exists: true }) return;
         var home = new Node(NodeName);
         instance = home.Add<UpdateRunner>();

@@ -1,6 +1,6 @@
 namespace Vorel.TouchInput.Components;
 
-/// <summary>One touch handler for one owner. Owners unregister it when they are destroyed.</summary>
+/// <summary>Connects a touch handler to its owner. Owners unregister it when they are destroyed.</summary>
 public abstract class BaseTouchComponent : ITouchHandler
 {
     readonly Component owner;
@@ -16,7 +16,7 @@ public abstract class BaseTouchComponent : ITouchHandler
 
     public TouchHandler GetTouchHandler() => TouchHandler;
 
-    /// <summary>Only with a dispatcher that exists already: this never makes one.</summary>
+    /// <summary>Registers only with an existing touch manager. Never creates one.</summary>
     public void RegisterTouchComponent(TouchPriority priority = TouchPriority.Lowest)
     {
         TouchHandler.Priority = priority;

@@ -4,7 +4,7 @@ namespace Vorel.TouchInput.Components;
 
 public enum BaseTouchableState { IsActive, IsDeactive }
 
-/// <summary>Base of touchable controls: can be switched off, locked, and found by two keys.</summary>
+/// <summary>Base class of touchable controls, which can be disabled, locked, and found by two keys.</summary>
 public class BaseTouchable : Subject
 {
     [Stored] public BaseTouchableState State = BaseTouchableState.IsActive;

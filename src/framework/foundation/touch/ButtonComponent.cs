@@ -2,7 +2,7 @@ namespace Vorel.TouchInput
 {
     public interface IButton
     {
-        bool OnButtonDown();                                                              // true accepts the finger
+        bool OnButtonDown();                                                              // true claims the finger
         void OnButtonUp();
         void OnButtonFire();
         void OnButtonCancel();
@@ -13,14 +13,14 @@ namespace Vorel.TouchInput.Components
 {
     public enum ButtonComponentState { ButtonIdle, ButtonDown, ButtonUp, ButtonCancel, ButtonFire }
 
-    /// <summary>Down under a finger, up when it slides off, fires when it lifts over the button.</summary>
+    /// <summary>Down while a finger is on it, up when the finger slides off. Fires when the finger is lifted over the button.</summary>
     public class ButtonComponent : BaseTouchComponent
     {
         public IButton ButtonObj { get; }
-        public float CancelThreshold { get; set; }                                        // pixels from the first point; 0 = off
+        public float CancelThreshold { get; set; }                                        // pixels from the first position; 0 = off
         public Vector2 FingerBeginPosition { get; set; }
-        public ButtonComponentState CurrentButtonState { get; set; }                      // written by the owner
-        bool isMeant;
+        public ButtonComponentState CurrentButtonState { get; set; }                      // set by the owner
+        bool isIntended;
 
         public ButtonComponent(IButton owner) : base(owner)
         {
@@ -30,7 +30,7 @@ namespace Vorel.TouchInput.Components
 
         public override bool FingerBegin(TouchEvent touch)
         {
-            (FingerBeginPosition, isMeant) = (touch.Position, Input.IsMeant);
+            (FingerBeginPosition, isIntended) = (touch.Position, Input.IsIntended);
             return ButtonObj.OnButtonDown();
         }
 
@@ -39,7 +39,7 @@ namespace Vorel.TouchInput.Components
             if (CancelThreshold > 0 && Vector2.Distance(FingerBeginPosition, touch.Position) >= CancelThreshold) TouchHandler.CancelAllTouches();
             foreach (int finger in TouchHandler.ClaimedTouches.Keys)
             {
-                if (!IsOver(finger)) continue;
+                if (!IsFingerOver(finger)) continue;
                 ButtonObj.OnButtonDown();
                 return;
             }
@@ -51,17 +51,17 @@ namespace Vorel.TouchInput.Components
             bool isOver = false;
             foreach (int finger in TouchHandler.ClaimedTouches.Keys)
             {
-                if (!IsOver(finger)) continue;
+                if (!IsFingerOver(finger)) continue;
                 if (finger != touch.FingerId) return;                                     // another finger still holds the button
                 isOver = true;
             }
-            if (isOver && isMeant) ButtonObj.OnButtonFire();
+            if (isOver && isIntended) ButtonObj.OnButtonFire();
             else ButtonObj.OnButtonCancel();
         }
 
         public override void FingerCancel(TouchEvent touch) => ButtonObj.OnButtonCancel();
 
-        bool IsOver(int finger)
+        bool IsFingerOver(int finger)
         {
             if (TouchManager.Current is not { } touches || !touches.TryGetHits(finger, out var hits)) return false;
             var node = Owner;

@@ -25,8 +25,8 @@ public class DraggableComponent : BaseTouchComponent
         var node = Owner;
         if (TouchHandler.ClaimedTouches.Count > 0 || DraggableObj is null || node == null || AssignedCamera == null) return false;
         if (!DraggableObj.OnTouchBegan(touch)) return false;
-        _screenPoint = AssignedCamera.ToScreen(node.Position);
-        _offSet = node.Position - UnderFinger(touch.Position) * Mask;
+        _screenPoint = AssignedCamera.WorldToScreen(node.Position);
+        _offSet = node.Position - ScreenToWorld(touch.Position) * Mask;
         return true;
     }
 
@@ -42,10 +42,10 @@ public class DraggableComponent : BaseTouchComponent
     public void SetPosition(Vector3 screenPoint)
     {
         var node = Owner;
-        if (node != null && AssignedCamera != null) node.Position = _offSet + UnderFinger(new(screenPoint.X, screenPoint.Y)) * Mask;
+        if (node != null && AssignedCamera != null) node.Position = _offSet + ScreenToWorld(new(screenPoint.X, screenPoint.Y)) * Mask;
     }
 
-    Vector3 UnderFinger(Vector2 position) => AssignedCamera!.FromScreen(new Vector3(position, _screenPoint.Z));
+    Vector3 ScreenToWorld(Vector2 position) => AssignedCamera!.ScreenToWorld(new Vector3(position, _screenPoint.Z));
 
     // 1 on each axis that moves.
     Vector3 Mask => Axis switch

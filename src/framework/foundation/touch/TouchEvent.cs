@@ -1,6 +1,6 @@
 namespace Vorel.TouchInput;
 
-/// <summary>What one finger did in one frame; in pixels, origin bottom left.</summary>
+/// <summary>What a finger did in one frame. Positions are in pixels from the bottom left.</summary>
 public record struct TouchEvent
 {
     public int FingerId { get; set; }
@@ -8,7 +8,7 @@ public record struct TouchEvent
     public Vector2 DeltaPosition { get; set; }
     public float DeltaTime { get; set; }
     public int TapCount { get; set; }
-    public Phase Phase { get; set; }
+    public TouchPhase Phase { get; set; }
 }
 
 /// <summary>The smallest value is offered a finger first.</summary>
@@ -19,11 +19,11 @@ public enum TouchPriority
 
 public interface ITouchHandler
 {
-    bool FingerBegin(TouchEvent touch);                                                   // true accepts the finger
+    bool FingerBegin(TouchEvent touch);                                                   // true claims the finger
     void FingerCancel(TouchEvent touch);
     void FingerEnd(TouchEvent touch);
     void FingerMove(TouchEvent touch);
-    Node? Owner { get; }                                                                  // its colliders stand for this handler
+    Node? Owner { get; }                                                                  // its colliders belong to this handler
 }
 
 /// <summary>One collider under one finger.</summary>

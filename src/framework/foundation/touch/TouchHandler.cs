@@ -1,14 +1,14 @@
 namespace Vorel.TouchInput;
 
-/// <summary>Stands for one object at the dispatcher and remembers the fingers that the object holds.</summary>
+/// <summary>Represents one object in the touch manager and keeps track of the fingers that it has claimed.</summary>
 [Record]
 public class TouchHandler
 {
     public const int DefaultPriority = 12;
     public const int HighestPriority = 0;
 
-    [Stored] public bool SwallowsTouches;                                                 // nobody further down is offered an accepted finger
-    [Stored] public bool IsEnabled = true;                                                // fingers already held go on
+    [Stored] public bool SwallowsTouches;                                                 // claimed fingers are not offered to anything behind it
+    [Stored] public bool IsEnabled = true;                                                // fingers already claimed continue
     [Stored] public bool HandleMultipleTouch;
     [Stored] public bool ShouldCancelPreviousTouches;                                     // only with HandleMultipleTouch
     [Stored] public TouchPriority _priority = (TouchPriority)DefaultPriority;
@@ -35,20 +35,20 @@ public class TouchHandler
     {
         if (ClaimedTouches.Count == 0) return;
         foreach (int finger in ClaimedTouches.Keys.ToArray())
-            if (finger != except && ClaimedTouches.TryGetValue(finger, out var begun)) TouchCanceled(begun with { Phase = Phase.Canceled });
+            if (finger != except && ClaimedTouches.TryGetValue(finger, out var begun)) TouchCanceled(begun with { Phase = TouchPhase.Canceled });
         ClaimedTouches.Clear();
     }
 
-    // Two thumbs tapping in turn: the second may come while the first lifts.
+    // When two thumbs tap in turn, the second may touch down while the first lifts.
     static bool IsOnlyFinger()
     {
         var touches = Input.Touches;
         if (touches.Length < 2) return true;
         if (touches.Length > 2) return false;
-        return (touches[0].Phase == Phase.Began && IsLifting(touches[1])) || (touches[1].Phase == Phase.Began && IsLifting(touches[0]));
+        return (touches[0].Phase == TouchPhase.Began && IsLifting(touches[1])) || (touches[1].Phase == TouchPhase.Began && IsLifting(touches[0]));
     }
 
-    static bool IsLifting(Touch touch) => touch.Phase is Phase.Ended or Phase.Canceled;
+    static bool IsLifting(Touch touch) => touch.Phase is TouchPhase.Ended or TouchPhase.Canceled;
 
     public override string ToString()
     {

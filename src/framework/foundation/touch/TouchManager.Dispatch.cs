@@ -1,10 +1,10 @@
-// One input update: read the fingers, offer new ones, report to their holders.
+// One input update: reads the fingers, offers new ones to handlers, and reports the others to those that claimed them.
 
 namespace Vorel.TouchInput;
 
 public partial class TouchManager
 {
-    const float Slip = 0.025f;                                                            // heights of the picture
+    const float TouchSlop = 0.025f;                                                       // fraction of the viewport height
 
     public void UpdateTouchInput(Func<TouchEvent, TouchEvent>? modifier = null)
     {
@@ -18,18 +18,19 @@ public partial class TouchManager
         foreach (var handler in _activeTouchHandlersToRemove)
         {
             _activeTouchHandlers.Remove(handler);
-            handler.ClaimedTouches.Clear();                                               // nobody will tell it of their end: it may be touched anew
+            handler.ClaimedTouches.Clear();                                               // it is not told of their end, so allow new touches
         }
         _activeTouchHandlersToRemove.Clear();
     }
 
-    /// <summary>A finger that is on no screen: the hand of those who play with keys. It may reach for one thing, whatever lies before that.</summary>
-    public void Feel(TouchEvent touch, Node? only = null)
+    /// <summary>Handles a virtual finger, for players who use the keyboard.
+    /// With a node in "only" it reaches that one, whatever is in front of it.</summary>
+    public void InjectTouch(TouchEvent touch, Node? only = null)
     {
         if (IsHandlingTouches) HandleTouchEvent(touch, only);
     }
 
-    public bool Holds(int finger)
+    public bool IsTouchClaimed(int finger)
     {
         foreach (var handler in _activeTouchHandlers)
             if (handler.ClaimedTouches.ContainsKey(finger)) return true;
@@ -38,61 +39,61 @@ public partial class TouchManager
 
     void HandleTouchEvent(TouchEvent touch, Node? only = null)
     {
-        // A quick finger moves and leaves in one frame: whoever holds it must know that this was no tap. Small fingers slip a little when they lift.
-        if (touch.Phase == Phase.Ended && touch.DeltaPosition.Length() > Slip * Host.PictureHeight) HandleTouchEvent(touch with { Phase = Phase.Moved });
+        // A fast finger moves and lifts in one frame: its handler must know that this was no tap. Small fingers slip a little when they lift.
+        if (touch.Phase == TouchPhase.Ended && touch.DeltaPosition.Length() > TouchSlop * Host.ViewportHeight) HandleTouchEvent(touch with { Phase = TouchPhase.Moved });
         HandleEvents(touch);
-        if (touch.Phase == Phase.Began)
+        if (touch.Phase == TouchPhase.Began)
         {
             _touchHits = _previousTouchHits[touch.FingerId] = GetTouchHits(touch);
             if (only != null) _touchHits.RemoveAll(it => it.ColliderTransform != only);
-            Offer(touch);
+            DispatchBegan(touch);
         }
-        else if (touch.Phase != Phase.Stationary) TellHolders(touch);
+        else if (touch.Phase != TouchPhase.Stationary) DispatchToClaimers(touch);
     }
 
     void HandleEvents(TouchEvent touch)
     {
         switch (touch.Phase)
         {
-            case Phase.Began: OnTouchBegan?.Invoke(touch); break;
-            case Phase.Moved: OnTouchMoved?.Invoke(touch); break;
-            case Phase.Ended: OnTouchEnded?.Invoke(touch); break;
+            case TouchPhase.Began: OnTouchBegan?.Invoke(touch); break;
+            case TouchPhase.Moved: OnTouchMoved?.Invoke(touch); break;
+            case TouchPhase.Ended: OnTouchEnded?.Invoke(touch); break;
         }
     }
 
-    void Offer(TouchEvent touch)
+    void DispatchBegan(TouchEvent touch)
     {
-        var hits = _touchHits;                                                            // a control may end the whole dispatcher
+        var hits = _touchHits;                                                            // a control may destroy the touch manager
         for (int i = 0; i < hits.Count; i++)
         {
             var node = hits[i].ColliderTransform;
             if (node is not { Exists: true } || !_gameObjectTouchHandlerMap.TryGetValue(node, out var handler)) continue;
-            if (Rests(handler) || _allowedTouchHandlers.Count > 0 && !_allowedTouchHandlers.Contains(handler)) continue;
+            if (IsHandlerSuspended(handler) || _allowedTouchHandlers.Count > 0 && !_allowedTouchHandlers.Contains(handler)) continue;
             if (handler.ClaimedTouches.ContainsKey(touch.FingerId) || !handler.TouchBegan(touch)) continue;
 
             handler.ClaimedTouches[touch.FingerId] = touch;
             if (!_activeTouchHandlers.Contains(handler)) _activeTouchHandlers.Add(handler);
             if (!handler.SwallowsTouches) continue;
-            Input.Asks();
+            Input.NoteControlPress();
             return;
         }
     }
 
-    void TellHolders(TouchEvent touch)
+    void DispatchToClaimers(TouchEvent touch)
     {
-        // The last to claim is told first. Callbacks may shorten the list.
+        // The last to claim is notified first. Callbacks may shorten the list.
         for (int i = _activeTouchHandlers.Count - 1; i >= 0; i--)
         {
             if (i >= _activeTouchHandlers.Count) continue;
             var handler = _activeTouchHandlers[i];
             if (!handler.ClaimedTouches.ContainsKey(touch.FingerId)) continue;
-            if (touch.Phase == Phase.Moved)
+            if (touch.Phase == TouchPhase.Moved)
             {
                 GetTouchHits(touch, _previousTouchHits[touch.FingerId]);
                 handler.TouchMoved(touch);
                 continue;
             }
-            if (touch.Phase == Phase.Ended) handler.TouchEnded(touch);
+            if (touch.Phase == TouchPhase.Ended) handler.TouchEnded(touch);
             else handler.TouchCanceled(touch);
             handler.ClaimedTouches.Remove(touch.FingerId);
             if (handler.ClaimedTouches.Count == 0) _activeTouchHandlers.Remove(handler);

@@ -1,10 +1,10 @@
-// Hands each finger to the object under it, and from then on to whoever accepted it.
+// Offers each finger to the objects under it, then reports it to those that claimed it.
 using Vorel.Debugging;
 using Vorel.Patterns.Singleton;
 
 namespace Vorel.TouchInput;
 
-/// <summary>Before all other components: they see a press in its own frame.</summary>
+/// <summary>Runs before all other components, so that they see a press in the frame in which it happens.</summary>
 [Order(-1000)]
 public partial class TouchManager : SingletonComponent<TouchManager>
 {
@@ -23,7 +23,7 @@ public partial class TouchManager : SingletonComponent<TouchManager>
     readonly Dictionary<int, List<TouchHit>> _previousTouchHits = [];
     List<TouchHit> _touchHits = [];
 
-    /// <summary>For every finger, whoever claims it.</summary>
+    /// <summary>Raised for every finger, whoever claims it.</summary>
     public event Action<TouchEvent>? OnTouchBegan;
     public event Action<TouchEvent>? OnTouchMoved;
     public event Action<TouchEvent>? OnTouchEnded;
@@ -32,7 +32,7 @@ public partial class TouchManager : SingletonComponent<TouchManager>
 
     public bool IsHandlingTouches
     {
-        get => _isHandlingTouches && !rests.Exists(static it => it.Awake.Length == 0);
+        get => _isHandlingTouches && !suspensions.Exists(static it => it.Awake.Length == 0);
         set
         {
             if (_isHandlingTouches && !value) CancelAllTouches();
@@ -64,7 +64,7 @@ public partial class TouchManager : SingletonComponent<TouchManager>
 
     protected override void OnFrame()
     {
-        rests.RemoveAll(static it => !it.Owner.Exists || !it.IsNeeded());
+        suspensions.RemoveAll(static it => !it.Owner.Exists || !it.IsNeeded());
         if (IsHandlingTouches) UpdateTouchInput();
     }
 
@@ -77,7 +77,7 @@ public partial class TouchManager : SingletonComponent<TouchManager>
             _touchHandlers.Add(handler);
     }
 
-    /// <summary>Fingers that it holds are still reported until the end of this input update, or of the next one.</summary>
+    /// <summary>Fingers that it has claimed are still reported until the end of this input update or the next one.</summary>
     public void RemoveTouchHandler(TouchHandler handler)
     {
         _touchHandlers.Remove(handler);
@@ -96,11 +96,11 @@ public partial class TouchManager : SingletonComponent<TouchManager>
 
     public void CancelAllTouches()
     {
-        // Over a copy: a cancelled control may unregister.
+        // Iterates over a copy, because a cancelled control may unregister.
         foreach (var handler in _touchHandlers.ToArray()) handler.CancelAllTouches();
     }
 
-    /// <summary>Nearest and most urgent first; fails for a finger that never began.</summary>
+    /// <summary>Sorted by priority, then by distance. Throws for a finger that never began.</summary>
     public List<TouchHit> GetRaycastHitsList(int fingerId) => _previousTouchHits[fingerId];
 
     internal bool TryGetHits(int fingerId, out List<TouchHit>? hits) => _previousTouchHits.TryGetValue(fingerId, out hits);
@@ -113,8 +113,8 @@ public partial class TouchManager : SingletonComponent<TouchManager>
     public void AddToAllowableTouches(List<TouchHandler> handlers) => handlers.ForEach(AddToAllowableTouches);
     public void RemoveFromAllowableTouches(TouchHandler handler) => _allowedTouchHandlers.Remove(handler);
     public void RemoveFromAllowableTouches(List<TouchHandler> handlers) => handlers.ForEach(RemoveFromAllowableTouches);
-    /// <summary>Only handlers that belong to no button may feel a finger.</summary>
-    public bool IsFeltByNobody => _allowedTouchHandlers.Count > 0 && !_allowedTouchHandlers.Exists(_touchHandlers.Contains);
+    /// <summary>True if only handlers that are not registered are allowed, so that nothing reacts to touches.</summary>
+    public bool IsFullyBlocked => _allowedTouchHandlers.Count > 0 && !_allowedTouchHandlers.Exists(_touchHandlers.Contains);
 
     public void ClearAllowableTouches() => _allowedTouchHandlers.Clear();
 }

@@ -1,11 +1,11 @@
-// Ready-made delegates for things that are touched, slid or tapped.
+// Touch components for objects that are touched, dragged or tapped.
 
 namespace Vorel.TouchInput
 {
     public interface ITouchable
     {
-        bool OnTouchBegan(TouchEvent touch);                                              // true accepts the finger
-        void OnTouchEnded(TouchEvent touch);                                              // also when it was cancelled
+        bool OnTouchBegan(TouchEvent touch);                                              // true claims the finger
+        void OnTouchEnded(TouchEvent touch);                                              // also after a cancellation
         void OnTouchMoved(TouchEvent touch);
     }
 
@@ -58,7 +58,7 @@ namespace Vorel.TouchInput.Components
         }
     }
 
-    /// <summary>Passes one finger on; the owner moves what it wants.</summary>
+    /// <summary>Forwards one finger. The owner moves whatever it wants.</summary>
     public class SliderComponent : BaseTouchComponent
     {
         public ITouchable DraggableObj { get; }
@@ -75,7 +75,7 @@ namespace Vorel.TouchInput.Components
         public override void FingerCancel(TouchEvent touch) => DraggableObj.OnTouchEnded(touch);
     }
 
-    /// <summary>The tap happens when the finger goes down.</summary>
+    /// <summary>The tap happens on touch-down.</summary>
     public class TappableComponent : BaseTouchComponent
     {
         public ITappable TappableObj { get; }
@@ -92,7 +92,7 @@ namespace Vorel.TouchInput.Components
         public override void FingerCancel(TouchEvent touch) { }
     }
 
-    /// <summary>Takes every finger that reaches it.</summary>
+    /// <summary>Claims every finger that reaches it.</summary>
     public class BlockingComponent : BaseTouchComponent
     {
         public BlockingComponent(object owner) : base(owner)
@@ -107,7 +107,7 @@ namespace Vorel.TouchInput.Components
         public override void FingerCancel(TouchEvent touch) { }
     }
 
-    /// <summary>Keeps fingers from what lies behind its object.</summary>
+    /// <summary>Blocks touches for everything behind its object.</summary>
     public class TouchBlocker : Component
     {
         [Stored] public TouchPriority Priority = TouchPriority.Interface6;

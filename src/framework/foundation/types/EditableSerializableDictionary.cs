@@ -1,4 +1,4 @@
-// A dictionary that is stored as a list of records, so that templates can carry it.
+// A dictionary that is stored as a list of records, so that templates can contain it.
 using System.Diagnostics.CodeAnalysis;
 
 namespace Vorel.Types;
@@ -39,7 +39,7 @@ public class EditableSerializableDictionary<TKey, TValue, TPair> : IDictionary<T
     public virtual IEnumerator<KeyValuePair<TKey, TValue>> GetEnumerator() => _dictionary.GetEnumerator();
     IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
 
-    /// <summary>Fills the stored records and loads them, so that a table's own rule for repeated keys acts.</summary>
+    /// <summary>Fills the stored records and loads them, so that a subclass's rule for duplicate keys applies.</summary>
     public void Fill(params (TKey key, TValue value)[] entries)
     {
         KeyValuePairList.Clear();
@@ -47,7 +47,7 @@ public class EditableSerializableDictionary<TKey, TValue, TPair> : IDictionary<T
         OnAfterDeserialize();
     }
 
-    /// <summary>Templates are stored for every copy that is made of them: the records that are there are written anew.</summary>
+    /// <summary>Runs for every copy made of a template, so it reuses the existing records.</summary>
     public virtual void OnBeforeSerialize()
     {
         int count = 0;
@@ -61,7 +61,7 @@ public class EditableSerializableDictionary<TKey, TValue, TPair> : IDictionary<T
         KeyValuePairList.RemoveRange(count, KeyValuePairList.Count - count);
     }
 
-    /// <summary>The first record of a key wins.</summary>
+    /// <summary>For duplicate keys the first record wins.</summary>
     public virtual void OnAfterDeserialize()
     {
         _dictionary.Clear();
@@ -73,13 +73,13 @@ public class EditableSerializableDictionary<TKey, TValue, TPair> : IDictionary<T
 
     void IStored.AfterLoad()
     {
-        // Filled through the dictionary by the code that built its template: there are no records yet.
+        // Filled in code while its template was built: there are no records yet.
         if (KeyValuePairList.Count == 0) OnBeforeSerialize();
         OnAfterDeserialize();
     }
 }
 
-/// <summary>Keeps every record: an empty or repeated key gets its position appended.</summary>
+/// <summary>Keeps every record: an empty or duplicate key gets its index appended.</summary>
 public abstract class TextKeyedDictionary<TValue, TPair> : EditableSerializableDictionary<string, TValue, TPair>
     where TPair : SerializableKeyValuePair<string, TValue>, new()
 {

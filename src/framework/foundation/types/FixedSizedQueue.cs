@@ -1,6 +1,6 @@
 namespace Vorel.Types;
 
-/// <summary>Keeps the newest items; threads may share it.</summary>
+/// <summary>Keeps only the newest items. Thread-safe.</summary>
 public class FixedSizedQueue<T> : IEnumerable<T>
 {
     readonly Queue<T> _q;
@@ -51,7 +51,7 @@ public class FixedSizedQueue<T> : IEnumerable<T>
     public T[] ToArray() { lock (_q) return _q.ToArray(); }                               // oldest first
     public void TrimExcess() { lock (_q) _q.TrimExcess(); }
 
-    /// <summary>Over a copy: another thread may add meanwhile.</summary>
+    /// <summary>Enumerates a copy, because another thread may add items meanwhile.</summary>
     public IEnumerator<T> GetEnumerator() => ((IEnumerable<T>)ToArray()).GetEnumerator();
     IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
 

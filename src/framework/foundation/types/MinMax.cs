@@ -6,7 +6,7 @@ public struct MinMaxFloat(float min, float max)
     [Stored] public float Min = min;
     [Stored] public float Max = max;
 
-    public readonly float GetRandomValue() => Dice.Range(Min, Max);                       // both ends possible
+    public readonly float GetRandomValue() => Rng.Range(Min, Max);                        // both inclusive
     public readonly float Lerp(float ratio) => Min + Math.Clamp(ratio, 0, 1) * (Max - Min);
 }
 
@@ -16,6 +16,6 @@ public struct MinMaxInt(int min, int max)
     [Stored] public int Min = min;
     [Stored] public int Max = max;
 
-    public readonly int GetRandomValue() => Dice.Range(Min, Max);                         // the maximum excluded
+    public readonly int GetRandomValue() => Rng.Range(Min, Max);                          // maximum exclusive
     public readonly float Lerp(float ratio) => Min + Math.Clamp(ratio, 0, 1) * (Max - Min);
 }

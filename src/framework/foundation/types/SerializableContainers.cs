@@ -1,4 +1,4 @@
-// Containers for stored fields: what the lists hold is the truth.
+// Containers for stored fields. The stored lists are authoritative.
 using System.Diagnostics.CodeAnalysis;
 
 namespace Vorel.Types;

@@ -1,13 +1,13 @@
-// Named values whose text is the name of the static field that holds them.
+// Named values, each named after the static field that holds it.
 using System.Diagnostics.CodeAnalysis;
 using System.Reflection;
 
 namespace Vorel.Types;
 
-/// <summary>A derived class needs an explicit static constructor: without one .NET may make its values too late to be found by text.</summary>
+/// <summary>Derived classes need an explicit static constructor: without one, .NET may create their values too late to be found by name.</summary>
 public class TypeSafeEnum
 {
-    // In the order in which the classes were first used; never reset, as static values live for the whole run.
+    // In the order in which the classes were first used. Never reset, because static values live for the whole run.
     static readonly OrderedDictionary<Type, List<TypeSafeEnum>> instances = [];
     static readonly Dictionary<Type, List<TypeSafeEnum>> distinct = [];
 
@@ -21,7 +21,7 @@ public class TypeSafeEnum
 
     public string Value => value.Length > 0 ? value : value = FindValue();
 
-    /// <summary>Of several instances with one text the last one made counts.</summary>
+    /// <summary>If several instances have the same name, only the last one is included.</summary>
     public List<TypeSafeEnum> Values
     {
         get
@@ -42,7 +42,7 @@ public class TypeSafeEnum
     public static TypeSafeEnum ImplicitOperator(string value) =>
         TryGetValue(value, out var found) ? found : throw new InvalidCastException();
 
-    /// <summary>Among all classes used so far; the last match wins.</summary>
+    /// <summary>Searches all classes used so far. The last match wins.</summary>
     public static bool TryGetValue(string? value, [NotNullWhen(true)] out TypeSafeEnum? typeSafeEnum)
     {
         typeSafeEnum = null;
@@ -55,7 +55,7 @@ public class TypeSafeEnum
     public static T CastedImplicitOperator<T>(string value) where T : TypeSafeEnum =>
         TryGetCastedValue<T>(value, out var found) ? found : throw new InvalidCastException($"there is no {typeof(T).Name} \"{value}\"");
 
-    /// <summary>Among the values of exactly this class.</summary>
+    /// <summary>Searches the values of exactly this class.</summary>
     public static bool TryGetCastedValue<T>(string? value, [NotNullWhen(true)] out T? typeSafeEnum) where T : TypeSafeEnum
     {
         typeSafeEnum = null;
@@ -72,14 +72,14 @@ public class TypeSafeEnum
 
     string FindValue()
     {
-        // Declaration order, the base classes' fields after its own.
+        // In declaration order, with the fields of base classes last.
         foreach (var field in GetType().GetFields(BindingFlags.Public | BindingFlags.Static | BindingFlags.FlattenHierarchy))
             if (typeof(TypeSafeEnum).IsAssignableFrom(field.FieldType) && ReferenceEquals(field.GetValue(null), this)) return field.Name;
         return "";
     }
 }
 
-/// <summary>The class whose values a text field takes.</summary>
+/// <summary>Declares the class whose values a string field takes.</summary>
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class TypeSafeEnumAttribute(Type type) : Attribute
 {

@@ -3,7 +3,7 @@ using Vorel.Debugging;
 
 namespace Vorel.Audio;
 
-/// <summary>A spoken clip from the store of addressable assets, given back when it was heard.</summary>
+/// <summary>A spoken clip from the addressable assets, released after it was played.</summary>
 public class AddressableAudioClip
 {
     Sound? _audioClip;

@@ -1,4 +1,4 @@
-// Background music by name, at a volume of its own; also a piece played once that leads into a loop.
+// Background music by name, with its own volume, and a piece that plays once before a loop.
 
 namespace Vorel.Audio;
 
@@ -6,7 +6,7 @@ public sealed partial class AudioManager
 {
     public void PlayBackgroundMusic(string musicName, float aVolume, float aVolumeAdjustmentPercentage)
     {
-        if (Holds(music.First, musicName) || Holds(music.Second, musicName)) return;
+        if (HasSound(music.First, musicName) || HasSound(music.Second, musicName)) return;
         PlayMusic(musicName, true, aVolumeAdjustmentPercentage is > 0 and <= 1 ? aVolume * aVolumeAdjustmentPercentage : aVolume);
     }
 
@@ -17,7 +17,7 @@ public sealed partial class AudioManager
 
     static float ParseFloat(string text) => float.Parse(text, CultureInfo.CurrentCulture);
 
-    static bool Holds(Source? source, string name) => source != null && source.Sound?.Name == name;
+    static bool HasSound(SoundSource? source, string name) => source != null && source.Sound?.Name == name;
 
     public void ResetBackgroundMusic(string musicName)
     {
@@ -34,9 +34,9 @@ public sealed partial class AudioManager
 
     public void PlayTwoBackgroundMusicPercentAdjust(string aMusicPlayOnce,
         string aMusicPlayLoop, string aPercentVolumeMusicOnceStr, string aPercentVolumeMusicLoopStr) =>
-        PlayTwo(aMusicPlayOnce, aMusicPlayLoop, Adjusted(aPercentVolumeMusicOnceStr), Adjusted(aPercentVolumeMusicLoopStr));
+        PlayTwo(aMusicPlayOnce, aMusicPlayLoop, ScaleMusicVolume(aPercentVolumeMusicOnceStr), ScaleMusicVolume(aPercentVolumeMusicLoopStr));
 
-    float Adjusted(string percent) => string.IsNullOrEmpty(percent) ? _backgroundMusicVolume : _backgroundMusicVolume * ParseFloat(percent);
+    float ScaleMusicVolume(string percent) => string.IsNullOrEmpty(percent) ? _backgroundMusicVolume : _backgroundMusicVolume * ParseFloat(percent);
 
     void PlayTwo(string once, string loop, float onceVolume, float loopVolume)
     {
@@ -57,7 +57,7 @@ public sealed partial class AudioManager
         yield return Wait.Seconds(clip.Length);
 
         var source = MusicAudioSource1?.Sound != null ? MusicAudioSource1 : MusicAudioSource2?.Sound != null ? MusicAudioSource2 : null;
-        if (Holds(source, loop)) yield break;
+        if (HasSound(source, loop)) yield break;
         source?.Stop();
         PlayMusic(loop, true, loopVolume);
     }

@@ -1,11 +1,11 @@
-// The music steps back for a while and returns.
+// Lowers the music for a while and then restores it.
 
 namespace Vorel.Audio;
 
 public struct DuckMusicParams
 {
     public float InitialVolume { get; set; }
-    public float TransitionTime { get; set; }                                             // seconds down, and again up
+    public float TransitionTime { get; set; }                                             // seconds down, and the same up again
     public float DuckedTime { get; set; }
     public float DuckedVolume { get; set; }
     public float VolumeChangePerSecond { get; set; }
@@ -18,7 +18,7 @@ public sealed partial class AudioManager
 
     public void DuckMusic(float duckedVolume, float duckingInterval, float volumeChangePerSecond)
     {
-        // While a duck runs the present volume is not the one to return to.
+        // During a duck, the current volume is not the one to restore.
         float volume = _sDuckingActive ? _sDuckingParams.InitialVolume : PlayingMusicAudioSource?.Volume ?? MusicVolume;
         float transition = volumeChangePerSecond > 0 ? Math.Max(0, (volume - duckedVolume) / volumeChangePerSecond) : 0;
         DuckMusic(new DuckMusicParams

@@ -1,18 +1,18 @@
-// Short effects: a pool of sources used in turn, and one source for the clicks of the interface.
+// Short effects: a pool of sources used in turn, and one source for UI clicks.
 
 namespace Vorel.Audio;
 
 public sealed partial class AudioManager
 {
-    const float Moment = 0.06f;                                                           // what spans two lanes is met twice, a frame apart
+    const float DuplicateWindow = 0.06f;                                                  // an object across two lanes is hit twice, a frame apart
 
-    readonly List<Source> _sfxAudioSourceList = [];
+    readonly List<SoundSource> _sfxAudioSourceList = [];
     readonly int _maxSFXAudioSource = 10;
-    readonly SoundRate rate = new();
+    readonly SoundRateLimiter rateLimiter = new();
     int _currentSFXAudioSource = -1;
-    Source? _uisfxAudioSource;
+    SoundSource? _uisfxAudioSource;
 
-    public List<Source> SFXAudioSourceList => _sfxAudioSourceList;
+    public List<SoundSource> SFXAudioSourceList => _sfxAudioSourceList;
     public int MaxSFXAudioSorce => _maxSFXAudioSource;
     public int CurrentSFXAudioSource { get => _currentSFXAudioSource; set => _currentSFXAudioSource = value; }
 
@@ -20,7 +20,7 @@ public sealed partial class AudioManager
     public void PlaySFX(Sound? audioClip, float delay) => PlaySFX(audioClip, delay, SFXVolume);
     public void PlaySFXAtVolume(Sound? audioClip, float volume) => PlaySFX(audioClip, 0, volume);
 
-    /// <summary>Only one delayed effect waits at a time: a new one takes its place.</summary>
+    /// <summary>Only one delayed effect can wait at a time: a new one replaces it.</summary>
     public void PlaySFX(Sound? audioClip, float delay, float volume)
     {
         if (audioClip == null || _isPausedSFX) return;
@@ -39,11 +39,11 @@ public sealed partial class AudioManager
         PlaySFXOnAudioSource(clip, volume);
     }
 
-    /// <summary>Any of them but the one heard last, which waits at the end of the list.</summary>
+    /// <summary>Picks any clip but the last one played, which is kept at the end of the list.</summary>
     public void PlayRandomSFX(List<Sound> clips)
     {
         if (clips.Count == 0) return;
-        int at = Dice.Range(0, Math.Max(1, clips.Count - 1));
+        int at = Rng.Range(0, Math.Max(1, clips.Count - 1));
         var clip = clips[at];
         clips.RemoveAt(at);
         clips.Add(clip);
@@ -52,22 +52,22 @@ public sealed partial class AudioManager
 
     public void PlayRandomSFX(Sound?[] audioClips)
     {
-        if (audioClips.Length > 0) PlaySFX(audioClips[Dice.Range(0, audioClips.Length)]);
+        if (audioClips.Length > 0) PlaySFX(audioClips[Rng.Range(0, audioClips.Length)]);
     }
 
     public void PlayRandomSFX(string[] paths, bool localized = false, float delay = 0)
     {
-        if (paths.Length > 0) PlaySFX(paths[Dice.Range(0, paths.Length)], localized, delay, 1);
+        if (paths.Length > 0) PlaySFX(paths[Rng.Range(0, paths.Length)], localized, delay, 1);
     }
 
-    /// <summary>A busy source hands over to the next free one. When all are busy the oldest effect gives way.</summary>
+    /// <summary>Uses the next free source. If all are busy, the oldest effect is cut off.</summary>
     public void PlaySFXOnAudioSource(Sound? sfx, float volume)
     {
-        if (sfx == null || !rate.Allows(sfx) || HasJustBegun(sfx)) return;
+        if (sfx == null || !rateLimiter.Allows(sfx) || HasJustStarted(sfx)) return;
         if (_currentSFXAudioSource < 0 || _currentSFXAudioSource >= _sfxAudioSourceList.Count || IsAudioSourcePlaying(GetCurrentSFXAudioSource()))
             _currentSFXAudioSource++;
         if (_currentSFXAudioSource < 0 || _currentSFXAudioSource >= _maxSFXAudioSource) _currentSFXAudioSource = 0;
-        // a free one first: else a row of short effects ends a fanfare
+        // look for a free source first, or a series of short effects would cut off a fanfare
         for (int i = 0; i < _maxSFXAudioSource && IsAudioSourcePlaying(GetCurrentSFXAudioSource()); i++)
             _currentSFXAudioSource = (_currentSFXAudioSource + 1) % _maxSFXAudioSource;
         while (_sfxAudioSourceList.Count <= _currentSFXAudioSource) _sfxAudioSourceList.Add(AddSource(Bus.Effects, SFXVolume));
@@ -81,28 +81,28 @@ public sealed partial class AudioManager
         source.Play();
     }
 
-    /// <summary>How the names of sounds begin that answer what the player does: they are heard also while somebody speaks.</summary>
-    public static string[] Deeds { get; set; } = [];
+    /// <summary>Name prefixes of sounds that respond to the player's actions. These stay audible while a voice is speaking.</summary>
+    public static string[] PlayerSoundPrefixes { get; set; } = [];
 
-    // The air and jingles step back for a voice as far as music does.
+    // Ambience and jingles are ducked for a voice as far as music.
     internal static Bus BusOf(Sound clip)
     {
         if (clip.Name.Contains("Amb", StringComparison.Ordinal)) return Bus.Ambience;
         if (clip.Name.Contains("Jingle", StringComparison.Ordinal)) return Bus.Music;
-        foreach (string deed in Deeds)
-            if (clip.Name.StartsWith(deed, StringComparison.Ordinal)) return Bus.Deed;
+        foreach (string deed in PlayerSoundPrefixes)
+            if (clip.Name.StartsWith(deed, StringComparison.Ordinal)) return Bus.Player;
         return Bus.Effects;
     }
 
-    // Twice in the same moment it would not be two sounds, only one of twice the strength.
-    bool HasJustBegun(Sound sfx)
+    // Played twice at the same moment, it would sound like one effect at double the volume.
+    bool HasJustStarted(Sound sfx)
     {
         foreach (var source in _sfxAudioSourceList)
-            if (source.IsPlaying && source.Position < Moment && source.Sound == sfx) return true;
+            if (source.IsPlaying && source.Position < DuplicateWindow && source.Sound == sfx) return true;
         return false;
     }
 
-    public Source? GetCurrentSFXAudioSource() =>
+    public SoundSource? GetCurrentSFXAudioSource() =>
         _currentSFXAudioSource >= 0 && _currentSFXAudioSource < _sfxAudioSourceList.Count ? _sfxAudioSourceList[_currentSFXAudioSource] : null;
 
     public bool IsSFXPlaying(Sound? audioClip)
@@ -128,21 +128,21 @@ public sealed partial class AudioManager
 
     public static Sound? FindSFX(string? path) => Find(DefaultSFXPath, path);
 
-    // A whole path is as good as a name in the folder.
+    // Accepts a full path as well as a name in the folder.
     static Sound? Find(string folder, string? path)
     {
         if (string.IsNullOrEmpty(path)) return null;
-        return Resources.Load<Sound>(folder + path) ?? Resources.Need<Sound>(path);
+        return Resources.Load<Sound>(folder + path) ?? Resources.LoadRequired<Sound>(path);
     }
 
     public void PlayUISFX(string path) => PlayUISFX(FindSFX(path), true);
 
-    /// <summary>As a one-shot clicks may overlap, else each cuts off the one before.</summary>
+    /// <summary>One-shot clicks can overlap. Otherwise each click cuts off the previous one.</summary>
     public void PlayUISFX(Sound? audioClip, bool playOneShot = true)
     {
         if (audioClip == null || _uisfxAudioSource == null) return;
         _uisfxAudioSource.Sound = audioClip;
-        if (playOneShot) _uisfxAudioSource.PlayOver(audioClip);
+        if (playOneShot) _uisfxAudioSource.PlayOverlapping(audioClip);
         else _uisfxAudioSource.Play();
     }
 

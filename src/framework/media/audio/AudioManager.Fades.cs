@@ -1,20 +1,20 @@
-// The ramps that music and looping effects share.
+// Volume fades shared by music and looping effects.
 
 namespace Vorel.Audio;
 
 public struct AudioFadeParams
 {
     public string? Tag { get; set; }                                                      // of a looping effect
-    public Source? Source { get; set; }
+    public SoundSource? Source { get; set; }
     public float InitialVolume { get; set; }
     public float EndVolume { get; set; }
-    public bool StopOnEnd { get; set; }                                                   // fading in: plays once, without a loop
+    public bool StopOnEnd { get; set; }                                                   // for a fade-in: plays once, without looping
 }
 
 public sealed partial class AudioManager
 {
-    // Routines that are started and stopped by their name.
-    readonly Dictionary<string, Routine> named = [];
+    // Coroutines that are started and stopped by name.
+    readonly Dictionary<string, Coroutine> named = [];
 
     void RunNamed(string name, IEnumerator steps)
     {
@@ -30,33 +30,33 @@ public sealed partial class AudioManager
     public IEnumerator SFXFadeIn(AudioFadeParams fadeParams) => FadeIn(fadeParams);
     public IEnumerator SFXFadeOut(AudioFadeParams fadeParams) => FadeOut(fadeParams);
 
-    // What is muted on the way stays mute, and comes back at the place that the fade has reached by then.
-    float Heard(AudioFadeParams fadeParams, float volume) => (fadeParams.Tag == null ? _isMusicMuted : _isSFXMuted) ? 0 : volume;
+    // A sound muted during a fade stays silent. Unmuted, it returns at the volume that the fade has reached by then.
+    float GetAudibleVolume(AudioFadeParams fadeParams, float volume) => (fadeParams.Tag == null ? _isMusicMuted : _isSFXMuted) ? 0 : volume;
 
     public IEnumerator FadeIn(AudioFadeParams fadeParams)
     {
         if (fadeParams.Source.IfExists() is not { Sound: { } clip } source) yield break;
-        source.Volume = Heard(fadeParams, fadeParams.InitialVolume);                      // else its first moment is heard at full level
-        if (fadeParams.StopOnEnd) source.PlayOver(clip);
+        source.Volume = GetAudibleVolume(fadeParams, fadeParams.InitialVolume);           // or its first moment would be heard at full volume
+        if (fadeParams.StopOnEnd) source.PlayOverlapping(clip);
         else source.Play();
 
         for (float timer = Time.Delta; timer < FadeTime && source.Exists; timer += Time.Delta)
         {
-            source.Volume = Heard(fadeParams, Maths.Lerp(fadeParams.InitialVolume, fadeParams.EndVolume, timer / FadeTime));
+            source.Volume = GetAudibleVolume(fadeParams, Maths.Lerp(fadeParams.InitialVolume, fadeParams.EndVolume, timer / FadeTime));
             yield return null;
         }
-        SetVolume(source, Heard(fadeParams, fadeParams.EndVolume));
+        SetVolume(source, GetAudibleVolume(fadeParams, fadeParams.EndVolume));
         RemoveLoopingSFXCoroutine(fadeParams);
     }
 
     public IEnumerator FadeOut(AudioFadeParams fadeParams)
     {
         if (fadeParams.Source.IfExists() is not { Sound: not null } source) yield break;
-        if (fadeParams.Tag is { } tag) loops.BeginsToFade(tag);
+        if (fadeParams.Tag is { } tag) loops.MarkStopping(tag);
 
         for (float timer = Time.Delta; timer < FadeTime && source.Exists; timer += Time.Delta)
         {
-            source.Volume = Heard(fadeParams, Maths.Lerp(fadeParams.InitialVolume, fadeParams.EndVolume, timer / FadeTime));
+            source.Volume = GetAudibleVolume(fadeParams, Maths.Lerp(fadeParams.InitialVolume, fadeParams.EndVolume, timer / FadeTime));
             yield return null;
         }
         if (source.Exists)
@@ -69,21 +69,21 @@ public sealed partial class AudioManager
             }
             else source.Pause();
         }
-        if (fadeParams.Tag is { } faded) loops.HasFaded(faded);
+        if (fadeParams.Tag is { } faded) loops.UnmarkStopping(faded);
         RemoveLoopingSFXCoroutine(fadeParams);
     }
 
-    void FadeMusic(string name, ref Routine? slot, ref AudioFadeParams slotParams, AudioFadeParams fadeParams)
+    void FadeMusic(string name, ref Coroutine? slot, ref AudioFadeParams slotParams, AudioFadeParams fadeParams)
     {
         slot?.Stop();
         slotParams = fadeParams;
         slot = Run(name == nameof(FadeIn) ? FadeIn(fadeParams) : FadeOut(fadeParams));
     }
 
-    internal void FadeInMusic(ref Routine? slot, ref AudioFadeParams slotParams, AudioFadeParams fadeParams) =>
+    internal void FadeInMusic(ref Coroutine? slot, ref AudioFadeParams slotParams, AudioFadeParams fadeParams) =>
         FadeMusic(nameof(FadeIn), ref slot, ref slotParams, fadeParams);
 
-    internal void FadeOutMusic(ref Routine? slot, ref AudioFadeParams slotParams, AudioFadeParams fadeParams) =>
+    internal void FadeOutMusic(ref Coroutine? slot, ref AudioFadeParams slotParams, AudioFadeParams fadeParams) =>
         FadeMusic(nameof(FadeOut), ref slot, ref slotParams, fadeParams);
 
     public void FadeMusicVolume(float initialVolume, float fadeVolume)
@@ -91,7 +91,7 @@ public sealed partial class AudioManager
         if (!_isMusicMuted) music.FadeIn(new() { Source = PlayingMusicAudioSource, InitialVolume = initialVolume, EndVolume = fadeVolume });
     }
 
-    internal static void Clear(Source? source)
+    internal static void Clear(SoundSource? source)
     {
         if (source == null) return;
         source.Stop();

@@ -1,4 +1,4 @@
-// Long sounds that are started and stopped by a tag: see LoopPlayer.
+// Long sounds that are started and stopped by a tag. See LoopPlayer.
 
 namespace Vorel.Audio;
 
@@ -26,7 +26,7 @@ public sealed partial class AudioManager
     public IEnumerator RemoveLoopingSFXObject(object[] arg) => loops.RemoveWhenOver((string)arg[0]);
     public bool IsLoopingSFXPlaying(string sfxName) => loops.All.ContainsKey(sfxName);
 
-    /// <summary>Not one that fades or rings out: who needs that again begins it anew.</summary>
+    /// <summary>False while the sound fades out or plays its end: callers that need it again must restart it.</summary>
     public bool IsLoopingSFXOn(string sfxTag) => loops.IsOn(sfxTag);
 
     public void PauseLoopingSFX(string sfxTag) => loops.All.GetValueOrDefault(sfxTag)?.Pause();
@@ -36,13 +36,13 @@ public sealed partial class AudioManager
     public void PlayAllLoopingSFX() => loops.ResumeAll();
     public void StopAllLoopingSFX() => loops.RemoveAll();
     public void RemoveAllLoopingSFX() => loops.RemoveAll();
-    public void StartLoopingSFXCoroutine(string sfxTag, IEnumerator routine) => loops.Start(sfxTag, routine);
-    public void StopLoopingSFXCoroutine(string sfxTag) => loops.StopRoutine(sfxTag);
-    public void StopAllLoopingSFXCoroutines() => loops.StopRoutines();
-    public void RemoveLoopingSFXCoroutine(string sfxTag) => loops.Forget(sfxTag);
+    public void StartLoopingSFXCoroutine(string sfxTag, IEnumerator routine) => loops.StartCoroutine(sfxTag, routine);
+    public void StopLoopingSFXCoroutine(string sfxTag) => loops.StopCoroutine(sfxTag);
+    public void StopAllLoopingSFXCoroutines() => loops.StopCoroutines();
+    public void RemoveLoopingSFXCoroutine(string sfxTag) => loops.RemoveCoroutine(sfxTag);
 
     public void RemoveLoopingSFXCoroutine(AudioFadeParams fadeParams)
     {
-        if (!string.IsNullOrEmpty(fadeParams.Tag)) loops.Forget(fadeParams.Tag);
+        if (!string.IsNullOrEmpty(fadeParams.Tag)) loops.RemoveCoroutine(fadeParams.Tag);
     }
 }

@@ -1,11 +1,11 @@
-// The menus' own music, which plays beside that of the game.
+// Menu music, which plays alongside the game's music.
 
 namespace Vorel.Audio;
 
 public sealed partial class AudioManager
 {
-    Source? _uiMusicAudioSource;
-    Routine? _uiMusicFadeInCoroutine, _uiMusicFadeOutCoroutine;
+    SoundSource? _uiMusicAudioSource;
+    Coroutine? _uiMusicFadeInCoroutine, _uiMusicFadeOutCoroutine;
     AudioFadeParams _uiMusicFadeInParams, _uiMusicFadeOutParams;
 
     public void PlayUIMusic(string path) => PlayUIMusic(path, true);

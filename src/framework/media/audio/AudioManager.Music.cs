@@ -1,18 +1,18 @@
-// The music of the game, see MusicPlayer, and that of films.
+// The game's music (see MusicPlayer) and the sound of videos.
 namespace Vorel.Audio;
 
 public sealed partial class AudioManager
 {
     readonly MusicPlayer music;
-    Source? _videoAudioSource;
+    SoundSource? _videoAudioSource;
     LowPass? _uiMusicLowPassFilter;
 
-    public Source? MusicAudioSource1 => music.First;
-    public Source? MusicAudioSource2 => music.Second;
-    public Source? UIMusicAudioSource => _uiMusicAudioSource;
-    public Source? VideoAudioSource => _videoAudioSource;
+    public SoundSource? MusicAudioSource1 => music.First;
+    public SoundSource? MusicAudioSource2 => music.Second;
+    public SoundSource? UIMusicAudioSource => _uiMusicAudioSource;
+    public SoundSource? VideoAudioSource => _videoAudioSource;
 
-    public Source? PlayingMusicAudioSource => music.Heard;
+    public SoundSource? PlayingMusicAudioSource => music.ActiveSource;
     public Sound? PlayingMusicClip => PlayingMusicAudioSource?.Sound;
     public string PlayingMusicClipName => PlayingMusicClip?.Name ?? "";
     public bool IsPlayingMusic => music.IsPlaying;
@@ -34,7 +34,7 @@ public sealed partial class AudioManager
 
     public void PlayMusicAtTime(string path, float time)
     {
-        if (FindMusic(path) is { } clip) PlayMusic(clip, false, 1, false, (int)(clip.Rate * time));
+        if (FindMusic(path) is { } clip) PlayMusic(clip, false, 1, false, (int)(clip.SampleRate * time));
     }
 
     public void PlayMusicInSync(Sound? audioClip, bool crossFade)
@@ -43,7 +43,7 @@ public sealed partial class AudioManager
         float position = MusicAudioSource1 is { IsPlaying: true } first
             ? first.Position : MusicAudioSource2 is { IsPlaying: true } second ? second.Position : 0;
         PlayMusic(audioClip, crossFade, MusicVolume, false, 0);
-        music.GoTo(position);
+        music.Seek(position);
     }
 
     public void StopMusic(bool fadeOut = true) => music.Stop(fadeOut);
@@ -54,8 +54,8 @@ public sealed partial class AudioManager
         if (!_isMusicMuted) SetVolume(PlayingMusicAudioSource, aVolume);
     }
 
-    public void EnableMusicLowPassFilter(float cutoffFrequency, float lowpassResonanceQ) => music.Muffle(cutoffFrequency, lowpassResonanceQ);
-    public void DisableMusicLowPassFilter() => music.Unmuffle();
+    public void EnableMusicLowPassFilter(float cutoffFrequency, float lowpassResonanceQ) => music.ApplyLowPass(cutoffFrequency, lowpassResonanceQ);
+    public void DisableMusicLowPassFilter() => music.RemoveLowPass();
 
     internal static void SetFilter(LowPass? filter, float cutoff, float resonance)
     {

@@ -1,4 +1,4 @@
-// Holding the channels and letting them go on, one by one or all together.
+// Pauses and resumes the channels, one by one or all together.
 namespace Vorel.Audio;
 
 public sealed partial class AudioManager
@@ -37,18 +37,18 @@ public sealed partial class AudioManager
         foreach (var source in _sfxAudioSourceList) source.Resume();
     }
 
-    public void PauseUISFX() => Hold(_uisfxAudioSource, ref _isPausedUISFX);
-    public void ResumeUISFX() => GoOn(_uisfxAudioSource, ref _isPausedUISFX);
-    public void PauseVOSFX() => Hold(voice.Source, ref _isPausedVOSFX);
-    public void ResumeVOSFX() => GoOn(voice.Source, ref _isPausedVOSFX);
+    public void PauseUISFX() => PauseSource(_uisfxAudioSource, ref _isPausedUISFX);
+    public void ResumeUISFX() => ResumeSource(_uisfxAudioSource, ref _isPausedUISFX);
+    public void PauseVOSFX() => PauseSource(voice.Source, ref _isPausedVOSFX);
+    public void ResumeVOSFX() => ResumeSource(voice.Source, ref _isPausedVOSFX);
 
-    static void Hold(Source? source, ref bool isPaused)
+    static void PauseSource(SoundSource? source, ref bool isPaused)
     {
         if (!isPaused) source?.Pause();
         isPaused = true;
     }
 
-    static void GoOn(Source? source, ref bool isPaused)
+    static void ResumeSource(SoundSource? source, ref bool isPaused)
     {
         if (isPaused) source?.Resume();
         isPaused = false;
@@ -96,7 +96,7 @@ public sealed partial class AudioManager
         StopUIMusic(false);
     }
 
-    /// <summary>Also true for one that was held or stopped part-way.</summary>
-    public static bool IsAudioSourcePlaying(Source? source) =>
-        source != null && (source.IsPlaying || source.Sample > 0 && source.Sample < (source.Sound?.Samples ?? 0));
+    /// <summary>Also true for a source that was paused or stopped part-way.</summary>
+    public static bool IsAudioSourcePlaying(SoundSource? source) =>
+        source != null && (source.IsPlaying || source.SamplePosition > 0 && source.SamplePosition < (source.Sound?.SampleCount ?? 0));
 }

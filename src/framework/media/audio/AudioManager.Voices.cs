@@ -1,4 +1,4 @@
-// One spoken clip at a time, found in the player's language. Lines that queue go through the voiceover manager.
+// Plays one spoken clip at a time, in the player's language. Lines that queue go through the voiceover manager.
 using Vorel.Core;
 using Vorel.Localization.Services;
 
@@ -9,14 +9,14 @@ public delegate void VOSFXCompleteDelegate();
 public sealed partial class AudioManager
 {
     readonly VoicePlayer voice;
-    Source? _narratorAudioSource;
+    SoundSource? _narratorAudioSource;
     bool _useAddressableVO, _useLocalizedVO;
 
-    /// <summary>Called whenever the spoken clip stops, and also when none was playing.</summary>
+    /// <summary>Called whenever the spoken clip stops, even if none was playing.</summary>
     public VOSFXCompleteDelegate? VOSFXComplete { get; set; }
     public bool UseAddressableVO { get => _useAddressableVO; set => _useAddressableVO = value; }
     public bool UseLocalizedVO { get => _useLocalizedVO; set => _useLocalizedVO = value; }
-    public Source? NarratorAudioSource { get => _narratorAudioSource; set => _narratorAudioSource = value; }
+    public SoundSource? NarratorAudioSource { get => _narratorAudioSource; set => _narratorAudioSource = value; }
 
     bool CanSpeak => !_isPausedVOSFX && _isVOEnabled;
 
@@ -79,7 +79,7 @@ public sealed partial class AudioManager
         return null;
     }
 
-    /// <summary>The player's language first, then those that may stand in for it.</summary>
+    /// <summary>Returns the player's language first, then its fallbacks.</summary>
     public static List<string> GetFallbackLocaleIdentifiers()
     {
         var ids = new List<string>();

@@ -1,4 +1,4 @@
-// How loud each channel is, and which are muted. A muted source plays on at volume 0.
+// Volume and muting of each channel. A muted source keeps playing at volume 0.
 namespace Vorel.Audio;
 
 public sealed partial class AudioManager
@@ -9,7 +9,7 @@ public sealed partial class AudioManager
     bool _isMusicMuted, _isSFXMuted, _isVOEnabled = true;
     Action<bool>? _onMusicStatusChanged, _onSFXStatusChanged;
 
-    /// <summary>Each handler once: added again, it moves to the end.</summary>
+    /// <summary>Adding a handler again moves it to the end.</summary>
     public event Action<bool>? OnMusicStatusChanged
     {
         add => _onMusicStatusChanged = _onMusicStatusChanged - value + value;
@@ -51,7 +51,7 @@ public sealed partial class AudioManager
         }
     }
 
-    /// <summary>These set the flag only; the operations below change what is heard.</summary>
+    /// <summary>These only set the flag. The methods below change what is heard.</summary>
     public bool IsMusicMuted { get => _isMusicMuted; set => _isMusicMuted = value; }
     public bool IsSFXMuted { get => _isSFXMuted; set => _isSFXMuted = value; }
     public bool IsVOEnabled { get => _isVOEnabled; set => _isVOEnabled = value; }
@@ -69,7 +69,7 @@ public sealed partial class AudioManager
         {
             SetVolume(voice.Source, VOSFXVolume);
             SetVolume(_uisfxAudioSource, SFXVolume);
-            SetPool(SFXVolume);
+            SetPoolVolume(SFXVolume);
         }
         SetVolume(_narratorAudioSource, SFXVolume);
         _videoAudioVolume = MusicVolume;
@@ -91,7 +91,7 @@ public sealed partial class AudioManager
         _isSFXMuted = mute;
         SetVolume(voice.Source, mute ? 0 : VOSFXVolume);
         SetVolume(_uisfxAudioSource, mute ? 0 : _currentUISFXVolume);
-        SetPool(mute ? 0 : SFXVolume);
+        SetPoolVolume(mute ? 0 : SFXVolume);
         loops.Mute(mute);
         _onSFXStatusChanged?.Invoke(mute);
     }
@@ -104,10 +104,10 @@ public sealed partial class AudioManager
         SetVolume(voice.Source, enable ? VOSFXVolume : 0);
     }
 
-    void SetPool(float volume)
+    void SetPoolVolume(float volume)
     {
         foreach (var source in _sfxAudioSourceList) SetVolume(source, volume);
     }
 
-    internal static void SetVolume(Source? source, float volume) => source?.Volume = volume;
+    internal static void SetVolume(SoundSource? source, float volume) => source?.Volume = volume;
 }

@@ -1,4 +1,4 @@
-// The one object through which the whole game plays sound. Here: how it comes to exist, follows the window's focus and ends.
+// Plays all sound of the game. This file: creation, reaction to the window's focus, and shutdown.
 namespace Vorel.Audio;
 
 public sealed partial class AudioManager : Component
@@ -22,13 +22,13 @@ public sealed partial class AudioManager : Component
 
     static AudioManager() => Statics.OnReset(() => (s_instance, s_isDestroyed) = (null, false));
 
-    /// <summary>Gone for good once it was destroyed: whoever runs that late asks for "Current".</summary>
+    /// <summary>Not created again once it was destroyed: code that may run that late must use "Current".</summary>
     public static AudioManager Instance
     {
         get
         {
             if (s_isDestroyed || s_instance is { Exists: true }) return s_instance!;
-            var home = Node.Named(nameof(AudioManager)) ?? new Node(nameof(AudioManager));
+            var home = Node.FindByName(nameof(AudioManager)) ?? new Node(nameof(AudioManager));
             home.GetOrAdd<AudioManager>();
             home.Persist();
             return s_instance!;
@@ -37,7 +37,7 @@ public sealed partial class AudioManager : Component
 
     public static bool IsInstanceNull => Current is null;
 
-    /// <summary>Null where there is none, now or any more.</summary>
+    /// <summary>Null if there is no live instance. Never creates one.</summary>
     public static AudioManager? Current => s_instance.IfExists();
 
     public event Action? PostAwake { add => _postAwake += value; remove => _postAwake -= value; }
@@ -45,7 +45,7 @@ public sealed partial class AudioManager : Component
     public event Action? PostDestroy { add => _postDestroy += value; remove => _postDestroy -= value; }
     public event Action<bool>? ApplicationFocusChanged { add => _applicationFocusChanged += value; remove => _applicationFocusChanged -= value; }
 
-    /// <summary>Screens that handle the focus themselves switch it off for their time.</summary>
+    /// <summary>Screens that handle the focus themselves turn it off while they are open.</summary>
     public bool ShouldHandleFocusChange { get; set; }
 
     public void Initialize() => UseLocalizedVO = true;
@@ -56,23 +56,23 @@ public sealed partial class AudioManager : Component
         s_instance = this;
         ShouldHandleFocusChange = true;
 
-        _musicChild = Node.Child("MusicSources") ?? new Node("MusicSources", Node);
-        music.Open(MusicSource("Music1", MusicVolume), MusicSource("Music2", MusicVolume));
-        (_uiMusicAudioSource, _uiMusicLowPassFilter) = MusicSource("UIMusic", _uiMusicVolume);
+        _musicChild = Node.FindChild("MusicSources") ?? new Node("MusicSources", Node);
+        music.Open(CreateMusicSource("Music1", MusicVolume), CreateMusicSource("Music2", MusicVolume));
+        (_uiMusicAudioSource, _uiMusicLowPassFilter) = CreateMusicSource("UIMusic", _uiMusicVolume);
         _uiMusicAudioSource.Loops = true;
 
         voice.Source = AddSource(Bus.Voice, VOSFXVolume);
-        _uisfxAudioSource = AddSource(Bus.Touch, SFXVolume);
+        _uisfxAudioSource = AddSource(Bus.UI, SFXVolume);
         _narratorAudioSource = AddSource(Bus.Voice, SFXVolume);
         _videoAudioSource = AddSource(Bus.Music, _videoAudioVolume);
         Node.Persist();
         _postAwake?.Invoke();
     }
 
-    (Source, LowPass) MusicSource(string name, float volume)
+    (SoundSource, LowPass) CreateMusicSource(string name, float volume)
     {
         var home = new Node(name, _musicChild);
-        var source = home.Add<Source>();
+        var source = home.Add<SoundSource>();
         source.Bus = Bus.Music;
         source.Volume = volume;
         var filter = home.Add<LowPass>();
@@ -80,9 +80,9 @@ public sealed partial class AudioManager : Component
         return (source, filter);
     }
 
-    Source AddSource(Bus bus, float volume)
+    SoundSource AddSource(Bus bus, float volume)
     {
-        var source = Node.Add<Source>();
+        var source = Node.Add<SoundSource>();
         source.Bus = bus;
         source.Volume = volume;
         return source;
@@ -123,7 +123,7 @@ public sealed partial class AudioManager : Component
         if (s_instance != this) return;
         _preDestroy?.Invoke();
         StopVOSFX(false);
-        StopRoutines();
+        StopCoroutines();
         StopAllLoopingSFX();
         s_isDestroyed = true;
         s_instance = null;

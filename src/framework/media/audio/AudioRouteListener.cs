@@ -2,7 +2,7 @@ namespace Vorel.Audio;
 
 public delegate void OnAudioRouteChangedDelegate(string audioRoute);
 
-/// <summary>Knows through what the sound leaves the device, where the platform tells.</summary>
+/// <summary>Knows the current audio output, if the platform reports it.</summary>
 public class AudioRouteListener : Component
 {
     public const string SpeakerRoute = "Speaker", HeadphonesRoute = "Headphones", AirplayRoute = "Airplay";

@@ -1,6 +1,6 @@
 namespace Vorel.Audio;
 
-/// <summary>Music and ambience of one place.</summary>
+/// <summary>The music and ambience of a location.</summary>
 public class LocationAudioData : DataAsset
 {
     [Stored] public Sound? _gameMusicIntro, _gameMusicLoop;

@@ -2,60 +2,60 @@ using Vorel.Types.Coroutines;
 
 namespace Vorel.Audio;
 
-/// <summary>Long sounds that are started and stopped by a tag of the caller's own choosing.</summary>
+/// <summary>Plays long sounds that are started and stopped by a tag chosen by the caller.</summary>
 sealed class LoopPlayer(AudioManager home)
 {
-    readonly Dictionary<string, StoppableCoroutine> routines = [];
-    readonly List<string> fading = [];                                                    // on their way out: fading, or ringing out
-    readonly Stack<LoopingSFX> restingLoops = [];                                         // hooves fall silent at every leap and begin again
-    readonly Stack<Source> restingSources = [];
+    readonly Dictionary<string, StoppableCoroutine> coroutines = [];
+    readonly List<string> stopping = [];                                                  // being stopped: fading out, or playing their end
+    readonly Stack<LoopingSFX> loopPool = [];                                             // hoofbeats stop at every jump and start again
+    readonly Stack<SoundSource> sourcePool = [];
 
     public readonly Dictionary<string, LoopingSFX> All = [];
     public bool IsPaused;
 
-    /// <summary>Faded in, only the loop is heard: begin and end belong to a sound that starts by itself.</summary>
+    /// <summary>With fadeIn only the loop is heard: the begin and end clips belong to a sound that starts without a fade.</summary>
     public void Play(string tag, Sound? beginClip, Sound loopClip, Sound? endClip, float volume, bool fadeIn)
     {
         if (All.TryGetValue(tag, out var loop))
         {
-            // on its way out it may come back
-            if (!fading.Contains(tag)) Log.Warning($"Can't play the looping SFX, \"{tag}\" already exists in the AudioManager.");
+            // one that is being stopped may come back
+            if (!stopping.Contains(tag)) Log.Warning($"Can't play the looping SFX, \"{tag}\" already exists in the AudioManager.");
             if (IsPaused) return;
             loop.Kill();
         }
         else
         {
-            loop = Make(tag, fadeIn ? null : beginClip, loopClip, fadeIn ? null : endClip, volume);
+            loop = CreateLoop(tag, fadeIn ? null : beginClip, loopClip, fadeIn ? null : endClip, volume);
             All.Add(tag, loop);
             if (IsPaused) return;
         }
         if (fadeIn && !home.IsSFXMuted)
         {
-            Start(tag, home.FadeIn(new() { Tag = tag, Source = loop.LoopAudioSource, EndVolume = volume }));
+            StartCoroutine(tag, home.FadeIn(new() { Tag = tag, Source = loop.LoopAudioSource, EndVolume = volume }));
             return;
         }
-        StopRoutine(tag);
+        StopCoroutine(tag);
         if (!home.IsSFXMuted) loop.RestoreVolume();                                       // a fade may have left it quiet
         loop.Play();
     }
 
-    LoopingSFX Make(string tag, Sound? begin, Sound loop, Sound? end, float volume)
+    LoopingSFX CreateLoop(string tag, Sound? begin, Sound loop, Sound? end, float volume)
     {
         float heard = home.IsSFXMuted ? 0 : volume;
-        if (!restingLoops.TryPop(out var it)) it = new();
+        if (!loopPool.TryPop(out var it)) it = new();
         it.Tag = tag;
         it.Volume = volume;
-        it.BeginAudioSource = Part(begin, heard);
-        it.LoopAudioSource = Part(loop, heard);
-        it.EndAudioSource = Part(end, heard);
+        it.BeginAudioSource = RentSource(begin, heard);
+        it.LoopAudioSource = RentSource(loop, heard);
+        it.EndAudioSource = RentSource(end, heard);
         it.LoopAudioSource!.Loops = true;
         return it;
     }
 
-    Source? Part(Sound? clip, float volume)
+    SoundSource? RentSource(Sound? clip, float volume)
     {
         if (clip == null) return null;
-        if (!restingSources.TryPop(out var source)) source = home.Node.Add<Source>();
+        if (!sourcePool.TryPop(out var source)) source = home.Node.Add<SoundSource>();
         source.Bus = AudioManager.BusOf(clip);
         source.Volume = volume;
         source.Pitch = 1;
@@ -66,57 +66,57 @@ sealed class LoopPlayer(AudioManager home)
 
     public void Stop(string tag, bool fadeOut)
     {
-        if (!All.TryGetValue(tag, out var loop) || fading.Contains(tag)) return;
+        if (!All.TryGetValue(tag, out var loop) || stopping.Contains(tag)) return;
         if (fadeOut && !home.IsSFXMuted)
         {
-            Start(tag, home.FadeOut(new() { Tag = tag, Source = loop.LoopAudioSource, InitialVolume = loop.Volume, StopOnEnd = true }));
+            StartCoroutine(tag, home.FadeOut(new() { Tag = tag, Source = loop.LoopAudioSource, InitialVolume = loop.Volume, StopOnEnd = true }));
             return;
         }
-        if (loop.IsBusy) loop.Stop();                                                     // else its end was heard already
+        if (loop.IsBusy) loop.Stop();                                                     // otherwise its end was already played
         if (!loop.IsBusy) Remove(tag);
-        else Start(tag, RemoveWhenOver(tag));
+        else StartCoroutine(tag, RemoveWhenOver(tag));
     }
 
     public IEnumerator RemoveWhenOver(string tag)
     {
-        BeginsToFade(tag);
+        MarkStopping(tag);
         while (All.TryGetValue(tag, out var loop) && loop.IsBusy) yield return null;
         Remove(tag);
-        HasFaded(tag);
-        Forget(tag);
+        UnmarkStopping(tag);
+        RemoveCoroutine(tag);
     }
 
     public void Remove(string tag)
     {
         if (!All.Remove(tag, out var loop)) return;
-        StopRoutine(tag);
-        Rest(loop);
+        StopCoroutine(tag);
+        Return(loop);
     }
 
     public void RemoveAll()
     {
-        StopRoutines();
-        foreach (var loop in All.Values) Rest(loop);
+        StopCoroutines();
+        foreach (var loop in All.Values) Return(loop);
         All.Clear();
     }
 
-    void Rest(LoopingSFX loop)
+    void Return(LoopingSFX loop)
     {
         loop.Kill();
-        Rest(loop.BeginAudioSource);
-        Rest(loop.LoopAudioSource);
-        Rest(loop.EndAudioSource);
+        Return(loop.BeginAudioSource);
+        Return(loop.LoopAudioSource);
+        Return(loop.EndAudioSource);
         loop.BeginAudioSource = null;
         loop.LoopAudioSource = null;
         loop.EndAudioSource = null;
-        restingLoops.Push(loop);
+        loopPool.Push(loop);
     }
 
-    void Rest(Source? source)
+    void Return(SoundSource? source)
     {
         if (source == null) return;
         source.Sound = null;
-        restingSources.Push(source);
+        sourcePool.Push(source);
     }
 
     public void PauseAll()
@@ -132,8 +132,8 @@ sealed class LoopPlayer(AudioManager home)
         IsPaused = false;
         foreach (var (tag, loop) in All)
         {
-            // One that fades keeps its place on the way.
-            if (!home.IsSFXMuted && !routines.ContainsKey(tag)) loop.RestoreVolume();
+            // A loop that is fading keeps its current volume.
+            if (!home.IsSFXMuted && !coroutines.ContainsKey(tag)) loop.RestoreVolume();
             loop.Resume();
         }
     }
@@ -147,32 +147,32 @@ sealed class LoopPlayer(AudioManager home)
         }
     }
 
-    public void Start(string tag, IEnumerator steps)
+    public void StartCoroutine(string tag, IEnumerator steps)
     {
-        StopRoutine(tag);
+        StopCoroutine(tag);
         var started = home.StartStoppableCoroutine(steps, true);
-        // One that was over at once has nothing left to stop.
-        if (All.ContainsKey(tag)) routines[tag] = started;
+        // If it has already finished, there is nothing left to stop.
+        if (All.ContainsKey(tag)) coroutines[tag] = started;
     }
 
-    /// <summary>Stopped half way, a fade no longer counts as running: the next stop is heard.</summary>
-    public void StopRoutine(string tag)
+    /// <summary>An interrupted fade no longer counts as running, so the next stop takes effect.</summary>
+    public void StopCoroutine(string tag)
     {
-        fading.Remove(tag);
-        if (routines.Remove(tag, out var routine)) routine.Stop();
+        stopping.Remove(tag);
+        if (coroutines.Remove(tag, out var routine)) routine.Stop();
     }
 
-    public void StopRoutines()
+    public void StopCoroutines()
     {
-        foreach (var routine in routines.Values) routine.Stop();
-        routines.Clear();
-        fading.Clear();
+        foreach (var routine in coroutines.Values) routine.Stop();
+        coroutines.Clear();
+        stopping.Clear();
     }
 
-    /// <summary>Its routine came to an end by itself.</summary>
-    public void Forget(string tag) => routines.Remove(tag);
+    /// <summary>Forgets a coroutine that has finished by itself.</summary>
+    public void RemoveCoroutine(string tag) => coroutines.Remove(tag);
 
-    public bool IsOn(string tag) => All.ContainsKey(tag) && !fading.Contains(tag);
-    public void BeginsToFade(string tag) => fading.Add(tag);
-    public void HasFaded(string tag) => fading.Remove(tag);
+    public bool IsOn(string tag) => All.ContainsKey(tag) && !stopping.Contains(tag);
+    public void MarkStopping(string tag) => stopping.Add(tag);
+    public void UnmarkStopping(string tag) => stopping.Remove(tag);
 }

@@ -1,27 +1,27 @@
 namespace Vorel.Audio;
 
-/// <summary>One long sound: a beginning, a loop, an end.</summary>
+/// <summary>A long sound with a beginning, a loop and an end.</summary>
 public class LoopingSFX
 {
     public string Tag { get; set; } = "";
-    public Source? BeginAudioSource { get; set; }
-    public Source? LoopAudioSource { get; set; }
-    public Source? EndAudioSource { get; set; }
-    public float Volume { get; set; }                                                     // kept while muted
+    public SoundSource? BeginAudioSource { get; set; }
+    public SoundSource? LoopAudioSource { get; set; }
+    public SoundSource? EndAudioSource { get; set; }
+    public float Volume { get; set; }                                                     // unchanged while muted
 
     public bool IsBusy => IsUnderway(BeginAudioSource) || IsUnderway(LoopAudioSource) || IsUnderway(EndAudioSource);
 
-    static bool IsUnderway(Source? part) => part != null && (part.IsPlaying || part.Sample > 0);
+    static bool IsUnderway(SoundSource? part) => part != null && (part.IsPlaying || part.SamplePosition > 0);
 
     public void Play()
     {
         if (BeginAudioSource == null) LoopAudioSource?.Play();
         else if (!BeginAudioSource.IsPlaying && LoopAudioSource is { IsPlaying: false })
         {
-            // Both are planned on the same clock: the loop rises in the last 10 ms of its beginning.
-            double start = Speaker.Clock + 0.02;
+            // Both are scheduled on the same clock: the loop starts in the last 10 ms of its beginning.
+            double start = AudioOutput.Clock + 0.02;
             BeginAudioSource.PlayAt(start);
-            LoopAudioSource.PlayAt(start + BeginAudioSource.Sound!.Samples / (double)BeginAudioSource.Sound.Rate - 0.01);
+            LoopAudioSource.PlayAt(start + BeginAudioSource.Sound!.SampleCount / (double)BeginAudioSource.Sound.SampleRate - 0.01);
         }
     }
 
@@ -39,7 +39,7 @@ public class LoopingSFX
         EndAudioSource?.Stop();
     }
 
-    /// <summary>A loop that waits for its beginning to end is held together with it, and goes on waiting for the rest.</summary>
+    /// <summary>A loop that waits for its beginning to end is paused together with it, and later waits for the rest.</summary>
     public void Pause()
     {
         BeginAudioSource?.Pause();

@@ -4,26 +4,26 @@ namespace Vorel.Audio;
 sealed class MusicPlayer(AudioManager home)
 {
     LowPass? firstFilter, secondFilter;
-    Routine? fadeIn, fadeOut;
-    AudioFadeParams fadingIn, fadingOut;
-    float ownVolume = 1;
-    bool hasOwnVolume, isWanted;                                    // a piece that was asked for during a pause
+    Coroutine? fadeIn, fadeOut;
+    AudioFadeParams fadeInParams, fadeOutParams;
+    float customVolume = 1;
+    bool hasCustomVolume, playsOnResume;                            // a piece that was requested during a pause
 
-    public Source? First { get; private set; }
-    public Source? Second { get; private set; }
+    public SoundSource? First { get; private set; }
+    public SoundSource? Second { get; private set; }
     public bool IsPaused;
 
-    public Source? Heard => Second is { IsPlaying: true } ? Second : First;
+    public SoundSource? ActiveSource => Second is { IsPlaying: true } ? Second : First;
     public bool IsPlaying => First is { IsPlaying: true } || Second is { IsPlaying: true };
 
-    /// <summary>That of the piece, where it has one of its own.</summary>
-    public float Volume => hasOwnVolume ? ownVolume : home.MusicVolume;
+    /// <summary>The piece's own volume if it has one, otherwise the general music volume.</summary>
+    public float Volume => hasCustomVolume ? customVolume : home.MusicVolume;
 
-    public void Open((Source, LowPass) first, (Source, LowPass) second)
+    public void Open((SoundSource, LowPass) first, (SoundSource, LowPass) second)
     {
         (First, firstFilter) = first;
         (Second, secondFilter) = second;
-        ownVolume = home.MusicVolume;
+        customVolume = home.MusicVolume;
     }
 
     public void Close() => First = Second = null;
@@ -32,9 +32,9 @@ sealed class MusicPlayer(AudioManager home)
     {
         if (First == null || Second == null) return;
         float before = Volume;
-        hasOwnVolume = volume != home.MusicVolume;
-        if (hasOwnVolume) ownVolume = volume;
-        if (IsHeard(First, clip) || IsHeard(Second, clip)) return;
+        hasCustomVolume = volume != home.MusicVolume;
+        if (hasCustomVolume) customVolume = volume;
+        if (IsPlayingSound(First, clip) || IsPlayingSound(Second, clip)) return;
 
         if (!crossFade || IsPaused || home.IsMusicMuted)
         {
@@ -42,39 +42,39 @@ sealed class MusicPlayer(AudioManager home)
             if (!home.IsMusicMuted) First.Volume = volume;
             First.Stop();
             First.Sound = clip;
-            isWanted = IsPaused && !playOneShot;
+            playsOnResume = IsPaused && !playOneShot;
             if (!IsPaused) Start(First, clip, playOneShot, timeSamples);
             AudioManager.Clear(Second);
             return;
         }
 
-        // While two pieces still sound, the quieter one gives way.
+        // If both sources are playing, the quieter one is reused.
         bool isSecond = First.IsPlaying && (!Second.IsPlaying || Second.Volume < First.Volume);
         var (incoming, outgoing) = isSecond ? (Second, First) : (First, Second);
         bool wasPlaying = IsPlaying;
         incoming.Stop();
         incoming.Sound = clip;
-        incoming.Sample = timeSamples;
+        incoming.SamplePosition = timeSamples;
         if (wasPlaying) FadeOut(outgoing, Math.Min(before, outgoing.Volume));
         else outgoing.Sound = null;
         FadeIn(new() { Source = incoming, EndVolume = volume, StopOnEnd = playOneShot });
     }
 
-    // A piece that is fading away has to begin again.
-    bool IsHeard(Source source, Sound clip) =>
-        source.IsPlaying && source.Sound == clip && !(fadeOut is { IsOver: false } && fadingOut.Source == source);
+    // A piece that is fading out has to start again.
+    bool IsPlayingSound(SoundSource source, Sound clip) =>
+        source.IsPlaying && source.Sound == clip && !(fadeOut is { IsOver: false } && fadeOutParams.Source == source);
 
-    static void Start(Source source, Sound clip, bool playOneShot, int timeSamples)
+    static void Start(SoundSource source, Sound clip, bool playOneShot, int timeSamples)
     {
-        source.Sample = timeSamples;
-        if (playOneShot) source.PlayOver(clip);
+        source.SamplePosition = timeSamples;
+        if (playOneShot) source.PlayOverlapping(clip);
         else source.Play();
     }
 
-    public void FadeIn(AudioFadeParams it) => home.FadeInMusic(ref fadeIn, ref fadingIn, it);
+    public void FadeIn(AudioFadeParams it) => home.FadeInMusic(ref fadeIn, ref fadeInParams, it);
 
-    void FadeOut(Source source, float from) =>
-        home.FadeOutMusic(ref fadeOut, ref fadingOut, new() { Source = source, InitialVolume = from, StopOnEnd = true });
+    void FadeOut(SoundSource source, float from) =>
+        home.FadeOutMusic(ref fadeOut, ref fadeOutParams, new() { Source = source, InitialVolume = from, StopOnEnd = true });
 
     void StopFades()
     {
@@ -97,7 +97,7 @@ sealed class MusicPlayer(AudioManager home)
         if (IsPlaying) FadeOut(fading, fading.Volume);
     }
 
-    /// <summary>Both sources sound during a cross-fade, so both are held.</summary>
+    /// <summary>During a cross-fade both sources are playing, so both are paused.</summary>
     public void Pause()
     {
         First?.Pause();
@@ -109,8 +109,8 @@ sealed class MusicPlayer(AudioManager home)
     {
         Second?.Resume();
         First?.Resume();
-        if (isWanted && First is { Sound: not null, IsPlaying: false }) First.Play();
-        IsPaused = isWanted = false;
+        if (playsOnResume && First is { Sound: not null, IsPlaying: false }) First.Play();
+        IsPaused = playsOnResume = false;
     }
 
     public void SetVolume(float volume)
@@ -125,20 +125,20 @@ sealed class MusicPlayer(AudioManager home)
         Second?.Loops = loops;
     }
 
-    /// <summary>From a certain place on, where the piece is long enough.</summary>
-    public void GoTo(float position)
+    /// <summary>Jumps to a position, if the piece is long enough.</summary>
+    public void Seek(float position)
     {
         if (First?.Sound is { } one && one.Length >= position) First.Position = position;
         if (Second?.Sound is { } two && two.Length >= position) Second.Position = position;
     }
 
-    public void Muffle(float cutoff, float resonance)
+    public void ApplyLowPass(float cutoff, float resonance)
     {
         AudioManager.SetFilter(firstFilter, cutoff, resonance);
         AudioManager.SetFilter(secondFilter, cutoff, resonance);
     }
 
-    public void Unmuffle()
+    public void RemoveLowPass()
     {
         firstFilter?.Enabled = false;
         secondFilter?.Enabled = false;

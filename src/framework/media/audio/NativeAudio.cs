@@ -1,6 +1,6 @@
 namespace Vorel.Audio.Interop;
 
-/// <summary>What phones ask of their system. A desktop has neither a silent switch nor a speaker to force.</summary>
+/// <summary>Audio features of phones. A desktop has neither a silent switch nor a speaker to force.</summary>
 public static class NativeAudio
 {
     public static void Init() { }

@@ -1,23 +1,23 @@
 namespace Vorel.Audio;
 
-/// <summary>Widens a sound with one channel: the second channel follows one block behind. Beside a source; works on the mixing thread.</summary>
+/// <summary>Widens a mono sound by delaying the second channel by one block. Filters the source on the same node, on the mixing thread.</summary>
 public class SimulatedStereoAudio : Component
 {
     [Stored] public bool _isEnabled = true;
     public float[]? Buffer, TempBuffer;
-    Source? source;
+    SoundSource? source;
 
     public bool IsEnabled { get => _isEnabled; set => _isEnabled = value; }
 
     protected override void OnEnabled()
     {
-        source = Node.Get<Source>();
+        source = Node.Get<SoundSource>();
         source?.Filter = Widen;
     }
 
     protected override void OnDisabled() => source?.Filter = null;
 
-    /// <summary>A block of another length starts anew and passes unchanged.</summary>
+    /// <summary>After a change of the block length, the first block passes unchanged.</summary>
     public void Widen(float[] data, int channels)
     {
         if (!IsEnabled) return;

@@ -2,13 +2,13 @@ using Vorel.Types.Coroutines;
 
 namespace Vorel.Audio;
 
-/// <summary>One spoken clip at a time.</summary>
+/// <summary>Plays one spoken clip at a time.</summary>
 sealed class VoicePlayer(AudioManager home)
 {
-    AddressableAudioClip? lent;                                                           // is given back when it was heard
-    StoppableCoroutine? watch;
+    AddressableAudioClip? loadedClip;                                                     // released after it was played
+    StoppableCoroutine? stopCoroutine;
 
-    public Source? Source;
+    public SoundSource? Source;
 
     public bool IsPlaying => Source is { IsPlaying: true };
 
@@ -23,11 +23,11 @@ sealed class VoicePlayer(AudioManager home)
     public void Speak(AddressableAudioClip clip, Sound sound, float volume)
     {
         Speak(sound, volume);
-        lent = clip;
-        watch = home.StartStoppableCoroutine(Watch(clip), true);
+        loadedClip = clip;
+        stopCoroutine = home.StartStoppableCoroutine(StopWhenFinished(clip), true);
     }
 
-    IEnumerator Watch(AddressableAudioClip clip)
+    IEnumerator StopWhenFinished(AddressableAudioClip clip)
     {
         while (!IsPlaying || Source!.IsWaiting || (clip.CurrentTime += Time.Delta) < clip.Duration) yield return null;
         home.StopVOSFX(false);
@@ -38,10 +38,10 @@ sealed class VoicePlayer(AudioManager home)
         Source?.Stop();
         if (home.UseAddressableVO)
         {
-            lent?.Unload();
-            lent = null;
-            watch?.Stop();
-            watch = null;
+            loadedClip?.Unload();
+            loadedClip = null;
+            stopCoroutine?.Stop();
+            stopCoroutine = null;
         }
         AudioManager.Clear(Source);
     }

@@ -4,7 +4,7 @@ namespace Vorel.Audio.Initialization;
 
 public class AudioInitializer : ModuleInitializer<AudioSettings>
 {
-    /// <summary>Only the flags: what is muted later goes through the manager's own operations.</summary>
+    /// <summary>Sets only the flags. Later muting goes through the manager's own methods.</summary>
     public override void InitializeModule()
     {
         var manager = AudioManager.Instance;

@@ -2,7 +2,7 @@ using Vorel.Pausing;
 
 namespace Vorel.Audio;
 
-/// <summary>A paused game holds effects, loops and the spoken clip. Music and the clicks of the interface go on.</summary>
+/// <summary>Pauses effects, loops and the spoken clip along with the game. Music and UI clicks continue.</summary>
 public class AudioManagerPauseHandler : PausableBehaviour
 {
     AudioManager? _audioManager;

@@ -5,7 +5,7 @@ using Vorel.Saving.Android;
 
 namespace Vorel.Videos;
 
-/// <summary>A film that comes from a pack on the device: a downloaded one before a shipped one.</summary>
+/// <summary>A video from a pack on the device. A downloaded pack takes precedence over a shipped one.</summary>
 public class AssetBundleVideoResource : VideoResource, IDisposable
 {
     const string PlatformVariable = "${Application.platform}", PlatformFolder = "Android";
@@ -23,7 +23,7 @@ public class AssetBundleVideoResource : VideoResource, IDisposable
         return _videoClip;
     }
 
-    /// <summary>Packs in use, by file name.</summary>
+    /// <summary>Finds a pack that is already loaded, by file name.</summary>
     public static AssetBundle? GetLoadedAssetBundle(string name)
     {
         ArgumentNullException.ThrowIfNull(name);

@@ -1,4 +1,4 @@
-// Where a film's sound is heard.
+// Outputs for the sound of a video.
 using Vorel.Audio;
 
 namespace Vorel.Videos;
@@ -30,10 +30,10 @@ public class AudioDeviceTarget : AudioTarget
 
 public class AudioSourceTarget : AudioTarget
 {
-    [Stored] public Source? _audioSource;
+    [Stored] public SoundSource? _audioSource;
 
-    public Source? AudioSource { get => GetAudioSource(); set => _audioSource = value; }
-    public virtual Source? GetAudioSource() => _audioSource;
+    public SoundSource? AudioSource { get => GetAudioSource(); set => _audioSource = value; }
+    public virtual SoundSource? GetAudioSource() => _audioSource;
     public override VideoAudioOutputMode OutputMode => VideoAudioOutputMode.AudioSource;
 
     public override void OnPlaybackStarted() { if (GetAudioSource() is { IsPlaying: false } it) it.Play(); }
@@ -48,10 +48,10 @@ public class AudioSourceTarget : AudioTarget
     }
 }
 
-/// <summary>Through the game's own sound, so that muted music mutes films too.</summary>
+/// <summary>Plays through the audio manager, so that muting the music also mutes videos.</summary>
 public class AudioManagerTarget : AudioSourceTarget
 {
     public const string DebugTag = "Videos";
 
-    public override Source? GetAudioSource() => AudioManager.Instance?.VideoAudioSource;
+    public override SoundSource? GetAudioSource() => AudioManager.Instance?.VideoAudioSource;
 }

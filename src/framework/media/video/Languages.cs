@@ -1,6 +1,6 @@
 namespace Vorel.Videos;
 
-/// <summary>Codes of languages, for those who write a film's tracks.</summary>
+/// <summary>Language codes for the audio tracks of videos.</summary>
 public static class Languages
 {
     public static class ISO6391

@@ -5,7 +5,7 @@ namespace Vorel.Videos;
 
 public static class LocalizationUtility
 {
-    /// <summary>"FRE", "FRA", then those of the languages that stand in.</summary>
+    /// <summary>Returns codes such as "FRE" and "FRA", followed by those of the fallback languages.</summary>
     public static List<string> GetFallbackLanguageIdentifiers()
     {
         List<string> identifiers = [];

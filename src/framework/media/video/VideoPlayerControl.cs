@@ -3,7 +3,7 @@ using Vorel.UI;
 
 namespace Vorel.Videos;
 
-/// <summary>A piece of the controls that fades in and out.</summary>
+/// <summary>A part of the video controls that fades in and out.</summary>
 public class VideoPlayerControl : Component
 {
     [Stored] public GraphicFader? _graphicFader;
@@ -33,14 +33,14 @@ public class VideoPlayerButton : VideoPlayerControl
 
     public void SetIdleSprite(Sprite? sprite)
     {
-        if (sprite == null || _button is not { Target: Picture image } button) return;
+        if (sprite == null || _button is not { StateGraphic: Image image } button) return;
         image.Sprite = sprite;
-        if (button.Faces is { } faces) (faces.Normal, faces.Highlighted) = (sprite, sprite);
+        if (button.Sprites is { } faces) (faces.Normal, faces.Hovered) = (sprite, sprite);
     }
 
     public void SetPressedSprite(Sprite? sprite)
     {
-        if (sprite != null && _button is { } button) (button.Faces ??= new()).Pressed = sprite;
+        if (sprite != null && _button is { } button) (button.Sprites ??= new()).Pressed = sprite;
     }
 }
 
@@ -82,6 +82,6 @@ public class VideoPlayerSlider : VideoPlayerControl
     }
 
     void OnValueUpdated(float value) => _valueUpdated?.Invoke(value);
-    void OnDragStarted(Tap tap) => _dragStarted?.Invoke();
-    void OnDragEnded(Tap tap) => _dragEnded?.Invoke();
+    void OnDragStarted(Pointer pointer) => _dragStarted?.Invoke();
+    void OnDragEnded(Pointer pointer) => _dragEnded?.Invoke();
 }

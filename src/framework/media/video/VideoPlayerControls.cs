@@ -5,7 +5,7 @@ using Vorel.Utilities;
 
 namespace Vorel.Videos;
 
-/// <summary>What lies over a film. The first tap shows the controls; the next one skips, as does a first tap when there are none.</summary>
+/// <summary>The controls over a video. The first tap shows them, the next one skips. If there are none, the first tap skips.</summary>
 public class VideoPlayerControls : Component
 {
     [Stored] public VideoPlayerButton? _fullscreenButton, _skipButton, _pauseButton;

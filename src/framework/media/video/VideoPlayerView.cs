@@ -4,7 +4,7 @@ using Vorel.Flow;
 
 namespace Vorel.Videos;
 
-/// <summary>Shows one film above everything else and closes itself after it.</summary>
+/// <summary>Shows one video on top of everything else and closes itself afterwards.</summary>
 public class VideoPlayerView : View
 {
     public static class FlowParameterKeys
@@ -17,7 +17,7 @@ public class VideoPlayerView : View
     [Stored] public VideoPlayerControls? Controls;
     [Stored] public Camera? _camera;
     [Stored] public bool _playOnViewLoaded = true;
-    bool _isDraggingSlider, _wasPausedOnDragStart, isBroken;
+    bool _isDraggingSlider, _wasPausedOnDragStart, hasFailed;
     float _playbackRatio;
 
     protected override void OnEnabled()
@@ -91,7 +91,7 @@ public class VideoPlayerView : View
     {
         if (resource == null || resource.Source == VideoSource.Clip && resource.GetVideoClip() == null)
         {
-            GiveUp();
+            CloseOnError();
             return;
         }
         ConfigureControls(Controls, resource);
@@ -103,15 +103,15 @@ public class VideoPlayerView : View
     public void Pause() => Player?.Pause();
     public void Resume() => Player?.Resume();
 
-    // A film that cannot be shown counts as over: nobody should wait before an empty screen.
-    void GiveUp()
+    // A video that cannot be shown counts as finished: nobody should wait in front of an empty screen.
+    void CloseOnError()
     {
-        if (isBroken) return;
-        isBroken = true;
-        Run(LeaveSoon());
+        if (hasFailed) return;
+        hasFailed = true;
+        Run(CloseWhenIdle());
     }
 
-    IEnumerator LeaveSoon()
+    IEnumerator CloseWhenIdle()
     {
         yield return null;
         while (FlowManager.Current is { IsBusy: true }) yield return null;
@@ -119,7 +119,7 @@ public class VideoPlayerView : View
         else Close();
     }
 
-    void OnError(VideoResource? resource, VideoPlayerErrorType error) => GiveUp();
+    void OnError(VideoResource? resource, VideoPlayerErrorType error) => CloseOnError();
 
     public virtual void Close()
     {
@@ -151,7 +151,7 @@ public class VideoPlayerView : View
     public static bool IsFlagSet(VideoResourceControlFlags mask, VideoResourceControlFlags flag) => (mask & flag) == flag;
     public static void DisableScreenTimeout(bool disable) => Host.StaysAwake = disable;
     public static Camera? GetCamera(Camera? camera) => camera ?? CameraManager.Current?.GUICamera;
-    public void SetBackgroundColor(Color color) { if (GetCamera(_camera) is { } camera) camera.Background = color; }
+    public void SetBackgroundColor(Color color) { if (GetCamera(_camera) is { } camera) camera.ClearColor = color; }
 
     void OnPlaybackStarted(VideoResource? resource)
     {
@@ -166,7 +166,7 @@ public class VideoPlayerView : View
 
     void OnPlaybackSkipped(VideoResource? resource)
     {
-        if (resource != null && !isBroken) VideoPlayerViewTelemetry.OnPlaybackSkipped(resource.GetName());
+        if (resource != null && !hasFailed) VideoPlayerViewTelemetry.OnPlaybackSkipped(resource.GetName());
         Close();
     }
 
@@ -199,7 +199,7 @@ public class VideoPlayerView : View
     }
 }
 
-/// <summary>How the two films at the start were taken.</summary>
+/// <summary>Reports whether the two intro videos were watched or skipped.</summary>
 public static class VideoPlayerViewTelemetry
 {
     public const string DebugTag = "Videos";
@@ -220,13 +220,13 @@ public static class VideoPlayerViewTelemetry
         public const string VorelIntro = "VorelSplashScreen", GameIntro = "Intro";
     }
 
-    public static void OnPlaybackStarted(string fileName) => Tell(fileName, EventNames.VorelIntroStarted, EventNames.GameIntroStarted, null);
+    public static void OnPlaybackStarted(string fileName) => LogVideoEvent(fileName, EventNames.VorelIntroStarted, EventNames.GameIntroStarted, null);
     public static void OnPlaybackCompleted(string fileName) =>
-        Tell(fileName, EventNames.VorelIntroCompleted, EventNames.GameIntroCompleted, ResultParameterValues.NotSkipped);
+        LogVideoEvent(fileName, EventNames.VorelIntroCompleted, EventNames.GameIntroCompleted, ResultParameterValues.NotSkipped);
     public static void OnPlaybackSkipped(string fileName) =>
-        Tell(fileName, EventNames.VorelIntroCompleted, EventNames.GameIntroCompleted, ResultParameterValues.Skipped);
+        LogVideoEvent(fileName, EventNames.VorelIntroCompleted, EventNames.GameIntroCompleted, ResultParameterValues.Skipped);
 
-    static void Tell(string film, string maker, string game, string? result)
+    static void LogVideoEvent(string film, string maker, string game, string? result)
     {
         if (string.Equals(film, VideoNames.VorelIntro, StringComparison.OrdinalIgnoreCase)) LogTelemetryEvent(maker, result);
         else if (string.Equals(film, VideoNames.GameIntro, StringComparison.OrdinalIgnoreCase)) LogTelemetryEvent(game, result);

@@ -8,7 +8,7 @@ public enum VideoResourceControlFlags { None = 0, FullscreenButton = 1, SkipButt
 public enum VideoSource { Clip = 0, Url = 1 }
 public enum VideoTimeSource { AudioClock = 0, GameTime = 1 }
 
-/// <summary>What is known of one sound track of a film.</summary>
+/// <summary>Describes an audio track of a video.</summary>
 [Record]
 public class VideoAudioTrackData
 {
@@ -31,7 +31,7 @@ public class VideoAudioTrackData
         + $"Language=\"{Language}\", Name=\"{Name}\", SampleRate=\"{SampleRate}\", Volume=\"{Volume}\")";
 }
 
-/// <summary>One film and how it is shown: its sound, its shape on the screen, its controls, and after how many views it may be skipped.</summary>
+/// <summary>A video and how it is shown: its sound, aspect ratio and controls, and after how many views it can be skipped.</summary>
 public class VideoResource : DataAsset
 {
     public const string ViewCountKeyFormat = "{0}_ViewCount";
@@ -106,7 +106,7 @@ public class VideoResource : DataAsset
     public float UIControlsShowDelay { get => _uiControlsShowDelay; set => _uiControlsShowDelay = value; }
     public int ViewsBeforeSkipEnabled { get => _viewsBeforeSkipEnabled; set => _viewsBeforeSkipEnabled = value; }
 
-    /// <summary>That of the film when there is one: a film seen through two resources is counted once.</summary>
+    /// <summary>The video's own name if there is one: a video shown through two resources is counted once.</summary>
     public override string Name { get => GetName(); set => SetName(value); }
     public string GetName() => GetVideoClip()?.Name ?? base.Name;
 
@@ -118,7 +118,7 @@ public class VideoResource : DataAsset
 
     public string ViewCountKey => string.Format(ViewCountKeyFormat, Name);
     public int ViewCount { get => GetViewCount(0); set => SetViewCount(value); }
-    public int GetViewCount(int defaultValue) => Prefs.Int(ViewCountKey, defaultValue);
+    public int GetViewCount(int defaultValue) => Prefs.GetInt(ViewCountKey, defaultValue);
 
     public void SetViewCount(int count) => Prefs.Set(ViewCountKey, count);
 
@@ -141,13 +141,13 @@ public class VideoResource : DataAsset
 
     public static VideoAudioTrackData[] GetAudioTracksData(Video? clip) => clip == null ? [] : [.. clip.Tracks.Select((track, index) => new VideoAudioTrackData
     {
-        ChannelCount = (ushort)track.sound.Channels, Language = track.language, SampleRate = (uint)track.sound.Rate,
-        Name = $"Track {index} ({track.sound.Channels} ch, {track.sound.Rate} Hz) [{track.language}]",
+        ChannelCount = (ushort)track.sound.Channels, Language = track.language, SampleRate = (uint)track.sound.SampleRate,
+        Name = $"Track {index} ({track.sound.Channels} ch, {track.sound.SampleRate} Hz) [{track.language}]",
     })];
 
     public ushort GetAudioLanguageIndex(string? language) => GetAudioLanguageIndex(GetVideoClip(), language);
 
-    /// <summary>The last one in that language.</summary>
+    /// <summary>Returns the last track in that language.</summary>
     public ushort GetAudioLanguageIndex(Video? clip, string? language)
     {
         if (clip == null || string.IsNullOrEmpty(language)) return ErrorCodes.IndexNotFound;

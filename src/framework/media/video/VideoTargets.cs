@@ -1,4 +1,4 @@
-// Where a film's picture is seen, and how it is fitted there.
+// Where a video is shown, and how it is fitted there.
 using Engine.Canvases;
 using Vorel.Cameras;
 
@@ -38,13 +38,13 @@ public static class ScalingMethods
 public abstract class VideoTarget : Component
 {
     [Stored] public VideoFit AspectRatio;
-    [Stored] public Vector2 Size;                                                         // of the picture last shown
+    [Stored] public Vector2 Size;                                                         // of the last video shown
     Action<VideoTarget>? _modified;
 
     public event Action<VideoTarget>? Modified { add => _modified += value; remove => _modified -= value; }
     public void NotifyModified() => _modified?.Invoke(this);
 
-    public abstract VideoPlace RenderMode { get; }
+    public abstract VideoOutput RenderMode { get; }
     public abstract Vector2 GetTargetSize();
     public abstract void SetScaledSize(Vector2 size);
 
@@ -55,7 +55,7 @@ public abstract class VideoTarget : Component
     }
 }
 
-/// <summary>Right before a camera, or behind all that it sees.</summary>
+/// <summary>Directly in front of a camera, or behind everything that it sees.</summary>
 public class CameraVideoTarget : VideoTarget
 {
     public enum CameraPlane { FarClip = 0, NearClip = 1 }
@@ -68,7 +68,7 @@ public class CameraVideoTarget : VideoTarget
     public float TargetCameraAlpha => _cameraAlpha;
     public Camera? GetCamera() => CameraManager.Current is { } cameras ? cameras.GUICamera : _camera;
 
-    public override VideoPlace RenderMode => _cameraPlane == CameraPlane.NearClip ? VideoPlace.CameraNear : VideoPlace.CameraFar;
+    public override VideoOutput RenderMode => _cameraPlane == CameraPlane.NearClip ? VideoOutput.CameraNear : VideoOutput.CameraFar;
     public override Vector2 GetTargetSize() => _camera is { } camera ? new(2 * camera.Size, camera.Size) : default;
     public override void SetScaledSize(Vector2 size) { if (_camera is { } camera) camera.Size = size.Y; }
 }
@@ -81,10 +81,10 @@ public abstract class RendererVideoTarget : VideoTarget
     public Renderer? TargetMaterialRenderer => GetRenderer();
     public string TargetMaterialProperty { get => _propertyName; set => _propertyName = value; }
     public Renderer? GetRenderer() => Renderer;
-    public override VideoPlace RenderMode => VideoPlace.Material;
+    public override VideoOutput RenderMode => VideoOutput.Material;
 }
 
-/// <summary>On a mesh of size 1; its scale at the start is the room there is.</summary>
+/// <summary>On a mesh of size 1. Its initial scale is the available space.</summary>
 public class MeshRendererVideoTarget : RendererVideoTarget
 {
     Node? _transform;
@@ -94,10 +94,10 @@ public class MeshRendererVideoTarget : RendererVideoTarget
     public override void SetScaledSize(Vector2 size) { if (_transform is { } it) it.LocalScale = new(size, it.LocalScale.Z); }
 }
 
-/// <summary>On a flat picture inside a rectangle, unseen until the first frame is there.</summary>
+/// <summary>On a quad inside a rectangle, hidden until the first frame arrives.</summary>
 public class SpriteRendererVideoTarget : RendererVideoTarget
 {
-    RectPlace? _rectTransform;
+    AnchoredRect? _rectTransform;
     MeshRenderer? _spriteRenderer;
 
     protected override void OnCreated()
@@ -120,7 +120,7 @@ public class RenderTextureVideoTarget : VideoTarget
     [Stored] public RenderTexture? _texture;
 
     public RenderTexture? TargetTexture { get => _texture; set => SetTargetTexture(value); }
-    public override VideoPlace RenderMode => VideoPlace.Texture;
+    public override VideoOutput RenderMode => VideoOutput.Texture;
     public override Vector2 GetTargetSize() => TargetTexture is { } it ? new(it.Width, it.Height) : default;
 
     public void SetTargetTexture(RenderTexture? texture)
@@ -129,7 +129,7 @@ public class RenderTextureVideoTarget : VideoTarget
         NotifyModified();
     }
 
-    /// <summary>The player gets the new one at once; the old one goes.</summary>
+    /// <summary>Gives the player the new texture at once and destroys the old one.</summary>
     public override void SetScaledSize(Vector2 size)
     {
         if (TargetTexture is not { } old) return;

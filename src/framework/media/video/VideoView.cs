@@ -2,7 +2,7 @@ using Vorel.Flow;
 
 namespace Vorel.Videos;
 
-/// <summary>A step of the way into the game that is a film. Afterwards, or without one, the next step follows.</summary>
+/// <summary>A step on the way into the game that shows a video. The next step follows afterwards, or at once if there is no video.</summary>
 public class VideoView : View
 {
     public static class FlowParameterKeys
@@ -45,13 +45,13 @@ public class VideoView : View
     public virtual void OnVideoCompleted(VideoResource? resource) => TriggerFlowActionOnClosed();
     public virtual void OnVideoSkipped(VideoResource? resource) => TriggerFlowActionOnClosed();
 
-    /// <summary>The next step has its own next step: this one's name must not travel there.</summary>
+    /// <summary>The next step has its own successor, so the name of this one's is not passed on.</summary>
     public virtual void TriggerFlowActionOnClosed()
     {
         if (string.IsNullOrEmpty(FlowActionOnClosed)) return;
         FlowParameters parameters = new(Parameters);
         parameters.Remove(FlowParameterKeys.FlowActionOnClosed);
-        parameters.Remove(ActionNode.ActionParam);                  // the next action brings its own name and place
+        parameters.Remove(ActionNode.ActionParam);                  // the next action sets its own name and origin
         parameters.Remove(ActionNode.FromParam);
         VideoPlayerViewFlow.TriggerAction(FlowActionOnClosed, parameters);
     }

@@ -4,7 +4,7 @@ namespace Vorel.Videos;
 
 public enum VideoPlayerErrorType { None = 0, Unknown = 1 }
 
-/// <summary>What a caller wants to hear of a film that is shown for him.</summary>
+/// <summary>Callbacks for a video that is shown on behalf of the caller.</summary>
 public class VideoPlayerCallbacks
 {
     public Action<VideoResource?, VideoPlayerErrorType>? ErrorReceived { get; set; }
@@ -18,7 +18,8 @@ public class VideoPlayerCallbacks
     public Action<VideoResource?>? SeekCompleted { get; set; }
 }
 
-/// <summary>Plays a film as its resource wants it: in the player's language, fitted to its target, counted when it was seen to the end.</summary>
+/// <summary>Plays a video as its resource describes: in the player's language,
+/// fitted to its target, and counted once it was watched to the end.</summary>
 public class VorelVideoPlayer : Component
 {
     [Stored] public AudioTarget? _audioTarget;
@@ -26,7 +27,7 @@ public class VorelVideoPlayer : Component
     [Stored] public VideoPlayer? _player;
     [Stored] public bool m_ReleaseVideoTextureOnDestroy;
     VideoResource? _resource;
-    bool isEveryFrameTold, isHeldByFocus;
+    bool notifiesFrameReady, isPausedByFocus;
 
     Action<VideoResource?, VideoPlayerErrorType>? _errorReceived;
     Action<VideoResource?, long>? _frameReady;
@@ -50,8 +51,8 @@ public class VorelVideoPlayer : Component
 
     public float NormalizedTime
     {
-        get => Player is { Video: { Length: > 0 } film } it ? (float)Math.Clamp(it.Position / film.Length, 0, 1) : 0;
-        set { if (Player is { Video: { } film } it) it.Position = film.Length * Math.Clamp(value, 0, 1); }
+        get => Player is { Video: { Length: > 0 } video } it ? (float)Math.Clamp(it.Position / video.Length, 0, 1) : 0;
+        set { if (Player is { Video: { } video } it) it.Position = video.Length * Math.Clamp(value, 0, 1); }
     }
 
     public void Play(VideoResource? resource)
@@ -109,7 +110,7 @@ public class VorelVideoPlayer : Component
         player.Speed = resource.PlaybackSpeed;
         player.Position = resource.StartTime;
         player.UsesGameTime = resource.TimeSource == VideoTimeSource.GameTime;
-        isEveryFrameTold = true;                                                          // until the first one has come
+        notifiesFrameReady = true;                                                        // at least for the first frame
     }
 
     void ConfigureAudioOutput()
@@ -128,12 +129,12 @@ public class VorelVideoPlayer : Component
                 source.Volume = volume;
                 source.IsMute = AudioManager.Current is { IsMusicMuted: true };
             }
-            player.Output = source;
+            player.SoundOutput = source;
             player.Volume = 1;
         }
         else
         {
-            player.Output = null;
+            player.SoundOutput = null;
             player.Volume = volume;
         }
     }
@@ -141,7 +142,7 @@ public class VorelVideoPlayer : Component
     void ConfigureVideoOutput()
     {
         if (Player is not { } player || _videoTarget is not { } target) return;
-        player.Place = target.RenderMode;
+        player.VideoOutput = target.RenderMode;
         switch (target)
         {
             case CameraVideoTarget it: (player.TargetCamera, player.TargetAlpha) = (it.TargetCamera, it.TargetCameraAlpha); break;
@@ -152,8 +153,8 @@ public class VorelVideoPlayer : Component
 
     void ResizeVideoTarget()
     {
-        if (_resource is { } resource && _videoTarget is { } target && Player?.Picture is { } picture)
-            target.Resize(new Vector2(picture.Width, picture.Height), resource.AspectRatio);
+        if (_resource is { } resource && _videoTarget is { } target && Player?.Texture is { } texture)
+            target.Resize(new Vector2(texture.Width, texture.Height), resource.AspectRatio);
     }
 
     protected override void OnEnabled()
@@ -165,7 +166,7 @@ public class VorelVideoPlayer : Component
             player.FrameReady += OnFrameReady;
             player.Ended += OnLoopPointReached;
             player.Prepared += OnPrepareCompleted;
-            player.Sought += OnSeekCompleted;
+            player.Seeked += OnSeekCompleted;
             player.Started += OnStarted;
         }
         if (_audioTarget is { } audio) audio.Modified += OnAudioTargetModified;
@@ -181,7 +182,7 @@ public class VorelVideoPlayer : Component
             player.FrameReady -= OnFrameReady;
             player.Ended -= OnLoopPointReached;
             player.Prepared -= OnPrepareCompleted;
-            player.Sought -= OnSeekCompleted;
+            player.Seeked -= OnSeekCompleted;
             player.Started -= OnStarted;
         }
         if (_audioTarget is { } audio) audio.Modified -= OnAudioTargetModified;
@@ -193,23 +194,23 @@ public class VorelVideoPlayer : Component
         if (m_ReleaseVideoTextureOnDestroy && _player?.TargetTexture is { } texture) Destroy(texture);
     }
 
-    /// <summary>Only what the lost focus stopped goes on when it returns.</summary>
+    /// <summary>Resumes only what the loss of focus has paused.</summary>
     protected override void OnFocused(bool on)
     {
-        if (on && isHeldByFocus && IsPaused) Resume();
+        if (on && isPausedByFocus && IsPaused) Resume();
         else if (!on && VideoPlaying)
         {
             Pause();
-            isHeldByFocus = true;
+            isPausedByFocus = true;
             return;
         }
-        isHeldByFocus = false;
+        isPausedByFocus = false;
     }
 
     void OnFrameReady()
     {
-        if (!isEveryFrameTold) return;
-        isEveryFrameTold = _resource?.SendFrameReadyEvents ?? false;
+        if (!notifiesFrameReady) return;
+        notifiesFrameReady = _resource?.SendFrameReadyEvents ?? false;
         ResizeVideoTarget();
         _frameReady?.Invoke(_resource, Frame);
     }

@@ -4,7 +4,7 @@ using Vorel.Localization.Services;
 
 namespace Vorel.Audio.Voiceovers.Assets;
 
-/// <summary>One clip from the store of addressable assets.</summary>
+/// <summary>A clip from the addressable assets.</summary>
 public class AddressableVoiceover : VoiceoverResource
 {
     public const string AudioClipPathFormat = "Audio/VO/{0}";
@@ -12,7 +12,7 @@ public class AddressableVoiceover : VoiceoverResource
 
     public Sound? _audioClip;
     [Stored] public bool _isLocalized = true;
-    public string _audioClipPath = "";                                                    // the key under which the held clip was loaded
+    public string _audioClipPath = "";                                                    // the key of the loaded clip
     [Stored] public string? _audioClipName;
     public string? _localeID;
 
@@ -64,12 +64,12 @@ public class AddressableVoiceover : VoiceoverResource
         }
         catch (Exception error)
         {
-            Log.Plain(message(error));
+            Log.Info(message(error));
             return null;
         }
     }
 
-    /// <summary>Given back, the clip counts as not held: the next request loads it again.</summary>
+    /// <summary>The next request loads a released clip again.</summary>
     public void Release()
     {
         if (_audioClipPath.Length == 0) return;
@@ -94,12 +94,12 @@ public class AddressableVoiceover : VoiceoverResource
     public override bool Equals(object? obj) =>
         obj is AddressableVoiceover other && base.Equals(obj) && IsLocalized == other.IsLocalized && LocaleID == other.LocaleID;
 
-    public override int GetHashCode() => Fold(base.GetHashCode(), IsLocalized.GetHashCode());
+    public override int GetHashCode() => CombineHash(base.GetHashCode(), IsLocalized.GetHashCode());
 }
 
 static class LegacyLocale
 {
-    /// <summary>EN_US gives en-us; two old names meant something else.</summary>
+    /// <summary>EN_US becomes en-us. Two old names are special cases.</summary>
     public static string? Convert(string? id) =>
         id is null ? null
         : id.Equals("ES_LA", StringComparison.OrdinalIgnoreCase) ? "es-419"

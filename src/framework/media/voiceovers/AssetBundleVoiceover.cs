@@ -7,7 +7,7 @@ using Vorel.Saving.Android;
 
 namespace Vorel.Audio.Voiceovers.Assets;
 
-/// <summary>How the files with each language's voices are named and where they lie.</summary>
+/// <summary>File names and location of the voice bundles for each language.</summary>
 [Record]
 public class AssetBundleSettings
 {
@@ -18,7 +18,7 @@ public class AssetBundleSettings
     public string RelativePath => _relativePath;
 }
 
-/// <summary>One clip from the bundle of the player's language. Only one such bundle is loaded at a time.</summary>
+/// <summary>A clip from the bundle of the player's language. Only one such bundle is loaded at a time.</summary>
 public class AssetBundleVoiceover : VoiceoverResource
 {
     const string PlatformFolder = "Android";
@@ -49,7 +49,7 @@ public class AssetBundleVoiceover : VoiceoverResource
     public static string? GetActiveLocaleID() => CoreServices.Get<ILocalizationService>()?.Locale?.ID;
     public static AssetBundleSettings? GetSettings() => FrameworkSettings.Instance?.Get<VoiceoversSettings>()?.AssetBundleSettings;
 
-    /// <summary>Files that were downloaded come before those that were shipped.</summary>
+    /// <summary>Downloaded files take precedence over shipped ones.</summary>
     public static string? GetAssetBundlePath(AssetBundleSettings settings)
     {
         ArgumentNullException.ThrowIfNull(settings);

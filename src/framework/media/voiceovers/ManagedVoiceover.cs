@@ -2,16 +2,16 @@ using Vorel.Audio.Voiceovers.Assets;
 
 namespace Vorel.Audio.Voiceovers;
 
-/// <summary>One request inside the voiceover manager: an own copy of the resource, the source it is heard on, callbacks and timers.</summary>
+/// <summary>A request in the voiceover manager: its own copy of the resource, its audio source, callbacks and timers.</summary>
 public sealed class ManagedVoiceover
 {
     public const int ArbitraryPrime1 = 17, ArbitraryPrime2 = 23;
 
     Action<VoiceoverResource?>? _onEnd, _onInterrupt, _onPause, _onResume, _onStart, _onIgnore;
     readonly VoiceoverResource? _resource;
-    Source? _audioSource;
+    SoundSource? _audioSource;
     float _delayTime, _disableTime, _playbackTime;
-    internal int Visited;                                                                 // the step that saw it last
+    internal int Visited;                                                                 // the last pass that processed it
 
     public ManagedVoiceover(VoiceoverResource? resource, string? localeOverride)
     {
@@ -28,7 +28,7 @@ public sealed class ManagedVoiceover
     public Action<VoiceoverResource?>? OnStart { get => _onStart; set => _onStart = value; }
     public Action<VoiceoverResource?>? OnIgnore { get => _onIgnore; set => _onIgnore = value; }
     public VoiceoverResource? Resource => _resource.IfExists();
-    public Source? AudioSource { get => _audioSource; set => _audioSource = value; }
+    public SoundSource? AudioSource { get => _audioSource; set => _audioSource = value; }
     public float DelayTime { get => _delayTime; set => _delayTime = value; }
     public float DisableTime { get => _disableTime; set => _disableTime = value; }
     public float PlaybackTime { get => _playbackTime; set => _playbackTime = value; }
@@ -68,12 +68,12 @@ public sealed class ManagedVoiceover
         it.OnEnded();
     }
 
-    public void OnInterrupted() => Tell(_onInterrupt);
-    public void OnIgnored() => Tell(_onIgnore);
-    public void OnPaused() => Tell(_onPause);
-    public void OnResumed() => Tell(_onResume);
+    public void OnInterrupted() => Notify(_onInterrupt);
+    public void OnIgnored() => Notify(_onIgnore);
+    public void OnPaused() => Notify(_onPause);
+    public void OnResumed() => Notify(_onResume);
 
-    void Tell(Action<VoiceoverResource?>? callback)
+    void Notify(Action<VoiceoverResource?>? callback)
     {
         if (Resource is { } it) callback?.Invoke(it);
     }
@@ -84,21 +84,21 @@ public sealed class ManagedVoiceover
         SchedulePlaybackEnd(Resource, -1);
     }
 
-    /// <summary>One sample ahead: never in the past.</summary>
+    /// <summary>Starts one sample ahead, so that the time is never in the past.</summary>
     public void SchedulePlaybackStart(VoiceoverResource? resource)
     {
         if (AudioSource is not { } source || resource?.AudioClip is not { } clip) return;
         source.Sound = clip;
         source.Volume = GetVolume();
-        source.PlayAt(Speaker.Clock + 1.0 / Speaker.Rate);
+        source.PlayAt(AudioOutput.Clock + 1.0 / AudioOutput.SampleRate);
     }
 
-    /// <summary>Without a time of its own the end is when the rest of the clip will have played.</summary>
+    /// <summary>Without an end time, stops when the rest of the clip has played.</summary>
     public void SchedulePlaybackEnd(VoiceoverResource? resource, double endTime)
     {
         if (AudioSource is not { } source || resource == null) return;
-        if (endTime <= 0 && resource.AudioClip is { } clip) endTime = Speaker.Clock + clip.Samples / (double)clip.Rate - source.Position;
-        source.EndAt(endTime);
+        if (endTime <= 0 && resource.AudioClip is { } clip) endTime = AudioOutput.Clock + clip.SampleCount / (double)clip.SampleRate - source.Position;
+        source.StopAt(endTime);
     }
 
     public void Stop() => AudioSource?.Stop();

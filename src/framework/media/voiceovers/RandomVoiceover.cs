@@ -1,9 +1,9 @@
 namespace Vorel.Audio.Voiceovers.Assets;
 
-/// <summary>Exhaustive: each member once, then silence until the next reset.</summary>
+/// <summary>Exhaustive: plays each member once, then nothing until the next reset.</summary>
 public enum RandomVoiceoverMode { Default = 0, Exhaustive = 0, PreviousExcluded = 1, PreviousIncluded = 2 }
 
-/// <summary>What stays blocked after playing: the whole group, or only the member that was heard.</summary>
+/// <summary>What is disabled after playing: the whole group, or only the member that was played.</summary>
 public enum DisableDurationMode { Default = 0, All = 0, Individual = 1 }
 
 public class RandomVoiceover : VoiceoverResourceCollection
@@ -13,9 +13,9 @@ public class RandomVoiceover : VoiceoverResourceCollection
     readonly List<VoiceoverResource?> _randomPool = [];
     VoiceoverResource? _previousVoiceover;
 
-    // Each scene speaks with a new copy of the group, which must not begin with what the last one ended with.
-    static readonly Dictionary<string, string> heard = [];
-    static RandomVoiceover() => Statics.OnReset(heard.Clear);
+    // Each scene uses a new copy of the group, which must not start with the last line of the previous copy.
+    static readonly Dictionary<string, string> lastPlayed = [];
+    static RandomVoiceover() => Statics.OnReset(lastPlayed.Clear);
 
     public DisableDurationMode DisableMode { get => _disableMode; set => _disableMode = value; }
     public RandomVoiceoverMode RandomMode { get => _randomMode; set => _randomMode = value; }
@@ -49,14 +49,14 @@ public class RandomVoiceover : VoiceoverResourceCollection
             }
         }
         if (_randomPool.Count == 0) return null;
-        CurrentVoiceover = _randomPool[Dice.Range(0, _randomPool.Count)];
-        if (_randomMode == RandomVoiceoverMode.PreviousExcluded && CurrentVoiceover is { } next) heard[Name] = next.Name;
+        CurrentVoiceover = _randomPool[Rng.Range(0, _randomPool.Count)];
+        if (_randomMode == RandomVoiceoverMode.PreviousExcluded && CurrentVoiceover is { } next) lastPlayed[Name] = next.Name;
         return CurrentVoiceover;
     }
 
     void RemovePrevious()
     {
-        string? last = heard.GetValueOrDefault(Name);
+        string? last = lastPlayed.GetValueOrDefault(Name);
         int at = _previousVoiceover is { } previous ? _randomPool.FindIndex(previous.Equals) : _randomPool.FindIndex(it => it != null && it.Name == last);
         if (at >= 0) _randomPool.RemoveAt(at);
     }
@@ -75,5 +75,5 @@ public class RandomVoiceover : VoiceoverResourceCollection
     public override bool Equals(object? obj) =>
         obj is RandomVoiceover other && base.Equals(obj) && DisableMode == other.DisableMode && RandomMode == other.RandomMode;
 
-    public override int GetHashCode() => Fold(base.GetHashCode(), HashCode.Combine(DisableMode, RandomMode));
+    public override int GetHashCode() => CombineHash(base.GetHashCode(), HashCode.Combine(DisableMode, RandomMode));
 }

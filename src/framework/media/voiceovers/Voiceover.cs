@@ -1,13 +1,13 @@
 namespace Vorel.Audio.Voiceovers.Assets;
 
-/// <summary>One clip from the resources, in the player's language where there is one.</summary>
+/// <summary>A clip from the resources, in the player's language if there is one.</summary>
 public class Voiceover : VoiceoverResource
 {
     public const string AudioclipPathFormat = "Audio/VO/{0}", LocalizedAudioclipPathFormat = "Audio/VO/{0}/{1}";
 
-    [Stored] public string? _audioClipName;                                               // empty: the asset's own name
+    [Stored] public string? _audioClipName;                                               // empty: the name of the asset
     [Stored] public bool _isLocalized = true;
-    public string? LocalizationKey;                                                       // the language in which the clip was found
+    public string? LocalizationKey;                                                       // the language of the loaded clip
     public Sound? _audioClip, LocalizedAudioClip;
 
     public string? AudioClipName { get => _audioClipName; set => _audioClipName = value; }
@@ -22,7 +22,7 @@ public class Voiceover : VoiceoverResource
             if (_isLocalized)
             {
                 var chain = GetFallbackLocaleIdentifiers();
-                if (LocalizationKey == null || chain.FirstOrDefault() != LocalizationKey)            // what stood in for another language may exist in this one
+                if (LocalizationKey == null || chain.FirstOrDefault() != LocalizationKey)            // a former fallback may exist in the new language
                     LocalizedAudioClip = GetLocalizedAudioClip(_audioClipName, chain, true);
                 if (!string.IsNullOrEmpty(LocaleOverride))
                     LocalizedAudioClip = GetLocalizedAudioClip(_audioClipName, LocaleOverride, true) ?? LocalizedAudioClip;
@@ -72,5 +72,5 @@ public class Voiceover : VoiceoverResource
     }
 
     public override bool Equals(object? obj) => obj is Voiceover other && base.Equals(obj) && IsLocalized == other.IsLocalized;
-    public override int GetHashCode() => Fold(base.GetHashCode(), IsLocalized.GetHashCode());
+    public override int GetHashCode() => CombineHash(base.GetHashCode(), IsLocalized.GetHashCode());
 }

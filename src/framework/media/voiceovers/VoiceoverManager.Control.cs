@@ -1,4 +1,4 @@
-// Stopping, holding and forgetting requests; callbacks added afterwards.
+// Stopping, pausing and discarding requests, and adding callbacks later.
 using Vorel.Audio.Voiceovers.Assets;
 
 namespace Vorel.Audio.Voiceovers;
@@ -19,7 +19,7 @@ public sealed partial class VoiceoverManager
         ClearBufferList(list, false);
     }
 
-    // Entries that the cache knows live on.
+    // Cached entries are kept, unless alsoCached is set.
     void ClearBufferList(List<ManagedVoiceover> list, bool alsoCached)
     {
         foreach (var it in list)
@@ -122,7 +122,7 @@ public sealed partial class VoiceoverManager
         return null;
     }
 
-    /// <summary>Who asks too late gets the end at once: nobody waits in vain.</summary>
+    /// <summary>If the line is already over, its end is reported at once, so that nobody waits in vain.</summary>
     public void AddCallback(string clipName, Action<VoiceoverResource?>? onStart = null, Action<VoiceoverResource?>? onEnd = null,
         Action<VoiceoverResource?>? onPause = null, Action<VoiceoverResource?>? onResume = null, Action<VoiceoverResource?>? onInterrupt = null)
     {

@@ -1,4 +1,4 @@
-// Start, interrupt, wait or be ignored; what is reported when, and what follows the end of a line.
+// Decides whether a line starts, interrupts, waits or is ignored, what is reported, and what follows its end.
 using Vorel.Audio.Voiceovers.Assets;
 
 namespace Vorel.Audio.Voiceovers;
@@ -34,28 +34,28 @@ public sealed partial class VoiceoverManager
         if (it.Resource is RandomVoiceover random) random.Current = random.Next;
         if (it.Resource?.AudioClip == null)
         {
-            if (it.Resource is VoiceoverSequence { IsCurrentLast: false } story)          // it goes on without the part that nobody has recorded
+            if (it.Resource is VoiceoverSequence { IsCurrentLast: false } story)          // continue without a part that was not recorded
             {
                 story.CurrentIndex++;
                 StartVoiceover(it);
                 return;
             }
-            // A group may have nothing to say just now.
+            // A group may have nothing to say right now.
             if (it.Resource is not VoiceoverResourceCollection) Log.Warning($"The voiceover \"{it.Resource?.Name}\" has no clip");
             IgnoreVoiceover(it);
             return;
         }
-        // The same line may just have been heard out: it reports its end first.
+        // The same line may just have finished playing: it reports its end first.
         if (_activeVoiceovers.Find(other => other == it) is { } heard && !ReferenceEquals(heard, it)) OnVoiceoverEnded(heard, true, goesOn: false);
         _currentVoiceover = it;
         if (!_activeVoiceovers.Contains(it)) _activeVoiceovers.Add(it);
         it.Reset();
         if (_isEnabled) it.Play();
         OnVoiceoverStarted(it);
-        if (_isEnabled && it.DisableDuration > 0) DisableVoiceover(it);                   // a line that nobody heard does not rest
+        if (_isEnabled && it.DisableDuration > 0) DisableVoiceover(it);                   // do not disable a line that nobody heard
     }
 
-    // Those who wait in the queue go on waiting: the better one takes the place at once.
+    // Queued lines keep waiting: the interrupting one starts at once.
     void InterruptVoiceover(ManagedVoiceover it)
     {
         var current = _currentVoiceover!;
@@ -71,7 +71,7 @@ public sealed partial class VoiceoverManager
         it.OnStarted();
     }
 
-    // Whoever waits for its end hears of it at once. Nothing else is touched, above all not an equal line that speaks.
+    // Callers that wait for the end are notified at once. Nothing else may be affected, in particular an equal line that is playing.
     void IgnoreVoiceover(ManagedVoiceover it)
     {
         it.OnIgnored();
@@ -96,7 +96,7 @@ public sealed partial class VoiceoverManager
         if (it is null) return;
         _postPlaybackDelay = it.PostPlaybackDelayDuration;
         _activeVoiceovers.Remove(it);
-        // Another request for the same line is not this one: it still gets its answer.
+        // Removes only this request: another one for the same line still gets its callbacks.
         _pendingVoiceovers.RemoveAll(other => ReferenceEquals(other, it));
         _queuedVoiceovers.RemoveAll(other => ReferenceEquals(other, it));
         if (it.Resource is not { } resource || !_cachedVoiceovers.ContainsKey(resource)) it.Reset();
@@ -127,7 +127,7 @@ public sealed partial class VoiceoverManager
     {
         if (_queuedVoiceovers.Count > 0)
         {
-            if (IsAnyPlaying() || IsListening || _postPlaybackDelay > 0) return;          // who has just spoken takes breath first
+            if (IsAnyPlaying() || IsStartDeferred || _postPlaybackDelay > 0) return;      // leave a pause after the last line
             var next = _queuedVoiceovers[0];
             _queuedVoiceovers.RemoveAt(0);
             StartVoiceover(next);

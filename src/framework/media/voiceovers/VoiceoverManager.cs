@@ -1,4 +1,4 @@
-// Who may speak, and when. Here: requests and the steps of each frame. All times are those of the mixer's clock.
+// Decides who may speak, and when. This file: requests and the update of each frame. All times are on the mixer's clock.
 using Vorel.Audio.Voiceovers.Assets;
 using Vorel.Patterns.Singleton;
 
@@ -6,10 +6,10 @@ namespace Vorel.Audio.Voiceovers;
 
 public sealed partial class VoiceoverManager : SingletonComponent<VoiceoverManager>
 {
-    static Source? s_defaultAudioSource;
+    static SoundSource? s_defaultAudioSource;
     static Action<ManagedVoiceover>? s_voiceoverStarted, s_voiceoverEnded;
 
-    // Voiceovers count as the same when their resources are equal.
+    // Voiceovers are equal if their resources are equal.
     readonly Dictionary<VoiceoverResource, ManagedVoiceover> _cachedVoiceovers = [];
     readonly List<ManagedVoiceover> _discardBuffer = [], _activeVoiceovers = [], _pendingVoiceovers = [], _disabledVoiceovers = [], _queuedVoiceovers = [];
     ManagedVoiceover? _currentVoiceover;
@@ -30,34 +30,35 @@ public sealed partial class VoiceoverManager : SingletonComponent<VoiceoverManag
     public float DeltaTime => (float)_deltaDspTime;
     public bool IsPlaying => IsAnyPlaying();
 
-    /// <summary>A fanfare has the stage: nobody begins to speak before it is over.</summary>
-    public bool IsListening { get; set; }
+    /// <summary>Set while a fanfare plays: no line starts before it is over.</summary>
+    public bool IsStartDeferred { get; set; }
 
-    /// <summary>False for a request that gave way: it reports its start all the same.</summary>
-    public bool Speaks(ManagedVoiceover it) => ReferenceEquals(it, _currentVoiceover);
+    /// <summary>False for an ignored request, although it reports its start as well.</summary>
+    public bool IsCurrent(ManagedVoiceover it) => ReferenceEquals(it, _currentVoiceover);
 
-    /// <summary>How much longer to show what a line spoke of when voices are off: it ended at once, but the eyes need their time.</summary>
-    public float Unheard(VoiceoverResource? line) => _isEnabled ? 0 : line?.PlaybackDuration ?? 0;
+    /// <summary>If voices are off, a line ends at once.
+    /// Returns how much longer to show what it is about, so that the player has time to look.</summary>
+    public float GetSilentDuration(VoiceoverResource? line) => _isEnabled ? 0 : line?.PlaybackDuration ?? 0;
 
     protected override void Initialize()
     {
         base.Initialize();
-        Scenes.Arrived += ForgetCache;
+        Scenes.SceneLoaded += ClearCache;
         s_defaultAudioSource = AudioManager.Instance?.NarratorAudioSource;
     }
 
     protected override void OnDestroyed()
     {
         base.OnDestroyed();
-        Scenes.Arrived -= ForgetCache;
+        Scenes.SceneLoaded -= ClearCache;
     }
 
-    void ForgetCache(Scene scene) => _cachedVoiceovers.Clear();
+    void ClearCache(Scene scene) => _cachedVoiceovers.Clear();
 
-    /// <summary>Never fails: the request ends in start and end, or in ignore, start and end at once.</summary>
+    /// <summary>Never fails: every request leads to start and end, or immediately to ignore, start and end.</summary>
     public void Play(VoiceoverResource? resource, Action<VoiceoverResource?>? onStart = null, Action<VoiceoverResource?>? onEnd = null,
         Action<VoiceoverResource?>? onPause = null, Action<VoiceoverResource?>? onResume = null, Action<VoiceoverResource?>? onInterrupt = null,
-        Action<VoiceoverResource?>? onIgnore = null, Source? audioSource = null, string? localeOverride = null)
+        Action<VoiceoverResource?>? onIgnore = null, SoundSource? audioSource = null, string? localeOverride = null)
     {
         if (CreateManagedVoiceover(resource, audioSource, localeOverride) is not { } it) return;
         it.OnStart = onStart;
@@ -69,21 +70,21 @@ public sealed partial class VoiceoverManager : SingletonComponent<VoiceoverManag
         if (!_pendingVoiceovers.Contains(it)) _pendingVoiceovers.Add(it);
     }
 
-    // A group keeps its own copy from request to request, so that it knows what it said last.
-    ManagedVoiceover? CreateManagedVoiceover(VoiceoverResource? resource, Source? audioSource, string? localeOverride)
+    // A group keeps its copy between requests, so that it remembers what it played last.
+    ManagedVoiceover? CreateManagedVoiceover(VoiceoverResource? resource, SoundSource? audioSource, string? localeOverride)
     {
         if (resource == null) return null;
         resource.Reset();
         bool isGroup = resource is VoiceoverResourceCollection;
-        // While that copy speaks or waits, its callbacks belong to the one who asked first.
-        if (!isGroup || !_cachedVoiceovers.TryGetValue(resource, out var it) || Holds(_activeVoiceovers, it) || Holds(_queuedVoiceovers, it))
+        // While that copy is playing or waiting, its callbacks belong to the first caller.
+        if (!isGroup || !_cachedVoiceovers.TryGetValue(resource, out var it) || Contains(_activeVoiceovers, it) || Contains(_queuedVoiceovers, it))
             it = new ManagedVoiceover(resource, localeOverride);
         if (isGroup) _cachedVoiceovers.TryAdd(resource, it);
         it.AudioSource = audioSource ?? s_defaultAudioSource;
         return it;
     }
 
-    static bool Holds(List<ManagedVoiceover> list, ManagedVoiceover it)
+    static bool Contains(List<ManagedVoiceover> list, ManagedVoiceover it)
     {
         foreach (var entry in list)
             if (ReferenceEquals(entry, it)) return true;
@@ -92,14 +93,14 @@ public sealed partial class VoiceoverManager : SingletonComponent<VoiceoverManag
 
     protected override void OnFrame()
     {
-        _dspTime = Speaker.Clock;
+        _dspTime = AudioOutput.Clock;
         _deltaDspTime = _dspTime - _previousDspTime;
         _previousDspTime = _dspTime;
         if (_isPaused) return;
         float delta = DeltaTime;
 
         visit++;
-        while (Unvisited(_activeVoiceovers) is { } it)
+        while (NextUnvisited(_activeVoiceovers) is { } it)
         {
             if (it.AudioSource is not { IsWaiting: true }) it.PlaybackTime += delta;
             if (!_isEnabled) it.Stop();
@@ -107,7 +108,7 @@ public sealed partial class VoiceoverManager : SingletonComponent<VoiceoverManag
         }
 
         visit++;
-        while (Unvisited(_disabledVoiceovers) is { } it)
+        while (NextUnvisited(_disabledVoiceovers) is { } it)
         {
             it.DisableTime += delta;
             if (!_isEnabled || it.DisableTime >= it.PlaybackDuration + it.DisableDuration + delta) _discardBuffer.Add(it);
@@ -115,10 +116,10 @@ public sealed partial class VoiceoverManager : SingletonComponent<VoiceoverManag
         Discard(_disabledVoiceovers, true);
 
         _postPlaybackDelay = Math.Max(0, _postPlaybackDelay - delta);
-        if (_postPlaybackDelay > 0 || IsListening) return;
+        if (_postPlaybackDelay > 0 || IsStartDeferred) return;
         if (_queuedVoiceovers.Count > 0 && _currentVoiceover is null) ProcessVoiceoverQueue();
         visit++;
-        while (Unvisited(_pendingVoiceovers) is { } it)
+        while (NextUnvisited(_pendingVoiceovers) is { } it)
         {
             it.DelayTime += delta;
             if (_isEnabled && it.DelayTime < it.DelayDuration + delta) continue;
@@ -128,8 +129,8 @@ public sealed partial class VoiceoverManager : SingletonComponent<VoiceoverManag
         Discard(_pendingVoiceovers, false);
     }
 
-    // Callbacks add to the lists and take from them: each entry is met once, whatever happens around it.
-    ManagedVoiceover? Unvisited(List<ManagedVoiceover> list)
+    // Callbacks add and remove list entries. This visits each entry exactly once, whatever they do.
+    ManagedVoiceover? NextUnvisited(List<ManagedVoiceover> list)
     {
         foreach (var it in list)
         {
@@ -157,11 +158,11 @@ public sealed partial class VoiceoverManager : SingletonComponent<VoiceoverManag
         return false;
     }
 
-    /// <summary>Only what the loss of focus held goes on when it returns.</summary>
-    protected override void OnFocused(bool on) => Hold(!on);
-    protected override void OnSuspended(bool on) => Hold(on);
+    /// <summary>Resumes only what the loss of focus has paused.</summary>
+    protected override void OnFocused(bool on) => SetAutoPaused(!on);
+    protected override void OnSuspended(bool on) => SetAutoPaused(on);
 
-    void Hold(bool isHeld)
+    void SetAutoPaused(bool isHeld)
     {
         if (isHeld && !_isPaused)
         {

@@ -1,4 +1,4 @@
-// One spoken line, or a group of them, as the voiceover manager sees it.
+// A spoken line, or a group of lines, as the voiceover manager sees it.
 using Vorel.Core;
 using Vorel.Localization.Services;
 
@@ -15,8 +15,8 @@ public abstract class VoiceoverResource : DataAsset
     [Stored] public bool _isForced, _isQueueable;
     [Stored] public VoiceoverInterruptPriority _priority;
     [Stored] public string? _localeOverride;
-    [Stored] public float _playbackDuration;                                              // 0: as long as the clip
-    [Stored] public string? _measuredLocaleID;                                            // whose clip gave the length: another language speaks longer
+    [Stored] public float _playbackDuration;                                              // 0: the length of the clip
+    [Stored] public string? _measuredLocaleID;                                            // locale of the measured clip: lengths differ by language
 
     public string ResourceName { get => Name; set => Name = value; }
     public string? LocaleOverride { get => _localeOverride; set => _localeOverride = value; }
@@ -45,7 +45,7 @@ public abstract class VoiceoverResource : DataAsset
     public abstract void OnStarted();
     public abstract Sound? GetAudioClip();
 
-    /// <summary>By value: two assets that say the same in the same way are one line.</summary>
+    /// <summary>Compares by value: two assets with the same name and settings are the same line.</summary>
     public static bool operator ==(VoiceoverResource? a, VoiceoverResource? b) =>
         a is { } one ? b is { } other && one.Equals(other) : b is null;
 
@@ -59,11 +59,11 @@ public abstract class VoiceoverResource : DataAsset
     public override int GetHashCode()
     {
         int hash = ArbitraryPrime1;
-        if (!string.IsNullOrEmpty(Name)) hash = Fold(hash, Name.GetHashCode(StringComparison.Ordinal));
-        hash = Fold(hash, DelayDuration.GetHashCode());
-        hash = Fold(hash, DisableDuration.GetHashCode());
-        return Fold(Fold(hash, IsQueueable.GetHashCode()), (int)Priority);
+        if (!string.IsNullOrEmpty(Name)) hash = CombineHash(hash, Name.GetHashCode(StringComparison.Ordinal));
+        hash = CombineHash(hash, DelayDuration.GetHashCode());
+        hash = CombineHash(hash, DisableDuration.GetHashCode());
+        return CombineHash(CombineHash(hash, IsQueueable.GetHashCode()), (int)Priority);
     }
 
-    protected static int Fold(int hash, int part) => unchecked(hash * ArbitraryPrime2 + part);
+    protected static int CombineHash(int hash, int part) => unchecked(hash * ArbitraryPrime2 + part);
 }

@@ -1,6 +1,6 @@
 namespace Vorel.Audio.Voiceovers.Assets;
 
-/// <summary>A list of lines of which one is current.</summary>
+/// <summary>A list of lines, one of which is current.</summary>
 public abstract class VoiceoverResourceCollection : VoiceoverResource
 {
     [Stored] public List<VoiceoverResource?> _voiceovers = [];
@@ -14,7 +14,7 @@ public abstract class VoiceoverResourceCollection : VoiceoverResource
     public abstract VoiceoverResource? GetNextVoiceover();
     public abstract VoiceoverResource? GetPreviousVoiceover();
 
-    /// <summary>The members differ in length: each knows its own.</summary>
+    /// <summary>Uses the length of the current member, because the members differ.</summary>
     public override float GetPlaybackDuration()
     {
         if (_playbackDuration != 0) return _playbackDuration;
@@ -40,7 +40,7 @@ public abstract class VoiceoverResourceCollection : VoiceoverResource
     public override int GetHashCode()
     {
         int hash = base.GetHashCode();
-        foreach (var member in _voiceovers) hash = Fold(hash, member?.GetHashCode() ?? 0);
+        foreach (var member in _voiceovers) hash = CombineHash(hash, member?.GetHashCode() ?? 0);
         return hash;
     }
 }

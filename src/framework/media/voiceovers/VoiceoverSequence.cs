@@ -68,5 +68,5 @@ public class VoiceoverSequence : VoiceoverResourceCollection
     public override void OnEnded() { }
 
     public override bool Equals(object? obj) => obj is VoiceoverSequence other && base.Equals(obj) && IsLooping == other.IsLooping;
-    public override int GetHashCode() => Fold(base.GetHashCode(), IsLooping.GetHashCode());
+    public override int GetHashCode() => CombineHash(base.GetHashCode(), IsLooping.GetHashCode());
 }

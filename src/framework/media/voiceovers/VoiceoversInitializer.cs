@@ -23,7 +23,7 @@ public class VoiceoversInitializer : ModuleInitializer<VoiceoversSettings>
     public override bool IsModuleInitialized() => !VoiceoverManager.IsInstanceNull;
 }
 
-/// <summary>Says one line when a button or an animation calls it.</summary>
+/// <summary>Plays a line when a button or an animation calls it.</summary>
 public class VoiceoverBehaviour : Component
 {
     [Stored] public VoiceoverResource? _voiceover;

@@ -8,12 +8,12 @@ using Timer = Vorel.Utilities.Timer;
 
 namespace Vorel.AgeGates;
 
-/// <summary>Runs one challenge: takes what is typed, judges it, shows the verdict for a moment and asks again or reports the result.</summary>
+/// <summary>Runs a challenge: takes the input, checks it, shows the result for a moment, and then asks again or reports the result.</summary>
 public class AgeGate : Component
 {
     public const AgeGateChallengeType DefaultChallengeType = AgeGateChallengeType.Sequence;
     public const string KeypadNumberLocalizedKey = "AGEGATE_DIGIT_";
-    const int AccessCodeLength = 5, UsualAdulthood = 18;
+    const int AccessCodeLength = 5, DefaultAdultAge = 18;
 
     public static class LocalizationKeys
     {
@@ -61,7 +61,7 @@ public class AgeGate : Component
     public IAgeGateKeypad? Keypad => _keypad;
     public IAgeGateLabels? Labels => _labels;
 
-    /// <summary>Only these can be named by texts.</summary>
+    /// <summary>Only these types can be selected by name.</summary>
     public static AgeGateChallengeType GetChallengeType(string? name) => name switch
     {
         "AccessCode" => AgeGateChallengeType.AccessCode,
@@ -89,7 +89,7 @@ public class AgeGate : Component
     protected override void OnFrame()
     {
         UpdateTimers();
-        if (!_waitTimer.IsStarted && Input.WentDown(Keys.Backspace)) Backspace();       // not while the verdict is read
+        if (!_waitTimer.IsStarted && Input.JustPressed(Keys.Backspace)) Backspace();    // not while the result is shown
     }
 
     protected override void OnDestroyed() => AgeGateInitializer.ConfigurationUpdated -= OnConfigurationUpdated;
@@ -122,7 +122,7 @@ public class AgeGate : Component
     public void SetChallengeType(AgeGateChallengeType type)
     {
         _challengeType = type;
-        // each kind finds the panel as it was built
+        // each challenge type starts with the original panel
         _ageGateViewUI?.Restore();
         _challenge = CreateChallenge(type);
         if (_ageGateViewUI != null && _ageGateViewUI.DebugPromptText is { } debug) debug.SetDebugDisplay(_challenge);
@@ -133,13 +133,13 @@ public class AgeGate : Component
     {
         var (ui, config) = (_ageGateViewUI, Configuration);
         IReadOnlyList<string> images = config?.ExitGateImages ?? AgeGateConfiguration.Defaults.ExitGateImages;
-        int least = config?.MinimumAge ?? AgeGateConfiguration.Defaults.MinimumAge, most = config?.MaximumAge ?? AgeGateConfiguration.Defaults.MaximumAge;
+        int min = config?.MinimumAge ?? AgeGateConfiguration.Defaults.MinimumAge, max = config?.MaximumAge ?? AgeGateConfiguration.Defaults.MaximumAge;
         switch (type)
         {
-            case AgeGateChallengeType.Age: return new MixedAudienceChallenge { MinAge = least, MaxAge = most };
+            case AgeGateChallengeType.Age: return new MixedAudienceChallenge { MinAge = min, MaxAge = max };
             case AgeGateChallengeType.BirthYear:
                 return new BirthYearChallenge(ui)
-                    { MixedAudienceChallenge = _saveBirthYear, AdultAge = GetAdulthoodAge(UserInfo, UsualAdulthood), MinAge = least, MaxAge = most };
+                    { MixedAudienceChallenge = _saveBirthYear, AdultAge = GetAdulthoodAge(UserInfo, DefaultAdultAge), MinAge = min, MaxAge = max };
             case AgeGateChallengeType.Multiplication: return new MultiplicationChallenge();
             case AgeGateChallengeType.Shape: return new ShapeChallenge(ui, _challengeParameters);
             case AgeGateChallengeType.ShapeImage: return new ShapeImageChallenge(ui, _challengeParameters);
@@ -158,7 +158,7 @@ public class AgeGate : Component
         return info.AdulthoodAge >= 1 ? info.AdulthoodAge : @default;
     }
 
-    /// <summary>Asks anew.</summary>
+    /// <summary>Starts a new question.</summary>
     public void InitializeChallenge()
     {
         if (_challenge is { } challenge)
@@ -256,7 +256,7 @@ public class AgeGate : Component
 
     void SignalResult() => _resultReceived?.Invoke(_result);
 
-    // Keys are locked while the verdict is read.
+    // The keys are locked while the result is shown.
     void DisplayMessage(string key, Action then)
     {
         LockKeypad();

@@ -12,10 +12,10 @@ public enum AgeGateChallengeType
     Default, Age, BirthYear, Multiplication, Sequence, Shape, CustomMixedAudienceGate, ShapeImage, AccessCode, ExitGate, ExitShapeImage
 }
 
-/// <summary>Asks for a grown-up: fill it in, add what shall happen, then show it.</summary>
+/// <summary>Requests an age gate: set its properties, add the handlers, then show it.</summary>
 public class AgeGateBuilder
 {
-    public AgeGateChallengeType ChallengeType { get; set; }          // Default leaves the choice to the gate
+    public AgeGateChallengeType ChallengeType { get; set; }          // Default: the gate decides
     public VUIStyleResource? Style { get; set; }
     public bool SaveBirthYear { get; set; }
     public bool ShowChallengeMessage { get; set; } = true;
@@ -29,7 +29,7 @@ public class AgeGateBuilder
     public string NoteMessage { get; set; } = "AGEGATE_LEAVING_APP";
     public Dictionary<string, object?> ChallengeParameters { get; } = [];
 
-    /// <summary>Applied last.</summary>
+    /// <summary>Applied last, so they override the properties above.</summary>
     public FlowParameters FlowParameters { get; } = [];
 
     public event Action? Succeeded, Failed, Cancelled, Opened;

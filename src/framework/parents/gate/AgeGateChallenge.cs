@@ -7,13 +7,13 @@ namespace Vorel.AgeGates.Challenges;
 
 public enum AgeGateChallengeResponse { None, Fail, Success, Retry }
 
-/// <summary>Has one right answer, which developers may see.</summary>
+/// <summary>Has a single correct answer, which can be shown to developers.</summary>
 public interface IAnswerableChallenge
 {
     string Answer { get; }
 }
 
-/// <summary>A question for grown-ups: made anew on each reset, it judges answers and counts attempts.</summary>
+/// <summary>A question for adults. Creates a new one on each reset, checks answers and counts attempts.</summary>
 public abstract class AgeGateChallenge
 {
     public const int DefaultMinAge = 0, DefaultMaxAge = 114;
@@ -30,7 +30,7 @@ public abstract class AgeGateChallenge
     public virtual bool EnableResetInputButton => false;
     public virtual bool EnableOkButton => false;
 
-    /// <summary>Every key press submits the whole input.</summary>
+    /// <summary>True if every key press submits the whole input.</summary>
     public virtual bool ChallengeOnButtonPress => true;
     public virtual int MaxInputLength => -1;
     public int AttemptsCount => _attemptsCount;
@@ -63,12 +63,12 @@ public abstract class AgeGateChallenge
 
     public static void ChangeLayers(Node transform, string layer)
     {
-        int number = Layers.Named(layer);
+        int number = Layers.IndexOf(layer);
         if (number >= 0) transform.SetLayer(number, below: true);
         else Devorel.LogError(DebugTag, $"\"{layer}\" can't be found at the correct position in your list of layers. Please add it at position 31.");
     }
 
-    protected static void MoveTo(AgeGateViewUi? ui, Dictionary<string, object?>? parameters)
+    protected static void MoveToLayer(AgeGateViewUi? ui, Dictionary<string, object?>? parameters)
     {
         if (ui != null && parameters?.GetValueOrDefault(ChangeToLayer) is string { Length: > 0 } layer) ChangeLayers(ui.Node, layer);
     }

@@ -51,7 +51,7 @@ public class AgeGateConfiguration : FilterableConfiguration
         {
             if (entry[Keys.Location] is not string location) Log.Warning("Attempting to override Age Gate without a location");
             else if (entry[Keys.OverrideChallengeType] is not string name) Log.Warning("Attempting to override Age Gate without an overriden Challenge Type");
-            else overrides[location.ToUpperInvariant()] = AgeGate.GetChallengeType(name);              // the last one of a location wins
+            else overrides[location.ToUpperInvariant()] = AgeGate.GetChallengeType(name);              // the last one for a location wins
         }
     }
 

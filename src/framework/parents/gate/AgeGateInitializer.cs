@@ -13,7 +13,7 @@ public static class AgeGateInitializer
     public static AgeGateConfiguration? Configuration { get; private set; }
     public static event Action<AgeGateConfiguration?>? ConfigurationUpdated;
 
-    [At(Moment.BeforeFirstScene)]
+    [Startup(StartupPhase.BeforeFirstScene)]
     public static void OnApplicationLaunch()
     {
         Configuration = Load<AgeGateConfiguration>(OverrideConfigPath);

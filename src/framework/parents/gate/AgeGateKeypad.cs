@@ -5,7 +5,7 @@ namespace Vorel.AgeGates.UI;
 
 public interface IAgeGateKeypad
 {
-    Action<string, string>? ButtonReleased { get; set; }             // the value, and how it was written on the key
+    Action<string, string>? ButtonReleased { get; set; }             // the value, and the label on the key
     Action? OkButtonReleased { get; set; }
     Action? ResetInputButtonReleased { get; set; }
     bool IsInteractable { get; set; }
@@ -54,12 +54,12 @@ public class AgeGateKeypad : Component, IAgeGateKeypad
         _resetInputButton?.Released -= OnResetInputButtonReleased;
     }
 
-    // Who has a keyboard types the digits there.
+    // Digits can also be typed on a keyboard.
     protected override void OnFrame()
     {
         if (!_isInteractable) return;
         foreach (var button in _buttons)
-            if (button is AgeGateKeypadButton { ButtonNumber: >= 0 and <= 9, IsLive: true } key && Input.WentDown(Keys.Digit0 + key.ButtonNumber)) OnButtonReleased(key);
+            if (button is AgeGateKeypadButton { ButtonNumber: >= 0 and <= 9, IsLive: true } key && Input.JustPressed(Keys.Digit0 + key.ButtonNumber)) OnButtonReleased(key);
     }
 
     public void OnButtonReleased(IVUIButton button)
@@ -72,14 +72,14 @@ public class AgeGateKeypad : Component, IAgeGateKeypad
     public void OnOkButtonReleased(IVUIButton button) => OkButtonReleased?.Invoke();
     public void OnResetInputButtonReleased(IVUIButton button) => ResetInputButtonReleased?.Invoke();
 
-    /// <summary>As if it was tapped.</summary>
+    /// <summary>Acts as if the button had been tapped.</summary>
     public void PressButton(int buttonId)
     {
-        if ((uint)buttonId < (uint)_buttons.Count && _buttons[buttonId] is { Exists: true } button) TapSystem.Current?.Press(button);
+        if ((uint)buttonId < (uint)_buttons.Count && _buttons[buttonId] is { Exists: true } button) InputDispatcher.Current?.Press(button);
     }
 }
 
-/// <summary>A digit.</summary>
+/// <summary>A key for one digit.</summary>
 public class AgeGateKeypadButton : VUIButton
 {
     [Stored] public int _buttonNumber;

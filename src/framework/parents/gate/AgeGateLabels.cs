@@ -13,7 +13,7 @@ public interface IAgeGateLabels
     string UserInput { get; set; }
 }
 
-/// <summary>The panel's texts: an empty one is hidden.</summary>
+/// <summary>The texts of the panel. Empty ones are hidden.</summary>
 public class AgeGateLabels : Component, IAgeGateLabels
 {
     [Stored] public VUIText? _challengePromptText, _titleText, _topTitleText, _middleTitleText, _bottomTitleText, _userInputText;
@@ -37,7 +37,7 @@ public class AgeGateLabels : Component, IAgeGateLabels
     }
 }
 
-/// <summary>Shows developers the answer, once they switch it on.</summary>
+/// <summary>Shows developers the answer, once they have turned it on.</summary>
 public class ChallengePromptDebugUI : Component
 {
     [Stored] public VUIText? _text;

@@ -4,11 +4,11 @@ using Vorel.UI.Navigation;
 
 namespace Vorel.AgeGates.UI;
 
-/// <summary>Up from the top row of the keys lies the close button.</summary>
+/// <summary>Makes "up" from the top row of keys lead to the close button.</summary>
 public class AgeGateNavigationLayout : NavigationLayout
 {
     [Stored] public NavigationGroup?[] _navigationGroups = [];
-    [Stored] public Choice? _closeButton;
+    [Stored] public Control? _closeButton;
 
     public override void UpdateNavigationLinks()
     {
@@ -20,32 +20,32 @@ public class AgeGateNavigationLayout : NavigationLayout
             SetCloseButtonNavigation(group);
             foreach (var it in group.Selectables)
             {
-                if (it == null || it.Links.Up != null) continue;
-                it.Links = it.Links.Clone();
-                it.Links.Up = _closeButton;
+                if (it == null || it.Neighbors.Up != null) continue;
+                it.Neighbors = it.Neighbors.Clone();
+                it.Neighbors.Up = _closeButton;
             }
         }
     }
 
     void SetCloseButtonNavigation(NavigationGroup group)
     {
-        var links = _closeButton!.Links.Clone();
+        var links = _closeButton!.Neighbors.Clone();
         links.IsAutomatic = false;
         links.IsNone = false;
         links.Down = _closeButton.FindNearestSelectable(group.Selectables);
-        _closeButton.Links = links;
+        _closeButton.Neighbors = links;
     }
 }
 
 public class AgeGateEventSystemInitializer : Component
 {
-    [Stored] public TapSystem? _eventSystem;
-    [Stored] public Choice? _defaultFirstSelected, _shapeGateFirstSelected;
+    [Stored] public InputDispatcher? _eventSystem;
+    [Stored] public Control? _defaultFirstSelected, _shapeGateFirstSelected;
 
     public void Initialize(AgeGateChallengeType challengeType)
     {
         if (_eventSystem == null) return;
-        _eventSystem.First = challengeType == AgeGateChallengeType.Shape ? _shapeGateFirstSelected : _defaultFirstSelected;
-        if (_eventSystem.First != null) _eventSystem.Selected = _eventSystem.First;
+        _eventSystem.InitialFocus = challengeType == AgeGateChallengeType.Shape ? _shapeGateFirstSelected : _defaultFirstSelected;
+        if (_eventSystem.InitialFocus != null) _eventSystem.Focused = _eventSystem.InitialFocus;
     }
 }

@@ -1,7 +1,8 @@
 using Vorel.Analytics;
 using Vorel.Saving;
 
-/// <summary>What is known about the present gate, and the events made from it. The values outlive a gate until someone clears them.</summary>
+/// <summary>The properties of the current gate and the events sent with them.
+/// The properties are kept after a gate closes, until they are cleared.</summary>
 public static class AgeGateTelemetry
 {
     public const string EntryPoint = "entry_point", EntryPointDetails = "entry_point_details",
@@ -44,7 +45,7 @@ public static class AgeGateTelemetry
         foreach (string key in keys) s_eventProperties[key] = s_ageGateTelemetry.GetValueOrDefault(key, Unknown);
     }
 
-    // Each event gets a table of its own: services may keep it.
+    // Each event gets its own dictionary, because services may keep it.
     static void Send(string name) => VorelTelemetry.LogEvent(name, new(s_eventProperties));
 
     static void SetInstalled() => AddProperty(AppCurrentlyInstalled, IsAppInstalled(s_ageGateTelemetry.GetValueOrDefault(AppName)));

@@ -7,7 +7,7 @@ using Vorel.UI.Views;
 
 namespace Vorel.AgeGates
 {
-    /// <summary>The popup in which a grown-up solves something before the way is free.</summary>
+    /// <summary>The popup in which an adult solves a challenge before the game continues.</summary>
     public class AgeGateView : VUIView
     {
         public const string DebugTag = "AgeGate", TelemetryUserPropertyAgeGateSuccess = "{0}_AgeGateSuccess";
@@ -58,9 +58,9 @@ namespace Vorel.AgeGates
         public override void OnViewLoaded(FlowParameters? parameters)
         {
             base.OnViewLoaded(parameters);
-            // fresh questions, and the game's own luck goes on afterwards
-            _randomState = Dice.State;
-            Dice.Seed(unchecked((int)Time.Local.Ticks));
+            // new questions each time, without changing the game's own random sequence
+            _randomState = Rng.State;
+            Rng.Seed(unchecked((int)Time.Local.Ticks));
 
             _opened = GetParameterValue<Action>(FlowParameterKeys.Actions.Opened);
             _closed = GetParameterValue<Action<AgeGateChallengeResult>>(FlowParameterKeys.Actions.Closed);
@@ -132,8 +132,8 @@ namespace Vorel.AgeGates
 
         protected override void OnViewClosed()
         {
-            // before the next screen begins: it draws from the game's own luck again
-            if (_randomState is { } state) Dice.State = state;
+            // before the next screen starts: it uses the game's own random sequence again
+            if (_randomState is { } state) Rng.State = state;
             _randomState = null;
             base.OnViewClosed();
         }
@@ -168,7 +168,7 @@ namespace Vorel.AgeGates
 
 namespace Vorel.AgeGates.UI
 {
-    /// <summary>What the view switches on and off.</summary>
+    /// <summary>The parts that the view shows and hides.</summary>
     public interface IAgeGateViewUi
     {
         Action? CloseButtonAction { get; set; }

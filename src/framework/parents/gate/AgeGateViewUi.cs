@@ -4,7 +4,7 @@ using Vorel.UI;
 
 namespace Vorel.AgeGates.UI;
 
-/// <summary>The gate's panel. Each kind of challenge shows other parts of it; parts that a scene leaves out are skipped.</summary>
+/// <summary>The panel of the age gate. Each challenge type shows different parts; parts that a scene leaves out are skipped.</summary>
 public class AgeGateViewUi : Component, IAgeGateViewUi, IVUIStylable<VUIStyleResource>
 {
     const float PunchDistance = 30, PunchTime = 0.7f, PunchElasticity = 0.3f;
@@ -17,7 +17,7 @@ public class AgeGateViewUi : Component, IAgeGateViewUi, IVUIStylable<VUIStyleRes
     [Stored] public VUIImage? _topSectionBackground, _appImage, _titleBackground, _exitGateAppImage;
     [Stored] public VUIGrayscaleImage? _backgroundGrayscaleImage, _keypadBackground;
     [Stored] public Node? _closeButtonGraphic, _background;
-    [Stored] public Row? _verticalLayout, _rightTextVerticalLayout;
+    [Stored] public StackLayout? _verticalLayout, _rightTextVerticalLayout;
     [Stored] public AgeGateKeypad? _keypad;
     [Stored] public AgeGateLabels? _labels;
     [Stored] public ChallengePromptDebugUI? _debugPromptText;
@@ -25,7 +25,7 @@ public class AgeGateViewUi : Component, IAgeGateViewUi, IVUIStylable<VUIStyleRes
     [Stored] public VUIText? _leavingAppDisclaimerText;
     [Stored] public Sound? _exitGateFailSFX;
     Action? _closeButtonAction;
-    List<(Node node, bool isActive)>? built;
+    List<(Node node, bool isActive)>? initialStates;
     (Vector2 low, Vector2 high) anchors;
 
     public VUIStyleResource? Style { set { if (value != null) StyleColor = value.GrayscaleColors.BaseColor; } }
@@ -44,8 +44,8 @@ public class AgeGateViewUi : Component, IAgeGateViewUi, IVUIStylable<VUIStyleRes
     public VUIGrayscaleImage? KeypadBackground => _keypadBackground;
     public Node? Background => _background;
     public VUIGrayscaleImage? BackgroundGrayscaleImage => _backgroundGrayscaleImage;
-    public Row? VerticalLayout => _verticalLayout;
-    public Row? RightTextVerticalLayout => _rightTextVerticalLayout;
+    public StackLayout? VerticalLayout => _verticalLayout;
+    public StackLayout? RightTextVerticalLayout => _rightTextVerticalLayout;
     public AgeGateKeypad? Keypad => _keypad;
     public AgeGateLabels? Labels => _labels;
     public Node? InputLayout => _inputLayout;
@@ -66,7 +66,7 @@ public class AgeGateViewUi : Component, IAgeGateViewUi, IVUIStylable<VUIStyleRes
 
     public bool ShowExitGateESRBLogo { set => Show(_exitGateESRBLogo, value); }
 
-    /// <summary>Its area stays and keeps fingers off what lies behind.</summary>
+    /// <summary>If disabled, its area still blocks touches for what is behind it.</summary>
     public bool FullScreenCloseButtonEnabled
     {
         get => _fullScreenCloseButtonEnabled;
@@ -101,7 +101,7 @@ public class AgeGateViewUi : Component, IAgeGateViewUi, IVUIStylable<VUIStyleRes
     public static void Show(Node? node, bool isShown) { if (node != null) node.Active = isShown; }
     public static void Enable(Component? part, bool isEnabled) { if (part != null) part.Enabled = isEnabled; }
 
-    /// <summary>One of the picture keypads, in place of numbers and what is typed.</summary>
+    /// <summary>Shows one of the image keypads instead of the numbers and the input field.</summary>
     public void ShowOnly(Node? keypad)
     {
         foreach (var other in (Node?[])[_challengePromptText, _userInputField, _keypadNumbers, _inputLayout, _keypadShapes, _keypadTShirt]) Show(other, false);
@@ -109,7 +109,7 @@ public class AgeGateViewUi : Component, IAgeGateViewUi, IVUIStylable<VUIStyleRes
         Show(keypad, true);
     }
 
-    /// <summary>The panel as its scene built it.</summary>
+    /// <summary>Restores the original panel. The first call records it.</summary>
     public void Restore()
     {
         Node?[] parts =
@@ -119,13 +119,13 @@ public class AgeGateViewUi : Component, IAgeGateViewUi, IVUIStylable<VUIStyleRes
             NodeOf(_appImage), NodeOf(_exitGateAppImage), NodeOf(_exitGateTitleText)
         ];
         var back = _background?.Rect;
-        if (built == null)
+        if (initialStates == null)
         {
-            built = [.. parts.OfType<Node>().Where(it => it != null).Select(it => (it, it.Active))];
+            initialStates = [.. parts.OfType<Node>().Where(it => it != null).Select(it => (it, it.Active))];
             if (back != null) anchors = (back.AnchorMin, back.AnchorMax);
             return;
         }
-        foreach (var (node, isActive) in built) Show(node, isActive);
+        foreach (var (node, isActive) in initialStates) Show(node, isActive);
         if (back != null) (back.AnchorMin, back.AnchorMax) = anchors;
         Enable(_topSectionBackground, true);
         Enable(_titleBackground, true);

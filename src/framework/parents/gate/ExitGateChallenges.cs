@@ -3,14 +3,14 @@ using Vorel.UI;
 
 namespace Vorel.AgeGates.Challenges;
 
-/// <summary>"Tap the T-shirt with the apple": before another app is opened.</summary>
+/// <summary>"Tap the T-shirt with the apple", asked before another app is opened.</summary>
 public class ExitGateChallenge : AgeGateChallenge
 {
     public enum ChallengeGraphic { Apple, Cloud, Flower, Heart, House, Leaf, Airplane, Star, Sun }
 
     public const int MaxRetries = 2, FirstAttempt = 0, SecondAttempt = 1;
     public const string NoAttempt = "NoAttempt";
-    const float Dimmed = 0.3f;
+    const float DimmedAlpha = 0.3f;
 
     public List<VUIButton> ChallengeButtons = [];
     public List<ExitGateShirtGraphic> ChallengeGraphics = [];
@@ -26,7 +26,7 @@ public class ExitGateChallenge : AgeGateChallenge
         _ageGateUI = ui;
         if (ui == null) return;
         SetupUI(ui);
-        if (this is ExitGateImageChallenge) return;                  // which sets up its own panel
+        if (this is ExitGateImageChallenge) return;                  // it sets up its own panel
         SetupButtons(ui);
         Reset();
     }
@@ -47,7 +47,7 @@ public class ExitGateChallenge : AgeGateChallenge
 
     protected void SetupButtons(AgeGateViewUi ui) => ChallengeButtons = ui.ActiveButtons();
 
-    // Stray names are skipped; with none left all pictures take part.
+    // Skips unknown names. If none are left, all images are used.
     List<ChallengeGraphic> Candidates()
     {
         List<ChallengeGraphic> all = [];
@@ -60,8 +60,8 @@ public class ExitGateChallenge : AgeGateChallenge
     {
         if (ChallengeButtons.Count == 0 || ConfiguredExitGateImages.Count == 0) return;
         var candidates = Candidates();
-        int correct = Dice.Range(0, ChallengeButtons.Count);
-        var graphic = candidates[Dice.Range(0, candidates.Count)];
+        int correct = Rng.Range(0, ChallengeButtons.Count);
+        var graphic = candidates[Rng.Range(0, candidates.Count)];
         List<string> shown = [];
         ChallengeGraphics.Clear();
         for (int i = 0; i < ChallengeButtons.Count; i++)
@@ -74,18 +74,18 @@ public class ExitGateChallenge : AgeGateChallenge
             if (ChallengeButtons[i].Text is { } label) label.SetValue(graphic.ToString());
             if (ChallengeButtons[i].Node.Get<ExitGateShirtGraphic>() is { } shirt)
             {
-                var picture = Resources.Load<Texture>($"Sprites/ExitGate/{graphic}");
-                shirt.SetSprite(picture);
+                var texture = Resources.Load<Texture>($"Sprites/ExitGate/{graphic}");
+                shirt.SetSprite(texture);
                 ChallengeGraphics.Add(shirt);
-                shown.Add(picture == null ? graphic.ToString() : picture.Name);
+                shown.Add(texture == null ? graphic.ToString() : texture.Name);
             }
             candidates.Remove(graphic);
-            if (candidates.Count > 0) graphic = candidates[Dice.Range(0, candidates.Count)];
+            if (candidates.Count > 0) graphic = candidates[Rng.Range(0, candidates.Count)];
         }
-        Report(string.Join(',', shown));
+        RecordAttempt(string.Join(',', shown));
     }
 
-    void Report(string shown)
+    void RecordAttempt(string shown)
     {
         if (_attemptsCount == FirstAttempt)
         {
@@ -108,12 +108,12 @@ public class ExitGateChallenge : AgeGateChallenge
     public override bool IsValidResponse(string input)
     {
         if (input != _answer && _ageGateUI != null) _ageGateUI.DoFailFeedback();
-        foreach (var shirt in ChallengeGraphics) shirt.SetAlpha(Dimmed);
+        foreach (var shirt in ChallengeGraphics) shirt.SetAlpha(DimmedAlpha);
         return input == _answer;
     }
 }
 
-/// <summary>The same beside the picture and name of the app that is to be opened.</summary>
+/// <summary>The same challenge next to the image and the name of the app to be opened.</summary>
 public class ExitGateImageChallenge : ExitGateChallenge
 {
     readonly Texture? _image, _mask;
@@ -128,7 +128,7 @@ public class ExitGateImageChallenge : ExitGateChallenge
         _mask = challengeParameters?.GetValueOrDefault("MASK_SHAPE_GATE") as Texture;
         _appName = challengeParameters?.GetValueOrDefault("APP_NAME") as string ?? "";
         if (challengeParameters?.GetValueOrDefault("MESSAGE_DISPLAY_DELAY_DURATION") is float delay) _messageDisplayDelayDuration = delay;
-        MoveTo(ui, challengeParameters);
+        MoveToLayer(ui, challengeParameters);
         if (ui == null) return;
         SetupImageUI(ui);
         SetupButtons(ui);

@@ -5,13 +5,13 @@ namespace Vorel.AgeGates.UI;
 
 public class ExitGateTitleText : Component
 {
-    [Stored] public Words? _firstPartText, _appName, _middlePart, _endPart;
+    [Stored] public Label? _firstPartText, _appName, _middlePart, _endPart;
 
     public void SetText(string firstPart, string appName, string middlePart, string endPart)
     {
-        foreach (var (words, text) in ((Words?, string)[])[(_firstPartText, firstPart.Replace("[APP_NAME]", appName)),
+        foreach (var (label, text) in ((Label?, string)[])[(_firstPartText, firstPart.Replace("[APP_NAME]", appName)),
             (_appName, appName), (_middlePart, middlePart), (_endPart, endPart)])
-            words?.Text = text;
+            label?.Text = text;
     }
 }
 

@@ -2,7 +2,7 @@ using Vorel.UI;
 
 namespace Vorel.AgeGates.UI;
 
-/// <summary>A black key turns grey while it is pressed.</summary>
+/// <summary>Turns a black key gray while it is pressed.</summary>
 public class PressedButtonEffect : VUIButtonEffect
 {
     static readonly Color black = new(0, 0, 0);
@@ -13,7 +13,7 @@ public class PressedButtonEffect : VUIButtonEffect
 
     public override void OnButtonPressed(IVUIButton button)
     {
-        if (VUIImage == null || !VUIImage.Color.Same(black)) return;
+        if (VUIImage == null || !VUIImage.Color.AlmostEquals(black)) return;
         _previousColor = black;
         VUIImage.Color = HighlightedColor;
     }
@@ -21,10 +21,10 @@ public class PressedButtonEffect : VUIButtonEffect
     public override void OnButtonReleased(IVUIButton button) => Restore();
     public override void OnButtonDeselected(IVUIButton button) => Restore();
 
-    void Restore() { if (VUIImage != null && _previousColor.Same(black)) VUIImage.Color = black; }
+    void Restore() { if (VUIImage != null && _previousColor.AlmostEquals(black)) VUIImage.Color = black; }
 }
 
-/// <summary>Trembles in a small circle while it is selected.</summary>
+/// <summary>Shakes the button in a small circle while it is selected.</summary>
 public class ShakeButtonEffect : VUIButtonEffect
 {
     [Stored] public float HorizontalShakeDistance = 2, HorizontalShakeMultiplier = 15, VerticalShakeDistance = 2, VerticalShakeMultiplier = 15;

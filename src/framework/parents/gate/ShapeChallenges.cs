@@ -3,7 +3,7 @@ using Vorel.UI;
 
 namespace Vorel.AgeGates.Challenges;
 
-/// <summary>"Tap the grey circle."</summary>
+/// <summary>"Tap the gray circle."</summary>
 public class ShapeChallenge : AgeGateChallenge, IAnswerableChallenge
 {
     public enum Shapes { Triangle, Square, Circle, Heart }
@@ -19,8 +19,8 @@ public class ShapeChallenge : AgeGateChallenge, IAnswerableChallenge
     public ShapeChallenge(AgeGateViewUi? ui, Dictionary<string, object?>? challengeParameters)
     {
         AgeGateTelemetry.AddProperty(AgeGateTelemetry.GateType, "Shape");
-        MoveTo(ui, challengeParameters);
-        if (ui == null || this is ShapeImageChallenge) return;       // which sets up its own panel
+        MoveToLayer(ui, challengeParameters);
+        if (ui == null || this is ShapeImageChallenge) return;       // it sets up its own panel
         SetupUi(ui);
         SetupButtons(ui);
         Reset();
@@ -41,26 +41,26 @@ public class ShapeChallenge : AgeGateChallenge, IAnswerableChallenge
         if (ShapeButtons.Count == 0) return;
         List<Shapes> shapes = [.. Enum.GetValues<Shapes>()];
         List<Colours> colours = [Colours.White, Colours.Grey, Colours.Black];
-        int correct = Dice.Range(0, ShapeButtons.Count);
-        var colour = (Colours)Dice.Range(0, _allColoursLength);
-        var shape = (Shapes)Dice.Range(0, _allShapesLength);
+        int correct = Rng.Range(0, ShapeButtons.Count);
+        var colour = (Colours)Rng.Range(0, _allColoursLength);
+        var shape = (Shapes)Rng.Range(0, _allShapesLength);
         for (int i = 0; i < ShapeButtons.Count; i++)
         {
             string name = $"{colour}{shape}";
             if (i == correct) (_answer, _title) = (name, SetLocalizedShapeQuestion(name));
-            Paint(ShapeButtons[i], name, shape, colour);
+            SetupButton(ShapeButtons[i], name, shape, colour);
             shapes.Remove(shape);
             colours.Remove(colour);
             if (shapes.Count == 0) continue;
-            colour = colours.Count > 0 ? colours[Dice.Range(0, colours.Count)] : (Colours)Dice.Range(0, _allColoursLength);
-            shape = shapes[Dice.Range(0, shapes.Count)];
+            colour = colours.Count > 0 ? colours[Rng.Range(0, colours.Count)] : (Colours)Rng.Range(0, _allColoursLength);
+            shape = shapes[Rng.Range(0, shapes.Count)];
         }
     }
 
-    static void Paint(VUIButton button, string name, Shapes shape, Colours colour)
+    static void SetupButton(VUIButton button, string name, Shapes shape, Colours colour)
     {
         if (button.Text is { } label) label.SetValue(name);
-        if (button.Node.Child("Shape")?.Get<VUIImage>() is not { } image) return;
+        if (button.Node.FindChild("Shape")?.Get<VUIImage>() is not { } image) return;
         image.SetTexture(Resources.Load<Texture>($"Sprites/{(Enum.IsDefined(shape) ? shape : Shapes.Triangle)}"));
         image.Color = colour switch { Colours.Black => new(0, 0, 0), Colours.Grey => s_greyColor, _ => new(255, 255, 255) };
     }
@@ -73,7 +73,7 @@ public class ShapeChallenge : AgeGateChallenge, IAnswerableChallenge
     public override bool IsValidResponse(string input) => input == _answer;
 }
 
-/// <summary>The same beside the picture of the app that is to be opened.</summary>
+/// <summary>The same challenge next to the image of the app to be opened.</summary>
 public class ShapeImageChallenge : ShapeChallenge
 {
     readonly Texture? _image, _mask;
@@ -104,8 +104,8 @@ public class ShapeImageChallenge : ShapeChallenge
             if (ui.LeavingAppDisclaimerText != null && labels.TopTitleText != null) ui.LeavingAppDisclaimerText.Color = labels.TopTitleText.Color;
         }
         ui.ShowLeavingAppDisclaimer = true;
-        if (ui.RightTextVerticalLayout != null) ui.RightTextVerticalLayout.Align = Anchor.Middle;
-        if (ui.CloseButtonGraphic != null && ui.CloseButtonGraphic.Rect is { } close) close.AnchoredPosition = new(-25, -25);
+        if (ui.RightTextVerticalLayout != null) ui.RightTextVerticalLayout.Alignment = Alignment.Center;
+        if (ui.CloseButtonGraphic != null && ui.CloseButtonGraphic.Rect is { } close) close.AnchorOffset = new(-25, -25);
     }
 
     static void Tint(VUIGrayscaleImage? image, Color color)

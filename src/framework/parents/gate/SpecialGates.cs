@@ -9,11 +9,11 @@ using Timer = Vorel.Utilities.Timer;
 
 namespace Vorel.AgeGates;
 
-/// <summary>Asks for an age, with buttons of its own for "done" and "again".</summary>
+/// <summary>Asks for an age, with its own buttons to confirm and to clear.</summary>
 public class MixedAudienceAgeGate : AgeGate
 {
     public const string PassedMixedAudienceAgeGate = "PASSED_MIXED_AUDIENCE_AGE_GATE";
-    const int MostDigits = 3;
+    const int MaxDigits = 3;
 
     [Stored] public VUIButton? _clearButton, _validateButton;
     [Stored] public VUIImage? _validateButtonImage;
@@ -30,13 +30,13 @@ public class MixedAudienceAgeGate : AgeGate
         if (_validateButton != null && _validateButtonImage != null)
         {
             _checkmarkSpriteUnpressed = _validateButtonImage.Sprite;
-            _checkmarkSpritePressed = _validateButton.Faces?.Pressed;
+            _checkmarkSpritePressed = _validateButton.Sprites?.Pressed;
             _checkmarkSpriteUnPressedColor = _validateButtonImage.Color;
         }
         _validAgeTimer = new(Configuration?.AgeEnteredDelay ?? 0) { OnDone = SetValidateButtonActive };
     }
 
-    /// <summary>Three digits are no answer to anything else.</summary>
+    /// <summary>Always asks for the age: three digits do not answer any other challenge.</summary>
     protected override AgeGateChallenge CreateChallenge(AgeGateChallengeType type) => base.CreateChallenge(AgeGateChallengeType.Age);
 
     protected override void RegisterDelegates()
@@ -57,27 +57,27 @@ public class MixedAudienceAgeGate : AgeGate
 
     protected override void OnButtonReleased(string value, string localizedValue)
     {
-        if (string.IsNullOrEmpty(value) || UserInput.Length >= MostDigits) return;
+        if (string.IsNullOrEmpty(value) || UserInput.Length >= MaxDigits) return;
         UserInput.Append(value);
         SetUserInputText(GetUserInput());
-        if (UserInput.Length >= MostDigits) LockKeypad();
+        if (UserInput.Length >= MaxDigits) LockKeypad();
     }
 
     public void OnKeyboardRelease(string value, string localizedValue)
     {
         if (Challenge == null || !Challenge.IsValidResponse(GetUserInput())) return;
         _validAgeTimer.Reset();
-        if (UserInput.Length >= MostDigits) SetValidateButtonActive();
+        if (UserInput.Length >= MaxDigits) SetValidateButtonActive();
         else _validAgeTimer.Start();
     }
 
-    public void SetValidateButtonActive() => Look(_validatedCheckmarkSpriteUnpressed, _validatedCheckmarkSpritePressed, _validatedCheckmarkSpritePressedColor);
-    void SetValidateButtonInactive() => Look(_checkmarkSpriteUnpressed, _checkmarkSpritePressed, _checkmarkSpriteUnPressedColor);
+    public void SetValidateButtonActive() => SetButtonStyle(_validatedCheckmarkSpriteUnpressed, _validatedCheckmarkSpritePressed, _validatedCheckmarkSpritePressedColor);
+    void SetValidateButtonInactive() => SetButtonStyle(_checkmarkSpriteUnpressed, _checkmarkSpritePressed, _checkmarkSpriteUnPressedColor);
 
-    void Look(Sprite? sprite, Sprite? pressed, Color color)
+    void SetButtonStyle(Sprite? sprite, Sprite? pressed, Color color)
     {
         if (_validateButton == null || _validateButtonImage == null) return;
-        _validateButton.Faces = new() { Normal = sprite, Pressed = pressed };
+        _validateButton.Sprites = new() { Normal = sprite, Pressed = pressed };
         _validateButtonImage.Sprite = sprite;
         _validateButtonImage.Color = color;
     }
@@ -94,7 +94,7 @@ public class MixedAudienceAgeGate : AgeGate
     public override void Backspace()
     {
         base.Backspace();
-        if (UserInput.Length < MostDigits) UnlockKeypad();
+        if (UserInput.Length < MaxDigits) UnlockKeypad();
         if (UserInput.Length == 0) SetValidateButtonInactive();
     }
 
@@ -106,7 +106,7 @@ public class MixedAudienceAgeGate : AgeGate
 
     protected override void OnChallengeSucceeded()
     {
-        // the verdict takes the place of what was entered
+        // check first, because the result message replaces the input
         _hasSucceededGate = int.TryParse(GetUserInput(), out int age) && age > UserInfo.AdulthoodAge;
         base.OnChallengeSucceeded();
         SaveManager.Instance.Save(PassedMixedAudienceAgeGate, true);
@@ -119,7 +119,7 @@ public class MixedAudienceAgeGate : AgeGate
     }
 }
 
-/// <summary>A gate for those who know the code. The code stands in the settings; without them nobody passes.</summary>
+/// <summary>A gate for those who know the access code, which is in the settings. Without a code nobody passes.</summary>
 [ResourcePath("Security/AccessCodeAgeGate")]
 public class AccessCodeAgeGate : ScriptableSingleton<AccessCodeAgeGate>
 {
@@ -130,7 +130,7 @@ public class AccessCodeAgeGate : ScriptableSingleton<AccessCodeAgeGate>
         get
         {
             if (Instance is { _accessCode.Length: > 0 } it) return it._accessCode;
-            Log.Warning("There is no access code in the settings: nobody passes");
+            Log.Warning("The settings have no access code, so the gate cannot be passed");
             return "";
         }
     }

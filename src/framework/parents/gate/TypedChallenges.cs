@@ -4,7 +4,7 @@ using Vorel.Localization.Services;
 
 namespace Vorel.AgeGates.Challenges;
 
-/// <summary>Numbers in words, to be typed as digits.</summary>
+/// <summary>Spells out digits as words; the answer is typed in digits.</summary>
 public class SequenceChallenge : AgeGateChallenge, IAnswerableChallenge
 {
     const string Numeral = "AGEGATE_{0}", TitleKey = "AGEGATE_NUMBERS";
@@ -16,13 +16,13 @@ public class SequenceChallenge : AgeGateChallenge, IAnswerableChallenge
     public SequenceChallenge(AgeGateViewUi? ui, Dictionary<string, object?>? challengeParameters)
     {
         AgeGateTelemetry.AddProperty(AgeGateTelemetry.GateType, "Sequence");
-        MoveTo(ui, challengeParameters);
+        MoveToLayer(ui, challengeParameters);
         Reset();
     }
 
     public override void Reset()
     {
-        _answer = string.Concat(Enumerable.Range(0, Length).Select(_ => Dice.Range(0, 10).ToString(CultureInfo.InvariantCulture)));
+        _answer = string.Concat(Enumerable.Range(0, Length).Select(_ => Rng.Range(0, 10).ToString(CultureInfo.InvariantCulture)));
         _prompt = string.Join(", ", _answer.Select(digit => Text(string.Format(Numeral, digit))).Where(word => word != ""));
         _title = Text(TitleKey);
     }
@@ -50,16 +50,16 @@ public class MultiplicationChallenge : AgeGateChallenge, IAnswerableChallenge
         int a = 0, b = 0;
         for (int i = 0; i < MaxGenerationLoop; i++)
         {
-            (a, b) = (s_equationPart1[Dice.Range(0, s_equationPart1.Length)], s_equationPart2[Dice.Range(0, s_equationPart2.Length)]);
+            (a, b) = (s_equationPart1[Rng.Range(0, s_equationPart1.Length)], s_equationPart2[Rng.Range(0, s_equationPart2.Length)]);
             if ((a * b).ToString(CultureInfo.InvariantCulture) != _answer) break;
         }
         _answer = (a * b).ToString(CultureInfo.InvariantCulture);
-        if (Dice.Range(0, 2) == 0) (a, b) = (b, a);
-        _prompt = $"{Digits(a)} x {Digits(b)} = ?";
+        if (Rng.Range(0, 2) == 0) (a, b) = (b, a);
+        _prompt = $"{LocalizeNumber(a)} x {LocalizeNumber(b)} = ?";
         _title = Text("AGEGATE_MULTIPLICATION");
     }
 
-    static string Digits(int number)
+    static string LocalizeNumber(int number)
     {
         string plain = number.ToString(CultureInfo.InvariantCulture);
         if (CoreServices.Get<ILocalizationService>() is not { } service) return plain;
@@ -81,7 +81,7 @@ public class BirthYearChallenge : AgeGateChallenge
 
     public int AdultAge = 14, MaxAge = DefaultMaxAge, MinAge = DefaultMinAge;
 
-    /// <summary>Every plausible year is right, and it is kept.</summary>
+    /// <summary>Accepts any plausible year and saves it.</summary>
     public bool MixedAudienceChallenge;
 
     public override int MaxInputLength => YearStringLength;
@@ -113,7 +113,7 @@ public class BirthYearChallenge : AgeGateChallenge
     public static void SaveBirthYear(UserInfo info, int year) => SaveYear(info, year);
 }
 
-/// <summary>Asks for the age; every plausible one is right.</summary>
+/// <summary>Asks for the age, accepts any plausible one and saves the year of birth.</summary>
 public class MixedAudienceChallenge : AgeGateChallenge
 {
     public const int AgeStringLength = 3, MaxAgeStringLength = 3;
@@ -146,7 +146,7 @@ public class AccessCodeChallenge : AgeGateChallenge, IAnswerableChallenge
 
     public int Length = 5;
 
-    /// <summary>Not for the developers' prompt.</summary>
+    /// <summary>Empty: the developers' prompt must not reveal the access code.</summary>
     public string Answer => "";
 
     public AccessCodeChallenge() => Reset();

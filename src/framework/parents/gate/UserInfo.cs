@@ -2,7 +2,7 @@ using Vorel.Saving;
 
 namespace Vorel.AgeGates;
 
-/// <summary>The year that a player once entered.</summary>
+/// <summary>The year of birth that a player entered.</summary>
 public class UserInfo
 {
     public static class SaveManagerKeys

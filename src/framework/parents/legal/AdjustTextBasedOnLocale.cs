@@ -4,7 +4,7 @@ using Vorel.Localization.Services;
 
 namespace Vorel.LegalRequirements.Popup;
 
-/// <summary>Letters of another size for some languages.</summary>
+/// <summary>Overrides the font size for some languages.</summary>
 public class AdjustTextBasedOnLocale : Component
 {
     public enum TextOrientationOptions { Landscape = 0, Portrait = 1 }
@@ -17,7 +17,7 @@ public class AdjustTextBasedOnLocale : Component
         public string LocaleId;
     }
 
-    [Stored] public Words? _textToAdjust;
+    [Stored] public Label? _textToAdjust;
     [Stored] public TextOverrideData[] _overrideData = [];
 
     protected override void OnCreated()
@@ -26,9 +26,9 @@ public class AdjustTextBasedOnLocale : Component
         foreach (var it in _overrideData)
         {
             if (it.LocaleId != id || !DeviceOrientationMatches(it.Orientation)) continue;
-            _textToAdjust.Size = it.FontSize;
-            _textToAdjust.BestMin = it.MinTextSize;
-            _textToAdjust.BestMax = it.MaxTextSize;
+            _textToAdjust.FontSize = it.FontSize;
+            _textToAdjust.MinFontSize = it.MinTextSize;
+            _textToAdjust.MaxFontSize = it.MaxTextSize;
             return;
         }
     }

@@ -3,10 +3,10 @@ using Vorel.UI;
 
 namespace Vorel.Legal.UI;
 
-/// <summary>Does its work whenever its rectangle has changed.</summary>
+/// <summary>Updates itself whenever its rectangle is resized.</summary>
 public abstract class ResizedComponent : Component
 {
-    bool isAtWork;
+    bool isUpdating;
 
     protected override void OnEnabled()
     {
@@ -18,28 +18,28 @@ public abstract class ResizedComponent : Component
 
     void OnResized()
     {
-        if (isAtWork) return;
-        isAtWork = true;
+        if (isUpdating) return;
+        isUpdating = true;
         Apply();
-        isAtWork = false;
+        isUpdating = false;
     }
 
     protected abstract void Apply();
 }
 
-/// <summary>Always the same part of a container's height.</summary>
+/// <summary>Keeps its height at a fixed share of a container's height.</summary>
 public class RelativeHeightScaler : ResizedComponent
 {
     [Stored] public Node? _containerRect;
     [Stored] public float _percentOfContainer;
-    RectPlace? _rectTransform;
+    AnchoredRect? _rectTransform;
 
-    /// <summary>For those who build screens: keeps the present proportion.</summary>
+    /// <summary>Stores the current ratio. Meant for building screens.</summary>
     public void CacheCurrentValues()
     {
-        if (_containerRect == null || _containerRect.Rect is not { SizeDelta.Y: not 0 } container) return;
+        if (_containerRect == null || _containerRect.Rect is not { ExtraSize.Y: not 0 } container) return;
         _rectTransform = Node.Rect;
-        _percentOfContainer = _rectTransform!.SizeDelta.Y / container.SizeDelta.Y;
+        _percentOfContainer = _rectTransform!.ExtraSize.Y / container.ExtraSize.Y;
     }
 
     protected override void Apply() => Scale();
@@ -47,35 +47,35 @@ public class RelativeHeightScaler : ResizedComponent
     public void Scale()
     {
         if (_containerRect == null || _containerRect.Rect is not { } container || (_rectTransform ??= Node.Rect) is not { } own) return;
-        own.SizeDelta = own.SizeDelta with { Y = container.SizeDelta.Y * _percentOfContainer };
+        own.ExtraSize = own.ExtraSize with { Y = container.ExtraSize.Y * _percentOfContainer };
     }
 }
 
 public class UIScaleToParent : ResizedComponent
 {
-    RectPlace? _rectTransform;
-    public RectPlace? RectTransform => _rectTransform ??= Node.Rect;
+    AnchoredRect? _rectTransform;
+    public AnchoredRect? RectTransform => _rectTransform ??= Node.Rect;
     protected override void Apply() => FitToParent();
 
     public void FitToParent()
     {
-        if (Node.Parent?.Rect is { } parent && RectTransform is { } own) own.SizeDelta = own.SizeDelta with { Y = parent.SizeDelta.Y };
+        if (Node.Parent?.Rect is { } parent && RectTransform is { } own) own.ExtraSize = own.ExtraSize with { Y = parent.ExtraSize.Y };
     }
 }
 
-/// <summary>A line below a link, as wide as its words.</summary>
+/// <summary>Underlines a link across the width of its text.</summary>
 public class UnderlineResizer : ResizedComponent
 {
-    const float Excess = 1.15f, Height = 5;
+    const float WidthFactor = 1.15f, Height = 5;
 
     [Stored] public VUIText? _text;
     [Stored] public Line? _underlineRenderer;
 
     protected override void Apply() => Resize();
 
-    /// <summary>The words in one line.</summary>
-    public float CalculateWidth() => _text == null ? 0 : ((IWishes)_text).Wish(0);
-    public float GetWidth() => _text == null ? 0 : Math.Min(_text.Node.Rect!.Size.X, CalculateWidth() * Excess);
+    /// <summary>Width of the text on a single line.</summary>
+    public float CalculateWidth() => _text == null ? 0 : ((IMeasurable)_text).GetPreferredSize(0);
+    public float GetWidth() => _text == null ? 0 : Math.Min(_text.Node.Rect!.Size.X, CalculateWidth() * WidthFactor);
 
     public void Resize()
     {
@@ -89,7 +89,7 @@ public class AspectRatioHeightScaler : Component
 {
     protected override void OnCreated()
     {
-        if (IsEqualToScreenOrientation() && Node.Rect is { } rect) rect.SizeDelta = new(0, rect.SizeDelta.Y * Host.Height / Host.Width);
+        if (IsEqualToScreenOrientation() && Node.Rect is { } rect) rect.ExtraSize = new(0, rect.ExtraSize.Y * Host.Height / Host.Width);
     }
 
     public static bool IsEqualToScreenOrientation() => Host.Width < Host.Height;

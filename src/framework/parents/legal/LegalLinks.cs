@@ -27,7 +27,7 @@ public class LegalLink : Component, ILegalPopupUIElement
     }
 }
 
-/// <summary>Opens a page, behind the gate when asked.</summary>
+/// <summary>Opens a web page, behind the age gate if required.</summary>
 public class OpenLinkButtonEffect : VUIButtonEffect
 {
     [Stored] public VUIText? _text;

@@ -6,12 +6,12 @@ using Vorel.Settings.Configurations;
 
 namespace Vorel.Legal;
 
-/// <summary>A notice for parents that is to be confirmed once.</summary>
+/// <summary>A notice for parents that has to be confirmed once.</summary>
 public class LegalPopupConfiguration : FilterableConfiguration
 {
     public readonly record struct PopupItem(string TextKey, LocalizedUrl UrlMap, bool UseAgeGate);
 
-    static readonly SettingsConfiguration.ExternalLogo usualLogo = new(true, true, "https://ratings.invalid/velmora", true);
+    static readonly SettingsConfiguration.ExternalLogo defaultLogo = new(true, true, "https://ratings.invalid/velmora", true);
 
     public override string Key => "LegalPopup";
     public bool Enabled { get; private set; }
@@ -19,7 +19,7 @@ public class LegalPopupConfiguration : FilterableConfiguration
     public string MessageKey { get; private set; } = "";
     public List<PopupItem> Links { get; private set; } = [];
     public bool ShowESRB { get; private set; } = true;
-    public SettingsConfiguration.ExternalLogo EsrbLogo { get; private set; } = usualLogo;
+    public SettingsConfiguration.ExternalLogo EsrbLogo { get; private set; } = defaultLogo;
     public bool ShowCloseButton { get; private set; }
     public bool DidUpdateFromServer => true;
 
@@ -29,7 +29,7 @@ public class LegalPopupConfiguration : FilterableConfiguration
         Enabled = values.GetValue("Enabled", false);
         (TitleKey, MessageKey) = (values.GetValue("TitleKey", "") ?? "", values.GetValue("MessageKey", "") ?? "");
         (ShowESRB, ShowCloseButton) = (values.GetValue("ShowESRB", true), values.GetValue("ShowCloseButton", false));
-        EsrbLogo = SettingsConfiguration.ReadLogo(values["ESRB"] as string, usualLogo, EsrbLogo);
+        EsrbLogo = SettingsConfiguration.ReadLogo(values["ESRB"] as string, defaultLogo, EsrbLogo);
         Links = LoadItems(values["Links"] as ArrayList);
     }
 

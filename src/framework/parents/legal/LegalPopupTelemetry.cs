@@ -1,6 +1,5 @@
 using Vorel.Analytics;
 
-/// <summary>What is counted about the notice.</summary>
 public static class LegalPopupTelemetry
 {
     public static class Events

@@ -5,7 +5,7 @@ using Vorel.UI.Views.Dialogs;
 
 namespace Vorel.Legal.Views;
 
-/// <summary>The notice itself, with a row for each link.</summary>
+/// <summary>The legal notice, with one row per link.</summary>
 public class LegalPromptView : DialogPromptView
 {
     public const string ConfigKey = "LEGAL_CONFIG", CloseAction = "CLOSE_LEGAL_PROMPT";

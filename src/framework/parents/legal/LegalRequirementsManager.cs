@@ -5,7 +5,7 @@ using Vorel.Saving;
 
 namespace Vorel.Legal;
 
-/// <summary>When the notice is shown, and what was confirmed.</summary>
+/// <summary>Decides when the legal notice is shown, and stores what was confirmed.</summary>
 public static class LegalRequirementsManager
 {
     public static class SaveKeys
@@ -26,7 +26,7 @@ public static class LegalRequirementsManager
 
     public static bool ShouldShowPopup() => s_configuration is { Enabled: true } it && HasLocalizedString(it.MessageKey) && ShouldShowCurrentPopup();
 
-    /// <summary>A missing translation comes back as its key.</summary>
+    /// <summary>A missing translation is returned as its key.</summary>
     public static bool HasLocalizedString(string key) => !string.IsNullOrEmpty(key) && GetLocalizedText(key, "") is { Length: > 0 } text && text != key;
 
     public static bool ShouldShowCurrentPopup() =>

@@ -3,7 +3,7 @@ using Vorel.UI.Views.Dialogs;
 
 namespace Vorel.Legal.Views;
 
-/// <summary>A step of the launch: shows the notice when it is due and goes on, once.</summary>
+/// <summary>Launch step that shows the legal notice if it is due, then continues exactly once.</summary>
 public class LegalView : View
 {
     public const string NextActionKey = "NEXT_ACTION", ActionKey = "GO_TO_LEGAL_PROMPT";
@@ -35,7 +35,7 @@ public class LegalView : View
         dialog.ShowDialog();
     }
 
-    /// <summary>Confirming also closes the prompt, which would lead on a second time.</summary>
+    /// <summary>Confirming also closes the prompt, which would trigger the next action a second time.</summary>
     public void OnClose()
     {
         if (isOver || string.IsNullOrEmpty(_actionKey)) return;

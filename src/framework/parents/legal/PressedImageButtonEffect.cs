@@ -3,7 +3,7 @@ using Vorel.UI;
 
 namespace Vorel.Legal.UI;
 
-/// <summary>Another picture while it is pressed.</summary>
+/// <summary>Swaps the image while the button is pressed.</summary>
 public class PressedImageButtonEffect : VUIButtonEffect
 {
     [Stored] public VUIImage? _image;

@@ -3,18 +3,18 @@ using Vorel.Ratings.Configurations;
 
 namespace Vorel.Ratings.Distribution;
 
-/// <summary>A store: its page of the game, and its way to ask for a rating.</summary>
+/// <summary>An app store: its product page for the game, and its way to ask for a rating.</summary>
 public abstract class AppDistributionPlatform
 {
-    static RateThisAppConfiguration? kept;
-    static AppDistributionPlatform() => Statics.OnReset(() => kept = null);
+    static RateThisAppConfiguration? currentConfiguration;
+    static AppDistributionPlatform() => Statics.OnReset(() => currentConfiguration = null);
 
     public string BaseProductPageUri { get; init; } = "";
 
     public static AppDistributionPlatform Create(RateThisAppConfiguration configuration)
     {
         ArgumentNullException.ThrowIfNull(configuration);
-        kept = configuration;
+        currentConfiguration = configuration;
         return new GooglePlay { BaseProductPageUri = configuration.Url };
     }
 
@@ -24,19 +24,19 @@ public abstract class AppDistributionPlatform
     public static string? ToQueryString(IReadOnlyDictionary<string, string>? parameters) => parameters == null ? null
         : parameters.Count == 0 ? "" : "?" + string.Join('&', parameters.Select(it => $"{it.Key}={it.Value}"));
 
-    public static void ShowPrompt() => new RateThisAppDialogBuilder { UseAgeGate = kept?.UseAgeGate ?? true }.Show();
+    public static void ShowPrompt() => new RateThisAppDialogBuilder { UseAgeGate = currentConfiguration?.UseAgeGate ?? true }.Show();
 
     private protected void Open(string key, string appIdentifier, Dictionary<string, string>? parameters)
     {
         ArgumentNullException.ThrowIfNull(appIdentifier);
         parameters ??= [];
         parameters[key] = appIdentifier;
-        if (BaseProductPageUri == "") Log.Warning("No address of a store is configured: nothing is opened");
+        if (BaseProductPageUri == "") Log.Warning("No store URL is configured, so no page was opened");
         else Web.Open(BaseProductPageUri + ToQueryString(parameters));
     }
 }
 
-/// <summary>The one used here. A desktop has no review inside the store: our own question stands in.</summary>
+/// <summary>The platform used here. Desktops have no in-store review, so the game shows its own dialog.</summary>
 public class GooglePlay : AppDistributionPlatform
 {
     public override void OpenProductPage(string appIdentifier, Dictionary<string, string>? parameters) => Open("id", appIdentifier, parameters);
@@ -54,10 +54,10 @@ public class AmazonAppStore : AppDistributionPlatform
     public override void TriggerRating() => ShowPrompt();
 }
 
-/// <summary>Looks up the page's number first.</summary>
+/// <summary>Looks up the numeric ID of the product page first.</summary>
 public partial class AppleAppStore : AppDistributionPlatform
 {
-    const float Rest = 0.5f;
+    const float ReopenDelay = 0.5f;
     readonly HashSet<string> opening = [];
 
     [GeneratedRegex("\"trackId\":(?<TrackID>\\d+)")]
@@ -84,7 +84,7 @@ public partial class AppleAppStore : AppDistributionPlatform
         if (request.Result == WebResult.Done && TrackId.Match(System.Text.Encoding.UTF8.GetString(request.Data)) is { Success: true } found)
         {
             Web.Open(BaseProductPageUri + found.Groups["TrackID"].Value + query);
-            yield return Wait.Seconds(Rest);
+            yield return Wait.Seconds(ReopenDelay);
         }
         opening.Remove(appIdentifier);
     }

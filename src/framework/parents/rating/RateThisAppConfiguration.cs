@@ -15,7 +15,7 @@ public class RateThisAppConfiguration : FilterableConfiguration
     public int MinLoopsLifetime { get; private set; } = 6;
     public int MaxPerSession { get; private set; } = 1;
 
-    /// <summary>Without a query or a place for one.</summary>
+    /// <summary>Cut off before any query string or placeholder.</summary>
     public string Url
     {
         get

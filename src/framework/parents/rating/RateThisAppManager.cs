@@ -11,7 +11,7 @@ using Vorel.Saving;
 
 namespace Vorel.Ratings;
 
-/// <summary>Asks for a rating after enough rides, not too often.</summary>
+/// <summary>Asks for a rating after enough rides, up to a limit per session.</summary>
 public class RateThisAppManager : SingletonComponent<RateThisAppManager>
 {
     const string EventName = "RateThisApp", LoopsKey = "RateThisAppLoopsComplete", RatedKey = "IsAppRated";

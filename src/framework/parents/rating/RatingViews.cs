@@ -8,7 +8,7 @@ using Vorel.UI.Views.Dialogs;
 
 namespace Vorel.Ratings;
 
-/// <summary>Our own question, with the gate before the store's page.</summary>
+/// <summary>The game's own rating dialog, with the age gate before the store page.</summary>
 public class RateThisAppDialogBuilder
 {
     const string Title = "RATE_APP_BTN", Message = "RATE_THIS_APP_MSG", Confirm = "RATE_THIS_APP_YES";
@@ -46,7 +46,7 @@ public class RateThisAppDialogBuilder
     }
 }
 
-/// <summary>A screen of its own for the question. Voices are silent on it.</summary>
+/// <summary>Full-screen rating prompt. Voice-overs are muted while it is open.</summary>
 public class RateThisAppView : View
 {
     [Stored] public Node? StarsContainer, Message;

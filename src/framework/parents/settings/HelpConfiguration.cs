@@ -16,7 +16,7 @@ namespace Vorel.Settings.Help.JSON
 
 namespace Vorel.Settings.Help
 {
-    /// <summary>Questions and answers, by their keys in the string tables.</summary>
+    /// <summary>Questions and answers, given as string table keys.</summary>
     public class HelpConfiguration : FilterableConfiguration
     {
         public static class Platforms
@@ -34,7 +34,7 @@ namespace Vorel.Settings.Help
         {
             if (jsonFile?.Values is not { } values) return;
             if (values["HelpAndFaqUrl"] is Hashtable map) url.Load(map);
-            // whole or not at all: entries of another shape are skipped
+            // skip incomplete entries and those for other platforms
             OrderedDictionary<string, string> all = [];
             foreach (var entry in (values["HowToPlay"] as ArrayList ?? []).OfType<Hashtable>())
             {

@@ -9,7 +9,7 @@ using Vorel.UI;
 
 namespace Vorel.Settings.Views.Sections;
 
-/// <summary>One button for each language, in that language's own name.</summary>
+/// <summary>One button per language, labeled in that language.</summary>
 public class LanguageSection : SettingsSection
 {
     [Stored] public VUIToggleGroup? _toggleGroup;

@@ -22,17 +22,17 @@ public class LanguageToggleButton : VUIToggleButton
     }
 }
 
-/// <summary>How each language calls itself.</summary>
+/// <summary>The languages' own names.</summary>
 public static class LanguageData
 {
-    static readonly string[] plain =
+    static readonly string[] languageTags =
     [
         "af", "ar", "be", "bg", "ca", "cs", "da", "de", "el", "en", "es",
         "et", "eu", "fi", "fo", "fr", "he", "hi", "hr", "hu", "id", "is", "it", "ja", "ko", "lt", "lv", "ms",
         "nb", "nl", "pl", "pt", "ro", "ru", "sk", "sl", "sv", "th", "tr", "uk", "vi", "zh"
     ];
 
-    static readonly Dictionary<string, string> s_endonyms = new(plain.Select(tag => KeyValuePair.Create(tag, "LANGUAGE_NAME_" + tag.ToUpperInvariant())))
+    static readonly Dictionary<string, string> s_endonyms = new(languageTags.Select(tag => KeyValuePair.Create(tag, "LANGUAGE_NAME_" + tag.ToUpperInvariant())))
     {
         ["en-GB"] = "LANGUAGE_EN_GB", ["en-US"] = "LANGUAGE_EN_US", ["es-419"] = "LANGUAGE_ES_LA", ["fr-FR"] = "LANGUAGE_FR_EU", ["fr-CA"] = "LANGUAGE_FR_CA",
         ["pt-BR"] = "LANGUAGE_NAME_PT", ["zh-Hans"] = "LANGUAGE_NAME_ZH", ["zh-Hant"] = "LANGUAGE_NAME_ZH_HANT"

@@ -7,7 +7,7 @@ using Vorel.Localization.Services;
 
 namespace Vorel.Settings.LocalizedTextFile;
 
-/// <summary>A long text for each language. Where it says "[FOLDER]", it names the folder with the saved games.</summary>
+/// <summary>A long text for each language. "[FOLDER]" is replaced by the path of the saved games.</summary>
 public abstract class LocalizedTextFileConfiguration : FilterableConfiguration
 {
     const string Tag = "LocalizedTextFileConfiguration", DefaultLanguage = "en", ContentKeyName = "Content";
@@ -27,10 +27,10 @@ public abstract class LocalizedTextFileConfiguration : FilterableConfiguration
             return;
         }
         foreach (DictionaryEntry entry in values)
-            if (entry.Value is Hashtable locale) _content[entry.Key.ToString()!] = Lines(locale[ContentKeyName] as ArrayList);
+            if (entry.Value is Hashtable locale) _content[entry.Key.ToString()!] = JoinLines(locale[ContentKeyName] as ArrayList);
     }
 
-    static string Lines(ArrayList? lines)
+    static string JoinLines(ArrayList? lines)
     {
         StringBuilder text = new();
         foreach (object? line in lines ?? []) text.Append(line as string).Append('\n');
@@ -45,7 +45,7 @@ public abstract class LocalizedTextFileConfiguration : FilterableConfiguration
             Devorel.LogWarning(Tag, $"No localized content found for \"{id}\"; defaulting to \"{DefaultLanguage}\".");
             id = DefaultLanguage;
         }
-        if (_content.TryGetValue(id, out string? text)) return text.Replace("[FOLDER]", Host.HomeFolder);
+        if (_content.TryGetValue(id, out string? text)) return text.Replace("[FOLDER]", Host.OriginalDataFolder);
         Log.Error("No content found for " + id);
         return "";
     }

@@ -3,7 +3,7 @@ using Vorel.UI.Views.Dialogs;
 
 namespace Vorel.Settings;
 
-/// <summary>Lets the game hang its own actions on buttons of the settings.</summary>
+/// <summary>Lets the game attach its own actions to buttons of the settings.</summary>
 public class SettingsFunctionHandler(params Action[] actions)
 {
     Action? all = (Action?)Delegate.Combine(actions);
@@ -17,7 +17,7 @@ public class SettingsFunctionHandler(params Action[] actions)
     }
 }
 
-/// <summary>Asks before everything starts anew.</summary>
+/// <summary>Asks for confirmation before everything is reset.</summary>
 public class ResetHandler(params Action[] actions) : SettingsFunctionHandler(actions)
 {
     public void ShowConfirmationPrompt()

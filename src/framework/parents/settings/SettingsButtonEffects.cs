@@ -14,7 +14,7 @@ using Vorel.WebViews;
 
 namespace Vorel.Settings.ButtonEffects;
 
-/// <summary>Acts once a grown-up has passed the gate.</summary>
+/// <summary>Acts once an adult has passed the age gate.</summary>
 public class AgeGateButtonEffect : VUIButtonEffect, ISettingsConfigurable
 {
     [Stored] public string _ageGateFlowAction = "GO_TO_AGE_GATE";
@@ -79,24 +79,24 @@ public class OpenUrlButtonEffect : AgeGateButtonEffect
             if (script == "") NativeWebViewManager.Instance.OpenNativeWebView(url);
             else NativeWebViewManager.Instance.OpenNativeWebView(url, NativeWebViewOption.Javascript(ProcessJavascript(script)));
         }
-        // other kinds of addresses could start programs
+        // other URI schemes could start programs
         else if (Uri.TryCreate(url, UriKind.Absolute, out var uri) && uri.Scheme is "http" or "https")
             CoreServices.Get<IPlatformService>()?.UriHandler?.Open(uri);
-        else Log.Warning($"\"{url}\" is no address of a page and stays closed");
+        else Log.Warning($"\"{url}\" is not a valid URL, so it was not opened");
     }
 
     protected virtual string ProcessJavascript(string source) => source;
     public static void TriggerFlowAction(string? action, FlowParameters? parameters) => SettingsFunctionHandler.TriggerFlowAction(action, parameters);
 }
 
-/// <summary>The text is at hand too: it is shown when there is no page.</summary>
+/// <summary>Shows its text in a dialog if there is no URL.</summary>
 public class UrlAltPopupButtonEffect : OpenUrlButtonEffect
 {
     [Stored] public bool IsMessageTextScrollable = true;
     public virtual string Title => "";
     public virtual string Text => "";
 
-    /// <summary>The page for parents lies behind the gate already. What stays in the game needs neither a second one nor the internet.</summary>
+    /// <summary>The settings are already behind the age gate: text shown in the game needs neither a second gate nor the internet.</summary>
     public override void OnButtonReleased(IVUIButton button)
     {
         if (string.IsNullOrEmpty(_configuration?.GetUrl(_urlType)) && Text != "") OpenUrl("", false);
@@ -123,7 +123,7 @@ public class PrivacyPolicyButtonEffect : UrlAltPopupButtonEffect
     public override string Title => _configuration?.PrivacyPolicyTitle ?? "";
     public override string Text => _configuration?.PrivacyPolicy ?? "";
 
-    // the folder that it names is a hidden one on every system
+    // the policy names the data folder, which is hidden on every system
     protected override void AddButtons(DialogBuilder page) =>
         page.AddButton(CoreServices.Get<ILocalizationService>()?.GetText("SETTINGS_FOLDER_BUTTON", ""), Web.OpenFolder);
 }
@@ -139,7 +139,7 @@ public class HelpAndFaqOpenUrlButtonEffect : UrlAltPopupButtonEffect
     public override string Title => _configuration?.HelpAndFaqTitle ?? "";
     public override string Text => _configuration?.HelpAndFaq ?? "";
 
-    /// <summary>The kind of machine, never its name. As a text of the script's own language: quotes must not end it.</summary>
+    /// <summary>Passes the device model, never the device name. Encoded, so that quotes cannot end the JavaScript string.</summary>
     protected override string ProcessJavascript(string source) =>
         $"var vorelFormData='{JavaScriptEncoder.Default.Encode($"{Host.OsVersion}\n{CoreServices.Get<IHardwareService>()?.DeviceModel}")}';\n{source}";
 }

@@ -11,17 +11,17 @@ using Vorel.VorelNetwork.Hub.Services;
 
 namespace Vorel.Settings.UI;
 
-/// <summary>What both kinds of settings buttons do: the gate first, unless the settings do without.</summary>
-static class SettingsWay
+/// <summary>Shared by both settings buttons: shows the age gate first, unless the configuration disables it.</summary>
+static class SettingsNavigator
 {
-    public static void Go(string? action, AgeGateChallengeType type, bool showsNote)
+    public static void Navigate(string? action, AgeGateChallengeType type, bool showsNote)
     {
         if (SettingsInitializer.Configuration is { ShouldUseAgeGate: false })
         {
             SettingsFunctionHandler.TriggerFlowAction(action, null);
             return;
         }
-        if (action != null) FlowManager.Current?.Expect(action);
+        if (action != null) FlowManager.Current?.PreloadAction(action);
         AgeGateBuilder gate = new() { ChallengeType = type, ShowLeavingAgeGate = showsNote };
         gate.Closed += result => { if (result == AgeGateChallengeResult.Success) SettingsFunctionHandler.TriggerFlowAction(action, null); };
         gate.ShowAgeGate();
@@ -38,18 +38,18 @@ public class VUISettingsButton : VUIButton
     [Stored] public bool _showLeavingAgeGate = true;
     bool _isMoreAppsNotOpened = true;
 
-    public override void OnUp(Tap tap)
+    public override void OnUp(Pointer pointer)
     {
-        base.OnUp(tap);
-        if (!SettingsWay.IsCovered && _isMoreAppsNotOpened) ButtonPressed();
+        base.OnUp(pointer);
+        if (!SettingsNavigator.IsCovered && _isMoreAppsNotOpened) ButtonPressed();
     }
 
-    public void ButtonPressed() => SettingsWay.Go(ActionKey, _ageGateChallengeType, _showLeavingAgeGate);
+    public void ButtonPressed() => SettingsNavigator.Navigate(ActionKey, _ageGateChallengeType, _showLeavingAgeGate);
     public void OnMoreAppsTapped() => _isMoreAppsNotOpened = false;
     public void OnMoreAppsClosed() => _isMoreAppsNotOpened = true;
 }
 
-/// <summary>The same among the buttons of the game's own screens.</summary>
+/// <summary>The settings button for the game's own screens.</summary>
 public class InfoMenuButton : UIButton
 {
     public const string GateTypeName = "Settings";
@@ -61,10 +61,10 @@ public class InfoMenuButton : UIButton
     public override void OnButtonFire()
     {
         base.OnButtonFire();
-        if (SettingsWay.IsCovered || !_isMoreAppsNotOpened) return;
+        if (SettingsNavigator.IsCovered || !_isMoreAppsNotOpened) return;
         AgeGateTelemetry.AddProperty(AgeGateTelemetry.EntryPoint, GateTypeName);
         AgeGateTelemetry.AddProperty(AgeGateTelemetry.AppName, GateTypeName);
-        SettingsWay.Go(ActionKey, _ageGateChallengeType, _showLeavingAgeGate);
+        SettingsNavigator.Navigate(ActionKey, _ageGateChallengeType, _showLeavingAgeGate);
     }
 
     public void OnMoreAppsTapped() => _isMoreAppsNotOpened = false;

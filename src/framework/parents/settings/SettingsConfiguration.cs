@@ -12,10 +12,10 @@ using Vorel.Settings.LocalizedTextFile;
 
 namespace Vorel.Settings.Configurations;
 
-/// <summary>Where a button of the settings leads.</summary>
+/// <summary>Target of a settings button.</summary>
 public enum SettingsUrlType { None, Vorel, Facebook, MoreApps, MoreFaq, PrivacyPolicy, UserAgreement, Youtube }
 
-/// <summary>What the page for parents shows, and where its links lead.</summary>
+/// <summary>Contents of the parents' page and the targets of its links.</summary>
 public class SettingsConfiguration : FilterableConfiguration
 {
     public static class SectionIds
@@ -27,10 +27,10 @@ public class SettingsConfiguration : FilterableConfiguration
             SocialWebsite = "SOCIAL_WEBSITE", SocialYoutube = "SOCIAL_YOUTUBE", UserAgreement = "USER_AGREEMENT", Version = "VERSION";
     }
 
-    /// <summary>The badge of the board that rates games.</summary>
+    /// <summary>The badge of the age rating board.</summary>
     public record struct ExternalLogo(bool Show, bool CanTap, string Url, bool UseAgeGate);
 
-    static readonly ExternalLogo usualLogo = new(true, true, "https://ratings.invalid/velmora", false);
+    static readonly ExternalLogo defaultLogo = new(true, true, "https://ratings.invalid/velmora", false);
 
     static SettingsConfiguration() => Statics.OnReset(() =>
     {
@@ -38,7 +38,7 @@ public class SettingsConfiguration : FilterableConfiguration
         CustomDisabledSectionIds.Clear();
     });
 
-    /// <summary>What "start all over" does; without one its section is hidden.</summary>
+    /// <summary>Handles "start all over"; if null, that section is hidden.</summary>
     public static ResetHandler? ResetHandler { get; set; }
     public static HashSet<string> CustomDisabledSectionIds { get; } = [];
 
@@ -53,7 +53,7 @@ public class SettingsConfiguration : FilterableConfiguration
     [Stored] public UserAgreementConfiguration? _userAgreement;
     [Stored] public HelpAndFaqConfiguration? _helpAndFaq;
 
-    readonly PlatformSpecificUrl moreApps = new(), maker = new();
+    readonly PlatformSpecificUrl moreApps = new(), publisher = new();
     readonly LocalizedUrl privacyPolicyUrl = new(), userAgreementUrl = new();
     readonly HashSet<string> disabledSections = [];
     string facebook = "", youtube = "";
@@ -62,7 +62,7 @@ public class SettingsConfiguration : FilterableConfiguration
     public string HomeButtonFlowAction { get => _homeButtonFlowAction; set => _homeButtonFlowAction = value; }
     public bool ShouldUseAgeGate { get; private set; } = true;
     public bool ShowESRB { get; private set; } = true;
-    public ExternalLogo ESRBLogo { get; private set; } = usualLogo;
+    public ExternalLogo ESRBLogo { get; private set; } = defaultLogo;
     public string Credits => _credits == null ? "" : _credits.Content;
     public OrderedDictionary<string, string> HowToPlay => _help == null ? [] : _help.HowToPlay;
     public string PrivacyPolicyTitle => Title(_privacyPolicy);
@@ -108,17 +108,17 @@ public class SettingsConfiguration : FilterableConfiguration
         if (jsonFile?.Values is not { } values) return;
         disabledSections.Clear();
         foreach (var (key, map) in ((string, UrlMap)[])[("MoreAppsUrl", moreApps),
-            ("VorelUrl", maker), ("PrivacyPolicyUrl", privacyPolicyUrl), ("UserAgreementUrl", userAgreementUrl)])
+            ("VorelUrl", publisher), ("PrivacyPolicyUrl", privacyPolicyUrl), ("UserAgreementUrl", userAgreementUrl)])
             if (values[key] is Hashtable table) map.Load(table);
         facebook = values["FacebookUrl"] as string ?? facebook;
         youtube = values["YoutubeUrl"] as string ?? youtube;
         ShouldUseAgeGate = values.GetValue("ShouldUseAgeGate", true);
         ShowESRB = values.GetValue("ShowESRB", true);
-        ESRBLogo = ReadLogo(values["ESRB"] as string, usualLogo, ESRBLogo);
+        ESRBLogo = ReadLogo(values["ESRB"] as string, defaultLogo, ESRBLogo);
         foreach (string id in (values["DisabledSections"] as ArrayList ?? []).OfType<string>()) disabledSections.Add(id);
     }
 
-    /// <summary>A badge that cannot be read stays as it was.</summary>
+    /// <summary>Keeps the previous badge if the JSON cannot be read.</summary>
     internal static ExternalLogo ReadLogo(string? json, ExternalLogo usual, ExternalLogo before)
     {
         if (json == null) return usual;
@@ -134,7 +134,7 @@ public class SettingsConfiguration : FilterableConfiguration
 
     public string GetUrl(SettingsUrlType type) => type switch
     {
-        SettingsUrlType.Vorel => maker.Url,
+        SettingsUrlType.Vorel => publisher.Url,
         SettingsUrlType.Facebook => facebook,
         SettingsUrlType.MoreApps => moreApps.Url,
         SettingsUrlType.MoreFaq => _help == null ? "" : _help.HelpAndFaqUrl,

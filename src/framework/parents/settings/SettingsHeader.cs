@@ -49,10 +49,10 @@ public class SettingsVersionText : Component
     }
 }
 
-/// <summary>Makes room for a notch where there is one: not here.</summary>
+/// <summary>Makes room for a notch. Desktops have none, so it removes itself.</summary>
 public class SettingsNotchDodger : Component
 {
-    [Stored] public Row? _layout;
+    [Stored] public StackLayout? _layout;
 
     protected override void OnCreated() => Destroy(this);
 }

@@ -3,7 +3,7 @@ using Vorel.UI;
 
 namespace Vorel.Settings.Views.Sections;
 
-/// <summary>A row that opens; the settings decide whether it is there.</summary>
+/// <summary>An expandable row. The configuration decides whether it is shown.</summary>
 public class SettingsSection : VUIExpandableSection, IVUIStylable<VUIStyleResource>, ISettingsConfigurable
 {
     [Stored] public VUIImage? Background;

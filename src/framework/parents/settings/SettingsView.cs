@@ -6,7 +6,6 @@ using Vorel.UI.Views;
 
 namespace Vorel.Settings
 {
-    /// <summary>Takes what the settings say.</summary>
     public interface ISettingsConfigurable
     {
         SettingsConfiguration? Configuration { set; }
@@ -15,7 +14,7 @@ namespace Vorel.Settings
 
 namespace Vorel.Settings.Views
 {
-    /// <summary>The page for parents. While it is open, only the interface is drawn.</summary>
+    /// <summary>The parents' page. While it is open, only the UI is drawn.</summary>
     public class SettingsView : VUIView
     {
         static readonly string[] s_ignoredCameras = ["GUICamera"];
@@ -30,7 +29,7 @@ namespace Vorel.Settings.Views
             base.OnViewLoaded(parameters);
             SettingsInitializer.ConfigurationUpdated += OnConfigurationUpdated;
             OnConfigurationUpdated(SettingsInitializer.Configuration);
-            _sections = Node.All<SettingsSection>(inactive: true);
+            _sections = Node.FindAll<SettingsSection>(inactive: true);
             UpdateSections();
         }
 
@@ -45,10 +44,10 @@ namespace Vorel.Settings.Views
         {
             _configuration = configuration;
             PlaceCustomButtons(configuration.CustomButtons);
-            foreach (var it in Node.All<ISettingsConfigurable>(inactive: true)) it.Configuration = configuration;
+            foreach (var it in Node.FindAll<ISettingsConfigurable>(inactive: true)) it.Configuration = configuration;
         }
 
-        // "Row03..." says the place; the rows after it are numbered anew.
+        // "Row03..." sets the position; the rows after it are renumbered.
         void PlaceCustomButtons(List<Node> templates)
         {
             foreach (var earlier in customButtons) DestroyNow(earlier);
@@ -98,7 +97,7 @@ namespace Vorel.Settings.Views
 
         protected override void OnViewClosed()
         {
-            // the next screen may open inside the base's call
+            // the base call may already open the next screen
             SetCamerasEnabled(true);
             SettingsInitializer.ConfigurationUpdated -= OnConfigurationUpdated;
             base.OnViewClosed();

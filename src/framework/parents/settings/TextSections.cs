@@ -7,15 +7,15 @@ using Vorel.UI;
 
 namespace Vorel.Settings.Views.Sections;
 
-/// <summary>A section with a long text, which it shows once it opens. It follows a change of language.</summary>
+/// <summary>A section with a long text, which is filled in when it opens and when the language changes.</summary>
 public abstract class TextSection : SettingsSection
 {
     [Stored] public VUITextContent? _text;
-    protected string? Waiting;
-    bool isGrown;
+    protected string? PendingText;
+    bool isLayoutComplete;
 
     protected abstract string Build(SettingsConfiguration configuration);
-    public override void Initialize(SettingsConfiguration configuration) => Waiting = Build(configuration);
+    public override void Initialize(SettingsConfiguration configuration) => PendingText = Build(configuration);
 
     protected override void RegisterDelegates()
     {
@@ -33,24 +33,24 @@ public abstract class TextSection : SettingsSection
 
     void OnOpenStarted()
     {
-        if (string.IsNullOrEmpty(Waiting) || _text == null) return;
-        _text.Value = Waiting;
-        Waiting = null;
+        if (string.IsNullOrEmpty(PendingText) || _text == null) return;
+        _text.Value = PendingText;
+        PendingText = null;
     }
 
     void OnLocaleUpdated(Locale locale)
     {
         if (_configuration == null || _text == null) return;
         _text.Value = Build(_configuration);
-        Waiting = null;
+        PendingText = null;
     }
 
-    void OnLayoutCompleted() => isGrown = true;
+    void OnLayoutCompleted() => isLayoutComplete = true;
 
     protected override void OnFrame()
     {
-        if (!isGrown) return;
-        isGrown = false;
+        if (!isLayoutComplete) return;
+        isLayoutComplete = false;
         _expandable?.UpdateConstraints();
     }
 }
@@ -78,7 +78,7 @@ public class CreditsSection : TextSection
 {
     [Stored] public VUIScrollRect? _scroller;
 
-    /// <summary>Names stand as they are; other lines may be keys of the string tables.</summary>
+    /// <summary>Names are shown as they are; other lines may be string table keys.</summary>
     protected override string Build(SettingsConfiguration configuration) =>
         string.Join('\n', configuration.Credits.Trim('\n').Split('\n').Select(line => line == "" ? "" : VUIText.GetLocalizedText(line, line)));
 }

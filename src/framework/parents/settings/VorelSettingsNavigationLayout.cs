@@ -6,19 +6,19 @@ using Vorel.UI.Utilities;
 
 namespace Vorel.Settings.Navigation;
 
-/// <summary>Leads from row to row, also where rows open and close.</summary>
+/// <summary>Moves the focus from row to row, also while rows expand and collapse.</summary>
 public class VorelSettingsNavigationLayout : NavigationLayout
 {
     [Stored] public NavigationGroup?[] _navigationGroups = [];
-    [Stored] public Choice? _leftNavigationSelectable, _rightNavigationSelectable;
+    [Stored] public Control? _leftNavigationSelectable, _rightNavigationSelectable;
     readonly List<NavigationGroup> _activeNavigationGroups = [];
     VUIExpandableLayoutElement[] _expandleElements = [];
 
     public override void Initialize(CanvasElementEvents? canvasElementEvents)
     {
         base.Initialize(canvasElementEvents);
-        Forget();
-        _expandleElements = Node.All<VUIExpandableLayoutElement>(inactive: true);
+        Unsubscribe();
+        _expandleElements = Node.FindAll<VUIExpandableLayoutElement>(inactive: true);
         foreach (var it in _expandleElements)
         {
             it.Opened += UpdateNavigationLinks;
@@ -29,10 +29,10 @@ public class VorelSettingsNavigationLayout : NavigationLayout
     protected override void OnDestroyed()
     {
         base.OnDestroyed();
-        Forget();
+        Unsubscribe();
     }
 
-    void Forget()
+    void Unsubscribe()
     {
         foreach (var it in _expandleElements)
         {
@@ -50,12 +50,12 @@ public class VorelSettingsNavigationLayout : NavigationLayout
         for (int i = 0; i < _activeNavigationGroups.Count; i++)
             foreach (var it in _activeNavigationGroups[i].Selectables)
             {
-                var links = it.Links.Clone();
+                var links = it.Neighbors.Clone();
                 if (i > 0) links.Up ??= it.FindNearestSelectable(_activeNavigationGroups[i - 1].Selectables);
                 if (i < _activeNavigationGroups.Count - 1) links.Down ??= it.FindNearestSelectable(_activeNavigationGroups[i + 1].Selectables);
                 links.Left ??= _leftNavigationSelectable;
                 links.Right ??= _rightNavigationSelectable;
-                it.Links = links;
+                it.Neighbors = links;
             }
     }
 }

@@ -20,10 +20,10 @@ public static class AdConfig
             MAX_ADS_PER_DAY = "MaxAdsPerDay", SHOW_REWARD_GATE = "ShowRewardGate";
     }
 
-    /// <summary>One advertisement at one named place: how often, for whom, and what must be saved first.</summary>
+    /// <summary>An ad at a named location: how often, for whom, and which saved values it requires.</summary>
     public record struct AdEntry
     {
-        static readonly Hashtable s_nothing = [];
+        static readonly Hashtable s_empty = [];
 
         public string? LocationPrefix, Location, Id, Type;
         public int Orientation, CloseButtonTimer, Priority;
@@ -42,7 +42,7 @@ public static class AdConfig
         {
             LocationPrefix = "", Location = "Default", Id = "", Type = nameof(AdType.Video), CloseButtonTimer = 5, ShowRewardGate = true, ShowExitGate = true,
             ShowCloseButton = true, CloseAutomatically = true, ConfigLocation = 1,
-            CanSmallClick = true, EntryPoint = "Default", RequiredKeys = s_nothing, CurrencyType = "None",
+            CanSmallClick = true, EntryPoint = "Default", RequiredKeys = s_empty, CurrencyType = "None",
         };
 
         public static AdEntry FromHashtable(Hashtable? table)
@@ -81,7 +81,7 @@ public static class AdConfig
 
         public readonly bool CheckRequiredKeys()
         {
-            foreach (DictionaryEntry pair in RequiredKeys ?? s_nothing)
+            foreach (DictionaryEntry pair in RequiredKeys ?? s_empty)
                 if (pair.Key is not string key || !SaveManager.Instance.ContainsKey(key) || !IsSaved(key, pair.Value)) return false;
             return true;
         }

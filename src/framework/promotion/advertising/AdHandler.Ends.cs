@@ -4,7 +4,7 @@ using Vorel.VorelNetwork;
 
 namespace Vorel.Advertising;
 
-/// <summary>What the network reports, and how a request ends.</summary>
+/// <summary>Callbacks of the ad network, and the end of a request.</summary>
 public partial class AdHandler
 {
     bool _mMusicPausedByAd, _mSfxPausedByAd, _mVoPausedByAd;
@@ -60,7 +60,7 @@ public partial class AdHandler
         AdvertisementHelper.AdRewardResult(result);
     }
 
-    /// <summary>The first success is enough, unless the whole cache is being refreshed.</summary>
+    /// <summary>Stops after the first success, unless the whole cache is being refreshed.</summary>
     protected void FinishAdCycle()
     {
         if (m_Listener.RefreshRequested) AttemptNextAdEntry();
@@ -77,11 +77,11 @@ public partial class AdHandler
     protected virtual void CleanUpHandler()
     {
         if (IsDestroyed || !Exists) return;
-        LetGo();
+        Release();
         Destroy(Node);
     }
 
-    void LetGo()
+    void Release()
     {
         if (IsDestroyed) return;
         IsDestroyed = true;
@@ -92,17 +92,17 @@ public partial class AdHandler
         m_AdHandlerTimer = null;
     }
 
-    /// <summary>Also when a screen takes the handler along: nothing may stay silent or listening.</summary>
+    /// <summary>Also runs when a closing screen destroys the handler: audio must resume and listeners must be removed.</summary>
     protected override void OnDestroyed()
     {
-        LetGo();
+        Release();
         UnPauseAudio();
         var callback = m_Callback;
         (m_Callback, m_RefreshCacheCallback, m_RewardGiven) = (null, null, false);
         callback?.Invoke(m_IsPreloadAction ? m_PreloadSuccess : m_AdSuccess);
     }
 
-    /// <summary>A still picture leaves the music playing, and so does the page of friends.</summary>
+    /// <summary>Keeps the music playing for still images and for the hub.</summary>
     protected void PauseAudio()
     {
         if (AudioManager.Current is { } audio && m_AdBeingProcessed.AdType() is not (AdConfig.AdType.Interstitial or AdConfig.AdType.HubButton))
@@ -142,7 +142,7 @@ public partial class AdHandler
         _mMusicPausedByAd = _mSfxPausedByAd = _mVoPausedByAd = false;
     }
 
-    /// <summary>Counts as watched when the network never says that it is over.</summary>
+    /// <summary>Counts the ad as watched if the network never reports its end.</summary>
     public void StartTimedCleanUp()
     {
         if (m_AdHandlerTimer != null) return;

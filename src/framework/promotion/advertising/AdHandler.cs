@@ -4,8 +4,8 @@ using Vorel.Utilities;
 
 namespace Vorel.Advertising;
 
-/// <summary>Carries one request from start to end: asks the network for one entry after the other, waits for its answer
-/// and reports. Its end is the end of its object, which tells whoever asked.</summary>
+/// <summary>Handles one request from start to end: tries one entry after the other, waits for the network's answer and reports it.
+/// Destroying its node ends the request and invokes the caller's callback.</summary>
 public partial class AdHandler : Component
 {
     public const string HANDLER_PREFIX = "AdHandler", AD_START = "StartAd", AD_DISPLAY_REQUEST = "ADDISPLAYREQUEST", AD_CACHE_REQUEST = "ADCACHEREQUEST",
@@ -19,7 +19,7 @@ public partial class AdHandler : Component
     Action<AdConfig.AdEntry, AdWrapper.eCacheStatus>? m_RefreshCacheCallback;
     protected AdConfig.AdEntry m_AdBeingProcessed;
     bool m_AdFailed, m_PreloadSuccess, m_PreloadFailed, m_AdSuccess, m_IsPreloadAction, m_RewardGiven;
-    bool m_IsCurrentlyProcessingAd = true;                          // nothing runs before a request is given
+    bool m_IsCurrentlyProcessingAd = true;                          // idle until a request is given
     protected AdConfig.AdType m_AdType = AdConfig.AdType.Interstitial;
     protected AdStatusListener m_Listener = AdStatusListener.DEFAULT_SERVICE;
     AdService? m_Service;
@@ -64,13 +64,13 @@ public partial class AdHandler : Component
         if (!m_IsCurrentlyProcessingAd)
         {
             m_IsCurrentlyProcessingAd = true;
-            if (m_CurrentAdEntryIndex < m_AdEntryList.Count) Try(m_AdEntryList[m_CurrentAdEntryIndex++]);
+            if (m_CurrentAdEntryIndex < m_AdEntryList.Count) ProcessEntry(m_AdEntryList[m_CurrentAdEntryIndex++]);
             else CleanUpHandler();
         }
         m_AdHandlerTimer?.Update();
     }
 
-    void Try(AdConfig.AdEntry entry)
+    void ProcessEntry(AdConfig.AdEntry entry)
     {
         m_AdBeingProcessed = entry;
         AdvertisementHelper.CurrentAdType = m_AdType = entry.AdType();
@@ -78,7 +78,7 @@ public partial class AdHandler : Component
         else CallService();
     }
 
-    /// <summary>The status goes first: every status stops the timer.</summary>
+    /// <summary>Sends the status first, because every status stops the timer.</summary>
     protected virtual void PreLoadAdService(string id)
     {
         m_Listener.SendServiceStatus(AdvertisementServiceStatus.AdCacheRequested);
@@ -89,7 +89,7 @@ public partial class AdHandler : Component
         else if (m_AdType == AdConfig.AdType.HubButton) LoadHubButtonAd(id);
     }
 
-    /// <summary>What a network does to get an entry ready.</summary>
+    /// <summary>Overridden by a network to load an ad.</summary>
     protected virtual void LoadInterstitialAd(string id) { }
     protected virtual void LoadVideoAd(string id) { }
     protected virtual void LoadRewardedAd(string id) { }

@@ -2,7 +2,7 @@ using Vorel.UI.Components.Text;
 
 namespace Vorel.Advertising;
 
-/// <summary>Hides its object from those who have nothing to remove.</summary>
+/// <summary>Hides its node for players who have paid, or if the configuration says so.</summary>
 public sealed class AdRemoval : Component
 {
     protected override void OnCreated() => Check();
@@ -14,7 +14,7 @@ public sealed class AdRemoval : Component
     }
 }
 
-/// <summary>Says how advertisements can be removed.</summary>
+/// <summary>Explains how ads can be removed.</summary>
 public sealed class AdStoreText : Component
 {
     [Stored] public LocalizedText? _localizedText;

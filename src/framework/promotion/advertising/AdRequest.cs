@@ -1,6 +1,5 @@
 namespace Vorel.Advertising;
 
-/// <summary>What is asked for.</summary>
 public sealed class Advertisement(string location, float reward, string locationPrefix)
 {
     public string Location { get; } = location;
@@ -16,11 +15,11 @@ public sealed class AdRequest(Advertisement? ad, AdRequest.eType type)
     public Advertisement? Ad { get; } = ad;
     public eType Type { get; } = type;
 
-    /// <summary>The screen that asked. On any other one the request has missed its moment.</summary>
+    /// <summary>The screen that made the request. On any other screen the request has expired.</summary>
     public string ViewLocation { get; set; } = "";
 }
 
-/// <summary>Requests are served one after the other.</summary>
+/// <summary>Requests are handled one at a time.</summary>
 public static class AdRequestQueue
 {
     static readonly Queue<AdRequest> s_requests = new();
@@ -30,7 +29,7 @@ public static class AdRequestQueue
     public static AdRequest? Get() => s_requests.TryDequeue(out var request) ? request : null;
 }
 
-/// <summary>What a rewarded advertisement gives.</summary>
+/// <summary>The reward for watching an ad.</summary>
 public sealed class AdRewardInfo
 {
     public enum RewardResult { None, RewardSucces, RewardFailed }

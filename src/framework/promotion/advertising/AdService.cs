@@ -8,19 +8,19 @@ public enum AdvertisementServiceStatus
     AdCacheFailed, AdCacheTimedOut, AdClickedByUser, AdPaused, AdPlaying, AdStopped, AdRewardRecieved, AdStatusCheck
 }
 
-/// <summary>One registered network with the channel that its progress is told on.</summary>
+/// <summary>A registered ad network, with the listener that reports its progress.</summary>
 public sealed class AdService(string serviceName, AdWrapper advertisement, AdStatusListener listener, int priority)
 {
-    /// <summary>The list of places is one for all services, latest first.</summary>
+    /// <summary>`LocationsServed` is shared by all services, latest first.</summary>
     public struct Info
     {
         public LinkedList<string> LocationsServed;
         public string LastShownLocation, ServiceName;
         public double LastShownTime;
 
-        public static Info Empty { get; private set; } = Fresh();
-        static Info() => Statics.OnReset(() => Empty = Fresh());
-        static Info Fresh() => new() { LocationsServed = new([AdStatusListener.DEFAULT_SERVICE_NAME]), LastShownLocation = "", ServiceName = "" };
+        public static Info Empty { get; private set; } = CreateDefault();
+        static Info() => Statics.OnReset(() => Empty = CreateDefault());
+        static Info CreateDefault() => new() { LocationsServed = new([AdStatusListener.DEFAULT_SERVICE_NAME]), LastShownLocation = "", ServiceName = "" };
     }
 
     public string ServiceName { get; } = serviceName;
@@ -29,7 +29,7 @@ public sealed class AdService(string serviceName, AdWrapper advertisement, AdSta
     public AdStatusListener Listener { get; } = listener;
 }
 
-/// <summary>Tells of every step of a service's advertisements.</summary>
+/// <summary>Reports every status change of a service's ads.</summary>
 public sealed class AdStatusListener
 {
     public const int DEFAULT_WAIT_TIME = 10;
@@ -84,7 +84,7 @@ public sealed class AdStatusListener
     public void ResumeTimer() => m_AdvertisementServiceTimer?.Resume();
 }
 
-/// <summary>Ends the wait for a network that does not answer.</summary>
+/// <summary>Timeout for a network that does not answer.</summary>
 public sealed class AdvertisementTimerTracker(float seconds)
 {
     public enum eTimerType { NONE, AD_CACHING, AD_DISPLAY }
@@ -109,7 +109,7 @@ public sealed class AdvertisementTimerTracker(float seconds)
         m_AdTimer.Stop();
     }
 
-    /// <summary>The time spent outside the game does not count.</summary>
+    /// <summary>Time spent outside the game does not count.</summary>
     public void Resume() => m_ResumeTimer = true;
 
     void OnUpdate()
@@ -130,7 +130,7 @@ public sealed class AdvertisementTimerTracker(float seconds)
     }
 }
 
-/// <summary>The listeners of all services together.</summary>
+/// <summary>Subscribes to the listeners of all services at once.</summary>
 public static class AdvertisementStatusHandler
 {
     public static void RegisterAdvertisementCallbacks(Action<AdStatusListener> callback)
@@ -143,7 +143,7 @@ public static class AdvertisementStatusHandler
         foreach (var service in AdvertisementHelper.RegisteredServices) service.Listener.OnAdStatusReceived -= callback;
     }
 
-    /// <summary>Only the first service is looked at.</summary>
+    /// <summary>Checks only the first service.</summary>
     public static bool DidShowAdAtLocation(string location, IReadOnlyCollection<string>? servicesToCheck) =>
         AdvertisementHelper.RegisteredServices is [var first, ..]
         && (servicesToCheck is null or { Count: 0 } || servicesToCheck.Contains(first.ServiceName)) && CheckIfLocationWasServed(location, first);

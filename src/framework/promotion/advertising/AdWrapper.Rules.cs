@@ -6,7 +6,7 @@ using Vorel.VorelNetwork;
 
 namespace Vorel.Advertising;
 
-/// <summary>Who may come where and how often, and the way of a request to its handler.</summary>
+/// <summary>Rules on who may see which ad and how often, and the path of a request to its handler.</summary>
 public abstract partial class AdWrapper
 {
     protected virtual bool IsOnline => VorelInternetReachability.Instance.IsInternetReachable;
@@ -20,7 +20,7 @@ public abstract partial class AdWrapper
         return CanShowInterstitial(location, locationPrefix, ref entries, frequency, ignoreTimers);
     }
 
-    /// <summary>Leaves the entries that may be shown.</summary>
+    /// <summary>Reduces `entries` to those that may be shown.</summary>
     public virtual eShowInterstitialResult CanShowInterstitial(string location,
         string locationPrefix, ref List<AdConfig.AdEntry> entries, int frequency, bool ignoreTimers)
     {
@@ -55,22 +55,22 @@ public abstract partial class AdWrapper
     {
         if (entries.Count == 0) return result | eShowInterstitialResult.NO_ADS_IN_LOCATION_ENABLED;
         if (MaxAdsPerDayShown(entries)) return result | eShowInterstitialResult.MAX_ADS_SHOWN_TODAY;
-        if (locationPrefix != "" && IsNoneLeft(entries, it => string.IsNullOrEmpty(it.LocationPrefix) || it.LocationPrefix == locationPrefix))
+        if (locationPrefix != "" && IsEmptyAfterFilter(entries, it => string.IsNullOrEmpty(it.LocationPrefix) || it.LocationPrefix == locationPrefix))
             return result | eShowInterstitialResult.LOCATION_PREFIX_UNDEFINED;
         foreach (var rule in AdvertisementHelper.Configuration.ConditionalLocations)
-            if (IsHeldBack(rule) && IsNoneLeft(entries, it => it.IsWhiteListed)) return result | eShowInterstitialResult.CONDITIONAL_LOCATION_SHOWN;
-        if (IsNoneLeft(entries, it => FrequencyCheck(it, frequency, location))) return result | eShowInterstitialResult.FREQUENCY_CHECK_FAILED;
-        if (IsNoneLeft(entries, TimerCheck)) return result | eShowInterstitialResult.AD_TIMER_FAILED;
-        return IsNoneLeft(entries, it => it.CheckRequiredKeys()) ? result | eShowInterstitialResult.REQUIRED_KEY_CHECK_FAILED : result;
+            if (IsSuppressed(rule) && IsEmptyAfterFilter(entries, it => it.IsWhiteListed)) return result | eShowInterstitialResult.CONDITIONAL_LOCATION_SHOWN;
+        if (IsEmptyAfterFilter(entries, it => FrequencyCheck(it, frequency, location))) return result | eShowInterstitialResult.FREQUENCY_CHECK_FAILED;
+        if (IsEmptyAfterFilter(entries, TimerCheck)) return result | eShowInterstitialResult.AD_TIMER_FAILED;
+        return IsEmptyAfterFilter(entries, it => it.CheckRequiredKeys()) ? result | eShowInterstitialResult.REQUIRED_KEY_CHECK_FAILED : result;
     }
 
-    static bool IsNoneLeft(List<AdConfig.AdEntry> entries, Predicate<AdConfig.AdEntry> mayStay)
+    static bool IsEmptyAfterFilter(List<AdConfig.AdEntry> entries, Predicate<AdConfig.AdEntry> mayStay)
     {
         entries.RemoveAll(it => !mayStay(it));
         return entries.Count == 0;
     }
 
-    bool IsHeldBack(Configurations.AdvertisementAdConfig.ConditionalRule rule)
+    bool IsSuppressed(Configurations.AdvertisementAdConfig.ConditionalRule rule)
     {
         if (rule.ServicesToCheck.Count > 0 && !rule.ServicesToCheck.Contains(m_ModuleKey)) return false;
         string[] services = [.. rule.ServicesToCheck.OfType<string>()];
@@ -87,7 +87,7 @@ public abstract partial class AdWrapper
     protected virtual bool TimerCheck(AdConfig.AdEntry entry) => m_Configuration!.IgnoreTimeLocations.Contains(entry.Location ?? "")
         || !m_LocationTimer.TryGetValue(entry.Location ?? "", out double shown) || AdUtils.GetSecondsSinceDisplayed(shown) >= entry.SecondsBetweenInterstitials;
 
-    /// <summary>A screen asks before anything is shown: a new day must begin here as well.</summary>
+    /// <summary>Screens ask this before any ad is shown, so a new day has to start here as well.</summary>
     public bool MaxAdsPerDayShown(List<AdConfig.AdEntry> entries)
     {
         if (SaveManager.Instance.Load(ADS_SHOWN_TODAY_COUNT, 0) > 0) UpdateMaxAdsTimeStamp(AdConfig.AdType.Reward);
@@ -95,7 +95,7 @@ public abstract partial class AdWrapper
         return entries.Exists(it => it is { Type: nameof(AdConfig.AdType.Reward), MaxAdsPerDay: not 0 } && shown >= it.MaxAdsPerDay);
     }
 
-    /// <summary>No answer when none of them could be asked.</summary>
+    /// <summary>Null if no entry could be checked.</summary>
     public bool? CheckAdLoadStatus(List<AdConfig.AdEntry> entries)
     {
         bool? answer = null;
@@ -155,7 +155,7 @@ public abstract partial class AdWrapper
         else callback?.Invoke(false);
     }
 
-    /// <summary>Asks no rule.</summary>
+    /// <summary>Skips all rules.</summary>
     public virtual void ShowAd(string location, float reward, Action<bool>? callback) => Show(EntriesOf(location), reward, callback);
 
     void Show(List<AdConfig.AdEntry> entries, float reward, Action<bool>? callback)

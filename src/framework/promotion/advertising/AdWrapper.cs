@@ -6,7 +6,7 @@ using Vorel.VorelNetwork;
 
 namespace Vorel.Advertising;
 
-/// <summary>One network: its places, their rules, and the handler of the request in progress.</summary>
+/// <summary>One ad network: its locations, their rules, and the handler of the current request.</summary>
 public abstract partial class AdWrapper
 {
     public const string HubButtonLocation = "HubButton", FIRST_SHOWN_DAILY_AD = "FirstShownDailyAd", ADS_SHOWN_TODAY_COUNT = "AdsShownTodayCount",
@@ -85,7 +85,7 @@ public abstract partial class AdWrapper
     public virtual bool? IsInterstitialLoaded(string adUnit) => null;
     protected virtual bool IsValidSDKKey() => false;
 
-    /// <summary>The object is named before the handler comes: that is how it finds its service.</summary>
+    /// <summary>Names the node before it adds the handler, which finds its service by that name.</summary>
     public T GetHandlerInstance<T>() where T : AdHandler, new()
     {
         if (m_CurrentAdHandler == null) m_CurrentAdHandler = new Node(m_ModuleKey.ToUpperInvariant() + AdHandler.HANDLER_PREFIX).Add<T>();
@@ -109,7 +109,7 @@ public abstract partial class AdWrapper
         SaveManager.Instance.Save(FIRST_LAUNCH_KEY, false);
     }
 
-    /// <summary>Kept before it is loaded: its answer may come inside the call.</summary>
+    /// <summary>Stored before it is loaded, because the response may arrive within the call.</summary>
     protected virtual void CreateConfiguration()
     {
         if (m_Configuration != null || GetWrapperConfiguration() is not { } made) return;
@@ -168,14 +168,14 @@ public abstract partial class AdWrapper
 
     void OnCacheSuccess(AdConfig.AdEntry entry) => CachedAd = entry;
 
-    /// <summary>The day of rewarded advertisements begins with the first one.</summary>
+    /// <summary>The daily limit of rewarded ads runs from the first one shown.</summary>
     public void UpdateMaxAdsTimeStamp(AdConfig.AdType adType)
     {
         if (adType != AdConfig.AdType.Reward) return;
         var store = SaveManager.Instance;
         float now = AdUtils.GetValidatedUnixTimestamp();
         if (store.Load(ADS_SHOWN_TODAY_COUNT, 0) == 0) store.Save(FIRST_SHOWN_DAILY_AD, now, true);
-        if (Math.Truncate(Math.Abs(now - store.Load(FIRST_SHOWN_DAILY_AD, now)) / 3600) < FULL_DAY) return;      // a clock put right begins one, too
+        if (Math.Truncate(Math.Abs(now - store.Load(FIRST_SHOWN_DAILY_AD, now)) / 3600) < FULL_DAY) return;      // also after a clock correction
         store.Save(FIRST_SHOWN_DAILY_AD, now, true);
         store.Save(ADS_SHOWN_TODAY_COUNT, 0, true);
     }

@@ -5,7 +5,7 @@ using Vorel.Json;
 
 namespace Vorel.Advertising.Configurations;
 
-/// <summary>The switches and places of one network.</summary>
+/// <summary>Switches and locations of one ad network.</summary>
 public abstract class AdWrapperConfiguration : FilterableConfiguration
 {
     public static class Keys
@@ -70,11 +70,11 @@ public abstract class AdWrapperConfiguration : FilterableConfiguration
         if (!isSpeltRight)
             Log.Warning("One of your AdWrapper configs (AppLovin, Chartboost, MoPub, Vungle) is using the old, incorrect spelling of 'IntersitialsFirstRun'. Please correct it to 'InterstitialsFirstRun'.");
 
-        if (Texts(values, Keys.SHOW_STATIC_INTERSTITIALS_ONLY) is { } countries) staticOnly = countries.ConvertAll(it => it.ToUpperInvariant());
+        if (ReadStrings(values, Keys.SHOW_STATIC_INTERSTITIALS_ONLY) is { } countries) staticOnly = countries.ConvertAll(it => it.ToUpperInvariant());
         if (values.ContainsKey(Keys.LOCATIONS)) ReadLocations(values[Keys.LOCATIONS]);
-        IgnoreTimeLocations = Texts(values, Keys.IGNORE_TIME_LOCATIONS) ?? IgnoreTimeLocations;
-        IgnoreFrequencies = Texts(values, Keys.IGNORE_FREQUENCIES) ?? IgnoreFrequencies;
-        Parameters = Texts(values, Keys.PARAMETERS) ?? Parameters;
+        IgnoreTimeLocations = ReadStrings(values, Keys.IGNORE_TIME_LOCATIONS) ?? IgnoreTimeLocations;
+        IgnoreFrequencies = ReadStrings(values, Keys.IGNORE_FREQUENCIES) ?? IgnoreFrequencies;
+        Parameters = ReadStrings(values, Keys.PARAMETERS) ?? Parameters;
     }
 
     void ReadLocations(object? value)
@@ -93,10 +93,10 @@ public abstract class AdWrapperConfiguration : FilterableConfiguration
         }
     }
 
-    internal static List<string>? Texts(Hashtable values, string key) =>
+    internal static List<string>? ReadStrings(Hashtable values, string key) =>
         values[key] is ArrayList list ? [.. list.Cast<object?>().Select(it => it?.ToString() ?? "")] : null;
 
-    /// <summary>A place that is listed already keeps its entry.</summary>
+    /// <summary>Keeps the existing entry of a location that is already listed.</summary>
     public void AddLocation(AdConfig.AdEntry newLocation)
     {
         if (!Locations.Exists(it => it.Location == newLocation.Location)) Locations.Add(newLocation);

@@ -3,13 +3,13 @@ using Vorel.TouchInput;
 
 namespace Vorel.Advertising.Debugging;
 
-/// <summary>A developer's window that keeps fingers from the game while the pointer is over it.</summary>
+/// <summary>A debug window that blocks touches on the game while the pointer is over it.</summary>
 public abstract class GUIWindow : Component
 {
     public const float FONT_SCALE = 40;
 
-    static Area m_ConsoleWindowRect;
-    static TapSystem? m_CurrentEventSystem;
+    static Rect m_ConsoleWindowRect;
+    static InputDispatcher? m_CurrentEventSystem;
     bool m_ConsoleTouchesEnabled;
 
     static GUIWindow() => Statics.OnReset(() => (m_ConsoleWindowRect, m_CurrentEventSystem) = (default, null));
@@ -25,7 +25,7 @@ public abstract class GUIWindow : Component
 
     protected void DrawWindow()
     {
-        if (m_ConsoleWindowRect.Has(Input.Mouse)) EnableTouches();
+        if (m_ConsoleWindowRect.Contains(Input.MousePosition)) EnableTouches();
         else DisableTouches();
         DebugGui.Window(Node.Name, ref m_ConsoleWindowRect, DrawConsoleWindow);
     }
@@ -36,8 +36,8 @@ public abstract class GUIWindow : Component
     {
         if (m_ConsoleTouchesEnabled) return;
         m_ConsoleTouchesEnabled = true;
-        TouchManager.Current?.RestWhile(this, () => m_ConsoleTouchesEnabled);
-        m_CurrentEventSystem = TapSystem.Current;
+        TouchManager.Current?.SuspendWhile(this, () => m_ConsoleTouchesEnabled);
+        m_CurrentEventSystem = InputDispatcher.Current;
         if (m_CurrentEventSystem is { Exists: true }) m_CurrentEventSystem.Enabled = false;
     }
 
@@ -50,12 +50,12 @@ public abstract class GUIWindow : Component
     }
 }
 
-/// <summary>Lists what the networks said. Only developers switch it on.</summary>
+/// <summary>Lists the responses of the ad networks. Only developers enable it.</summary>
 public sealed class AdvertisementConsole : GUIWindow
 {
     public enum eLevel { SUCCESS, INFO, WARNING, ERROR }
 
-    const int Most = 200;
+    const int MaxEntries = 200;
 
     sealed record AdvertisementEvent(string log, eLevel level)
     {
@@ -65,7 +65,7 @@ public sealed class AdvertisementConsole : GUIWindow
     static readonly List<AdvertisementEvent> m_ConsoleContents = [];
     static AdvertisementConsole? m_Instance;
 
-    [Stored] public Words? m_GridTemplate;
+    [Stored] public Label? m_GridTemplate;
     [Stored] public Node? m_GridParent;
     [Stored] public ScrollView? m_ConsoleScrollRect;
     [Stored] public Button? m_ClearButton;
@@ -82,14 +82,14 @@ public sealed class AdvertisementConsole : GUIWindow
     public static bool ShowGUIConsole { get; private set; }
     public static int Lines => m_ConsoleContents.Count;
 
-    /// <summary>For the log of a developer build; players' machines write nothing.</summary>
+    /// <summary>Writes only while the console is enabled, so never for players.</summary>
     public static void LogServiceResponse(eLevel level, string message) => LogMessage(level, $"|-> SDK response: {message}");
 
     public static void LogMessage(eLevel level, string log)
     {
         if (!m_DrawConsole) return;
         m_ConsoleContents.Add(new(log, level));
-        if (m_ConsoleContents.Count > Most) ClearConsole();
+        if (m_ConsoleContents.Count > MaxEntries) ClearConsole();
         else RefreshConsole();
     }
 

@@ -5,7 +5,7 @@ using Vorel.VorelNetwork;
 
 namespace Vorel.Advertising;
 
-/// <summary>One request after the other: each tries the services in turn until one succeeds.</summary>
+/// <summary>Handles one request at a time and tries the services in turn until one succeeds.</summary>
 public static partial class AdvertisementHelper
 {
     static string CurrentView => FlowManager.Current?.CurrentView?.Node.Name ?? "";
@@ -22,7 +22,7 @@ public static partial class AdvertisementHelper
         ProcessQueue();
     }
 
-    // The parents' switch does not concern the button to the other games.
+    // The parents' switch does not apply to the button to the other games.
     static bool IsAllowedAt(string location) => Configuration.Enabled && !Configuration.ListOfDisabledLocations.Contains(location)
         && (location.Contains("HubButton", StringComparison.Ordinal) || (m_IsAdvertisementEnabled ?? UserPreferences.AreAdvertisementsEnabled()));
 
@@ -30,7 +30,7 @@ public static partial class AdvertisementHelper
     {
         if (!IsAllowedAt(location) || Configuration.AdServices.Count == 0 || m_CurrentProcessingAdService != null) return false;
         int attempts = m_LocationAttemptCount.GetValueOrDefault(location);
-        return Listed.Any(it => it.Advertisement.CanShowInterstitial(location,
+        return ConfiguredServices.Any(it => it.Advertisement.CanShowInterstitial(location,
             m_LocationPrefix, attempts, ignoreTimer) == AdWrapper.eShowInterstitialResult.SUCCESS);
     }
 
@@ -125,7 +125,7 @@ public static partial class AdvertisementHelper
     {
         var ad = request.Ad!;
         m_ViewLocation = CurrentView;
-        if (!IsAllowedAt(ad.Location) || !HouseNetwork.IsWithinReach
+        if (!IsAllowedAt(ad.Location) || !HouseNetwork.IsAvailable
             || m_ViewLocation == "" || m_ViewLocation != request.ViewLocation)
         {
             Fail();
@@ -201,7 +201,7 @@ public static partial class AdvertisementHelper
         ProcessQueue();
     }
 
-    // Counts one more attempt at the place being shown, and answers how many there were.
+    // Counts one more attempt at the location being shown and returns the total.
     static int IncreaseAttempt()
     {
         string location = m_LocationBeingShown;

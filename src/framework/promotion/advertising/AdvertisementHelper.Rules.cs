@@ -6,7 +6,7 @@ using static Vorel.Advertising.Configurations.AdvertisementAdConfig;
 
 namespace Vorel.Advertising;
 
-/// <summary>What age and country ask for.</summary>
+/// <summary>Rules that depend on age and country.</summary>
 public static partial class AdvertisementHelper
 {
     public const string PromoToggleKey = "AdvertisementPromoKey", MODULE_KEY = "AdvertisementHelper", MIXED_AUDIENCE_AGE_FLOW = "GO_TO_MIXED_AUDIENCE_AGE_GATE",
@@ -28,7 +28,7 @@ public static partial class AdvertisementHelper
     public static int AdulthoodAge() => Configuration.AdulthoodAge;
     public static bool IsUnknownCountryCode(string? country) => string.IsNullOrEmpty(country) || country == UNKNOWN_COUNTRY;
 
-    /// <summary>The answers about age were given for one country only.</summary>
+    /// <summary>Age answers are valid for one country only.</summary>
     public static void CheckCountryChange(string newCountry)
     {
         if (IsUnknownCountryCode(newCountry)) return;
@@ -56,7 +56,7 @@ public static partial class AdvertisementHelper
         return enabled.Count > 0 ? enabled.Contains(country) : !CountriesFilteredByAction(FilterActionKeys.DISABLED_COUNTRIES_ACTION).Contains(country);
     }
 
-    /// <summary>Each question counts as an attempt.</summary>
+    /// <summary>Each call counts as an attempt.</summary>
     public static bool ShouldShowAdvertisementWarning()
     {
         int attempts = IncreaseAttempt();

@@ -5,10 +5,10 @@ using Vorel.Saving;
 
 namespace Vorel.Advertising;
 
-/// <summary>The start, and the networks that joined.</summary>
+/// <summary>Startup and the registered ad networks.</summary>
 public static partial class AdvertisementHelper
 {
-    /// <summary>Made and loaded on first use. It is kept before it loads: its answer may come inside the call.</summary>
+    /// <summary>Created and loaded on first use. Stored before it is loaded, because the response may arrive within the call.</summary>
     public static AdvertisementHelperConfiguration Configuration
     {
         get
@@ -43,7 +43,7 @@ public static partial class AdvertisementHelper
         VorelTelemetry.SetUserProperty("AD_PRIORITY_TYPE", ((AdvertisementHelperConfiguration)configuration).AdPriorityType.ToString());
         UpdateUnderageStatus();
         onServerResponse?.Invoke();
-        if (m_InitializeCompleted) InitializeServices();            // a network's own answer may have come first
+        if (m_InitializeCompleted) InitializeServices();            // a network's own response may have come first
     }
 
     public static bool CanRegisterService(string serviceName) => !m_Advertisements.ContainsKey(serviceName);
@@ -58,18 +58,18 @@ public static partial class AdvertisementHelper
     public static bool IsUsingAdsSDKs(bool _) => IsUsing3rdPartySDK();
     public static bool IsAdBeingDisplayed() => m_CurrentProcessingAdService?.Listener.Status == AdvertisementServiceStatus.AdDisplayed;
 
-    static IEnumerable<AdService> Listed => m_Advertisements.Values.Where(it => Configuration.AdServices.Contains(it.ServiceName)).ToList();
+    static IEnumerable<AdService> ConfiguredServices => m_Advertisements.Values.Where(it => Configuration.AdServices.Contains(it.ServiceName)).ToList();
 
     public static void InitializeServices()
     {
         if (!m_OnServerResponseReceived) return;
-        foreach (var service in Listed)
+        foreach (var service in ConfiguredServices)
             if (!service.Advertisement.Initialized) service.Advertisement.Initialize();
     }
 
     public static void UpdateReadyStatus()
     {
-        if (!Listed.All(it => it.Advertisement.Initialized)) return;
+        if (!ConfiguredServices.All(it => it.Advertisement.Initialized)) return;
         advertisementsReady?.Invoke();
         TimedAdService.Init();
     }
@@ -89,7 +89,7 @@ public static partial class AdvertisementHelper
     public static void RefreshCache()
     {
         if (m_CurrentProcessingAdService != null) return;
-        foreach (var service in Listed)
+        foreach (var service in ConfiguredServices)
         {
             if (service.Advertisement.Configuration is not { Enabled: true } || service.Listener.RefreshRequested) continue;
             service.Listener.RefreshRequested = true;
@@ -97,9 +97,9 @@ public static partial class AdvertisementHelper
         }
     }
 
-    public static bool IsCacheRefreshing() => Listed.Any(it => it.Advertisement.Configuration is { Enabled: true } && it.Listener.RefreshRequested);
+    public static bool IsCacheRefreshing() => ConfiguredServices.Any(it => it.Advertisement.Configuration is { Enabled: true } && it.Listener.RefreshRequested);
 
-    /// <summary>Under CYCLE another service comes first the next time.</summary>
+    /// <summary>With CYCLE, the next request starts with another service.</summary>
     public static void MoveToNextService()
     {
         if (Configuration.AdPriorityType != PriorityType.CYCLE) return;

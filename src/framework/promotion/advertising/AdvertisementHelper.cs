@@ -3,8 +3,8 @@ using Vorel.Advertising.Configurations;
 
 namespace Vorel.Advertising;
 
-/// <summary>The one front of all advertisements: may one come here, get it ready, show it, and tell how it went.
-/// Behind it stand the services; requests are served one at a time.</summary>
+/// <summary>Entry point for all ads: checks whether one may be shown, preloads it, shows it and reports the result.
+/// Delegates to the services, one request at a time.</summary>
 public static partial class AdvertisementHelper
 {
     public const string ADVERTISEMENT_INDEX_SAVE_KEY = "ADVERTISEMENT_INDEX", LAST_SUCCESSFUL_SERVICE = "LAST_SUCCESSFUL_SERVICE";
@@ -54,7 +54,7 @@ public static partial class AdvertisementHelper
     public static event Action OnAdSuccess { add => onAdSuccess = onAdSuccess - value + value; remove => onAdSuccess -= value; }
     public static event Action OnAdFailure { add => onAdFailure = onAdFailure - value + value; remove => onAdFailure -= value; }
 
-    /// <summary>After every request to show one, shown or not.</summary>
+    /// <summary>Raised after every request to show an ad, whether it was shown or not.</summary>
     public static event Action OnAdResult { add => onAdResult = onAdResult - value + value; remove => onAdResult -= value; }
 
     public static event Action<AdRewardInfo.RewardResult, AdRewardInfo> OnAdRewardResult
@@ -83,10 +83,10 @@ public static partial class AdvertisementHelper
     public static bool RewardedAdFailedToShow { get; set; }
     public static Func<bool> IsPaidUser { get; set; } = () => false;
 
-    /// <summary>A veto of the program around: asked before every attempt.</summary>
+    /// <summary>Lets the host program veto ads. Called before every attempt.</summary>
     public static Func<bool> CanShowAdvertisements { get; set; } = () => true;
 
-    /// <summary>Reads the configuration's switch; writes what the parents chose.</summary>
+    /// <summary>Reads the configuration's switch, but writes the parents' choice.</summary>
     public static bool AreAdvertisementsEnabled { get => Configuration.Enabled; set => m_IsAdvertisementEnabled = value; }
 
     public static void StartPlaytimeTracker()
@@ -106,7 +106,7 @@ public static partial class AdvertisementHelper
     public static void ShowAdvertisement(string location, float reward, string locationPrefix, bool ignoreTimers) =>
         Ask(new(location, reward, locationPrefix) { IgnoreTimersValue = ignoreTimers }, AdRequest.eType.SHOW_AD);
 
-    /// <summary>Some events may bring an advertisement.</summary>
+    /// <summary>Shows an ad after certain telemetry events.</summary>
     public static void ShowTelemetryInterstitial(string eventName, string locationPrefix)
     {
         if (AreAdvertisementsEnabled && eventName != AdHandler.AD_IMPRESSION && Configuration.ListOfEnabledTelemetryLocations.Contains(eventName))
@@ -115,13 +115,13 @@ public static partial class AdvertisementHelper
 
     public static int GetRewardCurrencyValue(string location) =>
         m_LastCachedRewardAd.Location == location && m_LastCachedRewardAd.CurrencyValue > 0
-            ? m_LastCachedRewardAd.CurrencyValue : EntryAt(location)?.CurrencyValue ?? 0;
+            ? m_LastCachedRewardAd.CurrencyValue : FindEntry(location)?.CurrencyValue ?? 0;
 
     public static string GetRewardCurrencyType(string location) =>
         m_LastCachedRewardAd.Location == location && m_LastCachedRewardAd.CurrencyType != "None"
-            ? m_LastCachedRewardAd.CurrencyType ?? "None" : EntryAt(location)?.CurrencyType ?? "None";
+            ? m_LastCachedRewardAd.CurrencyType ?? "None" : FindEntry(location)?.CurrencyType ?? "None";
 
-    static AdConfig.AdEntry? EntryAt(string location)
+    static AdConfig.AdEntry? FindEntry(string location)
     {
         foreach (var service in m_Advertisements.Values)
             foreach (var entry in service.Advertisement.Configuration?.Locations ?? [])

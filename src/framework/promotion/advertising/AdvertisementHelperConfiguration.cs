@@ -9,7 +9,6 @@ namespace Vorel.Advertising.Configurations;
 
 public enum PriorityType { NONE, CYCLE, WATERFALL }
 
-/// <summary>The switches of the front.</summary>
 public sealed class AdvertisementHelperConfiguration : FilterableConfiguration
 {
     public const string CONFIG_FILENAME = "AdvertisementHelper";
@@ -85,8 +84,8 @@ public sealed class AdvertisementHelperConfiguration : FilterableConfiguration
         AdvertisementWarningFrequency = values.GetValue(Keys.AdvertisementWarningFrequency, Defaults.AdvertisementWarningFrequency);
         ReadServices(values);
 
-        ListOfDisabledLocations = AdWrapperConfiguration.Texts(values, Keys.ListOfDisabledLocations) ?? [.. Defaults.ListOfDisabledLocations];
-        ListOfEnabledTelemetryLocations = AdWrapperConfiguration.Texts(values, Keys.ListOfEnabledTelemetryLocations) ?? [];
+        ListOfDisabledLocations = AdWrapperConfiguration.ReadStrings(values, Keys.ListOfDisabledLocations) ?? [.. Defaults.ListOfDisabledLocations];
+        ListOfEnabledTelemetryLocations = AdWrapperConfiguration.ReadStrings(values, Keys.ListOfEnabledTelemetryLocations) ?? [];
         FilterActions = values.GetValue<Hashtable>(Keys.FilterActions) ?? new JsonTable();
         RemoveStoreAdvertisementText = values.GetValue(Keys.RemoveStoreAdvertisementText, true);
         CheckCacheStatusEverySession = values.GetValue(Keys.CheckCacheStatusEverySession, false);
@@ -101,11 +100,11 @@ public sealed class AdvertisementHelperConfiguration : FilterableConfiguration
         CanToggleAdvertisement = values.GetValue(Keys.CanToggleAdvertisement, false);
     }
 
-    // The greatest count of launches not above the present one decides.
+    // Uses the highest launch count that does not exceed the current one.
     void ReadCooldown(Hashtable intervals)
     {
         var sorted = new SortedDictionary<int, int>();
-        foreach (DictionaryEntry it in intervals) sorted[Whole(it.Key)] = Whole(it.Value);
+        foreach (DictionaryEntry it in intervals) sorted[ParseInt(it.Key)] = ParseInt(it.Value);
         int launches = VorelNetworkService.User?.UserTelemetry.TotalNbLaunch ?? 0;
         foreach (var (count, seconds) in sorted)
         {
@@ -114,12 +113,12 @@ public sealed class AdvertisementHelperConfiguration : FilterableConfiguration
         }
     }
 
-    static int Whole(object? value) =>
+    static int ParseInt(object? value) =>
         int.TryParse(Convert.ToString(value, CultureInfo.InvariantCulture), NumberStyles.Any, CultureInfo.InvariantCulture, out int number) ? number : 0;
 
     void ReadServices(Hashtable values)
     {
-        AdServices = (AdWrapperConfiguration.Texts(values, Keys.ListOfAdServices) ?? [.. Defaults.ListOfAdServices]).ConvertAll(it => it.ToUpperInvariant());
+        AdServices = (AdWrapperConfiguration.ReadStrings(values, Keys.ListOfAdServices) ?? [.. Defaults.ListOfAdServices]).ConvertAll(it => it.ToUpperInvariant());
         int old = AdServices.IndexOf(VorelNetwork.Hub.VorelNetworkHubWrapper.OLD_MODULE_KEY);
         if (old < 0) return;
         Log.Error("Please check ListOfAdServices and change VorelNetworkHub to CrossPromo inside AdvertisementHelper.json");

@@ -4,7 +4,7 @@ namespace Vorel.Advertising.Initialization;
 
 public sealed class AdvertisementHelperSettings : ModuleSettings;
 
-/// <summary>Starts the front, then the networks behind it.</summary>
+/// <summary>Initializes <see cref="AdvertisementHelper"/>, then the ad networks.</summary>
 public sealed class AdvertisementHelperInitializer : ModuleInitializer<AdvertisementHelperSettings>
 {
     [Stored] public ModuleInitializer?[] _adServices = [];

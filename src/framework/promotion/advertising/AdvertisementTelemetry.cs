@@ -4,7 +4,6 @@ using Vorel.Saving;
 
 namespace Vorel.Advertising;
 
-/// <summary>One event to log.</summary>
 public sealed class AdTelemetryData(string eventName, AdConfig.AdEntry adEntry, string serviceName, bool includeMediationData = false, string duration = "")
 {
     public const string UNKNOWN_CODE = "UNKNOWN";
@@ -16,7 +15,7 @@ public sealed class AdTelemetryData(string eventName, AdConfig.AdEntry adEntry, 
     public string AdDuration { get; } = duration ?? "";
 }
 
-/// <summary>Names the events of advertisements, and counts those that were watched.</summary>
+/// <summary>Names of the ad events, and counters of the ads watched.</summary>
 public static class AdvertisementTelemetry
 {
     public const string AD_PROMPT = "ADPROMPT", REWARD_WATCHED_SAVE_KEY = "REWARD_WATCHED_COUNT", INTERSTITIAL_WATCHED_SAVE_KEY = "INTERSTITIAL_WATCHED_COUNT",
@@ -85,16 +84,16 @@ public static class AdvertisementTelemetry
     }
 }
 
-/// <summary>Whole seconds, cut toward zero.</summary>
+/// <summary>Timestamps in whole seconds, truncated toward zero.</summary>
 public static class AdUtils
 {
-    static double Since1970(DateTime utc) => Math.Truncate((utc - DateTime.UnixEpoch).TotalSeconds);
+    static double ToUnixSeconds(DateTime utc) => Math.Truncate((utc - DateTime.UnixEpoch).TotalSeconds);
 
-    public static double GetUnixTimestamp() => Since1970(Time.Utc);
-    public static float GetValidatedUnixTimestamp() => (float)Since1970(ValidatedTime.UtcTime);
+    public static double GetUnixTimestamp() => ToUnixSeconds(Time.Utc);
+    public static float GetValidatedUnixTimestamp() => (float)ToUnixSeconds(ValidatedTime.UtcTime);
     public static DateTime FromUnixTimeStamp(double seconds) => DateTime.UnixEpoch.AddSeconds(seconds);
 
-    /// <summary>A clock that was put back counts as time that has passed: nobody waits until it has caught up.</summary>
+    /// <summary>Counts a clock that was set back as elapsed time, so that nobody waits until it has caught up.</summary>
     public static double GetSecondsSinceDisplayed(double timestamp) => Math.Truncate((Time.Utc - FromUnixTimeStamp(timestamp)).Duration().TotalSeconds);
     public static double GetSecondsSinceInitialization(double timestamp) => GetSecondsSinceDisplayed(timestamp);
     public static double GetValidatedSecondsSinceDisplayed(double timestamp) =>
@@ -105,7 +104,7 @@ public static class AdExtensions
 {
     public static double TruncateDouble(this double value) => Math.Truncate(value);
 
-    /// <summary>A name that is none of the types gives None.</summary>
+    /// <summary>None if the name is not a known type.</summary>
     public static AdConfig.AdType AdType(this AdConfig.AdEntry entry) =>
         Enum.TryParse(entry.Type, out AdConfig.AdType type) && type.ToString() == entry.Type ? type : AdConfig.AdType.None;
 

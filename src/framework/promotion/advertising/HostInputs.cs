@@ -4,14 +4,14 @@ namespace Vorel.Advertising;
 
 public enum StoreProductType { Consumable, NonConsumable, Subscription, ConsumableSubscription }
 
-/// <summary>One thing that a host with a shop sells.</summary>
+/// <summary>An item sold by a host program that has a store.</summary>
 public sealed record StoreProduct(string Id, StoreProductType Type, decimal Price, decimal StandardizedPrice)
 {
     public bool IsPurchased { get; set; }
     public bool IsStoreItemPurchased { get; set; }
 }
 
-/// <summary>What only the program around the network can know. This game sells nothing and looks at no other programs.</summary>
+/// <summary>Values that only the host program can know. This game sells nothing and does not look at other programs.</summary>
 public static class HostInputs
 {
     static HostInputs() => Statics.OnReset(Reset);
@@ -19,11 +19,11 @@ public static class HostInputs
     public static Func<bool> IsPaidUser { get; set; } = () => false;
     public static Func<string> StoreCountryCode { get; set; } = () => StoreLocale.Current.CountryCode;
 
-    /// <summary>None when the host cannot tell.</summary>
+    /// <summary>Null if the host cannot tell.</summary>
     public static Func<IReadOnlyList<string>?> InstalledPackages { get; set; } = () => null;
     public static Func<IReadOnlyList<StoreProduct>> Products { get; set; } = () => [];
 
-    /// <summary>Told of each purchase once its revenue was reported.</summary>
+    /// <summary>Called for each purchase once its revenue has been reported.</summary>
     public static Action<StoreProduct>? PurchaseReported { get; set; }
 
     public static event Action<StoreProduct>? PurchaseSucceeded;

@@ -5,7 +5,7 @@ using Vorel.Json;
 
 namespace Vorel.Advertising;
 
-/// <summary>Proves that a file of keys is the maker's own.</summary>
+/// <summary>Verifies that a key file comes from the publisher.</summary>
 public sealed class MasterKey
 {
     public sealed record KeyInfo(List<string> IDs, string Hash);
@@ -16,7 +16,7 @@ public sealed class MasterKey
     public MasterKey(string path)
     {
         if (Resources.Load<TextAsset>(path) is not { } text || VorelJson.JSONDecode(text.Text) is not Hashtable table) return;
-        m_LiveKeysInfo = new(Configurations.AdWrapperConfiguration.Texts(table, "ids") ?? [], table.GetValue("hash", "") ?? "");
+        m_LiveKeysInfo = new(Configurations.AdWrapperConfiguration.ReadStrings(table, "ids") ?? [], table.GetValue("hash", "") ?? "");
     }
 
     public bool IsSupported => m_LiveKeysInfo != null;
@@ -32,7 +32,7 @@ public sealed class MasterKey
 
 public static class AdKeyEncryption
 {
-    /// <summary>The name is older than the digest.</summary>
+    /// <summary>Computes SHA-512, despite its older name.</summary>
     public static string SHA1HashStringForUTF8String(string salt, string data) =>
         Convert.ToHexStringLower(SHA512.HashData(Encoding.UTF8.GetBytes(data + salt)));
 }

@@ -3,7 +3,7 @@ using Vorel.Utilities;
 
 namespace Vorel.Advertising;
 
-/// <summary>Gets one advertisement ready from time to time, for whoever wants to show it.</summary>
+/// <summary>Preloads an ad from time to time for whoever wants to show it.</summary>
 public static class TimedAdService
 {
     public const string LOCATION_NAME = AdvertisementLocationName.TimedAd;
@@ -26,11 +26,11 @@ public static class TimedAdService
     {
         if (AdvertisementHelper.Configuration.TimedAdInterval < 1)
         {
-            Note($"Timed ad requested with TimedAdInterval as 0, Location: {LOCATION_NAME}");
+            LogInfo($"Timed ad requested with TimedAdInterval as 0, Location: {LOCATION_NAME}");
             return;
         }
         CleanUpTimedAd();
-        Note($"Timed ad requested for Location : {LOCATION_NAME}");
+        LogInfo($"Timed ad requested for Location : {LOCATION_NAME}");
         m_TimedAd = new(LOCATION_NAME);
     }
 
@@ -39,7 +39,7 @@ public static class TimedAdService
         if (m_TimedAd == null) return;
         m_TimedAd.CleanUp();
         m_TimedAd = null;
-        Note($"Removed old timed ad : {LOCATION_NAME}");
+        LogInfo($"Removed old timed ad : {LOCATION_NAME}");
     }
 
     static void PreloadAdvertisement(string location)
@@ -53,11 +53,11 @@ public static class TimedAdService
         AdvertisementHelper.OnPreloadResult -= OnPreloadResult;
         if (!result || location != LOCATION_NAME) return;
         TimedAdReady?.Invoke(LOCATION_NAME);
-        Note($"Timed ad ready to display for Location : {LOCATION_NAME}");
+        LogInfo($"Timed ad ready to display for Location : {LOCATION_NAME}");
         RequestTimedAd();
     }
 
-    static void Note(string text) => AdvertisementConsole.LogServiceResponse(AdvertisementConsole.eLevel.INFO, text);
+    static void LogInfo(string text) => AdvertisementConsole.LogServiceResponse(AdvertisementConsole.eLevel.INFO, text);
 
     public sealed class TimedAd
     {
@@ -70,7 +70,7 @@ public static class TimedAdService
             m_AdTimer = new(AdvertisementHelper.Configuration.TimedAdInterval) { OnDone = OnTimerDone };
             UpdateRunner.UpdateCallback += OnUpdate;
             m_AdTimer.Start();
-            Note("Timed ad in : " + m_AdTimer.TimeLeft.ToString(CultureInfo.InvariantCulture));
+            LogInfo("Timed ad in : " + m_AdTimer.TimeLeft.ToString(CultureInfo.InvariantCulture));
         }
 
         void OnUpdate() => m_AdTimer?.Update();

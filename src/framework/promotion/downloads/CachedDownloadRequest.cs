@@ -5,7 +5,7 @@ using Vorel.VorelNetwork;
 
 namespace Vorel.Downloads
 {
-    /// <summary>The system's own check decides; nothing here loosens it.</summary>
+    /// <summary>Relies on the system's own validation and never relaxes it.</summary>
     public sealed class VorelCertificateHandler
     {
         public bool ValidateCertificate(SslPolicyErrors errors, X509Certificate2? certificate) => certificate != null && errors == SslPolicyErrors.None;
@@ -14,7 +14,7 @@ namespace Vorel.Downloads
 
 namespace Vorel.Downloads.Requests
 {
-    /// <summary>Fetches one picture, or takes the file that is there already.</summary>
+    /// <summary>Downloads one image, or uses the cached file.</summary>
     public sealed class CachedDownloadRequest
     {
         public const double MinDownloadTime = 1;
@@ -28,15 +28,15 @@ namespace Vorel.Downloads.Requests
             ArgumentNullException.ThrowIfNull(uri);
             RemoteUri = new(uri);
             LocalUri = ToLocalUri(cachePath ?? CacheFolder, RemoteUri);
-            IsNamed = LocalUri.LocalPath != Path.GetFullPath(cachePath ?? CacheFolder);
+            HasFileName = LocalUri.LocalPath != Path.GetFullPath(cachePath ?? CacheFolder);
         }
 
-        /// <summary>Addresses are given by others: below this folder lies nothing that a picture could spoil.</summary>
+        /// <summary>URLs come from outside, so this folder holds nothing that a downloaded image could overwrite.</summary>
         public static string CacheFolder => Path.Join(Host.DataFolder, "pictures");
 
         public event Action<CachedDownloadRequest>? Completed, Failed;
 
-        bool IsNamed { get; }                            // the address names a file and no folder, or way out of one
+        bool HasFileName { get; }                        // false if the URL names a folder or a path outside the cache
 
         public Uri LocalUri { get; }
         public Uri RemoteUri { get; }
@@ -52,7 +52,7 @@ namespace Vorel.Downloads.Requests
         public string SeverInfo { get; private set; } = "NA";
         public double DownloadTime { get; private set; }
 
-        /// <summary>Named after the address's path alone. The address is given by others: a path that leads out of the folder is refused.</summary>
+        /// <summary>Derives the file name from the URL's path alone. URLs come from outside: a path that leaves the folder is rejected.</summary>
         public static Uri ToLocalUri(string cachePath, Uri remoteUri)
         {
             ArgumentNullException.ThrowIfNull(cachePath);
@@ -65,14 +65,14 @@ namespace Vorel.Downloads.Requests
 
         public void Send()
         {
-            if (!IsNamed) Fail("The address names no file of this cache");
-            else if (HouseNetwork.BuiltInPicture(RemoteUri) != null || File.Exists(LocalUri.LocalPath) && IsShowable(File.ReadAllBytes(LocalUri.LocalPath)))
+            if (!HasFileName) Fail("The URL does not refer to a file in this cache");
+            else if (HouseNetwork.GetBuiltInTexture(RemoteUri) != null || File.Exists(LocalUri.LocalPath) && IsValidMedia(File.ReadAllBytes(LocalUri.LocalPath)))
             {
                 LoadedFromCache = true;
                 Completed?.Invoke(this);
             }
-            else if (HouseNetwork.MayAsk(RemoteUri.AbsoluteUri)) DownloadResource();
-            else Fail("The settings name no host");
+            else if (HouseNetwork.IsRemote(RemoteUri.AbsoluteUri)) DownloadResource();
+            else Fail("No host is configured");
         }
 
         void Fail(string error)
@@ -81,13 +81,13 @@ namespace Vorel.Downloads.Requests
             Failed?.Invoke(this);
         }
 
-        // What is kept is never asked for again: the page of a hotel's network must not stay as a game's picture.
-        static bool IsShowable(byte[] file)
+        // Cached files are never requested again, so the login page of a hotel Wi-Fi must not be stored as an image.
+        static bool IsValidMedia(byte[] file)
         {
             if (file.Length > 8 && file.AsSpan(4, 4).SequenceEqual("ftyp"u8)) return true;
-            var picture = new Texture(1, 1);
-            bool isOne = picture.Decode(file);
-            EngineObject.Destroy(picture);
+            var texture = new Texture(1, 1);
+            bool isOne = texture.Decode(file);
+            EngineObject.Destroy(texture);
             return isOne;
         }
 
@@ -111,22 +111,22 @@ namespace Vorel.Downloads.Requests
         {
             UpdateRunner.UpdateCallback -= ProgressTracker;
             var request = _currentProcessingRequest!;
-            (Error, ResponseCode) = (request.Error, request.Code);
-            (IsIsHttpError, IsNetworkError) = (request.Result == WebResult.Refused, request.Result is WebResult.NoConnection or WebResult.BadData);
+            (Error, ResponseCode) = (request.Error, request.StatusCode);
+            (IsIsHttpError, IsNetworkError) = (request.Result == WebResult.HttpError, request.Result is WebResult.NoConnection or WebResult.BadData);
             if (IsIsHttpError || IsNetworkError)
             {
                 Failed?.Invoke(this);
                 return;
             }
-            if (!IsShowable(request.Data))
+            if (!IsValidMedia(request.Data))
             {
-                Fail("This is neither a picture nor a film");
+                Fail("The file is neither an image nor a video");
                 return;
             }
             KBsDownloaded = (ulong)request.Data.Length / Kilobyte;
             DownloadTime = _downloadDurationTracker.EndInMilliseconds() is > 0 and var time ? time : MinDownloadTime;
             DataTransferSpeed = Math.Truncate(KBsDownloaded / (DownloadTime / 1000));
-            SeverInfo = request.Header("Server") ?? SeverInfo;
+            SeverInfo = request.GetResponseHeader("Server") ?? SeverInfo;
             DownloadedBytes = request.Data;
             Completed?.Invoke(this);
         }

@@ -1,9 +1,9 @@
 namespace Vorel.Downloads.Requests;
 
-/// <summary>Pictures that nobody wants any more are thrown away, once all wishes are known.</summary>
+/// <summary>Deletes cached images that are no longer needed, once all users have reported theirs.</summary>
 public sealed partial class ContentProvider
 {
-    const string ListName = ".pictures";                            // what this cache wrote, beside the files: nothing else is ever deleted
+    const string IndexName = ".pictures";                           // lists the files this cache wrote; nothing else is ever deleted
 
     public sealed class CleanupCacheRequestInfo(string baseUri)
     {
@@ -15,7 +15,7 @@ public sealed partial class ContentProvider
     int _cleanupRequestsCount, _cleanupRequestsRequired;
     string? sweepFolder;
 
-    /// <summary>One more user will tell what it still needs.</summary>
+    /// <summary>Announces one more user that will report which images it needs.</summary>
     public void RequiresCachedAssetCleanup() => _cleanupRequestsRequired++;
 
     public void QueueCachedAssetsCleanup(CleanupCacheRequestInfo cleanupCacheRequestInfo)
@@ -29,28 +29,28 @@ public sealed partial class ContentProvider
         if (folder.Length > Path.TrimEndingDirectorySeparator(Path.GetFullPath(CachedDownloadRequest.CacheFolder)).Length) sweepFolder = folder;
     }
 
-    static string ListIn(string folder) => Path.Join(folder, ListName);
+    static string IndexPath(string folder) => Path.Join(folder, IndexName);
 
-    static void Remember(string path) => File.AppendAllLines(ListIn(Path.GetDirectoryName(path)!), [Path.GetFileName(path)]);
+    static void AddToIndex(string path) => File.AppendAllLines(IndexPath(Path.GetDirectoryName(path)!), [Path.GetFileName(path)]);
 
-    // Waits for the last download: before it, most wishes are still to come.
+    // Waits for the last download, because most requests are still to come before it.
     void SweepWhenIdle()
     {
-        if (sweepFolder is not { } folder || _cleanupRequestsCount == 0 || _cleanupRequestsCount < _cleanupRequestsRequired || !File.Exists(ListIn(folder)))
+        if (sweepFolder is not { } folder || _cleanupRequestsCount == 0 || _cleanupRequestsCount < _cleanupRequestsRequired || !File.Exists(IndexPath(folder)))
             return;
         try
         {
-            var own = File.ReadAllLines(ListIn(folder)).Distinct().Where(name => !name.Contains('\0')).ToList();      // as a power cut leaves them
+            var own = File.ReadAllLines(IndexPath(folder)).Distinct().Where(name => !name.Contains('\0')).ToList();   // left by a power failure
             foreach (string name in own)
             {
                 string path = Path.Join(folder, Path.GetFileName(name));
                 if (!_cachedAssets.Contains(path) && !_uriRequest.ContainsValue(path)) File.Delete(path);
             }
-            File.WriteAllLines(ListIn(folder), own.Where(name => File.Exists(Path.Join(folder, Path.GetFileName(name)))));
+            File.WriteAllLines(IndexPath(folder), own.Where(name => File.Exists(Path.Join(folder, Path.GetFileName(name)))));
         }
-        catch (Exception error) when (Refusals.Is(error))
+        catch (Exception error) when (FileErrors.Is(error))
         {
-            Log.Warning($"Old pictures stay: {error.Message}");
+            Log.Warning($"Cannot delete old images: {error.Message}");
         }
     }
 }

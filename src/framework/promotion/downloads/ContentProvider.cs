@@ -7,25 +7,25 @@ using Vorel.VorelNetwork;
 
 namespace Vorel.Downloads.Requests;
 
-/// <summary>Keeps the network's pictures as files and turns them into textures. One at a time is fetched.</summary>
+/// <summary>Caches downloaded images as files and loads them as textures. Downloads one at a time.</summary>
 public sealed partial class ContentProvider(Material? gammaCorrectionMaterial = null)
 {
     public const long MIN_REQUIRED_SPACE = 1000000;
-    const string Beside = ".new";
+    const string TempSuffix = ".new";
 
     public sealed record RequestInfo(string Uri, Action? Completed);
 
     readonly Queue<RequestInfo> _queuedRequest = new();
     readonly List<CachedDownloadRequest> _completedCachedDownloadRequests = [], _activeRequests = [];
     readonly Dictionary<string, string> _uriRequest = [];
-    readonly Dictionary<string, Uri> builtIn = [];                                        // by file: what comes with the game never becomes one
-    readonly Material? _gammaCorrectionMaterial = gammaCorrectionMaterial;     // colours here are never linear: it stays unused
+    readonly Dictionary<string, Uri> builtIn = [];                                        // by path; built-in images are never written
+    readonly Material? _gammaCorrectionMaterial = gammaCorrectionMaterial;     // unused: colors here are never linear
     RequestInfo? _currentProcessingRequest;
     bool _canSaveToDevice = true;
 
     public event Action<CachedDownloadRequest>? DownloadCompleted, DownloadFailed;
 
-    /// <summary>Every picture of this run, written or not.</summary>
+    /// <summary>Includes images of this run that could not be written to disk.</summary>
     public int TextureCount => _uriRequest.Count;
 
     public void Download(string uri, Action? callback = null, CleanupCacheRequestInfo? cleanupCacheRequestInfo = null)
@@ -50,8 +50,8 @@ public sealed partial class ContentProvider(Material? gammaCorrectionMaterial = 
         _currentProcessingRequest = next;
         if (!System.Uri.TryCreate(next.Uri, UriKind.Absolute, out _))
         {
-            Devorel.LogWarning($"\"{next.Uri}\" is no address of a picture.");
-            MoveOn();
+            Devorel.LogWarning($"\"{next.Uri}\" is not an image URL.");
+            CompleteCurrent();
             return;
         }
         var request = new CachedDownloadRequest(next.Uri);
@@ -93,13 +93,13 @@ public sealed partial class ContentProvider(Material? gammaCorrectionMaterial = 
 
     void CheckRequestCompleted(CachedDownloadRequest request)
     {
-        // what comes with the game needs no room
+        // images that ship with the game need no disk space
         if (request.DownloadedBytes != null && !CanSaveToDevice(request)) return;
         SaveToDisk();
-        MoveOn();
+        CompleteCurrent();
     }
 
-    void MoveOn()
+    void CompleteCurrent()
     {
         var done = _currentProcessingRequest;
         _currentProcessingRequest = null;
@@ -118,7 +118,7 @@ public sealed partial class ContentProvider(Material? gammaCorrectionMaterial = 
 
     static long GetAvailableFreeSpace() => CoreServices.Get<IHardwareService>()?.GetDevice<IStorage>(0)?.AvailableFreeSpace ?? 0;
 
-    // Written beside and renamed: a file that exists is always used, so there may be no half ones.
+    // Writes to a temporary file and renames it: existing files are always used, so none may be incomplete.
     void SaveToDisk()
     {
         foreach (var request in _completedCachedDownloadRequests)
@@ -132,11 +132,11 @@ public sealed partial class ContentProvider(Material? gammaCorrectionMaterial = 
             try
             {
                 Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-                File.WriteAllBytes(path + Beside, data);                                  // nobody waits for the disk: what a power cut spoils comes again
-                File.Move(path + Beside, path, overwrite: true);
-                Remember(path);
+                File.WriteAllBytes(path + TempSuffix, data);                              // no flush: after a power cut it is downloaded again
+                File.Move(path + TempSuffix, path, overwrite: true);
+                AddToIndex(path);
             }
-            catch (Exception error) when (Refusals.Is(error))
+            catch (Exception error) when (FileErrors.Is(error))
             {
                 Log.Warning($"Can't save {path}: {error.Message}");
             }
@@ -157,7 +157,7 @@ public sealed partial class ContentProvider(Material? gammaCorrectionMaterial = 
     public Texture? GetTextureForRemoteUri(string? assetUri)
     {
         if (string.IsNullOrEmpty(assetUri)) return null;
-        if (!_uriRequest.TryGetValue(assetUri, out string? path)) Devorel.LogWarning($"No picture came for {assetUri}");
+        if (!_uriRequest.TryGetValue(assetUri, out string? path)) Devorel.LogWarning($"No image received for {assetUri}");
         return path == null ? null : LoadTexture(path);
     }
 
@@ -167,17 +167,17 @@ public sealed partial class ContentProvider(Material? gammaCorrectionMaterial = 
         return _uriRequest.TryGetValue(uri, out string? path) ? LoadTexture(path) : null;
     }
 
-    /// <summary>Always a new one, which the caller owns; without a file it holds no picture.</summary>
+    /// <summary>Always returns a new texture, owned by the caller. It is blank if the file is missing.</summary>
     public Texture LoadTexture(string filePath)
     {
         ArgumentNullException.ThrowIfNull(filePath);
-        if (builtIn.TryGetValue(filePath, out var page) && HouseNetwork.BuiltInPicture(page) is { } picture) return EngineObject.Copy(picture);
+        if (builtIn.TryGetValue(filePath, out var page) && HouseNetwork.GetBuiltInTexture(page) is { } picture) return EngineObject.Copy(picture);
         var texture = new Texture(1, 1) { Name = Path.GetFileNameWithoutExtension(filePath) };
         try
         {
             if (File.Exists(filePath) && File.ReadAllBytes(filePath) is { Length: > 0 } data) texture.Decode(data);
         }
-        catch (Exception error) when (Refusals.Is(error))
+        catch (Exception error) when (FileErrors.Is(error))
         {
             Log.Warning($"Can't read {filePath}: {error.Message}");
         }

@@ -5,7 +5,7 @@ using Vorel.VorelNetwork.Hub.Services;
 
 namespace Vorel.VorelNetwork.Hub;
 
-/// <summary>The panel that the tall pages make smaller.</summary>
+/// <summary>The panel that portrait layouts shrink.</summary>
 public sealed class UIContentContainer : Component
 {
     [Stored] public Node? m_PanelTransform, m_BlurbTransform;
@@ -15,33 +15,33 @@ public sealed class UIContentContainer : Component
 
     static void Grow(Node? node, float height)
     {
-        if (node?.Rect is { } rect) rect.SizeDelta += new Vector2(0, height);
+        if (node?.Rect is { } rect) rect.ExtraSize += new Vector2(0, height);
     }
 }
 
-/// <summary>The word that says what this is, on a ground as long as it needs.</summary>
+/// <summary>The "ad" label, on a background that fits its length.</summary>
 public sealed class UILocalizedAdText : Component
 {
     public const float REFERENCE_STRING_LENGTH = 2, REFERENCE_FILL_WIDTH = 12;
 
-    [Stored] public Words? m_AdText;
-    [Stored] public Picture? m_AdTextColorFill;
-    Vector2 m_RectLength, place;
+    [Stored] public Label? m_AdText;
+    [Stored] public Image? m_AdTextColorFill;
+    Vector2 m_RectLength, position;
 
     protected override void OnCreated()
     {
-        if (m_AdTextColorFill?.Node.Rect is { } rect) (m_RectLength, place) = (rect.SizeDelta, rect.AnchoredPosition);
+        if (m_AdTextColorFill?.Node.Rect is { } rect) (m_RectLength, position) = (rect.ExtraSize, rect.AnchorOffset);
     }
 
     public void Show(bool isShown) => m_AdTextColorFill?.Node.Active = isShown;
 
-    /// <summary>Grows to the left: the right end stays where it is.</summary>
+    /// <summary>Grows to the left; the right edge stays in place.</summary>
     public void UpdateAdText()
     {
         if (m_AdText == null || m_AdTextColorFill?.Node.Rect is not { } rect) return;
         float longer = m_AdText.Text.Length / REFERENCE_STRING_LENGTH * REFERENCE_FILL_WIDTH;
-        rect.SizeDelta = m_RectLength + new Vector2(longer, 0);
-        rect.AnchoredPosition = place - new Vector2(longer * (1 - rect.Pivot.X), 0);
+        rect.ExtraSize = m_RectLength + new Vector2(longer, 0);
+        rect.AnchorOffset = position - new Vector2(longer * (1 - rect.Pivot.X), 0);
     }
 }
 
@@ -54,16 +54,16 @@ public sealed class UIResizeScrollRect : Component
     protected override void OnFirstFrame()
     {
         if (Node.Parent is not { Children.Length: > 1 } || m_ScrollRect?.Rect is not { } rect) return;
-        float top = rect.AnchoredPosition.Y + rect.SizeDelta.Y * (1 - rect.Pivot.Y), bottom = rect.AnchoredPosition.Y - rect.SizeDelta.Y * rect.Pivot.Y;
-        rect.SizeDelta = rect.SizeDelta with { Y = top - Offset };
-        rect.AnchoredPosition += new Vector2(0, (Offset - bottom) * (1 - rect.Pivot.Y));
+        float top = rect.AnchorOffset.Y + rect.ExtraSize.Y * (1 - rect.Pivot.Y), bottom = rect.AnchorOffset.Y - rect.ExtraSize.Y * rect.Pivot.Y;
+        rect.ExtraSize = rect.ExtraSize with { Y = top - Offset };
+        rect.AnchorOffset += new Vector2(0, (Offset - bottom) * (1 - rect.Pivot.Y));
     }
 }
 
-/// <summary>Light runs over a button from time to time.</summary>
+/// <summary>Runs a shine effect over a button from time to time.</summary>
 public sealed class UIShineEffect : Component
 {
-    const float Pause = 3, Reach = 1.5f;
+    const float Interval = 3, MaxOffset = 1.5f;
     static readonly Property s_location = "_ShineLocation", s_width = "_ShineWidth";
 
     [Stored] public Renderer? m_Renderer;
@@ -82,11 +82,11 @@ public sealed class UIShineEffect : Component
     {
         while (m_Renderer != null)
         {
-            yield return Wait.Seconds(Pause);
+            yield return Wait.Seconds(Interval);
             for (float time = 0; time <= m_ShiningTime && m_Renderer != null;)
             {
                 time += Time.Delta;
-                m_Renderer.Material.Set(s_location, Reach * Math.Clamp(time / m_ShiningTime, 0, 1));
+                m_Renderer.Material.Set(s_location, MaxOffset * Math.Clamp(time / m_ShiningTime, 0, 1));
                 yield return null;
             }
         }
@@ -95,27 +95,27 @@ public sealed class UIShineEffect : Component
 
 public sealed class UIImageAlpha : Component
 {
-    const float Enough = 1 / 255f;
+    const float AlphaTolerance = 1 / 255f;
 
     [Stored] public Graphic? m_TargetImage;
     [Stored] public float m_StartAlpha, m_EndAlpha = 1, m_Speed = 3;
     Color m_StartColor = new(1, 1, 1);
 
-    protected override void OnCreated() => Keep();
+    protected override void OnCreated() => StoreStartColor();
     protected override void OnDisabled() => m_TargetImage?.Color = m_StartColor;
 
-    void Keep()
+    void StoreStartColor()
     {
         if (m_TargetImage != null) m_StartColor = m_TargetImage.Color;
     }
 
     public void StartFadeIn()
     {
-        Keep();
+        StoreStartColor();
         Run(Fade());
     }
 
-    // Each step is a part of what is left, so the last trace is added at once.
+    // Each step covers a share of the remaining distance, so the last bit is added at once.
     IEnumerator Fade()
     {
         float alpha = m_StartAlpha;
@@ -125,7 +125,7 @@ public sealed class UIImageAlpha : Component
             if (alpha >= m_EndAlpha) yield break;
             yield return null;
             alpha += (m_EndAlpha - alpha) * Math.Clamp(MathF.Sin(Time.Delta / m_Speed), 0, 1);
-            if (m_EndAlpha - alpha < Enough) alpha = m_EndAlpha;
+            if (m_EndAlpha - alpha < AlphaTolerance) alpha = m_EndAlpha;
         }
     }
 }
@@ -133,7 +133,7 @@ public sealed class UIImageAlpha : Component
 public sealed class UIScreen : Component
 {
     [Stored] public VideoPlayer? m_VideoPlayer;
-    [Stored] public Picture? m_Picture;
+    [Stored] public Image? m_Image;
     public VideoPlayer? VidePlayer => m_VideoPlayer;
 }
 
@@ -143,7 +143,7 @@ public sealed class PlayerScreenLoader : Component
     public UIScreen? PlayableScreen => m_CurrentScreen;
 }
 
-/// <summary>Plays an advertisement's film on the page's screen.</summary>
+/// <summary>Plays a video ad on the page's screen.</summary>
 public sealed class VorelNetworkVideoPlayer : Component
 {
     [Stored] public Node? m_Content;
@@ -151,10 +151,10 @@ public sealed class VorelNetworkVideoPlayer : Component
 
     VorelNetworkHubAdService.CachedAd? m_CachedAd;
 
-    /// <summary>Once, when a film that does not begin again is over, or broke.</summary>
+    /// <summary>Raised once when a video that does not loop ends or fails.</summary>
     public event Action? Ended;
 
-    public VideoPlayer Player => m_Screen?.PlayableScreen?.VidePlayer ?? throw new InvalidOperationException("The template has no video player on its screen.");
+    public VideoPlayer Player => m_Screen?.PlayableScreen?.VidePlayer ?? throw new InvalidOperationException("The template's screen has no video player.");
 
     protected override void OnCreated()
     {
@@ -171,12 +171,12 @@ public sealed class VorelNetworkVideoPlayer : Component
         }
         m_CachedAd = cachedAd;
         m_Content?.Active = true;
-        player.Video = video.Film;
+        player.Video = video.Content;
         player.Loops = loops;
         if (AudioManager.Current is { VideoAudioSource: { } sound } audio)
         {
             sound.IsMute = audio.IsMusicMuted;
-            player.Output = sound;
+            player.SoundOutput = sound;
         }
         player.Prepared += OnPrepareCompleted;
         player.Failed += _ => End();
@@ -196,7 +196,7 @@ public sealed class VorelNetworkVideoPlayer : Component
         var player = Player;
         player.Prepared -= OnPrepareCompleted;
         player.Play();
-        if (player.Picture != null) m_Screen!.PlayableScreen!.m_Picture?.Sprite = GraphicExtensions.SpriteFromTexture(player.Picture);
+        if (player.Texture != null) m_Screen!.PlayableScreen!.m_Image?.Sprite = GraphicExtensions.SpriteFromTexture(player.Texture);
     }
 
     public void StopVideoPlayback() => Player.Stop();

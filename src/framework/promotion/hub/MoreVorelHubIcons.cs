@@ -2,7 +2,7 @@ using Vorel.Downloads.Requests.Configurations;
 
 namespace Vorel.VorelNetwork.Hub.Services;
 
-/// <summary>A shelf with the icons of all games.</summary>
+/// <summary>The "more games" page with the icons of all games.</summary>
 public sealed class MoreVorelHubIcons : MoreVorelView
 {
     public enum eIconSize { SMALL, LARGE }
@@ -18,7 +18,7 @@ public sealed class MoreVorelHubIcons : MoreVorelView
         CacheSuccess();
     }
 
-    /// <summary>A game without a picture leaves its number free.</summary>
+    /// <summary>A game without an icon texture still uses up its position number.</summary>
     public override void CreateLayout(VorelNetworkHubAdService.CachedAd cachedAd)
     {
         int position = m_BannerItems.Count;
@@ -27,7 +27,7 @@ public sealed class MoreVorelHubIcons : MoreVorelView
             if (m_BannerItems.Contains(app) || VorelNetworkCreativesConfiguration.GetAppMetadata(app) is not { IconURIInfo.Creatives.Length: > 0 } game)
                 continue;
             position++;
-            var (uri, texture) = DrawIcon(game);
+            var (uri, texture) = PickIcon(game);
             if (texture == null) continue;
             var icon = Copy(m_Template, m_IconsContainer);
             icon.Node.Active = true;

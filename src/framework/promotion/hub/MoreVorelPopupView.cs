@@ -4,7 +4,7 @@ using Vorel.Downloads.Requests.Configurations;
 
 namespace Vorel.VorelNetwork.Hub.Services;
 
-/// <summary>One game, with a large creative: what picture and film have in common.</summary>
+/// <summary>One game with a large creative. Base class of the image and the video version.</summary>
 public abstract class MoreVorelPopupView : MoreVorelView
 {
     [Stored] public UIIcon m_UIIcon = null!;
@@ -14,23 +14,23 @@ public abstract class MoreVorelPopupView : MoreVorelView
     string wanted = "";
 
     protected abstract TappableHubAsset.eType Kind { get; }
-    protected abstract Choice? TapableButton { get; }
-    protected abstract ConfigURIs? CreativesOf(VorelNetworkCreativesConfiguration.AppMetadata game);
-    protected virtual void TakeCreative(CachedDownloadRequest request) { }
+    protected abstract Control? TapableButton { get; }
+    protected abstract ConfigURIs? GetCreatives(VorelNetworkCreativesConfiguration.AppMetadata game);
+    protected virtual void OnCreativeDownloaded(CachedDownloadRequest request) { }
 
-    string CreativeURI => m_CachedAd?.App is { } game ? CreativesOf(game)?.WeightSelectedURI ?? "" : "";
+    string CreativeURI => m_CachedAd?.App is { } game ? GetCreatives(game)?.WeightSelectedURI ?? "" : "";
 
     public override bool ShouldTurnOffVorelBranding() => m_CachedAd?.App?.HideVorelBranding ?? false;
 
     public override void CachedAd(VorelNetworkHubAdService.CachedAd cachedAd)
     {
         base.CachedAd(cachedAd);
-        if (cachedAd.App is not { } game || CrossPromotionService.Pictures is not { } pictures)
+        if (cachedAd.App is not { } game || CrossPromotionService.Media is not { } pictures)
         {
             OnDownloadFailed();
             return;
         }
-        VorelNetworkCreativesConfiguration.AppMetadata.SetWeightSelectedURI(CreativesOf(game));
+        VorelNetworkCreativesConfiguration.AppMetadata.SetWeightSelectedURI(GetCreatives(game));
         wanted = CreativeURI == "" ? "" : UriExtensions.BuildAssetUri(CreativeURI);
         if (wanted == "")
         {
@@ -47,7 +47,7 @@ public abstract class MoreVorelPopupView : MoreVorelView
         pictures.Download(address);
     }
 
-    // Other pictures come the same way and mean nothing here.
+    // The event is raised for other downloads, too.
     bool IsOwn(CachedDownloadRequest request) => Uri.TryCreate(wanted, UriKind.Absolute, out var own) && request.RemoteUri == own;
 
     void OnDownloadCompleted(CachedDownloadRequest request)
@@ -55,7 +55,7 @@ public abstract class MoreVorelPopupView : MoreVorelView
         if (!IsOwn(request) || m_CachedAd == null) return;
         StopListening();
         if (!request.LoadedFromCache) LastDownloadRequest = request;
-        TakeCreative(request);
+        OnCreativeDownloaded(request);
         CacheSuccess();
     }
 
@@ -66,7 +66,7 @@ public abstract class MoreVorelPopupView : MoreVorelView
         OnDownloadFailed();
     }
 
-    // The next game has its turn another time. A page that is seen already goes.
+    // Moves on to the next game for the next time. Closes the page if it is already visible.
     protected void OnDownloadFailed()
     {
         if (m_CachedAd?.CurrentServingRequest is not { } campaign)
@@ -81,14 +81,14 @@ public abstract class MoreVorelPopupView : MoreVorelView
 
     void StopListening()
     {
-        if (CrossPromotionService.Pictures is not { } pictures) return;
+        if (CrossPromotionService.Media is not { } pictures) return;
         pictures.DownloadCompleted -= OnDownloadCompleted;
         pictures.DownloadFailed -= OnDownloadFailed;
     }
 
-    public override void LetGo()
+    public override void Release()
     {
-        base.LetGo();
+        base.Release();
         StopListening();
     }
 
@@ -96,7 +96,7 @@ public abstract class MoreVorelPopupView : MoreVorelView
     {
         if (cachedAd.App is not { } game) return;
         m_UIIcon.ButtonTapped += OnButtonClicked;
-        var (uri, texture) = DrawIcon(game);
+        var (uri, texture) = PickIcon(game);
         m_UIIcon.SetupIcon(texture, game.StoreKey, game.AppNameLine1, game.AppNameLine2, game.Name, uri, 1);
         if (game.Url != "") m_UIIcon.DisableUI();
         cachedAd.CurrentServingRequest?.SaveAppCyclePosition();
@@ -121,8 +121,8 @@ public abstract class MoreVorelPopupView : MoreVorelView
         base.OnButtonClicked(metadata);
     }
 
-    /// <summary>For tall windows.</summary>
-    protected void Shrink(float height)
+    /// <summary>For portrait layouts.</summary>
+    protected void AdjustHeight(float height)
     {
         if (Node.Parent?.FindUp<UIContentContainer>() is { } panel)
         {

@@ -9,19 +9,19 @@ namespace Vorel.VorelNetwork.Hub.Services;
 
 public class MoreVorelImagePopupView : MoreVorelPopupView
 {
-    [Stored] public Picture? m_StaticImage;
-    [Stored] public Choice? m_ImageTapableButton;
+    [Stored] public Image? m_StaticImage;
+    [Stored] public Control? m_ImageTapableButton;
 
     protected override TappableHubAsset.eType Kind => TappableHubAsset.eType.Img;
-    protected override Choice? TapableButton => m_ImageTapableButton;
-    protected override ConfigURIs? CreativesOf(VorelNetworkCreativesConfiguration.AppMetadata game) => game.ImageURIInfo;
+    protected override Control? TapableButton => m_ImageTapableButton;
+    protected override ConfigURIs? GetCreatives(VorelNetworkCreativesConfiguration.AppMetadata game) => game.ImageURIInfo;
 
-    /// <summary>A picture that is there already serves the second building of the page too.</summary>
-    protected override void TakeCreative(CachedDownloadRequest request)
+    /// <summary>Reuses a texture that is already loaded when the page is built a second time.</summary>
+    protected override void OnCreativeDownloaded(CachedDownloadRequest request)
     {
         string path = request.LocalUri.LocalPath;
         if (m_CachedAd!.Image is { } old && old.Path == path && old.Texture.Exists) return;
-        m_CachedAd.Image = new(path, CrossPromotionService.Pictures!.LoadTexture(path), true);
+        m_CachedAd.Image = new(path, CrossPromotionService.Media!.LoadTexture(path), true);
     }
 
     public override void CreateLayout(VorelNetworkHubAdService.CachedAd cachedAd)
@@ -38,49 +38,49 @@ public sealed class MoreVorelPortraitImagePopupView : MoreVorelImagePopupView
 
     public override void CreateLayout(VorelNetworkHubAdService.CachedAd cachedAd)
     {
-        Shrink(CONTENT_SCREEN_OFF_POSITION);
+        AdjustHeight(CONTENT_SCREEN_OFF_POSITION);
         base.CreateLayout(cachedAd);
     }
 }
 
-/// <summary>A film pauses while something lies over it.</summary>
+/// <summary>Pauses the video while something covers it.</summary>
 public class MoreVorelVideoPopupView : MoreVorelPopupView
 {
     [Stored] public VorelNetworkVideoPlayer m_VideoPlayer = null!;
-    [Stored] public Choice? m_VideoTapableButton;
-    View? watched;
+    [Stored] public Control? m_VideoTapableButton;
+    View? observedView;
 
     protected override TappableHubAsset.eType Kind => TappableHubAsset.eType.Vid;
-    protected override Choice? TapableButton => m_VideoTapableButton;
-    protected override ConfigURIs? CreativesOf(VorelNetworkCreativesConfiguration.AppMetadata game) => game.VideoURIInfo;
+    protected override Control? TapableButton => m_VideoTapableButton;
+    protected override ConfigURIs? GetCreatives(VorelNetworkCreativesConfiguration.AppMetadata game) => game.VideoURIInfo;
     public override bool ShouldTurnOffInGameCameras() => true;
 
     bool IsReward => m_CachedAd?.AdEntry.AdType() == AdConfig.AdType.Reward;
 
-    /// <summary>The engine acts its films and can play nobody else's: better no page than an empty one.</summary>
+    /// <summary>Only the game's own videos can be played: the engine animates them itself. Better no page than an empty one.</summary>
     protected override void Fetch(ContentProvider pictures, string address)
     {
-        if (HouseNetwork.BuiltInFilm(address) is not { } film)
+        if (HouseNetwork.GetBuiltInVideo(address) is not { } video)
         {
             OnDownloadFailed();
             return;
         }
-        m_CachedAd!.Video = new(address, film, true);
+        m_CachedAd!.Video = new(address, video, true);
         CacheSuccess();
     }
 
     protected override void OnFirstFrame()
     {
         base.OnFirstFrame();
-        watched = FlowManager.Current?.CurrentView;
-        watched?.RegisterObserver(this);
+        observedView = FlowManager.Current?.CurrentView;
+        observedView?.RegisterObserver(this);
         if (VorelNetworkService.Distributer is { } shop) shop.StoreViewOpened += OnStoreViewOpened;
     }
 
-    public override void LetGo()
+    public override void Release()
     {
-        base.LetGo();
-        watched?.UnregisterObserver(this);
+        base.Release();
+        observedView?.UnregisterObserver(this);
         if (VorelNetworkService.Distributer is { } shop) shop.StoreViewOpened -= OnStoreViewOpened;
         VorelNetworkHubAdService.OnAgeGateSuccess -= Pause;
         VorelNetworkHubAdService.OnAgeGateClosed -= Resume;
@@ -99,7 +99,7 @@ public class MoreVorelVideoPopupView : MoreVorelPopupView
         TapableButton?.Enabled = false;
     }
 
-    /// <summary>Whoever watches for a reward is led nowhere else: a child that touches the horse in the film would lose it.</summary>
+    /// <summary>Ignores taps during a rewarded video: a child who touches the horse in it would lose the reward.</summary>
     protected override void OnButtonClicked(UIIcon.IconMetadata? metadata)
     {
         if (!IsReward) base.OnButtonClicked(metadata);
@@ -138,7 +138,7 @@ public sealed class MoreVorelPortraitVideoView : MoreVorelVideoPopupView
 
     public override void CreateLayout(VorelNetworkHubAdService.CachedAd cachedAd)
     {
-        Shrink(CONTENT_SCREEN_OFF_POSITION);
+        AdjustHeight(CONTENT_SCREEN_OFF_POSITION);
         base.CreateLayout(cachedAd);
     }
 }

@@ -4,7 +4,7 @@ using Vorel.Patterns.Observer;
 
 namespace Vorel.VorelNetwork.Hub.Services;
 
-/// <summary>One part of a hub's page: gets its creative ready, lays itself out, passes on taps.</summary>
+/// <summary>One section of a hub page: loads its creative, builds its layout and forwards taps.</summary>
 public abstract class MoreVorelView : SubjectObserver
 {
     public const int INITIAL_APP_INDEX = 0;
@@ -21,7 +21,7 @@ public abstract class MoreVorelView : SubjectObserver
     public event Action<UIIcon.IconMetadata?>? ButtonTapped;
     public event Action? OnCachedAdSuccess, OnCachedAdFailed, ClearCache;
 
-    /// <summary>The last picture that really came over the net.</summary>
+    /// <summary>The last image that was really downloaded, not taken from the cache.</summary>
     public static CachedDownloadRequest? LastDownloadRequest { get; protected set; }
     public VorelNetworkHubAdService.CachedAd? CachedAdvertisement => m_CachedAd;
 
@@ -29,11 +29,11 @@ public abstract class MoreVorelView : SubjectObserver
     {
         base.OnDestroyed();
         m_BannerItems.Clear();
-        LetGo();
+        Release();
     }
 
-    /// <summary>Also for pages that were never seen: nobody tells those of their end.</summary>
-    public virtual void LetGo()
+    /// <summary>Also called for pages that were never shown, because their OnDestroyed never runs.</summary>
+    public virtual void Release()
     {
         ButtonTapped = null;
         OnCachedAdSuccess = OnCachedAdFailed = ClearCache = null;
@@ -56,11 +56,11 @@ public abstract class MoreVorelView : SubjectObserver
     protected void CacheFailed() => OnCachedAdFailed?.Invoke();
     protected void NoMoreAppsToCache() => ClearCache?.Invoke();
 
-    /// <summary>Draws an icon anew and takes it from the cache.</summary>
-    protected static (string uri, Texture? texture) DrawIcon(VorelNetworkCreativesConfiguration.AppMetadata game)
+    /// <summary>Picks one of the game's icons at random and loads it from the cache.</summary>
+    protected static (string uri, Texture? texture) PickIcon(VorelNetworkCreativesConfiguration.AppMetadata game)
     {
         VorelNetworkCreativesConfiguration.AppMetadata.SetWeightSelectedURI(game.IconURIInfo);
         string address = UriExtensions.BuildAssetUri(game.IconURI);
-        return (game.IconURI, address == "" ? null : CrossPromotionService.Pictures?.GetTextureForUri(address));
+        return (game.IconURI, address == "" ? null : CrossPromotionService.Media?.GetTextureForUri(address));
     }
 }

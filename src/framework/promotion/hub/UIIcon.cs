@@ -13,7 +13,7 @@ namespace Vorel.VorelNetwork.Hub
     }
 }
 
-/// <summary>The picture of a game with its name.</summary>
+/// <summary>A game's icon with its name.</summary>
 public class UIIcon : Component
 {
     public sealed class IconMetadata
@@ -24,10 +24,10 @@ public class UIIcon : Component
         public int AppPosition = 1;
     }
 
-    [Stored] public Picture? m_IconImage;
+    [Stored] public Image? m_IconImage;
     [Stored] public bool SplitTitle = true;
     [Stored] public TappableHubAsset.eType m_AssetType;
-    [Stored] public Words? m_AppNameLine1, m_AppNameLine2, m_SingleLineAppName;
+    [Stored] public Label? m_AppNameLine1, m_AppNameLine2, m_SingleLineAppName;
 
     protected IconMetadata? m_IconMetadata;
 
@@ -49,27 +49,27 @@ public class UIIcon : Component
     {
         if (m_IconMetadata is not { IconTexture: { } texture } it) return;
         m_IconImage?.Sprite = GraphicExtensions.SpriteFromTexture(texture);
-        string first = Worded(it.AppNameLine1), second = Worded(it.AppNameLine2);
+        string first = Localize(it.AppNameLine1), second = Localize(it.AppNameLine2);
         if (!SplitTitle) m_SingleLineAppName?.Text = $"{first} {second}";
         else if (m_AppNameLine1 != null && m_AppNameLine2 != null) (m_AppNameLine1.Text, m_AppNameLine2.Text) = (first, second);
     }
 
-    // A name may stand in the string tables: then it is said in the player's language.
-    static string Worded(string name) => name == "" ? "" : VUIText.GetLocalizedText(name, name) ?? name;
+    // The name may be a string table key, which is then translated.
+    static string Localize(string name) => name == "" ? "" : VUIText.GetLocalizedText(name, name) ?? name;
 
     public virtual void EnableUI() => m_IconImage?.Node.Parent?.Active = true;
     public virtual void DisableUI() => m_IconImage?.Node.Parent?.Active = false;
-    public virtual void ToggleTouch(bool enable) => m_IconImage?.TakesTaps = enable;
+    public virtual void ToggleTouch(bool enable) => m_IconImage?.IsHitTestable = enable;
 
     public void OnIconClicked()
     {
         if (m_IconMetadata is not { } it) return;
         if (string.IsNullOrEmpty(it.StoreKey) && VorelNetworkCreativesConfiguration.GetAppMetadata(it.AppAcronym)?.Url is not { Length: > 0 }) return;
-        Tell(m_AssetType, it);
+        RecordDisplayed(m_AssetType, it);
         ButtonTapped?.Invoke(it);
     }
 
-    internal static void Tell(TappableHubAsset.eType type, IconMetadata it)
+    internal static void RecordDisplayed(TappableHubAsset.eType type, IconMetadata it)
     {
         UserActivity.AddToHubTelemery(UserActivity.StoreActionType, type.ToString());
         UserActivity.CreativesTapped(it.AppAcronym, it.AppAssetName);
@@ -85,7 +85,7 @@ public class UIIcon : Component
     }
 }
 
-/// <summary>A game's lettering in place of its icon.</summary>
+/// <summary>Shows a game's logo in place of its icon.</summary>
 public sealed class UILogo : UIIcon
 {
     Texture? m_LogoTexture;
@@ -110,7 +110,7 @@ public sealed class UILogo : UIIcon
 
 public sealed class UIBanner : Component
 {
-    [Stored] public Picture? m_IconImage, m_BannerImage;
+    [Stored] public Image? m_IconImage, m_BannerImage;
     [Stored] public TappableHubAsset.eType m_AssetType;
 
     Texture? m_BannerTextureToAssign;
@@ -136,7 +136,7 @@ public sealed class UIBanner : Component
     public void OnIconClicked()
     {
         if (m_IconMetadata is not { } it) return;
-        UIIcon.Tell(m_AssetType, it);
+        UIIcon.RecordDisplayed(m_AssetType, it);
         ButtonTapped?.Invoke(it);
     }
 

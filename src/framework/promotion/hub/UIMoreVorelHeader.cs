@@ -6,7 +6,7 @@ using Vorel.VorelNetwork.Hub.Services;
 
 namespace Vorel.VorelNetwork.Hub;
 
-/// <summary>Fetches the banner in the player's language.</summary>
+/// <summary>Downloads the banner in the player's language.</summary>
 public sealed class LocalizedHeaderRequest
 {
     public const string HEADER_FILE_NAME = "Localization/MoreVorelBanner/MoreVorelMagic_{0}.png";
@@ -27,22 +27,22 @@ public sealed class LocalizedHeaderRequest
         if (VorelNetworkHubMoreVorelAdService.LayoutConfiguration == null) return;
         string language = (CoreServices.Get<ILocalizationService>()?.Locale?.Language.GetTag() ?? "EN").ToUpperInvariant();
         m_HeaderUrl = VorelNetworkCreativesConfiguration.HubUIAssetPath + string.Format(CultureInfo.InvariantCulture, HEADER_FILE_NAME, language);
-        CrossPromotionService.Pictures?.Download(m_HeaderUrl);
+        CrossPromotionService.Media?.Download(m_HeaderUrl);
     }
 }
 
 public sealed class UIMoreVorelHeader : Component
 {
-    [Stored] public Picture? m_HeaderImage;
+    [Stored] public Image? m_HeaderImage;
     Texture? own;
 
-    /// <summary>Until the picture is there the template's own one stays.</summary>
+    /// <summary>Keeps the template's banner until the localized one is available.</summary>
     public void SetLocalizedHeader()
     {
         if (m_HeaderImage == null || LocalizedHeaderRequest.HeaderRemoteURL == ""
-            || CrossPromotionService.Pictures?.GetTextureForUri(LocalizedHeaderRequest.HeaderRemoteURL) is not { } picture) return;
-        own = picture;
-        m_HeaderImage.Sprite = GraphicExtensions.SpriteFromTexture(picture);
+            || CrossPromotionService.Media?.GetTextureForUri(LocalizedHeaderRequest.HeaderRemoteURL) is not { } texture) return;
+        own = texture;
+        m_HeaderImage.Sprite = GraphicExtensions.SpriteFromTexture(texture);
     }
 
     public void ToggleUI(bool show) => m_HeaderImage?.Node.Active = show;

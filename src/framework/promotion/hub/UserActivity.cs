@@ -3,7 +3,7 @@ using Vorel.Downloads.Requests;
 
 namespace Vorel.VorelNetwork;
 
-/// <summary>What happened in one visit to the shelf of other games, told in one event at its end.</summary>
+/// <summary>Collects what happened during one visit to the hub and reports it in one event at the end.</summary>
 public static class UserActivity
 {
     public const string OpenReason = "open_reason", IconButtonTapped = "icon_button_tapped",
@@ -29,10 +29,10 @@ public static class UserActivity
     static UserActivity() => Statics.OnReset(() =>
     {
         m_SessionInterstitialCount = 0;
-        Forget();
+        Clear();
     });
 
-    static void Forget()
+    static void Clear()
     {
         m_HubTelemetry.Clear();
         m_CreativesDisplayed.Clear();
@@ -42,7 +42,7 @@ public static class UserActivity
     }
 
     static string Text(IFormattable value) => value.ToString(null, CultureInfo.InvariantCulture);
-    static string Joined(IEnumerable<string> list, string otherwise) => string.Join(',', list) is { Length: > 0 } text ? text : otherwise;
+    static string JoinOrDefault(IEnumerable<string> list, string otherwise) => string.Join(',', list) is { Length: > 0 } text ? text : otherwise;
 
     public static void AddToHubTelemery(string key, string value) => m_HubTelemetry[key] = value;
     public static string GetValueForKey(string key) => m_HubTelemetry.GetValueOrDefault(key, Unknown);
@@ -73,7 +73,7 @@ public static class UserActivity
         m_HubTelemetry[LoadedFromCache] = (request?.LoadedFromCache ?? true).ToString();
     }
 
-    // Game, kind, format and ending: the first two name the creative.
+    // File names consist of game, kind, format and extension; the first two identify the creative.
     static string RemoveCreativeFormat(IEnumerable<string> creatives)
     {
         List<string> names = [];
@@ -93,21 +93,21 @@ public static class UserActivity
         return string.Join(',', names);
     }
 
-    static void Derive(bool withoutFormat)
+    static void UpdateTotals(bool withoutFormat)
     {
-        m_HubTelemetry[ListDownloadTapped] = Joined(m_CreativesTapped.Keys, NoTap);
+        m_HubTelemetry[ListDownloadTapped] = JoinOrDefault(m_CreativesTapped.Keys, NoTap);
         m_HubTelemetry[NBIconsTappedOwned] = Text(ListOfInstalledApps().Split(',').Count(m_CreativesTapped.ContainsKey));
         m_HubTelemetry[NbIconsDisplayed] = Text(m_CreativesDisplayed.Count);
-        m_HubTelemetry[ListGamesDisplayed] = Joined(m_CreativesDisplayed.Keys, Unknown);
+        m_HubTelemetry[ListGamesDisplayed] = JoinOrDefault(m_CreativesDisplayed.Keys, Unknown);
         m_HubTelemetry[ListCreativesDisplayed] = m_CreativesDisplayed.Count == 0
-            ? Unknown : withoutFormat ? RemoveCreativeFormat(m_CreativesDisplayed.Values) : Joined(m_CreativesDisplayed.Values, Unknown);
+            ? Unknown : withoutFormat ? RemoveCreativeFormat(m_CreativesDisplayed.Values) : JoinOrDefault(m_CreativesDisplayed.Values, Unknown);
         m_HubTelemetry[ListCreativeTapped] = m_CreativesTapped.Count == 0
-            ? NoTap : withoutFormat ? RemoveCreativeFormat(m_CreativesTapped.Values) : Joined(m_CreativesTapped.Values, NoTap);
+            ? NoTap : withoutFormat ? RemoveCreativeFormat(m_CreativesTapped.Values) : JoinOrDefault(m_CreativesTapped.Values, NoTap);
     }
 
     static void Close()
     {
-        m_HubTelemetry[CampaignName] = Joined(m_CampaignTokens, NoTap);
+        m_HubTelemetry[CampaignName] = JoinOrDefault(m_CampaignTokens, NoTap);
         m_HubTelemetry.TryAdd(CloseReason, "Play");
     }
 
@@ -128,31 +128,31 @@ public static class UserActivity
 
     public static void CloseInterstitial()
     {
-        Derive(withoutFormat: true);
+        UpdateTotals(withoutFormat: true);
         Close();
         m_HubTelemetry[POSITION_NUMBER_SESSION] = Text(m_SessionInterstitialCount);
         Send("CloseInterstitial", NBIconsTappedOwned, CreativeFormat, EntryPoint,
             EntryPointDetails, HubType, CloseReason, TotalDuration, NBDownloadTapped, ListGamesDisplayed,
             ListCreativesDisplayed, ListDownloadTapped, ListCreativeTapped, CampaignName, ConnectionStatus, ConnectionType, POSITION_NUMBER_SESSION,
             LoadedFromCache, ResponseTime, DownloadTime, KBTransferred, KBps, ServingInfo);
-        Forget();
+        Clear();
     }
 
     public static void CloseHub()
     {
-        Derive(withoutFormat: false);
+        UpdateTotals(withoutFormat: false);
         Close();
-        m_HubTelemetry[POSITION_GAME_TAPPED] = Joined(m_HubButtonAppsTappedPosition, NoTap);
+        m_HubTelemetry[POSITION_GAME_TAPPED] = JoinOrDefault(m_HubButtonAppsTappedPosition, NoTap);
         Send("CloseHub", NBIconsTappedOwned, IconButtonTapped, ButtonAnimation,
             EntryPoint, EntryPointDetails, HubType, CloseReason, TotalDuration, NbIconsDisplayed, NBDownloadTapped,
             ListGamesDisplayed, ListCreativesDisplayed, ListDownloadTapped,
             ListCreativeTapped, CampaignName, POSITION_GAME_TAPPED, ConnectionStatus, ConnectionType);
-        Forget();
+        Clear();
     }
 
     public static void TapCTAVNHub()
     {
-        Derive(withoutFormat: false);
+        UpdateTotals(withoutFormat: false);
         Send("TapCTAVNHub", OpenReason, IconButtonTapped, EntryPoint, HubType,
             AppName, AppPosition, ListDownloadTapped, ListCreativesDisplayed, ListCreativeTapped, ListGamesDisplayed,
             NbIconsDisplayed, NBIconsTappedOwned, ButtonAnimation);

@@ -6,7 +6,7 @@ using Vorel.VorelNetwork;
 
 namespace Vorel.Downloads.Requests.Configurations;
 
-/// <summary>The games that can be promoted, each with its names and pictures.</summary>
+/// <summary>The games that can be promoted, with their names and images.</summary>
 public sealed class VorelNetworkCreativesConfiguration : FilterableConfiguration
 {
     static readonly OrderedDictionary<string, AppMetadata> m_AppMetadata = [];
@@ -42,7 +42,7 @@ public sealed class VorelNetworkCreativesConfiguration : FilterableConfiguration
         }
     }
 
-    /// <summary>Some countries get smaller films.</summary>
+    /// <summary>Some countries get videos of a lower resolution.</summary>
     public sealed record Tier(string Resolution, List<string> Countries)
     {
         public static Tier FromHashTable(Hashtable? table) =>
@@ -68,7 +68,7 @@ public sealed class VorelNetworkCreativesConfiguration : FilterableConfiguration
         public string ImageURI => ImageURIInfo?.WeightSelectedURI ?? "";
         public string VideoURI => VideoURIInfo?.WeightSelectedURI ?? "";
 
-        /// <summary>Draws anew.</summary>
+        /// <summary>Picks another creative at random.</summary>
         public static ConfigURIs? SetWeightSelectedURI(ConfigURIs? list)
         {
             list?.CalculateWeightedCreative();

@@ -1,6 +1,6 @@
 namespace Vorel.VorelNetwork.Hub.Utilities;
 
-/// <summary>The shape of the window decides which templates fit.</summary>
+/// <summary>Selects the templates by the window's aspect ratio.</summary>
 public static class VorelNetworkHardwareSettings
 {
     public enum ePlayerAspect { None, _4x3, _2x1, _16x9, _3x4, _1x2, _9x16 }

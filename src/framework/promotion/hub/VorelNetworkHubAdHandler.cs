@@ -10,10 +10,10 @@ using Vorel.VorelNetwork.Hub.Utilities;
 
 namespace Vorel.VorelNetwork.Hub;
 
-/// <summary>Carries one request to the hub and its news back.</summary>
+/// <summary>Passes a request to the hub and reports its status back.</summary>
 public sealed class VorelNetworkHubAdHandler : AdHandler
 {
-    /// <summary>Who looks this long at a rewarded creative has earned it.</summary>
+    /// <summary>Watching a rewarded creative for this long earns the reward.</summary>
     public const float RewardSeconds = 5;
 
     double displayedAt = double.MaxValue;
@@ -67,7 +67,7 @@ public sealed class VorelNetworkHubAdHandler : AdHandler
     void OnDisplayed()
     {
         displayedAt = Time.WallClock;
-        TellPlace(m_AdBeingProcessed);
+        RecordEntryPoint(m_AdBeingProcessed);
         PauseAudio();
         m_Listener.SendServiceStatus(AdvertisementServiceStatus.AdDisplayed);
         if (IsHubButton) UserActivity.OpenHub();
@@ -78,16 +78,16 @@ public sealed class VorelNetworkHubAdHandler : AdHandler
         }
     }
 
-    static void TellPlace(AdConfig.AdEntry entry)
+    static void RecordEntryPoint(AdConfig.AdEntry entry)
     {
-        var (point, details) = PlaceOf(entry);
+        var (point, details) = GetEntryPoint(entry);
         UserActivity.AddToHubTelemery(UserActivity.EntryPoint, point);
         UserActivity.AddToHubTelemery(UserActivity.EntryPointDetails, details);
         AgeGateTelemetry.AddProperty(AgeGateTelemetry.EntryPoint, point);
         AgeGateTelemetry.AddProperty(AgeGateTelemetry.EntryPointDetails, details);
     }
 
-    internal static (string point, string details) PlaceOf(AdConfig.AdEntry entry) =>
+    internal static (string point, string details) GetEntryPoint(AdConfig.AdEntry entry) =>
         (entry.EntryPoint ?? "", (entry.Location ?? "").Replace(AdWrapper.HubButtonLocation, "", StringComparison.Ordinal));
 
     void OnDismissed()
@@ -107,7 +107,7 @@ public sealed class VorelNetworkHubAdHandler : AdHandler
     }
 }
 
-/// <summary>Stands between a child's tap on another game and its page.</summary>
+/// <summary>The age gate between a tap on another game and its store page.</summary>
 public sealed class VorelNetworkHubAgeGate
 {
     public const string VorelNetworkHubLayer = VorelNetworkHubInitializer.HUB_LAYER_NAME;
@@ -119,7 +119,7 @@ public sealed class VorelNetworkHubAgeGate
     public void Show(VorelNetworkHubAdService.CachedAd cachedAd, Action<AgeGateChallengeResult> result, Texture icon, string appTitle)
     {
         isOpen = true;
-        var (point, details) = VorelNetworkHubAdHandler.PlaceOf(cachedAd.AdEntry);
+        var (point, details) = VorelNetworkHubAdHandler.GetEntryPoint(cachedAd.AdEntry);
         AgeGateTelemetry.AddProperty(AgeGateTelemetry.EntryPoint, point);
         AgeGateTelemetry.AddProperty(AgeGateTelemetry.EntryPointDetails, details);
         var gate = new AgeGateBuilder { ChallengeType = AgeGateChallengeType.ExitShapeImage };
@@ -133,15 +133,15 @@ public sealed class VorelNetworkHubAgeGate
         AgeGateTelemetry.OpenExitGate();
         m_DurationTracker.Begin();
         gate.ShowAgeGate();
-        _backButtonAction = FlowManager.Current?.BorrowBackButton(Close);
+        _backButtonAction = FlowManager.Current?.OverrideBackButton(Close);
     }
 
     void OnOpened() => SetHubCameraEnabled(false);
 
-    // The back key also closes the gate itself, which then tells its result.
+    // The back key also closes the gate itself, which then reports its result.
     void Close() => FlowManager.Current?.TriggerAction(AgeGateView.FlowActionKeys.Close);
 
-    // In a tall window the gate has its own layer's camera to itself.
+    // In portrait windows the gate is drawn by the camera of its own layer only.
     static void SetHubCameraEnabled(bool isEnabled)
     {
         if (!VorelNetworkHardwareSettings.IsPortrait() || CameraManager.Current is not { } cameras) return;
@@ -156,7 +156,7 @@ public sealed class VorelNetworkHubAgeGate
     {
         if (!isOpen) return;
         isOpen = false;
-        FlowManager.Current?.ReturnBackButton(Close, _backButtonAction);
+        FlowManager.Current?.RestoreBackButton(Close, _backButtonAction);
         AgeGateTelemetry.AddProperty(AgeGateTelemetry.Duration, m_DurationTracker.End().ToString(CultureInfo.InvariantCulture));
         AgeGateTelemetry.AddProperty(AgeGateTelemetry.CloseReason, result.ToString().ToUpperInvariant());
         AgeGateTelemetry.CloseExitGate();

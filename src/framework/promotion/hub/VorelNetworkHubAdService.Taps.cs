@@ -7,7 +7,7 @@ using Vorel.VorelNetwork.Hub.Configurations;
 
 namespace Vorel.VorelNetwork.Hub.Services;
 
-/// <summary>From a tap on a game through the gate to its page, and the end of a visit.</summary>
+/// <summary>From a tap on a game through the age gate to its page, and the end of a visit.</summary>
 public sealed partial class VorelNetworkHubAdService
 {
     static string Text(int value) => value.ToString(CultureInfo.InvariantCulture);
@@ -39,7 +39,7 @@ public sealed partial class VorelNetworkHubAdService
     {
         ad.NbDownloadTapped++;
         UserActivity.TapCTAVNHub();
-        if (!ad.AdEntry.ShowExitGate || SuppressExitGate || HouseNetwork.IsInside(UrlOf(ad)))
+        if (!ad.AdEntry.ShowExitGate || SuppressExitGate || HouseNetwork.IsDeepLink(UrlOf(ad)))
         {
             EnabledHubTouches();
             OpenProductStorePage(ad, eStoreLoading.OPEN_STORE);
@@ -86,7 +86,7 @@ public sealed partial class VorelNetworkHubAdService
         if (loadType != eStoreLoading.PRELOAD_STORE) UserActivity.PromptStore(campaignToken);
         if (url != "")
         {
-            if (HouseNetwork.IsInside(url)) MoreVorelAdService?.MoreVorelHub?.OnClosePressed();       // the way leads on behind this page
+            if (HouseNetwork.IsDeepLink(url)) MoreVorelAdService?.MoreVorelHub?.OnClosePressed();     // the link opens behind this page
             OpenExternalURL(url);
             return;
         }
@@ -138,7 +138,7 @@ public sealed partial class VorelNetworkHubAdService
     public static void ClearInterstitialAdCache() => Clear(ref m_CachedInterstitialAd);
     public static void ClearHubButtonAdCache() => Clear(ref m_CachedHubButtonAd);
 
-    // Each request brings a listener of its own.
+    // Each request registers its own listener.
     static void Clear(ref CachedAd? ad)
     {
         EngineObject.Destroy(ad?.Image?.Texture);

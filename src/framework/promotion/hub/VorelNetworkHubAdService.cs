@@ -5,19 +5,19 @@ using Vorel.VorelNetwork.Hub.Configurations;
 
 namespace Vorel.VorelNetwork.Hub.Services;
 
-/// <summary>The working core of the house network: gets pictures and pages ready, shows them, and leads from a tap through the gate to a page.</summary>
+/// <summary>Core of the in-house ad network: preloads images and pages, shows them, and leads from a tap through the age gate to a page.</summary>
 public sealed partial class VorelNetworkHubAdService
 {
     public const string HUB_BUTTON_LOCATION_NAME = "HubButton";
 
     public enum eStoreLoading { PRELOAD_STORE, OPEN_PRELOADED_STORE, OPEN_STORE }
 
-    public sealed record sVideo(string Path, Video Film, bool IsReady);
+    public sealed record sVideo(string Path, Video Content, bool IsReady);
     public sealed record sImage(string Path, Texture Texture, bool IsReady);
     public sealed record sIcon(string Path, Texture Texture, bool IsReady);
     public sealed record sBanner(string Path, Texture Texture, bool IsReady);
 
-    /// <summary>One that is being prepared or shown.</summary>
+    /// <summary>An ad that is being preloaded or shown.</summary>
     public sealed class CachedAd
     {
         public sVideo? Video;
@@ -50,7 +50,7 @@ public sealed partial class VorelNetworkHubAdService
         m_StoreParameters.Clear();
     });
 
-    /// <summary>Each time one picture has come.</summary>
+    /// <summary>Raised each time an image has been downloaded.</summary>
     public static event Action? OnIntialized;
     public static event Action<AdvertisementServiceStatus>? HubAdStatusUpdated;
     public static event Action? OnAgeGateSuccess { add => m_OnAgeGateSuccess = m_OnAgeGateSuccess - value + value; remove => m_OnAgeGateSuccess -= value; }
@@ -60,10 +60,10 @@ public sealed partial class VorelNetworkHubAdService
     public static VorelNetworkHubMoreVorelAdService? MoreVorelAdService { get; private set; }
     public static bool SuppressExitGate { get; set; }
 
-    /// <summary>The hub's pages are there before the campaigns load: pictures on disk answer inside that load.</summary>
+    /// <summary>Creates the hub's pages before the campaigns load, because cached images are reported within that call.</summary>
     public VorelNetworkHubAdService()
     {
-        CrossPromotionService.Pictures?.RequiresCachedAssetCleanup();
+        CrossPromotionService.Media?.RequiresCachedAssetCleanup();
         MoreVorelAdService = new();
         if (m_Configuration is { Exists: true }) return;
         m_Configuration = DynamicConfiguration.Create<VorelNetworkHubCampaignConfiguration>();
@@ -73,7 +73,7 @@ public sealed partial class VorelNetworkHubAdService
 
     static void InitiateCreativesDownload()
     {
-        if (CrossPromotionService.Pictures is not { } pictures || m_Configuration is not { Exists: true }) return;
+        if (CrossPromotionService.Media is not { } pictures || m_Configuration is not { Exists: true }) return;
         List<string> wanted = [], kept = [];
         foreach (string app in m_Configuration.Locations.SelectMany(it => it.Apps).Distinct())
         {
@@ -120,7 +120,7 @@ public sealed partial class VorelNetworkHubAdService
     public static bool IsInterstitialAdCached(AdConfig.AdEntry adEntry) => IsCached(adEntry, ref m_CachedInterstitialAd);
     public static bool IsHubButtonAdCached(AdConfig.AdEntry adEntry) => IsCached(adEntry, ref m_CachedHubButtonAd);
 
-    // The place that asked last is the one that a show reports.
+    // The location that asked last is the one reported when the ad is shown.
     static bool IsCached(AdConfig.AdEntry adEntry, ref CachedAd? ad)
     {
         bool isReady = false;
@@ -136,7 +136,7 @@ public sealed partial class VorelNetworkHubAdService
     public static void PlayInterstitialAd()
     {
         if (m_CachedInterstitialAd is not { } ad || MoreVorelAdService is not { } hub) return;
-        TellLayout(ad);
+        RecordLayout(ad);
         hub.Cache(HubAdStatusUpdated, ad);
         hub.ButtonTapped += OnInterstitialAdTapped;
         hub.AdDismissed += OnInterstitialAdDismissed;
@@ -146,13 +146,13 @@ public sealed partial class VorelNetworkHubAdService
     public static void PlayHubButtonAd()
     {
         if (m_CachedHubButtonAd is not { } ad || MoreVorelAdService is not { } hub) return;
-        TellLayout(ad);
+        RecordLayout(ad);
         hub.ButtonTapped += OnHubButtonAdTapped;
         hub.AdDismissed += OnHubButtonAdDismissed;
         hub.Show(HubAdStatusUpdated, ad);
     }
 
-    static void TellLayout(CachedAd ad)
+    static void RecordLayout(CachedAd ad)
     {
         string name = ad.Layout?.Name.ToString() ?? "";
         UserActivity.AddToHubTelemery(UserActivity.HubType, name);

@@ -41,7 +41,7 @@ public sealed class VorelNetworkHubCampaignConfiguration : FilterableConfigurati
         }
     }
 
-    /// <summary>Games that the player has go to the end, or away.</summary>
+    /// <summary>Moves games that the player already has to the end, or removes them.</summary>
     public static void FilterApps(List<string> apps, VorelNetworkHubCampaignConfiguration config)
     {
         foreach (string app in apps.ToArray())

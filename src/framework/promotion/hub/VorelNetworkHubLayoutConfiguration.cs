@@ -2,7 +2,7 @@ using Vorel.Advertising;
 
 namespace Vorel.VorelNetwork.Hub.Configurations;
 
-/// <summary>Which page of the hub suits which kind of advertisement.</summary>
+/// <summary>Maps types of ads to the hub layouts that support them.</summary>
 public sealed class VorelNetworkHubLayoutConfiguration
 {
     public enum eLayout { VideoPopup, ImagePopup, LargeIcons }
@@ -26,7 +26,7 @@ public sealed class VorelNetworkHubLayoutConfiguration
     public Layout GetRandomLayout(AdConfig.AdEntry adEntry, AdConfig.AdType adType)
     {
         var layouts = FilterByLocationTargetedLayout(adEntry, LayoutsFor(adType));
-        return GetLayoutFromType(layouts.Count == 0 ? eLayout.VideoPopup : layouts[Dice.Range(0, layouts.Count)]);
+        return GetLayoutFromType(layouts.Count == 0 ? eLayout.VideoPopup : layouts[Rng.Range(0, layouts.Count)]);
     }
 
     public static List<eLayout> FilterByLocationTargetedLayout(AdConfig.AdEntry adEntry, List<eLayout> layouts) =>

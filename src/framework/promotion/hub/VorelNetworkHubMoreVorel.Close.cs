@@ -5,19 +5,19 @@ using Vorel.TouchInput;
 
 namespace Vorel.VorelNetwork.Hub.Services;
 
-/// <summary>The end of a visit: by its button, the back key, a break or a lost connection.</summary>
+/// <summary>Ends a visit: by the close button, the back key, an interruption or a lost connection.</summary>
 public sealed partial class VorelNetworkHubMoreVorel
 {
     bool isLeaving;
 
-    /// <summary>Fades away before it closes.</summary>
-    public void Leave()
+    /// <summary>Fades out before it closes.</summary>
+    public void FadeOutAndClose()
     {
         if (isLeaving) return;
         isLeaving = true;
         m_CanvasGroup?.IsInteractable = false;
         Tween.KillAll(this);
-        Fade(0).OnDone(OnClosePressed);
+        Fade(0).OnComplete(OnClosePressed);
     }
 
     public void OnClosePressed()
@@ -25,48 +25,48 @@ public sealed partial class VorelNetworkHubMoreVorel
         if (m_SkipTimeTracker.IsStarted)
             UserActivity.AddToHubTelemery(UserActivity.VideoSkippedTime, ((int)m_SkipTimeTracker.TimeSpent).ToString(CultureInfo.InvariantCulture));
         m_SkipTimeTracker.Stop();
-        GiveBack();
+        RestoreGame();
         ClearCache();
     }
 
-    // Whatever the hub took from the game.
-    void GiveBack()
+    // Restores everything that the hub disabled in the game.
+    void RestoreGame()
     {
         if (!isShown) return;
         isShown = false;
-        Input.Answered();
-        TouchManager.Current?.RemoveFromAllowableTouches(nobody);
+        Input.Debounce();
+        TouchManager.Current?.RemoveFromAllowableTouches(touchBlocker);
         AudioManager.Current?.ShouldHandleFocusChange = m_AudioManagerFocusChange;
         VorelNetworkHubAdService.OnAgeGateSuccess -= OnAgeGateSuccess;
         VorelNetworkHubAdService.SuppressExitGate = false;
         foreach (var camera in m_DisabledCameras) camera.IfExists()?.Enabled = true;
         m_DisabledCameras.Clear();
-        m_Camera?.Backdrop = Backdrop.Depth;
-        FlowManager.Current?.ReturnBackButton(OnBackButtonPressed, _backButtonAction);
+        m_Camera?.ClearMode = ClearMode.Depth;
+        FlowManager.Current?.RestoreBackButton(OnBackButtonPressed, _backButtonAction);
         _backButtonAction = null;
     }
 
     public void ClearCache()
     {
-        GiveBack();
+        RestoreGame();
         CleanUpViews();
         Node.Active = false;
         OnAdDismissed?.Invoke();
     }
 
-    /// <summary>Without its button the page stays.</summary>
+    /// <summary>Does nothing while the close button is hidden.</summary>
     public void OnBackButtonPressed()
     {
-        if (m_CloseButton?.ActiveInTree == true) Leave();
+        if (m_CloseButton?.ActiveInTree == true) FadeOutAndClose();
     }
 
-    /// <summary>Beside the card. A film goes on: small hands touch everywhere, and nobody is to lose its reward by that.</summary>
-    public void OnBesidePressed()
+    /// <summary>For taps beside the card. Videos continue: small children touch everywhere, which must not cost them a reward.</summary>
+    public void OnBackdropPressed()
     {
-        if (!isFilm) OnBackButtonPressed();
+        if (!isVideo) OnBackButtonPressed();
     }
 
-    /// <summary>A film that pays waits for whoever put the window away: closed, it would cost a child its ride.</summary>
+    /// <summary>A rewarded video waits while the window is minimized: closing it would cost the child its ride.</summary>
     protected override void OnSuspended(bool on)
     {
         if (m_CachedAd?.AdEntry.AdType() == AdConfig.AdType.Reward) return;
@@ -77,21 +77,21 @@ public sealed partial class VorelNetworkHubMoreVorel
 
     void InternetStatusChange(bool isReachable)
     {
-        if (!isReachable && !HouseNetwork.IsWithinReach && Node.ActiveInTree) OnClosePressed();
+        if (!isReachable && !HouseNetwork.IsAvailable && Node.ActiveInTree) OnClosePressed();
     }
 
     void DownloadTapped(UIIcon.IconMetadata? metadata) => OnDownloadTapped?.Invoke(metadata);
 
-    public void EnableTouches() => SetTouches(true);
-    public void DisableTouches() => SetTouches(false);
+    public void EnableTouches() => SetTouchInput(true);
+    public void DisableTouches() => SetTouchInput(false);
 
-    void SetTouches(bool isOn)
+    void SetTouchInput(bool isOn)
     {
-        m_CanvasGroup?.TakesTaps = isOn;
+        m_CanvasGroup?.IsHitTestable = isOn;
         m_EventSystem?.Enabled = isOn;
     }
 
-    // Whoever passed once need not prove it again in this visit.
+    // The age gate has to be passed only once per visit.
     void OnAgeGateSuccess()
     {
         if (m_CachedAd?.CurrentServingRequest?.Type is { Length: > 0 } type)

@@ -10,29 +10,29 @@ using Vorel.VorelNetwork.Hub.Utilities;
 
 namespace Vorel.VorelNetwork.Hub.Services;
 
-/// <summary>The page on which every house advertisement appears, above the game and with a camera of its own.</summary>
+/// <summary>The page that shows every in-house ad, above the game and with its own camera.</summary>
 public sealed partial class VorelNetworkHubMoreVorel : Component
 {
     public const string HUB_CAMERA_NAME = "HubCamera", LANDSCAPE_LAYOUT_PATH = "Prefabs/Layouts/Landscape/", PORTRAIT_LAYOUT_PATH = "Prefabs/Layouts/Portrait/";
     const float SkipTime = 30, FadeTime = 0.15f;
 
     [Stored] public Node m_LayoutContainer = null!;
-    [Stored] public TapSystem? m_EventSystem;
-    [Stored] public Group? m_CanvasGroup;
+    [Stored] public InputDispatcher? m_EventSystem;
+    [Stored] public CanvasGroup? m_CanvasGroup;
     [Stored] public Node? m_CloseButton;
     [Stored] public UIImageAlpha? m_CloseButtonImageAlpha;
     [Stored] public Camera m_Camera = null!;
     [Stored] public UIMoreVorelHeader? m_UIMoreVorelHeader;
-    [Stored] public Picture? m_BlurbHeader;
+    [Stored] public Image? m_BlurbHeader;
     [Stored] public UILocalizedAdText? m_UILocalizedAdText;
 
     readonly List<Camera> m_DisabledCameras = [];
     readonly List<MoreVorelView> m_CacheViews = [];
-    readonly Timer m_CloseButtonTimer = new(useUnscaledTime: true), m_SkipTimeTracker = new(useUnscaledTime: true);   // the game behind may stand still
+    readonly Timer m_CloseButtonTimer = new(useUnscaledTime: true), m_SkipTimeTracker = new(useUnscaledTime: true);   // the game may be paused
     int m_CacheCompleted;
     VorelNetworkHubAdService.CachedAd? m_CachedAd;
-    bool m_AudioManagerFocusChange = true, isShown, isFilm;
-    readonly TouchHandler nobody = new();                           // the game's own buttons below feel no tap on this page
+    bool m_AudioManagerFocusChange = true, isShown, isVideo;
+    readonly TouchHandler touchBlocker = new();                     // blocks taps on the game's buttons below this page
     Action? _backButtonAction;
 
     public event Action? OnAdDismissed, OnAdDisplayed, OnAdCacheSucceeded, OnAdCacheFailed;
@@ -53,7 +53,7 @@ public sealed partial class VorelNetworkHubMoreVorel : Component
         VorelInternetReachability.Current?.ReachabilityChanged -= InternetStatusChange;
         if (CameraManager.Current is { } cameras && cameras.RegisteredKeys.Contains(HUB_CAMERA_NAME)
             && cameras[HUB_CAMERA_NAME] == m_Camera) cameras.UnregisterCamera(HUB_CAMERA_NAME);
-        GiveBack();
+        RestoreGame();
     }
 
     protected override void OnFrame()
@@ -65,7 +65,7 @@ public sealed partial class VorelNetworkHubMoreVorel : Component
     public bool IsCached(VorelNetworkHubAdService.CachedAd cachedAd) =>
         m_CacheViews.Exists(it => it.CachedAdvertisement?.Layout?.Name == cachedAd.Layout?.Name);
 
-    /// <summary>One view for each section. A missing shape falls back to the plain one, for the rest of the page too.</summary>
+    /// <summary>Creates one view per section. If a template is missing, this section and all later ones use the default aspect ratio.</summary>
     public void Cache(VorelNetworkHubAdService.CachedAd cachedAd)
     {
         m_CachedAd = cachedAd;
@@ -79,7 +79,7 @@ public sealed partial class VorelNetworkHubMoreVorel : Component
             if (template == null) template = Resources.Load<MoreVorelView>($"{folder = root + (isPortrait ? "_3x4" : "_4x3")}/{section}");
             if (template == null)
             {
-                Log.Error($"There is no template of the hub's page {section}.");
+                Log.Error($"No template for the hub page {section}.");
                 CacheFailed();
                 return;
             }
@@ -92,7 +92,7 @@ public sealed partial class VorelNetworkHubMoreVorel : Component
             m_CacheViews.Add(view);
             views.Add(view);
         }
-        // all are there before the first answers
+        // create all views before the first one reports back
         foreach (var view in views) view.CachedAd(cachedAd);
     }
 
@@ -107,7 +107,7 @@ public sealed partial class VorelNetworkHubMoreVorel : Component
 
     public void CleanUpViews()
     {
-        foreach (var view in m_CacheViews) view?.LetGo();
+        foreach (var view in m_CacheViews) view?.Release();
         m_CacheViews.Clear();
         m_CacheCompleted = 0;
         foreach (var child in m_LayoutContainer.Children) Destroy(child);
@@ -119,28 +119,28 @@ public sealed partial class VorelNetworkHubMoreVorel : Component
         Node.Active = isShown = true;
         m_CanvasGroup?.Alpha = 0;
         Fade(1);
-        Input.Answered();
-        TouchManager.Current?.CancelAllTouches();                       // a finger that lies on a button behind the page means nothing any more
-        TouchManager.Current?.AddToAllowableTouches(nobody);
-        isFilm = false;
+        Input.Debounce();
+        TouchManager.Current?.CancelAllTouches();                       // ignore a finger that still rests on a button behind the page
+        TouchManager.Current?.AddToAllowableTouches(touchBlocker);
+        isVideo = false;
         foreach (var view in m_CacheViews)
         {
             view.CreateLayout(cachedAd);
-            isFilm |= view.ShouldTurnOffInGameCameras();
+            isVideo |= view.ShouldTurnOffInGameCameras();
             if (view.ShouldTurnOffVorelBranding() && m_UIMoreVorelHeader != null && m_BlurbHeader != null)
             {
                 m_UIMoreVorelHeader.ToggleUI(false);
                 m_BlurbHeader.Enabled = false;
             }
-            if (!m_CloseButtonTimer.IsStarted && view.CloseButtonTimer() is >= 1 and var seconds) HoldCloseButton(seconds);
+            if (!m_CloseButtonTimer.IsStarted && view.CloseButtonTimer() is >= 1 and var seconds) DelayCloseButton(seconds);
         }
-        if (isFilm) HideGame();
-        m_CloseButton?.Get<Choice>()?.Links.IsNone = isFilm;            // small hands press every key: only a finger on it or Escape ends a film
+        if (isVideo) HideGame();
+        m_CloseButton?.Get<Control>()?.Neighbors.IsNone = isVideo;      // children press any key: only a tap on it or Escape ends a video
         m_UILocalizedAdText?.UpdateAdText();
         m_UILocalizedAdText?.Show(!IsOwn(cachedAd));
         m_UIMoreVorelHeader?.SetLocalizedHeader();
         OnAdDisplayed?.Invoke();
-        _backButtonAction = FlowManager.Current?.BorrowBackButton(OnBackButtonPressed);
+        _backButtonAction = FlowManager.Current?.OverrideBackButton(OnBackButtonPressed);
         VorelNetworkHubAdService.OnAgeGateSuccess += OnAgeGateSuccess;
         if (AudioManager.Current is not { } audio) return;
         m_AudioManagerFocusChange = audio.ShouldHandleFocusChange;
@@ -149,12 +149,12 @@ public sealed partial class VorelNetworkHubMoreVorel : Component
 
     Tween Fade(float to) => Tween.Value(this, () => m_CanvasGroup?.Alpha ?? to, it => m_CanvasGroup?.Alpha = it, to, FadeTime);
 
-    // What leads into the game itself advertises nothing.
+    // Links into the game itself are not labeled as ads.
     static bool IsOwn(VorelNetworkHubAdService.CachedAd ad) =>
         ad.CurrentServingRequest is { } campaign
-            && campaign.Apps.TrueForAll(it => HouseNetwork.IsInside(VorelNetworkCreativesConfiguration.GetAppMetadata(it)?.Url));
+            && campaign.Apps.TrueForAll(it => HouseNetwork.IsDeepLink(VorelNetworkCreativesConfiguration.GetAppMetadata(it)?.Url));
 
-    void HoldCloseButton(float seconds)
+    void DelayCloseButton(float seconds)
     {
         m_CloseButton?.Active = false;
         m_CloseButtonTimer.OnDone = OnTimerDone;
@@ -178,6 +178,6 @@ public sealed partial class VorelNetworkHubMoreVorel : Component
             camera.Enabled = false;
             m_DisabledCameras.Add(camera);
         }
-        (m_Camera.Backdrop, m_Camera.Background) = (Backdrop.Color, new(0.44f, 0.30f, 0.52f));
+        (m_Camera.ClearMode, m_Camera.ClearColor) = (ClearMode.Color, new(0.44f, 0.30f, 0.52f));
     }
 }

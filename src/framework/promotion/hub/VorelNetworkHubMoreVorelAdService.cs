@@ -4,7 +4,7 @@ using Vorel.VorelNetwork.Hub.Utilities;
 
 namespace Vorel.VorelNetwork.Hub.Services;
 
-/// <summary>Builds the hub anew for each visit and tells how the visit goes.</summary>
+/// <summary>Creates a new hub for each visit and reports its progress.</summary>
 public sealed class VorelNetworkHubMoreVorelAdService
 {
     public const string LANDSCAPE_PLAYER_PATH = "Prefabs/Hub/Landscape/{0}/VorelNetworkHubMoreVorel",
@@ -50,7 +50,7 @@ public sealed class VorelNetworkHubMoreVorelAdService
         var template = Resources.Load<VorelNetworkHubMoreVorel>(first) ?? Resources.Load<VorelNetworkHubMoreVorel>(In(isPortrait ? "_3x4" : "_4x3"));
         if (template == null)
         {
-            Log.Error("There is no template of the hub.");
+            Log.Error("No template for the hub.");
             return;
         }
         var hub = m_VorelNetworkHubMoreVorel = EngineObject.Copy(template);
@@ -72,7 +72,7 @@ public sealed class VorelNetworkHubMoreVorelAdService
             hub.OnAdDismissed -= OnAdDismissed;
             hub.OnAdDisplayed -= OnAdDisplayed;
             hub.OnDownloadTapped -= OnDownloadTapped;
-            hub.CleanUpViews();                                 // pages that were never seen hear of no destruction
+            hub.CleanUpViews();                                 // pages that were never shown get no OnDestroyed
             EngineObject.Destroy(hub.Node);
         }
         m_VorelNetworkHubMoreVorel = null;
@@ -90,7 +90,7 @@ public sealed class VorelNetworkHubMoreVorelAdService
 
     void OnAdCacheSucceeded() => m_Callback?.Invoke(AdvertisementServiceStatus.AdCacheSucess);
 
-    // Half a page is of no use: it must not count as ready.
+    // An incomplete page must not count as ready.
     void OnAdCacheFailed()
     {
         m_CachedLayout = null;

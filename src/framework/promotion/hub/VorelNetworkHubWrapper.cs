@@ -5,7 +5,7 @@ using Vorel.Initialization;
 using Vorel.VorelNetwork.Hub.Configurations;
 using Vorel.VorelNetwork.Hub.Services;
 
-/// <summary>What brought the present house advertisement.</summary>
+/// <summary>What triggered the current in-house ad.</summary>
 public enum eHubTrigger { NONE, AUTOMATIC, HUB_BUTTON_TAPPED }
 
 namespace Vorel.VorelNetwork.Hub.Configurations
@@ -18,7 +18,7 @@ namespace Vorel.VorelNetwork.Hub.Configurations
 
 namespace Vorel.VorelNetwork.Hub
 {
-    /// <summary>The maker's own network as one of the services. The work is done by the hub's service.</summary>
+    /// <summary>The publisher's own ad network as one of the services. Delegates to <see cref="VorelNetworkHubAdService"/>.</summary>
     public sealed class VorelNetworkHubWrapper : AdWrapper
     {
         public const string MODULE_KEY = "CROSSPROMO", OLD_MODULE_KEY = "VORELNETWORKHUB";
@@ -30,7 +30,7 @@ namespace Vorel.VorelNetwork.Hub
         public static void Load() => RegisterService<VorelNetworkHubWrapper>(MODULE_KEY);
 
         protected override AdWrapperConfiguration GetWrapperConfiguration() => Vorel.Configurations.DynamicConfiguration.Create<VorelNetworkHubConfiguration>();
-        protected override bool IsOnline => HouseNetwork.IsWithinReach;
+        protected override bool IsOnline => HouseNetwork.IsAvailable;
         public override void CreateInstance() => GetHandlerInstance<VorelNetworkHubAdHandler>();
 
         public override void Initialize()
@@ -63,7 +63,7 @@ public sealed class VorelNetworkHubInitializer : ModuleInitializer<VorelNetworkH
     public const string HUB_LAYER_NAME = "VorelNetworkHub";
     const int HubLayer = 31;
 
-    [At(Moment.BeforeFirstScene)]
+    [Startup(StartupPhase.BeforeFirstScene)]
     internal static void NameLayer() => Layers.Name(HubLayer, HUB_LAYER_NAME);
 
     public override void InitializeModule()
@@ -75,7 +75,7 @@ public sealed class VorelNetworkHubInitializer : ModuleInitializer<VorelNetworkH
 
     public static void CheckForHubLayer()
     {
-        if (Layers.Named(HUB_LAYER_NAME) != HubLayer)
+        if (Layers.IndexOf(HUB_LAYER_NAME) != HubLayer)
             Log.Error($"\"{HUB_LAYER_NAME}\" can't be found at the correct position in your list of layers. Please add it at position {HubLayer}.");
     }
 

@@ -1,38 +1,38 @@
 namespace Vorel.VorelNetwork.Textures
 {
-    /// <summary>Brings a picture to another size: half the nearest pixel, half a smooth curve through its neighbours.</summary>
+    /// <summary>Resizes a texture: blends the nearest pixel and a bicubic sample, half each.</summary>
     static class Bicubic
     {
-        public static Texture Sample(Texture texture, Vector2 size)
+        public static Texture Resize(Texture texture, Vector2 size)
         {
             ArgumentNullException.ThrowIfNull(texture);
-            int wide = (int)size.X, high = (int)size.Y;
-            var result = new Texture(wide, high);
+            int width = (int)size.X, high = (int)size.Y;
+            var result = new Texture(width, high);
             Color32[] source = texture.Pixels, target = result.Pixels;
             for (int j = 0; j < high; j++)
             {
                 var (downWeight, upWeight, down, up) = Taps(size.Y * (j / (float)high));
-                for (int i = 0; i < wide; i++)
+                for (int i = 0; i < width; i++)
                 {
-                    var (leftWeight, rightWeight, left, right) = Taps(size.X * (i / (float)wide));
+                    var (leftWeight, rightWeight, left, right) = Taps(size.X * (i / (float)width));
                     Vector4 smooth = downWeight * (leftWeight * At(left, down) + rightWeight * At(right, down))
                         + upWeight * (leftWeight * At(left, up) + rightWeight * At(right, up));
-                    var near = source[(int)(i / (float)wide * texture.Width) + texture.Width * (int)(j / (float)high * texture.Height)];
+                    var near = source[(int)(i / (float)width * texture.Width) + texture.Width * (int)(j / (float)high * texture.Height)];
                     var both = Vector4.Lerp(new Vector4(near.R, near.G, near.B, near.A) / 255, smooth, 0.5f);
-                    target[i + wide * j] = new Color(both.X, both.Y, both.Z, both.W);
+                    target[i + width * j] = new Color(both.X, both.Y, both.Z, both.W);
                 }
             }
-            result.Changed();
+            result.MarkDirty();
             return result;
 
             Vector4 At(float x, float y)
             {
-                var color = texture.At(x / size.X, y / size.Y);
+                var color = texture.Sample(x / size.X, y / size.Y);
                 return new(color.R, color.G, color.B, color.A);
             }
         }
 
-        // Four neighbours in two reads: how much of each, and where.
+        // Covers four neighbors with two samples: returns their weights and positions.
         static (float before, float after, float atBefore, float atAfter) Taps(float place)
         {
             float centre = MathF.Floor(place - 0.5f) + 0.5f, t = place - centre, t2 = t * t, t3 = t2 * t;
@@ -53,7 +53,7 @@ namespace Vorel.VorelNetwork.Hub.Button.Textures
     {
         public Vector2 Size { get; set; }
         public virtual Texture Process(Texture texture) => SampleBicubic(texture, Size);
-        public static Texture SampleBicubic(Texture texture, Vector2 size) => VorelNetwork.Textures.Bicubic.Sample(texture, size);
+        public static Texture SampleBicubic(Texture texture, Vector2 size) => VorelNetwork.Textures.Bicubic.Resize(texture, size);
     }
 }
 

@@ -5,7 +5,7 @@ using Status = Vorel.VorelNetwork.Hub.Button.VorelNetworkHubButtonService.eVorel
 
 namespace Vorel.VorelNetwork.Hub.Button;
 
-/// <summary>Shows one game's icon after the other and slides in and out.</summary>
+/// <summary>Cycles through the icons of the other games, and slides in and out.</summary>
 public class VorelNetworkHubButton : Component
 {
     public const string TELEMETRY_MORE_APPS_BUTTON_SERVED = "VorelNetworkHubButton.ButtonServed", APP_POSITION_SAVE_KEY = "VorelNetworkHubButtonAppPosition";
@@ -51,7 +51,7 @@ public class VorelNetworkHubButton : Component
     static VorelNetworkHubButtonManager Manager => VorelNetworkHubButtonManager.Instance;
     static List<string> Apps => VorelNetworkHubButtonManager.Current?.Configuration?.Apps ?? [];
 
-    /// <summary>Before the panel first looks where it is: it then keeps its hidden place.</summary>
+    /// <summary>Must run before the panel first reads its position, so that it stores the right hidden position.</summary>
     public void InitializeButton(VorelNetworkHubButtonConfig.LocationEntry entry, string location)
     {
         (m_LocationEntry, LocationName) = (entry, location);
@@ -78,7 +78,7 @@ public class VorelNetworkHubButton : Component
 
     void Restart()
     {
-        StopRoutines();
+        StopCoroutines();
         Run(WaitAndFlipImage());
     }
 
@@ -97,7 +97,7 @@ public class VorelNetworkHubButton : Component
     }
 
     public static bool CanShowButton(int appIconIndex) =>
-        appIconIndex >= 0 && appIconIndex < Apps.Count && VorelNetworkHubButtonManager.HasPicture(Apps[appIconIndex]);
+        appIconIndex >= 0 && appIconIndex < Apps.Count && VorelNetworkHubButtonManager.HasIcon(Apps[appIconIndex]);
     public static int LoadedImageSetIndex() => Enumerable.Range(0, Apps.Count).Where(CanShowButton).DefaultIfEmpty(-1).First();
 
     public static void SetNextImageIndex()
@@ -114,7 +114,7 @@ public class VorelNetworkHubButton : Component
 
     public void Show()
     {
-        if (!HouseNetwork.IsWithinReach || m_IsAnimating || !m_Button.IsEnabled) return;
+        if (!HouseNetwork.IsAvailable || m_IsAnimating || !m_Button.IsEnabled) return;
         StartAnimation();
         if (CurrentStatus is Status.HIDDEN) return;
         Manager.LogShowButtonTelemetry();
@@ -167,7 +167,7 @@ public class VorelNetworkHubButton : Component
     public static void SetTextures(Material material, Texture? texture, Texture? mask, Texture? outline)
     {
         ArgumentNullException.ThrowIfNull(material);
-        if (texture != null) material.Picture = texture;
+        if (texture != null) material.Texture = texture;
         if (mask != null) material.Set(s_mask, mask);
         if (outline != null) material.Set(s_outline, outline);
     }
@@ -200,7 +200,7 @@ public class VorelNetworkHubButton : Component
 
     public void CleanUp()
     {
-        StopRoutines();
+        StopCoroutines();
         SaveCycleSettings();
         m_InitialWaitDone = false;
     }

@@ -16,7 +16,7 @@ public sealed class ButtonType(string name, bool isUsed)
 
 public static class VorelNetworkHubButtonConfig
 {
-    /// <summary>How the button behaves at one place.</summary>
+    /// <summary>Behavior of the button at one location.</summary>
     public record struct LocationEntry
     {
         public const string APP_CYCLE_TIME_IN_SECS = "AppCycleTimeInSecs",
@@ -47,7 +47,7 @@ public static class VorelNetworkHubButtonConfig
     }
 }
 
-/// <summary>What drives the little button: its games, its places, its animations.</summary>
+/// <summary>Configures the hub button: its games, locations and animations.</summary>
 public sealed class VorelNetworkHubButtonConfiguration : FilterableConfiguration
 {
     public const string CONFIG_FILENAME = "VorelNetworkHubButton", LOCATION_MAIN_MENU = "MainMenu", LOCATION_INGAME = "InGame";
@@ -67,7 +67,7 @@ public sealed class VorelNetworkHubButtonConfiguration : FilterableConfiguration
         public const string SimpleAnimation = "Icon_Sparkle", ComplexAnimation = "Blurb_Wave";
     }
 
-    /// <summary>Records and no tables: without places of its own a file shows the button nowhere.</summary>
+    /// <summary>Holds records, not tables: a file without its own locations shows the button nowhere.</summary>
     public static readonly Hashtable LOCATIONS = new JsonTable
     {
         [LOCATION_MAIN_MENU] = VorelNetworkHubButtonConfig.LocationEntry.Empty, [LOCATION_INGAME] = VorelNetworkHubButtonConfig.LocationEntry.Empty,
@@ -105,13 +105,13 @@ public sealed class VorelNetworkHubButtonConfiguration : FilterableConfiguration
         Mask = values.GetValue(Keys.Mask, "") ?? "";
         Outline = values.GetValue(Keys.Outline, "") ?? "";
         if (values[Keys.Apps] is ArrayList apps) Apps = Filter([.. apps.Cast<object?>().Select(it => it?.ToString() ?? "")]);
-        SimpleAnimations = Kinds(values, Keys.SimpleAnimations) ?? SimpleAnimations;
-        ComplexAnimations = Kinds(values, Keys.ComplexAnimations) ?? ComplexAnimations;
+        SimpleAnimations = ReadButtonTypes(values, Keys.SimpleAnimations) ?? SimpleAnimations;
+        ComplexAnimations = ReadButtonTypes(values, Keys.ComplexAnimations) ?? ComplexAnimations;
         Locations = values.GetValue<Hashtable>(Keys.Locations) ?? LOCATIONS;
         TextureUris = GetRemoteTextureUris(Apps, Mask, Outline);
     }
 
-    static List<ButtonType>? Kinds(Hashtable values, string key) =>
+    static List<ButtonType>? ReadButtonTypes(Hashtable values, string key) =>
         values[key] is ArrayList names ? [.. names.OfType<string>().Select(it => new ButtonType(it, false))] : null;
 
     internal static string CodeOf(string app) => app.Split('_')[0];
@@ -154,7 +154,7 @@ public sealed class VorelNetworkHubButtonConfiguration : FilterableConfiguration
         return uris;
     }
 
-    /// <summary>Each call may draw another picture of the game.</summary>
+    /// <summary>Each call may pick another image of the game.</summary>
     public static string ExpandIconName(string app)
     {
         var icons = VorelNetworkCreativesConfiguration.GetAppMetadata(app)?.IconURIInfo;

@@ -6,7 +6,7 @@ using Status = Vorel.VorelNetwork.Hub.Button.VorelNetworkHubButtonService.eVorel
 
 namespace Vorel.VorelNetwork.Hub.Button
 {
-    /// <summary>Moves the button and says when the next icon takes its place.</summary>
+    /// <summary>Animates the button and signals when to switch to the next icon.</summary>
     public class VorelNetworkHubButtonUIEffect : Component
     {
         protected Tween? m_CurrentTween;
@@ -42,11 +42,11 @@ namespace Vorel.VorelNetwork.Hub.Button
         }
     }
 
-    /// <summary>A flash hides the change.</summary>
+    /// <summary>Hides the change of icons behind a flash.</summary>
     public class VorelNetworkHubButtonUISparkle : VorelNetworkHubButtonUIEffect
     {
         public const string FlashProperty = "_FlashAmount";
-        const float Most = 0.7f, SwitchFrom = 0.6f;
+        const float MaxShine = 0.7f, MinSwitchShine = 0.6f;
         static readonly Property s_flashAmount = FlashProperty;
 
         [Stored] public Renderer? m_Renderer;
@@ -58,7 +58,7 @@ namespace Vorel.VorelNetwork.Hub.Button
         protected virtual Material? RendererMaterial { get => m_Renderer?.Material; set { } }
         public override void StartEffect()
         {
-            StopRoutines();
+            StopCoroutines();
             Run(Shine());
         }
 
@@ -68,23 +68,23 @@ namespace Vorel.VorelNetwork.Hub.Button
             for (float time = 0; time <= m_ShiningTime;)
             {
                 time += IsRealTime ? Time.RealDelta : Time.Delta;
-                Flash(Most * Math.Clamp(time / m_ShiningTime, 0, 1));
+                SetFlashAmount(MaxShine * Math.Clamp(time / m_ShiningTime, 0, 1));
                 ChangeIcon();
                 m_SparkleParticleSystem?.Play();
                 yield return null;
             }
-            Flash(0);
+            SetFlashAmount(0);
         }
 
-        void Flash(float amount)
+        void SetFlashAmount(float amount)
         {
             m_ShineLerp = amount;
             RendererMaterial?.Set(s_flashAmount, amount);
         }
 
-        protected override bool CanSwitchIcon() => m_ShineLerp is >= SwitchFrom and <= Most;
+        protected override bool CanSwitchIcon() => m_ShineLerp is >= MinSwitchShine and <= MaxShine;
 
-        /// <summary>Once in each flash: every change loads a picture.</summary>
+        /// <summary>Once per flash, because every change loads a texture.</summary>
         protected override void ChangeIcon()
         {
             if (isSwitched || !CanSwitchIcon()) return;
@@ -96,18 +96,18 @@ namespace Vorel.VorelNetwork.Hub.Button
         {
             base.StopEffect(stopAnimation);
             if (!stopAnimation) return;
-            StopRoutines();
-            Flash(0);
+            StopCoroutines();
+            SetFlashAmount(0);
         }
     }
 
     public sealed class VorelNetworkHubButtonCanvasSparkle : VorelNetworkHubButtonUISparkle
     {
-        [Stored] public Picture? _imageRenderer;
+        [Stored] public Image? _imageRenderer;
         protected override Material? RendererMaterial { get => _imageRenderer?.Material; set { } }
     }
 
-    /// <summary>A speech bubble pops out, waves and falls still.</summary>
+    /// <summary>A speech bubble that pops out, waves and comes to rest.</summary>
     public sealed class VorelNetworkHubButtonUIBlurbWave : VorelNetworkHubButtonUIEffect
     {
         public static class ANIMATION
@@ -118,7 +118,7 @@ namespace Vorel.VorelNetwork.Hub.Button
 
         const float SparkleTime = 0.75f, ChangeTime = 0.5f, StillTime = 1.5f;
 
-        [Stored] public ClipPlayer m_Animation = null!;
+        [Stored] public AnimationPlayer m_Animation = null!;
         [Stored] public Particles? m_IntroSparkles;
 
         public override void PlaySlideEffect() => Begin(Intro());
@@ -126,7 +126,7 @@ namespace Vorel.VorelNetwork.Hub.Button
 
         void Begin(IEnumerator steps)
         {
-            StopRoutines();
+            StopCoroutines();
             Run(steps);
         }
 
@@ -157,7 +157,7 @@ namespace Vorel.VorelNetwork.Hub.Button
 
         public override void StopEffect(bool stopAnimation)
         {
-            StopRoutines();
+            StopCoroutines();
             if (!stopAnimation)
             {
                 m_Animation.Play(ANIMATION.BLURB_OUT);
@@ -204,7 +204,7 @@ namespace Vorel.VorelNetwork.Hub.Button
     }
 }
 
-/// <summary>Keeps the button inside its corner or edge.</summary>
+/// <summary>Keeps the button inside its corner or edge of the screen.</summary>
 public sealed class VorelNetworkHubButtonUIAnchorScale : ScaleByDeviceScreenSize
 {
     public enum eScreenPosition { TOP_LEFT, TOP_RIGHT, BOTTOM_RIGHT, BOTTOM_LEFT, RIGHT_EDGE, LEFT_EDGE, TOP_EDGE, BOTTOM_EDGE }
@@ -228,7 +228,7 @@ public sealed class VorelNetworkHubButtonUIAnchorScale : ScaleByDeviceScreenSize
             return;
         }
         m_VorelNetworkHubButtonContainer.LocalPosition = Vector3.Zero;
-        float wide = HALF * m_VorelNetworkHubButtonTransform.LocalScale.X, high = HALF * m_VorelNetworkHubButtonTransform.LocalScale.Y;
+        float width = HALF * m_VorelNetworkHubButtonTransform.LocalScale.X, high = HALF * m_VorelNetworkHubButtonTransform.LocalScale.Y;
         var (x, y) = m_ScreenPosition switch
         {
             eScreenPosition.TOP_LEFT => (1, -1),
@@ -240,6 +240,6 @@ public sealed class VorelNetworkHubButtonUIAnchorScale : ScaleByDeviceScreenSize
             eScreenPosition.TOP_EDGE => (0, -1),
             _ => (0, 1),
         };
-        m_VorelNetworkHubButtonContainer.LocalPosition = new(x * wide, y * high, m_VorelNetworkHubButtonTransform.Position.Z);
+        m_VorelNetworkHubButtonContainer.LocalPosition = new(x * width, y * high, m_VorelNetworkHubButtonTransform.Position.Z);
     }
 }

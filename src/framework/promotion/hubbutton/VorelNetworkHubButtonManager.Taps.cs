@@ -10,7 +10,7 @@ using Vorel.Pausing;
 
 namespace Vorel.VorelNetwork.Hub.Button;
 
-/// <summary>The choice of animation and pictures, and what follows a tap.</summary>
+/// <summary>Selects animations and images, and handles taps.</summary>
 public partial class VorelNetworkHubButtonManager
 {
     const string VerificationAction = "GO_TO_MORE_APPS_BUTTON_VERIFICATION", VerificationView = "MORE_APPS_BUTTON_VERIFICATION";
@@ -27,14 +27,14 @@ public partial class VorelNetworkHubButtonManager
         } : "";
     }
 
-    // Each once in any order, then all over again.
+    // Plays each animation once in random order, then starts over.
     string GetRandomSimpleAnimation()
     {
         var all = Configuration!.SimpleAnimations;
         if (all.Count == 0) return "";
         if (all.TrueForAll(it => it.IsUsed)) all.ForEach(it => it.IsUsed = false);
         var fresh = all.FindAll(it => !it.IsUsed);
-        var drawn = fresh[Dice.Range(0, fresh.Count)];
+        var drawn = fresh[Rng.Range(0, fresh.Count)];
         drawn.IsUsed = true;
         return drawn.Name;
     }
@@ -52,19 +52,19 @@ public partial class VorelNetworkHubButtonManager
         ArgumentNullException.ThrowIfNull(key);
         if (key != "" && !key.Contains("mask", StringComparison.Ordinal) && !key.Contains("outline", StringComparison.Ordinal))
             key = VorelNetworkHubButtonConfiguration.ExpandIconName(key);
-        return Picture(key);
+        return LoadTexture(key);
     }
 
-    static Texture? Picture(string name) =>
-        name != "" && UriExtensions.BuildAssetUri(name) is { Length: > 0 } address ? CrossPromotionService.Pictures?.GetTextureForUri(address) : null;
+    static Texture? LoadTexture(string name) =>
+        name != "" && UriExtensions.BuildAssetUri(name) is { Length: > 0 } address ? CrossPromotionService.Media?.GetTextureForUri(address) : null;
 
-    /// <summary>Whether there is one, without making it.</summary>
-    internal static bool HasPicture(string app) =>
+    /// <summary>Checks for an icon without loading it.</summary>
+    internal static bool HasIcon(string app) =>
         Downloads.Requests.Configurations.VorelNetworkCreativesConfiguration.GetAppMetadata(app)?.IconURIInfo is { } icons
-        && icons.Creatives.Any(it => CrossPromotionService.Pictures?.LocalPath(UriExtensions.BuildAssetUri(it.URI ?? "")) is { Length: > 0 });
+        && icons.Creatives.Any(it => CrossPromotionService.Media?.LocalPath(UriExtensions.BuildAssetUri(it.URI ?? "")) is { Length: > 0 });
 
-    public Texture? GetMaskTexture() => Picture(Configuration?.Mask ?? "");
-    public Texture? GetOutlineTexture() => Picture(Configuration?.Outline ?? "");
+    public Texture? GetMaskTexture() => LoadTexture(Configuration?.Mask ?? "");
+    public Texture? GetOutlineTexture() => LoadTexture(Configuration?.Outline ?? "");
 
     public void OpenVorelNetworkHub()
     {
@@ -78,10 +78,10 @@ public partial class VorelNetworkHubButtonManager
         var place = (m_LocationCache, m_TemplatePathCache, m_LocationEntry);
         flow.TriggerAction(VerificationAction, new()
         {
-            [AgeGateView.FlowParameterKeys.ShowNoteMessage] = false,                       // the shelf is still part of the game
+            [AgeGateView.FlowParameterKeys.ShowNoteMessage] = false,                       // the "more games" page is still part of the game
             [AgeGateView.FlowParameterKeys.Actions.Closed] = (Action<AgeGateChallengeResult>)(result =>
             {
-                // the screen let go of the button below the gate
+                // opening the age gate cleared the button's location
                 if (m_LocationCache == "") (m_LocationCache, m_TemplatePathCache, m_LocationEntry) = place;
                 OnAgeGateClosed(result);
             })
@@ -107,7 +107,7 @@ public partial class VorelNetworkHubButtonManager
         PreloadAdvertisement();
     }
 
-    /// <summary>The page takes a moment to come, and a key is quicker: nobody may ride on behind it.</summary>
+    /// <summary>False once the player has left the screen: preloading takes a moment, and the page must not open over a ride.</summary>
     internal bool IsHubStillWanted => CurrentView is not { } view
         || view.Key == VerificationView || view.Node.Name == ViewLocation && view.State != ViewStateId.Closing;
 
@@ -130,7 +130,7 @@ public partial class VorelNetworkHubButtonManager
         if (m_LocationCache != "" && CurrentView?.Node.Name == ViewLocation) ShowVorelNetworkHubButton(m_LocationCache, m_TemplatePathCache, m_ParentObject);
     }
 
-    /// <summary>Stops the game and its sounds around a visit.</summary>
+    /// <summary>Pauses and resumes the game and its audio around a visit.</summary>
     public void Pause(bool pause)
     {
         var game = PauseManager.Instance;
@@ -142,13 +142,13 @@ public partial class VorelNetworkHubButtonManager
         else if (!m_AppWasPaused) game.Resume();
         if (AudioManager.Current is { } audio)
         {
-            // what the parents have switched off stays off afterwards
-            if (pause) soundBefore = (!audio.IsMusicMuted, !audio.IsSFXMuted, audio.IsVOEnabled);
-            audio.MuteMusic(pause || !soundBefore.music);
-            audio.MuteSFX(pause || !soundBefore.effects);
-            audio.EnableVO(!pause && soundBefore.voices);
+            // keep muted what the parents have muted
+            if (pause) previousSoundState = (!audio.IsMusicMuted, !audio.IsSFXMuted, audio.IsVOEnabled);
+            audio.MuteMusic(pause || !previousSoundState.music);
+            audio.MuteSFX(pause || !previousSoundState.effects);
+            audio.EnableVO(!pause && previousSoundState.voices);
         }
-        VoiceoverManager.Current?.IsEnabled = !pause && soundBefore.voices;
+        VoiceoverManager.Current?.IsEnabled = !pause && previousSoundState.voices;
         (pause ? m_OnPaused : m_OnResumed)?.Invoke();
     }
 

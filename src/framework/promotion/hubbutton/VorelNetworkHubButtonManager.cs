@@ -11,8 +11,8 @@ using LocationEntry = Vorel.VorelNetwork.Hub.Button.VorelNetworkHubButtonConfig.
 
 namespace Vorel.VorelNetwork.Hub.Button;
 
-/// <summary>The little button to the maker's other games. A screen names its place; the manager decides whether the button comes,
-/// gets the shelf behind it ready and brings the button back afterwards.</summary>
+/// <summary>The small button that leads to the publisher's other games. A screen passes its location; the manager decides whether the button
+/// is shown, preloads the page behind it and brings the button back afterwards.</summary>
 public partial class VorelNetworkHubButtonManager : SubjectObserver
 {
     public const string MODULE_NAME = "VorelNetworkHubButtonManager", DEFAULT_BUTTON_TEMPLATE_PATH = "Prefabs/VorelNetworkHubButton/{0}{1}",
@@ -34,10 +34,10 @@ public partial class VorelNetworkHubButtonManager : SubjectObserver
 
     string m_ButtonTemplatePath = DEFAULT_BUTTON_TEMPLATE_PATH, m_LocationCache = "", m_TemplatePathCache = "";
     VorelNetworkHubButton? m_VorelNetworkHubButton;
-    Node? m_VorelNetworkHubButtonObject, m_ParentObject, template;     // held: so each cover gets it ready, and it halts nothing when it comes
+    Node? m_VorelNetworkHubButtonObject, m_ParentObject, template;     // template: kept so that loading screens preload it (no stall later)
     int m_ComplexAnimationIndex = -1;
     bool m_CanShowHubButton, m_AppWasPaused, m_IsOpeningHub;
-    (bool music, bool effects, bool voices) soundBefore = (true, true, true);
+    (bool music, bool effects, bool voices) previousSoundState = (true, true, true);
     AdConfig.AdEntry _hubButtonAdEntry = AdConfig.AdEntry.Empty;
     LocationEntry m_LocationEntry = LocationEntry.Empty;
     Timer? m_TappedTimeoutTimer;
@@ -46,7 +46,7 @@ public partial class VorelNetworkHubButtonManager : SubjectObserver
 
     public static bool IsInstanceNull => Current is null;
 
-    /// <summary>Null where there is none, now or any more.</summary>
+    /// <summary>Null if there is no instance or it has been destroyed.</summary>
     public static VorelNetworkHubButtonManager? Current => m_Instance.IfExists();
     public static bool Initialized { get; private set; }
     public static string CurrentButtonAnimationName { get; private set; } = "Unknown";
@@ -82,7 +82,7 @@ public partial class VorelNetworkHubButtonManager : SubjectObserver
         }
     }
 
-    static bool IsOnline => HouseNetwork.IsWithinReach;
+    static bool IsOnline => HouseNetwork.IsAvailable;
     static View? CurrentView => FlowManager.Current?.CurrentView;
 
     public void Initialize(bool useUnscaledTime)
@@ -95,7 +95,7 @@ public partial class VorelNetworkHubButtonManager : SubjectObserver
         Configuration.Load();
         if (Initialized || !IsOnline) return;
         AdvertisementStatusHandler.RegisterAdvertisementCallbacks(OnAdStatusReceived);
-        CrossPromotionService.Pictures?.RequiresCachedAssetCleanup();
+        CrossPromotionService.Media?.RequiresCachedAssetCleanup();
         VorelNetworkHubAdService.OnIntialized += OnDownloadsComplete;
         VorelInternetReachability.Instance.ReachabilityChanged += InternetStatusChange;
         UseUnscaledTime = useUnscaledTime;
@@ -123,7 +123,7 @@ public partial class VorelNetworkHubButtonManager : SubjectObserver
     {
         if (configuration is not VorelNetworkHubButtonConfiguration it) return;
         string root = VorelNetworkService.Configuration?.BaseUri ?? "";
-        foreach (string uri in it.TextureUris) CrossPromotionService.Pictures?.Download(uri, null, new(root));
+        foreach (string uri in it.TextureUris) CrossPromotionService.Media?.Download(uri, null, new(root));
         OnDownloadsComplete();
     }
 
@@ -133,7 +133,7 @@ public partial class VorelNetworkHubButtonManager : SubjectObserver
         if (m_CanShowHubButton) ShowHubButton(m_LocationCache, null);
     }
 
-    /// <summary>The button comes once the shelf behind it is ready, if the same screen is still there.</summary>
+    /// <summary>Shows the button once the page behind it is preloaded, provided the same screen is still open.</summary>
     public void ShowHubButton(string location, Node? parentObject)
     {
         (m_CanShowHubButton, m_LocationCache, m_ParentObject) = (true, location, parentObject);
@@ -150,7 +150,7 @@ public partial class VorelNetworkHubButtonManager : SubjectObserver
     }
 
     public static bool ShouldShow(LocationEntry entry) =>
-        CrossPromotionService.Pictures is { TextureCount: > 0 } && (AdStoreInfo.IsPaidUser() ? entry.EnabledForPaidUser : entry.EnabledForFreeUser);
+        CrossPromotionService.Media is { TextureCount: > 0 } && (AdStoreInfo.IsPaidUser() ? entry.EnabledForPaidUser : entry.EnabledForFreeUser);
 
     string AdLocation => m_LocationCache + HUB_BUTTON_LOCATION_NAME;
 
@@ -202,7 +202,7 @@ public partial class VorelNetworkHubButtonManager : SubjectObserver
             ShowVorelNetworkHubButton(m_LocationCache, m_TemplatePathCache, m_ParentObject);
     }
 
-    // After any other advertisement the shelf is made ready again.
+    // Preloads the page again after every ad except rewarded ones.
     void OnAdStatusReceived(AdStatusListener listener)
     {
         if (AdvertisementHelper.CurrentAdType != AdConfig.AdType.Reward && listener.Status == AdvertisementServiceStatus.AdDismissed) PreloadAdvertisement();
@@ -258,7 +258,7 @@ public partial class VorelNetworkHubButtonManager : SubjectObserver
         if (m_VorelNetworkHubButton is not { } button) return true;
         button.Service.onHubButtonStatusChanged = m_OnHubButtonStatusChanged;
         button.InitializeButton(m_LocationEntry, m_LocationCache);
-        CurrentView?.Guest = button.Button;
+        CurrentView?.ExternalButton = button.Button;
         VorelNetworkHubButtonWidth = button.ButtonColliderWidth;
         return true;
     }
@@ -271,7 +271,7 @@ public partial class VorelNetworkHubButtonManager : SubjectObserver
             m_LocationEntry = LocationEntry.Empty;
             m_CanShowHubButton = false;
         }
-        m_VorelNetworkHubButton?.HideImmediately();         // nobody would see it slide: its object goes now
+        m_VorelNetworkHubButton?.HideImmediately();         // no slide-out: its node is destroyed right away
         DestroyVorelNetworkHubButton();
     }
 
@@ -283,7 +283,7 @@ public partial class VorelNetworkHubButtonManager : SubjectObserver
         Resources.UnloadUnused();
     }
 
-    /// <summary>The button leaves with the screen that asked for it.</summary>
+    /// <summary>Removes the button when the screen that requested it closes.</summary>
     public override void OnNotify(ISubject subject, object args)
     {
         if (subject is View { State: ViewStateId.Closing }) RemoveVorelNetworkHubButton(true);

@@ -5,7 +5,7 @@ using Vorel.UI.Components;
 
 namespace Vorel.VorelNetwork.Hub.Button;
 
-/// <summary>The part that is tapped.</summary>
+/// <summary>The part of the button that is tapped.</summary>
 public sealed class VorelNetworkHubButtonUI : UIButton
 {
     public override void OnButtonFire()
@@ -17,16 +17,16 @@ public sealed class VorelNetworkHubButtonUI : UIButton
     }
 }
 
-/// <summary>The same on a canvas.</summary>
+/// <summary>The canvas version of the button.</summary>
 public sealed class VorelNetworkHubButtonCanvas : VorelNetworkHubButton
 {
     [Stored] public FlatCollider? _buttonCollider2D;
-    [Stored] public Picture? _buttonImage;
+    [Stored] public Image? _buttonImage;
 
     public FlatCollider? ButtonCollider2D => _buttonCollider2D;
     public override float ButtonColliderWidth => ButtonCollider2D?.Bounds.Size.X ?? 0;
     public override Material? ButtonRendererMaterial => _buttonImage?.Material;
-    protected override void AssignRenderer() => _buttonImage = _buttonImage ?? m_Button.Node.Get<Picture>();
+    protected override void AssignRenderer() => _buttonImage = _buttonImage ?? m_Button.Node.Get<Image>();
 
     protected override void RefreshRenderer()
     {

@@ -6,7 +6,7 @@ using Vorel.Json;
 
 namespace Vorel.VorelNetwork;
 
-/// <summary>Opens the pages of other games in a shop, with a note on where the player came from.</summary>
+/// <summary>Opens the store pages of other games and passes on where the player came from.</summary>
 public interface IAppDistributor
 {
     void OpenProductPage(string appIdentifier, IDictionary<string, object> parameters);
@@ -29,8 +29,8 @@ public abstract class AppDistributor : IAppDistributor
     public abstract void PreloadProductPage(string appIdentifier, IDictionary<string, object> parameters);
     public static void OpenUrl(string url) => HouseNetwork.Open(url);
 
-    /// <summary>What others wrote must not end one value and begin another.</summary>
-    protected static string Safe(object? value) => Uri.EscapeDataString(Convert.ToString(value, CultureInfo.InvariantCulture) ?? "");
+    /// <summary>Escapes values, so that none can add another parameter.</summary>
+    protected static string Escape(object? value) => Uri.EscapeDataString(Convert.ToString(value, CultureInfo.InvariantCulture) ?? "");
 }
 
 public sealed class GooglePlay : AppDistributor
@@ -39,23 +39,23 @@ public sealed class GooglePlay : AppDistributor
     {
         ArgumentNullException.ThrowIfNull(appIdentifier);
         ArgumentNullException.ThrowIfNull(parameters);
-        string link = $"{VorelNetworkInitializer.StoreAddress}/store/apps/details?id={Safe(appIdentifier)}"
-            + $"&utm_campaign={Safe(parameters["utm_campaign"])}&utm_medium={Safe(parameters["utm_medium"])}&utm_source={Safe(parameters["utm_source"])}";
+        string link = $"{VorelNetworkInitializer.StoreAddress}/store/apps/details?id={Escape(appIdentifier)}"
+            + $"&utm_campaign={Escape(parameters["utm_campaign"])}&utm_medium={Escape(parameters["utm_medium"])}&utm_source={Escape(parameters["utm_source"])}";
         VorelTelemetry.LogDebug("DEBUG", new() { ["url"] = link });
         VorelNetworkNativeUtilities.OpenGoogleStore(link);
     }
 
     public override void OpenPreloadedProductPage(string appIdentifier, IDictionary<string, object> parameters) => OpenProductPage(appIdentifier, parameters);
-    public override void PreloadProductPage(string appIdentifier, IDictionary<string, object> parameters) { }       // a browser prepares nothing
+    public override void PreloadProductPage(string appIdentifier, IDictionary<string, object> parameters) { }       // browsers preload nothing
 }
 
-/// <summary>For a shop that has its own scheme of links; a desktop opens none of them.</summary>
+/// <summary>For a store with its own URI scheme, which desktops cannot open.</summary>
 public sealed class AmazonAppStore : AppDistributor
 {
     public override void OpenProductPage(string appIdentifier, IDictionary<string, object> parameters)
     {
         ArgumentNullException.ThrowIfNull(appIdentifier);
-        VorelNetworkNativeUtilities.OpenAmazonStore($"amzn://apps/android?p={Safe(appIdentifier)}");
+        VorelNetworkNativeUtilities.OpenAmazonStore($"amzn://apps/android?p={Escape(appIdentifier)}");
     }
 
     public override void OpenPreloadedProductPage(string appIdentifier, IDictionary<string, object> parameters) => OpenProductPage(appIdentifier, parameters);
@@ -67,7 +67,7 @@ public sealed class AppleAppStore : AppDistributor
     public override void OpenProductPage(string appIdentifier, IDictionary<string, object> parameters)
     {
         PreloadProductPage(appIdentifier, parameters);
-        OpenUrl($"{VorelNetworkInitializer.StoreAddress}/app/id{Safe(parameters["id"])}");
+        OpenUrl($"{VorelNetworkInitializer.StoreAddress}/app/id{Escape(parameters["id"])}");
     }
 
     public override void OpenPreloadedProductPage(string appIdentifier, IDictionary<string, object> parameters) => OpenProductPage(appIdentifier, parameters);
@@ -80,7 +80,7 @@ public sealed class AppleAppStore : AppDistributor
     }
 }
 
-/// <summary>Some brands are not promoted everywhere.</summary>
+/// <summary>Excludes brands in some countries.</summary>
 public sealed class VorelNetworkDistributionConfiguration : FilterableConfiguration
 {
     Dictionary<string, string?>? m_AppBrands;
@@ -118,7 +118,7 @@ public static class VorelNetworkDistributionUtility
     static VorelNetworkDistributionConfiguration? m_DistributionConfiguration;
     static VorelNetworkDistributionUtility() => Statics.OnReset(() => m_DistributionConfiguration = null);
 
-    /// <summary>The callback comes after any answer, an error too.</summary>
+    /// <summary>The callback is invoked after any response, including errors.</summary>
     public static void LoadConfiguration(Action<DynamicConfiguration> callback)
     {
         if (m_DistributionConfiguration is { Exists: true }) return;

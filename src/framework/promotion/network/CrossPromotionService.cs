@@ -14,7 +14,7 @@ public interface ICrossPromotionService
     void Initialize(Material? gammaCorrectionMaterial);
 }
 
-/// <summary>Holds the one cache of pictures.</summary>
+/// <summary>Owns the image cache.</summary>
 public sealed class CrossPromotionService : ICrossPromotionService
 {
     ContentProvider? _mediaProvider;
@@ -22,13 +22,13 @@ public sealed class CrossPromotionService : ICrossPromotionService
     public ContentProvider? MediaProvider => _mediaProvider;
     public void Initialize(Material? gammaCorrectionMaterial) => _mediaProvider ??= new(gammaCorrectionMaterial);
 
-    /// <summary>None before the module ran.</summary>
-    internal static ContentProvider? Pictures => CoreServices.Get<ICrossPromotionService>()?.MediaProvider;
+    /// <summary>Null until the module has been initialized.</summary>
+    internal static ContentProvider? Media => CoreServices.Get<ICrossPromotionService>()?.MediaProvider;
 }
 
 public sealed class VorelNetworkCrossPromotionSettings : ModuleSettings;
 
-/// <summary>Starts one thing after the other as the answers come: catalogue, distribution, advertisements, network, and what shows them.</summary>
+/// <summary>Initializes one module after the other as responses arrive: catalog, distribution, ads, network, and the UI that shows them.</summary>
 public sealed class VorelNetworkCrossPromotionInitializer : ModuleInitializer<VorelNetworkCrossPromotionSettings>
 {
     static VorelNetworkCreativesConfiguration? m_CreativesConfiguration;
@@ -43,7 +43,7 @@ public sealed class VorelNetworkCrossPromotionInitializer : ModuleInitializer<Vo
         var service = new CrossPromotionService();
         service.Initialize(m_GammaCorrectionMaterial);
         CoreServices.Set<ICrossPromotionService>(service);
-        if (HouseNetwork.IsWithinReach) LoadCreativesConfig(true);
+        if (HouseNetwork.IsAvailable) LoadCreativesConfig(true);
         VorelInternetReachability.Instance.ReachabilityChanged += LoadCreativesConfig;
         AdvertisementHelper.StartPlaytimeTracker();
         OnSuccess();
@@ -51,7 +51,7 @@ public sealed class VorelNetworkCrossPromotionInitializer : ModuleInitializer<Vo
 
     public override bool IsModuleInitialized() => m_CreativesConfiguration is { Exists: true };
 
-    /// <summary>Kept before it is loaded: its answer may come inside the call.</summary>
+    /// <summary>Stored before it is loaded, because the response may arrive within the call.</summary>
     public void LoadCreativesConfig(bool isReachable)
     {
         if (!isReachable || m_CreativesConfiguration is { Exists: true }) return;

@@ -2,7 +2,7 @@ using Vorel.Advertising;
 
 namespace Vorel.VorelNetwork;
 
-/// <summary>Which of the maker's other games are on this device, as far as the program around can tell.</summary>
+/// <summary>Detects which of the publisher's other games are on this device, as far as the host program can tell.</summary>
 public sealed class AppsQueryService
 {
     readonly AppsQueryInterop m_AppsQueryInterop = new();
@@ -27,7 +27,7 @@ public sealed class AppsQueryInterop
 
     bool _appInstallationStatusUpdated;
 
-    /// <summary>From a game's package to its short code. The configuration names them.</summary>
+    /// <summary>Maps package names to the games' short codes. Filled from the configuration.</summary>
     public static OrderedDictionary<string, string> PackageTable { get; } = [];
 
     public string DetectInstalledApps() => QuerySchemeToAppAcronym(PackageTable);

@@ -3,7 +3,7 @@ using Vorel.Core;
 
 namespace Vorel.VorelNetwork;
 
-/// <summary>From a picture's name to its whole address.</summary>
+/// <summary>Builds the full URL of an image from its name.</summary>
 public static class UriExtensions
 {
     static string? Pattern => CoreServices.Get<IVorelNetworkService>() == null ? null : VorelNetworkService.Configuration?.BaseUri;
@@ -23,7 +23,7 @@ public static class MathExtensions
 
     public static double Truncate(double value) => Math.Truncate(value);
 
-    /// <summary>Goes through the decimal text of the number, or 2.345 would already lie below its half.</summary>
+    /// <summary>Rounds the decimal representation; otherwise 2.345 would already be below its midpoint.</summary>
     public static float TruncateToTwoDecimals(float value) =>
         MathF.Abs(value) < 1e7f ? (float)Math.Round((decimal)value, 2, MidpointRounding.AwayFromZero) : value;
 

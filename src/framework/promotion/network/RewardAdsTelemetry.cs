@@ -5,7 +5,7 @@ using Vorel.Ntp;
 
 namespace Vorel.VorelNetwork;
 
-/// <summary>How the player deals with rewarded advertisements.</summary>
+/// <summary>Telemetry on how players use rewarded ads.</summary>
 public static class RewardAdsTelemetry
 {
     public enum eSkipResult { Unknown, Skipped, NotSkipped, NotSkippable }
@@ -35,17 +35,17 @@ public static class RewardAdsTelemetry
     static void Button(string name, string entryPoint, string details, int value)
     {
         (m_EntryPoint, entryPointDetails, currencyValue) = (entryPoint, details, value);
-        VorelTelemetry.LogEvent(name, Offer());
+        VorelTelemetry.LogEvent(name, GetRewardProperties());
     }
 
-    static Dictionary<string, string> Offer() => new()
+    static Dictionary<string, string> GetRewardProperties() => new()
     {
         ["entry_point"] = m_EntryPoint, ["entry_point_details"] = entryPointDetails, ["currency_given_qty"] = Text(currencyValue), ["type"] = ThirdParty,
     };
 
     public static void CloseRewardedAd(AdRewardInfo.RewardResult rewardResult, double duration, bool isSkippable)
     {
-        var parameters = Offer();
+        var parameters = GetRewardProperties();
         parameters["skippable_result"] = (rewardResult switch
         {
             AdRewardInfo.RewardResult.RewardSucces when !isSkippable => eSkipResult.NotSkippable,
@@ -69,7 +69,7 @@ public static class RewardAdsTelemetry
         user.SaveTelemetry();
     }
 
-    /// <summary>Asked often: only a change is written.</summary>
+    /// <summary>Called often, so it saves only changes.</summary>
     public static void UpdateRewardedAdsEligibility(bool eligible)
     {
         VorelTelemetry.SetUserProperty("AD_REWARDED_ELIGIBLE", eligible.ToString());
@@ -79,7 +79,7 @@ public static class RewardAdsTelemetry
     }
 }
 
-/// <summary>Coming back after a long while counts like a launch.</summary>
+/// <summary>Reports a return after a long time in the background like a launch.</summary>
 public static class ResumeLaunch
 {
     static readonly Dictionary<string, string> s_places = new()
@@ -115,7 +115,7 @@ public static class ResumeLaunch
     public static void LogTelemetry(double durationInBackground)
     {
         if (VorelNetworkService.User is not { } user) return;
-        var parameters = VorelNetworkTelemetry.About(user.UserTelemetry);
+        var parameters = VorelNetworkTelemetry.GetInstallProperties(user.UserTelemetry);
         parameters["duration_minimized"] = MathExtensions.TruncateToTwoDecimals((float)(durationInBackground / 60)).ToString(CultureInfo.InvariantCulture);
         VorelNetworkTelemetry.SetConnectionStatus(parameters);
         string view = FlowManager.Current?.CurrentView?.Key ?? "";

@@ -10,10 +10,10 @@ using Vorel.UserData;
 
 namespace Vorel.VorelNetwork;
 
-/// <summary>Adds up what a player paid, where the program around sells something.</summary>
+/// <summary>Adds up what a player has paid, if the host program sells anything.</summary>
 public static class UserRevenueTracking
 {
-    const decimal LeastPrice = 0.01m;
+    const decimal MinPrice = 0.01m;
     const string SubscriptionTotal = "user_subscription_revenue_total";
 
     static readonly VorelNetworkAPI m_VorelNetworkAPI = new();
@@ -42,10 +42,10 @@ public static class UserRevenueTracking
         SetPurchaseUserProperty(product);
     }
 
-    /// <summary>Only the first list with all its prices counts.</summary>
+    /// <summary>Uses only the first product list in which every price is known.</summary>
     public static void OnStoreProductsUpdated()
     {
-        if (HostInputs.Products().Any(it => it.Price <= LeastPrice)) return;
+        if (HostInputs.Products().Any(it => it.Price <= MinPrice)) return;
         HostInputs.ProductsUpdated -= OnStoreProductsUpdated;
         RefreshRevenue();
     }
@@ -141,13 +141,13 @@ public sealed class VorelNetworkAPI
             return;
         }
         string address = $"{url}?app={Uri.EscapeDataString(appName)}&id={Uri.EscapeDataString(vorelID)}";
-        if (!HouseNetwork.MayAsk(address) || !HouseNetwork.MayTellSecrets(address))
+        if (!HouseNetwork.IsRemote(address) || !HouseNetwork.IsSecure(address))
         {
             Completed?.Invoke("{}");
             return;
         }
         var request = new WebRequest("POST", address)
-            { Body = Encoding.UTF8.GetBytes(JsonUtility.Write(userProperty)), BodyKind = "application/json" };
+            { Body = Encoding.UTF8.GetBytes(JsonUtility.Write(userProperty)), ContentType = "application/json" };
         request.Headers["x-api-key"] = apiKey;
         request.Send().Done += () => OnRequestCompleted(request);
     }

@@ -3,12 +3,12 @@ using Vorel.Advertising.Debugging;
 
 namespace Vorel.VorelNetwork;
 
-/// <summary>A developers' panel.</summary>
+/// <summary>Debug panel for developers.</summary>
 public sealed class VNWDebug : Component
 {
     [Stored] public Node? m_DebugMenu;
     [Stored] public Button? m_CloseButton, m_RemoveUserIdButton, m_ConsoleButton;
-    [Stored] public Words? m_UserIdText;
+    [Stored] public Label? m_UserIdText;
 
     protected override void OnCreated()
     {

@@ -3,7 +3,7 @@ using Vorel.UserData;
 
 namespace Vorel.VorelNetwork;
 
-/// <summary>Keeps these dates beyond an install.</summary>
+/// <summary>Keeps the install and uninstall dates of apps across reinstalls.</summary>
 public static class VorelNetworkAppInstallationStatus
 {
     const string StatusKey = "DATE_INSTALL_PROXY_UNINSTALL_PROXY";

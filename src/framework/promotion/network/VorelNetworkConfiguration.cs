@@ -4,7 +4,7 @@ using Vorel.Json;
 
 namespace Vorel.VorelNetwork;
 
-/// <summary>Where the network's pictures and its server are.</summary>
+/// <summary>Addresses of the ad network's images and server.</summary>
 public sealed class VorelNetworkConfiguration : FilterableConfiguration
 {
     public static class Keys
@@ -48,7 +48,7 @@ public sealed class VorelNetworkConfiguration : FilterableConfiguration
     }
 }
 
-/// <summary>Pictures of one kind for one game; the heavier ones come more often.</summary>
+/// <summary>Images of one kind for one game. Picks one at random, by weight.</summary>
 public sealed class ConfigURIs
 {
     public sealed class CreativeInfo
@@ -71,13 +71,13 @@ public sealed class ConfigURIs
 
     public CreativeInfo? GetRandomWeightedIndex()
     {
-        float sum = Creatives.Sum(it => it.Weight), draw = Dice.Value, total = 0;
+        float sum = Creatives.Sum(it => it.Weight), draw = Rng.Value, total = 0;
         if (sum <= 0) return null;
         foreach (var it in Creatives)
         {
             total += it.Weight / sum;
             if (draw <= total) return it;
         }
-        return Creatives[^1];                                       // what rounding left over
+        return Creatives[^1];                                       // rounding error
     }
 }

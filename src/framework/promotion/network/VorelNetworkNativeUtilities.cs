@@ -3,11 +3,11 @@ using Vorel.Patterns.Singleton;
 
 namespace Vorel.VorelNetwork;
 
-/// <summary>What a phone's own side would do.</summary>
+/// <summary>Stand-ins for native mobile functions.</summary>
 public static class VorelNetworkNativeUtilities
 {
     public static string GetAndroidDeviceArchitecture() => RuntimeInformation.ProcessArchitecture.ToString();
-    public static float GetDeviceVolume() => Speaker.Volume;
+    public static float GetDeviceVolume() => AudioOutput.Volume;
     public static void OpenAmazonStore(string url) { }
     public static void CloseStore() { }
 
@@ -17,7 +17,7 @@ public static class VorelNetworkNativeUtilities
     }
 }
 
-/// <summary>Passes on that the program was put away or taken up again.</summary>
+/// <summary>Forwards suspend and resume events of the program.</summary>
 public sealed class ApplicationPauseHelper : SingletonComponent<ApplicationPauseHelper>
 {
     static ApplicationPauseHelper() => Statics.OnReset(() => OnApplicationPaused = null);

@@ -14,7 +14,7 @@ public interface IVorelNetworkService
     void Initialize();
 }
 
-/// <summary>Gives the maker's own network its memory of this device, its settings and its way to the shop.</summary>
+/// <summary>Provides the publisher's ad network with its device record, its configuration and access to the store.</summary>
 public sealed class VorelNetworkService : IVorelNetworkService
 {
     bool m_Initialized;
@@ -52,7 +52,7 @@ public sealed class VorelNetworkService : IVorelNetworkService
         if (reachable) CreateConfig();
     }
 
-    // Kept before it is loaded: its answer may come inside the call.
+    // Stored before it is loaded, because the response may arrive within the call.
     void CreateConfig()
     {
         if (Configuration is { Exists: true }) return;
@@ -81,7 +81,7 @@ public sealed class VorelNetworkSettings : ModuleSettings
 {
     [Stored] public string ProjectID = "";
 
-    /// <summary>Where the pages of other games are. Nothing opens while it names no real host.</summary>
+    /// <summary>Store address of the other games. Nothing opens unless it names a real host.</summary>
     [Stored] public string StoreAddress = "https://store.velmora.invalid";
 }
 
@@ -92,7 +92,7 @@ public sealed class VorelNetworkInitializer : ModuleInitializer<VorelNetworkSett
     public static string ProjectId { get; private set; } = "";
     public static string StoreAddress { get; private set; } = "";
 
-    /// <summary>The service is registered after the check: without an id the module has not started.</summary>
+    /// <summary>Registers the service only after the check: without an ID the module counts as not started.</summary>
     public override void InitializeModule()
     {
         if (string.IsNullOrEmpty(Settings?.ProjectID))
@@ -108,7 +108,7 @@ public sealed class VorelNetworkInitializer : ModuleInitializer<VorelNetworkSett
     public override bool IsModuleInitialized() => CoreServices.Get<IVorelNetworkService>() != null;
 }
 
-/// <summary>Tells the data server who asks.</summary>
+/// <summary>Identifies the player to the data server.</summary>
 public sealed class VorelNetworkParameterProvider : IParameterProvider
 {
     public string Key => "uuid";

@@ -12,7 +12,7 @@ using Vorel.UserData;
 
 namespace Vorel.VorelNetwork;
 
-/// <summary>Reports installs, launches and the machine.</summary>
+/// <summary>Reports installs, launches and device properties.</summary>
 public static class VorelNetworkTelemetry
 {
     const string FirstLaunchDateKey = "VorelNetworkFirstLaunchDate", TokenSentKey = "AttributionTokenSent",
@@ -25,25 +25,25 @@ public static class VorelNetworkTelemetry
 
     static VorelNetworkTracking? Record => VorelNetworkService.User?.UserTelemetry;
     static string Text(object value) => Convert.ToString(value, CultureInfo.InvariantCulture) ?? "";
-    static string YesNo(bool value) => value ? "true" : "false";
+    static string FormatBool(bool value) => value ? "true" : "false";
 
     public static void LogInstall()
     {
         if (Record is not { } it || !SaveManager.Instance.IsFirstLaunch) return;
         m_IsFirstInstall = it.VorelIDCreated;
-        if (!it.VorelIDCreated && it.TotalNbInstall < 2) it.TotalNbInstall++;      // a known player on a fresh record came back
-        ForgetFirstInstall(it);
+        if (!it.VorelIDCreated && it.TotalNbInstall < 2) it.TotalNbInstall++;      // a known player with a new record has reinstalled
+        ClearFirstInstall(it);
         var parameters = new Dictionary<string, string>
         {
             ["projectID"] = it.ProjectID, ["vorelID"] = VorelUserData.Instance.PrivateId, ["icloud_enabled"] = it.iCloudEnabled.ToString(),
-            ["total_nb_install"] = Text(it.TotalNbInstall), ["reinstall"] = YesNo(!m_IsFirstInstall), ["install_date"] = VorelNetworkUser.Today,
+            ["total_nb_install"] = Text(it.TotalNbInstall), ["reinstall"] = FormatBool(!m_IsFirstInstall), ["install_date"] = VorelNetworkUser.Today,
         };
         SetConnectionStatus(parameters);
         it.InitialInstallDate = VorelNetworkUser.Today;
         VorelTelemetry.LogEvent(m_IsFirstInstall ? "FirstInstall" : "Reinstall", parameters);
     }
 
-    static void ForgetFirstInstall(VorelNetworkTracking it)
+    static void ClearFirstInstall(VorelNetworkTracking it)
     {
         if (it.TotalNbInstall > 1 || it.TotalNbLaunch > 1) m_IsFirstInstall = false;
     }
@@ -53,15 +53,15 @@ public static class VorelNetworkTelemetry
         if (SaveManager.Current is not { } store || Record is not { } it) return;
         if (it.TotalNbInstall == 0) it.TotalNbInstall = 1;
         bool isFirst = store.IsFirstLaunch;
-        var parameters = About(it);
-        parameters["launch_from_first_install"] = YesNo(isFirst && m_IsFirstInstall);
-        parameters["launch_from_reinstall"] = YesNo(isFirst && !m_IsFirstInstall);
+        var parameters = GetInstallProperties(it);
+        parameters["launch_from_first_install"] = FormatBool(isFirst && m_IsFirstInstall);
+        parameters["launch_from_reinstall"] = FormatBool(isFirst && !m_IsFirstInstall);
         SetConnectionStatus(parameters);
         SetHardwareInfoProperties();
         VorelTelemetry.LogEvent("Launch", parameters);
     }
 
-    internal static Dictionary<string, string> About(VorelNetworkTracking it) => new()
+    internal static Dictionary<string, string> GetInstallProperties(VorelNetworkTracking it) => new()
     {
         ["projectID"] = it.ProjectID, ["vorelID"] = VorelUserData.Instance.PrivateId, ["initial_launch_date"] = InitialLaunchDate(),
         ["total_nb_install"] = Text(it.TotalNbInstall), ["total_nb_launch"] = Text(it.TotalNbLaunch),
@@ -138,9 +138,9 @@ public static class VorelNetworkTelemetry
     {
         if (Record is not { } it || SaveManager.Instance.Load(TokenSentKey, false)) return;
         string id = VorelUserData.Instance.PrivateId, address = $"{AttributionAddress}?id={Uri.EscapeDataString(id)}&app={Uri.EscapeDataString(it.ProjectID)}";
-        if (!HouseNetwork.MayAsk(address)) return;
+        if (!HouseNetwork.IsRemote(address)) return;
         var body = new JsonTable { ["token"] = token, ["is_dev"] = IsInternalDevice().ToString(), ["vorelID"] = id, ["projectID"] = it.ProjectID };
-        var request = new WebRequest("POST", address) { Body = System.Text.Encoding.UTF8.GetBytes(body.ToJson(false)), BodyKind = "application/json" };
+        var request = new WebRequest("POST", address) { Body = System.Text.Encoding.UTF8.GetBytes(body.ToJson(false)), ContentType = "application/json" };
         request.Send().Done += () => OnRequestCompleted(request);
     }
 
@@ -154,12 +154,12 @@ public static class VorelNetworkTelemetry
         if (Record is not { } it) return;
         VorelTelemetry.SetUserProperties(System.Text.Encoding.UTF8.GetString(request.Data).HashtableFromJson());
         SaveManager.Instance.Save(TokenSentKey, true);
-        ForgetFirstInstall(it);
+        ClearFirstInstall(it);
         VorelTelemetry.LogEvent("IdentifySource", new()
         {
             ["vorelID"] = VorelUserData.Instance.PrivateId, ["icloud_enabled"] = it.iCloudEnabled.ToString(), ["is_dev"] = IsInternalDevice().ToString(),
             ["projectID"] = it.ProjectID, ["type"] = "UA", ["source"] = "SearchAds", ["install_date"] = it.InitialInstallDate ?? "",
-            ["total_nb_install"] = Text(it.TotalNbInstall), ["reinstall"] = YesNo(!m_IsFirstInstall),
+            ["total_nb_install"] = Text(it.TotalNbInstall), ["reinstall"] = FormatBool(!m_IsFirstInstall),
         });
     }
 
@@ -167,7 +167,7 @@ public static class VorelNetworkTelemetry
     public static bool GetIsLandscape() => Host.Width >= Host.Height;
     public static void SetAgeGateListOfInstalledApps() => AgeGateTelemetry.SetListOfInstalledApps(Record?.ListOfInstalledApps ?? "");
 
-    /// <summary>Since when a game is on the device, and since when it is not.</summary>
+    /// <summary>Tracks since when a game has been installed or uninstalled.</summary>
     public static void UpdateAppInstallationStatus(string appName, bool isInstalled)
     {
         const string never = "NotInstalled";

@@ -12,7 +12,7 @@ using Vorel.Utilities;
 
 namespace Vorel.VorelNetwork;
 
-/// <summary>What the network remembers of this device. Saved under these names, fields first.</summary>
+/// <summary>What the ad network stores about this device. Serialized under these names, fields first.</summary>
 public sealed class VorelNetworkTracking
 {
     public string ProjectID = "";
@@ -38,14 +38,14 @@ public sealed class VorelNetworkTracking
     [JsonPropertyOrder(1)] public float ConsumablePurchaseCount { get => MathExtensions.TruncateToTwoDecimals(consumableCount); set => consumableCount = value; }
     [JsonPropertyOrder(1)] public float TotalSubRevenue { get => MathExtensions.TruncateToTwoDecimals(sub); set => sub = value; }
 
-    public static VorelNetworkTracking Fresh => new() { ProjectID = "Unknown", ListOfInstalledApps = "Unknown", RewardedAdsEligible = true };
+    public static VorelNetworkTracking Default => new() { ProjectID = "Unknown", ListOfInstalledApps = "Unknown", RewardedAdsEligible = true };
 }
 
 public sealed class VorelNetworkUser : INetworkUser
 {
-    const string RecordKey = "VorelNetwork", InstallKey = "VorelNetworkFirstInstall", Day = "yyyy-MM-dd", LogTag = "VNW";
+    const string RecordKey = "VorelNetwork", InstallKey = "VorelNetworkFirstInstall", DateFormat = "yyyy-MM-dd", LogTag = "VNW";
 
-    VorelNetworkTracking m_UserTelemetry = VorelNetworkTracking.Fresh;
+    VorelNetworkTracking m_UserTelemetry = VorelNetworkTracking.Default;
 
     public VorelNetworkTracking UserTelemetry => m_UserTelemetry;
     public int TotalNbInstall => m_UserTelemetry.TotalNbInstall;
@@ -69,7 +69,7 @@ public sealed class VorelNetworkUser : INetworkUser
         }
         catch (JsonException)
         {
-            Log.Warning("The network's record is unreadable: it begins anew.");
+            Log.Warning("Cannot read the saved network data. Starting over.");
         }
     }
 
@@ -87,7 +87,7 @@ public sealed class VorelNetworkUser : INetworkUser
 
     void OnAdvertisementsReady() => AdvertisementStatusHandler.RegisterAdvertisementCallbacks(OnAdSeenByUser);
 
-    internal static string Today => Timestamp.GetDateTime().ToString(Day, CultureInfo.InvariantCulture);
+    internal static string Today => Timestamp.GetDateTime().ToString(DateFormat, CultureInfo.InvariantCulture);
 
     public void LoadTelemetryData()
     {
@@ -152,7 +152,7 @@ public sealed class VorelNetworkUser : INetworkUser
         ResumeLaunch.Init();
     }
 
-    /// <summary>A shelf that the player opened is no advertisement seen.</summary>
+    /// <summary>The "more games" page does not count as an ad if the player opened it.</summary>
     public void OnAdSeenByUser(AdStatusListener listener)
     {
         if (listener.Status != AdvertisementServiceStatus.AdDisplayed || Hub.VorelNetworkHubWrapper.HubTrigger != eHubTrigger.AUTOMATIC) return;

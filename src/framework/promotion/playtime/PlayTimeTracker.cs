@@ -2,7 +2,7 @@ using Vorel.Utilities;
 
 namespace Vorel.Advertisements.PlayTime;
 
-/// <summary>Counts the minutes of play, paused ones too.</summary>
+/// <summary>Counts minutes of play, including pauses.</summary>
 public sealed class PlayTimeTracker(float seconds)
 {
     readonly Timer _adTimer = new(seconds, useUnscaledTime: true);

@@ -6,7 +6,7 @@ using Vorel.UserData;
 
 namespace Vorel.Advertisements.PlayTime;
 
-/// <summary>How much was played. Saved under the names of its properties.</summary>
+/// <summary>Play time totals. Serialized under these property names.</summary>
 public class PlayTimeTracking
 {
     public int TotalPlaytime { get; set; }                           // minutes
@@ -18,7 +18,7 @@ public class PlayTimeTracking
     public int SessionsCurrentInstall { get; set; } = 1;
 }
 
-/// <summary>Keeps the record of play time and reports every change.</summary>
+/// <summary>Keeps the play time record and reports every change.</summary>
 public static class PlayTimeTrackerEvents
 {
     public const string PlayTimeTrackingTelemetryKey = "PlayTimeTrackingTelemetry";
@@ -43,7 +43,7 @@ public static class PlayTimeTrackerEvents
     static PlayTimeTracking? s_playTimeTracking;
     static PlayTimeTrackerEvents() => Statics.OnReset(() => s_playTimeTracking = null);
 
-    /// <summary>None before Initialize.</summary>
+    /// <summary>Null before <see cref="Initialize"/>.</summary>
     public static PlayTimeTracking? PlayTimeTracking => s_playTimeTracking;
 
     static SaveManager Store => SaveManager.Instance;
@@ -55,7 +55,7 @@ public static class PlayTimeTrackerEvents
         s_playTimeTracking = Read(text) ?? FromOldKeys();
 
         DateTime today = Time.Local.Date;
-        DateTime? lastLaunch = DateUnder(LastLaunchDateTrackerKey);
+        DateTime? lastLaunch = LoadDate(LastLaunchDateTrackerKey);
         if (lastLaunch != null && lastLaunch != today) s_playTimeTracking.ActiveDays++;
         SaveDate(LastLaunchDateTrackerKey, today);
         Publish(UserPropertyKeys.TOTAL_NB_ACTIVE_DAYS, s_playTimeTracking.ActiveDays = Math.Max(1, s_playTimeTracking.ActiveDays));
@@ -65,7 +65,7 @@ public static class PlayTimeTrackerEvents
         Publish(UserPropertyKeys.TOTAL_PLAYTIME_CALENDAR_MONTHS,
             s_playTimeTracking.ActiveCalendarMonths = Math.Max(1, s_playTimeTracking.ActiveCalendarMonths));
 
-        DateTime? periodStart = DateUnder(Last30DayPeriodStartTrackerKey);
+        DateTime? periodStart = LoadDate(Last30DayPeriodStartTrackerKey);
         bool isNewPeriod = periodStart is { } start && IsNewPeriod(start, today);
         if (isNewPeriod) s_playTimeTracking.Active30DayMonths++;
         if (isNewPeriod || periodStart == null) SaveDate(Last30DayPeriodStartTrackerKey, today);
@@ -86,7 +86,7 @@ public static class PlayTimeTrackerEvents
         _ => true,
     };
 
-    /// <summary>After each minute of play.</summary>
+    /// <summary>Called after each minute of play.</summary>
     public static void UpdatePlayTimeTelemetry()
     {
         if (s_playTimeTracking == null)
@@ -116,7 +116,7 @@ public static class PlayTimeTrackerEvents
         }
         catch (JsonException)
         {
-            Log.Warning("The saved play time is unreadable: it begins anew.");
+            Log.Warning("Cannot read the saved play time. Starting over.");
             return null;
         }
     }
@@ -129,7 +129,7 @@ public static class PlayTimeTrackerEvents
         SessionsCurrentInstall = Store.Load(nameof(OldSaveKeys.SessionsCurrentInstall), 1),
     };
 
-    static DateTime? DateUnder(string key) =>
+    static DateTime? LoadDate(string key) =>
         DateTime.TryParse(Store.Load(key, ""), CultureInfo.InvariantCulture, out var date) ? date.Date : null;
 
     static void SaveDate(string key, DateTime date) => Store.Save(key, date.ToString(CultureInfo.InvariantCulture), true);

@@ -8,7 +8,7 @@ using Vorel.VorelNetwork.Hub.Configurations;
 
 namespace Vorel.CrossPromo;
 
-/// <summary>The tray's switches, places and games.</summary>
+/// <summary>Switches, locations and games of the tray.</summary>
 public sealed class CrossPromoConfiguration : FilterableConfiguration
 {
     public const string CONFIG_FILENAME = "VorelNetworkDrawer";
@@ -46,7 +46,7 @@ public sealed class CrossPromoConfiguration : FilterableConfiguration
     OrderedDictionary<string, CrossPromoLocation> m_Locations = [];
     VorelNetworkHubCycle.eType m_CycleType;
     int m_AppIndex;
-    bool isFirstReading;
+    bool isFirstLoad;
 
     public override string Key => CONFIG_FILENAME;
     public bool Enabled { get; private set; } = true;
@@ -71,7 +71,7 @@ public sealed class CrossPromoConfiguration : FilterableConfiguration
     public bool ShowInstalledApps { get; private set; }
     public bool AutoScrollingEnabled { get; private set; } = true;
 
-    /// <summary>Whether one grown-up's answer opens the way for the rest of a visit.</summary>
+    /// <summary>Whether passing the age gate once is enough for the rest of a visit.</summary>
     public bool SuppressExitGate { get; private set; } = true;
     public bool DestroyCrossPromoOnDisable { get; private set; } = true;
     public string MaskImagePath { get; private set; } = "";
@@ -81,10 +81,10 @@ public sealed class CrossPromoConfiguration : FilterableConfiguration
     public List<string> TextureUris => GetRemoteTextureUris();
     public CrossPromoAppData? this[string? code] => code == null ? null : m_AppDetails.GetValueOrDefault(code);
 
-    /// <summary>One load reads the file more than once; the games move on by one.</summary>
+    /// <summary>A single load may read the file several times, but the order of games must advance only once.</summary>
     public override void Reload(JsonFile? file)
     {
-        isFirstReading = true;
+        isFirstLoad = true;
         base.Reload(file);
     }
 
@@ -122,7 +122,7 @@ public sealed class CrossPromoConfiguration : FilterableConfiguration
         ReadApps((values[Keys.APP_DETAILS] as ArrayList ?? []).OfType<string>(), values.GetValue(Keys.MAX_NB_ICON_TO_SHOW, 0));
     }
 
-    /// <summary>A place that was known keeps its counters.</summary>
+    /// <summary>Keeps the counters of locations that already exist.</summary>
     public static OrderedDictionary<string, CrossPromoLocation> GetLocationEntries(IReadOnlyDictionary<string, CrossPromoLocation> locations,
         Hashtable hashtable)
     {
@@ -138,28 +138,28 @@ public sealed class CrossPromoConfiguration : FilterableConfiguration
         return made;
     }
 
-    void ReadApps(IEnumerable<string> codes, int most)
+    void ReadApps(IEnumerable<string> codes, int max)
     {
         List<string> apps = [.. codes.Distinct().Where(it => (ShowInstalledApps || !AppFilter.IsAppInstalled(it))
             && VorelNetworkDistributionUtility.IsAppAvailable(it)
             && VorelNetworkCreativesConfiguration.GetAppMetadata(it) != null)];
-        if (most != 0) apps = [.. apps.Take(most)];
+        if (max != 0) apps = [.. apps.Take(max)];
         if (ReprioritizeInstalledApps) apps = [.. apps.OrderBy(AppFilter.IsAppInstalled)];
         m_AppDetails.Clear();
         foreach (string app in FilterAppsByCycleType(apps)) m_AppDetails[app] = new(app);
     }
 
-    // Another game stands first.
+    // Rotates the list, so that another game comes first.
     List<string> FilterAppsByCycleType(List<string> apps)
     {
         if (apps.Count == 0) return apps;
         m_AppIndex = m_CycleType switch
         {
             VorelNetworkHubCycle.eType.ResumeCycle => SaveManager.Instance.Load(Keys.APP_POSITION_SAVE_KEY, m_AppIndex),
-            VorelNetworkHubCycle.eType.SessionCycle => (m_AppIndex + (isFirstReading ? 1 : 0)) % apps.Count,
+            VorelNetworkHubCycle.eType.SessionCycle => (m_AppIndex + (isFirstLoad ? 1 : 0)) % apps.Count,
             _ => 0,
         };
-        isFirstReading = false;
+        isFirstLoad = false;
         if (m_AppIndex < 0 || m_AppIndex >= apps.Count) m_AppIndex = 0;
         return [.. apps.Skip(m_AppIndex), .. apps.Take(m_AppIndex)];
     }

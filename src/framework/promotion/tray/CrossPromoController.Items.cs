@@ -3,7 +3,7 @@ using Vorel.VorelNetwork;
 
 namespace Vorel.CrossPromo;
 
-/// <summary>The tray's games: one item for each, with the picture that the cache holds.</summary>
+/// <summary>The tray's items: one per game, with its cached icon.</summary>
 public sealed partial class CrossPromoController
 {
     public void DownloadTextures(CrossPromoConfiguration configuration)
@@ -11,8 +11,8 @@ public sealed partial class CrossPromoController
         ArgumentNullException.ThrowIfNull(configuration);
         string root = VorelNetworkService.Configuration?.BaseUri ?? "";
         var uris = configuration.GetRemoteTextureUris();
-        if (uris.Count == 0 || CrossPromotionService.Pictures is not { } pictures) OnDownloadComplete();
-        // one comes after the other
+        if (uris.Count == 0 || CrossPromotionService.Media is not { } pictures) OnDownloadComplete();
+        // downloads run one after the other, so the last one completes them all
         else for (int i = 0; i < uris.Count; i++) pictures.Download(uris[i], i == uris.Count - 1 ? OnDownloadComplete : null, new(root));
     }
 
@@ -23,7 +23,7 @@ public sealed partial class CrossPromoController
     }
 
     public static Texture? GetRemoteTexture(string path) =>
-        VorelNetwork.UriExtensions.BuildAssetUri(path) is { Length: > 0 } uri ? CrossPromotionService.Pictures?.GetTextureForUri(uri) : null;
+        VorelNetwork.UriExtensions.BuildAssetUri(path) is { Length: > 0 } uri ? CrossPromotionService.Media?.GetTextureForUri(uri) : null;
 
     void OnDownloadComplete()
     {
@@ -46,7 +46,7 @@ public sealed partial class CrossPromoController
         else if (!hadContent) EvaluateStartState();
     }
 
-    // A game without a picture leaves the tray; when its picture comes, it gets a new item.
+    // Removes a game without an icon from the tray. It gets a new item once its icon has been downloaded.
     bool Bind(CrossPromoItem item, CrossPromoAppData app, CrossPromoConfiguration configuration)
     {
         item.SetStore(app.StoreKey ?? "");

@@ -2,7 +2,7 @@ using Vorel.UI.Scrollers.Behaviours;
 
 namespace Vorel.CrossPromo;
 
-/// <summary>The row of pictures moves by itself while nobody touches it.</summary>
+/// <summary>Scrolls the row of icons automatically while nobody touches it.</summary>
 public sealed partial class CrossPromoController
 {
     public bool PauseScrolling
@@ -21,7 +21,7 @@ public sealed partial class CrossPromoController
         if (!m_ResetScrollControllerUponVisible && m_ScrollItemController is { ScrollData: { } data } tray) tray.ScrollData = data;
     }
 
-    void ScrollByItself()
+    void AutoScroll()
     {
         if (m_PauseScrolling || m_CrossPromoUI is not { IsVisible: true } || m_ScrollItemController is not { IsScrollable: true, IsScrolling: false } tray)
             return;

@@ -2,7 +2,6 @@ using Vorel.Analytics;
 
 namespace Vorel.CrossPromo;
 
-/// <summary>What is counted about the tray.</summary>
 public sealed partial class CrossPromoController
 {
     static string Text(int value) => value.ToString(CultureInfo.InvariantCulture);

@@ -6,7 +6,7 @@ using Vorel.VorelNetwork;
 
 namespace Vorel.CrossPromo;
 
-/// <summary>Decides when the tray of other games is hidden, shut or open, and keeps it moving.</summary>
+/// <summary>Decides whether the tray of other games is hidden, collapsed or open, and scrolls it.</summary>
 public sealed partial class CrossPromoController : Component
 {
     public const float SCROLL_TIMEOUT = 3, SCROLL_ACCELERATION_TIME = 2;
@@ -23,7 +23,7 @@ public sealed partial class CrossPromoController : Component
 
     CrossPromoUI? m_CrossPromoUI;
     float m_ScrollTimer = SCROLL_TIMEOUT, m_AutoOpenTimer, m_InitialScrollItemPadding;
-    Routine? m_Coroutine;
+    Coroutine? m_Coroutine;
     bool wasOnline, m_HasScrollControllerReset, m_PauseScrolling = true, m_PauseAutoOpen = true, m_TrayHasContent, m_ResetScrollControllerUponVisible;
     readonly OrderedDictionary<string, CrossPromoItem> m_CrossPromoItems = [];
     eTelemetryOpenReason m_CurrentOpenReason;
@@ -45,7 +45,7 @@ public sealed partial class CrossPromoController : Component
     }
 
     static CrossPromoConfiguration? Configuration => CrossPromoDrawer.Current?.Configuration;
-    static bool IsOnline => HouseNetwork.IsWithinReach;
+    static bool IsOnline => HouseNetwork.IsAvailable;
 
     protected override void OnFirstFrame()
     {
@@ -74,7 +74,7 @@ public sealed partial class CrossPromoController : Component
 
     public void Init(CrossPromoUI? crossPromoUI)
     {
-        CrossPromotionService.Pictures?.RequiresCachedAssetCleanup();
+        CrossPromotionService.Media?.RequiresCachedAssetCleanup();
         m_CrossPromoUI = crossPromoUI;
         if (crossPromoUI is { } ui)
         {
@@ -199,7 +199,7 @@ public sealed partial class CrossPromoController : Component
 
     protected override void OnFrame()
     {
-        ScrollByItself();
+        AutoScroll();
         if (Configuration is not { AutoOpenTime: not 0 } configuration || m_PauseAutoOpen || CurrentState == eState.SHOW) return;
         m_AutoOpenTimer += Time.Delta;
         if (m_AutoOpenTimer <= configuration.AutoOpenTime) return;
@@ -209,7 +209,7 @@ public sealed partial class CrossPromoController : Component
 
     void OnTrayButtonFired()
     {
-        Input.Answered();
+        Input.Debounce();
         if (CurrentState != eState.SHOW) Open(eTelemetryOpenReason.player);
         else if (CurrentLocation is { AllowTrayToClose: true }) OnHideButtonFired();
     }
@@ -229,7 +229,7 @@ public sealed partial class CrossPromoController : Component
         m_ScrollTouchController?.Active = false;
     }
 
-    // What comes with the game is there all the time.
+    // Built-in content is always available, so `isReachable` alone does not decide.
     void OnReachabilityChanged(bool isReachable)
     {
         if (IsOnline == wasOnline) return;
@@ -247,6 +247,6 @@ public sealed partial class CrossPromoController : Component
         m_PauseAutoOpen = true;
         Close(eTelemetryCloseReason.automatic, eState.HIDE_WITHOUT_TRAY_BUTTON);
         VorelNetworkNativeUtilities.CloseStore();
-        StopRoutines();
+        StopCoroutines();
     }
 }

@@ -3,7 +3,7 @@ using Vorel.Extensions;
 
 namespace Vorel.CrossPromo;
 
-/// <summary>One game of the tray. What is known of it stands in the catalogue.</summary>
+/// <summary>One game of the tray. Its details come from <see cref="VorelNetworkCreativesConfiguration"/>.</summary>
 public sealed class CrossPromoAppData(string appAcronym)
 {
     public string AppAcronym { get; } = appAcronym;
@@ -27,7 +27,7 @@ public sealed class CrossPromoImageData(CrossPromoImageData.eDownloadResult resu
     public bool IsQueued { get; set; }
 }
 
-/// <summary>How the tray behaves at one place, and how often it was there.</summary>
+/// <summary>Behavior of the tray at one location, with its display counters.</summary>
 public sealed class CrossPromoLocation
 {
     public enum FrequencyType { LAUNCHES, GAME_LOOPS }

@@ -5,7 +5,7 @@ using Vorel.Saving;
 
 namespace Vorel.CrossPromo;
 
-/// <summary>The front of the tray: screens switch it on and off here.</summary>
+/// <summary>Entry point of the tray: screens enable and disable it here.</summary>
 public sealed class CrossPromoDrawer : SingletonComponent<CrossPromoDrawer>
 {
     public const string LAUNCH_COUNT_KEY = "CrossPromoLaunchCount", GAME_LOOPS_COUNT_KEY = "CrossPromoGameLoopsCount",
@@ -13,7 +13,7 @@ public sealed class CrossPromoDrawer : SingletonComponent<CrossPromoDrawer>
 
     CrossPromoController? m_CrossPromoController;
     CrossPromoUI? m_CrossPromoUI;
-    string waitingLocation = "";
+    string pendingLocation = "";
 
     static CrossPromoDrawer() => Statics.OnReset(() => ConfigurationUpdated = null);
 
@@ -53,7 +53,7 @@ public sealed class CrossPromoDrawer : SingletonComponent<CrossPromoDrawer>
         base.OnDestroyed();
     }
 
-    // Only the first answer sets the tray up.
+    // Only the first response sets up the tray.
     void OnConfigurationUpdated(DynamicConfiguration config)
     {
         Configuration!.ServerResponseReceived -= OnConfigurationUpdated;
@@ -64,16 +64,16 @@ public sealed class CrossPromoDrawer : SingletonComponent<CrossPromoDrawer>
             controller.Init(m_CrossPromoUI);
         }
         ConfigurationUpdated?.Invoke(Configuration);
-        if (waitingLocation != "") Enable(waitingLocation);
+        if (pendingLocation != "") Enable(pendingLocation);
     }
 
-    /// <summary>A place that asks before the settings are there waits for them.</summary>
+    /// <summary>If the configuration has not been loaded yet, the location is enabled as soon as it has.</summary>
     public void Enable(string location)
     {
-        waitingLocation = "";
+        pendingLocation = "";
         if (Configuration is { DidReceiveDataServerCallback: false })
         {
-            waitingLocation = location;
+            pendingLocation = location;
             return;
         }
         if (Configuration is not { Enabled: true } || ShouldSkipLocation(location) || m_CrossPromoUI == null) Disable();
@@ -85,7 +85,7 @@ public sealed class CrossPromoDrawer : SingletonComponent<CrossPromoDrawer>
 
     public void Disable()
     {
-        waitingLocation = "";
+        pendingLocation = "";
         SuppressExitGate = false;
         m_CrossPromoController?.Disable();
     }
@@ -94,7 +94,7 @@ public sealed class CrossPromoDrawer : SingletonComponent<CrossPromoDrawer>
     public void ShouldSuppressExitGate() => SuppressExitGate = Configuration?.SuppressExitGate ?? false;
     public static void GameLoopCompleted() => IncrementAndSaveCounter(GAME_LOOPS_COUNT_KEY);
 
-    /// <summary>Begins anew instead of running over.</summary>
+    /// <summary>Restarts at zero instead of overflowing.</summary>
     public static void IncrementAndSaveCounter(string saveKey)
     {
         int next = SaveManager.Instance.Load(saveKey, 0) + 1;

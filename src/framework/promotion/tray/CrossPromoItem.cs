@@ -9,7 +9,7 @@ using Vorel.VorelNetwork;
 
 namespace Vorel.CrossPromo;
 
-/// <summary>One game in the tray: its picture, and the way through the gate to its page.</summary>
+/// <summary>One game in the tray: its icon, and the path through the age gate to its store page.</summary>
 public sealed class CrossPromoItem : Component
 {
     public enum eStoreLoading { PRELOAD_STORE, OPEN_PRELOADED_STORE, OPEN_STORE }
@@ -49,10 +49,10 @@ public sealed class CrossPromoItem : Component
         (m_AgeGateImage, m_AgeGateMask) = (icon, mask);
         if (m_Image?.Material is { } face)
         {
-            if (icon != null) face.Picture = icon;
+            if (icon != null) face.Texture = icon;
             if (mask != null) face.Set(s_mask, mask);
         }
-        if (highlight != null) m_Highlight?.Material.Picture = highlight;
+        if (highlight != null) m_Highlight?.Material.Texture = highlight;
     }
 
     static CrossPromoDrawer Drawer => CrossPromoDrawer.Instance;
@@ -73,12 +73,12 @@ public sealed class CrossPromoItem : Component
             DrawerUserActivity.AddTelemetry(DrawerUserActivity.AppNameDetails, path);
             DrawerUserActivity.IconTapped(id, path);
         }
-        if (HouseNetwork.IsInside(app?.AppMetadata?.Url)) HouseNetwork.Open(app!.AppMetadata!.Url);
+        if (HouseNetwork.IsDeepLink(app?.AppMetadata?.Url)) HouseNetwork.Open(app!.AppMetadata!.Url);
         else if (!configuration.ShowAgeGate || Drawer.SuppressExitGate) OpenProductPage(eStoreLoading.OPEN_STORE);
-        else if (restore == null) AskGrownUp(configuration, id ?? "", app, path);
+        else if (restore == null) ShowAgeGate(configuration, id ?? "", app, path);
     }
 
-    void AskGrownUp(CrossPromoConfiguration configuration, string id, CrossPromoAppData? app, string path)
+    void ShowAgeGate(CrossPromoConfiguration configuration, string id, CrossPromoAppData? app, string path)
     {
         string place = Drawer.CurrentLocationName;
         var gate = new AgeGateBuilder { ChallengeType = AgeGateChallengeType.ExitShapeImage };
@@ -98,13 +98,13 @@ public sealed class CrossPromoItem : Component
         restore = static () => { };
         if (FlowManager.Current is { BackButton: not null } flow)
         {
-            _backButtonAction = flow.BorrowBackButton(CloseAgeGate);
-            restore = () => flow.ReturnBackButton(CloseAgeGate, _backButtonAction);
+            _backButtonAction = flow.OverrideBackButton(CloseAgeGate);
+            restore = () => flow.RestoreBackButton(CloseAgeGate, _backButtonAction);
         }
         gate.ShowAgeGate();
     }
 
-    // Once for each gate.
+    // Runs only once per age gate.
     bool RestoreBackButton()
     {
         var restore = this.restore;
@@ -127,7 +127,7 @@ public sealed class CrossPromoItem : Component
         AgeGateTelemetry.CloseExitGate();
     }
 
-    /// <summary>The back key closes the gate, which then tells its result.</summary>
+    /// <summary>Closes the age gate on the back key; the gate then reports its result.</summary>
     public void CloseAgeGate() => AgeGateView.TriggerFlowAction(AgeGateView.FlowActionKeys.Close, null);
 
     public void OpenProductPage(eStoreLoading loadType)
@@ -161,21 +161,21 @@ public sealed class CrossPromoItem : Component
     public static string GetStoreRegionCode() => StoreLocale.Current.CountryCode.ToLowerInvariant();
 }
 
-/// <summary>The tray's list: only games that the configuration names.</summary>
+/// <summary>Lists only games that the configuration names.</summary>
 public sealed class CrossPromoScrollData : ScrollData
 {
     public override void RefreshComponentList()
     {
         ComponentList.Clear();
         if (CrossPromoDrawer.Current?.Configuration is not { } configuration) return;
-        Node.All(ComponentList);
+        Node.FindAll(ComponentList);
         ComponentList.RemoveAll(it => !it.Enabled || configuration[it.ItemID] == null);
     }
 
     public override void UnhighlightData(ScrollDataItem dataItem) { }
 }
 
-/// <summary>Can be told that the visible area counts as wider or higher.</summary>
+/// <summary>Lets callers scale the visible area that the layout assumes.</summary>
 public sealed class ResettableRepositionToResizeCam : RepositionToResizeCam
 {
     [Stored] public Vector2 m_Scaler = Vector2.One;

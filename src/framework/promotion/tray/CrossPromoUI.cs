@@ -8,7 +8,7 @@ using Vorel.Utilities;
 
 namespace Vorel.CrossPromo;
 
-/// <summary>The tray on the screen: a strip at its edge, a little bar with the button, and the word that says what this is.</summary>
+/// <summary>The tray's UI: a strip at the edge of the screen, a small bar with the button, and the "ad" label.</summary>
 public sealed partial class CrossPromoUI : Component
 {
     public const float HIDDEN_POS_DIFFERENCE = 160;
@@ -111,14 +111,14 @@ public sealed partial class CrossPromoUI : Component
     public void SetToAnchor(eScreenPosition screenPosition)
     {
         m_CurrentPosition = screenPosition;
-        if (screenPosition == eScreenPosition.TOP) Place(m_TopScreenAnchor, HIDDEN_POS_DIFFERENCE);
-        else if (screenPosition == eScreenPosition.BOTTOM) Place(m_BottomScreenAnchor, -HIDDEN_POS_DIFFERENCE);
+        if (screenPosition == eScreenPosition.TOP) PlacePanel(m_TopScreenAnchor, HIDDEN_POS_DIFFERENCE);
+        else if (screenPosition == eScreenPosition.BOTTOM) PlacePanel(m_BottomScreenAnchor, -HIDDEN_POS_DIFFERENCE);
     }
 
     public void SetToTopAnchor() => SetToAnchor(eScreenPosition.TOP);
     public void SetToBottomAnchor() => SetToAnchor(eScreenPosition.BOTTOM);
 
-    void Place(Node? anchor, float offset)
+    void PlacePanel(Node? anchor, float offset)
     {
         m_Panel.Node.LocalPosition = Vector3.Zero;
         m_Panel.HiddenPositionDiff = new(0, offset, 0);
@@ -126,7 +126,7 @@ public sealed partial class CrossPromoUI : Component
         if (anchor != null) m_Root.SetParent(anchor, keepWorld: false);
     }
 
-    /// <summary>The bar stands on the inner side of the tray.</summary>
+    /// <summary>Shows the bar on the tray's inner side.</summary>
     public void UpdateTrayButton()
     {
         bool isBottom = m_CurrentPosition == eScreenPosition.BOTTOM, isActive = CrossPromoDrawer.Current is { IsActive: true };

@@ -6,7 +6,7 @@ using Vorel.VorelNetwork;
 
 namespace Vorel.CrossPromo;
 
-/// <summary>The door to the game, with the tray at its foot. It steps aside where its settings say so.</summary>
+/// <summary>The landing page, with the tray at the bottom. Skips itself if the configuration says so.</summary>
 public class CrossPromoView : View
 {
     public const string LAUNCH_SESSION2 = "LandingPageSession2", TIMED_EVENT_NAME = "CrossPromo.CrossPromoScene.TimeSpent",

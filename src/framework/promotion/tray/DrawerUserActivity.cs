@@ -3,7 +3,7 @@ using Vorel.VorelNetwork;
 
 namespace Vorel.CrossPromo;
 
-/// <summary>What happened on the landing page and in its tray, told in three events.</summary>
+/// <summary>Collects what happened on the landing page and in its tray, and reports it in three events.</summary>
 public static class DrawerUserActivity
 {
     public const string EntryPoint = "entry_point", NbIconsTapped = "nb_icons_tapped",
@@ -21,9 +21,9 @@ public static class DrawerUserActivity
     static readonly OrderedDictionary<string, string> m_IconsTapped = [];
     static readonly List<string> m_CampaignTokens = [], m_DrawerAppsTappedPosition = [];
 
-    static DrawerUserActivity() => Statics.OnReset(Forget);
+    static DrawerUserActivity() => Statics.OnReset(Clear);
 
-    static void Forget()
+    static void Clear()
     {
         m_DrawerTelemetry.Clear();
         m_EventProperties.Clear();
@@ -51,7 +51,7 @@ public static class DrawerUserActivity
     public static List<string> ListOfAppsOwned(string appsInstalled) => appsInstalled == "" ? [] : [.. appsInstalled.Split(',')];
 
     static string Text(int value) => value.ToString(CultureInfo.InvariantCulture);
-    static string Joined(IEnumerable<string> list, string otherwise) => string.Join(',', list) is { Length: > 0 } text ? text : otherwise;
+    static string JoinOrDefault(IEnumerable<string> list, string otherwise) => string.Join(',', list) is { Length: > 0 } text ? text : otherwise;
 
     static void Send(string name, params string[] keys)
     {
@@ -61,14 +61,14 @@ public static class DrawerUserActivity
         m_EventProperties.Clear();
     }
 
-    static void NoteOwned()
+    static void RecordOwnedApps()
     {
         var owned = ListOfAppsOwned(ListOfInstalledApps());
-        AddTelemetry(ListAppsOwned, Joined(owned, NO_APPS));
+        AddTelemetry(ListAppsOwned, JoinOrDefault(owned, NO_APPS));
         AddTelemetry(NbAppsOwned, Text(owned.Count));
     }
 
-    static void NoteNothingShown()
+    static void RecordNoneShown()
     {
         AddTelemetry(ListIconsDisplayed, NO_APPS);
         AddTelemetry(NbIconsDisplayed, "0");
@@ -76,8 +76,8 @@ public static class DrawerUserActivity
 
     public static void OpenVNDrawer()
     {
-        if (!m_DrawerTelemetry.ContainsKey(ListIconsDisplayed)) NoteNothingShown();
-        NoteOwned();
+        if (!m_DrawerTelemetry.ContainsKey(ListIconsDisplayed)) RecordNoneShown();
+        RecordOwnedApps();
         Send("OpenVNDrawer", EntryPoint, ListIconsDisplayed, NbIconsDisplayed, ListAppsOwned, NbAppsOwned);
     }
 
@@ -89,7 +89,7 @@ public static class DrawerUserActivity
         Send("OpenVNPromptDrawer", EntryPoint, AppName, AppNameDetails, AppPosition, ListIconsDisplayed, NbIconsDisplayed, AppCurrentlyInstalled);
     }
 
-    public static void SetDrawerAppsTappedPosition() => AddTelemetry(POSITION_GAME_TAPPED, Joined(m_DrawerAppsTappedPosition, NO_TAP));
+    public static void SetDrawerAppsTappedPosition() => AddTelemetry(POSITION_GAME_TAPPED, JoinOrDefault(m_DrawerAppsTappedPosition, NO_TAP));
 
     public static void AddConnectionInfo()
     {
@@ -102,18 +102,18 @@ public static class DrawerUserActivity
     {
         SetDrawerAppsTappedPosition();
         AddTelemetry(NbIconsTapped, Text(m_IconsTapped.Count));
-        AddTelemetry(ListIconsTapped, Joined(m_IconsTapped.Keys, NO_TAP));
-        AddTelemetry(ListIconsTappedDetails, Joined(m_IconsTapped.Values, NO_TAP));
-        AddTelemetry(CampaignName, Joined(m_CampaignTokens, NO_TAP));
-        NoteOwned();
+        AddTelemetry(ListIconsTapped, JoinOrDefault(m_IconsTapped.Keys, NO_TAP));
+        AddTelemetry(ListIconsTappedDetails, JoinOrDefault(m_IconsTapped.Values, NO_TAP));
+        AddTelemetry(CampaignName, JoinOrDefault(m_CampaignTokens, NO_TAP));
+        RecordOwnedApps();
         AddTelemetry(NbIconsTappedOwned, Text(ListOfAppsOwned(ListOfInstalledApps()).Count(m_IconsTapped.ContainsKey)));
         foreach (var (key, value) in ((string, string)[])[(CloseReason, "Play"), (EarlyConceptResponse, "N/A"), (Duration, "0"), (DrawerDisplayed, "false")])
             m_DrawerTelemetry.TryAdd(key, value);
-        if (!m_DrawerTelemetry.ContainsKey(ListIconsDisplayed) || m_DrawerTelemetry[DrawerDisplayed] == "false") NoteNothingShown();
+        if (!m_DrawerTelemetry.ContainsKey(ListIconsDisplayed) || m_DrawerTelemetry[DrawerDisplayed] == "false") RecordNoneShown();
         AddConnectionInfo();
         Send("CloseLandingPage", EntryPoint, NbIconsTapped, ListIconsDisplayed,
             NbIconsDisplayed, ListAppsOwned, NbAppsOwned, ListIconsTapped, ListIconsTappedDetails, CampaignName,
             NbIconsTappedOwned, Duration, DrawerDisplayed, CloseReason, EarlyConceptResponse, POSITION_GAME_TAPPED, ConnectionStatus, ConnectionType);
-        Forget();
+        Clear();
     }
 }

@@ -7,7 +7,7 @@ using Vorel.UI.Components;
 
 namespace Vorel.Advertising.Views;
 
-/// <summary>The older form of the question, on a screen of its own.</summary>
+/// <summary>Older version of <see cref="AdvertisementWarningView"/>, with its own age gate.</summary>
 public class AdvertisementAgeGate : BirthYearAgeGateView
 {
     public const string USE_MESSAGE_BOX_KEY = "UseMessageBox", PASSED_ADVERTISEMENT_AGEGATE_KEY = "PASSED_ADVERTISEMENT_AGEGATE",
@@ -20,14 +20,14 @@ public class AdvertisementAgeGate : BirthYearAgeGateView
 
     public virtual string NextViewKey => DEFAULT_NEXT_VIEW_KEY;
 
-    static bool Setting(string key, bool otherwise) => ConfigurationManager.Instance.GetBoolValue(key, otherwise);
-    static void Remember(bool isPassed) => SaveManager.Instance.Save(PASSED_ADVERTISEMENT_AGEGATE_KEY, isPassed);
+    static bool GetSetting(string key, bool otherwise) => ConfigurationManager.Instance.GetBoolValue(key, otherwise);
+    static void SavePassed(bool isPassed) => SaveManager.Instance.Save(PASSED_ADVERTISEMENT_AGEGATE_KEY, isPassed);
 
     protected override void OnCreated()
     {
         base.OnCreated();
         m_SkipAdCheck = !AdvertisementHelper.ShouldShowAdvertisementWarning() || AdStoreInfo.IsPaidUser();
-        m_UseMessageBox = Setting(USE_MESSAGE_BOX_KEY, true);
+        m_UseMessageBox = GetSetting(USE_MESSAGE_BOX_KEY, true);
         m_MessageBox?.Active = !m_SkipAdCheck && m_UseMessageBox;
         m_AgeGateObject?.Active = !m_SkipAdCheck && !m_UseMessageBox;
     }
@@ -35,31 +35,31 @@ public class AdvertisementAgeGate : BirthYearAgeGateView
     protected override void OnLateFrame()
     {
         if (!m_SkipAdCheck || isLeaving || FlowManager.Instance.IsBusy) return;
-        Remember(true);
-        GoOn();
+        SavePassed(true);
+        Continue();
     }
 
     public override void OnNotify(ISubject subject, object args)
     {
         if (subject is not UIButton { ActionKey: "CLOSE" }) return;
-        Remember(false);
-        if (Setting(EXIT_ON_FAIL_KEY, false)) Host.Quit();
+        SavePassed(false);
+        if (GetSetting(EXIT_ON_FAIL_KEY, false)) Host.Quit();
     }
 
     protected override void OnSuccess()
     {
-        Remember(true);
-        GoOn();
+        SavePassed(true);
+        Continue();
     }
 
     protected override void OnFailed()
     {
-        Remember(false);
-        if (Setting(EXIT_ON_FAIL_KEY, true)) Host.Quit();
-        else GoOn();
+        SavePassed(false);
+        if (GetSetting(EXIT_ON_FAIL_KEY, true)) Host.Quit();
+        else Continue();
     }
 
-    void GoOn()
+    void Continue()
     {
         if (isLeaving) return;
         isLeaving = true;

@@ -3,7 +3,7 @@ using Vorel.Utilities;
 
 namespace Vorel.Advertising.Views;
 
-/// <summary>Waits a moment for an advertisement on the way into the game, and goes on in any case.</summary>
+/// <summary>Waits briefly for an ad on the way into the game, then continues in any case.</summary>
 public class AdvertisementIntroView : View
 {
     [Stored] public string m_ActionKey = "";
@@ -57,10 +57,10 @@ public class AdvertisementIntroView : View
         AdvertisementHelper.OnPreloadResult -= PreloadResult;
         if (isLeaving) return;
         isLeaving = true;
-        Run(Leave());
+        Run(CloseWhenIdle());
     }
 
-    IEnumerator Leave()
+    IEnumerator CloseWhenIdle()
     {
         while (FlowManager.Instance.IsBusy) yield return null;
         AdvertisementStatusHandler.UnRegisterAdvertisementCallbacks(OnAdstatusReceived);
@@ -71,7 +71,7 @@ public class AdvertisementIntroView : View
     {
         AdvertisementHelper.OnPreloadResult -= PreloadResult;
         AdvertisementStatusHandler.UnRegisterAdvertisementCallbacks(OnAdstatusReceived);
-        StopRoutines();
+        StopCoroutines();
         base.OnDestroyed();
     }
 }

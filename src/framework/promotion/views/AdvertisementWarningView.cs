@@ -6,7 +6,7 @@ using static Vorel.Advertising.Configurations.AdvertisementAdConfig;
 
 namespace Vorel.Advertising.Views;
 
-/// <summary>Asks a grown-up, where the settings want it.</summary>
+/// <summary>Shows the ad warning or an age gate, as configured.</summary>
 public class AdvertisementWarningView : View
 {
     public const string PASSED_AGEGATE_KEY = "PASSED_ADVERTISEMENT_AGEGATE", BIRTHYEAR_SAVE_KEY = "BIRTHYEAR";

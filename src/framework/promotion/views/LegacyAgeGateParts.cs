@@ -4,7 +4,7 @@ using Vorel.UI.Components;
 
 namespace Vorel.AgeGates.Legacy.UI;
 
-/// <summary>The gate's keypad made of the game's own buttons: a button's number is the digit it types.</summary>
+/// <summary>Keypad of the age gate built from the game's own buttons. A button's index is the digit it types.</summary>
 public sealed class LegacyAgeGateKeypad : SubjectObserver, IAgeGateKeypad
 {
     List<UIButton?> buttons = [];
@@ -20,12 +20,12 @@ public sealed class LegacyAgeGateKeypad : SubjectObserver, IAgeGateKeypad
 
     public void SetButtons(IReadOnlyList<UIButton?> value)
     {
-        Watch(false);
+        ObserveButtons(false);
         buttons = [.. value];
-        Watch(true);
+        ObserveButtons(true);
     }
 
-    void Watch(bool isOn)
+    void ObserveButtons(bool isOn)
     {
         foreach (var it in buttons)
         {
@@ -34,8 +34,8 @@ public sealed class LegacyAgeGateKeypad : SubjectObserver, IAgeGateKeypad
         }
     }
 
-    protected override void OnEnabled() => Watch(true);
-    protected override void OnDisabled() => Watch(false);
+    protected override void OnEnabled() => ObserveButtons(true);
+    protected override void OnDisabled() => ObserveButtons(false);
 
     public void SetInteractable(bool flag)
     {
@@ -48,7 +48,7 @@ public sealed class LegacyAgeGateKeypad : SubjectObserver, IAgeGateKeypad
         if (subject is UIButton button && button.IsFired(subject, args)) ButtonReleased?.Invoke(button.UIButtonID.ToString(CultureInfo.InvariantCulture), "");
     }
 
-    /// <summary>A whole tap.</summary>
+    /// <summary>Simulates a complete tap.</summary>
     public void PressButton(int buttonId)
     {
         if (buttonId < 0 || buttonId >= buttons.Count || buttons[buttonId] is not { } button) return;
@@ -67,7 +67,7 @@ public sealed class LegacyAgeGateLabels : Component, IAgeGateLabels
     public string ChallengePrompt { get => Read(ChallengePromptText); set => Write(ChallengePromptText, value); }
     public string Title { get => Read(TitleText); set => Write(TitleText, value); }
     public string UserInput { get => Read(UserInputText); set => Write(UserInputText, value); }
-    public string TopTitle { get => ""; set { } }                                       // this form has no such places
+    public string TopTitle { get => ""; set { } }                                       // not shown in this version
     public string MiddleTitle { get => ""; set { } }
     public string BottomTitle { get => ""; set { } }
 
@@ -86,32 +86,32 @@ public sealed class LegacyAgeGateViewUi : Observer, IAgeGateViewUi
     bool showChallengeMessage = true, showCloseButton = true, showTitle = true, showLeaving = true, fullScreenClose = true;
     UIButton? closeButton, fullScreenCloseButton;
 
-    public UIButton? CloseButton { get => closeButton; set => Swap(ref closeButton, value); }
-    public UIButton? FullScreenCloseButton { get => fullScreenCloseButton; set => Swap(ref fullScreenCloseButton, value); }
+    public UIButton? CloseButton { get => closeButton; set => ReplaceButton(ref closeButton, value); }
+    public UIButton? FullScreenCloseButton { get => fullScreenCloseButton; set => ReplaceButton(ref fullScreenCloseButton, value); }
     public Node? LeavingAppTextObject { get; set; }
     public Node? TitleTextObject { get; set; }
     public Node? ChallengeMessageObject { get; set; }
     public Action? CloseButtonAction { get; set; }
 
-    public bool ShowChallengeMessage { get => showChallengeMessage; set => Put(ChallengeMessageObject, showChallengeMessage = value); }
-    public bool ShowCloseButton { get => showCloseButton; set => Put(closeButton?.Node, showCloseButton = value); }
-    public bool ShowTitle { get => showTitle; set => Put(TitleTextObject, showTitle = value); }
-    public bool ShowLeavingAppDisclaimer { get => showLeaving; set => Put(LeavingAppTextObject, showLeaving = value); }
+    public bool ShowChallengeMessage { get => showChallengeMessage; set => SetActive(ChallengeMessageObject, showChallengeMessage = value); }
+    public bool ShowCloseButton { get => showCloseButton; set => SetActive(closeButton?.Node, showCloseButton = value); }
+    public bool ShowTitle { get => showTitle; set => SetActive(TitleTextObject, showTitle = value); }
+    public bool ShowLeavingAppDisclaimer { get => showLeaving; set => SetActive(LeavingAppTextObject, showLeaving = value); }
     public bool FullScreenCloseButtonEnabled { get => fullScreenClose; set => fullScreenCloseButton?.SetEnabled(fullScreenClose = value); }
 
-    static void Put(Node? node, bool isOn) => node?.Active = isOn;
+    static void SetActive(Node? node, bool isOn) => node?.Active = isOn;
 
-    void Swap(ref UIButton? old, UIButton? value)
+    void ReplaceButton(ref UIButton? old, UIButton? value)
     {
         old?.UnregisterObserver(this);
         old = value;
         if (IsLive) value?.RegisterObserver(this);
     }
 
-    protected override void OnEnabled() => Watch(true);
-    protected override void OnDisabled() => Watch(false);
+    protected override void OnEnabled() => ObserveButtons(true);
+    protected override void OnDisabled() => ObserveButtons(false);
 
-    void Watch(bool isOn)
+    void ObserveButtons(bool isOn)
     {
         foreach (var it in (UIButton?[])[closeButton, fullScreenCloseButton])
         {

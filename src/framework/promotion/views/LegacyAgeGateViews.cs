@@ -5,19 +5,19 @@ using Vorel.UI.Components;
 
 namespace Vorel.AgeGates.Legacy.Views;
 
-/// <summary>An older gate that brings its own parts along.</summary>
+/// <summary>An older age gate view that adds its own components.</summary>
 public abstract class AgeGateView : Vorel.AgeGates.AgeGateView, IObserver
 {
     [Stored] public UIButton? CloseButton, FullScreenCloseButton;
     [Stored] public Node? LeavingNote;
     [Stored] public int NumberOfFailsAllowed = 1;
 
-    /// <summary>An age is complete with its second digit: there is no key for "done".</summary>
+    /// <summary>An age is submitted after its second digit, because there is no OK key.</summary>
     public const int AgeDigits = 2;
 
     protected override void OnCreated()
     {
-        var gate = Node.Get<AgeGate>() ?? Node.Add<OwnQuestion>();
+        var gate = Node.Get<AgeGate>() ?? Node.Add<FixedChallengeGate>();
         gate.CurrentChallengeType = GetChallengeType();
         gate.MaxRetryCount = NumberOfFailsAllowed;
         var controls = Node.Add<LegacyAgeGateViewUi>();
@@ -39,8 +39,8 @@ public abstract class AgeGateView : Vorel.AgeGates.AgeGateView, IObserver
         else OnCancelled();
     }
 
-    /// <summary>Its own buttons are no pieces of a canvas.</summary>
-    protected override void ShieldWorld(bool on) { }
+    /// <summary>Blocks nothing, because its own buttons are world objects and not canvas elements.</summary>
+    protected override void BlockWorldTouches(bool on) { }
 
     public abstract AgeGateChallengeType GetChallengeType();
     protected virtual void ConfigureChallenge() { }
@@ -48,8 +48,8 @@ public abstract class AgeGateView : Vorel.AgeGates.AgeGateView, IObserver
     protected virtual void OnFailed() { }
     protected virtual void OnSuccess() { }
 
-    /// <summary>The kind that the view chose stays, whatever the settings name for other gates.</summary>
-    sealed class OwnQuestion : AgeGate
+    /// <summary>Keeps the challenge type chosen by the view, whatever is configured for other gates.</summary>
+    sealed class FixedChallengeGate : AgeGate
     {
         protected override void OnFirstFrame() { }
 

@@ -4,7 +4,7 @@ using Vorel.Initialization;
 
 namespace Vorel.Authentication.Initialization;
 
-/// <summary>Empty values trust nobody.</summary>
+/// <summary>With empty values no device is trusted.</summary>
 public class AuthenticationSettings : ModuleSettings
 {
     [Stored] public string _signedText = "";

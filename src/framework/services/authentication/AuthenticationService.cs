@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Vorel.Authentication.Services;
 
-/// <summary>A machine is one of the maker's own when a tester has said so in its preferences, or when it holds the maker's signature.</summary>
+/// <summary>Recognizes the publisher's own devices: by a preference that testers set, or by a file signed by the publisher.</summary>
 public class AuthenticationService(string signedText = "", string trustedPublicKey = "") : IAuthenticationService
 {
     public const string InternalKey = "AuthenticationService.IsInternal";
@@ -12,7 +12,7 @@ public class AuthenticationService(string signedText = "", string trustedPublicK
 
     public void Refresh()
     {
-        bool isInternal = Prefs.Int(InternalKey) == 1
+        bool isInternal = Prefs.GetInt(InternalKey) == 1
             || SignatureFile.VerifyFile(SignatureFile.SignatureFilePath, Encoding.UTF8.GetBytes(signedText), trustedPublicKey);
         if (isInternal == IsAuthenticated) return;
         IsAuthenticated = isInternal;

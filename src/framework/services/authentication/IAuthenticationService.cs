@@ -1,6 +1,6 @@
 namespace Vorel.Authentication.Services;
 
-/// <summary>Tells whether this is one of the maker's own devices.</summary>
+/// <summary>Tells whether this is one of the publisher's own devices.</summary>
 public interface IAuthenticationService
 {
     bool IsAuthenticated { get; }

@@ -5,7 +5,7 @@ using Vorel.Debugging;
 
 namespace Vorel.Authentication.Services;
 
-/// <summary>A file that the maker signs for a machine of his own.</summary>
+/// <summary>A file that the publisher signs for one of its own devices.</summary>
 public static class SignatureFile
 {
     const string SignatureElement = "Signature";
@@ -15,7 +15,7 @@ public static class SignatureFile
     public static string PfxFilePath => Path.Combine(Host.ContentFolder, "Credentials", "vorel.p12");
     public static string SignatureFilePath => Path.Combine(Host.DataFolder, "vorel.xml");
 
-    /// <summary>The file brings its own key: it counts only when that is the trusted one.</summary>
+    /// <summary>The file contains its own public key, so it is valid only if that is the trusted one.</summary>
     public static bool VerifyFile(string filePath, byte[] payload, string trustedPublicKey)
     {
         ArgumentNullException.ThrowIfNull(filePath);
@@ -39,7 +39,7 @@ public static class SignatureFile
         }
     }
 
-    /// <summary>For the maker: signs with the key in `PfxFilePath`. Without one nothing is written.</summary>
+    /// <summary>Used by the publisher: signs with the key in `PfxFilePath`. Writes nothing if there is none.</summary>
     public static void CreateFile(string filePath, byte[] payload, string password) => CreateFile(filePath, payload, password, PfxFilePath);
 
     internal static void CreateFile(string filePath, byte[] payload, string password, string pfxFilePath)
@@ -55,7 +55,7 @@ public static class SignatureFile
         file.Save(filePath);
     }
 
-    /// <summary>The key is held for this call only: it must not stay in the machine's own store.</summary>
+    /// <summary>Ephemeral, so that the private key is not left in the system's key store.</summary>
     public static X509Certificate2? LoadCertificateFromPfxFile(string filePath, string password)
     {
         ArgumentNullException.ThrowIfNull(filePath);

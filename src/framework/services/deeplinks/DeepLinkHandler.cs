@@ -4,16 +4,16 @@ using Vorel.Debugging;
 
 namespace Vorel.DeepLinks;
 
-/// <summary>Marks classes in which handlers of links are looked for.</summary>
+/// <summary>Marks classes that are searched for deep link handlers.</summary>
 public interface IDeepLinkHandler;
 
-/// <summary>On a static method that is not public: it is called for links of this scheme and host with as many parts as it has parameters.</summary>
+/// <summary>Marks a non-public static method that handles links of this scheme and host with as many path segments as it has parameters.</summary>
 [AttributeUsage(AttributeTargets.Method, AllowMultiple = true)]
 public sealed class DeepLinkAttribute(string uri) : Attribute
 {
     public Uri Uri { get; } = new(uri);
 
-    /// <summary>It takes all links of its host.</summary>
+    /// <summary>Handles all links of its host, whatever their number of segments.</summary>
     public bool OverrideHandlers { get; set; }
 }
 
@@ -35,14 +35,14 @@ public class ParameterDictionary : OrderedDictionary<int, DeepLinkHandlerInfo>
 public class HostDictionary : Dictionary<string, ParameterDictionary>;
 public class SchemeDictionary : Dictionary<string, HostDictionary>;
 
-/// <summary>Turns a link with which the program was opened into a call.</summary>
+/// <summary>Calls the handler of the deep link that opened the program.</summary>
 public static class DeepLinkHandler
 {
     const string Tag = nameof(DeepLinkHandler);
 
-    static readonly Lazy<SchemeDictionary> s_handlers = new(static () => Register(Classes()));
+    static readonly Lazy<SchemeDictionary> s_handlers = new(static () => Register(FindHandlerTypes()));
 
-    static IEnumerable<Type> Classes() => AppDomain.CurrentDomain.GetAssemblies()
+    static IEnumerable<Type> FindHandlerTypes() => AppDomain.CurrentDomain.GetAssemblies()
         .Where(it => it.GetReferencedAssemblies().Append(it.GetName()).Any(name => name.Name == typeof(DeepLinkHandler).Assembly.GetName().Name))
         .SelectMany(it => it.GetTypes()).Where(it => it.IsClass && typeof(IDeepLinkHandler).IsAssignableFrom(it));
 
@@ -81,8 +81,8 @@ public static class DeepLinkHandler
         }
     }
 
-    /// <summary>Whether somebody takes links of this scheme and host.</summary>
-    public static bool Knows(string? text) =>
+    /// <summary>True if there is a handler for this scheme and host.</summary>
+    public static bool CanHandle(string? text) =>
         Uri.TryCreate(text, UriKind.Absolute, out var uri) && s_handlers.Value.TryGetValue(uri.Scheme, out var hosts) && hosts.ContainsKey(uri.Host);
 
     public static void HandleUri(string? text)
@@ -97,10 +97,10 @@ public static class DeepLinkHandler
         else if (!uri.IsWellFormedOriginalString()) Devorel.LogError(Tag, $"Received malformed deep link URI ({uri}).");
         else if (!all.TryGetValue(uri.Scheme, out var hosts)) Devorel.LogError(Tag, $"Received deep link URI with an unexpected scheme ({uri}).");
         else if (!hosts.TryGetValue(uri.Host, out var handlers)) Devorel.LogError(Tag, $"Received deep link URI with an unexpected host ({uri}).");
-        else Call(uri, handlers);
+        else Invoke(uri, handlers);
     }
 
-    static void Call(Uri uri, ParameterDictionary handlers)
+    static void Invoke(Uri uri, ParameterDictionary handlers)
     {
         string path = Uri.UnescapeDataString(uri.AbsolutePath).TrimStart('/');
         string[] parts = path.Split('/', StringSplitOptions.RemoveEmptyEntries);

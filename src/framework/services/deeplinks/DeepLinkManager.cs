@@ -3,7 +3,7 @@ using Vorel.Patterns.Singleton;
 
 namespace Vorel.DeepLinks;
 
-/// <summary>Receives the links with which the program was opened.</summary>
+/// <summary>Receives the deep links that opened the program.</summary>
 public class DeepLinkManager : SingletonComponent<DeepLinkManager>
 {
     const string UrlKey = "url";
@@ -21,7 +21,7 @@ public class DeepLinkManager : SingletonComponent<DeepLinkManager>
     public void OpenUri(string? text) => Handle(text);
     public void OnOpenUrl(string? text) => Handle(text);
 
-    /// <summary>The link, or a JSON object that holds it.</summary>
+    /// <summary>Accepts the link itself, or a JSON object that contains it.</summary>
     public static void Handle(string? text)
     {
         if (string.IsNullOrEmpty(text)) return;

@@ -1,23 +1,24 @@
 namespace Vorel.DeepLinks.Interop;
 
-/// <summary>Whoever started the program with a link hands it in here; the last listener's node is told, or the first one to come.</summary>
+/// <summary>Receives links that start the program. Forwards them to the latest listener's node, or stores the last one until there is a
+/// listener.</summary>
 public static class NativeApp
 {
-    static string? s_listener, waiting;
-    static NativeApp() => Statics.OnReset(() => (s_listener, waiting) = (null, null));
+    static string? s_listener, pendingUrl;
+    static NativeApp() => Statics.OnReset(() => (s_listener, pendingUrl) = (null, null));
 
     public static void SetListener(Component component)
     {
         ArgumentNullException.ThrowIfNull(component);
         s_listener = component.Node.Name;
-        if (waiting is not { } link) return;
-        waiting = null;
+        if (pendingUrl is not { } link) return;
+        pendingUrl = null;
         Open(link);
     }
 
     public static void Open(string link)
     {
-        if (s_listener is { } listener) Messages.Post(() => Messages.Send(listener, nameof(DeepLinkManager.OnOpenUrl), link));
-        else waiting = link;
+        if (s_listener is { } listener) MainThread.Post(() => MainThread.Send(listener, nameof(DeepLinkManager.OnOpenUrl), link));
+        else pendingUrl = link;
     }
 }

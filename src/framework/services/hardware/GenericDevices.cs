@@ -3,14 +3,14 @@ namespace Vorel.Hardware.Devices;
 public interface ISpeaker
 {
     float Volume { get; }
-    float VolumeRatio { get; }                                                            // of the device's own loudness
-    string AudioSource { get; }                                                           // what it sounds from
+    float VolumeRatio { get; }                                                            // relative to the device's volume
+    string AudioSource { get; }                                                           // name of the output
 }
 
 public class GenericSpeaker : ISpeaker
 {
-    public float Volume => Speaker.Volume;
-    public float VolumeRatio => 1;                                                        // the system keeps its loudness to itself
+    public float Volume => AudioOutput.Volume;
+    public float VolumeRatio => 1;                                                        // the system does not reveal its volume
     public string AudioSource => "Speaker";
 }
 
@@ -21,11 +21,11 @@ public class GenericStorage(DriveInfo driveInfo) : IStorage
     public long AvailableFreeSpace => Read(static it => it.AvailableFreeSpace);
     public long TotalSize => Read(static it => it.TotalSize);
 
-    // A drive can be taken out at any time.
+    // The drive may be removed at any time.
     long Read(Func<DriveInfo, long> value)
     {
         try { return value(drive); }
-        catch (Exception error) when (Refusals.Is(error)) { return 0; }
+        catch (Exception error) when (FileErrors.Is(error)) { return 0; }
     }
 }
 
@@ -39,7 +39,7 @@ public interface IPhotoLibrary
     Texture GetLastSelectedPhotoFromLibrary();
 }
 
-/// <summary>A child's game does not look through a family's pictures.</summary>
+/// <summary>Does nothing: a children's game does not look through a family's photos.</summary>
 public class GenericPhotoLibrary : IPhotoLibrary
 {
     public void OpenDeviceLibrary() { }

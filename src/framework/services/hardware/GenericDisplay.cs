@@ -1,6 +1,6 @@
 namespace Vorel.Hardware.Devices;
 
-/// <summary>The window: a desktop game knows no more of its screen.</summary>
+/// <summary>Reports the window, which is all that a desktop game knows of its display.</summary>
 public class GenericDisplay : IDisplay
 {
     public float AspectRatio => Ratio(Resolution);
@@ -9,7 +9,7 @@ public class GenericDisplay : IDisplay
     public (int width, int height) NativeResolution => (Host.Width, Host.Height);
     public bool IsActive => true;
     public bool IsMain => true;
-    public IReadOnlyList<Area> Cutouts => [];
+    public IReadOnlyList<Rect> Cutouts => [];
     public float DensityDpi => Host.Dpi;
     public int DensityScale => GetDensityScale(DensityDpi);
     public bool IsFullScreen { get => Host.IsFullScreen; set => Host.IsFullScreen = value; }
@@ -17,7 +17,7 @@ public class GenericDisplay : IDisplay
     public bool IsPortrait => GetIsPortrait(Orientation) && AspectRatio < 1;
     public ScreenOrientation Orientation => Host.Width >= Host.Height ? ScreenOrientation.LandscapeLeft : ScreenOrientation.Portrait;
     public float PhysicalSize => Host.Diagonal;                                           // the window's pixels would make a large screen small
-    public Area SafeArea => Host.SafeArea;
+    public Rect SafeArea => Host.SafeArea;
 
     public static int GetDensityScale(float dpi) => dpi >= 400 ? 3 : dpi >= 326 ? 2 : dpi >= 163 ? 1 : 0;
     public static bool GetIsLandscape(ScreenOrientation orientation) => orientation is ScreenOrientation.LandscapeLeft or ScreenOrientation.LandscapeRight;

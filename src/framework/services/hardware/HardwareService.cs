@@ -3,7 +3,7 @@ using Vorel.Permissions;
 
 namespace Vorel.Hardware.Services;
 
-/// <summary>Looks for the machine's devices once, and for cameras and microphones again when they are allowed.</summary>
+/// <summary>Detects the devices once, and cameras and microphones again when access to them is granted.</summary>
 public class HardwareService : IHardwareService
 {
     readonly Dictionary<Type, object?> _devices = [];
@@ -50,7 +50,7 @@ public class HardwareService : IHardwareService
     protected virtual List<ISpeaker>? DetectSpeakers() => [new GenericSpeaker()];
     protected virtual List<IPhotoLibrary>? DetectPhotoLibrary() => [new GenericPhotoLibrary()];
 
-    /// <summary>The drive with the saved games comes first: it is the one that everybody asks for.</summary>
+    /// <summary>Lists the drive with the saved games first, because callers ask for index 0.</summary>
     protected virtual List<IStorage>? DetectStorage()
     {
         try
@@ -58,9 +58,9 @@ public class HardwareService : IHardwareService
             var own = new DriveInfo(Host.DataFolder);
             return [new GenericStorage(own), .. DriveInfo.GetDrives().Where(it => it.Name != own.Name).Select(it => new GenericStorage(it))];
         }
-        catch (Exception error) when (error is ArgumentException || Refusals.Is(error))
+        catch (Exception error) when (error is ArgumentException || FileErrors.Is(error))
         {
-            return null;                                                                  // a folder in the network lies on no drive
+            return null;                                                                  // network folders are not on any drive
         }
     }
 

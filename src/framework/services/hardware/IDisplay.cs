@@ -6,17 +6,17 @@ public interface IDisplay
 {
     float AspectRatio { get; }
     float NativeAspectRatio { get; }
-    (int width, int height) Resolution { get; }                                           // what is drawn
+    (int width, int height) Resolution { get; }                                           // rendered size
     (int width, int height) NativeResolution { get; }
     bool IsActive { get; }
     bool IsMain { get; }
-    IReadOnlyList<Area> Cutouts { get; }
+    IReadOnlyList<Rect> Cutouts { get; }
     float DensityDpi { get; }
-    int DensityScale { get; }                                                             // 0 coarse to 3 fine
+    int DensityScale { get; }                                                             // 0 (coarse) to 3 (fine)
     bool IsFullScreen { get; set; }
     bool IsLandscape { get; }
     bool IsPortrait { get; }
     ScreenOrientation Orientation { get; }
-    float PhysicalSize { get; }                                                           // inches from corner to corner
-    Area SafeArea { get; }
+    float PhysicalSize { get; }                                                           // diagonal in inches
+    Rect SafeArea { get; }
 }

@@ -2,7 +2,7 @@ namespace Vorel.Hardware.Services;
 
 public enum DeviceType { Unknown, Handheld, Console, Desktop }
 
-/// <summary>The machine and its devices by kind.</summary>
+/// <summary>The machine and its devices, by type.</summary>
 public interface IHardwareService
 {
     string DeviceModel { get; }
@@ -10,7 +10,7 @@ public interface IHardwareService
     DeviceType DeviceType { get; }
     int SystemMemorySize { get; set; }                                                    // megabytes
 
-    /// <summary>None when there is no such device.</summary>
+    /// <summary>Null if there is no such device.</summary>
     T? GetDevice<T>(int index = 0) where T : class;
     List<T>? GetDevices<T>() where T : class;
 }

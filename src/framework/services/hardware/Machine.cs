@@ -2,22 +2,22 @@ using Vorel.Networking;
 
 namespace Vorel.Hardware.Devices;
 
-// What every machine has one of: whoever wants to know makes one, nobody has to look for it.
+// Every machine has exactly one of these, so they are simply created instead of detected.
 
 public interface ICpu
 {
     int Count { get; }
-    int Frequency { get; }                                                                // in MHz; 0 when the system keeps it to itself
+    int Frequency { get; }                                                                // in MHz; 0 if unknown
     string Name { get; }
 }
 
 public class GenericCpu : ICpu
 {
     public int Count => Environment.ProcessorCount;
-    public int Frequency { get; } = float.TryParse(Fact("cpu MHz"), CultureInfo.InvariantCulture, out float speed) ? (int)speed : 0;
-    public string Name { get; } = Fact("model name") ?? Environment.GetEnvironmentVariable("PROCESSOR_IDENTIFIER") ?? "";
+    public int Frequency { get; } = float.TryParse(ReadCpuInfo("cpu MHz"), CultureInfo.InvariantCulture, out float speed) ? (int)speed : 0;
+    public string Name { get; } = ReadCpuInfo("model name") ?? Environment.GetEnvironmentVariable("PROCESSOR_IDENTIFIER") ?? "";
 
-    static string? Fact(string name)
+    static string? ReadCpuInfo(string name)
     {
         const string facts = "/proc/cpuinfo";
         if (!File.Exists(facts)) return null;
@@ -32,7 +32,7 @@ public interface IGpu
 
 public class GenericGpu : IGpu
 {
-    public string Name => Host.Graphics;
+    public string Name => Host.GpuName;
 }
 
 public interface INetworkAdapter

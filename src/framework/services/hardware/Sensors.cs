@@ -1,6 +1,6 @@
 namespace Vorel.Hardware.Devices;
 
-// What hand-held machines have. A desktop has none of them: whoever asks gets no device and goes without.
+// Sensors of mobile devices. Desktops have none, so callers get null and have to do without.
 
 public readonly record struct AccelerationEvent(Vector3 Acceleration, float DeltaTime);
 

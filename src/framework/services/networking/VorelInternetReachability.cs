@@ -2,7 +2,7 @@ using Vorel.Patterns.Singleton;
 
 namespace Vorel.Networking;
 
-/// <summary>May the program try the internet now?</summary>
+/// <summary>Tells whether the program may try to use the internet now.</summary>
 public class VorelInternetReachability : SingletonComponent<VorelInternetReachability>
 {
     const string FailRateKey = "VorelInternetReachability:FailRate";
@@ -14,12 +14,12 @@ public class VorelInternetReachability : SingletonComponent<VorelInternetReachab
 
     public event Action<bool>? ReachabilityChanged;
 
-    /// <summary>The share of answers that are no, to try out a bad connection.</summary>
-    public float FailRate { get => Prefs.Float(FailRateKey); set => Prefs.Set(FailRateKey, value); }
-    public int NetworkReachability => Prefs.Int(NetworkStatusKey, Web.IsReachable ? LocalNetwork : NotReachable);
+    /// <summary>Share of checks that report "unreachable", for testing bad connections.</summary>
+    public float FailRate { get => Prefs.GetFloat(FailRateKey); set => Prefs.Set(FailRateKey, value); }
+    public int NetworkReachability => Prefs.GetInt(NetworkStatusKey, Web.IsReachable ? LocalNetwork : NotReachable);
 
     public bool IsInternetReachable =>
-        (s_isInternetReachable || NetworkReachability is CarrierNetwork or LocalNetwork) && (FailRate <= 0 || FailRate < Dice.Value);
+        (s_isInternetReachable || NetworkReachability is CarrierNetwork or LocalNetwork) && (FailRate <= 0 || FailRate < Rng.Value);
 
     protected override void Initialize()
     {
@@ -30,7 +30,7 @@ public class VorelInternetReachability : SingletonComponent<VorelInternetReachab
     public override void Clear()
     {
         base.Clear();
-        StopRoutines();
+        StopCoroutines();
         ReachabilityChanged = null;
     }
 

@@ -1,13 +1,13 @@
 namespace Vorel.Pausing;
 
-/// <summary>Stops the plain clip players for the length of a pause.</summary>
+/// <summary>Stops every <see cref="AnimationPlayer"/> while the game is paused.</summary>
 public static class AnimationPauseHandler
 {
-    static readonly List<ClipPlayer> stopped = [];
+    static readonly List<AnimationPlayer> paused = [];
 
-    static AnimationPauseHandler() => Statics.OnReset(stopped.Clear);
+    static AnimationPauseHandler() => Statics.OnReset(paused.Clear);
 
-    [At(Moment.BeforeFirstScene)]
+    [Startup(StartupPhase.BeforeFirstScene)]
     public static void Initialize()
     {
         PauseManager.Paused += OnPaused;
@@ -16,18 +16,18 @@ public static class AnimationPauseHandler
 
     public static void OnPaused()
     {
-        foreach (var player in Node.Everywhere<ClipPlayer>())
+        foreach (var player in Node.FindEverywhere<AnimationPlayer>())
         {
             if (!player.IsPlaying) continue;
             player.Enabled = false;
-            stopped.Add(player);
+            paused.Add(player);
         }
     }
 
     public static void OnResumed()
     {
-        foreach (var player in stopped)
+        foreach (var player in paused)
             player.IfExists()?.Enabled = true;
-        stopped.Clear();
+        paused.Clear();
     }
 }

@@ -1,4 +1,4 @@
-// Ways to hear of a pause: a registration, a component's base class, a wait for routines.
+// Ways to react to a pause: a registration, a base class for components, and a yield instruction for coroutines.
 
 namespace Vorel.Pausing;
 
@@ -57,7 +57,7 @@ public abstract class PausableBehaviour : Component
     }
 }
 
-/// <summary>Yielded by a routine that goes on once the game is not paused.</summary>
+/// <summary>Yield instruction that waits until the game is not paused.</summary>
 public sealed class WaitIfPaused : IEnumerator
 {
     readonly bool waitForEndOfFrame;

@@ -1,4 +1,4 @@
-// The game's one switch that says that play is paused.
+// Global switch that pauses the game.
 using Vorel.Patterns.Singleton;
 
 namespace Vorel.Pausing;
@@ -15,13 +15,13 @@ public class PauseManager : Singleton<PauseManager>
 
     static PauseManager() => Statics.OnReset(() => (Paused, Resumed) = (null, null));
 
-    /// <summary>They belong to the class: a new manager keeps them.</summary>
+    /// <summary>Static, so that subscriptions survive a new manager.</summary>
     public static event Action? Paused;
     public static event Action? Resumed;
 
     public bool IsPaused => Time.IsPaused;
 
-    /// <summary>"Paused" is raised before it is set, the registrations are called after; resuming is the mirror image.</summary>
+    /// <summary>Raises `Paused` before it sets the state and notifies listeners afterwards; `Resume` runs in reverse order.</summary>
     public void Pause()
     {
         if (IsPaused) return;

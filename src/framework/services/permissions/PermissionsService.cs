@@ -15,7 +15,7 @@ public interface IPermissionsService
     Permission Camera { get; }
     Permission Microphone { get; }
 
-    /// <summary>An answer has come: ask IsAllowed for it.</summary>
+    /// <summary>Raised when a request has been answered; call IsAllowed for the result.</summary>
     event Action<Permission>? Updated;
     bool IsAllowed(Permission permission);
     void Request(Permission permission);

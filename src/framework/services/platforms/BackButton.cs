@@ -9,7 +9,7 @@ public interface IButton
     void Release();
 }
 
-/// <summary>The back key: Escape, and the right button or Start of a gamepad.</summary>
+/// <summary>The back key: Escape, or the right face button or Start on a gamepad.</summary>
 public class BackButton : Component, IButton
 {
     public event Action? Pressed, Released;
@@ -27,7 +27,7 @@ public class BackButton : Component, IButton
 
     protected override void OnFrame()
     {
-        if (Input.WentDown(Keys.Escape) || Input.WentDown(Keys.PadB) || Input.WentDown(Keys.PadStart)) Press();
-        else if (Input.WentUp(Keys.Escape) || Input.WentUp(Keys.PadB) || Input.WentUp(Keys.PadStart)) Release();
+        if (Input.JustPressed(Keys.Escape) || Input.JustPressed(Keys.PadB) || Input.JustPressed(Keys.PadStart)) Press();
+        else if (Input.JustReleased(Keys.Escape) || Input.JustReleased(Keys.PadB) || Input.JustReleased(Keys.PadStart)) Release();
     }
 }

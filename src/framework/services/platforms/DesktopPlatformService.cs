@@ -16,7 +16,7 @@ public class DesktopPlatformService : IPlatformService
     public INativeDialog CreateNativeDialog() => new DesktopDialog();
     public INativeSpinner CreateNativeSpinner() => new DesktopSpinner();
 
-    /// <summary>A desktop does not tell which other programs there are.</summary>
+    /// <summary>Always false: desktops do not tell which other programs are installed.</summary>
     public bool IsInstalled(string id)
     {
         ArgumentNullException.ThrowIfNull(id);
@@ -27,11 +27,11 @@ public class DesktopPlatformService : IPlatformService
     {
         ArgumentNullException.ThrowIfNull(tag);
         ArgumentNullException.ThrowIfNull(message);
-        Log.Plain($"{tag}: {message}");
+        Log.Info($"{tag}: {message}");
     }
 }
 
-/// <summary>Opens web pages in the system's browser and nothing else.</summary>
+/// <summary>Opens web pages in the system's browser, and nothing else.</summary>
 public class EngineUriHandler : IUriHandler
 {
     public void Open(Uri uri)
@@ -45,7 +45,7 @@ public class DesktopDialog : INativeDialog
 {
     readonly SortedDictionary<int, NativeDialogButton> _buttons = [];
 
-    /// <summary>The box waits for one of its buttons in any case.</summary>
+    /// <summary>Ignored: the dialog always waits for one of its buttons.</summary>
     public bool IsCancellable { get; set; }
     public string Message { get; set; } = "";
     public string Title { get; set; } = "";
@@ -59,16 +59,16 @@ public class DesktopDialog : INativeDialog
     public void Show()
     {
         NativeDialogButton[] shown = [.. _buttons.Values.Where(it => !string.IsNullOrEmpty(it.Text))];
-        int pressed = Host.Ask(Title, Message, [.. shown.Select(it => it.Text!)]);
+        int pressed = Host.ShowMessageBox(Title, Message, [.. shown.Select(it => it.Text!)]);
         if (pressed >= 0 && pressed < shown.Length) OnButtonPressed(shown[pressed].Index);
     }
 
-    /// <summary>The box is gone as soon as `Show` returns.</summary>
+    /// <summary>Does nothing: the dialog is already closed when `Show` returns.</summary>
     public void Hide() { }
 
-    /// <summary>The button's work comes after that of the caller.</summary>
+    /// <summary>Posted, so that the button's action runs after the caller has finished.</summary>
     public void OnButtonPressed(int index)
     {
-        if (_buttons.GetValueOrDefault(index)?.Action is { } action) Messages.Post(action);
+        if (_buttons.GetValueOrDefault(index)?.Action is { } action) MainThread.Post(action);
     }
 }

@@ -1,6 +1,6 @@
 namespace Vorel.Platforms.Desktop;
 
-/// <summary>Dots that run in a ring over everything, on a dimmed picture if wanted.</summary>
+/// <summary>A ring of animated dots above everything else, optionally on a dimmed background.</summary>
 public class DesktopSpinner : INativeSpinner
 {
     const int Dots = 8;
@@ -16,13 +16,13 @@ public class DesktopSpinner : INativeSpinner
         set
         {
             isOverlayVisible = value;
-            if (node?.Child("Overlay") is { } overlay) overlay.Active = value;
+            if (node?.FindChild("Overlay") is { } overlay) overlay.Active = value;
         }
     }
 
     public void Show()
     {
-        if (node == null) node = Make();
+        if (node == null) node = CreateSpinner();
         Shown?.Invoke();
     }
 
@@ -33,17 +33,17 @@ public class DesktopSpinner : INativeSpinner
         Hidden?.Invoke();
     }
 
-    Node Make()
+    Node CreateSpinner()
     {
-        int layer = Layers.Named("Spinner");
+        int layer = Layers.IndexOf("Spinner");
         var root = new Node("Spinner");
         var camera = new Node("Camera", root) { LocalPosition = new(0, 0, -10) }.Add<Camera>();
-        camera.IsFlat = true;
+        camera.IsOrthographic = true;
         camera.Size = 384;
         camera.Near = 1;
         camera.Far = 20;
         camera.Depth = 1000;
-        (camera.Backdrop, camera.Mask) = (Backdrop.Depth, Layers.Mask("Spinner"));
+        (camera.ClearMode, camera.Mask) = (ClearMode.Depth, Layers.Mask("Spinner"));
         Quad(root, "Overlay", default, new(4000, 4000, 1), new(0, 0, 0, 0.5f)).Active = isOverlayVisible;
         var ring = new Node("Ring", root);
         for (int i = 0; i < Dots; i++)
@@ -51,15 +51,15 @@ public class DesktopSpinner : INativeSpinner
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / Dots);
             Quad(ring, "Dot", new(cos * Radius, sin * Radius, -1), new(Dot, Dot, 1), new(1, 1, 1, (i + 1f) / Dots)).LocalAngles = new(0, 0, i * 360f / Dots);
         }
-        ring.Add<Turning>();
+        ring.Add<Rotator>();
         root.SetLayer(layer, below: true);
         root.Persist();
         return root;
     }
 
-    static Node Quad(Node parent, string name, Vector3 place, Vector3 size, Color color)
+    static Node Quad(Node parent, string name, Vector3 position, Vector3 size, Color color)
     {
-        var it = new Node(name, parent) { LocalPosition = place, LocalScale = size };
+        var it = new Node(name, parent) { LocalPosition = position, LocalScale = size };
         var renderer = it.Add<MeshRenderer>();
         renderer.Mesh = Mesh.Quad;
         renderer.SharedMaterial = new(Shader.Find("sprite")!);
@@ -67,8 +67,8 @@ public class DesktopSpinner : INativeSpinner
         return it;
     }
 
-    sealed class Turning : Component
+    sealed class Rotator : Component
     {
-        protected override void OnFrame() => Node.Turn(new(0, 0, -360 * Time.RealDelta));
+        protected override void OnFrame() => Node.Rotate(new(0, 0, -360 * Time.RealDelta));
     }
 }

@@ -2,7 +2,7 @@ using Vorel.Debugging;
 
 namespace Vorel.Platforms.Distribution;
 
-/// <summary>The shop's page of a program.</summary>
+/// <summary>Opens a program's store page.</summary>
 public interface IDistributionService
 {
     void OpenProductPage(string appIdentifier, OrderedDictionary<string, List<string>>? parameters = null);
@@ -13,7 +13,7 @@ public abstract class DistributionService : IDistributionService
     protected abstract string Address { get; }
     protected abstract string IdentifierKey { get; }
 
-    /// <summary>The identifier takes the place of one that the caller gave.</summary>
+    /// <summary>The identifier overrides one given in `parameters`.</summary>
     public void OpenProductPage(string appIdentifier, OrderedDictionary<string, List<string>>? parameters = null)
     {
         ArgumentNullException.ThrowIfNull(appIdentifier);

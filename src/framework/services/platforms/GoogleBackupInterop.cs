@@ -1,6 +1,6 @@
 namespace Vorel.Platforms.Android;
 
-/// <summary>The platform's own backup of small values. A desktop has none: nothing was kept, nothing is told.</summary>
+/// <summary>The platform's own backup of small values. Desktops have none, so nothing is stored or reported.</summary>
 public static class GoogleBackupInterop
 {
     public static void BackupDataChanged() { }

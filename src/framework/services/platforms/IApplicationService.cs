@@ -8,7 +8,7 @@ public interface IApplicationService
     string Version { get; }
 }
 
-/// <summary>Files that come with the program.</summary>
+/// <summary>Files that ship with the program.</summary>
 public interface IStreamingAssets
 {
     bool FileExists(string uri);

@@ -2,7 +2,7 @@ namespace Vorel.Platforms;
 
 public enum OperatingSystemFamily { Other, MacOSX, Windows, Linux }
 
-/// <summary>The system that the program runs on.</summary>
+/// <summary>The operating system.</summary>
 public interface IPlatformService
 {
     OperatingSystemFamily Family { get; }
@@ -21,7 +21,7 @@ public interface IUriHandler
     void Open(Uri uri);
 }
 
-/// <summary>The system's own box over everything, with buttons in the order of their numbers.</summary>
+/// <summary>A system message box above everything else. Its buttons are ordered by index.</summary>
 public interface INativeDialog
 {
     bool IsCancellable { set; }
@@ -39,7 +39,7 @@ public class NativeDialogButton(int index, string? text, Action? action)
     public Action? Action { get; } = action;
 }
 
-/// <summary>Says that something takes its time.</summary>
+/// <summary>Indicates that an operation takes a while.</summary>
 public interface INativeSpinner
 {
     event Action? Shown, Hidden;

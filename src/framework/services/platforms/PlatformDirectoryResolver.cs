@@ -1,6 +1,6 @@
 namespace Vorel.Platforms;
 
-/// <summary>The folder with the files made for a platform, by the engine's number of it.</summary>
+/// <summary>Maps the engine's platform numbers to the folder names of platform-specific files.</summary>
 public static class PlatformDirectoryResolver
 {
     public static class PlatformNames

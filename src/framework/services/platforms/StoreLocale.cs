@@ -1,6 +1,6 @@
 namespace Vorel.Platforms.Distribution;
 
-/// <summary>Country and currency of the shop that the program came from. A shop that knows them says so; a desktop has none.</summary>
+/// <summary>Country and currency of the store that the program came from. Set by stores that know them; unknown on desktops.</summary>
 public sealed record StoreLocale(string CountryCode, string CurrencyCode)
 {
     static readonly StoreLocale s_unknown = new("XX", "XXX");

@@ -6,7 +6,7 @@ using Vorel.Initialization;
 
 namespace Vorel.Analytics.Configurations
 {
-    /// <summary>Lets the configurations say where their content came from.</summary>
+    /// <summary>Lets configurations report the source of their content.</summary>
     public class ConfigurationsUserProperties : IUserProperties
     {
         public string this[string key] { set => VorelTelemetry.SetUserProperty(key, value); }

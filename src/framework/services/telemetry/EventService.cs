@@ -9,7 +9,7 @@ namespace Vorel.Analytics.Events
         void AddProperty(string key, string value);
     }
 
-    /// <summary>An event with a type of its own.</summary>
+    /// <summary>Base class for events that have their own type.</summary>
     public abstract class Event : IEvent
     {
         public virtual string EventName => "";
@@ -27,7 +27,7 @@ namespace Vorel.Analytics.Events
 
 namespace Vorel.Analytics.Services
 {
-    /// <summary>Events that several places fill in before they are logged: one of each type is pending at a time.</summary>
+    /// <summary>Events that several places fill in before they are logged. Only one event of each type is pending at a time.</summary>
     public interface IEventService
     {
         T Create<T>() where T : class, IEvent, new();

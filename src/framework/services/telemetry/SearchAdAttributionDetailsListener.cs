@@ -5,7 +5,7 @@ using Vorel.Patterns.Singleton;
 
 namespace Vorel.Analytics.iOS;
 
-/// <summary>The platform hands an attribution token to this node, by a message.</summary>
+/// <summary>Receives an attribution token that the platform sends to this node as a message.</summary>
 public class SearchAdAttributionDetailsListener : SingletonComponent<SearchAdAttributionDetailsListener>
 {
     VorelTelemetryWrapperConfiguration? configuration;
@@ -24,7 +24,7 @@ public class SearchAdAttributionDetailsListener : SingletonComponent<SearchAdAtt
         configuration?.ServerResponseReceived -= OnServerResponseReceived;
     }
 
-    // A desktop has nobody to ask: a token comes by message or not at all.
+    // Desktops cannot be asked for a token: it arrives by message or not at all.
     void OnServerResponseReceived(DynamicConfiguration answered)
     {
         if (VorelTelemetry.IsSearchAdAttributesEnabled) Devorel.Log(nameof(SearchAdAttributionDetailsListener), "Waiting for a token.");

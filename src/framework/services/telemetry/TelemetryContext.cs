@@ -1,6 +1,6 @@
 using Vorel.Analytics;
 
-/// <summary>Where events happen: a screen, usually. It can hold events until it ends.</summary>
+/// <summary>Where events happen, usually a screen. Can hold events back until the context ends.</summary>
 public class TelemetryContext(string contextName, bool trackTelemetry)
 {
     readonly List<TelemetryEvent> contextEvents = [];

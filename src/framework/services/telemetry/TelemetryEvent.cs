@@ -1,11 +1,11 @@
 namespace Vorel.Analytics;
 
-/// <summary>An event put together step by step and logged later.</summary>
+/// <summary>An event that is built step by step and logged later.</summary>
 public class TelemetryEvent(string eventName, bool isUniqueEvent = false)
 {
     public string EventName { get; } = eventName;
 
-    /// <summary>It pushes out what its context holds already.</summary>
+    /// <summary>Replaces the events that its context already holds.</summary>
     public bool IsUniqueEvent { get; } = isUniqueEvent;
     public Dictionary<string, string> GetParameters { get; } = [];
 

@@ -1,6 +1,6 @@
 namespace Vorel.Analytics;
 
-/// <summary>The contexts open just now, the newest on top.</summary>
+/// <summary>Stack of the open contexts.</summary>
 public static partial class VorelTelemetry
 {
     static readonly Stack<TelemetryContext> s_contextStack = new();
@@ -23,6 +23,6 @@ public static partial class VorelTelemetry
         return null;
     }
 
-    /// <summary>All open ones from the oldest on, each followed by a dot.</summary>
+    /// <summary>Names of all open contexts, oldest first, each followed by a dot.</summary>
     public static string GetFullContext() => string.Concat(s_contextStack.Reverse().Select(context => context.ContextName + "."));
 }

@@ -5,7 +5,7 @@ public interface IEventHandler
     void OnEventLogged(string name, Dictionary<string, string>? parameters, bool isWhitelisted);
 }
 
-/// <summary>Hears of the names that an earlier run wrote down.</summary>
+/// <summary>Notified of the event names that an earlier run recorded.</summary>
 public interface ISavedEventHandler
 {
     void OnEventLoaded(string name, Dictionary<string, string>? parameters, bool isWhitelisted);
@@ -23,7 +23,7 @@ public interface IUserPropertyHandler
     void OnUserPropertyUpdated(string name, Dictionary<string, string> parameters);
 }
 
-/// <summary>Who listens. There is no way out of these sets.</summary>
+/// <summary>The registered handlers. They cannot be removed.</summary>
 public static partial class VorelTelemetry
 {
     static readonly HashSet<IEventHandler> s_eventHandlers = [];

@@ -2,10 +2,10 @@ using Vorel.Json;
 
 namespace Vorel.Analytics;
 
-/// <summary>A file with the names of all events met so far, for those who keep the allow lists.</summary>
+/// <summary>Records the names of all events seen so far in a file, as a basis for allow lists.</summary>
 public static partial class VorelTelemetry
 {
-    /// <summary>1: the caller wanted the event to pass any allow list.</summary>
+    /// <summary>1 if the caller wanted the event to bypass allow lists, otherwise 0.</summary>
     public static Dictionary<string, int> TelemetryEventNames { get; } = [];
 
     public static string GetTelemetryEventsFilePath() => Path.Join(Host.DataFolder, "TelemetryEvents.json");

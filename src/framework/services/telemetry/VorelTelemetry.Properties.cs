@@ -2,7 +2,7 @@ using Vorel.Analytics.Services;
 
 namespace Vorel.Analytics;
 
-/// <summary>What is known about the player and the installation, sent along with every event.</summary>
+/// <summary>User properties: facts about the player and the installation, sent with every event.</summary>
 public static partial class VorelTelemetry
 {
     public static void SetUserProperty(string key, string value)
@@ -11,7 +11,7 @@ public static partial class VorelTelemetry
         foreach (var handler in s_userPropertyHandlers) handler.OnUserPropertyUpdated(key, value);
     }
 
-    /// <summary>The producer is asked again each time the properties are sent.</summary>
+    /// <summary>`value` is called again each time the properties are sent.</summary>
     public static void SetUserProperty(string key, Func<string> value)
     {
         TelemetryServiceManager.SetUserProperty(key, value);

@@ -10,7 +10,6 @@ using Vorel.Saving;
 
 namespace Vorel.Analytics;
 
-/// <summary>Settings and start-up.</summary>
 public static partial class VorelTelemetry
 {
     const string PackageKey = "PACKAGE", CloudEnabledKey = "ICLOUD_ENABLED";
@@ -40,7 +39,7 @@ public static partial class VorelTelemetry
     public static bool IsSearchAdAttributesEnabled => Configuration?.IsSearchAdAttributesEnabled ?? false;
     public static int TimerCutoffThreshold => Configuration?.TimerCutoff ?? int.MaxValue;
 
-    /// <summary>Where an installation came from, when an advertisement led to it. A callback is held once.</summary>
+    /// <summary>Raised with a token that tells which ad led to the installation. Adding a callback twice has no effect.</summary>
     public static event Action<string> OnAttributionTokenReceived
     {
         add => s_attributionTokenReceived = s_attributionTokenReceived - value + value;
@@ -49,7 +48,7 @@ public static partial class VorelTelemetry
 
     public static void AttributionTokenReceived(string token) => s_attributionTokenReceived?.Invoke(token);
 
-    /// <summary>At start-up, and again whenever the settings change.</summary>
+    /// <summary>Called at startup, and again whenever the configuration changes.</summary>
     public static void Initialize()
     {
         if (!s_isInitialized)

@@ -3,8 +3,8 @@ using Vorel.Networking;
 
 namespace Vorel.Analytics;
 
-/// <summary>The one entry for everything that is reported: events, timed events and user properties.
-/// The services send it on; the handlers hear of all of it.</summary>
+/// <summary>Single entry point for everything that is reported: events, timed events and user properties.
+/// Services send the data; handlers are notified of all of it.</summary>
 public static partial class VorelTelemetry
 {
     const string NoName = "UNKNOWN", DebugEvent = "DEBUG", TypeKey = "TYPE";
@@ -23,11 +23,11 @@ public static partial class VorelTelemetry
         s_googlePlay = null;
     });
 
-    /// <summary>`ignoreWhitelist` only marks the name in the list of names: each service decides by itself what it sends.</summary>
+    /// <summary>`ignoreWhitelist` is only recorded with the event's name: each service decides by itself what it sends.</summary>
     public static void LogEvent(string eventName, Dictionary<string, string>? parameters = null, bool ignoreWhitelist = false)
     {
         Record(eventName, ignoreWhitelist);
-        string name = WithoutGaps(eventName);
+        string name = FillEmptyParts(eventName);
         var services = TelemetryServiceManager.ListOfServices;
         for (int i = 0; i < services.Count; i++)
         {
@@ -63,7 +63,7 @@ public static partial class VorelTelemetry
         foreach (var handler in s_timedEventHandlers) handler.OnTimedEventEnded(eventName, parameters, true);
     }
 
-    // A part that a caller left empty is named.
-    static string WithoutGaps(string name) => string.IsNullOrEmpty(name) || !name.Contains("..")
+    // Fills empty parts of the name.
+    static string FillEmptyParts(string name) => string.IsNullOrEmpty(name) || !name.Contains("..")
         ? name : string.Join('.', name.Split('.').Select(piece => piece.Length == 0 ? NoName : piece));
 }

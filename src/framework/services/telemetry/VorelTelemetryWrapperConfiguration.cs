@@ -5,7 +5,7 @@ using Vorel.Json;
 
 namespace Vorel.Analytics.Configurations;
 
-/// <summary>What is reported, to which services, and what testers see of it.</summary>
+/// <summary>What is reported, to which services, and what testers can see of it.</summary>
 public class VorelTelemetryWrapperConfiguration : FilterableConfiguration
 {
     public static class Keys
@@ -25,7 +25,7 @@ public class VorelTelemetryWrapperConfiguration : FilterableConfiguration
     {
         public const string AppNameLocalizationKey = "APP_TITLE";
         public const string EmailRecipient = "telemetry@velmora.invalid";
-        public const int TimerCutoff = 60 * 24 * 60 * 60;                                 // sixty days
+        public const int TimerCutoff = 60 * 24 * 60 * 60;                                 // 60 days in seconds
 
         public static readonly IReadOnlyList<string> PackagesUserProperties =
         [
@@ -37,7 +37,7 @@ public class VorelTelemetryWrapperConfiguration : FilterableConfiguration
     public override string Key => "Telemetry";
 
     public bool IsConsoleEnabled { get; set; }
-    public bool IsEventNameCollectionEnabled { get; set; }                                // only code turns it on
+    public bool IsEventNameCollectionEnabled { get; set; }                                // set only by code
     public bool IsServiceDebuggingEnabled { get; set; }
     public bool IsServiceLoggingEnabled { get; set; }
     public bool IsSearchAdAttributesEnabled { get; set; }
@@ -46,10 +46,10 @@ public class VorelTelemetryWrapperConfiguration : FilterableConfiguration
     public int TimerCutoff { get; set; }
     public ArrayList? ListOfServices { get; set; }
 
-    /// <summary>Modules whose versions become user properties.</summary>
+    /// <summary>Modules whose versions are reported as user properties.</summary>
     public List<string> PackagesUserProperties { get; private set; } = [.. Defaults.PackagesUserProperties];
 
-    /// <summary>Without a list of services all are active; with an empty one none is.</summary>
+    /// <summary>All services are active if there is no list of services, and none if the list is empty.</summary>
     public override void LoadFromJsonFile(JsonFile? file)
     {
         if (file?.Values is not { } values) return;

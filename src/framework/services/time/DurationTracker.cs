@@ -1,6 +1,6 @@
 namespace Vorel.Downloads.Requests;
 
-/// <summary>A stopwatch over the device clock. Begin and end in the same unit.</summary>
+/// <summary>A stopwatch based on the device clock. Begin and end have to use the same unit.</summary>
 public class DurationTracker
 {
     double m_StartTime;

@@ -2,41 +2,41 @@ using Vorel.Utilities;
 
 namespace Vorel.Ntp;
 
-/// <summary>Asks for the current time, one request at a time; later callers join the one that runs.</summary>
+/// <summary>Requests the current time, one request at a time. Later callers join the running request.</summary>
 public class NtpClient
 {
     public const int Port = 123;
     const int Attempts = 5;
 
-    /// <summary>The time server comes from the settings, as "host" or "host:port". Without one the device's clock answers and nothing is sent.</summary>
+    /// <summary>Configured time server, as "host" or "host:port". If empty, the device clock is used and nothing is sent.</summary>
     public static string HostName { get; set; } = "";
 
-    /// <summary>Nobody but the device knows the time: its clock may be wrong, but it needs no network.</summary>
-    public static bool AsksDevice => HostName.Length == 0;
+    /// <summary>True without a time server: the device clock may be wrong, but it works offline.</summary>
+    public static bool UsesDeviceClock => HostName.Length == 0;
 
     static NtpClient() => Statics.OnReset(() => HostName = "");
 
     Action<DateTime>? _responseReceived;
     Action? _timeoutElapsed;
     NtpClientRequest? _activeRequest;
-    bool isAskingDevice;
+    bool isReadingDeviceClock;
 
-    /// <summary>Clients live in classes: one that waited for an ended run's answer would never ask again.</summary>
+    /// <summary>Clients are held in static fields: one still waiting for a response from an earlier run would never send another request.</summary>
     public NtpClient() => Statics.OnReset(() =>
     {
         _activeRequest?.Stop();
-        Forget();
+        ResetState();
     });
 
-    /// <summary>The time-out is in seconds for each of five attempts.</summary>
+    /// <summary>`timeout` is in seconds and applies to each of the five attempts.</summary>
     public void RequestInternetTime(Action<DateTime>? onResponse, Action? onTimeout, float timeout)
     {
         _responseReceived = _responseReceived - onResponse + onResponse;
         _timeoutElapsed = _timeoutElapsed - onTimeout + onTimeout;
-        if (_activeRequest is not null || isAskingDevice) return;
-        if (AsksDevice)
+        if (_activeRequest is not null || isReadingDeviceClock) return;
+        if (UsesDeviceClock)
         {
-            isAskingDevice = true;
+            isReadingDeviceClock = true;
             DelayCall.ByOneFrame(() => Finish(Time.Utc));
             return;
         }
@@ -58,8 +58,8 @@ public class NtpClient
             if (time is { } answer) _responseReceived?.Invoke(answer);
             else _timeoutElapsed?.Invoke();
         }
-        finally { Forget(); }                                                             // also when a callback fails: it would wait for ever
+        finally { ResetState(); }                                                         // even if a callback throws
     }
 
-    void Forget() => (_responseReceived, _timeoutElapsed, _activeRequest, isAskingDevice) = (null, null, null, false);
+    void ResetState() => (_responseReceived, _timeoutElapsed, _activeRequest, isReadingDeviceClock) = (null, null, null, false);
 }

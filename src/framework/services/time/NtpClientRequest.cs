@@ -1,4 +1,4 @@
-// One question to a time server, repeated until it is answered or the attempts are used up.
+// A request to a time server, repeated until it is answered or all attempts have been used.
 using System.Net;
 using System.Net.Sockets;
 using Vorel.Utilities;
@@ -14,12 +14,12 @@ public class NtpClientRequest
     readonly string _hostName;
     readonly int _port;
     readonly Timer _timer = new(0);
-    CancellationTokenSource? exchange;
+    CancellationTokenSource? cancellation;
     bool _isRequestActive;
     bool _didTimeoutOccur;
     int _attemptCount;
 
-    // Written by network threads under the lock, acted on by the frame.
+    // Written by network threads under the lock, read by the main thread every frame.
     IPAddress[]? _ipAddresses;
     bool _didReceiveResponse, didProgress, didAttemptFail;
     DateTime _result;
@@ -43,15 +43,15 @@ public class NtpClientRequest
         _isRequestActive = true;
         UpdateRunner.UpdateCallback += Update;
         _timer.Start(TimeoutDuration);
-        exchange = new CancellationTokenSource();
-        Workers.Watch(Exchange(_attemptCount, exchange));
+        cancellation = new CancellationTokenSource();
+        BackgroundTasks.Track(Exchange(_attemptCount, cancellation));
     }
 
     public void Stop()
     {
         UpdateRunner.UpdateCallback -= Update;
-        exchange?.Cancel();
-        exchange = null;
+        cancellation?.Cancel();
+        cancellation = null;
         lock (gate) _didReceiveResponse = didProgress = didAttemptFail = false;
         _isRequestActive = _didTimeoutOccur = false;
         _timer.Stop();
@@ -94,7 +94,7 @@ public class NtpClientRequest
         else _didTimeoutOccur = true;
     }
 
-    // Runs on network threads: it leaves notes and touches nothing else.
+    // Runs on network threads, so it only sets the fields above.
     async Task Exchange(int attempt, CancellationTokenSource cancel)
     {
         try
@@ -102,7 +102,7 @@ public class NtpClientRequest
             if (_ipAddresses is null)
             {
                 var addresses = await Dns.GetHostAddressesAsync(_hostName, cancel.Token);
-                Note(cancel, () => (_ipAddresses, didProgress) = (addresses, true));
+                UpdateState(cancel, () => (_ipAddresses, didProgress) = (addresses, true));
             }
             var address = _ipAddresses![attempt % _ipAddresses.Length];
             byte[] buffer = new NtpDatagram(NtpMode.Client, NtpVersion.V4, LeapSecondIndicator.NoWarning).Bytes;
@@ -111,15 +111,15 @@ public class NtpClientRequest
             socket.SendTimeout = socket.ReceiveTimeout = (int)(TimeoutDuration / 2) * 1000;
             await socket.ConnectAsync(new IPEndPoint(address, _port), cancel.Token);
 
-            // Twice: datagrams get lost.
+            // Sent twice, because datagrams can get lost.
             for (int i = 0; i < 2; i++)
             {
                 await socket.SendAsync(buffer, cancel.Token);
-                Note(cancel, () => didProgress = true);
+                UpdateState(cancel, () => didProgress = true);
             }
             int received = await socket.ReceiveAsync(buffer, cancel.Token);
             ulong time = received == buffer.Length ? new NtpDatagram(buffer).TransmitTimestamp : 0;
-            Note(cancel, () =>
+            UpdateState(cancel, () =>
             {
                 if (time == 0) didAttemptFail = true;
                 else (_result, _didReceiveResponse) = (s_epoch.AddMilliseconds(time), true);
@@ -127,17 +127,17 @@ public class NtpClientRequest
         }
         catch (OperationCanceledException)
         {
-            // The request has ended or gone on to its next attempt.
+            // The request has ended or moved on to its next attempt.
         }
         catch (Exception error)
         {
-            // The attempt ends by its time-out.
-            if (!cancel.IsCancellationRequested) Messages.Post(() => Log.Error(error));
+            // The attempt ends with its timeout.
+            if (!cancel.IsCancellationRequested) MainThread.Post(() => Log.Error(error));
         }
     }
 
-    // A late answer to an earlier attempt changes nothing.
-    void Note(CancellationTokenSource cancel, Action note)
+    // Ignores a late response to an earlier attempt.
+    void UpdateState(CancellationTokenSource cancel, Action note)
     {
         lock (gate)
         {

@@ -1,4 +1,4 @@
-// The 48 bytes that ask for the time and answer it; big-endian.
+// The 48-byte packet of an NTP request or response, big-endian.
 using System.Buffers.Binary;
 
 namespace Vorel.Ntp;
@@ -16,7 +16,7 @@ public readonly struct NtpDatagram
     public NtpDatagram(byte[] bytes)
     {
         ArgumentNullException.ThrowIfNull(bytes);
-        if (bytes.Length != Size) throw new ArgumentException("A datagram has 48 bytes.", nameof(bytes));
+        if (bytes.Length != Size) throw new ArgumentException("An NTP datagram must have 48 bytes.", nameof(bytes));
         _bytes = bytes;
     }
 
@@ -36,9 +36,9 @@ public readonly struct NtpDatagram
     public int Stratum { get => _bytes[1]; init => _bytes[1] = (byte)value; }
     public int Poll { get => _bytes[2]; init => _bytes[2] = (byte)value; }
     public int Precision { get => _bytes[3]; init => _bytes[3] = (byte)value; }
-    public uint RootDelay => Word(4);
-    public uint RootDispersion => Word(8);
-    public uint ReferenceID => Word(12);
+    public uint RootDelay => ReadUInt32(4);
+    public uint RootDispersion => ReadUInt32(8);
+    public uint ReferenceID => ReadUInt32(12);
     public ulong ReferenceTimestamp => ToTimestamp(_bytes, 16);
     public ulong OriginTimestamp => ToTimestamp(_bytes, 24);
     public ulong ReceiveTimestamp => ToTimestamp(_bytes, 32);
@@ -54,5 +54,5 @@ public readonly struct NtpDatagram
         return seconds * 1000 + (fraction * 1000 >> 32);
     }
 
-    uint Word(int at) => BinaryPrimitives.ReadUInt32BigEndian(_bytes.AsSpan(at));
+    uint ReadUInt32(int at) => BinaryPrimitives.ReadUInt32BigEndian(_bytes.AsSpan(at));
 }

@@ -3,7 +3,7 @@ using Vorel.Ntp;
 
 namespace Vorel.Downloads.Requests;
 
-/// <summary>Unix times come from the device clock, dates from the trusted clock.</summary>
+/// <summary>Unix timestamps come from the device clock, dates from <see cref="ValidatedTime"/>.</summary>
 public static class Timestamp
 {
     public static double GetUnixTimestamp() => Time.Utc.ToUnixTime();

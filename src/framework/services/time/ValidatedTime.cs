@@ -1,4 +1,4 @@
-// The system's clock: a time server's answer where there is one, the device's clock until then.
+// The trusted clock: the time server's answer if there is one, otherwise the device clock.
 using Vorel.Configurations;
 using Vorel.Debugging;
 using Vorel.Networking;
@@ -48,28 +48,28 @@ public class ValidatedTime : SingletonComponent<ValidatedTime>
 
     public static DateTime LocalTime => UtcTime.ToLocalTime();
 
-    /// <summary>Both live in the signed file; a write arrives there a frame later.</summary>
+    /// <summary>Both values are stored in the signed save file, which is written one frame later.</summary>
     public static DateTime UtcServerTime
     {
-        get => DateTime.TryParseExact(Stored(ServerTimeKey), TimeFormat, CultureInfo.InvariantCulture,
+        get => DateTime.TryParseExact(LoadValue(ServerTimeKey), TimeFormat, CultureInfo.InvariantCulture,
             DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal, out var time) ? time : DateTime.MinValue;
         set => Store(ServerTimeKey, value.ToString(TimeFormat, CultureInfo.InvariantCulture));
     }
 
     public static int SecondsSinceServerResponse
     {
-        get => int.TryParse(Stored(SecondsKey), NumberStyles.Integer, CultureInfo.InvariantCulture, out int seconds) ? seconds : 0;
+        get => int.TryParse(LoadValue(SecondsKey), NumberStyles.Integer, CultureInfo.InvariantCulture, out int seconds) ? seconds : 0;
         set => Store(SecondsKey, value.ToString(CultureInfo.InvariantCulture));
     }
 
-    public static bool IsTrusted => !NtpClient.AsksDevice && IsClientTimeTrusted(UtcTime, UtcServerTime, SecondsSinceServerResponse, s_configuration);
+    public static bool IsTrusted => !NtpClient.UsesDeviceClock && IsClientTimeTrusted(UtcTime, UtcServerTime, SecondsSinceServerResponse, s_configuration);
 
     public static bool IsClientTimeTrusted(DateTime clientTime, DateTime serverTime, int drift, ValidatedTimeConfiguration? configuration) =>
         configuration != null && configuration.ErrorMargin.TotalSeconds > drift && ApproximatelyEquals(clientTime, serverTime, configuration.ErrorMargin);
 
     public static bool ApproximatelyEquals(DateTime a, DateTime b, TimeSpan margin) => (a - b).Duration() <= margin || a == b;
 
-    [At(Moment.AfterFirstScene)]
+    [Startup(StartupPhase.AfterFirstScene)]
     public static void Create() => PrewarmInstance();
 
     protected override void Initialize()
@@ -93,7 +93,7 @@ public class ValidatedTime : SingletonComponent<ValidatedTime>
         if (isReachable) Refresh();
     }
 
-    /// <summary>Once in each second that is a multiple of the interval.</summary>
+    /// <summary>Runs once in each second that is a multiple of the interval.</summary>
     protected override void OnFrame()
     {
         if (s_configuration is not { Exists: true }) return;
@@ -108,13 +108,13 @@ public class ValidatedTime : SingletonComponent<ValidatedTime>
     public static void Refresh()
     {
         if (!s_hasReceivedServerResponse) UtcTime = Time.Utc;
-        if (NtpClient.AsksDevice || VorelInternetReachability.Instance.IsInternetReachable) s_ntpClient.RequestInternetTime(OnServerTime, null, 1);
+        if (NtpClient.UsesDeviceClock || VorelInternetReachability.Instance.IsInternetReachable) s_ntpClient.RequestInternetTime(OnServerTime, null, 1);
     }
 
     static void OnServerTime(DateTime time)
     {
         Devorel.Log(s_debugTag, string.Create(CultureInfo.InvariantCulture, $"NTP Time Received: {time}"));
-        if (time <= UtcServerTime && !NtpClient.AsksDevice) return;                       // the device's clock may have been put right
+        if (time <= UtcServerTime && !NtpClient.UsesDeviceClock) return;                  // the device clock may have been corrected
         bool wasTrusted = IsTrusted;
         s_hasReceivedServerResponse = true;
         SecondsSinceServerResponse = 0;
@@ -124,10 +124,10 @@ public class ValidatedTime : SingletonComponent<ValidatedTime>
         if (TrustChanged is { } changed && IsTrusted != wasTrusted) changed(!wasTrusted);
     }
 
-    static string Stored(string key) => Store() is { } store ? store.Load(key, "") : "";
+    static string LoadValue(string key) => Store() is { } store ? store.Load(key, "") : "";
     static void Store(string key, string value) => Store()?.SaveThreadSafe(key, value);
 
-    // The store may come later than the clock: its keys are secured when it is first met.
+    // The save manager may be created after this clock, so its keys are encrypted on first access.
     static SaveManager? Store()
     {
         var store = SaveManager.Current;
@@ -140,7 +140,7 @@ public class ValidatedTime : SingletonComponent<ValidatedTime>
     public override string ToString() => $"IsTrusted=\"{IsTrusted}\", LocalTime=\"{LocalTime}\", UtcTime=\"{UtcTime}\"";
 }
 
-/// <summary>Shows the clock over the whole screen: green while it is trusted.</summary>
+/// <summary>Displays the time on screen, in green while it is trusted.</summary>
 public class ValidatedTimeDebugGUI : Component
 {
     protected override void OnFrame() =>

@@ -9,7 +9,7 @@ public class ValidatedTimeConfiguration : FilterableConfiguration
     public override string Key => "ValidatedTime";
 
     public TimeSpan ErrorMargin { get; private set; } = TimeSpan.FromHours(6);
-    public int RefreshInterval { get; private set; } = 300;                               // seconds
+    public int RefreshInterval { get; private set; } = 300;                               // in seconds
 
     public override void LoadFromJsonFile(JsonFile file)
     {

@@ -5,7 +5,7 @@ using Vorel.Json;
 
 namespace Vorel.WebViews;
 
-/// <summary>The domains that a page may lead to, or may not.</summary>
+/// <summary>Allowed and blocked domains for web pages.</summary>
 public class NativeWebViewConfiguration : FilterableConfiguration
 {
     public const string ConfigFilename = "NativeWebView";

@@ -9,7 +9,7 @@ using Vorel.WebViews.Default;
 
 namespace Vorel.WebViews;
 
-/// <summary>Opens web pages for grown-ups. The game takes no touches until the page has reported that it is closed.</summary>
+/// <summary>Opens web pages for adults. The game ignores touches until the page has reported that it is closed.</summary>
 public class NativeWebViewManager : SingletonComponent<NativeWebViewManager>
 {
     public const string CallbackMethodName = nameof(HandleWebViewCallback);
@@ -38,15 +38,15 @@ public class NativeWebViewManager : SingletonComponent<NativeWebViewManager>
     {
         NativeWebViewTelemetry.LogOpenURLTelemetry(url);
         foreach (var option in parameters ?? [])
-            if (option != null) Take(option);
+            if (option != null) ApplyOption(option);
         if (_configuration is { HasWhitelist: true } allowing) SetupDomainWhitelist(allowing.Whitelist);
         else if (_configuration is { HasBlacklist: true } forbidding) SetupDomainBlacklist(forbidding.Blacklist);
         NativeWebViewWorker.OpenURL(url);
-        _suspendedEventSystems = Node.Everywhere<TouchManager>();
+        _suspendedEventSystems = Node.FindEverywhere<TouchManager>();
         SetEnabled(_suspendedEventSystems, false);
     }
 
-    static void Take(NativeWebViewOption option)
+    static void ApplyOption(NativeWebViewOption option)
     {
         switch (option.OptionType)
         {
@@ -72,7 +72,7 @@ public class NativeWebViewManager : SingletonComponent<NativeWebViewManager>
     public static void SetupAllowZooming(bool allowZooming) => NativeWebViewWorker.SetupAllowZooming(allowZooming);
     public static string GetCurrentURL() => NativeWebViewWorker.GetCurrentURL();
 
-    /// <summary>A word that is not known is no report.</summary>
+    /// <summary>Ignores unknown names.</summary>
     public void HandleWebViewCallback(string? callbackName)
     {
         foreach (var key in Enum.GetValues<NativeWebViewCallbackKey>())
@@ -128,5 +128,5 @@ public static class NativeWebViewTelemetry
 public class WebViewsInitializer : ModuleInitializer
 {
     public override void InitializeModule() => OnSuccess();
-    public override bool IsModuleInitialized() => true;                                   // the manager is made on first use
+    public override bool IsModuleInitialized() => true;                                   // the manager is created on first use
 }

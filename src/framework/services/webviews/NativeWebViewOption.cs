@@ -2,10 +2,10 @@ namespace Vorel.WebViews;
 
 public enum NativeWebViewOptionType { CloseCallback, TimeoutCallback, PageLoadedCallback, Javascript, IsScrollable, IsZoomable }
 
-/// <summary>What a page reports, in the words that it uses.</summary>
+/// <summary>Events that a page reports, by these names.</summary>
 public enum NativeWebViewCallbackKey { Close, Timeout, PageLoad }
 
-/// <summary>One wish of whoever opens a page.</summary>
+/// <summary>An option for opening a page.</summary>
 public sealed class NativeWebViewOption
 {
     readonly NativeWebViewOptionType _type;
@@ -43,7 +43,7 @@ public class CallbackHandler<T> where T : notnull
     public void Clear() => _nativeCallbacks.Clear();
 }
 
-/// <summary>What the manager does when a page reports, and what the present caller asked for.</summary>
+/// <summary>`Native` holds the manager's own reactions to page events, `User` the callbacks of the current caller.</summary>
 public static class CallbackHandler
 {
     static CallbackHandler<NativeWebViewCallbackKey>? s_native;

@@ -2,7 +2,7 @@ using Vorel.Debugging;
 
 namespace Vorel.WebViews.Default;
 
-/// <summary>Pages open in the system's browser, which is a program of its own: the game's page counts as closed at once.</summary>
+/// <summary>Opens pages in the system's browser. That is a separate program, so the page is reported as closed at once.</summary>
 public static class NativeWebViewWorker
 {
     const string DebugTag = "WebView";
@@ -17,22 +17,22 @@ public static class NativeWebViewWorker
         CloseView();
     }
 
-    public static void CloseView() => Messages.Post(static () =>
+    public static void CloseView() => MainThread.Post(static () =>
     {
         s_currentUrl = "";
-        Messages.Send(nameof(NativeWebViewManager), NativeWebViewManager.CallbackMethodName, nameof(NativeWebViewCallbackKey.Close));
+        MainThread.Send(nameof(NativeWebViewManager), NativeWebViewManager.CallbackMethodName, nameof(NativeWebViewCallbackKey.Close));
     });
 
     public static void SetupDomainWhitelist(string domainWhitelist) => (s_domainWhitelist, s_domainBlacklist) = (domainWhitelist, "");
     public static void SetupDomainBlacklist(string domainBlacklist) => (s_domainWhitelist, s_domainBlacklist) = ("", domainBlacklist);
 
-    /// <summary>The browser is the family's own.</summary>
+    /// <summary>Does nothing: the browser belongs to the family.</summary>
     public static void SetupPageLoadJavascript(string javascriptSource) => Devorel.Log(DebugTag, "Setting Page Load Javascript");
     public static void SetupAllowScrolling(bool allowScrolling) => Devorel.Log(DebugTag, "Setting Allow Scrolling");
     public static void SetupAllowZooming(bool allowZooming) => Devorel.Log(DebugTag, "Setting Allow Zooming");
     public static string GetCurrentURL() => s_currentUrl;
 
-    // A domain stands for its subdomains too.
+    // A domain includes its subdomains.
     static bool IsAllowed(string url)
     {
         if (!Uri.TryCreate(url, UriKind.Absolute, out var page)) return false;

@@ -2,7 +2,7 @@ using Vorel.Flow;
 
 namespace Vorel.UI.Views.Dialogs;
 
-/// <summary>Asks before the back key leaves the game. Yes ends the game: whoever starts it again must not find it "open already".</summary>
+/// <summary>Asks for confirmation before the back key quits. "Yes" ends the process: a restart must not find the game still running.</summary>
 public sealed class AppQuitConfirmationDialog : IConfirmationDialog
 {
     const float Delay = 0.5f;
@@ -13,17 +13,17 @@ public sealed class AppQuitConfirmationDialog : IConfirmationDialog
         {
             IsLocalized = true, MessageText = "QUIT_CONFIRMATION_MESSAGE", ConfirmButtonText = "CONFIRM_BUTTON_MSG", CancelButtonText = "CANCEL_BUTTON_MSG"
         };
-        dialog.Confirmed += Leave;
+        dialog.Confirmed += Quit;
         dialog.Cancelled += DialogPromptView.CloseView;
         dialog.ShowDialog();
     }
 
-    // The question stays until the end: a game that comes back for half a second looks as if it had crashed.
-    static void Leave() => FlowManager.Current?.Run(End());
+    // Keeps the dialog open until the end: if the game reappeared for half a second, it would look like a crash.
+    static void Quit() => FlowManager.Current?.Run(End());
 
     static IEnumerator End()
     {
         yield return Wait.Seconds(Delay);
-        if (FlowManager.Current is { IsBusy: false, CurrentView: DialogPromptView }) Host.Quit();          // else somebody would rather stay
+        if (FlowManager.Current is { IsBusy: false, CurrentView: DialogPromptView }) Host.Quit();          // otherwise the player stays
     }
 }

@@ -2,7 +2,7 @@ using Vorel.Flow;
 
 namespace Vorel.UI.Views.Dialogs;
 
-/// <summary>What a prompt shows and whom it tells: fill it in, then call ShowDialog.</summary>
+/// <summary>Sets the content and the callbacks of a dialog. Fill it in, then call ShowDialog.</summary>
 public class DialogBuilder
 {
     public static class FlowActionKeys
@@ -18,7 +18,7 @@ public class DialogBuilder
     public bool IsBackgroundButtonEnabled { get; set; } = true;
     public bool IsOverlayEnabled { get; set; } = true;
 
-    /// <summary>All texts are keys of the string tables.</summary>
+    /// <summary>Treats all texts as string table keys.</summary>
     public bool IsLocalized { get; set; }
     public string? CancelButtonText { get; set; }
     public string? ConfirmButtonText { get; set; }
@@ -30,10 +30,10 @@ public class DialogBuilder
     public bool IsCloseButtonActive { get; set; } = true;
     public bool IsInternetEnabled { get; set; }
 
-    /// <summary>The caller's own: they win over what the builder says.</summary>
+    /// <summary>Parameters set by the caller, which override those of the builder.</summary>
     public FlowParameters FlowParameters => _flowParameters;
 
-    /// <summary>The prompt stays open until someone triggers "CLOSE": usually Confirmed and Cancelled do.</summary>
+    /// <summary>The dialog stays open until someone triggers "CLOSE", usually the handlers of Confirmed and Cancelled.</summary>
     public event Action? Cancelled, Closed, Confirmed, Opened;
 
     public void AddButton(string? text, Action? action)
@@ -65,7 +65,7 @@ public class DialogBuilder
             [DialogPromptView.FlowParameterKeys.IsInternetEnabled] = IsInternetEnabled,
             [DialogPromptView.FlowParameterKeys.IsConfirmButtonEnabled] = Confirmed != null || !string.IsNullOrEmpty(ConfirmButtonText),
             [DialogPromptView.FlowParameterKeys.IsCancelButtonEnabled] = Cancelled != null || !string.IsNullOrEmpty(CancelButtonText),
-            // whoever listens by then is told
+            // methods, so that handlers added later are called, too
             [DialogPromptView.FlowParameterKeys.CancelledAction] = (Action)OnDialogCancelled,
             [DialogPromptView.FlowParameterKeys.ClosedAction] = (Action)OnDialogClosed,
             [DialogPromptView.FlowParameterKeys.ConfirmedAction] = (Action)OnDialogConfirmed,

@@ -6,8 +6,8 @@ using Vorel.Networking;
 
 namespace Vorel.UI.Views.Dialogs;
 
-/// <summary>The prompt behind every question and notice: title, message, a row of buttons. What it shows comes with the action that opened it.
-/// Its buttons do not close it: whoever asked decides.</summary>
+/// <summary>The view behind every question and notice: a title, a message and a row of buttons. Its content comes from the parameters of the action
+/// that opened it. Its buttons do not close it: the caller decides.</summary>
 public class DialogPromptView : VUIView
 {
     public static new class FlowParameterKeys
@@ -28,14 +28,14 @@ public class DialogPromptView : VUIView
 
     public const string NoInternetPopupMsgKey = "NO_INTERNET_POPUP_MSG";
     public const int PhoneTextSize = 50;
-    const float LargestPhone = 6, Warning = 1.25f;
+    const float MaxPhoneSize = 6, OfflineImageScale = 1.25f;
 
     [Stored] public VUIButton? _backgroundButton, _cancelButton, _closeButton, _confirmButton;
     [Stored] public VUIText? _message, _title;
     [Stored] public VUITextContent? _scrollableMessage;
     [Stored] public Node? _buttonsContainer, _messageContainer, _scrollableMessageContainer, _titleContainer, _overlay;
 
-    /// <summary>Another screen was opened from here, and the player is back: the question is out of date.</summary>
+    /// <summary>Closes the dialog when the player returns from another view that was opened from here: the question is out of date.</summary>
     [Stored] public bool _shouldCloseOnFocusGain = true;
 
     Action? _cancelled, _closed, _confirmed, _opened;
@@ -68,15 +68,15 @@ public class DialogPromptView : VUIView
         if (size < 0) size = PhoneTextSize;
         LoadButtons(isLocalized, size);
         LoadContent(isLocalized, size);
-        if (Is(FlowParameterKeys.IsInternetEnabled)) VorelInternetReachability.Instance.ReachabilityChanged += OnNetworkReachabilityChanged;
+        if (IsSet(FlowParameterKeys.IsInternetEnabled)) VorelInternetReachability.Instance.ReachabilityChanged += OnNetworkReachabilityChanged;
     }
 
-    bool Is(string key) => GetParameter(key) is true;
+    bool IsSet(string key) => GetParameter(key) is true;
 
     void LoadButtons(bool isLocalized, int size)
     {
-        _backgroundButton?.Enabled = Is(FlowParameterKeys.IsBackgroundButtonEnabled);
-        bool cancels = Is(FlowParameterKeys.IsCancelButtonEnabled), confirms = Is(FlowParameterKeys.IsConfirmButtonEnabled);
+        _backgroundButton?.Enabled = IsSet(FlowParameterKeys.IsBackgroundButtonEnabled);
+        bool cancels = IsSet(FlowParameterKeys.IsCancelButtonEnabled), confirms = IsSet(FlowParameterKeys.IsConfirmButtonEnabled);
         var more = GetParameter(FlowParameterKeys.DynamicButtons) as IReadOnlyCollection<KeyValuePair<string, Action>>;
         if (!cancels && !confirms && more is not { Count: > 0 })
         {
@@ -84,12 +84,12 @@ public class DialogPromptView : VUIView
         }
         else
         {
-            // copied before the confirm button gets its own words
+            // cloned before the confirm button gets its own text
             foreach (var (text, action) in more ?? []) CreateButton(text, action, isLocalized);
             Prepare(_cancelButton, cancels, FlowParameterKeys.CancelText, OnCancelButtonReleased, isLocalized, size);
             Prepare(_confirmButton, confirms, FlowParameterKeys.ConfirmText, OnConfirmButtonReleased, isLocalized, size);
         }
-        SetButtonActive(_closeButton, Is(FlowParameterKeys.IsCloseButtonActive));
+        SetButtonActive(_closeButton, IsSet(FlowParameterKeys.IsCloseButtonActive));
         Bind(_closeButton, OnCloseButtonReleased);
     }
 
@@ -103,7 +103,7 @@ public class DialogPromptView : VUIView
         Bind(button, released);
     }
 
-    static void Limit(VUIText? text, int size) { if (text != null && !IsTablet()) text.BestMax = size; }
+    static void Limit(VUIText? text, int size) { if (text != null && !IsTablet()) text.MaxFontSize = size; }
 
     static void Bind(VUIButton? button, Action<IVUIButton> released)
     {
@@ -136,9 +136,9 @@ public class DialogPromptView : VUIView
                 _messageContainer.Active = true;
                 it.SetParent(_messageContainer, keepWorld: false);
                 it.SetLayer(_messageContainer.Layer, below: true);
-                ApplyStyle(Style, it.All<IVUIStylable<VUIStyleResource>>());
+                ApplyStyle(Style, it.FindAll<IVUIStylable<VUIStyleResource>>());
             }
-        _overlay?.Active = Is(FlowParameterKeys.IsOverlayEnabled);
+        _overlay?.Active = IsSet(FlowParameterKeys.IsOverlayEnabled);
     }
 
     void Fill(VUIText? label, Node? container, string key, bool isLocalized, int size)
@@ -158,8 +158,8 @@ public class DialogPromptView : VUIView
         SetText(_message, text, false);
         if (_confirmButton != null && GetFlowParameterText(Parameters, FlowParameterKeys.ConfirmText) != "")
             _confirmButton.SetInteractable(isInternetReachable);
-        if (_closeButton != null && Is(FlowParameterKeys.IsCloseButtonActive) && _closeButton.Target is { } picture)
-            picture.Node.LocalScale = isInternetReachable ? new(1) : new(Warning, Warning, 1);
+        if (_closeButton != null && IsSet(FlowParameterKeys.IsCloseButtonActive) && _closeButton.StateGraphic is { } picture)
+            picture.Node.LocalScale = isInternetReachable ? new(1) : new(OfflineImageScale, OfflineImageScale, 1);
     }
 
     protected override void OnViewOpened()
@@ -176,7 +176,7 @@ public class DialogPromptView : VUIView
 
     protected override void OnViewClosed()
     {
-        // before the next change begins: the callbacks may belong to what is closed with it
+        // before the next transition starts, because the callbacks may belong to what it closes
         var closed = _closed;
         _closed = null;
         VorelInternetReachability.Current?.ReachabilityChanged -= OnNetworkReachabilityChanged;
@@ -190,9 +190,9 @@ public class DialogPromptView : VUIView
 
     public static void CloseView() => FlowManager.Current?.TriggerAction(FlowActions.Close);
 
-    public static bool IsTablet() => CoreServices.Get<IHardwareService>()?.GetDevice<IDisplay>(0) is { PhysicalSize: > LargestPhone };
+    public static bool IsTablet() => CoreServices.Get<IHardwareService>()?.GetDevice<IDisplay>(0) is { PhysicalSize: > MaxPhoneSize };
 
-    /// <summary>Texts of the data write a line break as backslash and n.</summary>
+    /// <summary>Texts in data files contain line breaks as "\n" in two characters.</summary>
     public static string GetFlowParameterText(FlowParameters? parameters, string key) =>
         parameters?.GetValueOrDefault(key) is string text ? text.Replace("\\n", "\n") : "";
 

@@ -3,7 +3,7 @@ using Vorel.UI.Views.Dialogs;
 
 namespace Vorel.UI.Interop;
 
-/// <summary>Lets messages from outside the game open a prompt: they are sent to the node that bears the listener's type name.</summary>
+/// <summary>Lets messages from outside the game open a dialog. They are sent to the node named after the listener's type.</summary>
 public class NativeListener : Component
 {
     public static class FlowActions

@@ -2,7 +2,7 @@ using Vorel.Networking;
 
 namespace Vorel.UI.Views.Dialogs;
 
-/// <summary>Goes on when the internet can be reached, else says that it can't.</summary>
+/// <summary>Continues if the internet is reachable, otherwise shows a notice.</summary>
 public static class NetworkReachabilityDialog
 {
     public static bool EvaluateConnectivity(Action? onNetworkReachable, Action? onNetworkUnreachable)

@@ -7,7 +7,7 @@ using Vorel.UI.Utilities;
 
 namespace Vorel.UI.Views;
 
-/// <summary>A screen on a canvas. It sleeps until it is open and on top.</summary>
+/// <summary>A view on a canvas. Inactive until it is open and on top.</summary>
 public class VUIView : View
 {
     public const string DefaultStyleResourcePath = "UI/Styles/DefaultStyle";
@@ -19,10 +19,10 @@ public class VUIView : View
 
     [Stored] public VUIStyleResource? _style;
     [Stored] public VUICanvas? _canvas;
-    [Stored] public TapSystem? _eventSystem;
+    [Stored] public InputDispatcher? _eventSystem;
 
-    readonly TouchHandler nobody = new();
-    Choice? left;                                                                         // where the keys were when another screen came over this one
+    readonly TouchHandler touchBlocker = new();
+    Control? previousFocus;                                                               // keyboard focus before another view covered this one
 
     public VUIStyleResource? Style { get => _style; set => SetStyle(value); }
 
@@ -45,8 +45,8 @@ public class VUIView : View
     protected override void OnViewOpened()
     {
         base.OnViewOpened();
-        Wake(true);
-        // the arrow keys follow what is shown
+        SetInteractive(true);
+        // keyboard navigation follows the layout
         if (Node.Find<NavigationLayout>(inactive: true) is not { } navigation || Node.Find<CanvasElementEvents>(inactive: true) is not { } events) return;
         navigation.Initialize(events);
         events.ForceRebuild();
@@ -54,35 +54,35 @@ public class VUIView : View
 
     protected override void OnFocusGain()
     {
-        Wake(true);
-        if (_eventSystem is { UsesKeys: true } keys) keys.Selected ??= left.IfExists();
+        SetInteractive(true);
+        if (_eventSystem is { UsesKeys: true } keys) keys.Focused ??= previousFocus.IfExists();
         base.OnFocusGain();
     }
 
     protected override void OnFocusLost()
     {
-        left = _eventSystem?.Selected;
-        Wake(false);
+        previousFocus = _eventSystem?.Focused;
+        SetInteractive(false);
         base.OnFocusLost();
     }
 
-    void Wake(bool on)
+    void SetInteractive(bool on)
     {
         SetCanvasTouchable(_canvas, on);
         SetEventSystemActive(_eventSystem, on);
-        ShieldWorld(on);
+        BlockWorldTouches(on);
     }
 
-    /// <summary>The buttons of a 3D screen underneath do not see the canvas, and would feel every tap on it.</summary>
-    protected virtual void ShieldWorld(bool on)
+    /// <summary>Blocks touches on 3D buttons below: they do not know the canvas and would react to every tap on it.</summary>
+    protected virtual void BlockWorldTouches(bool on)
     {
-        if (on) TouchManager.Current?.AddToAllowableTouches(nobody);
-        else TouchManager.Current?.RemoveFromAllowableTouches(nobody);
+        if (on) TouchManager.Current?.AddToAllowableTouches(touchBlocker);
+        else TouchManager.Current?.RemoveFromAllowableTouches(touchBlocker);
     }
 
     protected override void OnDestroyed()
     {
-        ShieldWorld(false);
+        BlockWorldTouches(false);
         base.OnDestroyed();
     }
 
@@ -90,26 +90,26 @@ public class VUIView : View
     {
         if (style == null) return;
         _style = style;
-        foreach (var it in Node.All<IVUIStylable<VUIStyleResource>>(inactive: true))
+        foreach (var it in Node.FindAll<IVUIStylable<VUIStyleResource>>(inactive: true))
             if (!ReferenceEquals(it, this)) it.Style = style;
     }
 
     public T? GetParameterValue<T>(string key) =>
         !string.IsNullOrEmpty(key) && Parameters != null && Parameters.TryGetValue(key, out object? value) ? (T?)value : default;
 
-    /// <summary>A style, or the path of one; else the style of all screens.</summary>
+    /// <summary>Accepts a style or its path. Falls back to the default style.</summary>
     public static VUIStyleResource? ParseStyleResource(object? value)
     {
         VUIStyleResource? style = null;
         if (value is string { Length: > 0 } path)
         {
             style = Resources.Load<VUIStyleResource>(path);
-            if (style == null) Devorel.LogWarning("UI", $"There is no style \"{path}\"");
+            if (style == null) Devorel.LogWarning("UI", $"Style not found: \"{path}\"");
         }
         else if (value is VUIStyleResource { Exists: true } given) style = given;
         return style ?? VUIStyle.Instance?.Style ?? Resources.Load<VUIStyleResource>(DefaultStyleResourcePath);
     }
 
     public static void SetCanvasTouchable(VUICanvas? canvas, bool isTouchable) { if (canvas != null) canvas.IsTouchable = isTouchable; }
-    public static void SetEventSystemActive(TapSystem? eventSystem, bool isActive) { if (eventSystem != null) eventSystem.Node.Active = isActive; }
+    public static void SetEventSystemActive(InputDispatcher? eventSystem, bool isActive) { if (eventSystem != null) eventSystem.Node.Active = isActive; }
 }

@@ -2,7 +2,7 @@ using System.Xml.Linq;
 
 namespace Vorel.Flow;
 
-/// <summary>A named way from one screen to another, as the flow document describes it.</summary>
+/// <summary>A named transition from one view to another, as defined in the flow document.</summary>
 public sealed class ActionNode
 {
     public const string ActionParam = "ACTION", FromParam = "FROM";
@@ -64,7 +64,7 @@ public sealed class ActionNode
     public void AddParameter(string parameterKey, object? value)
     {
         if (!Parameters.TryAdd(parameterKey, value))
-            Log.Plain($"A parameter with the key {parameterKey} already exists in the action {Key}");
+            Log.Info($"A parameter with the key {parameterKey} already exists in the action {Key}");
     }
 
     public object? GetParameter(string parameterKey) => Parameters.GetValueOrDefault(parameterKey);

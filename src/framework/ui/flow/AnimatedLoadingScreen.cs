@@ -2,15 +2,15 @@ using Vorel.Utilities;
 
 namespace Vorel.Flow;
 
-/// <summary>A loading screen of three clips: one to cover, one that goes round meanwhile, one to uncover.</summary>
+/// <summary>A loading screen with three clips: show, loop and hide.</summary>
 public class AnimatedLoadingScreen : LoadingScreen
 {
     [Stored] public string ShowAnimation = "Start", HideAnimation = "End", LoopingAnimation = "Cycle";
 
-    /// <summary>Rounds of the looping clip before the screen may leave.</summary>
+    /// <summary>Minimum number of loops before the screen may hide.</summary>
     [Stored] public int MinimumLoops = 1;
 
-    protected ClipPlayer? Animation;
+    protected AnimationPlayer? Animation;
     protected Timer? AnimationTimer;
     protected string CurrentAnimation = "";
     protected int NumberOfLoops;
@@ -18,7 +18,7 @@ public class AnimatedLoadingScreen : LoadingScreen
     protected override void OnCreated()
     {
         base.OnCreated();
-        Animation = Node.Find<ClipPlayer>(inactive: true);
+        Animation = Node.Find<AnimationPlayer>(inactive: true);
         if (Animation == null) Log.Warning("A loading screen needs a clip player in its hierarchy. State machines are not supported.");
         AnimationTimer = new();
         AnimationTimer.OnDone += OnAnimationTimerDone;
@@ -31,7 +31,7 @@ public class AnimatedLoadingScreen : LoadingScreen
         base.OnDestroyed();
         AnimationTimer?.Stop();
         AnimationTimer = null;
-        StopRoutines();
+        StopCoroutines();
     }
 
     protected override void StartShowSequence()
@@ -55,7 +55,7 @@ public class AnimatedLoadingScreen : LoadingScreen
         OnHidingSequenceStarted();
     }
 
-    /// <summary>A clip that is missing is over at once: the flow waits for its end.</summary>
+    /// <summary>Skips missing clips, because the flow waits for their end.</summary>
     protected virtual void PlayAnimation(string name)
     {
         CurrentAnimation = name;

@@ -3,7 +3,7 @@ using Vorel.Saving;
 
 namespace Vorel.Flow;
 
-/// <summary>Sends what waits for the cloud each time the flow has shown a screen.</summary>
+/// <summary>Pushes pending values to the cloud each time the flow has shown a view.</summary>
 public sealed class CloudSyncListener : Observer
 {
     public bool AllowPushCloudValues { get; set; }

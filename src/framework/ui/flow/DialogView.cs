@@ -2,7 +2,7 @@ using Vorel.UI.Components.Text;
 
 namespace Vorel.Flow;
 
-/// <summary>A dialog of 3D texts that it fills from the parameters of the action that opened it.</summary>
+/// <summary>A dialog with 3D texts, filled from the parameters of the action that opened it.</summary>
 public class DialogView : View
 {
     public const string TitleKey = "TITLE", MessageKey = "MESSAGE", YesButtonKey = "YES_BUTTON", NoButtonKey = "NO_BUTTON", IsLocalizedKey = "IS_LOCALIZED";
@@ -37,7 +37,7 @@ public class DialogView : View
         SetText(NoButton, Read(NoButtonKey));
     }
 
-    /// <summary>Texts of the data write a line break as backslash and n.</summary>
+    /// <summary>Texts in data files contain line breaks as "\n" in two characters.</summary>
     public virtual string GetText(FlowParameters? parameters, string key) =>
         parameters?.GetValueOrDefault(key) is string text ? text.Replace("\\n", "\n") : "";
 

@@ -2,7 +2,7 @@ using System.Xml.Linq;
 
 namespace Vorel.Flow;
 
-/// <summary>What the flow document's root says for all screens. An attribute that a later document leaves out keeps its value.</summary>
+/// <summary>Settings for all views, from the root element of the flow document. An attribute missing in a later document keeps its value.</summary>
 static class FlowDepths
 {
     public static bool ClearActionQueue, HasOverlayOffset;

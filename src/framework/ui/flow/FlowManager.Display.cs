@@ -2,14 +2,14 @@ using Vorel.Cameras;
 
 namespace Vorel.Flow;
 
-/// <summary>The change itself, once the screens that had to close have done so.</summary>
+/// <summary>Runs a transition once the views that have to close have done so.</summary>
 public sealed partial class FlowManager
 {
     readonly ViewStack _viewToPopStack = [];
     readonly List<bool> OverlayStack = [];
     LoadingScreen? _loadingScreen;
-    bool isCovered;
-    int changes;
+    bool isLoadingScreenShown;
+    int transitionCount;
     Node? _overlayInstance;
 
     public LoadingScreen? LoadingScreenTemplate { get; set; }
@@ -31,28 +31,28 @@ public sealed partial class FlowManager
         }
     }
 
-    // One change: what was asked for, and how far it has come.
-    sealed record Step(ActionNode Action, FlowParameters? Parameters, OnViewDisplayed? Callback, LoadingMode Mode)
+    // One transition: the request and its progress.
+    sealed record Transition(ActionNode Action, FlowParameters? Parameters, OnViewDisplayed? Callback, LoadingMode Mode)
     {
-        public string? Key;                         // of the view it leads to; a popup that closes leads to none
+        public string? Key;                         // of the target view; empty if a popup closes
         public ViewNode? Target;
         public bool IsLoaded, GainsFocus;
 
         public bool HasTarget => !string.IsNullOrEmpty(Key);
     }
 
-    void StartDisplaying(ActionNode action, FlowParameters? parameters, OnViewDisplayed? callback, LoadingMode mode) =>
-        Run(Display(new(action, parameters, callback, mode)));
+    void StartTransition(ActionNode action, FlowParameters? parameters, OnViewDisplayed? callback, LoadingMode mode) =>
+        Run(RunTransition(new(action, parameters, callback, mode)));
 
-    // Whatever fails on the way (a screen, a cover, someone who listens), the flow must not stay busy.
-    IEnumerator Display(Step step)
+    // Whatever fails on the way (a view, the loading screen, a listener), the flow must not stay busy.
+    IEnumerator RunTransition(Transition step)
     {
         if (_isLoading) yield break;
         _isLoading = true;
         bool isThrough = false;
         try
         {
-            yield return Change(step);
+            yield return RunTransitionSteps(step);
             isThrough = true;
         }
         finally
@@ -61,69 +61,69 @@ public sealed partial class FlowManager
         }
     }
 
-    void Recover(Step step)
+    void Recover(Transition step)
     {
-        _isTriggeringAction = _isLoading = isUncovering = false;
-        DropCover();
+        _isTriggeringAction = _isLoading = isHidingLoadingScreen = false;
+        DestroyLoadingScreen();
         DestroyViewToPop();
-        GoOn(step.Parameters, step.Action.View);
+        ReactivateTopView(step.Parameters, step.Action.View);
     }
 
-    IEnumerator Change(Step step)
+    IEnumerator RunTransitionSteps(Transition step)
     {
-        int change = ++changes;
-        Aim(step);
-        if (step.Action.Loading) yield return Cover(step);
+        int change = ++transitionCount;
+        ResolveTarget(step);
+        if (step.Action.Loading) yield return ShowLoadingScreen(step);
         if (step.HasTarget && step.Target == null)
         {
-            // a redirection into nowhere: everything stays as it was, and the player can go on
-            Log.Plain($"There is no view {step.Key} to display for the action {step.Action.Key}");
-            yield return GiveUp(step);
+            // unknown target view: leave everything as it is, so that the player can go on
+            Log.Info($"View {step.Key} of action {step.Action.Key} not found");
+            yield return CancelTransition(step);
             yield break;
         }
 
-        yield return Leave(step);
-        if (step.Target != null && (_viewStack.Count == 0 || CurrentView!.Key != step.Key || step.Action.Reload)) yield return Fetch(step, step.Target);
-        TidyUp(step);
+        yield return RemoveOldViews(step);
+        if (step.Target != null && (_viewStack.Count == 0 || CurrentView!.Key != step.Key || step.Action.Reload)) yield return LoadTargetView(step, step.Target);
+        CleanUp(step);
         if (CurrentView is not { } top || step.HasTarget && top.Key != step.Key)
         {
-            yield return GiveUp(step);
+            yield return CancelTransition(step);
             yield break;
         }
 
         CameraManager.Current?.CameraSetup?.RefreshCamerasForScene(top.Key!);
-        var news = NewsFor(step);
-        if (step.IsLoaded) Lead(top, news, top.OnViewLoaded, () => { });
-        // a screen may move on as soon as it is loaded: the rest, with the cover, belongs to the newer change
-        if (change != changes || _nbClosingViews > 0) yield break;
-        if (isCovered) yield return HideLoadingScreen();
-        Wake(step, top, news);
+        var news = BuildParameters(step);
+        if (step.IsLoaded) RunPhase(top, news, top.OnViewLoaded, () => { });
+        // a view may trigger another action as soon as it is loaded; that transition then handles the rest, including the loading screen
+        if (change != transitionCount || _nbClosingViews > 0) yield break;
+        if (isLoadingScreenShown) yield return HideLoadingScreen();
+        ActivateView(step, top, news);
         NotifyObservers(news);
         CheckForQueuedActions();
     }
 
-    void Aim(Step step)
+    void ResolveTarget(Transition step)
     {
         step.Key = RedirectAction == null ? step.Action.View : RedirectAction(step.Action);
         if (step.HasTarget) step.Target = Views.GetValueOrDefault(step.Key!);
         if (CurrentViewNode is { } current) LastActiveViewKey = current.Key!;
     }
 
-    IEnumerator Cover(Step step)
+    IEnumerator ShowLoadingScreen(Transition step)
     {
         ShowLoading(OnLoadingScreenShown, step.Parameters);
-        yield return WaitForCover();
+        yield return WaitForLoadingScreen();
     }
 
-    IEnumerator GiveUp(Step step)
+    IEnumerator CancelTransition(Transition step)
     {
         _isTriggeringAction = _isLoading = false;
-        if (isCovered) yield return HideLoadingScreen();
-        GoOn(step.Parameters, step.Key);
+        if (isLoadingScreenShown) yield return HideLoadingScreen();
+        ReactivateTopView(step.Parameters, step.Key);
     }
 
-    // Behind a cover the old screens go at once. Else they stay visible until the next one is there.
-    IEnumerator Leave(Step step)
+    // Removes old views at once if the loading screen hides them. Otherwise they stay visible until the next view is ready.
+    IEnumerator RemoveOldViews(Transition step)
     {
         int before = _viewStack.Count;
         RemoveViews(step.Action, step.Target, step.Action.Loading);
@@ -132,25 +132,25 @@ public sealed partial class FlowManager
             RefreshOverlay(step.Action, step.Target);
             yield return Resources.UnloadUnused(isCovered: true);
             GC.WaitForPendingFinalizers();
-            Resources.LeaveUnseen();
+            Resources.EvictUnseen();
         }
         step.GainsFocus = _viewStack.Count < before;
     }
 
-    IEnumerator Fetch(Step step, ViewNode target)
+    IEnumerator LoadTargetView(Transition step, ViewNode target)
     {
         var action = step.Action;
-        yield return LoadScene(target.Name!, step.Mode, isSoon: _viewStack.Count > 0 || action.Loading, isInView: action.Popup && !isCovered);
+        yield return LoadScene(target.Name!, step.Mode, isSoon: _viewStack.Count > 0 || action.Loading, isInView: action.Popup && !isLoadingScreenShown);
         step.IsLoaded = true;
 
         var view = FindLoadedView(target.Name!);
         if (view == null)
         {
-            Log.Plain($"There is no object \"{target.Name}\" with a view in the scene \"{target.Name}\": its root object must bear the view's name");
+            Log.Info($"There is no object \"{target.Name}\" with a view in the scene \"{target.Name}\": its root object must have the view's name");
             yield break;
         }
         view.Key = target.Key;
-        Lead(view, step.Parameters, view.OnViewLoading, view.StopLoading);
+        RunPhase(view, step.Parameters, view.OnViewLoading, view.StopLoading);
         while (view.Exists && view.IsLoading) yield return null;
         if (!view.Exists)
         {
@@ -163,7 +163,7 @@ public sealed partial class FlowManager
         OverlayStack.Add(action.Popup && action.Overlay);
     }
 
-    void TidyUp(Step step)
+    void CleanUp(Transition step)
     {
         DestroyViewToPop();
         if (!step.Action.Loading)
@@ -171,12 +171,12 @@ public sealed partial class FlowManager
             RefreshOverlay(step.Action, step.Target);
             Resources.UnloadUnused();
         }
-        else if (step.IsLoaded) Resources.Settle();
+        else if (step.IsLoaded) Resources.ScheduleTrim();
         _isTriggeringAction = _isLoading = false;
     }
 
-    // What the screen on top is told: where the player comes from, what the action brings, what the screen always gets.
-    FlowParameters NewsFor(Step step)
+    // Parameters of the top view: the previous view, the action's parameters, and those from the view's own definition.
+    FlowParameters BuildParameters(Transition step)
     {
         FlowParameters news = new() { [ActionNode.FromParam] = LastActiveViewKey };
         foreach (var (key, value) in step.Parameters ?? []) AddParameter(news, key, value);
@@ -184,36 +184,36 @@ public sealed partial class FlowManager
         return news;
     }
 
-    void Wake(Step step, View top, FlowParameters news)
+    void ActivateView(Transition step, View top, FlowParameters news)
     {
-        if (step.IsLoaded || step.GainsFocus) Wake(top, news, step.IsLoaded);
+        if (step.IsLoaded || step.GainsFocus) ActivateView(top, news, step.IsLoaded);
         else
         {
-            Lead(top, news, it => top.HandleAction(step.Action.Key, it), () => { });
+            RunPhase(top, news, it => top.HandleAction(step.Action.Key, it), () => { });
             OnLoadingSequenceCompleted(step.Callback);
         }
     }
 
-    // The screen asked for never came. Whichever lies on top now is woken again, so that the player can go on.
-    void GoOn(FlowParameters? parameters, string? missingKey)
+    // The requested view was not opened. Reactivates the view now on top, so that the player can go on.
+    void ReactivateTopView(FlowParameters? parameters, string? missingKey)
     {
-        SetTouches(true);
+        SetTouchInput(true);
         if (CurrentView is not { } top)
         {
             if (LastActiveViewKey != missingKey) LaunchView(LastActiveViewKey, null, LoadingMode.Additive);
         }
         else if (top.State is ViewStateId.Closed or ViewStateId.FocusLost)
-            Wake(top, parameters, top.State == ViewStateId.Closed);
+            ActivateView(top, parameters, top.State == ViewStateId.Closed);
         CheckForQueuedActions();
     }
 
-    // A screen that is awake at once leaves the rest to the change that led to it.
-    void Wake(View view, FlowParameters? parameters, bool opens)
+    // If the view opens immediately, the transition that activated it handles the rest.
+    void ActivateView(View view, FlowParameters? parameters, bool opens)
     {
         _nbOpeningViews++;
-        isWaking = true;
-        Lead(view, parameters, opens ? view.OpenView : view.GainFocus, OnViewOpenedOrFocusGained);
-        isWaking = false;
+        isActivating = true;
+        RunPhase(view, parameters, opens ? view.OpenView : view.GainFocus, OnViewOpenedOrFocusGained);
+        isActivating = false;
     }
 
     static object? LoadScene(string name, LoadingMode mode, bool isSoon, bool isInView)
@@ -230,7 +230,7 @@ public sealed partial class FlowManager
         return null;
     }
 
-    // The screen just loaded: neither on the stack nor on its way out.
+    // The view that has just been loaded: neither on the stack nor about to be removed.
     View? FindLoadedView(string name) =>
-        Node.Everywhere<View>().LastOrDefault(view => view.Node.Name == name && !_viewStack.Contains(view) && !_viewToPopStack.Contains(view));
+        Node.FindEverywhere<View>().LastOrDefault(view => view.Node.Name == name && !_viewStack.Contains(view) && !_viewToPopStack.Contains(view));
 }

@@ -2,20 +2,20 @@ using System.Xml.Linq;
 
 namespace Vorel.Flow;
 
-/// <summary>The screens and the actions open to all of them, by key.</summary>
+/// <summary>The views, and the actions available in all of them, by key.</summary>
 public readonly record struct FlowManagerXMLData(OrderedDictionary<string, ViewNode> Views, OrderedDictionary<string, ActionNode> FlowActions);
 
-/// <summary>Reading the flow document.</summary>
+/// <summary>Parses the flow document.</summary>
 public sealed partial class FlowManager
 {
-    /// <summary>A document that cannot be read gives two empty tables: nothing is launched from half a document.</summary>
+    /// <summary>Returns two empty tables if the document is invalid, so that nothing is launched from half a document.</summary>
     public static FlowManagerXMLData Load(string path)
     {
         try
         {
-            var text = Resources.Load<TextAsset>(path) ?? throw new FileNotFoundException($"There is no flow document at {path}");
+            var text = Resources.Load<TextAsset>(path) ?? throw new FileNotFoundException($"No flow document at {path}");
             var root = XDocument.Parse(text.Text).Root!;
-            FlowXml.NameUnknown(root);
+            FlowXml.ReportUnknownAttributes(root);
             FlowDepths.Read(root);
             FlowManagerXMLData flow = new(LoadViews(root), LoadActions(root));
             foreach (string problem in DeadEnds(flow)) Log.Warning($"In the flow document {path}, {problem}");
@@ -28,7 +28,7 @@ public sealed partial class FlowManager
         }
     }
 
-    // Else a button does nothing, or its screen never comes, and nobody knows why.
+    // Reports errors that would otherwise go unnoticed: a button without effect, or a view that never opens.
     static IEnumerable<string> DeadEnds(FlowManagerXMLData flow)
     {
         foreach (var view in flow.Views.Values)
@@ -47,12 +47,12 @@ public sealed partial class FlowManager
         foreach (var element in root.Elements("action"))
         {
             var action = new ActionNode(element);
-            if (!actions.TryAdd(action.Key!, action)) Log.Plain($"An action with the key {action.Key} already exists in the FlowManager");
+            if (!actions.TryAdd(action.Key!, action)) Log.Info($"An action with the key {action.Key} already exists in the FlowManager");
         }
         return actions;
     }
 
-    // A base may stand behind the views that inherit from it, so views are added in passes.
+    // A base view may be defined after the views that inherit from it, so views are added in several passes.
     static OrderedDictionary<string, ViewNode> LoadViews(XElement root)
     {
         OrderedDictionary<string, ViewNode> views = [];
@@ -74,12 +74,12 @@ public sealed partial class FlowManager
         else if (views.TryGetValue(baseKey, out var baseView)) view = new(element, baseView);
         else return false;
 
-        if (view.Key == null) throw new FormatException("The flow document has a view without a key");
+        if (view.Key == null) throw new FormatException("Flow document: view without a key");
         if (views.TryAdd(view.Key, view)) return true;
         Log.Warning($"A view with the key {view.Key} already exists");
         return false;
     }
 
-    /// <summary>One parameter element, its numbers read in the current culture.</summary>
+    /// <summary>Parses one parameter element. Numbers are read in the current culture.</summary>
     public static object? GetParameterValue(XElement parameter) => FlowXml.Value(parameter, CultureInfo.CurrentCulture);
 }

@@ -5,7 +5,7 @@ namespace Vorel.Flow;
 
 public enum ScreenOrientation { Portrait = 1, LandscapeLeft = 3 }
 
-/// <summary>The first screen, the back key, and what the device tells.</summary>
+/// <summary>The first view, the back key, and device events.</summary>
 public sealed partial class FlowManager
 {
     const string InitialScene = "Initialization";
@@ -15,33 +15,33 @@ public sealed partial class FlowManager
     string? _actionOnLaunch;
     FlowParameters? _actionParamOnLaunch;
     IButton? _backButton;
-    View? pressedOn;
-    bool isPressHasty;
+    View? pressedView;
+    bool isPressUnintended;
     CloudSyncListener? _cloudSyncListener;
 
     public IConfirmationDialog? AppQuitConfirmationDialog { private get; set; }
     public event Action<ScreenOrientation>? OrientationChanged;
 
-    /// <summary>Whoever registers here answers the back key in the flow's place.</summary>
+    /// <summary>Subscribers handle the back key instead of the flow.</summary>
     public event Action? BackButtonReleased;
     public Action? BackButtonReleasedAction => BackButtonReleased;
     public void ClearBackButtonAction() => BackButtonReleased = null;
 
-    /// <summary>Only this one answers the back key, until it gives back what it got here.</summary>
-    public Action? BorrowBackButton(Action answer)
+    /// <summary>Makes `answer` the only handler of the back key. Returns the previous handlers, which the caller has to restore.</summary>
+    public Action? OverrideBackButton(Action answer)
     {
         var before = BackButtonReleased;
         BackButtonReleased = answer;
         return before;
     }
 
-    public void ReturnBackButton(Action answer, Action? before)
+    public void RestoreBackButton(Action answer, Action? before)
     {
         BackButtonReleased -= answer;
         BackButtonReleased += before;
     }
 
-    /// <summary>The back key clicks as the button does that it stands for.</summary>
+    /// <summary>Click sound of the back key, as if its button had been pressed.</summary>
     public Sound? BackSFX { private get; set; }
 
     public bool IsCloudSyncOnSceneChangeEnabled
@@ -65,34 +65,34 @@ public sealed partial class FlowManager
 
     void OnBackButtonPressed()
     {
-        (pressedOn, isPressHasty) = (CurrentView, !Input.IsMeant);
-        Input.Asks();
+        (pressedView, isPressUnintended) = (CurrentView, !Input.IsIntended);
+        Input.NoteControlPress();
     }
 
     public void OnBackButtonReleased()
     {
-        // The press has led on, as that which skips a film: its end is not meant for the next screen.
-        var pressedOn = this.pressedOn;
-        this.pressedOn = null;
-        if (pressedOn is not null && !ReferenceEquals(pressedOn, CurrentView)) return;
-        if (isPressHasty || !IsTouchInputEnabled || CurrentViewNode is not { } node) return;
+        // The press itself has already led to another view, for example by skipping a video. Its release is not meant for that view.
+        var pressed = pressedView;
+        pressedView = null;
+        if (pressed is not null && !ReferenceEquals(pressed, CurrentView)) return;
+        if (isPressUnintended || !IsTouchInputEnabled || CurrentViewNode is not { } node) return;
         if (BackButtonReleased != null)
         {
-            Input.Surprised(isAsked: true);                        // many press it several times: the next press is not for what this one brings
+            Input.GuardNewPage(isAsked: true);                     // repeated presses must not reach the page that this one opens
             BackButtonReleased();
         }
         else if (node.ExitsOnBack) AppQuitConfirmationDialog?.Show();
         else if (string.IsNullOrEmpty(node.DefaultAction) || !TriggerAction(node.DefaultAction)) return;
-        if (AudioManager.Current is { } audio && !audio.IsUISFXPlaying()) audio.PlayUISFX(BackSFX);      // unless that very button was fired
+        if (AudioManager.Current is { } audio && !audio.IsUISFXPlaying()) audio.PlayUISFX(BackSFX);      // unless a button has just clicked
     }
 
     public void Initialize(string? path, string? initialViewKey)
     {
-        if (!string.IsNullOrEmpty(path)) TakeDocument(path);
+        if (!string.IsNullOrEmpty(path)) LoadDocument(path);
         if (!string.IsNullOrEmpty(initialViewKey)) _initialViewKey = initialViewKey;
     }
 
-    void TakeDocument(string path)
+    void LoadDocument(string path)
     {
         (Views, FlowActions) = Load(path);
         _isTriggeringAction = _isLoading = false;
@@ -104,7 +104,7 @@ public sealed partial class FlowManager
         else LaunchView(_initialViewKey, null, LoadingMode.Additive);
     }
 
-    /// <summary>A launch never shows the loading screen, whatever useLoading says.</summary>
+    /// <summary>Launches without the loading screen; `useLoading` is ignored.</summary>
     public void Launch(string? path, string? initialViewKey, bool useLoading)
     {
         Initialize(path, initialViewKey);
@@ -116,10 +116,10 @@ public sealed partial class FlowManager
         if (!Views.ContainsKey(key)) return;
         ActionNode launch = new(key: null, view: key, loading: false, popup: false, reload: false, reposition: true, overlay: false,
             unstackAllPopup: false, unstackPreviousPopup: false, queue: false);
-        StartDisplaying(launch, null, callback, mode);
+        StartTransition(launch, null, callback, mode);
     }
 
-    /// <summary>Shows the first screen, or that of the scene the program was started with.</summary>
+    /// <summary>Shows the first view, or the one whose scene the program was started with.</summary>
     public void LaunchFromScene(Scene scene, bool useLoading)
     {
         if (scene.Name == InitialScene) Launch();
@@ -128,7 +128,7 @@ public sealed partial class FlowManager
 
     IEnumerator Relaunch(Scene scene, string? viewKey)
     {
-        var keeper = Scenes.Make(nameof(FlowManager));
+        var keeper = Scenes.Create(nameof(FlowManager));
         yield return Scenes.Unload(scene);
         if (viewKey != null) LaunchView(viewKey, null, LoadingMode.Additive);
         Scenes.Unload(keeper);
@@ -138,7 +138,7 @@ public sealed partial class FlowManager
     public void LaunchWithAction(string path, string initialViewKey, bool useLoading, bool clearViews, OnViewDisplayed? onViewDisplayed,
         string? actionOnLoaded, FlowParameters? actionParameters)
     {
-        TakeDocument(path);
+        LoadDocument(path);
         (_onFinishLauching, _actionOnLaunch, _actionParamOnLaunch) = (onViewDisplayed, actionOnLoaded, actionParameters);
         if (clearViews)
         {
@@ -146,7 +146,7 @@ public sealed partial class FlowManager
             OverlayStack.Clear();
             _overlayInstance?.Active = false;
         }
-        // a launched view that opens completes with the remembered callback, so it is remembered too
+        // a launched view completes with the stored callback when it opens, so the callback is stored as well
         _currentOnViewDisplayedDelegate = OnFinishLaunching;
         LaunchView(initialViewKey, OnFinishLaunching, _currentLoadSceneMode);
     }
@@ -161,7 +161,7 @@ public sealed partial class FlowManager
 
     public static string? GetViewKeyForSceneName(IEnumerable<ViewNode> nodes, string name) => nodes.FirstOrDefault(node => node.Name == name)?.Key;
 
-    /// <summary>New objects are made in the view's scene from now on.</summary>
+    /// <summary>New nodes are created in the view's scene from now on.</summary>
     public void SetActiveScene(View view)
     {
         if (view.Node.Scene is { } scene) Scenes.Active = scene;

@@ -1,6 +1,5 @@
 namespace Vorel.Flow;
 
-/// <summary>Views that are left behind.</summary>
 public sealed partial class FlowManager
 {
     void RemoveViews(ActionNode action, ViewNode? target, bool destroyNow)
@@ -32,7 +31,7 @@ public sealed partial class FlowManager
         }
     }
 
-    /// <summary>Takes the top screen off the stack. Without destroyNow it stays visible until the next one is there.</summary>
+    /// <summary>Removes the top view from the stack. Without `destroyNow` it stays visible until the next one is ready.</summary>
     public void PopView(bool destroyNow)
     {
         if (_viewStack.Pop() is not { } view) return;

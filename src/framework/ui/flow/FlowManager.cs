@@ -4,20 +4,20 @@ using Vorel.UI.Views;
 
 namespace Vorel.Flow;
 
-/// <summary>The one way from screen to screen: an action's name leads to the next view, stacked as a popup or in place of all others.
-/// This file: what is on screen, and which action may run now. The others: the change itself, the launch, the document.</summary>
+/// <summary>Navigates between views: an action's key leads to the next view, which opens as a popup or replaces all others.
+/// This file holds the current state and decides which action may run. The other files: transitions, launch, document.</summary>
 public sealed partial class FlowManager : SingletonComponent<FlowManager>
 {
     readonly ViewStack _viewStack = [];
     readonly List<QueuedAction> _queuedActions = [];
-    bool _isTriggeringAction, _isLoading, isUncovering, isWaking, isAsked;
+    bool _isTriggeringAction, _isLoading, isHidingLoadingScreen, isActivating, isUserInitiated;
     int _nbClosingViews, _nbOpeningViews;
-    const float Patience = 10;
+    const float Timeout = 10;
     float busySeconds, phaseSeconds;
 
-    string? asked;                                       // the action that somebody pressed for, until it comes
+    string? userAction;                                  // the action that the user requested, until it runs
 
-    // the action being carried out
+    // the current action
     ActionNode? _currentActionNode;
     OnViewDisplayed? _currentOnViewDisplayedDelegate;
     LoadingMode _currentLoadSceneMode;
@@ -28,43 +28,43 @@ public sealed partial class FlowManager : SingletonComponent<FlowManager>
 
     public View? CurrentView => _viewStack.Peek();
     public ViewNode? CurrentViewNode => CurrentView?.Key is { } key ? Views.GetValueOrDefault(key) : null;
-    public bool IsBusy => _isTriggeringAction || _isLoading || isUncovering || _nbClosingViews > 0 || _nbOpeningViews > 0;
+    public bool IsBusy => _isTriggeringAction || _isLoading || isHidingLoadingScreen || _nbClosingViews > 0 || _nbOpeningViews > 0;
     public bool IsViewOnTheStack(string view) => _viewStack.IndexOf(view) >= 0;
 
     public string LastActiveViewKey { get; set; } = "";
     public string? LastUsedActionKey { get; set; }
 
-    /// <summary>Whether touches rest while screens change.</summary>
+    /// <summary>Whether touches are ignored during transitions.</summary>
     public bool IsIgnoringTouches { get; set; } = true;
 
     public static bool IsTouchInputEnabled => TouchManager.Current is { IsHandlingTouches: true };
 
-    /// <summary>Chooses another screen for an action: an empty key or that of a known view.</summary>
+    /// <summary>Selects another view for an action. Has to return an empty key or that of a known view.</summary>
     public event Func<ActionNode, string?>? RedirectAction;
 
     protected override void OnCreated()
     {
         base.OnCreated();
         LastActiveViewKey = "";
-        TouchManager.PrewarmInstance();                             // buttons only register with one that is there
+        TouchManager.PrewarmInstance();                             // buttons register only with an existing instance
         _cloudSyncListener = Node.Add<CloudSyncListener>();
     }
 
     protected override void OnDestroyed()
     {
         base.OnDestroyed();
-        StopRoutines();
+        StopCoroutines();
     }
 
-    /// <summary>A screen that animates a phase and never calls its completion would stop the player for good: say which one, and go on without it.</summary>
+    /// <summary>Recovers from a view that never completes a phase, which would block the player forever: logs it and continues.</summary>
     protected override void OnFrame()
     {
         float before = busySeconds;
         busySeconds = IsBusy ? busySeconds + Time.RealDelta : 0;
-        if (before < Patience && busySeconds >= Patience)
-            Log.Warning($"The flow has been busy with {_currentActionNode?.Key} for {Patience} seconds. On top: {CurrentView?.Key}, {CurrentView?.State}");
-        phaseSeconds = !_isLoading && !isUncovering && _nbClosingViews + _nbOpeningViews > 0 ? phaseSeconds + Time.RealDelta : 0;
-        if (phaseSeconds >= 2 * Patience) EndPhase();
+        if (before < Timeout && busySeconds >= Timeout)
+            Log.Warning($"The flow has been busy with {_currentActionNode?.Key} for {Timeout} seconds. On top: {CurrentView?.Key}, {CurrentView?.State}");
+        phaseSeconds = !_isLoading && !isHidingLoadingScreen && _nbClosingViews + _nbOpeningViews > 0 ? phaseSeconds + Time.RealDelta : 0;
+        if (phaseSeconds >= 2 * Timeout) EndPhase();
     }
 
     void EndPhase()
@@ -73,32 +73,32 @@ public sealed partial class FlowManager : SingletonComponent<FlowManager>
         if (_nbClosingViews > 0)
         {
             _nbClosingViews = 1;
-            OnViewClosedOrFocusLost(CurrentView?.Given);
+            OnViewClosedOrFocusLost(CurrentView?.OpeningParameters);
             return;
         }
         _nbOpeningViews = 1;
         OnViewOpenedOrFocusGained();
     }
 
-    /// <summary>No screen wakes any more, also if the window is closed between two of them.</summary>
+    /// <summary>Keeps any other view from activating, even if the window is closed during a transition.</summary>
     protected override void OnQuitting() => Enabled = false;
 
-    /// <summary>False when the action is unknown, refused, or came while the flow was busy.</summary>
+    /// <summary>Returns false if the action is unknown or rejected, or if the flow is busy.</summary>
     public bool TriggerAction(string actionKey, FlowParameters? parameters = null, OnViewDisplayed? onViewDisplayed = null,
         LoadingMode loadingMode = LoadingMode.Additive)
     {
         if (IsBusy)
         {
-            Postpone(actionKey, parameters, onViewDisplayed, loadingMode);
+            QueueAction(actionKey, parameters, onViewDisplayed, loadingMode);
             return false;
         }
 
         _isTriggeringAction = true;
         try
         {
-            if (Refusal(actionKey, parameters, out var action, out var merged) is { } refusal)
+            if (GetRejectionReason(actionKey, parameters, out var action, out var merged) is { } refusal)
             {
-                Log.Plain($"Can't trigger the action {actionKey} as {refusal}");
+                Log.Info($"Can't trigger the action {actionKey} as {refusal}");
                 return false;
             }
             Begin(action!, merged, onViewDisplayed, loadingMode);
@@ -110,8 +110,8 @@ public sealed partial class FlowManager : SingletonComponent<FlowManager>
         }
     }
 
-    // Says why an action can't run; none when it can.
-    string? Refusal(string key, FlowParameters? parameters, out ActionNode? action, out FlowParameters merged)
+    // Returns why an action cannot run, or null if it can.
+    string? GetRejectionReason(string key, FlowParameters? parameters, out ActionNode? action, out FlowParameters merged)
     {
         merged = new(parameters);
         action = null;
@@ -124,7 +124,7 @@ public sealed partial class FlowManager : SingletonComponent<FlowManager>
         LastUsedActionKey = action.Key;
         if (!string.IsNullOrEmpty(action.View) && !Views.ContainsKey(action.View)) return $"the view {action.View} isn't defined";
 
-        // closing the only screen would leave the player before an empty one
+        // closing the only view would leave the player with an empty screen
         if (string.IsNullOrEmpty(action.View) && _viewStack.Count == 1) return $"the view {node.Key} is the only one";
 
         foreach (var (name, value) in action.Parameters) AddParameter(merged, name, value);
@@ -135,11 +135,11 @@ public sealed partial class FlowManager : SingletonComponent<FlowManager>
 
     void Begin(ActionNode action, FlowParameters parameters, OnViewDisplayed? onViewDisplayed, LoadingMode loadingMode)
     {
-        isAsked = Input.HasJustAsked || asked == action.Key;
-        if (asked == action.Key) asked = null;
-        Input.Answered();
-        SetTouches(false);
-        Expect(action);
+        isUserInitiated = Input.HasJustPressedControl || userAction == action.Key;
+        if (userAction == action.Key) userAction = null;
+        Input.Debounce();
+        SetTouchInput(false);
+        PreloadAction(action);
         _viewNodeOnActionTriggered = CurrentViewNode;
         _currentActionNode = action;
         _currentOnViewDisplayedDelegate = onViewDisplayed;
@@ -154,30 +154,31 @@ public sealed partial class FlowManager : SingletonComponent<FlowManager>
             if (closing.Count > 0)
             {
                 _nbClosingViews = closing.Count;
-                foreach (var view in closing) Lead(view, parameters, view.CloseView, () => OnViewClosedOrFocusLost(parameters));
+                foreach (var view in closing) RunPhase(view, parameters, view.CloseView, () => OnViewClosedOrFocusLost(parameters));
                 return;
             }
             if (hasTarget && CurrentView!.Key != action.View)
             {
                 _nbClosingViews = 1;
                 var top = CurrentView;
-                Lead(top, parameters, top.LoseFocus, () => OnViewClosedOrFocusLost(parameters));
+                RunPhase(top, parameters, top.LoseFocus, () => OnViewClosedOrFocusLost(parameters));
                 return;
             }
         }
-        StartDisplaying(action, parameters, onViewDisplayed, loadingMode);
+        StartTransition(action, parameters, onViewDisplayed, loadingMode);
     }
 
-    /// <summary>This action follows once the screen has said farewell, or the gate is open: workers begin with what the next one needs.</summary>
-    public void Expect(string actionKey)
+    /// <summary>Preloads an action's view in the background. Call it if the action will follow later, after a closing animation or the age
+    /// gate.</summary>
+    public void PreloadAction(string actionKey)
     {
-        if (Input.HasJustAsked) asked = actionKey;
-        Expect(CurrentViewNode?.GetAction(actionKey) ?? FlowActions.GetValueOrDefault(actionKey));
+        if (Input.HasJustPressedControl) userAction = actionKey;
+        PreloadAction(CurrentViewNode?.GetAction(actionKey) ?? FlowActions.GetValueOrDefault(actionKey));
     }
 
-    void Expect(ActionNode? action)
+    void PreloadAction(ActionNode? action)
     {
-        if (action is { Loading: true, View: { } key } && Views.GetValueOrDefault(key)?.Name is { } scene) Scenes.Expect(scene);
+        if (action is { Loading: true, View: { } key } && Views.GetValueOrDefault(key)?.Name is { } scene) Scenes.Preload(scene);
     }
 
     bool IsViewWillUnload(View view, ActionNode action)
@@ -192,10 +193,10 @@ public sealed partial class FlowManager : SingletonComponent<FlowManager>
             || target >= 0 && target < _viewStack.IndexOf(view);
     }
 
-    // A screen whose hook fails counts as done with its phase: one broken screen must not stop the player for good.
-    static void Lead(View view, FlowParameters? parameters, Action<FlowParameters?> phase, Action done)
+    // If a view's hook throws, that phase counts as completed: one broken view must not block the player forever.
+    static void RunPhase(View view, FlowParameters? parameters, Action<FlowParameters?> phase, Action done)
     {
-        int before = view.Completions;
+        int before = view.CompletedPhases;
         try
         {
             phase(parameters);
@@ -203,11 +204,11 @@ public sealed partial class FlowManager : SingletonComponent<FlowManager>
         catch (Exception error)
         {
             Log.Error(error);
-            if (view.Completions == before) done();
+            if (view.CompletedPhases == before) done();
         }
     }
 
-    void Postpone(string key, FlowParameters? parameters, OnViewDisplayed? onViewDisplayed, LoadingMode loadingMode)
+    void QueueAction(string key, FlowParameters? parameters, OnViewDisplayed? onViewDisplayed, LoadingMode loadingMode)
     {
         ViewNode? binding = null;
         var action = _viewNodeOnActionTriggered?.GetAction(key);
@@ -217,7 +218,7 @@ public sealed partial class FlowManager : SingletonComponent<FlowManager>
             _queuedActions.Add(new(() => TriggerAction(key, parameters, onViewDisplayed, loadingMode), binding));
     }
 
-    // What was postponed and fits the screen on top now gets another try, once that has opened. Whoever opens last comes back here.
+    // Retries the queued actions that fit the view now on top, after it has opened. The last view to open calls this again.
     void CheckForQueuedActions()
     {
         _viewNodeOnActionTriggered = null;
@@ -227,40 +228,40 @@ public sealed partial class FlowManager : SingletonComponent<FlowManager>
             ? [.. _queuedActions.Where(it => it.ViewNode == null || it.ViewNode == node)] : [];
         if (node is { ClearActionQueue: true } || FlowDepths.ClearActionQueue) _queuedActions.Clear();
         else _queuedActions.RemoveAll(fitting.Contains);
-        foreach (var queued in fitting) queued.Action();            // the first may keep the flow busy: the others queue anew
+        foreach (var queued in fitting) queued.Action();            // the first may make the flow busy, which requeues the rest
     }
 
-    // The screen has yet to finish its own opening: an action would close it in the middle of that.
+    // Deferred until the view has finished opening: an action would close it halfway.
     void CheckWhenOpened()
     {
         if (Exists && !IsBusy) CheckForQueuedActions();
     }
 
-    /// <summary>A view reports that it closed or lost the focus. The last one starts the change.</summary>
+    /// <summary>Called when a view has closed or lost focus. The last one starts the transition.</summary>
     public void OnViewClosedOrFocusLost(FlowParameters? parameters)
     {
-        if (_nbClosingViews == 0 || --_nbClosingViews > 0) return;                  // who comes too late was not waited for
-        StartDisplaying(_currentActionNode!, parameters, _currentOnViewDisplayedDelegate, _currentLoadSceneMode);
+        if (_nbClosingViews == 0 || --_nbClosingViews > 0) return;                  // too late: the flow has moved on
+        StartTransition(_currentActionNode!, parameters, _currentOnViewDisplayedDelegate, _currentLoadSceneMode);
     }
 
-    /// <summary>A view reports that it opened or has the focus.</summary>
+    /// <summary>Called when a view has opened or gained focus.</summary>
     public void OnViewOpenedOrFocusGained()
     {
         _nbOpeningViews = Math.Max(0, _nbOpeningViews - 1);
         if (_nbOpeningViews > 0) return;
         OnLoadingSequenceCompleted(_currentOnViewDisplayedDelegate);
-        if (!isWaking) Messages.Post(CheckWhenOpened);
+        if (!isActivating) MainThread.Post(CheckWhenOpened);
     }
 
     public void OnLoadingSequenceCompleted(OnViewDisplayed? viewDisplayedDelegate)
     {
-        if (CurrentView is { UsesKeys: true }) Input.Unsurprised();
-        else Input.Surprised(isAsked, isSafe: _viewStack.Count == 1 && CurrentView is not VUIView);      // popups have prices, and parents can end the game
+        if (CurrentView is { CapturesKeys: true }) Input.EndPageGuard();
+        else Input.GuardNewPage(isUserInitiated, isSafe: _viewStack.Count == 1 && CurrentView is not VUIView);  // popups may cost, settings may quit
         viewDisplayedDelegate?.Invoke();
-        SetTouches(true);
+        SetTouchInput(true);
     }
 
-    void SetTouches(bool on)
+    void SetTouchInput(bool on)
     {
         if (IsIgnoringTouches) TouchManager.Current?.IsHandlingTouches = on;
     }
@@ -268,6 +269,6 @@ public sealed partial class FlowManager : SingletonComponent<FlowManager>
     public static void AddParameter(FlowParameters parameters, string key, object? newValue)
     {
         if (!parameters.TryAdd(key, newValue))
-            Log.Plain($"Tried to add the parameter {key} twice with the values \"{parameters[key]}\" and \"{newValue}\"");
+            Log.Info($"Tried to add the parameter {key} twice with the values \"{parameters[key]}\" and \"{newValue}\"");
     }
 }

@@ -1,6 +1,6 @@
 namespace Vorel.Flow;
 
-/// <summary>What travels with an action from screen to screen: any value under an exact key, in the order it was added.</summary>
+/// <summary>Values passed from view to view with an action, by exact key and in insertion order.</summary>
 public sealed class FlowParameters : OrderedDictionary<string, object?>
 {
     public FlowParameters() { }
@@ -12,8 +12,8 @@ public sealed class FlowParameters : OrderedDictionary<string, object?>
     }
 }
 
-/// <summary>Whether a screen's scene joins those already loaded or replaces them all.</summary>
+/// <summary>Whether a view's scene is added to the loaded ones or replaces them all.</summary>
 public enum LoadingMode { Single, Additive }
 
-/// <summary>Called when the screen that an action leads to is open.</summary>
+/// <summary>Called when the view that an action leads to is open.</summary>
 public delegate void OnViewDisplayed();

@@ -1,20 +1,20 @@
 namespace Vorel.Flow;
 
-/// <summary>Covers the picture while the flow changes screens. A subclass that animates overrides
-/// OnShowSequenceStarted and OnHidingSequenceStarted and calls OnShown and OnHidden at the end.</summary>
+/// <summary>Hides the views while the flow switches between them. A subclass that animates overrides
+/// OnShowSequenceStarted and OnHidingSequenceStarted, and calls OnShown and OnHidden at the end.</summary>
 public class LoadingScreen : Component
 {
     [Stored] public bool _destroyOnHidden;
     [Stored] public bool DeactivateAfterLoading = true;
     protected Action? ShowDelegate, HideDelegate;
 
-    /// <summary>What travels with the action being carried out.</summary>
+    /// <summary>Parameters of the current action.</summary>
     protected FlowParameters? FlowParameters;
 
     public virtual bool IsBusy { get; set; }
 
-    /// <summary>While it covers, nothing on it moves: no time need go into drawing it again.</summary>
-    public virtual bool IsStill => false;
+    /// <summary>True if nothing on it moves while it is fully shown, so that it need not be redrawn.</summary>
+    public virtual bool IsStatic => false;
     public bool DestroyOnHidden { get => _destroyOnHidden; set => _destroyOnHidden = value; }
 
     public virtual void Show(Action? show, FlowParameters? flowParameters)

@@ -3,7 +3,7 @@ using Vorel.Permissions;
 
 namespace Vorel.Flow;
 
-/// <summary>Frames the system's own question for the camera with four boxes, points at its OK button, and goes when the answer is known.</summary>
+/// <summary>Frames the system's camera permission dialog with four boxes, points at its OK button, and closes once the answer is known.</summary>
 public class PermissionsGuide : View
 {
     static readonly Vector2 besideButton = new(-20, -40);
@@ -16,18 +16,18 @@ public class PermissionsGuide : View
         base.OnCreated();
         if (CameraManager.Instance.GUICamera is { } camera)
         {
-            var (popup, low, high) = (Permissions.Permissions.NativePopupBounds, camera.FromViewport(Vector3.Zero), camera.FromViewport(Vector3.One));
+            var (popup, low, high) = (Permissions.Permissions.NativePopupBounds, camera.ViewportToWorld(Vector3.Zero), camera.ViewportToWorld(Vector3.One));
             float width = high.X - low.X, tall = popup.Size.Y;
-            Place(TopText, 0, (high.Y + popup.Max.Y) / 2, width, high.Y - popup.Max.Y);
-            Place(LeftText, (low.X + popup.Min.X) / 2, 0, popup.Min.X - low.X, tall);
-            Place(RightText, (high.X + popup.Max.X) / 2, 0, high.X - popup.Max.X, tall);
-            Place(BottomText, 0, (low.Y + popup.Min.Y) / 2, width, popup.Min.Y - low.Y);
+            SetBox(TopText, 0, (high.Y + popup.Max.Y) / 2, width, high.Y - popup.Max.Y);
+            SetBox(LeftText, (low.X + popup.Min.X) / 2, 0, popup.Min.X - low.X, tall);
+            SetBox(RightText, (high.X + popup.Max.X) / 2, 0, high.X - popup.Max.X, tall);
+            SetBox(BottomText, 0, (low.Y + popup.Min.Y) / 2, width, popup.Min.Y - low.Y);
         }
         PointAtButton();
         if (FlowManager.IsInstanceNull) OnViewLoaded([]);
     }
 
-    static void Place(BoxCollider box, float x, float y, float width, float height)
+    static void SetBox(BoxCollider box, float x, float y, float width, float height)
     {
         box.Node.Position = new(x, y, box.Node.Position.Z);
         box.Size = new(Math.Abs(width), Math.Abs(height), 1);

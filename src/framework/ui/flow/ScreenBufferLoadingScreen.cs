@@ -4,17 +4,17 @@ namespace Vorel.Flow;
 
 public enum LoadingScreenMode { Camera, RenderTexture }
 
-/// <summary>Keeps the last picture on the screen until the next one is ready.</summary>
+/// <summary>Keeps the last frame on screen until the next view is ready.</summary>
 public class ScreenBufferLoadingScreen : LoadingScreen
 {
     const float MaxDepth = 100;
 
-    /// <summary>Camera: nothing else is drawn meanwhile. RenderTexture: the others go on, unseen.</summary>
+    /// <summary>Camera: nothing else is drawn meanwhile. RenderTexture: other cameras continue to render, unseen.</summary>
     [Stored] public LoadingScreenMode _mode;
     [Stored] public (int width, int height) _textureSize = (1024, 1024);
-    readonly List<Camera> stopped = [];
+    readonly List<Camera> disabledCameras = [];
     Camera _camera = null!;
-    FrozenPicture? picture;
+    ScreenSnapshot? snapshot;
 
     public LoadingScreenMode CurrentMode { get => _mode; set => _mode = value; }
 
@@ -24,7 +24,7 @@ public class ScreenBufferLoadingScreen : LoadingScreen
         set
         {
             _textureSize = value;
-            picture?.Size = value;
+            snapshot?.Size = value;
         }
     }
 
@@ -33,18 +33,18 @@ public class ScreenBufferLoadingScreen : LoadingScreen
         base.OnCreated();
         DestroyOnHidden = DeactivateAfterLoading = false;
         _camera = Node.Add<Camera>();
-        _camera.Backdrop = Backdrop.Nothing;
+        _camera.ClearMode = ClearMode.None;
         _camera.Depth = MaxDepth;
         _camera.Mask = 0;
         _camera.Enabled = false;
-        picture = Node.Add<FrozenPicture>();
-        picture.Size = _textureSize;
+        snapshot = Node.Add<ScreenSnapshot>();
+        snapshot.Size = _textureSize;
     }
 
-    /// <summary>The picture of the frame in which this is called must be complete before anything changes.</summary>
+    /// <summary>Waits one frame, because the current one must be captured completely before anything changes.</summary>
     public override void Show(Action? show, FlowParameters? flowParameters)
     {
-        IsBusy = picture!.IsRenderingToTexture = _camera.Enabled = true;
+        IsBusy = snapshot!.IsRenderingToTexture = _camera.Enabled = true;
         DelayCall.ByOneFrame(() => base.Show(show, flowParameters));
     }
 
@@ -56,22 +56,22 @@ public class ScreenBufferLoadingScreen : LoadingScreen
         {
             if (camera == _camera || camera.Target != null) continue;
             camera.Enabled = false;
-            stopped.Add(camera);
+            disabledCameras.Add(camera);
         }
     }
 
     protected override void OnHidden()
     {
         _camera.Enabled = false;
-        foreach (var camera in stopped)
+        foreach (var camera in disabledCameras)
             camera.IfExists()?.Enabled = true;
-        stopped.Clear();
+        disabledCameras.Clear();
         base.OnHidden();
     }
 }
 
-/// <summary>Takes one picture of the screen, then shows it in place of what is drawn.</summary>
-sealed class FrozenPicture : ImageEffect
+/// <summary>Captures the screen once, then shows that image instead of the current frame.</summary>
+sealed class ScreenSnapshot : PostEffect
 {
     public (int width, int height) Size
     {
@@ -80,19 +80,19 @@ sealed class FrozenPicture : ImageEffect
         {
             if (field == value) return;
             field = value;
-            Destroy(picture);
-            picture = null;
+            Destroy(texture);
+            texture = null;
         }
     }
 
     public bool IsRenderingToTexture;
-    RenderTexture? picture;
+    RenderTexture? texture;
 
     protected override void Apply(RenderTexture from, RenderTexture? to)
     {
-        picture ??= new(Size.width, Size.height);
-        if (IsRenderingToTexture) RenderTexture.Draw(from, picture);
+        texture ??= new(Size.width, Size.height);
+        if (IsRenderingToTexture) RenderTexture.Blit(from, texture);
         IsRenderingToTexture = false;
-        RenderTexture.Draw(picture, to);
+        RenderTexture.Blit(texture, to);
     }
 }

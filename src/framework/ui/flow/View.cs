@@ -6,9 +6,9 @@ namespace Vorel.Flow;
 
 public enum ViewStateId { Loaded, Opening, Opened, Closing, Closed, FocusLosing, FocusLost }
 
-/// <summary>A screen. The flow leads it through loading, opening, losing and gaining focus, and closing.
-/// A screen that animates one of these overrides the matching Start...Sequence and calls the matching
-/// completion (OnViewOpened, OnFocusGain, OnViewClosed, OnFocusLost) at its end, always: the flow waits for it.</summary>
+/// <summary>A screen. The flow takes it through loading, opening, losing and gaining focus, and closing.
+/// To animate one of these phases, override the matching Start...Sequence and always call the matching
+/// completion at its end (OnViewOpened, OnFocusGain, OnViewClosed, OnFocusLost): the flow waits for it.</summary>
 public class View : SubjectObserver
 {
     protected ViewStateId CurrentStateId = ViewStateId.Closed;
@@ -21,21 +21,21 @@ public class View : SubjectObserver
     public bool IsLoading { get; set; }
     public ViewStateId State => CurrentStateId;
 
-    /// <summary>Nothing lies over it: no other screen, and no page that is none, as the house's shelf.
-    /// A screen on a canvas keeps fingers from the world as the shelf does: it is never asked.</summary>
-    public bool IsInFront => FlowManager.Current?.CurrentView == this && TouchManager.Current is not { IsFeltByNobody: true };
+    /// <summary>True if nothing covers this view: neither another view nor a page outside the flow, such as the hub.
+    /// Not for views on a canvas, because they block world touches themselves, just as the hub does.</summary>
+    public bool IsOnTop => FlowManager.Current?.CurrentView == this && TouchManager.Current is not { IsFullyBlocked: true };
 
-    /// <summary>In front, and nobody is on a way from here or back: now something may begin.</summary>
-    public bool IsAtRest => IsInFront && FlowManager.Current is { IsBusy: false };
+    /// <summary>True if this view is on top and no transition is running.</summary>
+    public bool IsIdle => IsOnTop && FlowManager.Current is { IsBusy: false };
 
-    /// <summary>The screen and the action that led here.</summary>
+    /// <summary>The view and the action that led here.</summary>
     public string FromViewKey { get; private set; } = "";
     public string? FromActionKey { get; private set; } = "";
 
-    /// <summary>Phases completed so far: tells a phase that failed half way from one that was through.</summary>
-    internal int Completions { get; private set; }
+    /// <summary>Number of completed phases. Tells a phase that failed halfway from one that had already completed.</summary>
+    internal int CompletedPhases { get; private set; }
 
-    /// <summary>Whether postponed actions may run while this screen is on top.</summary>
+    /// <summary>Whether queued actions may run while this view is on top.</summary>
     public virtual bool HandlesQueuedActions => true;
     protected virtual bool InitialLoadingState => false;
 
@@ -49,33 +49,33 @@ public class View : SubjectObserver
 
     protected void InitViewComponents()
     {
-        Node.All(ViewComponents, inactive: true);
+        Node.FindAll(ViewComponents, inactive: true);
         foreach (var component in ViewComponents) component.CurrentView = this;
     }
 
-    /// <summary>Whether arrows and space play here, instead of walking from button to button.</summary>
-    public virtual bool UsesKeys => false;
+    /// <summary>True if arrow keys and space control the game here instead of moving the focus.</summary>
+    public virtual bool CapturesKeys => false;
 
-    /// <summary>Whether the screen answers this step itself, instead of letting it walk to the next button.</summary>
-    public virtual bool TakesStep(System.Numerics.Vector2 way, Vorel.TouchInput.Components.BaseTouchable? chosen) => false;
+    /// <summary>Returns true if the view handles this navigation step itself instead of moving the focus.</summary>
+    public virtual bool HandlesNavigation(System.Numerics.Vector2 direction, Vorel.TouchInput.Components.BaseTouchable? chosen) => false;
 
-    /// <summary>A button that lies on the screen but belongs to somebody else: keys reach it, too.</summary>
-    public Vorel.TouchInput.Components.BaseTouchable? Guest { get; set; }
+    /// <summary>A button shown on this view that belongs to another component. Included in keyboard navigation.</summary>
+    public Vorel.TouchInput.Components.BaseTouchable? ExternalButton { get; set; }
 
-    /// <summary>Between these two the screen stays behind the old one (or the loading screen).</summary>
+    /// <summary>Between these two calls the view stays hidden behind the previous one or the loading screen.</summary>
     public void StartLoading() => IsLoading = true;
     public void StopLoading() => IsLoading = false;
 
-    /// <summary>What it was told on opening.</summary>
-    public FlowParameters? Given => Parameters;
+    /// <summary>The parameters that the view was opened with.</summary>
+    public FlowParameters? OpeningParameters => Parameters;
     public object? GetParameter(string parameterKey) => Parameters?.GetValueOrDefault(parameterKey);
 
-    public virtual void OnViewLoading(FlowParameters? parameters) => Each(it => it.OnViewLoading(parameters));
+    public virtual void OnViewLoading(FlowParameters? parameters) => ForEachComponent(it => it.OnViewLoading(parameters));
 
     public virtual void OnViewLoaded(FlowParameters? parameters)
     {
-        Enter(ViewStateId.Loaded, parameters);
-        Each(it => it.OnViewLoaded(parameters));
+        BeginState(ViewStateId.Loaded, parameters);
+        ForEachComponent(it => it.OnViewLoaded(parameters));
         _viewLoaded?.Invoke();
         if (FlowManager.Current is not { } flow) return;
         FromViewKey = flow.LastActiveViewKey;
@@ -84,99 +84,99 @@ public class View : SubjectObserver
 
     public virtual void OpenView(FlowParameters? parameters)
     {
-        Enter(ViewStateId.Opening, parameters);
-        Each(it => it.OpenView(parameters));
+        BeginState(ViewStateId.Opening, parameters);
+        ForEachComponent(it => it.OpenView(parameters));
         StartOpeningSequence();
     }
 
     public virtual void GainFocus(FlowParameters? parameters)
     {
-        Enter(ViewStateId.Opening, parameters);
-        Each(it => it.GainFocus(parameters));
+        BeginState(ViewStateId.Opening, parameters);
+        ForEachComponent(it => it.GainFocus(parameters));
         StartFocusGainingSequence();
     }
 
     public virtual void CloseView(FlowParameters? parameters)
     {
-        Enter(ViewStateId.Closing, parameters);
-        Each(it => it.CloseView(parameters));
+        BeginState(ViewStateId.Closing, parameters);
+        ForEachComponent(it => it.CloseView(parameters));
         StartClosingSequence();
     }
 
     public virtual void LoseFocus(FlowParameters? parameters)
     {
-        Enter(ViewStateId.FocusLosing, parameters);
-        Each(it => it.LoseFocus(parameters));
+        BeginState(ViewStateId.FocusLosing, parameters);
+        ForEachComponent(it => it.LoseFocus(parameters));
         StartFocusLosingSequence();
     }
 
-    /// <summary>An action led to this screen while it was already on top.</summary>
-    public virtual void HandleAction(string? action, FlowParameters? parameters) => Each(it => it.HandleAction(action, parameters));
+    /// <summary>Called if an action leads to this view while it is already on top.</summary>
+    public virtual void HandleAction(string? action, FlowParameters? parameters) => ForEachComponent(it => it.HandleAction(action, parameters));
 
-    /// <summary>False cancels an action triggered while this screen is on top. Every component is asked.</summary>
+    /// <summary>Returns false to cancel an action triggered while this view is on top. Asks every component.</summary>
     public virtual bool OnTriggerAction(string? action, FlowParameters? parameters)
     {
         bool isAllowed = true;
-        Each(it => isAllowed &= it.OnTriggerAction(action, parameters));
+        ForEachComponent(it => isAllowed &= it.OnTriggerAction(action, parameters));
         return isAllowed;
     }
 
     protected virtual void StartOpeningSequence()
     {
-        Each(it => it.StartOpeningSequence());
+        ForEachComponent(it => it.StartOpeningSequence());
         OnViewOpened();
     }
 
     protected virtual void StartFocusGainingSequence()
     {
-        Each(it => it.StartFocusGainingSequence());
+        ForEachComponent(it => it.StartFocusGainingSequence());
         OnFocusGain();
     }
 
     protected virtual void StartClosingSequence()
     {
-        Each(it => it.StartClosingSequence());
+        ForEachComponent(it => it.StartClosingSequence());
         OnViewClosed();
     }
 
     protected virtual void StartFocusLosingSequence()
     {
-        Each(it => it.StartFocusLosingSequence());
+        ForEachComponent(it => it.StartFocusLosingSequence());
         OnFocusLost();
     }
 
     protected virtual void OnViewOpened()
     {
-        Complete(ViewStateId.Opened);
-        Report(flow => flow.OnViewOpenedOrFocusGained());
-        Each(it => it.OnViewOpened());
-        OpenTelemetry();
+        CompleteState(ViewStateId.Opened);
+        NotifyFlow(flow => flow.OnViewOpenedOrFocusGained());
+        ForEachComponent(it => it.OnViewOpened());
+        BeginTelemetry();
     }
 
     protected virtual void OnFocusGain()
     {
-        Complete(ViewStateId.Opened);
-        Report(flow => flow.OnViewOpenedOrFocusGained());
-        Each(it => it.OnFocusGain());
+        CompleteState(ViewStateId.Opened);
+        NotifyFlow(flow => flow.OnViewOpenedOrFocusGained());
+        ForEachComponent(it => it.OnFocusGain());
     }
 
     protected virtual void OnViewClosed()
     {
-        Complete(ViewStateId.Closed);
-        // the next screen's change may begin inside this call
-        Report(flow => flow.OnViewClosedOrFocusLost(Parameters));
-        Each(it => it.OnViewClosed());
-        CloseTelemetry();
+        CompleteState(ViewStateId.Closed);
+        // the next transition may start within this call
+        NotifyFlow(flow => flow.OnViewClosedOrFocusLost(Parameters));
+        ForEachComponent(it => it.OnViewClosed());
+        EndTelemetry();
     }
 
     protected virtual void OnFocusLost()
     {
-        Complete(ViewStateId.FocusLost);
-        Report(flow => flow.OnViewClosedOrFocusLost(Parameters));
-        Each(it => it.OnFocusLost());
+        CompleteState(ViewStateId.FocusLost);
+        NotifyFlow(flow => flow.OnViewClosedOrFocusLost(Parameters));
+        ForEachComponent(it => it.OnFocusLost());
     }
 
-    void OpenTelemetry()
+    void BeginTelemetry()
     {
         if (FlowManager.Current?.CurrentViewNode is not { } node) return;
         TelemetryContext = new(node.ContextName ?? "", node.TrackTelemetry);
@@ -185,7 +185,7 @@ public class View : SubjectObserver
         VorelTelemetry.StartTimedEvent(TelemetryContext.ContextName);
     }
 
-    void CloseTelemetry()
+    void EndTelemetry()
     {
         if (TelemetryContext is not { TrackTelemetry: true }) return;
         VorelTelemetry.EndTimedEvent(TelemetryContext.ContextName);
@@ -193,28 +193,28 @@ public class View : SubjectObserver
         TelemetryContext = null;
     }
 
-    void Enter(ViewStateId state, FlowParameters? parameters)
+    void BeginState(ViewStateId state, FlowParameters? parameters)
     {
         CurrentStateId = state;
         Parameters = parameters;
         NotifyObservers(parameters);
     }
 
-    void Complete(ViewStateId state)
+    void CompleteState(ViewStateId state)
     {
         CurrentStateId = state;
         NotifyObservers(Parameters);
     }
 
-    void Report(Action<FlowManager> tell)
+    void NotifyFlow(Action<FlowManager> tell)
     {
-        Completions++;
+        CompletedPhases++;
         if (FlowManager.Current is { } flow) tell(flow);
     }
 
-    void Each(Action<ViewComponent> call)
+    void ForEachComponent(Action<ViewComponent> call)
     {
-        // by position: a component may be destroyed, and others join, on the way
+        // by index, because components may be destroyed or added during the loop
         for (int i = 0; i < ViewComponents.Count; i++)
             if (ViewComponents[i].IfExists() is { } it) call(it);
     }

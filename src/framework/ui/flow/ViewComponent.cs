@@ -2,7 +2,7 @@ using Vorel.Patterns.Observer;
 
 namespace Vorel.Flow;
 
-/// <summary>Something anywhere below a screen that follows the screen's phases without being the screen.</summary>
+/// <summary>A component anywhere below a view that follows the view's phases.</summary>
 public class ViewComponent : SubjectObserver
 {
     public View? CurrentView { get; set; }

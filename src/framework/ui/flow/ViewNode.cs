@@ -2,7 +2,7 @@ using System.Xml.Linq;
 
 namespace Vorel.Flow;
 
-/// <summary>A screen as the flow document describes it: its scene, its actions and what it is told on opening.</summary>
+/// <summary>Definition of a view in the flow document: its scene, its actions and its parameters.</summary>
 public sealed class ViewNode
 {
     public const float DefaultOverlayOffset = 1;
@@ -15,8 +15,8 @@ public sealed class ViewNode
     public bool TrackTelemetry { get; }
     public bool ClearActionQueue { get; }
     public string? ContextName { get; private set; }
-    /// <summary>Views that actions from anywhere often bring from here: they are prepared with this one.</summary>
-    public IReadOnlyList<string> Expected { get; } = [];
+    /// <summary>Views that global actions often open from here. They are preloaded together with this one.</summary>
+    public IReadOnlyList<string> PreloadedViews { get; } = [];
     public FlowParameters Parameters { get; } = [];
     public OrderedDictionary<string, ActionNode> Actions { get; } = [];
 
@@ -29,7 +29,7 @@ public sealed class ViewNode
         ContextName = FlowXml.Text(view, "contextName") ?? Name;
         TrackTelemetry = FlowXml.Bool(view, "trackTelemetry", true);
         OverlayOffset = FlowXml.Float(view, "overlayOffset", DefaultOverlayOffset);
-        Expected = ((string?)view.Attribute("expects") ?? "").Split(' ', StringSplitOptions.RemoveEmptyEntries);
+        PreloadedViews = ((string?)view.Attribute("expects") ?? "").Split(' ', StringSplitOptions.RemoveEmptyEntries);
         ClearActionQueue = FlowXml.Bool(view, "clearActionQueue", false);
         foreach (var parameter in view.Elements("parameter"))
             AddParameter(FlowXml.Key(parameter), FlowXml.Value(parameter));
@@ -37,7 +37,7 @@ public sealed class ViewNode
             AddAction(new(action));
     }
 
-    /// <summary>What the element leaves open comes from the base.</summary>
+    /// <summary>Attributes missing in the element are inherited from the base view.</summary>
     public ViewNode(XElement viewNode, ViewNode baseView) : this(viewNode)
     {
         Key ??= baseView.Key;
@@ -62,13 +62,13 @@ public sealed class ViewNode
     public void AddParameter(string parameterKey, object? value)
     {
         if (!Parameters.TryAdd(parameterKey, value))
-            Log.Plain($"A parameter with the key {parameterKey} already exists in the view {Key}");
+            Log.Info($"A parameter with the key {parameterKey} already exists in the view {Key}");
     }
 
     public void AddAction(ActionNode action)
     {
         if (!Actions.TryAdd(action.Key!, action))
-            Log.Plain($"An action with the key {action.Key} already exists in the view {Key}");
+            Log.Info($"An action with the key {action.Key} already exists in the view {Key}");
     }
 
     public object? GetParameter(string parameterKey) => Parameters.GetValueOrDefault(parameterKey);

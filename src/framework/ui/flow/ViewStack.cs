@@ -1,6 +1,6 @@
 namespace Vorel.Flow;
 
-/// <summary>The screens on top of each other, bottom first.</summary>
+/// <summary>The open views, bottom first.</summary>
 public sealed class ViewStack : List<View>
 {
     public void Push(View view) => Add(view);
@@ -23,7 +23,7 @@ public sealed class ViewStack : List<View>
     }
 }
 
-/// <summary>An action that came while the flow was busy; with a view node it only runs while that screen is current.</summary>
+/// <summary>An action triggered while the flow was busy. With a view node, it runs only while that view is on top.</summary>
 public sealed record QueuedAction(Action Action, ViewNode? ViewNode);
 
 /// <summary>Asks the player whether to leave the program.</summary>

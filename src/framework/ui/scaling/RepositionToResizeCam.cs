@@ -4,16 +4,16 @@ namespace Vorel.UI.Components;
 
 public enum RepositiontoResizeCamAxis { XAndY, XOnly, YOnly }
 
-/// <summary>Keeps an object's place relative to the visible area: what stands in a corner stays there in a window of any shape.</summary>
+/// <summary>Keeps a node's position relative to the visible area, so that corner elements stay in their corner at any aspect ratio.</summary>
 public class RepositionToResizeCam : Component
 {
-    /// <summary>The GUI camera when none is given.</summary>
+    /// <summary>Defaults to the GUI camera.</summary>
     [Stored] public Camera? Camera;
     [Stored] public RepositiontoResizeCamAxis RepositionAxis;
     [Stored] public Vector2 DefaultSize = new(1024, 768);
     [Stored] public float TweakOffset;
 
-    /// <summary>Follow the insets of the safe area instead of the size of the visible one.</summary>
+    /// <summary>Follows the insets of the safe area instead of the size of the visible area.</summary>
     [Stored] public bool UseAbsolutePosition;
     [Stored] public bool RespectSafeArea;
     Vector3 _startPosition;
@@ -67,7 +67,7 @@ public class RepositionToResizeCam : Component
 
     protected virtual bool ShouldReposition() => true;
 
-    /// <summary>As how much larger the visible area counts.</summary>
+    /// <summary>Factor by which the visible area is enlarged for the calculation.</summary>
     protected virtual Vector2 Scale => Vector2.One;
 
     public void Reposition() => Reposition(ScreenWidth, ScreenHeight);
@@ -88,17 +88,17 @@ public class RepositionToResizeCam : Component
         return _startPosition + new Vector3(offset, 0);
     }
 
-    // How far the safe area's edge on the object's side lies inside the screen.
+    // Inset of the safe area on the node's side of the screen.
     Vector2 Inset(Vector2 start)
     {
         var safe = GetScreenSpaceSafeArea();
         return new Vector2(start.X < 0 ? safe.X : safe.X + safe.Width - 1, start.Y < 0 ? safe.Y : safe.Y + safe.Height - 1) * DefaultSize;
     }
 
-    public static Area GetSafeArea() => Host.SafeArea;
+    public static Rect GetSafeArea() => Host.SafeArea;
 
-    /// <summary>In fractions of the screen.</summary>
-    public static Area GetScreenSpaceSafeArea()
+    /// <summary>The safe area in fractions of the screen.</summary>
+    public static Rect GetScreenSpaceSafeArea()
     {
         var (safe, width, height) = (GetSafeArea(), Math.Max(1, Host.Width), Math.Max(1, Host.Height));
         return new(safe.X / width, safe.Y / height, safe.Width / width, safe.Height / height);

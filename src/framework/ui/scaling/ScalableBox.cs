@@ -1,14 +1,14 @@
 namespace Vorel.UI.Components;
 
-/// <summary>A frame of three pieces whose middle stretches, or repeats, until the frame holds its content.</summary>
+/// <summary>A frame of three pieces. The middle one is stretched or tiled until the frame fits its content.</summary>
 public class ScalableBox : Component
 {
-    const float Slack = 1e-3f;                                            // eight pieces and a rounding error are eight
+    const float Tolerance = 1e-3f;                                        // keeps a rounding error from adding a tile
     static readonly Property mainTexture = "_MainTex";
 
     [Stored] public float ExtraPct = 0.2f;
 
-    /// <summary>Size of the content to begin with; 0 leaves the frame as it is.</summary>
+    /// <summary>Initial size of the content; 0 leaves the frame unchanged.</summary>
     [Stored] public float DefaultSize;
     [Stored] public Node LeftPiece = null!, MiddlePiece = null!, RightPiece = null!, ExpendAnchor = null!;
     [Stored] public bool IsExpendingRight = true, StretchTexture, ExpandVertically;
@@ -33,9 +33,9 @@ public class ScalableBox : Component
         float factor = missing <= 0 || _middleSize == 0 ? 0 : missing / _middleSize;
         if (factor > 0 && !StretchTexture)
         {
-            factor = MathF.Ceiling(factor - Slack);
+            factor = MathF.Ceiling(factor - Tolerance);
             if (MiddlePiece.Find<Renderer>()?.Material is { } material)
-                material.SetTiling(mainTexture, material.Scale(mainTexture) with { X = factor }, material.Offset(mainTexture));
+                material.SetTiling(mainTexture, material.GetTextureScale(mainTexture) with { X = factor }, material.GetTextureOffset(mainTexture));
         }
         MiddlePiece.LocalScale = MiddlePiece.LocalScale with { X = factor };
         (IsExpendingRight ? RightPiece : LeftPiece).Position = ExpendAnchor.Position;

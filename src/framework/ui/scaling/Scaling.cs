@@ -2,7 +2,7 @@ using Vorel.Cameras;
 
 namespace Vorel.UI.Components.Scaling;
 
-/// <summary>A factor for screens smaller than so many inches.</summary>
+/// <summary>Scale factor for screens below a given size in inches.</summary>
 [Record]
 public sealed class ScaleByDeviceScreenSizeData
 {
@@ -10,7 +10,7 @@ public sealed class ScaleByDeviceScreenSizeData
     [Stored] public float ScreenSizeLowerThan, ScaleRatio = 1;
 }
 
-/// <summary>Scales its object by the physical size of the screen.</summary>
+/// <summary>Scales its node by the physical size of the screen.</summary>
 public class ScaleByDeviceScreenSize : Component
 {
     [Stored] public bool ApplyOnAwake = true;
@@ -29,15 +29,15 @@ public class ScaleByDeviceScreenSize : Component
     public static float GetPhysicalScreenSize() => Host.Diagonal;
 }
 
-/// <summary>Gives a flat quad in the x-z plane the shape of its picture.</summary>
+/// <summary>Adjusts a flat quad in the XZ plane to the aspect ratio of its texture.</summary>
 public class ScaleToRatio : Component
 {
     protected override void OnFirstFrame()
     {
-        if (Node.Get<Renderer>()?.SharedMaterial?.Picture is not { } picture) return;
+        if (Node.Get<Renderer>()?.SharedMaterial?.Texture is not { } texture) return;
         var scale = Node.LocalScale;
-        if (picture.Width > picture.Height && scale.Z >= scale.X) scale.Z = scale.X * picture.Height / picture.Width;
-        else if (picture.Width < picture.Height && scale.X >= scale.Z) scale.X = scale.Z * picture.Width / picture.Height;
+        if (texture.Width > texture.Height && scale.Z >= scale.X) scale.Z = scale.X * texture.Height / texture.Width;
+        else if (texture.Width < texture.Height && scale.X >= scale.Z) scale.X = scale.Z * texture.Width / texture.Height;
         Node.LocalScale = scale;
     }
 }
@@ -46,7 +46,7 @@ public enum ScaleToResolutionAnchor { None, Left, Right, Bottom, Top }
 
 public enum ScaleToResolutionType { All, WidthOnly, HeightOnly }
 
-/// <summary>Scales its object by how much the screen's shape differs from that of the design screen.</summary>
+/// <summary>Scales its node by how much the screen's aspect ratio differs from that of the reference resolution.</summary>
 public class ScaleToResolution : Component
 {
     [Stored] public Vector2 _defaultSize = new(1024, 768);
@@ -61,7 +61,7 @@ public class ScaleToResolution : Component
         _scaleRatio = Math.Max(x, y) / Math.Min(x, y);
         if (_cameraToUse == null) _cameraToUse = CameraManager.Instance.GUICamera;
 
-        float way = (_cameraToUse is { IsFlat: true } camera ? camera.Size : 1) * (_scaleRatio - 1);
+        float way = (_cameraToUse is { IsOrthographic: true } camera ? camera.Size : 1) * (_scaleRatio - 1);
         Node.LocalPosition += _anchor switch
         {
             ScaleToResolutionAnchor.Left => new Vector3(way, 0, 0),

@@ -2,7 +2,7 @@ using Vorel.Networking;
 
 namespace Vorel.UI.Components.Scaling;
 
-/// <summary>Shows its object only while the internet can be reached.</summary>
+/// <summary>Shows its node only while the internet is reachable.</summary>
 public class ToggleInternet : Component
 {
     protected override void OnCreated()

@@ -1,6 +1,6 @@
 namespace Vorel.UI.Components.Text;
 
-/// <summary>A label that shrinks, and wraps when asked, until it fits its object's box collider.</summary>
+/// <summary>A label that shrinks, and optionally wraps, until it fits its node's box collider.</summary>
 public class BoundedText : Component
 {
     [Stored] public bool IsMultiline;
@@ -28,7 +28,7 @@ public class BoundedText : Component
         _isInitialized = true;
         mesh = Node.Get<WorldText>();
         if (mesh == null) return;
-        DefaultCharacterSize = mesh.Size;
+        DefaultCharacterSize = mesh.Scale;
         CurrentText = mesh.Text;
         _textSizeCalculator = new(mesh);
         Refresh();
@@ -39,7 +39,7 @@ public class BoundedText : Component
     {
         Initialize();
         if (mesh == null || mesh.Text == text) return;
-        mesh.Size = DefaultCharacterSize;
+        mesh.Scale = DefaultCharacterSize;
         mesh.Text = ParseAndReplaceText(text);
         Refresh();
     }
@@ -57,11 +57,11 @@ public class BoundedText : Component
 
     public void ForceRefresh() => Refresh();
 
-    /// <summary>Someone may write to the mesh directly.</summary>
+    /// <summary>The mesh's text may have been changed directly.</summary>
     protected override void OnLateFrame()
     {
         if (mesh == null || mesh.Text == CurrentText) return;
-        mesh.Size = DefaultCharacterSize;
+        mesh.Scale = DefaultCharacterSize;
         Refresh();
     }
 
@@ -90,15 +90,15 @@ public class BoundedText : Component
         string text = label.Text;
         label.Text = LocalizedTextUtility.FormatMultiline(text, width, sizes.Measurer);
         if (!IsMultiline) label.Text = label.Text.Replace('\n', ' ');
-        while (IsMultiline && height < sizes.Height && label.Size > CharacterSizeMin)
+        while (IsMultiline && height < sizes.Height && label.Scale > CharacterSizeMin)
         {
-            float smaller = MultilineCharacterSizeStep > 0 ? label.Size - MultilineCharacterSizeStep : 0;
-            label.Size = Math.Max(CharacterSizeMin, smaller);
+            float smaller = MultilineCharacterSizeStep > 0 ? label.Scale - MultilineCharacterSizeStep : 0;
+            label.Scale = Math.Max(CharacterSizeMin, smaller);
             sizes.Reset();
             label.Text = LocalizedTextUtility.FormatMultiline(text, width, sizes.Measurer);
         }
 
         float used = sizes.Width;
-        if (used > width) label.Size = Math.Min(label.Size, Math.Max(CharacterSizeMin, label.Size * width / used));
+        if (used > width) label.Scale = Math.Min(label.Scale, Math.Max(CharacterSizeMin, label.Scale * width / used));
     }
 }

@@ -5,20 +5,20 @@ namespace Vorel.UI.Components.Text;
 
 public delegate void OnCreditsOverDelegate();
 
-/// <summary>Rolls the credits upwards between two heights. Only the lines near the window exist. The player may drag and fling them.</summary>
+/// <summary>Scrolls the credits up between two heights. Only the lines near the visible area exist. Players can drag and fling them.</summary>
 public class Credits : Component, ITouchable
 {
     const string Folder = "XML/Credits/EN/";
-    const int MostLines = 100;
-    const float PictureRoom = 1.2f, LineRoom = 1.5f;
+    const int MaxLines = 100;
+    const float ImageSpacing = 1.2f, LineSpacing = 1.5f;
     static readonly Property top = "_PositionTop", bottom = "_PositionBottom";
 
     [Stored] public string FileName = "";
 
-    /// <summary>A template with a 3D text.</summary>
+    /// <summary>Template of a line. Contains a 3D text.</summary>
     [Stored] public Node CreditsTextLineObj = null!;
 
-    /// <summary>Lines begin at the lower one and go at the upper one; they are seen between the other two.</summary>
+    /// <summary>Lines appear at the bottom limit and disappear at the top limit. They are visible between the two clip limits.</summary>
     [Stored] public Node? TopLimitTransform, BottomLimitTransform, TopClipLimitTransform, BottomClipLimitTransform;
     [Stored] public float ScrollSpeed = 50;
     [Stored] public float SectionNameTextSize = 10, HeadingTextSize = 10, NameTextSize = 10, CopyrightTextSize = 10;
@@ -28,11 +28,11 @@ public class Credits : Component, ITouchable
     [Stored] public Node[] ImageObjects = [];
     [Stored] public TouchPriority TouchPriority = TouchPriority.Interface6;
 
-    readonly List<Node> lines = [];                                 // from the top down
+    readonly List<Node> lines = [];                                 // from top to bottom
     List<CreditsInfo>? entries;
     int next;
-    Routine? roll;
-    Drag drag;
+    Coroutine? roll;
+    KineticDrag drag;
     TouchableComponent? touchable;
 
     public OnCreditsOverDelegate? OnCreditsOver { get; set; }
@@ -55,9 +55,9 @@ public class Credits : Component, ITouchable
         OnCreditsOver = creditsOverCallBack;
         FlushCredits();
         float y = (IsAutoScroll ? BottomLimitTransform : TopLimitTransform)?.Position.Y ?? 0;
-        while (next < Math.Min(entries.Count, MostLines))
+        while (next < Math.Min(entries.Count, MaxLines))
         {
-            var line = MakeLine(entries[next]);
+            var line = CreateLine(entries[next]);
             if (line != null)
             {
                 float height = HeightOf(line);
@@ -79,31 +79,31 @@ public class Credits : Component, ITouchable
         next = 0;
     }
 
-    /// <summary>Every entry, for whoever writes the file.</summary>
+    /// <summary>Logs every entry, as a help for editing the file.</summary>
     public void ConsoleLog()
     {
         string rule = new('-', 47);
-        foreach (var entry in entries ?? []) Log.Plain($"{rule}\n|----- Type: {entry.TextType}\n|------- Text : {entry.Text}\n{rule}");
+        foreach (var entry in entries ?? []) Log.Info($"{rule}\n|----- Type: {entry.TextType}\n|------- Text : {entry.Text}\n{rule}");
     }
 
     static float HeightOf(Node line) => line.Get<BoxCollider>()!.Bounds.Size.Y;
 
-    Node? MakeLine(CreditsInfo entry)
+    Node? CreateLine(CreditsInfo entry)
     {
         bool isPicture = entry.TextType == CreditsTextType.Image;
         if (isPicture && (entry.ImageIndex < 0 || entry.ImageIndex >= ImageObjects.Length))
         {
-            Log.Plain($"The credits have no picture {entry.ImageIndex}");
+            Log.Info($"The credits have no image {entry.ImageIndex}");
             return null;
         }
         var line = Copy(isPicture ? ImageObjects[entry.ImageIndex] : CreditsTextLineObj, Node);
         line.LocalPosition = Vector3.Zero;
         line.Layer = Node.Layer;
-        if (line.Get<WorldText>() is { } words && !isPicture)
+        if (line.Get<WorldText>() is { } label && !isPicture)
         {
-            words.Text = entry.Text;
-            words.Color = TextColor;
-            words.Size = entry.TextType switch
+            label.Text = entry.Text;
+            label.Color = TextColor;
+            label.Scale = entry.TextType switch
             {
                 CreditsTextType.SectionTitle => SectionNameTextSize, CreditsTextType.Heading => HeadingTextSize,
                 CreditsTextType.Copyright => CopyrightTextSize, _ => NameTextSize
@@ -112,7 +112,7 @@ public class Credits : Component, ITouchable
         if (line.Get<Renderer>() is { } face)
         {
             var size = face.Bounds.Size / line.WorldScale;
-            line.GetOrAdd<BoxCollider>().Size = size with { Y = size.Y * (isPicture ? PictureRoom : 1) };
+            line.GetOrAdd<BoxCollider>().Size = size with { Y = size.Y * (isPicture ? ImageSpacing : 1) };
             Clip(face, isPicture ? ClippingImageShader : ClippingTextMeshShader);
         }
         else line.GetOrAdd<BoxCollider>();
@@ -139,7 +139,7 @@ public class Credits : Component, ITouchable
         }
         var over = OnCreditsOver;
         over?.Invoke();
-        // an empty roll would start again for ever
+        // without entries the credits would restart forever
         if (IsLooping && entries!.Count > 0) StartCredits(over);
         else OnCreditsOver = null;
     }
@@ -149,8 +149,8 @@ public class Credits : Component, ITouchable
         float low = lines[^1].Position.Y;
         DestroyNow(lines[0]);
         lines.RemoveAt(0);
-        if (next >= entries!.Count || MakeLine(entries[next++]) is not { } line) return;
-        line.Position = line.Position with { Y = low - LineRoom * HeightOf(line) };
+        if (next >= entries!.Count || CreateLine(entries[next++]) is not { } line) return;
+        line.Position = line.Position with { Y = low - LineSpacing * HeightOf(line) };
         lines.Add(line);
     }
 
@@ -164,29 +164,29 @@ public class Credits : Component, ITouchable
     public virtual bool OnTouchBegan(TouchEvent touch)
     {
         roll?.Stop();
-        drag.Begin(Drag.Place(touch));
+        drag.Begin(KineticDrag.GetPosition(touch));
         return true;
     }
 
-    public virtual void OnTouchMoved(TouchEvent touch) => MoveWithDelta(drag.Move(Drag.Place(touch), isVertical: true, out _));
+    public virtual void OnTouchMoved(TouchEvent touch) => MoveWithDelta(drag.Move(KineticDrag.GetPosition(touch), isVertical: true, out _));
 
     public virtual void OnTouchEnded(TouchEvent touch)
     {
         drag.End();
-        if (!drag.IsAutoMoving) GoOn();
+        if (!drag.IsAutoMoving) ResumeScroll();
     }
 
     protected override void OnFrame()
     {
         if (!drag.IsAutoMoving) return;
-        MoveWithDelta(drag.Coast());
-        if (!drag.IsAutoMoving) GoOn();
+        MoveWithDelta(drag.UpdateInertia());
+        if (!drag.IsAutoMoving) ResumeScroll();
     }
 
-    void GoOn()
+    void ResumeScroll()
     {
         if (!IsAutoScroll || entries == null) return;
-        roll?.Stop();                                               // someone may have started it anew under the finger
+        roll?.Stop();                                               // may have been restarted during the drag
         roll = Run(Roll());
     }
 }

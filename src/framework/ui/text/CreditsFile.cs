@@ -4,14 +4,14 @@ namespace Vorel.UI.Components.Text;
 
 public enum CreditsTextType { SectionTitle, Heading, Name, Copyright, Image }
 
-/// <summary>One entry of the credits: a line of text, or a picture by its place in the roll's list.</summary>
+/// <summary>One entry of the credits: a line of text, or an image given by its index in `ImageObjects`.</summary>
 public record struct CreditsInfo(string Text, int ImageIndex, CreditsTextType TextType)
 {
     public void AddText(string aText, CreditsTextType aTextType) => (Text, TextType) = (aText, aTextType);
     public void AddImage(int aImageIndex) => (ImageIndex, TextType) = (aImageIndex, CreditsTextType.Image);
 }
 
-/// <summary>Reads the credits: elements "text" below the root, or below its sections when it has any.</summary>
+/// <summary>Reads the credits: `text` elements below the root, or below its sections if there are any.</summary>
 static class CreditsFile
 {
     const string SectionElementTag = "section", TextElementTag = "text", TypeElementTag = "type";

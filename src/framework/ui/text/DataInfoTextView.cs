@@ -1,6 +1,6 @@
 namespace Vorel.UI.Components.Text;
 
-/// <summary>Writes numbers and texts into a label.</summary>
+/// <summary>Displays numbers and texts in a label.</summary>
 public class DataInfoTextView : Component
 {
     [Stored] public WorldText TextMesh = null!;

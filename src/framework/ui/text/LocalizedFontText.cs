@@ -7,7 +7,7 @@ namespace Vorel.UI.Components;
 
 using Text;
 
-/// <summary>Gives a label the font of the player's language, and its text anew, whenever the language changes.</summary>
+/// <summary>Updates a label's font and text whenever the language changes.</summary>
 public class LocalizedFontText : Component
 {
     [Stored] public Vector3 DefaultObjectScale = Vector3.One;
@@ -15,7 +15,7 @@ public class LocalizedFontText : Component
     Font? _initialFont;
     WorldText? mesh;
     BoundedText? label;
-    float originalSize, originalLeast;
+    float originalSize, originalMinSize;
     bool _isInitialized;
 
     static ILocalizationService? Service => CoreServices.Get<ILocalizationService>();
@@ -39,8 +39,8 @@ public class LocalizedFontText : Component
         _isInitialized = true;
         _originalPosition = Node.LocalPosition;
         label = Node.Get<BoundedText>();
-        originalSize = Node.Get<WorldText>()?.Size ?? 0;
-        originalLeast = label?.CharacterSizeMin ?? 0;
+        originalSize = Node.Get<WorldText>()?.Scale ?? 0;
+        originalMinSize = label?.CharacterSizeMin ?? 0;
         UpdateFont();
     }
 
@@ -61,26 +61,26 @@ public class LocalizedFontText : Component
             mesh.Font = font;
             if (font != _initialFont) Node.LocalPosition += replacement.Offset;
         }
-        // from the first size on: languages may change often
+        // relative to the original size, because the language can change many times
         float scale = replacement?.Font == null ? 1 : replacement.Scale;
-        if (mesh.Font != _initialFont || mesh.Size != originalSize) Resize(originalSize * scale, originalLeast * scale);
+        if (mesh.Font != _initialFont || mesh.Scale != originalSize) Resize(originalSize * scale, originalMinSize * scale);
     }
 
-    void Resize(float size, float least)
+    void Resize(float size, float min)
     {
-        mesh!.Size = size;
+        mesh!.Scale = size;
         if (label == null) return;
         label.DefaultCharacterSize = size;
-        label.CharacterSizeMin = least;
+        label.CharacterSizeMin = min;
         UpdateBoundedText(label, mesh.Text);
     }
 
-    /// <summary>In the language's own scale; a fitted label does not shrink below it.</summary>
+    /// <summary>Applies the scale of the language's font. A fitted label does not shrink below this size.</summary>
     public void SetCharacterSize(float characterSize)
     {
         Initialize();
         if (mesh == null || Replacement is not { } replacement) return;
-        originalSize = originalLeast = characterSize;
+        originalSize = originalMinSize = characterSize;
         Resize(replacement.Scale * characterSize, replacement.Scale * characterSize);
         Node.LocalScale = DefaultObjectScale;
     }
@@ -102,7 +102,7 @@ public class LocalizedFontText : Component
         Node.Get<LocalizedText>()?.RefreshText();
     }
 
-    /// <summary>Fits a label again although its text is the same.</summary>
+    /// <summary>Refits a label even though its text is the same.</summary>
     public static void UpdateBoundedText(BoundedText boundedText, string text)
     {
         boundedText.UpdateText("");

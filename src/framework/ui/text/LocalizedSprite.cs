@@ -5,7 +5,7 @@ using Vorel.Sprites;
 
 namespace Vorel.UI.Components.Text;
 
-/// <summary>Shows the picture made for the player's language: its name is a base name and the language's id.</summary>
+/// <summary>Shows the sprite for the player's language. Its name consists of a base name and the language ID.</summary>
 public class LocalizedSprite : Component
 {
     [Stored] public VorelSprite? Sprite;

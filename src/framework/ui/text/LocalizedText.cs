@@ -20,7 +20,7 @@ public class LocalizedText : BoundedText
 
     public virtual void RefreshText() => UpdateText(Words);
 
-    protected override void Foresee() => Node.Get<WorldText>()?.Text = Words;
+    protected override void Preload() => Node.Get<WorldText>()?.Text = Words;
 
     string Words => LocalizedTextUtility.GetLocalizedText(LocalizedKey, LocalizedKey) is var text && (text == "" || text == LocalizedKey) ? DefaultText : text;
 }

@@ -5,7 +5,7 @@ using Vorel.Localization.Services;
 
 namespace Vorel.UI.Components.Text;
 
-/// <summary>Breaks texts into lines of a width.</summary>
+/// <summary>Wraps texts to a given width.</summary>
 public static class LocalizedTextUtility
 {
     public const string Space = " ", ZeroWidthSpace = "\u200B";
@@ -19,7 +19,7 @@ public static class LocalizedTextUtility
     public static string FormatMultiline(string text, float lineWidth, Func<string, float> widthCalculator)
     {
         ArgumentNullException.ThrowIfNull(text);
-        // one word stays whole: a counter's number
+        // keep a single word whole, such as a counter's number
         if (text.Length > 0 && !char.IsPunctuation(text[0]) && text.AsSpan().IndexOfAny(Breaks) < 0) return text;
         return Broken(text, lineWidth, widthCalculator);
     }
@@ -50,7 +50,7 @@ public static class LocalizedTextUtility
             width += wordWidth;
             if (width >= lineWidth)
             {
-                // a line never begins with a full stop or a comma
+                // a line never starts with closing punctuation such as a full stop or comma
                 int closing = line.Length == 0 ? 0 : piece.TakeWhile(IsClosing).Count();
                 if (closing > 0)
                 {

@@ -1,10 +1,11 @@
 namespace Vorel.UI.Components.Text;
 
-/// <summary>A paragraph laid out word by word. In its text "/word" begins a new line, "^" indents, "@" makes a word bold, "#3" places a picture.</summary>
+/// <summary>A paragraph laid out word by word. In its text, "/word" starts a new line, "^" indents, "@" makes a word bold, "#3" inserts an
+/// image.</summary>
 public class TextArea : Component
 {
     public const int MultipleSpacesCount = 10;
-    const int Indentation = 4;                                      // spaces
+    const int Indentation = 4;                                      // in spaces
     static readonly Property top = "_PositionTop", bottom = "_PositionBottom";
 
     [Stored] public string DefaultText = "";
@@ -12,7 +13,7 @@ public class TextArea : Component
     [Stored] public Color LetterColor = new(0, 0, 0, 1);
     [Stored] public float LineHeight = 50;
 
-    /// <summary>Scenes may hold these two; the layout does without them.</summary>
+    /// <summary>Scenes may set these two, but the layout ignores them.</summary>
     [Stored] public bool UseMultipleSpaces;
     [Stored] public Color TextColor = new(0, 0, 0, 1);
     [Stored] public Vector3 BoldTextOffset;
@@ -22,10 +23,10 @@ public class TextArea : Component
     [Stored] public Shader? ClippingTextMeshShader, ClippingImageShader;
     [Stored] public Node? ClippingShaderTop, ClippingShaderBottom;
 
-    /// <summary>Left-aligned 3D texts.</summary>
+    /// <summary>Templates with left-aligned 3D texts.</summary>
     [Stored] public Node NormalTextPrefab = null!, BoldTextPrefab = null!;
 
-    /// <summary>Its width is that of a line.</summary>
+    /// <summary>Its width determines the line width.</summary>
     [Stored] public BoxCollider TextBounds = null!;
 
     readonly List<Node> lines = [];
@@ -92,12 +93,12 @@ public class TextArea : Component
                 word = word[1..];
                 x += Indentation * WordSpacing;
             }
-            x = word.StartsWith('#') ? PlacePicture(word, x) : PlaceWord(word, x);
+            x = word.StartsWith('#') ? PlaceImage(word, x) : PlaceWord(word, x);
         }
         if (ShouldAlignCenter) CenterLines();
     }
 
-    // Inline pictures belong to the area and outlive its lines.
+    // Inline images belong to the area and are kept when its lines are destroyed.
     void Clear()
     {
         foreach (var picture in TextObjects)
@@ -135,16 +136,16 @@ public class TextArea : Component
         return x + width + WordSpacing + (isBold ? BoldTextOffset.X : 0);
     }
 
-    float PlacePicture(string word, float x)
+    float PlaceImage(string word, float x)
     {
         int index = word.Length > 1 ? word[1] - '0' : -1;
         if (index < 0 || index >= TextObjects.Count)
         {
-            Log.Plain($"The text \"{Node.Name}\" has no picture {word}");
+            Log.Info($"The text \"{Node.Name}\" has no image {word}");
             return x;
         }
         var picture = TextObjects[index];
-        var faces = picture.All<Renderer>();
+        var faces = picture.FindAll<Renderer>();
         float width = faces.Length == 0 ? 0 : faces.Max(face => face.Bounds.Size.X);
         picture.SetParent(lines[^1], keepWorld: false);
         picture.LocalPosition = new(x + width / 2, TextObjectOffsetY, 0);
@@ -165,7 +166,7 @@ public class TextArea : Component
     {
         foreach (var line in lines)
         {
-            var faces = line.All<Renderer>();
+            var faces = line.FindAll<Renderer>();
             if (faces.Length == 0) continue;
             var all = faces[0].Bounds;
             foreach (var face in faces) all.Include(face.Bounds);
@@ -174,7 +175,7 @@ public class TextArea : Component
     }
 }
 
-/// <summary>The same with the text of a key in the player's language.</summary>
+/// <summary>A text area that shows a localized text.</summary>
 public class LocalizedTextArea : TextArea
 {
     [Stored] public string LocalizedKey = "";
@@ -184,6 +185,6 @@ public class LocalizedTextArea : TextArea
         Text = LocalizedTextUtility.GetLocalizedText(LocalizedKey, LocalizedKey);
         if (Text != "") return;
         Text = DefaultText;
-        Log.Plain($"LocalizedTextArea, LoadDefaultText: \"{Node.Name}\", invalid key \"{LocalizedKey}\", using default text string: \"{DefaultText}\"");
+        Log.Info($"LocalizedTextArea, LoadDefaultText: \"{Node.Name}\", invalid key \"{LocalizedKey}\", using default text string: \"{DefaultText}\"");
     }
 }

@@ -19,17 +19,17 @@ public sealed class TextSizeCalculator
     public float Width => GetTextWidth(mesh.Text);
     public float Height => mesh.Bounds.Size.Y;
 
-    /// <summary>To be called when the character size has changed.</summary>
+    /// <summary>Call this after a change of the character size.</summary>
     public void Reset() => space = Measure("a a") - 2 * Measure("a");
 
-    /// <summary>The widest line. Tags have no width.</summary>
+    /// <summary>Width of the longest line. Tags are ignored.</summary>
     public float GetTextWidth(string text)
     {
-        if (!mesh.HasTags && text.AsSpan().IndexOfAny(' ', '\n') < 0) return text == "" ? 0 : Measure(text);
+        if (!mesh.IsRichText && text.AsSpan().IndexOfAny(' ', '\n') < 0) return text == "" ? 0 : Measure(text);
         float widest = 0;
-        foreach (string line in (mesh.HasTags ? WithoutTags(text) : text).Split('\n'))
+        foreach (string line in (mesh.IsRichText ? WithoutTags(text) : text).Split('\n'))
         {
-            // a picture of the text ends at its last letter, so the blanks around it are counted
+            // the mesh ends at its last glyph, so spaces around the text are added separately
             string words = line.Trim(' ');
             widest = Math.Max(widest, (line.Length - words.Length) * space + (words == "" ? 0 : Measure(words)));
         }
@@ -45,7 +45,7 @@ public sealed class TextSizeCalculator
         return width;
     }
 
-    // A "<" that nothing closes is an ordinary character.
+    // An unclosed "<" is an ordinary character.
     static string WithoutTags(string text)
     {
         if (!text.Contains('<')) return text;

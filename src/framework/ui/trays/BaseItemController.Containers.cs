@@ -8,7 +8,7 @@ public partial class BaseItemController
         set => _itemContainersParent = value;
     }
 
-    /// <summary>The middle of the visible stretch, unless the scene has another.</summary>
+    /// <summary>The center of the visible area, unless the scene defines another one.</summary>
     public Node CenterPoint
     {
         get
@@ -32,9 +32,9 @@ public partial class BaseItemController
     }
 
     public virtual void CreateItemContainer(string itemContainerName) =>
-        SetUp<ItemContainer>(itemContainerName, ItemContainersParent).MoveThreshold = MoveThreshold;
+        CreateContainer<ItemContainer>(itemContainerName, ItemContainersParent).MoveThreshold = MoveThreshold;
 
-    protected T SetUp<T>(string name, Node parent) where T : ItemContainer, new()
+    protected T CreateContainer<T>(string name, Node parent) where T : ItemContainer, new()
     {
         var node = new Node(name, parent);
         var container = node.Add<T>();
@@ -56,12 +56,12 @@ public partial class BaseItemController
     public virtual void SetLayerMask()
     {
         if (string.IsNullOrEmpty(_layerMask)) return;
-        int layer = Layers.Named(_layerMask);
+        int layer = Layers.IndexOf(_layerMask);
         foreach (var node in _itemContainers)
             node?.Layer = layer;
     }
 
-    /// <summary>As many containers as the list needs, and never more than allowed.</summary>
+    /// <summary>Keeps as many containers as the list needs, up to the limit.</summary>
     public virtual void AdjustNbItemContainer(int newNbItemContainerAmount)
     {
         if (ScrollData is not { } data) return;
@@ -106,7 +106,7 @@ public partial class BaseItemController
         (container.Item, container.ScrollDataItem) = (null, null);
     }
 
-    /// <summary>How large an item is: by its own collider, by that of what it shows, or by what one sees of it.</summary>
+    /// <summary>Size of an item: that of its own collider, of its display object's collider, or of its visible bounds.</summary>
     public virtual void GetScrollDataItemColliderInfo(ScrollDataItem? dataItem, Node? displayObject, ref Vector3 size, ref Vector3 center)
     {
         float width = 0, height = 0;
@@ -121,7 +121,7 @@ public partial class BaseItemController
             center = shape.Center;
         }
         else if (displayObject != null)
-            foreach (var renderer in displayObject.All<Renderer>())
+            foreach (var renderer in displayObject.FindAll<Renderer>())
                 (width, height) = (MathF.Max(width, renderer.Bounds.Size.X), MathF.Max(height, renderer.Bounds.Size.Y));
 
         if (_fixedColliderSize.X > 0) width = _fixedColliderSize.X;

@@ -7,10 +7,10 @@ using Vorel.UI.Components;
 
 namespace Vorel.UI.Scrollers;
 
-/// <summary>A tray: shows the items of a list in a few containers. This half binds items; the other makes and measures containers.</summary>
+/// <summary>A tray that displays a list of items in a few containers. This file binds items; the other one creates and measures containers.</summary>
 public partial class BaseItemController : SubjectObserver
 {
-    protected int _selectedIndex = -1;                                                      // of a container; -1: not looked for yet
+    protected int _selectedIndex = -1;                                                      // container index; -1 until determined
     protected ScrollData? _scrollData;
     protected readonly List<Node> _itemContainers = [];
     protected bool IsInitialized;
@@ -20,7 +20,7 @@ public partial class BaseItemController : SubjectObserver
     [Stored] public ScrollData? InitialScrollData;
     [Stored] public int NbItemContainer = 10;
     [Stored] public bool _firstItemAtBegin = true;
-    [Stored] public Vector2 _fixedColliderSize;                                             // what is not above 0 is measured
+    [Stored] public Vector2 _fixedColliderSize;                                             // values of 0 or less are measured
     [Stored] public TouchPriority _touchPriority = TouchPriority.Interface6;
     [Stored] public bool HandleMultipleTouch = true, _allowInputOnControllerMove;
     [Stored] public float MoveThreshold;
@@ -45,7 +45,7 @@ public partial class BaseItemController : SubjectObserver
     public virtual bool AllowInputOnControllerMove => _allowInputOnControllerMove;
     public virtual bool IsItemContainerDragged => false;
 
-    /// <summary>Another list takes the place of the present one; none changes nothing.</summary>
+    /// <summary>Replaces the current list. Setting null changes nothing.</summary>
     public virtual ScrollData? ScrollData
     {
         get => _scrollData;
@@ -93,7 +93,7 @@ public partial class BaseItemController : SubjectObserver
         ScrollData?.Initialization(true);
     }
 
-    /// <summary>All items go home, hidden.</summary>
+    /// <summary>Hides all items and returns them to their own nodes.</summary>
     public virtual void ClearScrollController()
     {
         if (ScrollData is { } data)
@@ -134,7 +134,7 @@ public partial class BaseItemController : SubjectObserver
         for (int i = 0; i < _itemContainers.Count; i++) UpdateContainerImage(i);
     }
 
-    public virtual void UpdateContainerImage(int index) => Bind(index, index, !_fixedColliderSize.Same(Vector2.Zero));
+    public virtual void UpdateContainerImage(int index) => Bind(index, index, !_fixedColliderSize.AlmostEquals(Vector2.Zero));
 
     protected void Bind(int containerIndex, int dataIndex, bool fitsCollider)
     {
@@ -168,7 +168,7 @@ public partial class BaseItemController : SubjectObserver
         container.DetectButtons = _detectButtonsInItemContainer;
         (container.SfxDown, container.SfxTap) = (dataItem.SfxDown, dataItem.SfxTap);
         (container.SfxTouchBegin, container.SfxTouchEnded) = (dataItem.SfxTouchBegin, dataItem.SfxTouchEnded);
-        // containers are used again: what the former item felt like must not stay
+        // containers are reused: the previous item's feedback must not remain
         bool hasFeedback = dataItem.ItemTappedFeedbackEnabled;
         (container.FeedbackPositionOffset, container.FeedbackScaleOffset) = hasFeedback
             ? (dataItem.FeedbackPositionOffset, dataItem.FeedbackScaleOffset) : default;
@@ -182,7 +182,7 @@ public partial class BaseItemController : SubjectObserver
     public virtual void SnapToItem(string name) { }
     public virtual void AdjustItemContainerPosition() { }
 
-    /// <summary>Passes on what a container tells.</summary>
+    /// <summary>Forwards the events of a container.</summary>
     public virtual void HandleItemContainerTouchEvents(ItemContainer container, object? args)
     {
         if (args is UIButton button)

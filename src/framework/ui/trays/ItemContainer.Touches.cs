@@ -5,25 +5,25 @@ namespace Vorel.UI.Scrollers;
 
 public partial class ItemContainer
 {
-    const float AtRest = 0.01f;
+    const float MoveTolerance = 0.01f;
 
-    bool MayTrayBeTouched => ScrollController is not { } tray || !tray.IsItemControllerMoved || tray.AllowInputOnControllerMove;
+    bool IsTrayTouchable => ScrollController is not { } tray || !tray.IsItemControllerMoved || tray.AllowInputOnControllerMove;
 
-    public bool CanTouchStart() => !IsAnimating && _touchState != ItemContainerTouchStates.TouchMove && MayTrayBeTouched;
-    public bool CanTouchMove() => !IsAnimating && ScrollItemAssetManager.Instance.IsUnlocked(ItemID) && MayTrayBeTouched;
+    public bool CanTouchStart() => !IsAnimating && _touchState != ItemContainerTouchStates.TouchMove && IsTrayTouchable;
+    public bool CanTouchMove() => !IsAnimating && ScrollItemAssetManager.Instance.IsUnlocked(ItemID) && IsTrayTouchable;
     public bool CanTouchEnd() => !IsAnimating && ScrollController is not { IsItemControllerMoved: true };
     public bool IsTapping() => _touchState == ItemContainerTouchStates.TouchStart && _touchSubState == ItemContainerTouchSubStates.TouchFail;
 
     protected Vector3 WorldPoint(Vector2 screen, float depth = 0) =>
-        AssignedCamera is { } camera ? camera.FromScreen(new(screen, depth)) : _currentTouchedPosition;
+        AssignedCamera is { } camera ? camera.ScreenToWorld(new(screen, depth)) : _currentTouchedPosition;
 
     public virtual bool OnTouchBegan(TouchEvent touch)
     {
-        if (!CanTouchStart() || _touchState == ItemContainerTouchStates.TouchStart && !HasMovedAlong) return false;
-        TouchableComponent?.TouchHandler.ClaimedTouches.Clear();                            // a thumb that rests where the item was holds it no more
+        if (!CanTouchStart() || _touchState == ItemContainerTouchStates.TouchStart && !HasTrayMoved) return false;
+        TouchableComponent?.TouchHandler.ClaimedTouches.Clear();                            // releases fingers that still rest at its old position
         _touchState = ItemContainerTouchStates.TouchStart;
         _currentTouchedPosition = LastTouchedPosition = WorldPoint(touch.Position);
-        if (AssignedCamera != null) ScreenPoint = AssignedCamera.ToScreen(Node.Position);
+        if (AssignedCamera != null) ScreenPoint = AssignedCamera.WorldToScreen(Node.Position);
         OffSet = Node.Position - WorldPoint(touch.Position, ScreenPoint.Z);
         _touchBeginPosition = touch.Position;
         AddTappedFeedback();
@@ -57,28 +57,28 @@ public partial class ItemContainer
     protected void End(TouchEvent touch)
     {
         _touchState = ItemContainerTouchStates.TouchEnd;
-        if (touch.Phase == Phase.Canceled) _touchSubState = ItemContainerTouchSubStates.TouchFail;
+        if (touch.Phase == TouchPhase.Canceled) _touchSubState = ItemContainerTouchSubStates.TouchFail;
         NotifyObservers(null);
         ResetTouchStates();
     }
 
-    // A tray that was pulled to its end has come to rest under the finger.
-    protected bool HasMovedAlong => AssignedCamera != null && Vector3.Distance(AssignedCamera.ToScreen(Node.Position), ScreenPoint) > Host.PictureHeight * AtRest;
+    // Compares positions, because a tray that was dragged to its end has already come to rest under the finger.
+    protected bool HasTrayMoved => AssignedCamera != null && Vector3.Distance(AssignedCamera.WorldToScreen(Node.Position), ScreenPoint) > Host.ViewportHeight * MoveTolerance;
 
-    // Farther along than a finger slips when it taps.
-    bool IsStroke(TouchEvent touch)
+    // True if the finger has moved farther along the list than it may slip during a tap.
+    bool ExceedsTouchSlop(TouchEvent touch)
     {
         var way = Vector2.Abs(touch.Position - _touchBeginPosition);
-        return (IsVertical ? way.Y : way.X) >= Input.TapSlipHere;
+        return (IsVertical ? way.Y : way.X) >= Input.TouchSlopPixels;
     }
 
-    // Where the list has ended, it stays under the finger.
-    bool HasScrolled(TouchEvent touch) => HasMovedAlong || ScrollController is ScrollItemController { IsScrollable: true } && IsStroke(touch);
+    // At the end of the list the item stays under the finger, so the movement of the finger counts as well.
+    bool HasScrolled(TouchEvent touch) => HasTrayMoved || ScrollController is ScrollItemController { IsScrollable: true } && ExceedsTouchSlop(touch);
 
-    // Nobody sees where the next item begins: a finger that slips over to it is still tapping.
-    bool HasSlippedOn(TouchEvent touch, Node to) => !IsStroke(touch) && ScrollController?.ItemContainers.Contains(to) == true;
+    // The borders between items are invisible, so a finger that slips over to the next one is still tapping.
+    bool HasSlippedTo(TouchEvent touch, Node to) => !ExceedsTouchSlop(touch) && ScrollController?.ItemContainers.Contains(to) == true;
 
-    /// <summary>A tap: the finger never left, and no other one lies on the same item.</summary>
+    /// <summary>Detects a tap: the finger never left the item, and no other finger is on it.</summary>
     protected virtual void CheckEndTapAction(TouchEvent touch)
     {
         if (TouchManager.Current is not { } touches || TouchableComponent == null || !IsTapping() || HasScrolled(touch)) return;
@@ -87,7 +87,7 @@ public partial class ItemContainer
         {
             bool isOther = finger != touch.FingerId;
             if (!touches.TryGetHits(finger, out var hits)
-                || !hits!.Exists(hit => hit.ColliderTransform == Node || !isOther && HasSlippedOn(touch, hit.ColliderTransform))) continue;
+                || !hits!.Exists(hit => hit.ColliderTransform == Node || !isOther && HasSlippedTo(touch, hit.ColliderTransform))) continue;
             if (isOther) return;
             isTap = true;
         }

@@ -9,7 +9,7 @@ namespace Vorel.UI.Scrollers;
 public enum ItemContainerTouchStates { TouchStart, TouchMove, TouchEnd, TouchFail }
 public enum ItemContainerTouchSubStates { TouchFail, TouchTap, TouchDrag }
 
-/// <summary>One place of a tray. It shows one item at a time and tells the tray what fingers do to it.</summary>
+/// <summary>One slot of a tray. Shows one item at a time and reports touches to the tray.</summary>
 public partial class ItemContainer : SubjectObserver, ITouchable
 {
     [Stored] public Sound? SfxDown, SfxTouchBegin, SfxTouchEnded, SfxTap;
@@ -35,7 +35,7 @@ public partial class ItemContainer : SubjectObserver, ITouchable
     public Vector3 CurrentTouchedPosition { get => _currentTouchedPosition; set => _currentTouchedPosition = value; }
     public ItemContainerTouchStates TouchState { get => _touchState; set => _touchState = value; }
     public ItemContainerTouchSubStates TouchSubState { get => _touchSubState; set => _touchSubState = value; }
-    public bool IsAnimating { get; set; }                                                   // refuses every finger
+    public bool IsAnimating { get; set; }                                                   // ignores all touches
     public Node? Item { get => _item; set => _item = value; }
     public float MoveThreshold { get => _moveThreshold; set => _moveThreshold = value; }
     public bool HandleMultipleTouch { set => _handleMultipleTouch = value; }
@@ -65,7 +65,7 @@ public partial class ItemContainer : SubjectObserver, ITouchable
         }
     }
 
-    /// <summary>Buttons inside the item get the fingers too.</summary>
+    /// <summary>Passes touches on to buttons inside the item.</summary>
     public bool DetectButtons
     {
         get => _detectButtons;
@@ -88,18 +88,18 @@ public partial class ItemContainer : SubjectObserver, ITouchable
                 OnItemChanged(old, value);
                 _scrollDataItem = value;
             }
-            WatchButtons();
+            ObserveButtons();
         }
     }
 
-    void WatchButtons()
+    void ObserveButtons()
     {
         SubjectsList ??= [];
         foreach (var subject in SubjectsList)
             subject?.UnregisterObserver(this);
         SubjectsList.Clear();
         if (_scrollDataItem != null && _scrollDataItem.ToBeDisplayed != null)
-            SubjectsList.AddRange(_scrollDataItem.ToBeDisplayed.All<UIButton>(inactive: true));
+            SubjectsList.AddRange(_scrollDataItem.ToBeDisplayed.FindAll<UIButton>(inactive: true));
         RegisterSubjectsList();
     }
 
@@ -113,7 +113,7 @@ public partial class ItemContainer : SubjectObserver, ITouchable
     protected override void OnDestroyed()
     {
         base.OnDestroyed();
-        StopRoutines();
+        StopCoroutines();
         ScrollController = null;
         UnregisterTouchComponent();
         (TouchableComponent, _scrollDataItem, _item) = (null, null, null);
@@ -132,13 +132,13 @@ public partial class ItemContainer : SubjectObserver, ITouchable
     protected virtual void OnItemChanged(ScrollDataItem? oldItem, ScrollDataItem? newItem) { }
     protected virtual void OnScrollDataItemChanged(ScrollDataItem dataItem) { }
 
-    /// <summary>What was shown goes home.</summary>
+    /// <summary>Returns the displayed node to its data item.</summary>
     public void AssignItemAsScrollDataItemChild()
     {
         if (ScrollDataItem is { } data && Item is { } item) item.SetParent(data.Node);
     }
 
-    /// <summary>Buttons of the shown item: those pressed while the tray moves are let go at once.</summary>
+    /// <summary>Handles buttons inside the item. Those pressed while the tray moves are canceled at once.</summary>
     public override void OnNotify(ISubject subject, object args)
     {
         if (!_detectButtons || subject is not UIButton button || args is not ButtonComponentState state) return;
@@ -154,10 +154,10 @@ public partial class ItemContainer : SubjectObserver, ITouchable
         else button.CancelButton();
     }
 
-    public void AddTappedFeedback() => Feel(true);
-    public void RemoveTappedFeedback() => Feel(false);
+    public void AddTappedFeedback() => SetTouchFeedback(true);
+    public void RemoveTappedFeedback() => SetTouchFeedback(false);
 
-    void Feel(bool isTouched)
+    void SetTouchFeedback(bool isTouched)
     {
         if (_detectButtons || _isUsingTouchFeedback == isTouched) return;
         _isUsingTouchFeedback = isTouched;

@@ -6,7 +6,7 @@ namespace Vorel.UI.Scrollers;
 
 public enum ScrollItemNotifyState { ItemSelected, ItemSnapped, ScrollFinished, ScrollStarted }
 
-/// <summary>Hears everything a tray tells, and calls one method for each kind of news.</summary>
+/// <summary>Observes a tray and calls one method for each kind of event.</summary>
 public class ItemManager : SubjectObserver
 {
     [Stored] public ScrollData? ScrollData;
@@ -77,7 +77,7 @@ public class ItemManager : SubjectObserver
     protected virtual void OnButtonDown(UIButton button) => _downButton = button;
     protected virtual void OnButtonUp(UIButton button) => _downButton = null;
 
-    /// <summary>A tray that starts to move takes the finger from the button under it.</summary>
+    /// <summary>Cancels the button under the finger, because the tray starts to move.</summary>
     protected virtual void OnScrollTouchMove(ScrollTouchController touchController)
     {
         var held = _downButton;

@@ -1,6 +1,6 @@
 namespace Vorel.UI.Scrollers;
 
-/// <summary>The list that a tray shows. It gathers its items from below its own object.</summary>
+/// <summary>The list of items that a tray shows. Collects them from the nodes below its own.</summary>
 public class ScrollData : Component
 {
     [Stored] public List<ScrollDataItem> ComponentList = [];
@@ -17,12 +17,12 @@ public class ScrollData : Component
     public virtual int GetIndex(string? itemId) => ComponentList.FindIndex(item => item.ItemID == itemId);
     public ScrollDataItem? GetScrollDataItemItemByItemID(string? itemId) => ComponentList.Find(item => item.ItemID == itemId);
 
-    /// <summary>Before another item, or at the end. One that is listed already moves.</summary>
+    /// <summary>Inserts an item before another one, or at the end. An item that is already listed is moved.</summary>
     public virtual void InsertBefore(ScrollDataItem? toInsert, ScrollDataItem? nextItem)
     {
         if (toInsert == null || ReferenceEquals(toInsert, nextItem)) return;
         int place = nextItem == null ? ComponentList.Count : GetIndex(nextItem.ItemID);
-        if (place < 0) throw new ArgumentException($"The list holds no item {nextItem!.ItemID}", nameof(nextItem));
+        if (place < 0) throw new ArgumentException($"The list does not contain the item {nextItem!.ItemID}", nameof(nextItem));
         int old = ComponentList.IndexOf(toInsert);
         if (old >= 0) ComponentList.RemoveAt(old);
         ComponentList.Insert(old >= 0 && old < place ? place - 1 : place, toInsert);
@@ -56,7 +56,7 @@ public class ScrollData : Component
     public virtual void RefreshComponentList()
     {
         ComponentList.Clear();
-        Node.All(ComponentList, inactive: true);
+        Node.FindAll(ComponentList, inactive: true);
     }
 
     public virtual void HighlightItem(string? itemId)

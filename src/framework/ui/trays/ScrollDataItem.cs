@@ -1,13 +1,13 @@
 namespace Vorel.UI.Scrollers;
 
-/// <summary>Which edge of an item rests on the tray's axis.</summary>
+/// <summary>Which edge of an item is aligned with the tray's axis.</summary>
 public enum ScrollDataItemAlignment { Center, LeftOrBottom, RightOrTop }
 
-/// <summary>One entry of a tray: what is shown for it, and how it sounds and feels under a finger.</summary>
+/// <summary>One entry of a tray: what is displayed for it, and its sounds and touch feedback.</summary>
 public class ScrollDataItem : Component, IComparable
 {
     [Stored] public Node? ToBeDisplayed;                                                    // inactive while no container shows it
-    [Stored] public Collider? ItemCollider;                                                 // gives the size when there is one
+    [Stored] public Collider? ItemCollider;                                                 // determines the size, if set
     [Stored] public Sound? SfxDown, SfxTouchBegin, SfxTouchEnded, SfxTap;
     [Stored] public ScrollDataItemAlignment Alignment;
     [Stored] public float AlignmentPadding;
@@ -27,7 +27,7 @@ public class ScrollDataItem : Component, IComparable
 
     public Node? GetHighlightItem() => _highlightItem;
 
-    /// <summary>By the names of their objects.</summary>
+    /// <summary>Compares by node name.</summary>
     public virtual int CompareTo(object? obj)
     {
         if (obj is ScrollDataItem other) return string.Compare(Node.Name, other.Node.Name, StringComparison.CurrentCulture);

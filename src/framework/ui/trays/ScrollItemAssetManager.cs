@@ -2,7 +2,7 @@ using Vorel.Patterns.Singleton;
 
 namespace Vorel.UI.Scrollers;
 
-/// <summary>Says which items may leave their tray, and makes what stands in the scene for them.</summary>
+/// <summary>Decides which items may leave their tray, and creates the nodes that represent them in the scene.</summary>
 public class ScrollItemAssetManager : SingletonComponent<ScrollItemAssetManager>
 {
     public delegate void IsUnlockedDelegate(string? itemID, ref bool isUnlocked);

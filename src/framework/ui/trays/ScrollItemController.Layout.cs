@@ -1,11 +1,11 @@
 namespace Vorel.UI.Scrollers;
 
-/// <summary>Where the containers lie. Places are measured along the list: to the right, or downwards in a vertical tray.</summary>
+/// <summary>Layout of the containers. Positions are measured along the list: to the right, or downwards in a vertical tray.</summary>
 public partial class ScrollItemController
 {
-    internal float Along(Vector3 place) => _isVertical ? -place.Y : place.X;
-    internal Vector3 Placed(Vector3 place, float along) => _isVertical ? place with { Y = -along } : place with { X = along };
-    internal float Half(Bounds bounds) => (_isVertical ? bounds.Size.Y : bounds.Size.X) / 2;
+    internal float MainAxis(Vector3 position) => _isVertical ? -position.Y : position.X;
+    internal Vector3 WithMainAxis(Vector3 position, float along) => _isVertical ? position with { Y = -along } : position with { X = along };
+    internal float HalfLength(Bounds bounds) => (_isVertical ? bounds.Size.Y : bounds.Size.X) / 2;
     internal Bounds BoundsOf(int container) => _itemContainers[container].Get<BoxCollider>()!.Bounds;
     float VisibleLength => Vector3.Distance(_beginClippingPoint!.Position, _endClippingPoint!.Position);
 
@@ -21,7 +21,7 @@ public partial class ScrollItemController
         AdjustItemContainerPosition();
         _scrollBehaviour?.Initialize(this);
         _scrollBehaviour?.ResetBounds();
-        _scrollBehaviour?.ResetScrollPreviousPosition(default);             // the way of an earlier scroll is not this list's
+        _scrollBehaviour?.ResetScrollPreviousPosition(default);             // an earlier scroll does not apply to this list
         CenterItemContainers(startItemIndex);
         ResetScrollItemContainerOffset();
         FindSelectedComponent();
@@ -53,7 +53,7 @@ public partial class ScrollItemController
     {
         float sum = 0;
         for (int i = 0; i < _itemContainers.Count; i++)
-            if (ScrollData?.GetScrollDataItemItemByItemID(ContainerOf(_itemContainers[i])?.ItemID) is { ShowInTray: true }) sum += Half(BoundsOf(i)) * 2;
+            if (ScrollData?.GetScrollDataItemItemByItemID(ContainerOf(_itemContainers[i])?.ItemID) is { ShowInTray: true }) sum += HalfLength(BoundsOf(i)) * 2;
         return sum;
     }
 
@@ -63,7 +63,7 @@ public partial class ScrollItemController
         _paddingPerItem = _useFixedSpacing ? FixedPadding : visible == 0 ? 0 : (VisibleLength - GetTotalColliderSpace()) / visible;
     }
 
-    /// <summary>The length that the whole list needs.</summary>
+    /// <summary>The length that the whole list requires.</summary>
     public virtual float CalculateScrollerDistance()
     {
         if (!_useFixedSpacing) return GetTotalColliderSpace() + _paddingPerItem * (GetVisibleCount() - 1);
@@ -82,27 +82,27 @@ public partial class ScrollItemController
 
     public override void AdjustItemContainerPosition()
     {
-        float edge = Along(_beginClippingPoint!.Position);
+        float edge = MainAxis(_beginClippingPoint!.Position);
         for (int i = 0; i < _itemContainers.Count; i++)
         {
             var node = _itemContainers[i];
             var bounds = BoundsOf(i);
-            node.Position = Placed(node.Position, Along(node.Position) + edge + _paddingPerItem + Half(bounds) - Along(bounds.Center));
+            node.Position = WithMainAxis(node.Position, MainAxis(node.Position) + edge + _paddingPerItem + HalfLength(bounds) - MainAxis(bounds.Center));
             Align(node);
             bounds = BoundsOf(i);
-            edge = Along(bounds.Center) + Half(bounds);
+            edge = MainAxis(bounds.Center) + HalfLength(bounds);
             if (_scrollItemContainersOffset != null) _scrollItemContainersOffset[i] = node.Position;
         }
     }
 
-    /// <summary>Across the axis, the item's edge or middle rests on the tray's line.</summary>
+    /// <summary>Aligns the item's edge or center with the tray's line, across the scroll axis.</summary>
     internal void Align(Node container)
     {
         float offset = GetScrollItemContainerAdjustment(container);
         var center = container.Get<BoxCollider>()!.Bounds.Center;
-        var place = container.Position;
-        container.LocalPosition = _isVertical ? container.LocalPosition with { X = offset + place.X - center.X }
-            : container.LocalPosition with { Y = offset + place.Y - center.Y };
+        var position = container.Position;
+        container.LocalPosition = _isVertical ? container.LocalPosition with { X = offset + position.X - center.X }
+            : container.LocalPosition with { Y = offset + position.Y - center.Y };
     }
 
     public float GetScrollItemContainerAdjustment(Node container)
@@ -121,15 +121,15 @@ public partial class ScrollItemController
         {
             if (ScrollData!.ComponentList.Count - startItemIndex < _itemContainers.Count)
             {
-                float way = _paddingPerItem + Half(BoundsOf(start)) + Along(_beginClippingPoint!.Position) - Along(_itemContainers[start].Position);
-                _scrollBehaviour.MoveUpwards(Placed(Vector3.Zero, way));
+                float distance = _paddingPerItem + HalfLength(BoundsOf(start)) + MainAxis(_beginClippingPoint!.Position) - MainAxis(_itemContainers[start].Position);
+                _scrollBehaviour.MoveUpwards(WithMainAxis(Vector3.Zero, distance));
             }
         }
         else
         {
-            float way = Along(CenterPoint.Position) - Along(_scrollItemContainersOffset![start]);
-            if (way > 0) _scrollBehaviour.MoveDownwards(Placed(Vector3.Zero, way));
-            else _scrollBehaviour.MoveUpwards(Placed(Vector3.Zero, way));
+            float distance = MainAxis(CenterPoint.Position) - MainAxis(_scrollItemContainersOffset![start]);
+            if (distance > 0) _scrollBehaviour.MoveDownwards(WithMainAxis(Vector3.Zero, distance));
+            else _scrollBehaviour.MoveUpwards(WithMainAxis(Vector3.Zero, distance));
         }
         _scrollBehaviour.ResetScrollState();
     }
@@ -138,6 +138,6 @@ public partial class ScrollItemController
     {
         if (_scrollItemContainersOffset == null) return;
         for (int i = 0; i < _itemContainers.Count; i++)
-            _scrollItemContainersOffset[i] = Placed(_scrollItemContainersOffset[i], Along(_itemContainers[i].Position));
+            _scrollItemContainersOffset[i] = WithMainAxis(_scrollItemContainersOffset[i], MainAxis(_itemContainers[i].Position));
     }
 }

@@ -1,6 +1,6 @@
 namespace Vorel.UI.Scrollers;
 
-/// <summary>Which item is in the middle, and how the game brings another one there.</summary>
+/// <summary>Tracks the item in the center, and scrolls to another one.</summary>
 public partial class ScrollItemController
 {
     const float Unreachable = float.PositiveInfinity;
@@ -9,18 +9,18 @@ public partial class ScrollItemController
     {
         if (_itemContainers.Count == 0) return;
         int before = _selectedIndex, previous = Math.Max(0, before), best = Math.Min(previous, _itemContainers.Count - 1);
-        float middle = Along(CenterPoint.Position), nearest = Away(best);
+        float center = MainAxis(CenterPoint.Position), nearest = Away(best);
         for (int i = 0; i < _itemContainers.Count; i++)
             if (Away(i) is var away && away < nearest) (best, nearest) = (i, away);
         _selectedIndex = best;
         if (best == before) return;
         _currentDataItemIndex = IndexOfShown(best);
         _previousDataItemIndex = previous < _itemContainers.Count ? IndexOfShown(previous) : -1;
-        if (best == previous) return;                                   // a new list that begins with its first item
+        if (best == previous) return;                                   // a new list that starts with its first item
         NotifyObservers(ScrollItemNotifyState.ItemSelected);
         if (before >= 0 && SFXSelectionItems.Count > 0) PlayRandomSelectionSFX();
 
-        float Away(int i) => _itemContainers[i] is { Exists: true } it ? MathF.Abs(Along(it.Position) - middle) : Unreachable;
+        float Away(int i) => _itemContainers[i] is { Exists: true } it ? MathF.Abs(MainAxis(it.Position) - center) : Unreachable;
         int IndexOfShown(int i) => ScrollData?.GetIndex(ContainerOf(_itemContainers[i])?.ItemID) ?? -1;
     }
 
@@ -47,7 +47,7 @@ public partial class ScrollItemController
         var bounds = BoundsOf(_selectedIndex);
         float offset = _isVertical ? _itemContainers[_selectedIndex].Position.Y - bounds.Center.Y
             : _itemContainers[_selectedIndex].Position.X - bounds.Center.X;
-        return (Half(bounds) * 2 + offset + _paddingPerItem / 2) * 2;
+        return (HalfLength(bounds) * 2 + offset + _paddingPerItem / 2) * 2;
     }
 
     public virtual bool CanScrollToIndex(int index) =>
@@ -116,7 +116,7 @@ public partial class ScrollItemController
         _scrollItemContainersOffset = new Vector3[size];
     }
 
-    /// <summary>A copy takes the place of a container that was pulled out.</summary>
+    /// <summary>Replaces a container that was dragged out with its copy.</summary>
     public virtual void UpdateItemContainersList(Node newContainerObj, Node oldContainerObj)
     {
         Initialize(false);
@@ -128,33 +128,33 @@ public partial class ScrollItemController
     public virtual int GetNextIndex(int index) => index + 1 >= _itemContainers.Count ? 0 : index + 1;
     public virtual int GetPreviousDataIndex(int index) => index - 1 < 0 && ScrollData is { } data ? data.ComponentList.Count - 1 : index - 1;
     public virtual int GetNextDataIndex(int index) => ScrollData is { } data && index + 1 >= data.ComponentList.Count ? 0 : index + 1;
-    public virtual int GetTopIndex() => Extreme(-1);
-    public virtual int GetBottomIndex() => Extreme(1);
+    public virtual int GetTopIndex() => IndexOfOutermost(-1);
+    public virtual int GetBottomIndex() => IndexOfOutermost(1);
 
-    int Extreme(float sign)
+    int IndexOfOutermost(float sign)
     {
         int best = 0;
         for (int i = 1; i < _itemContainers.Count; i++)
-            if (sign * Along(_itemContainers[i].Position) > sign * Along(_itemContainers[best].Position)) best = i;
+            if (sign * MainAxis(_itemContainers[i].Position) > sign * MainAxis(_itemContainers[best].Position)) best = i;
         return best;
     }
 
     public virtual int GetItemContainerIndex(int dataIndex) =>
         Math.Max(0, Array.IndexOf(_scrollItemReferenceIndex!, dataIndex, 0, Math.Min(_itemContainers.Count, _scrollItemReferenceIndex!.Length)));
 
-    public List<ItemContainer> GetItemContainersBefore(Vector3 position) => Beside(position, -1);
-    public List<ItemContainer> GetItemContainersAfter(Vector3 position) => Beside(position, 1);
+    public List<ItemContainer> GetItemContainersBefore(Vector3 position) => ContainersBeyond(position, -1);
+    public List<ItemContainer> GetItemContainersAfter(Vector3 position) => ContainersBeyond(position, 1);
     public ItemContainer? GetItemContainerBefore(Vector3 position, string? excludedId) => Nearest(GetItemContainersBefore(position), position, excludedId);
     public ItemContainer? GetItemContainerAfter(Vector3 position, string? excludedId) => Nearest(GetItemContainersAfter(position), position, excludedId);
 
-    List<ItemContainer> Beside(Vector3 position, float sign)
+    List<ItemContainer> ContainersBeyond(Vector3 position, float sign)
     {
         List<ItemContainer> found = [];
         foreach (var node in _itemContainers)
-            if (ContainerOf(node) is { } container && sign * (Along(node.Position) - Along(position)) > 0) found.Add(container);
+            if (ContainerOf(node) is { } container && sign * (MainAxis(node.Position) - MainAxis(position)) > 0) found.Add(container);
         return found;
     }
 
     ItemContainer? Nearest(List<ItemContainer> containers, Vector3 position, string? excludedId) =>
-        containers.FindAll(it => it.ItemID != excludedId).MinBy(it => MathF.Abs(Along(it.Node.Position) - Along(position)));
+        containers.FindAll(it => it.ItemID != excludedId).MinBy(it => MathF.Abs(MainAxis(it.Node.Position) - MainAxis(position)));
 }

@@ -5,13 +5,13 @@ namespace Vorel.UI.Scrollers;
 
 public enum ScrollItemBehaviour { Standard, Momentum, Oneslide, Custom }
 
-/// <summary>A tray that scrolls. Its containers lie end to end and are used again as the list moves past; a behaviour moves them.</summary>
+/// <summary>A tray that scrolls. Its containers lie end to end and are reused as the list moves on. A ScrollBehaviour moves them.</summary>
 public partial class ScrollItemController : BaseItemController
 {
     [Stored] public float MaxScrollableAngleInDegrees = 30;
     [Stored] public bool _isLoopable, _snapItems;
     [Stored] public ScrollItemBehaviour _scrollBehaviourType;
-    [Stored] public float _scrollVelocity = 1136, _snapSpeed, _decceleration = 5000;        // units a second
+    [Stored] public float _scrollVelocity = 1136, _snapSpeed, _decceleration = 5000;        // units per second
     [Stored] public bool _ignoreTapOnScrollingMomentum, _areLimitItemsCentered;
     [Stored] public float _velocityThreshold = 1136, _scrollThreshold = 0.25f;
     [Stored] public bool _useFixedSpacing = true, _evenlySpaceNonScrollable = true;
@@ -19,7 +19,7 @@ public partial class ScrollItemController : BaseItemController
     protected ScrollBehaviour? _scrollBehaviour;
     protected int _previousDataItemIndex, _currentDataItemIndex;
     protected float _maxScrollableAngleRatio, _paddingPerItem;
-    protected int[]? _scrollItemReferenceIndex;                                             // the data item that each container shows
+    protected int[]? _scrollItemReferenceIndex;                                             // index of the data item that each container shows
     protected Vector3[]? _scrollItemContainersOffset;
 
     public ScrollBehaviour? CurrentScrollBehaviour
@@ -169,6 +169,6 @@ public partial class ScrollItemController : BaseItemController
             return;
         }
         NotifyObservers(touchCtrl);
-        _scrollBehaviour?.Settle();
+        _scrollBehaviour?.SnapToNearest();
     }
 }

@@ -6,17 +6,17 @@ namespace Vorel.UI.Scrollers;
 
 public enum ScrollTouchStates { TouchStart, TouchMove, TouchEnd, TouchFail }
 
-/// <summary>Not a scroll, a scroll along the axis, or a finger that left the tray's band.</summary>
+/// <summary>Not a scroll, a scroll along the axis, or a finger that has left the tray's area.</summary>
 public enum ScrollTouchSubStates { TouchFail, TouchScroll, TouchOutside }
 
-/// <summary>The surface on which a tray is dragged. Fingers go on to the items below it.</summary>
+/// <summary>The area on which a tray is dragged. Touches are passed on to the items below it.</summary>
 public class ScrollTouchController : BaseTouchable, ITouchable
 {
     [Stored] public BaseItemController? ScrollItemController;
     [Stored] public bool DraggingOutsideCancels = true;
     [Stored] public Camera? AssignedCamera;
     [Stored] public bool HandleMutipleTouch = true, CancelPreviousTouches = true;
-    [Stored] public Vector2 DragDeltaTolerance = new(10, 10);                               // units before a touch becomes a scroll
+    [Stored] public Vector2 DragDeltaTolerance = new(10, 10);                               // distance at which a touch becomes a scroll
     [Stored] public float TouchFactor = 1;
 
     public Vector3 OffSet, ScreenPoint, LastTouchedPosition;
@@ -70,10 +70,10 @@ public class ScrollTouchController : BaseTouchable, ITouchable
         if (ScrollItemController is not { } tray || tray.IsItemContainerDragged || tray.ItemContainers.Count == 0 || AssignedCamera == null)
             return false;
         (_touchState, _touchSubState) = (ScrollTouchStates.TouchStart, ScrollTouchSubStates.TouchFail);
-        LastTouchedPosition = AssignedCamera.FromScreen(new(touch.Position, 0));
+        LastTouchedPosition = AssignedCamera.ScreenToWorld(new(touch.Position, 0));
         DragPositionOffset = Node.Position;
-        ScreenPoint = AssignedCamera.ToScreen(Node.Position);
-        OffSet = Node.Position - AssignedCamera.FromScreen(new(touch.Position, ScreenPoint.Z));
+        ScreenPoint = AssignedCamera.WorldToScreen(Node.Position);
+        OffSet = Node.Position - AssignedCamera.ScreenToWorld(new(touch.Position, ScreenPoint.Z));
         return tray.OnTouchStart(this);
     }
 
@@ -86,8 +86,8 @@ public class ScrollTouchController : BaseTouchable, ITouchable
             return;
         }
         if (AssignedCamera == null) return;
-        var finger = AssignedCamera.FromScreen(new(touch.Position, 0));
-        var way = OffSet + LastTouchedPosition + (AssignedCamera.FromScreen(new(touch.Position, ScreenPoint.Z)) - LastTouchedPosition) * TouchFactor;
+        var finger = AssignedCamera.ScreenToWorld(new(touch.Position, 0));
+        var way = OffSet + LastTouchedPosition + (AssignedCamera.ScreenToWorld(new(touch.Position, ScreenPoint.Z)) - LastTouchedPosition) * TouchFactor;
         DragPositionOffset = way with { Z = Node.Position.Z };
 
         if (ScrollItemController is not { } tray || _touchSubState == ScrollTouchSubStates.TouchOutside) return;
@@ -95,7 +95,7 @@ public class ScrollTouchController : BaseTouchable, ITouchable
         else
         {
             var moved = finger - LastTouchedPosition;
-            if ((tray.IsVertical ? moved.Unit().Y : moved.Unit().X) == 0) return;
+            if ((tray.IsVertical ? moved.Normalized().Y : moved.Normalized().X) == 0) return;
             if (new Vector2(moved.X, moved.Y).Length() <= (tray.IsVertical ? DragDeltaTolerance.Y : DragDeltaTolerance.X)) return;
             (_touchState, _touchSubState) = (ScrollTouchStates.TouchMove, ScrollTouchSubStates.TouchScroll);
         }
@@ -109,11 +109,11 @@ public class ScrollTouchController : BaseTouchable, ITouchable
         (_touchState, _touchSubState) = (ScrollTouchStates.TouchFail, ScrollTouchSubStates.TouchFail);
     }
 
-    /// <summary>Only across the axis: a drag may leave the tray at its ends.</summary>
+    /// <summary>Checks only across the scroll axis, because a drag may leave the tray at its ends.</summary>
     public virtual bool IsTouchInsideCollider(TouchEvent touch)
     {
         if (Node.Get<Collider>() is not { } band || AssignedCamera == null) return true;
-        Vector3 low = AssignedCamera.ToScreen(band.Bounds.Min), high = AssignedCamera.ToScreen(band.Bounds.Max);
+        Vector3 low = AssignedCamera.WorldToScreen(band.Bounds.Min), high = AssignedCamera.WorldToScreen(band.Bounds.Max);
         return ScrollItemController is { IsVertical: true }
             ? touch.Position.X >= low.X && touch.Position.X <= high.X
             : touch.Position.Y >= low.Y && touch.Position.Y <= high.Y;

@@ -2,7 +2,7 @@ using Vorel.Flow;
 
 namespace Vorel.UI.Components;
 
-/// <summary>A button that triggers an action of the flow.</summary>
+/// <summary>A button that triggers a flow action.</summary>
 public class ActionUIButton : UIButton
 {
     [Stored] public LoadingMode _sceneMode = LoadingMode.Additive;

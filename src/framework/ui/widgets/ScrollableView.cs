@@ -8,19 +8,19 @@ using Vorel.TouchInput.Components;
 
 namespace Vorel.UI.Components;
 
-/// <summary>Lets the player drag one object inside the window of its own box collider. The content coasts after a fling,
-/// never leaves the window's edges, and is clipped there by its shaders.</summary>
+/// <summary>Lets the player drag a node within the bounds of its own box collider. The content coasts after a fling,
+/// never leaves the edges, and is clipped there by its shaders.</summary>
 public class ScrollableView : Subject, ITouchable
 {
-    public const float KMaxSpeed = Drag.KMaxSpeed, KAutoMoveSpeedTrigger = Drag.KAutoMoveSpeedTrigger, KMouvementTrigger = Drag.KMouvementTrigger;
+    public const float KMaxSpeed = KineticDrag.KMaxSpeed, KAutoMoveSpeedTrigger = KineticDrag.KAutoMoveSpeedTrigger, KMouvementTrigger = KineticDrag.KMouvementTrigger;
 
-    // what observers hear: the phases of a touch
-    static readonly object began = (int)Phase.Began, moved = (int)Phase.Moved, ended = (int)Phase.Ended;
+    // passed to observers: the phases of a touch
+    static readonly object touchBegan = (int)TouchPhase.Began, touchMoved = (int)TouchPhase.Moved, touchEnded = (int)TouchPhase.Ended;
     static readonly Property top = "_PositionTop", bottom = "_PositionBottom";
 
-    const float GlideRate = 11;
+    const float SmoothScrollRate = 11;
 
-    /// <summary>The content, with a collider that gives its size.</summary>
+    /// <summary>The content. Its collider determines its size.</summary>
     [Stored] public Node ScrollingObject = null!;
     [Stored] public List<UIButton> ButtonsToCancelOnMove = [];
     [Stored] public TouchPriority TouchPriority = TouchPriority.Interface6;
@@ -38,15 +38,15 @@ public class ScrollableView : Subject, ITouchable
     protected Vector3 _scrollingObjectHalfSize, _scrollingObjectBoundCenter;
     Collider? content;
     Vector3 _lastPosition;
-    Drag drag;
-    float toGlide;
+    KineticDrag drag;
+    float remainingScroll;
 
     protected override void OnFirstFrame()
     {
         TouchableComponent = new(this, swallowsTouches: false);
         var handler = TouchableComponent.GetTouchHandler();
         handler.HandleMultipleTouch = HandleMultiTouches;
-        handler.ShouldCancelPreviousTouches = true;                 // the list cannot follow two hands
+        handler.ShouldCancelPreviousTouches = true;                 // the list can follow only one finger
         TouchableComponent.RegisterTouchComponent(TouchPriority);
         _boxCollider = Node.Get<BoxCollider>();
         UpdateBoundingBox();
@@ -62,18 +62,18 @@ public class ScrollableView : Subject, ITouchable
         TouchableComponent = null;
     }
 
-    // edges along the axis, in world units
+    // edges along the scroll axis, in world units
 
-    float Along(Vector3 place) => IsVertical ? place.Y : place.X;
-    float Sign => IsVertical ? 1 : -1;                              // the first edge is the upper or the left one
-    float HalfWindow => _boxCollider == null ? 0 : Along(_boxCollider.Bounds.Size) / 2;
-    float WindowCenter => Along(Node.Position) + (_boxCollider == null ? 0 : Along(_boxCollider.Center));
-    float ContentCenter => Along(ScrollingObject.Position) + Along(_scrollingObjectBoundCenter);
+    float MainAxis(Vector3 position) => IsVertical ? position.Y : position.X;
+    float AxisSign => IsVertical ? 1 : -1;                          // the first edge is the upper or the left one
+    float HalfViewLength => _boxCollider == null ? 0 : MainAxis(_boxCollider.Bounds.Size) / 2;
+    float ViewCenter => MainAxis(Node.Position) + (_boxCollider == null ? 0 : MainAxis(_boxCollider.Center));
+    float ContentCenter => MainAxis(ScrollingObject.Position) + MainAxis(_scrollingObjectBoundCenter);
 
-    public float GetScrollViewTopOrLeft() => WindowCenter + Sign * HalfWindow;
-    public float GetScrollViewBottomOrRight() => WindowCenter - Sign * HalfWindow;
-    public float GetScrollingObjectTopOrLeft() => ContentCenter + Sign * Along(_scrollingObjectHalfSize);
-    public float GetScrollingObjectBottomOrRight() => ContentCenter - Sign * Along(_scrollingObjectHalfSize);
+    public float GetScrollViewTopOrLeft() => ViewCenter + AxisSign * HalfViewLength;
+    public float GetScrollViewBottomOrRight() => ViewCenter - AxisSign * HalfViewLength;
+    public float GetScrollingObjectTopOrLeft() => ContentCenter + AxisSign * MainAxis(_scrollingObjectHalfSize);
+    public float GetScrollingObjectBottomOrRight() => ContentCenter - AxisSign * MainAxis(_scrollingObjectHalfSize);
 
     public virtual void Refresh()
     {
@@ -97,12 +97,12 @@ public class ScrollableView : Subject, ITouchable
         center = content == null ? Vector3.Zero : bounds.Center - ScrollingObject.Position;
     }
 
-    /// <summary>Cuts off what reaches beyond the edges of the screen; the rest stays where it was.</summary>
+    /// <summary>Cuts off what extends beyond the edges of the screen. The rest stays in place.</summary>
     public virtual void ClipBoxToScreen()
     {
         if (_boxCollider == null || CameraManager.Instance.GUICamera is not { } camera) return;
-        var place = Node.Position - (ParentRoot == null ? Vector3.Zero : ParentRoot.Position) + _boxCollider.Center;
-        float x = Overflow(place.X, _boxCollider.Size.X, camera.Size * camera.Aspect), y = Overflow(place.Y, _boxCollider.Size.Y, camera.Size);
+        var position = Node.Position - (ParentRoot == null ? Vector3.Zero : ParentRoot.Position) + _boxCollider.Center;
+        float x = Overflow(position.X, _boxCollider.Size.X, camera.Size * camera.Aspect), y = Overflow(position.Y, _boxCollider.Size.Y, camera.Size);
         _boxCollider.Center -= new Vector3(x, y, 0) / 2;
         _boxCollider.Size -= new Vector3(Math.Abs(x), Math.Abs(y), 0);
     }
@@ -115,10 +115,10 @@ public class ScrollableView : Subject, ITouchable
 
     protected virtual void UpdateClipingShader(Node parent, float clipPosTopOrLeft, float clipPosBottomOrRight, Shader? clipShader, Shader? clipTextShader)
     {
-        foreach (var renderer in parent.All<Renderer>(inactive: true))
+        foreach (var renderer in parent.FindAll<Renderer>(inactive: true))
         {
             var shader = renderer is WorldText && clipTextShader != null ? clipTextShader : clipShader;
-            // plain labels have no material of their own until now
+            // plain labels have had no material of their own so far
             if (renderer.SharedMaterial == null && shader != null) renderer.Material = new(shader);
             if (renderer.SharedMaterial == null) continue;
             var material = renderer.Material;
@@ -128,13 +128,13 @@ public class ScrollableView : Subject, ITouchable
         }
     }
 
-    public void SnapTopOrLeft() => Snap(GetScrollViewTopOrLeft(), -Sign);
-    public void SnapBottomOrRight() => Snap(GetScrollViewBottomOrRight(), Sign);
+    public void SnapTopOrLeft() => Snap(GetScrollViewTopOrLeft(), -AxisSign);
+    public void SnapBottomOrRight() => Snap(GetScrollViewBottomOrRight(), AxisSign);
 
     void Snap(float edge, float inwards)
     {
         if (_boxCollider == null) return;
-        float along = edge - Along(_scrollingObjectBoundCenter) + inwards * Along(_scrollingObjectHalfSize);
+        float along = edge - MainAxis(_scrollingObjectBoundCenter) + inwards * MainAxis(_scrollingObjectHalfSize);
         var (view, depth) = (Node.Position, ScrollingObject.Position.Z);
         ScrollingObject.Position = IsVertical ? new(view.X, along, depth) : new(along, view.Y, depth);
         drag.Stop();
@@ -143,83 +143,82 @@ public class ScrollableView : Subject, ITouchable
     public void MoveWithDelta(float delta)
     {
         ScrollingObject.Position += IsVertical ? new Vector3(0, delta, 0) : new(delta, 0, 0);
-        if (Sign * (GetScrollViewTopOrLeft() - GetScrollingObjectTopOrLeft()) > 0) SnapTopOrLeft();
-        else if (Sign * (GetScrollingObjectBottomOrRight() - GetScrollViewBottomOrRight()) > 0) SnapBottomOrRight();
-        NotifyObservers(moved);
+        if (AxisSign * (GetScrollViewTopOrLeft() - GetScrollingObjectTopOrLeft()) > 0) SnapTopOrLeft();
+        else if (AxisSign * (GetScrollingObjectBottomOrRight() - GetScrollViewBottomOrRight()) > 0) SnapBottomOrRight();
+        NotifyObservers(touchMoved);
     }
 
-    public bool IsAtBeginning => Sign * (GetScrollingObjectTopOrLeft() - GetScrollViewTopOrLeft()) < 1;
+    public bool IsAtBeginning => AxisSign * (GetScrollingObjectTopOrLeft() - GetScrollViewTopOrLeft()) < 1;
 
-    public bool IsGliding => toGlide != 0;
+    public bool IsSmoothScrolling => remainingScroll != 0;
 
-    /// <summary>Moves by and by, for those who cannot drag.</summary>
-    public void Glide(float way) => toGlide += way;
+    /// <summary>Scrolls smoothly, for players who cannot drag.</summary>
+    public void SmoothScrollBy(float distance) => remainingScroll += distance;
 
-    /// <summary>One of the finest displays. Drags need not know: they are counted in units of the interface.</summary>
+    /// <summary>True on displays of the highest density. Drags do not depend on it, because they are measured in UI units.</summary>
     public static bool IsRunning4XResolution() => CoreServices.Get<IHardwareService>()?.GetDevice<IDisplay>(0) is { DensityScale: >= 3 };
 
-    /// <summary>Ends what a finger has flung.</summary>
-    public void Halt() => drag.Stop();
+    public void StopInertia() => drag.Stop();
 
-    public void OnWheel(float notches) => Glide(-Sign * notches * HalfWindow / 2);
+    public void OnWheel(float notches) => SmoothScrollBy(-AxisSign * notches * HalfViewLength / 2);
 
-    /// <summary>Brings this piece of the list into the window.</summary>
+    /// <summary>Scrolls this item into view.</summary>
     public void Show(Node item, float size)
     {
-        float at = Along(item.Position) + toGlide - WindowCenter, room = HalfWindow - size;
-        Glide(Math.Clamp(at, -room, room) - at);
+        float at = MainAxis(item.Position) + remainingScroll - ViewCenter, room = HalfViewLength - size;
+        SmoothScrollBy(Math.Clamp(at, -room, room) - at);
     }
 
-    public bool Shows(Node item) => Shows(item.Position);
-    public bool Shows(Vector3 place) => Math.Abs(Along(place) - WindowCenter) < HalfWindow;
+    public bool IsInView(Node item) => IsInView(item.Position);
+    public bool IsInView(Vector3 position) => Math.Abs(MainAxis(position) - ViewCenter) < HalfViewLength;
 
     public virtual bool OnTouchBegan(TouchEvent evt)
     {
-        toGlide = 0;
-        drag.Begin(Drag.Place(evt));
-        NotifyObservers(began);
-        return _boxCollider != null && Along(_scrollingObjectHalfSize) > HalfWindow;
+        remainingScroll = 0;
+        drag.Begin(KineticDrag.GetPosition(evt));
+        NotifyObservers(touchBegan);
+        return _boxCollider != null && MainAxis(_scrollingObjectHalfSize) > HalfViewLength;
     }
 
     public virtual void OnTouchMoved(TouchEvent evt)
     {
-        float way = drag.Move(Drag.Place(evt), IsVertical, out bool hasStarted);
+        float distance = drag.Move(KineticDrag.GetPosition(evt), IsVertical, out bool hasStarted);
         if (hasStarted)
         {
             foreach (var button in ButtonsToCancelOnMove)
                 if (button != null && button.IsEnabled) button.CancelButton();
         }
-        else if (drag.IsDragging) MoveWithDelta(way);
+        else if (drag.IsDragging) MoveWithDelta(distance);
     }
 
     public virtual void OnTouchEnded(TouchEvent evt)
     {
         drag.End();
-        NotifyObservers(ended);
+        NotifyObservers(touchEnded);
     }
 
     protected override void OnFrame()
     {
         if (drag.IsAutoMoving)
         {
-            float way = drag.Coast();
-            if (drag.IsAutoMoving) MoveWithDelta(way);
+            float distance = drag.UpdateInertia();
+            if (drag.IsAutoMoving) MoveWithDelta(distance);
         }
-        if (toGlide != 0)
+        if (remainingScroll != 0)
         {
-            float way = MathF.Abs(toGlide) < 0.5f ? toGlide : toGlide * MathF.Min(1, GlideRate * Time.RealDelta);
-            toGlide -= way;
-            MoveWithDelta(way);
+            float distance = MathF.Abs(remainingScroll) < 0.5f ? remainingScroll : remainingScroll * MathF.Min(1, SmoothScrollRate * Time.RealDelta);
+            remainingScroll -= distance;
+            MoveWithDelta(distance);
         }
-        if (!Node.Position.Same(_lastPosition)) Refresh();
+        if (!Node.Position.AlmostEquals(_lastPosition)) Refresh();
 
         Measure(out var halfSize, out var center);
-        if (IsNear(halfSize, _scrollingObjectHalfSize) && IsNear(center, _scrollingObjectBoundCenter)) return;
+        if (AlmostEquals(halfSize, _scrollingObjectHalfSize) && AlmostEquals(center, _scrollingObjectBoundCenter)) return;
         (_scrollingObjectHalfSize, _scrollingObjectBoundCenter) = (halfSize, center);
         Refresh();
         MoveWithDelta(0);
     }
 
-    // rounding alone moves the measure by less, and is no change of size
-    static bool IsNear(Vector3 a, Vector3 b) => Vector3.DistanceSquared(a, b) < 1e-4f;
+    // rounding errors stay below this and are no change of size
+    static bool AlmostEquals(Vector3 a, Vector3 b) => Vector3.DistanceSquared(a, b) < 1e-4f;
 }

@@ -3,7 +3,7 @@ using Vorel.TouchInput.Components;
 
 namespace Vorel.UI.Components;
 
-/// <summary>Toggle buttons of which exactly one is on. Observers hear the id of the chosen one.</summary>
+/// <summary>Toggle buttons of which exactly one is on. Observers receive the ID of the selected one.</summary>
 public class ToggleButtonGroup : Subject, IObserver
 {
     [Stored] public List<UIToggleButton> ToggleButtons = [];

@@ -10,15 +10,15 @@ namespace Vorel.UI.Components;
 
 public delegate void UIButtonResponse();
 
-/// <summary>The button of the game's screens: a collider, a picture, sounds, and responses to down, up, fire and cancel.</summary>
+/// <summary>The button of the game's own views: a collider, a sprite, sounds, and events for down, up, fire and cancel.</summary>
 public class UIButton : BaseTouchable, IButton
 {
     protected ButtonComponent? ButtonCtrl;
     [Stored] public VorelSprite? Sprite, IconSprite;
     [Stored] public Node? IconObject;
     [Stored] public bool IsEnabled = true;
-    /// <summary>What its screen is about, without a price: there the walk by keys begins.</summary>
-    [Stored] public bool LeadsOn;
+    /// <summary>The main button of its view, without a price. Keyboard navigation starts here.</summary>
+    [Stored] public bool IsDefault;
     [Stored] public int UIButtonID;
     [Stored] public Sound? ButtonFireSFX, ButtonDownSFX;
     [Stored] public bool IsPlaySFXOneShot = true, TelemetryEnabled, MuteSFX;
@@ -34,7 +34,7 @@ public class UIButton : BaseTouchable, IButton
 
     public event UIButtonResponse? ButtonDownResponse, ButtonUpResponse, ButtonFiredResponse, ButtonCancelResponse;
 
-    /// <summary>The fired response as scenes and templates wire it: copies of the button keep these listeners.</summary>
+    /// <summary>The fired event as wired in scenes and templates. Copies of the button keep these listeners.</summary>
     public readonly Signal OnFired = new();
 
     public PressState ButtonComponentState => ButtonCtrl?.CurrentButtonState ?? PressState.ButtonIdle;
@@ -50,7 +50,7 @@ public class UIButton : BaseTouchable, IButton
         }
     }
 
-    /// <summary>Moving this many pixels from where the press began cancels it; 0 never does.</summary>
+    /// <summary>Moving this many pixels away from the start cancels the press; 0 never cancels it.</summary>
     public float CancelThreshold
     {
         get => _cancelThreshold;
@@ -87,10 +87,10 @@ public class UIButton : BaseTouchable, IButton
     public virtual bool OnButtonDown()
     {
         if (!IsActive || !IsEnabled) return false;
-        Enter(PressState.ButtonDown);
+        SetState(PressState.ButtonDown);
         State = BaseTouchableState.IsActive;
         SwitchSprite(ButtonDownSpriteName);
-        // each move of the finger presses anew, but clicks in a row would buzz
+        // each move of the finger presses again, but a series of click sounds would buzz
         if (!MuteSFX && !isHeld) AudioManager.Instance.PlayUISFX(ButtonDownSFX, IsPlaySFXOneShot);
         isHeld = true;
         ButtonDownResponse?.Invoke();
@@ -101,7 +101,7 @@ public class UIButton : BaseTouchable, IButton
 
     public virtual void OnButtonUp()
     {
-        Enter(PressState.ButtonUp);
+        SetState(PressState.ButtonUp);
         SwitchSprite(ButtonUpSpriteName);
         ButtonUpResponse?.Invoke();
         RestoreIcon();
@@ -114,7 +114,7 @@ public class UIButton : BaseTouchable, IButton
         if (TelemetryEnabled) LogTap();
         if (ButtonCtrl != null)
         {
-            Enter(PressState.ButtonFire);
+            SetState(PressState.ButtonFire);
             State = BaseTouchableState.IsDeactive;
             ButtonFiredResponse?.Invoke();
             OnFired.Fire();
@@ -126,14 +126,14 @@ public class UIButton : BaseTouchable, IButton
 
     void LogTap()
     {
-        // full, because asking for the current context of none is an error
+        // full context first, because requesting the current one logs an error if there is none
         string context = VorelTelemetry.GetFullContext() == "" ? "" : VorelTelemetry.GetCurrentContext()!.ContextName + ".";
         VorelTelemetry.LogEvent($"{context}{Node.Name}_Tapped");
     }
 
     public virtual void OnButtonCancel()
     {
-        Enter(PressState.ButtonCancel);
+        SetState(PressState.ButtonCancel);
         State = BaseTouchableState.IsDeactive;
         if (IsEnabled) SwitchSprite(ButtonUpSpriteName);
         ButtonCancelResponse?.Invoke();
@@ -141,7 +141,7 @@ public class UIButton : BaseTouchable, IButton
         NotifyObservers(null);
     }
 
-    void Enter(PressState state)
+    void SetState(PressState state)
     {
         if (state is PressState.ButtonUp or PressState.ButtonFire or PressState.ButtonCancel) isHeld = false;
         ButtonCtrl?.CurrentButtonState = state;
@@ -149,7 +149,7 @@ public class UIButton : BaseTouchable, IButton
 
     void RestoreIcon() => IconObject?.LocalPosition = IconObjectInitialPosition;
 
-    /// <summary>Forgets the fingers on the button: a drag has begun over it.</summary>
+    /// <summary>Releases the fingers on the button, because a drag has started over it.</summary>
     public void CancelButton()
     {
         if (ButtonCtrl == null) return;
@@ -180,7 +180,7 @@ public class UIButton : BaseTouchable, IButton
         if (IconSprite != null && !string.IsNullOrEmpty(name)) IconSprite.SwitchSprite(name);
     }
 
-    /// <summary>Without an argument, or with a state, the observers hear the button's state, which then rests.</summary>
+    /// <summary>Without an argument, or with a state, reports the button's current state and then resets it to idle.</summary>
     public override void NotifyObservers(object? args)
     {
         if (args is not null and not PressState)
@@ -190,7 +190,7 @@ public class UIButton : BaseTouchable, IButton
         }
         if (ButtonCtrl == null) return;
         base.NotifyObservers(ButtonCtrl.CurrentButtonState);
-        Enter(PressState.ButtonIdle);
+        SetState(PressState.ButtonIdle);
     }
 
     public void SetTouchPriority(TouchPriority priority) => TouchPriority = priority;
@@ -202,11 +202,11 @@ public class UIButton : BaseTouchable, IButton
         ButtonCtrl.GetTouchHandler().SwallowsTouches = swallowsTouches;
     }
 
-    public bool IsFired(ISubject subject, object? args) => Is(subject, args, PressState.ButtonFire);
-    public bool IsDown(ISubject subject, object? args) => Is(subject, args, PressState.ButtonDown);
-    public bool IsUp(ISubject subject, object? args) => Is(subject, args, PressState.ButtonUp);
-    public bool IsCanceled(ISubject subject, object? args) => Is(subject, args, PressState.ButtonCancel);
+    public bool IsFired(ISubject subject, object? args) => HasState(subject, args, PressState.ButtonFire);
+    public bool IsDown(ISubject subject, object? args) => HasState(subject, args, PressState.ButtonDown);
+    public bool IsUp(ISubject subject, object? args) => HasState(subject, args, PressState.ButtonUp);
+    public bool IsCanceled(ISubject subject, object? args) => HasState(subject, args, PressState.ButtonCancel);
 
-    bool Is(ISubject subject, object? args, PressState state) =>
+    bool HasState(ISubject subject, object? args, PressState state) =>
         ReferenceEquals(subject, this) && args is PressState told && told == state;
 }

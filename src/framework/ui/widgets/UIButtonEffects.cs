@@ -2,7 +2,7 @@ using Vorel.Utilities;
 
 namespace Vorel.UI.Components.UIButtonEffects;
 
-/// <summary>Changes an object while the button on its own node is held.</summary>
+/// <summary>Changes a node while the button on its own node is held.</summary>
 public abstract class UIButtonEffect : Component
 {
     [Stored] public Node? GameObjectToEffect;
@@ -36,7 +36,6 @@ public abstract class UIButtonEffect : Component
     protected abstract void OnButtonUp();
 }
 
-/// <summary>Grows or shrinks it.</summary>
 public class UIButtonScaleEffect : UIButtonEffect
 {
     [Stored] public Vector3 _downScale = Vector3.One;
@@ -58,10 +57,9 @@ public class UIButtonScaleEffect : UIButtonEffect
     protected override void OnButtonCancel() => OnButtonUp();
 }
 
-/// <summary>When the place to come back to is taken.</summary>
+/// <summary>When the initial position is recorded.</summary>
 public enum SetupTiming { Created, FirstFrame, FrameAfter }
 
-/// <summary>Moves it too.</summary>
 public class UIButtonScaleAndOffsetEffect : UIButtonScaleEffect
 {
     [Stored] public Vector3 _offset;

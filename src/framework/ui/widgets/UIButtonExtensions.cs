@@ -2,7 +2,7 @@ using Vorel.Patterns.Observer;
 
 namespace Vorel.UI.Components;
 
-/// <summary>For observers that hold a button which may be missing.</summary>
+/// <summary>Null-safe checks for observers whose button may be missing.</summary>
 public static class UIButtonExtensions
 {
     public static bool IsFired(UIButton? button, ISubject subject, object? args) => button != null && button.IsFired(subject, args);

@@ -6,7 +6,7 @@ namespace Vorel.UI.Components;
 
 public enum UIButtonDirection { None, Left, Right }
 
-/// <summary>One touch area whose halves press two ordinary buttons: a steering pad.</summary>
+/// <summary>One touch area whose halves press two ordinary buttons, like a steering pad.</summary>
 public class UIDirectionalButton : BaseTouchable, ITouchable
 {
     [Stored] public TouchPriority TouchPriority = TouchPriority.Critical;
@@ -35,11 +35,11 @@ public class UIDirectionalButton : BaseTouchable, ITouchable
 
     public bool OnTouchBegan(TouchEvent touch)
     {
-        Turn(DirectionAt(touch));
+        SetDirection(DirectionAt(touch));
         return true;
     }
 
-    public void OnTouchMoved(TouchEvent touch) => Turn(DirectionAt(touch));
+    public void OnTouchMoved(TouchEvent touch) => SetDirection(DirectionAt(touch));
 
     public void OnTouchEnded(TouchEvent touch)
     {
@@ -52,12 +52,12 @@ public class UIDirectionalButton : BaseTouchable, ITouchable
     UIButtonDirection DirectionAt(TouchEvent touch)
     {
         if (CameraManager.Instance.GUICamera is not { } camera || Node.Get<Collider>() is not { } area) return UIButtonDirection.None;
-        var (point, bounds) = (camera.FromScreen(new(touch.Position, 0)), area.Bounds);
-        if (!bounds.Has(point with { Z = bounds.Center.Z })) return UIButtonDirection.None;
+        var (point, bounds) = (camera.ScreenToWorld(new(touch.Position, 0)), area.Bounds);
+        if (!bounds.Contains(point with { Z = bounds.Center.Z })) return UIButtonDirection.None;
         return point.X < bounds.Center.X ? UIButtonDirection.Left : UIButtonDirection.Right;
     }
 
-    void Turn(UIButtonDirection direction)
+    void SetDirection(UIButtonDirection direction)
     {
         if (direction == _currentDirection) return;
         Press(ButtonLeft, direction == UIButtonDirection.Left);

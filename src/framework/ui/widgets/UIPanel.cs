@@ -4,22 +4,22 @@ using Vorel.Patterns.Observer;
 
 namespace Vorel.UI.Components;
 
-/// <summary>Told at the end of each slide, and when one is cut short.</summary>
+/// <summary>Called when a slide has finished or was interrupted.</summary>
 public delegate void PanelAnimationCompleteDelegate(bool isHidden);
 
-/// <summary>Slides its object between the place where it is shown and a hidden one.</summary>
+/// <summary>Slides its node between a shown and a hidden position.</summary>
 public class UIPanel : Observer
 {
     public const string HiddenAtStart = nameof(IsHiddenAtStart), HideOnStart = nameof(ShouldHideOnStart);
 
-    /// <summary>The hidden place, seen from the shown one.</summary>
+    /// <summary>The hidden position, relative to the shown one.</summary>
     [Stored] public Vector3 HiddenPositionDiff;
     [Stored] public float AnimationDuration = 0.3f;
     [Stored] public bool IsLocal = true;
     [Stored] public bool ShouldHideOnStart;
     [Stored] public Sound? SfxShow, SfxHide;
 
-    /// <summary>The scene already holds the panel at its hidden place.</summary>
+    /// <summary>True if the scene already places the panel at its hidden position.</summary>
     [Stored] public bool IsHiddenAtStart;
     [Stored] public InterpolationEaseInOutType _easeType = InterpolationEaseInOutType.Quad;
 
@@ -27,11 +27,11 @@ public class UIPanel : Observer
     protected InterpolationAnimation? CurrentAnimation;
     protected bool IsInitialized;
 
-    /// <summary>Whether the panel is, or is sliding to, its hidden place.</summary>
+    /// <summary>Whether the panel is at its hidden position or sliding to it.</summary>
     public bool IsHidden { get; set; }
     public PanelAnimationCompleteDelegate? PanelAnimationComplete { get; set; }
 
-    Vector3 Place
+    Vector3 CurrentPosition
     {
         get => IsLocal ? Node.LocalPosition : Node.Position;
         set
@@ -51,7 +51,7 @@ public class UIPanel : Observer
     {
         if (IsInitialized) return;
         IsInitialized = true;
-        DisplayedPosition = IsHiddenAtStart ? Place - HiddenPositionDiff : Place;
+        DisplayedPosition = IsHiddenAtStart ? CurrentPosition - HiddenPositionDiff : CurrentPosition;
         if (IsHiddenAtStart) IsHidden = true;
         else if (ShouldHideOnStart) Hide(0, playSFX: false, canPause: true, useUnscaledTime: false);
     }
@@ -78,12 +78,12 @@ public class UIPanel : Observer
         Slide(DisplayedPosition + HiddenPositionDiff, duration, canPause, useUnscaledTime);
     }
 
-    /// <summary>Without stopAnimation a running slide goes on to its own end.</summary>
+    /// <summary>Without `stopAnimation`, a running slide continues to its end.</summary>
     public virtual void HideImmediate(bool stopAnimation)
     {
         Initialize();
         if (stopAnimation) StopSlide();
-        Place = DisplayedPosition + HiddenPositionDiff;
+        CurrentPosition = DisplayedPosition + HiddenPositionDiff;
         IsHidden = true;
     }
 
@@ -99,7 +99,7 @@ public class UIPanel : Observer
         StopSlide();
         if (duration <= 0)
         {
-            Place = to;
+            CurrentPosition = to;
             return;
         }
         CurrentAnimation = InterpolationAnimation.InterpolateObject(Node, to, IsLocal ? Node.LocalAngles : Node.Angles, Node.LocalScale,

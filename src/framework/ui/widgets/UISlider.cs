@@ -5,14 +5,14 @@ using Vorel.TouchInput.Components;
 
 namespace Vorel.UI.Components;
 
-/// <summary>A thumb on a line between two markers. Observers hear each new value.</summary>
+/// <summary>A thumb on a line between two markers. Observers receive each new value.</summary>
 public class UISlider : SubjectObserver, ITouchable
 {
     [Stored] public UIButton? MinButton, MaxButton;
     [Stored] public Node MinBound = null!, MaxBound = null!, Slider = null!;
     [Stored] public float MinValue, MaxValue = 1;
 
-    /// <summary>Ratio a second that the two buttons move the thumb by.</summary>
+    /// <summary>How far the two buttons move the thumb, as a ratio per second.</summary>
     [Stored] public float ValueVelocity = 0.4f;
     [Stored] public TouchPriority TouchPriority = TouchPriority.Interface6;
     [Stored] public bool SwallowsTouches = true, UseMultiTouches = true, IsHorizontal = true;
@@ -49,7 +49,7 @@ public class UISlider : SubjectObserver, ITouchable
         }
         MinLocalPosition = Node.ToLocal(MinBound.Position);
         MaxLocalPosition = Node.ToLocal(MaxBound.Position);
-        DistanceBetweenMinMax = Math.Abs(Along(MaxLocalPosition) - Along(MinLocalPosition));
+        DistanceBetweenMinMax = Math.Abs(MainAxis(MaxLocalPosition) - MainAxis(MinLocalPosition));
         SetRatio(InitialRatio);
     }
 
@@ -60,7 +60,7 @@ public class UISlider : SubjectObserver, ITouchable
         TouchableComponent = null;
     }
 
-    float Along(Vector3 place) => IsHorizontal ? place.X : place.Y;
+    float MainAxis(Vector3 position) => IsHorizontal ? position.X : position.Y;
     void StepDown() => SetRatio(Ratio - ValueVelocity * Time.Delta);
     void StepUp() => SetRatio(Ratio + ValueVelocity * Time.Delta);
 
@@ -68,7 +68,7 @@ public class UISlider : SubjectObserver, ITouchable
     {
         _ratio = Math.Clamp(ratio, 0, 1);
         _currentValue = MinValue + _ratio * (MaxValue - MinValue);
-        float along = Along(MinLocalPosition) + _ratio * (Along(MaxLocalPosition) - Along(MinLocalPosition));
+        float along = MainAxis(MinLocalPosition) + _ratio * (MainAxis(MaxLocalPosition) - MainAxis(MinLocalPosition));
         float depth = Slider.LocalPosition.Z;
         Slider.Position = Node.ToWorld(IsHorizontal ? new(along, 0, depth) : new(0, along, depth));
         NotifyObservers(_currentValue);
@@ -76,8 +76,8 @@ public class UISlider : SubjectObserver, ITouchable
 
     protected virtual void UpdateRatio(TouchEvent evt)
     {
-        var touched = Node.ToLocal(Camera!.FromScreen(new(evt.Position, 0)));
-        SetRatio(DistanceBetweenMinMax == 0 ? 0 : (Along(touched) - Along(MinLocalPosition)) / DistanceBetweenMinMax);
+        var touched = Node.ToLocal(Camera!.ScreenToWorld(new(evt.Position, 0)));
+        SetRatio(DistanceBetweenMinMax == 0 ? 0 : (MainAxis(touched) - MainAxis(MinLocalPosition)) / DistanceBetweenMinMax);
     }
 
     public virtual bool OnTouchBegan(TouchEvent evt)

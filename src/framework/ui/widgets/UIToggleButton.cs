@@ -7,7 +7,7 @@ using PressState = Vorel.TouchInput.Components.ButtonComponentState;
 
 namespace Vorel.UI.Components;
 
-/// <summary>A button that is on or off. An off one may show the on look while it is held.</summary>
+/// <summary>A button that is on or off. While held, an off button may already look as if it were on.</summary>
 public class UIToggleButton : BaseTouchable, IButton
 {
     [Stored] public int UIButtonID;
@@ -61,12 +61,12 @@ public class UIToggleButton : BaseTouchable, IButton
     void ShowFace(bool isOn)
     {
         if (AnimatedSprite != null) AnimatedSprite.Play(isOn ? ButtonOnAnimationId : ButtonOffAnimationId);
-        else Switch(Sprite, isOn ? ButtonOnSpriteName : ButtonOffSpriteName);
+        else SetSprite(Sprite, isOn ? ButtonOnSpriteName : ButtonOffSpriteName);
     }
 
-    void ShowIcon(bool isOn) => Switch(IconSprite, isOn ? ButtonOnIconSpriteName : ButtonOffIconSpriteName);
+    void ShowIcon(bool isOn) => SetSprite(IconSprite, isOn ? ButtonOnIconSpriteName : ButtonOffIconSpriteName);
 
-    static void Switch(VorelSprite? sprite, string name)
+    static void SetSprite(VorelSprite? sprite, string name)
     {
         if (sprite != null && name != "") sprite.SwitchSprite(name);
     }
@@ -82,30 +82,30 @@ public class UIToggleButton : BaseTouchable, IButton
     {
         if (!IsActive) return false;
         ShowPressed(true);
-        Tell(PressState.ButtonDown, isLocked: true);
+        SetState(PressState.ButtonDown, isLocked: true);
         return true;
     }
 
     public virtual void OnButtonUp()
     {
         ShowPressed(false);
-        Tell(PressState.ButtonUp, IsTouchLocked);
+        SetState(PressState.ButtonUp, IsTouchLocked);
     }
 
     public virtual void OnButtonCancel()
     {
         ShowPressed(false);
-        Tell(PressState.ButtonCancel, isLocked: false);
+        SetState(PressState.ButtonCancel, isLocked: false);
     }
 
     public virtual void OnButtonFire()
     {
         AudioManager.Instance.PlayUISFX(ButtonOn ? ButtonIsDownSFX : ButtonFireSFX);
         SetButtonOn(!ButtonOn);
-        Tell(PressState.ButtonFire, isLocked: false);
+        SetState(PressState.ButtonFire, isLocked: false);
     }
 
-    void Tell(PressState state, bool isLocked)
+    void SetState(PressState state, bool isLocked)
     {
         if (ButtonCtrl == null) return;
         ButtonCtrl.CurrentButtonState = state;
@@ -119,7 +119,7 @@ public class UIToggleButton : BaseTouchable, IButton
         ButtonCtrl?.CurrentButtonState = PressState.ButtonIdle;
     }
 
-    /// <summary>Forgets the fingers on the button.</summary>
+    /// <summary>Releases the fingers on the button.</summary>
     public virtual void CancelButton()
     {
         if (ButtonCtrl == null) return;

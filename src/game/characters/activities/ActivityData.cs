@@ -4,7 +4,7 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// <summary>For one activity of the stable: the items the player owns and, for each horse, those in use.
+/// <summary>The items of one stable activity: those the player owns and, for each horse, those in use.
 /// Every change is saved at once.</summary>
 public abstract class ActivityData
 {
@@ -57,7 +57,7 @@ public abstract class ActivityData
         Save();
     }
 
-    /// <summary>Nothing for an empty table.</summary>
+    /// <summary>Returns null when there is nothing to save.</summary>
     public virtual Hashtable? Serialize()
     {
         var table = new JsonTable();
@@ -75,15 +75,15 @@ public abstract class ActivityData
         }
         m_PurchasedItems.Clear();
         m_SelectedItems.Clear();
-        if (table[PURCHASED_KEY] is ArrayList purchased) m_PurchasedItems.AddRange(TextsOf(purchased));
-        else if (table.ContainsKey(PURCHASED_KEY)) Log.Error("No List Found For Purchased");         // without the key nothing was bought yet
+        if (table[PURCHASED_KEY] is ArrayList purchased) m_PurchasedItems.AddRange(ToStrings(purchased));
+        else if (table.ContainsKey(PURCHASED_KEY)) Log.Error("No List Found For Purchased");         // no key means that nothing was bought yet
 
-        // also those of horses that only a later version has
+        // keeps entries of horses that only a later version has
         foreach (string key in table.Keys)
-            if (key != PURCHASED_KEY && table[key] is ArrayList selected) m_SelectedItems[key] = [.. TextsOf(selected)];
+            if (key != PURCHASED_KEY && table[key] is ArrayList selected) m_SelectedItems[key] = [.. ToStrings(selected)];
     }
 
-    static IEnumerable<string> TextsOf(ArrayList list) => list.Cast<object?>().Select(it => it?.ToString()).OfType<string>();
+    static IEnumerable<string> ToStrings(ArrayList list) => list.Cast<object?>().Select(it => it?.ToString()).OfType<string>();
 
     List<string> SelectionOf(eCharacterId characterId)
     {
@@ -91,15 +91,15 @@ public abstract class ActivityData
         return selected;
     }
 
-    /// <summary>Saved texts may name items that this version no longer has.</summary>
+    /// <summary>Saved data may name items that this version no longer has.</summary>
     protected static bool TryGetId<T>(string text, out T? id) where T : TypeSafeEnum
     {
         if (TypeSafeEnum.TryGetCastedValue(text, out id)) return true;
-        Log.Warning($"\"{text}\" names no {typeof(T).Name} any more: skipped.");
+        Log.Warning($"Skipped \"{text}\", which is no longer a {typeof(T).Name}.");
         return false;
     }
 
-    /// <summary>The activity's own rule: what a new selection does to those before.</summary>
+    /// <summary>Adds a selection by the activity's own rule, which may replace earlier ones.</summary>
     protected abstract void AddSelected(List<string> selectionList, string id);
     protected abstract void Save();
 }

@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>A horse wears one piece for each part of its body, of whatever enhancement.</summary>
+/// <summary>A horse wears one piece per body part, of any enhancement.</summary>
 public class ArmorActivityData : ActivityData
 {
     public List<eArmourId> GetEquipped(eCharacterId characterId)

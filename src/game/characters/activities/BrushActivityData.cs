@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>A horse is brushed with one brush at a time.</summary>
+/// <summary>A horse uses one brush at a time.</summary>
 public class BrushActivityData : ActivityData
 {
     public eBrushId GetSelected(eCharacterId characterId) =>

@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>Any number of decorations stand in a stable, each once.</summary>
+/// <summary>A stable holds any number of decorations, each once.</summary>
 public class DecorActivityData : ActivityData
 {
     protected override void AddSelected(List<string> selectionList, string id)

@@ -3,7 +3,7 @@ using Vorel.Json;
 
 namespace Velmora;
 
-/// <summary>Food is counted and used up; nothing of it stays selected.</summary>
+/// <summary>Food is counted and used up, and never stays selected.</summary>
 public class FoodActivityData : ActivityData
 {
     readonly OrderedDictionary<string, int> m_FoodAmountsOwned = [];
@@ -41,15 +41,15 @@ public class FoodActivityData : ActivityData
             return;
         }
         m_FoodAmountsOwned.Clear();
-        foreach (string id in table.Keys)                                                 // a later version may have more fruit
+        foreach (string id in table.Keys)                                                 // may include food of a later version
         {
             try
             {
-                m_FoodAmountsOwned[id] = Math.Clamp(Convert.ToInt32(table[id]), 0, ProgressElsewhere.Most);
+                m_FoodAmountsOwned[id] = Math.Clamp(Convert.ToInt32(table[id]), 0, CloudProgress.MaxCount);
             }
             catch (Exception error) when (error is FormatException or InvalidCastException or OverflowException)
             {
-                Log.Warning($"The saved number of {id} is unreadable: skipped.");
+                Log.Warning($"Skipped {id}: cannot read its saved quantity.");
             }
         }
     }

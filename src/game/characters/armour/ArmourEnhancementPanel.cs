@@ -4,7 +4,7 @@ using Vorel.UI.Components;
 
 namespace Velmora;
 
-/// <summary>One icon for each piece the horse wears, saying what it gives. Slides in with the armour activity only.</summary>
+/// <summary>Shows one icon for each armour piece that the horse wears, with its enhancement. Slides in with the armour activity only.</summary>
 public class ArmourEnhancementPanel : Observer
 {
     public const float SCALE_UP_TIME = 0.5f;
@@ -58,7 +58,7 @@ public class ArmourEnhancementPanel : Observer
         else onComplete?.Invoke(false);
     }
 
-    /// <summary>Put away at once, it never calls back.</summary>
+    /// <summary>With immediate, onComplete is never called.</summary>
     public virtual void Disable(bool immediate, Action<bool>? onComplete)
     {
         m_CanShow = false;
@@ -98,7 +98,7 @@ public class ArmourEnhancementPanel : Observer
 
     public void HideImmediate() => m_UIPanel.HideImmediate(true);
 
-    void OnPanelAnimationComplete(bool isHidden) => Once.Take(ref m_OnPanelAnimationComplete)?.Invoke(isHidden);
+    void OnPanelAnimationComplete(bool isHidden) => Pending.Take(ref m_OnPanelAnimationComplete)?.Invoke(isHidden);
 
     public virtual void OnDataUpdated()
     {

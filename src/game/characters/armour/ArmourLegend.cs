@@ -8,13 +8,13 @@ using Vorel.UI.Components.Text;
 
 namespace Velmora;
 
-/// <summary>Explains the gifts of the armour. Unfolds at a tap; what the horse wears beats softly meanwhile, and somebody says it.
-/// A finger anywhere folds it up again.</summary>
+/// <summary>Explains the armour enhancements. A tap opens it: the icons of the worn pieces pulse, and a voice explains them.
+/// A touch anywhere closes it.</summary>
 public class ArmourLegend : Subject, ITouchable
 {
-    public const float SCALE_SPEED = 10, ASTERISK_OFFSET = -10;                            // scale a second
+    public const float SCALE_SPEED = 10, ASTERISK_OFFSET = -10;                            // scale per second
     public const string EVENT_EXPLAINED = "ARMOUR_EXPLAINED_EVENT";
-    const float Rest = 5;                                                                  // seconds in which it is not said again
+    const float VoiceCooldown = 5;                                                         // seconds before the explanation is spoken again
 
     [Stored] public List<VorelSprite> m_ArmourIcons = [];
     [Stored] public Node? m_LegendPanel;
@@ -26,13 +26,13 @@ public class ArmourLegend : Subject, ITouchable
     TouchableComponent? m_TouchableComponent;
     Vector3 m_CurrentScale = Vector3.One;
     bool m_IsEnabled, m_ScalingIcons;
-    double nextWords;
+    double nextVoiceTime;
     Action? m_OnScaleUpDone, m_OnScaleDownBegin;
 
-    /// <summary>Somebody has looked at it.</summary>
-    public bool IsKnown { get; private set; }
+    /// <summary>True once the player has seen it.</summary>
+    public bool WasShown { get; private set; }
 
-    // Meanwhile the back key folds it up instead of leading home.
+    // While it is open, the back key closes it instead of leaving the screen.
     bool IsShowing
     {
         get;
@@ -41,12 +41,12 @@ public class ArmourLegend : Subject, ITouchable
             if (field == value) return;
             field = value;
             if (FlowManager.Current is not { } flow) return;
-            if (value) flow.BackButtonReleased += FoldUp;
-            else flow.BackButtonReleased -= FoldUp;
+            if (value) flow.BackButtonReleased += Collapse;
+            else flow.BackButtonReleased -= Collapse;
         }
     }
 
-    void FoldUp() => IsShowing = false;
+    void Collapse() => IsShowing = false;
 
     public Action? OnScaleUpDone { set => m_OnScaleUpDone = value; }
     public Action? OnScaleDownBegin { set => m_OnScaleDownBegin = value; }
@@ -56,7 +56,7 @@ public class ArmourLegend : Subject, ITouchable
         m_TouchableComponent = new(this, m_SwallowsTouches);
         m_TouchableComponent.TouchHandler.HandleMultipleTouch = m_HandleMultipleTouches;
         m_TouchableComponent.RegisterTouchComponent(m_TouchPriority);
-        foreach (var text in Node.All<LocalizedText>(inactive: true)) text.RefreshText();
+        foreach (var text in Node.FindAll<LocalizedText>(inactive: true)) text.RefreshText();
         if (m_FootnoteRenderer != null && m_FootnoteAsterisk != null)
         {
             float x = m_FootnoteRenderer.Node.Position.X - m_FootnoteRenderer.Bounds.Size.X / 2 + ASTERISK_OFFSET - m_FootnoteAsterisk.Bounds.Size.X / 2;
@@ -75,7 +75,7 @@ public class ArmourLegend : Subject, ITouchable
     protected override void OnDestroyed()
     {
         base.OnDestroyed();
-        FoldUp();
+        Collapse();
         m_TouchableComponent?.UnregisterTouchComponent();
     }
 
@@ -118,17 +118,17 @@ public class ArmourLegend : Subject, ITouchable
 
     void Explain()
     {
-        IsKnown = true;
+        WasShown = true;
         NotifyObservers(eStableFtuxStateId.FORCE_FINISH_ACTIVITY_FTUX);
-        if (Time.Now < nextWords) return;
-        nextWords = Time.Now + Rest;
+        if (Time.Now < nextVoiceTime) return;
+        nextVoiceTime = Time.Now + VoiceCooldown;
         foreach (var icon in m_ArmourIconsEquiped) NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_EXPLAINED, icon.CurrentSprite));
     }
 
     static bool IsTouchedElsewhere()
     {
         foreach (var finger in Input.Touches)
-            if (finger.Phase == Phase.Began) return true;
+            if (finger.Phase == TouchPhase.Began) return true;
         return false;
     }
 
@@ -170,7 +170,7 @@ public class ArmourLegend : Subject, ITouchable
     }
 }
 
-/// <summary>The unfolded page takes taps for the legend too.</summary>
+/// <summary>Forwards taps on the open panel to the legend.</summary>
 public class ArmourLegendPanel : Component, ITouchable
 {
     [Stored] public TouchPriority m_TouchPriority = TouchPriority.Medium;

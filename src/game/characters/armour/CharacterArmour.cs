@@ -4,12 +4,12 @@ using Vorel.Types.Coroutines;
 
 namespace Velmora;
 
-/// <summary>Shows exactly the pieces that the horse wears, and fades them out while it is brushed.</summary>
+/// <summary>Shows exactly the pieces that the horse wears, and fades them out while the horse is brushed.</summary>
 public class CharacterArmour : CharacterComponent
 {
     public const string CHARACTER_ROOT_TRANSFORM = "Root", SHADER_PROPERTY_UNIFY_RATIO = "_UnifyRatio";
 
-    /// <summary>The meshes of one armour set of the model.</summary>
+    /// <summary>The model's mesh names for one armour set.</summary>
     [Record]
     public sealed class ArmourGroup
     {

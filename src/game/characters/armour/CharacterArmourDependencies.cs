@@ -5,7 +5,7 @@ namespace Velmora;
 /// <summary>Shows some meshes only while a matching piece is worn, and others only while none is.</summary>
 public class CharacterArmourDependencies : CharacterComponent
 {
-    /// <summary>Empty filters fit every piece.</summary>
+    /// <summary>An empty filter matches every piece.</summary>
     [Stored] public List<eArmourId.eEnhancement> m_Enhancements = [];
     [Stored] public List<string> m_BodyParts = [];
     [Stored] public List<string> m_MeshesWhenEquipped = [], m_MeshesWhenNotEquipped = [];

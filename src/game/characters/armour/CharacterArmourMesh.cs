@@ -52,7 +52,7 @@ public sealed class CharacterArmourMesh
         if (equippedArmours.Contains(m_ArmourId)) Show();
         else if (m_ArmourTexture != null)
         {
-            if (m_SharedMaterial.Texture(ARMOUR_SHADER_TEXTURE_PROPERTY) == m_ArmourTexture)
+            if (m_SharedMaterial.GetTexture(ARMOUR_SHADER_TEXTURE_PROPERTY) == m_ArmourTexture)
                 m_SharedMaterial.Set(ARMOUR_SHADER_TEXTURE_PROPERTY, (Texture?)null);
             m_ArmourTexture = null;
         }

@@ -3,7 +3,7 @@ using Vorel.Extensions;
 
 namespace Velmora;
 
-/// <summary>The trail of the brush that the horse was groomed with: the cleaner the horse, the more one sees of it.</summary>
+/// <summary>Trail of the brush that the horse was groomed with. The cleaner the horse, the more visible the trail.</summary>
 public class CharacterBrushTrail : CharacterComponent
 {
     public const string RESOURCE_PATH_BRUSH_TRAIL = "Prefabs/Scenes/GameScene/BrushTrails", RESOURCE_PREFAB = "/{0}BrushTrail", COLOURED_TRAIL_ID = "Coloured";
@@ -23,7 +23,7 @@ public class CharacterBrushTrail : CharacterComponent
     float m_MinCleanlinessForLoading = 1, m_VisibilityRatio;
     bool m_IsAtTopSpeed;
 
-    public static int EnergyRequirement => DataText.Count(CONFIG_KEY_SUPER_ENERGY_REQUIREMENT, 100);
+    public static int EnergyRequirement => DataParser.GetIntSetting(CONFIG_KEY_SUPER_ENERGY_REQUIREMENT, 100);
     public int EnergyLevel => (int)MathF.Round((m_CharacterData?.Happiness ?? 0) * 100);
 
     public override void Initialize(eCharacterId characterId, CharacterData? characterData)
@@ -43,7 +43,7 @@ public class CharacterBrushTrail : CharacterComponent
         else if (m_CharacterData.Cleanliness < 1) DestroyPreviousTrail();
     }
 
-    /// <summary>Each frame of a ride.</summary>
+    /// <summary>Called in each frame of a ride.</summary>
     public virtual void UpdateBrushEffect(float intensityRatio, bool isAtTopSpeed)
     {
         if (m_BrushTrail == null) return;

@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>On a touch box over one body part: tells how far the brush went over it.</summary>
+/// <summary>Sits on the touch box of one body part and reports how far the brush moved over it.</summary>
 public class CharacterChannelDirtController : Component
 {
     public const string BASE_SPEED_CONFIGURATION = "Base_Brush_Speed";
@@ -14,7 +14,7 @@ public class CharacterChannelDirtController : Component
     public eBodyPartId BodyPart { get; set; } = eBodyPartId.LEGS;
     public bool IsBrushing => m_BeginBrush;
 
-    protected override void OnFirstFrame() => m_Speed = DataText.Setting(BASE_SPEED_CONFIGURATION, m_Speed);
+    protected override void OnFirstFrame() => m_Speed = DataParser.GetSetting(BASE_SPEED_CONFIGURATION, m_Speed);
 
     public void BeginBrush(Vector3 pos)
     {

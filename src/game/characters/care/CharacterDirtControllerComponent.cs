@@ -2,7 +2,7 @@ using VelMora.Extensions;
 
 namespace Velmora;
 
-/// <summary>Paints the horse's dirt from its cleanliness, and lets dust rise when it is very dirty.</summary>
+/// <summary>Draws the dirt that matches the horse's cleanliness, and dust clouds when it is very dirty.</summary>
 public class CharacterDirtControllerComponent : CharacterComponent
 {
     public const string PARTICLE_PATH = "Prefabs/Scenes/Stable/Dirt/DirtCloudParticleSystemBody";
@@ -31,7 +31,7 @@ public class CharacterDirtControllerComponent : CharacterComponent
         LoadDirt();
     }
 
-    /// <summary>Nobody has ridden it yet: spots would be taken for its coat.</summary>
+    /// <summary>Shows no dirt on a horse that nobody has ridden yet: spots would be taken for its coat.</summary>
     public bool IsFreshlyBrushed { get; set; }
 
     public override void Refresh() => LoadDirt();
@@ -42,13 +42,13 @@ public class CharacterDirtControllerComponent : CharacterComponent
         if (m_CharacterData == null) return;
         float body = 1 - m_CharacterData.GetCleanliness(eBodyPartId.BODY), legs = 1 - m_CharacterData.GetCleanliness(eBodyPartId.LEGS),
             head = 1 - m_CharacterData.GetCleanliness(eBodyPartId.HEAD);
-        if (IsFreshlyBrushed || !m_CharacterData.IsMet) body = legs = head = 0;
+        if (IsFreshlyBrushed || !m_CharacterData.IsUnlocked) body = legs = head = 0;
         var dust = new Color(body, legs, head);
         if (m_DirtRenderer != null)
         {
-            const float most = MAX_COLOUR_VALUE_FOR_DIRT;
-            m_DirtRenderer.Material.Set(mask, new Color(body * most, legs * most, head * most, most));
-            dust = m_DirtRenderer.Material.Color(cloudColor);
+            const float max = MAX_COLOUR_VALUE_FOR_DIRT;
+            m_DirtRenderer.Material.Set(mask, new Color(body * max, legs * max, head * max, max));
+            dust = m_DirtRenderer.Material.GetColor(cloudColor);
         }
         m_HairRenderer?.SharedMaterial?.Set(SHADER_DIRT, head);
 
@@ -60,23 +60,23 @@ public class CharacterDirtControllerComponent : CharacterComponent
 
     void RaiseDust(Color dust)
     {
-        if (m_DirtParticleSystem == null && !MakeCloud()) return;
+        if (m_DirtParticleSystem == null && !CreateCloud()) return;
         float strength = 1 - m_CharacterData!.Cleanliness / DIRT_CLOUD_ACTIVATE_VALUE;
         foreach (var (system, rate) in m_ParticleSystems)
         {
             if (system == null) continue;
-            system.OverTime = MathF.Round(strength * rate);
+            system.EmissionRate = MathF.Round(strength * rate);
             if (system.SharedMaterial is { } shared && shared.HasTint) system.Material.Tint = dust;
             if (!system.IsPlaying) system.Play();
         }
     }
 
-    bool MakeCloud()
+    bool CreateCloud()
     {
         if (m_DirtRenderer == null || Resources.Load<Node>(PARTICLE_PATH) is not { } template) return false;
         m_DirtParticleSystem = Copy(template, m_DirtRenderer.Node);
         m_DirtParticleSystem.SetLayer(m_DirtRenderer.Node.Layer, below: true);
-        foreach (var system in m_DirtParticleSystem.All<Particles>(true)) m_ParticleSystems[system] = system.OverTime.Max;
+        foreach (var system in m_DirtParticleSystem.FindAll<Particles>(true)) m_ParticleSystems[system] = system.EmissionRate.Max;
         return true;
     }
 }

@@ -3,7 +3,7 @@ using VelMora.Extensions;
 
 namespace Velmora;
 
-/// <summary>The hair of one horse: all its pieces, and the wind in them.</summary>
+/// <summary>The hair of one horse: all its pieces and the wind that moves them.</summary>
 public class CharacterHair : Component, ITieredOptimization
 {
     public const string CHARACTER_CLONE_TAG = "(Clone)";
@@ -14,13 +14,13 @@ public class CharacterHair : Component, ITieredOptimization
     protected readonly List<CharacterHairComponent> m_HairComponents = [];
     protected readonly List<Hair> m_ClothComponents = [];
 
-    /// <summary>The key of this horse in the hair's file.</summary>
+    /// <summary>Key of this horse in the hair settings file.</summary>
     public virtual string CharacterName => Node.Name.Replace(CHARACTER_CLONE_TAG, "");
 
     public virtual void Initialize(bool enableHairMovement)
     {
-        m_HairComponents.AddRange(Node.All<CharacterHairComponent>());
-        m_ClothComponents.AddRange(Node.All<Hair>());
+        m_HairComponents.AddRange(Node.FindAll<CharacterHairComponent>());
+        m_ClothComponents.AddRange(Node.FindAll<Hair>());
         TieredOptimizationHelper.Optimize(this);
         if (!enableHairMovement) return;
         foreach (var piece in m_HairComponents) piece.Initialize();
@@ -33,7 +33,7 @@ public class CharacterHair : Component, ITieredOptimization
         foreach (var piece in m_HairComponents) (piece.Cloth.Wind, piece.Cloth.RandomWind) = (externalAcceleration, randomAcceleration);
     }
 
-    /// <summary>A step of building templates: gives each piece named in the file its settings.</summary>
+    /// <summary>Used when templates are built: gives each piece named in the file its settings.</summary>
     public virtual void EditorSetup()
     {
         foreach (DictionaryEntry entry in CharacterHairManager.LoadImmediate(CharacterName.Replace(SetupTag, "")))

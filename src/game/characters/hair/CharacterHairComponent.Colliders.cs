@@ -4,7 +4,7 @@ using Vorel.Json;
 
 namespace Velmora;
 
-/// <summary>What keeps the hair off the body: colliders on bones, made once and shared by the pieces.</summary>
+/// <summary>Colliders on bones that keep the hair off the body; created once and shared by all pieces.</summary>
 public partial class CharacterHairComponent
 {
     const float EPSILON = 0.002f;
@@ -81,7 +81,7 @@ public partial class CharacterHairComponent
             [HASH_KEY_COLLIDER_RADIUS_02] = HairData.Text(m_ColliderRadius02),
         };
 
-        /// <summary>One sphere of the pair: boneName says which.</summary>
+        /// <summary>Finds one sphere of the pair; boneName selects which.</summary>
         public readonly SphereCollider? FindMatch(Node bone, string boneName)
         {
             foreach (var it in bone.Components)
@@ -131,13 +131,13 @@ public partial class CharacterHairComponent
             if (entry is not Hashtable data) continue;
             values.Deserialize(data);
             if (FindBone(values.m_Bone01) is not { } first || FindBone(values.m_Bone02) is not { } second) continue;
-            pairs.Add((values.FindMatch(first, values.m_Bone01) ?? MakeSphere(first, values.m_ColliderCenter01, values.m_ColliderRadius01),
-                values.FindMatch(second, values.m_Bone02) ?? MakeSphere(second, values.m_ColliderCenter02, values.m_ColliderRadius02)));
+            pairs.Add((values.FindMatch(first, values.m_Bone01) ?? CreateSphere(first, values.m_ColliderCenter01, values.m_ColliderRadius01),
+                values.FindMatch(second, values.m_Bone02) ?? CreateSphere(second, values.m_ColliderCenter02, values.m_ColliderRadius02)));
         }
         return [.. pairs];
     }
 
-    static SphereCollider MakeSphere(Node bone, Vector3 center, float radius)
+    static SphereCollider CreateSphere(Node bone, Vector3 center, float radius)
     {
         var collider = bone.Add<SphereCollider>();
         collider.Center = center;

@@ -3,8 +3,8 @@ using Vorel.Pausing;
 
 namespace Velmora;
 
-/// <summary>One piece of hair: brings the file's settings to its cloth and holds it still in a pause.</summary>
-[Needs(typeof(Hair))]
+/// <summary>One piece of hair: applies the file's settings to its cloth and freezes it during a pause.</summary>
+[Requires(typeof(Hair))]
 public partial class CharacterHairComponent : Component, IPausable
 {
     public const string ARRAYLIST_ID_COEFFICIENTS = "Coefficients", MAX_DISTANCE_MODIFIER = "MaxDistanceModifier",
@@ -13,7 +13,7 @@ public partial class CharacterHairComponent : Component, IPausable
         HASH_KEY_USE_GRAVITY = "UseGravity", HASH_KEY_FRICTION = "Friction", HASH_KEY_COLLISION_MASS_SCALE = "CollisionMassScale",
         ARRAYLIST_ID_CAPSULE_COLLIDERS = "CapsuleColliders", ARRAYLIST_ID_SPHERE_COLLIDER_PAIRS = "SphereColliderPairs";
 
-    const float DampingOfAPause = 1;
+    const float PausedDamping = 1;
 
     [Stored] public float m_MaxDistanceModifier = 0.05f;
     [Stored] public Mesh? m_ClothMesh;
@@ -31,16 +31,15 @@ public partial class CharacterHairComponent : Component, IPausable
     protected override void OnFirstFrame() => m_PausableComponent = new(this);
     protected override void OnDestroyed() => m_PausableComponent?.Unregister();
 
-    /// <summary>Gets the hair ready for play.</summary>
     public bool Initialize()
     {
-        ScaleReach(m_MaxDistanceModifier);
+        ScaleMaxDistance(m_MaxDistanceModifier);
         Cloth.Enabled = true;
         return true;
     }
 
-    /// <summary>How far each point may go from where the skin puts it.</summary>
-    public void ScaleReach(float factor) => Cloth.Coefficients = Array.ConvertAll(Cloth.Coefficients, it => (it.reach * factor, it.collide));
+    /// <summary>Scales how far each point may move from its skinned position.</summary>
+    public void ScaleMaxDistance(float factor) => Cloth.Coefficients = Array.ConvertAll(Cloth.Coefficients, it => (it.reach * factor, it.collide));
 
     public bool Initialize(string characterName, bool applyModifier) =>
         Initialize(characterName, CharacterHairManager.LoadImmediate(characterName)[Node.Name] as Hashtable, applyModifier);
@@ -56,7 +55,7 @@ public partial class CharacterHairComponent : Component, IPausable
     {
         Cloth.Enabled = false;
         if (Node.Get<SkinRenderer>()?.Mesh == null) return;
-        if (hairData.ContainsKey(MAX_DISTANCE_MODIFIER)) m_MaxDistanceModifier = HairData.Number(hairData[MAX_DISTANCE_MODIFIER]);
+        if (hairData.ContainsKey(MAX_DISTANCE_MODIFIER)) m_MaxDistanceModifier = HairData.ToFloat(hairData[MAX_DISTANCE_MODIFIER]);
         if (hairData[ARRAYLIST_ID_COEFFICIENTS] is IList list) Cloth.Coefficients = ReadCoefficients(list, applyModifier ? m_MaxDistanceModifier : 1);
 
         HairData.Read(hairData, HASH_KEY_STRETCHING, ref Cloth.Stretching);
@@ -75,18 +74,18 @@ public partial class CharacterHairComponent : Component, IPausable
     {
         var coefficients = new List<(float, float)>();
         for (int i = 0; i < list.Count && i < Cloth.Count; i++)
-            if (list[i] is IList { Count: >= 2 } pair) coefficients.Add((HairData.Number(pair[1]) * modifier, HairData.Number(pair[0])));
+            if (list[i] is IList { Count: >= 2 } pair) coefficients.Add((HairData.ToFloat(pair[1]) * modifier, HairData.ToFloat(pair[0])));
         return [.. coefficients];
     }
 
     public void OnPause()
     {
         m_DampingOnPause = Cloth.Damping;
-        Cloth.Still();
-        Cloth.Damping = DampingOfAPause;
+        Cloth.ResetMotion();
+        Cloth.Damping = PausedDamping;
     }
 
-    /// <summary>Hair made during the pause was never stilled.</summary>
+    /// <summary>Hair created during the pause has no damping to restore.</summary>
     public void OnResume()
     {
         Cloth.Damping = m_DampingOnPause ?? Cloth.Damping;

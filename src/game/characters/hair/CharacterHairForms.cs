@@ -1,8 +1,8 @@
-// The hair in the three places where horses are seen.
+// Hair of the ride, the carousel and the stable.
 
 namespace Velmora;
 
-/// <summary>In a ride the wind comes from a place that moves ahead of the horse, the farther the faster it runs.</summary>
+/// <summary>In a ride the wind blows from a point ahead of the horse, farther away the faster it runs.</summary>
 public class InGameCharacterHair : CharacterHair
 {
     public static readonly Vector3 BASE_WIND_OFFSET = new(0, 12, 50), WIND_MOVEMENT_FREEDOM = new(6, 1, 2);
@@ -16,20 +16,20 @@ public class InGameCharacterHair : CharacterHair
 
     public override void UpdateMovement()
     {
-        // Before a ride has set its speeds there is no wind.
+        // No wind until the ride has set its speeds.
         float ratio = FrameUpdateVariables.MaxSpeed > 0 ? FrameUpdateVariables.Speed / FrameUpdateVariables.MaxSpeed : 0;
         var (sin, cos) = MathF.SinCos(WIND_MOVEMENT_SPEED * Time.Now);
         m_WindOrigin = FrameUpdateVariables.CenteredPosition + BASE_WIND_OFFSET * ratio + WIND_MOVEMENT_FREEDOM * new Vector3(cos, sin, cos);
         foreach (var piece in m_HairComponents)
         {
             externalAcceleration = piece.Node.Position - m_WindOrigin;
-            randomAcceleration = Dice.InSphere * m_RandomAcceleration * externalAcceleration;
+            randomAcceleration = Rng.InSphere * m_RandomAcceleration * externalAcceleration;
             (piece.Cloth.Wind, piece.Cloth.RandomWind) = (externalAcceleration, randomAcceleration);
         }
     }
 }
 
-/// <summary>On the carousel it only sways.</summary>
+/// <summary>Carousel hair only sways.</summary>
 public class MainMenuCharacterHair : CharacterHair
 {
     public const float CLOTH_DAMPING_OVERRIDE = 0.2f;
@@ -49,7 +49,7 @@ public class MainMenuCharacterHair : CharacterHair
     }
 }
 
-/// <summary>In the stable, seen from near, it moves less.</summary>
+/// <summary>Moves less in the stable, where it is seen up close.</summary>
 public class StableCharacterHair : CharacterHair
 {
     public const float MAX_DIST_MODIFIER = 0.3f;
@@ -60,10 +60,10 @@ public class StableCharacterHair : CharacterHair
 
     protected override void AdditionalComponentSetup(CharacterHairComponent hairComponent)
     {
-        if (!m_IgnoreModfier) hairComponent.ScaleReach(MAX_DIST_MODIFIER);
+        if (!m_IgnoreModfier) hairComponent.ScaleMaxDistance(MAX_DIST_MODIFIER);
     }
 
-    /// <summary>It hangs still, but stays: the brush looks for its points.</summary>
+    /// <summary>Stops the simulation but keeps the components: the brush looks for their points.</summary>
     public override void LowEndAndroidOptimization()
     {
         foreach (var cloth in m_ClothComponents) cloth.Enabled = false;

@@ -3,7 +3,7 @@ using Vorel.Json;
 
 namespace Velmora;
 
-/// <summary>The settings of every horse's hair, from one file.</summary>
+/// <summary>Hair settings of all horses, read from one file.</summary>
 public class CharacterHairManager : DataAsset
 {
     public const string RESOURCES_FILE_PATH = "Gameplay/CharacterHair", FULL_FILE_PATH = "Assets/Resources/Gameplay/CharacterHair.json";
@@ -30,7 +30,7 @@ public class CharacterHairManager : DataAsset
 
     public Hashtable GetCharacterHairData(string characterId) => m_HairDatas.GetValueOrDefault(characterId) ?? new JsonTable();
 
-    /// <summary>One horse, or all of them for an empty name.</summary>
+    /// <summary>Loads one horse, or all of them for an empty name.</summary>
     public static Dictionary<string, Hashtable> Load(string requestedCharacter)
     {
         var horses = new Dictionary<string, Hashtable>();
@@ -56,7 +56,7 @@ public class CharacterHairManager : DataAsset
     }
 
     public static Hashtable DecodeJsonFile(string filePath) =>
-        Resources.Need<TextAsset>(filePath) is { } file ? JsonUtility.TableOfFile(filePath, file.Text) : new JsonTable();
+        Resources.LoadRequired<TextAsset>(filePath) is { } file ? JsonUtility.ReadTable(filePath, file.Text) : new JsonTable();
 
     public static Hashtable GetHashtable(object? value) => value as Hashtable ?? new JsonTable();
 }

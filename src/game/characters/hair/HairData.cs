@@ -3,10 +3,10 @@ using System.Globalization;
 
 namespace Velmora;
 
-/// <summary>Reads and writes the forms that numbers take in the hair's file: plain, or as text.</summary>
+/// <summary>Reads and writes the numbers of the hair file, which are stored plain or as text.</summary>
 static class HairData
 {
-    public static bool TryNumber(Hashtable data, string key, out float value)
+    public static bool TryGetFloat(Hashtable data, string key, out float value)
     {
         value = 0;
         return data[key] is { } given
@@ -14,19 +14,19 @@ static class HairData
             && float.IsFinite(value);
     }
 
-    public static float Number(object? given) =>
+    public static float ToFloat(object? given) =>
         float.TryParse(Convert.ToString(given, CultureInfo.InvariantCulture), NumberStyles.Any, CultureInfo.InvariantCulture, out float value) ? value : 0;
 
-    /// <summary>What the data lack keeps its value: entries lean on those before them.</summary>
+    /// <summary>Leaves the value unchanged if the key is missing: entries inherit from those before them.</summary>
     public static void Read(Hashtable data, string key, ref float value)
     {
-        if (TryNumber(data, key, out float given)) value = given;
+        if (TryGetFloat(data, key, out float given)) value = given;
     }
 
-    /// <summary>0, 1 or 2.</summary>
+    /// <summary>Accepts only 0, 1 and 2.</summary>
     public static void ReadAxis(Hashtable data, string key, ref int value)
     {
-        if (!TryNumber(data, key, out float given)) return;
+        if (!TryGetFloat(data, key, out float given)) return;
         if (given is 0 or 1 or 2) value = (int)given;
         else Log.Error($"{CharacterHairManager.RESOURCES_FILE_PATH}.json: {key} cannot be {given}");
     }
@@ -38,7 +38,7 @@ static class HairData
 
     public static void Read(Hashtable data, string key, ref Vector3 value)
     {
-        if (data[key] is IList { Count: >= 3 } given) value = new(Number(given[0]), Number(given[1]), Number(given[2]));
+        if (data[key] is IList { Count: >= 3 } given) value = new(ToFloat(given[0]), ToFloat(given[1]), ToFloat(given[2]));
     }
 
     public static string Text(float value) => value.ToString(CultureInfo.InvariantCulture);

@@ -58,7 +58,7 @@ public sealed class eArmourId : TypeSafeEnum
 
     public static implicit operator eArmourId(string value) => CastedImplicitOperator<eArmourId>(value);
 
-    /// <summary>Taken apart from the end: a horse's id may hold the separator too.</summary>
+    /// <summary>Splits from the end, as a horse's id may contain the separator too.</summary>
     public static eBodyPartId GetBodyPart(eArmourId armourId) => armourId.Value.Split(ID_SEPARATOR)[^1];
     public static eEnhancement GetArmourEnhancement(eArmourId armourId) => Enum.Parse<eEnhancement>(armourId.Value.Split(ID_SEPARATOR)[^2]);
     static eCharacterId GetCharacter(eArmourId armourId) => string.Join(ID_SEPARATOR, armourId.Value.Split(ID_SEPARATOR)[..^2]);

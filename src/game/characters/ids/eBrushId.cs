@@ -32,7 +32,7 @@ public sealed class eBrushId : TypeSafeEnum
         FLOWER, RAINBOW, SNOWFLAKE, FLAME, MUSIC, HEART, GOLD, CONFETTI, WING, CANDY,
     ];
 
-    /// <summary>They share one trail, tinted for each.</summary>
+    /// <summary>These share one trail, tinted for each brush.</summary>
     public static readonly List<eBrushId> COLOURED_VARIANTS = [PINK, YELLOW, BLUE, RED, GREEN, ORANGE, WHITE];
 
     static eBrushId() { }

@@ -2,7 +2,6 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// <summary>What a horse eats.</summary>
 public sealed class eFoodId : TypeSafeEnum
 {
     public static readonly eFoodId APPLE = new();
@@ -14,7 +13,7 @@ public sealed class eFoodId : TypeSafeEnum
 
     public static readonly List<eFoodId> ALL = [APPLE, CARROT, CORN_COB, BANANA, WATERMELON, GOLDEN_APPLE];
 
-    /// <summary>Not crunchy.</summary>
+    /// <summary>Chewed without crunching.</summary>
     public static readonly List<eFoodId> SOFTFOOD = [BANANA, WATERMELON];
 
     static eFoodId() { }

@@ -2,14 +2,14 @@ using Vorel.Cameras;
 
 namespace Velmora;
 
-/// <summary>Turns the head toward a thing, after the animation has posed it.</summary>
+/// <summary>Turns the head toward a target, after the animation has posed it.</summary>
 public class CharacterHeadFollow : CharacterComponent
 {
     public enum eHeadMovementState { FOLLOWING, NOT_FOLLOWING }
 
     [Stored] public Node? m_NeckAnchor;
 
-    /// <summary>The target is seen by another camera than the horse: it is looked for where it appears on the screen.</summary>
+    /// <summary>The target and the horse are drawn by different cameras, so the target's position is converted through the screen.</summary>
     [Stored] public bool m_ConvertFollowTransform = true, m_UseGuiCamera = true;
     [Stored] public float m_DisctanceInFrontOfCharacter = 1, m_FollowSnapSpeed = 5, m_UnFollowSnapSpeed = 10;
     [Stored] public string m_CharacterCameraName = "PerspectiveStableCamera";
@@ -47,11 +47,11 @@ public class CharacterHeadFollow : CharacterComponent
         var lookAt = isFollowing ? m_LookAt.Position : m_LastLookAtPosition;
         if (m_ConvertFollowTransform && m_CharacterCamera != null && m_MainCamera != null)
         {
-            var seen = m_MainCamera.ToViewport(m_LookAt.Position);
-            Vector3 eye = m_CharacterCamera.Node.Position, through = m_CharacterCamera.FromViewport(seen with { Z = 1 });
-            lookAt = eye + (through - eye).Unit() * m_Distance;
+            var seen = m_MainCamera.WorldToViewport(m_LookAt.Position);
+            Vector3 cameraPosition = m_CharacterCamera.Node.Position, through = m_CharacterCamera.ViewportToWorld(seen with { Z = 1 });
+            lookAt = cameraPosition + (through - cameraPosition).Normalized() * m_Distance;
         }
-        var direction = (lookAt - neck).Unit();
+        var direction = (lookAt - neck).Normalized();
         m_LerpValue = Math.Clamp(m_LerpValue + Time.Delta * (isFollowing ? m_FollowSnapSpeed : -m_UnFollowSnapSpeed), 0, 1);
         float share = m_LerpValue * m_LerpValue * (3 - 2 * m_LerpValue);
         var up = Maths.Slerp(m_NeckAnchor.Up, direction, share);

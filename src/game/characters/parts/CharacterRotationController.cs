@@ -4,11 +4,11 @@ using Vorel.TouchInput.Components;
 
 namespace Velmora;
 
-/// <summary>Lets a finger turn the horse; left alone it turns back to its resting or its brushing pose.</summary>
+/// <summary>Lets the player turn the horse. When released, it turns back to its resting or brushing pose.</summary>
 public class CharacterRotationController : Subject, ITouchable
 {
     public const float ROTATION_SPEED = 0.3f, SNAP_BACK_SPEED = 8;
-    const float Quickest = 110, Gain = 600;                                                 // as quickly as a horse can step
+    const float MaxSpeed = 110, Acceleration = 600;                                         // no faster than a horse can step
 
     [Stored] public Node? m_RotationAnchor;
     [Stored] public bool m_IsEnabled;
@@ -17,12 +17,12 @@ public class CharacterRotationController : Subject, ITouchable
     [Stored] public bool m_HandleMultipleTouches = true, m_SwallowsTouches;
 
     Vector3 m_OriginalRotation, m_CurrentRotation, m_RotatingTo;
-    bool m_RotatingForBrush, isTurned;                                                      // by a finger
+    bool m_RotatingForBrush, isTurnedByUser;
     float speed;
-    Vector2 touchedAt;
+    Vector2 touchStart;
     TouchableComponent? m_TouchableComponent;
 
-    public bool IsEnabled { get => m_IsEnabled; set => (m_IsEnabled, isTurned) = (value, false); }
+    public bool IsEnabled { get => m_IsEnabled; set => (m_IsEnabled, isTurnedByUser) = (value, false); }
 
     public bool BrushRotate
     {
@@ -34,7 +34,7 @@ public class CharacterRotationController : Subject, ITouchable
         }
     }
 
-    public void TurnBack() => isTurned = false;
+    public void ResetRotation() => isTurnedByUser = false;
 
     protected override void OnFirstFrame()
     {
@@ -54,7 +54,7 @@ public class CharacterRotationController : Subject, ITouchable
 
     public virtual bool OnTouchBegan(TouchEvent touch)
     {
-        touchedAt = touch.Position;
+        touchStart = touch.Position;
         return m_IsEnabled && m_RotationAnchor != null;
     }
 
@@ -62,25 +62,25 @@ public class CharacterRotationController : Subject, ITouchable
 
     public virtual void OnTouchMoved(TouchEvent touch)
     {
-        isTurned = m_IsEnabled && (speed < 1 || Vector2.Distance(touch.Position, touchedAt) > Input.TapSlipHere);      // a tap lets it turn on
+        isTurnedByUser = m_IsEnabled && (speed < 1 || Vector2.Distance(touch.Position, touchStart) > Input.TouchSlopPixels);  // taps do not stop it
         TurnTo(m_CurrentRotation.Y + touch.DeltaPosition.X * ROTATION_SPEED);
     }
 
     protected override void OnFrame()
     {
-        if (isTurned || m_RotationAnchor == null || m_CurrentRotation.Y == m_RotatingTo.Y)
+        if (isTurnedByUser || m_RotationAnchor == null || m_CurrentRotation.Y == m_RotatingTo.Y)
         {
             speed = 0;
             return;
         }
-        float left = Maths.AngleBetween(Maths.Turned(m_RotatingTo.X, m_RotatingTo.Y, m_RotatingTo.Z), m_RotationAnchor.LocalRotation);
-        speed = MathF.Min(MathF.Min(speed + Gain * Time.Delta, Quickest), left * SNAP_BACK_SPEED);
+        float left = Maths.AngleBetween(Maths.FromEuler(m_RotatingTo.X, m_RotatingTo.Y, m_RotatingTo.Z), m_RotationAnchor.LocalRotation);
+        speed = MathF.Min(MathF.Min(speed + Acceleration * Time.Delta, MaxSpeed), left * SNAP_BACK_SPEED);
         TurnTo(Maths.TowardsAngle(m_CurrentRotation.Y, m_RotatingTo.Y, speed * Time.Delta));
     }
 
     void TurnTo(float y)
     {
         m_CurrentRotation.Y = y;
-        m_RotationAnchor.IfExists()?.LocalAngles = m_CurrentRotation;                       // a finger may outlast the horse
+        m_RotationAnchor.IfExists()?.LocalAngles = m_CurrentRotation;                       // the touch may outlast the horse
     }
 }

@@ -2,7 +2,7 @@ using VelMora.Extensions;
 
 namespace Velmora;
 
-/// <summary>Hangs the shadow on a part of the model.</summary>
+/// <summary>Attaches the shadow to a node of the model.</summary>
 public class CharacterShadow : CharacterComponent
 {
     [Stored] public Node? m_Shadow;

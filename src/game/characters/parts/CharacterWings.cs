@@ -17,14 +17,14 @@ public class CharacterWings : CharacterComponent
         base.Initialize(characterId, characterData);
         m_Wings = Node.FindTransform(m_WingBone);
         if (m_Wings == null) return;
-        m_WingRenderers = m_Wings.All<Renderer>(inactive: true);                              // they hide at first
+        m_WingRenderers = m_Wings.FindAll<Renderer>(inactive: true);                          // they start hidden
         foreach (var renderer in m_WingRenderers) renderer.Node.Tag = IGNORED_RENDERER_TAG;
         SetWingAlpha(0);
         Enable(false);
     }
 
-    /// <summary>For a moment, behind the cover: their shape comes when they are first switched on, and a flight must not halt for it.</summary>
-    public void Unfold()
+    /// <summary>Enables the wings briefly behind the loading screen: their meshes are built on first use, which would stall a flight.</summary>
+    public void WarmUp()
     {
         Enable(true);
         Enable(false);

@@ -5,15 +5,15 @@ namespace Velmora;
 /// <summary>Which steps of the stable's tutorial the player has done.</summary>
 public class StableSaveManager : Singleton<StableSaveManager>
 {
-    readonly Saved<bool> brush = new("Brush_Ftux_Complete", false);
-    readonly Saved<bool> food = new("Food_Ftux_Complete", false);
-    readonly Saved<bool> armor = new("Armor_Ftux_Complete", false);
-    readonly Saved<bool> decor = new("Decor_Ftux_Complete", false);
-    readonly Saved<bool> happiness = new("Happiness_Ftux_Complete", false);
-    readonly Saved<bool> playButton = new("Play_Button_Ftux_Complete", false);
-    readonly Saved<bool> emberGame = new("Ember_Game_Ftux_Complete", false);
+    readonly SavedValue<bool> brush = new("Brush_Ftux_Complete", false);
+    readonly SavedValue<bool> food = new("Food_Ftux_Complete", false);
+    readonly SavedValue<bool> armor = new("Armor_Ftux_Complete", false);
+    readonly SavedValue<bool> decor = new("Decor_Ftux_Complete", false);
+    readonly SavedValue<bool> happiness = new("Happiness_Ftux_Complete", false);
+    readonly SavedValue<bool> playButton = new("Play_Button_Ftux_Complete", false);
+    readonly SavedValue<bool> emberGame = new("Ember_Game_Ftux_Complete", false);
 
-    ISaved[] All => [brush, food, armor, decor, happiness, playButton, emberGame];
+    ISavedValue[] All => [brush, food, armor, decor, happiness, playButton, emberGame];
 
     public bool BrushFtuxComplete { get => brush.Value; set => brush.Value = value; }
     public bool FoodFtuxComplete { get => food.Value; set => food.Value = value; }
@@ -35,11 +35,11 @@ public class StableSaveManager : Singleton<StableSaveManager>
         foreach (var it in All) it.Save();
     }
 
-    /// <summary>The play button's hint is not shown twice, also after a reset.</summary>
+    /// <summary>Keeps the play button's hint, which is never shown twice, not even after a reset.</summary>
     public void ResetStable()
     {
         foreach (var it in All)
-            if (it != playButton) it.Forget();
+            if (it != playButton) it.Reset();
         StableDataManager.Instance.Reset(false);
     }
 }

@@ -3,7 +3,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// <summary>A puff of smoke that hides the moment in which a horse changes.</summary>
+/// <summary>A puff of smoke that hides a horse while its look changes.</summary>
 public class RevealPuffController : Component, IPausable
 {
     [Stored] public float m_TimeToTriggerEvent;
@@ -14,7 +14,7 @@ public class RevealPuffController : Component, IPausable
     public event Action<RevealPuffController>? TriggerEvent;
     public event Action<RevealPuffController>? OnSystemDone;
 
-    public List<Particles> ParticleSystems => m_ParticleSystems ??= [.. Node.All<Particles>(true)];
+    public List<Particles> ParticleSystems => m_ParticleSystems ??= [.. Node.FindAll<Particles>(true)];
 
     protected override void OnCreated()
     {

@@ -5,7 +5,7 @@ using Vorel.Patterns.Pooling.Generic;
 
 namespace Velmora;
 
-/// <summary>New armour appears out of a puff of smoke.</summary>
+/// <summary>Reveals new armour in a puff of smoke.</summary>
 public partial class StableCharacterBehaviour
 {
     public const string REVEAL_PUFF_PATH = "Prefabs/Scenes/Stable/OnCharacterRevealPuff";
@@ -16,7 +16,7 @@ public partial class StableCharacterBehaviour
     };
 
     readonly float REVEAL_DEPTH_OFFSET = -2;
-    const float Admires = 1.7f;                                                             // seconds until it has seen what it wears
+    const float AdmireTime = 1.7f;                                                          // seconds the horse looks at its new armour
 
     readonly Dictionary<eBodyPartId, Node> m_RevealAnchors = [];
     readonly Queue<string> m_RevealedItemIds = new();
@@ -27,7 +27,7 @@ public partial class StableCharacterBehaviour
 
     public List<eArmourId> CurrentArmours => m_CurrentArmours;
 
-    void MakePuffPool()
+    void CreatePuffPool()
     {
         m_RevealPuffs = new(PuffFactory);
         foreach (var (part, bone) in BODY_PART_TO_BONE)
@@ -40,7 +40,7 @@ public partial class StableCharacterBehaviour
         var puff = Copy(template).Get<RevealPuffController>();
         if (puff == null) return null;
         if (FlowManager.Current?.CurrentView is { } view) puff.Node.SetParent(view.Node);
-        puff.Node.SetLayer(Node.Layer, below: true);                                        // else it would lie behind the horse
+        puff.Node.SetLayer(Node.Layer, below: true);                                        // else it would be drawn behind the horse
         puff.TriggerEvent += _ => OnRevealEventTriggered();
         puff.OnSystemDone += OnRevealDone;
         return puff;
@@ -59,7 +59,7 @@ public partial class StableCharacterBehaviour
         if (eBodyPartId.DIRT_PARTS.Find(it => itemId.Contains(it.Value, StringComparison.Ordinal)) is not { } part) return;
         m_RevealedItemIds.Enqueue(itemId);
         m_OnRevealDone.Enqueue(oncomplete);
-        // Without smoke the piece appears at once: it was paid for.
+        // Shows the piece at once if there is no smoke: it has been paid for.
         if (!m_RevealAnchors.TryGetValue(part, out var anchor) || m_RevealPuffs.Get() is not { } puff)
         {
             OnRevealEventTriggered();
@@ -79,10 +79,10 @@ public partial class StableCharacterBehaviour
 
     IEnumerator Rejoice()
     {
-        yield return Wait.Seconds(Admires);
+        yield return Wait.Seconds(AdmireTime);
         if (isLeaving) yield break;
         Speak();
-        Pull(m_AnimatorData.Reaction02Hash);
+        Trigger(m_AnimatorData.Reaction02Hash);
     }
 
     void CheckForNewArmours()
@@ -96,6 +96,6 @@ public partial class StableCharacterBehaviour
     {
         int type = bodyPart == eBodyPartId.HEAD ? 1 : bodyPart == eBodyPartId.BODY ? 2 : bodyPart == eBodyPartId.LEGS ? 3 : 0;
         m_Animator?.Set(m_AnimatorData.ArmourTypeHash, type);
-        Pull(m_AnimatorData.EquipArmourHash);
+        Trigger(m_AnimatorData.EquipArmourHash);
     }
 }

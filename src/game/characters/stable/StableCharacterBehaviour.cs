@@ -4,7 +4,7 @@ using Vorel.Patterns.Observer;
 
 namespace Velmora;
 
-/// <summary>The horse in its stable. It is brushed, fed and dressed, and shows what it thinks of it. The other half: how it is dressed.</summary>
+/// <summary>The horse in its stable: brushed, fed and dressed, and reacting to it. Armour is handled in the other part of this class.</summary>
 public partial class StableCharacterBehaviour : CharacterBehaviour, IObserver
 {
     public const float ARMOUR_FADE_SPEED = 1;
@@ -29,24 +29,24 @@ public partial class StableCharacterBehaviour : CharacterBehaviour, IObserver
     CharacterHeadFollow? m_HeadFollow;
     bool isLeaving;
 
-    protected override string Trick => "Overjoyed";
+    protected override string TrickState => "Overjoyed";
     protected override bool IsBusy => isLeaving || base.IsBusy;
 
-    /// <summary>When a brush last took dust off it.</summary>
-    public float LastStroke { get; private set; } = float.MinValue;
+    /// <summary>Time at which a brush last took dirt off the horse.</summary>
+    public float LastBrushTime { get; private set; } = float.MinValue;
 
     protected override void OnCreated()
     {
         m_Animator = Node.Find<Animator>();
         m_AnimatorData = new();
         GenerateDirtBoxes();
-        MakePuffPool();
-        MakeEatingParticles();
+        CreatePuffPool();
+        CreateEatingParticles();
         m_MouthChewAnimationEvent = m_Animator?.Behaviours<MouthChewAnimationTimerEvent>().FirstOrDefault();
         m_MouthChewAnimationEvent?.Timer.OnDone += PlayEatingParicles;
     }
 
-    // Boxes that the brush meets.
+    // Adds the colliders that the brush touches.
     void GenerateDirtBoxes()
     {
         Add(HEAD_ANCHOR, m_HeadBoxCenter, m_HeadBoxSize, eBodyPartId.HEAD);
@@ -62,7 +62,7 @@ public partial class StableCharacterBehaviour : CharacterBehaviour, IObserver
         }
     }
 
-    void MakeEatingParticles()
+    void CreateEatingParticles()
     {
         var template = m_EatingParticles != null ? m_EatingParticles : Resources.Load<Node>(FOOD_PARTICLE_PATH)?.Find<Particles>();
         if (template == null) return;
@@ -85,7 +85,7 @@ public partial class StableCharacterBehaviour : CharacterBehaviour, IObserver
         CheckHappiness(true);
     }
 
-    /// <summary>The stable's activities tell what they want from the horse in plain words.</summary>
+    /// <summary>Handles requests of the stable's activities, which arrive as strings.</summary>
     public void OnNotify(ISubject subject, object args)
     {
         if (ReferenceEquals(subject, m_CharacterData))
@@ -118,7 +118,7 @@ public partial class StableCharacterBehaviour : CharacterBehaviour, IObserver
         float happiness = m_CharacterData!.Happiness;
         if (happiness == m_CurrentHappiness && !forced) return;
         m_CurrentHappiness = happiness;
-        if (happiness == 1) Pull(m_AnimatorData.Reaction02Hash);
+        if (happiness == 1) Trigger(m_AnimatorData.Reaction02Hash);
         m_Animator?.Set(m_AnimatorData.HappinessHash, happiness);
     }
 
@@ -126,17 +126,17 @@ public partial class StableCharacterBehaviour : CharacterBehaviour, IObserver
     {
         float cleanliness = m_CharacterData!.Cleanliness;
         if (cleanliness == m_CurrentCleaniness) return;
-        if (cleanliness > m_CurrentCleaniness) LastStroke = Time.Now;
+        if (cleanliness > m_CurrentCleaniness) LastBrushTime = Time.Now;
         m_CurrentCleaniness = cleanliness;
-        if (cleanliness == 1) Pull(m_AnimatorData.Reaction02Hash);
+        if (cleanliness == 1) Trigger(m_AnimatorData.Reaction02Hash);
     }
 
     /// <summary>Rears, then trots off ahead.</summary>
-    public void SetOff()
+    public void StartLeaving()
     {
         isLeaving = true;
         Speak();
-        m_Animator?.Fade("SetOff", 0.1f);
+        m_Animator?.CrossFade("SetOff", 0.1f);
         Run(Leave());
     }
 
@@ -150,16 +150,16 @@ public partial class StableCharacterBehaviour : CharacterBehaviour, IObserver
         }
     }
 
-    // Who is on its way out no longer stops for anything, or it would slide along while it nods.
-    void Pull(int trigger)
+    // Ignored while the horse is leaving: it would slide along while it nods.
+    void Trigger(int trigger)
     {
-        if (!isLeaving) m_Animator?.Pull(trigger);
+        if (!isLeaving) m_Animator?.Trigger(trigger);
     }
 
     void OpenMouth(bool isOpen) => m_Animator?.Set(m_AnimatorData.OpenMouthHash, isOpen);
-    void FeedCharacter() => Pull(m_AnimatorData.MouthChewHash);
-    void NoEatAnimation() => Pull(m_AnimatorData.NoHash);
-    void OnNewDecorationInScene() => Pull(m_AnimatorData.PosReactionHash);
+    void FeedCharacter() => Trigger(m_AnimatorData.MouthChewHash);
+    void NoEatAnimation() => Trigger(m_AnimatorData.NoHash);
+    void OnNewDecorationInScene() => Trigger(m_AnimatorData.PosReactionHash);
 
     void StartHeadFollow(Node target)
     {

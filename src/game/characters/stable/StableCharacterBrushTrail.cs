@@ -9,7 +9,7 @@ public class StableCharacterBrushTrail : CharacterBrushTrail
 
     public override void Initialize(eCharacterId characterId, CharacterData? characterData)
     {
-        m_ParticleCollisionPlanes = Node.Tagged(COLLISION_PLANE_TAG);
+        m_ParticleCollisionPlanes = Node.FindByTag(COLLISION_PLANE_TAG);
         base.Initialize(characterId, characterData);
     }
 
@@ -17,7 +17,7 @@ public class StableCharacterBrushTrail : CharacterBrushTrail
     {
         base.LoadBrushTrail();
         if (m_BrushTrail == null || m_ParticleCollisionPlanes.Length == 0) return;
-        foreach (var system in m_BrushTrail.Node.All<Particles>())
-            if (system.Bounce > 0) system.Planes = [.. m_ParticleCollisionPlanes];      // only those made to bounce
+        foreach (var system in m_BrushTrail.Node.FindAll<Particles>())
+            if (system.Bounce > 0) system.CollisionPlanes = [.. m_ParticleCollisionPlanes];
     }
 }

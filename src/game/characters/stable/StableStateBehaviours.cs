@@ -1,9 +1,9 @@
-// Small things that belong to states of the stable horse's animator.
+// Code attached to states of the stable horse's animator.
 using Vorel.Utilities;
 
 namespace Velmora;
 
-/// <summary>Crumbs fall a moment after the chewing has begun, and not at all when it is broken off.</summary>
+/// <summary>Lets crumbs fall shortly after the horse starts chewing, or not at all if it stops before.</summary>
 public class MouthChewAnimationTimerEvent : StateBehaviour
 {
     public const float TIMER_DURATION = 0.08f;
@@ -12,12 +12,12 @@ public class MouthChewAnimationTimerEvent : StateBehaviour
 
     public Timer Timer => m_Timer;
 
-    public override void OnEnter(StateNow state) => m_Timer.Start();
-    public override void OnStay(StateNow state) => m_Timer.Update();
-    public override void OnLeave(StateNow state) => m_Timer.Stop();
+    public override void OnEnter(StateInfo state) => m_Timer.Start();
+    public override void OnUpdate(StateInfo state) => m_Timer.Update();
+    public override void OnExit(StateInfo state) => m_Timer.Stop();
 }
 
-/// <summary>Lets an idle horse wander between its poses.</summary>
+/// <summary>Blends an idle horse between random poses.</summary>
 public class TwoDimensionalBlendTreeRandomizer : StateBehaviour
 {
     public string m_XAxis = "", m_YAxis = "";
@@ -25,10 +25,10 @@ public class TwoDimensionalBlendTreeRandomizer : StateBehaviour
     public bool m_UseDeltaMax = true;
     public Vector2 m_DeltaMax;
 
-    const float Quickness = 6;                                    // of the head on its way to the next pose
+    const float SpringFrequency = 6;                              // of the spring that moves the head to its next pose
 
     readonly Timer m_Timer = new();
-    Vector2 m_CurrentBlend, shown, pace;
+    Vector2 m_CurrentBlend, shown, velocity;
     bool m_RandomizeNextUpdate;
 
     public TwoDimensionalBlendTreeRandomizer()
@@ -37,16 +37,16 @@ public class TwoDimensionalBlendTreeRandomizer : StateBehaviour
         StartTimer();
     }
 
-    void StartTimer() => m_Timer.Start(Dice.Range(m_Time.X, m_Time.Y));
+    void StartTimer() => m_Timer.Start(Rng.Range(m_Time.X, m_Time.Y));
 
-    public override void OnEnter(StateNow state)
+    public override void OnEnter(StateInfo state)
     {
         Randomize();
-        Show(m_CurrentBlend);                                     // the way into this state is soft by itself
-        pace = default;
+        Show(m_CurrentBlend);                                     // entering this state already blends
+        velocity = default;
     }
 
-    public override void OnStay(StateNow state)
+    public override void OnUpdate(StateInfo state)
     {
         m_Timer.Update();
         if (m_RandomizeNextUpdate)
@@ -56,13 +56,13 @@ public class TwoDimensionalBlendTreeRandomizer : StateBehaviour
             StartTimer();
         }
         float step = MathF.Min(Time.Delta, 1 / 30f);
-        pace += ((m_CurrentBlend - shown) * Quickness - 2 * pace) * Quickness * step;
-        Show(shown + pace * step);
+        velocity += ((m_CurrentBlend - shown) * SpringFrequency - 2 * velocity) * SpringFrequency * step;
+        Show(shown + velocity * step);
     }
 
     void Randomize()
     {
-        var blend = new Vector2(Dice.Range(m_XRange.X, m_XRange.Y), Dice.Range(m_YRange.X, m_YRange.Y));
+        var blend = new Vector2(Rng.Range(m_XRange.X, m_XRange.Y), Rng.Range(m_YRange.X, m_YRange.Y));
         m_CurrentBlend = m_UseDeltaMax ? Vector2.Clamp(blend, m_CurrentBlend - m_DeltaMax, m_CurrentBlend + m_DeltaMax) : blend;
     }
 

@@ -7,7 +7,7 @@ public partial class CarouselItemManager
     static eCharacterId? s_lastSelectedCharacter;
     static CarouselItemManager() => Statics.OnReset(() => s_lastSelectedCharacter = null);
 
-    /// <summary>The horse chosen last in this run; the first that is not locked when there is none.</summary>
+    /// <summary>The horse selected last since the game was started; by default the first one that is not locked.</summary>
     [System.Diagnostics.CodeAnalysis.AllowNull]
     public static eCharacterId LastSelectedCharacter
     {

@@ -4,19 +4,19 @@ using Vorel.UI.Scrollers;
 
 namespace Velmora;
 
-/// <summary>What a finger on the carousel means to the horses.</summary>
+/// <summary>Translates touches on the carousel into reactions of the horses.</summary>
 public partial class CarouselItemManager : ItemManager
 {
     public enum eScrollerNotification { SCROLL_TOUCH_MOVE, SCROLL_STARTED, SCROLL_TOUCH_END, SNAPPED, SCROLL_FINISHED }
 
     public const float SCROLL_TO_SPEED = 1000;
-    const float Beside = 250;                                      // from the middle: there the neighbours are seen, who stand farther back than their places
-    const float Drumming = 1.4f;                                   // seconds: who goes on tapping after that wants to see more horses
-    const float Arrows = -175;                                     // below lie the signs of the way on: each tap there is one horse
+    const float NeighborDistance = 250;                            // from the center; neighbors look closer to it, as they stand farther back
+    const float TapDebounceTime = 1.4f;                            // seconds; a later tap means the next horse
+    const float ArrowsTop = -175;                                  // below it are the arrows, where each tap moves by one horse
 
     [Stored] public CarouselScrollItemController m_ScrollItemController = null!;
 
-    void StepBack()
+    void MoveHorsesBack()
     {
         foreach (var item in m_ScrollItemController.Horses) item.MoveBackward(false);
     }
@@ -24,14 +24,14 @@ public partial class CarouselItemManager : ItemManager
     protected override void OnScrollTouchMove(ScrollTouchController touchController)
     {
         base.OnScrollTouchMove(touchController);
-        StepBack();
+        MoveHorsesBack();
         NotifyObservers(eScrollerNotification.SCROLL_TOUCH_MOVE);
     }
 
     protected override void OnScrollStarted(ScrollDataItem? selectedItem)
     {
         base.OnScrollStarted(selectedItem);
-        StepBack();
+        MoveHorsesBack();
     }
 
     protected override void OnScrollTouchEnd(ScrollTouchController touchController)
@@ -51,14 +51,14 @@ public partial class CarouselItemManager : ItemManager
         base.OnItemTouchTap(itemContainer);
         var tray = m_ScrollItemController;
         float aside = itemContainer.CurrentTouchedPosition.X - tray.CenterPoint.Position.X;
-        if (MathF.Abs(aside) >= Beside)
+        if (MathF.Abs(aside) >= NeighborDistance)
         {
-            if (!tray.IsScrollable) return;                        // a feast holds them, and the fairy would wait for their way's end
+            if (!tray.IsScrollable) return;                        // held by a celebration: the fairy would wait in vain for the scroll to end
             NotifyObservers(eScrollerNotification.SCROLL_STARTED);
-            tray.Turn(MathF.Sign(aside), SCROLL_TO_SPEED);         // may be over at once
-            if (itemContainer.CurrentTouchedPosition.Y > Arrows) Input.Answered(Drumming); // who taps twice on a horse means that one, not the next
+            tray.ScrollToNeighbor(MathF.Sign(aside), SCROLL_TO_SPEED);  // may finish at once
+            if (itemContainer.CurrentTouchedPosition.Y > ArrowsTop) Input.Debounce(TapDebounceTime); // a double tap means this horse, not the next
         }
-        else if (itemContainer.Node.Position.Same(tray.CenterPoint.Position)) (itemContainer.ScrollDataItem as CarouselScrollDataItem)?.Behaviour?.Greet();
+        else if (itemContainer.Node.Position.AlmostEquals(tray.CenterPoint.Position)) (itemContainer.ScrollDataItem as CarouselScrollDataItem)?.Behaviour?.Greet();
     }
 
     protected override void OnItemSnap(ScrollDataItem? snappedItem)

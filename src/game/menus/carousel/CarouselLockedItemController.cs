@@ -2,7 +2,7 @@ using Velmora.Analytics;
 
 namespace Velmora;
 
-/// <summary>Keeps the locks right. While the store is open none changes: the change is a feast of its own.</summary>
+/// <summary>Keeps the locks up to date, except while the store is open: unlocking has its own sequence.</summary>
 public class CarouselLockedItemController : CarouselScrollItemController
 {
     bool m_BlockLockUpdates;
@@ -32,11 +32,11 @@ public class CarouselLockedItemController : CarouselScrollItemController
         Telemetry.MainMenu_LockedBox_Clicked(horse);
     }
 
-    /// <summary>The page closes over a horse that was won on it, or whose price comes back with the other signs.</summary>
+    /// <summary>Called while the store closes: prepares the unlocking of a horse that was bought, or shows its price again.</summary>
     public void OnStorePopupClosing(List<string> unlockedProductIds)
     {
         if (GetSelectedComponent() is not LockableCarouselScrollDataItem item) return;
-        if (unlockedProductIds.Contains(item.ItemID!)) item.PrepareFeast();
+        if (unlockedProductIds.Contains(item.ItemID!)) item.PrepareUnlocking();
         else item.UpdateLock();
     }
 

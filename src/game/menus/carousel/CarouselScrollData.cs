@@ -4,7 +4,7 @@ using Vorel.UI.Scrollers;
 
 namespace Velmora;
 
-/// <summary>The ten horses in their order: those still to win first, the cheapest before the others.</summary>
+/// <summary>The ten horses in carousel order: locked ones first, cheapest to most expensive, then the others.</summary>
 public class CarouselScrollData : ScrollData
 {
     public const string CONFIG_KEY_CHARACTER_ORDER = "CharacterCarouselOrder";
@@ -21,7 +21,7 @@ public class CarouselScrollData : ScrollData
         ReadOrder();
         for (int i = 0; i < ComponentList.Count; i++)
             if (ComponentList[i] is CarouselScrollDataItem item) item.Initialize(i);
-        ComponentList = [.. ComponentList.Order(Comparer<ScrollDataItem>.Create(SortByLocked))];    // equal ones keep their order
+        ComponentList = [.. ComponentList.Order(Comparer<ScrollDataItem>.Create(SortByLocked))];    // stable sort
         m_ProgressionShaderController?.Initialize(CustomAchievementManager.Instance.GetProgressionState());
     }
 
@@ -31,14 +31,14 @@ public class CarouselScrollData : ScrollData
         return Compare(a.CharacterId, b.CharacterId);
     }
 
-    /// <summary>These horses as they stand in the menu.</summary>
+    /// <summary>Sorts the horses as on the carousel.</summary>
     public static IEnumerable<eCharacterId> InOrder(IEnumerable<eCharacterId> horses)
     {
         ReadOrder();
         return horses.Order(Comparer<eCharacterId>.Create(Compare));
     }
 
-    static void ReadOrder() => m_CharacterOrderList = ConfigurationLists.Named<eCharacterId>(CONFIG_KEY_CHARACTER_ORDER);
+    static void ReadOrder() => m_CharacterOrderList = ConfigurationLists.ReadEnums<eCharacterId>(CONFIG_KEY_CHARACTER_ORDER);
 
     static int Compare(eCharacterId a, eCharacterId b)
     {
@@ -48,11 +48,11 @@ public class CarouselScrollData : ScrollData
             : m_CharacterOrderList.IndexOf(a).CompareTo(m_CharacterOrderList.IndexOf(b));
     }
 
-    /// <summary>They are all there at all times.</summary>
+    /// <summary>Does nothing: all horses are always present.</summary>
     public override void SetComponentVisible(ScrollDataItem? dataItem, bool visible) { }
 }
 
-/// <summary>Follows sideways at its own pace: far things slower, near ones quicker.</summary>
+/// <summary>Parallax layer: follows the anchor sideways, slower if it is far and faster if it is near.</summary>
 public class CarouselParallaxLayer : Component
 {
     static readonly Vector3 CENTER = Vector3.Zero;

@@ -1,4 +1,4 @@
-// A chosen horse says its name; who lingers hears its story.
+// Speech of the selected horse: first its name, then its story if the player stays.
 using Vorel.Audio.Voiceovers;
 using Vorel.Flow;
 using Vorel.Utilities;
@@ -14,7 +14,7 @@ public partial class CarouselScrollDataItem
     protected readonly Timer m_Timer = new();
     bool m_PickGuardianVOHasPlayed;
 
-    /// <summary>It is about to say its name.</summary>
+    /// <summary>True while the horse is about to say its name.</summary>
     public bool IsGreeting => m_Timer.IsStarted && m_Timer.OnDone == OnTimerNameDone;
     protected virtual bool IsChosen => Behaviour is { IsReady: true };
 
@@ -27,11 +27,11 @@ public partial class CarouselScrollDataItem
         m_Timer.Start(TIMER_NAME_TIME);
     }
 
-    // What was won comes first, and whoever speaks. Who is leaving would not hear the end.
+    // Waits while something won is still to be shown, while anyone speaks, and while the player is leaving and would not hear the end.
     void OnTimerNameDone()
     {
-        if (PayoffController.IsInPayoff || Owed.Is(eMoment.Door, m_CharacterId) || VoiceoverManager.Instance.IsPlaying
-            || FlowManager.Current?.CurrentView is not MainMenuView { IsAtRest: true }) m_Timer.Start(TIMER_NAME_TIME);
+        if (PayoffController.IsInPayoff || PendingMoments.Contains(eMoment.Door, m_CharacterId) || VoiceoverManager.Instance.IsPlaying
+            || FlowManager.Current?.CurrentView is not MainMenuView { IsIdle: true }) m_Timer.Start(TIMER_NAME_TIME);
         else NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_CHARACTER_SELECTED, m_CharacterId, null, _ => StartStoryTimer(TIMER_INACTIVITY_TIME_1)));
     }
 
@@ -42,10 +42,10 @@ public partial class CarouselScrollDataItem
         m_Timer.Start(time);
     }
 
-    // A story waits until the others have spoken, and a little longer.
+    // Waits until everything else has been shown and said, and a little longer.
     public void OnTimerInactivityDone()
     {
-        if (VoiceoverManager.Instance.IsPlaying || FlowManager.Current?.CurrentView is not MainMenuView { IsAtRest: true, IsCalm: true })
+        if (VoiceoverManager.Instance.IsPlaying || FlowManager.Current?.CurrentView is not MainMenuView { IsIdle: true, HasShownAll: true })
             m_Timer.Start(TIMER_INACTIVITY_TIME_1);
         else NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_CAROUSEL_INACTIVITY, m_CharacterId, null, _ => StartStoryTimer(TIMER_INACTIVITY_TIME_2)));
     }

@@ -7,7 +7,7 @@ using Vorel.UI.Scrollers;
 
 namespace Velmora;
 
-/// <summary>One horse before its stable.</summary>
+/// <summary>Carousel item: a horse in front of its stable.</summary>
 public partial class CarouselScrollDataItem : ScrollDataItem, ISubject
 {
     public const string EVENT_ENDLESS_MODE_UNLOCKED = "EventEndlessModeUnlocked";
@@ -57,7 +57,7 @@ public partial class CarouselScrollDataItem : ScrollDataItem, ISubject
     }
 
     void OnEndlessModeUnlocked() => NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_ENDLESS_MODE_UNLOCKED, m_CharacterId, null,
-        _ => m_AssetController?.OnEndlessModeTold()));
+        _ => m_AssetController?.OnEndlessModeExplained()));
 
     public virtual void MoveForward(bool immediate, bool startNameVo)
     {
@@ -71,10 +71,10 @@ public partial class CarouselScrollDataItem : ScrollDataItem, ISubject
         m_Timer.Stop();
     }
 
-    /// <summary>One ride for each visit: the button is given up once the way is free.</summary>
+    /// <summary>Works once per visit: the handler is removed as soon as a press is accepted.</summary>
     public virtual void OnStartGameButtonFired()
     {
-        if (!CanPlay || FlowManager.Current?.CurrentView is not MainMenuView { IsAtRest: true } menu) return;
+        if (!CanPlay || FlowManager.Current?.CurrentView is not MainMenuView { IsIdle: true } menu) return;
         m_StartGameButton.ButtonFiredResponse -= OnStartGameButtonFired;
         menu.Marketing.HideHubButton();
         FlowParameters parameters = new() { ["RideDefinition"] = RideDefinition.CreateRide(m_CharacterId, m_CharacterData) };
@@ -110,7 +110,7 @@ public partial class CarouselScrollDataItem : ScrollDataItem, ISubject
 
     public void EnableFluff(bool isActive) => Behaviour?.ToggleAnimations(isActive);
 
-    /// <summary>For the makers of the scene.</summary>
+    /// <summary>Used when the scene is built.</summary>
     public void SetupScrollDataItem(eCharacterId characterId)
     {
         m_AssetController?.SetupAllAssets(characterId);
@@ -123,7 +123,7 @@ public partial class CarouselScrollDataItem : ScrollDataItem, ISubject
         string path = string.Format(CharacterBehaviour.RESOURCE_PATH_FORMAT, CharacterBehaviour.MAIN_MENU_ID, characterId.Value.EnumToAssetName());
         if (Resources.Load<Node>(path) is not { } template) return;
         var horse = Copy(template, Node);
-        horse.SetLayer(Layers.Named("Character"), below: true);
+        horse.SetLayer(Layers.IndexOf("Character"), below: true);
         m_CharacterBehaviour = horse.Get<MainMenuCharacterBehaviour>();
     }
 }

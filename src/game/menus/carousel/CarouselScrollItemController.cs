@@ -8,20 +8,20 @@ using Vorel.UI.Scrollers;
 
 namespace Velmora;
 
-/// <summary>The carousel itself. Only the horse in the middle and two on each side move: the others are not seen.</summary>
+/// <summary>The carousel. Only the horse in the center and two on each side are animated: the others are out of sight.</summary>
 public class CarouselScrollItemController : ScrollItemController
 {
-    const int MovingNeighbours = 2;
-    const float Patience = 20, NearMiddle = 1;
+    const int AnimatedNeighbors = 2;
+    const float MomentTimeout = 20, CenterTolerance = 1;
 
     [Stored] public Sound? m_ScrollSFX;
     CarouselVoiceoverEventHandler? m_voiceEventHandler;
     Action? m_OnScrollCompleted;
 
-    static CarouselScrollItemController() => Memory.OnNextChild(() => WasTurned = false);
+    static CarouselScrollItemController() => PlayerStatics.OnReset(() => HasBeenScrolled = false);
 
-    /// <summary>Somebody has found out that there are more horses.</summary>
-    public static bool WasTurned { get; private set; }
+    /// <summary>True once the player has scrolled, and so knows that there are more horses.</summary>
+    public static bool HasBeenScrolled { get; private set; }
 
     public IEnumerable<CarouselScrollDataItem> Horses => ScrollData?.ComponentList.OfType<CarouselScrollDataItem>() ?? [];
 
@@ -36,14 +36,14 @@ public class CarouselScrollItemController : ScrollItemController
         SetAnimationsAround(GetSelectedComponentIndex());
     }
 
-    protected override void InitBehaviour() => _scrollBehaviour = new SoftSlide(this);
+    protected override void InitBehaviour() => _scrollBehaviour = new CarouselScrollBehaviour(this);
 
-    public override void ScrollToNext() => Turn(1, ScrollVelocity);
-    public override void ScrollToPrevious() => Turn(-1, ScrollVelocity);
+    public override void ScrollToNext() => ScrollToNeighbor(1, ScrollVelocity);
+    public override void ScrollToPrevious() => ScrollToNeighbor(-1, ScrollVelocity);
 
-    public void Turn(int way, float speed)
+    public void ScrollToNeighbor(int way, float speed)
     {
-        if (_scrollBehaviour is SoftSlide slide) ScrollTo(speed, slide.Beside(way), true, false);
+        if (_scrollBehaviour is CarouselScrollBehaviour slide) ScrollTo(speed, slide.GetNeighbor(way), true, false);
     }
 
     public static string GetLastCharacterItemId() => CarouselItemManager.LastSelectedCharacter.Value.EnumToAssetName();
@@ -54,42 +54,42 @@ public class CarouselScrollItemController : ScrollItemController
         for (int i = 0; i < items.Count; i++)
         {
             int way = Math.Abs(i - index);
-            (items[i] as CarouselScrollDataItem)?.EnableFluff(Math.Min(way, items.Count - way) <= MovingNeighbours);
+            (items[i] as CarouselScrollDataItem)?.EnableFluff(Math.Min(way, items.Count - way) <= AnimatedNeighbors);
         }
     }
 
     public override void OnNotify(ISubject subject, object args)
     {
         base.OnNotify(subject, args);
-        WasTurned |= args is CarouselItemManager.eScrollerNotification.SCROLL_TOUCH_MOVE or CarouselItemManager.eScrollerNotification.SCROLL_FINISHED;
+        HasBeenScrolled |= args is CarouselItemManager.eScrollerNotification.SCROLL_TOUCH_MOVE or CarouselItemManager.eScrollerNotification.SCROLL_FINISHED;
         if (args is CarouselItemManager.eScrollerNotification.SCROLL_TOUCH_MOVE) m_OnScrollCompleted = null;
         else if (args is CarouselItemManager.eScrollerNotification.SCROLL_FINISHED)
         {
             SetAnimationsAround(GetSelectedComponentIndex());
-            Once.Take(ref m_OnScrollCompleted)?.Invoke();
+            Pending.Take(ref m_OnScrollCompleted)?.Invoke();
             if (m_ScrollSFX != null) AudioManager.Instance.PlaySFX(m_ScrollSFX);
         }
     }
 
-    /// <summary>Of two ways only the last one's end is told, and one that a finger breaks off has none.</summary>
+    /// <summary>onComplete is called for the latest scroll only, and not if a touch interrupts it.</summary>
     public void ScrollTo(eCharacterId? characterId, bool scrollToClosest = true, bool ignoreCurrentIndex = false,
         bool disableTouches = false, Action? onComplete = null)
     {
         if (characterId is null || !IsScrollable) return;
         m_OnScrollCompleted = onComplete;
-        if (disableTouches) TouchManager.Instance.RestWhile(this, () => IsScrolling);
+        if (disableTouches) TouchManager.Instance.SuspendWhile(this, () => IsScrolling);
         ScrollTo(CarouselItemManager.SCROLL_TO_SPEED, characterId.Value.EnumToAssetName(), scrollToClosest, ignoreCurrentIndex);
     }
 
-    static bool IsOpen => FlowManager.Current?.CurrentView is MainMenuView { IsInFront: true };
+    static bool IsOpen => FlowManager.Current?.CurrentView is MainMenuView { IsOnTop: true };
 
-    /// <summary>Shows what comes but once before its horse, in sight from its beginning to its end: meanwhile nothing turns the horses.
-    /// A page that lies over it puts it off; then it begins anew.</summary>
+    /// <summary>Shows a one-time moment in front of its horse. Scrolling is locked meanwhile, so that it is seen from start to end.
+    /// If a page covers the carousel, the moment starts over afterwards.</summary>
     public IEnumerator Show(eMoment moment, eCharacterId horse, Action<Action>? show)
     {
-        while (Owed.Is(moment, horse))
+        while (PendingMoments.Contains(moment, horse))
         {
-            while (!IsOpen || !IsScrollable || !Stands(horse))
+            while (!IsOpen || !IsScrollable || !IsCentered(horse))
             {
                 if (IsOpen && !IsScrolling) ScrollTo(horse);
                 yield return null;
@@ -97,17 +97,17 @@ public class CarouselScrollItemController : ScrollItemController
             bool isOver = show == null;
             CurrentScrollBehaviour!.IsScrollable = false;
             show?.Invoke(() => isOver = true);
-            for (float t = 0; !isOver && IsOpen && t < Patience; t += Time.Delta) yield return null;
-            LetTurn();
-            if (IsOpen) Owed.Seen(moment, horse);
+            for (float t = 0; !isOver && IsOpen && t < MomentTimeout; t += Time.Delta) yield return null;
+            EnableScrolling();
+            if (IsOpen) PendingMoments.Remove(moment, horse);
         }
     }
 
-    /// <summary>The best was seen: what is still said of it may be heard before another horse.</summary>
-    public void LetTurn() => CurrentScrollBehaviour!.IsScrollable = true;
+    /// <summary>Unlocks scrolling once the main part was seen: what is still being said may end in front of another horse.</summary>
+    public void EnableScrolling() => CurrentScrollBehaviour!.IsScrollable = true;
 
-    bool Stands(eCharacterId horse) => !IsScrolling && GetSelectedComponent()?.ItemID == horse.Value.EnumToAssetName()
-        && MathF.Abs(_itemContainers[SelectedIndex].Position.X - CenterPoint.Position.X) < NearMiddle;
+    bool IsCentered(eCharacterId horse) => !IsScrolling && GetSelectedComponent()?.ItemID == horse.Value.EnumToAssetName()
+        && MathF.Abs(_itemContainers[SelectedIndex].Position.X - CenterPoint.Position.X) < CenterTolerance;
 
     public override void OnTouchMoved(ScrollTouchController touchCtrl)
     {

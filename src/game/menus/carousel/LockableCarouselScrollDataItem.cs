@@ -9,7 +9,7 @@ using Vorel.Types.Coroutines;
 
 namespace Velmora;
 
-/// <summary>A horse that may still have to be won: it waits at its door, with its price beside it.</summary>
+/// <summary>A horse that may still be locked: it waits at its door, with its price beside it.</summary>
 public class LockableCarouselScrollDataItem : CarouselScrollDataItem
 {
     public const float FADE_IN_TIME = 1.6f;
@@ -20,10 +20,10 @@ public class LockableCarouselScrollDataItem : CarouselScrollDataItem
     [Stored] public AdjustToCenter? m_AdjustVisuals;
     [Stored] public Particles? m_ParticlesOnUnlock;
     [Stored] public Sound? m_UnlockSFX;
-    [Stored] public UnlockingFeast? m_Feast;
+    [Stored] public UnlockSequence? m_UnlockSequence;
     Renderer[] m_EmberPriceRenderers = [];
     bool m_IsCentered, m_IsUnlocking;
-    Routine? celebration;
+    Coroutine? celebration;
 
     public int EmberCost { get; private set; }
     public bool IsCentered => m_IsCentered;
@@ -33,9 +33,9 @@ public class LockableCarouselScrollDataItem : CarouselScrollDataItem
     public override void Initialize(int index)
     {
         base.Initialize(index);
-        if (m_EmberPriceObject != null) m_EmberPriceRenderers = m_EmberPriceObject.All<Renderer>(inactive: true);
+        if (m_EmberPriceObject != null) m_EmberPriceRenderers = m_EmberPriceObject.FindAll<Renderer>(inactive: true);
         UpdateLock();
-        if (IsNew) PrepareFeast();
+        if (IsNew) PrepareUnlocking();
     }
 
     public void UpdateLock()
@@ -45,7 +45,7 @@ public class LockableCarouselScrollDataItem : CarouselScrollDataItem
         else SetAsUnlocked();
     }
 
-    bool IsNew => Owed.Is(eMoment.Door, m_CharacterId);
+    bool IsNew => PendingMoments.Contains(eMoment.Door, m_CharacterId);
 
     public virtual void SetAsLocked()
     {
@@ -61,7 +61,7 @@ public class LockableCarouselScrollDataItem : CarouselScrollDataItem
         if (m_EmberPriceRenderers is [{ SharedMaterial: { } material }, ..] && material.Tint.A == 0) FadePrice(1);
     }
 
-    // The number with its tag: words carry their colour themselves.
+    // Fades the price and its tag. Text is faded separately, as it carries its own color.
     void FadePrice(float alpha)
     {
         this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(m_EmberPriceRenderers, alpha, PRICE_FADE_TIME), true);
@@ -72,7 +72,7 @@ public class LockableCarouselScrollDataItem : CarouselScrollDataItem
 
     public override void MoveForward(bool immediate, bool startNameVo)
     {
-        if (IsNew) return;                                                         // it comes out of its door
+        if (IsNew) return;                                                         // the unlocking brings it out of its door
         if (!IsLocked)
         {
             base.MoveForward(immediate, startNameVo);
@@ -81,7 +81,7 @@ public class LockableCarouselScrollDataItem : CarouselScrollDataItem
         if (startNameVo || !CustomSaveManager.Instance.HasViewedStable) StartNameTimer();
         Behaviour?.PlayChooseMe();
         m_IsCentered = true;
-        if (!m_Timer.IsStarted) StartStoryTimer(TIMER_INACTIVITY_TIME_2);          // who comes back to it has heard its name
+        if (!m_Timer.IsStarted) StartStoryTimer(TIMER_INACTIVITY_TIME_2);          // a returning player has heard its name
     }
 
     public override void MoveBackward(bool immediate)
@@ -94,7 +94,7 @@ public class LockableCarouselScrollDataItem : CarouselScrollDataItem
     {
         if (!IsLocked)
         {
-            if (CanPlay) Owed.Seen(eMoment.Door, m_CharacterId);                   // who rides away with it has seen it come out
+            if (CanPlay) PendingMoments.Remove(eMoment.Door, m_CharacterId);       // a player who rides it has seen it come out
             base.OnStartGameButtonFired();
             return;
         }
@@ -105,16 +105,16 @@ public class LockableCarouselScrollDataItem : CarouselScrollDataItem
         {
             FadePrice(0);
             menu.GoToStorePage(parameters);
-            TouchManager.Instance.RestWhile(menu, () => menu.StoreZoomController is { IsZooming: true });
+            TouchManager.Instance.SuspendWhile(menu, () => menu.StoreZoomController is { IsZooming: true });
         }
         else FlowManager.Instance.TriggerAction(MainMenuView.GO_TO_STORE_ACTION, parameters);
     }
 
-    /// <summary>Nothing gives the surprise away.</summary>
-    public void PrepareFeast()
+    /// <summary>Hides the horse, so that nothing gives the surprise away.</summary>
+    public void PrepareUnlocking()
     {
         m_IsUnlocking = true;
-        m_Feast?.Prepare(Behaviour);
+        m_UnlockSequence?.Prepare(Behaviour);
     }
 
     public void StartUnlockingSequence(bool isCentered)
@@ -122,37 +122,37 @@ public class LockableCarouselScrollDataItem : CarouselScrollDataItem
         if (celebration is { IsOver: false }) return;
         Telemetry.PurchaseFunnel(ItemID!);
         (m_IsUnlocking, m_IsCentered) = (true, isCentered);
-        if (IsNew && m_Feast is { Exists: true } feast && FlowManager.Instance.CurrentView is MainMenuView menu) celebration = Run(Celebrate(feast, menu));
+        if (IsNew && m_UnlockSequence is { Exists: true } sequence && FlowManager.Instance.CurrentView is MainMenuView menu) celebration = Run(Celebrate(sequence, menu));
         else Unlock();
     }
 
-    IEnumerator Celebrate(UnlockingFeast feast, MainMenuView menu)
+    IEnumerator Celebrate(UnlockSequence sequence, MainMenuView menu)
     {
-        Routine? coming = null;
+        Coroutine? coming = null;
         yield return menu.m_ScrollItemController.Show(eMoment.Door, m_CharacterId, onDone =>
         {
-            coming?.Stop();                                                                // a page that was closed at once may have escaped it
-            coming = Run(ComeOut(feast, menu, onDone));
+            coming?.Stop();                                                                // may still run if a page was closed at once
+            coming = Run(PlayUnlocking(sequence, menu, onDone));
         });
         m_IsCentered = true;
-        ResetNamePlayed();                                                                 // it said its name behind its lock, too
+        ResetNamePlayed();                                                                 // it already said its name while locked
         OnUnlockingSequenceDone();
     }
 
-    IEnumerator ComeOut(UnlockingFeast feast, MainMenuView menu, Action onDone)
+    IEnumerator PlayUnlocking(UnlockSequence sequence, MainMenuView menu, Action onDone)
     {
-        feast.Prepare(Behaviour);
-        for (var steps = feast.Play(menu.m_EmberUI?.EmberTransForm?.Position ?? feast.m_Ring.Position, Behaviour, Spring); steps.MoveNext();)
+        sequence.Prepare(Behaviour);
+        for (var steps = sequence.Play(menu.m_EmberUI?.EmberTransForm?.Position ?? sequence.m_Ring.Position, Behaviour, Spring); steps.MoveNext();)
         {
             yield return steps.Current;
-            if (!menu.IsInFront) yield break;
+            if (!menu.IsOnTop) yield break;
         }
         onDone();
 
         void Spring()
         {
             PlayUnlockEffects();
-            menu.Rejoice();
+            menu.Celebrate();
         }
     }
 
@@ -165,7 +165,7 @@ public class LockableCarouselScrollDataItem : CarouselScrollDataItem
     void Unlock()
     {
         if (m_LockVisual == null) OnUnlockingSequenceDone();
-        else this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(m_LockVisual.All<Renderer>(inactive: true), 0, FADE_IN_TIME,
+        else this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(m_LockVisual.FindAll<Renderer>(inactive: true), 0, FADE_IN_TIME,
             OnUnlockingSequenceDone), true);
         PlayUnlockEffects();
         if (!m_IsCentered) return;
@@ -176,7 +176,7 @@ public class LockableCarouselScrollDataItem : CarouselScrollDataItem
     public void OnUnlockingSequenceDone()
     {
         m_IsUnlocking = false;
-        Owed.Seen(eMoment.Door, m_CharacterId);
+        PendingMoments.Remove(eMoment.Door, m_CharacterId);
         SetAsUnlocked();
         if (!IsCentered) return;
         MoveForward(false, true);

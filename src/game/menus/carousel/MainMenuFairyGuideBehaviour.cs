@@ -9,14 +9,14 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// <summary>Rests in an upper corner, rides along when the carousel turns, and points at what is new.</summary>
+/// <summary>Rests in an upper corner, follows the carousel when it turns, and points at what is new.</summary>
 public class MainMenuFairyGuideBehaviour : FairyGuideBehaviour
 {
     public enum eState { IDLE, MOVE_TO_IDLE, IDLE_LOOK_AT, SCROLLING_ON_SCREEN, SCROLLING_OFF_SCREEN, MOVE_TO_TRANSITION, TROPHY_BUTTON_POINT }
 
     public static readonly Vector3 FAIRY_GUIDE_SCALE = new(175);
     public const float FAIRY_GUIDE_SPEED = 450, SCREEN_EDGE_BUFFER = 100, IDLE_TIME = 8;
-    const float FeastSpeed = 900, LeavingSpeed = 1300;
+    const float CelebrationSpeed = 900, LeavingSpeed = 1300;
 
     [Stored] public CarouselScrollItemController m_ScrollItemController = null!;
     [Stored] public Node m_OffscreenAnchor = null!, m_CenterRightAnchor = null!, m_CenterLeftAnchor = null!, m_TopRightAnchor = null!, m_TopLeftAnchor = null!;
@@ -32,7 +32,7 @@ public class MainMenuFairyGuideBehaviour : FairyGuideBehaviour
 
     FairyGuideContext? Guide => m_FairyGuide;
 
-    /// <summary>On her way round the stable: what comes after it waits for her.</summary>
+    /// <summary>True while she flies around the stable. Whatever comes next waits for her.</summary>
     public bool IsCelebrating => isCelebrating;
 
     public override void Initialize()
@@ -43,23 +43,23 @@ public class MainMenuFairyGuideBehaviour : FairyGuideBehaviour
         guide.ResizeFairyGuide(FAIRY_GUIDE_SCALE);
         guide.FlightSpeed = FAIRY_GUIDE_SPEED;
         guide.IdleAt(m_OffscreenAnchor.Position, true);
-        guide.Node.SetLayer(Layers.Named("UI"), below: true);
+        guide.Node.SetLayer(Layers.IndexOf("UI"), below: true);
         m_IdleTimer.OnDone = OnIdleTimerDone;
         m_IdleTimer.Start(IDLE_TIME);
-        Host.Resized += FollowCorner;
+        Host.Resized += OnResized;
     }
 
     protected override void OnDestroyed()
     {
-        Host.Resized -= FollowCorner;
+        Host.Resized -= OnResized;
         base.OnDestroyed();
     }
 
-    // The corners keep to the window's edges.
-    void FollowCorner()
+    // Moves her along with the corners, which follow the window's edges.
+    void OnResized()
     {
         if (!isCelebrating && m_State is (eState.IDLE or eState.MOVE_TO_IDLE)) MoveToIdle(true);
-        if (m_PulseHint?.OnDoneDelegate == null) return;            // the trophies move along, too
+        if (m_PulseHint?.OnDoneDelegate == null) return;            // the trophy button moves too
         MoveToTrophyAnchor(Space.World, false, null);
         PlayPulseHint();
     }
@@ -85,18 +85,18 @@ public class MainMenuFairyGuideBehaviour : FairyGuideBehaviour
         if (!force && m_State is not (eState.IDLE_LOOK_AT or eState.SCROLLING_ON_SCREEN or eState.SCROLLING_OFF_SCREEN)) return;
         m_State = eState.MOVE_TO_IDLE;
         bool isRight = CurrentFairyPosition.X > 0;
-        var place = m_IsFTUX ? isRight ? m_CenterRightAnchor : m_CenterLeftAnchor : isRight ? m_TopRightAnchor : m_TopLeftAnchor;
-        FlyAndPoint(place.Position, isRight ? FairyGuideContext.ePointDirection.LEFT : FairyGuideContext.ePointDirection.RIGHT, Space.World,
+        var node = m_IsFTUX ? isRight ? m_CenterRightAnchor : m_CenterLeftAnchor : isRight ? m_TopRightAnchor : m_TopLeftAnchor;
+        FlyAndPoint(node.Position, isRight ? FairyGuideContext.ePointDirection.LEFT : FairyGuideContext.ePointDirection.RIGHT, Space.World,
             () => m_State = eState.IDLE);
     }
 
-    void FlyAndPoint(Vector3 place, FairyGuideContext.ePointDirection direction, Space space, Action? onDone)
+    void FlyAndPoint(Vector3 position, FairyGuideContext.ePointDirection direction, Space space, Action? onDone)
     {
         isCelebrating = false;
         if (Guide is not { } guide) return;
         guide.PointDirection = direction;
         guide.FlightSpeed = FAIRY_GUIDE_SPEED;
-        guide.MoveToPosition(place, eFairyGuideStateId.TAP_ME_STATE, onDone, space);
+        guide.MoveToPosition(position, eFairyGuideStateId.TAP_ME_STATE, onDone, space);
     }
 
     void StartFollowing()
@@ -125,8 +125,8 @@ public class MainMenuFairyGuideBehaviour : FairyGuideBehaviour
     void Follow()
     {
         if (m_SelectedItemContainer == null || FairyGuide is not { Node: var fairy }) return;
-        var place = m_SelectedItemContainer.Position;
-        float x = fairy.Position.X + place.X - m_LastSelectedItemPosition.X;
+        var position = m_SelectedItemContainer.Position;
+        float x = fairy.Position.X + position.X - m_LastSelectedItemPosition.X;
         float edge = CameraManager.Instance.GUICamera is { } camera ? camera.Size * camera.Aspect + SCREEN_EDGE_BUFFER : float.PositiveInfinity;
         if (MathF.Abs(x) > edge)
         {
@@ -134,12 +134,12 @@ public class MainMenuFairyGuideBehaviour : FairyGuideBehaviour
             m_State = eState.SCROLLING_OFF_SCREEN;
         }
         fairy.Position = fairy.Position with { X = x };
-        m_LastSelectedItemPosition = place;
+        m_LastSelectedItemPosition = position;
     }
 
     void OnIdleTimerDone()
     {
-        if (m_State is (eState.IDLE or eState.IDLE_LOOK_AT) && !VoiceoverManager.Instance.IsPlaying)                          // never into somebody's words
+        if (m_State is (eState.IDLE or eState.IDLE_LOOK_AT) && !VoiceoverManager.Instance.IsPlaying)                          // not during speech
             Guide?.SetGigglingState(eFairyGuideStateId.TAP_ME_STATE, null);
         m_IdleTimer.Start(IDLE_TIME);
     }
@@ -188,7 +188,7 @@ public class MainMenuFairyGuideBehaviour : FairyGuideBehaviour
     {
         if (m_PulseHint == null || m_PulseHintTransform == null) return;
         m_PulseHint.Node.Active = true;
-        m_PulseHint.OnDoneDelegate = m_PulseHint.StartHint;                                // until it is stopped
+        m_PulseHint.OnDoneDelegate = m_PulseHint.StartHint;                                // repeats until stopped
         m_PulseHint.StartHint(m_PulseHintTransform.Position);
     }
 
@@ -201,10 +201,10 @@ public class MainMenuFairyGuideBehaviour : FairyGuideBehaviour
         m_PulseHint.Node.Position = default;
     }
 
-    /// <summary>Once round the stable for joy.</summary>
-    public void Celebrate(Action onDone) => LoopAroundStable(FeastSpeed, onDone);
+    /// <summary>Flies once around the stable.</summary>
+    public void Celebrate(Action onDone) => LoopAroundStable(CelebrationSpeed, onDone);
 
-    /// <summary>A feast round the stable. The callback comes even when there is no way to fly.</summary>
+    /// <summary>Flies around the stable. onDone is called even if there is no path to fly.</summary>
     public void LoopAroundStable(float flightSpeed, Action? onDone)
     {
         if (m_LoopAroundStable == null || Guide is not { FairyGuide: not null } guide)

@@ -1,4 +1,4 @@
-// What the house shows of its other games, and its question for a rating.
+// Cross-promotion of other games, and the request for a rating.
 using Vorel.Advertising;
 using Vorel.Flow;
 using Vorel.Ratings;
@@ -15,12 +15,12 @@ public partial class MainMenuMarketing
 
     static void RemoveHubButton() => VorelNetworkHubButtonManager.Current?.RemoveVorelNetworkHubButton(true);
 
-    // Each payoff counts as a round, but whoever already leaves the horses is asked nothing, and nobody is while a yes would lead nowhere.
+    // Counts every payoff, but opens the popup only while the menu is idle and there is a product page that a "yes" can lead to.
     static bool AskForRating()
     {
         if (RateThisAppManager.Current is not { } manager) return false;
         RateThisAppManager.HasCompletedInitialCondition = static () =>
-            RateThisAppManager.Current is { HasProductPage: true } && FlowManager.Current?.CurrentView is MainMenuView { IsAtRest: true };
+            RateThisAppManager.Current is { HasProductPage: true } && FlowManager.Current?.CurrentView is MainMenuView { IsIdle: true };
         return manager.TriggerPopup();
     }
 }

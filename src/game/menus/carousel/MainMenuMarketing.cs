@@ -5,7 +5,7 @@ using Vorel.Flow;
 
 namespace Velmora;
 
-/// <summary>Decides when the horses' screen may speak of other things: never before the first ride is done, never during a payoff.</summary>
+/// <summary>Decides when the main menu may show marketing: never before the first ride is done, never during a payoff.</summary>
 public partial class MainMenuMarketing
 {
     public static readonly IReadOnlyList<string> INTRO_VIDEO_VIEWS = TreetopView.INTRO_VIDEO_VIEWS;

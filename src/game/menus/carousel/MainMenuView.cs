@@ -13,7 +13,7 @@ using Vorel.UI.Components;
 
 namespace Velmora;
 
-/// <summary>The carousel of horses, and the ways to everything else.</summary>
+/// <summary>Main menu: the carousel of horses, and the way to all other screens.</summary>
 public partial class MainMenuView : MainMenuTransitionView
 {
     public const string GO_TO_TREETOP_ACTION = "GO_TO_TREETOP_BONUS", GO_TO_TROPHY_MENU_ACTION = "GO_TO_TROPHY_MENU", GO_TO_STABLE_ACTION = "GO_TO_STABLE";
@@ -22,10 +22,10 @@ public partial class MainMenuView : MainMenuTransitionView
     public const string FROM_STABLE = "STABLE", TROPHY_FTUX_VO = "TROPHY_FTUX", PARAM_REFRESH_CAROUSEL = "RefreshCarousel";
     public const string TREETOP_TRANSITION_PREFAB_PATH = "Prefabs/MainMenu/Transition/TransitionController";
     public const string TROPHY_MENU_TRANSITION_PREFAB_PATH = "Prefabs/MainMenu/Transition/TrophyTransitionController";
-    const float TrophyLooks = 2.5f, Breath = 3;
+    const float TrophyHintTime = 2.5f, AfterTrophyHintDelay = 3;
     const string Unlocked = "UNLOCKED_PACK_NAMES", EndlessMode = "PARAMETER_ENDLESS_MODE";
 
-    // Popups after which the menu goes on where it was.
+    // Popups after which the menu continues where it was.
     static readonly IReadOnlyList<string> GAINFOCUS_VALID_VIEWS =
         ["STORE_POPUP", "AGE_GATE", "MORE_APPS_CONTENT_VERIFICATION", "MORE_APPS_BUTTON_VERIFICATION", "DIALOG_PROMPT", "SETTINGS"];
 
@@ -45,21 +45,21 @@ public partial class MainMenuView : MainMenuTransitionView
     [Stored] public Node? m_DailyRewardNotification;
     [Stored] public TouchBlocker? m_TouchBlocker;
     string m_TransitionFlowAction = "";
-    double nextLook;
-    bool m_WaitingForZoom, m_TrophyFtux, m_IsFromEndlessModePopup, offersHorse, hasNews = true;
-    Routine? showing;
+    double nextUpdate;
+    bool m_WaitingForZoom, m_TrophyFtux, m_IsFromEndlessModePopup, showsUpsell, hasPendingMarketing = true;
+    Coroutine? presentations;
     string? question;
 
     public Camera? CharacterCamera => m_CharacterCamera;
     public MainMenuToLoadingZoom? LoadingZoomController => m_LoadingZoomController;
     public CarouselZoomController? StableZoom => m_StableZoomController;
     public MainMenuFairyGuideBehaviour? FairyGuide => m_FairyGuide as MainMenuFairyGuideBehaviour;
-    /// <summary>The fairy shows the first trophy: nothing else asks for the finger meanwhile.</summary>
+    /// <summary>True while the fairy points at the first trophy; no other hint is shown meanwhile.</summary>
     public bool PointsAtTrophy => m_TrophyFtux;
-    /// <summary>All that comes by itself was shown: the horses may tell their stories, and a hand the way to the others.</summary>
-    public bool IsCalm => showing is { IsOver: true };
+    /// <summary>True once all automatic presentations are over: horses may tell their stories, and a hand may show the way to the others.</summary>
+    public bool HasShownAll => presentations is { IsOver: true };
     public MainMenuMarketing Marketing => m_MainMenuMarketing;
-    CarouselLockedItemController? Locks => m_ScrollItemController as CarouselLockedItemController;
+    CarouselLockedItemController? LockedItems => m_ScrollItemController as CarouselLockedItemController;
 
     static string LastView => FlowManager.Current?.LastActiveViewKey ?? "";
 
@@ -67,7 +67,7 @@ public partial class MainMenuView : MainMenuTransitionView
     {
         base.OnCreated();
         NativeApp.SetListener(this);
-        if (LastView == "TREETOP" && !PayoffController.IsBehindWhite)
+        if (LastView == "TREETOP" && !PayoffController.IsLoadingMainMenu)
             InitializeTransitionController(TREETOP_TRANSITION_PREFAB_PATH, BaseTransitionController.eTransitionDirection.DOWN);
         else if (LastView == "TROPHY_MENU")
             InitializeTransitionController(TROPHY_MENU_TRANSITION_PREFAB_PATH, BaseTransitionController.eTransitionDirection.UP);
@@ -88,13 +88,13 @@ public partial class MainMenuView : MainMenuTransitionView
         foreach (var material in m_ParticleMaterials) material.Tint = material.Tint with { A = alpha };
     }
 
-    void Block(bool isOn) => m_TouchBlocker?.Node.Active = isOn;
+    void BlockTouches(bool isOn) => m_TouchBlocker?.Node.Active = isOn;
 
     public override void OnViewLoaded(FlowParameters? parameters)
     {
         base.OnViewLoaded(parameters);
-        if ((PayoffController.PayoffCharacter ?? Owed.First([.. Owed.AtStable, eMoment.Door])) is { } horse)
-            CarouselItemManager.LastSelectedCharacter = horse;                             // it has something to show
+        if ((PayoffController.PayoffCharacter ?? PendingMoments.First([.. PendingMoments.StableMoments, eMoment.Door])) is { } horse)
+            CarouselItemManager.LastSelectedCharacter = horse;                             // it has a moment to show
         VelmoraAnalyticsEvents.StartTimeTracker();
         VelmoraAnalyticsEvents.CarouselEntryPoint = LastView;
         FairyGuide?.Initialize();
@@ -107,7 +107,7 @@ public partial class MainMenuView : MainMenuTransitionView
         m_TrophyFtux = trophies.GetEarnedUncollectedTrophies().Count > 0 && trophies.GetCollectedTrophies().Count == 0;
         if (parameters?.GetValueOrDefault("FROM") is not FROM_STABLE)
         {
-            Block(false);
+            BlockTouches(false);
             return;
         }
         m_WaitingForZoom = true;
@@ -125,102 +125,103 @@ public partial class MainMenuView : MainMenuTransitionView
         DisplayUI(true);
         if (PayoffController.IsInPayoff)
         {
-            if (PayoffController.CurrentPayoffType == PayoffController.ePayoffType.STORY_MODE_FAIL_PAYOFF) UpdateHighScore();      // else after the flower
+            // After a won ride, the new high score is shown later, once the flower has opened.
+            if (PayoffController.CurrentPayoffType == PayoffController.ePayoffType.STORY_MODE_FAIL_PAYOFF) UpdateHighScore();
             PayoffController.ResumePayoff();
         }
         m_ScrollItemController.OnViewOpened();
-        offersHorse = CanShowUpsell();
-        GoOn();
+        showsUpsell = CanShowUpsell();
+        RestartPresentations();
     }
 
-    // Also when it becomes ready while somebody plays.
+    // Polled, as the reward may also become ready while the menu is open.
     protected override void OnFrame()
     {
-        if (Time.Now < nextLook) return;
-        nextLook = Time.Now + 1;
-        m_DailyRewardNotification?.Active = DailyPresents.IsReady;
-        if (IsCalm && question != Question && FlowManager.Instance.CurrentView == this) Reminder.Task = question = Question;
+        if (Time.Now < nextUpdate) return;
+        nextUpdate = Time.Now + 1;
+        m_DailyRewardNotification?.Active = DailyRewardSchedule.IsReady;
+        if (HasShownAll && question != Question && FlowManager.Instance.CurrentView == this) Reminder.Task = question = Question;
     }
 
-    // A horse that is still to win speaks for itself, and who has but one has nobody to choose from.
+    // What the reminder asks for. Nothing for a locked horse, which speaks for itself, and no choice of horse if the player has only one.
     string? Question => !CustomSaveManager.Instance.HasViewedStable || Selected is not { } item || StoreExtensions.IsItemLocked(item.CharacterId) ? null
         : StoreExtensions.GetUnlockedCharacters().Count > 1 ? VoiceoverResourcesData.CAROUSEL_IDLE_RANDOM_UNLOCKED
         : VoiceoverResourcesData.SELECT_HORSE_TAP;
 
-    /// <summary>After a page that lay over the horses, or when somebody wishes for something.</summary>
-    public void GoOn()
+    /// <summary>Starts the presentations over, after a page that covered the menu or when a deep link comes in.</summary>
+    public void RestartPresentations()
     {
-        Halt();
-        showing = Run(ShowInTurn());
+        StopPresentations();
+        presentations = Run(RunPresentations());
     }
 
-    void Halt() => Once.Take(ref showing)?.Stop();
+    void StopPresentations() => Pending.Take(ref presentations)?.Stop();
 
-    // What comes after what: each time the first that is due.
-    IEnumerator ShowInTurn()
+    // Shows one thing after the other, each time the first that is due.
+    IEnumerator RunPresentations()
     {
         while (true)
         {
             yield return null;
-            if (!IsAtRest || PayoffController.IsInPayoff || PayoffController.BeginOwed()) continue;
-            if (Owed.First(eMoment.Door) is { } horse) yield return LetOut(horse);
-            else if (hasNews) OnPayoffComplete();
+            if (!IsIdle || PayoffController.IsInPayoff || PayoffController.BeginPending()) continue;
+            if (PendingMoments.First(eMoment.Door) is { } horse) yield return ShowBoughtHorse(horse);
+            else if (hasPendingMarketing) OnPayoffComplete();
             else if (m_WaitingForZoom) continue;
-            else if (HouseLinks.Grant(this)) offersHorse = false;
-            else if (offersHorse) OfferHorse();
+            else if (MenuDeepLinks.RunPending(this)) showsUpsell = false;
+            else if (showsUpsell) ShowUpsell();
             else if (m_TrophyFtux) yield return FairyTrophyFtux();
             else break;
         }
-        if (!CustomSaveManager.Instance.HasViewedStable && !CarouselScrollItemController.WasTurned)
+        if (!CustomSaveManager.Instance.HasViewedStable && !CarouselScrollItemController.HasBeenScrolled)
             NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_REACHED_CAROUSEL));
     }
 
-    // All that was won is seen: now the house's own news, once for each visit.
+    // Everything won has been shown: now the marketing, once per visit.
     void OnPayoffComplete()
     {
-        hasNews = false;
+        hasPendingMarketing = false;
         m_MainMenuMarketing.PreLoadAdvertisement();
         m_MainMenuMarketing.ShowHubButton();
         m_MainMenuMarketing.ShowMainMenuMarketing();
     }
 
-    // The fairy shows where to take the first trophy. Once is enough for a visit: the horses have something to say, too.
+    // The fairy shows where to collect the first trophy. Once per visit is enough, as the horses have something to say too.
     IEnumerator FairyTrophyFtux()
     {
         bool isThere = false, isTold = false;
-        float looks = TrophyLooks;
+        float looks = TrophyHintTime;
         FairyGuide?.MoveToTrophyAnchor(Space.World, false, () => isThere = true);
-        while (!isThere || !IsAtRest) yield return null;
+        while (!isThere || !IsIdle) yield return null;
         FairyGuide?.PlayPulseHint();
         NotifyObservers(VoiceoverEventHandler.BuildParameters(TROPHY_FTUX_VO, null, null, line =>
         {
-            looks += VoiceoverManager.Instance.Unheard(line);
+            looks += VoiceoverManager.Instance.GetSilentDuration(line);
             isTold = true;
         }));
         while (!isTold) yield return null;
         yield return Wait.Seconds(looks);
-        while (!IsAtRest) yield return null;
+        while (!IsIdle) yield return null;
         m_TrophyFtux = false;
         FairyGuide?.MoveAwayFromTrophyAnchor();
-        yield return Wait.Seconds(Breath);                                                 // slow hands are still on their way to the trophies
+        yield return Wait.Seconds(AfterTrophyHintDelay);                                   // slow hands may still be on their way to the button
     }
 
     public void StartPayoff() => m_ScrollItemController.StartPayoff();
     public void UpdateHighScore() => m_ScrollItemController.UpdateHighScore();
 
-    /// <summary>Back from the stable: seen close for one frame, then from afar.</summary>
+    /// <summary>Zooms out after a return from the stable, starting with one frame up close.</summary>
     public void SnapZoom() => Run(SnapZoomDelay());
 
     IEnumerator SnapZoomDelay()
     {
         yield return null;
-        Block(false);
+        BlockTouches(false);
         m_WaitingForZoom = StableZoom != null;
         StableZoom?.Zoom(null, true);
         StableZoom?.Zoom(() => m_WaitingForZoom = false, false);
     }
 
-    public void Rejoice() => FairyGuide?.Celebrate(OnGainFocusMoveFairy);
+    public void Celebrate() => FairyGuide?.Celebrate(OnGainFocusMoveFairy);
 
     void OnGainFocusMoveFairy()
     {
@@ -250,14 +251,14 @@ public partial class MainMenuView : MainMenuTransitionView
             if (LastView == "STORE_POPUP") ReturnFromStore(parameters);
             else OnGainFocusMoveFairy();
         }
-        if (parameters?.ContainsKey(PARAM_REFRESH_CAROUSEL) == true) Locks?.ForceRefresh();
+        if (parameters?.ContainsKey(PARAM_REFRESH_CAROUSEL) == true) LockedItems?.ForceRefresh();
         PlayOrPauseVOs(true);
-        GoOn();
+        RestartPresentations();
     }
 
     public override void LoseFocus(FlowParameters? parameters)
     {
-        Halt();
+        StopPresentations();
         FairyGuide?.StopPulseHint();
         ShowFairy(false);
         NotifyObservers(VoiceoverEventHandler.BuildParameters(CarouselVoiceoverEventHandler.FORCE_STOP_VO));
@@ -289,12 +290,12 @@ public partial class MainMenuView : MainMenuTransitionView
     protected override void OnViewClosed()
     {
         base.OnViewClosed();
-        Halt();
+        StopPresentations();
         Reminder.Task = question = null;
         VelmoraAnalyticsUserProperties.EndCarouselTimer();
         VelmoraAnalyticsEvents.CloseCarousel(m_TransitionFlowAction);
         m_MainMenuMarketing.HideHubButton();
-        if (PayoffController.IsInPayoff && !PayoffController.IsOnWayToTree) PayoffController.DestroyPayoff();
+        if (PayoffController.IsInPayoff && !PayoffController.IsLoadingTreetop) PayoffController.DestroyPayoff();
         m_TreeTopButton.ButtonFiredResponse -= OnTreetopButtonFired;
         m_TrophyButton.ButtonFiredResponse -= OnTrophyButtonFired;
         m_TransitionFlowAction = "";
@@ -307,6 +308,6 @@ public partial class MainMenuView : MainMenuTransitionView
         base.OnDestroyed();
         SetParticleAlpha(1);
         m_MainMenuMarketing.OnMainMenuDestroyed();
-        StopRoutines();
+        StopCoroutines();
     }
 }

@@ -3,7 +3,7 @@ using Vorel.Sprites;
 
 namespace Velmora;
 
-/// <summary>The front of a horse's stable: its signs, its vine and its board.</summary>
+/// <summary>The front of a horse's stable: its signs, its vine and its scoreboard.</summary>
 public partial class StableAssetController : Component
 {
     public const string SYMBOL_FORMAT = "Symbol{0}", SYMBOL_DEFAULT = "SymbolLily",
@@ -27,7 +27,7 @@ public partial class StableAssetController : Component
         string horse = characterId.Value.EnumToAssetName();
         Switch(m_Symbol, string.Format(SYMBOL_FORMAT, horse), SYMBOL_DEFAULT);
         if (m_TopLeafNames.Count > 0 && m_TopLeaf is { AtlasData: { } atlas }
-            && m_TopLeafNames[Dice.Range(0, m_TopLeafNames.Count)] is var leaf && atlas.Sprites.Contains(leaf))
+            && m_TopLeafNames[Rng.Range(0, m_TopLeafNames.Count)] is var leaf && atlas.Sprites.Contains(leaf))
             m_TopLeaf.SwitchSprite(leaf);
         m_Scoreboard?.Initialize(characterId);
         foreach (var layer in m_ParallaxLayers)
@@ -47,10 +47,10 @@ public partial class StableAssetController : Component
         sprite.SwitchSprite(name);
     }
 
-    // The two sides never show the same.
+    // Picks a random preset for each side, never the same on both.
     void ChooseForegrounds()
     {
-        int left = Dice.Range(0, m_ForegroundLeftPresets.Count), right = Dice.Range(0, m_ForegroundRightPresets.Count);
+        int left = Rng.Range(0, m_ForegroundLeftPresets.Count), right = Rng.Range(0, m_ForegroundRightPresets.Count);
         if (right == left && m_ForegroundRightPresets.Count > 0) right = (left + 1) % m_ForegroundRightPresets.Count;
         Only(m_ForegroundLeftPresets, left);
         Only(m_ForegroundRightPresets, right);
@@ -68,6 +68,6 @@ public partial class StableAssetController : Component
         m_Scoreboard?.Refresh(characterId);
     }
 
-    /// <summary>For the makers of the scene.</summary>
+    /// <summary>Used when the scene is built.</summary>
     public void SetupAllAssets(eCharacterId character) => m_Vine?.PlaceAllItems(character);
 }

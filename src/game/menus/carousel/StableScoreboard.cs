@@ -8,14 +8,14 @@ using Vorel.UI.Components.Text;
 
 namespace Velmora;
 
-/// <summary>The best ride of a horse, on a plate below its name. After a record it counts up.</summary>
+/// <summary>A horse's best score, on a plate below its name. Counts up after a new record.</summary>
 public class StableScoreboard : Component
 {
     public const float SCORE_UPDATE_TIME = 1;
     public const string LOCALIZATION_KEY_CHARACTER_NAME = "{0}_NAME";
 
     [Stored] public BoundedText m_ScoreText = null!;
-    [Stored] public BoundedText? m_NameText;                                                // else the name takes the place of the missing number
+    [Stored] public BoundedText? m_NameText;                                                // if null, the name takes the place of a missing score
     [Stored] public Node? m_ScorePlate;
     eCharacterId m_CharacterId = eCharacterId.LILY;
     Action? m_OnPayoffComplete;
@@ -30,7 +30,7 @@ public class StableScoreboard : Component
         int best = flowers.GetHighScore(characterId);
         bool hasScore = !StoreExtensions.IsItemLocked(characterId) && flowers.GetNbRewardsEarned(characterId) > 0 && best > 0;
         m_ScorePlate?.Active = hasScore;
-        if (hasScore) Show(Owed.From(eMoment.Record, characterId, best));
+        if (hasScore) Show(PendingMoments.GetStartValue(eMoment.Record, characterId, best));
         if ((m_NameText ?? (hasScore ? null : m_ScoreText)) is { } sign && CoreServices.Get<ILocalizationService>() is { } texts
             && texts.GetText(string.Format(LOCALIZATION_KEY_CHARACTER_NAME, characterId.Value)) is { } name)
             sign.UpdateText(name);
@@ -48,8 +48,8 @@ public class StableScoreboard : Component
     public void StartPayoff(Action? onPayoffComplete)
     {
         m_TargetHighScore = CustomAchievementManager.Instance.GetHighScore(m_CharacterId);
-        m_StartScore = m_CurrentHighScore = Owed.From(eMoment.Record, m_CharacterId, m_TargetHighScore);
-        if (shownScore < 0 || m_TargetHighScore <= m_StartScore)                           // nothing to count: nobody may wait for it
+        m_StartScore = m_CurrentHighScore = PendingMoments.GetStartValue(eMoment.Record, m_CharacterId, m_TargetHighScore);
+        if (shownScore < 0 || m_TargetHighScore <= m_StartScore)                           // nothing to count: done at once
         {
             onPayoffComplete?.Invoke();
             return;
@@ -65,11 +65,11 @@ public class StableScoreboard : Component
         Show((int)m_CurrentHighScore);
         if (m_CurrentHighScore < m_TargetHighScore) return;
         m_UpdatingHighScore = false;
-        Once.Take(ref m_OnPayoffComplete)?.Invoke();
+        Pending.Take(ref m_OnPayoffComplete)?.Invoke();
     }
 }
 
-/// <summary>A letter that melts into the next.</summary>
+/// <summary>A character that fades into the next one.</summary>
 public class ScoreboardFontCharacter : Component
 {
     public const float TIME_FOR_FADE = 1;
@@ -107,6 +107,6 @@ public class ScoreboardFontCharacter : Component
         m_TextMesh2.Node.Active = false;
         m_TextMesh1.Text = m_TextToSet;
         (m_TextMesh1.SharedMaterial, m_TextMesh2.SharedMaterial) = (m_SharedMaterial, m_SharedMaterial);
-        Once.Take(ref m_OnPayoffComplete)?.Invoke();
+        Pending.Take(ref m_OnPayoffComplete)?.Invoke();
     }
 }

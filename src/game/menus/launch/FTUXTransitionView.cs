@@ -6,23 +6,23 @@ using Vorel.Platforms.Applications;
 
 namespace Velmora;
 
-/// <summary>Where a start of the game leads: new players ride at once, all others come to the present at the great tree or else to the horses.</summary>
+/// <summary>Chooses the first screen: new players ride at once, others go to the daily reward at the great tree, or else to the carousel.</summary>
 public class FTUXTransitionView : View
 {
     public const string GO_TO_GAME_SCENE_ACTION = "GO_TO_GAME_SCENE", GO_TO_TREETOP_ACTION = "GO_TO_TREETOP";
 
-    // the numbers of the first version's flowers, and the armour that they are worth now
+    // numbers of the first version's flowers, by the armour that replaces them
     static readonly string[] HEAD_ARMOR_NAMES = ["04", "06"], BODY_ARMOR_NAMES = ["01", "03", "05", "07"], LEGS_ARMOR_NAMES = ["02"];
 
     string m_OnSkipOrCompleteAction = GO_TO_TREETOP_ACTION;
 
-    /// <summary>Known from the first time that somebody came this far.</summary>
+    /// <summary>True from the first time that a player got this far.</summary>
     public static bool HasStartedBefore => CustomSaveManager.Instance is { UserType.Length: > 0 } or { HasCompletedNewFtux: true };
 
     protected override void OnViewOpened()
     {
         base.OnViewOpened();
-        m_OnSkipOrCompleteAction = DailyPresents.IsReady && !PayoffController.OwesTree ? GO_TO_TREETOP_ACTION : TreetopView.GO_TO_MAIN_MENU_ACTION;
+        m_OnSkipOrCompleteAction = DailyRewardSchedule.IsReady && !PayoffController.IsTreetopPending ? GO_TO_TREETOP_ACTION : TreetopView.GO_TO_MAIN_MENU_ACTION;
         var save = CustomSaveManager.Instance;
         if (!save.HasCompletedNewFtux)
         {
@@ -43,7 +43,7 @@ public class FTUXTransitionView : View
         return string.IsNullOrWhiteSpace(revision) ? "dev" : revision + " " + revision;
     }
 
-    /// <summary>What players of the first version had won is not lost.</summary>
+    /// <summary>Gives players of the first version armour for the flowers they had won.</summary>
     public static void RewardArmor()
     {
         foreach (var horse in eCharacterId.ALL)

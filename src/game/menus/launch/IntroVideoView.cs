@@ -6,14 +6,14 @@ using Vorel.Videos;
 
 namespace Velmora;
 
-/// <summary>The story of the guardians, told at the first start. Without room for saved games it first asks to make some. Who reads that can go on:
-/// at the end the game says what it could not keep.</summary>
+/// <summary>The story of the guardians, shown at the first start. If the disk is too full for saved games, it first asks to free some space.
+/// The player can go on anyway: at the end the game says what it could not save.</summary>
 public class IntroVideoView : VideoView
 {
     public const string NO_MEMORY_LOCALIZATION = "NoMemory_PopUp";
-    const int FramesBetweenLooks = 60;
+    const int PollFrames = 60;
 
-    bool isOpen, isTold, isPlaying;
+    bool isOpen, wasWarned, isPlaying;
 
     protected override void Begin()
     {
@@ -30,9 +30,9 @@ public class IntroVideoView : VideoView
     public void ShowMessageIfDeviceIsFull()
     {
         if (isPlaying) return;
-        if (!isTold && GenericFunctions.IsDeviceFull() && CoreServices.Get<ILocalizationService>() is { } texts)
+        if (!wasWarned && GenericFunctions.IsDeviceFull() && CoreServices.Get<ILocalizationService>() is { } texts)
         {
-            isTold = true;
+            wasWarned = true;
             DialogBuilder dialog = new() { MessageText = texts.GetText(NO_MEMORY_LOCALIZATION), ConfirmButtonText = "OK" };
             dialog.Confirmed += DialogPromptView.CloseView;
             dialog.Closed += OnClose;
@@ -46,7 +46,7 @@ public class IntroVideoView : VideoView
 
     protected override void OnFrame()
     {
-        if (isOpen && !isPlaying && Engine.Time.Frame % FramesBetweenLooks == 0) OnClose();
+        if (isOpen && !isPlaying && Engine.Time.Frame % PollFrames == 0) OnClose();
     }
 
     public void OnClose()

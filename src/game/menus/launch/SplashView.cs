@@ -2,14 +2,14 @@ using Vorel.Videos;
 
 namespace Velmora;
 
-/// <summary>The maker's sign. Who has played before sees it briefly.</summary>
+/// <summary>The studio's logo, shorter for players who have started the game before.</summary>
 public class SplashView : VideoView
 {
-    [Stored] public VideoResource? m_Brief;
+    [Stored] public VideoResource? m_ShortVideo;
 
     protected override void Begin()
     {
-        if (FTUXTransitionView.HasStartedBefore) Resource = m_Brief ?? Resource;
+        if (FTUXTransitionView.HasStartedBefore) Resource = m_ShortVideo ?? Resource;
         base.Begin();
     }
 }

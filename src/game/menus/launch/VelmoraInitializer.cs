@@ -8,7 +8,7 @@ using Vorel.UpdatingUtility;
 
 namespace Velmora;
 
-/// <summary>Brings the game's own managers and tables up, once all modules stand. No screen opens before.</summary>
+/// <summary>Initializes the game's managers and tables once all modules are ready. No screen opens before.</summary>
 public class VelmoraInitializer : GameInitializer
 {
     public override void InitializeGame()
@@ -29,16 +29,16 @@ public class VelmoraInitializer : GameInitializer
         GameStatistics.Kill();
         GameStatistics.PrewarmInstance();
         StableDataManager.Instance.Initialize();
-        ProgressElsewhere.Await();
+        CloudProgress.LoadWhenReady();
 
         foreach (string message in report.ErrorMessages) Log.Error(message);
         foreach (string message in report.WarningMessages) Log.Warning(message);
-        foreach (string message in report.LogMessages) Log.Plain(message);
+        foreach (string message in report.LogMessages) Log.Info(message);
 
         TieredOptimizationHelper.SetFrameRate();
         StoreExtensions.InitializeCharacterEmberPacks();
-        Alone(VelmoraAnalyticsUserProperties.Initialize);
-        RideBook.PayDebts();
+        TryRun(VelmoraAnalyticsUserProperties.Initialize);
+        RideSaver.RecoverInterruptedRide();
     }
 
     static ValidationInfo LoadRideData()
@@ -50,8 +50,8 @@ public class VelmoraInitializer : GameInitializer
         return report;
     }
 
-    // What only counts must not keep a child from playing.
-    static void Alone(Action step)
+    // An error in analytics must not keep the game from starting.
+    static void TryRun(Action step)
     {
         try
         {

@@ -7,7 +7,7 @@ using Vorel.UI.Components;
 
 namespace Velmora;
 
-/// <summary>Gives the embers for a horse. With too few of them nothing happens, but somebody says why.</summary>
+/// <summary>Buys a horse for embers. With too few of them nothing is bought, and a voice says why.</summary>
 public class StoreEmberButton : Subject
 {
     public const string SpendEmberReason = "GuardianUnlock";
@@ -53,7 +53,7 @@ public class StoreEmberButton : Subject
         }
         string name = m_PackName.EnumToAssetName();
         StoreExtensions.PurchaseCharacterWithEmbers(horse);
-        if (StableSaveManager.Instance.BrushFtuxComplete)                                   // it comes freshly brushed, unless there is still something to learn
+        if (StableSaveManager.Instance.BrushFtuxComplete)                                   // comes clean, unless brushing is still to be learned
             foreach (var part in eBodyPartId.DIRT_PARTS) StableDataManager.Instance.IncreaseCleanliness(horse, part, 1);
         VelmoraAnalyticsEvents.SpendEmbersEvent(SpendEmberReason, m_EmberAmount, name, name);
         EmberManager.Instance.SpendEmbers(m_PackName, m_EmberAmount, 1);

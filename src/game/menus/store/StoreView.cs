@@ -11,10 +11,10 @@ using Vorel.UI.Components.Text;
 
 namespace Velmora;
 
-/// <summary>Meet a horse, see what it can do, give the embers.</summary>
+/// <summary>Store page: presents a horse and what it can do, and sells it for embers.</summary>
 public class StoreView : View
 {
-    /// <summary>A frame's parts for one shape of window.</summary>
+    /// <summary>The parts of a frame for one aspect ratio.</summary>
     public readonly record struct sPackLayout(float Resolution, Node FrameAnchor,
         BoundedText CharacterTitle, Renderer CharacterImage, BoxCollider BuyButtonCollider);
 
@@ -64,7 +64,7 @@ public class StoreView : View
         this.StartStoppableCoroutine(StartPanelAnimation(true, true));
     }
 
-    /// <summary>Panels that are still on their way go on; a new order is dropped.</summary>
+    /// <summary>Ignored while the panels are still moving.</summary>
     public IEnumerator StartPanelAnimation(bool show, bool forceYield)
     {
         if (m_Panels.Count == 0) OnPanelDoneAnimating(!show);
@@ -94,15 +94,15 @@ public class StoreView : View
 
     public void ClosePopup()
     {
-        if (m_TouchBlocker.Active) return;                                                 // already on its way
+        if (m_TouchBlocker.Active) return;                                                 // already closing
         m_StoreEmberButton.EmberButton.CancelButton();
-        m_StoreEmberButton.EmberButton.IsEnabled = false;                                  // it leaves with the page
+        m_StoreEmberButton.EmberButton.IsEnabled = false;                                  // it slides out with the page
         m_TouchBlocker.Active = true;
-        VoiceoverManager.Instance.Stop();                                                  // or the next horse's name would not be heard
+        VoiceoverManager.Instance.Stop();                                                  // else the next horse's name would not be heard
         this.StartStoppableCoroutine(StartPanelAnimation(false, true));
     }
 
-    /// <summary>The back key lets the page slide away as its own button does.</summary>
+    /// <summary>The back key closes the page with the same animation as its own button.</summary>
     public override bool OnTriggerAction(string? action, FlowParameters? parameters)
     {
         if (action == FLOW_ACTION_CLOSE && !m_TouchBlocker.Active)
@@ -124,9 +124,9 @@ public class StoreView : View
         {
             CustomAudioManager.Instance.PlayJingle(m_PurchaseJingle);
             m_NewlyUnlockedPacks.Add(horse);
-            Owed.Note(eMoment.Door, horse);
+            PendingMoments.Add(eMoment.Door, horse);
         }
-        m_StoreEmberButton.Node.Active = false;                                            // paid
+        m_StoreEmberButton.Node.Active = false;                                            // already paid
         ClosePopup();
     }
 

@@ -5,11 +5,11 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// <summary>Opens at a moment of the internet's time, where a time server is named: setting the machine's clock forward does not help then.
-/// Answers are parked and handled in the next frame.</summary>
+/// <summary>Opens at a given time. If a time server is configured, internet time counts, so that setting the clock forward does not help.
+/// Responses are stored and handled in the next frame.</summary>
 public class CustomTimedLock : ViewComponent
 {
-    public const int NULL_DATE_YEAR = 1900;                                                // of an answer that carries no time
+    public const int NULL_DATE_YEAR = 1900;                                                // year of a response that carries no time
     public const float TIMEOUT_TIME = 5;
 
     static readonly NtpClient NtpClient = new();
@@ -45,7 +45,7 @@ public class CustomTimedLock : ViewComponent
         RefreshStatus();
     }
 
-    /// <summary>The countdown stood still meanwhile; the days did not.</summary>
+    /// <summary>The countdown stood still in the background; the days did not.</summary>
     protected override void OnFocused(bool on)
     {
         if (on) RefreshStatus();
@@ -55,11 +55,11 @@ public class CustomTimedLock : ViewComponent
 
     public void RefreshStatus()
     {
-        if (CanAsk) NtpClient.RequestInternetTime(OnReceiveInternetTime, OnConnectionTimeOut, TIMEOUT_TIME);
+        if (CanRequestTime) NtpClient.RequestInternetTime(OnReceiveInternetTime, OnConnectionTimeOut, TIMEOUT_TIME);
         else m_HasReceivedInternetTime = false;
     }
 
-    static bool CanAsk => NtpClient.AsksDevice || VorelInternetReachability.Instance.IsInternetReachable;
+    static bool CanRequestTime => NtpClient.UsesDeviceClock || VorelInternetReachability.Instance.IsInternetReachable;
 
     public void OnReceiveInternetTime(DateTime time) => m_InternetTime = time;
     public void OnConnectionTimeOut() => m_TimedOut = true;
@@ -74,13 +74,13 @@ public class CustomTimedLock : ViewComponent
         if (m_InternetTime is { } answer)
         {
             m_InternetTime = null;
-            Take(answer);
+            ApplyTime(answer);
         }
         m_CountdownTimer.Update();
         if (!m_CountdownTimer.IsDone) UpdateCountdownText();
     }
 
-    void Take(DateTime time)
+    void ApplyTime(DateTime time)
     {
         m_HasReceivedInternetTime = time.Year != NULL_DATE_YEAR;
         if (!m_HasReceivedInternetTime)
@@ -96,7 +96,7 @@ public class CustomTimedLock : ViewComponent
     public void SetStatus(DateTime currentTime)
     {
         if (!m_HasReceivedInternetTime) return;
-        m_UnlockTime = DailyPresents.Opening(m_UnlockTime, currentTime);
+        m_UnlockTime = DailyRewardSchedule.Opening(m_UnlockTime, currentTime);
         if (currentTime >= m_UnlockTime)
         {
             OnUnlocked();
@@ -115,7 +115,7 @@ public class CustomTimedLock : ViewComponent
             m_CurrentTimeRemaining = GenericFunctions.GetFormattedTime(m_CountdownTimer.TimeLeft, true, true);
             return;
         }
-        bool isKnown = m_HasReceivedInternetTime && CanAsk;
+        bool isKnown = m_HasReceivedInternetTime && CanRequestTime;
         if (!isKnown || m_IsUnlocked) m_CurrentTimeRemaining = "";
         if (!isKnown || !m_IsUnlocked) RefreshStatus();
     }

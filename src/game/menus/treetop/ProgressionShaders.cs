@@ -1,4 +1,4 @@
-// Recolour parts of a scene for each stage of the tree.
+// Recolor parts of a scene for each stage of the tree.
 using VelMora.Extensions;
 using Vorel.Colors;
 using Vorel.Sprites;
@@ -34,7 +34,7 @@ public class ApplyProgressionShader : Component
     }
 }
 
-/// <summary>The older way, with a picture for each stage.</summary>
+/// <summary>Older variant, with one color ramp texture per stage.</summary>
 public class ApplyColorRamp : Component
 {
     public const string COLOR_BALANCE_SHADER = "Vorel Works/Color Ramp Alpha";
@@ -66,7 +66,7 @@ static class RampMaterials
 {
     public const string Ramp = "_RampTex";
 
-    /// <summary>Own copies, one for each material met: a copy counts as new when it is met again.</summary>
+    /// <summary>Gives the renderers copies of their materials, one copy per material. A copy that is met again is copied once more.</summary>
     public static void Duplicate(Node root, string name, bool sprites, Dictionary<Material, Material> copies)
     {
         List<Node>? parts = null;

@@ -7,7 +7,7 @@ public class TreePulse : Component
 {
     [Stored] public string m_TransformName = "";
     [Stored] public float m_DisabledAlpha, m_Speed = 1;
-    [Stored] public List<Vector2> m_Alphas = [];                                           // weakest and strongest for each stage; (0, 0) is none
+    [Stored] public List<Vector2> m_Alphas = [];                                           // minimum and maximum for each stage; (0, 0) for none
     [Stored] public bool m_UseSharedMaterial = true;
     protected readonly List<PulseAlpha> m_Pulses = [];
     protected int m_ProgressionState;

@@ -2,7 +2,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// <summary>What flies and falls about the tree.</summary>
+/// <summary>Particle effects around the tree.</summary>
 public class TreeVFX : Component
 {
     [Record]
@@ -15,7 +15,7 @@ public class TreeVFX : Component
     public const string PETAL_PARTICLE_TRANSFORM_NAME = "Flower_5_child", DUST_PARTICLE_TRANSFORM_NAME = "Flower_8_child";
     public const float PETAL_WORLD_DEPTH = -3, DUST_WORLD_DEPTH = -3.2f;
 
-    [Stored] public List<Vector2> m_BirdParticleSpawnTimes = [];                           // for each stage: shortest and longest wait
+    [Stored] public List<Vector2> m_BirdParticleSpawnTimes = [];                           // shortest and longest delay for each stage
     [Stored] public List<sParticleSpawnerList> m_BirdParticleSpawners = [];
     [Stored] public BranchCompleteVFXController? m_BranchCompleteVFX;
     [Stored] public List<Particles> m_TreeParticles = [];
@@ -47,14 +47,14 @@ public class TreeVFX : Component
     {
         if (m_ProgressionState >= m_BirdParticleSpawnTimes.Count || Birds.Count == 0) return;
         var wait = m_BirdParticleSpawnTimes[m_ProgressionState];
-        m_BirdTimer.Start(Dice.Range(wait.X, wait.Y));
+        m_BirdTimer.Start(Rng.Range(wait.X, wait.Y));
     }
 
     public void PlayRandomBirdParticle()
     {
         var birds = Birds;
         if (birds.Count == 0) return;
-        int i = Dice.Range(0, birds.Count);
+        int i = Rng.Range(0, birds.Count);
         if (i == m_LastBirdParticleIndex) i = (i + 1) % birds.Count;
         m_LastBirdParticleIndex = i;
         birds[i].Spawn();
@@ -73,7 +73,7 @@ public class TreeVFX : Component
         m_BirdTimer.Stop();
     }
 
-    /// <summary>Written into shared materials: whoever fades them brings them back.</summary>
+    /// <summary>Changes shared materials: whoever fades them out must restore them.</summary>
     public void SetParticleAlpha(float alpha)
     {
         foreach (var particles in m_AllParticles)
@@ -85,7 +85,7 @@ public class TreeVFX : Component
         if (m_BranchCompleteVFX != null && PayoffController.PayoffCharacter is { } horse) m_BranchCompleteVFX.StartPayoff(horse);
     }
 
-    /// <summary>For the makers of the scene: hangs one effect on every part of a name.</summary>
+    /// <summary>Used when the scene is built: attaches one effect to every node whose name contains transformName.</summary>
     public void InitializeAnchoredParticles(Node parent, Node particlePrefab, string transformName, float optimizedDepth)
     {
         List<Node>? anchors = null;

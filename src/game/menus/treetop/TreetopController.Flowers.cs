@@ -1,4 +1,4 @@
-// Which parts of the tree belong to which flower of which horse.
+// Maps the parts of the tree to the flowers of each horse.
 using System.Collections;
 using Vorel.Achievements;
 using Vorel.Audio;
@@ -27,67 +27,67 @@ public partial class TreetopController
         }
     }
 
-    const float FlowerTime = 1.15f, FlowerArc = 0.9f, FlowerPause = 0.8f, EyeNearer = 0.4f, EyeAside = 0.35f, EyeReturns = 0.45f;
+    const float FlowerTime = 1.15f, FlowerArcHeight = 0.9f, FlowerLandingTime = 0.8f, CameraZoom = 0.4f, CameraPan = 0.35f, CameraReturnTime = 0.45f;
 
-    /// <summary>Where the flower opened, before the tree, and how large it was there.</summary>
+    /// <summary>Position and scale of the flower where it opens, in front of the tree.</summary>
     [Stored] public Vector3 m_FlowerStart;
     [Stored] public float m_FlowerStartScale = 1;
     [Stored] public Particles? m_FlowerLands;
-    [Stored] public Camera? m_Eye;
+    [Stored] public Camera? m_Camera;
     [Stored] public Sound? m_FlowerFlies, m_FlowerLandsSFX;
 
     TreeComponent? NewFlower => PayoffController.PayoffCharacter is { } horse && PayoffController.PayoffAchievement is not null
         && m_CharacterTreeComponents.TryGetValue(horse, out var flowers)
         && flowers.TryGetValue(CustomAchievementManager.Instance.GetNbRewardsEarned(horse), out var flower) ? flower : null;
 
-    Vector3 flowerHome, flowerSize;
+    Vector3 flowerPosition, flowerScale;
 
-    /// <summary>Its place stays empty until it lands there.</summary>
-    public void AwaitNewFlower()
+    /// <summary>Keeps the new flower's place empty until it lands there.</summary>
+    public void HideNewFlower()
     {
         if (NewFlower?.m_Flower is not { Exists: true } flower) return;
-        (flowerHome, flowerSize) = (flower.LocalPosition, flower.LocalScale);
+        (flowerPosition, flowerScale) = (flower.LocalPosition, flower.LocalScale);
         flower.Active = false;
     }
 
-    /// <summary>It waits where it opened, behind the great bloom that will fade away.</summary>
+    /// <summary>Shows the new flower where it opened, behind the large bloom that will fade out.</summary>
     public void ShowNewFlower()
     {
         if (NewFlower?.m_Flower is not { Exists: true } flower) return;
-        (flower.Position, flower.LocalScale, flower.Active) = (m_FlowerStart, flowerSize * m_FlowerStartScale, true);
+        (flower.Position, flower.LocalScale, flower.Active) = (m_FlowerStart, flowerScale * m_FlowerStartScale, true);
     }
 
-    /// <summary>The flower that was just won flies to its branch, before everybody's eyes. Answers where it will be seen on the screen.</summary>
+    /// <summary>Flies the new flower to its branch. Returns where it will appear on the screen, or null without a new flower.</summary>
     public Vector3? LandNewFlower(Action onLanded)
     {
-        if (NewFlower is not { m_Flower.Exists: true } place || m_Eye == null)
+        if (NewFlower is not { m_Flower.Exists: true } place || m_Camera == null)
         {
             onLanded();
             return null;
         }
-        (place.m_Flower.LocalPosition, place.m_Flower.LocalScale) = (flowerHome, flowerSize);
-        var (eye, from) = (m_Eye.Node, m_Eye.Node.Position);
-        var way = place.FlowerPosition - from;
-        var near = from + way * EyeNearer + new Vector3(way.X, way.Y, 0) * EyeAside;
-        eye.Position = near;
-        var seen = m_Eye.ToScreen(place.FlowerPosition);
-        eye.Position = from;
-        Run(Land(place, eye, near, onLanded));
+        (place.m_Flower.LocalPosition, place.m_Flower.LocalScale) = (flowerPosition, flowerScale);
+        var (camera, from) = (m_Camera.Node, m_Camera.Node.Position);
+        var offset = place.FlowerPosition - from;
+        var near = from + offset * CameraZoom + new Vector3(offset.X, offset.Y, 0) * CameraPan;
+        camera.Position = near;
+        var seen = m_Camera.WorldToScreen(place.FlowerPosition);
+        camera.Position = from;
+        Run(FlyToBranch(place, camera, near, onLanded));
         return seen;
     }
 
-    IEnumerator Land(TreeComponent place, Node eye, Vector3 near, Action onLanded)
+    IEnumerator FlyToBranch(TreeComponent place, Node camera, Vector3 near, Action onLanded)
     {
         var flower = place.m_Flower!;
-        var far = eye.Position;
+        var far = camera.Position;
         var (home, size, angles) = (flower.LocalPosition, flower.LocalScale, flower.LocalAngles);
         AudioManager.Instance.PlaySFX(m_FlowerFlies);
         for (float t = 0; t < 1; t += Time.Delta / FlowerTime)
         {
             float way = t * t * (3 - 2 * t);
-            eye.Position = Vector3.Lerp(far, near, way);
+            camera.Position = Vector3.Lerp(far, near, way);
             flower.LocalPosition = home;                                                   // the branch may sway meanwhile
-            flower.Position = Vector3.Lerp(m_FlowerStart, flower.Position, way) + new Vector3(0, FlowerArc * MathF.Sin(way * MathF.PI), 0);
+            flower.Position = Vector3.Lerp(m_FlowerStart, flower.Position, way) + new Vector3(0, FlowerArcHeight * MathF.Sin(way * MathF.PI), 0);
             flower.LocalScale = size * Maths.Lerp(m_FlowerStartScale, 1, way);
             flower.LocalAngles = angles with { Z = angles.Z + 360 * (1 - way) };
             yield return null;
@@ -101,18 +101,18 @@ public partial class TreetopController
             m_FlowerLands.Node.Position = flower.Position;
             m_FlowerLands.Play();
         }
-        Tween.Punch(flower, size * 0.9f, FlowerPause, scale: true, swings: 4);
-        if (place.m_Portrait is { Exists: true } portrait) Tween.Punch(portrait, new(0.4f), FlowerPause, scale: true, swings: 4);
-        yield return Wait.Seconds(FlowerPause);
+        Tween.Punch(flower, size * 0.9f, FlowerLandingTime, scale: true, swings: 4);
+        if (place.m_Portrait is { Exists: true } portrait) Tween.Punch(portrait, new(0.4f), FlowerLandingTime, scale: true, swings: 4);
+        yield return Wait.Seconds(FlowerLandingTime);
         onLanded();
-        yield return Tween.Move(eye, far, EyeReturns).With(Ease.InOutQuad);
+        yield return Tween.Move(camera, far, CameraReturnTime).With(Ease.InOutQuad);
     }
 
     public class AchievementTreeComponentPair : SerializableKeyValuePair<int, TreeComponent>;
     public class CharacterTreeComponentPair : SerializableKeyValuePair<string, AchievementTreeComponentDictionary>;
     public class CharacterTreeComponentDictionary : TextKeyedDictionary<AchievementTreeComponentDictionary, CharacterTreeComponentPair>;
 
-    /// <summary>Flowers count from 1. A number that occurs twice moves on by its place in the list.</summary>
+    /// <summary>Flowers are numbered from 1. A duplicate number is increased by its index in the list.</summary>
     public class AchievementTreeComponentDictionary : EditableSerializableDictionary<int, TreeComponent, AchievementTreeComponentPair>
     {
         public override void OnAfterDeserialize()

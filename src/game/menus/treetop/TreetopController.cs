@@ -10,7 +10,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// <summary>Dresses the tree for what was achieved: its surroundings, the flowers of each branch, light, birds and wind.</summary>
+/// <summary>Sets the tree up for the player's progress: its surroundings, the flowers of each branch, light, birds and wind.</summary>
 public partial class TreetopController : Observer
 {
     public const string IDLE_ANIM = "SlowLoop", WIND_ANIM = "WindLoop", NOT_MOVING_ANIM = "NotMoving", ENV_LOADER_KEY_FORMAT = "State{0}";
@@ -64,7 +64,7 @@ public partial class TreetopController : Observer
         DestroyBackground();
         m_EnvironmentObject = m_EnvironmentLoader.LoadAndAssignAssetAsChildren(string.Format(ENV_LOADER_KEY_FORMAT, m_ProgressionState + 1),
             m_EnvironmentAnchor);
-        if (m_EnvironmentObject == null) Log.Warning($"Nobody has dressed the great tree for {m_ProgressionState} steps of {CustomAchievementManager.PROGRESSION_THRESHOLDS_KEY}");
+        if (m_EnvironmentObject == null) Log.Warning($"The great tree has no look for stage {m_ProgressionState} of {CustomAchievementManager.PROGRESSION_THRESHOLDS_KEY}");
         m_EnvironmentObject?.SetParent(m_EnvironmentAnchor);
     }
 
@@ -83,7 +83,7 @@ public partial class TreetopController : Observer
         foreach (var (number, component) in flowers) component.SetBloomState(earned >= number);
     }
 
-    /// <summary>Players of the first version see the branches that are new to them grow after their first ride.</summary>
+    /// <summary>Hides the branches that are new to players of the first version. They grow after the first ride.</summary>
     public void HideBranches()
     {
         if (CustomSaveManager.Instance.UserType != GameConstants.RETURNING_USER_TYPE) return;
@@ -110,7 +110,7 @@ public partial class TreetopController : Observer
         m_TreeAnimation.Play(name);
     }
 
-    void StartWindTimer() => m_Windtimer.Start(Dice.Range(m_WindDelayRange.X, m_WindDelayRange.Y));
+    void StartWindTimer() => m_Windtimer.Start(Rng.Range(m_WindDelayRange.X, m_WindDelayRange.Y));
 
     public void OnWindTimerComplete() => m_TreeAnimation.Play(WIND_ANIM, new() { [AnimationParameters.Queue] = true });
 
@@ -146,7 +146,7 @@ public partial class TreetopController : Observer
         }
     }
 
-    /// <summary>Everything comes to rest, for the picture that the next screen begins with.</summary>
+    /// <summary>Slows everything to a stop, for the screenshot that the next screen starts with.</summary>
     public IEnumerator GradualPause(float delay, Action? onDone)
     {
         for (float elapsed = 0; elapsed < delay;)
@@ -160,15 +160,15 @@ public partial class TreetopController : Observer
         onDone?.Invoke();
     }
 
-    /// <summary>Where the fairy waits beside the flower that was just won.</summary>
+    /// <summary>Position where the fairy waits beside the new flower.</summary>
     public Vector3 GetFairyPayoffPosition()
     {
         if (PayoffController.PayoffCharacter is not { } horse) return default;
         int number = CustomAchievementManager.Instance.GetNbRewardsEarned(horse);
-        var place = m_CharacterTreeComponents.TryGetValue(horse, out var flowers) && flowers.TryGetValue(number, out var flower)
+        var position = m_CharacterTreeComponents.TryGetValue(horse, out var flowers) && flowers.TryGetValue(number, out var flower)
             ? flower.FlowerPosition : default;
-        if (m_PayoffOffsets.TryGetValue(horse, out var offsets) && number >= 1 && number <= offsets.Count) place += offsets[number - 1];
-        return place;
+        if (m_PayoffOffsets.TryGetValue(horse, out var offsets) && number >= 1 && number <= offsets.Count) position += offsets[number - 1];
+        return position;
     }
 
     public void ShowBranches()
@@ -179,7 +179,7 @@ public partial class TreetopController : Observer
         foreach (var particles in m_HideableBranchParticles) particles.Play();
     }
 
-    /// <summary>For the makers of the scene: fills the lists from the names.</summary>
+    /// <summary>Used when the scene is built: fills the lists from the names.</summary>
     public void FindHideableBranches()
     {
         m_HideableBranchTranforms.Clear();
@@ -188,7 +188,7 @@ public partial class TreetopController : Observer
         {
             if (m_TreeAnimation.Node.FindTransform(name) is not { } branch) continue;
             m_HideableBranchTranforms.Add(branch);
-            m_HideableBranchSprites.AddRange(branch.All<VorelSprite>(inactive: true));
+            m_HideableBranchSprites.AddRange(branch.FindAll<VorelSprite>(inactive: true));
         }
     }
 
@@ -204,6 +204,6 @@ public partial class TreetopController : Observer
     protected override void OnDestroyed()
     {
         base.OnDestroyed();
-        m_VFXController.SetParticleAlpha(1);                                               // the materials are shared and live on
+        m_VFXController.SetParticleAlpha(1);                                               // the materials are shared and outlive the scene
     }
 }

@@ -5,7 +5,8 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// <summary>The tree passes into its next stage behind a blinding light. Each stage does so once, after the ride whose flower reached the number.</summary>
+/// <summary>Moves the tree to its next stage behind a blinding light.
+/// Each stage is shown once, after the ride whose flower reached its threshold.</summary>
 public class TreetopEvolution : Subject
 {
     public const string EVENT_EVOLUTION_STARTED = "TreetopEvolutionStarted";
@@ -27,13 +28,13 @@ public class TreetopEvolution : Subject
     public bool HasEvolution => m_HasEvolution;
     public bool CanEvolve => m_ProgressionState < CustomAchievementManager.Instance.ProgressionThresholds.Count;
 
-    static int Grown => CustomAchievementManager.Instance.GetProgressionState();
+    static int EarnedState => CustomAchievementManager.Instance.GetProgressionState();
 
     public void Initialize()
     {
-        m_ProgressionState = Math.Min(Grown, Owed.From(eMoment.Growth, null, Grown));         // first seen as it was
-        if (m_ProgressionState == Grown) Owed.Seen(eMoment.Growth);
-        m_HasEvolution = PayoffController.IsInPayoff && m_ProgressionState < Grown;
+        m_ProgressionState = Math.Min(EarnedState, PendingMoments.GetStartValue(eMoment.Growth, null, EarnedState));  // starts at the stage last seen
+        if (m_ProgressionState == EarnedState) PendingMoments.Remove(eMoment.Growth);
+        m_HasEvolution = PayoffController.IsInPayoff && m_ProgressionState < EarnedState;
         (m_FadeTimer.OnUpdate, m_FadeTimer.OnDone) = (OnFadeUpdate, OnFadeDone);
     }
 
@@ -42,7 +43,7 @@ public class TreetopEvolution : Subject
         m_OnEvolutionCompleted = onDone;
         if (m_TransitionFlare == null)
         {
-            (m_ProgressionState, m_EvolutionComplete, m_EvolutionVOComplete) = (Grown, true, true);
+            (m_ProgressionState, m_EvolutionComplete, m_EvolutionVOComplete) = (EarnedState, true, true);
             TryToEnd();
             return;
         }
@@ -79,12 +80,12 @@ public class TreetopEvolution : Subject
         var tidying = m_TreetopController.DestroyBackground() ? Resources.UnloadUnused(isCovered: true) : null;
         while (tidying is { IsOver: false })
         {
-            Host.KeepPicture();                                                            // the light is not quite white: a bare trunk would show through it
+            Host.ReuseLastFrame();                                                         // the flare is not quite opaque: a bare trunk would show
             yield return null;
         }
         m_ProgressionState++;
         m_TreetopController.Initialize(m_ProgressionState, false);
-        Host.KeepPicture();                                                                // the new tree finds its place with the next frame
+        Host.ReuseLastFrame();                                                             // the new tree is not in place until the next frame
         PlaceFlare();
         m_IsFadingIn = false;
         m_FadeTimer.Start(m_FlareFadeOutTime);
@@ -105,14 +106,14 @@ public class TreetopEvolution : Subject
     void TryToEnd()
     {
         if (!m_EvolutionComplete || !m_EvolutionVOComplete) return;
-        Owed.Seen(eMoment.Growth);
-        if (m_ProgressionState < Grown)                                                    // twice, for somebody who has missed it once
+        PendingMoments.Remove(eMoment.Growth);
+        if (m_ProgressionState < EarnedState)                                              // repeats if the player missed an earlier stage
         {
-            Owed.Note(eMoment.Growth, from: m_ProgressionState);
+            PendingMoments.Add(eMoment.Growth, from: m_ProgressionState);
             StartEvolution(m_OnEvolutionCompleted);
             return;
         }
-        Once.Take(ref m_OnEvolutionCompleted)?.Invoke();
+        Pending.Take(ref m_OnEvolutionCompleted)?.Invoke();
     }
 
     public void ResetTreetopEvolution()

@@ -6,7 +6,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// <summary>Wanders between a few resting places round the tree.</summary>
+/// <summary>Flies between a few resting places around the tree.</summary>
 public class TreetopFairyGuideBehaviour : FairyGuideBehaviour
 {
     public enum eState { IDLE, MOVING_OFFSCREEN }
@@ -58,14 +58,14 @@ public class TreetopFairyGuideBehaviour : FairyGuideBehaviour
         if (isHeard && m_FairySwoosh != null) AudioManager.Instance.PlaySFX(m_FairySwoosh);
         m_State = eState.IDLE;
         m_FairyGuide.FlightSpeed = IDLE_FAIRY_GUIDE_SPEED;
-        Vector3 offset = new(Dice.Range(m_IdleHorizontalOffsetRange.X, m_IdleHorizontalOffsetRange.Y),
-            Dice.Range(m_IdleVerticalOffsetRange.X, m_IdleVerticalOffsetRange.Y), 0);
-        m_FairyGuide.MoveToPosition(m_IdlePositions[m_CurrentPosIndex].Position + offset, Dice.Range(APEX_RANGE.X, APEX_RANGE.Y),
+        Vector3 offset = new(Rng.Range(m_IdleHorizontalOffsetRange.X, m_IdleHorizontalOffsetRange.Y),
+            Rng.Range(m_IdleVerticalOffsetRange.X, m_IdleVerticalOffsetRange.Y), 0);
+        m_FairyGuide.MoveToPosition(m_IdlePositions[m_CurrentPosIndex].Position + offset, Rng.Range(APEX_RANGE.X, APEX_RANGE.Y),
             eFairyGuideStateId.IDLE_STATE, null, Space.World);
         m_CurrentPosIndex = (m_CurrentPosIndex + 1) % m_IdlePositions.Count;
     }
 
-    /// <summary>She flies on once she has said what she wanted to say: who is to tap her must be able to. Without a word she goes silently.</summary>
+    /// <summary>Moves on only when she has finished speaking, so that the player can tap her. With nothing to say she moves silently.</summary>
     public void OnIdleTimerDone()
     {
         if (m_State != eState.IDLE) return;

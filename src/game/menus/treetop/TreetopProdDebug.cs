@@ -1,4 +1,4 @@
-// For developers: one small button that begins everything anew.
+// Debug tool: one small button that resets everything.
 using VelMora.Extensions;
 using Vorel.Achievements;
 using Vorel.TouchInput;
@@ -6,7 +6,7 @@ using Vorel.UI.Components;
 
 namespace Velmora;
 
-/// <summary>Stands on the treetop view's object. Only developers' builds place it there.</summary>
+/// <summary>Sits on the treetop view's node. Added in development builds only.</summary>
 public class TreetopProdDebug : Component
 {
     public const string LABEL = "Force Reset\nEVERYTHING";
@@ -14,14 +14,14 @@ public class TreetopProdDebug : Component
 
     protected override void OnFirstFrame()
     {
-        float high = 2 * HalfHeight / ScreenParts, wide = high * Widening;
-        var node = new Node("ForceReset", Node) { LocalPosition = new(wide / 2 - HalfWidth, HalfHeight - high / 2, Near), Layer = Layers.Named("GUI") };
-        node.Add<BoxCollider>().Size = new Vector3(wide, high, 1);
-        var words = node.Add<WorldText>();
-        words.Text = LABEL;
-        words.Anchor = Anchor.Middle;
-        words.FontSize = 10;
-        words.Size = high / 5;
+        float high = 2 * HalfHeight / ScreenParts, width = high * Widening;
+        var node = new Node("ForceReset", Node) { LocalPosition = new(width / 2 - HalfWidth, HalfHeight - high / 2, Near), Layer = Layers.IndexOf("GUI") };
+        node.Add<BoxCollider>().Size = new Vector3(width, high, 1);
+        var label = node.Add<WorldText>();
+        label.Text = LABEL;
+        label.Alignment = Alignment.Center;
+        label.FontSize = 10;
+        label.Scale = high / 5;
         var button = node.Add<UIButton>();
         button.MuteSFX = true;
         button._touchPriority = TouchPriority.Interface1;
@@ -31,7 +31,7 @@ public class TreetopProdDebug : Component
     public void ResetEverything()
     {
         TouchManager.Instance.CancelAllTouches();
-        GenericFunctions.ForgetProgress();
+        GenericFunctions.ResetProgress();
         EmberManager.Instance.SetTotalEmbers(0);
         foreach (var horse in eCharacterId.ALL) StoreExtensions.ResetCharacterEmberPurchase(horse);
         StableDataManager.Instance.LockAllItems();

@@ -1,4 +1,4 @@
-// White light at the start, the daily present, the payoff's great moments, and the way down to the horses.
+// The whiteout at the start, the daily reward, the payoff's steps at the tree, and the way to the main menu.
 using Vorel.Audio;
 using Vorel.Flow;
 using Vorel.Types.Coroutines;
@@ -10,23 +10,23 @@ public partial class TreetopView
     public const string DAILY_BONUS_VIEW = "DAILY_BONUS", DAILY_BONUS_LOCATION = "DAILY_BONUS", DAILY_BONUS_ACTION = "GO_TO_DAILY_BONUS",
         DAILY_BONUS_VIEW_NAME = "DailyBonusPopup";
 
-    bool m_DailyRewardTransition, isLeaving, isFeastOver;
+    bool m_DailyRewardTransition, isLeaving, isFinalPayoffOver;
 
-    // The lock may still hold the time from before the clock was known.
-    public bool IsRewardReady => m_TimedLock is { IsUnlocked: true } && DailyPresents.IsReady;
+    // Asks the schedule too: the lock may still hold the time from before the clock was known.
+    public bool IsRewardReady => m_TimedLock is { IsUnlocked: true } && DailyRewardSchedule.IsReady;
 
-    void Whiten(Color color) => m_WhiteoutScreen?.Material.Tint = color;
+    void SetWhiteoutColor(Color color) => m_WhiteoutScreen?.Material.Tint = color;
 
     void StartWhiteout()
     {
         if (m_WhiteoutScreen == null) return;
         (m_IntroScreenTimer.OnUpdate, m_IntroScreenTimer.OnDone) = (OnScreenTimerUpdate, OnScreenTimerDone);
-        Whiten(new(1, 1, 1));
+        SetWhiteoutColor(new(1, 1, 1));
         m_WhiteoutScreen.Node.Active = true;
         m_IntroScreenTimer.Start(WhiteoutTime);
     }
 
-    public void OnScreenTimerUpdate() => Whiten(new(1, 1, 1, InterpolateValue.CircOut(1 - m_IntroScreenTimer.Ratio, 1, 0)));
+    public void OnScreenTimerUpdate() => SetWhiteoutColor(new(1, 1, 1, InterpolateValue.CircOut(1 - m_IntroScreenTimer.Ratio, 1, 0)));
 
     public void OnScreenTimerDone()
     {
@@ -34,7 +34,7 @@ public partial class TreetopView
         m_WhiteoutScreen!.Node.Active = false;
     }
 
-    void WatchDailyReward()
+    void CheckDailyReward()
     {
         if (m_DailyRewardTransition) return;
         TimeHelper.DailyRewardReady = m_TimedLock is { IsUnlocked: true };
@@ -43,7 +43,7 @@ public partial class TreetopView
 
     public void SetRewardReady() => TimeHelper.DailyRewardReady = true;
 
-    /// <summary>Opens by itself, but only for players who came to look at the tree.</summary>
+    /// <summary>Opens the daily reward if it is ready, but only for players who came to look at the tree.</summary>
     public bool GoToDailyReward()
     {
         bool cameToLook = INTRO_VIDEO_VIEWS.Contains(LastView) || LastAction == GameConstants.GO_TO_TREETOP_DAILY_BONUS_ACTION;
@@ -54,18 +54,18 @@ public partial class TreetopView
         return m_DailyRewardTransition;
     }
 
-    // Nothing lies on the tree, and nobody is on the way out.
-    bool IsFree => !isLeaving && IsAtRest;
+    // True while nothing covers the tree and the player is not leaving.
+    bool IsFree => !isLeaving && IsIdle;
 
-    /// <summary>While the tree celebrates, the payoff leads on by itself. Only the last feast of all waits for the player.</summary>
-    public bool CanLeave => !PayoffController.IsInPayoff || isFeastOver;
+    /// <summary>False during a payoff, which continues by itself. Only the final celebration waits for the player.</summary>
+    public bool CanLeave => !PayoffController.IsInPayoff || isFinalPayoffOver;
 
     public void OnMainMenuButtonFired()
     {
         if (!IsFree) return;
         if (PayoffController.IsInPayoff)
         {
-            if (isFeastOver) ResumePayoff();                                              // earlier it would end the feast before it began
+            if (isFinalPayoffOver) ResumePayoff();                                        // earlier it would end the celebration before it begins
             return;
         }
         GoHome();
@@ -76,7 +76,7 @@ public partial class TreetopView
         if (PayoffController.IsInPayoff) return false;
         if (isLeaving) return true;
         isLeaving = true;
-        FlowManager.Instance.Expect(GO_TO_MAIN_MENU_ACTION);
+        FlowManager.Instance.PreloadAction(GO_TO_MAIN_MENU_ACTION);
         Refresh();
         m_MainMenuButton.ButtonFiredResponse -= OnMainMenuButtonFired;
         FlowManager.Instance.BackButtonReleased -= OnMainMenuButtonFired;
@@ -89,7 +89,7 @@ public partial class TreetopView
         return true;
     }
 
-    /// <summary>The payoff's last step here: the tree grows if it has reason to, then down to the horses.</summary>
+    /// <summary>Last step of the payoff at the tree: grows the tree if it has reached a new stage, then goes to the main menu.</summary>
     public void TriggerEvolution()
     {
         if (m_TreetopEvolution is not { HasEvolution: true })
@@ -138,7 +138,7 @@ public partial class TreetopView
     public void StartBranchCompletePayoff()
     {
         CustomAudioManager.Instance.PlayJingle(PayoffController.IsFinale ? m_GameCompleteJingle : m_BranchPayoffJingle);
-        CustomAudioManager.Instance.PlayMainMenuMusic();                                  // when the jingle is over
+        CustomAudioManager.Instance.PlayMainMenuMusic();                                  // starts after the jingle
         m_TreetopController.StartBranchCompletePayoff();
     }
 
@@ -148,12 +148,12 @@ public partial class TreetopView
         m_PayoffZoomController?.StartSequence(null);
         StartBranchCompletePayoff();
         foreach (var firework in m_FinalPayoffParticles) firework.Play();
-        if (m_FairyGuidePayoffIdlePosition is { Position: var place }) Fairy?.IdleAtPosition(place.X, place.Y, place.Z, false);
+        if (m_FairyGuidePayoffIdlePosition is { Position: var position }) Fairy?.IdleAtPosition(position.X, position.Y, position.Z, false);
     }
 
     public void EndFinalPayoff()
     {
-        isFeastOver = true;
+        isFinalPayoffOver = true;
         DisplayUI(true);
         Fairy?.MoveToNextIdle(true);
     }

@@ -12,18 +12,18 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// <summary>The great tree: what grew on the rides. After a ride the payoff leads through it; at other times it is a place to rest.</summary>
+/// <summary>The great tree, which shows what was won on the rides. Part of the payoff after a ride; at other times a place to rest.</summary>
 public partial class TreetopView : MainMenuTransitionView
 {
-    /// <summary>The screens that a start of the game passes through.</summary>
+    /// <summary>Views that are shown while the game starts.</summary>
     public static readonly IReadOnlyList<string> INTRO_VIDEO_VIEWS = ["INTRO", "NATIVE_MOVIE_PLAYER", "SPLASH", "FTUX_TRANSITION", "LANDING_PAGE"];
 
     public const string GameStart = "GameStart", Carousel = "Carousel", RunCompleted = "RunCompleted", EntryPoint = "EntryPoint", RideEndView = "RIDE_END";
     public const string AMBIENT_BLEAK_KEY = "Bleak", AMBIENT_SUNNY_KEY = "Sunny";
     public const string BUD_BLOOM_VIEW = "BUD_BLOOM", TRANSITION_PREFAB_PATH = "Prefabs/MainMenu/Transition/TransitionController";
     public const float FAIRY_DELAY_TIME = 0.25f;
-    const float WhiteoutTime = 1.25f, SlowDownTime = 0.5f, FairyBeside = 190, FairyAbove = 60;
-    const int InLeaf = 2;                                                                  // from this stage on birds are heard
+    const float WhiteoutTime = 1.25f, SlowDownTime = 0.5f, FairyOffsetX = 190, FairyOffsetY = 60;
+    const int FirstSunnyState = 2;                                                         // birds are heard from this stage on
 
     [Stored] public TreetopEvolution? m_TreetopEvolution;
     [Stored] public TreetopController m_TreetopController = null!;
@@ -55,8 +55,8 @@ public partial class TreetopView : MainMenuTransitionView
     {
         base.OnCreated();
         Refresh();
-        Whiten(default);
-        if (LastView != "MAIN_MENU" || PayoffController.IsInPayoff) return;              // a flower that waited comes through the white
+        SetWhiteoutColor(default);
+        if (LastView != "MAIN_MENU" || PayoffController.IsInPayoff) return;              // a pending flower is shown through the white instead
         DisplayUI(false, immediate: true);
         InitializeTransitionController(TRANSITION_PREFAB_PATH, BaseTransitionController.eTransitionDirection.UP);
     }
@@ -70,7 +70,7 @@ public partial class TreetopView : MainMenuTransitionView
     public override void OnViewLoaded(FlowParameters? parameters)
     {
         base.OnViewLoaded(parameters);
-        HouseLinks.ForgetTree();
+        MenuDeepLinks.CancelPendingTree();
         VelmoraAnalyticsEvents.StartTimeTracker();
         m_TreetopEvolution?.Initialize();
         int state = m_TreetopEvolution != null ? m_TreetopEvolution.ProgressionState : CustomAchievementManager.Instance.GetProgressionState();
@@ -81,7 +81,7 @@ public partial class TreetopView : MainMenuTransitionView
         if (!PayoffController.IsInPayoff)
         {
             CustomAudioManager.Instance.PlayMainMenuMusic();
-            if (state >= InLeaf) AudioManager.Instance.PlayLoopingSFX(AMBIENT_SUNNY_KEY, m_SunnyStart, m_SunnyLoop, m_SunnyEnd, 1, true);
+            if (state >= FirstSunnyState) AudioManager.Instance.PlayLoopingSFX(AMBIENT_SUNNY_KEY, m_SunnyStart, m_SunnyLoop, m_SunnyEnd, 1, true);
             else AudioManager.Instance.PlayLoopingSFX(AMBIENT_BLEAK_KEY, m_BleakStart, m_BleakLoop, m_BleakEnd, 1, true);
         }
         else if (PayoffController.IsFinale) m_PayoffZoomController?.Initialize();
@@ -100,7 +100,7 @@ public partial class TreetopView : MainMenuTransitionView
         {
             if (PayoffController.IsFtuxPayoff && !SaveManager.Instance.Load(GameConstants.FREE_LOOP_COMPLETED_KEY, false))
                 SaveManager.Instance.Save(GameConstants.FREE_LOOP_COMPLETED_KEY, true);
-            if (PayoffController.PayoffAchievement is not null) WaitAtNewFlower();
+            if (PayoffController.PayoffAchievement is not null) PrepareNewFlower();
         }
         else
         {
@@ -119,14 +119,14 @@ public partial class TreetopView : MainMenuTransitionView
         m_MainMenuMarketing.ShowMainMenuMarketing();
     }
 
-    // The flower opens in a popup: a soft picture of the tree lies behind it.
-    void WaitAtNewFlower()
+    // The flower opens in a popup, with a blurred screenshot of the tree behind it.
+    void PrepareNewFlower()
     {
-        m_TreetopController.AwaitNewFlower();
+        m_TreetopController.HideNewFlower();
         if (Fairy is { } fairy)
         {
-            var place = m_TreetopController.GetFairyPayoffPosition();
-            fairy.IdleAtPosition(place.X, place.Y, place.Z + fairy.CurrentFairyPosition.Z, false);
+            var position = m_TreetopController.GetFairyPayoffPosition();
+            fairy.IdleAtPosition(position.X, position.Y, position.Z + fairy.CurrentFairyPosition.Z, false);
         }
         m_Blur = m_BlurredScreenshot?.Node.Find<RuntimeBlurChanger>(inactive: true);
         if (m_Blur == null)
@@ -136,13 +136,13 @@ public partial class TreetopView : MainMenuTransitionView
         }
         m_Blur.m_BlurComplete = OnBlurComplete;
         m_Blur.Blur();
-        Host.KeepPicture();                                                 // nobody sees it through the white
+        Host.ReuseLastFrame();                                              // hidden by the white
     }
 
-    public void OnBlurComplete() => Run(TakeSoftPicture());
+    public void OnBlurComplete() => Run(TakeBlurredScreenshot());
 
-    // The tree that has just come gets its light and size in the next frame.
-    IEnumerator TakeSoftPicture()
+    // Waits a frame: a tree that was just loaded gets its light and size only then.
+    IEnumerator TakeBlurredScreenshot()
     {
         yield return null;
         m_BlurredScreenshot!.TakeScreenshot(OnBlurScreenshotTaken);
@@ -163,7 +163,7 @@ public partial class TreetopView : MainMenuTransitionView
 
     public void ResumePayoff()
     {
-        TouchManager.Instance.RestWhile(this, () => IsInFront);
+        TouchManager.Instance.SuspendWhile(this, () => IsOnTop);
         PayoffController.ResumePayoff();
     }
 
@@ -171,10 +171,10 @@ public partial class TreetopView : MainMenuTransitionView
     {
         m_FairyOutroTimer.Update();
         m_IntroScreenTimer.Update();
-        WatchDailyReward();
+        CheckDailyReward();
     }
 
-    /// <summary>What lies on the tree answers the back key itself.</summary>
+    /// <summary>Whatever covers the tree handles the back key itself.</summary>
     protected override void OnFocusLost()
     {
         base.OnFocusLost();
@@ -190,7 +190,7 @@ public partial class TreetopView : MainMenuTransitionView
         {
             m_TreetopController.Pause(false);
             m_TreetopController.PlayBirdParticle();
-            WatchNewFlower();
+            LandNewFlower();
         }
         else if (LastView == DAILY_BONUS_VIEW)
         {
@@ -199,13 +199,13 @@ public partial class TreetopView : MainMenuTransitionView
         }
     }
 
-    // The fairy makes room for it.
-    void WatchNewFlower()
+    // Moves the fairy aside, to make room for the flower.
+    void LandNewFlower()
     {
         if (m_TreetopController.LandNewFlower(PayoffController.ResumePayoff) is not { } seen || CameraManager.Instance.GUICamera is not { } signs
             || Fairy is not { } fairy) return;
-        var place = signs.FromScreen(seen with { Z = 0 });
-        fairy.IdleAtPosition(place.X + (place.X < 0 ? FairyBeside : -FairyBeside), place.Y + FairyAbove, fairy.CurrentFairyPosition.Z, false);
+        var position = signs.ScreenToWorld(seen with { Z = 0 });
+        fairy.IdleAtPosition(position.X + (position.X < 0 ? FairyOffsetX : -FairyOffsetX), position.Y + FairyOffsetY, fairy.CurrentFairyPosition.Z, false);
     }
 
     protected override void OnViewClosed()

@@ -6,7 +6,7 @@ using Vorel.UI.Components;
 
 namespace Velmora;
 
-/// <summary>A list whose background and bar travel with it.</summary>
+/// <summary>A scrolling list that moves its background and scroll bar along.</summary>
 public class ExtendedScrollableView : ScrollableView
 {
     public const string LAYER_TO_PRESERVE_SHADER = "PreserveShader", SHADER_PROPERTY_TOP = "_PositionTop", SHADER_PROPERTY_BOTTOM = "_PositionBottom";
@@ -14,24 +14,24 @@ public class ExtendedScrollableView : ScrollableView
     [Stored] public Node? m_Background, m_ScrollBar;
     [Stored] public Vector3 m_BGOffsetUpper, m_BGOffsetLower, m_BarOffsetUpper, m_BarOffsetLower;
     readonly Dictionary<Material, Material> m_OriginalMaterials = [];
-    Material? plainWords;
+    Material? defaultTextMaterial;
     float m_ScrollTopOrLeft, m_LengthOfScroll, m_PreviousRatio;
     bool m_WasScrolling;
 
     public event Action? OnScrollingStarted, OnScrollingDone;
-    public float LengthOfObject { get; private set; }
-    public bool IsLonger => LengthOfObject > m_LengthOfScroll;                             // than its window
-    public float LengthOfWindow => m_LengthOfScroll;
-    float HiddenLength => LengthOfObject - m_LengthOfScroll;
+    public float ContentLength { get; private set; }
+    public bool CanScroll => ContentLength > m_LengthOfScroll;
+    public float ViewportLength => m_LengthOfScroll;
+    float HiddenLength => ContentLength - m_LengthOfScroll;
     float Ratio => MathF.Abs(GetScrollingObjectTopOrLeft() - m_ScrollTopOrLeft) / HiddenLength;
 
-    /// <summary>How high the bar lies on its rail. Whoever moves it takes the list along.</summary>
-    public float BarHeight
+    /// <summary>Height of the scroll bar on its track. Setting it scrolls the list.</summary>
+    public float BarPosition
     {
         get => m_BarOffsetUpper.Y + (m_BarOffsetLower.Y - m_BarOffsetUpper.Y) * Ratio;
         set
         {
-            if (!IsLonger) return;
+            if (!CanScroll) return;
             float ratio = Math.Clamp((value - m_BarOffsetUpper.Y) / (m_BarOffsetLower.Y - m_BarOffsetUpper.Y), 0, 1);
             MoveWithDelta((ratio - Ratio) * HiddenLength);
         }
@@ -40,7 +40,7 @@ public class ExtendedScrollableView : ScrollableView
     public override void UpdateBoundingBox()
     {
         base.UpdateBoundingBox();
-        LengthOfObject = MathF.Abs(GetScrollingObjectTopOrLeft() - GetScrollingObjectBottomOrRight());
+        ContentLength = MathF.Abs(GetScrollingObjectTopOrLeft() - GetScrollingObjectBottomOrRight());
         m_ScrollTopOrLeft = GetScrollViewTopOrLeft();
         m_LengthOfScroll = MathF.Abs(m_ScrollTopOrLeft - GetScrollViewBottomOrRight());
     }
@@ -48,7 +48,7 @@ public class ExtendedScrollableView : ScrollableView
     protected override void OnFrame()
     {
         base.OnFrame();
-        if (!IsLonger) return;
+        if (!CanScroll) return;
         float ratio = Ratio;
         m_Background?.LocalPosition = m_BGOffsetUpper + (m_BGOffsetLower - m_BGOffsetUpper) * ratio;
         m_ScrollBar?.LocalPosition = m_BarOffsetUpper + (m_BarOffsetLower - m_BarOffsetUpper) * ratio;
@@ -65,7 +65,7 @@ public class ExtendedScrollableView : ScrollableView
         m_PreviousRatio = ratio;
     }
 
-    public void MoveByRatio(float ratio) => MoveWithDelta(LengthOfObject * ratio);
+    public void MoveByRatio(float ratio) => MoveWithDelta(ContentLength * ratio);
 
     public void RefreshAndSnapToBegin()
     {
@@ -73,13 +73,13 @@ public class ExtendedScrollableView : ScrollableView
         SnapTopOrLeft();
     }
 
-    /// <summary>Equal materials stay equal: one clipped copy for each.</summary>
+    /// <summary>Renderers that shared a material share its clipped copy.</summary>
     protected override void UpdateClipingShader(Node parent, float clipPosTopOrLeft, float clipPosBottomOrRight, Shader? clipShader, Shader? clipTextShader)
     {
-        foreach (var renderer in parent.All<Renderer>(inactive: true))
+        foreach (var renderer in parent.FindAll<Renderer>(inactive: true))
         {
             if (renderer is WorldText { SharedMaterial: null } && clipTextShader != null)
-                renderer.SharedMaterial = plainWords ??= new Material(clipTextShader);
+                renderer.SharedMaterial = defaultTextMaterial ??= new Material(clipTextShader);
             if (renderer is Particles || renderer.SharedMaterial is not { } material) continue;
             if (!m_OriginalMaterials.TryGetValue(material, out var clipped))
             {
@@ -91,7 +91,7 @@ public class ExtendedScrollableView : ScrollableView
             if (clipped.Has(SHADER_PROPERTY_TOP)) clipped.Set(SHADER_PROPERTY_TOP, clipPosTopOrLeft);
             if (clipped.Has(SHADER_PROPERTY_BOTTOM)) clipped.Set(SHADER_PROPERTY_BOTTOM, clipPosBottomOrRight);
             if (clipped != material) renderer.SharedMaterial = clipped;
-            renderer.Node.Get<VorelSprite>()?.CheckForOriginalMaterial();                  // or its next picture would not be cut
+            renderer.Node.Get<VorelSprite>()?.CheckForOriginalMaterial();                  // else its next sprite would not be clipped
         }
     }
 
@@ -102,33 +102,33 @@ public class ExtendedScrollableView : ScrollableView
     }
 }
 
-/// <summary>Takes the list along when it is dragged, and stays under the finger.</summary>
+/// <summary>Scrolls the list when it is dragged, and stays under the finger.</summary>
 public class TrophyScrollBar : Component, ITouchable
 {
     [Stored] public TouchPriority m_TouchPriority = TouchPriority.Interface6;
     [Stored] public bool m_HandleMultiTouches;
     [Stored] public ExtendedScrollableView? m_Scroller;
     TouchableComponent? m_TouchableComponent;
-    float heldAt;                                                                          // from the finger up to the bar
+    float grabOffset;                                                                      // from the finger to the bar
 
     protected override void OnFirstFrame()
     {
         if (m_Scroller == null) return;
-        m_TouchableComponent = new(this);                                                  // the list reaches below the bar: it would pull the other way
+        m_TouchableComponent = new(this);                                                  // the list below the bar would scroll the other way
         m_TouchableComponent.TouchHandler.HandleMultipleTouch = m_HandleMultiTouches;
         m_TouchableComponent.RegisterTouchComponent(m_TouchPriority);
     }
 
     protected override void OnDestroyed() => m_TouchableComponent?.UnregisterTouchComponent();
 
-    static float HeightOf(TouchEvent touch) => CameraManager.Instance.GUICamera!.FromScreen(new(touch.Position, 0)).Y;
+    static float GetTouchY(TouchEvent touch) => CameraManager.Instance.GUICamera!.ScreenToWorld(new(touch.Position, 0)).Y;
 
     public bool OnTouchBegan(TouchEvent touch)
     {
-        heldAt = m_Scroller!.BarHeight - HeightOf(touch);
+        grabOffset = m_Scroller!.BarPosition - GetTouchY(touch);
         return true;
     }
 
-    public void OnTouchMoved(TouchEvent touch) => m_Scroller!.BarHeight = HeightOf(touch) + heldAt;
+    public void OnTouchMoved(TouchEvent touch) => m_Scroller!.BarPosition = GetTouchY(touch) + grabOffset;
     public void OnTouchEnded(TouchEvent touch) { }
 }

@@ -5,7 +5,7 @@ using Vorel.Types.Coroutines;
 
 namespace Velmora;
 
-/// <summary>The great prize when nothing is left to win, under falling petals.</summary>
+/// <summary>The final prize, shown under falling petals when nothing is left to win.</summary>
 public class FinalVorelTrophy : Component
 {
     public static readonly Vector3 OFFSCREEN_OFFSET = new(0, 768, 0);
@@ -36,7 +36,7 @@ public class FinalVorelTrophy : Component
         else m_GlowParticles?.Play();
     }
 
-    /// <summary>The title is filmed once, off the screen: its picture gives the soft shadow and the gleam.</summary>
+    /// <summary>Renders the title once, off-screen. The texture provides its soft shadow and its highlight.</summary>
     public void SetupTextBlur(bool bounce)
     {
         Frame(m_ShadowCamera, m_ShadowRenderer);
@@ -57,7 +57,7 @@ public class FinalVorelTrophy : Component
         (camera.Size, camera.Aspect) = (size.Y / 2, size.X / size.Y);
     }
 
-    void MoveTitle(Vector3 way) => m_TextBounce?.Node.LocalPosition += way;
+    void MoveTitle(Vector3 offset) => m_TextBounce?.Node.LocalPosition += offset;
 
     public IEnumerator CameraRender(bool bounce)
     {
@@ -80,7 +80,7 @@ public class FinalVorelTrophy : Component
 
     public void OnBounceDone()
     {
-        Owed.Seen(eMoment.Cup);
+        PendingMoments.Remove(eMoment.Cup);
         m_GlowParticles?.Play();
         if (m_GodRays != null) this.StartStoppableCoroutine(FadeExtensions.FadeVorelSprite(m_GodRays, GOD_RAY_FADE_TIME, 1), true);
     }

@@ -8,17 +8,17 @@ namespace Velmora;
 /// <summary>Finds the trophies that are won during a ride and shows them one by one.</summary>
 public class InGameTrophyController : Component
 {
-    public const float DELAY_TIMER = 2;                                                    // between two looks
+    public const float DELAY_TIMER = 2;                                                    // seconds between two checks
 
     [Stored] public List<PathItemGenerator> m_PathItemGenerators = [];
-    [Stored] public InGameTrophyBanner? m_DefaultBanner;                                   // also the place where they appear
+    [Stored] public InGameTrophyBanner? m_DefaultBanner;                                   // also marks where the banners appear
 
     readonly Timer m_DelayTimer = new();
     readonly List<Trophy> m_DisplayedTrophies = [], won = [];
     TrophyNotificationManager? m_BannerManager;
     bool m_EventReceived;
 
-    /// <summary>How far each trophy was when the ride began.</summary>
+    /// <summary>Progress of each trophy when the ride began.</summary>
     public Dictionary<string, float> InitialTrophyCompletion { get; } = [];
 
     public void Initialize()
@@ -40,7 +40,7 @@ public class InGameTrophyController : Component
     {
         if (m_EventReceived && UpdateDisplayedTrophies() is { Count: > 0 } found)
         {
-            foreach (Trophy trophy in found) Earn(trophy);                                  // what is announced is won, also when the battery dies
+            foreach (Trophy trophy in found) Earn(trophy);                                  // earned once it is announced, even if the battery dies
             m_BannerManager?.QueueBanner(found);
         }
         m_EventReceived = false;
@@ -56,7 +56,7 @@ public class InGameTrophyController : Component
         return won;
     }
 
-    /// <summary>At the ride's end: what still stands on the road is counted first.</summary>
+    /// <summary>Called at the end of a ride. First counts what is still on the road.</summary>
     public IReadOnlyList<Trophy> GetDisplayedTrophies(bool markAsEarned)
     {
         SweepForMissingTrophies();

@@ -6,7 +6,7 @@ using Vorel.UI.Components.Text;
 
 namespace Velmora;
 
-/// <summary>The trophy menu's strip: what was won can be taken, and then burns away into the counter.</summary>
+/// <summary>Banner of the trophy menu. A trophy that was won can be collected; its banner then burns away into the ember counter.</summary>
 public class MenuTrophyBanner : PayoffTrophyBanner
 {
     public const string TROPHY_CURRENCY_MESSAGE = "Trophy";
@@ -32,7 +32,7 @@ public class MenuTrophyBanner : PayoffTrophyBanner
     public override void Initialize(Trophy trophy)
     {
         base.Initialize(trophy);
-        if (trophy.IsEarned && !trophy.IsRevealed) UpdateProgressBar(0);                   // filled before the child's eyes
+        if (trophy.IsEarned && !trophy.IsRevealed) UpdateProgressBar(0);                   // filled later, while the player watches
     }
 
     public void ShowCollectButtonFill()
@@ -55,7 +55,7 @@ public class MenuTrophyBanner : PayoffTrophyBanner
         m_InitialScale = BounceItem?.LocalScale ?? Vector3.One;
         if (!m_Trophy.IsRevealed)
         {
-            foreach (var text in m_BounceIn.ItemToScale?.All<LocalizedText>(inactive: true) ?? []) text.RefreshText();
+            foreach (var text in m_BounceIn.ItemToScale?.FindAll<LocalizedText>(inactive: true) ?? []) text.RefreshText();
             m_BounceIn.Initialize(true);
         }
         else SetPulse(true);
@@ -101,7 +101,7 @@ public class MenuTrophyBanner : PayoffTrophyBanner
 
     void OnCollectFired()
     {
-        if (m_Trophy.IsCollected) return;                                                  // paid once, whatever comes twice
+        if (m_Trophy.IsCollected) return;                                                  // pays only once
         VelmoraAnalyticsEvents.TrophiesCollected.Add(m_Trophy);
         Telemetry.Achievement_Redeemed(m_Trophy.Id);
         VelmoraAnalyticsUserProperties.UpdateTotalAchievementsCollected();
@@ -109,12 +109,12 @@ public class MenuTrophyBanner : PayoffTrophyBanner
         m_CollectButton.SetEnabled(false);
         m_OnButtonFire?.Invoke();
         m_Trophy.IsCollected = true;
-        if (TrophyManager.Instance.AreAllCollected) Owed.Note(eMoment.Cup);
+        if (TrophyManager.Instance.AreAllCollected) PendingMoments.Add(eMoment.Cup);
         VelmoraAnalyticsEvents.GetEmbersEvent(TROPHY_CURRENCY_MESSAGE, EmberValue, m_Trophy.LocalizationKey_Title);
         EmberManager.Instance.GiveEmbers(TROPHY_CURRENCY_MESSAGE, EmberValue);
         var button = m_CollectButton.Node;
         Tween.KillAll(button);
-        Tween.Scale(button, m_TargetScale, m_Duration).OnDone(OnButtonGone);
+        Tween.Scale(button, m_TargetScale, m_Duration).OnComplete(OnButtonGone);
     }
 
     void OnButtonGone()
@@ -133,7 +133,7 @@ public class MenuTrophyBanner : PayoffTrophyBanner
 
     void OnBurnt()
     {
-        m_AssetRoot.Active = false;                                                        // the next strip slides over it, and a finger means that one
+        m_AssetRoot.Active = false;                                                        // the next banner slides over it and must get the touches
         m_OnCollectBurnEnd?.Invoke(this, EmberValue);
     }
 }

@@ -5,7 +5,7 @@ using Vorel.UI.Components.Text;
 
 namespace Velmora;
 
-/// <summary>With a bar that fills from what was there before the ride to what is there now.</summary>
+/// <summary>Trophy banner with a bar that fills from the progress before the ride to the current one.</summary>
 public class PayoffTrophyBanner : TrophyBannerBase
 {
     public const string MENU_ICON_NAME = "Medallion{0}", FRACTION_FORMAT = "{0}/{1}";
@@ -53,7 +53,7 @@ public class PayoffTrophyBanner : TrophyBannerBase
         m_TargetCompletionRatio = m_CompletionRatio;
     }
 
-    /// <summary>Where the bar starts from; where it goes stays the trophy's own.</summary>
+    /// <summary>Sets where the bar starts. It still fills up to the trophy's own progress.</summary>
     public void SetProgression(float ratio)
     {
         CompletionRatio = ratio;
@@ -82,14 +82,14 @@ public class PayoffTrophyBanner : TrophyBannerBase
 
     public void SetBarColor(float ratio)
     {
-        foreach (var sprite in m_Bar.All<VorelSprite>(inactive: true)) sprite.Color = ratio >= 1 ? COMPLETED_GOLD : NORMAL_BLUE;
+        foreach (var sprite in m_Bar.FindAll<VorelSprite>(inactive: true)) sprite.Color = ratio >= 1 ? COMPLETED_GOLD : NORMAL_BLUE;
     }
 
     public void SetBorderColor(float ratio)
     {
         byte Part(byte from, byte to) => (byte)(from + (to - from) * ratio);
-        Color32 ink = new(Part(NORMAL_BLUE.R, COMPLETED_GOLD.R), Part(NORMAL_BLUE.G, COMPLETED_GOLD.G), Part(NORMAL_BLUE.B, COMPLETED_GOLD.B), 255);
-        foreach (var border in m_Borders) border.Color = ink;
+        Color32 color = new(Part(NORMAL_BLUE.R, COMPLETED_GOLD.R), Part(NORMAL_BLUE.G, COMPLETED_GOLD.G), Part(NORMAL_BLUE.B, COMPLETED_GOLD.B), 255);
+        foreach (var border in m_Borders) border.Color = color;
     }
 
     protected override void SetTexts()

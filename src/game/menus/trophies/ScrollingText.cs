@@ -2,14 +2,14 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// <summary>Words too long for their box wander to and fro. The text hangs by its left end, on the left edge of the box.</summary>
+/// <summary>Scrolls text that is too long for its box back and forth. The text must be left-aligned, at the left edge of the box.</summary>
 public class ScrollingText : Component
 {
     public const string SHADER_SCROLLING_TEXT = "VelMora/Banner/TextScrolling", SHADER_SCROLLING_TEXT_CLIPHEIGHT = "VelMora/Banner/TextScrollingClipHeight";
     public const string SHADER_PROPERTY_LEFT = "_PositionLeft", SHADER_PROPERTY_RIGHT = "_PositionRight";
 
     [Stored] public WorldText m_TextMesh = null!;
-    [Stored] public float m_InitialDelay = 2, m_LoopingDelay = 0.8f, m_ScrollingSpeed = 1;  // units a second
+    [Stored] public float m_InitialDelay = 2, m_LoopingDelay = 0.8f, m_ScrollingSpeed = 1;  // speed in units per second
     [Stored] public bool m_PingPong = true;
     [Stored] public int m_Direction = -1;
     [Stored] public FlatCollider? m_ScrollLimits;
@@ -60,8 +60,8 @@ public class ScrollingText : Component
         m_ScrollingDelay.Update();
         if (!m_IsScrolling || m_TextAsset == null) return;
         float step = Time.Delta * m_ScrollingSpeed * m_Direction, x = m_TextAsset.Node.Position.X, left = Limits.Min.X, right = Limits.Max.X;
-        if (m_Direction > 0 && left <= x + step) Turn(left - x);
-        else if (m_Direction < 0 && right >= x + step + m_ScrollLength) Turn(right - x - m_ScrollLength);
+        if (m_Direction > 0 && left <= x + step) OnEndReached(left - x);
+        else if (m_Direction < 0 && right >= x + step + m_ScrollLength) OnEndReached(right - x - m_ScrollLength);
         else
         {
             m_TextPosition.X += step;
@@ -69,8 +69,8 @@ public class ScrollingText : Component
         }
     }
 
-    // At an end: the last bit of the way, then a rest.
-    void Turn(float step)
+    // Moves the last bit to the end, then pauses.
+    void OnEndReached(float step)
     {
         m_IsScrolling = false;
         m_TextPosition.X += step;
@@ -97,7 +97,7 @@ public class ScrollingText : Component
         m_ScrollingDelay.Start(m_InitialDelay);
     }
 
-    /// <summary>All strips of a list share one material; its owner destroys it.</summary>
+    /// <summary>All banners of a list share one material, which its owner must destroy.</summary>
     public void SetTextMaterial(ref Material? sharedMaterial, bool clipHeight)
     {
         Initialize();

@@ -9,7 +9,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// <summary>A strip that shows one trophy.</summary>
+/// <summary>A banner that shows one trophy.</summary>
 public class TrophyBannerBase : Component
 {
     [Stored] public VorelSprite m_TierIcon = null!;
@@ -32,7 +32,7 @@ public class TrophyBannerBase : Component
         if (TextOf(m_Trophy.LocalizationKey_Title, "_TITLE") is { } title) m_Title.UpdateText(title);
     }
 
-    /// <summary>None while there are no string tables.</summary>
+    /// <summary>Returns null while there is no localization service.</summary>
     protected string? TextOf(string key, string suffix) => key.Length == 0 ? m_Trophy.Id + suffix : CoreServices.Get<ILocalizationService>()?.GetText(key, key);
 }
 
@@ -57,7 +57,7 @@ public class InGameTrophyBanner : TrophyBannerBase
 
     protected override void OnDestroyed() => m_UIPanel?.PanelAnimationComplete -= OnPanelAnimationComplete;
 
-    [Pausable] protected override void OnFrame() => m_OnScreenTimer.Update();               // a page would hide it
+    [Pausable] protected override void OnFrame() => m_OnScreenTimer.Update();               // pauses, as a popup would hide it
 
     public void Show(Action<InGameTrophyBanner>? onComplete)
     {
@@ -70,6 +70,6 @@ public class InGameTrophyBanner : TrophyBannerBase
     void OnPanelAnimationComplete(bool isHidden)
     {
         if (!isHidden) m_OnScreenTimer.Start(m_OnScreenTime);
-        else Once.Take(ref m_OnComplete)?.Invoke(this);
+        else Pending.Take(ref m_OnComplete)?.Invoke(this);
     }
 }

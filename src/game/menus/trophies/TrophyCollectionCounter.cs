@@ -4,7 +4,7 @@ using Vorel.Sprites;
 
 namespace Velmora;
 
-/// <summary>"+300" that grows out of a present and fades.</summary>
+/// <summary>A text such as "+300" that grows out of a collected reward and fades.</summary>
 public class TrophyCollectionCounter : Component
 {
     public const string FORMATTED_AMOUNT = "+{0}";
@@ -26,7 +26,7 @@ public class TrophyCollectionCounter : Component
 
     public void Initialize(int amount)
     {
-        Node.Active = true;                                                                // first: its creation puts it to sleep
+        Node.Active = true;                                                                // twice: the first runs OnCreated, which deactivates it
         Node.Active = true;
         m_Text.Text = string.Format(CultureInfo.InvariantCulture, FORMATTED_AMOUNT, amount);
         Node.LocalScale = m_StartScale;
@@ -47,10 +47,10 @@ public class TrophyCollectionCounter : Component
     }
 }
 
-/// <summary>The main menu's way to the trophies, with the number that wait there.</summary>
+/// <summary>Main menu button to the trophies, with the number of those waiting to be collected.</summary>
 public class TrophyButton : VelmoraUIButton
 {
-    const int MostShown = 9;
+    const int MaxShown = 9;
 
     [Stored] public WorldText? m_NotificationText;
     [Stored] public VorelSprite? m_NotificationSprite;
@@ -60,6 +60,6 @@ public class TrophyButton : VelmoraUIButton
         base.OnCreated();
         int waiting = TrophyManager.Instance.GetEarnedUncollectedTrophies().Count;
         m_NotificationSprite?.Node.Active = waiting > 0;
-        m_NotificationText?.Text = waiting > MostShown ? "+" : waiting.ToString(CultureInfo.InvariantCulture);
+        m_NotificationText?.Text = waiting > MaxShown ? "+" : waiting.ToString(CultureInfo.InvariantCulture);
     }
 }

@@ -1,4 +1,4 @@
-// For developers: every trophy with its three switches.
+// Debug tool: every trophy with its three switches.
 using Engine.Canvases;
 using TrophySystem;
 using Vorel.Core;

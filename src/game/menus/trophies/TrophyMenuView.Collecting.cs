@@ -1,4 +1,4 @@
-// Taking trophies: the strip burns, the rest moves up. And the fairy who shows how.
+// Collecting trophies: the banner burns, the others move up. Also the fairy's tutorial.
 using Velmora.Analytics;
 using Vorel.Audio;
 using Vorel.Curves;
@@ -11,13 +11,13 @@ public partial class TrophyMenuView
     public const float BANNER_SPACING = 10, DIVIDER_SPACING = 30, REPOSITION_SPEED = 420, BURN_SFX_DELAY = 0.75f;
 
     readonly List<MenuTrophyBanner> m_BannersToRemove = [];
-    readonly Dictionary<MenuTrophyBanner, float> m_ToCollectBannerRepositionning = [];     // how far each has still to go
+    readonly Dictionary<MenuTrophyBanner, float> m_ToCollectBannerRepositionning = [];     // distance that each still has to move
     float m_TotalRepositionDistance, m_CurrentRepositionDistance, m_DividerSpace;
     int m_BannersTapped;
     bool m_TrophyFtux;
     Vector3 m_ButtonLoctaion;
 
-    /// <summary>It takes half a strip and a gap on both sides.</summary>
+    /// <summary>Leaves half a banner and a gap on both sides of the divider.</summary>
     public void UpdateDivider(bool isVisible, ref Vector3 positionOffset, float offset, Bounds? bannerBounds)
     {
         m_DividerSpace = isVisible ? DIVIDER_SPACING * 2 : 0;
@@ -26,9 +26,9 @@ public partial class TrophyMenuView
         if (!isVisible) return;
         if (bannerBounds is { } bounds && m_Divider.Find<Renderer>(inactive: true) is { } line && line.Bounds.Size.X > 0)
             m_Divider.LocalScale *= MathF.Min(1, bounds.Size.X / line.Bounds.Size.X);
-        float way = (offset - BANNER_SPACING) * 0.5f + DIVIDER_SPACING;
-        m_Divider.LocalPosition = m_Divider.LocalPosition with { Y = positionOffset.Y + offset - way };
-        positionOffset.Y = m_Divider.LocalPosition.Y - way;
+        float distance = (offset - BANNER_SPACING) * 0.5f + DIVIDER_SPACING;
+        m_Divider.LocalPosition = m_Divider.LocalPosition with { Y = positionOffset.Y + offset - distance };
+        positionOffset.Y = m_Divider.LocalPosition.Y - distance;
     }
 
     public void UpdateScroller(int nbScrollables, Bounds? scrollableItemBounds, bool snapToTop)
@@ -42,15 +42,15 @@ public partial class TrophyMenuView
         if (m_Scroller == null) return;
         if (snapToTop) m_Scroller.RefreshAndSnapToBegin();
         else m_Scroller.Refresh();
-        m_ScrollBar?.Active = m_Scroller.IsLonger;
+        m_ScrollBar?.Active = m_Scroller.CanScroll;
     }
 
     public void OnBurnBegin()
     {
         AudioManager.Instance.PlaySFX(m_BurnSFX, BURN_SFX_DELAY);
         m_BannersTapped++;
-        LetFirstCall();
-        RemindOfPresents();
+        HighlightFirstReward();
+        UpdateReminder();
     }
 
     public void OnCollectBurnEnd(MenuTrophyBanner banner, int amount)
@@ -81,27 +81,27 @@ public partial class TrophyMenuView
         m_CurrentRepositionDistance += step;
         foreach (var banner in m_ToCollectBanners)
         {
-            float way = MathF.Min(step, m_ToCollectBannerRepositionning.GetValueOrDefault(banner));
-            if (way <= 0) continue;
-            m_ToCollectBannerRepositionning[banner] -= way;
-            Lift(banner.Node, way);
+            float distance = MathF.Min(step, m_ToCollectBannerRepositionning.GetValueOrDefault(banner));
+            if (distance <= 0) continue;
+            m_ToCollectBannerRepositionning[banner] -= distance;
+            MoveUp(banner.Node, distance);
         }
-        if (m_Divider != null) Lift(m_Divider, step);
-        foreach (var banner in m_IncompleteBanners) Lift(banner.Node, step);
-        Shorten(step);
+        if (m_Divider != null) MoveUp(m_Divider, step);
+        foreach (var banner in m_IncompleteBanners) MoveUp(banner.Node, step);
+        ShrinkScrollArea(step);
         if (m_CurrentRepositionDistance >= m_TotalRepositionDistance) FinishSliding();
     }
 
-    // Whoever stands at the list's end stays there. A list shorter than its window would fall to the window's foot.
-    void Shorten(float step)
+    // Keeps a player at the end of the list there. Never shrinks below the viewport: a shorter list would drop to its bottom.
+    void ShrinkScrollArea(float step)
     {
         if (m_Collider == null) return;
-        if (m_Scroller != null) step = Math.Clamp(m_Collider.Size.Y - m_Scroller.LengthOfWindow, 0, step);
+        if (m_Scroller != null) step = Math.Clamp(m_Collider.Size.Y - m_Scroller.ViewportLength, 0, step);
         m_Collider.Size -= new Vector3(0, step, 0);
         m_Collider.Center += new Vector3(0, step / 2, 0);
     }
 
-    static void Lift(Node node, float way) => node.LocalPosition += new Vector3(0, way, 0);
+    static void MoveUp(Node node, float distance) => node.LocalPosition += new Vector3(0, distance, 0);
 
     void FinishSliding()
     {
@@ -114,7 +114,7 @@ public partial class TrophyMenuView
             m_Divider?.Active = false;
             m_DividerSpace = 0;
         }
-        UpdateScroller(StripCount, m_BannerBounds, false);
+        UpdateScroller(RowCount, m_BannerBounds, false);
         if (m_ToCollectBanners.Count + m_IncompleteBanners.Count > 0) return;
         Telemetry.Achievement_Complete();
         MakeRoomForCup(isSeen: true);
@@ -138,12 +138,12 @@ public partial class TrophyMenuView
         guide.ResizeFairyGuide(MainMenuFairyGuideBehaviour.FAIRY_GUIDE_SCALE);
         guide.FlightSpeed = MainMenuFairyGuideBehaviour.FAIRY_GUIDE_SPEED;
         guide.IdleAt(Offscreen, true);
-        guide.Node.SetLayer(Layers.Named("UI"), below: true);
+        guide.Node.SetLayer(Layers.IndexOf("UI"), below: true);
     }
 
     Vector3 Offscreen => m_FairyGuide!.Node.Position;
 
-    // Everything but the first button rests while she points at it.
+    // Blocks everything except the first button while she points at it.
     void StartFtux()
     {
         m_Touchblocker?.Node.Active = true;

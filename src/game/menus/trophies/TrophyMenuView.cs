@@ -10,7 +10,7 @@ using Vorel.UI.Components.Text;
 
 namespace Velmora;
 
-/// <summary>All trophies in one list: what can be taken on top, below it what is still to win.</summary>
+/// <summary>All trophies in one list: first those that can be collected, then those still to be won.</summary>
 public partial class TrophyMenuView : TransitionView
 {
     public const string ACHIEVEMENTS_ACCESSED_FIRST_TIME_NO_TROPHY = "ACHIEVEMENTS_ACCESSED_FIRST_TIME_NO_TROPHY", COLLECT_TROHPY_FTUX = "COLLECT_TROHPY_FTUX";
@@ -18,8 +18,8 @@ public partial class TrophyMenuView : TransitionView
         RESOURCE_PATH_BANNER_IPHONE = "Prefabs/Scenes/TrophyMenu/Banner_IPhone";
     public const string RESOURCE_PATH_TROPHY = "Prefabs/Scenes/TrophyMenu/TrophyAchievement", TOTAL_TROPHY_FRACTION = "{0}/{1}";
     public const string TROPHY_MENU_TRANSITION_PREFAB_PATH = "Prefabs/MainMenu/Transition/TrophyTransitionController";
-    const float WideShape = 1.6f, ShelfUnderCup = 0.72f, ShelfTime = 0.35f;
-    static readonly Vector3 UnderCup = new(0, -337, 0);
+    const float WideAspectRatio = 1.6f, ShelfScale = 0.72f, ShelfTime = 0.35f;
+    static readonly Vector3 ShelfPosition = new(0, -337, 0);
 
     [Stored] public UIButton m_MainMenuButton = null!;
     [Stored] public BoundedText? m_TotalTrophyCounter;
@@ -40,7 +40,7 @@ public partial class TrophyMenuView : TransitionView
     int m_CompletedTrophyCount, m_TotalTrophyCount;
     bool isLeaving;
 
-    public bool HasPresents => m_ToCollectBanners.Count > 0;
+    public bool HasRewards => m_ToCollectBanners.Count > 0;
     Node BannerParent => m_Scroller == null ? Node : m_Scroller.ScrollingObject;
 
     protected override void OnCreated()
@@ -62,8 +62,8 @@ public partial class TrophyMenuView : TransitionView
         VelmoraAnalyticsEvents.TrophiesAvailable = toCollect!;
         m_CompletedTrophyCount = collected!.Count;
         m_TotalTrophyCount = unearned!.Count + toCollect!.Count + m_CompletedTrophyCount;
-        if (unearned.Count + toCollect.Count > 0) MakeBanners(toCollect, unearned);
-        else if (Owed.Is(eMoment.Cup)) MakeRoomForCup();                                     // it comes when the page is open
+        if (unearned.Count + toCollect.Count > 0) CreateBanners(toCollect, unearned);
+        else if (PendingMoments.Contains(eMoment.Cup)) MakeRoomForCup();                     // shown once the page is open
         else if (collected.Count > 0) LoadFinalAchievement(false);
         m_Shelf?.Fill(collected);
         ShowTotal();
@@ -76,50 +76,50 @@ public partial class TrophyMenuView : TransitionView
             m_TotalTrophyCounter.UpdateText(string.Format(CultureInfo.InvariantCulture, TOTAL_TROPHY_FRACTION, m_CompletedTrophyCount, m_TotalTrophyCount));
     }
 
-    void MakeBanners(List<Trophy> toCollect, List<Trophy> unearned)
+    void CreateBanners(List<Trophy> toCollect, List<Trophy> unearned)
     {
         if (GetDefaultBanner() is not { } template) return;
         m_BannerBounds = null;
-        Vector3 place = default;
+        Vector3 position = default;
         float step = BANNER_SPACING;
-        foreach (var trophy in toCollect) m_ToCollectBanners.Add(MakeBanner(template, trophy, ref place, ref step));
-        UpdateDivider(toCollect.Count > 0 && unearned.Count > 0, ref place, step, m_BannerBounds);
+        foreach (var trophy in toCollect) m_ToCollectBanners.Add(CreateBanner(template, trophy, ref position, ref step));
+        UpdateDivider(toCollect.Count > 0 && unearned.Count > 0, ref position, step, m_BannerBounds);
         unearned.Sort(SortByTier);
-        foreach (var trophy in unearned) m_IncompleteBanners.Add(MakeBanner(template, trophy, ref place, ref step));
-        LetFirstCall();
-        UpdateScroller(StripCount, m_BannerBounds, true);
+        foreach (var trophy in unearned) m_IncompleteBanners.Add(CreateBanner(template, trophy, ref position, ref step));
+        HighlightFirstReward();
+        UpdateScroller(RowCount, m_BannerBounds, true);
     }
 
-    // Only one gift calls at a time.
-    void LetFirstCall()
+    // Highlights only one reward at a time.
+    void HighlightFirstReward()
     {
         var first = m_ToCollectBanners.Find(it => !it.Trophy.IsCollected);
         foreach (var banner in m_ToCollectBanners)
         {
             if (banner.m_Halo != null) banner.m_Halo.Active = banner == first;
-            banner.m_CollectButton.LeadsOn = banner == first;
+            banner.m_CollectButton.IsDefault = banner == first;
         }
     }
 
-    /// <summary>Up and down lead from present to present; where there is none, the strips pass by.</summary>
-    public override bool TakesStep(Vector2 way, BaseTouchable? chosen)
+    /// <summary>Up and down move from reward to reward; where there is none, they scroll the list.</summary>
+    public override bool HandlesNavigation(Vector2 direction, BaseTouchable? chosen)
     {
-        if (way.Y == 0 || m_Scroller is not { Node.ActiveInTree: true } || m_BannerBounds is not { } strip) return false;
+        if (direction.Y == 0 || m_Scroller is not { Node.ActiveInTree: true } || m_BannerBounds is not { } strip) return false;
         int present = m_ToCollectBanners.FindIndex(it => it.m_CollectButton == chosen);
         if (m_TrophyFtux) return present >= 0;                                              // the fairy points at it
-        bool leadsOn = chosen == null ? m_Scroller.IsAtBeginning && HasPresents
-            : way.Y < 0 ? present < m_ToCollectBanners.Count - 1 : present >= 0 || m_Scroller.IsAtBeginning;
-        if (!leadsOn) m_Scroller.Glide(-way.Y * (strip.Size.Y + BANNER_SPACING));
+        bool leadsOn = chosen == null ? m_Scroller.IsAtBeginning && HasRewards
+            : direction.Y < 0 ? present < m_ToCollectBanners.Count - 1 : present >= 0 || m_Scroller.IsAtBeginning;
+        if (!leadsOn) m_Scroller.SmoothScrollBy(-direction.Y * (strip.Size.Y + BANNER_SPACING));
         return !leadsOn;
     }
 
-    // The shelf is as high as a strip, and lies on top.
-    int StripCount => m_ToCollectBanners.Count + m_IncompleteBanners.Count + (m_Shelf == null ? 0 : 1);
+    // The shelf counts as one more row, on top of the list.
+    int RowCount => m_ToCollectBanners.Count + m_IncompleteBanners.Count + (m_Shelf == null ? 0 : 1);
 
     public static MenuTrophyBanner? GetDefaultBanner() =>
-        Resources.Load<MenuTrophyBanner>(Host.Width / (float)Host.Height > WideShape ? RESOURCE_PATH_BANNER_IPHONE : RESOURCE_PATH_BANNER_IPAD);
+        Resources.Load<MenuTrophyBanner>(Host.Width / (float)Host.Height > WideAspectRatio ? RESOURCE_PATH_BANNER_IPHONE : RESOURCE_PATH_BANNER_IPAD);
 
-    MenuTrophyBanner MakeBanner(MenuTrophyBanner template, Trophy trophy, ref Vector3 place, ref float step)
+    MenuTrophyBanner CreateBanner(MenuTrophyBanner template, Trophy trophy, ref Vector3 position, ref float step)
     {
         var banner = Copy(template, BannerParent);
         if (m_BannerBounds is null)
@@ -127,23 +127,23 @@ public partial class TrophyMenuView : TransitionView
             m_BannerBounds = GetTotalBounds(banner.Node);
             float height = m_BannerBounds.Value.Size.Y;
             step = BANNER_SPACING + height;
-            place.Y = -(height / 2 + BANNER_SPACING);
+            position.Y = -(height / 2 + BANNER_SPACING);
             if (m_Shelf != null)
             {
-                m_Shelf.Node.LocalPosition = place;
-                place.Y -= step;
+                m_Shelf.Node.LocalPosition = position;
+                position.Y -= step;
             }
         }
-        banner.Node.LocalPosition = place;
+        banner.Node.LocalPosition = position;
         InitializeBanner(banner, trophy);
-        place.Y -= step;
+        position.Y -= step;
         return banner;
     }
 
     public Bounds GetTotalBounds(Node root)
     {
         Bounds? all = null;
-        foreach (var renderer in root.All<Renderer>(inactive: true))
+        foreach (var renderer in root.FindAll<Renderer>(inactive: true))
         {
             if (m_RendererNamesToIgnore.Contains(renderer.Node.Name)) continue;
             var bounds = renderer.Bounds;
@@ -169,7 +169,7 @@ public partial class TrophyMenuView : TransitionView
         VelmoraAnalyticsEvents.StartTimeTracker();
         CustomAudioManager.Instance.PlayTrophyMenuMusic();
         DisplayUI(true);
-        if (m_ToCollectBanners.Count + m_IncompleteBanners.Count == 0 && Owed.Is(eMoment.Cup)) LoadFinalAchievement(true);      // who had left before it came
+        if (m_ToCollectBanners.Count + m_IncompleteBanners.Count == 0 && PendingMoments.Contains(eMoment.Cup)) LoadFinalAchievement(true);
         var fresh = m_ToCollectBanners.FindAll(it => !it.IsRevealed);
         foreach (var banner in fresh) banner.ShowCollectButtonFill();
         if (fresh.Count > 0) AudioManager.Instance.PlaySFX(m_CollectCompleteSFX);
@@ -177,11 +177,11 @@ public partial class TrophyMenuView : TransitionView
         CustomSaveManager.Instance.HasVisitedAchievements = true;
         if (m_TrophyFtux) StartFtux();
         else if (isFirstVisit) NotifyObservers(VoiceoverEventHandler.BuildParameters(ACHIEVEMENTS_ACCESSED_FIRST_TIME_NO_TROPHY));
-        RemindOfPresents();
+        UpdateReminder();
     }
 
-    // Who leaves them lying is told how to take them.
-    void RemindOfPresents() =>
+    // Tells a player who leaves rewards behind how to collect them.
+    void UpdateReminder() =>
         Reminder.Task = m_ToCollectBanners.Exists(it => !it.Trophy.IsCollected) ? VoiceoverResourcesData.FTUX_18_COLLECT : null;
 
     void MakeRoomForCup(bool isSeen = false)
@@ -191,10 +191,10 @@ public partial class TrophyMenuView : TransitionView
             shelf.SetParent(Node, keepWorld: isSeen);
             if (isSeen)
             {
-                Tween.Move(shelf, UnderCup, ShelfTime, local: true);
-                Tween.Scale(shelf, new(ShelfUnderCup), ShelfTime);
+                Tween.Move(shelf, ShelfPosition, ShelfTime, local: true);
+                Tween.Scale(shelf, new(ShelfScale), ShelfTime);
             }
-            else (shelf.LocalPosition, shelf.LocalScale) = (UnderCup, new(ShelfUnderCup));
+            else (shelf.LocalPosition, shelf.LocalScale) = (ShelfPosition, new(ShelfScale));
         }
         if (m_Scroller != null) m_Scroller.Node.Active = false;
         if (m_ScrollBar != null) m_ScrollBar.Active = false;
@@ -241,7 +241,7 @@ public partial class TrophyMenuView : TransitionView
         VelmoraAnalyticsEvents.CloseAchievementMenu();
         m_MainMenuButton.ButtonFiredResponse -= OnMainMenuButtonFired;
         StopPulseHint();
-        VoiceoverManager.Instance.Stop();                                                  // or the next horse's name would not be heard
+        VoiceoverManager.Instance.Stop();                                                  // else the next horse's name would not be heard
     }
 
     protected override void OnDestroyed()

@@ -3,7 +3,7 @@ using Vorel.Patterns.Pooling.Generic;
 
 namespace Velmora;
 
-/// <summary>Shows the won trophies of a ride one after the other.</summary>
+/// <summary>Shows the trophies won in a ride, one after the other.</summary>
 public class TrophyNotificationManager
 {
     readonly Queue<InGameTrophyBanner> m_BannerQueue = [];

@@ -2,7 +2,7 @@ using TrophySystem;
 
 namespace Velmora;
 
-/// <summary>Where taken trophies stay. The scene decides how they look.</summary>
+/// <summary>Holds the collected trophies. The scene decides how they look.</summary>
 public abstract class TrophyShelf : Component
 {
     int count;
@@ -12,7 +12,7 @@ public abstract class TrophyShelf : Component
         foreach (var trophy in taken) Put(trophy, count++, null);
     }
 
-    /// <summary>It comes flying from where its strip has burnt.</summary>
+    /// <summary>Adds a trophy, which flies in from where its banner has burnt.</summary>
     public void Add(Trophy trophy, Vector3 from) => Put(trophy, count++, from);
 
     protected abstract void Put(Trophy trophy, int place, Vector3? from);

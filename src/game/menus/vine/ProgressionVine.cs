@@ -9,7 +9,7 @@ using State = Velmora.ProgressionVineRenderer.eAnimationState;
 
 namespace Velmora;
 
-/// <summary>One flower for each ride won. After a ride light runs along the vine to the new one, and it opens.</summary>
+/// <summary>A vine with one flower for each ride won. After a ride, light runs along it to the new flower, which opens.</summary>
 public class ProgressionVine : Subject
 {
     public class ItemOffset : SerializableKeyValuePair<string, Vector3>;
@@ -36,7 +36,7 @@ public class ProgressionVine : Subject
 
     protected virtual float TextureScale => TEXTURE_SCALE;
 
-    /// <summary>Soon it moves away from here, to the root of the screen.</summary>
+    /// <summary>Finds the renderer now, as it soon moves to the root of the view.</summary>
     protected override void OnCreated()
     {
         base.OnCreated();
@@ -59,7 +59,7 @@ public class ProgressionVine : Subject
     {
         m_Character = characterId;
         m_NbItemsComplete = CustomAchievementManager.Instance.GetNbRewardsEarned(characterId);
-        if (Owed.Is(eMoment.Flower, characterId)) m_NbItemsComplete--;
+        if (PendingMoments.Contains(eMoment.Flower, characterId)) m_NbItemsComplete--;
         m_ProgressionRenderer = Node.Find<ProgressionVineRenderer>(inactive: true) ?? m_ProgressionRenderer;
         DisplayFlowers();
         m_GlowTrail?.Initialize(m_NbItemsComplete);
@@ -90,7 +90,7 @@ public class ProgressionVine : Subject
             return;
         }
         m_ItemIndex = earned - 1;
-        m_PayoffTimer.Stop();                                                              // a page lay over it, and it begins anew
+        m_PayoffTimer.Stop();                                                              // a page may have covered it, so it starts over
         NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_PAYOFF_STARTED, m_Character));
         m_OnPayoffDone = onPayoffDone;
         if (m_PayoffSFX != null) AudioManager.Instance.PlaySFX(m_PayoffSFX);
@@ -110,7 +110,7 @@ public class ProgressionVine : Subject
         m_PayoffTimer.Start(time);
     }
 
-    /// <summary>Returns how long it takes.</summary>
+    /// <summary>Returns the duration in seconds.</summary>
     protected float PlayBlooming()
     {
         float time = m_ProgressionRenderer?.PlayBloomingAnimation(m_ItemIndex % 2 == 0 ? State.Blooming1 : State.Blooming2) ?? 0;
@@ -129,16 +129,16 @@ public class ProgressionVine : Subject
     {
         m_ProgressionRenderer?.EndBlooming();
         m_NbItemsComplete = CustomAchievementManager.Instance.GetNbRewardsEarned(m_Character);
-        Once.Take(ref m_OnPayoffDone)?.Invoke();
+        Pending.Take(ref m_OnPayoffDone)?.Invoke();
     }
 
-    /// <summary>For the makers of the scene: hangs the horse's own flowers on the vine.</summary>
+    /// <summary>Used when the scene is built: attaches the horse's own flowers to the vine.</summary>
     public void PlaceAllItems(eCharacterId character)
     {
         if (m_DepthAnchor != null)
             m_DepthAnchor.LocalPosition = m_DepthAnchor.LocalPosition with { Z = BASE_VINE_DEPTH + VINE_DEPTH_MULTIPLIER * m_VineDepthCounter++ };
         if (FlowerOf(character) is not { } flower) return;
-        foreach (var old in Node.All<Vorel.Animations.VorelAnimator>(inactive: true))
+        foreach (var old in Node.FindAll<Vorel.Animations.VorelAnimator>(inactive: true))
         {
             var parent = old.Node.Parent;
             DestroyNow(old.Node);

@@ -4,23 +4,23 @@ using Vorel.Flow;
 
 namespace Velmora;
 
-/// <summary>Films four moving flowers, one above the other, into one picture. Each flower of the vine shows one strip of it.</summary>
+/// <summary>Renders four animated flowers, one above the other, into one texture. Each flower of the vine shows one strip of it.</summary>
 public class ProgressionVineRenderer : Component
 {
-    /// <summary>The names are those of the clips.</summary>
+    /// <summary>Named like the animation clips.</summary>
     public enum eAnimationState { Blossom, Blooming1, Blooming2, Bloomed1, Bloomed2 }
 
     public static readonly Vector2 RENDER_TEXTURE_SCALE = new(256, 512);
     public static readonly Vector3 VIEWPORT_SIZE = new(200, 150, 1);
-    const int Strips = 4;
+    const int StripCount = 4;
 
     [Stored] public Node m_Blossom = null!, m_Blooming = null!, m_Bloomed1 = null!, m_Bloomed2 = null!;
-    [Stored] public Camera? m_Camera;                                                      // off until a flower opens
+    [Stored] public Camera? m_Camera;                                                      // disabled until a flower opens
     [Stored] public Material? m_BaseMaterial;
     [Stored] public float m_RenderTextureScaleModifier = 1;
     VorelAnimator? m_BlossomAnim, m_BloomingAnim, m_Bloomed1Anim, m_Bloomed2Anim;
     RenderTexture? m_Texture;
-    Routine? m_Capture, m_ParentToScene;
+    Coroutine? m_Capture, m_ParentToScene;
     bool m_IsInitialized;
 
     protected override void OnCreated() => Initialize();
@@ -31,23 +31,23 @@ public class ProgressionVineRenderer : Component
         m_IsInitialized = true;
         if (m_Camera != null && m_BaseMaterial != null)
         {
-            m_Texture = RenderTexture.Borrow((int)(RENDER_TEXTURE_SCALE.X * m_RenderTextureScaleModifier),
+            m_Texture = RenderTexture.Rent((int)(RENDER_TEXTURE_SCALE.X * m_RenderTextureScaleModifier),
                 (int)(RENDER_TEXTURE_SCALE.Y * m_RenderTextureScaleModifier));
             RenderTexture.Clear(m_Texture, default);
             m_BaseMaterial = new Material(m_BaseMaterial);
-            m_BaseMaterial.Picture = m_Texture;
+            m_BaseMaterial.Texture = m_Texture;
             m_Camera.Target = m_Texture;
-            m_Camera.IsFlat = true;
-            m_Camera.Size = VIEWPORT_SIZE.Y * Strips;
-            m_Camera.Aspect = VIEWPORT_SIZE.X / (VIEWPORT_SIZE.Y * Strips);
+            m_Camera.IsOrthographic = true;
+            m_Camera.Size = VIEWPORT_SIZE.Y * StripCount;
+            m_Camera.Aspect = VIEWPORT_SIZE.X / (VIEWPORT_SIZE.Y * StripCount);
         }
-        m_BlossomAnim = Rest(m_Blossom, eAnimationState.Blossom);
-        m_BloomingAnim = Rest(m_Blooming, eAnimationState.Blossom);
-        m_Bloomed1Anim = Rest(m_Bloomed1, eAnimationState.Bloomed1);
-        m_Bloomed2Anim = Rest(m_Bloomed2, eAnimationState.Bloomed2);
+        m_BlossomAnim = SetUpAnimator(m_Blossom, eAnimationState.Blossom);
+        m_BloomingAnim = SetUpAnimator(m_Blooming, eAnimationState.Blossom);
+        m_Bloomed1Anim = SetUpAnimator(m_Bloomed1, eAnimationState.Bloomed1);
+        m_Bloomed2Anim = SetUpAnimator(m_Bloomed2, eAnimationState.Bloomed2);
     }
 
-    static VorelAnimator? Rest(Node flower, eAnimationState state)
+    static VorelAnimator? SetUpAnimator(Node flower, eAnimationState state)
     {
         var animator = flower.Find<VorelAnimator>(inactive: true);
         if (animator == null) return null;
@@ -62,7 +62,7 @@ public class ProgressionVineRenderer : Component
         m_ParentToScene = Run(ParentToScene());
     }
 
-    // The second picture shows the flowers in their poses.
+    // Renders twice, as only the second image shows the flowers in their poses.
     IEnumerator Capture()
     {
         yield return Wait.EndOfFrame;
@@ -72,7 +72,7 @@ public class ProgressionVineRenderer : Component
         m_Camera!.Render();
     }
 
-    // The filmed flowers must not move with the vine.
+    // Moves the rendered flowers out of the vine, so that they do not move with it.
     IEnumerator ParentToScene()
     {
         if (FlowManager.Current is not { } flow) yield break;
@@ -88,7 +88,7 @@ public class ProgressionVineRenderer : Component
         return m_BloomingAnim.GetAnimationClipLength(state.ToString());
     }
 
-    /// <summary>The flower is open and moves no more: one more picture, and the camera rests.</summary>
+    /// <summary>Called when the flower is open: renders it one last time and turns the camera off.</summary>
     public void EndBlooming()
     {
         if (m_Camera is not { Enabled: true }) return;
@@ -108,9 +108,9 @@ public class ProgressionVineRenderer : Component
             eAnimationState.Bloomed2 => (0.75f, 1),
             _ => (0f, 0f),
         };
-        if (target.Mesh == null || target.Mesh == Mesh.Quad) target.Mesh = Copy(Mesh.Quad);  // its own: the strip is written into it
+        if (target.Mesh == null || target.Mesh == Mesh.Quad) target.Mesh = Copy(Mesh.Quad);  // own copy, as its UVs are changed
         target.Mesh.SetUv(0, high == 0 ? new Vector2[4] : [new(0, low), new(0, high), new(1, high), new(1, low)]);
-        target.Mesh.Changed(MeshPart.Uv);
+        target.Mesh.MarkDirty(MeshAttributes.Uv);
         target.SharedMaterial = m_BaseMaterial;
         target.Node.LocalScale = VIEWPORT_SIZE * textureScale;
     }

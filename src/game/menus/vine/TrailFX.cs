@@ -3,13 +3,13 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// <summary>A streak of light that flies along one of several ways, again and again.</summary>
+/// <summary>A light trail that flies along one of several paths, again and again.</summary>
 public class TrailFX : Component
 {
     [Stored] public Trail m_TrailRenderer = null!;
     [Stored] public Particles? m_Particles;
     [Stored] public List<BezierPath> m_Paths = [];
-    [Stored] public float m_Speed = 1, m_StartDelay, m_AfterCompleteDelay;                 // the "speed" is the time of one flight
+    [Stored] public float m_Speed = 1, m_StartDelay, m_AfterCompleteDelay;                 // m_Speed is the duration of one flight
     [Stored] public bool m_Loop = true;
     readonly List<List<Vector3>> m_PathPoints = [];
     readonly Timer m_Timer = new();
@@ -38,11 +38,11 @@ public class TrailFX : Component
     void Fly()
     {
         m_Particles?.Play();
-        var points = m_PathPoints[Dice.Range(0, m_PathPoints.Count)];
+        var points = m_PathPoints[Rng.Range(0, m_PathPoints.Count)];
         Tween.KillAll(m_TrailRenderer.Node);
         m_TrailRenderer.Node.Position = points[0];
         m_TrailRenderer.Clear();
-        Tween.Along(m_TrailRenderer.Node, points, m_Speed).With(Ease.InQuad).OnDone(OnArrived);
+        Tween.FollowPath(m_TrailRenderer.Node, points, m_Speed).With(Ease.InQuad).OnComplete(OnArrived);
     }
 
     void OnArrived()

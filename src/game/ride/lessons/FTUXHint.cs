@@ -5,7 +5,7 @@ using eSwipeDirection = Velmora.SwipeDetector.eSwipeDirection;
 
 namespace Velmora;
 
-/// <summary>Has the fairy show a swipe, again and again until it is done, or point at something worth looking at.</summary>
+/// <summary>Lets the fairy demonstrate a swipe, again and again until it is done, or point at something worth seeing.</summary>
 public class FTUXHint : Subject
 {
     public const float HORIZONTAL_CENTER_BUFFER = 200, VERTICAL_CENTER_BUFFER = 200;
@@ -13,8 +13,8 @@ public class FTUXHint : Subject
     [Stored] public HintFairyGuideBehaviour? m_FairyGuide;
     [Stored] public float m_LoopTime = 3;
 
-    /// <summary>How far from the middle of the picture the way lies; a part of its whole length.</summary>
-    [Stored] public float m_Aside, m_Reach = 1;
+    /// <summary>Distance of the hint's path from the center of the screen, and the part of its full length that is used.</summary>
+    [Stored] public float m_CenterOffset, m_LengthScale = 1;
 
     BezierPath? m_HintPath;
     eSwipeDirection m_HintDirection = eSwipeDirection.RIGHT;
@@ -25,8 +25,8 @@ public class FTUXHint : Subject
     public bool IsPlaying => m_IsPlaying;
     public FairyGuide? FairyGuide => m_FairyGuide?.FairyGuide;
 
-    /// <summary>The swipe that is being asked for; none while the fairy only points.</summary>
-    public eSwipeDirection? Asked { get; private set; }
+    /// <summary>The swipe that the player is asked for; null while the fairy only points.</summary>
+    public eSwipeDirection? RequestedSwipe { get; private set; }
 
     protected override void OnCreated()
     {
@@ -43,7 +43,7 @@ public class FTUXHint : Subject
     {
         if (idleTransform == null || m_FairyGuide == null) return;
         m_FairyGuide.SetIdlePosition(idleTransform);
-        // toward the edge at which the meter hangs
+        // toward the edge where the meter is
         m_FairyGuide.m_PointDirection = idleTransform.Position.X < 0 ? FairyGuideContext.ePointDirection.LEFT : FairyGuideContext.ePointDirection.RIGHT;
     }
 
@@ -56,13 +56,13 @@ public class FTUXHint : Subject
 
     public void SetHintPath()
     {
-        float x = HORIZONTAL_CENTER_BUFFER * m_Reach, y = VERTICAL_CENTER_BUFFER * m_Reach;
+        float x = HORIZONTAL_CENTER_BUFFER * m_LengthScale, y = VERTICAL_CENTER_BUFFER * m_LengthScale;
         (m_StartPosition, m_EndPosition) = m_HintDirection switch
         {
-            eSwipeDirection.UP => (new(m_Aside, -y, 0), new(m_Aside, y, 0)),
-            eSwipeDirection.DOWN => (new(m_Aside, y, 0), new(m_Aside, -y, 0)),
-            eSwipeDirection.LEFT => (new(x - m_Aside, 0, 0), new(-x - m_Aside, 0, 0)),
-            eSwipeDirection.RIGHT => (new(m_Aside - x, 0, 0), new(m_Aside + x, 0, 0)),
+            eSwipeDirection.UP => (new(m_CenterOffset, -y, 0), new(m_CenterOffset, y, 0)),
+            eSwipeDirection.DOWN => (new(m_CenterOffset, y, 0), new(m_CenterOffset, -y, 0)),
+            eSwipeDirection.LEFT => (new(x - m_CenterOffset, 0, 0), new(-x - m_CenterOffset, 0, 0)),
+            eSwipeDirection.RIGHT => (new(m_CenterOffset - x, 0, 0), new(m_CenterOffset + x, 0, 0)),
             _ => (m_StartPosition, m_EndPosition),
         };
         LoadBezierPath();
@@ -74,10 +74,10 @@ public class FTUXHint : Subject
     public void StartHint()
     {
         if (!m_LoopedOnce) NotifyObservers(VoiceoverEventHandler.BuildParameters(SegmentFTUXWaitForInputState.EVENT_SWIPE_HINT, m_HintDirection));
-        // without an orientation: turned toward a camera she would fly up on her head
+        // no orientation: facing a camera, she would fly up on her head
         if (m_HintPath != null) m_FairyGuide?.PlaySwipeHint(m_HintPath, m_StartPosition, null, OnHintEnd);
         m_IsPlaying = true;
-        Asked = m_HintDirection;
+        RequestedSwipe = m_HintDirection;
     }
 
     void OnHintEnd()
@@ -92,14 +92,14 @@ public class FTUXHint : Subject
     {
         m_FairyGuide?.PlayTapMeHint();
         m_IsPlaying = true;
-        Asked = null;
+        RequestedSwipe = null;
     }
 
     public void StopHint()
     {
         m_FairyGuide?.StopHint(null, false);
         m_IsPlaying = false;
-        Asked = null;
+        RequestedSwipe = null;
         m_LoopTimer.Stop();
     }
 }

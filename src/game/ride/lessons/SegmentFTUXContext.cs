@@ -7,7 +7,7 @@ using Vorel.Types.Coroutines;
 
 namespace Velmora;
 
-/// <summary>The lessons of the first ride, in this order of their own.</summary>
+/// <summary>The lessons of the first ride. Their order on the road is that of m_FTUXStateOrder.</summary>
 public sealed class eSegmentFTUXStateId : TypeSafeEnum
 {
     public static readonly eSegmentFTUXStateId LANE_CHANGE_LEFT_TUTORIAL_STATE = new(), LANE_CHANGE_RIGHT_TUTORIAL_STATE = new(),
@@ -18,7 +18,8 @@ public sealed class eSegmentFTUXStateId : TypeSafeEnum
     public static implicit operator eSegmentFTUXStateId(string value) => CastedImplicitOperator<eSegmentFTUXStateId>(value);
 }
 
-/// <summary>Teaches the first ride, one segment of the road after the other. It goes on while the ride stands still, but rests under a page.</summary>
+/// <summary>Runs the lessons of the first ride, one road segment after the other.
+/// Continues while the ride is paused, but not under a popup.</summary>
 public sealed class SegmentFTUXContext : Context
 {
     [Stored] public DayCycleController? m_DayCycleController;
@@ -27,7 +28,7 @@ public sealed class SegmentFTUXContext : Context
     [Stored] public GameScenePause m_GameScenePauseManager = null!;
     [Stored] public FTUXHint? m_Hint;
     [Stored] public PlayerContext m_PlayerContext = null!;
-    [Stored] public List<SegmentFTUXTaggedState> m_FTUXStateOrder = [];   // as their segments lie on the road
+    [Stored] public List<SegmentFTUXTaggedState> m_FTUXStateOrder = [];   // in the order of their segments on the road
     [Stored] public Renderer? m_PauseOverlay;
     [Stored] public float m_OverlayAlpha = 0.2f, m_FadeTime = 0.15f;
 
@@ -41,14 +42,14 @@ public sealed class SegmentFTUXContext : Context
     public GameScenePause GameScenePauseManager => m_GameScenePauseManager;
     public FTUXHint? Hint => m_Hint;
 
-    /// <summary>What the player is to get past just now.</summary>
+    /// <summary>The obstacle that the player has to pass now.</summary>
     public Node? Obstacle { get; set; }
 
-    /// <summary>A swipe came that leads nowhere.</summary>
-    public event Action? Refused;
-    public void Refuse() => Refused?.Invoke();
+    /// <summary>Raised when the player swipes in the wrong direction.</summary>
+    public event Action? SwipeRejected;
+    public void RejectSwipe() => SwipeRejected?.Invoke();
 
-    /// <summary>No page lies over the ride.</summary>
+    /// <summary>True while no popup covers the ride.</summary>
     public static bool IsInFront => FlowManager.Current?.CurrentView is null or GameSceneView;
 
     protected override void OnCreated()
@@ -64,7 +65,7 @@ public sealed class SegmentFTUXContext : Context
         Telemetry.Tutorial_Started();
     }
 
-    /// <summary>None once all lessons lie on the road.</summary>
+    /// <summary>Returns null once all lessons are on the road.</summary>
     public Segment? GetNextSegment() =>
         m_FTUXSegmentIndex < m_FTUXStateOrder.Count ? SegmentManager.Instance.GetSegment(m_FTUXStateOrder[m_FTUXSegmentIndex++].SegmentTag) : null;
 

@@ -5,7 +5,7 @@ using Vorel.Types.Coroutines;
 
 namespace Velmora;
 
-/// <summary>Time slows down while the fairy points at the meter that the gifts of the road fill.</summary>
+/// <summary>Slows time down while the fairy points at the meter that fills with the items of this road segment.</summary>
 public class SegmentFTUXSlowDownState : SegmentFTUXTaggedState
 {
     public const string EVENT_SLOW_DOWN_TUTORIAL = "EventSlowDownTutorial";
@@ -26,7 +26,7 @@ public class SegmentFTUXSlowDownState : SegmentFTUXTaggedState
     {
         base.OnBegin();
         FrameUpdateVariables.OnMovementUpdated += UpdateMovement;
-        if (Lesson is not { } lesson)
+        if (LessonSegment is not { } lesson)
         {
             IsDone = true;
             return;
@@ -46,26 +46,26 @@ public class SegmentFTUXSlowDownState : SegmentFTUXTaggedState
         m_CurrentDistance += movement.Z;
         if (m_IsInSlowMo)
         {
-            if (AfterSlowMoZone()) Ease(EndSlowMotion());
+            if (AfterSlowMoZone()) StartEasing(EndSlowMotion());
         }
-        else if (m_SegmentDistance > 0 && InSlowMoZone()) Ease(SlowMotion());
+        else if (m_SegmentDistance > 0 && InSlowMoZone()) StartEasing(BeginSlowMotion());
         if (!IsDone && m_SegmentDistance > 0 && m_CurrentDistance >= m_SegmentDistance) IsDone = true;
     }
 
-    void Ease(IEnumerator steps)
+    void StartEasing(IEnumerator steps)
     {
         easing?.Stop();
         easing = this.StartStoppableCoroutine(steps);
     }
 
-    IEnumerator SlowMotion()
+    IEnumerator BeginSlowMotion()
     {
         FadeHideElement(false);
         ScaleRideIntro(true);
         m_IsInSlowMo = true;
         Lessons.FadeOverlayIn();
         Lessons.Hint?.PlayTapMeHint();
-        return EaseTime(m_SlowMoTimeScale);
+        return EaseTimeScale(m_SlowMoTimeScale);
     }
 
     IEnumerator EndSlowMotion()
@@ -73,15 +73,15 @@ public class SegmentFTUXSlowDownState : SegmentFTUXTaggedState
         FadeHideElement(true);
         ScaleRideIntro(false);
         m_IsInSlowMo = false;
-        IEnumerator steps = EaseTime(1);
+        IEnumerator steps = EaseTimeScale(1);
         while (steps.MoveNext()) yield return steps.Current;
         Lessons.FadeOverlayOut();
         Lessons.Hint?.StopHint();
-        TellCompletion();
+        ReportCompletion();
     }
 
-    // In real time: the slower the ride, the more of it passes in a frame.
-    IEnumerator EaseTime(float target)
+    // Runs in real time, so the scaled frame time is divided by the time scale.
+    IEnumerator EaseTimeScale(float target)
     {
         float from = target < 1 ? 1 : m_SlowMoTimeScale;
         for (float t = 0; t < m_EaseTime;)
@@ -94,14 +94,14 @@ public class SegmentFTUXSlowDownState : SegmentFTUXTaggedState
         }
     }
 
-    // What is not meant steps back.
+    // Dims the element that this lesson is not about.
     void FadeHideElement(bool fadeIn)
     {
         if (m_ElementToHide == null) return;
         float alpha = fadeIn ? 1 : FADE_MIN;
         WorldText? label = m_ElementToHide.Find<WorldText>();
-        VorelSprite[] sprites = m_ElementToHide.All<VorelSprite>();
-        List<Renderer> others = [.. m_ElementToHide.All<Renderer>().Where(it => it != label && it.Node.Get<VorelSprite>() == null)];
+        VorelSprite[] sprites = m_ElementToHide.FindAll<VorelSprite>();
+        List<Renderer> others = [.. m_ElementToHide.FindAll<Renderer>().Where(it => it != label && it.Node.Get<VorelSprite>() == null)];
         if (label != null) this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(label, alpha, FADE_TIME));
         this.StartStoppableCoroutine(FadeExtensions.FadeVorelSprites(sprites, FADE_TIME, alpha));
         this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(others, alpha, FADE_TIME));
@@ -113,7 +113,7 @@ public class SegmentFTUXSlowDownState : SegmentFTUXTaggedState
     {
         base.OnEnd();
         FrameUpdateVariables.OnMovementUpdated -= UpdateMovement;
-        if (m_IsInSlowMo) Ease(EndSlowMotion());           // a short lesson must not leave the ride slow
+        if (m_IsInSlowMo) StartEasing(EndSlowMotion());    // a short lesson must not leave the ride slow
     }
 
     protected override void OnDestroyed()

@@ -1,4 +1,4 @@
-// What all lessons share, and the end of them.
+// Base classes of all lessons, and the state that ends them.
 using Velmora.Analytics;
 using Vorel.Extensions;
 using Vorel.Patterns.States;
@@ -14,7 +14,7 @@ public abstract class SegmentFTUXState : State
     protected SegmentFTUXContext Lessons => m_SegmentFTUXContext;
 }
 
-/// <summary>A lesson on a segment of its own.</summary>
+/// <summary>A lesson with a segment of its own.</summary>
 public abstract class SegmentFTUXTaggedState : SegmentFTUXState
 {
     public const string FTUX_TYPE = "Onboarding";
@@ -22,13 +22,13 @@ public abstract class SegmentFTUXTaggedState : SegmentFTUXState
     [Stored] public string m_FTUXSegmentTag = "", m_NextState = "";
 
     public string SegmentTag => m_FTUXSegmentTag;
-    protected Segment? Lesson => m_FTUXSegmentTag.Length > 0 ? SegmentManager.Instance.GetSegment(m_FTUXSegmentTag) : null;
+    protected Segment? LessonSegment => m_FTUXSegmentTag.Length > 0 ? SegmentManager.Instance.GetSegment(m_FTUXSegmentTag) : null;
 
-    protected void TellCompletion() => VelmoraAnalyticsEvents.CompleteFTUXStepEvent(FTUX_TYPE, m_SegmentFTUXStateId.EnumToAssetName());
+    protected void ReportCompletion() => VelmoraAnalyticsEvents.CompleteFTUXStepEvent(FTUX_TYPE, m_SegmentFTUXStateId.EnumToAssetName());
     public override string GetNextStateId() => m_NextState;
 }
 
-/// <summary>Gives the reins to the player.</summary>
+/// <summary>Ends the lessons and hands control to the player.</summary>
 public class SegmentFTUXCompleteState : SegmentFTUXState
 {
     public override void OnBegin()

@@ -4,31 +4,31 @@ using eSwipeDirection = Velmora.SwipeDetector.eSwipeDirection;
 
 namespace Velmora;
 
-/// <summary>Stops the ride in front of an obstacle until the swipe comes that leads past it.</summary>
+/// <summary>Stops the ride in front of an obstacle until the player makes the swipe that leads past it.</summary>
 public class SegmentFTUXWaitForInputState : SegmentFTUXTaggedState
 {
     public const string EVENT_SWIPE_HINT = "EventPauseForInput";
     public const float DEFAULT_PAUSE_DISTANCE = 5;
-    const float SaidAgain = 0.67f;                                                         // of its patience; most have found the way before
+    const float ReminderRatio = 0.67f;                                                     // share of m_Timeout; by then most players have swiped
 
     [Stored] public eSwipeDirection m_TargetDirection;
     [Stored] public float m_PauseDistance = DEFAULT_PAUSE_DISTANCE;
 
-    /// <summary>A child that only watches is not held up for ever: after these seconds the horse finds the way itself. 0: it waits.</summary>
-    [Stored] public float m_Patience;
+    /// <summary>Seconds after which the horse goes on by itself, so that a child who only watches is not stuck. 0: waits forever.</summary>
+    [Stored] public float m_Timeout;
 
     PathItem? m_NextObstacle;
     bool m_ObstaclePassed, m_IsPausedForInput;
-    float waited;
+    float waitTime;
 
-    static float Rider => FrameUpdateVariables.CenteredPosition.Z;
+    static float PlayerDepth => FrameUpdateVariables.CenteredPosition.Z;
 
     public override void OnBegin()
     {
         base.OnBegin();
         (m_NextObstacle, m_ObstaclePassed, m_IsPausedForInput) = (null, false, false);
         Lessons.PlayerContext.OnSegmentStarted += StartNewSegment;
-        if (Lesson is null)
+        if (LessonSegment is null)
         {
             IsDone = true;
             return;
@@ -47,15 +47,15 @@ public class SegmentFTUXWaitForInputState : SegmentFTUXTaggedState
         if (m_IsPausedForInput)
         {
             if (!Time.IsPaused) PauseForInput();
-            bool isEarly = waited < m_Patience * SaidAgain;
-            waited += Time.RealDelta;
-            if (isEarly && waited >= m_Patience * SaidAgain)
+            bool isEarly = waitTime < m_Timeout * ReminderRatio;
+            waitTime += Time.RealDelta;
+            if (isEarly && waitTime >= m_Timeout * ReminderRatio)
                 VoiceoverEventHandler.PlayVO(VoiceoverEventHandler.GetVoiceoverResource($"FTUX_SWIPE_{m_TargetDirection}"), null, null);
-            if (m_Patience > 0 && waited >= m_Patience) GoOn(m_TargetDirection);
+            if (m_Timeout > 0 && waitTime >= m_Timeout) ContinueRide(m_TargetDirection);
         }
         else if (m_NextObstacle != null)
         {
-            if (m_NextObstacle.Node.Position.Z - Rider <= m_PauseDistance) PauseForInput();
+            if (m_NextObstacle.Node.Position.Z - PlayerDepth <= m_PauseDistance) PauseForInput();
         }
         else if (!m_ObstaclePassed) FindNextObstacleForPause();
     }
@@ -66,7 +66,7 @@ public class SegmentFTUXWaitForInputState : SegmentFTUXTaggedState
         foreach (var items in Lessons.ObstacleGenerator.AllInUse)
             foreach (PathItem item in items)
             {
-                float distance = item.Node.Position.Z - Rider;
+                float distance = item.Node.Position.Z - PlayerDepth;
                 if (distance <= m_PauseDistance || distance >= nearest) continue;
                 (nearest, m_NextObstacle) = (distance, item);
             }
@@ -77,7 +77,7 @@ public class SegmentFTUXWaitForInputState : SegmentFTUXTaggedState
     {
         if (m_IsPausedForInput && Time.IsPaused) return;
         if (Lessons.Hint is { IsPlaying: false } hint) hint.PlaySwipeHint(m_TargetDirection, true);
-        if (!m_IsPausedForInput) (waited, Lessons.Obstacle) = (0, m_NextObstacle?.Node);
+        if (!m_IsPausedForInput) (waitTime, Lessons.Obstacle) = (0, m_NextObstacle?.Node);
         m_IsPausedForInput = true;
         PauseManager.Instance.Pause();
         Lessons.FadeOverlayIn();
@@ -87,20 +87,20 @@ public class SegmentFTUXWaitForInputState : SegmentFTUXTaggedState
     {
         if (args is not eSwipeDirection direction) return;
         bool isAsked = m_IsPausedForInput && Time.IsPaused;
-        if (isAsked && direction == m_TargetDirection) GoOn(direction);
+        if (isAsked && direction == m_TargetDirection) ContinueRide(direction);
         else
         {
-            if (isAsked) Lessons.Refuse();
-            Lessons.PlayerController.SwipeDetector.Reset();             // the next try counts again, or the same one a moment later
+            if (isAsked) Lessons.RejectSwipe();
+            Lessons.PlayerController.SwipeDetector.Reset();             // allows another try, or the same swipe a moment later
         }
     }
 
-    void GoOn(eSwipeDirection direction)
+    void ContinueRide(eSwipeDirection direction)
     {
         NotifyObservers(direction);
         m_NextObstacle = null;
         m_ObstaclePassed = true;
-        TellCompletion();
+        ReportCompletion();
         UnPause();
     }
 

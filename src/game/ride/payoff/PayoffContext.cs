@@ -6,7 +6,7 @@ using Vorel.Types.Coroutines;
 
 namespace Velmora;
 
-/// <summary>What follows a ride. It lives on while one screen gives way to the next, and covers the changes with its white.</summary>
+/// <summary>Runs what follows a ride. Persists while views change, and covers the changes with white.</summary>
 public class PayoffContext : Context
 {
     public const float FADE_TO_WHITE_TIME = 0.75f;
@@ -53,7 +53,7 @@ public class PayoffContext : Context
 
     public virtual void StartPayoff(string startingPayoffStateId) { }
 
-    /// <summary>The screen that the payoff waits for is there.</summary>
+    /// <summary>Called when the view that the payoff waits for is ready.</summary>
     public virtual void ResumePayoff() => (CurrentState as PayoffState)?.ResumeState();
 
     public virtual void EndPayoff()
@@ -73,7 +73,7 @@ public class PayoffContext : Context
     public void FadeToWhite(Action? onComplete) => Fade(1, onComplete);
     public void FadeFromWhite(Action? onComplete) => Fade(0, onComplete);
 
-    // The newer one wins: a player who hurries may ask for white while the last white still clears. That it clears, no pause may hinder.
+    // The latest fade wins: a hurried player may request white while the last white still clears. Clearing is never paused.
     void Fade(float alpha, Action? onComplete)
     {
         fade?.Stop();

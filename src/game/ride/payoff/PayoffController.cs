@@ -3,7 +3,7 @@ using Vorel.Extensions;
 
 namespace Velmora;
 
-/// <summary>Holds the one payoff there is.</summary>
+/// <summary>Gives access to the current payoff. There is at most one.</summary>
 public static class PayoffController
 {
     public enum ePayoffType { STORY_MODE_SUCCESS_PAYOFF, STORY_MODE_FAIL_PAYOFF }
@@ -27,11 +27,11 @@ public static class PayoffController
     static PayoffContext? Payoff => m_CurrentPayoff.IfExists();
 
     public static bool IsInPayoff => m_CurrentPayoff is { Exists: true };
-    /// <summary>It has covered everything with its white.</summary>
-    public static bool IsWhite => White >= 1;
+    /// <summary>True while the payoff's white covers the whole screen.</summary>
+    public static bool IsScreenWhite => White >= 1;
     public static float White => Payoff?.m_WhiteRenderer.Material.Tint.A ?? 0;
-    /// <summary>While the next ride begins, the white of the last one still clears over it.</summary>
-    public static bool Follows(RideDefinition ride) => Payoff?.CurrentRide == ride;
+    /// <summary>False for the next ride, over which the white of the last payoff may still be clearing.</summary>
+    public static bool IsForRide(RideDefinition ride) => Payoff?.CurrentRide == ride;
     public static ePayoffType CurrentPayoffType { get; private set; }
     public static eCharacterId? PayoffCharacter => Payoff?.CharacterId;
     public static CharacterData? PayoffCharacterData => Payoff?.CharacterData;
@@ -97,29 +97,30 @@ public static class PayoffController
         if (Resources.Load<PayoffContext>(path) is { } template)
         {
             var payoff = EngineObject.Copy(template);
-            payoff.Node.Persist();                        // screens come and go under it
+            payoff.Node.Persist();                        // survives view changes
             return payoff;
         }
         Log.Error($"Could not create payoff with path '{path}'.");
         return null;
     }
 
-    /// <summary>What somebody has won and left too early to see: first all that the great tree owes, then the stables. True when one of them begins.</summary>
-    public static bool BeginOwed()
+    /// <summary>Starts the payoff for moments that the player left too early to see: first those at the great tree, then those at the stables.
+    /// Returns true if one starts.</summary>
+    public static bool BeginPending()
     {
         if (IsInPayoff) return false;
-        var feast = Owed.First(eMoment.Feast);
-        if ((feast ?? Owed.First(Owed.AtStable) ?? (OwesTree ? CarouselItemManager.LastSelectedCharacter : null)) is not { } horse) return false;
-        Start(ePayoffType.STORY_MODE_SUCCESS_PAYOFF, RideDefinition.Seen(horse, withFlower: feast is not null), eBiomeId.DESERT,
+        var feast = PendingMoments.First(eMoment.Feast);
+        if ((feast ?? PendingMoments.First(PendingMoments.StableMoments) ?? (IsTreetopPending ? CarouselItemManager.LastSelectedCharacter : null)) is not { } horse) return false;
+        Start(ePayoffType.STORY_MODE_SUCCESS_PAYOFF, RideDefinition.CreateForPayoff(horse, withFlower: feast is not null), eBiomeId.DESERT,
             EmberManager.Instance.CurrentEmbers, 0, null, null, null, null,
-            OwesTree ? eStoryModeSuccessPayoffStateId.LOAD_TREETOP_STATE : eStoryModeSuccessPayoffStateId.STABLE_PROGRESSION_STATE);
+            IsTreetopPending ? eStoryModeSuccessPayoffStateId.LOAD_TREETOP_STATE : eStoryModeSuccessPayoffStateId.STABLE_PROGRESSION_STATE);
         return true;
     }
 
-    /// <summary>The flower of this payoff was the last one of all.</summary>
-    public static bool IsFinale => PayoffCharacter is { } horse && Owed.Is(eMoment.Finale, horse);
+    /// <summary>True if the flower of this payoff was the last one of all.</summary>
+    public static bool IsFinale => PayoffCharacter is { } horse && PendingMoments.Contains(eMoment.Finale, horse);
 
-    public static bool OwesTree => Owed.First(eMoment.Feast) is not null || Owed.Is(eMoment.Growth);
+    public static bool IsTreetopPending => PendingMoments.First(eMoment.Feast) is not null || PendingMoments.Contains(eMoment.Growth);
 
     public static void ResumePayoff()
     {
@@ -129,10 +130,10 @@ public static class PayoffController
 
     public static void Skip() => Payoff?.Skip();
 
-    /// <summary>The player hurried home: nobody sees the way there.</summary>
-    public static bool IsBehindWhite => Payoff?.CurrentState is StoryModeSuccessLoadMainMenuState;
+    /// <summary>True while a hurried player is taken straight to the main menu.</summary>
+    public static bool IsLoadingMainMenu => Payoff?.CurrentState is StoryModeSuccessLoadMainMenuState;
 
-    public static bool IsOnWayToTree => Payoff?.CurrentState is StoryModeSuccessPayoffLoadTreetopState;
+    public static bool IsLoadingTreetop => Payoff?.CurrentState is StoryModeSuccessPayoffLoadTreetopState;
     public static void DoubleEmbers() => Payoff?.DoubleEmbers();
 
     public static void DestroyPayoff()
@@ -140,14 +141,14 @@ public static class PayoffController
         CustomSaveManager.Instance.CompleteFirstGameLoop();
         EngineObject.Destroy(Payoff?.Node);
         m_CurrentPayoff = null;
-        Once.Take(ref m_OnPayoffComplete)?.Invoke();
+        Pending.Take(ref m_OnPayoffComplete)?.Invoke();
     }
 
-    /// <summary>Fills the embers of the first ride up to a fixed amount; who found more gets the usual bonus.</summary>
+    /// <summary>Returns the bonus that fills the embers of the first ride up to a fixed amount; a player who found more gets the usual one.</summary>
     public static int FtuxRunCompleteBonusAmount(int currentEmbersBeingAdded)
     {
-        m_FtuxRunBonusAmount = DataText.Count(FTUX_RUN_COMPLETE_BONUS_AMOUNT_KEY, 245) - currentEmbersBeingAdded;
-        if (m_FtuxRunBonusAmount < 1) m_FtuxRunBonusAmount = DataText.Count("RunCompleteBonus", 50);
+        m_FtuxRunBonusAmount = DataParser.GetIntSetting(FTUX_RUN_COMPLETE_BONUS_AMOUNT_KEY, 245) - currentEmbersBeingAdded;
+        if (m_FtuxRunBonusAmount < 1) m_FtuxRunBonusAmount = DataParser.GetIntSetting("RunCompleteBonus", 50);
         return m_FtuxRunBonusAmount;
     }
 }

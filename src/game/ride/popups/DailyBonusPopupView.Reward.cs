@@ -7,7 +7,7 @@ using Vorel.Types.Coroutines;
 
 namespace Velmora;
 
-/// <summary>What happens once a box is chosen, and when the next one comes.</summary>
+/// <summary>What happens once a box is chosen, and when the next reward is due.</summary>
 public sealed partial class DailyBonusPopupView
 {
     const string DAILY_BONUS_WITH_AD_CURRENCY_MESSAGE = "DailyBonusWithAd", DAILY_BONUS_SUCCESS = "DailyBonusSuccess",
@@ -20,8 +20,8 @@ public sealed partial class DailyBonusPopupView
         if (dailyBonusReward.m_RewardButtonType == DailyBonusReward.eRewardButtonType.REGULAR) ButtonFireSequence();
     }
 
-    /// <summary>The box for grown-ups: first the gate, then the film, then the embers.</summary>
-    public void AskForFilm(DailyBonusReward box) => film.Ask(box.EmberReward, () =>
+    /// <summary>The box that needs an adult: first the age gate, then the ad, then the embers.</summary>
+    public void RequestAd(DailyBonusReward box) => rewardedAd.Request(box.EmberReward, () =>
     {
         box.SetRewardButtonActive(false);
         OnBonusButtonFired(box);
@@ -42,7 +42,7 @@ public sealed partial class DailyBonusPopupView
         PopupExtensions.ShowNoWifiPopup(null);
     }
 
-    /// <summary>The offer is gone; the present is not.</summary>
+    /// <summary>Withdraws the ad offer but keeps the reward.</summary>
     public void ShapeAgeGateFailed()
     {
         SetLayout(false);
@@ -54,23 +54,23 @@ public sealed partial class DailyBonusPopupView
     {
         foreach (var box in CurrentLayout.RewardBoxes) box.RemoveButtonTouches();
         MoveFairy(CurrentLayout.FairyOffscreenTransform, eFairyGuideStateId.IDLE_STATE);
-        var now = DailyPresents.Now;
+        var now = DailyRewardSchedule.Now;
         GenericFunctions.IncrementDailyRewardTime(now);
-        DailyPresents.Take(now);
-        CustomSaveManager.Instance.DailyBonusViewCount++;                                  // one left lying is greeted as new
+        DailyRewardSchedule.MarkClaimed(now);
+        CustomSaveManager.Instance.DailyBonusViewCount++;                                  // counts claims, so a reward left behind stays new
         bool isOnline = VorelInternetReachability.Instance.IsInternetReachable;
-        if (isOnline || Vorel.Ntp.NtpClient.AsksDevice) NtpClient.RequestInternetTime(time => m_InternetTime = time, null, 1);
-        m_RewardFade = this.StartStoppableCoroutine(FadeExtensions.FadeRenderer([.. m_UIElements.SelectMany(it => it.All<Renderer>())], 0,
+        if (isOnline || Vorel.Ntp.NtpClient.UsesDeviceClock) NtpClient.RequestInternetTime(time => m_InternetTime = time, null, 1);
+        m_RewardFade = this.StartStoppableCoroutine(FadeExtensions.FadeRenderer([.. m_UIElements.SelectMany(it => it.FindAll<Renderer>())], 0,
             FadeTime, () => m_RewardFade = null));
-        bool isFilm = m_DailyBonusReward is { m_RewardButtonType: DailyBonusReward.eRewardButtonType.ADINCENTIVE };
+        bool isAd = m_DailyBonusReward is { m_RewardButtonType: DailyBonusReward.eRewardButtonType.ADINCENTIVE };
         Telemetry.DailyReward_Triggered(CustomSaveManager.Instance.DailyBonusViewCount.ToString(CultureInfo.InvariantCulture),
-            isFilm.ToString(), isOnline.ToString());
+            isAd.ToString(), isOnline.ToString());
         VorelTelemetry.LogEvent(DAILY_BONUS_SUCCESS);
         m_DailyBonusReward!.StartBouncyScale();
     }
 
-    // Where a time server is named, setting the machine's clock forward brings no second present.
-    void TakeInternetTime()
+    // Uses internet time if a time server is configured: setting the clock forward then brings no second reward.
+    void ApplyInternetTime()
     {
         if (m_InternetTime is not { } time) return;
         m_InternetTime = null;

@@ -9,7 +9,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// <summary>Embers for everybody who comes, once a day. One box, one tap; a second box only when there is a film to show.</summary>
+/// <summary>The daily reward: embers for every player, once a day. One box, one tap; a second box only if an ad is available.</summary>
 public sealed partial class DailyBonusPopupView : View
 {
     [Record]
@@ -24,7 +24,7 @@ public sealed partial class DailyBonusPopupView : View
         DAILY_BONUS_LOCATION = "DAILY_BONUS",
         ENTRY_POINT = "EntryPoint", GAME_START = "GameStart", START_GAME_TREE = "StartGameTree", CAROUSEL_TREE_BUTTON = "CarouselTreeButton";
     const float FAIRY_GUIDE_SPEED = 175, FadeTime = 0.5f, HideDelay = 1.5f;
-    static readonly System.Numerics.Vector3 FAIRY_GUIDE_SCALE = new(-100, 100, 100);       // she points the other way
+    static readonly System.Numerics.Vector3 FAIRY_GUIDE_SCALE = new(-100, 100, 100);       // mirrored, to point the other way
     static readonly NtpClient NtpClient = new();
 
     [Stored] public List<Node> m_UIElements = [];
@@ -34,23 +34,23 @@ public sealed partial class DailyBonusPopupView : View
     [Stored] public FairyGuideContext? m_Fairy;
 
     readonly Timer m_Timer = new();
-    readonly RewardedFilm film = new(DAILY_BONUS_LOCATION);
-    readonly WayOut wayOut;
+    readonly RewardedAd rewardedAd = new(DAILY_BONUS_LOCATION);
+    readonly ExitAction exitAction;
     DailyBonusReward? m_DailyBonusReward;
     DateTime? m_InternetTime;
     StoppableCoroutine? m_BackgroundFade, m_RewardFade;
     string m_EntryPoint = "";
 
     public sDailyBonusLayout CurrentLayout { get; private set; }
-    public bool IsFilmAsked => film.IsWaiting;
+    public bool IsAdRequested => rewardedAd.IsWaiting;
 
-    public DailyBonusPopupView() => wayOut = new(this);
+    public DailyBonusPopupView() => exitAction = new(this);
 
     public override void OnViewLoaded(FlowParameters? parameters)
     {
         base.OnViewLoaded(parameters);
         VelmoraAnalyticsEvents.StartTimeTracker();
-        SetLayout(ConfigurationManager.Instance.GetBoolValue(SHOW_INCENTIVIZED_DAILY_BONUS_KEY, false) && RewardedFilm.IsThere(DAILY_BONUS_LOCATION));
+        SetLayout(ConfigurationManager.Instance.GetBoolValue(SHOW_INCENTIVIZED_DAILY_BONUS_KEY, false) && RewardedAd.IsAvailable(DAILY_BONUS_LOCATION));
         if (m_Fairy != null)
         {
             m_Fairy.ResizeFairyGuide(FAIRY_GUIDE_SCALE);
@@ -66,12 +66,12 @@ public sealed partial class DailyBonusPopupView : View
         m_SingleLayout.ParentObject.Active = !isDouble;
         m_DoubleLayout.ParentObject.Active = isDouble;
         foreach (var box in CurrentLayout.RewardBoxes) box.Initialize(m_EmberUI.EmberTransForm, OnBonusButtonFired, OnExplode, OnFirstParticleReachedTarget);
-        if (isDouble) film.Offer(CurrentLayout.RewardBoxes.Max(it => it.EmberReward));
+        if (isDouble) rewardedAd.ReportOffer(CurrentLayout.RewardBoxes.Max(it => it.EmberReward));
     }
 
     void PlaceFairy()
     {
-        if (CurrentLayout.FairyOffscreenTransform is { } place) m_Fairy?.IdleAt(place.Position, true);
+        if (CurrentLayout.FairyOffscreenTransform is { } node) m_Fairy?.IdleAt(node.Position, true);
     }
 
     void MoveFairy(Node? to, eFairyGuideStateId then)
@@ -83,16 +83,16 @@ public sealed partial class DailyBonusPopupView : View
     {
         base.OnViewOpened();
         VelmoraAnalyticsUserProperties.UpdateTotalAmountOfDailyRewardsEarned();
-        if (m_Fairy != null) m_Fairy.Node.SetLayer(Layers.Named("Fairy"), below: true);
+        if (m_Fairy != null) m_Fairy.Node.SetLayer(Layers.IndexOf("Fairy"), below: true);
         MoveFairy(CurrentLayout.FairyIdleTransform, eFairyGuideStateId.TAP_ME_STATE);
         NotifyObservers(VoiceoverEventHandler.BuildParameters(DAILY_BONUS_VIEW_EVENT, CustomSaveManager.Instance.DailyBonusViewCount + 1));
     }
 
     protected override void OnFrame()
     {
-        TakeInternetTime();
+        ApplyInternetTime();
         if (!Time.IsPaused) m_Timer.Update();
-        wayOut.Update();
+        exitAction.Update();
     }
 
     public void OnExplode() =>
@@ -101,24 +101,24 @@ public sealed partial class DailyBonusPopupView : View
     public void OnFirstParticleReachedTarget()
     {
         m_EmberUI.UpdateEmberCounter(1);
-        m_Timer.OnDone = () => m_EmberUI.Hide(() => wayOut.Take("CLOSE"), false);
+        m_Timer.OnDone = () => m_EmberUI.Hide(() => exitAction.TryRequest("CLOSE"), false);
         m_Timer.Start(HideDelay);
     }
 
-    /// <summary>The boxes stand far out of their page: whatever opens over it could not be read behind them.</summary>
+    /// <summary>Hides the boxes, which stand so far in front that they would cover any popup above this one.</summary>
     protected override void OnFocusLost()
     {
         base.OnFocusLost();
-        ShowPresents(false);
+        ShowRewards(false);
     }
 
     protected override void OnFocusGain()
     {
         base.OnFocusGain();
-        ShowPresents(true);
+        ShowRewards(true);
     }
 
-    void ShowPresents(bool isShown)
+    void ShowRewards(bool isShown)
     {
         CurrentLayout.ParentObject.Active = isShown;
         m_Fairy?.Node.Active = isShown;
@@ -126,7 +126,7 @@ public sealed partial class DailyBonusPopupView : View
 
     protected override void OnViewClosed()
     {
-        film.Forget();
+        rewardedAd.Cancel();
         VelmoraAnalyticsEvents.GetDailyReward(m_EntryPoint, m_DailyBonusReward?.EmberReward ?? 0);
         m_DailyBonusReward = null;
         base.OnViewClosed();

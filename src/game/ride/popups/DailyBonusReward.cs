@@ -10,7 +10,7 @@ using Vorel.UI.Components;
 
 namespace Velmora;
 
-/// <summary>One box of the daily present, in turning rays of light.</summary>
+/// <summary>One box of the daily reward, in rotating rays of light.</summary>
 public class DailyBonusReward : Component
 {
     public enum eRewardButtonType { REGULAR, ADINCENTIVE }
@@ -28,7 +28,7 @@ public class DailyBonusReward : Component
     [Stored] public Node? m_GodRayAnchor, m_OffscreenTransform;
     [Stored] public float m_TurnSpeed = 20, m_MoveTime = 0.5f, m_FadeTime = 0.4f, m_GodRayIntensityFactor = 1;
     [Stored] public BouncyScale m_Bounce = null!;
-    [Stored] public TrophyCollectionCounter? m_Paid;
+    [Stored] public TrophyCollectionCounter? m_FloatingAmount;
     [Stored] public EmberScaleAndBounce m_EmberScaleAndBounce = null!;
     [Stored] public Sound? m_EmberDailyBonusSFX, m_EmberDailyJingle;
 
@@ -51,13 +51,13 @@ public class DailyBonusReward : Component
         m_OnFirstParticleReachedTarget = onFirstParticleReachedTarget;
         m_RewardButton.ButtonFiredResponse -= OnRewardButtonFired;
         m_RewardButton.ButtonFiredResponse += OnRewardButtonFired;
-        EmberReward = DataText.Count(m_RewardButtonType == eRewardButtonType.ADINCENTIVE
+        EmberReward = DataParser.GetIntSetting(m_RewardButtonType == eRewardButtonType.ADINCENTIVE
             ? AD_REWARD_CONFIG_KEY : NO_AD_REWARD_CONFIG_KEY, DEFAULT_EMBER_VALUE);
         if (m_TitleText != null && CoreServices.Get<ILocalizationService>() is { } texts)
             m_TitleText.Text = string.Format(CultureInfo.InvariantCulture, TITLE_FORMAT, EmberReward, texts.GetText(m_TitleKey));
         if (m_GodRayAnchor == null) return;
-        m_GodRaySprites = m_GodRayAnchor.All<VorelSprite>(inactive: true);
-        m_GodRaysStartTimes = [.. m_GodRaySprites.Select(_ => Dice.Range(0f, MathF.PI))];
+        m_GodRaySprites = m_GodRayAnchor.FindAll<VorelSprite>(inactive: true);
+        m_GodRaysStartTimes = [.. m_GodRaySprites.Select(_ => Rng.Range(0f, MathF.PI))];
     }
 
     void OnRewardButtonFired()
@@ -65,10 +65,10 @@ public class DailyBonusReward : Component
         var popup = Vorel.Flow.FlowManager.Instance.CurrentView as DailyBonusPopupView;
         if (m_RewardButtonType == eRewardButtonType.ADINCENTIVE)
         {
-            popup?.AskForFilm(this);
+            popup?.RequestAd(this);
             return;
         }
-        if (m_IsSelected || popup is { IsFilmAsked: true }) return;                         // another finger chose the film
+        if (m_IsSelected || popup is { IsAdRequested: true }) return;                       // another finger chose the ad
         SetRewardButtonActive(false);
         m_OnFired?.Invoke(this);
         VelmoraAnalyticsEvents.GetEmbersEvent(DAILY_BONUS_CURRENCY_MESSAGE, EmberReward, "");
@@ -84,7 +84,7 @@ public class DailyBonusReward : Component
         m_IsSelected = !isActive;
     }
 
-    /// <summary>One box is chosen: the others go.</summary>
+    /// <summary>Called once a box is chosen: the others move away.</summary>
     public void RemoveButtonTouches()
     {
         m_RewardButton.ButtonFiredResponse -= OnRewardButtonFired;
@@ -107,9 +107,9 @@ public class DailyBonusReward : Component
 
     void OnExplode()
     {
-        m_ExplosionFade = this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(Node.All<Renderer>(), 0, m_FadeTime, () => m_ExplosionFade = null));
-        Once.Take(ref m_OnExplode)?.Invoke();
-        m_Paid?.Initialize(EmberReward);
+        m_ExplosionFade = this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(Node.FindAll<Renderer>(), 0, m_FadeTime, () => m_ExplosionFade = null));
+        Pending.Take(ref m_OnExplode)?.Invoke();
+        m_FloatingAmount?.Initialize(EmberReward);
     }
 
     protected override void OnFrame() => UpdateGodRaysAnimation();
@@ -117,7 +117,7 @@ public class DailyBonusReward : Component
     void UpdateGodRaysAnimation()
     {
         if (m_GodRayAnchor == null) return;
-        m_GodRayAnchor.Turn(new(0, 0, Time.Delta * m_TurnSpeed));
+        m_GodRayAnchor.Rotate(new(0, 0, Time.Delta * m_TurnSpeed));
         float t = m_GodRayAnimationTime + Time.Delta;
         m_GodRayAnimationTime = t > MathF.PI ? 0 : t;
         for (int i = 0; i < m_GodRaySprites.Length; i++)

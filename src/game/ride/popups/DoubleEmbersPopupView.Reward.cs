@@ -5,38 +5,38 @@ using Vorel.Audio.Voiceovers;
 
 namespace Velmora;
 
-/// <summary>From the film to the counter: the number doubles, the panel burns away, its sparks fly home.</summary>
+/// <summary>From the ad to the counter: the number doubles, the panel burns away, and its sparks fly to the counter.</summary>
 public sealed partial class DoubleEmbersPopupView
 {
     const string TELEMETRY_DOUBLE_EMBER = "DoubleEmber";
     const float EMBER_TALLY_TIME = 1, END_TIME = 1, REWARD_DELAY = 2, GOD_RAY_TIME = 0.5f,
-        PATIENCE = 8, PULSE_SPEED = 15, POST_BURN_DELAY = 1.5f, EMBER_UI_FILL_DELAY = 1, EMBER_UI_FILL_TIME = 1.5f;
+        TIMEOUT = 8, PULSE_SPEED = 15, POST_BURN_DELAY = 1.5f, EMBER_UI_FILL_DELAY = 1, EMBER_UI_FILL_TIME = 1.5f;
 
     public bool IsRewarded { get; private set; }
 
     void OnWatchAdButtonPressed()
     {
-        if (film.IsWaiting || IsRewarded || m_StartedClosingPopup) return;
+        if (rewardedAd.IsWaiting || IsRewarded || m_StartedClosingPopup) return;
         m_Timer.Pause();
-        film.Ask(0, () => m_Pulse.Speed = PULSE_SPEED, StartClosingPopUp, _ => HandleAdRewardSuccess(), OnAdFailure);
+        rewardedAd.Request(0, () => m_Pulse.Speed = PULSE_SPEED, StartClosingPopUp, _ => HandleAdRewardSuccess(), OnAdFailure);
     }
 
     void OnAdFailure()
     {
         PopupExtensions.ShowNoWifiPopup(null);
-        AwaitAnswer();
+        StartTimeout();
     }
 
-    // A child that cannot read waits for its flower: no answer means no. Who was asked aloud hears the question out first.
-    void AwaitAnswer() => Next(PATIENCE, StartClosingPopUp, () =>
+    // No answer means no, as a child who cannot read waits for the flower. A question that is being spoken is finished first.
+    void StartTimeout() => Next(TIMEOUT, StartClosingPopUp, () =>
     {
-        if (VoiceoverManager.Current is { IsPlaying: true }) m_Timer.TimeLeft = Math.Max(m_Timer.TimeLeft, PATIENCE / 2);
+        if (VoiceoverManager.Current is { IsPlaying: true }) m_Timer.TimeLeft = Math.Max(m_Timer.TimeLeft, TIMEOUT / 2);
     });
 
     void HandleAdRewardSuccess()
     {
         IsRewarded = true;
-        PayoffController.DoubleEmbers();                                                // the rest is show
+        PayoffController.DoubleEmbers();                                                // the rest is animation
         AudioManager.Instance.PlayUISFX(m_PayoffVideoX2);
         m_WatchAdButton.SetEnabled(false);
         if (m_WatchAdButtonPulse != null) m_WatchAdButtonPulse.IsEnabled = false;
@@ -88,7 +88,7 @@ public sealed partial class DoubleEmbersPopupView
 
     void TallyEmbers()
     {
-        AudioManager.Instance.IsPausedLoopingSFX = false;                               // the counting is heard, while the ride stays silent
+        AudioManager.Instance.IsPausedLoopingSFX = false;                               // the counting is heard while the ride stays silent
         m_EmberUI?.UpdateEmberCounter(2 * m_EmberUI.EmberCount, EMBER_UI_FILL_TIME, true);
         AudioManager.Instance.IsPausedLoopingSFX = true;
     }

@@ -10,7 +10,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// <summary>Twice the ride's embers for a film, if a grown-up likes. The game stands still behind it.</summary>
+/// <summary>Offers twice the ride's embers for an ad, if an adult agrees. The game is paused behind it.</summary>
 public sealed partial class DoubleEmbersPopupView : View
 {
     public const string PARAMETER_CLOSE_ON_DONE = "ParameterCloseOnDone", PARAMETER_EMBER_UI = "ParameterEmberTransform",
@@ -34,19 +34,19 @@ public sealed partial class DoubleEmbersPopupView : View
     [Stored] public int m_StartEmberAmount;
 
     readonly Timer m_Timer = new();
-    readonly RewardedFilm film = new(DOUBLE_EMBERS_LOCATION);
-    readonly WayOut wayOut;
+    readonly RewardedAd rewardedAd = new(DOUBLE_EMBERS_LOCATION);
+    readonly ExitAction exitAction;
     int m_TargetEmberAmount;
     InGameEmberUI? m_EmberUI;
     PetalMeter? m_PetalUI;
     bool m_CloseOnDone, m_StartedClosingPopup, isClosed;
 
-    public DoubleEmbersPopupView() => wayOut = new(this);
+    public DoubleEmbersPopupView() => exitAction = new(this);
 
     public override void OnViewLoaded(FlowParameters? parameters)
     {
         base.OnViewLoaded(parameters);
-        if (RewardedFilm.IsThere(DOUBLE_EMBERS_LOCATION)) Vorel.Advertising.AdvertisementHelper.PreloadAdvertisement(DOUBLE_EMBERS_LOCATION, false);
+        if (RewardedAd.IsAvailable(DOUBLE_EMBERS_LOCATION)) Vorel.Advertising.AdvertisementHelper.PreloadAdvertisement(DOUBLE_EMBERS_LOCATION, false);
         m_WatchAdButton.ButtonFiredResponse += OnWatchAdButtonPressed;
         m_CloseButton.ButtonFiredResponse += StartClosingPopUp;
         if (m_CloseBackgroundButton != null) m_CloseBackgroundButton.ButtonFiredResponse += StartClosingPopUp;
@@ -55,16 +55,16 @@ public sealed partial class DoubleEmbersPopupView : View
         m_EmberUI = parameters?.GetValueOrDefault(PARAMETER_EMBER_UI) as InGameEmberUI;
         if (m_EmberUI != null) m_Banner.EmberUI = m_EmberUI;
         m_PetalUI = parameters?.GetValueOrDefault(PARAMETER_PETAL_UI) as PetalMeter;
-        Run(LayOutLine());
+        Run(LayOutRow());
         if (m_Panel != null) m_Panel.PanelAnimationComplete += OnPanelAnimationComplete;
         m_GodRayRoot.LocalScale = default;
     }
 
-    // Ember, number and multiplier stand in the middle as one. The number's width is known a frame later.
-    IEnumerator LayOutLine()
+    // Centers ember, number and multiplier as one row. The width of the number is known one frame later.
+    IEnumerator LayOutRow()
     {
         if (PayoffController.IsInPayoff) m_StartEmberAmount = PayoffController.EmbersCollected;
-        film.Offer(m_StartEmberAmount);
+        rewardedAd.ReportOffer(m_StartEmberAmount);
         m_TargetEmberAmount = 2 * m_StartEmberAmount;
         ShowNumber(m_StartEmberAmount);
         yield return null;
@@ -81,21 +81,21 @@ public sealed partial class DoubleEmbersPopupView : View
     {
         base.OnViewOpened();
         if (m_Panel != null) m_Panel.Show(true, false, false);
-        AwaitAnswer();
+        StartTimeout();
     }
 
     protected override void OnFrame()
     {
         m_Timer.Update();
-        wayOut.Update();
+        exitAction.Update();
     }
 
     void StartClosingPopUp()
     {
-        if (m_StartedClosingPopup || film.IsWaiting) return;             // the film answers first
+        if (m_StartedClosingPopup || rewardedAd.IsWaiting) return;       // the ad's result comes first
         m_StartedClosingPopup = true;
-        film.Forget();
-        VoiceoverManager.Current?.Stop();                               // nor is a "no" asked on
+        rewardedAd.Cancel();
+        VoiceoverManager.Current?.Stop();                               // no more questions after a "no"
         m_Timer.Stop();
         if (m_EmberUI != null) m_EmberUI.Hide(null, false);
         if (m_PetalUI != null) m_PetalUI.Hide();
@@ -115,7 +115,7 @@ public sealed partial class DoubleEmbersPopupView : View
         isClosed = true;
         RemoveResponses();
         PauseManager.Instance.Resume();
-        if (m_CloseOnDone) wayOut.Take("CLOSE");
+        if (m_CloseOnDone) exitAction.TryRequest("CLOSE");
         else PayoffController.ResumePayoff();
     }
 
@@ -128,7 +128,7 @@ public sealed partial class DoubleEmbersPopupView : View
 
     protected override void OnViewClosed()
     {
-        film.Forget();
+        rewardedAd.Cancel();
         base.OnViewClosed();
     }
 }

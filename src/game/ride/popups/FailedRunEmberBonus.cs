@@ -5,7 +5,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// <summary>"+ 30": what the ride has brought, shown for a while and then poured into the counter.</summary>
+/// <summary>Shows the embers of the ride, such as "+ 30", for a while and then pours them into the counter.</summary>
 public class FailedRunEmberBonus : Component
 {
     const float PLUS_DELAY = 0.25f, NUMBER_DELAY = 0.5f, EMBER_SCALE_UP_TIME = 0.75f, EMBER_SHOW_TIME = 2.5f, FADE_TIME = 0.5f;
@@ -37,7 +37,7 @@ public class FailedRunEmberBonus : Component
         m_NumberText.Text = number.ToString(CultureInfo.InvariantCulture);
     }
 
-    /// <summary>Who found none is not told so.</summary>
+    /// <summary>Shows nothing if the player found none.</summary>
     public void IntroSequence(Action<int>? onEmbersRewarded, Action? onComplete)
     {
         if (m_StartEmberCount <= 0)

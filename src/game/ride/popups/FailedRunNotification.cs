@@ -4,7 +4,7 @@ using eActivity = Velmora.ActivityScrollableObject.eActivity;
 
 namespace Velmora;
 
-/// <summary>A picture of what would help before the next ride, and the words for it.</summary>
+/// <summary>An icon of what would help before the next ride, and the speech that explains it.</summary>
 public class FailedRunNotification : Subject
 {
     public enum NotificationState { NONE, NO_ENERGY, NEW_ITEM, EQUIP_ARMOUR, MULTIPLE_FAILS }
@@ -21,7 +21,7 @@ public class FailedRunNotification : Subject
 
     public bool HasNotification => m_State is NotificationState.NO_ENERGY or NotificationState.NEW_ITEM or NotificationState.EQUIP_ARMOUR;
     public NotificationState State => m_State;
-    /// <summary>What the picture shows: there it would be done.</summary>
+    /// <summary>The stable activity that the icon points to.</summary>
     public eActivity Activity { get; private set; } = eActivity.NONE;
 
     protected override void OnCreated()

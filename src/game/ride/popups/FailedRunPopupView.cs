@@ -8,7 +8,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// <summary>After a lost ride: what it brought, what would help, and off again. Nobody is blamed.</summary>
+/// <summary>Popup after a lost ride: what it brought, what would help, and the way to the next one. It never blames the player.</summary>
 public sealed partial class FailedRunPopupView : InGamePopupView
 {
     public const string EVENT_RUN_FAILED = "EventRunFailed", FAILED_RUN_CHARACTER = "FAILED_RUN_CHARACTER", EVENT_ENDLESS_RUN_FAIL = "EventEndlessRunFail",
@@ -66,7 +66,7 @@ public sealed partial class FailedRunPopupView : InGamePopupView
 
     void Initialize(int startingEmbers, int embersCollected)
     {
-        // an endless ride has no goal that was missed: its petals stand there
+        // an endless ride has no goal to miss: its petals are shown instead
         if (m_IsEndless) Hide(m_TryAgainTitleText);
         else Hide(m_HighscoreNumberText);
         if (!m_IsEndless || m_IsNewHighscore) Hide(m_WellDoneTitleText);
@@ -85,7 +85,7 @@ public sealed partial class FailedRunPopupView : InGamePopupView
         m_Notification.Initialize(m_HasLowEnergy, m_CharacterId, startingEmbers + embersCollected, m_CharacterData.EquippedArmours, m_HasMultipleFails);
     }
 
-    static void Hide(WorldText? words) => words?.Node.Active = false;
+    static void Hide(WorldText? label) => label?.Node.Active = false;
 
     void PrepareFairy()
     {
@@ -93,7 +93,7 @@ public sealed partial class FailedRunPopupView : InGamePopupView
         m_Fairy.ResizeFairyGuide(FAIRY_GUIDE_SCALE);
         m_Fairy.FlightSpeed = FAIRY_GUIDE_SPEED;
         if (m_OffscreenTransform != null) m_Fairy.IdleAt(m_OffscreenTransform.Position, true);
-        m_Fairy.Node.SetLayer(Layers.Named("Fairy"), below: true);
+        m_Fairy.Node.SetLayer(Layers.IndexOf("Fairy"), below: true);
     }
 
     protected override void OnViewOpened()
@@ -101,9 +101,9 @@ public sealed partial class FailedRunPopupView : InGamePopupView
         base.OnViewOpened();
         AdvertisementHelper.PreloadAdvertisement(FailLocation, false);
         BlurTexture();
-        VoiceoverManager.Current?.Stop();                                                  // what the ride still wanted to say
-        if (m_IsEndless) Say(EVENT_ENDLESS_RUN_FAIL);
-        else if (!m_Notification.HasNotification) Say(EVENT_RUN_FAILED);
+        VoiceoverManager.Current?.Stop();                                                  // cuts off what the ride was still saying
+        if (m_IsEndless) PlayVoiceover(EVENT_ENDLESS_RUN_FAIL);
+        else if (!m_Notification.HasNotification) PlayVoiceover(EVENT_RUN_FAILED);
         if (m_IsNewHighscore)
         {
             CustomAudioManager.Instance.StopInGameMusic();
@@ -112,7 +112,7 @@ public sealed partial class FailedRunPopupView : InGamePopupView
         AdvertisementHelper.ShowAdvertisement(FailLocation, 0, "", false);
     }
 
-    void Say(string eventKey) => NotifyObservers(VoiceoverEventHandler.BuildParameters(eventKey,
+    void PlayVoiceover(string eventKey) => NotifyObservers(VoiceoverEventHandler.BuildParameters(eventKey,
         new Dictionary<string, object?> { [FAILED_RUN_CHARACTER] = m_CharacterId, [NEW_ENDLESS_HIGH_SCORE] = m_IsNewHighscore }));
 
     protected override void OnBlurFadeIn()

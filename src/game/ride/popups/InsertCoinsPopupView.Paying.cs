@@ -6,32 +6,32 @@ using Vorel.Flow;
 
 namespace Velmora;
 
-/// <summary>The two ways to pay, and the hearts that come for it.</summary>
+/// <summary>The two ways to pay, and the hearts that are given for it.</summary>
 public sealed partial class InsertCoinsPopupView
 {
     const string SpendEmbersReason = "BuyBack_AfterRunFailed", PurchaseName = "Insert_Coins_Value_", TELEMETRY_KEEP_GOING = "KeepGoing";
 
     void OnEmberCostButtonFired()
     {
-        if (EmberManager.Instance.CurrentEmbers <= m_EmberCost || wayOut.IsChosen || m_HasSucceeded) return;
+        if (EmberManager.Instance.CurrentEmbers <= m_EmberCost || exitAction.IsRequested || m_HasSucceeded) return;
         m_Timer.Pause();
         isPaying = m_HasSucceeded = true;
-        VoiceoverManager.Current?.Stop();                                // what was answered is not asked on
+        VoiceoverManager.Current?.Stop();                                // the question has been answered
         RemoveResponses();
         VelmoraAnalyticsEvents.SpendEmbersEvent(SpendEmbersReason, m_EmberCost, m_Player is { RideDefinition.IsEndless: true } ? "Endless" : "NotEndless",
             m_Player?.RideDefinition.CharacterId.Value.EnumToAssetName() ?? "");
         EmberManager.Instance.SpendEmbers(PurchaseName + m_EmberCost, m_EmberCost, 1);
-        m_Player?.Book.OnHeartsBought(m_EmberCost);
+        m_Player?.Saver.OnHeartsBought(m_EmberCost);
         m_EmberUI.UpdateEmberCounter(EMBER_TIME);
         PulseHearts();
     }
 
     void OnWatchAdButtonFired()
     {
-        if (film.IsWaiting || wayOut.IsChosen || State != ViewStateId.Opened) return;
+        if (rewardedAd.IsWaiting || exitAction.IsRequested || State != ViewStateId.Opened) return;
         m_Timer.Pause();
-        isPaying = true;                                                 // the offer does not run out while the film does
-        film.Ask(m_ActiveHearts.Count, null, OnTimerExpired, OnAdRewardGiven, OnAdFailure);
+        isPaying = true;                                                 // the offer does not expire during the ad
+        rewardedAd.Request(m_ActiveHearts.Count, null, OnTimerExpired, OnAdRewardGiven, OnAdFailure);
     }
 
     void OnAdRewardGiven(float hearts)
@@ -68,7 +68,7 @@ public sealed partial class InsertCoinsPopupView
     void OnHeartPulseDone()
     {
         if (!m_PulsingHearts) return;
-        m_PulsingHearts = false;                                         // the hearts leave this screen: they cannot beat here again
+        m_PulsingHearts = false;                                         // the hearts leave this view and cannot pulse here again
         foreach (var pulse in m_HeartPulses) pulse.IsEnabled = false;
         m_Timer.OnDone = OnHeartTimerDone;
         m_Timer.Start(REPLENISH_HEARTS_TIME);
@@ -78,6 +78,6 @@ public sealed partial class InsertCoinsPopupView
 
     void OnHeartTimerDone()
     {
-        if (wayOut.Take(SUCCESS)) Telemetry.PayoffScene_LostRunTriggered("True");
+        if (exitAction.TryRequest(SUCCESS)) Telemetry.PayoffScene_LostRunTriggered("True");
     }
 }

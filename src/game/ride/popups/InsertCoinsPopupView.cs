@@ -10,7 +10,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// <summary>The last heart is gone: new ones for embers or a film, or none, which is just as well.</summary>
+/// <summary>Shown when the last heart is gone: offers new ones for embers or an ad. Declining is fine too.</summary>
 public sealed partial class InsertCoinsPopupView : View
 {
     public const string HEART_CONTROLLER_KEY = "Hearts", PLAYER_CONTEXT_KEY = "Player", CONFIG_KEY_INSERT_COINS_FREQUENCY = "InsertCoinsFrequency",
@@ -37,14 +37,14 @@ public sealed partial class InsertCoinsPopupView : View
 
     readonly List<VorelSprite> m_ActiveHearts = [];
     readonly Timer m_Timer = new();
-    readonly RewardedFilm film = new(INSERT_COINS_LOCATION);
-    readonly WayOut wayOut;
+    readonly RewardedAd rewardedAd = new(INSERT_COINS_LOCATION);
+    readonly ExitAction exitAction;
     HealthUIController? m_HeartController;
     PlayerContext? m_Player;
     int m_EmberCost = DEFAULT_EMBER_COST;
     bool m_HasSucceeded, m_PulsingHearts, isPaying, hasClosed;
 
-    public InsertCoinsPopupView() => wayOut = new(this);
+    public InsertCoinsPopupView() => exitAction = new(this);
 
     public override void OnViewLoaded(FlowParameters? parameters)
     {
@@ -53,8 +53,8 @@ public sealed partial class InsertCoinsPopupView : View
         m_HeartController = parameters?.GetValueOrDefault(HEART_CONTROLLER_KEY) as HealthUIController;
         m_Player = parameters?.GetValueOrDefault(PLAYER_CONTEXT_KEY) as PlayerContext;
         PlaceHearts();
-        OfferOneWay();
-        SetRing(1);
+        ShowPaymentOption();
+        SetTimerRatio(1);
         m_Panel.PanelAnimationComplete += OnPanelAnimationComplete;
         if (m_CloseBackgroundButton != null) m_CloseBackgroundButton.ButtonFiredResponse += OnTimerExpired;
         m_TouchBlocker.Node.Active = false;
@@ -62,7 +62,7 @@ public sealed partial class InsertCoinsPopupView : View
 
     void PlaceHearts()
     {
-        int count = DataText.Count(INSERT_COINS_NUM_HEARTS_KEY, DEFAULT_NUM_HEARTS);
+        int count = DataParser.GetIntSetting(INSERT_COINS_NUM_HEARTS_KEY, DEFAULT_NUM_HEARTS);
         for (int i = 0; i < m_Hearts.Count; i++)
         {
             m_Hearts[i].Node.Active = i < count;
@@ -72,25 +72,25 @@ public sealed partial class InsertCoinsPopupView : View
         }
     }
 
-    void OfferOneWay()
+    void ShowPaymentOption()
     {
-        bool isFilm = ConfigurationManager.Instance.GetBoolValue(INSERT_COINS_USE_INCENTIVIZED_AD_KEY, false) && RewardedFilm.IsThere(INSERT_COINS_LOCATION);
-        m_EmberButton.Node.Active = m_EmberUI.Node.Active = !isFilm;
-        m_WatchAdButton.Node.Active = isFilm;
-        if (m_WatchAdText != null) m_WatchAdText.Active = isFilm;
-        if (m_EmberPrice != null) m_EmberPrice.Active = !isFilm;
-        if (isFilm)
+        bool isAd = ConfigurationManager.Instance.GetBoolValue(INSERT_COINS_USE_INCENTIVIZED_AD_KEY, false) && RewardedAd.IsAvailable(INSERT_COINS_LOCATION);
+        m_EmberButton.Node.Active = m_EmberUI.Node.Active = !isAd;
+        m_WatchAdButton.Node.Active = isAd;
+        if (m_WatchAdText != null) m_WatchAdText.Active = isAd;
+        if (m_EmberPrice != null) m_EmberPrice.Active = !isAd;
+        if (isAd)
         {
             m_WatchAdButton.ButtonFiredResponse += OnWatchAdButtonFired;
-            film.Offer(0);
+            rewardedAd.ReportOffer(0);
             return;
         }
-        m_EmberCost = DataText.Count(INSERT_COINS_EMBER_COST_KEY, DEFAULT_EMBER_COST);
+        m_EmberCost = DataParser.GetIntSetting(INSERT_COINS_EMBER_COST_KEY, DEFAULT_EMBER_COST);
         m_EmberButtonCostText.Text = m_EmberCost.ToString(CultureInfo.InvariantCulture);
         m_EmberButton.ButtonFiredResponse += OnEmberCostButtonFired;
     }
 
-    void SetRing(float ratio) => m_TimerRenderer?.Material.Set(SHADER_RATIO_PROPERTY, ratio);
+    void SetTimerRatio(float ratio) => m_TimerRenderer?.Material.Set(SHADER_RATIO_PROPERTY, ratio);
 
     protected override void OnViewOpened()
     {
@@ -107,20 +107,20 @@ public sealed partial class InsertCoinsPopupView : View
         }
         m_Timer.OnUpdate = OnTimerUpdate;
         m_Timer.OnDone = OnTimerExpired;
-        m_Timer.Start(DataText.Setting(INSER_COINT_TIME_KEY, DEFAULT_TIME));
+        m_Timer.Start(DataParser.GetSetting(INSER_COINT_TIME_KEY, DEFAULT_TIME));
     }
 
     protected override void OnFrame()
     {
         m_Timer.Update();
-        wayOut.Update();
+        exitAction.Update();
     }
 
-    void OnTimerUpdate() => SetRing(1 - m_Timer.Ratio);
+    void OnTimerUpdate() => SetTimerRatio(1 - m_Timer.Ratio);
 
     void OnTimerExpired()
     {
-        if (m_HasSucceeded || !wayOut.Take(FAIL)) return;
+        if (m_HasSucceeded || !exitAction.TryRequest(FAIL)) return;
         Log.Warning("OnTimerExpired, switching scenes");
         Telemetry.PayoffScene_LostRunTriggered("False");
         m_Timer.Stop();
@@ -134,9 +134,9 @@ public sealed partial class InsertCoinsPopupView : View
         if (m_CloseBackgroundButton != null) m_CloseBackgroundButton.ButtonFiredResponse -= OnTimerExpired;
     }
 
-    /// <summary>The back key is a "no" as well, but not once hearts are paid for or a film is on its way.</summary>
+    /// <summary>The back key also means "no", except once hearts are paid for or an ad is on its way.</summary>
     public override bool OnTriggerAction(string? action, FlowParameters? parameters) =>
-        base.OnTriggerAction(action, parameters) && !(action == FAIL && (m_HasSucceeded || film.IsWaiting));
+        base.OnTriggerAction(action, parameters) && !(action == FAIL && (m_HasSucceeded || rewardedAd.IsWaiting));
 
     protected override void OnFocusGain()
     {
@@ -167,6 +167,6 @@ public sealed partial class InsertCoinsPopupView : View
     {
         base.OnViewClosed();
         RemoveResponses();
-        film.Forget();
+        rewardedAd.Cancel();
     }
 }

@@ -3,7 +3,7 @@ using Vorel.Types.Coroutines;
 
 namespace Velmora;
 
-/// <summary>An optional soft glow over the picture while the power lasts: a second camera, blurred, shown on a quad that fills the view.</summary>
+/// <summary>An optional soft glow while the power lasts: a second camera whose blurred image is shown on a quad that fills the view.</summary>
 public abstract partial class PowerupContext
 {
     const string RideCameraName = "PerspectiveCamera";
@@ -50,7 +50,7 @@ public abstract partial class PowerupContext
         if (toggle) ShowOutline(true);
         if (m_OutlineQuad?.Get<Renderer>() is not { } quad)
         {
-            onComplete?.Invoke();                         // nothing to fade must not hold the power's end
+            onComplete?.Invoke();                         // a missing quad must not keep the power from ending
             return;
         }
         if (!toggle) onComplete += () => ShowOutline(false);
@@ -63,20 +63,20 @@ public abstract partial class PowerupContext
         if (m_OutlineQuad != null) m_OutlineQuad.Active = isOn;
     }
 
-    // The quad fills the ride camera's view, wherever that looks.
+    // Keeps the quad in front of the ride camera, wherever it looks.
     void PlaceOutline()
     {
         if (!m_ShowBlur || m_OutlineCamera == null || m_GameSceneCamera == null) return;
-        Node eye = m_OutlineCamera.Node, ride = m_GameSceneCamera.Node;
-        eye.Position = ride.Position;
-        eye.Forward = ride.Forward;
+        Node camera = m_OutlineCamera.Node, ride = m_GameSceneCamera.Node;
+        camera.Position = ride.Position;
+        camera.Forward = ride.Forward;
         m_OutlineCamera.FieldOfView = m_GameSceneCamera.FieldOfView;
         if (m_OutlineQuad == null) return;
-        m_OutlineQuadPos = eye.Position + Vector3.UnitZ;
+        m_OutlineQuadPos = camera.Position + Vector3.UnitZ;
         m_OutlineQuad.Position = m_OutlineQuadPos;
         m_OutlineQuadLocalPos = m_OutlineQuad.LocalPosition with { X = 0, Y = 0 };
         m_OutlineQuad.LocalPosition = m_OutlineQuadLocalPos;
-        float width = 2 * Vector3.Distance(eye.Position, m_OutlineQuad.Position) * MathF.Tan(float.DegreesToRadians(m_OutlineCamera.FieldOfView) / 2);
+        float width = 2 * Vector3.Distance(camera.Position, m_OutlineQuad.Position) * MathF.Tan(float.DegreesToRadians(m_OutlineCamera.FieldOfView) / 2);
         (m_OutlineQuadScale.X, m_OutlineQuadScale.Y) = (width, width);
         m_OutlineQuad.LocalScale = m_OutlineQuadScale;
     }

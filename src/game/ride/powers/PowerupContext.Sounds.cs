@@ -2,7 +2,7 @@ using Vorel.Audio;
 
 namespace Velmora;
 
-/// <summary>A power sounds as long as it lasts.</summary>
+/// <summary>The sounds of a power, which last as long as the power.</summary>
 public abstract partial class PowerupContext
 {
     const string SFX_TAG_FORMAT = "Powerup{0}SFX";
@@ -31,7 +31,7 @@ public abstract partial class PowerupContext
 
     public void StopLoopingSFX(bool immediate)
     {
-        m_Timer.Stop();                                   // a sound still to come would never end
+        m_Timer.Stop();                                   // a loop that starts later would never end
         if (immediate) AudioManager.Current?.RemoveLoopingSFX(SoundTag);
         else AudioManager.Current?.StopLoopingSFX(SoundTag, false);
     }

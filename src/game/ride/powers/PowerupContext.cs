@@ -5,8 +5,8 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// <summary>The power that a horse brings to the ride: it begins with a coin, lasts a while and fades.
-/// The rider steps it by hand, so that it stands still whenever the ride does.</summary>
+/// <summary>The power that a horse brings to the ride: starts with a coin, lasts a while and fades.
+/// The rider updates it, so that it stops whenever the ride does.</summary>
 public abstract partial class PowerupContext : Context, ITieredOptimization
 {
     [Stored] public string m_PowerupId = "";
@@ -18,7 +18,7 @@ public abstract partial class PowerupContext : Context, ITieredOptimization
     protected eCharacterId m_CharacterID = eCharacterId.LILY;
     protected PlayerContext m_PlayerContext = null!;
     protected InGameCharacterBehaviour m_CharacterBehaviour = null!;
-    readonly Timer m_Timer = new();                       // until the looping sound begins
+    readonly Timer m_Timer = new();                       // delay before the looping sound
 
     public PetalGenerator PetalGenerator => m_PetalGenerator;
     public EmberGenerator EmberGenerator => m_EmberGenerator;
@@ -27,14 +27,14 @@ public abstract partial class PowerupContext : Context, ITieredOptimization
     public PlayerSFXController PlayerSFXController => m_PlayerContext.PlayerSFXController;
     public InGameCharacterBehaviour? CharacterBehaviour => m_CharacterBehaviour;
 
-    /// <summary>What the horse's armour adds.</summary>
+    /// <summary>Bonus from the horse's armour.</summary>
     public virtual float EnhancementMultiplier => 0;
 
-    /// <summary>How many times as long the power lasts with that.</summary>
-    public virtual float Longer => 1;
+    /// <summary>Factor by which the armour extends the power's duration.</summary>
+    public virtual float DurationMultiplier => 1;
 
-    bool IsIn(string state) => CurrentState != null && CurrentState.StateId == state;
-    public bool CanHillSlide => !m_DisablesHillSlides || CurrentState == null || IsIn(ePowerupStateId.NOPOWERUP_STATE);
+    bool IsInState(string state) => CurrentState != null && CurrentState.StateId == state;
+    public bool CanHillSlide => !m_DisablesHillSlides || CurrentState == null || IsInState(ePowerupStateId.NOPOWERUP_STATE);
 
     public virtual void Initialize(PlayerContext playerContext, InGameCharacterBehaviour characterBehaviour,
         PetalGenerator petalGenerator, EmberGenerator emberGenerator, ObstacleGenerator obstacleGenerator)
@@ -50,10 +50,10 @@ public abstract partial class PowerupContext : Context, ITieredOptimization
         if (CurrentState == null) SetCurrentState(ePowerupStateId.NOPOWERUP_STATE);
     }
 
-    /// <summary>The next biome begins.</summary>
+    /// <summary>Called when the next biome begins.</summary>
     public virtual void OnTransitionInitialize() { }
 
-    /// <summary>A coin was caught. During a running power it begins anew.</summary>
+    /// <summary>Called when a coin is collected. Restarts a power that is already active.</summary>
     public virtual void StartPowerup()
     {
         VelmoraAnalyticsEvents.PowerUpsUsed++;
@@ -69,7 +69,7 @@ public abstract partial class PowerupContext : Context, ITieredOptimization
 
     public virtual void StopPowerup()
     {
-        if (CurrentState == null || IsIn(ePowerupStateId.NOPOWERUP_STATE) || IsIn(ePowerupStateId.END_STATE)) return;
+        if (CurrentState == null || IsInState(ePowerupStateId.NOPOWERUP_STATE) || IsInState(ePowerupStateId.END_STATE)) return;
         SetCurrentState(ePowerupStateId.END_STATE);
     }
 
@@ -80,7 +80,7 @@ public abstract partial class PowerupContext : Context, ITieredOptimization
     public static float GetRatio(float timeLeft, float totalTime)
     {
         if (totalTime > 0) return timeLeft / totalTime;
-        Log.Plain("totaltime is 0");
+        Log.Info("totaltime is 0");
         return 0;
     }
 

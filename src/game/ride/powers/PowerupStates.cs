@@ -1,4 +1,4 @@
-// The four steps that every power goes through.
+// The four states that every power goes through.
 using Vorel.Patterns.States;
 
 namespace Velmora;

@@ -6,15 +6,15 @@ namespace Velmora;
 public abstract class TimeBasedPowerupContext : PowerupContext
 {
     const string DURATION_KEY = "Duration", DURATION_ENHANCEMENTS_KEY = "PowerupEnhancementDurations";
-    const float Longest = 120;
+    const float MaxDuration = 120;
 
     [Stored] public float m_DefaultPowerupDuration = 10;
 
     float m_DurationEnhancement, m_PowerupTimeLeft;
 
     public override float EnhancementMultiplier => m_DurationEnhancement;
-    public override float Longer => PowerupDuration - m_DurationEnhancement is > 0 and var plain ? MathF.Round(PowerupDuration / plain, 1) : 1;
-    public float PowerupDuration => Math.Clamp(GetFloatProperty(DURATION_KEY, m_DefaultPowerupDuration), 0, Longest) + m_DurationEnhancement;
+    public override float DurationMultiplier => PowerupDuration - m_DurationEnhancement is > 0 and var plain ? MathF.Round(PowerupDuration / plain, 1) : 1;
+    public float PowerupDuration => Math.Clamp(GetFloatProperty(DURATION_KEY, m_DefaultPowerupDuration), 0, MaxDuration) + m_DurationEnhancement;
     public float PowerupTimeLeft { get => m_PowerupTimeLeft; set => m_PowerupTimeLeft = value; }
 
     public override void Initialize(PlayerContext playerContext, InGameCharacterBehaviour characterBehaviour,
@@ -24,16 +24,16 @@ public abstract class TimeBasedPowerupContext : PowerupContext
         m_DurationEnhancement = 0;
         if (GenericFunctions.GetConfigurationArrayList(DURATION_ENHANCEMENTS_KEY, null) is not { Count: > 0 } extra) return;
         int pieces = playerContext.RideDefinition.CharacterData.Enhancements.Count(it => it == eArmourId.eEnhancement.POWERUP);
-        if (pieces > 0) m_DurationEnhancement = ExtraFor(extra, pieces);
+        if (pieces > 0) m_DurationEnhancement = GetExtraTime(extra, pieces);
     }
 
-    // A list shorter than the armour has pieces ends with its last entry.
-    static float ExtraFor(ArrayList extra, int pieces) =>
-        DataText.TryFloat(extra[Math.Min(pieces, extra.Count) - 1]?.ToString() ?? "", out float seconds) ? Math.Clamp(seconds, 0, Longest) : 0;
+    // Uses the last entry if the list is shorter than the number of armour pieces.
+    static float GetExtraTime(ArrayList extra, int pieces) =>
+        DataParser.TryParseFloat(extra[Math.Min(pieces, extra.Count) - 1]?.ToString() ?? "", out float seconds) ? Math.Clamp(seconds, 0, MaxDuration) : 0;
 
     public override float GetRatio() => GetRatio(m_PowerupTimeLeft, PowerupDuration);
 
-    /// <summary>One frame less.</summary>
+    /// <summary>Subtracts one frame from the time left.</summary>
     public void CountDown()
     {
         m_PowerupTimeLeft -= Time.Delta;
@@ -67,7 +67,7 @@ public class TimeBasedPowerupLoopState : PowerupLoopState
     public override void OnBegin()
     {
         base.OnBegin();
-        Power.PlayLoopingSFX();                            // unless it began before: some are heard from the coin on
+        Power.PlayLoopingSFX();                            // unless it is already playing: some powers start it with the coin
     }
 
     public override void UpdateState()

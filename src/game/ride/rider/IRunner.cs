@@ -5,5 +5,5 @@ public interface IRunner
 {
     bool IsInAir { get; }
     float Height { get; }                  // above its lane
-    Node Slope { get; }                    // lies as the ground does
+    Node InclineAnchor { get; }            // tilted like the ground
 }

@@ -6,7 +6,7 @@ using Vorel.ResourceLoader;
 
 namespace Velmora;
 
-/// <summary>The horse brings its own power; without one it rides all the same.</summary>
+/// <summary>The power that the horse brings. The ride also works without one.</summary>
 public sealed partial class PlayerContext
 {
     PowerupContext? m_PowerupContext;

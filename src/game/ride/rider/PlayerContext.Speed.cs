@@ -5,14 +5,14 @@ using Vorel.Configurations;
 
 namespace Velmora;
 
-/// <summary>A ratio says where between start and top speed the horse is; factors widen the top for a while.</summary>
+/// <summary>Speed is stored as a ratio between start and top speed. Scale factors raise the top speed for a while.</summary>
 public sealed partial class PlayerContext
 {
-    public const string TOP_SPEED_SFX_TAG = "TopSpeedSFX", WaySpeed = "Way";
+    public const string TOP_SPEED_SFX_TAG = "TopSpeedSFX", SpeedGainKey = "Way";
     const string CONFIG_KEY_MAX_SPEED = "MaxSpeed", CONFIG_KEY_START_SPEED = "StartSpeed", CONFIG_KEY_LETHAL_SLOWDOWN_RATIOS = "LethalSlowdownRatios",
         CONFIG_KEY_NON_LETHAL_SLOWDOWN_RATE = "NonLethalSlowdownRate", CONFIG_KEY_NON_LETHAL_MIN_SPEED_RATIO = "NonLethalMinSpeedRatio";
-    const string CONFIG_KEY_SPEED_GAIN = "SpeedGain", CONFIG_KEY_WAY_TO_GAIN = "DistanceOfSpeedGain";
-    const float DEFAULT_MAX_SPEED = 32, SlowestEver = 8, FastestEver = 100, Trot = 0.3f;
+    const string CONFIG_KEY_SPEED_GAIN = "SpeedGain", CONFIG_KEY_SPEED_GAIN_DISTANCE = "DistanceOfSpeedGain";
+    const float DEFAULT_MAX_SPEED = 32, MinTopSpeed = 8, MaxTopSpeed = 100, MaxStartingRatio = 0.3f;
     static readonly float[] DEFAULT_LETHAL_SLOWDOWN_RATIOS = [0.3f, 0.45f];
 
     [Stored] public Particles? m_TopSpeedEffect;
@@ -21,7 +21,7 @@ public sealed partial class PlayerContext
     float m_MaxSpeed = DEFAULT_MAX_SPEED, m_MaxSpeedScale = 1, m_NonLethalSlowdownRate = 0.15f, m_MinSpeedRatioForSlowdown = 0.4f;
     readonly Dictionary<string, float> m_MaxSpeedScales = [];
     readonly List<float> m_LethalSlowdownRatios = [];
-    float gain, wayToGain;
+    float speedGain, speedGainDistance;
     bool m_IsTopSpeedEffectActive;
 
     public float CurrentSpeedRatio { get; set; }
@@ -29,16 +29,16 @@ public sealed partial class PlayerContext
     public float BaseMaxSpeed => m_MaxSpeed;
     public float MaxSpeed => m_MaxSpeed * m_MaxSpeedScale;
     public float MaxSpeedScale => CurrentSpeedRatio >= 1 ? m_MaxSpeedScale : 1;
-    public float StartSpeed => MathF.Min(DataText.Setting(CONFIG_KEY_START_SPEED, 0), m_MaxSpeed);
-    public bool IsSettingOut => IsIn(ePlayerStateId.ACCELERATION_STATE) && CurrentSpeedRatio < Trot;
+    public float StartSpeed => MathF.Min(DataParser.GetSetting(CONFIG_KEY_START_SPEED, 0), m_MaxSpeed);
+    public bool IsStarting => IsInState(ePlayerStateId.ACCELERATION_STATE) && CurrentSpeedRatio < MaxStartingRatio;
 
     void LoadSpeeds()
     {
-        // a road that moves by hundreds of units a frame could not be built
-        m_MaxSpeed = Math.Clamp(DataText.Setting(CONFIG_KEY_MAX_SPEED, DEFAULT_MAX_SPEED), SlowestEver, FastestEver);
+        // a road that moves by hundreds of units per frame could not be built
+        m_MaxSpeed = Math.Clamp(DataParser.GetSetting(CONFIG_KEY_MAX_SPEED, DEFAULT_MAX_SPEED), MinTopSpeed, MaxTopSpeed);
         FrameUpdateVariables.InitializeSpeeds(MaxSpeed, StartSpeed);
-        gain = MathF.Min(DataText.Setting(CONFIG_KEY_SPEED_GAIN, 0), FastestEver / m_MaxSpeed - 1);
-        wayToGain = MathF.Max(DataText.Setting(CONFIG_KEY_WAY_TO_GAIN, 0), 1);
+        speedGain = MathF.Min(DataParser.GetSetting(CONFIG_KEY_SPEED_GAIN, 0), MaxTopSpeed / m_MaxSpeed - 1);
+        speedGainDistance = MathF.Max(DataParser.GetSetting(CONFIG_KEY_SPEED_GAIN_DISTANCE, 0), 1);
         LoadSlowdowns();
         CurrentSpeedRatio = 0;
     }
@@ -50,13 +50,13 @@ public sealed partial class PlayerContext
             if (ConfigurationManager.Instance.GetValue<ArrayList?>(CONFIG_KEY_LETHAL_SLOWDOWN_RATIOS, null) is { } ratios)
             {
                 foreach (object? entry in ratios)
-                    if (DataText.TryFloat(entry, out float ratio) && !m_LethalSlowdownRatios.Contains(ratio)) m_LethalSlowdownRatios.Add(ratio);
+                    if (DataParser.TryParseFloat(entry, out float ratio) && !m_LethalSlowdownRatios.Contains(ratio)) m_LethalSlowdownRatios.Add(ratio);
             }
             else m_LethalSlowdownRatios.AddRange(DEFAULT_LETHAL_SLOWDOWN_RATIOS);
         }
         m_LethalSlowdownRatios.Sort();
-        m_NonLethalSlowdownRate = DataText.Setting(CONFIG_KEY_NON_LETHAL_SLOWDOWN_RATE, 0.15f);
-        m_MinSpeedRatioForSlowdown = DataText.Setting(CONFIG_KEY_NON_LETHAL_MIN_SPEED_RATIO, 0.4f);
+        m_NonLethalSlowdownRate = DataParser.GetSetting(CONFIG_KEY_NON_LETHAL_SLOWDOWN_RATE, 0.15f);
+        m_MinSpeedRatioForSlowdown = DataParser.GetSetting(CONFIG_KEY_NON_LETHAL_MIN_SPEED_RATIO, 0.4f);
     }
 
     public float GetMaxSpeedScale(string key) => m_MaxSpeedScales.GetValueOrDefault(key, 1);
@@ -68,10 +68,10 @@ public sealed partial class PlayerContext
         foreach (float factor in m_MaxSpeedScales.Values) m_MaxSpeedScale += factor - 1;
     }
 
-    /// <summary>A ride has a rise: the longer the way behind it, the faster the horse can gallop.</summary>
-    public void GrowFaster() => SetMaxSpeedScale(WaySpeed, 1 + gain * Math.Clamp(FrameUpdateVariables.CurrentDistanceTraveled / wayToGain, 0, 1));
+    /// <summary>Raises the top speed with the distance covered, so that a ride gets faster.</summary>
+    public void UpdateSpeedGain() => SetMaxSpeedScale(SpeedGainKey, 1 + speedGain * Math.Clamp(FrameUpdateVariables.CurrentDistanceTraveled / speedGainDistance, 0, 1));
 
-    /// <summary>After a bump the horse goes on at the next lower of a few paces.</summary>
+    /// <summary>Slows the horse down to the next lower of a few set speeds, after a collision.</summary>
     public void SetOnCollisionSpeed()
     {
         for (int i = m_LethalSlowdownRatios.Count - 1; i >= 0; i--)

@@ -3,12 +3,12 @@ using Vorel.Patterns.States;
 
 namespace Velmora;
 
-/// <summary>The rider's run state in one ride: its speed states, hearts and grace, and what every touch of the horse means.
-/// The rider steps it by hand, because in the air no speed is gained.</summary>
+/// <summary>The rider's state in one ride: speed states, hearts and grace period, and what happens when the horse touches something.
+/// Updated by PlayerController, because no speed is gained in the air.</summary>
 public sealed partial class PlayerContext : Context
 {
     public const string FINAL_RUN_VO = "FINAL_RUN_VO", INSERT_COINS_LOCATION = "INSERT_COINS";
-    const float INVINCIBILITY_TIME = 1, AfterRespawn = -1, SparedTime = 4, FreeWay = 40;
+    const float INVINCIBILITY_TIME = 1, RespawnStartTime = -1, GracePeriod = 4, ClearedDistance = 40;
 
     [Stored] public HealthUIController m_HealthUI = null!;
     [Stored] public PetalUIController m_PetalUI = null!;
@@ -22,14 +22,14 @@ public sealed partial class PlayerContext : Context
 
     RideDefinition m_RideDefinition = null!;
     float m_CurrentTime;                                  // seconds on the ground since the last hit that cost a heart
-    float spared;                                         // seconds on the ground in which nothing costs one
+    float graceTimeLeft;                                  // seconds on the ground in which no heart can be lost
     bool m_IsInvincible, m_WasInvincibleOnRespawn;
 
-    /// <summary>A segment has begun under the rider.</summary>
+    /// <summary>Raised when the rider enters a segment.</summary>
     public event Action<string>? OnSegmentStarted;
 
     public RideDefinition RideDefinition => m_RideDefinition;
-    public RideBook Book => field ??= new(this);
+    public RideSaver Saver => field ??= new(this);
     public PlayerSFXController PlayerSFXController => m_PlayerSFXController;
     public InGameEmberUI EmberUI => m_EmberUI;
     public PetalUIController PetalUI => m_PetalUI;
@@ -39,21 +39,21 @@ public sealed partial class PlayerContext : Context
     public bool IsInvincible => m_IsInvincible || IsRespawning;
     public bool DEBUG_IsInvincible { get; set; }
     public bool IsRespawning { get; set; }
-    public bool FailedDuringHillslide { get; set; }       // the slide is still ridden to its end
+    public bool FailedDuringHillslide { get; set; }       // the slide still continues to its end
 
-    /// <summary>The meters hold the ride's counts.</summary>
+    /// <summary>The meters store the ride's counts.</summary>
     public int PlayerHealth => m_HealthUI.CurrentHealth;
     public int ExtraHealth => m_HealthUI.ExtraHealth;
     public bool IsUpdatingHealth { get => m_HealthUI.IsUpdatingHealth; set => m_HealthUI.IsUpdatingHealth = value; }
     public int PetalsCollected { get => m_PetalUI.PetalsCollected; set => m_PetalUI.PetalsCollected = value; }
     public int EmbersCollected => m_EmberUI.EmberCount;
 
-    public bool IsInTopSpeedState => IsIn(ePlayerStateId.TOP_SPEED_STATE);
-    public bool IsHillSlideState => IsIn(ePlayerStateId.HILLSLIDE_ACCELERATION_STATE);
-    public bool IsInHillSlide => IsHillSlideState || IsIn(ePlayerStateId.HILLSLIDE_DECELERATION_STATE);
-    public bool IsEndOfRunState => IsIn(ePlayerStateId.FAILEDRUN_STATE) || IsIn(ePlayerStateId.FAILEDRUN_CHECK_STATE)
-        || IsIn(ePlayerStateId.SUCCESSFULRUN_STATE);
-    bool IsIn(ePlayerStateId state) => CurrentState != null && CurrentState.StateId == state.Value;
+    public bool IsInTopSpeedState => IsInState(ePlayerStateId.TOP_SPEED_STATE);
+    public bool IsHillSlideState => IsInState(ePlayerStateId.HILLSLIDE_ACCELERATION_STATE);
+    public bool IsInHillSlide => IsHillSlideState || IsInState(ePlayerStateId.HILLSLIDE_DECELERATION_STATE);
+    public bool IsEndOfRunState => IsInState(ePlayerStateId.FAILEDRUN_STATE) || IsInState(ePlayerStateId.FAILEDRUN_CHECK_STATE)
+        || IsInState(ePlayerStateId.SUCCESSFULRUN_STATE);
+    bool IsInState(ePlayerStateId state) => CurrentState != null && CurrentState.StateId == state.Value;
 
     protected override void OnFrame() { }
     protected override void OnLateFrame() { }
@@ -78,12 +78,12 @@ public sealed partial class PlayerContext : Context
         GameEvents.Register(CustomGameEvent.OnRespawned, this);
     }
 
-    /// <summary>The next biome has begun.</summary>
+    /// <summary>Called when the next biome has begun.</summary>
     public void OnTransitionInitialize()
     {
         m_HealthUI.RefreshHealthDisplay();
         m_PowerupContext?.OnTransitionInitialize();
-        Book.NotePetals();
+        Saver.SaveCheckpoint();
     }
 
     public void UpdateContext(bool canUpdateSpeed, bool isInHillSlide)
@@ -94,18 +94,18 @@ public sealed partial class PlayerContext : Context
             SetCurrentState(isInHillSlide ? ePlayerStateId.HILLSLIDE_ACCELERATION_STATE : ePlayerStateId.HILLSLIDE_DECELERATION_STATE);
         if (FrameUpdateVariables.MaxSpeed != MaxSpeed) FrameUpdateVariables.UpdateMaxSpeed(MaxSpeed);
         m_CurrentTime += Time.Delta;
-        spared -= Time.Delta;
+        graceTimeLeft -= Time.Delta;
         base.OnFrame();
         base.OnLateFrame();
     }
 
     public void SetInvincibility() => m_CurrentTime = 0;
 
-    /// <summary>Who has bought hearts gets a free road to start on, and keeps them for a while.</summary>
-    public void Spare()
+    /// <summary>After buying hearts, the player starts on a free road and cannot lose any for a while.</summary>
+    public void StartGracePeriod()
     {
-        spared = SparedTime;
-        m_ObstacleGenerator?.ClearWayTo(FrameUpdateVariables.GetPointOnPath(FreeWay, 0));
+        graceTimeLeft = GracePeriod;
+        m_ObstacleGenerator?.ClearObstaclesUpTo(FrameUpdateVariables.GetPointOnPath(ClearedDistance, 0));
     }
     public void ToggleInvincibility(bool isInvincible) => m_IsInvincible = isInvincible;
 

@@ -2,10 +2,10 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// <summary>The rider's two steps in each frame of the ride: its speed before the road moves, its place and pose after.</summary>
+/// <summary>The rider's two updates per frame: speed before the road moves, position and pose afterwards.</summary>
 public sealed partial class PlayerController
 {
-    [Stored] public float m_LookAheadDistance = 1.6f, m_InclineSpeed = 1, m_TurningSpeed = 1;     // degrees a second
+    [Stored] public float m_LookAheadDistance = 1.6f, m_InclineSpeed = 1, m_TurningSpeed = 1;     // speeds in degrees per second
     [Stored] public Vector3 m_FlightBankRotation, m_JumpDetectionOffset;
     [Stored] public float m_BankRatioSplit = 0.75f;
     [Stored] public float m_HeightOffsetMultiplier, m_HeightToRatioFactor;
@@ -19,7 +19,7 @@ public sealed partial class PlayerController
     {
         bool isOnArc = IsJumping || IsFalling;
         FrameUpdateVariables.IgnoreHeightOnDisplacement = isOnArc;
-        Context.UpdateContext(!isOnArc || Context.IsSettingOut, IsSliding);               // who drums on the jump would never get away
+        Context.UpdateContext(!isOnArc || Context.IsStarting, IsSliding);                 // else a player who keeps jumping would never get going
     }
 
     public void UpdatePlayer()
@@ -27,7 +27,7 @@ public sealed partial class PlayerController
         if (m_Behaviour == null) return;
         Slide();
         Fall();
-        LeapOn();
+        ExtendJump();
         m_TimeBetweenLaneChanges += Time.Delta;
         m_MovementAnchor.LocalPosition = m_MovementAnchor.LocalPosition with
         {
@@ -35,36 +35,36 @@ public sealed partial class PlayerController
         };
         SetTargetVerticalPosition();
         EaseHeight();
-        FeelGround();
+        CheckGround();
 
         m_PreviousPosition = Node.Position;
         Vector3 centre = FrameUpdateVariables.CenteredPosition + m_CurrentLaneHeightOffset;
         Node.Position = GetPosition(centre.X, centre.Y, centre.Z);
         OnLaneChange();
-        Gallop();
-        Turn();
+        UpdateGallopSFX();
+        UpdateRotation();
         UpdateLaneChangeBanking();
         Animate();
         UpdateSpecializedAnchor();
         UpdateShadow();
 
-        // one swipe a touch: the next one counts when this one's move has ended
+        // one swipe per touch: the next one counts once this one's move has ended
         if (!m_SwipeDetector.ShouldHandleSwipe && !IsJumping && !m_LaneInterpolation.IsInterpolating) m_SwipeDetector.Reset();
         IsRespawning = false;
     }
 
     bool HasNoGround => IsJumping || IsFalling || isOverGap;
 
-    void Gallop()
+    void UpdateGallopSFX()
     {
         bool isStill = FrameUpdateVariables.Speed < m_Behaviour!.AnimatorData.m_NeutralGallop;
         if (isStill || HasNoGround || m_LaneInterpolation.IsInterpolating || IsSliding) m_PlayerSFXController.StopGallopSFX(false);
         else m_PlayerSFXController.PlayGallopSFX();
-        m_Behaviour.HeardStride = m_PlayerSFXController.Stride;
+        m_Behaviour.HoofbeatPhase = m_PlayerSFXController.HoofbeatPhase;
     }
 
-    // The horse looks where the road goes.
-    void Turn()
+    // Turns and tilts the horse toward the road ahead.
+    void UpdateRotation()
     {
         Vector3 ahead = FrameUpdateVariables.GetPointOnLaneAheadOfCenter(m_LookAheadDistance, TargetLaneIndex, true) + OFFSET_FROM_PATH;
         Vector3 way = ahead - (IsRespawning ? FrameUpdateVariables.CenteredPosition : Node.Position);
@@ -82,7 +82,7 @@ public sealed partial class PlayerController
         m_InclineAnchor.LocalAngles = m_TargetInclineRotation;
     }
 
-    // In flight the horse leans into its curves.
+    // Banks the horse during lane changes in flight.
     void UpdateLaneChangeBanking()
     {
         Vector3 bank = Vector3.Zero;
@@ -124,8 +124,8 @@ public sealed partial class PlayerController
     void UpdateShadow()
     {
         if (m_ShadowTransform == null || m_ShadowRenderer == null) return;
-        Vector3 place = m_InclineAnchor.Position;
-        m_ShadowTransform.Position = place with { Y = m_CurrentLaneHeightOffset.Y + FrameUpdateVariables.CenteredPosition.Y + m_HeightOffsetMultiplier * 0.1f };
+        Vector3 position = m_InclineAnchor.Position;
+        m_ShadowTransform.Position = position with { Y = m_CurrentLaneHeightOffset.Y + FrameUpdateVariables.CenteredPosition.Y + m_HeightOffsetMultiplier * 0.1f };
         float height = m_HeightToRatioFactor > 0 ? Math.Clamp(CurrentHeightAboveGround / m_HeightToRatioFactor, 0, 1) : 0;
         Material material = m_ShadowRenderer.Material;
         material.Tint = material.Tint with { A = m_ShadowAlpha.Lerp(height) };

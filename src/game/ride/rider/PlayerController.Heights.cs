@@ -2,20 +2,20 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// <summary>How high the horse stands: on its lane, on the arc of a jump or a fall, or sliding down a hill.</summary>
+/// <summary>Height of the horse: on its lane, in a jump or a fall, or sliding down a hill.</summary>
 public sealed partial class PlayerController
 {
     const float DEFAULT_GRAVITY = -15, FALLING_GRAVITY = -60, FLYING_GRAVITY = -20;
     const float HILL_SLIDE_DEPTH_RATIO = 0.96f;           // steeper ground is a drop
-    public const float LEAST_DROP = 0.01f;                // a horse that stands is moved by rounding alone: it must not sink into the road
-    const float Idle = -1, TakeOff = 0.1f, JustLanded = 0.15f, HopVelocity = 6;
-    const float Deep = 3, GapAhead = 3, Widest = 40, Beyond = 2, Shallow = 1, Low = 0.2f;
-    const float TimeToJump = 0.4f;                        // again, after a landing
+    public const float MIN_DROP = 0.01f;                  // ignores rounding errors, which would let a standing horse sink into the road
+    const float Idle = -1, PathOffset = 0.1f, HopGraceTime = 0.15f, HopVelocity = 6;
+    const float MinGapDepth = 3, GapLookAhead = 3, MaxGapLength = 40, LandingMargin = 2, ClimbableDepth = 1, LandingTolerance = 0.2f;
+    const float JumpReactionTime = 0.4f;                  // seconds a player needs after a landing to jump again
 
     [Stored] public float m_LaneHeightChangeSpeed = 10;
 
     MinMaxFloat m_JumpVelocityRange = new(8, 11);
-    float m_TotalJumpTime = Idle, m_TotalFallTime = Idle, m_UpwardsVelocity = 11, m_StartHeight, sinceJump = 1, m_FallingGravity = FALLING_GRAVITY;
+    float m_TotalJumpTime = Idle, m_TotalFallTime = Idle, m_UpwardsVelocity = 11, m_StartHeight, timeSinceJump = 1, m_FallingGravity = FALLING_GRAVITY;
     bool m_IsLandingTriggered, m_CanPlayLandingSFX, m_WasJumping, m_IsSliding, isOverGap;
     float m_DepthChange, m_MaxDepthChange, m_PreviousWorldDepth;
     Vector3 m_CurrentLaneHeightOffset;
@@ -42,85 +42,86 @@ public sealed partial class PlayerController
             m_SwipeDetector.Reset();
             return;
         }
-        float speed = FrameUpdateVariables.Speed, most = FrameUpdateVariables.MaxSpeed;
-        Leave(m_JumpVelocityRange.Lerp(most > 0 ? speed / most : 0));
+        float speed = FrameUpdateVariables.Speed, max = FrameUpdateVariables.MaxSpeed;
+        StartJump(m_JumpVelocityRange.Lerp(max > 0 ? speed / max : 0));
     }
 
-    void Leave(float velocity)
+    void StartJump(float velocity)
     {
         m_UpwardsVelocity = velocity;
-        // a gap is no hill: at its very edge one jumps as anywhere
-        if (m_TargetInclineAngle != 0 && !IsGap(GapAhead)) m_UpwardsVelocity += FrameUpdateVariables.Speed * MathF.Sin(float.DegreesToRadians(-m_TargetInclineAngle));
+        // a gap is not a slope: the jump at its edge is a normal one
+        if (m_TargetInclineAngle != 0 && !IsGap(GapLookAhead)) m_UpwardsVelocity += FrameUpdateVariables.Speed * MathF.Sin(float.DegreesToRadians(-m_TargetInclineAngle));
         m_CanPlayLandingSFX = true;
         m_PlayerSFXController.PlayJumpSFX();
         m_IsLandingTriggered = false;
         m_TotalJumpTime = 0;
-        m_StartHeight = Node.Position.Y - TakeOff;
+        m_StartHeight = Node.Position.Y - PathOffset;
         m_Behaviour?.TriggerJumpStart();
         m_JumpDetection?.SetEnabled(true);
     }
 
-    /// <summary>A child jumps too early rather than too late: who comes down on a low thing, or right before it, hops
-    /// on from there. False for all others.</summary>
-    public bool HopOff()
+    /// <summary>Forgives early jumps, the usual mistake of children: a horse that lands on a low obstacle, or right before it, hops on from there.
+    /// Returns false otherwise.</summary>
+    public bool TryHop()
     {
-        if (!IsComingDown && (IsAirborne || sinceJump > JustLanded)) return false;
-        Leave(HopVelocity);
+        if (!IsComingDown && (IsAirborne || timeSinceJump > HopGraceTime)) return false;
+        StartJump(HopVelocity);
         return true;
     }
 
     bool IsComingDown => IsJumping && m_UpwardsVelocity + 2 * DEFAULT_GRAVITY * m_TotalJumpTime < 0;
 
-    /// <summary>Right before a gap, or where a jump would end in one, the winner leaps to the far side; so does who jumped too early.</summary>
-    public bool LeapOverGap(float ahead = GapAhead)
+    /// <summary>Leaps to the far side of a gap that is close ahead, or in which a jump would end. Used after a win and for early jumps.</summary>
+    public bool TryLeapOverGap(float ahead = GapLookAhead)
     {
-        float way = 0;
+        float distance = 0;
         if (IsFlying || IsFalling || IsJumping && !(IsComingDown && IsLandingSoon)) return false;
-        while (way < ahead && !IsGap(way)) way++;
-        if (!IsGap(way)) return false;
-        while (way < Widest && IsGap(way)) way++;
-        way += Beyond;
-        FrameUpdateVariables.SpeedUp(MathF.Max(0, way - FrameUpdateVariables.Speed));         // no leap takes longer than a second
-        Leave(0);
-        m_UpwardsVelocity = MathF.Max(m_JumpVelocityRange.Min, -DEFAULT_GRAVITY * way / FrameUpdateVariables.Speed);
+        while (distance < ahead && !IsGap(distance)) distance++;
+        if (!IsGap(distance)) return false;
+        while (distance < MaxGapLength && IsGap(distance)) distance++;
+        distance += LandingMargin;
+        FrameUpdateVariables.SpeedUp(MathF.Max(0, distance - FrameUpdateVariables.Speed));    // no leap takes longer than a second
+        StartJump(0);
+        m_UpwardsVelocity = MathF.Max(m_JumpVelocityRange.Min, -DEFAULT_GRAVITY * distance / FrameUpdateVariables.Speed);
         return true;
     }
 
-    // Below the road beside it: a slope or a cliff, where all lanes sink, has no far side.
-    bool IsGap(float way, float depth = Deep) =>
-        FrameUpdateVariables.GetPointOnLaneAheadOfCenter(way, TargetLaneIndex, true).Y < FrameUpdateVariables.GetPointOnPath(way, 0).Y - depth;
+    // True if the lane lies below the road beside it. On a slope or a cliff all lanes sink, so there is no far side.
+    bool IsGap(float distance, float depth = MinGapDepth) =>
+        FrameUpdateVariables.GetPointOnLaneAheadOfCenter(distance, TargetLaneIndex, true).Y < FrameUpdateVariables.GetPointOnPath(distance, 0).Y - depth;
 
-    /// <summary>Whether the horse finds firm ground in its lane for so many seconds.</summary>
+    /// <summary>True if the horse's lane has no gap for this many seconds.</summary>
     public bool HasGround(float seconds)
     {
-        float reach = seconds * FrameUpdateVariables.Speed, way = 0;
-        while (way < reach && !IsGap(way)) way++;
-        return way >= reach;
+        float reach = seconds * FrameUpdateVariables.Speed, distance = 0;
+        while (distance < reach && !IsGap(distance)) distance++;
+        return distance >= reach;
     }
 
-    // Over a gap, that beside it. Not where the jump began: roads rise and sink.
-    float Road => MathF.Max(FrameUpdateVariables.GetPointOnPath(0, 0).Y, FrameUpdateVariables.GetPointOnLaneAheadOfCenter(0, TargetLaneIndex, true).Y);
+    // Over a gap, the height of the road beside it. Not the height where the jump began, as roads rise and sink.
+    float RoadHeight => MathF.Max(FrameUpdateVariables.GetPointOnPath(0, 0).Y, FrameUpdateVariables.GetPointOnLaneAheadOfCenter(0, TargetLaneIndex, true).Y);
 
-    // Before the frame that would set it down.
-    bool IsLandingSoon => HeightOfJump(m_TotalJumpTime + 2 * Time.Delta) < Road + Low;
+    // True just before the frame in which the horse would land.
+    bool IsLandingSoon => GetJumpHeight(m_TotalJumpTime + 2 * Time.Delta) < RoadHeight + LandingTolerance;
 
-    // Who jumped too early comes down in a gap, or so near to it that nobody could jump again. A little below its far edge the horse still gets up there.
-    void LeapOn()
+    // Extends an early jump that would end in a gap, or too close to one for another jump.
+    // Slightly below the far edge, the horse can still climb up.
+    void ExtendJump()
     {
         if (!IsComingDown) return;
-        float speed = FrameUpdateVariables.Speed, way = speed * (TimeOfJump(Road - Shallow) - m_TotalJumpTime - Time.Delta), sight = speed * TimeToJump;
-        bool isShort = IsGap(way, Shallow);
-        for (float end = way + sight; way < end && !isShort; way++) isShort = IsGap(way);
-        if (isShort) LeapOverGap(GapAhead + sight);
+        float speed = FrameUpdateVariables.Speed, distance = speed * (GetLandingTime(RoadHeight - ClimbableDepth) - m_TotalJumpTime - Time.Delta), sight = speed * JumpReactionTime;
+        bool isShort = IsGap(distance, ClimbableDepth);
+        for (float end = distance + sight; distance < end && !isShort; distance++) isShort = IsGap(distance);
+        if (isShort) TryLeapOverGap(GapLookAhead + sight);
     }
 
-    float HeightOfJump(float time) => m_StartHeight + m_UpwardsVelocity * time + DEFAULT_GRAVITY * time * time;
+    float GetJumpHeight(float time) => m_StartHeight + m_UpwardsVelocity * time + DEFAULT_GRAVITY * time * time;
 
-    // When it comes down to this height.
-    float TimeOfJump(float height) =>
+    // Returns the time at which the jump comes down to this height.
+    float GetLandingTime(float height) =>
         (m_UpwardsVelocity + MathF.Sqrt(MathF.Max(0, m_UpwardsVelocity * m_UpwardsVelocity + 4 * DEFAULT_GRAVITY * (height - m_StartHeight)))) / (-2 * DEFAULT_GRAVITY);
 
-    // Gentle slopes down are slid.
+    // Slides down gentle slopes.
     void Slide()
     {
         m_MaxDepthChange = HILL_SLIDE_DEPTH_RATIO * FrameUpdateVariables.DeltaMovement.Z;
@@ -135,18 +136,18 @@ public sealed partial class PlayerController
         else m_PlayerSFXController.StopButtSlideSFX(false);
     }
 
-    // Where the ground drops away, the horse goes on for a while.
+    // Starts a fall where the ground drops away.
     void Fall()
     {
         float drop = FrameUpdateVariables.DeltaMovement.Y;
-        if (MathF.Abs(drop) < MathF.Max(m_MaxDepthChange, LEAST_DROP) || IsFalling) return;
+        if (MathF.Abs(drop) < MathF.Max(m_MaxDepthChange, MIN_DROP) || IsFalling) return;
         bool isFlying = IsFlying;
         if (!isFlying && IsJumping) return;
-        m_CanPlayLandingSFX = !isFlying && FrameUpdateVariables.IsDisplacing;              // not while it is only put on the road
+        m_CanPlayLandingSFX = !isFlying && FrameUpdateVariables.IsDisplacing;              // not when the horse is only put on the road
         m_IsLandingTriggered = isFlying;
         m_FallingGravity = isFlying ? FLYING_GRAVITY : FALLING_GRAVITY;
         m_TotalFallTime = 0;
-        m_StartHeight = Node.Position.Y - TakeOff;
+        m_StartHeight = Node.Position.Y - PathOffset;
         if (!isFlying) m_Behaviour?.TriggerFallStart();
     }
 
@@ -169,32 +170,32 @@ public sealed partial class PlayerController
             Time.Delta * m_LaneHeightChangeSpeed * Context.MaxSpeedScale);
     }
 
-    // Legs that no longer find ground gallop no more, until the horse is back on the road.
-    void FeelGround()
+    // Stops the gallop while there is no ground below, until the horse is back on the road.
+    void CheckGround()
     {
-        bool isDeep = !IsAirborne && m_CurrentLaneHeightOffset.Y - m_TargetPosition.Y > Deep;
+        bool isDeep = !IsAirborne && m_CurrentLaneHeightOffset.Y - m_TargetPosition.Y > MinGapDepth;
         if (isOverGap == isDeep) return;
         isOverGap = isDeep;
         if (isDeep) m_Behaviour?.TriggerFallStart();
         else if (!IsAirborne && FrameUpdateVariables.Speed > 0) m_Behaviour?.TriggerJumpLand();
     }
 
-    // Jump, fall, or ground.
+    // Applies the height of a jump, a fall or the ground.
     Vector3 GetPosition(float x, float y, float z)
     {
         float ground = MathF.Max(y, FrameUpdateVariables.GetPointOnLaneAheadOfCenter(FrameUpdateVariables.Displacement, CurrentLaneIndex, true).Y);
         if (IsJumping)
         {
-            sinceJump = 0;
-            if (Arc(ref m_TotalJumpTime, m_UpwardsVelocity, DEFAULT_GRAVITY, ground, ref y)) m_JumpDetection?.SetEnabled(false);
+            timeSinceJump = 0;
+            if (UpdateTrajectory(ref m_TotalJumpTime, m_UpwardsVelocity, DEFAULT_GRAVITY, ground, ref y)) m_JumpDetection?.SetEnabled(false);
         }
-        else if (IsFalling) Arc(ref m_TotalFallTime, 0, m_FallingGravity, ground, ref y);
+        else if (IsFalling) UpdateTrajectory(ref m_TotalFallTime, 0, m_FallingGravity, ground, ref y);
         else m_WasJumping = false;
-        if (!IsJumping) sinceJump += Time.Delta;
+        if (!IsJumping) timeSinceJump += Time.Delta;
         return new Vector3(x, y, z) + OFFSET_FROM_PATH;
     }
 
-    bool Arc(ref float time, float velocity, float gravity, float ground, ref float y)
+    bool UpdateTrajectory(ref float time, float velocity, float gravity, float ground, ref float y)
     {
         m_WasJumping = true;
         time += Time.Delta;

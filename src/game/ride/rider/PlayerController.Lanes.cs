@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>Three lanes side by side. A lane is known by how far its middle lies from the middle of the road.</summary>
+/// <summary>Three lanes side by side. A lane is identified by the offset of its center from the center of the road.</summary>
 public sealed partial class PlayerController
 {
     const float LaneDistance = PathMeshGenerator.LANE_TO_LANE_DISTANCE, HalfLane = PathMeshGenerator.LANE_EXTENT;
@@ -9,14 +9,14 @@ public sealed partial class PlayerController
     [Stored] public InterpolateValue.EaseType m_LaneEaseType = InterpolateValue.EaseType.QuadOut;
 
     readonly InterpolateValue m_LaneInterpolation = new();
-    System.Numerics.Vector3 m_TargetPosition;             // x: the lane aimed at, y: the height of its ground
+    System.Numerics.Vector3 m_TargetPosition;             // X: offset of the target lane, Y: height of its ground
     float m_TimeBetweenLaneChanges = LANE_CHANGE_COOL_DOWN * 2;
 
     public float LanePositionOffset => m_TargetPosition.X;
     public int TargetLaneIndex => PathItemGenerator.GetLane(m_LaneInterpolation.IsInterpolating ? m_LaneInterpolation.TargetValue : m_TargetPosition.X);
     public int StartingLaneIndex => PathItemGenerator.GetLane(m_LaneInterpolation.StartValue);
 
-    /// <summary>Between two lanes on the way from one to the other.</summary>
+    /// <summary>Lies between two lanes during a lane change.</summary>
     public float CurrentLaneIndex
     {
         get
@@ -27,17 +27,17 @@ public sealed partial class PlayerController
         }
     }
 
-    // Up quickly, down late: the horse never sinks into the higher lane.
+    // Rises early and descends late, so that the horse never sinks into the higher lane.
     float ClimbRatio(bool isUp) => Math.Clamp(InterpolateValue.GetValue(isUp
         ? InterpolateValue.EaseType.CircOut : InterpolateValue.EaseType.CircIn, m_LaneInterpolation.CurrentRatio, 1, 0), 0, 1);
 
-    public void GoRight() => Go(LaneDistance);
-    public void GoLeft() => Go(-LaneDistance);
+    public void GoRight() => ChangeLane(LaneDistance);
+    public void GoLeft() => ChangeLane(-LaneDistance);
 
-    void Go(float offset)
+    void ChangeLane(float offset)
     {
         if (MathF.Abs(m_TargetPosition.X + offset) <= LaneDistance + 0.01f) UpdateTargetPosition(offset);
-        else TryInVain(offset);
+        else RejectLaneChange(offset);
         OnLaneChange();
     }
 
@@ -48,11 +48,11 @@ public sealed partial class PlayerController
         float ground = lane >= 0 && lane < heights.Length ? heights[lane] : 0;
         float own = Node.Position.Y - FrameUpdateVariables.CenteredPosition.Y;
         if (ground <= own || ground - own <= MAX_ALLOWABLE_ELEVATION_FOR_LANE_CHANGE) m_TargetPosition.X += offset;
-        else TryInVain(offset);
+        else RejectLaneChange(offset);
     }
 
-    // It bumps against the bank, or shies from the edge of the road: the child sees that it was heard.
-    void TryInVain(float offset)
+    // The horse bumps against the higher lane, or shies away from the edge of the road, to show that the swipe was noticed.
+    void RejectLaneChange(float offset)
     {
         m_SwipeDetector.Reset();
         if (m_TimeBetweenLaneChanges <= LANE_CHANGE_COOL_DOWN) return;
@@ -60,7 +60,7 @@ public sealed partial class PlayerController
         m_Behaviour?.TriggerLaneChange(offset);
     }
 
-    // A swipe during a change waits: the next change begins when the running one has ended.
+    // A swipe during a lane change waits: the next change begins when the current one has ended.
     void OnLaneChange()
     {
         float from = m_MovementAnchor.LocalPosition.X;

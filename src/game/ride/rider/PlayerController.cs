@@ -5,8 +5,8 @@ using Vorel.Patterns.Observer;
 
 namespace Velmora;
 
-/// <summary>The rider: turns swipes into lanes and jumps, and places the horse on the road in each frame.
-/// It does not ride forward by itself; its node stays on the middle of the road, and only an anchor below it leaves for the side lanes.</summary>
+/// <summary>The rider: turns swipes into lane changes and jumps, and places the horse on the road in each frame.
+/// It does not move forward by itself. Its node stays on the center of the road; only a child anchor moves to the side lanes.</summary>
 public sealed partial class PlayerController : Observer, IRunner
 {
     public static readonly Vector3 OFFSET_FROM_PATH = PathMeshGenerator.DEFAULT_POSITION_OFFSET + new Vector3(0, 0.02f, 0);
@@ -41,7 +41,7 @@ public sealed partial class PlayerController : Observer, IRunner
     public bool IsAirborne => IsJumping || IsFalling || IsFlying;
     bool IRunner.IsInAir => IsJumping || IsFalling;
     float IRunner.Height => CurrentHeightAboveGround;
-    Node IRunner.Slope => m_InclineAnchor;
+    Node IRunner.InclineAnchor => m_InclineAnchor;
     public bool IsSliding => m_IsSliding && (Context == null || Context.PowerupContext?.CanHillSlide != false);
     public bool IsRespawning
     {
@@ -50,7 +50,7 @@ public sealed partial class PlayerController : Observer, IRunner
     }
     public bool InputDisabled { get; set; }
 
-    /// <summary>In the side view there is one lane, and only jumps count.</summary>
+    /// <summary>In side view there is one lane, and only jumps count.</summary>
     public bool IsSideMode
     {
         get => m_IsSideMode;
@@ -64,27 +64,27 @@ public sealed partial class PlayerController : Observer, IRunner
         }
     }
 
-    /// <summary>Once for every biome.</summary>
+    /// <summary>Called once for every biome.</summary>
     public void Initialize(RideDefinition rideDefinition, Vector3 initialPosition)
     {
         Node.Position = initialPosition + OFFSET_FROM_PATH;
-        m_StartHeight = Node.Position.Y - TakeOff;                // a jump through a gate goes on above the new land, however high the old one lay
+        m_StartHeight = Node.Position.Y - PathOffset;             // a jump through a gate continues above the new biome, at any height
         m_SwipeDetector.Initialize();
         m_SwipeDetector.RegisterObserver(this);
         BuildCharacter(rideDefinition.CharacterId, rideDefinition.CharacterData);
-        foreach (var dirt in m_Behaviour?.Node.All<CharacterDirtControllerComponent>() ?? [])
+        foreach (var dirt in m_Behaviour?.Node.FindAll<CharacterDirtControllerComponent>() ?? [])
         {
             dirt.IsFreshlyBrushed = rideDefinition.IsFTUX;
             dirt.LoadDirt();
         }
         StartContext(rideDefinition);
         m_JumpDetection?.Initialize(rideDefinition.CharacterId);
-        Listen(false);
-        Listen(true);
+        RegisterEvents(false);
+        RegisterEvents(true);
         if (m_ShadowAlphaDict.TryGetValue(FrameUpdateVariables.CurrentBiomeId, out var alpha)) m_ShadowAlpha = alpha;
     }
 
-    void Listen(bool on)
+    void RegisterEvents(bool on)
     {
         foreach (var happening in new[] { CustomGameEvent.OnObstacleHit, CustomGameEvent.OnRespawned, CustomGameEvent.OnBreakAwayInitiated })
             if (on) GameEvents.Register(happening, this);
@@ -96,7 +96,7 @@ public sealed partial class PlayerController : Observer, IRunner
         if (m_Behaviour == null)
         {
             m_Behaviour = InGameCharacterBehaviour.Create(characterId, characterData, m_CharacterAnchor);
-            if (m_Behaviour == null) Log.Error($"There is no horse to ride for {characterId}");
+            if (m_Behaviour == null) Log.Error($"No template for the horse {characterId}");
             else
             {
                 m_BrushTrail = m_Behaviour.Node.Find<CharacterBrushTrail>(true);
@@ -109,8 +109,8 @@ public sealed partial class PlayerController : Observer, IRunner
     void LoadJumpConfigValues()
     {
         if (ConfigurationManager.Instance.GetValue<System.Collections.ArrayList?>(CONFIG_KEY_JUMP_UPWARDS_VELOCITY_RANGE, null) is not { } range) return;
-        if (range.Count > 0 && DataText.TryFloat(range[0], out float low)) m_JumpVelocityRange.Min = low;
-        if (range.Count > 1 && DataText.TryFloat(range[1], out float high)) m_JumpVelocityRange.Max = high;
+        if (range.Count > 0 && DataParser.TryParseFloat(range[0], out float low)) m_JumpVelocityRange.Min = low;
+        if (range.Count > 1 && DataParser.TryParseFloat(range[1], out float high)) m_JumpVelocityRange.Max = high;
     }
 
     void StartContext(RideDefinition rideDefinition)
@@ -129,22 +129,22 @@ public sealed partial class PlayerController : Observer, IRunner
     protected override void OnDestroyed()
     {
         base.OnDestroyed();
-        Listen(false);
+        RegisterEvents(false);
         if (m_Context is null) return;
         m_Context.UnregisterObserver(this);
         if (m_Behaviour is not null) m_Behaviour.OnItemContact -= m_Context.OnPathItemCollision;
     }
 
-    /// <summary>The flying horse is set right once its bones are posed.</summary>
+    /// <summary>Corrects the flying horse once its bones are posed.</summary>
     protected override void OnLateFrame() => m_Behaviour?.LateUpdateBehaviour();
 
-    /// <summary>Swipes. During the lessons of the first ride only the wanted one comes through, whatever is locked.</summary>
+    /// <summary>Handles swipes. In the lessons of the first ride only the requested one gets through, even while input is disabled.</summary>
     public override void OnNotify(ISubject subject, object args)
     {
         bool isOwn = ReferenceEquals(subject, m_SwipeDetector) && !InputDisabled;
         if (isOwn && IsRespawning)
         {
-            m_SwipeDetector.Reset();                              // too early: it counts if the finger still goes on in the light
+            m_SwipeDetector.Reset();                              // too early: it counts if the finger moves on after the fade
             return;
         }
         if ((isOwn || subject is SegmentFTUXWaitForInputState) && args is SwipeDetector.eSwipeDirection direction) HandleInput(direction);
@@ -176,7 +176,7 @@ public sealed partial class PlayerController : Observer, IRunner
             m_LaneInterpolation.StartDurationInterpolation(m_TargetPosition.X, m_TargetPosition.X, 0);
         }
         if (m_Behaviour == null) return;
-        m_Behaviour.Node.Get<Body>()?.Jumped();               // nothing on the way is touched
+        m_Behaviour.Node.Get<KinematicBody>()?.MarkTeleported();  // so that it touches nothing on the way
         m_Behaviour.StartBlink();
     }
 

@@ -2,8 +2,8 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// <summary>Dust under the hooves, a little at every step of the way.</summary>
-[Needs(typeof(Particles))]
+/// <summary>Dust under the hooves, emitted by distance covered.</summary>
+[Requires(typeof(Particles))]
 public sealed class PlayerRunningVFX : Component
 {
     [Stored] public float m_EmissionDistanceSqr = 1;

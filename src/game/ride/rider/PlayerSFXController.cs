@@ -4,7 +4,7 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// <summary>The horse's own sounds: hooves on each biome's ground, jumps, slides, and what it finds.</summary>
+/// <summary>The horse's own sounds: hooves on each biome's ground, jumps, slides and pickups.</summary>
 public sealed class PlayerSFXController : PausableBehaviour
 {
     public const string GALLOP_SFX_FORMAT = "Gallop{0}", BUTT_SLIDE_SFX_TAG = "BUTT_SLIDE_SFX_TAG";
@@ -23,9 +23,9 @@ public sealed class PlayerSFXController : PausableBehaviour
         m_HeartCollectSFX = [];
     [Stored] public Sound? m_ButtSlideStart, m_ButtSlideLoop, m_ButtSlideEnd;
 
-    public const float StrideTime = 0.525f;                                                // a quarter of the music's bar; the legs keep to it, too
+    public const float StrideTime = 0.525f;                                                // a quarter of the music's bar; the legs follow it too
 
-    readonly PickupNotes petals = new(), embers = new();
+    readonly PickupMelody petals = new(), embers = new();
     eBiomeId m_CurrentBiomeId = eBiomeId.DESERT;
     string m_CurrentGallopTag = "";
 
@@ -36,8 +36,8 @@ public sealed class PlayerSFXController : PausableBehaviour
 
     static AudioManager? Audio => AudioManager.Current;
 
-    /// <summary>How much of a stride has passed, 0 to 1; null while no hooves sound.</summary>
-    public float? Stride => m_CurrentGallopTag.Length > 0 && Audio is { } audio && audio.LoopingSFXs.TryGetValue(m_CurrentGallopTag, out var hooves)
+    /// <summary>Progress of the audible stride, 0 to 1; null while no hooves sound.</summary>
+    public float? HoofbeatPhase => m_CurrentGallopTag.Length > 0 && Audio is { } audio && audio.LoopingSFXs.TryGetValue(m_CurrentGallopTag, out var hooves)
         && hooves.LoopAudioSource is { IsPlaying: true } loop ? loop.Position / StrideTime % 1 : null;
 
     public void PlayGallopSFX()
@@ -51,11 +51,11 @@ public sealed class PlayerSFXController : PausableBehaviour
         if (!m_BiomeMovementSFXDictionary.TryGetValue(biome.Value, out var sounds)) return;
         audio.PlayLoopingSFX(m_CurrentGallopTag, null, sounds.GallopSFX, null, 1, false);
         if (audio.LoopingSFXs.TryGetValue(m_CurrentGallopTag, out var hooves))
-            CustomAudioManager.Current?.PutOnBeat(hooves.LoopAudioSource);
+            CustomAudioManager.Current?.SyncToBeat(hooves.LoopAudioSource);
     }
 
-    /// <summary>The last that one hears of a horse that runs off.</summary>
-    public void FadeAway()
+    /// <summary>Fades out the hooves of a horse that runs away.</summary>
+    public void FadeOutGallop()
     {
         ShouldGallop = true;
         PlayGallopSFX();
@@ -80,12 +80,12 @@ public sealed class PlayerSFXController : PausableBehaviour
         else Audio?.StopLoopingSFX(tag, false);
     }
 
-    public void PlayJumpSFX() => Audio?.PlaySFX(Ground?.JumpSFX);
-    public void PlayLandingSFX() => Audio?.PlaySFX(Ground?.LandingSFX);
+    public void PlayJumpSFX() => Audio?.PlaySFX(GroundSFX?.JumpSFX);
+    public void PlayLandingSFX() => Audio?.PlaySFX(GroundSFX?.LandingSFX);
 
-    // The first jumps come before the first gallop.
-    eBiomeId GroundId => m_CurrentGallopTag.Length > 0 ? m_CurrentBiomeId : FrameUpdateVariables.CurrentBiomeId;
-    MovementSFX? Ground => m_BiomeMovementSFXDictionary.TryGetValue(GroundId.Value, out var sounds) ? sounds : null;
+    // The first jumps may come before the first gallop.
+    eBiomeId GroundBiomeId => m_CurrentGallopTag.Length > 0 ? m_CurrentBiomeId : FrameUpdateVariables.CurrentBiomeId;
+    MovementSFX? GroundSFX => m_BiomeMovementSFXDictionary.TryGetValue(GroundBiomeId.Value, out var sounds) ? sounds : null;
 
     public void PlayLaneChangeSFX() => PlayRandomSFX(m_LaneChangeSFX);
     public void PlayPetalCollectSFX() => Audio?.PlaySFX(petals.Next(m_PetalCollectSFX));
@@ -95,14 +95,14 @@ public sealed class PlayerSFXController : PausableBehaviour
 
     public void PlayRandomSFX(List<Sound> clips) => Audio?.PlayRandomSFX(clips);
 
-    /// <summary>The horse's own call, and never two at once.</summary>
+    /// <summary>Plays the horse's own call, and never two at once.</summary>
     public void PlayNeighSFX()
     {
         if (Horse is { m_Voices.Count: > 0 }) Horse.Speak();
         else PlayRandomSFX(m_NeighSFX);
     }
 
-    /// <summary>The music goes on in a pause: afterwards the hooves begin anew on its beat.</summary>
+    /// <summary>The music continues during a pause, so the hooves stop and restart on its beat.</summary>
     protected override void OnPaused() => StopGallopSFX(true);
     protected override void OnResumed() { }
 

@@ -40,8 +40,8 @@ public sealed class SonicBoomEffect : Component, ITieredOptimization
     public void LowEndAndroidOptimization() => m_ParticlesEnabled = false;
 }
 
-/// <summary>Beside the ring's sphere.</summary>
-[Needs(typeof(Body))]
+/// <summary>Destroys the obstacles that the ring touches. Sits beside its sphere collider.</summary>
+[Requires(typeof(KinematicBody))]
 public sealed class SonicBoomCollider : Component
 {
     protected override void OnContact(Collider mine, Collider other)
@@ -51,8 +51,8 @@ public sealed class SonicBoomCollider : Component
     }
 }
 
-/// <summary>Runs along on the ground below a jumping horse and tells the things there that they were jumped over.</summary>
-[Needs(typeof(Body), typeof(BoxCollider))]
+/// <summary>Follows a jumping horse on the ground and notifies the items there that they were jumped over.</summary>
+[Requires(typeof(KinematicBody), typeof(BoxCollider))]
 public sealed class JumpDetectionCollider : Component
 {
     eCharacterId m_CharacterId = eCharacterId.LILY;

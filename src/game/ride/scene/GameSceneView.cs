@@ -10,7 +10,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// <summary>The screen of a ride. It runs the ride frame by frame, in one fixed order, and nothing in the ride runs by itself.</summary>
+/// <summary>The view of a ride. Updates the whole ride each frame, in a fixed order; nothing in it updates itself.</summary>
 public sealed partial class GameSceneView : View, ITieredOptimization
 {
     public const string PARAM_KEY_RIDE_DEFINITION = "RideDefinition", EVENT_RUN_START = "EventRunStart";
@@ -48,10 +48,10 @@ public sealed partial class GameSceneView : View, ITieredOptimization
     public eCharacterId CharacterId => m_CurrentRide.CharacterId;
     public InGameTrophyController TrophyController => m_TrophyController;
 
-    /// <summary>What brings the ride back when a popup has closed.</summary>
+    /// <summary>Resumes the ride when a popup has closed.</summary>
     public Action? OnFocusGainingSequence { get; set; }
 
-    public override bool UsesKeys => true;
+    public override bool CapturesKeys => true;
 
     protected override void OnCreated()
     {
@@ -63,18 +63,18 @@ public sealed partial class GameSceneView : View, ITieredOptimization
     public override void OnViewLoaded(FlowParameters? parameters)
     {
         base.OnViewLoaded(parameters);
-        HouseLinks.Forget();
+        MenuDeepLinks.CancelPending();
         TieredOptimizationHelper.Optimize(this);
         ChooseRide(parameters);
         PathItem.RepoolingLimit = BaseSceneryManager.RepoolingLimit = m_RepoolingLimit;
-        foreach (var happening in Heard) GameEvents.Register(happening, this);
+        foreach (var happening in ObservedEvents) GameEvents.Register(happening, this);
         m_BiomeEncounterCount = m_CurrentRide.ShowIntroBiome ? -1 : 0;
         m_SegmentManager = new(m_Weather);
         VelmoraAnalyticsEvents.RunnerEntryPoint = FlowManager.Current?.LastActiveViewKey ?? "";
         Initialize(OnFirstTimeInitialization);
     }
 
-    static readonly CustomGameEvent[] Heard = [CustomGameEvent.OnRespawnRequired, CustomGameEvent.OnRespawned, CustomGameEvent.OnBreakAwayInitiated];
+    static readonly CustomGameEvent[] ObservedEvents = [CustomGameEvent.OnRespawnRequired, CustomGameEvent.OnRespawned, CustomGameEvent.OnBreakAwayInitiated];
 
     protected override void OnViewOpened()
     {
@@ -85,10 +85,10 @@ public sealed partial class GameSceneView : View, ITieredOptimization
         VelmoraAnalyticsEvents.StartTimeTracker();
     }
 
-    // Dark bars that come through clearing white would cut the first picture to pieces.
+    // Waits until the white has cleared: dark bars showing through it would spoil the first image.
     IEnumerator StartIntro()
     {
-        while (PayoffController.White > 0 || FlowManager.Current?.LoadingScreen is VelMoraLoadingScreen { IsMelting: true }) yield return null;
+        while (PayoffController.White > 0 || FlowManager.Current?.LoadingScreen is VelMoraLoadingScreen { IsFadingOut: true }) yield return null;
         m_RideIntro.StartIntro(m_CurrentRide.IsFTUX, OnRideIntroComplete);
     }
 
@@ -99,7 +99,7 @@ public sealed partial class GameSceneView : View, ITieredOptimization
         else OnPostRideIntroComplete();
     }
 
-    // The meters come, and the horse introduces itself once nobody else speaks.
+    // Shows the meters, and lets the horse introduce itself once nobody else speaks.
     void OnPostRideIntroComplete()
     {
         m_WideScreenBars.ShowUI();
@@ -109,7 +109,6 @@ public sealed partial class GameSceneView : View, ITieredOptimization
 
     void PlayBioVo() => NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_RUN_START, m_CurrentRide));
 
-    /// <summary>The ride's frame.</summary>
     [Pausable] protected override void OnFrame()
     {
         m_CharacterBioStartTimer.Update();
@@ -117,7 +116,7 @@ public sealed partial class GameSceneView : View, ITieredOptimization
         FrameUpdateVariables.FrameClear();
         if (m_IsWaitingForRespawn)
         {
-            m_ExtraGuardianSpawner.IfExists()?.UpdatePosition();               // or they would hang in the air
+            m_ExtraGuardianSpawner.IfExists()?.UpdatePosition();               // else they would hang in the air
             m_Camera.UpdateCamera();
             FrameUpdateVariables.UpdateMovementListeners();
             return;
@@ -129,7 +128,7 @@ public sealed partial class GameSceneView : View, ITieredOptimization
 
     void CreateMovement()
     {
-        PlayerContext.GrowFaster();
+        PlayerContext.UpdateSpeedGain();
         m_Player.UpdateSpeed();
         m_ExtraGuardianSpawner.IfExists()?.UpdateSpeed();
         m_Path.MoveAlongPath();
@@ -159,7 +158,7 @@ public sealed partial class GameSceneView : View, ITieredOptimization
         m_CurrentBiome!.ConsolidateScenery();
     }
 
-    // The horse runs away from a camera that stays.
+    // The horse runs away while the camera stays.
     void BreakawayUpdate()
     {
         m_Player.UpdatePlayer();
@@ -171,7 +170,7 @@ public sealed partial class GameSceneView : View, ITieredOptimization
     public void OnRespawnRequired(object sender, object[] args)
     {
         m_IsWaitingForRespawn = true;
-        if (m_SpeedBurst.CurrentState != null) m_SpeedBurst.StopSequence();     // or it takes the camera away from the fall
+        if (m_SpeedBurst.CurrentState != null) m_SpeedBurst.StopSequence();     // else it would take the camera away from the fall
     }
     public void OnRespawned(object sender, object[] args) => m_IsWaitingForRespawn = false;
 
@@ -195,30 +194,30 @@ public sealed partial class GameSceneView : View, ITieredOptimization
     protected override void StartFocusGainingSequence()
     {
         base.StartFocusGainingSequence();
-        if (PayoffController.Follows(m_CurrentRide)) PayoffController.ResumePayoff();
+        if (PayoffController.IsForRide(m_CurrentRide)) PayoffController.ResumePayoff();
         else OnFocusGainingSequence?.Invoke();
     }
 
-    /// <summary>Every way off the road leads through one of these two.</summary>
+    /// <summary>Every way to leave a ride leads through this method or OnQuitting.</summary>
     public override void CloseView(FlowParameters? parameters)
     {
-        PlayerContext.Book.Leave();
+        PlayerContext.Saver.Abandon();
         base.CloseView(parameters);
     }
 
-    protected override void OnQuitting() => PlayerContext.Book.Leave();
+    protected override void OnQuitting() => PlayerContext.Saver.Abandon();
 
     protected override void OnViewClosed()
     {
         base.OnViewClosed();
-        if (!PayoffController.IsInPayoff) Time.RunOn();                       // left in the middle of a slow moment: what covers the ride comes at once
+        if (!PayoffController.IsInPayoff) Time.ResetScale();                  // if left in slow motion: the loading screen must appear at once
         FrameUpdateVariables.Clear();
         if (m_Transitionner != null)
         {
             m_Transitionner.EndCurrentBiome -= DestroyBiome;
             m_Transitionner.StartNextBiome -= Initialize;
         }
-        foreach (var happening in Heard) GameEvents.Unregister(happening, this);
+        foreach (var happening in ObservedEvents) GameEvents.Unregister(happening, this);
         m_CharacterBioStartTimer.OnDone -= PlayBioVo;
         CustomAudioManager.Current?.StopInGameMusic();
         VoiceoverManager.Current?.Stop();
@@ -231,7 +230,7 @@ public sealed partial class GameSceneView : View, ITieredOptimization
         base.OnDestroyed();
         m_Sequencer.Clean();
         DestroyBiome();
-        if (CameraManager.Current?.MainCamera is { } main) main.Enabled = true;               // earlier, its paper would hide the road before the cover does
+        if (CameraManager.Current?.MainCamera is { } main) main.Enabled = true;               // earlier, its background would hide the road
     }
 
     public void HighEndOptimization() { }

@@ -3,7 +3,7 @@ using Vorel.UI.Components;
 
 namespace Velmora;
 
-/// <summary>Does something with an object when the button beside it changes its state.</summary>
+/// <summary>Base class for effects on an object when the button on its node changes state.</summary>
 public class UIButtonEffect : Observer
 {
     [Stored] public Node? m_GameObjectToEffect;
@@ -33,7 +33,6 @@ public class UIButtonEffect : Observer
     protected virtual void OnButtonCancel() { }
 }
 
-/// <summary>It grows or shrinks.</summary>
 public class UIButtonScaleEffect : UIButtonEffect
 {
     [Stored] public Vector3 m_DownScale = Vector3.One, m_UpScale = Vector3.One, m_FireScale = Vector3.One;
@@ -50,7 +49,7 @@ public class UIButtonScaleEffect : UIButtonEffect
     protected override void OnButtonFire() => Scale(m_FireScale);
     protected override void OnButtonCancel() => Scale(m_UpScale);
 
-    // Before the first press there is nothing to return to.
+    // Before the first press there is nothing to restore.
     void Scale(Vector3 factor)
     {
         if (m_ScaleInitialized && m_GameObjectToEffect != null) m_GameObjectToEffect.LocalScale = factor * m_InitialScale;

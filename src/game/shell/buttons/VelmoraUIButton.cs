@@ -4,7 +4,7 @@ using Vorel.UI.Components;
 
 namespace Velmora;
 
-/// <summary>The game's usual button: its icon changes while it is held, and it may run an action.</summary>
+/// <summary>The game's default button: its icon changes while it is pressed, and it may trigger an action.</summary>
 public class VelmoraUIButton : UIButton
 {
     [Stored] public string m_IconUpSpriteName = "", m_IconDownSpriteName = "";
@@ -30,7 +30,7 @@ public class VelmoraUIButton : UIButton
     }
 }
 
-/// <summary>Several pictures follow the state of one button.</summary>
+/// <summary>Switches several sprites with the state of one button.</summary>
 public class MultiSpriteButton : UIButton
 {
     [Record]
@@ -79,7 +79,7 @@ public class MultiSpriteButton : UIButton
     }
 }
 
-/// <summary>The icon itself changes with the state.</summary>
+/// <summary>Switches the icon itself with the state.</summary>
 public class CustomIconSpriteUIButton : ActionUIButton
 {
     public override void RefreshVisualStartState()

@@ -2,7 +2,7 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// <summary>Tables with text keys that templates carry. A key that occurs twice goes on under a new name.</summary>
+/// <summary>Dictionaries with string keys that are stored in templates. A duplicate key is renamed.</summary>
 public sealed partial class CustomSerializableDictionary : Component
 {
     public class StringIntPair : SerializableKeyValuePair<string, int>;

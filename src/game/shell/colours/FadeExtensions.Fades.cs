@@ -3,7 +3,7 @@ using Vorel.Sprites;
 
 namespace VelMora.Extensions;
 
-/// <summary>Fades that take time. Each gives a routine: nothing happens until a component runs it.</summary>
+/// <summary>Fades over time. Each returns a coroutine; nothing happens until a component runs it.</summary>
 public static partial class FadeExtensions
 {
     public const string SHADER_PROPERTY_UNDERLAY_COLOR = "_UnderlayColor";
@@ -27,16 +27,16 @@ public static partial class FadeExtensions
 
     static IEnumerator FadeOne(Renderer? renderer, Func<Color, Color> target, float time, Action? onComplete) => Begin(() =>
     {
-        if (renderer is WorldText text && text.SharedMaterial?.HasTint != true)      // words carry their colour themselves
+        if (renderer is WorldText text && text.SharedMaterial?.HasTint != true)      // text has a color of its own
         {
             Color from = text.Color, to = target(from);
-            return Steps(time, t => text.Color = Color.Mix(from, to, t), onComplete);
+            return Interpolate(time, t => text.Color = Color.Lerp(from, to, t), onComplete);
         }
         if (renderer == null || renderer.SharedMaterial is not { } shared || !shared.HasTint) return null;
         var material = renderer.Material;
         var start = material.Tint;
         var end = target(start);
-        return Steps(time, t => AdjustColor(material, start, end, t), onComplete);
+        return Interpolate(time, t => AdjustColor(material, start, end, t), onComplete);
     });
 
     static IEnumerator FadeAll(IReadOnlyList<Renderer?> renderers, Func<Color, (Color, Color)> ends, bool withTrails, float time,
@@ -50,7 +50,7 @@ public static partial class FadeExtensions
             Note(renderer.Material);
             if (withTrails && renderer is Particles { TrailMaterial: { } trail }) Note(trail);
         }
-        return Steps(renderers.Count == 0 ? 0 : time, t => AdjustColor(materials, colors, t), onComplete);
+        return Interpolate(renderers.Count == 0 ? 0 : time, t => AdjustColor(materials, colors, t), onComplete);
 
         void Note(Material material)
         {
@@ -63,23 +63,23 @@ public static partial class FadeExtensions
 
     public static IEnumerator FadeVorelSprite(VorelSprite? sprite, float time, float targetAlpha, Action? onComplete = null) => Begin(() =>
     {
-        if (sprite == null) return Steps(0, _ => { }, onComplete);
+        if (sprite == null) return Interpolate(0, _ => { }, onComplete);
         var start = sprite.Color;
-        return Steps(time, t =>
+        return Interpolate(time, t =>
         {
-            sprite.IfExists()?.Color = Color.Mix(start, start with { A = targetAlpha }, t);
+            sprite.IfExists()?.Color = Color.Lerp(start, start with { A = targetAlpha }, t);
         }, onComplete);
     });
 
     public static IEnumerator FadeVorelSprites(IReadOnlyList<VorelSprite>? sprites, float time, float targetAlpha, Action? onComplete = null) => Begin(() =>
     {
-        if (sprites is not { Count: > 0 }) return Steps(0, _ => { }, onComplete);
+        if (sprites is not { Count: > 0 }) return Interpolate(0, _ => { }, onComplete);
         var starts = sprites.Select(sprite => sprite == null ? default : sprite.Color).ToArray();
-        return Steps(time, t =>
+        return Interpolate(time, t =>
         {
             for (int i = 0; i < sprites.Count; i++)
                 if (sprites[i] is { Exists: true } sprite)
-                    sprite.Color = Color.Mix(starts[i], (t >= 1 ? starts[i] : sprite.Color) with { A = targetAlpha }, t);
+                    sprite.Color = Color.Lerp(starts[i], (t >= 1 ? starts[i] : sprite.Color) with { A = targetAlpha }, t);
         }, onComplete);
     });
 
@@ -88,12 +88,12 @@ public static partial class FadeExtensions
         if (label == null) return null;
         var face = label.Color;
         var material = label.SharedMaterial == null ? null : label.Material;
-        var under = material?.Color(underlayColor) ?? default;
-        return Steps(time, t =>
+        var under = material?.GetColor(underlayColor) ?? default;
+        return Interpolate(time, t =>
         {
             if (!label.Exists) return;
-            label.Color = Color.Mix(face, face with { A = alpha }, t);
-            material?.Set(underlayColor, Color.Mix(under, under with { A = alpha }, t));
+            label.Color = Color.Lerp(face, face with { A = alpha }, t);
+            material?.Set(underlayColor, Color.Lerp(under, under with { A = alpha }, t));
         }, onComplete);
     });
 
@@ -102,7 +102,7 @@ public static partial class FadeExtensions
         if (texts is not { Count: > 0 }) yield break;
         for (float t = 0; delay > 0 && t < 1; t += Time.Delta / delay) yield return null;
         float[] starts = texts.Select(text => text == null ? 0 : text.Color.A).ToArray();
-        var steps = Steps(time, t =>
+        var steps = Interpolate(time, t =>
         {
             for (int i = 0; i < texts.Count; i++)
                 if (texts[i] is { Exists: true } text) text.Color = text.Color with { A = Maths.Lerp(starts[i], alpha, t) };
@@ -115,7 +115,7 @@ public static partial class FadeExtensions
         if (text == null) yield break;
         for (float t = 0; delay > 0 && t < 1; t += Time.Delta / delay) yield return null;
         var start = text.Color;
-        var steps = Steps(time, t =>
+        var steps = Interpolate(time, t =>
         {
             text.IfExists()?.Color = start with { A = Maths.Lerp(start.A, alpha, t) };
         }, null);
@@ -123,7 +123,7 @@ public static partial class FadeExtensions
     }
 
     public static void AdjustColor(Material? material, Color startColor, Color targetColor, float ratio) =>
-        material?.Tint = Color.Mix(startColor, targetColor, Math.Clamp(ratio, 0, 1));
+        material?.Tint = Color.Lerp(startColor, targetColor, Math.Clamp(ratio, 0, 1));
 
     public static void AdjustColor(Material? material, Color[] colors, float ratio) => AdjustColor(material, colors[0], colors[1], ratio);
 
@@ -132,15 +132,15 @@ public static partial class FadeExtensions
         for (int i = 0; i < materials.Count; i++) AdjustColor(materials[i], colors[materials[i]], ratio);
     }
 
-    // The present colours are those of the moment in which the fade starts, not of the call.
+    // Reads the current colors when the fade starts, not when it is created.
     static IEnumerator Begin(Func<IEnumerator?> fade)
     {
         if (fade() is not { } steps) yield break;
         while (steps.MoveNext()) yield return steps.Current;
     }
 
-    // From 0 to exactly 1, one step a frame; at once when there is no time.
-    static IEnumerator Steps(float time, Action<float> set, Action? onComplete)
+    // Runs from 0 to exactly 1, one step per frame; immediately if time is 0.
+    static IEnumerator Interpolate(float time, Action<float> set, Action? onComplete)
     {
         for (float t = 0; time > 0 && t < 1; t += Time.Delta / time)
         {

@@ -1,6 +1,6 @@
 namespace VelMora.Extensions;
 
-/// <summary>Sets and fades how much one sees of a thing.</summary>
+/// <summary>Sets and fades the opacity of renderers.</summary>
 public static partial class FadeExtensions
 {
     public static void SetRendererAlpha(Renderer? renderer, float targetAlpha, bool useSharedMaterial)

@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>Tints a group of things together: every material they use gets one copy of its own, so that what else wears it keeps its colour.</summary>
+/// <summary>Tints a group of renderers together. Each of their materials is copied once, so that other users of it keep their color.</summary>
 public class RendererCollection : Component
 {
     public const string IGNORED_RENDERER_TAG = "IgnoreRendererCollection";
@@ -20,7 +20,7 @@ public class RendererCollection : Component
 
     public bool IncludeChildren { get => m_IncludeChildren; set => m_IncludeChildren = value; }
     public IReadOnlyList<Material> DuplicateMaterials => m_DuplicateMaterialValues;
-    protected List<Material> Duplicates => m_DuplicateMaterialValues;      // for loops: walking the interface takes memory
+    protected List<Material> Duplicates => m_DuplicateMaterialValues;      // for loops: enumerating the interface allocates
 
     public IReadOnlyList<Renderer> Renderers
     {
@@ -43,7 +43,7 @@ public class RendererCollection : Component
     void GetRenderers()
     {
         m_Renderers.Clear();
-        if (m_IncludeChildren) Node.All(m_Renderers, inactive: true);
+        if (m_IncludeChildren) Node.FindAll(m_Renderers, inactive: true);
         else
             foreach (var component in Node.Components)
                 if (component is Renderer renderer) m_Renderers.Add(renderer);
@@ -99,22 +99,22 @@ public class RendererCollection : Component
     public void LerpToTargetColor(Color target, float ratio)
     {
         foreach (var copy in m_DuplicateMaterialValues)
-            if (StillExists(copy)) Lerp(copy, Color.Mix(BaseOf(copy), target, m_ColorChangeRatio), ratio);
+            if (StillExists(copy)) Lerp(copy, Color.Lerp(OriginalColorOf(copy), target, m_ColorChangeRatio), ratio);
         CleanNullDuplicates();
     }
 
     public void LerpToOriginalColor(float ratio)
     {
         foreach (var copy in m_DuplicateMaterialValues)
-            if (StillExists(copy)) Lerp(copy, BaseOf(copy), ratio);
+            if (StillExists(copy)) Lerp(copy, OriginalColorOf(copy), ratio);
         CleanNullDuplicates();
     }
 
-    Color BaseOf(Material copy) => m_OriginalMaterialColors.GetValueOrDefault(copy, new(1, 1, 1));
+    Color OriginalColorOf(Material copy) => m_OriginalMaterialColors.GetValueOrDefault(copy, new(1, 1, 1));
 
     void Lerp(Material copy, Color target, float ratio)
     {
-        var mixed = Color.Mix(m_FadeStartMaterialColors.TryGetValue(copy, out var start) ? start : new(1, 1, 1), target, ratio);
+        var mixed = Color.Lerp(m_FadeStartMaterialColors.TryGetValue(copy, out var start) ? start : new(1, 1, 1), target, ratio);
         copy.Tint = m_PreserveAlpha ? mixed with { A = copy.Tint.A } : mixed;
     }
 

@@ -2,13 +2,13 @@ using Vorel.UI.Components;
 
 namespace Velmora;
 
-/// <summary>Marks in scenes where a developer's menu may stand. The game shows none.</summary>
+/// <summary>Marks where a debug menu may be placed in a scene. The game shows none.</summary>
 public class GUIDebugMenu : Component;
 public class GameSceneDebugMenu : GUIDebugMenu;
 public class TreetopDebugMenu : GUIDebugMenu;
 public class EmberDebug : Component;
 
-/// <summary>A button for filming, which the game takes away.</summary>
+/// <summary>A button for video capture, which the game removes.</summary>
 public class VideoCaptureMode : UIButton
 {
     [Stored] public Node? m_OffscreenAnchor;

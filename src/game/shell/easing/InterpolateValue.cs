@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>Moves one number from a start to a target along a named curve. Its owner starts it and reads it once a frame.</summary>
+/// <summary>Moves a number from a start to a target along a named easing curve. Its owner starts it and reads it once per frame.</summary>
 public partial class InterpolateValue
 {
     public enum EaseType
@@ -26,7 +26,7 @@ public partial class InterpolateValue
         [EaseType.QuadPlateau] = QuadPlateau, [EaseType.CubePlateau] = CubePlateau, [EaseType.ExpoPlateau] = ExpoPlateau,
     };
 
-    /// <summary>Only these can be retargeted on their way without a jump.</summary>
+    /// <summary>Only these can be retargeted midway without a jump.</summary>
     public static readonly IReadOnlyDictionary<EaseType, Curve> INVERSE_INTERPOLATION_FUNCTIONS = new Dictionary<EaseType, Curve>
     {
         [EaseType.Linear] = InverseLinear, [EaseType.QuadIn] = InverseQuadIn,
@@ -75,7 +75,7 @@ public partial class InterpolateValue
         m_CurrentEaseTime = duration <= 0 ? IDLE : 0;
     }
 
-    /// <summary>The value goes on from where it is, toward the new target.</summary>
+    /// <summary>Continues from the current value toward the new target.</summary>
     public void ModifyDurationInterpolation(float targetValue, float duration)
     {
         if (!INVERSE_INTERPOLATION_FUNCTIONS.ContainsKey(m_EaseType)) return;
@@ -94,7 +94,7 @@ public partial class InterpolateValue
     {
         if (!INVERSE_INTERPOLATION_FUNCTIONS.ContainsKey(m_EaseType)) return;
         float ratio = GetRatio(m_EaseType, value, m_ValueModifier, m_StartValue);
-        m_CurrentEaseTime = float.IsNaN(ratio) ? 0 : Math.Clamp(ratio, 0, 1) * m_InterpolationDuration;          // before the start, or on no way at all
+        m_CurrentEaseTime = float.IsNaN(ratio) ? 0 : Math.Clamp(ratio, 0, 1) * m_InterpolationDuration;          // value before start, or zero range
     }
 
     public void StopInterpolation() => m_CurrentEaseTime = IDLE;
@@ -104,7 +104,7 @@ public partial class InterpolateValue
         if (IsInterpolating) m_CurrentEaseTime = 0;
     }
 
-    /// <summary>Goes on by one frame: to be called exactly once in each.</summary>
+    /// <summary>Advances by one frame; call it exactly once per frame.</summary>
     public float GetValue()
     {
         if (!IsInterpolating) return GetDefaultValue();

@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>Families of devices, in the order in which scenes store them.</summary>
+/// <summary>Device families, in the order in which scenes store them.</summary>
 public enum DeviceType
 {
     Android, IPhone, IPhone3G, IPodTouch1Gen, IPodTouch2Gen, IPhone3Gs, IPodTouch3Gen, IPodTouch4Gen, IPad1Gen, IPodTouch5Gen, IPodTouchUnknown, IPhone4,

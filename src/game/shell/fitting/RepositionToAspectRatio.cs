@@ -2,7 +2,7 @@ using Vorel.Cameras;
 
 namespace Velmora;
 
-/// <summary>Shifts a thing by what is set for the screen whose shape comes nearest.</summary>
+/// <summary>Offsets a node by the value set for the closest aspect ratio.</summary>
 public class RepositionToAspectRatio : Component
 {
     [Record]

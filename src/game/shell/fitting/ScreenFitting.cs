@@ -2,7 +2,7 @@ using Vorel.Cameras;
 
 namespace Velmora;
 
-/// <summary>Another size on some families of devices.</summary>
+/// <summary>Sets a different scale on some device families.</summary>
 public class ScaleToDevice : Component
 {
     [Stored] public float m_ScaleRatio = 1;
@@ -14,7 +14,7 @@ public class ScaleToDevice : Component
     }
 }
 
-/// <summary>Another place and size for each of three shapes of screen.</summary>
+/// <summary>Sets a different position and scale for each of three aspect ratios.</summary>
 public class TransformToRatio : Component
 {
     public enum eScreenRatio { iPhone_16_9, iPhone_3_2, iPad_4_3 }
@@ -44,12 +44,12 @@ public class TransformToRatio : Component
     public static eScreenRatio GetClosestScreenRatio(int width, int height)
     {
         float ratio = width / (float)height;
-        float wide = Math.Abs(ratio - 16 / 9f), middle = Math.Abs(ratio - 1.5f), narrow = Math.Abs(ratio - 4 / 3f);
-        return wide <= middle ? eScreenRatio.iPhone_16_9 : middle <= narrow ? eScreenRatio.iPhone_3_2 : eScreenRatio.iPad_4_3;
+        float wide = Math.Abs(ratio - 16 / 9f), center = Math.Abs(ratio - 1.5f), narrow = Math.Abs(ratio - 4 / 3f);
+        return wide <= center ? eScreenRatio.iPhone_16_9 : center <= narrow ? eScreenRatio.iPhone_3_2 : eScreenRatio.iPad_4_3;
     }
 }
 
-/// <summary>Lies at an edge or a corner of something that is drawn.</summary>
+/// <summary>Keeps a node at an edge or corner of a renderer.</summary>
 public class AutoPositionToRenderer : Component
 {
     public enum ePosition { CENTRE, TOP, BOTTOM, LEFT, RIGHT, UPPER_LEFT, UPPER_RIGHT, LOWER_LEFT, LOWER_RIGHT }
@@ -78,7 +78,7 @@ public class AutoPositionToRenderer : Component
     }
 }
 
-/// <summary>Stays before a camera.</summary>
+/// <summary>Keeps a node in front of a camera.</summary>
 public class FollowCamera : Component
 {
     [Stored] public string m_CameraName = "";
@@ -88,6 +88,6 @@ public class FollowCamera : Component
     {
         if (CameraManager.Current?[m_CameraName] is not { } camera) return;
         Node.Forward = camera.Node.Forward;
-        Node.Position = camera.Node.Position + camera.Node.Forward.Unit() * m_CameraOffset;
+        Node.Position = camera.Node.Position + camera.Node.Forward.Normalized() * m_CameraOffset;
     }
 }

@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>The fairy herself: her gestures, her trail and what she carries. Where she goes is the context's business.</summary>
+/// <summary>The fairy: her gestures, her trail and what she carries. FairyGuideContext decides where she goes.</summary>
 public class FairyGuide : Component
 {
     public const string ANIMATOR_IDLE = "Idle", ANIMATOR_FLYING = "Flying", ANIMATOR_POINT_RIGHT = "PointRight", ANIMATOR_POINT_LEFT = "PointLeft",
@@ -35,7 +35,7 @@ public class FairyGuide : Component
         }
     }
 
-    /// <summary>Keeps the trail glowing in every gesture.</summary>
+    /// <summary>Keeps the trail glowing during every gesture.</summary>
     public bool ForceParticles
     {
         get => m_ForceParticles;
@@ -75,7 +75,7 @@ public class FairyGuide : Component
         else if (!m_ForceParticles) m_ParticleTrail.Stop();
     }
 
-    /// <summary>Her effects grow with her.</summary>
+    /// <summary>Scales her effects along with her.</summary>
     public void Resize(Vector3 newScale)
     {
         float ratio = newScale.X / Node.LocalScale.X;
@@ -115,12 +115,12 @@ public class FairyGuide : Component
     }
 }
 
-/// <summary>A ring that runs outward where she invites a tap.</summary>
+/// <summary>A ripple that spreads where she invites a tap.</summary>
 public class FairyGuideTouchHint : Component
 {
     [Stored] public Particles? m_Ripple;
 
-    /// <summary>Not while a page hides her: nobody would be there to tap.</summary>
+    /// <summary>Does nothing while a page hides her, as there would be nothing to tap.</summary>
     public void PlayTouchRipple()
     {
         if (Node.Get<FairyGuide>() is not { m_Body.Active: false }) m_Ripple?.Play();
@@ -134,7 +134,7 @@ public class FairyGuideTouchHint : Component
     }
 }
 
-/// <summary>Her light, beating in size and strength.</summary>
+/// <summary>Her glow, pulsing in size and strength.</summary>
 public class FairyGuideGlow : Component
 {
     Pulse? m_GlowPulseScale;

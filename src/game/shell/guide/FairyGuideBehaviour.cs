@@ -2,7 +2,7 @@ using Vorel.Patterns.Observer;
 
 namespace Velmora;
 
-/// <summary>What the fairy does on one screen. Each screen derives its own.</summary>
+/// <summary>What the fairy does on a screen. Each screen derives its own class.</summary>
 public class FairyGuideBehaviour : SubjectObserver
 {
     public const string FAIRY_CONTEXT_PATH = "Prefabs/FairyGuide/FairyGuideContext";

@@ -17,8 +17,8 @@ public sealed class eFairyGuideStateId : TypeSafeEnum
     public static implicit operator eFairyGuideStateId(string value) => CastedImplicitOperator<eFairyGuideStateId>(value);
 }
 
-/// <summary>Leads the fairy from place to place: she flies along arcs, then floats, points, giggles or shows a gesture.
-/// Whoever interrupts a flight calls CancelMovement and ClearCallbacks first: the flight would carry her on.</summary>
+/// <summary>Moves the fairy from place to place: she flies along arcs, then floats, points, giggles or shows a gesture.
+/// To interrupt a flight, call CancelMovement and ClearCallbacks first, or the flight would carry her on.</summary>
 public class FairyGuideContext : Context
 {
     public enum ePointDirection { RIGHT, LEFT }
@@ -27,7 +27,7 @@ public class FairyGuideContext : Context
 
     [Stored] public string m_FairyGuidePath = "Prefabs/FairyGuide/FairyGuide";
     [Stored] public Space m_PathSpace = Space.World;
-    [Stored] public float m_FlightSpeed = DEFAULT_FLIGHT_SPEED;                             // units a second
+    [Stored] public float m_FlightSpeed = DEFAULT_FLIGHT_SPEED;                             // units per second
     [Stored] public Node? m_LookAtTransform, m_OrientationTransform;
     [Stored] public ePointDirection m_PointDirection;
     [Stored] public bool m_IsHandlingPauseManager = true;
@@ -51,7 +51,7 @@ public class FairyGuideContext : Context
             var model = Copy(template, Node);
             m_FairyGuide = model.Get<FairyGuide>();
             model.Position = Vector3.Zero;
-            FadeExtensions.SetRendererAlpha(model.All<Renderer>(inactive: true), 1, false);
+            FadeExtensions.SetRendererAlpha(model.FindAll<Renderer>(inactive: true), 1, false);
         }
         m_Path = Node.Add<BezierPath>();
     }
@@ -63,7 +63,7 @@ public class FairyGuideContext : Context
         CurrentState?.UpdateState();
     }
 
-    /// <summary>Who waited for her hears of it last, and may send her on at once.</summary>
+    /// <summary>Runs the callback of the finished state last, as it may send her on at once.</summary>
     public override void SetCurrentState(string stateId)
     {
         var done = CurrentState?.OnStateDone;
@@ -110,7 +110,7 @@ public class FairyGuideContext : Context
         }
     }
 
-    /// <summary>Snapped, the callback runs when she stops pointing; flying, when she arrives.</summary>
+    /// <summary>If snapToPosition is set, the callback runs when she stops pointing, otherwise when she arrives.</summary>
     public void TapMeAt(Vector3 targetPosition, bool snapToPosition, ePointDirection pointDirection, Action? onDone)
     {
         if (snapToPosition)
@@ -163,19 +163,19 @@ public class FairyGuideContext : Context
         if (immediate && FairyGuide is { } fairy) fairy.Node.Up = Vector3.UnitY;
     }
 
-    /// <summary>One step of turning towards what she looks at: the screen when nothing else is set.</summary>
+    /// <summary>Turns her one step toward her target, or toward the screen if none is set.</summary>
     public void LookAt()
     {
         if (FairyGuide is not { Node: var model }) return;
         var target = m_LookAtTransform ?? (CameraManager.Instance.MainCamera?.Node);
         if (target != null) TurnTowards(model, model.Position - target.Position, DEFAULT_ROTATION_SPEED);
-        if (m_OrientationTransform != null) model.Up = (m_OrientationTransform.Position - model.Position).Unit();
+        if (m_OrientationTransform != null) model.Up = (m_OrientationTransform.Position - model.Position).Normalized();
     }
 
     internal static void TurnTowards(Node model, Vector3 forward, float speed)
     {
-        if (forward.Unit() is var direction && direction.LengthSquared() > 0)
-            model.Rotation = Maths.Blend(model.Rotation, Maths.Looking(direction), Time.Delta * speed);
+        if (forward.Normalized() is var direction && direction.LengthSquared() > 0)
+            model.Rotation = Maths.Nlerp(model.Rotation, Maths.LookTo(direction), Time.Delta * speed);
     }
 
     public void ResizeFairyGuide(Vector3 scale) => FairyGuide?.Resize(scale);

@@ -1,4 +1,4 @@
-// What the fairy does: one state for each gesture, and one for flying.
+// The fairy's states: one for each gesture, and one for flying.
 using Vorel.Patterns.States;
 using Vorel.Utilities;
 
@@ -12,7 +12,7 @@ public abstract class FairyGuideState : State
     protected FairyGuideContext? m_FairyGuideContext => CurrentContext as FairyGuideContext;
     protected FairyGuideContext? Guide => m_FairyGuideContext;
 
-    /// <summary>Begins, and is over at once when there is no fairy.</summary>
+    /// <summary>Starts the gesture. Ends at once if there is no fairy.</summary>
     protected void Begin(Action<FairyGuide> gesture)
     {
         base.OnBegin();
@@ -46,7 +46,7 @@ public class FairyGuideFollowPathState : FairyGuideState
             if (i > 0) length += Vector3.Distance(points[i - 1], points[i]);
         }
         Tween.KillAll(model);
-        Tween.Along(model, points, length / guide.FlightSpeed).With(Ease.InOutQuad).OnStep(LookTowardsPath).OnDone(OnMoveComplete);
+        Tween.FollowPath(model, points, length / guide.FlightSpeed).With(Ease.InOutQuad).OnUpdate(LookTowardsPath).OnComplete(OnMoveComplete);
     }
 
     public virtual void OnMoveComplete() => IsDone = true;
@@ -55,7 +55,7 @@ public class FairyGuideFollowPathState : FairyGuideState
     {
         if (Guide is not { FairyGuide.Node: { } model } guide) return;
         if (guide.LookAtTransform != null) guide.LookAt();
-        else if (!model.Position.Same(m_LastPosition))
+        else if (!model.Position.AlmostEquals(m_LastPosition))
         {
             FairyGuideContext.TurnTowards(model, m_LastPosition - model.Position, ROTATION_SPEED);
             m_LastPosition = model.Position;
@@ -63,7 +63,7 @@ public class FairyGuideFollowPathState : FairyGuideState
     }
 }
 
-/// <summary>Only watches; whatever gesture she was in goes on.</summary>
+/// <summary>Only looks at her target; her current gesture continues.</summary>
 public class FairyGuideLookAtState : FairyGuideState
 {
     public override void UpdateState() => Guide?.LookAt();

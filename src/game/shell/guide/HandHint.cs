@@ -4,7 +4,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// <summary>A hand that shows a gesture to a child who has stopped playing. This one clicks; the others change the cycle:
+/// <summary>A hand that demonstrates a gesture to an idle player. This one clicks; the others override parts of the cycle:
 /// Hint, OnHintStarted, OnHintDone, LoopHint.</summary>
 public class HandHint : Subject
 {
@@ -23,7 +23,7 @@ public class HandHint : Subject
     [Stored] public float m_TimerTime = DEFAULT_TIMER_TIME, m_LoopingFrequency = 2;
     [Stored] public Vector3 m_CenteredOffset = POINTING_FINGER_CENTERED_OFFSET;
     public OnDoneCallback? OnDone;
-    protected ClipPlayer? m_Animation;
+    protected AnimationPlayer? m_Animation;
     protected Node m_HandHint = null!;
     protected Particles? m_ParticleTrail;
     protected OnStart? m_OnStart;
@@ -43,12 +43,12 @@ public class HandHint : Subject
 
     protected override void OnCreated()
     {
-        m_Animation = Node.Find<ClipPlayer>(inactive: true);
+        m_Animation = Node.Find<AnimationPlayer>(inactive: true);
         if (m_Animation == null && Resources.Load<Node>(HINT_PREFAB_PATH) is { } template)
         {
             var hand = Copy(template, Node);
             (hand.LocalPosition, hand.LocalAngles, hand.LocalScale) = (Vector3.Zero, Vector3.Zero, Vector3.One);
-            m_Animation = hand.Find<ClipPlayer>(inactive: true);
+            m_Animation = hand.Find<AnimationPlayer>(inactive: true);
         }
         m_HandHint = m_Animation?.Node ?? new Node("HandHint", Node);
         m_ParticleTrail = m_HandHint.Find<Particles>(inactive: true);
@@ -63,7 +63,7 @@ public class HandHint : Subject
 
     [Pausable] protected override void OnFrame() => m_HintTimer?.Update();
 
-    /// <summary>Waits until nobody has touched anything for a while. "At once" holds in the tutorial only.</summary>
+    /// <summary>Waits until there has been no touch for a while. "immediate" only applies in the tutorial.</summary>
     public void StartHint(bool immediate)
     {
         float delay = !m_IsFTUX ? m_InactivityTime : immediate ? 0 : m_FTUXInactivityTime;
@@ -124,7 +124,7 @@ public class HandHint : Subject
         m_HintTimer = null;
     }
 
-    /// <summary>One step leads to the next through a single timer: the last one asked for wins.</summary>
+    /// <summary>All steps share one timer, so the last one requested wins.</summary>
     protected void Next(float seconds, Action step)
     {
         m_HintTimer = new(seconds) { OnDone = step };
@@ -154,7 +154,7 @@ public class HandHint : Subject
 
     protected void StopTrail() => m_ParticleTrail?.Stop();
 
-    /// <summary>The single ratios are added up, as the demonstrations were measured that way.</summary>
+    /// <summary>Accumulates the ratio as a float, as the demonstrations were timed that way.</summary>
     protected static List<Vector3> Sample(Vorel.Curves.BezierPath path, float step)
     {
         var points = new List<Vector3>();

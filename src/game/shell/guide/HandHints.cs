@@ -37,7 +37,7 @@ public class TapHint : HandHint
     }
 }
 
-/// <summary>Moves to fixed places left and right of the middle, wherever it hangs.</summary>
+/// <summary>Moves to fixed positions left and right of the center, wherever its parent is.</summary>
 public class ShakeHint : HandHint
 {
     [Stored] public float m_ShakeSpeed = 1000, m_ShakeDistance = 200;
@@ -68,8 +68,8 @@ public class ShakeHint : HandHint
         PlayTrail();
         int shake = m_CurrentNumShakes++;
         float x = (shake % 2 == 0 ? 1 : -1) * m_ShakeDistance * (shake == 0 ? 0.5f : 1);
-        var place = m_HandHint.Position;
-        Tween.Move(m_HandHint, place with { X = x }, MathF.Abs(x - place.X) / m_ShakeSpeed).With(Ease.Linear).OnDone(OnHintDone);
+        var position = m_HandHint.Position;
+        Tween.Move(m_HandHint, position with { X = x }, MathF.Abs(x - position.X) / m_ShakeSpeed).With(Ease.Linear).OnComplete(OnHintDone);
     }
 
     public override void OnHintDone()

@@ -1,10 +1,10 @@
-// Hands that travel: along one path, along several, or in a flick towards something.
+// Hands that move: along one path, along several, or in a flick toward something.
 using Vorel.Curves;
 using Vorel.Utilities;
 
 namespace Velmora;
 
-/// <summary>The time of the way is the mean distance of its samples by the speed: scenes set speeds near 4.</summary>
+/// <summary>The duration is the mean distance between samples divided by the speed; scenes set speeds near 4.</summary>
 public class SinglePathHint : HandHint
 {
     public const string PARAM_NODES = "nodeList", PARAM_ISLOCAL = "islocal", PARAM_IMMEDIATE = "immediate";
@@ -28,15 +28,15 @@ public class SinglePathHint : HandHint
 
     public override void StartHint(Dictionary<string, object?> parameters)
     {
-        var place = Node.Position;
-        m_CenteredOffset.Z = place.Z;
+        var position = Node.Position;
+        m_CenteredOffset.Z = position.Z;
         Node.Position = default;
-        if (m_Bezier != null && parameters.GetValueOrDefault(PARAM_NODES) is List<Vector3> nodes && !TakePath(m_Bezier, nodes)) return;
-        Node.Position = parameters.GetValueOrDefault(PARAM_ISLOCAL) is true ? place : new(m_CenteredOffset.X, m_CenteredOffset.Y, place.Z);
+        if (m_Bezier != null && parameters.GetValueOrDefault(PARAM_NODES) is List<Vector3> nodes && !TrySetPath(m_Bezier, nodes)) return;
+        Node.Position = parameters.GetValueOrDefault(PARAM_ISLOCAL) is true ? position : new(m_CenteredOffset.X, m_CenteredOffset.Y, position.Z);
         StartHint(parameters.GetValueOrDefault(PARAM_IMMEDIATE) is true);
     }
 
-    bool TakePath(BezierPath path, List<Vector3> nodes)
+    bool TrySetPath(BezierPath path, List<Vector3> nodes)
     {
         if (nodes.Count < 2) return false;
         while (path.Points.Count > 6 && path.Points.Count > nodes.Count) path.Reduce();
@@ -68,7 +68,7 @@ public class SinglePathHint : HandHint
         float length = 0;
         for (int i = 1; i < points.Count; i++) length += Vector3.Distance(points[i - 1], points[i]);
         float mean = length / Math.Max(1, points.Count - 1);
-        Tween.Along(m_HandHint, points, mean / m_MovementSpeed).With(Ease.Linear).OnStep(OnHintUpdated).OnDone(OnHintDone);
+        Tween.FollowPath(m_HandHint, points, mean / m_MovementSpeed).With(Ease.Linear).OnUpdate(OnHintUpdated).OnComplete(OnHintDone);
     }
 
     public override void OnHintDone()
@@ -108,7 +108,7 @@ public class MultiPathHint : HandHint
 
     void FindPaths()
     {
-        if (m_PathsAnchor != null) m_HintPaths = m_PathsAnchor.All<BezierPath>(inactive: true);
+        if (m_PathsAnchor != null) m_HintPaths = m_PathsAnchor.FindAll<BezierPath>(inactive: true);
     }
 
     public override void StartHint()
@@ -128,10 +128,10 @@ public class MultiPathHint : HandHint
 
     public override void Hint()
     {
-        m_CurrentPath = m_RandomizePath ? Dice.Range(0, m_HintPaths.Length) : (m_CurrentPath + 1) % m_HintPaths.Length;
+        m_CurrentPath = m_RandomizePath ? Rng.Range(0, m_HintPaths.Length) : (m_CurrentPath + 1) % m_HintPaths.Length;
         var path = m_HintPaths[m_CurrentPath];
         path.PreCalculatePoints();
-        if (m_RandomizePath || m_CurrentPath == 0)                                         // later paths start where the hand stands
+        if (m_RandomizePath || m_CurrentPath == 0)                                         // later paths start at the hand's position
         {
             m_HandHint.Position = path.GetPointOnPath(0);
             m_HandHint.Active = true;
@@ -146,7 +146,7 @@ public class MultiPathHint : HandHint
         m_OnStart?.Invoke();
         PlayTrail();
         var points = Sample(m_HintPaths[m_CurrentPath], m_BezierRatio);
-        Tween.Along(m_HandHint, points, Vector3.Distance(points[0], points[^1]) / m_MovementSpeed).With(Ease.Linear).OnDone(OnHintDone);
+        Tween.FollowPath(m_HandHint, points, Vector3.Distance(points[0], points[^1]) / m_MovementSpeed).With(Ease.Linear).OnComplete(OnHintDone);
     }
 
     public override void OnHintDone()
@@ -206,7 +206,7 @@ public class FlickHandHint : HandHint
         var origin = parameters.GetValueOrDefault(PARAM_ORIGIN) is Node from ? from.Position : default;
         if (parameters.GetValueOrDefault(PARAM_TARGET) is Node to) m_Target = to.Position;
         m_StartPosition = origin + m_CenteredOffset;
-        m_EndPosition = m_StartPosition + (m_Target - origin).Unit() * m_FlickDistance;
+        m_EndPosition = m_StartPosition + (m_Target - origin).Normalized() * m_FlickDistance;
         StartHint(parameters.GetValueOrDefault(PARAM_IMMEDIATE) is true);
     }
 
@@ -222,7 +222,7 @@ public class FlickHandHint : HandHint
     {
         base.OnHintStarted();
         PlayTrail();
-        Tween.Move(m_HandHint, m_EndPosition, m_HintTweenTime, local: true).With(Ease.Linear).OnDone(OnHintDone);
+        Tween.Move(m_HandHint, m_EndPosition, m_HintTweenTime, local: true).With(Ease.Linear).OnComplete(OnHintDone);
         m_RatioTimer.Start(m_HintTweenTime * Math.Clamp(m_FlickCompletionRatio, 0, 1));
     }
 

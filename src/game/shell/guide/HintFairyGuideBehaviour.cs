@@ -5,7 +5,7 @@ using Vorel.Types.Coroutines;
 
 namespace Velmora;
 
-/// <summary>The fairy that shows what to do: she appears for a hint and is gone after it.</summary>
+/// <summary>A fairy who appears for a hint and disappears after it.</summary>
 public class HintFairyGuideBehaviour : FairyGuideBehaviour
 {
     public const float FAIRY_FADE_TIME = 0.2f;
@@ -26,7 +26,7 @@ public class HintFairyGuideBehaviour : FairyGuideBehaviour
         m_FairyGuide.IsHandlingPauseManager = false;
         m_FairyGuide.PointDirection = m_PointDirection;
         Node.ChangeLayersRecursively("UI");
-        m_FairyGuide.Node.All(m_FairyRenderers, inactive: true);
+        m_FairyGuide.Node.FindAll(m_FairyRenderers, inactive: true);
         FadeExtensions.SetRendererAlpha(m_FairyRenderers, 0, false);
     }
 
@@ -49,7 +49,7 @@ public class HintFairyGuideBehaviour : FairyGuideBehaviour
     {
         m_FairyGuide!.ClearOrientation(false);
         Fade(0, FAIRY_FADE_TIME);
-        Once.Take(ref m_OnHintDone)?.Invoke();
+        Pending.Take(ref m_OnHintDone)?.Invoke();
     }
 
     public void PlayTapMeHint()
@@ -66,7 +66,7 @@ public class HintFairyGuideBehaviour : FairyGuideBehaviour
 
     public virtual void StopHint(Action? onFadeDone, bool immediate)
     {
-        StopRoutines();
+        StopCoroutines();
         Fade(0, immediate ? 0 : FAIRY_FADE_TIME, onFadeDone);
         m_OnHintDone = null;
         if (m_FairyGuide == null) return;

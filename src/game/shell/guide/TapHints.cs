@@ -1,4 +1,4 @@
-// Two small invitations: an arrow that nudges sideways, and a ring that beats where to tap.
+// Two small hints: an arrow that nudges sideways, and a ring that pulses where to tap.
 using Vorel.Utilities;
 
 namespace Velmora;
@@ -28,7 +28,7 @@ public class ArrowHint : Component
         Hint();
     }
 
-    /// <summary>"At once" holds in the tutorial only.</summary>
+    /// <summary>"immediate" only applies in the tutorial.</summary>
     public void StartHint(bool immediate)
     {
         StopHint();
@@ -67,7 +67,7 @@ public class ArrowHint : Component
         Bounce(0, BounceArrowOut);
     }
 
-    void Bounce(float x, Action next) => Tween.Move(m_ArrowHint, new(x, 0, 0), BOUNCE_TIME, local: true).With(Ease.InOutQuad).OnDone(next);
+    void Bounce(float x, Action next) => Tween.Move(m_ArrowHint, new(x, 0, 0), BOUNCE_TIME, local: true).With(Ease.InOutQuad).OnComplete(next);
 
     public virtual void OnHintComplete()
     {
@@ -83,7 +83,7 @@ public class ArrowHint : Component
     }
 }
 
-/// <summary>Beats once where the child should tap, then tells that it is over. Who stops it in silence clears OnDone first.</summary>
+/// <summary>Pulses once where the player should tap, then calls OnDone. To stop it silently, clear OnDone first.</summary>
 public class PulseTapHint : Component
 {
     public const float HINT_DEPTH = -100;

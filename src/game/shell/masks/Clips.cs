@@ -34,7 +34,7 @@ public class ClipHeight : Component
     }
 }
 
-/// <summary>Shows many things only between a left and a right edge.</summary>
+/// <summary>Shows several objects only between a left and a right edge.</summary>
 public class ClipWidth : Component
 {
     public const string DEFAULT_MASK_SHADER_NAME = "Vorel Works/Clip Width Alpha";
@@ -62,7 +62,7 @@ public class ClipWidth : Component
 
     void AssignShader()
     {
-        if (m_TargetObject != null) m_Renderers.AddRange(m_TargetObject.All<Renderer>(inactive: true));
+        if (m_TargetObject != null) m_Renderers.AddRange(m_TargetObject.FindAll<Renderer>(inactive: true));
         if (Shader.Find(m_MaskShaderName) is not { } shader) return;
         foreach (var it in m_Renderers)
             it?.Material.Shader = shader;

@@ -1,10 +1,10 @@
 namespace Velmora;
 
-/// <summary>Shows a thing only under a picture that stands in the world.</summary>
+/// <summary>Shows an object only where a mask texture in the world covers it.</summary>
 public class WorldSpaceMask : Component
 {
     public const string DEFAULT_MASK_SHADER_NAME = "Vorel Works/World Space Mask";
-    static readonly Property picture = "_MaskTex", center = "_MaskCenter", rotation = "_MaskRotationMatrix", size = "_MaskSize";
+    static readonly Property texture = "_MaskTex", center = "_MaskCenter", rotation = "_MaskRotationMatrix", size = "_MaskSize";
 
     [Stored] public Renderer? m_Renderer;
     [Stored] public Node? m_MaskAnchor;
@@ -20,7 +20,7 @@ public class WorldSpaceMask : Component
         {
             if (m_Renderer == null || m_Renderer.SharedMaterial == null) return;
             m_MaskTexture = value;
-            m_Renderer.Material.Set(picture, value);
+            m_Renderer.Material.Set(texture, value);
         }
     }
 

@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>One mesh that a generator fills with many, and what draws it.</summary>
+/// <summary>A mesh that a generator merges others into, and its renderer.</summary>
 public class MergedMesh : Component
 {
     [Stored] public MeshRenderer? m_MeshRenderer;
@@ -20,7 +20,7 @@ public class MergedMesh : Component
 
     public void SetMaterial(Material? sharedMaterial) => m_MeshRenderer?.SharedMaterial = sharedMaterial;
 
-    /// <summary>Draws nothing, but keeps its room for the next time.</summary>
+    /// <summary>Empties the mesh but keeps its capacity.</summary>
     public void Reset() => m_SharedMesh?.Merge(nothing);
 
     public virtual void Clean()

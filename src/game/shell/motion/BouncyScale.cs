@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>Scales a thing through a row of bounces to its rest.</summary>
+/// <summary>Scales a node through a series of bounces to its final size.</summary>
 public class BouncyScale : Component
 {
     [Record]
@@ -48,11 +48,11 @@ public class BouncyScale : Component
         if (m_ItemToScale == null) return;
         if (m_CurrentBounceIndex >= m_BounceValues.Count)
         {
-            Tween.Beat(m_ItemToScale, m_EndScale, m_TimeBounceToEnd).With(m_EndEaseType).OnDone(onEnd ??= End);
+            Tween.ScalePooled(m_ItemToScale, m_EndScale, m_TimeBounceToEnd).With(m_EndEaseType).OnComplete(onEnd ??= End);
             return;
         }
         var bounce = m_BounceValues[m_CurrentBounceIndex];
-        Tween.Beat(m_ItemToScale, bounce.Scale, bounce.TimeToBounce).With(bounce.EaseType).OnDone(onBounce ??= OnBounce);
+        Tween.ScalePooled(m_ItemToScale, bounce.Scale, bounce.TimeToBounce).With(bounce.EaseType).OnComplete(onBounce ??= OnBounce);
     }
 
     void OnBounce()
@@ -65,7 +65,7 @@ public class BouncyScale : Component
     void End()
     {
         m_ItemToScale!.LocalScale = m_EndScale;
-        Once.Take(ref m_OnBounceDone)?.Invoke();
+        Pending.Take(ref m_OnBounceDone)?.Invoke();
     }
 
     protected override void OnDestroyed()

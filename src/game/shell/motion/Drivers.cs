@@ -1,9 +1,9 @@
-// Small drivers without any state to switch: they move as long as they are there.
+// Small components that animate their node as long as they exist.
 using Vorel.Patterns.Observer;
 
 namespace Velmora;
 
-/// <summary>Swings around its place, each axis with its own width and pace.</summary>
+/// <summary>Oscillates around its position, with its own amplitude and speed on each axis.</summary>
 public class SinUpdate : Component
 {
     [Stored] public bool m_IsLocal;
@@ -18,21 +18,21 @@ public class SinUpdate : Component
     {
         m_Time += Time.Delta;
         var t = m_Time * m_Frequency;
-        var place = m_StartPosition + m_Amplitude * new Vector3(MathF.Sin(t.X), MathF.Sin(t.Y), MathF.Sin(t.Z));
-        if (m_IsLocal) Node.LocalPosition = place;
-        else Node.Position = place;
+        var position = m_StartPosition + m_Amplitude * new Vector3(MathF.Sin(t.X), MathF.Sin(t.Y), MathF.Sin(t.Z));
+        if (m_IsLocal) Node.LocalPosition = position;
+        else Node.Position = position;
     }
 }
 
-/// <summary>Turns about its own axes, in degrees a second.</summary>
+/// <summary>Rotates around its own axes, in degrees per second.</summary>
 public class RotateUpdate : Component
 {
     [Stored] public Vector3 m_TurnSpeed;
 
-    protected override void OnFrame() => Node.Turn(m_TurnSpeed * Time.Delta);
+    protected override void OnFrame() => Node.Rotate(m_TurnSpeed * Time.Delta);
 }
 
-/// <summary>Turns about one axis of its parent and stands still in a pause.</summary>
+/// <summary>Rotates around one axis of its parent, and stops during a pause.</summary>
 public class ApplyConstantRotation : Component
 {
     public enum eAxis { x, y, z }
@@ -48,7 +48,7 @@ public class ApplyConstantRotation : Component
     }
 }
 
-/// <summary>Hands a colour that a clip animates on to materials.</summary>
+/// <summary>Passes a color that a clip animates on to materials.</summary>
 public class ColorAnimation : Component
 {
     [Stored] public Renderer? m_Renderer;
@@ -64,7 +64,7 @@ public class ColorAnimation : Component
     }
 }
 
-/// <summary>Tells its observers when a clip says so.</summary>
+/// <summary>Notifies its observers when an animation clip triggers an event.</summary>
 public class AnimationEventTrigger : Subject
 {
     public const string ANIMATION_EVENT_FUNCTION_NAME = nameof(OnAnimationEvent);

@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>Floats on the spot: sideways and up and down, each at its own pace.</summary>
+/// <summary>Hovers in place, moving sideways and up and down at separate speeds.</summary>
 public class Hover : Component
 {
     [Stored] public float m_HorizontalFloatDistance = 0.05f, m_HorizontalFloatSpeed = 1, m_HorizontalTimeOffset;
@@ -16,7 +16,7 @@ public class Hover : Component
     public float VerticalFloatDistance { get => m_VerticalFloatDistance; set => m_VerticalFloatDistance = value; }
     public float VerticalFloatSpeed { get => m_VerticalFloatSpeed; set => m_VerticalFloatSpeed = value; }
 
-    Vector3 Place
+    Vector3 Position
     {
         get => m_UseLocalPosition ? Node.LocalPosition : Node.Position;
         set
@@ -33,19 +33,19 @@ public class Hover : Component
         {
             if (value && !m_IsHovering)
             {
-                m_StartPosition = Place;
+                m_StartPosition = Position;
                 m_HorizontalFloatTimer = m_HorizontalTimeOffset + MathF.PI / 2;
                 m_VerticalFloatTimer = m_VerticalTimeOffset;
                 UpdateHover();
             }
-            else if (!value && m_RevertToInitialPositionOnStop) Place = m_InitialPosition;
+            else if (!value && m_RevertToInitialPositionOnStop) Position = m_InitialPosition;
             m_IsHovering = value;
         }
     }
 
     protected override void OnCreated()
     {
-        m_InitialPosition = Place;
+        m_InitialPosition = Position;
         if (m_PlayOnAwake) IsHovering = true;
     }
 
@@ -58,7 +58,7 @@ public class Hover : Component
     {
         m_HorizontalFloatTimer += Time.Delta * m_HorizontalFloatSpeed % MathF.Tau;
         m_VerticalFloatTimer += Time.Delta * m_VerticalFloatSpeed % MathF.Tau;
-        Place = new(m_StartPosition.X + MathF.Cos(m_HorizontalFloatTimer) * m_HorizontalFloatDistance,
-            m_StartPosition.Y + MathF.Sin(m_VerticalFloatTimer) * m_VerticalFloatDistance, Place.Z);
+        Position = new(m_StartPosition.X + MathF.Cos(m_HorizontalFloatTimer) * m_HorizontalFloatDistance,
+            m_StartPosition.Y + MathF.Sin(m_VerticalFloatTimer) * m_VerticalFloatDistance, Position.Z);
     }
 }

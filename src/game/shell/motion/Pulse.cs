@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>Breathes: the scale swings between two factors of its own size.</summary>
+/// <summary>Pulses: the scale oscillates between two factors of the original one.</summary>
 public class Pulse : Component
 {
     [Stored] public bool m_PlayOnAwake, m_ResetScaleOnDisable;
@@ -15,7 +15,7 @@ public class Pulse : Component
     public bool IsPaused { get; set; }
     public float Speed { get => m_Speed; set => m_Speed = value; }
 
-    /// <summary>The present level, 0 to 1: others keep in step with it.</summary>
+    /// <summary>Current level, 0 to 1, for others that keep in step.</summary>
     public float TimeScale { get; private set; }
 
     public virtual bool IsEnabled
@@ -30,7 +30,7 @@ public class Pulse : Component
         }
     }
 
-    /// <summary>Calls back after so many breaths; the pulse itself goes on.</summary>
+    /// <summary>Calls back after this many cycles; the pulse itself continues.</summary>
     public void CountedPulse(float cycles, Action? onComplete)
     {
         m_NumCycles = cycles;
@@ -63,6 +63,6 @@ public class Pulse : Component
 
         if (!m_IsCycling || m_Timer - m_CyclesStartTime < m_NumCycles * MathF.Tau) return;
         m_IsCycling = false;
-        Once.Take(ref m_OnCyclesComplete)?.Invoke();
+        Pending.Take(ref m_OnCyclesComplete)?.Invoke();
     }
 }

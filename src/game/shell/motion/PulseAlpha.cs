@@ -2,7 +2,7 @@ using Vorel.Sprites;
 
 namespace Velmora;
 
-/// <summary>Throbs: the opacity of a sprite, or else of a material, swings between two values.</summary>
+/// <summary>Pulses the opacity of a sprite, or else of a material, between two values.</summary>
 public class PulseAlpha : Component
 {
     const float Phase = 1.5f;      // begins near the minimum, rising

@@ -2,7 +2,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// <summary>Grows or shrinks to a given scale, always from the one it had when it was made.</summary>
+/// <summary>Scales a node to a given size, always starting from its original scale.</summary>
 public class Scaler : Component
 {
     [Stored] public float m_TargetXScale = 1, m_TargetYScale = 1, m_TargetZScale = 1, m_ScaleTime = 1;

@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>Sways about its own z axis: the small turns add up from frame to frame.</summary>
+/// <summary>Sways around its own z axis. The small rotations add up from frame to frame.</summary>
 public class Shake : Component
 {
     [Stored] public float m_ShakeIntensity = 0.003f, m_ShakeSpeed = 1, m_OffsetTime;
@@ -34,6 +34,6 @@ public class Shake : Component
     protected virtual void UpdateShake()
     {
         m_ShakeTimer += Time.Delta * m_ShakeSpeed % MathF.Tau;
-        Node.Turn(new(0, 0, m_ShakeIntensity * MathF.Sin(m_ShakeTimer)));
+        Node.Rotate(new(0, 0, m_ShakeIntensity * MathF.Sin(m_ShakeTimer)));
     }
 }

@@ -2,7 +2,7 @@ using Vorel.Audio;
 
 namespace Velmora;
 
-/// <summary>Muffled music: high in the air, and behind the shelf of trophies.</summary>
+/// <summary>Muffles the music high in the air and behind the trophy shelf.</summary>
 public sealed partial class CustomAudioManager
 {
     public const float TROPHY_MUSIC_LOW_PASS = 1510, TROPHY_MUSIC_MAX_HZ = 12000, FREQ_TRANSITION_TIME = 1;
@@ -13,7 +13,7 @@ public sealed partial class CustomAudioManager
 
     public void CustomInitialize()
     {
-        AudioManager.Deeds = ["Ride_Jump", "Ride_Land", "Ride_Lane", "Hit_Log", "Hit_Hedge", "Hit_Soft", "Hit_Snow", "Hit_Jars", "Hit_Rock", "Hit_Tree",
+        AudioManager.PlayerSoundPrefixes = ["Ride_Jump", "Ride_Land", "Ride_Lane", "Hit_Log", "Hit_Hedge", "Hit_Soft", "Hit_Snow", "Hit_Jars", "Hit_Rock", "Hit_Tree",
             "Hit_Splash", "Hit_Ice", "Stable_Brush", "Stable_Eat"];
         if (m_Music1LowPassFilter == null) m_Music1LowPassFilter = AudioManager.Instance.MusicAudioSource1?.Node.Get<LowPass>();
         if (m_Music2LowPassFilter == null) m_Music2LowPassFilter = AudioManager.Instance.MusicAudioSource2?.Node.Get<LowPass>();
@@ -22,9 +22,9 @@ public sealed partial class CustomAudioManager
 
     public void EnableInGameLowPassFilter(float hertz)
     {
-        Muffle(m_LowDynLowPassFilter, hertz);
-        Muffle(m_HighDynLowPassFilter, hertz);
-        Muffle(m_DynTransitionLowPassFilter, hertz);
+        ApplyLowPass(m_LowDynLowPassFilter, hertz);
+        ApplyLowPass(m_HighDynLowPassFilter, hertz);
+        ApplyLowPass(m_DynTransitionLowPassFilter, hertz);
     }
 
     public void DisableLowPassFilter()
@@ -37,7 +37,7 @@ public sealed partial class CustomAudioManager
         Open(m_DynTransitionLowPassFilter);
     }
 
-    static void Muffle(LowPass? filter, float hertz)
+    static void ApplyLowPass(LowPass? filter, float hertz)
     {
         if (filter == null) return;
         filter.Cutoff = hertz;
@@ -46,7 +46,7 @@ public sealed partial class CustomAudioManager
 
     static void Open(LowPass? filter) => filter?.Enabled = false;
 
-    // Turned back half way, it takes as long as it had come.
+    // If reversed midway, it takes as long as it has already run.
     void GraduallyTransitionLowPassFilterFrequency(float hertz)
     {
         if (m_Timer is null || hertz == m_TargetFrequency && m_Timer.IsStarted) return;
@@ -59,8 +59,8 @@ public sealed partial class CustomAudioManager
     void InterpolateSound()
     {
         float hertz = Maths.Lerp(m_CurrentFrequency, m_TargetFrequency, m_Timer!.Ratio);
-        Muffle(m_Music1LowPassFilter, hertz);
-        Muffle(m_Music2LowPassFilter, hertz);
+        ApplyLowPass(m_Music1LowPassFilter, hertz);
+        ApplyLowPass(m_Music2LowPassFilter, hertz);
     }
 
     void OnTimerDone()

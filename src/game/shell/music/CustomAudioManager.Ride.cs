@@ -3,26 +3,26 @@ using Vorel.Extensions;
 
 namespace Velmora;
 
-/// <summary>The ride: a track for each biome, and over it a quiet or a driving layer that follows the speed.</summary>
+/// <summary>Ride music: a track for each biome, and over it a calm or a driving layer that follows the speed.</summary>
 public sealed partial class CustomAudioManager
 {
     public enum eMusicState { NONE, LOW, HIGH }
 
     public const string LOW_DYN_PATH = "Audio/Music/VlM_Music_IG_LowerDyn", HIGH_DYN_PATH = "Audio/Music/VlM_Music_IG_HigherDyn";
     public const string DYN_TRANSITION_PATH = "Audio/Music/VlM_Music_IG_Transition";
-    const double Bar = 2.1;                                                               // seconds: all pieces of the ride share it
-    const float Slack = 0.05f;                                                            // else the drums flicker where the speed hovers
-    const float Driving = 0.85f;                                                          // of the top speed, which only a well-fed horse reaches
-    const int Parts = 4;                                                                  // of each tune: any of them may open a ride
+    const double BarDuration = 2.1;                                                       // seconds; shared by all pieces of the ride
+    const float Hysteresis = 0.05f;                                                       // or the drums flicker when the speed hovers at the limit
+    const float HighLayerSpeed = 0.85f;                                                   // of top speed; only a well-fed horse reaches it
+    const int SectionCount = 4;                                                           // per track; any of them may open a ride
 
     readonly List<AudioFadeParams> fades = [];
     Node? m_MusicChild;
-    Source? m_LowDynSource, m_HighDynSource, m_DynTransitionSource;
+    SoundSource? m_LowDynSource, m_HighDynSource, m_DynTransitionSource;
     LowPass? m_LowDynLowPassFilter, m_HighDynLowPassFilter, m_DynTransitionLowPassFilter;
     eBiomeId? m_CurrentBiome;
     eMusicState m_MusicState;
     Sound? rideClip;
-    int opening = Time.Local.DayOfYear;                                                   // a new day begins elsewhere
+    int sectionIndex = Time.Local.DayOfYear;                                              // each day starts with another one
 
     public void PlayInGameMusic()
     {
@@ -33,40 +33,40 @@ public sealed partial class CustomAudioManager
         PlayBiome(FrameUpdateVariables.CurrentBiomeId);
 
         float ratio = FrameUpdateVariables.Speed / FrameUpdateVariables.MaxSpeed;
-        if (ratio >= Driving && m_MusicState != eMusicState.HIGH) ChangeLayer(eMusicState.HIGH, m_LowDynSource, m_HighDynSource);
-        else if (ratio < (m_MusicState == eMusicState.HIGH ? Driving - Slack : Driving) && m_MusicState != eMusicState.LOW)
+        if (ratio >= HighLayerSpeed && m_MusicState != eMusicState.HIGH) ChangeLayer(eMusicState.HIGH, m_LowDynSource, m_HighDynSource);
+        else if (ratio < (m_MusicState == eMusicState.HIGH ? HighLayerSpeed - Hysteresis : HighLayerSpeed) && m_MusicState != eMusicState.LOW)
             ChangeLayer(eMusicState.LOW, m_HighDynSource, m_LowDynSource);
     }
 
-    // A new biome's track takes up the beat of the one before.
+    // The track of a new biome continues on the beat of the previous one.
     void PlayBiome(eBiomeId biome)
     {
         if (biome is null || biome == m_CurrentBiome) return;
         var audio = AudioManager.Instance;
-        if (RideTrack() is null) opening++;
-        double start = BeatAt(Speaker.Clock) + Opening(biome, out var clip);
+        if (RideTrack() is null) sectionIndex++;
+        double start = BarTimeAt(AudioOutput.Clock) + Opening(biome, out var clip);
         m_CurrentBiome = biome;
         rideClip = clip;
         audio.SetMusicAsLooping(true);
         if (clip == null) Log.Warning($"{biome.Value} has no music");
-        else audio.PlayMusic(clip, true, audio.MusicVolume, false, (int)(start * clip.Rate) % clip.Samples);
+        else audio.PlayMusic(clip, true, audio.MusicVolume, false, (int)(start * clip.SampleRate) % clip.SampleCount);
     }
 
-    // No ride opens like the one before: the land's other tune comes, if it has two, and after them the next part of each.
+    // Each ride opens differently: first with the biome's other track, if it has two, then with the next section of each.
     double Opening(eBiomeId biome, out Sound? clip)
     {
         string name = DEFAULT_MUSIC_PATH + string.Format(MUSIC_FORMAT, biome.Value.EnumToAssetName());
         clip = Resources.Load<Sound>(name);
         var second = Resources.Load<Sound>(name + "_2");
-        int part = second == null ? opening : opening / 2;
-        if (second != null && opening % 2 == 1) clip = second;
-        return clip == null ? 0 : Math.Round(clip.Length / Bar * (part % Parts) / Parts) * Bar;
+        int part = second == null ? sectionIndex : sectionIndex / 2;
+        if (second != null && sectionIndex % 2 == 1) clip = second;
+        return clip == null ? 0 : Math.Round(clip.Length / BarDuration * (part % SectionCount) / SectionCount) * BarDuration;
     }
 
-    /// <summary>A loop of whole strides goes on where the music stands in its bar.</summary>
-    public void PutOnBeat(Source? loop)
+    /// <summary>Aligns a loop of whole strides with the music's position in its bar.</summary>
+    public void SyncToBeat(SoundSource? loop)
     {
-        if (loop?.Sound is { Samples: > 0 } clip) loop.Sample = (int)(BeatAt(Speaker.Clock) * clip.Rate) % clip.Samples;
+        if (loop?.Sound is { SampleCount: > 0 } clip) loop.SamplePosition = (int)(BarTimeAt(AudioOutput.Clock) * clip.SampleRate) % clip.SampleCount;
     }
 
     public void StopInGameMusic()
@@ -78,7 +78,7 @@ public sealed partial class CustomAudioManager
         AudioManager.Instance.StopMusic();
     }
 
-    void ChangeLayer(eMusicState state, Source? from, Source? to)
+    void ChangeLayer(eMusicState state, SoundSource? from, SoundSource? to)
     {
         m_MusicState = state;
         if (from is { IsPlaying: true })
@@ -98,11 +98,11 @@ public sealed partial class CustomAudioManager
         DisableLowPassFilter();
     }
 
-    void Setup(string name, string path, bool loops, ref Source? source, ref LowPass? filter)
+    void Setup(string name, string path, bool loops, ref SoundSource? source, ref LowPass? filter)
     {
         if (source != null) return;
         var home = new Node(name, m_MusicChild);
-        source = home.Add<Source>();
+        source = home.Add<SoundSource>();
         source.Bus = Bus.Music;
         source.Loops = loops;
         source.Volume = AudioManager.Instance.MusicVolume;
@@ -110,14 +110,14 @@ public sealed partial class CustomAudioManager
         filter = home.Add<LowPass>();
     }
 
-    // Drums and tune fall together: the layer begins where the track stands within its bar.
-    void PlayDynSource(Source? source)
+    // Starts the layer at the track's position within its bar, so that drums and music play together.
+    void PlayDynSource(SoundSource? source)
     {
         if (source?.Sound is not { } clip || AudioManager.Instance.IsMusicMuted) return;
-        double start = Speaker.Clock + 0.02;
+        double start = AudioOutput.Clock + 0.02;
         source.Stop();
         source.Volume = 0;
-        source.Sample = (int)(BeatAt(start) * clip.Rate);
+        source.SamplePosition = (int)(BarTimeAt(start) * clip.SampleRate);
         source.PlayAt(start);
         FadeDynMusic(source, true);
     }
@@ -127,38 +127,38 @@ public sealed partial class CustomAudioManager
         if (!AudioManager.Instance.IsMusicMuted) m_DynTransitionSource?.Play();
     }
 
-    Source? RideTrack()
+    SoundSource? RideTrack()
     {
         if (m_CurrentBiome is null) return null;
         return Plays(AudioManager.Instance.MusicAudioSource1) ?? Plays(AudioManager.Instance.MusicAudioSource2);
 
-        Source? Plays(Source? source) => source is { IsPlaying: true } && source.Sound == rideClip ? source : null;
+        SoundSource? Plays(SoundSource? source) => source is { IsPlaying: true } && source.Sound == rideClip ? source : null;
     }
 
-    // Seconds since the bar began, at a moment of the mixer's clock.
-    double BeatAt(double clock)
+    // Returns the seconds since the start of the bar at a given mixer time.
+    double BarTimeAt(double clock)
     {
         if (RideTrack() is not { } track) return 0;
-        double now = Speaker.Clock;
-        return (track.Sample / (double)track.Sound!.Rate + clock - now) % Bar;
+        double now = AudioOutput.Clock;
+        return (track.SamplePosition / (double)track.Sound!.SampleRate + clock - now) % BarDuration;
     }
 
-    void FadeDynMusic(Source? source, bool fadeIn)
+    void FadeDynMusic(SoundSource? source, bool fadeIn)
     {
         if (source == null || AudioManager.Instance.IsMusicMuted) return;
         AddToFadeList(new() { Source = source, InitialVolume = source.Volume, EndVolume = fadeIn ? AudioManager.Instance.MusicVolume : 0 });
     }
 
-    bool areHeld;
+    bool areLayersPaused;
 
-    // While a film plays the tune rests, and the drums with it: afterwards they fall together as before.
-    void HoldLayers()
+    // Pauses the layers with the music, for example during a video, so that they stay in sync.
+    void UpdateLayerPause()
     {
-        if (AudioManager.Current is not { } audio || areHeld == audio.MusicPaused) return;
-        areHeld = !areHeld;
-        foreach (var it in (Source?[])[m_LowDynSource, m_HighDynSource, m_DynTransitionSource])
+        if (AudioManager.Current is not { } audio || areLayersPaused == audio.MusicPaused) return;
+        areLayersPaused = !areLayersPaused;
+        foreach (var it in (SoundSource?[])[m_LowDynSource, m_HighDynSource, m_DynTransitionSource])
         {
-            if (areHeld) it?.Pause();
+            if (areLayersPaused) it?.Pause();
             else it?.Resume();
         }
     }

@@ -5,25 +5,25 @@ using Vorel.Patterns.Singleton;
 
 namespace Velmora;
 
-/// <summary>Decides which music plays where. Here: one piece for each place, and jingles after which it returns.</summary>
+/// <summary>Decides which music plays where. This part: one piece for each place, and jingles, after which it resumes.</summary>
 public sealed partial class CustomAudioManager : SingletonComponent<CustomAudioManager>
 {
     public const string TROPHY_MENU = "TROPHY_MENU", MUSIC_FORMAT = "VlM_Music_IG_{0}", DEFAULT_MUSIC_PATH = "Audio/Music/";
     public const string MAIN_MENU_PATH = "VlM_Music_MM", STABLE_PATH = "VlM_Music_Stable", CHARACTER_SELECT_JINGLE_PATH = "VlM_Jingle_CharacterSelected";
 
-    const float RingsOut = 0.125f;                                                        // the last part of a jingle: others may begin
+    const float JingleTail = 0.125f;                                                      // last fraction of a jingle, in which others may start
 
     Action? m_CurrentMusicMethod;
     Sound? m_CurrentJingle;
     bool m_JingleIsPlaying;
-    int visits;                                                                           // of the menu: each takes up the tune a part later
+    int visits;                                                                           // to the menu; each starts the music one section later
 
     protected override void OnFrame()
     {
-        HoldLayers();
+        UpdateLayerPause();
         UpdateFades();
-        WatchJingle();
-        KeepBoxesInTime();
+        UpdateJingle();
+        SyncMusicBoxes();
         m_Timer?.Update();
     }
 
@@ -32,28 +32,28 @@ public sealed partial class CustomAudioManager : SingletonComponent<CustomAudioM
         if (FlowManager.Current?.LastActiveViewKey == TROPHY_MENU)
             GraduallyTransitionLowPassFilterFrequency(TROPHY_MUSIC_MAX_HZ);
         else DisableLowPassFilter();
-        PlayPlace(PlayMainMenuMusic, MAIN_MENU_PATH);
+        PlayMenuMusic(PlayMainMenuMusic, MAIN_MENU_PATH);
     }
 
     /// <summary>The menu's own music, as if heard from the next room.</summary>
     public void PlayTrophyMenuMusic()
     {
-        PlayPlace(PlayTrophyMenuMusic, MAIN_MENU_PATH);
+        PlayMenuMusic(PlayTrophyMenuMusic, MAIN_MENU_PATH);
         GraduallyTransitionLowPassFilterFrequency(TROPHY_MUSIC_LOW_PASS);
     }
 
     public void PlayStableMenuMusic()
     {
         DisableLowPassFilter();
-        PlayPlace(PlayStableMenuMusic, STABLE_PATH);
+        PlayMenuMusic(PlayStableMenuMusic, STABLE_PATH);
     }
 
-    public void PlayCharacterSelectedJingle() => PlayPlace(PlayCharacterSelectedJingle, CHARACTER_SELECT_JINGLE_PATH);
+    public void PlayCharacterSelectedJingle() => PlayMenuMusic(PlayCharacterSelectedJingle, CHARACTER_SELECT_JINGLE_PATH);
 
-    // While a jingle sounds, a place's music waits for its turn.
-    void PlayPlace(Action method, string path)
+    // The music of a place waits until a jingle has finished.
+    void PlayMenuMusic(Action method, string path)
     {
-        if (m_MusicState != eMusicState.NONE) StopInGameMusic();                          // a jingle that rang out on the way here brought the drums back
+        if (m_MusicState != eMusicState.NONE) StopInGameMusic();                          // a jingle that ended on the way here restarted the drums
         m_CurrentMusicMethod = method;
         if (m_JingleIsPlaying) return;
         var audio = AudioManager.Instance;
@@ -61,48 +61,48 @@ public sealed partial class CustomAudioManager : SingletonComponent<CustomAudioM
         if (Resources.Load<Sound>(DEFAULT_MUSIC_PATH + path) is not { } clip || audio.PlayingMusicClip == clip) audio.PlayMusic(path);
         else
         {
-            int part = path switch { MAIN_MENU_PATH => visits++, STABLE_PATH => visits, _ => 0 } % Parts;
-            audio.PlayMusic(clip, true, audio.MusicVolume, false, clip.Samples / Parts * part);
+            int part = path switch { MAIN_MENU_PATH => visits++, STABLE_PATH => visits, _ => 0 } % SectionCount;
+            audio.PlayMusic(clip, true, audio.MusicVolume, false, clip.SampleCount / SectionCount * part);
         }
     }
 
     public void PlayJingle(string path) => PlayJingle(Resources.Load<Sound>(DEFAULT_MUSIC_PATH + path));
 
-    /// <summary>A great moment has the stage to itself: the music steps aside, and nobody speaks before it has rung out.</summary>
+    /// <summary>Plays a jingle on its own: stops the music, and defers voiceovers until it has finished.</summary>
     public void PlayJingle(Sound? clip)
     {
         if (clip == null)
         {
-            Log.Warning("A jingle is missing");
+            Log.Warning("No jingle to play");
             return;
         }
         var audio = AudioManager.Instance;
         if (m_JingleIsPlaying) audio.StopSFX(m_CurrentJingle);
         m_CurrentJingle = clip;
-        GiveStage(true);
+        SetJinglePlaying(true);
         VoiceoverManager.Current?.StopCurrent();
         audio.StopMusic();
         audio.PlaySFX(clip);
     }
 
-    void GiveStage(bool toJingle)
+    void SetJinglePlaying(bool toJingle)
     {
         m_JingleIsPlaying = toJingle;
-        VoiceoverManager.Current?.IsListening = toJingle;
+        VoiceoverManager.Current?.IsStartDeferred = toJingle;
     }
 
-    void WatchJingle()
+    void UpdateJingle()
     {
         if (!m_JingleIsPlaying || AudioManager.Current is not { IsPausedSFX: false } audio) return;
         foreach (var source in audio.SFXAudioSourceList)
-            if (source.IsPlaying && source.Sound == m_CurrentJingle && source.Position < m_CurrentJingle!.Length * (1 - RingsOut)) return;
-        GiveStage(false);
+            if (source.IsPlaying && source.Sound == m_CurrentJingle && source.Position < m_CurrentJingle!.Length * (1 - JingleTail)) return;
+        SetJinglePlaying(false);
         m_CurrentJingle = null;
         m_CurrentBiome = null;                                                            // its track was stopped too
         m_CurrentMusicMethod?.Invoke();
     }
 
-    /// <summary>Slow motion leaves the effects as they are.</summary>
+    /// <summary>Does nothing: slow motion leaves sound effects unchanged.</summary>
     public void SetSFXPitch(float pitch) { }
 
     public void PlayLoopingUISFX(string tag, Sound? beginClip, Sound? loopClip, Sound? endClip, float volume, bool fadeIn) =>
@@ -118,6 +118,6 @@ public sealed partial class CustomAudioManager : SingletonComponent<CustomAudioM
         StopInGameMusic();
         StopAllLoopingUISFX();
         m_CurrentMusicMethod = null;
-        GiveStage(false);
+        SetJinglePlaying(false);
     }
 }

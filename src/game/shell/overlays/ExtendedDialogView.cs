@@ -3,7 +3,7 @@ using Vorel.UI.Components.Text;
 
 namespace Velmora;
 
-/// <summary>A dialog whose texts fit themselves into their bounds.</summary>
+/// <summary>A dialog that fits its texts into their bounds.</summary>
 public class ExtendedDialogView : DialogView
 {
     public override void SetText(WorldText? textMesh, string text)

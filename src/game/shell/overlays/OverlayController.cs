@@ -5,7 +5,7 @@ using Vorel.TouchInput.Components;
 
 namespace Velmora;
 
-/// <summary>Something laid over the whole screen, above which chosen things may stand. It lasts through scene changes until it has faded.</summary>
+/// <summary>An overlay across the whole screen, with selected objects in front of it. It survives scene changes until it has faded out.</summary>
 public class OverlayController : Component
 {
     public enum eType { DIM_BACKGROUND, FADE_TO_WHITE, DIM_BACKGROUND_TOUCH_BLOCKER, FADE_TO_WHITE_TOUCH_BLOCKER,
@@ -49,7 +49,7 @@ public class OverlayController : Component
     public static OverlayController GetOverlay(string overlayId = DEFAULT_OVERLAY_ID)
     {
         if (m_Overlays.TryGetValue(overlayId, out var known) && known.Exists) return known;
-        var it = (Node.Named(NodeName + overlayId) ?? new Node(NodeName + overlayId)).GetOrAdd<OverlayController>();
+        var it = (Node.FindByName(NodeName + overlayId) ?? new Node(NodeName + overlayId)).GetOrAdd<OverlayController>();
         it.Id = overlayId;
         return m_Overlays[overlayId] = it;
     }
@@ -82,7 +82,7 @@ public class OverlayController : Component
         SetAlpha(fadeInTime > 0 ? 0 : 1);
     }
 
-    /// <summary>These stand before the overlay until it has gone.</summary>
+    /// <summary>Keeps the given objects in front of the overlay until it is gone.</summary>
     public void Show(IReadOnlyList<Node> objectsInFrontOfOverlay, eType type, float? overlayDepth = null, int? overlayLayer = null,
         InterpolationEaseInOutType easeType = InterpolationEaseInOutType.Linear, Action? onFadedIn = null, float fadeInTime = TIME_FADE_IN)
     {
@@ -96,7 +96,7 @@ public class OverlayController : Component
         }
     }
 
-    /// <summary>Also one that was never shown reports its end.</summary>
+    /// <summary>Calls onFadedOut even if the overlay was never shown.</summary>
     public void Hide(InterpolationEaseInOutType easeType = InterpolationEaseInOutType.Linear, Action? onFadedOut = null, float fadeOutTime = TIME_FADE_OUT)
     {
         bool wasShown = m_State is not null;
@@ -139,8 +139,8 @@ public class OverlayController : Component
                 it.m_Item.Position = it.m_Item.Position with { Z = it.m_OriginalDepth };
             }
             m_LayerItems.Clear();
-            m_Overlays.Remove(Id);                                      // whoever asks from now on gets a new one,
-            Node.Name += " (gone)";                                     // also while this frame still holds the old one
+            m_Overlays.Remove(Id);                                      // later requests get a new overlay,
+            Node.Name += " (gone)";                                     // even while this one still exists in this frame
             Destroy(Node);
         }
         done?.Invoke();

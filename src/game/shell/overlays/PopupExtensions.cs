@@ -7,7 +7,7 @@ using Vorel.UI.Views.Dialogs;
 
 namespace VelMora.Extensions;
 
-/// <summary>Message boxes in one call.</summary>
+/// <summary>Shows message boxes with a single call.</summary>
 public static class PopupExtensions
 {
     public static void ShowMessageBox(string? message, string? confirmText, string? cancelText, string? title, Action? confirmAction, Action? closeAction)
@@ -22,7 +22,7 @@ public static class PopupExtensions
 
     static void Close() => FlowManager.Instance.TriggerAction(GameConstants.FLOW_CLOSE_ACTION_KEY);
 
-    /// <summary>The action runs on confirming and again on closing: it must bear both.</summary>
+    /// <summary>The action runs on confirm and again on close, so it must tolerate being called twice.</summary>
     public static void ShowNoWifiPopup(Action? action) =>
         ShowMessageBox(Text("NO_INTERNET_POPUP_MSG"), Text("CONFIRM_BUTTON_MSG"), Text("CANCEL_BUTTON_MSG"), null, action, action);
 

@@ -1,9 +1,9 @@
-// Around particle systems: places, end, pause and depth.
+// Helpers for particle systems: positions, removal, pausing and depth.
 using Vorel.Pausing;
 
 namespace Velmora;
 
-/// <summary>Plays one system at one of several places, never twice in a row at the same.</summary>
+/// <summary>Plays a particle system at one of several positions, never at the same one twice in a row.</summary>
 public class ParticleSpawner : Component
 {
     [Stored] public Particles? m_ParticleSystem;
@@ -20,7 +20,7 @@ public class ParticleSpawner : Component
         if (m_SpawningAnchors.Count == 0) system.Position = Vector3.Zero;
         else
         {
-            int index = Dice.Range(0, m_SpawningAnchors.Count);
+            int index = Rng.Range(0, m_SpawningAnchors.Count);
             if (index == m_LastSpawnAnchorIndex) index = (index + 1) % m_SpawningAnchors.Count;
             m_LastSpawnAnchorIndex = index;
             system.SetParent(m_SpawningAnchors[index]);
@@ -30,7 +30,7 @@ public class ParticleSpawner : Component
     }
 }
 
-/// <summary>Removes an effect that has run out. A paused one counts as playing.</summary>
+/// <summary>Removes an effect once it has finished. A paused one counts as playing.</summary>
 public class OneShotParticles : Component
 {
     [Stored] public Particles? m_Particles;
@@ -68,7 +68,7 @@ public class PausableParticleSystem : Component, IPausable
 
     void Collect()
     {
-        m_ParticleSystems = m_IncludeChildren ? Node.All<Particles>(true) : [.. Node.Components.OfType<Particles>()];
+        m_ParticleSystems = m_IncludeChildren ? Node.FindAll<Particles>(true) : [.. Node.Components.OfType<Particles>()];
         m_WasSystemPlaying = new bool[m_ParticleSystems.Length];
     }
 
@@ -92,7 +92,7 @@ public class PausableParticleSystem : Component, IPausable
     protected override void OnDestroyed() => m_PausableComponent?.Unregister();
 }
 
-/// <summary>Draws an effect at one depth, so that it lies in its layer of a flat screen.</summary>
+/// <summary>Draws an effect at a single depth, so that it stays within its layer of a flat screen.</summary>
 public class FlattenParticleWorldDepth : Component
 {
     public const string SHADER = "Vorel Works/Flat Particle Alpha Blended";

@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>Lets sparks fly to a point and arrive there exactly when their life ends.</summary>
+/// <summary>Steers particles to a point, where they arrive exactly at the end of their lifetime.</summary>
 public class SteeredParticles : Component
 {
     public delegate void OnEventComplete(object[] args);
@@ -15,7 +15,7 @@ public class SteeredParticles : Component
     OnEventComplete? m_OnFirstParticleTargetReached, m_OnSingleParticleAbsorbed, m_OnAllParticlesAbsorbed;
     Vector3 m_Target;
 
-    // Seeds tell the particles apart: one that was there and is not any more has arrived.
+    // Particles are identified by their seeds: one that is no longer there has arrived.
     List<uint> m_CurrentParticleSeeds = [], m_PreviousParticleSeeds = [];
 
     public bool IsPlayingEffect { get; private set; }
@@ -38,7 +38,7 @@ public class SteeredParticles : Component
 
     public void Emit(Vector3 emissionPosition, int emissionCount)
     {
-        m_ParticleSystem ??= Node.Get<Particles>();      // a hidden effect has not been created yet
+        m_ParticleSystem ??= Node.Get<Particles>();      // OnCreated has not run yet on a hidden effect
         m_IsDoneStearing = m_IsDoneAbsorbing = m_HasStartedEmission = false;
         if (m_DeactivateOnComplete) Node.Active = true;
         IsPlayingEffect = true;
@@ -48,7 +48,7 @@ public class SteeredParticles : Component
         m_ParticleSystem.Emit(emissionCount);
         m_HasStartedEmission = m_ParticleSystem.Live.Length > 0;
         if (m_OnSingleParticleAbsorbed == null) return;
-        foreach (ref var particle in m_ParticleSystem.Live[before..]) m_PreviousParticleSeeds.Add(particle.Seed);      // a pause may begin before the next frame, and outlast them
+        foreach (ref var particle in m_ParticleSystem.Live[before..]) m_PreviousParticleSeeds.Add(particle.Seed);      // a pause may outlast them
     }
 
     public void Reset()
@@ -90,10 +90,10 @@ public class SteeredParticles : Component
         bool hasArrived = false;
         foreach (ref var particle in m_ParticleSystem!.Live)
         {
-            float time = MathF.Max(0, particle.Left - ABSORB_DURATION);
+            float time = MathF.Max(0, particle.TimeLeft - ABSORB_DURATION);
             particle.Position = new(Maths.SmoothDamp(particle.Position.X, m_Target.X, ref particle.Velocity.X, time, Time.Delta),
                 Maths.SmoothDamp(particle.Position.Y, m_Target.Y, ref particle.Velocity.Y, time, Time.Delta), m_Target.Z);
-            hasArrived |= particle.Left < ABSORB_DURATION;
+            hasArrived |= particle.TimeLeft < ABSORB_DURATION;
         }
         if (!hasArrived || m_IsDoneStearing) return;
         m_IsDoneStearing = true;

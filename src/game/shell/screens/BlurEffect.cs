@@ -3,14 +3,14 @@ namespace Velmora;
 public delegate void BlurComplete();
 public delegate void UnBlurComplete();
 
-/// <summary>Makes a camera's picture soft over a while, and sharp again.</summary>
-public class BlurEffect : ImageEffect
+/// <summary>Blurs a camera's image over time, and sharpens it again.</summary>
+public class BlurEffect : PostEffect
 {
     public enum eState { BLURRED, UNBLURRED, BLURRING, UNBLURRING }
 
-    const float SmallHeight = 192, UsualHeight = 270;                // of the softened picture
+    const float MinReferenceHeight = 192, ReferenceHeight = 270;     // of the blurred image
 
-    static readonly Property spread = "_Spread", ratio = "_Ratio", sharp = "_Sharp", part = "_Part";
+    static readonly Property spread = "_Spread", ratio = "_Ratio", sharpTexture = "_SharpTex", sharpAmount = "_SharpAmount";
 
     public BlurComplete? m_BlurComplete;
     public UnBlurComplete? m_UnBlurComplete;
@@ -20,13 +20,13 @@ public class BlurEffect : ImageEffect
     readonly Vorel.Utilities.Timer m_Timer = new();
     Material? m_Material;
     float m_Ratio, m_CurrentBlurSpread;
-    float sharpness = 1, sharpnessAtStart;                                 // how much of the sharp picture still lies over the soft one
+    float sharpness = 1, sharpnessAtStart;                                 // opacity of the sharp image over the blurred one
     eState m_CurrentState = eState.UNBLURRED;
-    RenderTexture? soft;                                                   // the latest picture
-    int made;                                                              // in which frame
+    RenderTexture? blurred;                                                // the last result
+    int blurredFrame;                                                      // the frame it was drawn in
 
     public Material? Material => m_Material;
-    protected override Material? Look => m_Material;
+    protected override Material? EffectMaterial => m_Material;
     public eState CurrentState => m_CurrentState;
 
     protected override void OnCreated()
@@ -68,7 +68,7 @@ public class BlurEffect : ImageEffect
     {
         m_Timer.Start(time);
         m_CurrentState = state;
-        sharpnessAtStart = sharpness;                                      // it may turn round half-way
+        sharpnessAtStart = sharpness;                                      // it may be reversed midway
         Enabled = true;
     }
 
@@ -106,68 +106,68 @@ public class BlurEffect : ImageEffect
 
     bool IsChanging => m_CurrentState is eState.BLURRING or eState.UNBLURRING;
 
-    // What is soft looks as smooth with half as many pictures a second.
-    protected override bool Repeats()
+    // A blurred image looks just as smooth at half the frame rate.
+    protected override bool TryReuseLast()
     {
-        if (soft == null || IsChanging || Time.Frame != made + 1) return false;
-        RenderTexture.Draw(soft, null);
+        if (blurred == null || IsChanging || Time.Frame != blurredFrame + 1) return false;
+        RenderTexture.Blit(blurred, null);
         return true;
     }
 
-    protected override void OnDisabled() => Forget();
+    protected override void OnDisabled() => ReleaseBlurred();
 
-    void Forget()
+    void ReleaseBlurred()
     {
-        soft?.Return();
-        soft = null;
+        blurred?.Return();
+        blurred = null;
     }
 
-    protected override float Share => m_DownSample ? 0.5f : 1;
+    protected override float RenderScale => m_DownSample ? 0.5f : 1;
 
     protected override void Apply(RenderTexture from, RenderTexture? to)
     {
-        Forget();
+        ReleaseBlurred();
         if (m_Material == null) return;
         m_Material.Set(ratio, m_Ratio);
         int share = m_DownSample ? 4 : 1, width = Math.Clamp((to?.Width ?? Host.Width) / share, 1, from.Width),
             height = Math.Clamp((to?.Height ?? Host.Height) / share, 1, from.Height);
-        float seen = height * Host.PictureHeight / Host.Height;      // between the bars
-        float fineness = seen < SmallHeight ? seen / SmallHeight : MathF.Max(1, seen / UsualHeight);         // as soft on a large screen as on a small one
-        var picture = Pass(from, 1);
+        float seen = height * Host.ViewportHeight / Host.Height;     // without the letterbox bars
+        float fineness = seen < MinReferenceHeight ? seen / MinReferenceHeight : MathF.Max(1, seen / ReferenceHeight);  // equal blur on all screens
+        var texture = Pass(from, 1);
         for (int i = 0; i < m_Iterations; i++)
         {
-            var next = Pass(picture, m_CurrentBlurSpread * i * fineness + 0.5f);
-            picture.Return();
-            picture = next;
+            var next = Pass(texture, m_CurrentBlurSpread * i * fineness + 0.5f);
+            texture.Return();
+            texture = next;
         }
         float rest = IsChanging ? sharpness : 0;
         if (rest > 0)
         {
             m_Material.Set(spread, 0f);
-            m_Material.Set(sharp, from);
-            m_Material.Set(part, rest);
-            RenderTexture.Draw(picture, to, m_Material);
-            m_Material.Set(sharp, null);                                   // others borrow it next
-            m_Material.Set(part, 0f);
+            m_Material.Set(sharpTexture, from);
+            m_Material.Set(sharpAmount, rest);
+            RenderTexture.Blit(texture, to, m_Material);
+            m_Material.Set(sharpTexture, null);                            // others will reuse this texture
+            m_Material.Set(sharpAmount, 0f);
         }
-        else RenderTexture.Draw(picture, to);
-        (soft, made) = (picture, Time.Frame);
+        else RenderTexture.Blit(texture, to);
+        (blurred, blurredFrame) = (texture, Time.Frame);
 
         RenderTexture Pass(RenderTexture source, float offset)
         {
-            var target = RenderTexture.Borrow(width, height);
+            var target = RenderTexture.Rent(width, height);
             m_Material.Set(spread, offset);
-            RenderTexture.Draw(source, target, m_Material);
+            RenderTexture.Blit(source, target, m_Material);
             return target;
         }
     }
 }
 
-/// <summary>Switches a ready-made blur on the same camera on and off.</summary>
+/// <summary>Turns an existing blur on the same camera on and off.</summary>
 public class RuntimeBlurChanger : Component
 {
     public BlurComplete? m_BlurComplete;
-    [Stored] public ImageEffect? m_Blurrer;
+    [Stored] public PostEffect? m_Blurrer;
 
     public void Blur(float legacy = 0)
     {

@@ -3,15 +3,15 @@ using Vorel.Cameras;
 
 namespace Velmora;
 
-/// <summary>Takes a picture of what a camera sees, or of the whole screen. Whoever receives it owns it.</summary>
+/// <summary>Captures what a camera sees, or the whole screen. The receiver owns the texture.</summary>
 public class CameraScreenshot : Component, ITieredOptimization
 {
     [Stored] public List<Node> m_HiddenObjects = [];
     [Stored] public Camera? m_Camera;
-    [Stored] public int m_Part = 1;                                 // of the width and height: what is soft needs few pixels
+    [Stored] public int m_Downscale = 1;                            // divides width and height: a blurred image needs few pixels
     RenderTexture? m_RenderTexture;
     float m_CameraSize, m_CameraAspect = 1;
-    int waiting;
+    int pendingCount;
 
     public void HighEndOptimization() => m_RenderTexture = new(Host.Width, Host.Height);
     public void MidEndOptimization() => m_RenderTexture = new(2048, 1024);
@@ -24,45 +24,45 @@ public class CameraScreenshot : Component, ITieredOptimization
         TieredOptimizationHelper.Optimize(this);
         foreach (var it in m_HiddenObjects)
             it?.Active = false;
-        waiting++;
-        var picture = m_RenderTexture!;                             // each request has its own
-        if (m_Part > 1) picture = new(picture.Width / m_Part, picture.Height / m_Part);
+        pendingCount++;
+        var texture = m_RenderTexture!;                             // each request gets its own
+        if (m_Downscale > 1) texture = new(texture.Width / m_Downscale, texture.Height / m_Downscale);
         m_RenderTexture = null;
-        m_Camera?.IsTaken = m_Camera.IsLive;
-        Run(m_Camera == null ? TakeScreen(picture, onScreenshotTaken) : TakeCamera(m_Camera, picture, onScreenshotTaken));
+        m_Camera?.WillCapture = m_Camera.IsLive;
+        Run(m_Camera == null ? CaptureScreen(texture, onScreenshotTaken) : CaptureCamera(m_Camera, texture, onScreenshotTaken));
     }
 
-    // The texture's shape must not change the framing. The target comes last, or the screen would flash black.
-    IEnumerator TakeCamera(Camera camera, RenderTexture picture, Action<Texture?> taken)
+    // The texture's shape must not change the framing. The target is set last, or the screen would flash black.
+    IEnumerator CaptureCamera(Camera camera, RenderTexture texture, Action<Texture?> taken)
     {
         yield return Wait.EndOfFrame;
-        if (camera.Exists && camera.TakePicture() is { } drawn) picture = drawn;
+        if (camera.Exists && camera.Capture() is { } drawn) texture = drawn;
         else if (camera.Exists)
         {
             (m_CameraSize, m_CameraAspect) = (camera.Size, camera.Aspect);
-            camera.Target = picture;
+            camera.Target = texture;
             (camera.Size, camera.Aspect) = (m_CameraSize, m_CameraAspect);
             camera.Render();
             camera.Target = null;
         }
-        Finish(picture, taken);
+        Finish(texture, taken);
     }
 
-    IEnumerator TakeScreen(RenderTexture picture, Action<Texture?> taken)
+    IEnumerator CaptureScreen(RenderTexture texture, Action<Texture?> taken)
     {
         yield return Wait.EndOfFrame;
-        RenderTexture.Draw(null, picture);
-        Finish(picture, taken);
+        RenderTexture.Blit(null, texture);
+        Finish(texture, taken);
     }
 
-    void Finish(RenderTexture picture, Action<Texture?> taken)
+    void Finish(RenderTexture texture, Action<Texture?> taken)
     {
-        if (--waiting == 0) foreach (var it in m_HiddenObjects)
+        if (--pendingCount == 0) foreach (var it in m_HiddenObjects)
             it?.Active = true;
-        taken(picture);
+        taken(texture);
     }
 
-    /// <summary>The size over which such a picture fills the window; the interface may see less of it.</summary>
+    /// <summary>Returns the size at which a screenshot fills the window. The GUI camera may show only a part of it.</summary>
     public static Vector3 GetScreenshotScale() => CameraManager.Instance.GUICamera is { } camera
         ? new(2 * camera.Size * camera.Aspect / camera.Viewport.Width, 2 * camera.Size / camera.Viewport.Height, 1) : Vector3.One;
 }

@@ -2,7 +2,7 @@ using VelMora.Extensions;
 
 namespace Velmora;
 
-/// <summary>The main menu's part of the way behind the curtain of trees: chosen buttons and titles come along.</summary>
+/// <summary>The main menu's part of the zoom to the curtain of trees. Selected buttons and titles move along.</summary>
 public class MainMenuToLoadingZoom : Component
 {
     [Stored] public ZoomableObject m_ZoomAnchor = new();

@@ -8,12 +8,12 @@ using Vorel.Sprites;
 
 namespace Velmora;
 
-/// <summary>The curtain of trees. From the main menu the cameras and the horses go towards it.</summary>
+/// <summary>The loading screen with a curtain of trees. From the main menu, the cameras and horses move toward it.</summary>
 public partial class VelMoraLoadingScreen
 {
     public const string CLOSE_ANIMATION_NAME = "StartAnim", OPEN_ANIMATION_NAME = "EndAnim";
     public const float CAMERA_ORTHOSIZE_LERP_TO = 450, MAIN_CAMERA_LERP_TO = -75, TREE_ANIM_SCALE = 1.05f, TREE_FADE_TIME = 0.5f;
-    const float Pause = 0.1f;
+    const float ShowDelay = 0.1f;
 
     [Stored] public string m_TreeLoadingScreenPath = "";
     [Stored] public Sound? m_TreeInSFX, m_TreeOutSFX;
@@ -31,18 +31,18 @@ public partial class VelMoraLoadingScreen
     IEnumerator PrepareTrees()
     {
         m_WhiteLoadingScreen?.Node.Active = false;
-        var loading = Resources.LoadSoon<Node>(m_TreeLoadingScreenPath);
+        var loading = Resources.LoadAsync<Node>(m_TreeLoadingScreenPath);
         yield return loading;
         if (loading.Result is { } template && template.Get<VorelAnimator>() != null)
         {
             var curtain = Copy(template, Node);
             (curtain.LocalPosition, curtain.LocalScale) = (default, new(TREE_ANIM_SCALE, TREE_ANIM_SCALE, 1));
-            curtain.SetLayer(Layers.Named("UI"), below: true);
+            curtain.SetLayer(Layers.IndexOf("UI"), below: true);
             m_TreeLoadingAnimation = curtain.Get<VorelAnimator>()!;
             m_TreeLoadingAnimation.PlayAutomatically = false;
-            m_TreeSprites = curtain.All<VorelSprite>(inactive: true);
+            m_TreeSprites = curtain.FindAll<VorelSprite>(inactive: true);
             foreach (var tree in m_TreeSprites) tree.Alpha = 0;
-            yield return Wait.Seconds(Pause);
+            yield return Wait.Seconds(ShowDelay);
             base.StartShowSequence();
             yield break;
         }
@@ -50,7 +50,7 @@ public partial class VelMoraLoadingScreen
         ShowWhite();
     }
 
-    void DropTrees()
+    void DestroyTrees()
     {
         if (m_TreeLoadingAnimation != null) Destroy(m_TreeLoadingAnimation.Node);
         (m_TreeLoadingAnimation, m_TreeSprites) = (null, []);
@@ -96,7 +96,7 @@ public partial class VelMoraLoadingScreen
         if (--m_TransitingObjects <= 0) OnHidden();
     }
 
-    /// <summary>Only the main menu has such a zoom; any other screen is done at once.</summary>
+    /// <summary>Only the main menu has this zoom; any other screen completes at once.</summary>
     public void StartCameraEffect(bool playReverse, Action onCompleted)
     {
         var view = FlowManager.Current?.CurrentView;
@@ -106,9 +106,9 @@ public partial class VelMoraLoadingScreen
             return;
         }
         float time = m_CurrentClipLength;
-        view.Node.All(m_CharacterBehaviours);
+        view.Node.FindAll(m_CharacterBehaviours);
         menu.Zoom(!playReverse, time);
-        if (menu.m_CharacterCamera is { Exists: true } eye) MoveHorses(eye.Node, playReverse, time);
+        if (menu.m_CharacterCamera is { Exists: true } characterCamera) MoveHorses(characterCamera.Node, playReverse, time);
         if (MainCamera is not { } camera)
         {
             onCompleted();
@@ -118,18 +118,18 @@ public partial class VelMoraLoadingScreen
         (camera.Size, camera.Node.Position) = playReverse ? (CAMERA_ORTHOSIZE_LERP_TO, far) : (camera.Size, m_OriginalMainCameraPosition);
         Tween.Value(this, () => camera.Size, size => camera.Size = size,
             playReverse ? m_OriginalMainCameraOrthoSize : CAMERA_ORTHOSIZE_LERP_TO, time).With(Ease.Linear);
-        Tween.Move(camera.Node, playReverse ? m_OriginalMainCameraPosition : far, time).With(Ease.Linear).OnDone(onCompleted);
+        Tween.Move(camera.Node, playReverse ? m_OriginalMainCameraPosition : far, time).With(Ease.Linear).OnComplete(onCompleted);
     }
 
-    void MoveHorses(Node eye, bool playReverse, float time)
+    void MoveHorses(Node characterCamera, bool playReverse, float time)
     {
         var target = m_CharacterCameraLerpPosition;
         if (playReverse)
         {
-            (m_OriginalCharacterCameraPosition, eye.Position) = (eye.Position, m_CharacterCameraLerpPosition);
+            (m_OriginalCharacterCameraPosition, characterCamera.Position) = (characterCamera.Position, m_CharacterCameraLerpPosition);
             target = m_OriginalCharacterCameraPosition;
         }
-        Tween.Move(eye, target, time).With(Ease.Linear);
+        Tween.Move(characterCamera, target, time).With(Ease.Linear);
         if (m_CharacterBehaviours.Count == 0) return;
         float factor = playReverse ? m_CharacterBehaviours[0].CameraDependentScaleFactor : m_CharacterLerpScaleFactor;
         if (playReverse) SetHorses(m_CharacterLerpScaleFactor);

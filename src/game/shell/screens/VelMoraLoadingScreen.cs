@@ -3,53 +3,53 @@ using Vorel.Flow;
 
 namespace Velmora;
 
-/// <summary>Covers the change of screens: with white, with a picture of the screen that is left, or with a curtain of trees.</summary>
+/// <summary>Covers screen changes with white, with a screenshot of the previous screen, or with a curtain of trees.</summary>
 public partial class VelMoraLoadingScreen : LoadingScreen
 {
     public enum eLoadingScreenType { WHITE, TREES, FADE_TO_WHITE }
 
     public const string LOADING_SCREEN_TYPE_KEY = "LOADING_SCREEN_TYPE", LOADING_SCREEN_SHOT = "LOADING_SCREEN_SHOT";
-    const float WhiteFade = 1, Whitening = 0.12f, Melting = 0.35f;
+    const float WhiteFadeTime = 1, QuickWhiteFadeTime = 0.12f, FadeOutTime = 0.35f;
 
     [Stored] public Renderer? m_WhiteLoadingScreen;
     eLoadingScreenType m_LoadingScreenType;
-    Texture? white, screenshot;
-    Color paper;
-    System.Numerics.Vector3 whole;
-    bool isKnown, isUnderWhite;                       // of a payoff, which clears its white itself
-    Routine? melting;
+    Texture? coverTexture, screenshot;
+    Color coverTint;
+    System.Numerics.Vector3 coverScale;
+    bool isCoverSaved, isUnderWhite;                  // under the white of a payoff, which clears it itself
+    Coroutine? fadeOut;
 
-    /// <summary>Nothing but paper is to be seen.</summary>
+    /// <summary>True while only the white cover is visible.</summary>
     public bool IsBlank => m_LoadingScreenType != eLoadingScreenType.TREES && screenshot == null && !isUnderWhite
         && m_WhiteLoadingScreen is { Node.Active: true } cover && cover.Material.Tint.A >= 1;
-    /// <summary>The next screen has begun, and is still seen through what covered it.</summary>
-    public bool IsMelting => melting != null;
-    public bool HasGuest;
-    public override bool IsStill => m_LoadingScreenType != eLoadingScreenType.TREES && !HasGuest;
+    /// <summary>True while the next screen has started and the cover is still fading out.</summary>
+    public bool IsFadingOut => fadeOut != null;
+    public bool HasAnimatedContent;
+    public override bool IsStatic => m_LoadingScreenType != eLoadingScreenType.TREES && !HasAnimatedContent;
 
     protected override void StartShowSequence()
     {
-        if (melting != null) EndMelting();
+        if (fadeOut != null) EndFadeOut();
         m_LoadingScreenType = TypeOf(FlowParameters?.GetValueOrDefault(LOADING_SCREEN_TYPE_KEY));
         ResetCover();
         screenshot = FlowParameters?.GetValueOrDefault(LOADING_SCREEN_SHOT) as Texture;
-        isUnderWhite = PayoffController.IsWhite;
+        isUnderWhite = PayoffController.IsScreenWhite;
         if (m_LoadingScreenType == eLoadingScreenType.TREES) Run(PrepareTrees());
-        else if (m_LoadingScreenType == eLoadingScreenType.FADE_TO_WHITE) FadeInWhite(WhiteFade);
-        else if (screenshot == null && !isUnderWhite) FadeInWhite(Whitening);
+        else if (m_LoadingScreenType == eLoadingScreenType.FADE_TO_WHITE) FadeInWhite(WhiteFadeTime);
+        else if (screenshot == null && !isUnderWhite) FadeInWhite(QuickWhiteFadeTime);
         else
         {
             if (screenshot != null && m_WhiteLoadingScreen != null)
             {
-                m_WhiteLoadingScreen.Material.Picture = screenshot;
-                m_WhiteLoadingScreen.Material.Tint = new(1, 1, 1);      // a picture keeps its colours
+                m_WhiteLoadingScreen.Material.Texture = screenshot;
+                m_WhiteLoadingScreen.Material.Tint = new(1, 1, 1);      // a screenshot is not tinted
                 m_WhiteLoadingScreen.Node.LocalScale = CameraScreenshot.GetScreenshotScale();
             }
             ShowWhite();
         }
     }
 
-    // The type itself or its name; a number as text is no name.
+    // Accepts the value itself or its name, but not a number as text.
     static eLoadingScreenType TypeOf(object? given) => given switch
     {
         eLoadingScreenType type => type,
@@ -57,20 +57,20 @@ public partial class VelMoraLoadingScreen : LoadingScreen
         _ => eLoadingScreenType.WHITE,
     };
 
-    // What an earlier change left on the cover, its picture or its alpha, is gone.
+    // Removes the texture or alpha that an earlier change left on the cover.
     void ResetCover()
     {
         if (m_WhiteLoadingScreen == null) return;
-        if (!isKnown)
+        if (!isCoverSaved)
         {
-            white = m_WhiteLoadingScreen.Material.Picture;
-            whole = m_WhiteLoadingScreen.Node.LocalScale;
-            paper = m_WhiteLoadingScreen.Material.Tint;
-            isKnown = true;
+            coverTexture = m_WhiteLoadingScreen.Material.Texture;
+            coverScale = m_WhiteLoadingScreen.Node.LocalScale;
+            coverTint = m_WhiteLoadingScreen.Material.Tint;
+            isCoverSaved = true;
         }
-        m_WhiteLoadingScreen.Material.Picture = white;
-        m_WhiteLoadingScreen.Material.Tint = paper;
-        m_WhiteLoadingScreen.Node.LocalScale = whole;
+        m_WhiteLoadingScreen.Material.Texture = coverTexture;
+        m_WhiteLoadingScreen.Material.Tint = coverTint;
+        m_WhiteLoadingScreen.Node.LocalScale = coverScale;
         FadeExtensions.SetRendererAlpha(m_WhiteLoadingScreen, 1, false);
     }
 
@@ -102,38 +102,38 @@ public partial class VelMoraLoadingScreen : LoadingScreen
     {
         if (m_LoadingScreenType == eLoadingScreenType.TREES && m_TreeLoadingAnimation != null) OpenTrees(m_TreeLoadingAnimation);
         else if (m_LoadingScreenType == eLoadingScreenType.FADE_TO_WHITE && m_WhiteLoadingScreen != null)
-            Run(FadeExtensions.FadeRenderer(m_WhiteLoadingScreen, 0, WhiteFade, OnHidden));
+            Run(FadeExtensions.FadeRenderer(m_WhiteLoadingScreen, 0, WhiteFadeTime, OnHidden));
         else OnHidden();
     }
 
-    // A picture that no transition has taken over belongs to nobody else.
-    bool IsOwnPicture => screenshot != null && !Node.Everywhere<BaseTransitionController>().Any(it => it.ScreenshotTexture == screenshot);
+    // A screenshot that no transition has taken over has no other owner.
+    bool OwnsScreenshot => screenshot != null && !Node.FindEverywhere<BaseTransitionController>().Any(it => it.ScreenshotTexture == screenshot);
 
-    /// <summary>The next screen begins at once, and what covered it melts away above it. A payoff clears its own white.</summary>
+    /// <summary>The next screen starts at once, while the cover fades out above it. A payoff clears its own white.</summary>
     protected override void OnHidden()
     {
-        bool melts = m_LoadingScreenType == eLoadingScreenType.WHITE && m_WhiteLoadingScreen != null && !DestroyOnHidden
-            && (screenshot == null ? !isUnderWhite : IsOwnPicture);
-        DropTrees();
-        if (!melts) DropPicture();
-        bool rests = DeactivateAfterLoading;
-        DeactivateAfterLoading = rests && !melts;
+        bool willFadeOut = m_LoadingScreenType == eLoadingScreenType.WHITE && m_WhiteLoadingScreen != null && !DestroyOnHidden
+            && (screenshot == null ? !isUnderWhite : OwnsScreenshot);
+        DestroyTrees();
+        if (!willFadeOut) ReleaseScreenshot();
+        bool deactivates = DeactivateAfterLoading;
+        DeactivateAfterLoading = deactivates && !willFadeOut;
         base.OnHidden();
-        DeactivateAfterLoading = rests;
-        if (melts) melting = Run(FadeExtensions.FadeRenderer(m_WhiteLoadingScreen!, 0, Melting, EndMelting));
+        DeactivateAfterLoading = deactivates;
+        if (willFadeOut) fadeOut = Run(FadeExtensions.FadeRenderer(m_WhiteLoadingScreen!, 0, FadeOutTime, EndFadeOut));
     }
 
-    void EndMelting()
+    void EndFadeOut()
     {
-        melting!.Stop();
-        melting = null;
-        DropPicture();
+        fadeOut!.Stop();
+        fadeOut = null;
+        ReleaseScreenshot();
         if (DeactivateAfterLoading && !IsBusy) Node.Active = false;
     }
 
-    void DropPicture()
+    void ReleaseScreenshot()
     {
-        if (IsOwnPicture)
+        if (OwnsScreenshot)
         {
             ResetCover();
             Destroy(screenshot);

@@ -2,7 +2,7 @@ using Vorel.Sprites;
 
 namespace Velmora;
 
-/// <summary>Throbs in opacity and size; the size is absolute.</summary>
+/// <summary>Pulses in opacity and size; the size is absolute.</summary>
 public class GlowAnimation : Component
 {
     [Stored] public float m_MinAlpha, m_MaxAlpha = 1, m_MinScale = 0.8f, m_MaxScale = 1.2f, m_Speed = 1;
@@ -22,7 +22,7 @@ public class GlowAnimation : Component
     }
 }
 
-/// <summary>Water: its picture scrolls by.</summary>
+/// <summary>Scrolls the texture of water.</summary>
 public class WaterFlowAnimation : Component
 {
     [Stored] public float m_RippleSpeed = 1;
@@ -37,6 +37,6 @@ public class WaterFlowAnimation : Component
         if (m_Material == null) return;
         m_TextureOffset.Y += m_RippleSpeed * Time.Delta;
         if (m_TextureOffset.Y >= 1) m_TextureOffset.Y = 0;
-        m_Material.PictureOffset = m_TextureOffset;
+        m_Material.TextureOffset = m_TextureOffset;
     }
 }

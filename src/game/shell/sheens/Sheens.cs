@@ -1,4 +1,4 @@
-// A bright strip that sweeps over a thing from right to left.
+// A bright strip that sweeps over an object from right to left.
 using Vorel.Utilities;
 
 namespace Velmora;
@@ -28,9 +28,9 @@ public abstract class SheenAnimationBase : Component
 
     protected void FindPoints()
     {
-        var middle = (m_ParentTransform ?? Node).Position with { Z = Node.Position.Z };
-        m_StartAnimationPosition = middle + new Vector3(m_MaxWidth, 0, 0);
-        m_EndAnimationPosition = middle - new Vector3(m_MaxWidth, 0, 0);
+        var center = (m_ParentTransform ?? Node).Position with { Z = Node.Position.Z };
+        m_StartAnimationPosition = center + new Vector3(m_MaxWidth, 0, 0);
+        m_EndAnimationPosition = center - new Vector3(m_MaxWidth, 0, 0);
     }
 
     protected void Advance() => m_CurrentSheetPosition =
@@ -40,7 +40,7 @@ public abstract class SheenAnimationBase : Component
     protected bool HasPassed => m_CurrentSheetPosition.X < m_EndAnimationPosition.X;
 }
 
-/// <summary>Sweeps again and again, with a rest between. It follows its parent.</summary>
+/// <summary>Sweeps repeatedly, with a pause in between. Follows its parent.</summary>
 public class SheenAnimation : SheenAnimationBase
 {
     public const float SHEEN_WAIT_TIME = 10;
@@ -93,13 +93,13 @@ public class RockSheenAnimation : SheenAnimationBase
         if (!HasPassed) return;
         m_IsActive = false;
         ResetPosition();
-        Once.Take(ref m_OnSheenDone)?.Invoke();
+        Pending.Take(ref m_OnSheenDone)?.Invoke();
     }
 
     protected override void OnDestroyed() => m_OnSheenDone = null;
 }
 
-/// <summary>Lets the rocks shine one after another, each after a wait of its own.</summary>
+/// <summary>Makes the rocks shine one after another, each after its own delay.</summary>
 public class RockShineController : Component
 {
     [Stored] public float m_MinTime = 4, m_MaxTime = 10;
@@ -114,7 +114,7 @@ public class RockShineController : Component
         BeginWait();
     }
 
-    void BeginWait() => m_Timer.Start(Dice.Range(m_MinTime, m_MaxTime));
+    void BeginWait() => m_Timer.Start(Rng.Range(m_MinTime, m_MaxTime));
 
     [Pausable] protected override void OnFrame() => m_Timer.Update();
 

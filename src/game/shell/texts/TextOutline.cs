@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>A coloured edge behind a title: its picture, taken once and shown by a quad behind it.</summary>
+/// <summary>A colored outline for a title: its image is captured once and shown on a quad behind it.</summary>
 public class TextOutline : Component
 {
     public static readonly Vector3 CAMERA_OFFSET = new(0, 0, -10), RENDERER_OFFSET = new(0, 0, 0.001f);
@@ -18,7 +18,7 @@ public class TextOutline : Component
         if (m_TextMesh == null || m_OutlineRenderer == null) return;
         var text = m_TextMesh.Node;
         int layer = text.Layer;
-        text.Layer = Layers.Named(m_OutlineLayerName);
+        text.Layer = Layers.IndexOf(m_OutlineLayerName);
 
         var size = m_TextMesh.Bounds.Size;
         int width = Math.Max(1, Maths.NearestPowerOfTwo((int)size.X)), height = Math.Max(1, Maths.NearestPowerOfTwo((int)size.Y));
@@ -27,7 +27,7 @@ public class TextOutline : Component
         {
             Destroy(m_RenderTexture);
             m_RenderTexture = new(width, height);
-            m_OutlineRenderer.Material.Picture = m_RenderTexture;
+            m_OutlineRenderer.Material.Texture = m_RenderTexture;
             m_OutlineRenderer.Material.Tint = m_OutlineColor;
             quad.Position = text.Position + m_RendererOffset;
             quad.LocalScale = new(size.X + m_Padding.X, size.Y + m_Padding.Y, m_Padding.Z + 1);

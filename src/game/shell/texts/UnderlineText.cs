@@ -5,7 +5,7 @@ using Vorel.UI.Components.Text;
 
 namespace Velmora;
 
-/// <summary>A line under a text, as long as the text is.</summary>
+/// <summary>Underlines a text over its full width.</summary>
 public class UnderlineText : Component
 {
     [Stored] public Color m_LineColor = new(1, 1, 1);
@@ -33,29 +33,29 @@ public class UnderlineText : Component
         m_CurrentText = m_Text.Text;
         Vector3 low = m_Text.Bounds.Min, high = m_Text.Bounds.Max;
         low.Y -= m_SpaceBetweenLineAndText;
-        m_LineRenderer.InWorld = false;
+        m_LineRenderer.InWorldSpace = false;
         m_LineRenderer.StartWidth = m_LineRenderer.EndWidth = m_LineWidth;
         m_LineRenderer.Material.Tint = m_LineColor;
         m_LineRenderer.Points = [m_Text.Node.ToLocal(low), m_Text.Node.ToLocal(high with { Y = low.Y })];
     }
 }
 
-/// <summary>Texts of the same size with twice the detail, on dense screens.</summary>
+/// <summary>Doubles the resolution of texts on high-density screens, at the same size.</summary>
 public class HDDynamicFont : Component
 {
-    const float OrdinaryDensity = 132;                                  // dots per inch
+    const float ReferenceDpi = 132;                                     // dots per inch
 
     [Stored] public List<WorldText> m_TextMeshes = [];
 
     protected override void OnFirstFrame()
     {
-        if (CoreServices.Get<IHardwareService>()?.GetDevice<IDisplay>(0) is not { } display || display.DensityDpi <= OrdinaryDensity) return;
+        if (CoreServices.Get<IHardwareService>()?.GetDevice<IDisplay>(0) is not { } display || display.DensityDpi <= ReferenceDpi) return;
         foreach (var text in m_TextMeshes)
         {
             if (text == null) continue;
-            text.Size /= 2;
+            text.Scale /= 2;
             text.FontSize *= 2;
-            if (text.Node.Get<BoundedText>() is { } bounded) bounded.DefaultCharacterSize = text.Size;
+            if (text.Node.Get<BoundedText>() is { } bounded) bounded.DefaultCharacterSize = text.Scale;
         }
     }
 }

@@ -4,11 +4,11 @@ using Vorel.Saving;
 
 namespace Velmora;
 
-/// <summary>Measures the machine behind a still picture: how often can it draw within a second? All but strong ones are measured at every start: a machine
-/// that was busy with other work so far may do better. None falls again, or one would see another world each time.</summary>
+/// <summary>Counts how often the machine can draw within a second, behind a still image. All but high-end machines are measured at
+/// every start, as one that was busy before may do better. The grade never drops, or the game would look different each time.</summary>
 public class Benchmark : View
 {
-    public const int LOW_END_BENCHMARK = 1500, WEAK = 500;                                  // renders: who makes fewer gets the middle grade, the lowest one
+    public const int LOW_END_BENCHMARK = 1500, WEAK = 500;                                  // renders; fewer means the middle or the lowest grade
     public const long SECOND = TimeSpan.TicksPerSecond;
 
     [Stored] public Material? m_Material;
@@ -19,8 +19,8 @@ public class Benchmark : View
 
     static Benchmark() => Statics.OnReset(() => m_IsDone = false);
 
-    /// <summary>From now on this machine counts as one of this grade, whatever it can do.</summary>
-    public static void Pretend(int grade)
+    /// <summary>Assigns this grade to the machine, whatever it can do.</summary>
+    public static void ForceGrade(int grade)
     {
         Prefs.Set(GameConstants.ANDROID_QUALITY_KEY, grade);
         m_IsDone = true;
@@ -35,36 +35,36 @@ public class Benchmark : View
         m_Quad.Position = default;
         var renderer = m_Quad.Add<MeshRenderer>();
         (renderer.Mesh, renderer.SharedMaterial) = (Mesh.Quad, m_Material);
-        if (!m_IsDone && Measured < 2) return;
+        if (!m_IsDone && SavedGrade < 2) return;
         (m_IsDone, m_Score) = (true, 0);
-        Run(Leave());
+        Run(GoToSplash());
     }
 
-    static int Measured => SaveManager.Instance.Load(GameConstants.ANDROID_QUALITY_KEY, 0);
+    static int SavedGrade => SaveManager.Instance.Load(GameConstants.ANDROID_QUALITY_KEY, 0);
 
     protected override void OnFrame()
     {
         if (m_IsDone) return;
         (m_IsDone, m_Score) = (true, 0);
         m_Camera.Enabled = true;
-        m_Camera.Render();                                                                  // what is made for the first picture does not count
+        m_Camera.Render();                                                                  // excludes what is created for the first frame
         _ = m_Camera.Target?.Pixels;
         for (long start = Now; Now - start < SECOND; m_Score++)
         {
             m_Camera.Render();
-            if (m_Score % 100 == 0) _ = m_Camera.Target?.Pixels;    // waits until all that was asked for is drawn
+            if (m_Score % 100 == 0) _ = m_Camera.Target?.Pixels;    // waits until all draw calls are done
         }
         m_Camera.Enabled = false;
-        Destroy(m_Camera.Target);                                                           // else it stays for the whole session
-        SaveManager.Instance.Save(GameConstants.ANDROID_QUALITY_KEY, Math.Max(Measured, GetBenchmarkResult()));
+        Destroy(m_Camera.Target);                                                           // it would stay allocated for the whole session
+        SaveManager.Instance.Save(GameConstants.ANDROID_QUALITY_KEY, Math.Max(SavedGrade, GetBenchmarkResult()));
         TieredOptimizationHelper.SetFrameRate();
-        Run(Leave());
+        Run(GoToSplash());
     }
 
-    // Not the frame's time: that stands still meanwhile.
+    // Not the frame time, which stands still meanwhile.
     static long Now => System.Diagnostics.Stopwatch.GetElapsedTime(0).Ticks;
 
-    IEnumerator Leave()
+    IEnumerator GoToSplash()
     {
         Destroy(m_Quad);
         while (FlowManager.Instance.IsBusy) yield return null;

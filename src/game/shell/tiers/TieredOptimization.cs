@@ -2,7 +2,7 @@ using Vorel.Settings.Configurations;
 
 namespace Velmora;
 
-/// <summary>What an object does on each class of machine. Exactly one of the four is called.</summary>
+/// <summary>What an object does on each device class. Exactly one of the four methods is called.</summary>
 public interface ITieredOptimization
 {
     void LowEndOptimization();
@@ -11,7 +11,7 @@ public interface ITieredOptimization
     void LowEndAndroidOptimization();
 }
 
-/// <summary>Turns the saved result of the benchmark into a class of machine.</summary>
+/// <summary>Maps the saved benchmark result to a device class.</summary>
 public static class TieredOptimizationHelper
 {
     public enum eDeviceClass { LOW_END = 0, MID_END = 1, HIGH_END = 2, LOW_END_ANDROID = 3 }
@@ -27,7 +27,7 @@ public static class TieredOptimizationHelper
         _ => eDeviceClass.HIGH_END,
     };
 
-    /// <summary>Strong machines draw twice as often. Again after the benchmark: until then nobody knows what a new machine can do.</summary>
+    /// <summary>High-end machines draw twice as often. Called again after the benchmark, as the class of a new machine is unknown before.</summary>
     public static void SetFrameRate() => Time.TargetFrameRate = GetDeviceClass() == eDeviceClass.HIGH_END ? 60 : 30;
 
     public static void Optimize(ITieredOptimization obj)
@@ -41,7 +41,7 @@ public static class TieredOptimizationHelper
         }
     }
 
-    /// <summary>The nearest class in the list, the higher one first.</summary>
+    /// <summary>Returns the nearest available class, preferring the higher one.</summary>
     public static eDeviceClass GetNextBestDeviceClass(ICollection<eDeviceClass> availableDeviceClasses, eDeviceClass target)
     {
         for (int i = 1; i < DEVICE_CLASS_COUNT; i++)
@@ -53,19 +53,19 @@ public static class TieredOptimizationHelper
     }
 }
 
-/// <summary>Switches its node off on the machines where it is not wanted.</summary>
+/// <summary>Disables its node on the device classes where it is not wanted.</summary>
 public sealed class TieredGameObjectOptimization : Component, ITieredOptimization
 {
     [Stored] public bool m_IsEnabled_HighEnd = true, m_IsEnabled_MidEnd = true, m_IsEnabled_LowEnd = true, m_IsEnabled_AndroidLowEnd = true;
 
     protected override void OnCreated() => TieredOptimizationHelper.Optimize(this);
 
-    public void LowEndOptimization() => Keep(m_IsEnabled_LowEnd);
-    public void MidEndOptimization() => Keep(m_IsEnabled_MidEnd);
-    public void HighEndOptimization() => Keep(m_IsEnabled_HighEnd);
-    public void LowEndAndroidOptimization() => Keep(m_IsEnabled_AndroidLowEnd);
+    public void LowEndOptimization() => DisableUnless(m_IsEnabled_LowEnd);
+    public void MidEndOptimization() => DisableUnless(m_IsEnabled_MidEnd);
+    public void HighEndOptimization() => DisableUnless(m_IsEnabled_HighEnd);
+    public void LowEndAndroidOptimization() => DisableUnless(m_IsEnabled_AndroidLowEnd);
 
-    void Keep(bool isWanted)
+    void DisableUnless(bool isWanted)
     {
         if (!isWanted) Node.Active = false;
     }

@@ -3,7 +3,7 @@ using static Velmora.TieredOptimizationHelper;
 
 namespace Velmora;
 
-/// <summary>Values per class of machine; a missing class takes the nearest one.</summary>
+/// <summary>Values per device class; a missing class uses the nearest one.</summary>
 public sealed class TieredOptimizationDictionaries : Component
 {
     [Record]
@@ -25,13 +25,13 @@ public sealed class TieredOptimizationDictionaries : Component
     {
         public IReadOnlyCollection<eDeviceClass> ReadonlyKeys => [.. Keys];
 
-        protected TValue? For(eDeviceClass deviceClass)
+        protected TValue? GetForDeviceClass(eDeviceClass deviceClass)
         {
             if (Count == 0) return default;
             return TryGetValue(deviceClass, out var value) ? value : this[GetNextBestDeviceClass(Keys, deviceClass)];
         }
 
-        /// <summary>A class that occurs twice moves to the lowest free one.</summary>
+        /// <summary>A duplicate class moves to the lowest free one.</summary>
         public override void OnAfterDeserialize()
         {
             _dictionary.Clear();
@@ -57,16 +57,16 @@ public sealed class TieredOptimizationDictionaries : Component
 
     public class OptimizedFrequencies : TierTable<sFrequencyValues, OptimizedFrequency>
     {
-        public sFrequencyValues GetFrequencyValues(eDeviceClass deviceClass) => For(deviceClass);
+        public sFrequencyValues GetFrequencyValues(eDeviceClass deviceClass) => GetForDeviceClass(deviceClass);
     }
 
     public class OptimizedFloatValues : TierTable<float, OptimizedFloatValue>
     {
-        public float GetFloatValue(eDeviceClass deviceClass) => For(deviceClass);
+        public float GetFloatValue(eDeviceClass deviceClass) => GetForDeviceClass(deviceClass);
     }
 
     public class OptimizedParticleSystems : TierTable<Particles, OptimizedParticleSystem>
     {
-        public Particles? GetParticleSystem(eDeviceClass deviceClass) => For(deviceClass);
+        public Particles? GetParticleSystem(eDeviceClass deviceClass) => GetForDeviceClass(deviceClass);
     }
 }

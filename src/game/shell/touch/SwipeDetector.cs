@@ -6,16 +6,16 @@ using Vorel.TouchInput.Components;
 
 namespace Velmora;
 
-// Turns a finger's way over the screen into one swipe. Arrow keys and the gamepad swipe too: a press counts as a whole touch.
-[Order(-100)]                                          // the rider answers in the same frame
+// Turns the movement of a finger into a swipe. Arrow keys and the gamepad swipe too: a press counts as a whole touch.
+[Order(-100)]                                          // so that the rider responds in the same frame
 public class SwipeDetector : Subject, ITouchable
 {
     [Flags]
     public enum eSwipeDirection { UP = 1, DOWN = 2, LEFT = 4, RIGHT = 8, UP_LEFT = 5, UP_RIGHT = 9, DOWN_LEFT = 6, DOWN_RIGHT = 10 }
 
-    const float Kept = 0.2f;                           // seconds in which a swipe that came too early is offered again
+    const float BufferTime = 0.2f;                     // seconds for which a swipe that came too early is retried
 
-    static readonly (Keys key, eSwipeDirection way)[] Keyboard =
+    static readonly (Keys key, eSwipeDirection way)[] KeyBindings =
     [
         (Keys.Left, eSwipeDirection.LEFT), (Keys.A, eSwipeDirection.LEFT), (Keys.PadLeft, eSwipeDirection.LEFT),
         (Keys.Right, eSwipeDirection.RIGHT), (Keys.D, eSwipeDirection.RIGHT), (Keys.PadRight, eSwipeDirection.RIGHT),
@@ -30,11 +30,11 @@ public class SwipeDetector : Subject, ITouchable
     [Stored] public TouchPriority m_TouchPriority = TouchPriority.High;
 
     TouchableComponent? m_TouchableComponent;
-    readonly Dictionary<int, Way> ways = [];           // of the fingers on the screen
-    object? refused;                                   // a swipe that came too early
-    float swipedAt;
+    readonly Dictionary<int, Stroke> strokes = [];     // by finger id
+    object? bufferedSwipe;                             // a swipe that came too early
+    float swipeTime;
 
-    /// <summary>False until the move has ended that the last swipe began.</summary>
+    /// <summary>False until the move that the last swipe started has ended.</summary>
     public bool ShouldHandleSwipe { get; private set; } = true;
 
     public void Initialize() => RegisterTouchComponent();
@@ -60,83 +60,83 @@ public class SwipeDetector : Subject, ITouchable
         UnregisterTouchComponent();
     }
 
-    /// <summary>Ready for the next swipe, also within the same touch. To answer a swipe by it says that it came too early.</summary>
+    /// <summary>Accepts the next swipe, even within the same touch. Calling this in response to a swipe marks it as too early.</summary>
     public void Reset() => ShouldHandleSwipe = true;
 
     public virtual bool OnTouchBegan(TouchEvent touch)
     {
-        if (!IsMeant) return false;
-        ways[touch.FingerId] = new(PlaceOf(touch));
+        if (!AcceptsSwipes) return false;
+        strokes[touch.FingerId] = new(PositionOf(touch));
         return true;
     }
 
     public virtual void OnTouchMoved(TouchEvent touch)
     {
-        if (!m_TriggerBeforeTouchEnds || !ways.TryGetValue(touch.FingerId, out var way)) return;
-        Vector3 gone = way.GoTo(PlaceOf(touch), ShouldHandleSwipe);
+        if (!m_TriggerBeforeTouchEnds || !strokes.TryGetValue(touch.FingerId, out var way)) return;
+        Vector3 gone = way.MoveTo(PositionOf(touch), ShouldHandleSwipe);
         if (!(gone.Length() > m_MinimumSwipeDistance)) return;
-        Offer(DirectionOf(gone), Time.Now);
+        SendSwipe(DirectionOf(gone), Time.Now);
         if (m_AllowMultipleSwipesPerTouch) OnTouchBegan(touch);
     }
 
     public virtual void OnTouchEnded(TouchEvent touch)
     {
-        if (!ways.Remove(touch.FingerId, out var way) || (m_TriggerBeforeTouchEnds && !m_FallBackOnTouchEndSwipe)) return;
-        bool isQuick = Time.Now - way.SteppedAt <= m_MaxSwipeTime;
-        Vector3 gone = way.GoTo(PlaceOf(touch), ShouldHandleSwipe);
-        if (isQuick && gone.Length() >= m_MinimumSwipeDistance) Offer(DirectionOf(gone), Time.Now);
+        if (!strokes.Remove(touch.FingerId, out var way) || (m_TriggerBeforeTouchEnds && !m_FallBackOnTouchEndSwipe)) return;
+        bool isQuick = Time.Now - way.LastStepTime <= m_MaxSwipeTime;
+        Vector3 gone = way.MoveTo(PositionOf(touch), ShouldHandleSwipe);
+        if (isQuick && gone.Length() >= m_MinimumSwipeDistance) SendSwipe(DirectionOf(gone), Time.Now);
     }
 
-    object DirectionOf(Vector3 way)
+    object DirectionOf(Vector3 offset)
     {
-        if (!m_RoundToClosestAxis) return way.Unit();
-        float x = MathF.Abs(way.X);
-        return way.Y > x ? eSwipeDirection.UP : way.Y < -x ? eSwipeDirection.DOWN : way.X > 0 ? eSwipeDirection.RIGHT : eSwipeDirection.LEFT;
+        if (!m_RoundToClosestAxis) return offset.Normalized();
+        float x = MathF.Abs(offset.X);
+        return offset.Y > x ? eSwipeDirection.UP : offset.Y < -x ? eSwipeDirection.DOWN : offset.X > 0 ? eSwipeDirection.RIGHT : eSwipeDirection.LEFT;
     }
 
-    void Offer(object swipe, float at)
+    void SendSwipe(object swipe, float at)
     {
-        (refused, swipedAt, ShouldHandleSwipe) = (null, at, false);
+        (bufferedSwipe, swipeTime, ShouldHandleSwipe) = (null, at, false);
         NotifyObservers(swipe);
-        if (ShouldHandleSwipe) refused = swipe;
-        else foreach (var way in ways.Values) way.IsAnswered |= way.WentOnAt(at);             // small hands often swipe with two fingers
+        if (ShouldHandleSwipe) bufferedSwipe = swipe;
+        else foreach (var way in strokes.Values) way.IsHandled |= way.WasMovingAt(at);        // children often swipe with two fingers
     }
 
-    Vector3 PlaceOf(TouchEvent touch) => CameraManager.Instance.GUICamera is { } camera ? camera.FromScreen(new(touch.Position, 0)) : new(touch.Position, 0);
+    Vector3 PositionOf(TouchEvent touch) => CameraManager.Instance.GUICamera is { } camera ? camera.ScreenToWorld(new(touch.Position, 0)) : new(touch.Position, 0);
 
-    // Over a popup the keys walk from button to button, and a finger means what it sees.
-    static bool IsMeant => FlowManager.Current is not { } flow || (FlowManager.IsTouchInputEnabled && flow.CurrentView is not { UsesKeys: false });
+    // While a popup is open, keys move the focus between its buttons, and touches are meant for the popup.
+    static bool AcceptsSwipes => FlowManager.Current is not { } flow || (FlowManager.IsTouchInputEnabled && flow.CurrentView is not { CapturesKeys: false });
 
     protected override void OnFrame()
     {
-        if (m_TouchableComponent == null || !IsMeant) return;
-        if (refused != null && Time.Now - swipedAt <= Kept) Offer(refused, swipedAt);
-        foreach (var (key, way) in Keyboard)
-            if (Input.WentDown(key)) Offer(way, Time.Now);
+        if (m_TouchableComponent == null || !AcceptsSwipes) return;
+        if (bufferedSwipe != null && Time.Now - swipeTime <= BufferTime) SendSwipe(bufferedSwipe, swipeTime);
+        foreach (var (key, way) in KeyBindings)
+            if (Input.JustPressed(key)) SendSwipe(way, Time.Now);
     }
 
-    // A finger's way begins where it comes down, halts or turns. It is one swipe, however long it goes on.
-    sealed class Way(Vector3 begin)
+    // A stroke starts where the finger touches down, halts or turns. It is a single swipe, however long it gets.
+    sealed class Stroke(Vector3 begin)
     {
-        const float Step = 10, Halt = 0.15f, Straight = 0.7f;               // who takes longer for a step has halted
+        const float MinStep = 10, HaltTime = 0.15f, MaxTurnCosine = 0.7f;   // a finger that takes longer for a step has halted
 
         Vector3 begin = begin, last = begin;
-        bool isTurned;
+        bool hasTurned;
 
-        public float SteppedAt { get; private set; } = Time.Now;
-        public bool IsAnswered { get; set; }
+        public float LastStepTime { get; private set; } = Time.Now;
+        public bool IsHandled { get; set; }
 
-        public bool WentOnAt(float time) => time - SteppedAt is >= 0 and <= Halt;
+        public bool WasMovingAt(float time) => time - LastStepTime is >= 0 and <= HaltTime;
 
-        /// <summary>How far it has come; nothing once it was answered. Who turns after that is heard again when the horse is ready: most hands only swing back.</summary>
-        public Vector3 GoTo(Vector3 place, bool isReady)
+        /// <summary>Returns the distance, or zero once handled. A turn after that only counts if isReady, as most fingers just swing back.</summary>
+        public Vector3 MoveTo(Vector3 position, bool isReady)
         {
-            Vector3 step = place - last, before = last - begin;
-            bool isStep = step.Length() >= Step;
-            isTurned |= isStep && Vector3.Dot(step, before) < Straight * step.Length() * before.Length();
-            if (!WentOnAt(Time.Now) || (isTurned && (isReady || !IsAnswered))) (begin, isTurned, IsAnswered) = (last, false, false);
-            if (isTurned || isStep) (last, SteppedAt) = (place, Time.Now);
-            return IsAnswered ? default : place - begin;
+            Vector3 step = position - last, before = last - begin;
+            bool isStep = step.Length() >= MinStep;
+            hasTurned |= isStep && Vector3.Dot(step, before) < MaxTurnCosine * step.Length() * before.Length();
+            if (!WasMovingAt(Time.Now) || (hasTurned && (isReady || !IsHandled))) (begin, hasTurned, IsHandled) = (last, false, false);
+            if (hasTurned || isStep) (last, LastStepTime) = (position, Time.Now);
+            return IsHandled ? default : position - begin;
         }
     }
 }

@@ -3,11 +3,11 @@ namespace VelMora.Extensions;
 /// <summary>Finds parts of a model by name.</summary>
 public static class TransformExtensions
 {
-    /// <summary>The last match in the tree wins; what lies below a match is not searched. Without one the reference keeps what it held.</summary>
+    /// <summary>The last match in the tree wins; nodes below a match are not searched. Without a match, the reference is unchanged.</summary>
     public static void FindTransformContainingName(string transformName,
         Node currentTransform, ref Node? toAssignTransform, bool exactMatch = false, bool ignoreCase = false)
     {
-        if (Fits(currentTransform.Name, transformName, exactMatch, ignoreCase, trims: true))
+        if (Matches(currentTransform.Name, transformName, exactMatch, ignoreCase, trims: true))
         {
             toAssignTransform = currentTransform;
             return;
@@ -25,7 +25,7 @@ public static class TransformExtensions
     public static void FindAllTransformsContainingName(string transformName,
         Node currentTransform, ref List<Node>? transformList, bool exactMatch = false, bool ignoreCase = false)
     {
-        if (Fits(currentTransform.Name, transformName, exactMatch, ignoreCase, trims: false)) (transformList ??= []).Add(currentTransform);
+        if (Matches(currentTransform.Name, transformName, exactMatch, ignoreCase, trims: false)) (transformList ??= []).Add(currentTransform);
         foreach (var child in currentTransform.Children) FindAllTransformsContainingName(transformName, child, ref transformList, exactMatch, ignoreCase);
     }
 
@@ -35,7 +35,7 @@ public static class TransformExtensions
         foreach (var child in parent.Children) FindChildByName(child, ref result, name);
     }
 
-    static bool Fits(string name, string wanted, bool exactMatch, bool ignoreCase, bool trims)
+    static bool Matches(string name, string wanted, bool exactMatch, bool ignoreCase, bool trims)
     {
         var comparison = ignoreCase ? StringComparison.OrdinalIgnoreCase : StringComparison.Ordinal;
         if (!exactMatch) return name.Contains(wanted, comparison);

@@ -3,8 +3,8 @@ using Vorel.Cameras;
 
 namespace Velmora;
 
-/// <summary>Brings the cameras from the picture of the screen that was left to the screen that comes.
-/// All moves are told as one height; each camera follows it with a scale and an offset of its own.</summary>
+/// <summary>Moves the cameras from a screenshot of the previous screen to the next screen.
+/// All movement is expressed as one height, which each camera follows with its own scale and offset.</summary>
 public abstract class BaseTransitionController : Component
 {
     public enum eTransitionDirection { UP, DOWN }
@@ -22,7 +22,7 @@ public abstract class BaseTransitionController : Component
     Texture? m_ScreenshotTexture;
     Action? m_OnMoveToTarget, m_OnTransitionComplete;
 
-    /// <summary>Nothing moves before the screen that comes is there.</summary>
+    /// <summary>Set when the next screen has loaded; nothing moves before that.</summary>
     public bool SceneIsLoaded { get; set; }
     public Texture? ScreenshotTexture => m_ScreenshotTexture;
 
@@ -39,17 +39,17 @@ public abstract class BaseTransitionController : Component
     public void AddCamera(Camera camera) => m_Cameras.Add(new(camera));
     public void AddCamera(Camera camera, float scale, Vector3 offset) => m_Cameras.Add(new(camera, scale, offset));
 
-    /// <summary>From now on the picture is the controller's own.</summary>
+    /// <summary>Hands the screenshot over to the controller.</summary>
     public void SetTexture(Texture? texture)
     {
         if (texture == null) return;
         m_ScreenshotTexture = texture;
-        var seen = CameraManager.Instance.GUICamera?.Viewport ?? new(0, 0, 1, 1);           // its bars would cover the screen that comes
+        var seen = CameraManager.Instance.GUICamera?.Viewport ?? new(0, 0, 1, 1);           // the bars would cover the next screen
         foreach (var quad in (Renderer?[])[m_UpwardScreenshotRenderer, m_DownwardScreenshotRenderer])
         {
             if (quad == null || !quad.Enabled || quad.SharedMaterial == null) continue;
-            quad.Material.Picture = texture;
-            (quad.Material.PictureScale, quad.Material.PictureOffset) = (new(seen.Width, seen.Height), new(seen.X, seen.Y));
+            quad.Material.Texture = texture;
+            (quad.Material.TextureScale, quad.Material.TextureOffset) = (new(seen.Width, seen.Height), new(seen.X, seen.Y));
             quad.Node.LocalScale = CameraScreenshot.GetScreenshotScale() * new Vector3(seen.Width, seen.Height, 1);
         }
     }
@@ -62,12 +62,12 @@ public abstract class BaseTransitionController : Component
             if (it.Camera.Exists) it.Camera.Node.Position = it.Camera.Node.Position with { Y = height * it.Scale + it.Offset.Y };
     }
 
-    protected void TellMoveToTarget() => Once.Take(ref m_OnMoveToTarget)?.Invoke();
+    protected void NotifyMoveToTarget() => Pending.Take(ref m_OnMoveToTarget)?.Invoke();
 
-    protected void TellComplete()
+    protected void NotifyComplete()
     {
         Destroy(m_ScreenshotTexture);
         m_ScreenshotTexture = null;
-        Once.Take(ref m_OnTransitionComplete)?.Invoke();
+        Pending.Take(ref m_OnTransitionComplete)?.Invoke();
     }
 }

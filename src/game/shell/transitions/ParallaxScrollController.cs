@@ -1,8 +1,8 @@
-// A sky without end: its layers' pictures move on while the cameras rest before them.
+// An endless sky: the textures of its layers scroll while the cameras stand still in front of them.
 
 namespace Velmora;
 
-/// <summary>Drives the layers. Speeds and offsets are in cycles of the picture.</summary>
+/// <summary>Drives the layers. Speeds and offsets are in repetitions of the texture.</summary>
 public class ParallaxScrollController : Component
 {
     [Stored] public List<ParallaxTextureScroller> m_ParallaxScrollers = [];
@@ -24,7 +24,7 @@ public class ParallaxScrollController : Component
         UpdateOffset(initialHorizontalOffset, initialVerticalOffset);
     }
 
-    /// <summary>At once, or when the picture stands as it did at the start.</summary>
+    /// <summary>Stops immediately, or when the texture is back at its initial vertical position.</summary>
     public void StopScrolling(bool stopOnNextVerticalCycle, Action? onDone)
     {
         (m_OnScrollerStoppedCallback, m_StopOnNextCycle) = (onDone, stopOnNextVerticalCycle);
@@ -60,11 +60,11 @@ public class ParallaxScrollController : Component
     void OnScrollerStopped()
     {
         (m_IsScrolling, m_StopOnNextCycle) = (false, false);
-        Once.Take(ref m_OnScrollerStoppedCallback)?.Invoke();
+        Pending.Take(ref m_OnScrollerStoppedCallback)?.Invoke();
     }
 }
 
-/// <summary>One layer: a quad whose picture repeats.</summary>
+/// <summary>One layer: a quad with a repeating texture.</summary>
 public class ParallaxTextureScroller : Component
 {
     [Stored] public float m_HorizontalParallaxRatio = 1, m_VerticalParallaxRatio = 1;
@@ -83,7 +83,7 @@ public class ParallaxTextureScroller : Component
         m_Offset += deltaOffset * new Vector2(m_HorizontalParallaxRatio, m_VerticalParallaxRatio);
         if (m_Renderer == null || m_Renderer.SharedMaterial == null) return;
         var material = m_Renderer.Material;
-        material.PictureOffset = m_Offset;
+        material.TextureOffset = m_Offset;
     }
 
     public void ResetOffset()

@@ -4,7 +4,7 @@ using Timer = Vorel.Utilities.Timer;
 
 namespace Velmora;
 
-/// <summary>Between the main menu and the treetop: through the clouds into the sky, which rushes by, and out of it on the other side.</summary>
+/// <summary>The transition between main menu and treetop: through the clouds into the sky, which rushes by, and out on the other side.</summary>
 public class TransitionController : BaseTransitionController
 {
     public enum eTransitionState { START, MOVE_OVERLAY_IN, MOVE_TO_CENTER, SCROLLING, MOVE_TO_TARGET, MOVE_OVERLAY_OUT, END }
@@ -12,7 +12,7 @@ public class TransitionController : BaseTransitionController
     public const string FAIRY_GUIDE_CONTEXT = "Prefabs/FairyGuide/FairyGuideContext";
     public const float MIN_SCROLL_TIME = 0, OVERLAY_TRANSITION_MODIFIER = 3;
     public static readonly Vector3 FAIRY_GUIDE_SCALE = new(175);
-    const float StartDelay = 0.15f;                                                          // the picture stands still meanwhile
+    const float StartDelay = 0.15f;                                                          // seconds in which the screenshot stands still
 
     [Stored] public ParallaxScrollController m_ScrollController = null!;
     [Stored] public Node m_TransitionTarget = null!;
@@ -35,7 +35,7 @@ public class TransitionController : BaseTransitionController
         m_FairyGuideContext = Copy(template, m_FairyAnchor).Get<FairyGuideContext>();
         if (m_FairyGuideContext == null) return;
         var fairy = m_FairyGuideContext.Node;
-        fairy.SetLayer(Layers.Named("UI"), below: true);
+        fairy.SetLayer(Layers.IndexOf("UI"), below: true);
         (fairy.LocalPosition, fairy.LocalScale) = (default, Vector3.One);
         m_FairyGuideContext.ResizeFairyGuide(FAIRY_GUIDE_SCALE);
         if (m_FairyGuideContext.FairyGuide is { } body) body.ParticlesActive = false;
@@ -48,7 +48,7 @@ public class TransitionController : BaseTransitionController
         if (m_FairyGuideContext?.FairyGuide is { } body) body.Node.Active = false;
     }
 
-    // The screen that comes stands where it is; the way there is laid before it.
+    // The next screen stays in place; the transition is positioned to end there.
     void SetupTransitionObject()
     {
         Node.Position = new(0, m_TransitionTarget.Position.Y - m_TargetTransform!.Position.Y, 0);
@@ -106,7 +106,7 @@ public class TransitionController : BaseTransitionController
         m_Interpolation.StartDurationInterpolation(from, to, MathF.Abs(to - from) / m_VerticalScrollSpeed * OVERLAY_TRANSITION_MODIFIER, ease);
     }
 
-    // Follows the curve, but never faster than the top speed; after the curve has ended it closes in at top speed.
+    // Follows the curve, but never faster than the top speed. After the curve has ended, it closes in at top speed.
     float Advance(float last, float target)
     {
         float value = m_Interpolation.GetValue();
@@ -134,29 +134,29 @@ public class TransitionController : BaseTransitionController
 
     void MoveToCenter(float extraOffset)
     {
-        SetOff(extraOffset, m_TransitionTarget, eTransitionState.MOVE_TO_CENTER);
+        StartMove(extraOffset, m_TransitionTarget, eTransitionState.MOVE_TO_CENTER);
         StartFairyGuide();
     }
 
     void MoveToTarget(float extraOffset)
     {
-        SetOff(extraOffset, m_TargetTransform!, eTransitionState.MOVE_TO_TARGET);
-        TellMoveToTarget();
+        StartMove(extraOffset, m_TargetTransform!, eTransitionState.MOVE_TO_TARGET);
+        NotifyMoveToTarget();
     }
 
-    void SetOff(float extraOffset, Node target, eTransitionState state)
+    void StartMove(float extraOffset, Node target, eTransitionState state)
     {
         if (m_Cameras.Count == 0) return;
         foreach (var it in m_Cameras)
             if (it.Camera.Exists && extraOffset != 0) it.Camera.Node.Position += new Vector3(0, it.Scale * extraOffset, 0);
         (m_LastCameraHeight, m_State) = (CurrentHeight, state);
         float time = MathF.Abs(target.Position.Y - m_LastCameraHeight) / m_VerticalScrollSpeed;
-        bool isLast = state == eTransitionState.MOVE_TO_TARGET;                            // from full speed gently to a halt: that takes twice as long
+        bool isLast = state == eTransitionState.MOVE_TO_TARGET;                            // slows down gently, which takes twice as long
         m_Interpolation.StartDurationInterpolation(m_LastCameraHeight, target.Position.Y, isLast ? time * 2 : time,
             isLast ? InterpolateValue.EaseType.QuadOut : InterpolateValue.EaseType.Linear);
     }
 
-    // She is there in no time, upright, and looks on while the sky rushes by.
+    // The fairy is in place at once, upright, and watches while the sky rushes by.
     void StartFairyGuide()
     {
         if (m_FairyGuideContext is not { FairyGuide: { } body } guide) return;
@@ -170,23 +170,23 @@ public class TransitionController : BaseTransitionController
 
     void UpdateCameraMovement()
     {
-        m_LastCameraHeight = Advance(m_LastCameraHeight, Goal);
+        m_LastCameraHeight = Advance(m_LastCameraHeight, TargetHeight);
         SetCameraHeight(m_LastCameraHeight);
     }
 
-    float Goal => (m_State == eTransitionState.MOVE_TO_CENTER ? m_TransitionTarget : m_TargetTransform!).Position.Y;
+    float TargetHeight => (m_State == eTransitionState.MOVE_TO_CENTER ? m_TransitionTarget : m_TargetTransform!).Position.Y;
 
     void CheckCameraHasReachedTarget()
     {
         if (m_Cameras.Count == 0) return;
-        float height = CurrentHeight, target = Goal;
+        float height = CurrentHeight, target = TargetHeight;
         if (IsUp ? height < target : height > target) return;
         SetCameraHeight(target);
         if (m_State == eTransitionState.MOVE_TO_TARGET) MoveOverlayOut();
         else BeginScroller(0, (target - height) / m_ScrollController.ScrollHeight);
     }
 
-    // The sky goes on as fast as the cameras were.
+    // The sky continues at the speed of the cameras.
     void BeginScroller(float initialHorizontalOffset, float initialVerticalOffset)
     {
         m_State = eTransitionState.SCROLLING;
@@ -211,6 +211,6 @@ public class TransitionController : BaseTransitionController
     void EndTransition()
     {
         m_State = eTransitionState.END;
-        TellComplete();
+        NotifyComplete();
     }
 }

@@ -6,8 +6,8 @@ using Vorel.Types.Coroutines;
 
 namespace Velmora;
 
-/// <summary>A screen of the hub. Its interface comes and goes as one; it leaves a picture of itself for the next screen,
-/// and opens only once the way there has been travelled.</summary>
+/// <summary>A screen of the hub. Its UI appears and disappears as a whole. It leaves a screenshot for the next screen,
+/// and opens only once the transition has finished.</summary>
 public class TransitionView : View
 {
     public const float UI_FADE_TIME = 0.5f;
@@ -21,7 +21,7 @@ public class TransitionView : View
     [Stored] public List<string> m_LayersToIgnore = [], m_TagsToIgnore = [];
     [Stored] public Sound? m_AmbStartSFX, m_AmbLoopSFX, m_AmbEndSFX;
     protected BaseTransitionController? m_TransitionController;
-    bool hasPicture;                                                // of itself, for the next screen
+    bool hasScreenshot;                                             // of itself, for the next screen
     List<BoxCollider>? m_UIColliders;
     List<StoppableCoroutine> m_UIStoppableCoroutines = [];
 
@@ -31,7 +31,7 @@ public class TransitionView : View
     {
         if (Resources.Load<Node>(templatePath) is not { } template)
         {
-            Log.Warning($"There is no transition \"{templatePath}\"");               // the screen opens at once
+            Log.Warning($"No transition at \"{templatePath}\"");               // the screen opens without it
             return;
         }
         m_TransitionController = Copy(template, Node).Get<BaseTransitionController>();
@@ -72,14 +72,14 @@ public class TransitionView : View
     }
 
     public void OnScreenshotTaken() => OnScreenshotTaken(null);
-    protected virtual void OnScreenshotTaken(Texture? texture) => hasPicture = true;
+    protected virtual void OnScreenshotTaken(Texture? texture) => hasScreenshot = true;
 
-    /// <summary>Sets out for the horses, unless it has already. False: somebody else leads there.</summary>
+    /// <summary>Starts the transition to the main menu, unless it is already running. Returns false if the screen has none of its own.</summary>
     protected virtual bool GoHome() => false;
 
-    /// <summary>A link, or the back key pressed once more, would tear the page away: it goes home as by its own button.</summary>
+    /// <summary>A link, or pressing the back key again, would close the screen abruptly. Instead, it leaves as with its own button.</summary>
     public override bool OnTriggerAction(string? action, FlowParameters? parameters) =>
-        (action != GO_TO_MAIN_MENU_ACTION || hasPicture || !GoHome()) && base.OnTriggerAction(action, parameters);
+        (action != GO_TO_MAIN_MENU_ACTION || hasScreenshot || !GoHome()) && base.OnTriggerAction(action, parameters);
 
     public void DisplayUI(bool enableColliders, bool immediate = false, bool isPausable = true)
     {
@@ -90,7 +90,7 @@ public class TransitionView : View
         m_UIStoppableCoroutines.Add(this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(m_UIRenderers, alpha, time), isPausable));
     }
 
-    /// <summary>The first call looks through the interface; what is added later is not found.</summary>
+    /// <summary>The first call searches the UI; elements added later are not found.</summary>
     public void ToggleUIColliders(bool enableColliders)
     {
         if (m_UIColliders is null)
@@ -104,8 +104,8 @@ public class TransitionView : View
 
     void Collect(Node root, List<BoxCollider> colliders)
     {
-        colliders.AddRange(root.All<BoxCollider>(inactive: true));
-        foreach (var renderer in root.All<Renderer>(inactive: true))
+        colliders.AddRange(root.FindAll<BoxCollider>(inactive: true));
+        foreach (var renderer in root.FindAll<Renderer>(inactive: true))
         {
             if (m_LayersToIgnore.Contains(Layers.NameOf(renderer.Node.Layer)) || m_TagsToIgnore.Contains(renderer.Node.Tag)) continue;
             if (renderer.Node.Get<VorelSprite>() is { } sprite) m_UISprites.Add(sprite);

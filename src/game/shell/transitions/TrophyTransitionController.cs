@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>Between the main menu and the trophies: a panel slides across while the cameras glide over.</summary>
+/// <summary>The transition between main menu and trophies: a panel slides across while the cameras glide over.</summary>
 public class TrophyTransitionController : BaseTransitionController
 {
     public const float PANEL_POSITION_UP = 405, PANEL_POSITION_DOWN_VISIBLE = 130, PANEL_POSITION_DOWN = -205;
@@ -42,7 +42,7 @@ public class TrophyTransitionController : BaseTransitionController
         m_OnUpdate?.Invoke();
         if (m_OnUpdate is not null) return;
         isStarted = false;
-        TellComplete();
+        NotifyComplete();
     }
 
     float Ratio(float duration) => Math.Min(1, m_CurrentTime / duration);
@@ -51,22 +51,22 @@ public class TrophyTransitionController : BaseTransitionController
     {
         float ratio = Ratio(TIME_FADE_IN);
         Fade(ratio);
-        if (ratio >= 1) SetOff(HideTransitionPanelUp);
+        if (ratio >= 1) StartMove(HideTransitionPanelUp);
     }
 
     void ShowTransitionPanelDown()
     {
         float ratio = Ratio(TIME_PANEL_SHOW_DOWN);
         UpdatePanelPosition(Maths.Lerp(PANEL_POSITION_UP, PANEL_POSITION_DOWN_VISIBLE, ratio));
-        if (ratio >= 1) SetOff(HideTransitionPanelDown);
+        if (ratio >= 1) StartMove(HideTransitionPanelDown);
     }
 
-    void SetOff(Action hidePanel)
+    void StartMove(Action hidePanel)
     {
         m_CurrentTime = 0;
         m_OnUpdate = MoveCameraToTarget;
         m_OnUpdate += hidePanel;
-        TellMoveToTarget();
+        NotifyMoveToTarget();
     }
 
     void MoveCameraToTarget()

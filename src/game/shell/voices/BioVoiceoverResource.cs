@@ -4,7 +4,7 @@ using Vorel.Audio.Voiceovers.Assets;
 
 namespace Vorelworks.Voiceovers.VoiceoverResources;
 
-/// <summary>A horse's story in pieces: one more with every second flower.</summary>
+/// <summary>A horse's story in pieces, one more for every second flower.</summary>
 public class BioVoiceoverResource : VoiceoverResourceCollection
 {
     [Stored] public string m_CharacterId = "";

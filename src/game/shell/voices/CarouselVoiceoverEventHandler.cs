@@ -7,17 +7,17 @@ using Key = Velmora.VoiceoverResourcesData;
 
 namespace Velmora;
 
-/// <summary>The horses on the carousel: their names, their stories, and how to choose one.</summary>
+/// <summary>Voice lines of the carousel: the horses' names, their stories, and how to choose one.</summary>
 public class CarouselVoiceoverEventHandler : VoiceoverEventHandler
 {
     public const string FORCE_STOP_VO = "Force_Stop_Vo";
     const string MainMenu = "MainMenuView";
 
     static bool m_HasPlayedReachedVO;
-    static int lingered, trophyHints;
+    static int lockedIdleCount, trophyHints;
     static readonly Dictionary<eCharacterId, bool> m_BioVoPlayed = eCharacterId.ALL.ToDictionary(horse => horse, _ => false);
 
-    /// <summary>True for the mares.</summary>
+    /// <summary>True for mares.</summary>
     public readonly Dictionary<eCharacterId, bool> CHARACTER_GENDER_DICTIONARY = new()
     {
         [eCharacterId.CRIMSON] = true, [eCharacterId.LILY] = true, [eCharacterId.MAPLE] = true, [eCharacterId.MINT] = false, [eCharacterId.OAKHEART] = false,
@@ -27,20 +27,20 @@ public class CarouselVoiceoverEventHandler : VoiceoverEventHandler
 
     readonly Vorel.Utilities.Timer m_BioVoTimer = new();
     bool m_PlayVOs = true;
-    int tapHints, stays;
+    int tapHints, idleCount;
     eCharacterId? m_CharacterBioVo;
-    VoiceoverResource? told;
+    VoiceoverResource? currentLine;
 
-    static CarouselVoiceoverEventHandler() => Memory.OnNextChild(() =>
+    static CarouselVoiceoverEventHandler() => PlayerStatics.OnReset(() =>
     {
         m_HasPlayedReachedVO = false;
-        lingered = trophyHints = 0;
+        lockedIdleCount = trophyHints = 0;
         foreach (var horse in eCharacterId.ALL) m_BioVoPlayed[horse] = false;
     });
 
     [Pausable] protected override void OnFrame() => m_BioVoTimer.Update();
 
-    /// <summary>The main menu also sends plain texts.</summary>
+    /// <summary>The main menu also sends plain strings.</summary>
     public override void OnNotify(ISubject subject, object args)
     {
         base.OnNotify(subject, args);
@@ -68,8 +68,8 @@ public class CarouselVoiceoverEventHandler : VoiceoverEventHandler
                 Say(isFirst ? Key.SELECT_HORSE_SWIPE : "", onStart, onEnd);
                 break;
             case "EventCharacterArrived":
-                stays = 0;
-                BreakOff();
+                idleCount = 0;
+                StopLine();
                 break;
             case "EventCharacterSelected":
                 Say(m_PlayVOs && horse is not null ? "CHARACTER_NAME_" + Key.NameOf(horse) : "", onStart, onEnd);
@@ -83,9 +83,9 @@ public class CarouselVoiceoverEventHandler : VoiceoverEventHandler
                 Say(!isKnown ? "" : isMare ? Key.ENDLESS_MODE_F : Key.ENDLESS_MODE_M, onStart, onEnd);
                 break;
             case "TROPHY_FTUX":
-                Say(EverRarer(trophyHints + 1, Key.FTUX_17_ACHIEVEMENTS), onStart, line =>
+                Say(WithBackoff(trophyHints + 1, Key.FTUX_17_ACHIEVEMENTS), onStart, line =>
                 {
-                    if (FlowManager.Current?.CurrentView is MainMenuView { IsAtRest: true }) trophyHints++;       // what was broken off does not count
+                    if (FlowManager.Current?.CurrentView is MainMenuView { IsIdle: true }) trophyHints++;         // interrupted lines do not count
                     onEnd?.Invoke(line);
                 });
                 break;
@@ -95,31 +95,31 @@ public class CarouselVoiceoverEventHandler : VoiceoverEventHandler
         }
     }
 
-    // One's own horse tells its story until it was heard to the end. Who lingers at a locked one hears every second time that they will meet,
-    // or that it waits, once there are embers enough: ever more rarely, for it may be that nobody is there.
+    // An owned horse tells its story until it has been heard to the end. A locked one alternates between its story and a line saying
+    // that it can be met later, or that it is waiting once there are enough embers; ever more rarely, as nobody may be listening.
     void SayWhileIdle(eCharacterId? horse, Action<VoiceoverResource?>? onStart, Action<VoiceoverResource?>? onEnd)
     {
         VoiceoverResource? voice = null;
-        if (m_PlayVOs && horse is not null && !PayoffController.IsInPayoff && (!StoreExtensions.IsItemLocked(horse) || int.IsPow2(++stays)))
+        if (m_PlayVOs && horse is not null && !PayoffController.IsInPayoff && (!StoreExtensions.IsItemLocked(horse) || int.IsPow2(++idleCount)))
         {
             m_CharacterBioVo = horse;
-            bool isLocked = StoreExtensions.IsItemLocked(horse), tellsStory = !m_BioVoPlayed[horse] || isLocked && ++lingered % 2 == 0;
-            voice = GetVoiceoverResource(isLocked && !tellsStory ? Promise(horse)
-                : tellsStory ? Key.NameOf(horse) + "_BIO" : CustomSaveManager.Instance.HasViewedStable ? "" : EverRarer(++tapHints, Key.SELECT_HORSE_TAP));
+            bool isLocked = StoreExtensions.IsItemLocked(horse), tellsStory = !m_BioVoPlayed[horse] || isLocked && ++lockedIdleCount % 2 == 0;
+            voice = GetVoiceoverResource(isLocked && !tellsStory ? GetLockedHorseLine(horse)
+                : tellsStory ? Key.NameOf(horse) + "_BIO" : CustomSaveManager.Instance.HasViewedStable ? "" : WithBackoff(++tapHints, Key.SELECT_HORSE_TAP));
             if (voice != null && tellsStory) StartBioTimer(voice);
         }
-        PlayVO(told = voice, onStart, onEnd);
+        PlayVO(currentLine = voice, onStart, onEnd);
     }
 
-    static string Promise(eCharacterId horse) =>
-        EmberManager.Instance.CurrentEmbers >= StoreExtensions.GetEmberCost(horse) ? StoreVoiceoverEventHandler.Invitation(horse)
-        : lingered % 4 == 1 ? Key.CAROUSEL_IDLE_RANDOM_LOCKED : Key.UPSELL_CHARACTER;
+    static string GetLockedHorseLine(eCharacterId horse) =>
+        EmberManager.Instance.CurrentEmbers >= StoreExtensions.GetEmberCost(horse) ? StoreVoiceoverEventHandler.GetInvitation(horse)
+        : lockedIdleCount % 4 == 1 ? Key.CAROUSEL_IDLE_RANDOM_LOCKED : Key.UPSELL_CHARACTER;
 
-    // What was said of a horse that has gone. Its story will be told from the beginning.
-    void BreakOff()
+    // Stops the line of a horse that has moved on. Its story will start from the beginning.
+    void StopLine()
     {
         m_BioVoTimer.Stop();
-        if (Once.Take(ref told) is { } line) VoiceoverManager.Instance.Stop(line);
+        if (Pending.Take(ref currentLine) is { } line) VoiceoverManager.Instance.Stop(line);
     }
 
     void StartBioTimer(VoiceoverResource voice)

@@ -1,4 +1,4 @@
-// What is said in the smaller menus: one table each.
+// Voice lines of the smaller menus, one class each.
 using Vorel.Achievements;
 using Vorel.Audio.Voiceovers.Assets;
 using Key = Velmora.VoiceoverResourcesData;
@@ -14,19 +14,19 @@ public class AchievementVoiceoverEventHandler : VoiceoverEventHandler
     }
 }
 
-/// <summary>A flower opens, on its branch and later on the menu's vine. Who has heard of it there is not told again.</summary>
+/// <summary>A flower opens on its branch, and later on the menu's vine. It is announced only once.</summary>
 public class BudBloomVoiceoverEventHandler : VoiceoverEventHandler
 {
-    static int s_toldRide = -1;
-    static BudBloomVoiceoverEventHandler() => Memory.OnNextChild(() => s_toldRide = -1);       // rides are counted anew
+    static int s_announcedRide = -1;
+    static BudBloomVoiceoverEventHandler() => PlayerStatics.OnReset(() => s_announcedRide = -1);  // the ride count restarts
 
     protected override void HandleEventKey(string? eventKey, object? eventObject, Action<VoiceoverResource?>? onStart, Action<VoiceoverResource?>? onEnd)
     {
         if (eventKey != "EventPayoffStartred") return;
         int ride = CustomSaveManager.Instance.RunNumber;
-        Say(ride == s_toldRide ? "" : KeyOf(HorseOf(eventObject)), line =>
+        Say(ride == s_announcedRide ? "" : KeyOf(HorseOf(eventObject)), line =>
         {
-            if (line != null) s_toldRide = ride;
+            if (line != null) s_announcedRide = ride;
             onStart?.Invoke(line);
         }, onEnd);
     }
@@ -39,7 +39,7 @@ public class BudBloomVoiceoverEventHandler : VoiceoverEventHandler
     }
 }
 
-/// <summary>The end of a good ride.</summary>
+/// <summary>The end of a successful ride.</summary>
 public class PayoffVoiceoverEventHandler : VoiceoverEventHandler
 {
     protected override void HandleEventKey(string? eventKey, object? eventObject, Action<VoiceoverResource?>? onStart, Action<VoiceoverResource?>? onEnd)
@@ -50,7 +50,7 @@ public class PayoffVoiceoverEventHandler : VoiceoverEventHandler
     }
 }
 
-/// <summary>The daily present.</summary>
+/// <summary>The daily reward.</summary>
 public class PopupVoiceoverEventHandler : VoiceoverEventHandler
 {
     protected override void HandleEventKey(string? eventKey, object? eventObject, Action<VoiceoverResource?>? onStart, Action<VoiceoverResource?>? onEnd)
@@ -59,28 +59,28 @@ public class PopupVoiceoverEventHandler : VoiceoverEventHandler
     }
 }
 
-/// <summary>A horse that has not joined yet.</summary>
+/// <summary>The page of a locked horse.</summary>
 public class StoreVoiceoverEventHandler : VoiceoverEventHandler
 {
     public const string STORE_VO_FORMAT = "{0}_STORE";
 
     static readonly Dictionary<eCharacterId, int> visits = [];
-    static StoreVoiceoverEventHandler() => Memory.OnNextChild(visits.Clear);
+    static StoreVoiceoverEventHandler() => PlayerStatics.OnReset(visits.Clear);
 
     protected override void HandleEventKey(string? eventKey, object? eventObject, Action<VoiceoverResource?>? onStart, Action<VoiceoverResource?>? onEnd)
     {
-        if (eventKey == ItemPurchaseManager.TOO_DEAR_EVENT) SayTooDear(onStart, onEnd);
+        if (eventKey == ItemPurchaseManager.TOO_DEAR_EVENT) SayTooExpensive(onStart, onEnd);
         if (eventKey != "STORE_OPEN_VO_EVENT") return;
-        string line = HorseOf(eventObject) is { } horse ? Invitation(horse) : "";
-        Reminder.Asks(line);
+        string line = HorseOf(eventObject) is { } horse ? GetInvitation(horse) : "";
+        Reminder.TreatAsInstruction(line);
         Say(line, onStart, onEnd);
     }
 
-    /// <summary>A wish is looked at often, and what it said on the carousel it does not say again on its card.</summary>
-    public static string Invitation(eCharacterId horse)
+    /// <summary>Varies the invitation with each visit, so that the card does not repeat what the horse said on the carousel.</summary>
+    public static string GetInvitation(eCharacterId horse)
     {
         int visit = visits.GetValueOrDefault(horse);
         visits[horse] = visit + 1;
-        return horse == eCharacterId.MINT && visit % 2 == 1 ? Key.MINT_STORE_ALT : InOtherWords(string.Format(STORE_VO_FORMAT, horse.Value), visit);
+        return horse == eCharacterId.MINT && visit % 2 == 1 ? Key.MINT_STORE_ALT : GetVariant(string.Format(STORE_VO_FORMAT, horse.Value), visit);
     }
 }

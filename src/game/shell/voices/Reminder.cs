@@ -5,56 +5,56 @@ using Vorel.Patterns.Singleton;
 
 namespace Velmora;
 
-/// <summary>A line that asks for something to be done.</summary>
+/// <summary>A line that asks the player to do something.</summary>
 public class Instruction : Voiceover
 {
-    [Stored] public float m_Again;                                                          // seconds of rest after which it is repeated
+    [Stored] public float m_RepeatDelay;                                                    // seconds without input after which it is repeated
 }
 
-/// <summary>Says an instruction again to a child that only looks on: after ever longer rests, until it does something.
+/// <summary>Repeats an instruction to an idle player, with increasing delays, until there is input.
 /// Another line or another screen ends it.</summary>
 public sealed class Reminder : SingletonComponent<Reminder>
 {
     static string? task;
-    static View? home;                                                                      // where that is to be done
-    static (string? line, View? place) question;
-    static readonly Dictionary<string, int> asked = [];
-    const float Usual = 20;
-    const int Rarest = 2;                                                                   // doublings
+    static View? taskView;                                                                  // the screen of that task
+    static (string? line, View? place) pageInstruction;
+    static readonly Dictionary<string, int> taskCounts = [];
+    const float DefaultDelay = 20;
+    const int MaxDoublings = 2;
 
     VoiceoverResource? line;
     View? view;
-    float rest, time;
+    float delay, time;
 
     static Reminder()
     {
-        Statics.OnReset(() => (task, home, question) = (null, null, default));
-        Memory.OnNextChild(asked.Clear);
+        Statics.OnReset(() => (task, taskView, pageInstruction) = (null, null, default));
+        PlayerStatics.OnReset(taskCounts.Clear);
     }
 
-    /// <summary>What there is to do here while nothing else was asked for.</summary>
+    /// <summary>What to do on this screen while there is no other instruction.</summary>
     public static string? Task
     {
         set
         {
-            (task, home) = (value, Here);
-            Forget();
+            (task, taskView) = (value, CurrentView);
+            CancelInstruction();
         }
     }
 
-    /// <summary>Nobody helps with this task any more. What has been asked for since holds.</summary>
+    /// <summary>Ends this task. An instruction given since then stays active.</summary>
     public static void End(string line)
     {
         if (task == line) Task = null;
     }
 
-    /// <summary>What was said last cannot be done now: it is not said again.</summary>
-    public static void Forget() => Current?.Await(null);
+    /// <summary>Stops repeating the last instruction, as it cannot be followed now.</summary>
+    public static void CancelInstruction() => Current?.SetLine(null);
 
-    /// <summary>This line asks for something on the open screen. Elsewhere it only tells.</summary>
-    public static void Asks(string line) => question = (line, Here);
+    /// <summary>Makes a line count as an instruction, but only on the current screen.</summary>
+    public static void TreatAsInstruction(string line) => pageInstruction = (line, CurrentView);
 
-    /// <summary>It was said last of all that asks for something, and will be said again.</summary>
+    /// <summary>Whether this line is the last instruction and will be repeated.</summary>
     public static bool IsAsking(string line) => Current?.line?.Name == line;
 
     protected override void Initialize()
@@ -71,35 +71,35 @@ public sealed class Reminder : SingletonComponent<Reminder>
 
     void OnStarted(ManagedVoiceover it)
     {
-        if (it.Resource is not { } said || !VoiceoverManager.Instance.Speaks(it)) return;
-        if (said.Name == task) asked[said.Name] = asked.GetValueOrDefault(said.Name) + 1;
-        if (said.Name == line?.Name) (rest, time) = (rest * 2, 0);
-        else Await(said is Instruction || question == (said.Name, Here) ? said : null);
+        if (it.Resource is not { } said || !VoiceoverManager.Instance.IsCurrent(it)) return;
+        if (said.Name == task) taskCounts[said.Name] = taskCounts.GetValueOrDefault(said.Name) + 1;
+        if (said.Name == line?.Name) (delay, time) = (delay * 2, 0);
+        else SetLine(said is Instruction || pageInstruction == (said.Name, CurrentView) ? said : null);
     }
 
-    void Await(VoiceoverResource? said)
+    void SetLine(VoiceoverResource? said)
     {
         line = VoiceoverEventHandler.GetVoiceoverResource(said?.Name ?? task ?? "");
-        (rest, time) = (Again, 0);
-        view = said == null ? home : Here;
+        (delay, time) = (RepeatDelay, 0);
+        view = said == null ? taskView : CurrentView;
     }
 
-    // What there is to do was said at the last visit, too: each time there is longer to look round.
-    float Again => ((line as Instruction)?.m_Again ?? Usual) * (line?.Name == task ? 1 << Math.Min(asked.GetValueOrDefault(task ?? ""), Rarest) : 1);
+    // The delay for a task grows each time it has been said, to leave more time to look around.
+    float RepeatDelay => ((line as Instruction)?.m_RepeatDelay ?? DefaultDelay) * (line?.Name == task ? 1 << Math.Min(taskCounts.GetValueOrDefault(task ?? ""), MaxDoublings) : 1);
 
-    static View? Here => FlowManager.Current?.CurrentView;
+    static View? CurrentView => FlowManager.Current?.CurrentView;
 
     protected override void OnFrame()
     {
         if (line == null) return;
-        if (view is { Exists: false })                                                                // that screen is gone
+        if (view is { Exists: false })                                                                // the screen is gone
         {
-            if (view == home) line = null;
-            else Await(null);
+            if (view == taskView) line = null;
+            else SetLine(null);
         }
-        else if (!Input.IsIdle) (rest, time) = (Again, 0);
+        else if (!Input.IsIdle) (delay, time) = (RepeatDelay, 0);
         else if (VoiceoverManager.Instance.IsPlaying) time = 0;
-        else if ((view?.IsAtRest ?? Here is null) && !Time.IsPaused && (time += Time.Delta) >= rest)
+        else if ((view?.IsIdle ?? CurrentView is null) && !Time.IsPaused && (time += Time.Delta) >= delay)
         {
             time = 0;
             VoiceoverEventHandler.PlayVO(line, null, null);

@@ -4,19 +4,19 @@ using Key = Velmora.VoiceoverResourcesData;
 
 namespace Velmora;
 
-/// <summary>The stable: brushing, feeding, decorating, armour, and how the horse feels.</summary>
+/// <summary>Voice lines of the stable: brushing, feeding, decorating, armor, and how the horse feels.</summary>
 public class StableVoiceoverEventHandler : VoiceoverEventHandler
 {
     public const string ACTIVITY = "INACTIVITY_VO_EVENT", CANCEL_VO = "CANCEL_VO_EVENT", INACTIVITY_IN_ACTIVITY_VO_EVENT = "INACTIVITY_IN_ACTIVITY";
     public const string DECORATIVE_ITEM_DESCRIPTION_VO = "DECORATIVE_ITEM_DESCRIPTION_VO", DECORATION_VO_FORMAT = "DECOR_{0}_DESC";
 
-    // What makes sense only while its shelf is open.
-    static readonly string[] OfOneShelf = [Key.FTUX_04_GROOMING, Key.FTUX_07_ENERGY, Key.FTUX_08_FEEDING, Key.FTUX_11_ROOM_DECOR, Key.FTUX_12_PLACE_DECOR,
+    // Lines that only make sense while their shelf is open.
+    static readonly string[] ShelfLines = [Key.FTUX_04_GROOMING, Key.FTUX_07_ENERGY, Key.FTUX_08_FEEDING, Key.FTUX_11_ROOM_DECOR, Key.FTUX_12_PLACE_DECOR,
         Key.FTUX_13_ARMOR, Key.FTUX_14_ARMOR_CONIFRM, Key.FTUX_15_ENHANCE_DOCK, Key.ARMOR_EMBER, Key.ARMOR_HEART, Key.ARMOR_PETAL, Key.ARMOR_POWERUP,
         Key.ENHANCEMENT_EMBER, Key.ENHANCEMENT_HEART, Key.ENHANCEMENT_PETAL, Key.ENHANCEMENT_POWERUP];
 
     static int readyHints;
-    static StableVoiceoverEventHandler() => Memory.OnNextChild(() => readyHints = 0);
+    static StableVoiceoverEventHandler() => PlayerStatics.OnReset(() => readyHints = 0);
 
     protected override void HandleEventKey(string? eventKey, object? eventObject, Action<VoiceoverResource?>? onStart, Action<VoiceoverResource?>? onEnd)
     {
@@ -26,7 +26,7 @@ public class StableVoiceoverEventHandler : VoiceoverEventHandler
                 HintWhileIdle(eventObject, onStart, onEnd);
                 return;
             case "HAPPINESS_VO_EVENT":
-                Say(eventObject switch { <= 0f => Key.ENERGY_EMPTY, < 0.111f => Key.ENERGY_LOW, >= 1f => InOtherWords(Key.ENERGY_FULL), _ => "" }, null, null);
+                Say(eventObject switch { <= 0f => Key.ENERGY_EMPTY, < 0.111f => Key.ENERGY_LOW, >= 1f => GetVariant(Key.ENERGY_FULL), _ => "" }, null, null);
                 return;
         }
         string? key = eventKey switch
@@ -36,10 +36,10 @@ public class StableVoiceoverEventHandler : VoiceoverEventHandler
             "FIRST_TIME_GROOMING_EVENT" => Key.FTUX_04_GROOMING,
             "FIRST_TIME_FEEDING_VO" => Key.FTUX_08_FEEDING,
             "FIRST_TIME_HAPPY_VO_EVENT" => Key.FTUX_10_FULL_ENERGY,
-            "PLAY_BUTTON_FTUX_VO" => EverRarer(++readyHints, Key.FTUX_16_RUN_BUTTON),
-            StableHintManager.HUNGRY_VO_EVENT => InOtherWords(Key.ENERGY_LOW),
-            ArmourLegend.EVENT_EXPLAINED => (eventObject as string)?.ToUpperInvariant() ?? "",                  // the icons are named like the lines
-            "BRUSH_GAME_DONE_VO_EVENT" when eventObject is Key.FTUX_06_GROOMING_DONE => InOtherWords(Key.FTUX_06_GROOMING_DONE),
+            "PLAY_BUTTON_FTUX_VO" => WithBackoff(++readyHints, Key.FTUX_16_RUN_BUTTON),
+            StableHintManager.HUNGRY_VO_EVENT => GetVariant(Key.ENERGY_LOW),
+            ArmourLegend.EVENT_EXPLAINED => (eventObject as string)?.ToUpperInvariant() ?? "",                  // icons are named like their lines
+            "BRUSH_GAME_DONE_VO_EVENT" when eventObject is Key.FTUX_06_GROOMING_DONE => GetVariant(Key.FTUX_06_GROOMING_DONE),
             "POINT_AT_OBJECT_STATE_VO" or "BRUSH_GAME_DONE_VO_EVENT" => eventObject as string ?? "",
             "ACTIVITY_CHANGED_EVENT" => eventObject switch
             {
@@ -52,16 +52,16 @@ public class StableVoiceoverEventHandler : VoiceoverEventHandler
         };
         if (key is null) return;
         if (eventKey == "ACTIVITY_CHANGED_EVENT")
-            foreach (string line in OfOneShelf) VoiceoverManager.Instance.Cancel(GetVoiceoverResource(line));                  // that shelf is closed again
-        if (eventKey != "WHEEL_HINT_EVENT") VoiceoverManager.Instance.CancelDelayed(GetVoiceoverResource(Key.WHEEL_HINT));      // something to do was found
+            foreach (string line in ShelfLines) VoiceoverManager.Instance.Cancel(GetVoiceoverResource(line));                  // that shelf is closed
+        if (eventKey != "WHEEL_HINT_EVENT") VoiceoverManager.Instance.CancelDelayed(GetVoiceoverResource(Key.WHEEL_HINT));      // no longer needed
         Say(key, onStart, onEnd);
     }
 
-    // The hint's own delay is the time of idleness: a touch takes it back, the end of the touch asks for it anew.
+    // The hint's own delay serves as the idle timeout: a touch cancels it, and the end of the touch requests it again.
     static void HintWhileIdle(object? eventObject, Action<VoiceoverResource?>? onStart, Action<VoiceoverResource?>? onEnd)
     {
-        if (Entry(eventObject, CANCEL_VO) is not bool isCancelled) return;
-        var hint = GetVoiceoverResource(Entry(eventObject, ACTIVITY) switch
+        if (GetEntry(eventObject, CANCEL_VO) is not bool isCancelled) return;
+        var hint = GetVoiceoverResource(GetEntry(eventObject, ACTIVITY) switch
         {
             ActivityScrollableObject.eActivity.BRUSH => Key.FTUX_05_GROOMING_HINT,
             ActivityScrollableObject.eActivity.FOOD => Key.FTUX_09_FEEDING_HINT,
@@ -72,7 +72,7 @@ public class StableVoiceoverEventHandler : VoiceoverEventHandler
     }
 }
 
-/// <summary>Right after something was bought.</summary>
+/// <summary>Voice lines right after a purchase.</summary>
 public class ItemPurchaseVoiceoverEventHandler : VoiceoverEventHandler
 {
     protected override void HandleEventKey(string? eventKey, object? eventObject, Action<VoiceoverResource?>? onStart, Action<VoiceoverResource?>? onEnd)
@@ -83,7 +83,7 @@ public class ItemPurchaseVoiceoverEventHandler : VoiceoverEventHandler
                 Say(Key.FTUX_12_PLACE_DECOR, onStart, onEnd);
                 break;
             case ItemPurchaseManager.TOO_DEAR_EVENT:
-                SayTooDear(onStart, onEnd);
+                SayTooExpensive(onStart, onEnd);
                 break;
             case "FIRST_TIME_ARMOUR_EVENT":
                 Say(Key.FTUX_14_ARMOR_CONIFRM, null, null);

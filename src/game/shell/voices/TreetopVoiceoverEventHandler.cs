@@ -3,14 +3,14 @@ using Key = Velmora.VoiceoverResourcesData;
 
 namespace Velmora;
 
-/// <summary>The great tree: it grows, and the way back is shown now and then.</summary>
+/// <summary>Voice lines of the treetop: the tree grows, and now and then a hint shows the way back.</summary>
 public class TreetopVoiceoverEventHandler : VoiceoverEventHandler
 {
     public const float TAP_TIMER_TIME = 15;
 
     readonly Vorel.Utilities.Timer m_TapTimer = new();
-    const int Known = 4;                                                                    // after so many presents one knows the way
-    float rest = TAP_TIMER_TIME / 2;                                                        // who looks for long is called ever more rarely
+    const int MaxHintedRewards = 4;                                                         // after this many rewards, the way is known
+    float hintDelay = TAP_TIMER_TIME / 2;                                                   // doubles each time, so the hint gets rarer
 
     [Pausable] protected override void OnFrame() => m_TapTimer.Update();
 
@@ -19,8 +19,8 @@ public class TreetopVoiceoverEventHandler : VoiceoverEventHandler
         switch (eventKey)
         {
             case "EventTapFairyGuide":
-                bool rests = m_TapTimer.IsStarted || rest < TAP_TIMER_TIME && CustomSaveManager.Instance.DailyBonusViewCount >= Known;
-                if (!m_TapTimer.IsStarted) m_TapTimer.Start(rest *= 2);
+                bool rests = m_TapTimer.IsStarted || hintDelay < TAP_TIMER_TIME && CustomSaveManager.Instance.DailyBonusViewCount >= MaxHintedRewards;
+                if (!m_TapTimer.IsStarted) m_TapTimer.Start(hintDelay *= 2);
                 Say(rests ? "" : Key.TREE_EXIT, onStart, onEnd);
                 break;
             case "TreetopEvolutionStarted":

@@ -5,19 +5,19 @@ using Vorel.Patterns.Observer;
 
 namespace Velmora;
 
-/// <summary>Answers the events of a screen with spoken lines. The screen knows nothing of recordings,
-/// and whoever waits for the end of a line never waits in vain.</summary>
+/// <summary>Answers a screen's events with voice lines. The screen knows nothing about recordings,
+/// and the callbacks run even if there is no line.</summary>
 public abstract class VoiceoverEventHandler : SubjectObserver
 {
     public const string PARAMETER_EVENT_KEY = "EVENT_KEY", PARAMETER_EVENT_OBJECT = "EVENT_OBJECT";
     public const string PARAMETER_ON_START = "ON_START", PARAMETER_ON_END = "ON_END";
     public const string PATH_SINGLE_VOICEOVER = "Voiceovers/", PATH_VOICEOVER_COLLECTION = "VoiceoverCollections/";
 
-    static int dearPages;
-    static VoiceoverEventHandler() => Memory.OnNextChild(() => dearPages = 0);
-    int? dearPage;
+    static int expensivePageCount;
+    static VoiceoverEventHandler() => PlayerStatics.OnReset(() => expensivePageCount = 0);
+    int? expensivePage;
 
-    /// <summary>What a subject tells its observers to have something said.</summary>
+    /// <summary>Builds the notification with which a subject requests a line.</summary>
     public static Dictionary<string, object?> BuildParameters(string? eventKey, object? eventObject = null,
         Action<VoiceoverResource?>? onStart = null, Action<VoiceoverResource?>? onEnd = null)
     {
@@ -28,7 +28,7 @@ public abstract class VoiceoverEventHandler : SubjectObserver
         return parameters;
     }
 
-    /// <summary>Screens may have something to say before their first frame.</summary>
+    /// <summary>Registers early, as screens may request a line before their first frame.</summary>
     protected override void OnCreated() => RegisterSubjectsList();
 
     public override void OnNotify(ISubject subject, object args)
@@ -40,7 +40,7 @@ public abstract class VoiceoverEventHandler : SubjectObserver
             parameters.GetValueOrDefault(PARAMETER_ON_END) as Action<VoiceoverResource?>);
     }
 
-    /// <summary>An unknown key is ignored; a known one that has nothing to say says "", so that the callbacks run.</summary>
+    /// <summary>Unknown keys are ignored. For a known key without a line, say "", so that the callbacks run.</summary>
     protected abstract void HandleEventKey(string? eventKey, object? eventObject, Action<VoiceoverResource?>? onStart, Action<VoiceoverResource?>? onEnd);
 
     public static VoiceoverResource? GetVoiceoverResource(string voiceoverKey)
@@ -66,28 +66,28 @@ public abstract class VoiceoverEventHandler : SubjectObserver
     protected static void Say(string voiceoverKey, Action<VoiceoverResource?>? onStart, Action<VoiceoverResource?>? onEnd)
     {
         var resource = GetVoiceoverResource(voiceoverKey);
-        if (resource == null && voiceoverKey.Length > 0) Log.Warning($"Nothing is recorded for \"{voiceoverKey}\"");
+        if (resource == null && voiceoverKey.Length > 0) Log.Warning($"No voice line for \"{voiceoverKey}\"");
         PlayVO(resource, onStart, onEnd);
     }
 
-    /// <summary>A hint that comes by itself grows rarer: it is said the first time, the second, the fourth, the eighth.</summary>
-    protected static string EverRarer(int time, string voiceoverKey) => int.IsPow2(time) ? voiceoverKey : "";
+    /// <summary>Makes an automatic hint increasingly rare: it is said the first, second, fourth and eighth time, and so on.</summary>
+    protected static string WithBackoff(int time, string voiceoverKey) => int.IsPow2(time) ? voiceoverKey : "";
 
-    /// <summary>What comes often is said in other words after each ride: beside KEY the table has KEY_2, KEY_3 and so on.</summary>
-    protected static string InOtherWords(string voiceoverKey) => InOtherWords(voiceoverKey, CustomSaveManager.Instance.RunNumber);
+    /// <summary>Varies a frequent line after each ride: besides KEY, the table has KEY_2, KEY_3 and so on.</summary>
+    protected static string GetVariant(string voiceoverKey) => GetVariant(voiceoverKey, CustomSaveManager.Instance.RunNumber);
 
-    public static string InOtherWords(string voiceoverKey, int time)
+    public static string GetVariant(string voiceoverKey, int time)
     {
         int ways = 1;
         while (GetVoiceoverResource($"{voiceoverKey}_{ways + 1}") != null) ways++;
         return time % ways == 0 ? voiceoverKey : $"{voiceoverKey}_{time % ways + 1}";
     }
 
-    /// <summary>Small hands tap everything that is for sale: each page that is too dear says so in other words.</summary>
-    protected void SayTooDear(Action<VoiceoverResource?>? onStart, Action<VoiceoverResource?>? onEnd)
+    /// <summary>Children tap everything that is for sale, so each page that is too expensive says so in different words.</summary>
+    protected void SayTooExpensive(Action<VoiceoverResource?>? onStart, Action<VoiceoverResource?>? onEnd)
     {
-        Input.Answered();                                                                   // a double click would begin it anew
-        Say(InOtherWords(VoiceoverResourcesData.TOO_FEW_EMBERS, dearPage ??= dearPages++), onStart, onEnd);
+        Input.Debounce();                                                                   // a double click would restart the line
+        Say(GetVariant(VoiceoverResourcesData.TOO_FEW_EMBERS, expensivePage ??= expensivePageCount++), onStart, onEnd);
     }
 
     protected static eCharacterId? HorseOf(object? eventObject) => eventObject switch
@@ -97,5 +97,5 @@ public abstract class VoiceoverEventHandler : SubjectObserver
         _ => null,
     };
 
-    protected static object? Entry(object? table, string key) => (table as IDictionary)?[key];
+    protected static object? GetEntry(object? table, string key) => (table as IDictionary)?[key];
 }

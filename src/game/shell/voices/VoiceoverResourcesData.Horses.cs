@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>What is said about each horse.</summary>
+/// <summary>Keys of the lines about each horse.</summary>
 public static partial class VoiceoverResourcesData
 {
     public const string

@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>The keys by which the game asks for what is said. A recording bears the name of its line.</summary>
+/// <summary>Keys of all voice lines. A recording has the name of its line.</summary>
 public static partial class VoiceoverResourcesData
 {
     public const string
@@ -35,6 +35,6 @@ public static partial class VoiceoverResourcesData
         STARTOFRUN_ENHANCEMENTS = nameof(STARTOFRUN_ENHANCEMENTS), STARTOFRUN_SPEEDBURST = nameof(STARTOFRUN_SPEEDBURST),
         TOO_FEW_EMBERS = nameof(TOO_FEW_EMBERS), TREE_EXIT = nameof(TREE_EXIT), UPSELL_CHARACTER = nameof(UPSELL_CHARACTER), WHEEL_HINT = nameof(WHEEL_HINT);
 
-    /// <summary>In most keys the horse of the stars is written as one word.</summary>
+    /// <summary>Most keys write STAR_FLOWER as one word.</summary>
     public static string NameOf(eCharacterId horse) => horse == eCharacterId.STAR_FLOWER ? "STARFLOWER" : horse.Value;
 }

@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>Goes close to the horse on the carousel and back. The horses travel with the scenery.</summary>
+/// <summary>Zooms in on the horse on the carousel, and back out. The horses move with the scenery.</summary>
 public class CarouselZoomController : Component
 {
     [Stored] public float m_Resolution = 1;
@@ -10,14 +10,14 @@ public class CarouselZoomController : Component
     bool m_IsZoomed, m_IsZooming;
     Action? m_OnZoomDone;
 
-    /// <summary>The shape of the screen for which it is laid out.</summary>
+    /// <summary>The aspect ratio it is designed for.</summary>
     public float IdealResolution => m_Resolution;
     public bool IsZooming => m_IsZooming;
-    public float TimeBack => m_ZoomAnchor.m_ReverseZoomTime;
+    public float ReverseZoomTime => m_ZoomAnchor.m_ReverseZoomTime;
 
-    protected override void OnCreated() => Block(false);
+    protected override void OnCreated() => BlockTouches(false);
 
-    void Block(bool isBlocked) => m_TouchBlocker?.Active = isBlocked;
+    void BlockTouches(bool isBlocked) => m_TouchBlocker?.Active = isBlocked;
 
     public void Zoom() => Zoom(null, false);
 
@@ -32,7 +32,7 @@ public class CarouselZoomController : Component
     void ForwardZoom(bool snap)
     {
         m_OriginalCharacterAnchors.Clear();
-        foreach (var horse in m_ZoomAnchor.Object?.All<MainMenuCharacterBehaviour>(inactive: true) ?? [])
+        foreach (var horse in m_ZoomAnchor.Object?.FindAll<MainMenuCharacterBehaviour>(inactive: true) ?? [])
         {
             m_OriginalCharacterAnchors[horse] = horse.Node.Parent;
             horse.FollowAnchor = false;
@@ -50,7 +50,7 @@ public class CarouselZoomController : Component
 
     void StartZooming(bool isForwardZoom, Action onDone)
     {
-        Block(true);
+        BlockTouches(true);
         m_ZoomAnchor.Zoom(isForwardZoom, onDone);
         m_FairyGuide.Zoom(isForwardZoom, null);
         m_CharacterCamera.Zoom(isForwardZoom, null);
@@ -78,7 +78,7 @@ public class CarouselZoomController : Component
     void OnZoomDone()
     {
         (m_IsZooming, m_IsZoomed) = (false, !m_IsZoomed);
-        Block(false);
-        Once.Take(ref m_OnZoomDone)?.Invoke();
+        BlockTouches(false);
+        Pending.Take(ref m_OnZoomDone)?.Invoke();
     }
 }

@@ -2,7 +2,7 @@ using Vorel.Sprites;
 
 namespace Velmora;
 
-/// <summary>Plays several layers at once and tells when the last has arrived.</summary>
+/// <summary>Animates several layers at once and reports when the last one has finished.</summary>
 public class ZoomParallaxController : Component
 {
     [Stored] public List<ZoomParallaxInfo> m_ZoomInfos = [];
@@ -25,7 +25,7 @@ public class ZoomParallaxController : Component
         Initialize();
     }
 
-    /// <summary>A callback that was set in advance stays: that makes loops.</summary>
+    /// <summary>A callback that was set before is kept, which allows loops.</summary>
     public void StartSequence(Action? onSequenceEnded)
     {
         if (m_IsRunning) return;
@@ -63,7 +63,7 @@ public class ZoomParallaxController : Component
     protected override void OnDestroyed() => m_OnSequenceEnded = null;
 }
 
-/// <summary>One layer: it moves, grows and fades from its start to its end.</summary>
+/// <summary>One layer: animates position, scale and opacity from start to end.</summary>
 public class ZoomParallaxInfo : Component
 {
     [Stored] public Node? m_Target;
@@ -96,11 +96,11 @@ public class ZoomParallaxInfo : Component
         Initialize();
         m_OnSequenceEnded = onSequenceEnded;
         var target = m_Target!;
-        Tween.Scale(target, m_EndScale, m_Time).With(m_EaseType).After(m_Delay);
+        Tween.Scale(target, m_EndScale, m_Time).With(m_EaseType).Delay(m_Delay);
         Tween.Value(this, () => m_TargetVorelSprite?.Alpha ?? 1, UpdateAlpha, m_EndAlpha, m_Time);
-        Tween.Move(target, m_EndPosition, m_Time, local: true).OnDone(() =>
+        Tween.Move(target, m_EndPosition, m_Time, local: true).OnComplete(() =>
         {
-            Once.Take(ref m_OnSequenceEnded)?.Invoke();
+            Pending.Take(ref m_OnSequenceEnded)?.Invoke();
         });
     }
 }

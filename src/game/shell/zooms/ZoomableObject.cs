@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>One thing that goes to a zoomed place and size and back to where it was.</summary>
+/// <summary>Moves and scales an object to its zoomed state and back.</summary>
 [Record]
 public sealed class ZoomableObject
 {
@@ -17,7 +17,7 @@ public sealed class ZoomableObject
     public void SetZoomTimes(float time) => SetZoomTimes(time, time);
     public void SetZoomTimes(float forwardTime, float reverseTime) => (m_ForwardZoomTime, m_ReverseZoomTime) = (forwardTime, reverseTime);
 
-    /// <summary>Only the move waits for its delay. A thing that can do neither is done at once.</summary>
+    /// <summary>Only the movement is delayed. An object that can neither move nor scale is done at once.</summary>
     public void Zoom(bool isForwardZoom, Action? onComplete)
     {
         if (Object is not { } it || !m_IsPositionable && !m_IsScalable)
@@ -25,24 +25,24 @@ public sealed class ZoomableObject
             onComplete?.Invoke();
             return;
         }
-        if (isForwardZoom) Remember(it);
+        if (isForwardZoom) StoreOriginal(it);
         var (ease, time) = isForwardZoom ? (m_ForwardEasing, m_ForwardZoomTime) : (m_ReverseEasing, m_ReverseZoomTime);
         float delay = isForwardZoom ? m_ForwardEnableDelay ? m_ForwardDelay : 0 : m_ReverseEnableDelay ? m_ReverseDelay : 0;
         if (m_IsPositionable)
         {
-            var move = Tween.Move(it, isForwardZoom ? m_ZoomPosition : m_OriginalPosition, time, local: true).With(ease).After(delay);
-            if (!m_IsScalable) move.OnDone(() => onComplete?.Invoke());
+            var move = Tween.Move(it, isForwardZoom ? m_ZoomPosition : m_OriginalPosition, time, local: true).With(ease).Delay(delay);
+            if (!m_IsScalable) move.OnComplete(() => onComplete?.Invoke());
         }
-        if (m_IsScalable) Tween.Scale(it, isForwardZoom ? m_ZoomScale : m_OriginalScale, time).With(ease).OnDone(() => onComplete?.Invoke());
+        if (m_IsScalable) Tween.Scale(it, isForwardZoom ? m_ZoomScale : m_OriginalScale, time).With(ease).OnComplete(() => onComplete?.Invoke());
     }
 
     public void SnapToZoomValues(bool snapForward)
     {
         if (Object is not { } it) return;
-        if (snapForward) Remember(it);
+        if (snapForward) StoreOriginal(it);
         if (m_IsPositionable) it.LocalPosition = snapForward ? m_ZoomPosition : m_OriginalPosition;
         if (m_IsScalable) it.LocalScale = snapForward ? m_ZoomScale : m_OriginalScale;
     }
 
-    void Remember(Node it) => (m_OriginalPosition, m_OriginalScale) = (it.LocalPosition, it.LocalScale);
+    void StoreOriginal(Node it) => (m_OriginalPosition, m_OriginalScale) = (it.LocalPosition, it.LocalScale);
 }

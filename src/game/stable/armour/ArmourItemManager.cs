@@ -6,7 +6,7 @@ using Vorel.UI.Scrollers;
 
 namespace Velmora;
 
-/// <summary>The shelf of armour. A tap puts a piece on or takes it off.</summary>
+/// <summary>The shelf of armor. A tap puts a piece on or takes it off.</summary>
 public class ArmourItemManager : StableItemManager
 {
     [Stored] public Sound? m_ArmorEquiped;
@@ -39,7 +39,7 @@ public class ArmourItemManager : StableItemManager
     }
 }
 
-/// <summary>Gives a piece of armour on the shelf its id and its pictures.</summary>
+/// <summary>Sets the id and sprites of an armor piece on the shelf.</summary>
 public class ArmourTrayItemBuilder : Component
 {
     public const string SILHOUETTE_SPRITE_FORMAT = "Tray_Mannequin{0}", ENHANCEMENT_SPRITE_FORMAT = "Enhancement_{0}",
@@ -50,7 +50,7 @@ public class ArmourTrayItemBuilder : Component
 
     public ScrollDataItem? ScrollDataItem => m_ScrollDataItem ??= Node.Get<ScrollDataItem>();
 
-    /// <summary>The picture of the piece itself is the one whose name tells its part and the given id.</summary>
+    /// <summary>The piece's own sprite is the one whose name contains its part and the given id.</summary>
     public void SetupItem(string characterId, string itemId, string spriteId)
     {
         ScrollDataItem?.ItemID = itemId;

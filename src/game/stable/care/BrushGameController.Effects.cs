@@ -2,7 +2,7 @@ using Vorel.Audio;
 
 namespace Velmora;
 
-/// <summary>What one hears and sees of a brush at work.</summary>
+/// <summary>Sounds and particles of the brush.</summary>
 public partial class BrushGameController
 {
     public const string COLOR_RAMP_PATH = "Textures/BrushColourRamps/ColRamp_{0}Particle",
@@ -13,22 +13,22 @@ public partial class BrushGameController
 
     [Stored] public Node? m_RevealParticleAnchor, m_FollowParticleAnchor;
     [Stored] public Sound? m_BrushSFX, m_ParticleSFXStart, m_ParticleSFXLoop, m_ParticleSFXEnd;
-    const float StrokeTime = 0.4f, LeastWay = 12;
+    const float StrokeTime = 0.4f, MinStrokeLength = 12;
 
     Particles? m_BrushSparkle, m_BrushParticleReveal;
-    Vector3 hand, handWay;
+    Vector3 handPosition, handMove;
 
     void SetUpBrushSpecificParticles(string brushId)
     {
         if (brushId == eBrushId.DEFAULT.Value)
         {
-            m_BrushSparkle = Make(BRUSH_FOLLOW_PARTICLE_SYSTEM_PATH, "", m_FollowParticleAnchor);
+            m_BrushSparkle = CreateParticles(BRUSH_FOLLOW_PARTICLE_SYSTEM_PATH, "", m_FollowParticleAnchor);
             return;
         }
         bool isColoured = eBrushId.COLOURED_VARIANTS.Exists(it => it.Value == brushId);
         string set = isColoured ? COLOR_RAMP_PARTICLE_PREFIX : brushId;
-        m_BrushParticleReveal = Make(REVEAL_PARTICLE_SYSTEM_PATH, set, m_RevealParticleAnchor);
-        m_BrushSparkle = Make(BRUSH_FOLLOW_PARTICLE_SYSTEM_PATH, set, isColoured ? m_FollowParticleAnchor : m_RevealParticleAnchor);
+        m_BrushParticleReveal = CreateParticles(REVEAL_PARTICLE_SYSTEM_PATH, set, m_RevealParticleAnchor);
+        m_BrushSparkle = CreateParticles(BRUSH_FOLLOW_PARTICLE_SYSTEM_PATH, set, isColoured ? m_FollowParticleAnchor : m_RevealParticleAnchor);
         if (!isColoured || m_BrushParticleReveal is not { SharedMaterial: { } shared } || m_BrushSparkle == null || !shared.Has(PROPERTY_TEXTURE_RAMP)) return;
         if (Resources.Load<Texture>(string.Format(COLOR_RAMP_PATH, brushId)) is not { } ramp) return;
         var tinted = new Material(shared);
@@ -36,7 +36,7 @@ public partial class BrushGameController
         m_BrushParticleReveal.SharedMaterial = m_BrushSparkle.SharedMaterial = tinted;
     }
 
-    static Particles? Make(string path, string brush, Node? anchor) =>
+    static Particles? CreateParticles(string path, string brush, Node? anchor) =>
         Resources.Load<Node>(string.Format(path, brush)) is { } template ? Copy(template, anchor).Find<Particles>(inactive: true) : null;
 
     void PlaySFX()
@@ -47,15 +47,15 @@ public partial class BrushGameController
             audio.PlayLoopingSFX(PARTICLE_SFX_TAG, m_ParticleSFXStart, m_ParticleSFXLoop, m_ParticleSFXEnd, 1, false);
     }
 
-    // Whenever the hand turns back, the next stroke is heard.
-    void HearHand(Vector3 hand)
+    // Plays the next stroke sound whenever the hand turns back.
+    void SyncStrokeSound(Vector3 hand)
     {
-        var way = hand - this.hand;
-        if (way.Length() < LeastWay) return;
-        if (Vector3.Dot(way, handWay) < 0 && AudioManager.Instance.LoopingSFXs.TryGetValue(BRUSH_SFX_TAG, out var brush)
+        var offset = hand - handPosition;
+        if (offset.Length() < MinStrokeLength) return;
+        if (Vector3.Dot(offset, handMove) < 0 && AudioManager.Instance.LoopingSFXs.TryGetValue(BRUSH_SFX_TAG, out var brush)
             && brush.LoopAudioSource is { Sound: { } strokes } loop)
             loop.Position = (MathF.Floor(loop.Position / StrokeTime) + 1) * StrokeTime % strokes.Length;
-        (this.hand, handWay) = (hand, way);
+        (handPosition, handMove) = (hand, offset);
     }
 
     void StopSFX()

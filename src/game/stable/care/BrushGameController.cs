@@ -8,33 +8,33 @@ using static Velmora.ActivityScrollableObject;
 
 namespace Velmora;
 
-/// <summary>Rubbing the horse clean: where the brush goes, the dirt fades.</summary>
+/// <summary>Brushing the horse clean: dirt fades where the brush moves.</summary>
 public partial class BrushGameController : StableTouchableGameController
 {
     public const string BRUSH_GAME_DONE_VO_EVENT = "BRUSH_GAME_DONE_VO_EVENT", MIN_DISTANCE_TO_EQUIP_KEY = "MinBrushDistanceToEquip",
         TELEMETRY_SELECTED_BRUSH = "selected_brush";
-    const float ButtonRim = 40;
+    const float ButtonMargin = 40;
 
     [Stored] public Vector3 m_IPhoneSpawnScale = new(1.2f, 1.2f, 1);
     [Stored] public Sound? m_CleanHorseJingle;
     [Stored] public float m_BrushSFXWaitTime = 0.5f, m_MinBrushDistanceToEquip = 2000;
     [Stored] public CharacterHairGroomingController? m_GroomingController;
-    [Stored] public List<Node> m_Buttons = [];                                              // which a waiting brush leaves free
+    [Stored] public List<Node> m_Buttons = [];                                              // a waiting brush must not cover these
     readonly Timer m_BrushSFXTimer = new();
     readonly List<Hit> hits = [];
-    List<CharacterChannelDirtController> m_CurrentDirtBoxes = [], touched = [];
+    List<CharacterChannelDirtController> m_CurrentDirtBoxes = [], touchedParts = [];
     float m_Cleaniness, m_TotalDragDistOnHorse;
     bool m_HasEquipedBrush, m_CompletedGame, hasPraised;
 
     public override bool IsItemWanted => HasItem && !GameEnd;
     public bool GameEnd => m_Cleaniness >= 1;
-    protected override float Patience => GameEnd && StableSaveManager.Instance.BrushFtuxComplete ? 4 : base.Patience;
+    protected override float IdleTimeout => GameEnd && StableSaveManager.Instance.BrushFtuxComplete ? 4 : base.IdleTimeout;
     public bool IsClean(eBodyPartId part) => m_CharacterId == null || StableDataManager.Instance.GetCleanliness(m_CharacterId, part) >= 1;
     CharacterHairGroomingController? Grooming => m_GroomingController;
 
     protected override void OnFirstFrame()
     {
-        m_MinBrushDistanceToEquip = DataText.Setting(MIN_DISTANCE_TO_EQUIP_KEY, m_MinBrushDistanceToEquip);
+        m_MinBrushDistanceToEquip = DataParser.GetSetting(MIN_DISTANCE_TO_EQUIP_KEY, m_MinBrushDistanceToEquip);
         m_BrushSFXTimer.StartTime = m_BrushSFXWaitTime;
         m_BrushSFXTimer.OnDone = StopSFX;
     }
@@ -45,7 +45,7 @@ public partial class BrushGameController : StableTouchableGameController
         m_BrushSFXTimer.Update();
     }
 
-    /// <summary>There is nothing left to brush, and once the fairy says so.</summary>
+    /// <summary>Nothing is left to brush, which the fairy announces once.</summary>
     protected override void FloatHome()
     {
         if (!hasPraised) NotifyObservers(VoiceoverEventHandler.BuildParameters(BRUSH_GAME_DONE_VO_EVENT, VoiceoverResourcesData.FTUX_06_GROOMING_DONE));
@@ -59,7 +59,7 @@ public partial class BrushGameController : StableTouchableGameController
         SetUpCleaniness();
     }
 
-    // A horse that was clean before is not celebrated again.
+    // A horse that was already clean is not celebrated again.
     void SetUpCleaniness()
     {
         float stored = StableDataManager.Instance.GetCleanliness(m_CharacterId!);
@@ -95,7 +95,7 @@ public partial class BrushGameController : StableTouchableGameController
     {
         Tween.KillAll(Node);
         bool isTaken = base.OnItemTouchBegin(touchPosition);
-        (hand, handWay) = (WorldPoint(touchPosition), default);
+        (handPosition, handMove) = (WorldPoint(touchPosition), default);
         NotifyInactivity(true, eActivity.BRUSH);
         Grooming?.SetEnabled(true);
         Grooming?.Reposition(touchPosition);
@@ -106,7 +106,7 @@ public partial class BrushGameController : StableTouchableGameController
     {
         base.OnItemTouchMoved(touchPosition);
         UpdateDirtChannels(touchPosition);
-        HearHand(WorldPoint(touchPosition));
+        SyncStrokeSound(WorldPoint(touchPosition));
         m_BrushSFXTimer.Restart();
         if (m_TotalDragDistOnHorse >= m_MinBrushDistanceToEquip && !m_HasEquipedBrush)
         {
@@ -124,25 +124,25 @@ public partial class BrushGameController : StableTouchableGameController
         if (m_StableBaseTrayItem != null) StableDataManager.Instance.SelectItem(CurrentItemId, eActivity.BRUSH, m_StableBaseTrayItem.Character);
     }
 
-    // A stroke counts from the second touch of the same part on.
+    // A stroke counts from the second consecutive touch of the same part.
     void UpdateDirtChannels(Vector3 touchPosition)
     {
         if (m_CharacterCamera == null) return;
-        var seen = CameraManager.Instance.MainCamera.ToViewport(WorldPoint(touchPosition));
-        var eye = m_CharacterCamera.Node.Position;
-        var ray = new Ray(eye, (m_CharacterCamera.FromViewport(seen with { Z = 1 }) - eye).Unit());
+        var seen = CameraManager.Instance.MainCamera.WorldToViewport(WorldPoint(touchPosition));
+        var cameraPosition = m_CharacterCamera.Node.Position;
+        var ray = new Ray(cameraPosition, (m_CharacterCamera.ViewportToWorld(seen with { Z = 1 }) - cameraPosition).Normalized());
         hits.Clear();
-        Contacts.Along(ray, ~0, hits);
-        touched.Clear();
-        foreach (var part in hits.Select(hit => hit.Collider.Node.Get<CharacterChannelDirtController>()).Append(Grooming?.PartOfHair(ray)))
+        CollisionWorld.RayCast(ray, ~0, hits);
+        touchedParts.Clear();
+        foreach (var part in hits.Select(hit => hit.Collider.Node.Get<CharacterChannelDirtController>()).Append(Grooming?.RaycastHair(ray)))
         {
-            if (part == null || touched.Contains(part)) continue;
+            if (part == null || touchedParts.Contains(part)) continue;
             if (!m_CurrentDirtBoxes.Remove(part)) part.BeginBrush(seen);
             else if (m_StableBaseTrayItem is BrushTrayDataItem brush)
                 StableDataManager.Instance.IncreaseCleanliness(brush.Character, part.BodyPart, part.UpdateBrush(seen) * brush.CleaningMultiplierValue);
-            touched.Add(part);
+            touchedParts.Add(part);
         }
-        if (touched.Count == 0)
+        if (touchedParts.Count == 0)
         {
             StopParticles();
             StopSFX();
@@ -154,7 +154,7 @@ public partial class BrushGameController : StableTouchableGameController
             m_TotalDragDistOnHorse += m_DeltaDrag;
         }
         foreach (var left in m_CurrentDirtBoxes) left.EndBrush();
-        (m_CurrentDirtBoxes, touched) = (touched, m_CurrentDirtBoxes);
+        (m_CurrentDirtBoxes, touchedParts) = (touchedParts, m_CurrentDirtBoxes);
     }
 
     public override void OnItemTouchEnded(Vector3 touchPosition, bool draggedFromTray)
@@ -163,22 +163,22 @@ public partial class BrushGameController : StableTouchableGameController
         if (HasItem && StableDataManager.Instance.GetCleanliness(m_CharacterId!) < 1) NotifyInactivity(false, eActivity.BRUSH);
     }
 
-    protected override void LetGo()
+    protected override void Release()
     {
         StopParticles();
         StopSFX();
         m_BrushSFXTimer.Stop();
         Grooming?.SetEnabled(false);
-        base.LetGo();
+        base.Release();
     }
 
-    /// <summary>But not before a button: it would catch all taps meant for that.</summary>
+    /// <summary>Leaves the brush floating, but never over a button, where it would catch all taps.</summary>
     public override void Float()
     {
         base.Float();
         if (m_CurrentItem == null || m_SpawnLocation == null || m_Collider?.Bounds is not { } hand) return;
-        hand.Size += new Vector3(2 * ButtonRim);                                            // nor may it hide half of one
-        if (m_Buttons.Exists(it => hand.Has(it.Position with { Z = hand.Center.Z })))
+        hand.Size += new Vector3(2 * ButtonMargin);                                         // nor may it cover half of one
+        if (m_Buttons.Exists(it => hand.Contains(it.Position with { Z = hand.Center.Z })))
             Tween.Move(Node, m_SpawnLocation.Position with { Z = Node.Position.Z }, 0.4f).With(Ease.InOutQuad);
     }
 
@@ -201,18 +201,18 @@ public partial class BrushGameController : StableTouchableGameController
         CustomAudioManager.Instance.PlayJingle(m_CleanHorseJingle);
         m_CompletedGame = true;
         if (CustomSaveManager.Instance is { HasBrushSparklesVOPlayed: false, HasHeardCleanVO: false } told && StableSaveManager.Instance.BrushFtuxComplete
-            && eBrushId.COLOURED_VARIANTS.Contains(StableDataManager.Instance.GetSelectedBrush(m_CharacterId!)))                // others leave dust, bubbles, hearts ...
+            && eBrushId.COLOURED_VARIANTS.Contains(StableDataManager.Instance.GetSelectedBrush(m_CharacterId!)))                // only these sparkle
         {
             told.HasBrushSparklesVOPlayed = true;
             NotifyObservers(VoiceoverEventHandler.BuildParameters(BRUSH_GAME_DONE_VO_EVENT, "BRUSH_SPARKLES", null,
-                _ => told.HasHeardCleanVO = FlowManager.Current?.CurrentView is StableView { IsAtRest: true }));      // who leaves before the end hears it tomorrow
+                _ => told.HasHeardCleanVO = FlowManager.Current?.CurrentView is StableView { IsIdle: true }));        // repeated tomorrow if cut off
         }
         NotifyObservers(eStableFtuxStateId.ACTIVITY_COMPLETE);
     }
 
     public override void RemoveCurrentItem()
     {
-        Tween.KillAll(Node);                                                                // the next one comes to its own place
+        Tween.KillAll(Node);                                                                // the next one gets its own position
         m_StableBaseTrayItem?.DataStableItem?.UnSelectItem();
         base.RemoveCurrentItem();
         Destroy(m_BrushParticleReveal?.Node);

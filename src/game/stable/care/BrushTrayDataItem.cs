@@ -2,7 +2,7 @@ using static Velmora.ActivityScrollableObject;
 
 namespace Velmora;
 
-/// <summary>All brushes have one picture; the ramps of one material colour it.</summary>
+/// <summary>All brushes share one sprite, colored by the ramps of a single material.</summary>
 public class BrushScollData : StableScrollData
 {
     [Stored] public Material? m_RampMat;
@@ -42,15 +42,15 @@ public class BrushTrayDataItem : StableBaseTrayItem
         if (!m_IsPurchased) IsDraggable = false;
     }
 
-    /// <summary>An unknown brush cleans like the first one; without any setting it cleans plainly, but never makes dirty.</summary>
+    /// <summary>An unknown brush uses the default brush's multiplier. Without any setting it is 1, so that it never adds dirt.</summary>
     public void SetCleaningValue()
     {
-        m_CleaningMultiplierValue = Setting(m_BrushId);
-        if (m_CleaningMultiplierValue == Unset) m_CleaningMultiplierValue = Setting(eBrushId.DEFAULT);
+        m_CleaningMultiplierValue = GetSetting(m_BrushId);
+        if (m_CleaningMultiplierValue == Unset) m_CleaningMultiplierValue = GetSetting(eBrushId.DEFAULT);
         if (m_CleaningMultiplierValue == Unset) m_CleaningMultiplierValue = 1;
     }
 
-    static float Setting(string brush) => DataText.Setting(string.Format(BRUSH_VALUE, brush), Unset);
+    static float GetSetting(string brush) => DataParser.GetSetting(string.Format(BRUSH_VALUE, brush), Unset);
 
     public void SetColourRamp(Material? ramMat)
     {

@@ -3,14 +3,14 @@ using Vorel.UI.Scrollers;
 
 namespace Velmora;
 
-/// <summary>The shelf of what is used before the horse. One thing at a time is out: a tap brings it into the air, a pull into the hand.</summary>
+/// <summary>A shelf of items that are used on the horse. One item at a time is out: a tap makes it float, a drag picks it up.</summary>
 public abstract class CareItemManager : StableItemManager
 {
     protected abstract StableTouchableGameController? Game { get; }
-    public override bool IsCarrying => base.IsCarrying || Game is { IsHeld: true };
+    public override bool IsDragging => base.IsDragging || Game is { IsHeld: true };
 
     static Vector3 ScreenPoint(ItemContainer container) =>
-        CameraManager.Instance.GUICamera is { } camera ? camera.ToScreen(container.CurrentTouchedPosition) : container.CurrentTouchedPosition;
+        CameraManager.Instance.GUICamera is { } camera ? camera.WorldToScreen(container.CurrentTouchedPosition) : container.CurrentTouchedPosition;
 
     public override void PutAway()
     {
@@ -18,7 +18,7 @@ public abstract class CareItemManager : StableItemManager
         base.PutAway();
     }
 
-    /// <summary>Tapped again, it goes back.</summary>
+    /// <summary>A second tap puts the item back.</summary>
     protected override void OnUnlockedItemTouchTap(ItemContainer itemContainer)
     {
         base.OnUnlockedItemTouchTap(itemContainer);
@@ -48,9 +48,9 @@ public abstract class CareItemManager : StableItemManager
         if (Game is { HasItem: true } game) game.OnItemTouchEnded(ScreenPoint(itemContainer), true);
     }
 
-    protected override void Lose(ItemContainer itemContainer) => Game?.Float();
+    protected override void OnDragCanceled(ItemContainer itemContainer) => Game?.Float();
 
-    /// <summary>It is used, not chosen.</summary>
+    /// <summary>Items are used, not selected.</summary>
     protected override void TryForSelection(StableBaseTrayItem item) => CheckItemSelectionStates(TrayItems);
 
     protected override void OnItemPurchaseNotify(string id)

@@ -41,7 +41,7 @@ public class CharacterHairGroomingController : Component, ITieredOptimization
     public void Initialize(eCharacterId characterId, float cleanliness)
     {
         TieredOptimizationHelper.Optimize(this);
-        m_HairComponents = Node.All<CharacterHairComponent>(inactive: true);
+        m_HairComponents = Node.FindAll<CharacterHairComponent>(inactive: true);
         m_DefaultTouchDepth = m_TouchPoint.Position.Z;
         if (Node.FindTransform(GROOMING_ROOT) is { } pelvis)
         {
@@ -55,8 +55,8 @@ public class CharacterHairGroomingController : Component, ITieredOptimization
             {
                 hair.Cloth.Bending = Math.Clamp(hair.Cloth.Bending + BENDING_STIFFNESS_MODIFIER, 0, 1);
                 hair.Cloth.Capsules = [.. hair.Cloth.Capsules, m_ContactPoint];
-                if (m_DebrisParticles != null && counts != null && counts.TryGetValue(hair.Node.Name, out int most))
-                    m_VertexParticles.Add(new(hair, m_DebrisParticles, most, cleanliness, m_DebrisTrigger));
+                if (m_DebrisParticles != null && counts != null && counts.TryGetValue(hair.Node.Name, out int max))
+                    m_VertexParticles.Add(new(hair, m_DebrisParticles, max, cleanliness, m_DebrisTrigger));
             }
         m_DebrisTrigger?.Enabled = false;
     }
@@ -74,23 +74,23 @@ public class CharacterHairGroomingController : Component, ITieredOptimization
         m_DebrisTrigger?.Enabled = enable;
     }
 
-    /// <summary>Mane and tail are as dusty as the head, so they are brushed with it. What hangs on the horse's far side is not met.</summary>
-    public CharacterChannelDirtController? PartOfHair(Ray ray) => Array.Exists(m_HairComponents, hair => hair != null && IsOver(hair, ray))
-        ? Array.Find(Node.All<CharacterChannelDirtController>(), it => it.BodyPart == eBodyPartId.HEAD) : null;
+    /// <summary>Mane and tail are as dusty as the head, so they are brushed with it. Hair on the horse's far side is not hit.</summary>
+    public CharacterChannelDirtController? RaycastHair(Ray ray) => Array.Exists(m_HairComponents, hair => hair != null && IsHit(hair, ray))
+        ? Array.Find(Node.FindAll<CharacterChannelDirtController>(), it => it.BodyPart == eBodyPartId.HEAD) : null;
 
-    static bool IsOver(CharacterHairComponent hair, Ray ray)
+    static bool IsHit(CharacterHairComponent hair, Ray ray)
     {
-        var eye = hair.RootBone.ToLocal(ray.From);
-        var way = (hair.RootBone.ToLocal(ray.From + ray.Direction) - eye).Unit();
+        var origin = hair.RootBone.ToLocal(ray.Origin);
+        var way = (hair.RootBone.ToLocal(ray.Origin + ray.Direction) - origin).Normalized();
         foreach (var point in hair.Cloth.Points)
-            if (point.X * eye.X >= 0 && Vector3.Cross(point - eye, way).Length() < BrushRadius) return true;
+            if (point.X * origin.X >= 0 && Vector3.Cross(point - origin, way).Length() < BrushRadius) return true;
         return false;
     }
 
     public void Reposition(Vector3 screenPosition)
     {
-        var place = m_CharacterCamera.FromScreen(screenPosition with { Z = m_DefaultTouchDepth - m_CharacterCamera.Node.Position.Z });
-        m_TouchPoint.Position = place with { Z = m_DefaultTouchDepth };
+        var position = m_CharacterCamera.ScreenToWorld(screenPosition with { Z = m_DefaultTouchDepth - m_CharacterCamera.Node.Position.Z });
+        m_TouchPoint.Position = position with { Z = m_DefaultTouchDepth };
     }
 
     protected override void OnLateFrame()

@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>Brings the brush to the depth of the hair that it is over.</summary>
+/// <summary>Moves the brush to the depth of the hair below it.</summary>
 public class CharacterHairGroomingEffect : Component
 {
     public const float DEFAULT_Z_OFFSET = 0.5f, DEFAULT_TOUCH_DEPTH = 0.2f;
@@ -24,7 +24,7 @@ public class CharacterHairGroomingEffect : Component
         get
         {
             if (m_Bones != null) return m_Bones;
-            var all = Node.All<Node>(inactive: true);
+            var all = Node.FindAll<Node>(inactive: true);
             return m_Bones = [.. BONES.Select(name => Array.Find(all, it => it.Name == name)).OfType<Node>().OrderBy(it => Array.IndexOf(all, it))];
         }
     }
@@ -40,11 +40,11 @@ public class CharacterHairGroomingEffect : Component
         if (m_TouchPt == null || m_FollowPt == null) return;
         var touch = m_TouchPt.Position;
         Node? closest = null;
-        float least = float.MaxValue;
+        float min = float.MaxValue;
         foreach (var bone in Bones)
         {
-            var way = bone.Position - touch;
-            if (way.X * way.X + way.Y * way.Y is var distance && distance < least) (closest, least) = (bone, distance);
+            var offset = bone.Position - touch;
+            if (offset.X * offset.X + offset.Y * offset.Y is var distance && distance < min) (closest, min) = (bone, distance);
         }
         if (closest == null) return;
         float z = closest.Position.Z;

@@ -23,12 +23,12 @@ public partial class FoodGameController : StableTouchableGameController
     Node? m_Head, muzzle;
     float m_Appetite;
     bool m_JustFedCharacter;
-    Vector3 touchedAt;
+    Vector3 touchStart;
 
     public override bool IsItemWanted => HasItem && !IsCharacterFull;
-    public bool IsCharacterFull => m_Appetite >= 1 || Maths.Near(m_Appetite, 1);
-    // Who hesitates is shown the way first, unless the horse is full. While feeding is taught it stays.
-    protected override float Patience => !StableSaveManager.Instance.FoodFtuxComplete ? base.Patience : IsCharacterFull ? 8 : 20;
+    public bool IsCharacterFull => m_Appetite >= 1 || Maths.AlmostEquals(m_Appetite, 1);
+    // An idle player gets a hint before the fruit returns to its shelf, unless the horse is full. During the tutorial it never returns.
+    protected override float IdleTimeout => !StableSaveManager.Instance.FoodFtuxComplete ? base.IdleTimeout : IsCharacterFull ? 8 : 20;
     public bool JustFedCharacter => m_JustFedCharacter;
 
     public override void Initialize(eCharacterId character)
@@ -64,10 +64,10 @@ public partial class FoodGameController : StableTouchableGameController
             m_SparkleParticleSystem.Node.Position = fruit.Position + m_ParticleOffScaleAmount;
             m_SparkleParticleSystem.Play();
         }
-        Tween.Scale(fruit, m_ScaleAmount, m_ScaleDurationCurrentItem).With(Ease.Linear).OnDone(() =>
-            Tween.Scale(fruit, Vector3.One, m_ScaleDurationCurrentItem).With(Ease.Linear).OnDone(() =>
+        Tween.Scale(fruit, m_ScaleAmount, m_ScaleDurationCurrentItem).With(Ease.Linear).OnComplete(() =>
+            Tween.Scale(fruit, Vector3.One, m_ScaleDurationCurrentItem).With(Ease.Linear).OnComplete(() =>
             {
-                if (m_GodRayAnchor != null) Tween.Scale(m_GodRayAnchor, Vector3.Zero, m_GodRayScaleDownTime).With(Ease.InOutQuad).OnDone(DisableGodRays);
+                if (m_GodRayAnchor != null) Tween.Scale(m_GodRayAnchor, Vector3.Zero, m_GodRayScaleDownTime).With(Ease.InOutQuad).OnComplete(DisableGodRays);
             }));
         if (m_GodRayAnchor != null)
         {
@@ -85,7 +85,7 @@ public partial class FoodGameController : StableTouchableGameController
     protected override void OnFrame()
     {
         base.OnFrame();
-        if (m_GodRayAnchor is { Active: true }) m_GodRayAnchor.Turn(new(0, 0, m_TurnSpeed * Time.Delta));
+        if (m_GodRayAnchor is { Active: true }) m_GodRayAnchor.Rotate(new(0, 0, m_TurnSpeed * Time.Delta));
     }
 
     void DisableGodRays()
@@ -99,7 +99,7 @@ public partial class FoodGameController : StableTouchableGameController
     public override bool OnItemTouchBegin(Vector3 touchPosition)
     {
         bool isTaken = base.OnItemTouchBegin(touchPosition);
-        touchedAt = WorldPoint(touchPosition);
+        touchStart = WorldPoint(touchPosition);
         SetMouthState();
         DisableGodRays();
         return isTaken;
@@ -120,8 +120,8 @@ public partial class FoodGameController : StableTouchableGameController
 
     public override void OnItemTouchEnded(Vector3 touchPosition, bool draggedFromTray)
     {
-        LetGo();
-        bool isTap = !draggedFromTray && Vector3.Distance(WorldPoint(touchPosition), touchedAt) < TapReach;        // who cannot drag yet feeds it too
+        Release();
+        bool isTap = !draggedFromTray && Vector3.Distance(WorldPoint(touchPosition), touchStart) < TapReach;       // a tap feeds it too
         bool isOffered = isTap || FoodOnHead(touchPosition), isTutorial = !StableSaveManager.Instance.FoodFtuxComplete;
         if (IsCharacterFull)
         {
@@ -138,7 +138,7 @@ public partial class FoodGameController : StableTouchableGameController
             FeedCharacter();
             if (!isTutorial) return;
             NotifyInactivity(true, eActivity.FOOD);
-            if (!StableSaveManager.Instance.FoodFtuxComplete) NotifyInactivity(false, eActivity.FOOD);      // with the first bite it is learnt
+            if (!StableSaveManager.Instance.FoodFtuxComplete) NotifyInactivity(false, eActivity.FOOD);      // completed by the first bite
         }
         else if (IsPositionInTray(WorldPoint(touchPosition))) PutBack();
         else FloatHome();
@@ -146,17 +146,17 @@ public partial class FoodGameController : StableTouchableGameController
 
     public override void Float() => FloatHome();
 
-    // Fruit and head are seen by different eyes: what counts is where they appear.
-    Vector3? Seen(Node? part) => part == null || m_CharacterCamera == null ? null
-        : CameraManager.Instance.MainCamera.FromViewport(m_CharacterCamera.ToViewport(part.Position));
+    // Fruit and head are drawn by different cameras, so their apparent positions are compared.
+    Vector3? GetApparentPosition(Node? part) => part == null || m_CharacterCamera == null ? null
+        : CameraManager.Instance.MainCamera.ViewportToWorld(m_CharacterCamera.WorldToViewport(part.Position));
 
     /// <summary>Where the horse bites.</summary>
-    public Vector3? Mouth => Seen(muzzle);
+    public Vector3? Mouth => GetApparentPosition(muzzle);
     bool FoodOnHead(Vector3 touchPosition)
     {
-        if (Seen(m_Head) is not { } head) return false;
-        var way = WorldPoint(touchPosition) - head;
-        return new Vector2(way.X, way.Y).Length() <= m_MinimumDistance;
+        if (GetApparentPosition(m_Head) is not { } head) return false;
+        var offset = WorldPoint(touchPosition) - head;
+        return new Vector2(offset.X, offset.Y).Length() <= m_MinimumDistance;
     }
 
     void FeedCharacter()
@@ -166,9 +166,9 @@ public partial class FoodGameController : StableTouchableGameController
         Telemetry.Feeding_Steps(TELEMETRY_SELECTED_FOOD, id, StableSaveManager.Instance.FoodFtuxComplete ? "False" : "True");
         VelmoraAnalyticsEvents.FruitsUsed.Add(id);
         StableDataManager.Instance.IncreaseAppetite(food.Character, food.ReplenishValue);
-        if (food.Price >= 1) StableDataManager.Instance.UseFoodItem(id, 1);                 // what is free is never used up
+        if (food.Price >= 1) StableDataManager.Instance.UseFoodItem(id, 1);                 // free food is never used up
         m_HappinessMeter?.SetMeter(true);
-        ReadAppetite();                                                                     // the meter rounds an almost full horse up
+        ReadAppetite();                                                                     // the meter rounds up if the horse is almost full
         m_JustFedCharacter = true;
         NotifyObservers(new[] { MOUTH_CHEW, id });
         FlyToMouth(eFoodId.SOFTFOOD.Exists(it => it.Value == id) ? m_SoftFoodSFX : m_CrunchyFoodSFX);

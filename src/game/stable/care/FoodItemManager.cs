@@ -20,7 +20,7 @@ public class FoodItemManager : CareItemManager
     }
 }
 
-/// <summary>One kind of fruit. It is owned while there is at least one of it.</summary>
+/// <summary>A kind of fruit. Owned while there is at least one of it.</summary>
 public class FoodTrayDataItem : StableBaseTrayItem
 {
     public const string REPLENSIH_KEY = "{0}_ReplensihValue";
@@ -37,12 +37,12 @@ public class FoodTrayDataItem : StableBaseTrayItem
     {
         base.Initialize(activity, character);
         CheckQuantityOwned();
-        m_ReplenishAmount = DataText.Setting(string.Format(REPLENSIH_KEY, m_FoodId), REPLENSIH_DEFAULT_VALUE);
+        m_ReplenishAmount = DataParser.GetSetting(string.Format(REPLENSIH_KEY, m_FoodId), REPLENSIH_DEFAULT_VALUE);
     }
 
     void CheckQuantityOwned() => m_Quantity = StableDataManager.Instance.FoodItemQuantityOwned(m_FoodId);
 
-    /// <summary>The last one of its kind is seen to be out.</summary>
+    /// <summary>Dims the item on the shelf while the last one of its kind is out.</summary>
     public void OnItemInScene()
     {
         if (DataStableItem is { } visual) visual.ChangeContainerAlpha(m_Quantity == 1 && m_Price >= 1 ? visual.m_SelectedAlpha : 1);
@@ -64,7 +64,7 @@ public class FoodTrayDataItem : StableBaseTrayItem
     }
 }
 
-/// <summary>Fruit bears no check mark.</summary>
+/// <summary>Fruit has no check mark.</summary>
 public class FoodStableItem : StableItem
 {
     public override void UnlockSequence() => SetEmberAmount(true, 0);

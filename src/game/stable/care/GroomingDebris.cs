@@ -2,7 +2,7 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// <summary>The straw in one piece of hair: each bit hangs on a point of it.</summary>
+/// <summary>The straw in one hair mesh; each bit is attached to a vertex.</summary>
 public sealed class VertexParticleHandler
 {
     readonly Node m_ParticleAnchor;
@@ -28,9 +28,9 @@ public sealed class VertexParticleHandler
         if (m_Cloth.Count == 0) return;
         for (int i = 0; i < tries; i++)
         {
-            int vertex = Dice.Range(0, m_Cloth.Count);
+            int vertex = Rng.Range(0, m_Cloth.Count);
             if (m_VertexParticles.ContainsKey(vertex) || HangsOverFace(vertex)) continue;
-            m_OriginalDebris.System.Seed = (uint)Dice.Range(0, int.MaxValue);
+            m_OriginalDebris.System.Seed = (uint)Rng.Range(0, int.MaxValue);
             var debris = EngineObject.Copy(m_OriginalDebris, m_ParticleAnchor);
             debris.Node.Active = true;
             debris.Node.SetLayer(m_ParticleAnchor.Layer, below: true);
@@ -41,12 +41,12 @@ public sealed class VertexParticleHandler
         foreach (var (vertex, debris) in m_VertexParticles)
         {
             m_Particles.Add((vertex, debris));
-            debris.System.Watched = trigger;
+            debris.System.Trigger = trigger;
             debris.Initialize();
         }
     }
 
-    // A bit of straw in the forelock would hang before an eye.
+    // Straw in the forelock would hang in front of an eye.
     bool HangsOverFace(int vertex) =>
         m_Cloth.Node.Get<SkinRenderer>() is { Mesh.Skin: { } skin, Bones: var bones } && (int)skin[vertex].Bones.R is var bone
         && bone < bones.Length && bones[bone].IfExists() is { } held && held.Name.StartsWith("Tuft");
@@ -68,7 +68,7 @@ public sealed class VertexParticleHandler
 }
 
 /// <summary>A bit of straw. It hangs still until the brush touches it, then it falls.</summary>
-[Needs(typeof(Particles))]
+[Requires(typeof(Particles))]
 public class GroomingDebrisTrigger : Component
 {
     public const float SIM_SPEED_NORMAL = 1, SIM_SPEED_STOPPED = 0.01f;
@@ -79,12 +79,12 @@ public class GroomingDebrisTrigger : Component
 
     public Particles System => m_ParticleSystem ??= Node.Get<Particles>()!;
 
-    protected override void OnCreated() => System.Entered += OnParticlesEntered;
+    protected override void OnCreated() => System.TriggerEntered += OnParticlesEntered;
 
     public void Initialize()
     {
-        System.Speedup = SIM_SPEED_STOPPED;
-        System.Emit(Dice.Range(m_EmissionRange.Min, m_EmissionRange.Max));
+        System.TimeScale = SIM_SPEED_STOPPED;
+        System.Emit(Rng.Range(m_EmissionRange.Min, m_EmissionRange.Max));
         m_IsTriggered = false;
         System.Pause();
     }
@@ -101,7 +101,7 @@ public class GroomingDebrisTrigger : Component
     public void Trigger()
     {
         if (m_IsTriggered) return;
-        System.Speedup = SIM_SPEED_NORMAL;
+        System.TimeScale = SIM_SPEED_NORMAL;
         System.Play();
         m_IsTriggered = true;
     }

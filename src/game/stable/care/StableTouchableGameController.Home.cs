@@ -1,27 +1,27 @@
-// What no hand holds any more floats in the air, and after a while home to its shelf.
+// An item that is no longer held floats in place, and after a while returns to its shelf.
 
 namespace Velmora;
 
 public partial class StableTouchableGameController
 {
-    const float HomeTime = 0.45f, VanishTime = 0.18f, Floats = 12, Pace = 2.6f;
+    const float HomeTime = 0.45f, VanishTime = 0.18f, FloatHeight = 12, FloatSpeed = 2.6f;
 
-    Node? leaving;                                                                          // on its way home
-    float waited, wave;
+    Node? returningItem;                                                                    // on its way to the shelf
+    float idleTime, floatPhase;
 
-    /// <summary>However it leaves a hand, this ends it.</summary>
-    protected virtual void LetGo()
+    /// <summary>Called whenever the item stops being held, for whatever reason.</summary>
+    protected virtual void Release()
     {
         if (!IsHeld) return;
-        (IsHeld, waited, m_DeltaDrag) = (false, 0, 0);
-        m_TouchableComponent?.TouchHandler.ClaimedTouches.Clear();                          // the finger may still lie there
+        (IsHeld, idleTime, m_DeltaDrag) = (false, 0, 0);
+        m_TouchableComponent?.TouchHandler.ClaimedTouches.Clear();                          // the finger may still be down
         NotifyObservers(StableHintManager.USER_INACTIVE);
     }
 
-    /// <summary>It waits in the air where it is.</summary>
+    /// <summary>Leaves the item floating where it is.</summary>
     public virtual void Float()
     {
-        LetGo();
+        Release();
         RepositionCollider();
     }
 
@@ -31,29 +31,29 @@ public partial class StableTouchableGameController
         NotifyNoCurrentItem();
     }
 
-    /// <summary>So long it waits for a hand.</summary>
-    protected virtual float Patience => float.PositiveInfinity;
+    /// <summary>Seconds for which a floating item waits to be picked up.</summary>
+    protected virtual float IdleTimeout => float.PositiveInfinity;
 
     [Pausable] protected override void OnFrame()
     {
         if (IsHeld || m_CurrentItem is not { Exists: true } thing) return;
-        float before = MathF.Sin(wave);
-        wave = (wave + Time.Delta * Pace) % MathF.Tau;
-        thing.LocalPosition += new Vector3(0, (MathF.Sin(wave) - before) * Floats, 0);
-        waited += Time.Delta;
-        if (waited > Patience) FloatHome();
+        float before = MathF.Sin(floatPhase);
+        floatPhase = (floatPhase + Time.Delta * FloatSpeed) % MathF.Tau;
+        thing.LocalPosition += new Vector3(0, (MathF.Sin(floatPhase) - before) * FloatHeight, 0);
+        idleTime += Time.Delta;
+        if (idleTime > IdleTimeout) FloatHome();
     }
 
     protected virtual void FloatHome()
     {
-        if (m_StableBaseTrayItem is not { Exists: true } item || TakeOff() is not { } thing) return;
+        if (m_StableBaseTrayItem is not { Exists: true } item || DetachItem() is not { } thing) return;
         PutBack();
-        leaving = thing;
-        Tween.Move(thing, PlaceOf(item) with { Z = thing.Position.Z }, HomeTime).With(Ease.InOutQuad).OnDone(() => Vanish(thing));
+        returningItem = thing;
+        Tween.Move(thing, PositionOf(item) with { Z = thing.Position.Z }, HomeTime).With(Ease.InOutQuad).OnComplete(() => ShrinkAndDestroy(thing));
     }
 
-    /// <summary>The last bit of its way it flies by itself, while the next one may come.</summary>
-    protected Node? TakeOff()
+    /// <summary>Detaches the item, so that it can finish its way while the next one appears.</summary>
+    protected Node? DetachItem()
     {
         var thing = m_CurrentItem.IfExists();
         m_CurrentItem = null;
@@ -63,17 +63,17 @@ public partial class StableTouchableGameController
         return thing;
     }
 
-    static void Vanish(Node? thing)
+    static void ShrinkAndDestroy(Node? thing)
     {
         if (thing is not { Exists: true }) return;
         Tween.KillAll(thing);
-        Tween.Scale(thing, default, VanishTime).With(Ease.InQuad).OnDone(() => Destroy(thing));
+        Tween.Scale(thing, default, VanishTime).With(Ease.InQuad).OnComplete(() => Destroy(thing));
     }
 
-    // The shelf may have been turned meanwhile: then it ends at its rim.
-    Vector3 PlaceOf(StableBaseTrayItem item)
+    // The shelf may have scrolled meanwhile, so the position is clamped to its edges.
+    Vector3 PositionOf(StableBaseTrayItem item)
     {
-        var place = item.ToBeDisplayed is { Exists: true } shown ? shown.Position : Node.Position;
-        return m_ReturnToTrayBoxColliders is [{ Exists: true, Bounds: var shelf }, ..] ? Vector3.Clamp(place, shelf.Min, shelf.Max) : place;
+        var position = item.ToBeDisplayed is { Exists: true } shown ? shown.Position : Node.Position;
+        return m_ReturnToTrayBoxColliders is [{ Exists: true, Bounds: var shelf }, ..] ? Vector3.Clamp(position, shelf.Min, shelf.Max) : position;
     }
 }

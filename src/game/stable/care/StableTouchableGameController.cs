@@ -9,7 +9,7 @@ using static Velmora.ActivityScrollableObject;
 
 namespace Velmora;
 
-/// <summary>A brush or a fruit outside its shelf: in a hand, or in the air before the horse.</summary>
+/// <summary>A brush or fruit that is off its shelf: held, or floating in front of the horse.</summary>
 public partial class StableTouchableGameController : Subject, ITouchable
 {
     public const float CONTROLLER_DEPTH = -50, SMALL_SCREEN = 5.56f;                        // inches
@@ -35,7 +35,7 @@ public partial class StableTouchableGameController : Subject, ITouchable
     public Node? CurrentItem => m_CurrentItem;
     public bool HasItem => m_StableBaseTrayItem != null;
 
-    /// <summary>Something waits in the air and there is still use for it.</summary>
+    /// <summary>Whether an item is out and still of use.</summary>
     public virtual bool IsItemWanted => HasItem;
     public bool IsHeld { get; private set; }
     public string CurrentItemId => m_StableBaseTrayItem?.ItemID ?? "";
@@ -63,10 +63,10 @@ public partial class StableTouchableGameController : Subject, ITouchable
         m_CurrentItem = CreateNewItem(item, !draggedFormTray);
         Node.LocalPosition = Node.LocalPosition with { Z = 0 };
         m_StableBaseTrayItem = stableTrayDataItem;
-        waited = 0;
+        idleTime = 0;
         m_Collider?.Enabled = true;
         if (draggedFormTray) return;
-        Node.Get<KeyThing>()?.Offer();
+        Node.Get<FocusableItem>()?.RequestFocus();
         NotifyObservers(eStableFtuxStateId.TEACH_ACTIVITY);
         NotifyObservers(StableHintManager.USER_ACTIVE_TAP);
     }
@@ -76,16 +76,16 @@ public partial class StableTouchableGameController : Subject, ITouchable
         var item = Copy(oldItem, Node);
         item.LocalPosition = Vector3.Zero;
         item.Active = true;
-        foreach (var sprite in item.All<VorelSprite>(inactive: true)) sprite.Alpha = 1;
+        foreach (var sprite in item.FindAll<VorelSprite>(inactive: true)) sprite.Alpha = 1;
         if (spawnAtDefaultLocation && m_SpawnLocation != null) Node.Position = m_SpawnLocation.Position;
         return item;
     }
 
     public virtual void RemoveCurrentItem()
     {
-        LetGo();
-        Vanish(leaving);
-        Vanish(TakeOff());
+        Release();
+        ShrinkAndDestroy(returningItem);
+        ShrinkAndDestroy(DetachItem());
         m_StableBaseTrayItem = null;
         m_Collider?.Enabled = false;
     }
@@ -101,12 +101,12 @@ public partial class StableTouchableGameController : Subject, ITouchable
 
     public virtual void OnTouchEnded(TouchEvent touch)
     {
-        if (touch.Phase == Phase.Canceled) Float();                                         // no tap: nobody is fed by that
+        if (touch.Phase == TouchPhase.Canceled) Float();                                    // not a tap, so it must not feed the horse
         else OnItemTouchEnded(new(touch.Position, 0), false);
     }
 
     protected static Vector3 WorldPoint(Vector3 screen) =>
-        CameraManager.Instance.MainCamera is { } camera ? camera.FromScreen(screen with { Z = 0 }) : screen;
+        CameraManager.Instance.MainCamera is { } camera ? camera.ScreenToWorld(screen with { Z = 0 }) : screen;
 
     public virtual bool OnItemTouchBegin(Vector3 touchPosition)
     {
@@ -146,7 +146,7 @@ public partial class StableTouchableGameController : Subject, ITouchable
     }
 
     public bool IsPositionInTray(Vector3 position) =>
-        m_ReturnToTrayBoxColliders.Exists(area => area != null && area.Bounds is var bounds && bounds.Has(position with { Z = bounds.Center.Z }));
+        m_ReturnToTrayBoxColliders.Exists(area => area != null && area.Bounds is var bounds && bounds.Contains(position with { Z = bounds.Center.Z }));
 
     public void CheckInTray(Vector3 position)
     {
@@ -156,22 +156,22 @@ public partial class StableTouchableGameController : Subject, ITouchable
     public void RepositionCollider()
     {
         if (m_CurrentItem == null) return;
-        var place = m_CurrentItem.Position;
-        (Node.Position, m_CurrentItem.Position) = (place, place);
+        var position = m_CurrentItem.Position;
+        (Node.Position, m_CurrentItem.Position) = (position, position);
     }
 
     public virtual void ReturnToTray() => RemoveCurrentItem();
     public void NotifyNoCurrentItem() => NotifyObservers(eStableFtuxStateId.ITEM_IN_TRAY);
     protected virtual void NotifyIfStillInGame() => NotifyObservers(eStableFtuxStateId.TEACH_ACTIVITY);
 
-    /// <summary>Asks for a hint after a while of rest, or takes it back.</summary>
+    /// <summary>Requests a hint after some idle time, or cancels it.</summary>
     public Dictionary<string, object?> BuildInactivityVoParameters(bool cancelVO, eActivity activity) =>
         new() { [StableVoiceoverEventHandler.ACTIVITY] = activity, [StableVoiceoverEventHandler.CANCEL_VO] = cancelVO };
 
     protected void NotifyInactivity(bool cancels, eActivity activity) => NotifyObservers(
         VoiceoverEventHandler.BuildParameters(StableVoiceoverEventHandler.INACTIVITY_IN_ACTIVITY_VO_EVENT, BuildInactivityVoParameters(cancels, activity)));
 
-    /// <summary>In a small hand things are larger.</summary>
+    /// <summary>Enlarges items on small screens.</summary>
     protected void Rescale(Vector3 smallScreenScale)
     {
         if (EmberMiniGameController.IsSmallScreen) Node.LocalScale = smallScreenScale;

@@ -7,23 +7,23 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// <summary>A thank-you for good care: embers fly in to be caught. Those left over come by themselves.
-/// The purse has them from the first moment, whatever the child does next; only the counter waits for their flight.</summary>
+/// <summary>A reward for good care: embers fly in to be caught. The remaining ones are collected automatically.
+/// They are credited at the start, whatever the player does next; only the counter waits until they arrive.</summary>
 public class EmberMiniGameController : Component
 {
     public const float EMBER_FILL_TIME = 0.25f, BOTTOM_POSITION_OFFSET = 50;
     public const string MINIGAME_CURRENCY_MESSAGE = "Minigame", MIN_EMBER_NUMBER_KEY = "MinNumberOfEmbersForMiniGame",
         MAX_EMBER_NUMBER_KEY = "MaxNumberOfEmbersForMiniGame";
     public const int MIN_EMBER_NUMBER_VALUE = 3, MAX_EMBER_NUMBER_VALUE = 5;
-    const float LeaveApart = 0.12f;
-    const int Tries = 60;                                          // to find room for an ember in its own strip, then as often in a wider one
+    const float CollectInterval = 0.12f;
+    const int MaxTries = 60;                                       // to place an ember in its own strip, then as many in wider ones
 
     [Stored] public Vector3 m_IPhoneEmberScale = new(1.8f, 1.8f, 1);
     [Stored] public Node m_StartPosEmbers = null!, m_RightPosBox = null!, m_LeftPosBox = null!, m_BottomPosBox = null!, m_TopPosBox = null!;
-    [Stored] public List<FlatCollider> m_KeptFree = [];                                     // no ember lies there
+    [Stored] public List<FlatCollider> m_BlockedAreas = [];                                 // no embers are placed here
     [Stored] public MiniGameEmber m_Ember = null!;
     [Stored] public Node? m_EmberAnchor;
-    [Stored] public float m_GameTimeLimit = 10, m_DelayBetweenEmbers = 0.3f, m_Room = 105;  // each is seen whole and tapped by itself
+    [Stored] public float m_GameTimeLimit = 10, m_DelayBetweenEmbers = 0.3f, m_MinSpacing = 105;  // keeps embers apart
     [Stored] public PulseTapHint? m_PulseHint;
     [Stored] public Particles? m_ParticleCollect, m_ParticleCollectBubble;
     [Stored] public List<Sound> m_CollectSFX = [];
@@ -33,7 +33,7 @@ public class EmberMiniGameController : Component
     Action? m_OnComplete;
     float? sceneBottom;
 
-    /// <summary>Held in one hand rather than standing on a table.</summary>
+    /// <summary>Whether the device is held in one hand rather than standing on a table.</summary>
     public static bool IsSmallScreen => CoreServices.Get<IHardwareService>()?.GetDevice<IDisplay>() is { } display
         && display.PhysicalSize < StableTouchableGameController.SMALL_SCREEN;
 
@@ -66,8 +66,8 @@ public class EmberMiniGameController : Component
             m_EmberAnchor?.LocalScale = m_IPhoneEmberScale;
             bottom += BOTTOM_POSITION_OFFSET;
         }
-        int count = Dice.Range(DataText.Count(MIN_EMBER_NUMBER_KEY, MIN_EMBER_NUMBER_VALUE),
-            DataText.Count(MAX_EMBER_NUMBER_KEY, MAX_EMBER_NUMBER_VALUE));
+        int count = Rng.Range(DataParser.GetIntSetting(MIN_EMBER_NUMBER_KEY, MIN_EMBER_NUMBER_VALUE),
+            DataParser.GetIntSetting(MAX_EMBER_NUMBER_KEY, MAX_EMBER_NUMBER_VALUE));
         VelmoraAnalyticsEvents.GetEmbersEvent(activity.ToString(), count, details);
         while (m_EmberPool.Count < count)
         {
@@ -77,7 +77,7 @@ public class EmberMiniGameController : Component
         }
         float left = m_LeftPosBox.Position.X, right = m_RightPosBox.Position.X, slice = (right - left) / count;
         EmberManager.Instance.GiveEmbers(MINIGAME_CURRENCY_MESSAGE, count * m_Ember.EmberAmount);
-        m_EmberController?.OnTheWay += count * m_Ember.EmberAmount;
+        m_EmberController?.EmbersInFlight += count * m_Ember.EmberAmount;
         var home = m_EmberController?.EmberTransForm?.Position ?? m_TopPosBox.Position;
         for (int i = 0; i < count; i++)
         {
@@ -85,25 +85,25 @@ public class EmberMiniGameController : Component
             m_EmberPool.RemoveAt(0);
             ember.Node.SetParent(m_StartPosEmbers);
             ember.Node.LocalPosition = new(0, 0, ember.Node.LocalPosition.Z);
-            Vector3 place;
+            Vector3 position;
             int tries = 0;
             do
             {
-                float wider = slice * (tries / Tries);               // its own strip may be full
-                place = new(Dice.Range(MathF.Max(left, right - slice * (i + 1) - wider), MathF.Min(right, right - slice * i + wider)),
-                    Dice.Range(bottom, m_TopPosBox.Position.Y), ember.Node.Position.Z);
+                float wider = slice * (tries / MaxTries);            // its own strip may be full
+                position = new(Rng.Range(MathF.Max(left, right - slice * (i + 1) - wider), MathF.Min(right, right - slice * i + wider)),
+                    Rng.Range(bottom, m_TopPosBox.Position.Y), ember.Node.Position.Z);
             }
-            while (IsTaken(place) && ++tries < Tries * count);
+            while (IsOccupied(position) && ++tries < MaxTries * count);
             if (i == 0 && !StableSaveManager.Instance.EmberGameFtuxComplete) ember.PulseHint = m_PulseHint;
-            ember.Initialize(place, home, OnEmberCollectIntoUI, PlayCollectSFX);
+            ember.Initialize(position, home, OnEmberCollectIntoUI, PlayCollectSFX);
             m_EmbersInUse.Add(ember);
             ember.Move(i * m_DelayBetweenEmbers);
         }
         m_Timer.Start();
     }
 
-    bool IsTaken(Vector3 place) => m_KeptFree.Exists(it => it.Bounds.Has(place with { Z = it.Bounds.Center.Z }))
-        || m_EmbersInUse.Exists(it => Vector3.DistanceSquared(it.EndPosition with { Z = place.Z }, place) < m_Room * m_Room);
+    bool IsOccupied(Vector3 position) => m_BlockedAreas.Exists(it => it.Bounds.Contains(position with { Z = it.Bounds.Center.Z }))
+        || m_EmbersInUse.Exists(it => Vector3.DistanceSquared(it.EndPosition with { Z = position.Z }, position) < m_MinSpacing * m_MinSpacing);
 
     void PlayCollectSFX() => AudioManager.Instance.PlayRandomSFX(m_CollectSFX);
 
@@ -115,12 +115,12 @@ public class EmberMiniGameController : Component
             burst.Stop();
             burst.Play();
         }
-        m_EmberController?.OnTheWay -= ember.EmberAmount;
+        m_EmberController?.EmbersInFlight -= ember.EmberAmount;
         m_EmberController?.UpdateEmberCounter(EMBER_FILL_TIME);
         RemoveEmber(ember);
         if (m_EmbersInUse.Count > 0) return;
         m_Timer.Stop();
-        Once.Take(ref m_OnComplete)?.Invoke();
+        Pending.Take(ref m_OnComplete)?.Invoke();
     }
 
     void RemoveEmber(MiniGameEmber ember)
@@ -137,7 +137,7 @@ public class EmberMiniGameController : Component
         (ember.Node.LocalPosition, ember.Node.LocalScale) = (Vector3.Zero, Vector3.Zero);
     }
 
-    /// <summary>All that still wait fly home.</summary>
+    /// <summary>Collects all remaining embers.</summary>
     public void CleanGame(Action? onComplete)
     {
         if (onComplete != null && m_EmbersInUse.Count == 0)
@@ -151,7 +151,7 @@ public class EmberMiniGameController : Component
         {
             if (ember.Tapped) continue;
             ember.Collect(delay);
-            if (onComplete == null) delay += LeaveApart;                                    // else somebody waits
+            if (onComplete == null) delay += CollectInterval;                               // otherwise a caller is waiting
         }
     }
 

@@ -4,13 +4,13 @@ using Vorel.UI.Components;
 
 namespace Velmora;
 
-/// <summary>One ember of the hunt: it flies in, bobs, and flies home when a finger touches it.</summary>
+/// <summary>An ember of the minigame: flies in, hovers, and flies to the counter when touched.</summary>
 public class MiniGameEmber : Component
 {
     public const float MINIMUM_RANGE = 2, MAXIMUM_RANGE = 2.7f, FACE_HEIGHT = 290;          // below the counter
 
     [Stored] public int m_EmberAmount = 3;
-    [Stored] public float m_MoveSpeed = 3, m_ScaleTime = 0.3f, m_DestroyTime = 0.6f;        // units a second; seconds
+    [Stored] public float m_MoveSpeed = 3, m_ScaleTime = 0.3f, m_DestroyTime = 0.6f;        // units per second; seconds
     [Stored] public Vector3 m_StartScale;
     [Stored] public Hover? m_Hover;
     [Stored] public UIButton? m_Button;
@@ -38,10 +38,10 @@ public class MiniGameEmber : Component
     protected override void OnDestroyed()
     {
         m_Button?.ButtonFiredResponse -= OnButtonFired;
-        ForgetFingers();
+        UnsubscribeTouches();
         (PulseHint, m_OnCollectedCallBack, m_OnTapCallBack) = (null, null, null);
         Tween.KillAll(Node);
-        StopRoutines();
+        StopCoroutines();
     }
 
     public void Initialize(Vector3 pos, Vector3 emberSymbolPos, Action<MiniGameEmber> onCollect, Action onTap)
@@ -60,8 +60,8 @@ public class MiniGameEmber : Component
             PulseHint.Node.SetParent(Node);
             PulseHint.Node.LocalPosition = new(0, 0, -1);
         }
-        Tween.Scale(Node, Vector3.One, m_ScaleTime).After(delay).With(Ease.InOutCubic);
-        Tween.Move(Node, m_EndPosition with { Z = Node.Position.Z }, m_MoveSpeed).AtSpeed().After(delay).With(Ease.InOutCubic).OnDone(OnLanded);
+        Tween.Scale(Node, Vector3.One, m_ScaleTime).Delay(delay).With(Ease.InOutCubic);
+        Tween.Move(Node, m_EndPosition with { Z = Node.Position.Z }, m_MoveSpeed).AtSpeed().Delay(delay).With(Ease.InOutCubic).OnComplete(OnLanded);
     }
 
     void OnLanded()
@@ -76,23 +76,23 @@ public class MiniGameEmber : Component
             StableSaveManager.Instance.EmberGameFtuxComplete = true;
         }
         if (m_Hover == null) return;
-        m_Hover.VerticalFloatSpeed = Dice.Range(MINIMUM_RANGE, MAXIMUM_RANGE);
+        m_Hover.VerticalFloatSpeed = Rng.Range(MINIMUM_RANGE, MAXIMUM_RANGE);
         m_Hover.IsHovering = true;
     }
 
-    // A finger that only passes by catches it, too.
+    // Also collects the ember when a finger only sweeps over it.
     void OnSwept(TouchEvent touch)
     {
-        if (Time.IsPaused || m_Button?.Node.Get<Collider>() is not { } area || CameraManager.Instance.GUICamera is not { } eye) return;
-        var finger = eye.FromScreen(new(touch.Position, 0));
-        if (area.Bounds.Has(finger with { Z = area.Bounds.Center.Z })) OnButtonFired();
+        if (Time.IsPaused || m_Button?.Node.Get<Collider>() is not { } area || CameraManager.Instance.GUICamera is not { } camera) return;
+        var finger = camera.ScreenToWorld(new(touch.Position, 0));
+        if (area.Bounds.Contains(finger with { Z = area.Bounds.Center.Z })) OnButtonFired();
     }
 
-    void ForgetFingers() => TouchManager.Current?.OnTouchMoved -= OnSwept;
+    void UnsubscribeTouches() => TouchManager.Current?.OnTouchMoved -= OnSwept;
 
     void OnButtonFired()
     {
-        if (m_Button is { IsEnabled: false }) return;                                       // caught before its finger let go
+        if (m_Button is { IsEnabled: false }) return;                                       // already collected before the finger lifted
         Tapped = true;
         m_Button?.IsEnabled = false;
         foreach (var burst in m_ParticleTap) burst.Play();
@@ -103,7 +103,7 @@ public class MiniGameEmber : Component
 
     public void Collect(float delay = 0)
     {
-        ForgetFingers();
+        UnsubscribeTouches();
         m_Button?.IsEnabled = false;
         if (PulseHint != null)
         {
@@ -116,22 +116,22 @@ public class MiniGameEmber : Component
         foreach (var trail in m_ParticleTrails) trail.Play();
         if (m_Hover != null)
         {
-            var place = Node.Position;
+            var position = Node.Position;
             m_Hover.IsHovering = false;
-            Node.Position = place;
+            Node.Position = position;
         }
         var from = Node.Position;
-        Tween.Value(Node, () => 0, t => Node.Position = Around(from, t), 1, m_DestroyTime).After(delay).With(Ease.Linear).OnDone(OnHome);
+        Tween.Value(Node, () => 0, t => Node.Position = GetPathPoint(from, t), 1, m_DestroyTime).Delay(delay).With(Ease.Linear).OnComplete(OnArrived);
     }
 
-    // Not across the horse's face: from below it first goes aside, from beside it first up.
-    Vector3 Around(Vector3 from, float t)
+    // Avoids the horse's face: from below, the path first leads sideways; from the side, first up.
+    Vector3 GetPathPoint(Vector3 from, float t)
     {
         Vector3 slow = Vector3.Lerp(from, m_EmberUIPos, t * t), quick = Vector3.Lerp(m_EmberUIPos, from, (1 - t) * (1 - t) * (1 - t));
         return m_EmberUIPos.Y - from.Y > FACE_HEIGHT ? slow with { X = quick.X } : slow with { Y = quick.Y };
     }
 
-    void OnHome()
+    void OnArrived()
     {
         m_OnCollectedCallBack?.Invoke(this);
         foreach (var burst in m_ParticleTap)

@@ -3,14 +3,14 @@ using static Velmora.ActivityScrollableObject;
 
 namespace Velmora;
 
-/// <summary>Helps who knows the stable.</summary>
+/// <summary>Base class of hints for players who already know the stable.</summary>
 public abstract class StableHint : State
 {
     protected StableFairyGuideBehaviour? Fairy => (CurrentContext as StableFairyGuideContext)?.FairyGuide;
     protected override void OnCreated() => StateId = GetType().Name;
 }
 
-/// <summary>What the fairy shows again when nothing happens in an activity: a step of its lesson.</summary>
+/// <summary>Repeats a step of an activity's tutorial when the player is idle.</summary>
 public class ActivityHintManager : StableHint
 {
     [Stored] public ActivityFtuxContext? m_Context;
@@ -20,8 +20,8 @@ public class ActivityHintManager : StableHint
     public eActivity ActivityName => m_ActivityName;
     public float InactivityWaitTime => m_InactivityWaitTime;
     protected virtual string CorrectHint => m_Context?.CurrentGameState ?? "";
-    /// <summary>It still fits what the hand does.</summary>
-    public bool IsRight => CurrentState()?.StateId == CorrectHint;
+    /// <summary>Whether the hint still fits what the player is doing.</summary>
+    public bool IsCorrectHint => CurrentState()?.StateId == CorrectHint;
 
     public virtual bool CanPlayCorrectHint() => false;
     public void PlayCorrectHint() => m_Context?.SetCurrentState(CorrectHint);
@@ -41,21 +41,21 @@ public class ActivityHintManager : StableHint
     }
 }
 
-/// <summary>Once a visit: what the worn pieces are good for.</summary>
+/// <summary>Explains the effects of the equipped armor, once per visit.</summary>
 public class ArmourHintManager : ActivityHintManager
 {
     public const string EXPLAIN_ARMOUR = "EXPLAIN_ARMOUR";
 
     [Stored] public ArmourLegend m_Legend = null!;
-    bool isKnown;
+    bool wasShown;
 
     protected override string CorrectHint => EXPLAIN_ARMOUR;
-    public override bool CanPlayCorrectHint() => !isKnown && m_Legend is { Node.Active: true, IsKnown: false };
-    public override void UpdateState() => isKnown |= !IsRight;
+    public override bool CanPlayCorrectHint() => !wasShown && m_Legend is { Node.Active: true, WasShown: false };
+    public override void UpdateState() => wasShown |= !IsCorrectHint;
 
     public override void OnEnd()
     {
-        isKnown = true;
+        wasShown = true;
         base.OnEnd();
     }
 }
@@ -73,6 +73,6 @@ public class FoodHintManager : ActivityHintManager
 
     public override void UpdateState()
     {
-        if (!IsRight) PlayCorrectHint();                                                    // the fruit has gone home
+        if (!IsCorrectHint) PlayCorrectHint();                                              // the fruit has returned to its shelf
     }
 }

@@ -2,7 +2,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// <summary>A thought of the horse: bubbles that grow one after the other, the last with a picture in it.</summary>
+/// <summary>A thought of the horse: bubbles grow one after another, and the last one shows an item.</summary>
 public class BubbleHint : Component
 {
     public static readonly Vector3 MIN_SCALE = Vector3.Zero, MAX_SCALE = Vector3.One, PUNCH_SCALE = new(0.5f, 0.5f, 1);
@@ -51,7 +51,7 @@ public class BubbleHint : Component
             m_CurrentItem.LocalPosition = Vector3.Zero;
             m_CurrentItem.LocalScale = Vector3.One;
             m_CurrentItem.Active = true;
-            foreach (var sprite in m_CurrentItem.All<Vorel.Sprites.VorelSprite>(true)) sprite.Alpha = 1;
+            foreach (var sprite in m_CurrentItem.FindAll<Vorel.Sprites.VorelSprite>(true)) sprite.Alpha = 1;
         }
         m_Timer.Stop();
         (m_CurrentItemID, m_OnBubbleDone) = (itemId, onDone);
@@ -61,7 +61,7 @@ public class BubbleHint : Component
         {
             var bubble = m_Bubbles[i];
             bool isLast = i == m_Bubbles.Count - 1;
-            Tween.Scale(bubble.Node, MAX_SCALE, SCALE_TIME).After(SCALE_TIME * i).With(Ease.InQuad).OnDone(() =>
+            Tween.Scale(bubble.Node, MAX_SCALE, SCALE_TIME).Delay(SCALE_TIME * i).With(Ease.InQuad).OnComplete(() =>
             {
                 Tween.Punch(bubble.Node, PUNCH_SCALE, PUNCH_TIME, scale: true);
                 bubble.IsHovering = true;
@@ -93,7 +93,7 @@ public class BubbleHint : Component
                 if (isFirst) OnHidden();
                 continue;
             }
-            Tween.Scale(bubble.Node, MIN_SCALE, SCALE_TIME).After(SCALE_TIME * (m_Bubbles.Count - 1 - i)).With(Ease.InQuad).OnDone(() =>
+            Tween.Scale(bubble.Node, MIN_SCALE, SCALE_TIME).Delay(SCALE_TIME * (m_Bubbles.Count - 1 - i)).With(Ease.InQuad).OnComplete(() =>
             {
                 bubble.IsHovering = false;
                 if (isFirst) OnHidden();
@@ -104,6 +104,6 @@ public class BubbleHint : Component
     void OnHidden()
     {
         m_Bubbles[0].IsHovering = false;
-        Once.Take(ref m_OnBubbleDone)?.Invoke();
+        Pending.Take(ref m_OnBubbleDone)?.Invoke();
     }
 }

@@ -3,7 +3,7 @@ using Vorel.Types.Coroutines;
 
 namespace Velmora;
 
-/// <summary>Darkens the screen behind a few chosen things.</summary>
+/// <summary>Darkens the screen behind selected objects.</summary>
 public class HighLightOverlay : Component
 {
     [Stored] public Renderer? m_Overlay;
@@ -22,7 +22,7 @@ public class HighLightOverlay : Component
         m_TouchBlocker.Active = false;
     }
 
-    protected override void OnDestroyed() => StopRoutines();
+    protected override void OnDestroyed() => StopCoroutines();
 
     static void SetDepth(Node item, float z) => item.Position = item.Position with { Z = z };
     void Sort() => m_HighlightItems = [.. m_HighlightItems.Where(item => item is { Exists: true }).OrderBy(item => item.Position.Z)];
@@ -61,7 +61,7 @@ public class HighLightOverlay : Component
 
     public void RemoveHighLight(bool immediate, Action? onDone)
     {
-        StopRoutines();
+        StopCoroutines();
         m_OnFadeDone = onDone;
         m_TouchBlocker?.Active = false;
         if (immediate || m_Overlay == null) End();
@@ -76,5 +76,5 @@ public class HighLightOverlay : Component
         Finish();
     }
 
-    void Finish() => Once.Take(ref m_OnFadeDone)?.Invoke();
+    void Finish() => Pending.Take(ref m_OnFadeDone)?.Invoke();
 }

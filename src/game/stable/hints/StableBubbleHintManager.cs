@@ -6,11 +6,11 @@ using static Velmora.ActivityScrollableObject;
 
 namespace Velmora;
 
-/// <summary>What the horse thinks of: a brush when it is dirty, something to eat when it is hungry.</summary>
+/// <summary>Shows what the horse wishes for: a brush when it is dirty, food when it is hungry.</summary>
 public class StableBubbleHintManager : Observer
 {
     public const float BASE_TIME = 15, BRUSH_TIMER_SUBTRACTION = 5, BRUSH_MIDDLE_LIMIT = 0.41f, FOOD_TIMER_SUBTRACTION = 2;
-    const float AfterStroke = 4, Aside = 0.05f, BehindNeck = 250;
+    const float StrokeDelay = 4, FacingTolerance = 0.05f, FlippedOffset = 250;
 
     [Stored] public Node m_HintLocationNoZoom = null!, m_HintLocationZoom = null!, m_Horse = null!;
     [Stored] public BubbleHint m_BubbleHint = null!;
@@ -19,7 +19,7 @@ public class StableBubbleHintManager : Observer
     [Stored] public StableScrollItemController m_Tray = null!;
     [Stored] public StableTouchableGameController m_Brush = null!, m_Food = null!;
 
-    /// <summary>From which appetite on, after how many seconds, and of what.</summary>
+    /// <summary>Minimum appetite, delay in seconds, and the food to wish for.</summary>
     public static readonly IReadOnlyList<(float appetite, float time, eFoodId food)> FOOD_WISHES =
     [
         (0.9f, 15, eFoodId.APPLE), (0.8f, 12, eFoodId.CARROT), (0.7f, 10, eFoodId.CORN_COB),
@@ -29,14 +29,14 @@ public class StableBubbleHintManager : Observer
     readonly Timer m_Timer = new() { IsHandlingPauseManager = true };
     eActivity m_CurrentActivity = eActivity.NONE;
     eCharacterId m_Character = null!;
-    (bool isCarried, bool brush, bool fruit) hands;
+    (bool isCarried, bool brush, bool fruit) handState;
     Node? head;
     float m_Appetite, m_Cleaniness;
     bool m_ShowedFood, m_IsActive;
 
-    /// <summary>What would grant the last thought.</summary>
-    public eActivity Wish => m_ShowedFood ? eActivity.FOOD : eActivity.BRUSH;
-    /// <summary>What the last thought showed.</summary>
+    /// <summary>The activity that fulfills the last wish.</summary>
+    public eActivity WishedActivity => m_ShowedFood ? eActivity.FOOD : eActivity.BRUSH;
+    /// <summary>The item shown in the last wish.</summary>
     public StableBaseTrayItem? WishedItem { get; private set; }
 
     public bool IsActive
@@ -68,28 +68,28 @@ public class StableBubbleHintManager : Observer
     protected override void OnFrame()
     {
         if (!m_IsActive) return;
-        if (!IsCalledReady) m_Timer.Update();
+        if (!IsReadyAnnounced) m_Timer.Update();
         else
         {
             m_BubbleHint.Hide(false);
             if (m_Timer.IsStarted) m_Timer.Restart();
         }
-        if (m_BubbleHint.IsShowing && LooksLeft != IsBehindNeck) m_BubbleHint.Hide(false);      // turned meanwhile
+        if (m_BubbleHint.IsShowing && IsFacingLeft != IsFlipped) m_BubbleHint.Hide(false);      // the horse has turned
         if (m_Tray.CurrentActivity != m_CurrentActivity) OnShelfChanged();
-        var before = hands;
-        hands = (m_Tray.IsCarrying, m_Brush.HasItem, m_Food.HasItem);
-        if (hands == before) return;
-        if (hands.isCarried)
+        var before = handState;
+        handState = (m_Tray.IsDragging, m_Brush.HasItem, m_Food.HasItem);
+        if (handState == before) return;
+        if (handState.isCarried)
         {
             m_Timer.Stop();
             m_BubbleHint.StopBubbleHint(!m_Tray.IsItemContainerDragged);
         }
         else if (!m_BubbleHint.IsShowing) SetTimer();
-        if (m_Timer.OnDone == ShowBrush && hands is { isCarried: false, brush: true }) m_Timer.Start(AfterStroke);      // not between two strokes
+        if (m_Timer.OnDone == ShowBrush && handState is { isCarried: false, brush: true }) m_Timer.Start(StrokeDelay);  // not between two strokes
     }
 
-    // "Your horse is ready!" Then it wishes for nothing.
-    static bool IsCalledReady => VoiceoverManager.Instance.IsPlaying && Reminder.IsAsking(VoiceoverResourcesData.FTUX_16_RUN_BUTTON);
+    // While "Your horse is ready!" is playing, it wishes for nothing.
+    static bool IsReadyAnnounced => VoiceoverManager.Instance.IsPlaying && Reminder.IsAsking(VoiceoverResourcesData.FTUX_16_RUN_BUTTON);
 
     void OnShelfChanged()
     {
@@ -98,7 +98,7 @@ public class StableBubbleHintManager : Observer
         else if (m_Timer.OnDone != Next().show) SetTimer();
     }
 
-    // Chooses the next thought.
+    // Schedules the next wish.
     void SetTimer()
     {
         (m_Timer.OnDone, float time) = Next();
@@ -106,7 +106,7 @@ public class StableBubbleHintManager : Observer
         else m_Timer.Stop();
     }
 
-    // Of both in turn; but who stands before the brushes, or the fruit, is reminded of that.
+    // Alternates between food and brush, but an open shelf of one of them takes precedence.
     (Action? show, float time) Next()
     {
         m_Appetite = StableDataManager.Instance.GetAppetite(m_Character);
@@ -121,8 +121,8 @@ public class StableBubbleHintManager : Observer
     void ShowBrush()
     {
         m_ShowedFood = false;
-        if (m_BrushScrollData.TrayItems.Where(it => it.IsWithinReach).ToList() is { Count: > 0 } brushes)
-            Show(brushes[Dice.Range(0, brushes.Count)], m_BrushAnchorIndex);
+        if (m_BrushScrollData.TrayItems.Where(it => it.IsAvailable).ToList() is { Count: > 0 } brushes)
+            Show(brushes[Rng.Range(0, brushes.Count)], m_BrushAnchorIndex);
     }
 
     void ShowFood()
@@ -130,24 +130,24 @@ public class StableBubbleHintManager : Observer
         m_ShowedFood = true;
         int wish = 0;
         while (FOOD_WISHES[wish].appetite > m_Appetite) wish++;
-        while (wish > 0 && Fruit(wish) is { IsWithinReach: false }) wish--;                 // it wants nothing that the purse cannot pay
-        if (Fruit(wish) is { } item) Show(item, m_FoodAnchorIndex);
+        while (wish > 0 && GetFruit(wish) is { IsAvailable: false }) wish--;                // it only wishes for what the player can afford
+        if (GetFruit(wish) is { } item) Show(item, m_FoodAnchorIndex);
         else Log.Error("No Food ScrollDataItem Found");
     }
 
-    StableBaseTrayItem? Fruit(int wish) => m_FoodhScrollData.GetScrollDataItemItemByItemID(FOOD_WISHES[wish].food) as StableBaseTrayItem;
+    StableBaseTrayItem? GetFruit(int wish) => m_FoodhScrollData.GetScrollDataItemItemByItemID(FOOD_WISHES[wish].food) as StableBaseTrayItem;
 
     void Show(StableBaseTrayItem item, int anchor)
     {
         WishedItem = item;
-        var (side, place) = LooksLeft ? (-1, m_HintLocation + new Vector3(BehindNeck, 0, 0)) : (1, m_HintLocation);
+        var (side, position) = IsFacingLeft ? (-1, m_HintLocation + new Vector3(FlippedOffset, 0, 0)) : (1, m_HintLocation);
         m_BubbleHint.Node.LocalScale = new(side, 1, 1);
-        m_BubbleHint.Show(item.ItemAsset, place, BubbleHint.DEFAULT_DURATION, item.ItemID ?? "", anchor, SetTimer);
+        m_BubbleHint.Show(item.ItemAsset, position, BubbleHint.DEFAULT_DURATION, item.ItemID ?? "", anchor, SetTimer);
     }
 
     Vector3 m_HintLocation => (m_CurrentActivity is eActivity.BRUSH or eActivity.FOOD ? m_HintLocationZoom : m_HintLocationNoZoom).Position;
-    bool IsBehindNeck => m_BubbleHint.Node.LocalScale.X < 0;
+    bool IsFlipped => m_BubbleHint.Node.LocalScale.X < 0;
 
-    // Whoever was turned round would have its thought before its face.
-    bool LooksLeft => (head ??= m_Horse.FindTransform(StableCharacterBehaviour.HEAD_ANCHOR)) is { } face && face.Position.X < m_Horse.Position.X - Aside;
+    // True once the horse has been turned around. The bubble is then mirrored, or it would cover the face.
+    bool IsFacingLeft => (head ??= m_Horse.FindTransform(StableCharacterBehaviour.HEAD_ANCHOR)) is { } face && face.Position.X < m_Horse.Position.X - FacingTolerance;
 }

@@ -4,7 +4,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// <summary>The stable's fairy: she shows how the wheel turns, how one brushes, and carries a fruit to the horse.</summary>
+/// <summary>The stable's fairy: shows how to turn the wheel and how to brush, and carries a fruit to the horse.</summary>
 public class StableFairyGuideBehaviour : HintFairyGuideBehaviour
 {
     public const float ANIMATION_TIME_WHEEL = 2, ANIMATION_TIME_BRUSH = 2.1f, FADE_IN_IDLE = 0.4f, BEHIND_Z_VALUE = 5;
@@ -31,11 +31,11 @@ public class StableFairyGuideBehaviour : HintFairyGuideBehaviour
     {
         m_BehaviourTimer.Stop();
         if (place is not { } position || m_FairyGuide == null) return;
-        if (snaps) Rest();
+        if (snaps) StopMoving();
         m_FairyGuide.IdleAt(position, snaps);
     }
 
-    void Rest()
+    void StopMoving()
     {
         m_FairyGuide!.ClearCallbacks();
         m_FairyGuide.CancelMovement();
@@ -54,7 +54,7 @@ public class StableFairyGuideBehaviour : HintFairyGuideBehaviour
     {
         m_BehaviourTimer.Stop();
         if (m_FairyGuide == null) return;
-        if (snapTo) Rest();
+        if (snapTo) StopMoving();
         m_FairyGuide.TapMeAt(position, snapTo, direction, onDone);
         Fade(1, FAIRY_FADE_TIME);
     }
@@ -82,7 +82,7 @@ public class StableFairyGuideBehaviour : HintFairyGuideBehaviour
 
     void OnBehaviourTimerDone() => FairyGuideFadeOut(null, false);
 
-    /// <summary>Of several wishes to be told of the end, the last one counts.</summary>
+    /// <summary>If it is called repeatedly, only the last callback runs.</summary>
     public void FairyGuideFadeOut(Action? onDone, bool immidiate)
     {
         m_OnFadeOutDone = onDone;
@@ -95,7 +95,7 @@ public class StableFairyGuideBehaviour : HintFairyGuideBehaviour
     {
         m_FairyGuide?.SetIdleState();
         m_isPlaying = false;
-        Once.Take(ref m_OnFadeOutDone)?.Invoke();
+        Pending.Take(ref m_OnFadeOutDone)?.Invoke();
     }
 
     public void PlayDragItem(Node item, Vector3 endPosition, FairyGuideContext.ePointDirection pointDirection, Action? onDone)
@@ -109,7 +109,7 @@ public class StableFairyGuideBehaviour : HintFairyGuideBehaviour
         item.Active = true;
         m_FairyGuide.SetTapMeState(pointDirection, null);
         Fly(item, endPosition + m_DraggOffset);
-        Fly(model, endPosition + m_DraggOffset).OnDone(() => onDone?.Invoke());
+        Fly(model, endPosition + m_DraggOffset).OnComplete(() => onDone?.Invoke());
     }
 
     Tween Fly(Node what, Vector3 to) => Tween.Move(what, to, m_FairyGuide!.FlightSpeed / 2).AtSpeed().With(Ease.InOutQuad);
@@ -122,13 +122,13 @@ public class StableFairyGuideBehaviour : HintFairyGuideBehaviour
         fairy.IsHovering = false;
         m_FairyGuide.SetLookAt(endPosition);
         m_FairyGuide.SetLookAtState(true);
-        Fly(fairy.Node, endPosition.Position).OnDone(() => onDone?.Invoke());
+        Fly(fairy.Node, endPosition.Position).OnComplete(() => onDone?.Invoke());
     }
 
     public void SetLookAt(Node lookAt) => m_FairyGuide?.SetLookAt(lookAt);
 }
 
-/// <summary>A tutorial that has the fairy at hand.</summary>
+/// <summary>A tutorial context with access to the fairy.</summary>
 public class StableFairyGuideContext : Context
 {
     [Stored] public StableFairyGuideBehaviour? m_FairyGuide;

@@ -4,17 +4,18 @@ using static Velmora.ActivityScrollableObject;
 
 namespace Velmora;
 
-/// <summary>Nobody needs help: the fairy rests beside the horse, then at the play button. Once in a visit she says what the horse lacks, or that it is ready.</summary>
+/// <summary>Active while no help is needed: the fairy waits beside the horse, then at the
+/// play button. Once per visit she says what the horse lacks, or that it is ready.</summary>
 public class StableHintManager : StableHint
 {
     public enum eCommonFairyStates { GIVING_HINT, PLAY_BUTTON_IDLE, IDLE }
 
-    // What shelves and hands tell (USER_...) is for whoever wants to listen. Nobody here does: the stable looks at the hands itself.
+    // Nothing here listens to the USER_... notifications of shelves and items: the stable checks itself what is held.
     public const string PLAY_BUTTON_FTUX_VO = "PLAY_BUTTON_FTUX_VO", USER_ACTIVE_TAP = "User_Active_Tap", USER_ACTIVE_DRAG = "User_Active_Drag",
         USER_ACTIVE_DRAG_SCROLLER = "User_Active_Drag_Scroller", USER_INACTIVE = "User_Inactive", USER_INACTIVE_SCROLLER = "User_Inactive_Scroller",
         RETURN_FROM_PURCHASE_POPUP = "Return_Purchase_Popup", HUNGRY_VO_EVENT = "HUNGRY_VO_EVENT";
     public const float MOVE_FAIRY_WAIT_TIME = 10, FAIRY_SPEED = 500;
-    const float Hungry = 0.5f;
+    const float HungerThreshold = 0.5f;
 
     [Stored] public Node m_PlayButtonFairyAnchor = null!, m_PlayButtonPulseAnchor = null!, m_BesideCharacterAnchor = null!;
     [Stored] public PulseTapHint m_PulseTapHint = null!;
@@ -24,18 +25,18 @@ public class StableHintManager : StableHint
     ActivityHintManager? m_CurrentActivity;
     eCharacterId? m_Character;
     bool hasSuggested;
-    string? due;                                                                            // what she says here, once the horse has thought to the end
+    string? pendingSuggestion;                                                              // said here once the horse's thought is over
 
     public eCommonFairyStates CurrentState { get => m_CurrentHintState; set => m_CurrentHintState = value; }
-    /// <summary>What is shown to who hesitates at the open shelf.</summary>
+    /// <summary>Hints for an idle player at the open shelf.</summary>
     public ActivityHintManager? CurrentActivity => m_CurrentActivity;
     public bool IsActive { get; set; } = true;
-    public bool IsHungry => StableDataManager.Instance.GetAppetite(m_Character!) <= Hungry;
+    public bool IsHungry => StableDataManager.Instance.GetAppetite(m_Character!) <= HungerThreshold;
 
     public void Initialize(eCharacterId character)
     {
         m_Character = character;
-        hasSuggested = StableDataManager.Instance.GetHappinessPoints(character) <= HappinessMeterController.LOW_ENERGY_THRESHOLD;      // it says so itself
+        hasSuggested = StableDataManager.Instance.GetHappinessPoints(character) <= HappinessMeterController.LOW_ENERGY_THRESHOLD;      // already said
         m_FairyMoveTimer.OnDone = MoveFairyToPosition;
     }
 
@@ -43,46 +44,46 @@ public class StableHintManager : StableHint
 
     public void ChangeActivity(eActivity activity) => m_CurrentActivity = m_ActivityHints.Find(hint => hint.ActivityName == activity);
 
-    /// <summary>She is still seen to go.</summary>
+    /// <summary>Lets the fairy leave visibly.</summary>
     public void OnScenceClose() => Fairy?.StopHint(() => Fairy.EnableFairyBody(false), false);
 
     public override void OnBegin()
     {
         base.OnBegin();
-        if (m_CurrentActivity != null && PlayButtonHint.IsDue) m_CurrentHintState = eCommonFairyStates.IDLE;      // what was just praised rests a while
+        if (m_CurrentActivity != null && PlayButtonHint.IsDue) m_CurrentHintState = eCommonFairyStates.IDLE;      // after praise, to the play button
         MoveFairyToPosition();
     }
 
     void MoveFairyToPosition()
     {
-        due = null;
+        pendingSuggestion = null;
         if (m_CurrentHintState == eCommonFairyStates.IDLE)
         {
             m_CurrentHintState = eCommonFairyStates.PLAY_BUTTON_IDLE;
-            Fairy?.PlayPointAt(m_PlayButtonFairyAnchor.Position, FairyGuideContext.ePointDirection.RIGHT, false, () => Rest(PLAY_BUTTON_FTUX_VO));
+            Fairy?.PlayPointAt(m_PlayButtonFairyAnchor.Position, FairyGuideContext.ePointDirection.RIGHT, false, () => ScheduleSuggestion(PLAY_BUTTON_FTUX_VO));
         }
         else
         {
             m_CurrentHintState = eCommonFairyStates.IDLE;
-            Fairy?.FadeInIdle(m_BesideCharacterAnchor.Position, false, () => Rest(HUNGRY_VO_EVENT));
+            Fairy?.FadeInIdle(m_BesideCharacterAnchor.Position, false, () => ScheduleSuggestion(HUNGRY_VO_EVENT));
         }
     }
 
-    void Rest(string suggestion)
+    void ScheduleSuggestion(string suggestion)
     {
         m_FairyMoveTimer.Start();
-        due = suggestion;
+        pendingSuggestion = suggestion;
     }
 
     public override void UpdateState()
     {
         m_FairyMoveTimer.Update();
-        if (due != null && CurrentContext is not StableFtuxContext { BubbleHintManager.m_BubbleHint.IsShowing: true }) Suggest(Once.Take(ref due)!);
+        if (pendingSuggestion != null && CurrentContext is not StableFtuxContext { BubbleHintManager.m_BubbleHint.IsShowing: true }) Suggest(Pending.Take(ref pendingSuggestion)!);
     }
 
     void Suggest(string suggestion)
     {
-        // Who chose the shelf itself looks round in peace. The last lesson says it, too, as soon as the horse is fed.
+        // A player who chose the shelf may look around undisturbed. The last lesson also speaks as soon as the horse is fed.
         bool isBrowsing = m_CurrentActivity != null && !(PlayButtonHint.IsDue ? IsHungry : CurrentContext is StableFtuxContext { WasLedHere: true });
         if (hasSuggested || isBrowsing || !Input.IsIdle || VoiceoverManager.Instance.IsPlaying || IsHungry != suggestion is HUNGRY_VO_EVENT) return;
         hasSuggested = true;
@@ -92,30 +93,30 @@ public class StableHintManager : StableHint
     public override void OnEnd()
     {
         m_FairyMoveTimer.Stop();
-        due = null;
+        pendingSuggestion = null;
         m_CurrentHintState = eCommonFairyStates.GIVING_HINT;
         Fairy?.StopHint(null, false);
         base.OnEnd();
     }
 }
 
-/// <summary>"Tap here to ride": a ring beats on the play button as long as she points at it.</summary>
+/// <summary>"Tap here to ride": a ring pulses on the play button while the fairy points at it.</summary>
 public class PlayButtonHint : StableHint
 {
     [Stored] public StableHintManager m_Hints = null!;
     readonly Timer m_FirstTime = new(StableHintManager.MOVE_FAIRY_WAIT_TIME);
 
-    /// <summary>The last lesson: all others are learnt.</summary>
+    /// <summary>The last lesson, due when all others are complete.</summary>
     public static bool IsDue => StableSaveManager.Instance is { AllStableFtuxComplete: true, PlayButtonFtuxComplete: false };
 
     public override void OnBegin()
     {
         base.OnBegin();
-        m_FirstTime.OnDone = Learn;
+        m_FirstTime.OnDone = MarkLearned;
         Fairy?.PlayPointAt(m_Hints.m_PlayButtonFairyAnchor.Position, FairyGuideContext.ePointDirection.RIGHT, false, PlayGameHint);
     }
 
-    static void Learn() => StableSaveManager.Instance.PlayButtonFtuxComplete = true;
+    static void MarkLearned() => StableSaveManager.Instance.PlayButtonFtuxComplete = true;
 
     void PlayGameHint()
     {
@@ -133,7 +134,7 @@ public class PlayButtonHint : StableHint
 
     public override void OnEnd()
     {
-        if (m_FirstTime.IsStarted) Learn();
+        if (m_FirstTime.IsStarted) MarkLearned();
         m_FirstTime.Stop();
         m_Hints.m_PulseTapHint.StopHint(false);
         m_Hints.m_PulseTapHint.Node.Active = false;

@@ -3,7 +3,7 @@ using Vorel.Sprites;
 
 namespace Velmora;
 
-/// <summary>A bar that is as full as the horse is happy.</summary>
+/// <summary>A bar that shows how happy the horse is.</summary>
 public class HappinessMeterController : Subject
 {
     public const float LOW_ENERGY_THRESHOLD = 0.111f;
@@ -20,7 +20,7 @@ public class HappinessMeterController : Subject
 
     protected override void OnCreated()
     {
-        // a fade may already hold it
+        // a fade may already use this material
         if (m_NotFullMeterAsset != null && m_NotFullMeterAsset.SharedMaterial != null) m_ShaderMaterial = m_NotFullMeterAsset.Material;
     }
 
@@ -36,7 +36,7 @@ public class HappinessMeterController : Subject
         SetMeter();
     }
 
-    /// <summary>Shows the present happiness at once.</summary>
+    /// <summary>Shows the current happiness immediately.</summary>
     public void SetMeter()
     {
         m_CurrentRatio = StableDataManager.Instance.GetHappinessPoints(m_Character);
@@ -52,7 +52,7 @@ public class HappinessMeterController : Subject
         if (!isFull) ShowRatio();
     }
 
-    /// <summary>A bar that has been faded has got another material since.</summary>
+    /// <summary>Fetches the material again, as a fade replaces it.</summary>
     protected void ShowRatio()
     {
         if (m_NotFullMeterAsset == null) return;

@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>Shows beforehand what a fruit would give: that part of the bar blinks.</summary>
+/// <summary>Previews what a fruit would add: that part of the bar blinks.</summary>
 public class PopupHappinessMeterController : HappinessMeterController
 {
     [Stored] public Renderer? m_PredictingMeterAsset;
@@ -27,6 +27,6 @@ public class PopupHappinessMeterController : HappinessMeterController
         if (m_PredictingMeterAsset is not { Node.ActiveInTree: true }) return;
         float t = Math.Clamp(m_Time, 0, 1);
         m_PredictingMeterAsset.Material.Tint = new(1 + (m_Color.R - 1) * t, 1 + (m_Color.G - 1) * t, 1 + (m_Color.B - 1) * t, 1 + (m_Color.A - 1) * t);
-        m_Time = (MathF.Sin((float)Time.WallClock * m_Speed) + 1.5f) / 2.5f;                  // the game stands still behind the popup
+        m_Time = (MathF.Sin((float)Time.WallClock * m_Speed) + 1.5f) / 2.5f;                  // game time stands still behind the popup
     }
 }

@@ -10,7 +10,7 @@ public partial class StableHappinessMeterController
 {
     public const float TEXT_SHOW_TIME = 0.2f, SHINE_SHOW_TIME = 0.2f, SHINE_TIMER = 0.3f, EXCLAMATION_SCALE_UP_TIME = 0.6f, EXCLAMATION_PULSE_TIME = 0.5f;
     public static readonly Vector3 EXCLAMATION_SCALED_UP = new(1.4f, 1.4f, 1);
-    const float ShineLeaves = 0.7f, Punch = 1;
+    const float ShineFadeStart = 0.7f, PunchTime = 1;
 
     [Stored] public Node? m_ExclamationMark, m_ShineStart, m_ShineEnd;
     [Stored] public int m_PulseAmounts = 4;
@@ -21,10 +21,9 @@ public partial class StableHappinessMeterController
     bool m_FadingShine, m_IsWarning;
     float m_CurrentPulseNumber;
 
-    // Who leaves before the end hears it again.
-    static bool IsInSight => FlowManager.Current?.CurrentView is StableView { IsAtRest: true };
+    // If the player leaves early, the line is repeated next time.
+    static bool IsInSight => FlowManager.Current?.CurrentView is StableView { IsIdle: true };
 
-    // Full of energy.
     void OnMaxReached()
     {
         if (CustomSaveManager.Instance.HasEnergyBeenFull) NotifyObservers(VoiceoverEventHandler.BuildParameters(StableView.HAPPINESS_VO_EVENT, m_CurrentRatio));
@@ -56,10 +55,10 @@ public partial class StableHappinessMeterController
         FadeExtensions.SetRendererAlpha(m_SpeedText, 0, false);
         m_SpeedText.Enabled = true;
         Fade(FadeExtensions.FadeRenderer(m_SpeedText, 1, TEXT_SHOW_TIME));
-        Tween.Scale(text, Vector3.One, METER_SCALE_TIME).With(Ease.InOutCubic).OnDone(BounceText);
+        Tween.Scale(text, Vector3.One, METER_SCALE_TIME).With(Ease.InOutCubic).OnComplete(BounceText);
     }
 
-    void BounceText() => Tween.Punch(m_SpeedText!.Node, m_TextPunchScale, Punch, scale: true).OnDone(OnPunchDone);
+    void BounceText() => Tween.Punch(m_SpeedText!.Node, m_TextPunchScale, PunchTime, scale: true).OnComplete(OnPunchDone);
 
     void OnPunchDone()
     {
@@ -68,13 +67,13 @@ public partial class StableHappinessMeterController
         EndCelebration();
     }
 
-    // The celebration's tweens also end when the meter has been put away meanwhile.
+    // The celebration's tweens may end after the meter has been hidden.
     void Fade(System.Collections.IEnumerator fade)
     {
         if (IsLive) this.StartStoppableCoroutine(fade, true);
     }
 
-    // A page that opens stops the fades half-way: the bar would look empty ever after.
+    // An opening page stops the fades midway, after which the bar would stay empty.
     protected override void OnDisabled()
     {
         FadeExtensions.SetRendererAlpha(m_MaxMeterAsset?.Find<Renderer>(inactive: true), 1, false);
@@ -104,12 +103,12 @@ public partial class StableHappinessMeterController
         if (m_ShineElement == null || m_ShineStart == null || m_ShineEnd == null) return;
         float part = m_ShineTimer.Ratio;
         m_ShineElement.Node.Position = Vector3.Lerp(m_ShineStart.Position, m_ShineEnd.Position, part);
-        if (part <= ShineLeaves || m_FadingShine) return;
+        if (part <= ShineFadeStart || m_FadingShine) return;
         m_FadingShine = true;
         Fade(FadeExtensions.FadeRenderer(m_ShineElement, 0, SHINE_SHOW_TIME, () => m_ShineElement.Enabled = false));
     }
 
-    /// <summary>The horse is too hungry to run: a mark beats a few times, then it leaves.</summary>
+    /// <summary>The horse is too hungry to run: an exclamation mark pulses a few times and disappears.</summary>
     public void LowEnergy()
     {
         m_CurrentPulseNumber = 0;
@@ -121,8 +120,8 @@ public partial class StableHappinessMeterController
         GrowExclamationMark(EXCLAMATION_SCALE_UP_TIME);
     }
 
-    void GrowExclamationMark(float time) => Tween.Scale(m_ExclamationMark!, EXCLAMATION_SCALED_UP, time).With(Ease.InOutQuad).OnDone(PulseExclamationMark);
-    void PulseExclamationMark() => Tween.Scale(m_ExclamationMark!, Vector3.One, EXCLAMATION_PULSE_TIME).With(Ease.InOutQuad).OnDone(OnPulseDone);
+    void GrowExclamationMark(float time) => Tween.Scale(m_ExclamationMark!, EXCLAMATION_SCALED_UP, time).With(Ease.InOutQuad).OnComplete(PulseExclamationMark);
+    void PulseExclamationMark() => Tween.Scale(m_ExclamationMark!, Vector3.One, EXCLAMATION_PULSE_TIME).With(Ease.InOutQuad).OnComplete(OnPulseDone);
 
     void OnPulseDone()
     {
@@ -139,7 +138,6 @@ public partial class StableHappinessMeterController
         Tween.Scale(m_ExclamationMark, Vector3.Zero, METER_SCALE_TIME).With(Ease.InOutQuad);
     }
 
-    /// <summary>The tutorial points at the meter.</summary>
     public void HighLightMeter()
     {
         RemoveExclamationMark();

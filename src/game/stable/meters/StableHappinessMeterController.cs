@@ -5,8 +5,7 @@ using Vorel.Types.Coroutines;
 
 namespace Velmora;
 
-/// <summary>The stable's meter: it climbs when the horse has eaten, with the horse's own head on its edge. The other half: how it celebrates and
-/// warns.</summary>
+/// <summary>The stable's meter: rises when the horse has eaten, with the horse's own head at its edge. The other part celebrates and warns.</summary>
 public partial class StableHappinessMeterController : HappinessMeterController
 {
     public const string FIRST_TIME_HAPPY_VO_EVENT = "FIRST_TIME_HAPPY_VO_EVENT", ACTIVE_APPLE_SPRITE_ID = "HM_Active_Apple_Icon",
@@ -36,7 +35,7 @@ public partial class StableHappinessMeterController : HappinessMeterController
         m_ShineTimer.OnUpdate = null;
         foreach (var node in (Node?[])[m_ExclamationMark, m_Container, m_SpeedText?.Node])
             if (node != null) Tween.KillAll(node);
-        StopRoutines();
+        StopCoroutines();
     }
 
     public override void Initialize(eCharacterId character)
@@ -50,7 +49,7 @@ public partial class StableHappinessMeterController : HappinessMeterController
         SetHorseStartingPosition();
     }
 
-    /// <summary>Almost empty counts as empty, almost full as full. A rise can be shown as it happens.</summary>
+    /// <summary>Almost empty counts as empty, almost full as full. With visualEffect, a rise is animated.</summary>
     public void SetMeter(bool visualEffect)
     {
         m_FadingShine = false;
@@ -119,10 +118,10 @@ public partial class StableHappinessMeterController : HappinessMeterController
 
     public void ScaleDownHorse()
     {
-        if (m_HorseHead != null) Tween.Scale(m_HorseHead, Vector3.Zero, METER_SCALE_TIME).With(Ease.InOutCubic).OnDone(DisableHorse);
+        if (m_HorseHead != null) Tween.Scale(m_HorseHead, Vector3.Zero, METER_SCALE_TIME).With(Ease.InOutCubic).OnComplete(DisableHorse);
     }
 
-    // The head rides on the edge of what is full.
+    // Puts the head at the edge of the filled part.
     void SetHorseStartingPosition()
     {
         if (m_HorseHead == null || m_NotFullMeterAsset == null) return;

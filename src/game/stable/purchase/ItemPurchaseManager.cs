@@ -9,7 +9,7 @@ using static Velmora.ActivityScrollableObject;
 
 namespace Velmora;
 
-/// <summary>Presents a thing with its name and its price, and sells it.</summary>
+/// <summary>Shows an item with its name and price, and sells it.</summary>
 public class ItemPurchaseManager : SubjectObserver
 {
     public const string TITLE_KEY = "{0}_{1}_TITLE", DESCRIPTION_KEY = "{0}_{1}_DESC", ARMOR_PURCHASED_EVENT = "ARMOR_PURCHASED_EVENT",
@@ -38,7 +38,7 @@ public class ItemPurchaseManager : SubjectObserver
     Color m_OriginalColor = new(1, 1, 1);
 
     public int Price => m_Price;
-    public bool IsWithinReach => m_Price <= EmberManager.Instance.CurrentEmbers;
+    public bool IsAffordable => m_Price <= EmberManager.Instance.CurrentEmbers;
     static WorldText LabelOf(BoundedText text) => text.Node.Get<WorldText>()!;
 
     public void Initialize(eActivity activity, Node? item, string itemID, int price)
@@ -81,14 +81,14 @@ public class ItemPurchaseManager : SubjectObserver
     void SetAllInfo(string descId)
     {
         m_ItemTitleText.UpdateText(Localized(TITLE_KEY, m_ItemId));
-        m_ItemDescriptionText.UpdateText(WithoutLonelyWord(Localized(DESCRIPTION_KEY, descId)));
+        m_ItemDescriptionText.UpdateText(JoinLastWords(Localized(DESCRIPTION_KEY, descId)));
         ShowShadow(true);
         MoveTitle();
         CalculatePrice();
     }
 
-    // The last two words stay on one line.
-    static string WithoutLonelyWord(string text) =>
+    // Keeps the last two words on one line.
+    static string JoinLastWords(string text) =>
         text.LastIndexOf(' ') is var gap and > 0 ? $"{text[..gap]}\u00A0{text[(gap + 1)..]}" : text;
 
     string Localized(string format, string id)
@@ -113,7 +113,7 @@ public class ItemPurchaseManager : SubjectObserver
     {
         m_Price = m_OriginalPrice * Math.Clamp(m_Quantity, 1, MAX_QUANTITY_ALLOWED);
         m_ItemPriceText.UpdateText(m_Price.ToString(CultureInfo.InvariantCulture));
-        LabelOf(m_ItemPriceText).Color = IsWithinReach ? m_OriginalColor : m_DisableTextColor;
+        LabelOf(m_ItemPriceText).Color = IsAffordable ? m_OriginalColor : m_DisableTextColor;
         m_AdjustToCenter?.AdjustVisuals();
     }
 
@@ -145,7 +145,7 @@ public class ItemPurchaseManager : SubjectObserver
         sprite.SwitchSprite(frame);
     }
 
-    // Beside the first line of the description, and both together in the middle.
+    // Puts the icon beside the first line of the description, and centers both together.
     void PlaceEnhancementIcon()
     {
         if (m_ArmourEnhancementIcon == null) return;
@@ -170,7 +170,7 @@ public class ItemPurchaseManager : SubjectObserver
 
     public bool PurchaseItem(eCharacterId characterID)
     {
-        if (!IsWithinReach)
+        if (!IsAffordable)
         {
             NotifyObservers(VoiceoverEventHandler.BuildParameters(TOO_DEAR_EVENT));
             return false;
@@ -181,8 +181,8 @@ public class ItemPurchaseManager : SubjectObserver
         StableDataManager.Instance.BuyItem(m_ItemId, m_Activity, m_Quantity);
         if (m_Activity == eActivity.ARMOR)
         {
-            StableDataManager.Instance.PutOn(m_ItemId, characterID);
-            CustomSaveManager.Instance.HasViewedArmourConfirmation = true;                   // who only looks hears it later
+            StableDataManager.Instance.EquipArmour(m_ItemId, characterID);
+            CustomSaveManager.Instance.HasViewedArmourConfirmation = true;                   // not when just looking, so that the line plays later
         }
         NotifyObservers(m_OnPurchaseVOData);
         Telemetry.PurchaseFunnel(m_ItemId);

@@ -11,12 +11,12 @@ using static Velmora.ActivityScrollableObject;
 
 namespace Velmora;
 
-/// <summary>Look at it, then take it or not. The stable lies blurred behind.</summary>
+/// <summary>Offers an item for sale in front of the blurred stable.</summary>
 public class ItemPurchasePopupView : InGamePopupView
 {
     public const string CLOSE_ACTION = "CLOSE", ACTIVITY_PARAMETER = "ACTIVITY", ITEM_GAMEOBJECT_PARAMETER = "ITEM_GAMEOBJECT", ITEM_ID_PARAMETER = "ITEM_ID",
         CHARACTER_ID_PARAMETER = "CHARACTER_ID", PRICE_PARAMETER = "PRICE", ITEM_PURCHASED = "BOUGHT_ITEM", PURCHASE_FTUX_COMPLETE = "PURCHASE_FTUX_COMPLETE";
-    const float PanelIn = 0.15f;
+    const float PanelScaleTime = 0.15f;
 
     [Stored] public Node? m_FairyGuideTapTransform, m_FairyGuideIdleTransform;
     [Stored] public Node m_BasePopupPanel = null!;
@@ -28,9 +28,9 @@ public class ItemPurchasePopupView : InGamePopupView
     string m_ItemId = "", m_CharacterID = "";
     eActivity m_TheActivity = eActivity.NONE;
     bool m_InFtux, m_PurchaseComplete;
-    Tween? hop;
+    Tween? counterTween;
 
-    protected override string PictureKey => StableItemManager.FLOW_PARAMETER_SCREENSHOT;
+    protected override string ScreenshotKey => StableItemManager.FLOW_PARAMETER_SCREENSHOT;
 
     protected override void OnCreated()
     {
@@ -54,7 +54,7 @@ public class ItemPurchasePopupView : InGamePopupView
         if (GetParameter(ACTIVITY_PARAMETER) is eActivity activity) m_TheActivity = activity;
         var item = GetParameter(ITEM_GAMEOBJECT_PARAMETER) as Node;
         if (item != null)
-            foreach (var sprite in item.All<VorelSprite>(inactive: true)) sprite.Alpha = 1;
+            foreach (var sprite in item.FindAll<VorelSprite>(inactive: true)) sprite.Alpha = 1;
         if (GetParameter(ITEM_ID_PARAMETER) is string id)
         {
             m_ItemId = id;
@@ -66,12 +66,12 @@ public class ItemPurchasePopupView : InGamePopupView
         m_ItemPurchaseButton.ButtonFiredResponse += OnItemPurchaseButtonTapped;
     }
 
-    // Only food makes happier.
+    // Only food increases happiness.
     void ShowPrediction(eCharacterId horse)
     {
         m_CharacterID = horse;
         if (!Vorel.Types.TypeSafeEnum.TryGetCastedValue<eFoodId>(m_ItemId, out _)) return;
-        float gives = DataText.Setting(string.Format(FoodTrayDataItem.REPLENSIH_KEY, m_ItemId), -1);
+        float gives = DataParser.GetSetting(string.Format(FoodTrayDataItem.REPLENSIH_KEY, m_ItemId), -1);
         if (gives <= 0 || m_HappinessMeterController == null) return;
         m_HappinessMeterController.Node.Active = true;
         m_HappinessMeterController.Initialize(horse);
@@ -83,9 +83,9 @@ public class ItemPurchasePopupView : InGamePopupView
     protected override void OnBlurFadeIn()
     {
         base.OnBlurFadeIn();
-        Tween.Scale(m_BasePopupPanel, Vector3.One, PanelIn).With(Ease.InCubic).OnDone(() =>
+        Tween.Scale(m_BasePopupPanel, Vector3.One, PanelScaleTime).With(Ease.InCubic).OnComplete(() =>
         {
-            if (m_FairyGuide != null && m_ItemPurchaseManager.IsWithinReach && !SaveManager.Instance.Load(PURCHASE_FTUX_COMPLETE, false))
+            if (m_FairyGuide != null && m_ItemPurchaseManager.IsAffordable && !SaveManager.Instance.Load(PURCHASE_FTUX_COMPLETE, false))
             {
                 m_FairyGuide.Initialize();
                 if (m_FairyGuideTapTransform != null) m_FairyGuide.SetIdlePosition(m_FairyGuideTapTransform);
@@ -103,12 +103,12 @@ public class ItemPurchasePopupView : InGamePopupView
         else ClosePopup();
     }
 
-    // Too few embers: the counter hops, and that is all.
+    // Too few embers: the counter bounces, and nothing else happens.
     void Refuse()
     {
         VelmoraAnalyticsEvents.NotEnoughEmbersPopupCount++;
-        if (m_EmberController?.EmberTransForm is not { } counter || hop is { IsOver: false }) return;
-        hop = Tween.Punch(counter, new(0.5f, 0.5f, 0), 0.6f, scale: true, swings: 6);
+        if (m_EmberController?.EmberTransForm is not { } counter || counterTween is { IsOver: false }) return;
+        counterTween = Tween.Punch(counter, new(0.5f, 0.5f, 0), 0.6f, scale: true, swings: 6);
     }
 
     void ClosePopup()
@@ -130,15 +130,15 @@ public class ItemPurchasePopupView : InGamePopupView
 
     void FadeOut()
     {
-        Tween.Scale(m_BasePopupPanel, new(0.01f, 0.01f, 1), BLUR_TIME).With(m_PurchaseComplete ? Ease.InBack : Ease.InOutCubic)      // what was bought leaves with a bounce
-            .OnDone(base.StartClosingSequence);
+        Tween.Scale(m_BasePopupPanel, new(0.01f, 0.01f, 1), BLUR_TIME).With(m_PurchaseComplete ? Ease.InBack : Ease.InOutCubic)
+            .OnComplete(base.StartClosingSequence);
         FadeBlurOut(null);
     }
 
     protected override void OnViewClosed()
     {
         PauseManager.Instance.Resume();
-        StopRoutines();
+        StopCoroutines();
         if (m_TheActivity == eActivity.DECOR && !m_PurchaseComplete && CustomSaveManager.Instance.HasViewedRoom) VoiceoverManager.Instance.StopCurrent();
         base.OnViewClosed();
     }

@@ -9,12 +9,12 @@ using static Velmora.ActivityScrollableObject;
 
 namespace Velmora;
 
-/// <summary>The shelf of decorations. What is in use there stands in the room.</summary>
+/// <summary>The shelf of decorations. Items in use stand in the room.</summary>
 public class DecorationItemManager : StableItemManager
 {
     public const float ITEM_DRAG_DEPTH = -70;
     public const string NEW_STICKER_IN_SCENE_THIS_SESSION = "NewStickerInSceneThisSession";
-    const string Sheet = StickerOnStageManager.DefaultSheetName;
+    const string SheetName = StickerOnStageManager.DefaultSheetName;
 
     [Stored] public Vector3 m_DragFromTrayScale = new(0.75f, 0.75f, 1);
     Node? m_CurrentDraggedStickerFromTray;
@@ -22,7 +22,7 @@ public class DecorationItemManager : StableItemManager
 
     static DecorationStickerOnStageManager Room => (DecorationStickerOnStageManager)StickerOnStageManager.Instance;
     static StickerGameManager? Game => StickerGameManager.Instance;
-    public override bool IsCarrying => base.IsCarrying || TransformableController.IsHolding;
+    public override bool IsDragging => base.IsDragging || TransformableController.IsHolding;
 
     protected override void OnCreated() => Room.OnStickerRemoved += DeselectSelf;
 
@@ -43,7 +43,7 @@ public class DecorationItemManager : StableItemManager
     {
         base.OnNotify(subject, args);
         if (subject is not ActivityRotationScroller || args is not eActivity activity) return;
-        if (activity == eActivity.DECOR == Room.IsActive) return;                           // the wheel only came back: the other hand may hold something
+        if (activity == eActivity.DECOR == Room.IsActive) return;                           // only came back: another finger may hold an item
         if (activity == eActivity.DECOR)
         {
             Room.EnableAllStickersTouch();
@@ -66,7 +66,7 @@ public class DecorationItemManager : StableItemManager
             return;
         }
         item.OnPressed(false);
-        Input.Answered(float.PositiveInfinity);
+        Input.Debounce(float.PositiveInfinity);
         Room.RemoveSticker(item.ItemID!);
         DeselectSelf(item);
         AudioManager.Instance.PlayUISFX(m_TrayItemUsedSFX);
@@ -79,7 +79,7 @@ public class DecorationItemManager : StableItemManager
         string id = itemContainer.ItemID!;
         PlayDecorativeItemDescriptionVO(id, false);
         NotifyObservers(eStableFtuxStateId.TEACH_ACTIVITY);
-        Room.AddStickerFromTap(id, Sheet);
+        Room.AddStickerFromTap(id, SheetName);
         Game?.EndStickerTap(itemContainer.Node, itemContainer.CurrentTouchedPosition);
         PlayCharacterReaction(id);
         VelmoraAnalyticsEvents.DecoUsed.Add(id);
@@ -92,8 +92,8 @@ public class DecorationItemManager : StableItemManager
         if (picture.Add<DroppedItem>().LoadDropItem(itemContainer.ItemID))
         {
             m_CurrentDraggedStickerFromTray = picture;
-            picture.Find<TransformableController>()!.IsEnabled = false;                     // it follows this hand only
-            picture.SetLayer(Layers.Named("GUI"), below: true);
+            picture.Find<TransformableController>()!.IsEnabled = false;                     // it follows this finger only
+            picture.SetLayer(Layers.IndexOf("GUI"), below: true);
             picture.LocalScale = m_DragFromTrayScale;
         }
         itemContainer.Item?.Active = false;
@@ -107,15 +107,15 @@ public class DecorationItemManager : StableItemManager
         m_CurrentDraggedStickerFromTray?.Position = itemContainer.CurrentTouchedPosition with { Z = ITEM_DRAG_DEPTH };
     }
 
-    protected override void Lose(ItemContainer itemContainer)
+    protected override void OnDragCanceled(ItemContainer itemContainer)
     {
-        base.Lose(itemContainer);
+        base.OnDragCanceled(itemContainer);
         EndDrag(itemContainer);
     }
 
     protected override void OnPurchasedItemDrop(ItemContainer itemContainer)
     {
-        Room.RemoveSticker(itemContainer.ItemID!);                                          // the other hand brought it first: there is only one of it
+        Room.RemoveSticker(itemContainer.ItemID!);                                          // another finger may have placed it: there is only one
         base.OnPurchasedItemDrop(itemContainer);
         VelmoraAnalyticsEvents.DecoUsed.Add(itemContainer.ItemID!);
         if (Game?.IsInDeletionArea(itemContainer.CurrentTouchedPosition) == true)
@@ -126,7 +126,7 @@ public class DecorationItemManager : StableItemManager
         else
         {
             NotifyObservers(eStableFtuxStateId.TEACH_ACTIVITY);
-            Room.AddStickerDragged(itemContainer, Sheet);
+            Room.AddStickerDragged(itemContainer, SheetName);
             PlayCharacterReaction(itemContainer.ItemID!);
         }
         EndDrag(itemContainer);
@@ -161,7 +161,7 @@ public class DecorationItemManager : StableItemManager
                 VelmoraAnalyticsUserProperties.UpdateDecorCount();
             }
         }
-        Room.AddStickerFromTap(id, Sheet);
+        Room.AddStickerFromTap(id, SheetName);
         PlayCharacterReaction(id);
     }
 
@@ -178,7 +178,7 @@ public class DecorationItemManager : StableItemManager
         NotifyObservers(VoiceoverEventHandler.BuildParameters(StableVoiceoverEventHandler.DECORATIVE_ITEM_DESCRIPTION_VO, itemID));
     }
 
-    /// <summary>The horse rejoices at everything new.</summary>
+    /// <summary>The horse reacts to each new decoration.</summary>
     public void PlayCharacterReaction(string stickerId)
     {
         if (m_NewStickersInTheSceneThisSession.Contains(stickerId)) return;
@@ -187,7 +187,7 @@ public class DecorationItemManager : StableItemManager
     }
 }
 
-/// <summary>Gives a decoration on the shelf its id and its picture.</summary>
+/// <summary>Sets the id and sprite of a decoration on the shelf.</summary>
 public class DecorationTrayItemBuilder : Component
 {
     public const string SPRITE_ATLAS_PATH = "Assets/OtherResources/SpriteAtlases/Stable/UI/{0}/{0}/Decor_{0}.asset";

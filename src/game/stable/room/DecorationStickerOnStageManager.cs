@@ -9,13 +9,13 @@ using Vorel.UI.Scrollers.Draggable;
 
 namespace Velmora;
 
-/// <summary>The horse's room: things behind it, beside it and before it. It is kept for each horse.</summary>
+/// <summary>The horse's room, with items behind, beside and in front of it. Saved separately for each horse.</summary>
 public partial class DecorationStickerOnStageManager : StickerOnStageManager
 {
     public enum eStickerType { BACK, MIDDLE, FRONT }
 
     public const string STICKER_SAVE_KEY = "{0}_StableStickers", BACKUP_SAVE_KEY = "{0}_StableStickers_Unread";
-    const float HorseRears = 0.9f;                                                          // seconds, with its first step
+    const float RearTime = 0.9f;                                                            // seconds, including its first step
     const float ZoomShare = 0.05f, DragDepth = DecorationItemManager.ITEM_DRAG_DEPTH;
 
     [Stored] public List<Node> m_StickerDefaultDepth = [];
@@ -26,7 +26,7 @@ public partial class DecorationStickerOnStageManager : StickerOnStageManager
     [Stored] public Sound? m_ItemInSFX;
     eCharacterId? m_Character;
     bool m_IsActive;
-    bool wasSizing;
+    bool wasResizing;
     readonly OrderedDictionary<eStickerType, List<DecorationTransformableController>> m_StickersOnStagePerCategory = [];
 
     public bool IsActive { get => m_IsActive; set => m_IsActive = value; }
@@ -44,18 +44,18 @@ public partial class DecorationStickerOnStageManager : StickerOnStageManager
     {
         FitWindow();
         bool isSizing = Input.Wheel != 0 || TransformableController.IsHolding;
-        if (wasSizing && !isSizing) SaveStickers();                                         // also what no finger has held
-        wasSizing = isSizing;
+        if (wasResizing && !isSizing) SaveStickers();                                       // also changes made without a finger
+        wasResizing = isSizing;
     }
 
-    // The room is as wide as the window. Nothing stays outside when that gets narrow.
+    // The room is as wide as the window. Items are moved inside when it gets narrower.
     void FitWindow()
     {
         if (m_LeftLimit == null || m_RightLimit == null || m_DecorationSceneBounds == null) return;
         var size = m_RightLimit.Position - m_LeftLimit.Position;
-        if (m_DecorationSceneBounds.Size.Same(new(size.X, size.Y))) return;
+        if (m_DecorationSceneBounds.Size.AlmostEquals(new(size.X, size.Y))) return;
         m_DecorationSceneBounds.Size = new(size.X, size.Y);
-        foreach (var thing in m_StickersOnStagePerCategory.Values.SelectMany(it => it)) Fit(thing);
+        foreach (var thing in m_StickersOnStagePerCategory.Values.SelectMany(it => it)) FitItem(thing);
     }
 
     protected override void OnSuspended(bool on)
@@ -69,20 +69,20 @@ public partial class DecorationStickerOnStageManager : StickerOnStageManager
     {
         if (!m_IsActive || m_Character is null || SaveManager.Current is not { } store) return;
         store.Save(string.Format(STICKER_SAVE_KEY, m_Character), CreationToXML(), true);
-        store.SaveSoon();
+        store.RequestSave();
     }
 
     public void LoadStickers()
     {
         string room = SaveManager.Instance.Load(string.Format(STICKER_SAVE_KEY, m_Character), "");
         if (room.Length > 0) XMLToCreation(room);
-        if (Skipped > 0) SaveManager.Instance.Save(string.Format(BACKUP_SAVE_KEY, m_Character), room);      // the next saving would lose it
+        if (Skipped > 0) SaveManager.Instance.Save(string.Format(BACKUP_SAVE_KEY, m_Character), room);      // the next save would lose it
         ResizeStickersForZoom();
     }
 
-    protected override bool IsKnown(string id) => Vorel.Types.TypeSafeEnum.TryGetCastedValue<eDecorationId>(id, out _);
+    protected override bool IsValidId(string id) => Vorel.Types.TypeSafeEnum.TryGetCastedValue<eDecorationId>(id, out _);
 
-    /// <summary>The room is built before the entry's push-in: what that will add is taken off beforehand.</summary>
+    /// <summary>The room is loaded before the opening zoom, so what the zoom will add is subtracted in advance.</summary>
     public void ResizeStickersForZoom()
     {
         foreach (var sticker in StickersOnStage)
@@ -92,15 +92,15 @@ public partial class DecorationStickerOnStageManager : StickerOnStageManager
         }
     }
 
-    /// <summary>Written as if neither zoom nor correction had ever been: a room that nobody touched stays as it is.</summary>
-    protected override IEnumerable<float> NumbersOf(Node thing)
+    /// <summary>Saved without zoom and window correction, so that an untouched room stays unchanged.</summary>
+    protected override IEnumerable<float> GetTransformValues(Node thing)
     {
         var zoom = m_BackMiddleStickerParent?.WorldScale ?? Vector3.One;
-        var middle = m_BackMiddleStickerParent?.Position ?? Vector3.Zero;
-        var own = thing.Parent!.ToWorld(thing.LocalPosition - (thing.Get<DecorationTransformableController>()?.PushedByWindow ?? default));
-        var (place, turn) = ((own - middle) / zoom / new Vector3(1 - ZoomShare, 1 - ZoomShare, 1), thing.Angles);
+        var center = m_BackMiddleStickerParent?.Position ?? Vector3.Zero;
+        var own = thing.Parent!.ToWorld(thing.LocalPosition - (thing.Get<DecorationTransformableController>()?.WindowOffset ?? default));
+        var (position, turn) = ((own - center) / zoom / new Vector3(1 - ZoomShare, 1 - ZoomShare, 1), thing.Angles);
         var size = thing.WorldScale / zoom + StableView.TRANSITION_ZOOM_ADDITION;
-        return [place.X, place.Y, place.Z, turn.X, turn.Y, turn.Z, size.X, size.Y, size.Z];
+        return [position.X, position.Y, position.Z, turn.X, turn.Y, turn.Z, size.X, size.Y, size.Z];
     }
 
     public override DroppedItem? AddSticker(string stickerId, Vector3 position, Vector3 rotation, Vector3 scale, Dictionary<string, string>? parameters,
@@ -112,7 +112,7 @@ public partial class DecorationStickerOnStageManager : StickerOnStageManager
         {
             CategoryOf(controller).Insert(0, controller);
             if (m_BackMiddleStickerParent != null) item.Node.SetParent(m_BackMiddleStickerParent);
-            if (controller.m_StickerType == eStickerType.FRONT) controller.Node.SetLayer(Layers.Named("GUI"), below: true);
+            if (controller.m_StickerType == eStickerType.FRONT) controller.Node.SetLayer(Layers.IndexOf("GUI"), below: true);
             if (isLoading)
             {
                 controller.PlayLoopingSFX();
@@ -123,19 +123,19 @@ public partial class DecorationStickerOnStageManager : StickerOnStageManager
         ReorderStickerDepth(DefaultSheetName);
         if (controller != null)
         {
-            if (isLoading) Fit(controller);
-            else KeepInRoom(controller.Node);
+            if (isLoading) FitItem(controller);
+            else ClampToRoom(controller.Node);
             NotifyObservers(new object[] { eStableFtuxStateId.TEACH_ACTIVITY, controller.Node });
         }
         return item;
     }
 
-    /// <summary>The horse trots out: nothing hangs before its face. While it still rears all stays, or its shadow would fall on them.</summary>
-    public void MakeWay() => Run(StepBack());
+    /// <summary>Moves the front items back so that nothing covers the leaving horse, but not while it rears: its shadow would fall on them.</summary>
+    public void MoveFrontItemsBack() => Run(DelayedMoveBack());
 
-    IEnumerator StepBack()
+    IEnumerator DelayedMoveBack()
     {
-        yield return Wait.Seconds(HorseRears);
+        yield return Wait.Seconds(RearTime);
         if (!m_StickersOnStagePerCategory.TryGetValue(eStickerType.FRONT, out var things)) yield break;
         foreach (var thing in things) thing.Node.SetLayer(0, below: true);
     }
@@ -147,18 +147,18 @@ public partial class DecorationStickerOnStageManager : StickerOnStageManager
         return list;
     }
 
-    // Nobody moved it there: its own place is kept for a wider window.
-    void Fit(DecorationTransformableController thing)
+    // Moves an item into the room, but keeps its own position for a wider window.
+    void FitItem(DecorationTransformableController thing)
     {
-        var place = thing.Node.LocalPosition - thing.PushedByWindow;
-        thing.Node.LocalPosition = place;
-        KeepInRoom(thing.Node);
-        thing.PushedByWindow = thing.Node.LocalPosition - place;
+        var position = thing.Node.LocalPosition - thing.WindowOffset;
+        thing.Node.LocalPosition = position;
+        ClampToRoom(thing.Node);
+        thing.WindowOffset = thing.Node.LocalPosition - position;
     }
 
-    void KeepInRoom(Node thing) => thing.Position += GenericFunctions.ClampObjectPosition(thing, m_DecorationSceneBounds);
+    void ClampToRoom(Node thing) => thing.Position += GenericFunctions.ClampObjectPosition(thing, m_DecorationSceneBounds);
 
-    /// <summary>A tap puts it where it belongs.</summary>
+    /// <summary>A tap puts the item at its default position.</summary>
     public override DroppedItem? AddStickerFromTap(string itemId, string sheetName)
     {
         Telemetry.RoomDecoration_Placed(itemId);
@@ -172,9 +172,9 @@ public partial class DecorationStickerOnStageManager : StickerOnStageManager
         item.Node.Angles = new(0, 0, controller.TapRotation);
         controller.Node.LocalAngles = Vector3.Zero;
         ReorderStickerDepth(DefaultSheetName);
-        Greet(controller);
-        controller.Node.Get<KeyThing>()?.Offer();
-        SaveStickers();                                                                     // the shelf's marks are kept at once, too
+        PlayArrival(controller);
+        controller.Node.Get<FocusableItem>()?.RequestFocus();
+        SaveStickers();                                                                     // saves the shelf's check marks at once, too
         return item;
     }
 
@@ -184,12 +184,12 @@ public partial class DecorationStickerOnStageManager : StickerOnStageManager
         var scale = itemContainer.Node.WorldScale;
         if (AddSticker(itemContainer.ItemID!, itemContainer.CurrentTouchedPosition, itemContainer.Node.Angles, scale, null, false,
             DefaultSheetName) is not { } item) return null;
-        if (ControllerOf(item.Node) is { } controller) Greet(controller);
+        if (ControllerOf(item.Node) is { } controller) PlayArrival(controller);
         SaveStickers();
         return item;
     }
 
-    void Greet(DecorationTransformableController controller)
+    void PlayArrival(DecorationTransformableController controller)
     {
         controller.PlayLoopingSFX();
         controller.PlayOneShotSFX();
@@ -225,30 +225,30 @@ public partial class DecorationStickerOnStageManager : StickerOnStageManager
         base.OnStickerTouchBegin(stickerObj, DefaultSheetName);
     }
 
-    /// <summary>While it is held it lies above everything.</summary>
+    /// <summary>Shows an item in front of everything while it is held.</summary>
     public override void OnStickerTouchMove(Node stickerObj, Vector3 touchPosition)
     {
         var parent = stickerObj.Parent!;
         base.OnStickerTouchMove(parent, touchPosition);
-        parent.SetLayer(Layers.Named("GUI"), below: true);
+        parent.SetLayer(Layers.IndexOf("GUI"), below: true);
         parent.Position = parent.Position with { Z = DragDepth };
         if (m_RevealParticles is { IsPlaying: true })
         {
             m_RevealParticles.Stop();
             m_RevealParticles.Node.Active = false;
         }
-        stickerObj.Get<DecorationTransformableController>()?.PushedByWindow = default;
-        KeepInRoom(stickerObj);
+        stickerObj.Get<DecorationTransformableController>()?.WindowOffset = default;
+        ClampToRoom(stickerObj);
         NotifyObservers(eStableFtuxStateId.DRAGGING_ITEM);
     }
 
     public override void OnStickerTouchEnded(Node stickerObj, Vector3 touchPosition)
     {
         var parent = stickerObj.Parent!;
-        // fingers that size it may go over shelf and buttons, and take it along
-        if (stickerObj.Get<DecorationTransformableController>() is { IsPinched: true, PinchedAt: var place }
+        // fingers that resize it may move over shelf and buttons, and drag it along
+        if (stickerObj.Get<DecorationTransformableController>() is { IsPinched: true, PinchStartPosition: var position }
             && StickerGameManager.Instance?.IsInDeletionArea(touchPosition) == true)
-            stickerObj.Position = touchPosition = place with { Z = stickerObj.Position.Z };
+            stickerObj.Position = touchPosition = position with { Z = stickerObj.Position.Z };
         if (HiddenPoint(stickerObj) is { } hidden) touchPosition = hidden;
         base.OnStickerTouchEnded(parent, touchPosition);
         if (stickerObj.Get<DecorationTransformableController>() is { m_StickerType: not eStickerType.FRONT }) parent.SetLayer(0, below: true);
@@ -258,12 +258,12 @@ public partial class DecorationStickerOnStageManager : StickerOnStageManager
         SaveStickers();
     }
 
-    // Held by its edge, a thing may vanish behind the wheel while the finger is still beside it.
+    // An item held by its edge may disappear behind the wheel while the finger is still beside it.
     Vector3? HiddenPoint(Node thing)
     {
         if (m_BehindWheel == null || thing.Get<Collider>()?.Bounds is not { } body) return null;
         var point = (body.Center + body.Size / 4) with { Z = m_BehindWheel.Bounds.Center.Z };
-        return m_BehindWheel.Bounds.Has(point) ? point : null;
+        return m_BehindWheel.Bounds.Contains(point) ? point : null;
     }
 
     public override void RemoveSticker(Node stickerObj)
@@ -276,7 +276,7 @@ public partial class DecorationStickerOnStageManager : StickerOnStageManager
     public virtual void RemoveSticker(string itemId)
     {
         if (StickersOnStage.Find(it => it.Node.Find<DroppedItem>(true)?.ItemId == itemId) is not { } sticker) return;
-        ControllerOf(sticker.Node)?.TouchComponent?.TouchHandler.CancelAllTouches();       // the other hand may hold it, even over the bin
+        ControllerOf(sticker.Node)?.TouchComponent?.TouchHandler.CancelAllTouches();       // another finger may hold it, even over the bin
         if (StickersOnStage.Contains(sticker)) RemoveSticker(sticker.Node);
     }
 }

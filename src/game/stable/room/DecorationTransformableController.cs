@@ -5,7 +5,7 @@ using Vorel.UI.Scrollers.Draggable;
 
 namespace Velmora;
 
-/// <summary>One decoration under the fingers: its own place in the room, and its own small sound.</summary>
+/// <summary>A decoration that can be moved and resized, with its own default position and sound.</summary>
 public class DecorationTransformableController : TransformableController
 {
     public const string TELEMETRY_TOUCH_ENDED = "touch_ended";
@@ -18,8 +18,8 @@ public class DecorationTransformableController : TransformableController
     string m_SFXTag = "";
     Vector2 m_StartPosition;
 
-    /// <summary>So far from its own place, seen from its parent.</summary>
-    public Vector3 PushedByWindow;
+    /// <summary>Local offset from its own position, which keeps it inside a narrower window.</summary>
+    public Vector3 WindowOffset;
 
     static bool m_DecorSFXTagSuffix;
     static DecorationTransformableController() => Statics.OnReset(() => m_DecorSFXTagSuffix = false);
@@ -63,7 +63,7 @@ public class DecorationTransformableController : TransformableController
     {
         base.OnTouchEnded(touch);
         Telemetry.RoomDecoration_Steps(TELEMETRY_TOUCH_ENDED, Node.Name.Replace("(Clone)", "", StringComparison.Ordinal),
-            touch.Position.Same(m_StartPosition) ? "False" : "True");
+            touch.Position.AlmostEquals(m_StartPosition) ? "False" : "True");
     }
 
     public void PlayLoopingSFX()

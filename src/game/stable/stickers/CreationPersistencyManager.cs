@@ -3,7 +3,7 @@ using System.Globalization;
 
 namespace Vorel.Gameplay.Stickers;
 
-/// <summary>Twelve places on the disk for finished stages. Later ones move up when one is deleted.</summary>
+/// <summary>Twelve save slots for finished stages. Later ones move up when one is deleted.</summary>
 public class CreationPersistencyManager : Component
 {
     public const int MaximumCreations = 12, CreationBackgroundHeight = 768;
@@ -71,23 +71,23 @@ public class CreationPersistencyManager : Component
     }
 
     public static string GetCreationXML(int creationId) => GetCreationXMLFilePath(creationId) is var path && File.Exists(path) ? File.ReadAllText(path) : "";
-    public static Texture? GetCreationThumbnailTexture2D(int creationId) => Picture(GetCreationThumbnailFilePath(creationId));
-    public static Texture? GetCreationBackgroundTexture2D(int creationId) => Picture(GetCreationBackgroundFilePath(creationId));
+    public static Texture? GetCreationThumbnailTexture2D(int creationId) => LoadTexture(GetCreationThumbnailFilePath(creationId));
+    public static Texture? GetCreationBackgroundTexture2D(int creationId) => LoadTexture(GetCreationBackgroundFilePath(creationId));
 
-    static Texture? Picture(string path)
+    static Texture? LoadTexture(string path)
     {
         if (!File.Exists(path)) return null;
-        Texture picture = new(1, 1);
-        return picture.Decode(File.ReadAllBytes(path)) ? picture : null;
+        Texture texture = new(1, 1);
+        return texture.Decode(File.ReadAllBytes(path)) ? texture : null;
     }
 
-    static CreationPersistencyManager For(int creationId) =>
+    static CreationPersistencyManager CreateFor(int creationId) =>
         new Node("CreationPersistencyManager_" + creationId.ToString(CultureInfo.InvariantCulture)).Add<CreationPersistencyManager>();
-    public static void SaveCreationXMLToDisk(int creationId, string creationXML) => For(creationId).SaveCreationXMLToDiskInstance(creationId, creationXML);
+    public static void SaveCreationXMLToDisk(int creationId, string creationXML) => CreateFor(creationId).SaveCreationXMLToDiskInstance(creationId, creationXML);
     public static void SaveCreationThumbnailToDisk(int creationId, Texture? texture2D) =>
-        For(creationId).SaveCreationThumbnailToDiskInstance(creationId, texture2D);
+        CreateFor(creationId).SaveCreationThumbnailToDiskInstance(creationId, texture2D);
     public static void SaveCreationBackgroundToDisk(int creationId, Texture? texture2D) =>
-        For(creationId).SaveCreationBackgroundToDiskInstance(creationId, texture2D);
+        CreateFor(creationId).SaveCreationBackgroundToDiskInstance(creationId, texture2D);
 
     public void SaveCreationXMLToDiskInstance(int creationId, string creationXML) =>
         Run(Write(creationId, GetCreationXMLFilePath(creationId), () => System.Text.Encoding.UTF8.GetBytes(creationXML)));
@@ -96,7 +96,7 @@ public class CreationPersistencyManager : Component
         Run(Write(creationId, GetCreationThumbnailFilePath(creationId), PngOf(texture2D)));
     public void SaveCreationBackgroundToDiskInstance(int creationId, Texture? texture2D) =>
         Run(Write(creationId, GetCreationBackgroundFilePath(creationId), PngOf(texture2D)));
-    static Func<byte[]>? PngOf(Texture? picture) => picture == null ? null : picture.EncodePng;
+    static Func<byte[]>? PngOf(Texture? texture) => texture == null ? null : texture.EncodePng;
 
     IEnumerator Write(int creationId, string path, Func<byte[]>? content)
     {
@@ -108,7 +108,7 @@ public class CreationPersistencyManager : Component
         else
         {
             CreateDirectoryForCreation(creationId);
-            SafeFile.Write(path, content());
+            AtomicFile.Write(path, content());
         }
         Destroy(Node);
     }

@@ -5,7 +5,7 @@ using Vorel.UI.Scrollers;
 
 namespace Vorel.Gameplay.Stickers;
 
-/// <summary>From the tray to the stage.</summary>
+/// <summary>Moves items from the tray to the stage.</summary>
 public class DraggableItemManager : ItemManager
 {
     public bool IsItemDragged { get; set; }
@@ -34,23 +34,23 @@ public class DraggableItemManager : ItemManager
 
     protected override void OnItemTouchDrop(ItemContainer itemContainer)
     {
-        var place = itemContainer.CurrentTouchedPosition;
-        if (Game?.IsInDeletionArea(place) == true || !Stage.CanAddStickers(StickerOnStageManager.DefaultSheetName)) OnSceneFull();
+        var position = itemContainer.CurrentTouchedPosition;
+        if (Game?.IsInDeletionArea(position) == true || !Stage.CanAddStickers(StickerOnStageManager.DefaultSheetName)) OnSceneFull();
         else Stage.AddStickerDragged(itemContainer, StickerOnStageManager.DefaultSheetName);
-        Game?.EndStickerDrag(itemContainer.Node, place);
+        Game?.EndStickerDrag(itemContainer.Node, position);
         IsItemDragged = false;
     }
 
     protected virtual void OnSceneFull() { }
 }
 
-/// <summary>Brings its own things into the tray.</summary>
+/// <summary>A tab that puts its own items into the tray.</summary>
 public class StickerTab : UIButton
 {
     [Stored] public ScrollData? ScrollData;
 }
 
-/// <summary>Tabs over one tray. The chosen one lies in front; tapped again it folds the tray away.</summary>
+/// <summary>Tabs above a shared tray. The selected one is in front; tapping it again closes the tray.</summary>
 public class StickerTabController : UIPanel
 {
     [Stored] public ScrollItemController? ScrollItemController;

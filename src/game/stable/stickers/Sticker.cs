@@ -2,14 +2,14 @@ namespace Vorel.Gameplay.Stickers;
 
 public enum StickerOnStageEvents { StickerRemoved, StickerLimitHit }
 
-/// <summary>One layer of things on a stage. The first lies in front.</summary>
+/// <summary>One layer of stickers on a stage; the first is in front.</summary>
 public class StickerSheet(string sheetName)
 {
     public string SheetName = sheetName;
     public readonly List<Sticker> Stickers = [];
 }
 
-/// <summary>Marks a thing that was put on the stage.</summary>
+/// <summary>Marks an object that was placed on the stage.</summary>
 public class Sticker : Component
 {
     [Stored] public string? m_SheetName;

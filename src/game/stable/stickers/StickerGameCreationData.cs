@@ -4,18 +4,18 @@ using Vorel.UI.Components;
 
 namespace Vorel.Gameplay.Stickers;
 
-/// <summary>The stage that is being worked on. A new picture replaces the old one for good.</summary>
+/// <summary>The stage being edited. A new screenshot replaces the old one for good.</summary>
 public static class StickerGameCreationData
 {
-    static Texture? background, whole, thumbnail;
+    static Texture? background, creation, thumbnail;
     static StickerGameCreationData() => Statics.OnReset(() =>
     {
-        background = whole = thumbnail = null;
+        background = creation = thumbnail = null;
         CreationAsXML = "";
     });
 
     public static Texture? BackgroundTexture { get => background; set => Replace(ref background, value); }
-    public static Texture? CreationAsTexture { get => whole; set => Replace(ref whole, value); }
+    public static Texture? CreationAsTexture { get => creation; set => Replace(ref creation, value); }
     public static Texture? CreationThumbnailAsTexture { get => thumbnail; set => Replace(ref thumbnail, value); }
     public static string CreationAsXML { get; set; } = "";
 
@@ -49,7 +49,7 @@ public static class StickerGameCreationData
         CreationPersistencyManager.SaveCreationXMLToDisk(creationId, CreationAsXML);
     }
 
-    /// <summary>When all places are taken, the oldest makes way, or nothing is saved.</summary>
+    /// <summary>If all slots are taken, either the oldest is replaced or nothing is saved.</summary>
     public static bool SaveDataInFirstEmptyCreationSlot(bool removeOlderIfFull)
     {
         if (CreationPersistencyManager.GetFirstEmptyCreationSlot() == CreationPersistencyManager.MaximumCreations)
@@ -64,7 +64,7 @@ public static class StickerGameCreationData
 
 public enum StickerExampleButtonId { SaveStickers, LoadStickers, DeleteStickers, ChooseTexture }
 
-/// <summary>Four buttons with which a stage can be tried out.</summary>
+/// <summary>Four buttons for trying out a stage.</summary>
 public class StickerGameModuleExample : Observer
 {
     [Stored] public List<Texture> Textures = [];
@@ -117,10 +117,10 @@ public class StickerGameModuleExample : Observer
     public void ChooseTexture()
     {
         if (Textures.Count == 0) return;
-        var chosen = Textures[Dice.Range(0, Textures.Count)];
+        var chosen = Textures[Rng.Range(0, Textures.Count)];
         Texture copy = new(chosen.Width, chosen.Height);
         chosen.Pixels.CopyTo(copy.Pixels, 0);
-        copy.Changed();
+        copy.MarkDirty();
         StickerGameCreationData.BackgroundTexture = copy;
         StickerGameManager.Instance?.LoadBackground();
     }

@@ -2,7 +2,7 @@ using Vorel.UI.Components;
 
 namespace Vorel.Gameplay.Stickers;
 
-/// <summary>The bin, the panels that make way while a thing is held, and the picture of the finished stage.</summary>
+/// <summary>Handles the bin, the panels that move away while an item is held, and the screenshot of the finished stage.</summary>
 public class StickerGameManager : Component
 {
     [Stored] public Renderer? Background;
@@ -18,7 +18,7 @@ public class StickerGameManager : Component
 
     static StickerGameManager? s_instance;
     static StickerGameManager() => Statics.OnReset(() => s_instance = null);
-    public static StickerGameManager? Instance => s_instance.IfExists() ?? (s_instance = Node.Everywhere<StickerGameManager>().FirstOrDefault());
+    public static StickerGameManager? Instance => s_instance.IfExists() ?? (s_instance = Node.FindEverywhere<StickerGameManager>().FirstOrDefault());
 
     protected override void OnCreated() => s_instance = this;
 
@@ -39,7 +39,7 @@ public class StickerGameManager : Component
     }
 
     public bool IsInDeletionArea(Vector3 touchPosition) =>
-        DeletionAreaColliders.Exists(area => area != null && area.Bounds is var bounds && bounds.Has(touchPosition with { Z = bounds.Center.Z }));
+        DeletionAreaColliders.Exists(area => area != null && area.Bounds is var bounds && bounds.Contains(touchPosition with { Z = bounds.Center.Z }));
 
     public void BeginStickerDrag()
     {
@@ -86,7 +86,7 @@ public class StickerGameManager : Component
     public void LoadBackground()
     {
         if (Background is { SharedMaterial: { } material } && material.Has("_MainTex"))
-            Background.Material.Picture = StickerGameCreationData.BackgroundTexture;
+            Background.Material.Texture = StickerGameCreationData.BackgroundTexture;
     }
 
     public void SaveScene()
@@ -107,24 +107,22 @@ public class StickerGameManager : Component
     public Texture? RenderToTexture(Camera? aCameraToRender, int aWidth, int aHeight, bool mipmap)
     {
         if (aCameraToRender == null) return null;
-        var target = RenderTexture.Borrow(aWidth, aHeight);
+        var target = RenderTexture.Rent(aWidth, aHeight);
         aCameraToRender.Aspect = (float)aWidth / aHeight;
         aCameraToRender.Target = target;
         aCameraToRender.Render();
         aCameraToRender.Target = null;
-        Texture picture = new(aWidth, aHeight, mipmap);
-        target.Pixels.CopyTo(picture.Pixels, 0);
-        picture.Changed();
+        Texture texture = new(aWidth, aHeight, mipmap);
+        target.Pixels.CopyTo(texture.Pixels, 0);
+        texture.MarkDirty();
         target.Return();
-        return picture;
+        return texture;
     }
 }
 
-/// <summary>A button that can be lit from outside.</summary>
 public class HighlightableButton : UIButton
 {
     public void SetHighlight(bool highlight) => SwitchSprite(highlight ? ButtonDownSpriteName : ButtonUpSpriteName);
 }
 
-/// <summary>Marks where things are thrown away.</summary>
 public class StickerDeletionArea : Component;

@@ -6,14 +6,14 @@ using Vorel.UI.Scrollers.Draggable;
 
 namespace Vorel.Gameplay.Stickers;
 
-/// <summary>A stage as text: one element for each thing, the front one first.
-/// New attributes go to the end of an element; readers ignore what they do not know. Nothing is renamed or reordered.</summary>
+/// <summary>Saves a stage as XML: one element per item, the front one first.
+/// New attributes are appended to an element, and readers ignore unknown ones. Nothing may be renamed or reordered.</summary>
 public partial class StickerOnStageManager
 {
     const string Root = "Stickers", Element = "Sticker", ParametersElement = "Parameters", SheetAttribute = "sheetName";
-    static readonly string[] numbers = ["x", "y", "z", "xR", "yR", "zR", "xS", "yS", "zS"];
+    static readonly string[] transformAttributes = ["x", "y", "z", "xR", "yR", "zR", "xS", "yS", "zS"];
 
-    /// <summary>How many things of the last text could not be read.</summary>
+    /// <summary>Number of items in the last text that could not be read.</summary>
     protected int Skipped { get; private set; }
 
     public string CreationToXML()
@@ -24,7 +24,7 @@ public partial class StickerOnStageManager
             if (sticker == null || sticker.Node.Get<DroppedItem>() is not { } item || sticker.Node.Find<TransformableController>(true) is not { } controller)
                 continue;
             List<(string, string)> attributes = [("id", item.ItemId ?? "")];
-            foreach (var (name, value) in numbers.Zip(NumbersOf(controller.Node))) attributes.Add((name, Written(value)));
+            foreach (var (name, value) in transformAttributes.Zip(GetTransformValues(controller.Node))) attributes.Add((name, FormatNumber(value)));
             attributes.Add((SheetAttribute, sticker.SheetName));
             bool hasMore = item.GetParameters() is { Count: > 0 };
             Write(text, Element, attributes, isClosed: !hasMore);
@@ -35,26 +35,26 @@ public partial class StickerOnStageManager
         return text.Length == 0 ? $"<{Root} />\n" : $"<{Root}>\n{text}</{Root}>\n";
     }
 
-    protected virtual IEnumerable<float> NumbersOf(Node thing)
+    protected virtual IEnumerable<float> GetTransformValues(Node thing)
     {
-        var (place, turn, size) = UseGlobalCoordinates ? (thing.Position, thing.Angles, thing.WorldScale)
+        var (position, turn, size) = UseGlobalCoordinates ? (thing.Position, thing.Angles, thing.WorldScale)
             : (thing.LocalPosition, thing.LocalAngles, thing.LocalScale);
-        return [place.X, place.Y, place.Z, turn.X, turn.Y, turn.Z, size.X, size.Y, size.Z];
+        return [position.X, position.Y, position.Z, turn.X, turn.Y, turn.Z, size.X, size.Y, size.Z];
     }
 
-    static string Written(float value) => value.ToString("G7", CultureInfo.InvariantCulture);
+    static string FormatNumber(float value) => value.ToString("G7", CultureInfo.InvariantCulture);
 
     static void Write(StringBuilder text, string element, IEnumerable<(string name, string value)> attributes, bool isClosed)
     {
         text.Append('<').Append(element).Append(' ');
-        text.AppendJoin('\n', attributes.Select(it => $"{it.name}=\"{Escaped(it.value)}\""));
+        text.AppendJoin('\n', attributes.Select(it => $"{it.name}=\"{EscapeXml(it.value)}\""));
         text.Append(isClosed ? " />\n" : ">\n");
     }
 
-    static string Escaped(string value) => value.Replace("&", "&amp;", StringComparison.Ordinal).Replace("<", "&lt;", StringComparison.Ordinal)
+    static string EscapeXml(string value) => value.Replace("&", "&amp;", StringComparison.Ordinal).Replace("<", "&lt;", StringComparison.Ordinal)
         .Replace(">", "&gt;", StringComparison.Ordinal).Replace("\"", "&quot;", StringComparison.Ordinal).Replace("'", "&apos;", StringComparison.Ordinal);
 
-    /// <summary>What cannot be read is left out; the rest of the stage stands.</summary>
+    /// <summary>Skips what cannot be read and keeps the rest of the stage.</summary>
     public void XMLToCreation(string creationAsXML)
     {
         Skipped = 0;
@@ -66,25 +66,25 @@ public partial class StickerOnStageManager
         }
         catch (XmlException error)
         {
-            Log.Warning("A stage cannot be read: " + error.Message);
+            Log.Warning("Cannot read a saved stage: " + error.Message);
             Skipped = 1;
             return;
         }
-        foreach (var element in root.Elements(Element).Reverse())                           // each new one lies in front
+        foreach (var element in root.Elements(Element).Reverse())                           // each new one goes in front
             if (!TryRead(element))
             {
                 Skipped++;
-                Log.Warning($"A thing on the stage cannot be read: {element.Attribute("id")?.Value}");
+                Log.Warning($"Cannot read an item of a saved stage: {element.Attribute("id")?.Value}");
             }
         foreach (string sheet in StickerSheets.Keys.ToArray()) ReorderStickerDepth(sheet);
     }
 
     bool TryRead(XElement element)
     {
-        if (element.Attribute("id")?.Value is not { Length: > 0 } id || !IsKnown(id)) return false;
-        Span<float> n = stackalloc float[numbers.Length];
+        if (element.Attribute("id")?.Value is not { Length: > 0 } id || !IsValidId(id)) return false;
+        Span<float> n = stackalloc float[transformAttributes.Length];
         for (int i = 0; i < n.Length; i++)
-            if (!float.TryParse(element.Attribute(numbers[i])?.Value, NumberStyles.Float, CultureInfo.InvariantCulture, out n[i]) || !float.IsFinite(n[i]))
+            if (!float.TryParse(element.Attribute(transformAttributes[i])?.Value, NumberStyles.Float, CultureInfo.InvariantCulture, out n[i]) || !float.IsFinite(n[i]))
                 return false;
         Dictionary<string, string> parameters = [];
         foreach (var attribute in element.Elements(ParametersElement).Attributes()) parameters.TryAdd(attribute.Name.LocalName, attribute.Value);
@@ -93,5 +93,5 @@ public partial class StickerOnStageManager
     }
 
     /// <summary>The id becomes part of a path.</summary>
-    protected virtual bool IsKnown(string id) => id.All(it => char.IsAsciiLetterOrDigit(it) || it is '_' or '-' or ' ');
+    protected virtual bool IsValidId(string id) => id.All(it => char.IsAsciiLetterOrDigit(it) || it is '_' or '-' or ' ');
 }

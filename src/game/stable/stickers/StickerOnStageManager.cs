@@ -8,7 +8,7 @@ public delegate void OnStickerAddedDelegate(string itemID);
 
 public delegate void OnStickerRemovedDelegate(string itemID);
 
-/// <summary>A stage on which a child puts things: moved, sized and turned with the fingers, the last touched in front. The other half writes it down.</summary>
+/// <summary>A stage for items that are moved, resized and rotated with the fingers, the last one touched in front. The other part saves it.</summary>
 public partial class StickerOnStageManager : SubjectObserver
 {
     public const string DefaultSheetName = "DefaultSheet", IconSufffix = "_Icon", ContainerName = "StickerOnStageContainer";
@@ -28,7 +28,7 @@ public partial class StickerOnStageManager : SubjectObserver
 
     static StickerOnStageManager? s_instance;
     static StickerOnStageManager() => Statics.OnReset(() => s_instance = null);
-    public static StickerOnStageManager Instance => Current ?? (s_instance = Node.Everywhere<StickerOnStageManager>().FirstOrDefault())!;
+    public static StickerOnStageManager Instance => Current ?? (s_instance = Node.FindEverywhere<StickerOnStageManager>().FirstOrDefault())!;
     public static StickerOnStageManager? Current => s_instance.IfExists();
     public static bool IsInstanceNull => Current is null;
 
@@ -45,7 +45,7 @@ public partial class StickerOnStageManager : SubjectObserver
         (OnStickerAdded, OnStickerRemoved) = (null, null);
     }
 
-    protected StickerSheet Sheet(string name)
+    protected StickerSheet GetSheet(string name)
     {
         if (!StickerSheets.TryGetValue(name, out var sheet)) StickerSheets[name] = sheet = new(name);
         return sheet;
@@ -53,7 +53,7 @@ public partial class StickerOnStageManager : SubjectObserver
 
     public bool CanAddStickers(string sheetName)
     {
-        if (Sheet(sheetName).Stickers.Count < MaxNbSticker || ReplaceOldestWhenFull) return true;
+        if (GetSheet(sheetName).Stickers.Count < MaxNbSticker || ReplaceOldestWhenFull) return true;
         NotifyObservers(StickerOnStageEvents.StickerLimitHit);
         return false;
     }
@@ -63,31 +63,31 @@ public partial class StickerOnStageManager : SubjectObserver
 
     public virtual DroppedItem? AddStickerFromTap(string itemId, string sheetName)
     {
-        var place = StickerOnStageFromTapPosition?.Position ?? Vector3.Zero;
-        place += new Vector3(Dice.Range(-DropItemMaxOffset.X, DropItemMaxOffset.X), Dice.Range(-DropItemMaxOffset.Y, DropItemMaxOffset.Y), 0);
-        return AddSticker(itemId, place, Vector3.Zero, Vector3.One, null, false, sheetName);
+        var position = StickerOnStageFromTapPosition?.Position ?? Vector3.Zero;
+        position += new Vector3(Rng.Range(-DropItemMaxOffset.X, DropItemMaxOffset.X), Rng.Range(-DropItemMaxOffset.Y, DropItemMaxOffset.Y), 0);
+        return AddSticker(itemId, position, Vector3.Zero, Vector3.One, null, false, sheetName);
     }
 
     public virtual void AddExistingSticker(string stickerId, Node existingSticker, string sheetName)
     {
         if (existingSticker.Find<TransformableController>(true) is not { } controller || GetStickerComponent(existingSticker) is not { } sticker) return;
         controller.RegisterObserver(this);
-        PutInFront(sticker, sheetName);
+        BringToFront(sticker, sheetName);
     }
 
-    void PutInFront(Sticker sticker, string sheetName)
+    void BringToFront(Sticker sticker, string sheetName)
     {
-        var sheet = Sheet(sheetName);
+        var sheet = GetSheet(sheetName);
         sheet.Stickers.Insert(0, sticker);
         sticker.SheetName = sheet.SheetName;
     }
 
-    /// <summary>None when there is nothing to show for the id: then nothing is put on the stage.</summary>
+    /// <summary>Returns null, and places nothing, if there is nothing to show for the id.</summary>
     public virtual DroppedItem? AddSticker(string stickerId, Vector3 position, Vector3 rotation, Vector3 scale, Dictionary<string, string>? parameters,
         bool isLoading, string sheetName)
     {
         stickerId = stickerId.Replace(IconSufffix, "", StringComparison.Ordinal);
-        if (ReplaceOldestWhenFull && Sheet(sheetName).Stickers.Count >= MaxNbSticker) RemoveOldestSticker(sheetName);
+        if (ReplaceOldestWhenFull && GetSheet(sheetName).Stickers.Count >= MaxNbSticker) RemoveOldestSticker(sheetName);
         var container = StickerOnStageContainerPrefab != null ? InstantiateStickerPrefab(stickerId) : new Node(ContainerName);
         var sticker = container.Find<Sticker>(true) ?? container.Add<Sticker>();
         container = sticker.Node;
@@ -110,7 +110,7 @@ public partial class StickerOnStageManager : SubjectObserver
             controller.RegisterObserver(this);
             SetStickerRatios(controller, container);
         }
-        PutInFront(sticker, sheetName);
+        BringToFront(sticker, sheetName);
         OnStickerAdded?.Invoke(stickerId);
         ReorderStickerDepth(sheetName);
         NotifyObservers(stickerId);
@@ -122,12 +122,12 @@ public partial class StickerOnStageManager : SubjectObserver
 
     public virtual void ScaleContainerToAnchor(Node container)
     {
-        if (!StickerCanvasScale.Same(Vector3.One)) container.LocalScale *= StickerCanvasScale with { Z = 1 };
+        if (!StickerCanvasScale.AlmostEquals(Vector3.One)) container.LocalScale *= StickerCanvasScale with { Z = 1 };
     }
 
     public virtual void ReorderStickerDepth(string sheetName)
     {
-        var stickers = Sheet(sheetName).Stickers;
+        var stickers = GetSheet(sheetName).Stickers;
         for (int i = 0; i < stickers.Count; i++)
             if (stickers[i] is { } sticker) sticker.Node.LocalPosition = sticker.Node.LocalPosition with { Z = DropItemDepthOffset * i };
     }
@@ -136,7 +136,7 @@ public partial class StickerOnStageManager : SubjectObserver
 
     public virtual void RemoveOldestSticker(string sheetName)
     {
-        if (Sheet(sheetName).Stickers is [.., var oldest]) RemoveSticker(oldest.Node);
+        if (GetSheet(sheetName).Stickers is [.., var oldest]) RemoveSticker(oldest.Node);
     }
 
     public virtual void RemoveSticker(Node stickerObj)
@@ -148,7 +148,7 @@ public partial class StickerOnStageManager : SubjectObserver
         if (sticker == null) return;
         OnStickerRemovedComponent?.Invoke(sticker);
         string sheet = sticker.SheetName;
-        Sheet(sheet).Stickers.Remove(sticker);
+        GetSheet(sheet).Stickers.Remove(sticker);
         sticker.SheetName = "";
         ReorderStickerDepth(sheet);
         Destroy(stickerObj);
@@ -195,9 +195,9 @@ public partial class StickerOnStageManager : SubjectObserver
 
     public virtual void OnStickerTouchBegin(Node stickerObj, string sheetName)
     {
-        if (GetStickerComponent(stickerObj) is { } sticker && Sheet(sheetName).Stickers.Remove(sticker))
+        if (GetStickerComponent(stickerObj) is { } sticker && GetSheet(sheetName).Stickers.Remove(sticker))
         {
-            Sheet(sheetName).Stickers.Insert(0, sticker);
+            GetSheet(sheetName).Stickers.Insert(0, sticker);
             ReorderStickerDepth(sheetName);
         }
         StickerGameManager.Instance?.BeginStickerDrag();

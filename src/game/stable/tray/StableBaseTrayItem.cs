@@ -3,7 +3,7 @@ using static Velmora.ActivityScrollableObject;
 
 namespace Velmora;
 
-/// <summary>One thing on the shelf: for sale, owned, or in use.</summary>
+/// <summary>An item on the shelf: for sale, owned, or in use.</summary>
 public class StableBaseTrayItem : DraggableScrollDataItem
 {
     [Stored] public StableItem? m_StableItem;
@@ -21,8 +21,8 @@ public class StableBaseTrayItem : DraggableScrollDataItem
     public bool Purchased => m_IsPurchased;
     public eCharacterId Character => m_CharacterId;
     public int Price => m_Price;
-    /// <summary>Owned, or to be had for what is in the purse.</summary>
-    public bool IsWithinReach => m_IsPurchased || m_Price <= EmberManager.Instance.CurrentEmbers;
+    /// <summary>Owned or affordable.</summary>
+    public bool IsAvailable => m_IsPurchased || m_Price <= EmberManager.Instance.CurrentEmbers;
 
     public bool Selected
     {
@@ -71,7 +71,7 @@ public class StableBaseTrayItem : DraggableScrollDataItem
         OnItemUnlockedCallback?.Invoke(Key);
     }
 
-    /// <summary>After a purchase.</summary>
+    /// <summary>Updates the item after a purchase.</summary>
     public virtual void RefreshItem()
     {
         bool isOwned = StableDataManager.Instance.IsPurchased(Key, m_Activity);
@@ -91,7 +91,7 @@ public class StableBaseTrayItem : DraggableScrollDataItem
     }
 }
 
-/// <summary>There is only one of it: while it is in use it cannot be taken out again.</summary>
+/// <summary>An item that exists only once: while in use, it cannot be taken out again.</summary>
 public class UniqueTrayDataItem : StableBaseTrayItem
 {
     public override void OnSelection()

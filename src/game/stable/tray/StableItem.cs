@@ -5,7 +5,7 @@ using Vorel.UI.Scrollers;
 
 namespace Velmora;
 
-/// <summary>How a thing looks on the shelf: its picture, its price or its check mark.</summary>
+/// <summary>Shows an item on the shelf: its sprite, and its price or check mark.</summary>
 public class StableItem : Component
 {
     public const float WIDE_SCREEN = 1.6f, PRICE_ICON_OFFSET = 15;
@@ -22,7 +22,7 @@ public class StableItem : Component
 
     public Node? Item => m_Item;
     public List<VorelSprite> ItemSprites => m_ItemSprites;
-    Node Scaled => m_ScaledItems != null ? m_ScaledItems : Node;
+    Node ScaledNode => m_ScaledItems != null ? m_ScaledItems : Node;
 
     public void SetEmberAmount(bool isPurchased, int amount)
     {
@@ -34,7 +34,7 @@ public class StableItem : Component
     void WritePrice(string price)
     {
         if (m_EmberAmount == null) return;
-        m_EmberCosts ??= m_EmberAmount.All<BoundedText>(inactive: true);
+        m_EmberCosts ??= m_EmberAmount.FindAll<BoundedText>(inactive: true);
         foreach (var text in m_EmberCosts) text.UpdateText(price);
         if (m_EmberCosts.Length > 0) return;
         Log.Warning("Not using bounded texts!");
@@ -43,7 +43,7 @@ public class StableItem : Component
         icon.Node.Position = icon.Node.Position with { X = label.Bounds.Min.X - PRICE_ICON_OFFSET };
     }
 
-    public void FillSpriteList() => m_Sprites = [.. Node.All<VorelSprite>(inactive: true)];
+    public void FillSpriteList() => m_Sprites = [.. Node.FindAll<VorelSprite>(inactive: true)];
 
     public virtual void ChangeContainerAlpha(float alpha)
     {
@@ -61,11 +61,11 @@ public class StableItem : Component
 
     public void UnlockScaleUp()
     {
-        Tween.Scale(Scaled, m_ScaleAmount, m_ScaleDuration).With(Ease.InOutQuad).OnDone(UnlockScaleDown);
+        Tween.Scale(ScaledNode, m_ScaleAmount, m_ScaleDuration).With(Ease.InOutQuad).OnComplete(UnlockScaleDown);
         m_Particles?.Play();
     }
 
-    void UnlockScaleDown() => Tween.Scale(Scaled, Vector3.One, m_ScaleDuration).With(Ease.InOutQuad);
+    void UnlockScaleDown() => Tween.Scale(ScaledNode, Vector3.One, m_ScaleDuration).With(Ease.InOutQuad);
 
     public virtual void ItemSelectedPurchased()
     {
@@ -73,7 +73,7 @@ public class StableItem : Component
         if (m_CheckMark != null)
         {
             m_CheckMark.Active = true;
-            foreach (var sprite in m_CheckMark.All<VorelSprite>(true)) sprite.Alpha = 1;
+            foreach (var sprite in m_CheckMark.FindAll<VorelSprite>(true)) sprite.Alpha = 1;
         }
         if (m_Particles is { IsPlaying: true }) m_Particles.Stop();
     }
@@ -87,7 +87,7 @@ public class StableItem : Component
         Node.LocalScale = Vector3.One;
     }
 
-    /// <summary>Between the fingers a thing is larger than on the shelf.</summary>
+    /// <summary>Enlarges an item while it is dragged.</summary>
     public void ItemDragged()
     {
         m_NonDraggedItems?.Active = false;
@@ -102,7 +102,7 @@ public class StableItem : Component
         ResizeCollider(m_Collider, m_ItemRenderers, Vector3.Zero, Vector4.Zero);
     }
 
-    /// <summary>The buffer: left, right, top, bottom.</summary>
+    /// <summary>boundEdgesBuffer: left, right, top, bottom.</summary>
     public static void ResizeCollider(Collider? collider, IReadOnlyList<Renderer> renderers, Vector3 minBounds, Vector4 boundEdgesBuffer)
     {
         if (collider is not { Enabled: true }) return;

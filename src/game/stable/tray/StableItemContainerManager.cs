@@ -4,7 +4,7 @@ using Vorel.UI.Scrollers.Draggable;
 
 namespace Velmora;
 
-/// <summary>A thing leaves the shelf: what stays behind shows that it is in use.</summary>
+/// <summary>When an item is dragged off the shelf, the copy left behind shows that it is in use.</summary>
 public class StableItemContainerManager : DraggableItemContainerManager
 {
     protected override void OnClone(ItemContainer oldItemContainer, ItemContainer newItemContainer)
@@ -25,7 +25,7 @@ public class StableItemContainerManager : DraggableItemContainerManager
     }
 }
 
-/// <summary>How a horse's armour pictures are called.</summary>
+/// <summary>Names of a horse's armor sprites.</summary>
 public class StableScrollDataBuilder : DataAsset
 {
     [Stored] public string m_CharacterId = "LILY";
@@ -36,7 +36,7 @@ public class StableScrollDataBuilder : DataAsset
     [Record]
     public sealed class EnhancementSpriteIdPair : SerializableKeyValuePair<eArmourId.eEnhancement, string>;
 
-    /// <summary>A kind that stands there twice keeps both names, the later one under its place in the list.</summary>
+    /// <summary>A duplicate key keeps its value, under the key shifted by its index in the list.</summary>
     [Record]
     public sealed class DictionaryOfEnhancementIds : EditableSerializableDictionary<eArmourId.eEnhancement, string, EnhancementSpriteIdPair>
     {
@@ -52,13 +52,13 @@ public class StableScrollDataBuilder : DataAsset
     }
 }
 
-/// <summary>An icon and a number side by side, centred as one.</summary>
+/// <summary>Centers an icon and a number side by side.</summary>
 public class AdjustToCenter : Component
 {
     [Stored] public Renderer? m_LeftVisual, m_RightVisual;
     [Stored] public float m_OffsetBetween = 50;
 
-    // Only now its pictures have a size.
+    // The sprites have no size before this.
     protected override void OnFirstFrame() => AdjustVisuals();
 
     public void AdjustVisuals()

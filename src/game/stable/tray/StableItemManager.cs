@@ -7,11 +7,11 @@ using static Velmora.ActivityScrollableObject;
 
 namespace Velmora;
 
-/// <summary>What fingers do to the things of one activity: use them, put them back, or ask what they cost. The other half carries them.</summary>
+/// <summary>Handles taps on the items of one activity: uses them, puts them back, or shows their price. The other part handles dragging.</summary>
 public partial class StableItemManager : ItemManager
 {
     public const string ITEM_PURCHASE_POPUP = "GO_TO_ITEM_PURCHASE", FLOW_PARAMETER_SCREENSHOT = "SCREENSHOT";
-    public const string CAN_BUY_AN_ITEM = "Can_Buy", CANNOT_BUY_AN_ITEM = "Cannot_Buy";     // for whoever wants to listen; nobody here does
+    public const string CAN_BUY_AN_ITEM = "Can_Buy", CANNOT_BUY_AN_ITEM = "Cannot_Buy";     // notifications without a listener here
 
     [Stored] public CameraScreenshot? m_Screenshot;
     [Stored] public eActivity m_Activity = eActivity.NONE;
@@ -54,7 +54,7 @@ public partial class StableItemManager : ItemManager
     {
         if (ItemOf(itemContainer) is not { } item) return;
         item.OnPressed(false);
-        Input.Answered(float.PositiveInfinity);
+        Input.Debounce(float.PositiveInfinity);
         AudioManager.Instance.PlayUISFX(m_TrayItemUsedSFX);
         if (!item.Purchased)
         {
@@ -71,7 +71,7 @@ public partial class StableItemManager : ItemManager
         NotifyObservers(StableHintManager.USER_ACTIVE_TAP);
     }
 
-    /// <summary>In use or not; the stable's own rules then decide for all.</summary>
+    /// <summary>Toggles the item; the stable's own rules then update all selections.</summary>
     protected virtual void TryForSelection(StableBaseTrayItem item)
     {
         item.OnPressed(false);
@@ -132,7 +132,7 @@ public partial class StableItemManager : ItemManager
             OnScreenshotTakenInfo(null);
             return;
         }
-        Node.Active = false;                                                                // the shelf stays out of the picture
+        Node.Active = false;                                                                // keeps the shelf out of the screenshot
         m_Screenshot.TakeScreenshot(OnScreenshotTakenInfo);
     }
 
@@ -144,7 +144,7 @@ public partial class StableItemManager : ItemManager
             ["ITEM_ID"] = m_ItemId, ["PRICE"] = m_Price, ["CHARACTER_ID"] = m_Character,
         });
         if (goes) return;
-        PauseManager.Instance.Resume();                                                     // nothing opens: play goes on
+        PauseManager.Instance.Resume();                                                     // nothing has opened, so the game continues
         Node.Active = true;
         NotifyObservers(eStableFtuxStateId.RETURN_FROM_PURCHASE_NO_ITEM);
     }

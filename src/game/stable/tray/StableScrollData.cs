@@ -3,10 +3,10 @@ using static Velmora.ActivityScrollableObject;
 
 namespace Velmora;
 
-/// <summary>What lies on the shelf for one activity.</summary>
+/// <summary>The shelf items of one activity.</summary>
 public class StableScrollData : ScrollData
 {
-    const int PiecesOfASet = 3;
+    const int PiecesPerSet = 3;
 
     [Stored] public eActivity m_Activity = eActivity.NONE;
     protected eCharacterId m_Character = eCharacterId.THORN;
@@ -49,12 +49,12 @@ public class StableScrollData : ScrollData
     public bool CanPurchaseAnItem() =>
         ComponentList.Exists(static it => it is StableBaseTrayItem item && item.Price < EmberManager.Instance.CurrentEmbers);
 
-    /// <summary>The cheap things first. Armour stays together in its sets.</summary>
+    /// <summary>Cheapest items first. Armor sets stay together.</summary>
     public virtual void SortTrayItems()
     {
         if (ComponentList.Count < 2) return;
         ComponentList = m_Activity == eActivity.ARMOR
-            ? [.. ComponentList.Chunk(PiecesOfASet).Select(set => set.OrderBy(PriceOf).ToArray()).OrderBy(set => PriceOf(set[0])).SelectMany(set => set)]
+            ? [.. ComponentList.Chunk(PiecesPerSet).Select(set => set.OrderBy(PriceOf).ToArray()).OrderBy(set => PriceOf(set[0])).SelectMany(set => set)]
             : [.. ComponentList.OrderBy(PriceOf)];
     }
 

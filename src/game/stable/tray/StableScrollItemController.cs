@@ -8,12 +8,12 @@ using static Velmora.ActivityScrollableObject;
 
 namespace Velmora;
 
-/// <summary>The stable's shelf. The wheel says what lies on it.</summary>
+/// <summary>The stable's shelf. The wheel selects its contents.</summary>
 public class StableScrollItemController : DraggableScrollItemController
 {
     public const string EVENT_ON_ACTIVITY_CHANGED = "OnActivityChanged", EVENT_ON_ACTIVITY_LEFT = "OnActivityLeft",
         EVENT_REMOVE_GAME_ITEMS = "RemoveGameItems", UNLOCKED_TRAY_ITEM = "UnlockedTrayItem",
-        DATA_PANEL_SHOW = "Data_Panel_Show",                                                // for whoever wants to listen; nobody here does
+        DATA_PANEL_SHOW = "Data_Panel_Show",                                                // notifications without a listener here
         DATA_CHANGED = "Data_Changed", ITEM_PATH = "Prefabs/Scenes/Stable/ScrollData_{0}_{1}";
 
     [Stored] public UIPanel? m_BasePanel;
@@ -28,8 +28,8 @@ public class StableScrollItemController : DraggableScrollItemController
     eActivity m_CurrentActivity = eActivity.NONE;
     eCharacterId? m_CharacterID;
     EmberMiniGameController? m_MiniGame;
-    bool m_BasePanelShowing, offersFirst;
-    string? wished;
+    bool m_BasePanelShowing, focusesFirst;
+    string? requestedItem;
 
     public eActivity CurrentActivity => m_CurrentActivity;
     public StableZoomController? ZoomController => m_ZoomController;
@@ -50,34 +50,34 @@ public class StableScrollItemController : DraggableScrollItemController
         base.OnDestroyed();
     }
 
-    protected override void InitBehaviour() => _scrollBehaviour = new ShelfSlide(this);
+    protected override void InitBehaviour() => _scrollBehaviour = new ShelfScrollBehaviour(this);
 
-    public bool ShowsNow(ScrollDataItem thing) =>
+    public bool IsItemVisible(ScrollDataItem thing) =>
         thing.ToBeDisplayed is { ActiveInTree: true } shown && shown.Position.X > BeginClippingPoint!.Position.X
             && shown.Position.X < EndClippingPoint!.Position.X;
 
     public bool IsShown => m_DataPanel is { IsHidden: false };
 
-    /// <summary>Its things are there and lie still.</summary>
-    public bool IsAtRest => m_DataPanel is { IsHidden: false, IsSliding: false } && !IsScrolling && !IsItemControllerMoved && !IsItemContainerDragged;
+    /// <summary>True while its items are shown and at rest.</summary>
+    public bool IsIdle => m_DataPanel is { IsHidden: false, IsSliding: false } && !IsScrolling && !IsItemControllerMoved && !IsItemContainerDragged;
 
-    // Whoever turned the wheel with keys goes on with the first thing that is there to be used.
+    // After the wheel was turned with keys, focuses the first owned item in view.
     protected override void OnFrame()
     {
         base.OnFrame();
-        if (!offersFirst || IsScrolling) return;
-        offersFirst = false;
-        ShelfPlace? first = null;
+        if (!focusesFirst || IsScrolling) return;
+        focusesFirst = false;
+        ShelfSlot? first = null;
         foreach (var node in _itemContainers)
-            if (node.Get<ItemContainer>() is { ScrollDataItem: StableBaseTrayItem { Purchased: true } } && node.Get<ShelfPlace>() is { IsSeen: true } place
+            if (node.Get<ItemContainer>() is { ScrollDataItem: StableBaseTrayItem { Purchased: true } } && node.Get<ShelfSlot>() is { IsInView: true } place
                 && (first == null || node.Position.X < first.Node.Position.X)) first = place;
-        first?.Offer();
+        first?.RequestFocus();
     }
 
     public override void CreateItemContainer(string itemContainerName)
     {
         base.CreateItemContainer(itemContainerName);
-        _itemContainers[^1].Add<ShelfPlace>();
+        _itemContainers[^1].Add<ShelfSlot>();
     }
 
     public void Initialize(eCharacterId character, EmberMiniGameController? mimiGame)
@@ -86,7 +86,7 @@ public class StableScrollItemController : DraggableScrollItemController
         LoadItemData(character);
         foreach (var manager in m_ScrollItemManagers) manager?.Init(character);
         m_BasePanelShowing = false;
-        Block(true);
+        BlockTouches(true);
     }
 
     void LoadItemData(eCharacterId character)
@@ -96,7 +96,7 @@ public class StableScrollItemController : DraggableScrollItemController
         foreach (var data in (StableScrollData?[])[m_BrushData, m_FoodData, m_ArmorData, m_DecorData])
         {
             data?.Character = character;
-            data?.Initialization(true);                                                     // prices count before they are seen
+            data?.Initialization(true);                                                     // prices are needed before they are shown
         }
 
         StableScrollData? Load(eActivity activity, string missing)
@@ -113,7 +113,7 @@ public class StableScrollItemController : DraggableScrollItemController
         }
     }
 
-    void Block(bool isBlocked) => m_TouchBlocker?.Node.Active = isBlocked;
+    void BlockTouches(bool isBlocked) => m_TouchBlocker?.Node.Active = isBlocked;
 
     public override void OnNotify(ISubject subject, object args)
     {
@@ -127,7 +127,7 @@ public class StableScrollItemController : DraggableScrollItemController
         NotifyObservers(EVENT_REMOVE_GAME_ITEMS);
         if (CurrentManager is { } old) UnregisterObserver(old);
         m_CurrentActivity = activity;
-        Block(true);
+        BlockTouches(true);
         if (m_ZoomController != null) m_ZoomController.Zoom(OnZoomDone, activity is eActivity.BRUSH or eActivity.FOOD);
         else OnZoomDone();
         MovePanels();
@@ -147,8 +147,8 @@ public class StableScrollItemController : DraggableScrollItemController
         else if (!m_DataPanel.IsHidden && (ScrollData as StableScrollData)?.Activity != m_CurrentActivity) m_DataPanel.Hide();
     }
 
-    /// <summary>Nothing rolls in any more while one rides off.</summary>
-    public void Leave() => Enabled = false;
+    /// <summary>Keeps items from scrolling in while the screen closes.</summary>
+    public void Disable() => Enabled = false;
 
     void ShowDataPanel()
     {
@@ -159,7 +159,7 @@ public class StableScrollItemController : DraggableScrollItemController
 
     void OnZoomDone()
     {
-        Block(false);
+        BlockTouches(false);
         if (m_DataPanel is { IsHidden: true } && m_BasePanel is { IsHidden: false }) ShowDataPanel();
     }
 
@@ -168,26 +168,26 @@ public class StableScrollItemController : DraggableScrollItemController
         eActivity.BRUSH => m_BrushData, eActivity.FOOD => m_FoodData, eActivity.DECOR => m_DecorData, eActivity.ARMOR => m_ArmorData, _ => null
     };
 
-    /// <summary>Something for that is owned, or can be paid.</summary>
-    public bool HasWithinReach(eActivity activity) => DataOf(activity)?.ComponentList.Exists(it => it is StableBaseTrayItem { IsWithinReach: true }) == true;
+    /// <summary>Whether an item for the activity is owned or affordable.</summary>
+    public bool HasAvailableItem(eActivity activity) => DataOf(activity)?.ComponentList.Exists(it => it is StableBaseTrayItem { IsAvailable: true }) == true;
 
-    /// <summary>The wheel turns there.</summary>
-    public void Expect(eActivity activity)
+    /// <summary>Called when the wheel starts turning to an activity.</summary>
+    public void PreloadActivity(eActivity activity)
     {
         if (activity != m_CurrentActivity) NotifyObservers(EVENT_ON_ACTIVITY_LEFT);
-        if (DataOf(activity) is { } data) Resources.Expect(data.Node);
+        if (DataOf(activity) is { } data) Resources.Preload(data.Node);
     }
 
     void ChangeData()
     {
         if (DataOf(m_CurrentActivity) is not { } next) return;
-        if (next == ScrollData)                                                             // chosen again before it was out of sight
+        if (next == ScrollData)                                                             // selected again before it was hidden
         {
             if (CurrentManager is { } same) RegisterObserver(same);
             return;
         }
         foreach (var thing in ItemContainersManager!.CurrentDraggableItemContainers.ToArray())
-            thing.Get<DraggableItemContainer>()?.CancelDragging();                          // pulled off as the shelf left
+            thing.Get<DraggableItemContainer>()?.CancelDragging();                          // dragged off while the shelf was leaving
         if (ScrollData is StableScrollData old)
         {
             old.Cleanup();
@@ -209,7 +209,7 @@ public class StableScrollItemController : DraggableScrollItemController
         NotifyObservers(DATA_PANEL_SHOW);
     }
 
-    // The items roll in from the end of their list.
+    // The items scroll in from the end of their list.
     void OnDataPanelAnimationComplete(bool isHidden)
     {
         if (m_DataPanel!.ForcedStop)
@@ -223,31 +223,31 @@ public class StableScrollItemController : DraggableScrollItemController
             ShowDataPanel();
             return;
         }
-        Bring(wished != null && ScrollData?.GetIndex(wished) >= 0 ? wished : CurrentManager?.LastUseItemId);
-        wished = null;
-        offersFirst = true;
+        ScrollToItem(requestedItem != null && ScrollData?.GetIndex(requestedItem) >= 0 ? requestedItem : CurrentManager?.LastUseItemId);
+        requestedItem = null;
+        focusesFirst = true;
         if (m_BasePanelShowing) NotifyObservers(DATA_PANEL_SHOW);
     }
 
-    void Bring(string? id)
+    void ScrollToItem(string? id)
     {
         float speed = Math.Clamp(m_SpeedMultiplier * (ScrollData?.ComponentList.Count ?? 0), m_MinSpeed, m_SnapScrollSpeed);
         ScrollTo(speed, Math.Max(0, ScrollData?.GetIndex(id) ?? 0), true, false);
     }
 
-    /// <summary>Brings a thing into sight: now, or when its shelf opens next. What the purse cannot pay is not offered.</summary>
-    public void Present(eActivity activity, StableBaseTrayItem thing)
+    /// <summary>Scrolls an item into view, now or when its shelf next opens. Ignores items that the player cannot afford.</summary>
+    public void ShowItem(eActivity activity, StableBaseTrayItem thing)
     {
-        if (!thing.IsWithinReach) return;
-        if (activity != m_CurrentActivity || !IsShown) wished = thing.ItemID;
-        else if (!ShowsNow(thing)) Bring(thing.ItemID);
+        if (!thing.IsAvailable) return;
+        if (activity != m_CurrentActivity || !IsShown) requestedItem = thing.ItemID;
+        else if (!IsItemVisible(thing)) ScrollToItem(thing.ItemID);
     }
 
     void OnTrayItemUnlocked(string itemId) => NotifyObservers(new Dictionary<string, object?> { [UNLOCKED_TRAY_ITEM] = itemId });
 
     public void PutAway() => CurrentManager?.PutAway();
-    /// <summary>A hand holds one of its things.</summary>
-    public bool IsCarrying => CurrentManager is { IsCarrying: true };
+    /// <summary>True while one of its items is held.</summary>
+    public bool IsDragging => CurrentManager is { IsDragging: true };
     public void CheckCanBuyItem() => CurrentManager?.CanBuy();
 
     public void SavelastUsedItemForItemManager(string id)
@@ -259,10 +259,10 @@ public class StableScrollItemController : DraggableScrollItemController
         (ScrollData as StableScrollData)?.TrayItems.Where(item => item.Selected).ToList() is { Count: > 0 } selected ? selected : null;
 }
 
-/// <summary>The part of the shelf that carries the things.</summary>
+/// <summary>The panel of the shelf that holds the items.</summary>
 public class StableTrayPanel : UIPanel
 {
-    public bool ForcedStop { get; set; }                                                    // a running slide was cut short
+    public bool ForcedStop { get; set; }                                                    // a running slide was interrupted
     public bool IsSliding => CurrentAnimation != null;
 
     public override void Show(bool playSFX = true, bool canPause = true, bool useUnscaledTime = false)

@@ -1,4 +1,4 @@
-// Steps in which the fairy does it herself: brushing, feeding, and the two fingers that size a thing.
+// Steps that the fairy demonstrates herself: brushing, feeding, and resizing with two fingers.
 using VelMora.Extensions;
 using Vorel.Sprites;
 using Vorel.Types.Coroutines;
@@ -45,7 +45,7 @@ public class ActivityFoodFtuxState : ActivityFtuxState
     [Stored] public FoodGameController m_FoodGameController = null!;
     [Stored] public Node m_FairyFoodItem = null!, m_EndTransform = null!;
     [Stored] public Vector3 m_OffsetFairyGuideItem = new(-100, 0, -70);
-    [Stored] public float m_CarrySpeed = 300;                                               // slow enough to be understood
+    [Stored] public float m_CarrySpeed = 300;                                               // slow enough to follow
     readonly Timer m_WaitTimer = new(WAIT_TIME);
 
     public override void OnBegin()
@@ -103,8 +103,8 @@ public class ActivityDecorFtuxState : ActivityFtuxState
     [Stored] public int m_NumberOfPinchAnimations = 2;
     [Stored] public List<VorelSprite> m_PinchBubbles = [];
     [Stored] public Vector3 m_PinchOffset = new(200, 200, -50);
-    /// <summary>No lower: who touches the bubbles of a thing that lies half under the shelf would put it away there.</summary>
-    [Stored] public float m_Lowest = float.MinValue;
+    /// <summary>Minimum height of the bubbles: touching them on an item half under the shelf would put it away.</summary>
+    [Stored] public float m_MinHeight = float.MinValue;
     readonly Timer m_WaitTimer = new(WAIT_TIME);
     Node? m_DecorationObject;
     int m_CurrentPinchAnimationNumber;
@@ -139,19 +139,19 @@ public class ActivityDecorFtuxState : ActivityFtuxState
             bubble.Alpha = 0;
             bubble.Node.Active = true;
         }
-        Place(0, m_PinchOffset);
-        Place(1, -m_PinchOffset);
+        PlaceBubble(0, m_PinchOffset);
+        PlaceBubble(1, -m_PinchOffset);
         Fade(1, Pinch);
     }
 
-    // Who takes the thing elsewhere meanwhile takes them along.
+    // Keeps the bubbles on the item if it is moved meanwhile.
     void Follow()
     {
-        if (m_DecorationObject is { Exists: true, Position: var place })
-            Node.Position = new(place.X, MathF.Max(place.Y, m_Lowest), Node.Position.Z);
+        if (m_DecorationObject is { Exists: true, Position: var position })
+            Node.Position = new(position.X, MathF.Max(position.Y, m_MinHeight), Node.Position.Z);
     }
 
-    void Place(int bubble, Vector3 off) => m_PinchBubbles[bubble].Node.LocalPosition = At(off);
+    void PlaceBubble(int bubble, Vector3 off) => m_PinchBubbles[bubble].Node.LocalPosition = At(off);
     Vector3 At(Vector3 off) => off with { Z = m_PinchBubbles[0].Node.LocalPosition.Z };
 
     void Fade(float alpha, Action onDone) => this.StartStoppableCoroutine(FadeExtensions.FadeVorelSprites(m_PinchBubbles, FADE_TIME, alpha, onDone), true);
@@ -162,13 +162,13 @@ public class ActivityDecorFtuxState : ActivityFtuxState
     void Move(Vector3 first, Vector3 second, Action onDone)
     {
         Tween.Move(m_PinchBubbles[0].Node, At(first), m_PinchAnimationTime, local: true).With(Ease.InOutQuad);
-        Tween.Move(m_PinchBubbles[1].Node, At(second), m_PinchAnimationTime, local: true).With(Ease.InOutQuad).OnDone(onDone);
+        Tween.Move(m_PinchBubbles[1].Node, At(second), m_PinchAnimationTime, local: true).With(Ease.InOutQuad).OnComplete(onDone);
     }
 
     public override void UpdateState()
     {
         m_WaitTimer.Update();
-        if (m_DecorationObject is { Exists: false })                                        // it was put away in mid-lesson
+        if (m_DecorationObject is { Exists: false })                                        // it was put away during the lesson
         {
             m_DecorationObject = null;
             Decor?.NextActivityFtux();
@@ -180,7 +180,7 @@ public class ActivityDecorFtuxState : ActivityFtuxState
     public override void StartEndingSequence(Action? onDone)
     {
         m_WaitTimer.Stop();
-        StopRoutines();
+        StopCoroutines();
         foreach (var bubble in m_PinchBubbles)
         {
             Tween.KillAll(bubble.Node);

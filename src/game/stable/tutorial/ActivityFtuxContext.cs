@@ -4,12 +4,12 @@ using Vorel.UI.Scrollers.Draggable;
 
 namespace Velmora;
 
-/// <summary>Teaches one activity in steps. Which one is on follows from what the hand holds.</summary>
+/// <summary>Teaches an activity in steps. The current step depends on what the player holds.</summary>
 public class ActivityFtuxContext : StableFairyGuideContext
 {
     [Stored] public string m_BeginningFtuxStateId = eStableFtuxStateId.ITEM_IN_TRAY;
     [Stored] public StableTouchableGameController? m_Hand;
-    protected string m_CurrentGameState = eStableFtuxStateId.ITEM_IN_TRAY;                  // what comes while the hand is empty
+    protected string m_CurrentGameState = eStableFtuxStateId.ITEM_IN_TRAY;                  // the step while nothing is held
 
     public StableFtuxContext? StableFtuxContext { get; private set; }
     public bool isActive { get; set; }
@@ -34,13 +34,13 @@ public class ActivityFtuxContext : StableFairyGuideContext
         foreach (var state in States) (state as ActivityFtuxState)?.Reset();
     }
 
-    public void Follow()
+    public void UpdateCurrentState()
     {
-        if (m_Hand is { HasItem: true }) m_CurrentGameState = eStableFtuxStateId.ITEM_IN_TRAY;      // whoever took something has found the shelf
+        if (m_Hand is { HasItem: true }) m_CurrentGameState = eStableFtuxStateId.ITEM_IN_TRAY;      // taking an item proves that the shelf was found
         SetCurrentState(CurrentGameState);
     }
 
-    /// <summary>A step has said all.</summary>
+    /// <summary>Called when a step has finished.</summary>
     public void SetNextState(string step)
     {
         m_CurrentGameState = step;
@@ -78,7 +78,7 @@ public class ActivityFoodFtuxContext : ActivityFtuxContext
     protected override void OnCompleted() => StableSaveManager.Instance.FoodFtuxComplete = true;
 }
 
-/// <summary>With the first piece that was bought it is learnt.</summary>
+/// <summary>Completed by the first purchase.</summary>
 public class ActivityArmorFtuxContext : ActivityFtuxContext
 {
     public override void OnNotify(ISubject subject, object args)
@@ -94,7 +94,7 @@ public class ActivityArmorFtuxContext : ActivityFtuxContext
     }
 }
 
-/// <summary>Whatever was put into the room last is what one learns to size.</summary>
+/// <summary>Teaches resizing with the decoration that was placed last.</summary>
 public class ActivityDecorFtuxContext : ActivityFtuxContext
 {
     Node? m_CurrentSticker;
@@ -102,7 +102,7 @@ public class ActivityDecorFtuxContext : ActivityFtuxContext
 
     public Node? CurrentSticker => m_CurrentSticker;
     public Bounds CurrentStickerBounds => (m_Collider != null ? m_Collider : m_Collider2d)?.Bounds ?? default;
-    // A finger covers what it holds; by keys a thing is sized while it is carried.
+    // A finger covers the item it holds; with keys, an item is resized while it is carried.
     public override string CurrentGameState =>
         TransformableController.IsHolding && Input.Touches.Length > 0 ? eStableFtuxStateId.DRAGGING_ITEM : m_CurrentGameState;
 
@@ -114,7 +114,7 @@ public class ActivityDecorFtuxContext : ActivityFtuxContext
         if (args is object[] and [eStableFtuxStateId step, Node sticker])
         {
             m_CurrentSticker = sticker;
-            var colliders = sticker.All<Collider>();
+            var colliders = sticker.FindAll<Collider>();
             (m_Collider, m_Collider2d) = (Array.Find(colliders, it => it is not FlatCollider), Array.Find(colliders, it => it is FlatCollider));
             m_CurrentGameState = step;
         }

@@ -1,4 +1,4 @@
-// The steps of which the activities' tutorials are made: pointing, and getting out of the way.
+// Steps of the activity tutorials: pointing at something, and moving out of the way.
 using Vorel.Audio.Voiceovers;
 using Vorel.Audio.Voiceovers.Assets;
 using Vorel.Patterns.States;
@@ -22,7 +22,7 @@ public class ActivityFtuxState : State
         base.OnEnd();
     }
 
-    /// <summary>Takes along whatever it began.</summary>
+    /// <summary>Ends everything the step has started.</summary>
     public virtual void StartEndingSequence(Action? onDone) => Fairy?.FairyGuideFadeOut(onDone, true);
 
     public virtual void Reset() { }
@@ -78,7 +78,7 @@ public class ActivityPointAtObjectState : ActivityFtuxState
     protected override void OnVoDone(VoiceoverResource? vo)
     {
         base.OnVoDone(vo);
-        if (IsRunning && m_ChangeStateOnTimerVO) m_WaitTimer.Start(m_WaitTimeForNoVo + VoiceoverManager.Instance.Unheard(vo));
+        if (IsRunning && m_ChangeStateOnTimerVO) m_WaitTimer.Start(m_WaitTimeForNoVo + VoiceoverManager.Instance.GetSilentDuration(vo));
     }
 
     void OnTimerDone()
@@ -113,7 +113,7 @@ public class ActivityEnergyMeterFtuxState : ActivityPointAtObjectState
         base.OnBegin();
     }
 
-    // Whoever comes back to the food in the same visit knows the meter.
+    // Skips the meter when the player returns to the food in the same visit.
     protected override void OnVoDone(VoiceoverResource? vo)
     {
         base.OnVoDone(vo);
@@ -127,7 +127,7 @@ public class ActivityEnergyMeterFtuxState : ActivityPointAtObjectState
     }
 }
 
-/// <summary>Somebody looks at a page, which brings a picture of the stable: she is not in it.</summary>
+/// <summary>Hides the fairy while a page is open: its screenshot of the stable does not show her.</summary>
 public class ActivityMoveFairyOffScreenState : ActivityFtuxState
 {
     public override void OnBegin()
@@ -144,7 +144,6 @@ public class ActivityMoveFairyOffScreenState : ActivityFtuxState
     }
 }
 
-/// <summary>The lesson is over.</summary>
 public class ActivityFoodEndFtuxState : ActivityFtuxState
 {
     public override void OnBegin()

@@ -4,27 +4,27 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// <summary>"Take this one": points at a thing on the shelf as long as that lies still.</summary>
+/// <summary>"Take this one": points at an item on the shelf while it is at rest.</summary>
 public class ActivityTapTrayItemState : ActivityFtuxState
 {
     public const float WAIT_TIME_HINT = 2;
-    const float Breath = 1;                                                                 // between two who speak
+    const float VoiceDelay = 1;                                                             // seconds between two lines
 
     [Stored] public StableScrollItemController m_ScrollItemController = null!;
     [Stored] public PulseTapHint m_PulseTapHint = null!;
-    [Stored] public bool m_WaitForPanels = true, m_SpeaksIntoSilence;                       // the second: unless somebody else says it
-    [Stored] public int m_NumberOfScrollFinisedCallsToActiviate = 2;                        // frames: between two movements it may seem to lie still
+    [Stored] public bool m_WaitForPanels = true, m_WaitsForSilence;                         // the second: speaks only if no other line plays
+    [Stored] public int m_NumberOfScrollFinisedCallsToActiviate = 2;                        // frames; between two movements it may seem to be at rest
     [Stored] public Vector3 m_OffsetFairyGuide = new(100, 0, -40), m_OffsetHint = new(0, 0, -10);
     int m_CurrentNumberOfScrollFinisedCalls;
     readonly Timer m_WaitTimer = new(WAIT_TIME_HINT);
     bool m_TrayAutoScrollStopped, isReminding;
-    float silence;
-    protected bool mayTurnTray;
+    float silenceTime;
+    protected bool canScrollTray;
 
     public override void OnBegin()
     {
         base.OnBegin();
-        (mayTurnTray, m_TrayAutoScrollStopped, m_CurrentNumberOfScrollFinisedCalls, silence) = (true, false, 0, 0);
+        (canScrollTray, m_TrayAutoScrollStopped, m_CurrentNumberOfScrollFinisedCalls, silenceTime) = (true, false, 0, 0);
         m_WaitTimer.OnDone = PlayHint;
         m_PulseTapHint.OnDone = m_WaitTimer.Start;
     }
@@ -33,8 +33,8 @@ public class ActivityTapTrayItemState : ActivityFtuxState
     {
         base.UpdateState();
         m_WaitTimer.Update();
-        if (m_ActivityFtuxContext is { isActive: true }) SeeThatItIsSaid();
-        bool liesStill = m_ScrollItemController.IsAtRest || !m_WaitForPanels;
+        if (m_ActivityFtuxContext is { isActive: true }) EnsureVoiceover();
+        bool liesStill = m_ScrollItemController.IsIdle || !m_WaitForPanels;
         m_CurrentNumberOfScrollFinisedCalls = liesStill ? m_CurrentNumberOfScrollFinisedCalls + 1 : 0;
         if (liesStill && m_CurrentNumberOfScrollFinisedCalls < m_NumberOfScrollFinisedCallsToActiviate || liesStill == m_TrayAutoScrollStopped) return;
         m_TrayAutoScrollStopped = liesStill;
@@ -45,15 +45,15 @@ public class ActivityTapTrayItemState : ActivityFtuxState
     protected virtual void OnAutoScrollDone()
     {
         SetUpFairyAndHint();
-        if (!m_SpeaksIntoSilence) PlayVo();
+        if (!m_WaitsForSilence) PlayVo();
     }
 
-    // Somebody may have been interrupted, or have spoken of something else meanwhile.
-    void SeeThatItIsSaid()
+    // The line may have been interrupted, or another one may have played meanwhile.
+    void EnsureVoiceover()
     {
-        silence = VoiceoverManager.Instance.IsPlaying ? 0 : silence + Time.Delta;
+        silenceTime = VoiceoverManager.Instance.IsPlaying ? 0 : silenceTime + Time.Delta;
         if (Reminder.IsAsking(m_VOName)) m_HasHeardVO = true;
-        else if (silence < Breath) return;
+        else if (silenceTime < VoiceDelay) return;
         else if (!m_HasHeardVO) PlayVo();
         else
         {
@@ -64,9 +64,9 @@ public class ActivityTapTrayItemState : ActivityFtuxState
 
     void SetUpFairyAndHint()
     {
-        if (ThingToTap()?.ToBeDisplayed is not { } thing)
+        if (GetItemToTap()?.ToBeDisplayed is not { } thing)
         {
-            LookForMore();
+            ScrollToFreeItem();
             return;
         }
         m_PulseTapHint.Node.Position = thing.Position + m_OffsetHint;
@@ -74,28 +74,28 @@ public class ActivityTapTrayItemState : ActivityFtuxState
         PlayHint();
     }
 
-    // Nothing in sight is within reach: the shelf turns to what is free, and its rest brings us back here. Without that she only looks on.
-    void LookForMore()
+    // Nothing in view is affordable: scrolls to a free item, which leads back here once the shelf is at rest. Without one, the fairy only watches.
+    void ScrollToFreeItem()
     {
         var tray = m_ScrollItemController;
-        if (mayTurnTray && tray.ScrollData?.ComponentList.Find(it => it is StableBaseTrayItem { Purchased: true }) is StableBaseTrayItem free)
+        if (canScrollTray && tray.ScrollData?.ComponentList.Find(it => it is StableBaseTrayItem { Purchased: true }) is StableBaseTrayItem free)
         {
-            mayTurnTray = false;
-            tray.Present(tray.CurrentActivity, free);
+            canScrollTray = false;
+            tray.ShowItem(tray.CurrentActivity, free);
         }
         else if (tray.GetSelectedComponent()?.ToBeDisplayed is { } middle) Fairy?.FadeInIdle(middle.Position + m_OffsetFairyGuide, true, null);
     }
 
-    /// <summary>What lies in the middle; but a first try should cost nothing, if something on the shelf is free. Never what the purse cannot pay.</summary>
-    protected virtual ScrollDataItem? ThingToTap()
+    /// <summary>Returns the middle item, but prefers a free one in view, as a first try should cost nothing. Never an unaffordable one.</summary>
+    protected virtual ScrollDataItem? GetItemToTap()
     {
         var middle = m_ScrollItemController.GetSelectedComponent();
         if (middle is not StableBaseTrayItem { Purchased: false } forSale) return middle;
-        return FirstSeen(isOwned: true) ?? (forSale.IsWithinReach ? middle : FirstSeen(isOwned: false));
+        return FindVisible(isOwned: true) ?? (forSale.IsAvailable ? middle : FindVisible(isOwned: false));
     }
 
-    protected ScrollDataItem? FirstSeen(bool isOwned) => m_ScrollItemController.ScrollData?.ComponentList.Find(it =>
-        it is StableBaseTrayItem { IsWithinReach: true } thing && thing.Purchased == isOwned && m_ScrollItemController.ShowsNow(thing));
+    protected ScrollDataItem? FindVisible(bool isOwned) => m_ScrollItemController.ScrollData?.ComponentList.Find(it =>
+        it is StableBaseTrayItem { IsAvailable: true } thing && thing.Purchased == isOwned && m_ScrollItemController.IsItemVisible(thing));
 
     void PlayHint()
     {
@@ -105,12 +105,12 @@ public class ActivityTapTrayItemState : ActivityFtuxState
 
     void RemoveFairyAndHint()
     {
-        mayTurnTray = false;                                                                // somebody looks at what lies there
-        StopRing();
+        canScrollTray = false;                                                              // the player is looking around the shelf
+        StopPulse();
         Fairy?.FairyGuideFadeOut(null, true);
     }
 
-    void StopRing()
+    void StopPulse()
     {
         m_WaitTimer.Stop();
         m_PulseTapHint.StopHint(false);
@@ -119,7 +119,7 @@ public class ActivityTapTrayItemState : ActivityFtuxState
 
     public override void StartEndingSequence(Action? onDone)
     {
-        StopRing();
+        StopPulse();
         m_PulseTapHint.OnDone = null;
         if (isReminding) Reminder.End(m_VOName);
         isReminding = false;
@@ -127,18 +127,18 @@ public class ActivityTapTrayItemState : ActivityFtuxState
     }
 }
 
-/// <summary>The first piece of armour that is still to be had.</summary>
+/// <summary>Points at the first piece of armor that is still for sale.</summary>
 public class ActivityArmorTapTrayItemState : ActivityTapTrayItemState
 {
     const float Speed = 1000;
 
-    protected override ScrollDataItem? ThingToTap() => FirstSeen(isOwned: false) ?? base.ThingToTap();
+    protected override ScrollDataItem? GetItemToTap() => FindVisible(isOwned: false) ?? base.GetItemToTap();
 
     protected override void OnAutoScrollDone()
     {
-        if (mayTurnTray && FirstForSale is { } it && !m_ScrollItemController.ShowsNow(it)) OnScrollToNonPurchaseFinished();
+        if (canScrollTray && FirstForSale is { } it && !m_ScrollItemController.IsItemVisible(it)) OnScrollToNonPurchaseFinished();
         else base.OnAutoScrollDone();
-        mayTurnTray = false;
+        canScrollTray = false;
     }
 
     ScrollDataItem? FirstForSale => m_ScrollItemController.ScrollData?.ComponentList.Find(it => it is StableBaseTrayItem { Purchased: false });

@@ -4,8 +4,8 @@ using static Velmora.ActivityScrollableObject;
 
 namespace Velmora;
 
-/// <summary>Who helps now, and with what? The list in <see cref="WhoHelps"/> is read from its top in each frame. Whoever helped before
-/// has ended with ring, words and all before the next one begins, whoever leaves, turns the wheel, opens a page or does nothing at all.</summary>
+/// <summary>Decides who helps now, and with what: the list in <see cref="SelectState"/> is evaluated from the top in every frame.
+/// Whatever the player does, the previous helper has ended, including its ring and its lines, before the next one begins.</summary>
 public class StableFtuxContext : StableFairyGuideContext
 {
     [Stored] public StableView m_View = null!;
@@ -17,69 +17,69 @@ public class StableFtuxContext : StableFairyGuideContext
     [Stored] public BrushGameController m_Brush = null!;
     [Stored] public FoodGameController m_Food = null!;
     [Stored] public State m_Away = null!, m_ScrollWheel = null!, m_PlayButton = null!;
-    readonly Timer m_InactivityTimer = new();                                               // done when nobody has touched anything for a while
-    StableFtuxState? chosen;                                                                // by the wheel
-    eActivity promised = eActivity.NONE;                                                    // by the page before
+    readonly Timer m_InactivityTimer = new();                                               // done once the player has been idle for a while
+    StableFtuxState? selected;                                                              // by the wheel
+    eActivity promisedActivity = eActivity.NONE;                                            // by the previous page
     bool m_IsActive;
 
     public StableHintManager HintManager => m_HintManager;
     public StableBubbleHintManager BubbleHintManager => m_BubbleHintManager;
     public bool IsActive => m_IsActive;
-    /// <summary>What was learnt last is still praised.</summary>
+    /// <summary>True while the last lesson is still being praised.</summary>
     public bool WaitingForLastVo { get; set; }
 
-    // The first line that is due helps.
-    State? WhoHelps()
+    // The first condition that applies decides.
+    State? SelectState()
     {
         bool isAllKnown = StableSaveManager.Instance.AllStableFtuxComplete;
-        if (!m_View.IsInFront || Time.IsPaused) return m_Away;                              // a page lies over the stable
+        if (!m_View.IsOnTop || Time.IsPaused) return m_Away;                                // a page covers the stable
         if (m_Wheel.IsLeaving && !isAllKnown) return null;                                  // the next shelf is on its way
-        if (IsTeaching) return chosen;                                                      // the lesson of the open shelf
-        if (IsMoreToLearn && chosen is not { WasKnown: true }) return HasTime ? m_ScrollWheel : null;      // how to turn to the next one
+        if (IsTeaching) return selected;                                                    // the lesson of the open shelf
+        if (IsMoreToLearn && selected is not { WasAlreadyComplete: true }) return IsPlayerFree ? m_ScrollWheel : null;  // how to turn to the next one
         if (!m_HintManager.IsActive) return null;
-        if (PlayButtonHint.IsDue && HasTime && !WaitingForLastVo && !m_HintManager.IsHungry) return m_PlayButton;     // all shelves are known: now the ride
-        if (m_HintManager.CurrentActivity is not { } hint) return Rest;                     // no shelf is open
-        if (IsLate(m_PlayButton, IsHandEmpty) && (IsReady || CurrentState == m_PlayButton)) return m_PlayButton;      // what she said holds
-        if (IsLate(hint, hint.IsRight) && hint.CanPlayCorrectHint()) return hint;               // a step of the lesson again
-        return Rest;
+        if (PlayButtonHint.IsDue && IsPlayerFree && !WaitingForLastVo && !m_HintManager.IsHungry) return m_PlayButton;  // all is known: now the ride
+        if (m_HintManager.CurrentActivity is not { } hint) return IdleState;                // no shelf is open
+        if (IsHelpDue(m_PlayButton, IsHandEmpty) && (IsReady || CurrentState == m_PlayButton)) return m_PlayButton;   // her hint still holds
+        if (IsHelpDue(hint, hint.IsCorrectHint) && hint.CanPlayCorrectHint()) return hint;      // repeats a step
+        return IdleState;
     }
 
-    /// <summary>Nobody needs help: the fairy waits, here and there.</summary>
-    State Rest => m_HintManager;
+    /// <summary>No help is needed: the fairy waits here and there.</summary>
+    State IdleState => m_HintManager;
 
-    /// <summary>The open shelf has a lesson, and it is not over yet.</summary>
-    public bool IsTeaching => chosen is { IsTaught: true };
+    /// <summary>Whether the open shelf has an unfinished lesson.</summary>
+    public bool IsTeaching => selected is { IsTeaching: true };
     bool IsMoreToLearn => States.Exists(it => it is StableFtuxState { IsDue: true });
 
-    /// <summary>Of all that is new, what was promised comes first; a hungry horse was promised a snack, too.</summary>
-    public int TurnOf(eActivity activity) => activity == promised ? 0 : activity is eActivity.FOOD && m_HintManager.IsHungry ? 1 : 2;
+    /// <summary>Among new activities, the promised one comes first, then food if the horse is hungry.</summary>
+    public int GetPriority(eActivity activity) => activity == promisedActivity ? 0 : activity is eActivity.FOOD && m_HintManager.IsHungry ? 1 : 2;
 
-    /// <summary>Somebody looks at a shelf that the purse cannot pay yet: nobody takes it away.</summary>
-    public bool IsBrowsing => chosen is { IsComplete: false };
+    /// <summary>The player is looking at a shelf that is not affordable yet, so it must not be taken away.</summary>
+    public bool IsBrowsing => selected is { IsComplete: false };
 
-    /// <summary>Who makes the stable pretty, or dresses the horse, takes time to choose, as long as the purse can pay the next thing.</summary>
-    public bool IsChoosing => m_CanBuy && chosen?.m_ActivityFtux is eActivity.DECOR or eActivity.ARMOR;
+    /// <summary>Choosing decorations or armor takes time, as long as another item is affordable.</summary>
+    public bool IsChoosing => m_CanBuy && selected?.m_ActivityFtux is eActivity.DECOR or eActivity.ARMOR;
 
-    /// <summary>The open shelf was promised, or has just been learnt.</summary>
-    public bool WasLedHere => chosen is { IsComplete: true } shelf && (!shelf.WasKnown || shelf.m_ActivityFtux == promised);
+    /// <summary>The open shelf was promised, or its lesson has just been completed.</summary>
+    public bool WasLedHere => selected is { IsComplete: true } shelf && (!shelf.WasAlreadyComplete || shelf.m_ActivityFtux == promisedActivity);
 
-    /// <summary>Nothing else calls: no embers float, no brush and no fruit waits in the air.</summary>
-    public bool HasTime => !m_EmberGame.isPlayingGame() && !m_Brush.IsItemWanted && !m_Food.IsItemWanted;
+    /// <summary>True if nothing else is waiting: no embers, and no floating brush or fruit.</summary>
+    public bool IsPlayerFree => !m_EmberGame.isPlayingGame() && !m_Brush.IsItemWanted && !m_Food.IsItemWanted;
     bool IsReady => m_Food.IsCharacterFull && !m_CanBuy;                                    // nothing else is left to do
     bool IsHandEmpty => !m_Brush.HasItem && !m_Food.HasItem;
     bool m_CanBuy => m_Tray.ScrollData is StableScrollData things && things.CanPurchaseAnItem();
 
-    // Who hesitates is helped until the help no longer fits: a touch beside it ends nothing.
-    bool IsLate(State help, bool fits) => m_InactivityTimer.IsDone || (help == CurrentState && fits && m_Tray.IsAtRest);
+    // Help for an idle player stays until it no longer fits; an unrelated touch does not end it.
+    bool IsHelpDue(State help, bool fits) => m_InactivityTimer.IsDone || (help == CurrentState && fits && m_Tray.IsIdle);
 
-    /// <summary>What the page before showed lies on the shelf, as if its petal had been tapped. Who sees the wheel for the first time learns to turn it.</summary>
+    /// <summary>Opens the shelf promised by the previous page, as if its petal had been tapped. New visitors learn to turn the wheel.</summary>
     public void Initialize(eActivity promised)
     {
-        this.promised = promised;
+        promisedActivity = promised;
         if (CustomSaveManager.Instance.HasViewedStable && m_Wheel is { CurrentActivity: eActivity.NONE, IsLeaving: false })
         {
-            m_Wheel.Choose(promised);
-            m_HintManager.ChangeActivity(promised);                                         // nobody speaks of something else while it turns
+            m_Wheel.Select(promised);
+            m_HintManager.ChangeActivity(promised);                                         // no other hints while it turns
         }
         FairyGuide?.Initialize();
         if (StableSaveManager.Instance.AllStableFtuxComplete) m_HintManager.SetUpFairy();
@@ -89,19 +89,19 @@ public class StableFtuxContext : StableFairyGuideContext
     protected override void OnFrame()
     {
         if (!m_IsActive) return;
-        if (m_Tray.CurrentActivity != (chosen?.m_ActivityFtux ?? eActivity.NONE)) Choose(m_Tray.CurrentActivity);
-        if (!Input.IsIdle || m_Tray.IsCarrying || CurrentState == m_Away) m_InactivityTimer.Restart();
+        if (m_Tray.CurrentActivity != (selected?.m_ActivityFtux ?? eActivity.NONE)) SelectActivity(m_Tray.CurrentActivity);
+        if (!Input.IsIdle || m_Tray.IsDragging || CurrentState == m_Away) m_InactivityTimer.Restart();
         m_InactivityTimer.Update();
-        if (WhoHelps() is var help && help != CurrentState) SetCurrentState(help?.StateId ?? "");
-        m_BubbleHintManager.IsActive = !IsTeaching && CurrentState != m_Away;               // the horse thinks of nothing while one learns or buys
+        if (SelectState() is var help && help != CurrentState) SetCurrentState(help?.StateId ?? "");
+        m_BubbleHintManager.IsActive = !IsTeaching && CurrentState != m_Away;               // no wishes during a lesson or a purchase
         base.OnFrame();
     }
 
-    void Choose(eActivity activity)
+    void SelectActivity(eActivity activity)
     {
-        chosen?.SetStableContextToNoneState();
-        chosen = GetState(activity.ToString()) as StableFtuxState;
-        chosen?.Choose();
+        selected?.SetStableContextToNoneState();
+        selected = GetState(activity.ToString()) as StableFtuxState;
+        selected?.OnSelected();
         m_HintManager.ChangeActivity(activity);
         m_InactivityTimer.Start(m_HintManager.CurrentActivity?.InactivityWaitTime ?? 0);
     }

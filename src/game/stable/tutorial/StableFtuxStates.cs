@@ -11,24 +11,24 @@ public class StableFtuxState : State
 
     protected StableFtuxContext? m_StableFTUXContext => CurrentContext as StableFtuxContext;
     public virtual bool IsComplete => false;
-    /// <summary>There is something to learn, and something to learn it with.</summary>
-    public bool IsDue => !IsComplete && m_StableFTUXContext?.m_Tray.HasWithinReach(m_ActivityFtux) == true;
-    /// <summary>When the wheel came here, there was nothing to learn.</summary>
-    public bool WasKnown { get; private set; }
-    public bool IsTaught => m_ActivityFtuxContext is { isActive: true };
+    /// <summary>Whether the lesson is incomplete and an item for it is available.</summary>
+    public bool IsDue => !IsComplete && m_StableFTUXContext?.m_Tray.HasAvailableItem(m_ActivityFtux) == true;
+    /// <summary>True if the lesson was already complete when the wheel came here.</summary>
+    public bool WasAlreadyComplete { get; private set; }
+    public bool IsTeaching => m_ActivityFtuxContext is { isActive: true };
 
     protected override void OnCreated() => StateId = m_ActivityFtux.ToString();
 
-    public virtual void Choose()
+    public virtual void OnSelected()
     {
-        WasKnown = IsComplete;
+        WasAlreadyComplete = IsComplete;
         if (IsDue) m_ActivityFtuxContext?.Initialize(m_StableFTUXContext!);
     }
 
-    /// <summary>The lesson is over, learnt or not.</summary>
+    /// <summary>Ends the lesson, whether complete or not.</summary>
     public void SetStableContextToNoneState() => m_ActivityFtuxContext?.isActive = false;
 
-    public override void UpdateState() => m_ActivityFtuxContext?.Follow();
+    public override void UpdateState() => m_ActivityFtuxContext?.UpdateCurrentState();
 
     public override void OnEnd()
     {
@@ -42,10 +42,10 @@ public class StableBrushFtuxState : StableFtuxState
     public const string FIRST_TIME_GROOMING_EVENT = "FIRST_TIME_GROOMING_EVENT";
     public override bool IsComplete => StableSaveManager.Instance.BrushFtuxComplete;
 
-    public override void Choose()
+    public override void OnSelected()
     {
-        base.Choose();
-        if (!WasKnown) NotifyObservers(VoiceoverEventHandler.BuildParameters(FIRST_TIME_GROOMING_EVENT));
+        base.OnSelected();
+        if (!WasAlreadyComplete) NotifyObservers(VoiceoverEventHandler.BuildParameters(FIRST_TIME_GROOMING_EVENT));
     }
 
     public void OnBrushGameComplete() => SetStableContextToNoneState();

@@ -3,7 +3,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// <summary>"Turn the wheel": shown again and again until somebody does.</summary>
+/// <summary>"Turn the wheel": repeated until the player does.</summary>
 public class StableScrollWheelFtuxState : StableFtuxState
 {
     public const float WAIT_TIME = 0.5f;
@@ -12,7 +12,7 @@ public class StableScrollWheelFtuxState : StableFtuxState
     [Stored] public bool m_MoveGuideOffScreenWhenDone = true;
     [Stored] public Node m_IdleFairyTransform = null!;
     [Stored] public ActivityRotationScroller m_Wheel = null!;
-    [Stored] public int m_Rounds = 2, m_RoundsWhileChoosing = 8;                            // then she turns it herself
+    [Stored] public int m_Rounds = 2, m_RoundsWhileChoosing = 8;                            // then the fairy turns it herself
     readonly Timer m_WaitTimer = new(WAIT_TIME);
     int shown;
 
@@ -32,15 +32,15 @@ public class StableScrollWheelFtuxState : StableFtuxState
     {
         int rounds = m_StableFTUXContext is { IsChoosing: true } ? m_RoundsWhileChoosing : m_Rounds;
         if (shown++ < rounds || m_StableFTUXContext is { IsBrowsing: true }) Fairy?.PlayScrollWheelAnimation(true, null);
-        else if (m_Wheel.Elements.OfType<ActivityScrollableObject>().Where(IsNew).MinBy(it => m_StableFTUXContext?.TurnOf(it.ActivityName)) is { } petal)
-            m_Wheel.Choose(petal);
+        else if (m_Wheel.Elements.OfType<ActivityScrollableObject>().Where(IsNew).MinBy(it => m_StableFTUXContext?.GetPriority(it.ActivityName)) is { } petal)
+            m_Wheel.Select(petal);
     }
 
     bool IsNew(ActivityScrollableObject petal) => CurrentContext.GetState(petal.ActivityName.ToString()) is StableFtuxState { IsDue: true };
 
     public override void UpdateState()
     {
-        if (!Input.IsIdle || TransformableController.IsHolding) shown = 0;                   // who is busy needs no help
+        if (!Input.IsIdle || TransformableController.IsHolding) shown = 0;                   // a busy player needs no help
         m_WaitTimer.Update();
         if (!m_WaitTimer.IsStarted && Fairy is { IsPlaying: false }) m_WaitTimer.Start();
     }

@@ -2,8 +2,8 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// <summary>What the player is doing in the stable, as the tutorial names it. That something is dragged or paid is also told to whoever
-/// wants to listen, but nobody here does: the tutorial looks at the hands itself.</summary>
+/// <summary>What the player is doing in the stable, as seen by the tutorial. Dragging and buying are also sent as notifications,
+/// which have no listener here: the tutorial checks itself what is held.</summary>
 public sealed class eStableFtuxStateId : TypeSafeEnum
 {
     public static readonly eStableFtuxStateId

@@ -2,7 +2,7 @@ using Vorel.UI.Components;
 
 namespace Velmora;
 
-/// <summary>The way to the ride. It looks asleep while the horse is too hungry to run.</summary>
+/// <summary>The button that starts the ride. Looks asleep while the horse is too hungry to run.</summary>
 public class StableRunUIButton : UIButton
 {
     bool m_CanRun = true;

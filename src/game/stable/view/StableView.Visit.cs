@@ -18,9 +18,9 @@ public partial class StableView
         CHARACTER_CAMERA_ZOOMED_OUT_POSTION = new(0, 1001, -8);
     public const float TRANSITION_ZOOM_TIME = 1.5f, UI_FADE_TIME = 0.3f;
     public static readonly IReadOnlyList<string> VALID_LAST_ACTIVE_VIEWS = ["FAILED_RUN_MENU"];
-    const int Acquainted = 4;                                                               // rides
-    const float PanelsLeave = 1.5f, RideWaits = 0.6f, HomeWaits = 0.1f;                     // then the next screen comes, while the camera still steps back
-    const string HouseLocation = "Stable";
+    const int RidesUntilFamiliar = 4;
+    const float PanelHideTime = 1.5f, RideDelay = 0.6f, HomeDelay = 0.1f;                   // the next screen comes while the camera still zooms out
+    const string AdvertisementLocation = "Stable";
 
     [Stored] public Camera? m_CharacterCamera;
     [Stored] public Node m_BgAnchor = null!;
@@ -49,7 +49,7 @@ public partial class StableView
         List<VorelSprite> sprites = [];
         List<WorldText> texts = [];
         List<Renderer> others = [];
-        foreach (var renderer in uiElement.All<Renderer>(inactive: true))
+        foreach (var renderer in uiElement.FindAll<Renderer>(inactive: true))
         {
             if (renderer.Node.Get<VorelSprite>() is { } sprite) sprites.Add(sprite);
             else if (renderer is WorldText text) texts.Add(text);
@@ -63,7 +63,7 @@ public partial class StableView
     public override void OnViewLoaded(FlowParameters? parameters)
     {
         base.OnViewLoaded(parameters);
-        HouseLinks.Forget();
+        MenuDeepLinks.CancelPending();
         VelmoraAnalyticsEvents.ResetStableValues();
         VelmoraAnalyticsEvents.StartTimeTracker();
         m_EnhancementPanel?.Disable(false, null);
@@ -106,31 +106,31 @@ public partial class StableView
         float happiness = Happiness;
         if (CustomSaveManager.Instance.HasViewedStable)
         {
-            if (happiness <= HappinessMeterController.LOW_ENERGY_THRESHOLD) Tell(HAPPINESS_VO_EVENT, happiness);
+            if (happiness <= HappinessMeterController.LOW_ENERGY_THRESHOLD) NotifyVoiceover(HAPPINESS_VO_EVENT, happiness);
         }
         else
         {
-            // Who leaves before the end is welcomed again, but not for ever: some only want to ride.
-            CustomSaveManager.Instance.HasViewedStable = CustomSaveManager.Instance.RunNumber >= Acquainted;
-            Tell(FIRST_TIME_VISIT_EVENT, null, () =>
+            // If the player leaves early, the welcome is repeated, but not forever: some only want to ride.
+            CustomSaveManager.Instance.HasViewedStable = CustomSaveManager.Instance.RunNumber >= RidesUntilFamiliar;
+            NotifyVoiceover(FIRST_TIME_VISIT_EVENT, null, () =>
             {
                 CustomSaveManager.Instance.HasViewedStable |= !isClosing && m_TransitionAction.Length == 0;
-                if (m_StableScrollItemController is not { CurrentActivity: not eActivity.NONE }) Tell(WHEEL_HINT_EVENT);
+                if (m_StableScrollItemController is not { CurrentActivity: not eActivity.NONE }) NotifyVoiceover(WHEEL_HINT_EVENT);
             });
         }
         m_EmberUIController.UpdateEmberCounter(0);
         if (!VALID_LAST_ACTIVE_VIEWS.Contains(FlowManager.Instance.LastActiveViewKey)) return;
-        AdvertisementHelper.PreloadAdvertisement(HouseLocation, false);
-        AdvertisementHelper.ShowAdvertisement(HouseLocation, 0, "", false);
+        AdvertisementHelper.PreloadAdvertisement(AdvertisementLocation, false);
+        AdvertisementHelper.ShowAdvertisement(AdvertisementLocation, 0, "", false);
     }
 
-    /// <summary>A slow push-in at the start, a step back at the end.</summary>
+    /// <summary>Zooms in slowly at the start, and back out at the end.</summary>
     public IEnumerator Zoom(bool isZoomingIn)
     {
         Vector3 from = isZoomingIn ? CHARACTER_CAMERA_ZOOMED_OUT_POSTION : m_CharacterCamera?.Node.Position ?? default;
         Vector3 to = isZoomingIn ? DEFAULT_CHARACTER_CAMERA_POSTION : from + CHARACTER_CAMERA_ZOOMED_OUT_POSTION - DEFAULT_CHARACTER_CAMERA_POSTION;
         Vector3 small = m_BgAnchor.LocalScale, large = isZoomingIn ? small + TRANSITION_ZOOM_ADDITION : small - TRANSITION_ZOOM_ADDITION;
-        float closes = isZoomingIn ? float.MaxValue : m_TransitionAction == PLAY_ACTION ? RideWaits : HomeWaits;
+        float closes = isZoomingIn ? float.MaxValue : m_TransitionAction == PLAY_ACTION ? RideDelay : HomeDelay;
         for (float time = 0; time < TRANSITION_ZOOM_TIME; time += Time.Delta)
         {
             if (isZoomingIn && isClosing) yield break;
@@ -158,7 +158,7 @@ public partial class StableView
     public void ShowCircletray(bool show)
     {
         if (m_CircleScrollerPanel == null) return;
-        m_CircleScrollerPanel.Node.Find<ActivityRotationScroller>(inactive: true)?.Enabled = show;      // who leaves while it turns hears no more of it
+        m_CircleScrollerPanel.Node.Find<ActivityRotationScroller>(inactive: true)?.Enabled = show;      // stops a turn when leaving
         if (!show)
         {
             m_CircleScrollerPanel.Hide();
@@ -185,19 +185,19 @@ public partial class StableView
     {
         m_EmberUIController.Node.Active = false;
         EnableButtons(false);
-        m_StableScrollItemController?.PutAway();                                            // or it would lie on top of the page
+        m_StableScrollItemController?.PutAway();                                            // or it would cover the page
         NotifyObservers(eStableFtuxStateId.PURCHASE_ITEM);
-        Tell(ACTIVITY_CHANGED_EVENT);                                                   // what still waited to be said would be said on the page
+        NotifyVoiceover(ACTIVITY_CHANGED_EVENT);                                        // pending lines would play on the page
         base.OnFocusLost();
         Run(AwaitPage());
     }
 
-    // The page brings a picture of the stable with all its signs: nobody sees it without them before, nor while the page fades away.
+    // The page shows a screenshot of the stable with its buttons. They must not be missing before it opens, nor while it fades out.
     IEnumerator AwaitPage()
     {
         while (FlowManager.Current is { IsBusy: true } flow && flow.CurrentView == this)
         {
-            Host.KeepPicture();
+            Host.ReuseLastFrame();
             yield return null;
         }
         var page = FlowManager.Current?.CurrentView;
@@ -211,8 +211,8 @@ public partial class StableView
         m_EmberUIController.Node.Active = true;
         m_EmberUIController.UpdateEmberCounter(0);
         m_ItemPurchased = parameters?.ContainsKey(ItemPurchasePopupView.ITEM_PURCHASED) == true;
-        if (!m_ItemPurchased) Tell(ACTIVITY_CHANGED_EVENT);                                 // and the other way round
-        EnableButtons(true);                                                                // the lessons look for what is there
+        if (!m_ItemPurchased) NotifyVoiceover(ACTIVITY_CHANGED_EVENT);                      // pending lines of the page would play here
+        EnableButtons(true);                                                                // the lessons check what is there
         NotifyObservers(m_ItemPurchased ? eStableFtuxStateId.TEACH_ACTIVITY : eStableFtuxStateId.RETURN_FROM_PURCHASE_NO_ITEM);
         m_StableScrollItemController?.CheckCanBuyItem();
         base.GainFocus(parameters);
@@ -231,19 +231,19 @@ public partial class StableView
         foreach (var piece in CharacterData.EquippedArmours) VelmoraAnalyticsEvents.ArmorUsed.Add(piece);
         ShowCircletray(false);
         foreach (var element in m_UiElements) FadeUIElement(element, UI_FADE_TIME, 0);
-        m_StableScrollItemController?.Leave();
+        m_StableScrollItemController?.Disable();
         m_StableScrollItemController?.ZoomController?.StopZoom();
         m_CharacterBehaviour?.OnActivityChanged(true, false);
         if (m_TransitionAction == PLAY_ACTION)
         {
-            Room?.MakeWay();
-            m_CharacterBehaviour?.SetOff();
+            Room?.MoveFrontItemsBack();
+            m_CharacterBehaviour?.StartLeaving();
         }
         this.StartStoppableCoroutine(Zoom(false), true);
         m_MiniGameController?.CleanGame(MiniGameComplete);
         m_StableScrollItemController?.PutAway();
-        m_LeftTreePanel?.Hide(PanelsLeave, true, true, false);
-        m_RightTreePanel?.Hide(PanelsLeave, true, true, false);
+        m_LeftTreePanel?.Hide(PanelHideTime, true, true, false);
+        m_RightTreePanel?.Hide(PanelHideTime, true, true, false);
         m_EnhancementPanel?.Disable(false, null);
         m_EnhancementLegend?.SetEnabled(false);
         if (m_CharacterBehaviour != null)
@@ -266,7 +266,7 @@ public partial class StableView
     public void StartClosing()
     {
         if (!m_MinigameDone || !m_ZoomDone) return;
-        m_ZoomDone = false;                                                                 // once for each closing
+        m_ZoomDone = false;                                                                 // once per closing
         base.StartClosingSequence();
     }
 

@@ -7,7 +7,7 @@ using static Velmora.ActivityScrollableObject;
 
 namespace Velmora;
 
-/// <summary>The stable: care for the horse, then ride. The other half: opening, closing, and what fades and zooms meanwhile.</summary>
+/// <summary>The stable: care for the horse, then ride. The other part: opening and closing, with their fades and zooms.</summary>
 public partial class StableView : View
 {
     public const string PLAY_ACTION = "PLAY", HOME_BUTTON = "STABLE_HOME_BUTTON", ITEM_PURCHASE_VIEW = "ITEM_PURCHASE_POPUP",
@@ -46,10 +46,9 @@ public partial class StableView : View
     public StableHappinessMeterController? HappinessController => m_StableHappinessController;
     float Happiness => StableDataManager.Instance.GetHappinessPoints(CharacterId);
 
-    void Tell(string eventKey, object? eventObject = null, Action? onEnd = null) =>
+    void NotifyVoiceover(string eventKey, object? eventObject = null, Action? onEnd = null) =>
         NotifyObservers(VoiceoverEventHandler.BuildParameters(eventKey, eventObject, null, onEnd is null ? null : _ => onEnd()));
 
-    /// <summary>The horse walks in.</summary>
     public void LoadCharacter()
     {
         if (m_CharacterAnchor != null)
@@ -65,7 +64,7 @@ public partial class StableView : View
     void SetUpCharacter(StableCharacterBehaviour horse, string name)
     {
         horse.Node.Name = name + CharacterBehaviour.STABLE_ID;
-        horse.Node.SetLayer(Layers.Named("Character"), below: true);
+        horse.Node.SetLayer(Layers.IndexOf("Character"), below: true);
         (horse.Node.LocalPosition, horse.Node.LocalRotation, horse.Node.LocalScale) = (Vector3.Zero, Quaternion.Identity, Vector3.One);
         horse.Initialize(CharacterId, CharacterData);
         if (m_FoodGameController != null)
@@ -79,24 +78,24 @@ public partial class StableView : View
     void UpdateCharacterData(eActivity activity, eCharacterId horse)
     {
         CharacterData.Update(CharacterId, true);
-        if (activity == eActivity.ARMOR) m_CharacterRotation?.TurnBack();                   // whoever was turned round shows what it wears now
+        if (activity == eActivity.ARMOR) m_CharacterRotation?.ResetRotation();              // turns the horse back to show what it wears now
     }
 
-    /// <summary>Whoever is hungry stays and eats.</summary>
+    /// <summary>Starts the ride. A hungry horse stays to eat.</summary>
     public void PlayGame()
     {
         float happiness = Happiness;
         if (happiness > 0)
         {
             m_TransitionAction = PLAY_ACTION;
-            m_PlayButton!.IsEnabled = false;                                            // it does not turn grey: the answer is yes
-            CharacterData.Update(CharacterId, false);                                       // armour may still lie in its smoke
+            m_PlayButton!.IsEnabled = false;                                            // not grayed out, as the tap was accepted
+            CharacterData.Update(CharacterId, false);                                       // armor may still be hidden in its smoke
             if (!FlowManager.Instance.TriggerAction(PLAY_ACTION, new() { ["RideDefinition"] = m_CurrentRide })) m_PlayButton.SetEnabled(true);
-            CustomAudioManager.Instance.PlayJingle(m_PlayButtonJingle);                     // only now: a line that it cuts short asks whether one leaves
+            CustomAudioManager.Instance.PlayJingle(m_PlayButtonJingle);                     // only now: a line it cuts off asks if the player leaves
             return;
         }
         HappinessController?.LowEnergy();
-        Tell(HAPPINESS_VO_EVENT, happiness);
+        NotifyVoiceover(HAPPINESS_VO_EVENT, happiness);
     }
 
     void HomeButtonTapped() => m_TransitionAction = HOME_BUTTON;
@@ -106,7 +105,7 @@ public partial class StableView : View
         base.OnNotify(subject, args);
         if (subject is not StableScrollItemController tray) return;
         if (args is StableScrollItemController.EVENT_ON_ACTIVITY_CHANGED) OnActivityChanged(tray.CurrentActivity);
-        else if (args is StableScrollItemController.EVENT_ON_ACTIVITY_LEFT) Tell(ACTIVITY_CHANGED_EVENT);             // its words do not wait until the wheel has turned
+        else if (args is StableScrollItemController.EVENT_ON_ACTIVITY_LEFT) NotifyVoiceover(ACTIVITY_CHANGED_EVENT);  // cancels its lines at once
         else if (args is Dictionary<string, object?> table && table.TryGetValue(StableScrollItemController.UNLOCKED_TRAY_ITEM, out object? id))
             m_CharacterBehaviour?.OnItemUnlocked(id?.ToString() ?? "", UpdateSelectionStates);
     }
@@ -114,8 +113,8 @@ public partial class StableView : View
     void OnActivityChanged(eActivity activity)
     {
         VelmoraAnalyticsEvents.AddStableMenuVisited(activity.ToString());
-        Reminder.Task = null;                                                           // what the last shelf asked for is no longer here
-        Tell(ACTIVITY_CHANGED_EVENT);                                                   // nor what it still wanted to say
+        Reminder.Task = null;                                                           // the last shelf's task no longer applies
+        NotifyVoiceover(ACTIVITY_CHANGED_EVENT);                                        // nor do its pending lines
         var seen = CustomSaveManager.Instance;
         if (activity == eActivity.ARMOR && !seen.HasViewedArmour) Introduce(() => seen.HasViewedArmour = true);
         if (activity == eActivity.DECOR && !seen.HasViewedRoom) Introduce(() => seen.HasViewedRoom = true);
@@ -132,10 +131,10 @@ public partial class StableView : View
         m_CharacterRotation.BrushRotate = isBrushing;
         m_CharacterRotation.IsEnabled = isArmour;
 
-        void Introduce(Action onHeard) => Tell(ACTIVITY_CHANGED_EVENT, activity, () =>
+        void Introduce(Action onHeard) => NotifyVoiceover(ACTIVITY_CHANGED_EVENT, activity, () =>
         {
             onHeard();
-            if (m_StableScrollItemController?.HasWithinReach(activity) == false) Reminder.Forget();      // "What do you like?" is asked once, if the purse can pay nothing
+            if (m_StableScrollItemController?.HasAvailableItem(activity) == false) Reminder.CancelInstruction();  // asked once if nothing is affordable
         });
     }
 

@@ -2,13 +2,13 @@ using Vorel.TouchInput;
 
 namespace Velmora;
 
-/// <summary>Near for brush and fruit, further away for the room and the armour. On the way only what leads elsewhere feels a finger.</summary>
+/// <summary>Zooms in for brush and fruit, out for room and armor. While zooming, only controls that lead elsewhere can be touched.</summary>
 public class StableZoomController : Component
 {
     [Stored] public float m_Resolution = 1, m_ZoomTime = 1.5f;
     [Stored] public Node m_BackGroundZoomAnchor = null!, m_ZoomCharacter = null!;
     [Stored] public Vector3 m_BackgroundInZoomScale = Vector3.One, m_BackgroundOutZoomScale = Vector3.One, m_CharacterZoomInPosition;
-    [Stored] public Node[] m_Awake = [];
+    [Stored] public Node[] m_TouchableWhileZooming = [];
     Vector3 m_CharacterOutZoomPosition;
     bool m_IsZoomed, m_IsZooming;
     float m_Total;
@@ -20,39 +20,39 @@ public class StableZoomController : Component
     protected override void OnCreated()
     {
         m_CharacterOutZoomPosition = m_ZoomCharacter.LocalPosition;
-        m_Total = Way(m_BackgroundOutZoomScale, m_BackgroundInZoomScale);
+        m_Total = Distance(m_BackgroundOutZoomScale, m_BackgroundInZoomScale);
     }
 
     protected override void OnDestroyed() => StopZoom();
 
-    static float Way(Vector3 a, Vector3 b) => new Vector2(a.X - b.X, a.Y - b.Y).Length();
+    static float Distance(Vector3 a, Vector3 b) => new Vector2(a.X - b.X, a.Y - b.Y).Length();
 
     public void Zoom(Action? onDone, bool zoomIn)
     {
         m_OnZoomDone = onDone;
         Zoom(zoomIn);
-        TouchManager.Instance.RestWhile(this, () => m_IsZooming, m_Awake);
+        TouchManager.Instance.SuspendWhile(this, () => m_IsZooming, m_TouchableWhileZooming);
     }
 
     public void Zoom(bool zoomIn)
     {
-        if (zoomIn == m_IsZoomed) TellDone();
+        if (zoomIn == m_IsZoomed) NotifyDone();
         Tween.KillAll(m_ZoomCharacter);
         Tween.KillAll(m_BackGroundZoomAnchor);
         (m_IsZoomed, m_IsZooming) = (zoomIn, true);
         var scale = zoomIn ? m_BackgroundInZoomScale : m_BackgroundOutZoomScale;
-        float time = m_Total > 0 ? Way(m_BackGroundZoomAnchor.LocalScale, scale) / m_Total * m_ZoomTime : 0;
-        Tween.Move(m_ZoomCharacter, zoomIn ? m_CharacterZoomInPosition : m_CharacterOutZoomPosition, time, local: true).With(Ease.InOutQuad).OnDone(OnZoomDone);
+        float time = m_Total > 0 ? Distance(m_BackGroundZoomAnchor.LocalScale, scale) / m_Total * m_ZoomTime : 0;
+        Tween.Move(m_ZoomCharacter, zoomIn ? m_CharacterZoomInPosition : m_CharacterOutZoomPosition, time, local: true).With(Ease.InOutQuad).OnComplete(OnZoomDone);
         Tween.Scale(m_BackGroundZoomAnchor, scale, time).With(Ease.InOutQuad);
     }
 
     void OnZoomDone()
     {
         m_IsZooming = false;
-        TellDone();
+        NotifyDone();
     }
 
-    void TellDone() => Once.Take(ref m_OnZoomDone)?.Invoke();
+    void NotifyDone() => Pending.Take(ref m_OnZoomDone)?.Invoke();
 
     public void StopZoom()
     {

@@ -7,26 +7,26 @@ using static Velmora.ActivityScrollableObject;
 
 namespace Velmora;
 
-/// <summary>Brush, food, decoration, armour: what clicks in at the top is what one does.</summary>
+/// <summary>The wheel with brush, food, decoration and armor. The petal that snaps in at the top is the current activity.</summary>
 public class ActivityRotationScroller : DraggedRotationScroller
 {
     public const float SCROLL_BEGIN_ROTATION = 22, TAP_TURN_SPEED = 150;
-    const float RunOn = 0.25f, MostRunOn = 25;                                              // seconds; degrees: what a quick hand pulls to the top stays there
+    const float CoastFactor = 0.25f, MaxCoastAngle = 25;                                    // seconds; degrees. A petal pulled to the top stays there
 
     [Stored] public StableScrollItemController? m_StableItemController;
     [Stored] public float m_MinimumDragOffset = 5;                                          // units, summed over the samples of a drag
-    [Stored] public float m_TapSlip;                                                        // units: no farther from its start a finger still taps
+    [Stored] public float m_TapSlip;                                                        // units; a finger that moves no farther still taps
     [Stored] public Sound? m_WheelLockSfx;
     eActivity m_State = eActivity.NONE;
     Vector3 m_LastTouchPosition;
     float m_CurrentDragOffset;
     bool m_CanceledActivityButtons, m_Begin = true;
     ActivityScrollableObject? wanted;                                                       // tapped, not yet at the top
-    Vector2 tapped;                                                                         // where it was then
-    float quietSince = -Walking.Surprise;                                                   // nobody taps, and no other petal comes under the finger
+    Vector2 tapPosition;                                                                    // its position at that time
+    float lastTapTime = -NavigationKeys.ReactionTime;                                       // also set when a petal reaches the top
 
     public eActivity CurrentActivity => m_State;
-    /// <summary>On its way to another activity, or back.</summary>
+    /// <summary>Turning to another activity, or back.</summary>
     public bool IsLeaving => wanted is { } petal && petal.ActivityName != m_State;
 
     protected override void OnCreated()
@@ -36,7 +36,7 @@ public class ActivityRotationScroller : DraggedRotationScroller
         if (m_StableItemController != null) RegisterObserver(m_StableItemController);
         m_SnapToItem = false;
         JumpTo(0);
-        RotateAround(SCROLL_BEGIN_ROTATION);                                                // askew: it invites a push
+        RotateAround(SCROLL_BEGIN_ROTATION);                                                // tilted, to invite a push
     }
 
     protected override void OnDestroyed()
@@ -56,8 +56,8 @@ public class ActivityRotationScroller : DraggedRotationScroller
 
     public override void OnTouchMoved(TouchEvent touch)
     {
-        var way = WorldPoint(touch.Position) - m_LastTouchPosition;
-        float reach = new Vector2(way.X, way.Y).Length();
+        var offset = WorldPoint(touch.Position) - m_LastTouchPosition;
+        float reach = new Vector2(offset.X, offset.Y).Length();
         m_CurrentDragOffset += reach;
         if (!m_CanceledActivityButtons && m_CurrentDragOffset > m_MinimumDragOffset)
         {
@@ -75,55 +75,56 @@ public class ActivityRotationScroller : DraggedRotationScroller
         wanted = null;
     }
 
-    /// <summary>A hasty second tap stopped the turn: it goes on.</summary>
+    /// <summary>Resumes a turn that a hasty second tap has stopped.</summary>
     public override void OnTouchEnded(TouchEvent touch)
     {
         base.OnTouchEnded(touch);
-        // as far on a slow machine as on a quick one
-        float run = MathF.Min(MathF.Abs(m_Momentum) * RunOn, MostRunOn * Time.Delta);
+        // coasts equally far at any frame rate
+        float run = MathF.Min(MathF.Abs(m_Momentum) * CoastFactor, MaxCoastAngle * Time.Delta);
         m_Momentum = MathF.CopySign(MathF.Sqrt(2 * m_MomentumDeceleration * run), m_Momentum);
-        if (wanted is { } petal && !IsTurningTo) Choose(petal);
+        if (wanted is { } petal && !IsTurningTo) Select(petal);
     }
 
-    /// <summary>A tap on a petal. The wheel turns it away from under the finger, also when the fairy turns it: who taps there still means the same one.</summary>
+    /// <summary>Handles a tap on a petal. The wheel moves it away from under the finger, also
+    /// when the fairy turns it, so another tap there still means the same one.</summary>
     public override void OnNotify(ISubject subject, object args)
     {
         if (subject is not ActivityScrollableObject activity || m_CanceledActivityButtons) return;
-        var finger = Flat(m_LastTouchPosition);
-        bool isAgain = (wanted is not null || Time.Now - quietSince < Walking.Surprise) && Vector2.Distance(tapped, finger) < Input.TapSlip;
-        if (!isAgain) Choose(activity);
-        (tapped, quietSince) = (finger, Time.Now);
+        var finger = ToVector2(m_LastTouchPosition);
+        bool isAgain = (wanted is not null || Time.Now - lastTapTime < NavigationKeys.ReactionTime) && Vector2.Distance(tapPosition, finger) < Input.TouchSlop;
+        if (!isAgain) Select(activity);
+        (tapPosition, lastTapTime) = (finger, Time.Now);
     }
 
-    static Vector2 Flat(Vector3 point) => new(point.X, point.Y);
+    static Vector2 ToVector2(Vector3 point) => new(point.X, point.Y);
 
     /// <summary>Turns a petal to the top, as a tap does.</summary>
-    public void Choose(ActivityScrollableObject activity)
+    public void Select(ActivityScrollableObject activity)
     {
-        if (wanted != activity) tapped = Flat(activity.Node.Position);
+        if (wanted != activity) tapPosition = ToVector2(activity.Node.Position);
         wanted = activity;
         m_Begin = false;
         m_SnapToItem = true;
-        m_IsSnappedToItem = false;                                                          // no finger says so when a key turned it
-        StopMomentum();                                                                     // a finger that slipped has pushed it a little
+        m_IsSnappedToItem = false;                                                          // there was no touch to reset it if a key turned it
+        StopMomentum();                                                                     // a slipping finger may have pushed it
         TurnTo(activity, TAP_TURN_SPEED);
-        m_StableItemController?.Expect(activity.ActivityName);
+        m_StableItemController?.PreloadActivity(activity.ActivityName);
     }
 
-    public void Choose(eActivity activity)
+    public void Select(eActivity activity)
     {
         foreach (var element in Elements)
-            if (element is ActivityScrollableObject petal && petal.ActivityName == activity && (activity != m_State || IsLeaving)) Choose(petal);
+            if (element is ActivityScrollableObject petal && petal.ActivityName == activity && (activity != m_State || IsLeaving)) Select(petal);
     }
 
     protected override void OnItemCentered(ScrollableObject? centeredObject)
     {
-        if (Time.IsPaused)                                                                  // a page lies over the shelf: it clicks in afterwards
+        if (Time.IsPaused)                                                                  // a page covers the shelf: it snaps in afterwards
         {
             m_IsSnappedToItem = false;
             return;
         }
-        if (wanted is not null) quietSince = Time.Now;
+        if (wanted is not null) lastTapTime = Time.Now;
         wanted = null;
         if (centeredObject is ActivityScrollableObject activity && !m_Begin) OnActivitySelected(activity);
     }

@@ -30,7 +30,7 @@ public partial class ActivityScrollableObject : ScrollableObject, ISubject
 
     protected override void OnDisabled()
     {
-        StopRoutines();
+        StopCoroutines();
         TurnOffHighLights();
     }
 
@@ -47,7 +47,7 @@ public partial class ActivityScrollableObject : ScrollableObject, ISubject
     public void OnActivityTapped() => NotifyObservers(null);
     public void CancelButtons() => m_UIButton?.CancelButton();
 
-    /// <summary>Lights the petal up, or lets it go dark.</summary>
+    /// <summary>Highlights the petal, or removes the highlight.</summary>
     public void OnMove(bool isFocused)
     {
         if (IsLive) this.StartStoppableCoroutine(FadeExtensions.FadeVorelSprites(m_HighlightVorelSprites, HIGHLIGHT_TIME, isFocused ? 1 : 0), true);

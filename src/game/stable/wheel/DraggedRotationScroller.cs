@@ -4,12 +4,12 @@ using Vorel.TouchInput.Components;
 
 namespace Scroller.Rotation;
 
-/// <summary>A wheel that a finger turns. At rest it lets one element click into place.</summary>
+/// <summary>A wheel that is turned with a finger. At rest, one element snaps into place.</summary>
 public class DraggedRotationScroller : RotationScroller, ITouchable
 {
     public const float SNAPPING_SPEED = 50;
     public const int DEFAULT_LAYER = 0, UI_LAYER = 5, GUI_LAYER = 8;
-    const float Rest = 0.1f;                                                                // a finger that lay still for so long throws nothing
+    const float HoldTime = 0.1f;                                                            // a finger that rests this long gives no momentum
 
     public Action? OnTouchBeginAction, OnTouchMovedAction, OnTouchEndedAction;
     public Action<ScrollableObject>? OnItemSelected;
@@ -24,7 +24,7 @@ public class DraggedRotationScroller : RotationScroller, ITouchable
     protected string m_LastItemSelected = "";
     bool m_IsRotating;                                                                      // true at rest
     int lastLayer;
-    float lastMove;
+    float lastMoveTime;
 
     protected override void OnCreated()
     {
@@ -65,7 +65,7 @@ public class DraggedRotationScroller : RotationScroller, ITouchable
         IsUnderMomentum = false;
         m_Momentum = 0;
         m_CurrentMousePosition = touch.Position;
-        DriveOthers();
+        MoveParallaxedScrollers();
         OnTouchBeginAction?.Invoke();
         if (m_IsTurningTo) EndTurnTo();
         return true;
@@ -73,33 +73,33 @@ public class DraggedRotationScroller : RotationScroller, ITouchable
 
     public virtual void OnTouchMoved(TouchEvent touch)
     {
-        // The shorter way: left of the middle, angles leap from 180 to -180.
+        // The shorter way around: left of the center, angles jump from 180 to -180.
         float delta = MathF.IEEERemainder(AngleOf(touch.Position) - AngleOf(m_CurrentMousePosition), 360);
         m_Momentum = (delta >= 0 ? 1 : -1) * MathF.Min(MathF.Abs(delta), m_MaxAbsMomentum);
         m_CurrentMousePosition = touch.Position;
         RotateOnTouch();
-        DriveOthers();
+        MoveParallaxedScrollers();
         OnTouchMovedAction?.Invoke();
-        lastMove = Time.Now;
+        lastMoveTime = Time.Now;
     }
 
     public virtual void OnTouchEnded(TouchEvent touch)
     {
         m_IsTouching = false;
-        if (Time.Now - lastMove > Rest) m_Momentum = 0;
+        if (Time.Now - lastMoveTime > HoldTime) m_Momentum = 0;
         m_IsUnderMomentum = m_CarriesMomentum;
         OnTouchEndedAction?.Invoke();
     }
 
-    protected Vector3 WorldPoint(Vector2 screen) => m_ReferenceCamera != null ? m_ReferenceCamera.FromScreen(new(screen, 0)) : default;
+    protected Vector3 WorldPoint(Vector2 screen) => m_ReferenceCamera != null ? m_ReferenceCamera.ScreenToWorld(new(screen, 0)) : default;
 
     float AngleOf(Vector2 screen)
     {
-        var way = WorldPoint(screen) - m_CenterPoint!.Position;
-        return MathF.Atan2(way.Y, way.X) * 180 / MathF.PI;
+        var offset = WorldPoint(screen) - m_CenterPoint!.Position;
+        return MathF.Atan2(offset.Y, offset.X) * 180 / MathF.PI;
     }
 
-    void DriveOthers()
+    void MoveParallaxedScrollers()
     {
         IsUnderMomentum = true;
         ApplyMomentumToParallaxedScrollers();
@@ -126,7 +126,7 @@ public class DraggedRotationScroller : RotationScroller, ITouchable
             StartTurn(m_ElementIndex, OnItemCentered, m_SnapSpeed);
             m_IsSnappedToItem = true;
         }
-        m_IsRotating = Maths.Near(m_Momentum, 0);
+        m_IsRotating = Maths.AlmostEquals(m_Momentum, 0);
     }
 
     protected virtual void UpdateReferenceCamera()

@@ -21,7 +21,7 @@ public class LoopedList<T> : IList<T>
 
     public int GetLoopedIndex(int index) => Count == 0 ? index : (index % Count + Count) % Count;
 
-    /// <summary>The shorter way round, with its sign. Of two equal ways it is the one back.</summary>
+    /// <summary>Returns the signed distance of the shorter way around; of two equal ones, the way back.</summary>
     public int GetDeltaIndexBetweenElements(int fromIndex, int toIndex)
     {
         int onward = GetLoopedIndex(toIndex - fromIndex);

@@ -3,7 +3,7 @@ using Vorel.Utilities;
 
 namespace Scroller.Rotation;
 
-/// <summary>How the wheel moves: with momentum, to an element, or there at once.</summary>
+/// <summary>Moves the wheel: with momentum, by turning to an element, or by jumping there.</summary>
 public partial class RotationScroller
 {
     protected bool m_IsUnderMomentum, m_IsAutoScrolling, m_IsSnappedToItem, m_IsTurningTo;
@@ -56,19 +56,19 @@ public partial class RotationScroller
 
     protected virtual void RotateAround(float angle)
     {
-        m_CenterPoint!.Turn(new(0, 0, angle));
+        m_CenterPoint!.Rotate(new(0, 0, angle));
         UpdateAnchors();
     }
 
     protected virtual void OnRotated(float rotationDelta) { }
 
-    // Whatever pulls at them, the anchors stay on the rim and look outward.
+    // Keeps the anchors on the rim, facing outward.
     void EnforceRadius()
     {
         var center = m_CenterPoint!.Position;
         for (int i = 0; i < m_Anchors.Count; i++)
         {
-            var direction = (m_Anchors[i].Node.Position - center).Unit();
+            var direction = (m_Anchors[i].Node.Position - center).Normalized();
             m_Anchors[i].Node.Position = center + direction * m_Radius;
             m_Anchors[i].Node.Angles = new(0, 0, MathF.Atan2(direction.Y, direction.X) * 180 / MathF.PI - 90);
         }
@@ -89,7 +89,7 @@ public partial class RotationScroller
     public void Recenter(float rotationSpeed, OnTurnCompleteDelegate? onComplete) => TurnTo(m_ElementIndex, onComplete, rotationSpeed);
     public void TurnToNext() => TurnTo(m_ElementIndex + 1);
     public void TurnToPrevious() => TurnTo(m_ElementIndex - 1);
-    public void TurnToRandom() => TurnTo(Dice.Range(0, ElementCount));
+    public void TurnToRandom() => TurnTo(Rng.Range(0, ElementCount));
 
     protected virtual int GetDelta(int fromIndex, int toIndex) =>
         m_ScrollableItems.GetDeltaIndexBetweenElements(m_ScrollableItems.GetLoopedIndex(fromIndex), m_ScrollableItems.GetLoopedIndex(toIndex));
@@ -102,28 +102,28 @@ public partial class RotationScroller
             rotationSpeed = -rotationSpeed;
         }
         m_OnTurnComplete += onTurnComplete;
-        float spacing = m_AngleBetweenElements, way = spacing * GetDelta(m_ElementIndex, index), now = m_CenterPoint!.Angles.Z;
-        float off = (way + now) % spacing;                                                  // from the nearest place of rest
+        float spacing = m_AngleBetweenElements, distance = spacing * GetDelta(m_ElementIndex, index), now = m_CenterPoint!.Angles.Z;
+        float off = (distance + now) % spacing;                                             // from the nearest resting position
         if (spacing - MathF.Abs(off) < MINIMUM_TURN_TO_ANGLE_DIFFERENCE) off = 0;
         else if (MathF.Abs(off) > spacing / 2) off -= spacing * MathF.Sign(off);
-        float time = MathF.Abs((way - off) / rotationSpeed);
+        float time = MathF.Abs((distance - off) / rotationSpeed);
         if (time < float.Epsilon)
         {
-            EndTurnTo();                                                                    // called back before it had moved
+            EndTurnTo();                                                                    // completes without moving
             CompleteTurn(m_ScrollableItems[index]);
             return;
         }
         m_TotalLerpTime = time;
         m_CurrentLerpTime = 0;
         m_StartingTurnToAngle = now;
-        m_TargetTurnToAngle = now + way - off;
+        m_TargetTurnToAngle = now + distance - off;
         if (m_IsTurningTo || !Enabled) return;
         UpdateRunner.Create();
         UpdateRunner.UpdateCallback += TurnUpdate;
         m_IsTurningTo = true;
     }
 
-    void CompleteTurn(ScrollableObject? target) => Once.Take(ref m_OnTurnComplete)?.Invoke(target);
+    void CompleteTurn(ScrollableObject? target) => Pending.Take(ref m_OnTurnComplete)?.Invoke(target);
 
     void TurnUpdate()
     {
@@ -139,14 +139,14 @@ public partial class RotationScroller
         if (m_CurrentLerpTime >= m_TotalLerpTime)
         {
             EndTurnTo();
-            CompleteTurn(GetClosestElement());                                              // who is called back may turn on
+            CompleteTurn(GetClosestElement());                                              // the callback may start another turn
             foreach (var anchor in m_Anchors) anchor.KeepVisible = false;
             UpdateAnchors();
         }
         m_CurrentLerpTime += Time.Delta;
     }
 
-    /// <summary>Who waits for the end is told at the end of the next turn.</summary>
+    /// <summary>Stops the turn. Its callback runs at the end of the next one.</summary>
     protected void EndTurnTo()
     {
         UpdateRunner.UpdateCallback -= TurnUpdate;
@@ -163,7 +163,7 @@ public partial class RotationScroller
     public void JumpTo(int index, OnJumpToComplete? onComplete) => DoJumpTo(m_ScrollableItems[index], onComplete);
     public virtual void JumpTo(ScrollableObject target) => DoJumpTo(target, null);
     public void JumpTo(ScrollableObject target, OnJumpToComplete? onComplete) => DoJumpTo(target, onComplete);
-    public void JumpToRandom() => JumpTo(m_ElementIndex + Dice.Range(0, ElementCount - 1));
+    public void JumpToRandom() => JumpTo(m_ElementIndex + Rng.Range(0, ElementCount - 1));
 
     protected virtual void DoJumpTo(ScrollableObject target, OnJumpToComplete? onComplete)
     {

@@ -7,7 +7,7 @@ public delegate void FocusChangedDelegate(ScrollableObject? newFocus);
 public delegate void OnTurnCompleteDelegate(ScrollableObject? turnTarget);
 public delegate void OnJumpToComplete();
 
-/// <summary>Another wheel that is driven along.</summary>
+/// <summary>Another wheel that moves along.</summary>
 [Record]
 public struct ParallaxRotationScroller
 {
@@ -15,7 +15,7 @@ public struct ParallaxRotationScroller
     [Stored] public RotationScroller? Scroller;
 }
 
-/// <summary>A wheel of things round a centre. Angles are in degrees, counter-clockwise from the right. This part: its shape and what is in focus.</summary>
+/// <summary>A wheel of elements around a center. Angles are in degrees, counterclockwise from the right. This part: shape and focus.</summary>
 public partial class RotationScroller : SubjectObserver, IWait
 {
     public const float SMALL_EPSILON = 0.05f, EPSILON = 0.5f, MINIMUM_TURN_TO_ANGLE_DIFFERENCE = 0.01f, DEFAULT_TURN_SPEED = 30;
@@ -23,7 +23,7 @@ public partial class RotationScroller : SubjectObserver, IWait
     public enum eScrollDirections { CLOCKWISE = 1, COUNTER_CLOCKWISE = -1 }
 
     [Stored] public bool m_InitOnAwake = true, m_CarriesMomentum, m_ForceAngleBetweenElements, m_ScrollingEnabled = true;
-    [Stored] public float m_MomentumDeceleration = 5, m_MaxAbsMomentum = 60;                // degrees a frame, lost each second
+    [Stored] public float m_MomentumDeceleration = 5, m_MaxAbsMomentum = 60;                // degrees per frame; the first is lost each second
     [Stored] public string m_CenterTag = "MM_SLICE_CENTER";
     [Stored] public Node? m_ScrolledObjectTransform, m_CenterPoint, m_ScrollableItemsAnchor;
     [Stored] public float m_Radius = 10, m_ForcedAngle = 15, m_VisibleAngleRange = 90, m_BaseAngle = 45, m_AutoScrollSpeed;
@@ -63,7 +63,7 @@ public partial class RotationScroller : SubjectObserver, IWait
     public float CurrentRotation => m_CenterPoint!.Angles.Z;
     public bool IsOver => !m_Anchors.Any(anchor => anchor.IsLoading);
 
-    /// <summary>Kept as the turn away from straight up.</summary>
+    /// <summary>Stored relative to straight up.</summary>
     public float BaseAngle { get => (m_BaseAngle + 90) % 360; set => m_BaseAngle = (value + 270) % 360; }
     public float MinVisibleAngleLimit => (BaseAngle + 360 - m_VisibleAngleRange / 2) % 360;
     public float MaxVisibleAngleLimit => (BaseAngle + 360 + m_VisibleAngleRange / 2) % 360;
@@ -117,7 +117,7 @@ public partial class RotationScroller : SubjectObserver, IWait
 
     protected virtual void CalculateRadius()
     {
-        if (m_CenterPoint == null) m_CenterPoint = Node.Tagged(m_CenterTag).FirstOrDefault();
+        if (m_CenterPoint == null) m_CenterPoint = Node.FindByTag(m_CenterTag).FirstOrDefault();
         if (m_CenterPoint == null || m_ScrolledObjectTransform == null) return;
         m_ScrolledObjectTransform.Position = m_ScrolledObjectTransform.Position with { Z = m_CenterPoint.Position.Z };
         m_Radius = Vector3.Distance(m_ScrolledObjectTransform.Position, m_CenterPoint.Position);
@@ -153,7 +153,7 @@ public partial class RotationScroller : SubjectObserver, IWait
         {
             SetPosition(anchor.Node, GetNewPosition());
             anchor.Node.Rotation = Quaternion.Identity;
-            anchor.Node.TurnAround(center, Vector3.UnitZ, GetStartAngle() + m_AngleBetweenElements * (m_AnchorCount - anchor.ScrollIndex));
+            anchor.Node.RotateAround(center, Vector3.UnitZ, GetStartAngle() + m_AngleBetweenElements * (m_AnchorCount - anchor.ScrollIndex));
         }
     }
 
@@ -185,7 +185,7 @@ public partial class RotationScroller : SubjectObserver, IWait
         for (int i = 0; i < m_Anchors.Count; i++) m_Anchors[i].UpdateVisibility();
     }
 
-    /// <summary>The anchors nearest to the focus angle, and what they show.</summary>
+    /// <summary>Finds the anchors nearest to the focus angle, and their elements.</summary>
     protected void CalculateIndexes()
     {
         int before = m_ElementIndex;
@@ -225,7 +225,7 @@ public partial class RotationScroller : SubjectObserver, IWait
 
     public virtual void TakeBackScrollableObject(ScrollableObject element) => element.OnChangedParent(m_ScrollableItemsAnchor!);
 
-    /// <summary>The next hidden one in the direction of travel.</summary>
+    /// <summary>Returns the next hidden element in the direction of rotation.</summary>
     public virtual ScrollableObject? GetScrollableObject()
     {
         int direction = m_IsTurningTo ? (m_StartingTurnToAngle > m_TargetTurnToAngle ? -1 : 1) : m_Momentum > 0 ? 1 : -1;

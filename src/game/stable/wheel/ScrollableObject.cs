@@ -1,6 +1,6 @@
 namespace Scroller.Rotation;
 
-/// <summary>Something on a wheel. A routine can wait until it has loaded.</summary>
+/// <summary>An element of a wheel. A coroutine can wait until it has loaded.</summary>
 public class ScrollableObject : Component, IWait
 {
     [Stored] public string m_ID = "";
@@ -37,7 +37,7 @@ public class ScrollableObject : Component, IWait
     }
 }
 
-/// <summary>A place on the wheel's rim. In the visible arc it takes an element, outside it gives it back.</summary>
+/// <summary>A position on the wheel's rim. Takes an element inside the visible arc, and returns it outside.</summary>
 public class RotationScrollItemContainer : Component, IWait
 {
     const float HalfTurn = 270;

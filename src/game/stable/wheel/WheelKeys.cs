@@ -3,7 +3,7 @@ using Vorel.UI.Scrollers.Draggable;
 
 namespace Velmora;
 
-/// <summary>The gamepad's shoulders turn the wheel by one petal, as Q and E do. While a thing is held they size it instead.</summary>
+/// <summary>The gamepad's shoulder buttons turn the wheel by one petal, as Q and E do. While an item is held, they resize it instead.</summary>
 public class WheelKeys : Component
 {
     [Stored] public ActivityRotationScroller m_Wheel = null!;
@@ -11,12 +11,12 @@ public class WheelKeys : Component
 
     protected override void OnFrame()
     {
-        int way = Input.WentDown(Keys.E) || Input.WentDown(Keys.PadShoulderRight) ? 1 : Input.WentDown(Keys.Q) || Input.WentDown(Keys.PadShoulderLeft) ? -1 : 0;
-        if (way == 0 || TransformableController.IsHolding || !FlowManager.IsTouchInputEnabled || FlowManager.Instance.CurrentView != Node.FindUp<StableView>()) return;
+        int direction = Input.JustPressed(Keys.E) || Input.JustPressed(Keys.PadShoulderRight) ? 1 : Input.JustPressed(Keys.Q) || Input.JustPressed(Keys.PadShoulderLeft) ? -1 : 0;
+        if (direction == 0 || TransformableController.IsHolding || !FlowManager.IsTouchInputEnabled || FlowManager.Instance.CurrentView != Node.FindUp<StableView>()) return;
         var petals = m_Wheel.Elements;
         for (int i = 0; i < petals.Count; i++)
             if (petals[i] is ActivityScrollableObject { ActivityName: var name } && name == m_Wheel.CurrentActivity) last = i;
-        last = last < 0 ? 0 : (last + way + petals.Count) % petals.Count;
-        if (petals[last] is ActivityScrollableObject petal) m_Wheel.Choose(petal);
+        last = last < 0 ? 0 : (last + direction + petals.Count) % petals.Count;
+        if (petals[last] is ActivityScrollableObject petal) m_Wheel.Select(petal);
     }
 }

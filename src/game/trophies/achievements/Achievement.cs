@@ -89,7 +89,7 @@ public class Achievement
         string repeatable = AchievementXml.Text(achievementElement, IsRepeatableAttribute);
         IsRepeatable = bool.TryParse(repeatable, out bool isRepeatable) && isRepeatable;
         if (repeatable.Length > 0 && !bool.TryParse(repeatable, out _))
-            Log.Error("Achievement " + Name + ": isRepeatable is neither true nor false: " + repeatable);
+            Log.Error("Achievement " + Name + ": isRepeatable must be true or false, not " + repeatable);
         _isLocked = UnlockedBy.Length > 0;
     }
 

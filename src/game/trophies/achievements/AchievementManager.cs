@@ -9,8 +9,8 @@ public class AchievementManager
     public const string XmlPath = "XML/Achievements", AchievementCategoriesElement = "AchievementCategory", AchievementElement = "Achievement",
         NameGenericAttribute = "name", ClassTypeGenericAttribute = "classType";
 
-    /// <summary>The kinds that a file may name.</summary>
-    public static readonly Dictionary<string, Func<XElement, Achievement>> Kinds = new()
+    /// <summary>Types that a file may use.</summary>
+    public static readonly Dictionary<string, Func<XElement, Achievement>> Factories = new()
     {
         ["Vorel.Achievements.Achievement"] = element => new(element),
     };
@@ -18,7 +18,7 @@ public class AchievementManager
     static AchievementManager? s_instance;
     static AchievementManager() => Statics.OnReset(() => (s_instance, UseEncryptionSaving) = (null, true));
 
-    // Categories in the file's order; achievements by name, which is the order of play.
+    // Categories in file order; achievements sorted by name, which is the order of play.
     readonly OrderedDictionary<string, SortedList<string, Achievement>> _achievements = [];
 
     public static bool UseEncryptionSaving { get; set; } = true;
@@ -35,16 +35,16 @@ public class AchievementManager
 
     public virtual SortedList<string, Achievement>? GetAchievements(string achievementCategory) => _achievements.GetValueOrDefault(achievementCategory);
 
-    public Achievement? FindNextIncompleteAchievement(string category) => Of(category).FirstOrDefault(a => !a.IsLocked && !a.IsCompleted);
-    public Achievement? FindNextRepeatableAchievement(string category) => Of(category).FirstOrDefault(a => a.IsRepeatable);
+    public Achievement? FindNextIncompleteAchievement(string category) => InCategory(category).FirstOrDefault(a => !a.IsLocked && !a.IsCompleted);
+    public Achievement? FindNextRepeatableAchievement(string category) => InCategory(category).FirstOrDefault(a => a.IsRepeatable);
 
     public Achievement.Reward? FindNextIncompleteAchievementReward(string rewardName) =>
-        RewardsNamed(rewardName).FirstOrDefault(r => !r.achievement.IsLocked && !r.achievement.IsCompleted).reward;
+        FindRewards(rewardName).FirstOrDefault(r => !r.achievement.IsLocked && !r.achievement.IsCompleted).reward;
 
-    public Achievement.Reward? GetReward(string rewardId) => RewardsNamed(rewardId).FirstOrDefault().reward;
-    public bool IsReward(string objectName) => RewardsNamed(objectName).Any();
-    public bool IsRewardEarned(string rewardName) => RewardsNamed(rewardName).FirstOrDefault().achievement?.IsCompleted ?? false;
-    public bool IsRewardOfAchievement(string rewardName, string achievementName) => RewardsNamed(rewardName).Any(r => r.achievement.Name == achievementName);
+    public Achievement.Reward? GetReward(string rewardId) => FindRewards(rewardId).FirstOrDefault().reward;
+    public bool IsReward(string objectName) => FindRewards(objectName).Any();
+    public bool IsRewardEarned(string rewardName) => FindRewards(rewardName).FirstOrDefault().achievement?.IsCompleted ?? false;
+    public bool IsRewardOfAchievement(string rewardName, string achievementName) => FindRewards(rewardName).Any(r => r.achievement.Name == achievementName);
 
     public bool IsAchievementCompleted(string achievementName) => All.FirstOrDefault(a => a.Name == achievementName)?.IsCompleted ?? false;
     public bool IsAchievementLocked(string achievementName) => All.FirstOrDefault(a => a.Name == achievementName)?.IsLocked ?? false;
@@ -55,7 +55,7 @@ public class AchievementManager
             if (achievement.UnlockedBy == achievementName) achievement.IsLocked = !isCompleted;
     }
 
-    /// <summary>What was completed on another machine unlocks here what follows.</summary>
+    /// <summary>Achievements completed on another machine unlock those that follow.</summary>
     public void LoadProgress()
     {
         foreach (Achievement achievement in All.Where(it => it.IsCompletedInStore))
@@ -72,13 +72,13 @@ public class AchievementManager
 
     public void ResetAchievements(string category)
     {
-        foreach (Achievement achievement in Of(category)) achievement.Reset();
+        foreach (Achievement achievement in InCategory(category)) achievement.Reset();
     }
 
     IEnumerable<Achievement> All => _achievements.Values.SelectMany(c => c.Values);
-    IEnumerable<Achievement> Of(string category) => GetAchievements(category)?.Values ?? [];
+    IEnumerable<Achievement> InCategory(string category) => GetAchievements(category)?.Values ?? [];
 
-    IEnumerable<(Achievement achievement, Achievement.Reward reward)> RewardsNamed(string name) =>
+    IEnumerable<(Achievement achievement, Achievement.Reward reward)> FindRewards(string name) =>
         from achievement in All from reward in achievement.Rewards where reward.RewardName == name select (achievement, reward);
 
     void LoadAchievements()
@@ -94,7 +94,7 @@ public class AchievementManager
         }
         catch (XmlException error)
         {
-            Log.Error($"{XmlPath}.xml cannot be read: {error.Message}");
+            Log.Error($"Cannot read {XmlPath}.xml: {error.Message}");
         }
     }
 
@@ -117,7 +117,7 @@ public class AchievementManager
     {
         foreach (XElement element in category.Elements(AchievementElement))
         {
-            if (AchievementXml.Kind(element, Kinds, "Vorel.Achievements.Achievement", out string kind) is not { } make)
+            if (AchievementXml.Kind(element, Factories, "Vorel.Achievements.Achievement", out string kind) is not { } make)
             {
                 Log.Error("Achievement of type : " + kind + " could not be instantiated");
                 continue;

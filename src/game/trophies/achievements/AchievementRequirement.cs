@@ -7,8 +7,8 @@ public class AchievementRequirement
 {
     public const string TypeGenericAttribute = "type", ValueAttribute = "value", IconPathAttribute = "iconPath";
 
-    /// <summary>The kinds that a file may name.</summary>
-    public static readonly Dictionary<string, Func<XElement, AchievementRequirement>> Kinds = new()
+    /// <summary>Types that a file may use.</summary>
+    public static readonly Dictionary<string, Func<XElement, AchievementRequirement>> Factories = new()
     {
         ["Vorel.Achievements.AchievementRequirement"] = element => new(element),
     };
@@ -29,7 +29,7 @@ public class AchievementRequirement
 
     internal static AchievementRequirement? Create(XElement element)
     {
-        if (AchievementXml.Kind(element, Kinds, "Vorel.Achievements.AchievementRequirement", out string kind) is { } make) return make(element);
+        if (AchievementXml.Kind(element, Factories, "Vorel.Achievements.AchievementRequirement", out string kind) is { } make) return make(element);
         Log.Error("Requirement of type : " + kind + " could not be instantiated");
         return null;
     }
@@ -39,7 +39,7 @@ static class AchievementXml
 {
     public static string Text(XElement element, string attribute) => element.Attribute(attribute)?.Value ?? "";
 
-    /// <summary>Kinds are looked up in a table: a file must not choose among all classes of the program.</summary>
+    /// <summary>Types are looked up in a table: a file must not be able to choose any class of the program.</summary>
     public static Func<XElement, T>? Kind<T>(XElement element, Dictionary<string, Func<XElement, T>> kinds, string usual, out string name)
     {
         name = element.Attribute(Achievement.ClassTypeGenericAttribute)?.Value ?? usual;

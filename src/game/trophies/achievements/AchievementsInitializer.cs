@@ -8,7 +8,6 @@ public sealed class AchievementsSettings : ModuleSettings
     public bool IsEncryptionEnabled => _isEncryptionEnabled;
 }
 
-/// <summary>Reads the achievements at start-up.</summary>
 public sealed class AchievementsInitializer : ModuleInitializer<AchievementsSettings>
 {
     public override void InitializeModule()

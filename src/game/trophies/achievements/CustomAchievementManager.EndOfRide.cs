@@ -3,7 +3,7 @@ using Velmora.Analytics;
 
 namespace Vorel.Achievements;
 
-/// <summary>The books at the end of a ride.</summary>
+/// <summary>Records the results at the end of a ride.</summary>
 public sealed partial class CustomAchievementManager
 {
     public const string COMPLETE_ACHIEVEMENT_CURRENCY_MESSAGE = "CompletedRun", COMPLETE_ACHIEVEMENT_CURRENCY_MESSAGE_FTUX = "CompletedRunFtux";
@@ -20,7 +20,7 @@ public sealed partial class CustomAchievementManager
             if (AreAllAchievementsEarned(characterId)) VelmoraAnalyticsUserProperties.UpdateGuardianProgressCompleted();
         }
         if (petals >= 0) VelmoraAnalyticsUserProperties.UpdateHighScore(petals);
-        // In petal armour a flower asks for more: no endless ride without it would ever beat that.
+        // With petal armor, a flower requires more petals: no endless ride without it could ever beat that score.
         RecordHighScore(characterId, isEndless ? petals : Math.Min(petals, RideDefinition.GetPetalGoal(GetNbRewardsEarned(characterId))));
         if (trophies is not null) TrophySystem.TrophyManager.Instance.OnRunCompleted();
         if (comingFromHomeButton) return;
@@ -29,7 +29,7 @@ public sealed partial class CustomAchievementManager
         if (endOfRunBonus)
         {
             int bonus = CustomSaveManager.Instance.HasCompletedNewFtux
-                ? DataText.Count("RunCompleteBonus", 0)
+                ? DataParser.GetIntSetting("RunCompleteBonus", 0)
                 : PayoffController.FtuxRunCompleteBonusAmount(embersCollected);
             VelmoraAnalyticsEvents.SuccessRunEmbersCollected = bonus;
             embersCollected += bonus;
@@ -46,6 +46,6 @@ public sealed partial class CustomAchievementManager
         if (m_HighScores.TryGetValue(characterId, out int highScore) && highScore >= petals) return;
         (m_PreviousHighScores[characterId], m_HighScores[characterId]) = (highScore, petals);
         SaveHighScores();
-        Owed.Note(eMoment.Record, characterId, from: highScore);
+        PendingMoments.Add(eMoment.Record, characterId, from: highScore);
     }
 }

@@ -18,7 +18,7 @@ public sealed partial class CustomAchievementManager : Singleton<CustomAchieveme
 
     public new void Initialize() => LoadHighScores();
 
-    /// <summary>The flowers of all horses at which the treetop grows.</summary>
+    /// <summary>Total number of flowers, across all horses, at which the treetop grows.</summary>
     public IReadOnlyList<int> ProgressionThresholds
     {
         get
@@ -28,7 +28,7 @@ public sealed partial class CustomAchievementManager : Singleton<CustomAchieveme
         }
     }
 
-    public void LoadProgressionThresholds() => m_ProgressionThresholds ??= ConfigurationLists.Numbers(PROGRESSION_THRESHOLDS_KEY);
+    public void LoadProgressionThresholds() => m_ProgressionThresholds ??= ConfigurationLists.ReadInts(PROGRESSION_THRESHOLDS_KEY);
 
     public int GetProgressionState()
     {
@@ -39,7 +39,7 @@ public sealed partial class CustomAchievementManager : Singleton<CustomAchieveme
     public Achievement? FindNextIncompleteAchievement(eCharacterId characterId) =>
         AchievementManager.Instance.FindNextIncompleteAchievement(CategoryOf(characterId));
 
-    /// <summary>The one after which the horse's row of flowers has its first gap.</summary>
+    /// <summary>Returns the last completed achievement before the first gap.</summary>
     public Achievement? FindLastCompletedAchievement(eCharacterId characterId)
     {
         List<Achievement> all = GetAllAchievementsForCharacter(characterId);
@@ -56,21 +56,21 @@ public sealed partial class CustomAchievementManager : Singleton<CustomAchieveme
     public int GetNbRewardsEarned(eCharacterId characterId)
     {
         int earned = 0;
-        var all = Of(characterId);
+        var all = AchievementsOf(characterId);
         for (int i = 0; i < all?.Count; i++)
             if (all.GetValueAtIndex(i).IsCompleted) earned++;
         return earned;
     }
 
     public int GetNbRewardsEarned() => eCharacterId.ALL.Sum(GetNbRewardsEarned);
-    public int GetTotalNbRewards(eCharacterId characterId) => Of(characterId)?.Count ?? 0;
+    public int GetTotalNbRewards(eCharacterId characterId) => AchievementsOf(characterId)?.Count ?? 0;
     public int GetTotalNbRewards() => eCharacterId.ALL.Sum(GetTotalNbRewards);
     public float GetCompletionRatio() => (float)GetNbRewardsEarned() / Math.Max(GetTotalNbRewards(), 1);
 
     public int GetHighScore(eCharacterId characterId) => m_HighScores.GetValueOrDefault(characterId);
     public int GetPreviousHighScore(eCharacterId characterId) => m_PreviousHighScores.GetValueOrDefault(characterId);
 
-    public List<Achievement> GetAllAchievementsForCharacter(eCharacterId characterId) => [.. Of(characterId)?.Values ?? []];
+    public List<Achievement> GetAllAchievementsForCharacter(eCharacterId characterId) => [.. AchievementsOf(characterId)?.Values ?? []];
 
     public bool IsRewardEarned(string achievementCategory, string rewardName) =>
         AchievementManager.Instance.GetAchievements(achievementCategory)?.Values
@@ -90,7 +90,7 @@ public sealed partial class CustomAchievementManager : Singleton<CustomAchieveme
         Hashtable saved = SaveManager.Instance.Load(HIGH_SCORE_KEY, "").HashtableFromJson();
         foreach (eCharacterId horse in eCharacterId.ALL)
         {
-            m_HighScores[horse] = DataText.TryRounded(saved[horse.Value], out int score) ? score : 0;
+            m_HighScores[horse] = DataParser.TryParseRounded(saved[horse.Value], out int score) ? score : 0;
             if (!saved.ContainsKey(horse.Value)) m_PreviousHighScores[horse] = 0;
         }
     }
@@ -103,5 +103,5 @@ public sealed partial class CustomAchievementManager : Singleton<CustomAchieveme
     }
 
     static string CategoryOf(eCharacterId characterId) => characterId.Value.EnumToAssetName();
-    static SortedList<string, Achievement>? Of(eCharacterId characterId) => AchievementManager.Instance.GetAchievements(CategoryOf(characterId));
+    static SortedList<string, Achievement>? AchievementsOf(eCharacterId characterId) => AchievementManager.Instance.GetAchievements(CategoryOf(characterId));
 }

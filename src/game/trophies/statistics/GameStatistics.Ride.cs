@@ -3,7 +3,7 @@ using Vorel.Achievements;
 
 namespace TrophySystem;
 
-/// <summary>The bus calls these operations by their names.</summary>
+/// <summary>GameEvents calls these methods by name.</summary>
 public sealed partial class GameStatistics
 {
     public void OnSpeedBurstTriggered(object sender, object[] args)
@@ -15,7 +15,7 @@ public sealed partial class GameStatistics
     public void OnItemCollected(object sender, object[] args)
     {
         if (args is [eCollectibleId id, eCharacterId horse, ..])
-            Of(Collectibles_Run, id, horse).AddCountableEvent(args.Length > 2 && args[2] is int amount ? amount : 1);
+            GetOrAdd(Collectibles_Run, id, horse).AddCountableEvent(args.Length > 2 && args[2] is int amount ? amount : 1);
         OnEventRegistered?.Invoke();
     }
 
@@ -53,7 +53,7 @@ public sealed partial class GameStatistics
     {
         if (args is [eBiomeId biome, eCharacterId horse, ..])
         {
-            Of(BiomeStats_Run, biome, horse).OnCompletionEvent(m_CurrentBiomeObstacleHit > 0);
+            GetOrAdd(BiomeStats_Run, biome, horse).OnCompletionEvent(m_CurrentBiomeObstacleHit > 0);
             m_CurrentBiomeObstacleHit = 0;
         }
         OnEventRegistered?.Invoke();
@@ -62,14 +62,14 @@ public sealed partial class GameStatistics
     public void OnRunCompleted(object sender, object[] args)
     {
         if (args is [eCharacterId horse, bool isSuccessful, bool isEndless, int score, ..])
-            Of(RunStats_Total, horse).AddRunCompleteStat(isSuccessful, isEndless, score, IsBest(horse, isEndless, score));
+            GetOrAdd(RunStats_Total, horse).AddRunCompleteStat(isSuccessful, isEndless, score, IsBest(horse, isEndless, score));
         OnEventRegistered?.Invoke();
     }
 
-    /// <summary>A ride that was left does not count as one, but its petals do: the board shows them, too.</summary>
-    public void OnRunLeft(eCharacterId horse, bool isEndless, int score) => Of(RunStats_Total, horse).AddScore(score, IsBest(horse, isEndless, score));
+    /// <summary>An abandoned ride does not count, but its petals do, as the board shows them too.</summary>
+    public void OnRunLeft(eCharacterId horse, bool isEndless, int score) => GetOrAdd(RunStats_Total, horse).AddScore(score, IsBest(horse, isEndless, score));
 
-    // The best that the child sees; it is written down after the ride.
+    // The high score that the player sees; it is saved after the ride.
     static bool IsBest(eCharacterId horse, bool isEndless, int score) => isEndless && score > CustomAchievementManager.Instance.GetHighScore(horse);
 
     string KeyOf(object obstacle, object biome) =>
@@ -78,5 +78,5 @@ public sealed partial class GameStatistics
     readonly Dictionary<(object, object), string> keys = [];
 
     ObstacleStatistic? GetObstacleStatistic(object[] args) =>
-        args is [var obstacle, var biome, eCharacterId horse, ..] ? Of(ObstacleStats_Run, KeyOf(obstacle, biome), horse) : null;
+        args is [var obstacle, var biome, eCharacterId horse, ..] ? GetOrAdd(ObstacleStats_Run, KeyOf(obstacle, biome), horse) : null;
 }

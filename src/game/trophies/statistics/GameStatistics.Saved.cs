@@ -6,7 +6,7 @@ using Vorel.Types;
 
 namespace TrophySystem;
 
-/// <summary>The saved form of the totals. Ids that this version does not know do not count, and stay for a later one.</summary>
+/// <summary>The save format of the totals. Ids unknown to this version do not count, but are kept for a later one.</summary>
 public sealed partial class GameStatistics
 {
     const string SAVE_KEY_SPEED_BURSTS = "Stat_SpeedBursts", SAVE_KEY_COLLECTIBLES = "Stat_Collectibles", SAVE_KEY_OBSTACLES = "Stat_Obstacles",
@@ -25,7 +25,7 @@ public sealed partial class GameStatistics
             [SAVE_KEY_BIOMES] = Table(BiomeStats_Total, SerializeStatistic),
             [SAVE_KEY_RUNS] = SerializeStatistic(RunStats_Total),
         };
-        SaveManager.Instance.Save(SAVE_KEY_GAME_STATISTICS, ProgressElsewhere.Unite(table, saved).ToJson(), true);
+        SaveManager.Instance.Save(SAVE_KEY_GAME_STATISTICS, CloudProgress.Merge(table, saved).ToJson(), true);
     }
 
     static JsonTable SerializeStatistic<T>(Dictionary<eCharacterId, T> horses) where T : SingularStatistic => Table(horses, statistic => statistic.Serialize());
@@ -40,16 +40,16 @@ public sealed partial class GameStatistics
     void Deserialize(string text)
     {
         if (text.HashtableFromJson() is not { Count: > 0 } table) return;
-        ProgressElsewhere.Limit(table, ProgressElsewhere.Most);
+        CloudProgress.Limit(table, CloudProgress.MaxCount);
         saved = table;
         foreach (var (key, value) in Section(table, SAVE_KEY_SPEED_BURSTS))
-            if (Known(key, out eBrushId? brush)) SpeedBursts_Total[brush] = DataText.Int(value);
+            if (TryGetId(key, out eBrushId? brush)) SpeedBursts_Total[brush] = DataParser.ToInt(value);
         foreach (var (key, value) in Section(table, SAVE_KEY_COLLECTIBLES))
-            if (Known(key, out eCollectibleId? id)) Collectibles_Total[id] = ParseStatistic<SimpleCounter>(value);
+            if (TryGetId(key, out eCollectibleId? id)) Collectibles_Total[id] = ParseStatistic<SimpleCounter>(value);
         foreach (var (key, value) in Section(table, SAVE_KEY_OBSTACLES)) ObstacleStats_Total[key] = ParseStatistic<ObstacleStatistic>(value);
-        foreach (var (key, value) in Section(table, SAVE_KEY_SEGMENTS)) SegmentsCompleted_Total[key] = DataText.Int(value);
+        foreach (var (key, value) in Section(table, SAVE_KEY_SEGMENTS)) SegmentsCompleted_Total[key] = DataParser.ToInt(value);
         foreach (var (key, value) in Section(table, SAVE_KEY_BIOMES))
-            if (Known(key, out eBiomeId? biome)) BiomeStats_Total[biome] = ParseStatistic<BiomeStatistic>(value);
+            if (TryGetId(key, out eBiomeId? biome)) BiomeStats_Total[biome] = ParseStatistic<BiomeStatistic>(value);
         RunStats_Total = ParseStatistic<RunStatistic>(table[SAVE_KEY_RUNS]);
     }
 
@@ -65,17 +65,17 @@ public sealed partial class GameStatistics
         if (value is not Hashtable table) return horses;
         foreach (string key in table.Keys)
         {
-            if (!Known(key, out eCharacterId? horse)) continue;
+            if (!TryGetId(key, out eCharacterId? horse)) continue;
             horses[horse] = new();
             if (table[key] is Hashtable record) horses[horse].Deserialize(record);
         }
         return horses;
     }
 
-    static bool Known<T>(string key, [System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out T? id) where T : TypeSafeEnum
+    static bool TryGetId<T>(string key, [System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out T? id) where T : TypeSafeEnum
     {
         if (TypeSafeEnum.TryGetCastedValue(key, out id)) return true;
-        Log.Warning("GameStatistics: no " + typeof(T).Name + " is called " + key);
+        Log.Warning("GameStatistics: unknown " + typeof(T).Name + " " + key);
         return false;
     }
 }

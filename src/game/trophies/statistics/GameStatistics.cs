@@ -4,7 +4,7 @@ using Vorel.Saving;
 
 namespace TrophySystem;
 
-/// <summary>Counts what happens in rides: the ride in progress apart from all finished ones, which are saved.</summary>
+/// <summary>Counts what happens in rides. The current ride is kept apart from the totals of finished ones, which are saved.</summary>
 public sealed partial class GameStatistics
 {
     public const string SAVE_KEY_GAME_STATISTICS = "GameStatistics", OBSTACLE_ID_FORMAT = "{0}_{1}";
@@ -33,7 +33,7 @@ public sealed partial class GameStatistics
     public Dictionary<string, int> SegmentsCompleted_Total { get; } = [];
     public Dictionary<eBiomeId, Dictionary<eCharacterId, BiomeStatistic>> BiomeStats_Run { get; } = [];
     public Dictionary<eBiomeId, Dictionary<eCharacterId, BiomeStatistic>> BiomeStats_Total { get; } = [];
-    public Dictionary<eCharacterId, RunStatistic> RunStats_Total { get; private set; } = [];                       // rides count here at once
+    public Dictionary<eCharacterId, RunStatistic> RunStats_Total { get; private set; } = [];                       // rides are added here immediately
 
     public static GameStatistics Instance => m_Instance ??= new();
     public static bool IsInstanceNull => m_Instance is null;
@@ -55,7 +55,7 @@ public sealed partial class GameStatistics
 
     public void Load() => Deserialize(SaveManager.Instance.Load(SAVE_KEY_GAME_STATISTICS, ""));
 
-    /// <summary>Adds the ride to the totals and keeps them.</summary>
+    /// <summary>Adds the ride to the totals and saves them.</summary>
     public void Save()
     {
         Add(SpeedBursts_Total, SpeedBursts_Run);
@@ -99,16 +99,16 @@ public sealed partial class GameStatistics
         where TKey : notnull where T : SingularStatistic, new()
     {
         foreach (var (key, horses) in run)
-            foreach (var (horse, statistic) in horses) Of(total, key, horse).Combine(statistic);
+            foreach (var (horse, statistic) in horses) GetOrAdd(total, key, horse).Combine(statistic);
     }
 
-    static T Of<TKey, T>(Dictionary<TKey, Dictionary<eCharacterId, T>> map, TKey key, eCharacterId horse) where TKey : notnull where T : new()
+    static T GetOrAdd<TKey, T>(Dictionary<TKey, Dictionary<eCharacterId, T>> map, TKey key, eCharacterId horse) where TKey : notnull where T : new()
     {
         if (!map.TryGetValue(key, out Dictionary<eCharacterId, T>? horses)) map[key] = horses = [];
-        return Of(horses, horse);
+        return GetOrAdd(horses, horse);
     }
 
-    static T Of<T>(Dictionary<eCharacterId, T> horses, eCharacterId horse) where T : new()
+    static T GetOrAdd<T>(Dictionary<eCharacterId, T> horses, eCharacterId horse) where T : new()
     {
         if (!horses.TryGetValue(horse, out T? statistic)) horses[horse] = statistic = new();
         return statistic;

@@ -4,7 +4,7 @@ using Vorel.Json;
 
 namespace TrophySystem;
 
-/// <summary>Counts that are kept for one horse. Their keys are part of the saved form: they never change.</summary>
+/// <summary>Counters for a single horse. Their keys are part of the save format and must never change.</summary>
 public abstract class SingularStatistic
 {
     public abstract void Combine(SingularStatistic? other);
@@ -31,7 +31,7 @@ public sealed class SimpleCounter : SingularStatistic
     }
 
     public override void AddToSerialization(Hashtable table) => table["Stat_Counter"] = Counter;
-    public override void Deserialize(Hashtable table) => Counter = DataText.Int(table["Stat_Counter"]);
+    public override void Deserialize(Hashtable table) => Counter = DataParser.ToInt(table["Stat_Counter"]);
 }
 
 public sealed class ObstacleStatistic : SingularStatistic
@@ -61,9 +61,9 @@ public sealed class ObstacleStatistic : SingularStatistic
 
     public override void Deserialize(Hashtable table)
     {
-        Jumped = DataText.Int(table["Stat_Jumped"]);
-        Hit = DataText.Int(table["Stat_Hit"]);
-        Destroyed = DataText.Int(table["Stat_Destroyed"]);
+        Jumped = DataParser.ToInt(table["Stat_Jumped"]);
+        Hit = DataParser.ToInt(table["Stat_Hit"]);
+        Destroyed = DataParser.ToInt(table["Stat_Destroyed"]);
     }
 }
 
@@ -93,8 +93,8 @@ public sealed class BiomeStatistic : SingularStatistic
 
     public override void Deserialize(Hashtable table)
     {
-        CompletedTotal = DataText.Int(table["Stat_CompletedTotal"]);
-        CompletedNoHit = DataText.Int(table["Stat_CompletedNoHit"]);
+        CompletedTotal = DataParser.ToInt(table["Stat_CompletedTotal"]);
+        CompletedNoHit = DataParser.ToInt(table["Stat_CompletedNoHit"]);
     }
 }
 
@@ -110,7 +110,7 @@ public sealed class RunStatistic : SingularStatistic
     public void AddRunCompleteStat(bool isSuccessful, bool isEndless, int score) =>
         AddRunCompleteStat(isSuccessful, isEndless, score, isEndless && score > HighScore);
 
-    /// <summary>A best is beaten that others have written down.</summary>
+    /// <summary>isEndlessBest: whether the ride beats a high score that is saved elsewhere.</summary>
     public void AddRunCompleteStat(bool isSuccessful, bool isEndless, int score, bool isEndlessBest)
     {
         CompletedTotal++;
@@ -149,9 +149,9 @@ public sealed class RunStatistic : SingularStatistic
 
     public override void Deserialize(Hashtable table)
     {
-        CompletedTotal = DataText.Int(table["Stat_CompletedTotal"]);
-        CompletedSuccessful = DataText.Int(table["Stat_CompletedSuccessful"]);
-        HighScore = DataText.Int(table[HIGH_SCORE_KEY]);
-        EndlessScoresBeaten = DataText.Int(table["Stat_EndlessScoresBeaten"]);
+        CompletedTotal = DataParser.ToInt(table["Stat_CompletedTotal"]);
+        CompletedSuccessful = DataParser.ToInt(table["Stat_CompletedSuccessful"]);
+        HighScore = DataParser.ToInt(table[HIGH_SCORE_KEY]);
+        EndlessScoresBeaten = DataParser.ToInt(table["Stat_EndlessScoresBeaten"]);
     }
 }

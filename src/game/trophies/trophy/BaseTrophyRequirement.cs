@@ -10,8 +10,8 @@ public abstract class BaseTrophyRequirement
 {
     public const string SAVE_KEY_REQUIREMENT_TYPE = "RequirementType", SAVE_KEY_TARGET = "TargetCounter", SAVE_KEY_IS_SINGLE_RUN = "IsSingleRun";
 
-    // The kinds that a file may name.
-    static readonly Dictionary<string, Func<Hashtable, BaseTrophyRequirement>> Kinds = new()
+    // Types that a file may use.
+    static readonly Dictionary<string, Func<Hashtable, BaseTrophyRequirement>> Factories = new()
     {
         ["TrophySystem.BiomeStatisticRequirement"] = table => new BiomeStatisticRequirement(table),
         ["TrophySystem.CollectibleRequirement"] = table => new CollectibleRequirement(table),
@@ -25,7 +25,7 @@ public abstract class BaseTrophyRequirement
         ["TrophySystem.SpeedBurstRequirement"] = table => new SpeedBurstRequirement(table),
     };
 
-    public static BaseTrophyRequirement? Create(string requirementType, Hashtable table) => Kinds.GetValueOrDefault(requirementType)?.Invoke(table);
+    public static BaseTrophyRequirement? Create(string requirementType, Hashtable table) => Factories.GetValueOrDefault(requirementType)?.Invoke(table);
 
     float m_CompletionRatio;
     int m_CurrentTotal;
@@ -43,7 +43,7 @@ public abstract class BaseTrophyRequirement
     public float CompletionRatio { get => m_CompletionRatio; protected set => m_CompletionRatio = Math.Clamp(value, 0, 1); }
     public int CurrentTotal { get => m_CurrentTotal; protected set => m_CurrentTotal = Math.Clamp(value, 0, RequirementTarget); }
 
-    /// <summary>What all finished rides, and the one in progress, count toward the target.</summary>
+    /// <summary>Progress toward the target: from all finished rides, and from the current one.</summary>
     protected abstract int CountTotals();
     protected abstract int CountRun();
 
@@ -51,7 +51,7 @@ public abstract class BaseTrophyRequirement
     {
         if (!AllowSingleRun) IsSingleRunRequirement = false;
         if (RequirementTarget <= 0) Log.Error($"A trophy's requirement target cannot be {RequirementTarget}.");
-        RequirementTarget = Math.Clamp(RequirementTarget, 1, ProgressElsewhere.Most);
+        RequirementTarget = Math.Clamp(RequirementTarget, 1, CloudProgress.MaxCount);
         UpdateCurrentTotal();
         CompletionRatio = (float)CurrentTotal / RequirementTarget;
     }
@@ -80,20 +80,20 @@ public abstract class BaseTrophyRequirement
 
     public virtual void Deserialize(Hashtable table)
     {
-        RequirementTarget = DataText.Int(table[SAVE_KEY_TARGET]);
+        RequirementTarget = DataParser.ToInt(table[SAVE_KEY_TARGET]);
         IsSingleRunRequirement = ReadBool(table, SAVE_KEY_IS_SINGLE_RUN, false);
     }
 
     protected static bool ReadBool(Hashtable table, string key, bool missing) =>
-        table.ContainsKey(key) ? bool.TryParse(DataText.Of(table[key]), out bool value) && value : missing;
+        table.ContainsKey(key) ? bool.TryParse(DataParser.ToInvariantString(table[key]), out bool value) && value : missing;
 
-    /// <summary>An id that this version does not know is an invalid cast: without it the filter would let everything pass.</summary>
+    /// <summary>An unknown id throws an invalid cast: if it were skipped, the filter could match everything.</summary>
     protected static List<T> ReadIds<T>(Hashtable table, string key) where T : TypeSafeEnum =>
-        [.. DataText.Texts(table[key]).Select(TypeSafeEnum.CastedImplicitOperator<T>)];
+        [.. DataParser.ReadStrings(table[key]).Select(TypeSafeEnum.CastedImplicitOperator<T>)];
 
-    protected static ArrayList Texts<T>(List<T> ids) => new(ids.Select(id => id!.ToString()).ToArray());
+    protected static ArrayList ToStringList<T>(List<T> ids) => new(ids.Select(id => id!.ToString()).ToArray());
 
-    /// <summary>Without a filter everything counts.</summary>
+    /// <summary>An empty filter counts everything.</summary>
     protected static int Count<TKey, T>(List<TKey> filter, Dictionary<TKey, T> map, Func<T, int> count) where TKey : notnull
     {
         int sum = 0;

@@ -3,7 +3,7 @@ using Velmora;
 
 namespace TrophySystem;
 
-/// <summary>A requirement on counts that are kept for each horse; without horses named, all count.</summary>
+/// <summary>A requirement on counters that are kept per horse. If no horses are listed, all count.</summary>
 public abstract class CharacterStatisticRequirement<T>(Hashtable? table) : BaseTrophyRequirement(table) where T : SingularStatistic
 {
     public const string SAVE_KEY_CHARACTER_IDS = "CharacterIds";
@@ -11,9 +11,9 @@ public abstract class CharacterStatisticRequirement<T>(Hashtable? table) : BaseT
     List<eCharacterId> m_CharacterIds = [];
 
     Func<T, int>? countRecord;
-    Func<Dictionary<eCharacterId, T>, int>? countHorses;        // kept: asked in every frame of a ride
+    Func<Dictionary<eCharacterId, T>, int>? countHorses;        // cached: called in every frame of a ride
 
-    /// <summary>What one record counts.</summary>
+    /// <summary>Returns the count of a single record.</summary>
     protected abstract int GetCurrentCount(T record);
     protected Func<Dictionary<eCharacterId, T>, int> CountHorses =>
         countHorses ??= horses => Count(m_CharacterIds, horses, countRecord ??= GetCurrentCount);
@@ -27,7 +27,7 @@ public abstract class CharacterStatisticRequirement<T>(Hashtable? table) : BaseT
     public override void AddToSerialization(Hashtable table)
     {
         base.AddToSerialization(table);
-        table[SAVE_KEY_CHARACTER_IDS] = Texts(m_CharacterIds);
+        table[SAVE_KEY_CHARACTER_IDS] = ToStringList(m_CharacterIds);
     }
 }
 
@@ -53,7 +53,7 @@ public sealed class BiomeStatisticRequirement(Hashtable? table = null) : Charact
     public override void AddToSerialization(Hashtable table)
     {
         base.AddToSerialization(table);
-        table[SAVE_KEY_BIOME_IDS] = Texts(m_BiomeIds);
+        table[SAVE_KEY_BIOME_IDS] = ToStringList(m_BiomeIds);
         table[SAVE_KEY_IS_IGNORING_HITS] = m_IsIgnoringHits.ToString();
     }
 }
@@ -78,11 +78,11 @@ public sealed class CollectibleRequirement(Hashtable? table = null) : CharacterS
     public override void AddToSerialization(Hashtable table)
     {
         base.AddToSerialization(table);
-        table[SAVE_KEY_COLLECTIBLE_IDS] = Texts(collectibleIds);
+        table[SAVE_KEY_COLLECTIBLE_IDS] = ToStringList(collectibleIds);
     }
 }
 
-/// <summary>Obstacles are named together with their biome.</summary>
+/// <summary>Obstacles are identified together with their biome.</summary>
 public abstract class ObstacleStatisticRequirement(Hashtable? table) : CharacterStatisticRequirement<ObstacleStatistic>(table)
 {
     public const string SAVE_KEY_OBSTACLE_IDS = "ObstacleIds";
@@ -96,13 +96,13 @@ public abstract class ObstacleStatisticRequirement(Hashtable? table) : Character
     public override void Deserialize(Hashtable table)
     {
         base.Deserialize(table);
-        obstacleIds = [.. DataText.Texts(table[SAVE_KEY_OBSTACLE_IDS])];
+        obstacleIds = [.. DataParser.ReadStrings(table[SAVE_KEY_OBSTACLE_IDS])];
     }
 
     public override void AddToSerialization(Hashtable table)
     {
         base.AddToSerialization(table);
-        table[SAVE_KEY_OBSTACLE_IDS] = Texts(obstacleIds);
+        table[SAVE_KEY_OBSTACLE_IDS] = ToStringList(obstacleIds);
     }
 }
 

@@ -3,7 +3,7 @@ using Velmora;
 
 namespace TrophySystem;
 
-// Requirements on counts that all horses share.
+// Requirements on counters shared by all horses.
 
 public sealed class SegmentRequirement(Hashtable? table = null) : BaseTrophyRequirement(table)
 {
@@ -18,13 +18,13 @@ public sealed class SegmentRequirement(Hashtable? table = null) : BaseTrophyRequ
     public override void Deserialize(Hashtable table)
     {
         base.Deserialize(table);
-        segmentIds = [.. DataText.Texts(table[SAVE_KEY_SEGMENT_IDS])];
+        segmentIds = [.. DataParser.ReadStrings(table[SAVE_KEY_SEGMENT_IDS])];
     }
 
     public override void AddToSerialization(Hashtable table)
     {
         base.AddToSerialization(table);
-        table[SAVE_KEY_SEGMENT_IDS] = Texts(segmentIds);
+        table[SAVE_KEY_SEGMENT_IDS] = ToStringList(segmentIds);
     }
 }
 
@@ -47,6 +47,6 @@ public sealed class SpeedBurstRequirement(Hashtable? table = null) : BaseTrophyR
     public override void AddToSerialization(Hashtable table)
     {
         base.AddToSerialization(table);
-        table[SAVE_KEY_BRUSH_IDS] = Texts(brushIds);
+        table[SAVE_KEY_BRUSH_IDS] = ToStringList(brushIds);
     }
 }

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace TrophySystem;
 
-/// <summary>Rides reach their totals the moment they end, so there is no ride in progress to add.</summary>
+/// <summary>Rides are added to the totals when they end, so there is no current ride to add.</summary>
 public abstract class RunStatisticRequirement(Hashtable? table) : CharacterStatisticRequirement<RunStatistic>(table)
 {
     public override bool AllowSingleRun => false;

@@ -22,7 +22,7 @@ public sealed class Trophy
 
     static Dictionary<eTier, int>? m_TierEmberValue;
 
-    // By id: a newer list shares them with the trophies that are on the screen.
+    // Stored by id, so that a reloaded list shares them with the trophies on screen.
     sealed class Flags { public bool IsEarned, IsCollected, IsRevealed; }
     static readonly Dictionary<string, Flags> s_Flags = [];
     static Trophy() => Statics.OnReset(() => { m_TierEmberValue = null; s_Flags.Clear(); });
@@ -43,7 +43,7 @@ public sealed class Trophy
         Initialize();
     }
 
-    public int Index { get; }                                     // in the file's order
+    public int Index { get; }                                     // in file order
     public string Id { get; private set; } = "";
     public string LocalizationKey_Title { get; set; } = "";
     public string LocalizationKey_Info { get; set; } = "";
@@ -88,7 +88,7 @@ public sealed class Trophy
     }
 
     public static void LoadEmberTierValues() => m_TierEmberValue = DEFAULT_TIER_EMBER_VALUE.ToDictionary(
-        tier => tier.Key, tier => DataText.Count(string.Format(CONFIG_KEY_TIER_VALUE_FORMAT, tier.Key), tier.Value));
+        tier => tier.Key, tier => DataParser.GetIntSetting(string.Format(CONFIG_KEY_TIER_VALUE_FORMAT, tier.Key), tier.Value));
 
     public void Reset()
     {
@@ -125,16 +125,16 @@ public sealed class Trophy
     public void Deserialize(Hashtable? table)
     {
         if (table is null) return;
-        Id = DataText.Of(table[SAVE_KEY_ID]);
-        LocalizationKey_Title = DataText.Of(table[SAVE_KEY_TITLE]);
-        LocalizationKey_Info = DataText.Of(table[SAVE_KEY_INFO]);
-        string tier = DataText.Of(table[SAVE_KEY_TIER]);
+        Id = DataParser.ToInvariantString(table[SAVE_KEY_ID]);
+        LocalizationKey_Title = DataParser.ToInvariantString(table[SAVE_KEY_TITLE]);
+        LocalizationKey_Info = DataParser.ToInvariantString(table[SAVE_KEY_INFO]);
+        string tier = DataParser.ToInvariantString(table[SAVE_KEY_TIER]);
         Tier = DEFAULT_TIER_EMBER_VALUE.Keys.FirstOrDefault(t => t.ToString() == tier);
-        if (tier != "" && Tier.ToString() != tier) Log.Error($"The trophy {Id} is bronze: there is no tier {tier}");
+        if (tier != "" && Tier.ToString() != tier) Log.Error($"Unknown tier {tier} of trophy {Id}. Using bronze");
         foreach (object? entry in table[SAVE_KEY_REQUIREMENTS] as ArrayList ?? [])
         {
             if (entry is not Hashtable requirement || !requirement.ContainsKey(BaseTrophyRequirement.SAVE_KEY_REQUIREMENT_TYPE)) continue;
-            string type = DataText.Of(requirement[BaseTrophyRequirement.SAVE_KEY_REQUIREMENT_TYPE]);
+            string type = DataParser.ToInvariantString(requirement[BaseTrophyRequirement.SAVE_KEY_REQUIREMENT_TYPE]);
             if (BaseTrophyRequirement.Create(type, requirement) is { } made) m_Requirements.Add(made);
             else Log.Error("No trophy requirement of type " + type + " exists in this project!");
         }

@@ -24,11 +24,11 @@ public sealed class TrophyManager
 
     void Initialize()
     {
-        List<Trophy> trophies = Load(ServerCopy.Local(TROPHY_FILE_NAME, DataServerCallback));
+        List<Trophy> trophies = Load(RemoteFile.LoadLocal(TROPHY_FILE_NAME, DataServerCallback));
         m_Trophies = trophies.Count > 0 ? trophies : LoadImmediate();
     }
 
-    /// <summary>Reads again what is saved of each.</summary>
+    /// <summary>Reloads the saved state of each trophy.</summary>
     public void LoadProgress()
     {
         foreach (Trophy trophy in m_Trophies) trophy.Initialize();
@@ -36,13 +36,13 @@ public sealed class TrophyManager
 
     void DataServerCallback(DataServerRequest request)
     {
-        if (ServerCopy.Answer(request) is not { } file) return;
+        if (RemoteFile.ReadResponse(request) is not { } file) return;
         List<Trophy> trophies = Load(file);
         if (trophies.Count > 0) m_Trophies = trophies;
-        else ServerCopy.ReportUnusable(TROPHY_FILE_NAME);
+        else RemoteFile.ReportUnusable(TROPHY_FILE_NAME);
     }
 
-    public static List<Trophy> LoadImmediate() => Load(ServerCopy.BuiltIn(TROPHY_FILE_NAME));
+    public static List<Trophy> LoadImmediate() => Load(RemoteFile.LoadBuiltIn(TROPHY_FILE_NAME));
 
     internal static List<Trophy> Load(JsonFile jsonFile)
     {
@@ -56,14 +56,14 @@ public sealed class TrophyManager
             }
             catch (InvalidCastException error)
             {
-                Log.Error("Trophy " + DataText.Of(table[Trophy.SAVE_KEY_ID]) + " asks for something that this version does not know and is left out: " + error.Message);
+                Log.Error("Trophy " + DataParser.ToInvariantString(table[Trophy.SAVE_KEY_ID]) + " has an unknown requirement and is ignored: " + error.Message);
             }
         }
         EngineObject.Destroy(jsonFile);
         return trophies;
     }
 
-    /// <summary>Each list is appended to, and made when there is none.</summary>
+    /// <summary>Appends to each list, and creates it if it is null.</summary>
     public void PopulateTrophyLists(ref List<Trophy>? unearned, ref List<Trophy>? toCollect, ref List<Trophy>? collected)
     {
         unearned ??= [];
@@ -76,7 +76,7 @@ public sealed class TrophyManager
     public List<Trophy> GetEarnedUncollectedTrophies() => m_Trophies.FindAll(t => t.IsEarned && !t.IsCollected);
     public List<Trophy> GetProgressedTrophies() => m_Trophies.FindAll(t => !t.IsEarned && t.CompletionRatio > 0);
 
-    /// <summary>Asked for every other second of a ride: fills the caller's list.</summary>
+    /// <summary>Called every other second of a ride, so it fills the given list instead of creating one.</summary>
     public void GetCompletedUnearnedTrophies(List<Trophy> into)
     {
         into.Clear();

@@ -2,17 +2,17 @@ using SkiaSharp;
 
 namespace Velmora.Stage;
 
-/// <summary>What a groomed horse leaves behind: fourteen trails, one for each brush; the seven plain colours share one and bring a ramp.</summary>
+/// <summary>Trails behind a groomed horse: fourteen, one for each brush. The seven plain colors share one and add a color ramp.</summary>
 sealed class BrushTrails : StageModule
 {
-    /// <summary>Picture, two inks between which each spark has its own, size, fall (below 0 it rises), spin in degrees a second.</summary>
-    public sealed record Look(string Brush, string Spark, int Low, int High, float Size, float Fall = 0.06f, float Spin = 60);
+    /// <summary>Each particle gets a color between MinColor and MaxColor. Gravity below 0 makes it rise. Spin: degrees per second.</summary>
+    public sealed record TrailStyle(string Brush, string Spark, int MinColor, int MaxColor, float Size, float Gravity = 0.06f, float Spin = 60);
 
-    public static readonly Look[] Looks =
+    public static readonly TrailStyle[] Styles =
     [
         new("Default", "Puff", 0xFFF6DC, 0xFFFFFF, 0.17f), new(CharacterBrushTrail.COLOURED_TRAIL_ID, "Twinkle", 0xFFFFFF, 0xFFFFFF, 0.25f),
         new("Star", "Star", 0xFFD83A, 0xFFF29A, 0.24f), new("Soapy", "Bubble", 0xC8F0FF, 0xFFFFFF, 0.26f, -0.05f, 0),
-        new("Flower", "Flower", 0x7C6AF0, 0xD8CCFF, 0.25f, 0.08f, 90),                                    // not pink: those one gathers
+        new("Flower", "Flower", 0x7C6AF0, 0xD8CCFF, 0.25f, 0.08f, 90),                                    // not pink: those are to be collected
         new("Rainbow", "Rainbow", 0xFFFFFF, 0xFFFFFF, 0.29f, 0.03f, 15), new("Snowflake", "Snowflake", 0xBFE8FF, 0xFFFFFF, 0.23f, 0.05f, 70),
         new("Flame", "Flame", 0xFFFFFF, 0xFFFFFF, 0.30f, -0.06f, 0),
         new("Music", "Music", 0x9A5AE8, 0xF07AC8, 0.26f, -0.03f, 20), new("Heart", "Heart", 0xFF4A70, 0xFFA0B8, 0.22f, -0.02f, 20),
@@ -27,56 +27,56 @@ sealed class BrushTrails : StageModule
         ("Orange", 0xE8701A, 0xFFE0B0), ("White", 0x8C9CF0, 0xFFFFFF),
     ];
 
-    public override void Register(Catalogue c)
+    public override void Register(AssetRegistry registry)
     {
-        Sparks.Register(c);
-        foreach (var (brush, dark, light) in Ramps) Ramp(c, $"Textures/BrushColourRamps/ColRamp_{brush}Particle", dark, light);
-        foreach (var look in Looks) c.Template($"{CharacterBrushTrail.RESOURCE_PATH_BRUSH_TRAIL}/{look.Brush}BrushTrail", () => Make(look));
+        ParticleTextures.Register(registry);
+        foreach (var (brush, dark, light) in Ramps) AddRamp(registry, $"Textures/BrushColourRamps/ColRamp_{brush}Particle", dark, light);
+        foreach (var look in Styles) registry.AddTemplate($"{CharacterBrushTrail.RESOURCE_PATH_BRUSH_TRAIL}/{look.Brush}BrushTrail", () => Make(look));
     }
 
-    /// <summary>From the dark to the light end of a grey picture.</summary>
-    public static void Ramp(Catalogue c, string path, int dark, int light) => c.Picture(path, 64, 4, canvas =>
+    /// <summary>Adds a color ramp for a gray texture, from dark to light.</summary>
+    public static void AddRamp(AssetRegistry registry, string path, int dark, int light) => registry.AddTexture(path, 64, 4, canvas =>
     {
         SKColor Of(int rgb) => new((uint)rgb | 0xFF000000);
         using var paint = new SKPaint { Shader = SKShader.CreateLinearGradient(new(0, 0), new(64, 0), [Of(dark), Of(light)], SKShaderTileMode.Clamp) };
         canvas.DrawRect(0, 0, 64, 4, paint);
     });
 
-    /// <summary>Sparks that add their light are for the dark: on light ground they must cover.</summary>
-    public static Material Paint(string spark, bool glows = false)
+    /// <summary>glows: additive blending, for dark scenes. On light ground particles must cover.</summary>
+    public static Material MakeMaterial(string spark, bool glows = false)
     {
         var material = new Material(Shader.Find(glows ? "glow" : "sprite")!);
-        material.Picture = Resources.Need<Texture>("Textures/Sparks/" + spark);
+        material.Texture = Resources.LoadRequired<Texture>("Textures/Sparks/" + spark);
         return material;
     }
 
-    /// <summary>Three sparks of a brush's own trail, with a rim that stands out on any ground. Plain brushes have none: their colour says it.</summary>
-    public static void Sign(SKCanvas canvas, string brush, float x, float y, float size)
+    /// <summary>Three particles of the brush's own trail, outlined for any background. None for plain brushes: their color is enough.</summary>
+    public static void DrawIcon(SKCanvas canvas, string brush, float x, float y, float size)
     {
-        if (brush == eBrushId.DEFAULT || Array.Find(Looks, it => it.Brush.Equals(brush, StringComparison.OrdinalIgnoreCase)) is not { } look) return;
-        Put(x - size * 1.45f, y + size * 0.55f, size * 0.55f, look.High);
-        Put(x + size * 1.45f, y + size * 0.1f, size * 0.6f, look.High);
-        Put(x, y, size, look.Low);
+        if (brush == eBrushId.DEFAULT || Array.Find(Styles, it => it.Brush.Equals(brush, StringComparison.OrdinalIgnoreCase)) is not { } look) return;
+        Put(x - size * 1.45f, y + size * 0.55f, size * 0.55f, look.MaxColor);
+        Put(x + size * 1.45f, y + size * 0.1f, size * 0.6f, look.MaxColor);
+        Put(x, y, size, look.MinColor);
 
-        void Put(float x, float y, float size, int ink)
+        void Put(float x, float y, float size, int color)
         {
-            Stamp(x, y, size * 1.2f, Hex(look.Low) * 0.55f);
-            Stamp(x, y, size, Hex(ink));
+            Stamp(x, y, size * 1.2f, Hex(look.MinColor) * 0.55f);
+            Stamp(x, y, size, Hex(color));
         }
 
-        void Stamp(float x, float y, float size, Vector3 ink)
+        void Stamp(float x, float y, float size, Vector3 color)
         {
-            var c = Ink32(ink);
+            var c = ToColor32(color);
             using var tint = new SKPaint { ColorFilter = SKColorFilter.CreateBlendMode(new(c.R, c.G, c.B), SKBlendMode.Modulate) };
             canvas.SaveLayer(tint);
             canvas.Translate(x, y);
             canvas.Scale(size);
-            Sparks.Motifs[look.Spark](canvas);
+            ParticleTextures.Motifs[look.Spark](canvas);
             canvas.Restore();
         }
     }
 
-    static Node Make(Look look)
+    static Node Make(TrailStyle look)
     {
         var root = new Node(look.Brush + "BrushTrail");
         var trail = look.Brush == CharacterBrushTrail.COLOURED_TRAIL_ID ? root.Add<ColouredBrushTrail>() : root.Add<BrushTrail>();
@@ -84,9 +84,9 @@ sealed class BrushTrails : StageModule
         if (trail is ColouredBrushTrail)
         {
             paint = new Material(Shader.Find("Vorel Works/Color Ramp Alpha")!);
-            paint.Picture = Resources.Need<Texture>("Textures/Sparks/" + look.Spark);
+            paint.Texture = Resources.LoadRequired<Texture>("Textures/Sparks/" + look.Spark);
         }
-        else paint = Paint(look.Spark);
+        else paint = MakeMaterial(look.Spark);
         trail.m_RegularParticles = [Stream("Trail", 26, 1)];
         trail.m_SuperParticles = [Stream("SuperTrail", 44, 1.5f)];
         trail.m_SuperParticles[0].PlaysAtStart = false;
@@ -95,22 +95,22 @@ sealed class BrushTrails : StageModule
         Particles Stream(string name, float rate, float strength)
         {
             var it = new Node(name, root) { LocalPosition = V(0, -0.25f, -0.4f) }.Add<Particles>();
-            it.Node.Add<Wake>();
-            it.From = Particles.Shape.Box;
+            it.Node.Add<InheritMotion>();
+            it.EmissionShape = Particles.Shape.Box;
             it.BoxSize = V(0.7f, 0.8f, 0.4f) * strength;
-            it.InWorld = true;
-            it.Most = 120;
-            it.Lifetime = Amount.Between(0.6f, 1.3f);
-            it.StartSpeed = Amount.Between(0, 0.4f);
-            it.StartSize = Amount.Between(look.Size * 0.6f, look.Size * 1.25f * strength);
-            it.StartAngle = Amount.Between(-40, 40);
-            it.Spin = Amount.Between(-look.Spin, look.Spin);
-            it.Gravity = look.Fall;
+            it.InWorldSpace = true;
+            it.MaxParticles = 120;
+            it.Lifetime = ParticleValue.Between(0.6f, 1.3f);
+            it.StartSpeed = ParticleValue.Between(0, 0.4f);
+            it.StartSize = ParticleValue.Between(look.Size * 0.6f, look.Size * 1.25f * strength);
+            it.StartAngle = ParticleValue.Between(-40, 40);
+            it.Spin = ParticleValue.Between(-look.Spin, look.Spin);
+            it.Gravity = look.Gravity;
             it.Velocity = V(0, 0.2f, -3.4f);
-            it.OverTime = rate;
-            it.Tint(look.Low, look.High);
+            it.EmissionRate = rate;
+            it.Tint(look.MinColor, look.MaxColor);
             it.Fade(0.12f, 0.6f);
-            it.SizeOverLife = new((0, 0.4f), (0.25f, 1), (1, 0.5f));
+            it.SizeOverLifetime = new((0, 0.4f), (0.25f, 1), (1, 0.5f));
             it.SharedMaterial = paint;
             return it;
         }

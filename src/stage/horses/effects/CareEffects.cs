@@ -1,6 +1,6 @@
 namespace Velmora.Stage;
 
-/// <summary>Around the horse in its stable: dust while it is dirty, crumbs while it eats, smoke out of which new armour appears.</summary>
+/// <summary>Particles around the horse in its stable: dust while it is dirty, crumbs while it eats, smoke in which new armour appears.</summary>
 sealed class CareEffects : StageModule
 {
     static readonly (string food, int dark, int light)[] foods =
@@ -10,12 +10,12 @@ sealed class CareEffects : StageModule
         ("GOLDEN_APPLE", 0xE09A10, 0xFFF4B0),
     ];
 
-    public override void Register(Catalogue c)
+    public override void Register(AssetRegistry registry)
     {
-        foreach (var (food, dark, light) in foods) BrushTrails.Ramp(c, string.Format(StableCharacterBehaviour.FOOD_COLOUR_RAMP_PATH, food), dark, light);
-        c.Template(CharacterDirtControllerComponent.PARTICLE_PATH, Dust);
-        c.Template(StableCharacterBehaviour.FOOD_PARTICLE_PATH, Crumbs);
-        c.Template(StableCharacterBehaviour.REVEAL_PUFF_PATH, Smoke);
+        foreach (var (food, dark, light) in foods) BrushTrails.AddRamp(registry, string.Format(StableCharacterBehaviour.FOOD_COLOUR_RAMP_PATH, food), dark, light);
+        registry.AddTemplate(CharacterDirtControllerComponent.PARTICLE_PATH, Dust);
+        registry.AddTemplate(StableCharacterBehaviour.FOOD_PARTICLE_PATH, Crumbs);
+        registry.AddTemplate(StableCharacterBehaviour.REVEAL_PUFF_PATH, Smoke);
     }
 
     static Node Dust()
@@ -24,18 +24,18 @@ sealed class CareEffects : StageModule
         for (int i = 0; i < 2; i++)
         {
             var it = new Node("Dust", root) { LocalPosition = V(0, i == 0 ? 1.1f : 0.45f, 0) }.Add<Particles>();
-            it.From = Particles.Shape.Box;
+            it.EmissionShape = Particles.Shape.Box;
             it.BoxSize = V(1.5f, 0.7f, 2.1f);                        // wider than the horse, which would hide it
-            it.OverTime = 26;                                        // many specks in the air: a few large ones were smudges beside the horse
-            it.Lifetime = Amount.Between(1.4f, 2.6f);
-            it.StartSpeed = Amount.Between(0.02f, 0.12f);
-            it.StartSize = Amount.Between(0.05f, 0.13f);
+            it.EmissionRate = 26;                                    // many small specks: a few large ones look like smudges beside the horse
+            it.Lifetime = ParticleValue.Between(1.4f, 2.6f);
+            it.StartSpeed = ParticleValue.Between(0.02f, 0.12f);
+            it.StartSize = ParticleValue.Between(0.05f, 0.13f);
             it.Velocity = V(0, 0.2f, 0);
-            it.Spin = Amount.Between(-20, 20);
-            it.ColorOverLife = new((0, new(1, 1, 1, 0)), (0.3f, new(1, 1, 1, 0.9f)), (1, new(1, 1, 1, 0)));
-            it.SizeOverLife = new((0, 0.6f), (1, 1.3f));
+            it.Spin = ParticleValue.Between(-20, 20);
+            it.ColorOverLifetime = new((0, new(1, 1, 1, 0)), (0.3f, new(1, 1, 1, 0.9f)), (1, new(1, 1, 1, 0)));
+            it.SizeOverLifetime = new((0, 0.6f), (1, 1.3f));
             it.PlaysAtStart = false;
-            it.SharedMaterial = BrushTrails.Paint("Puff");
+            it.SharedMaterial = BrushTrails.MakeMaterial("Puff");
         }
         return root;
     }
@@ -46,52 +46,52 @@ sealed class CareEffects : StageModule
         var it = root.Add<Particles>();
         it.Loops = false;
         it.PlaysAtStart = false;
-        it.InWorld = true;
+        it.InWorldSpace = true;
         it.Duration = 1.2f;
-        it.OverTime = 26;
-        it.From = Particles.Shape.Sphere;
+        it.EmissionRate = 26;
+        it.EmissionShape = Particles.Shape.Sphere;
         it.Radius = 0.05f;
-        it.Lifetime = Amount.Between(0.5f, 0.9f);
-        it.StartSpeed = Amount.Between(0.4f, 1.1f);
-        it.StartSize = Amount.Between(0.035f, 0.085f);
+        it.Lifetime = ParticleValue.Between(0.5f, 0.9f);
+        it.StartSpeed = ParticleValue.Between(0.4f, 1.1f);
+        it.StartSize = ParticleValue.Between(0.035f, 0.085f);
         it.Gravity = 0.7f;
-        it.StartAngle = Amount.Between(0, 360);
-        it.Spin = Amount.Between(-300, 300);
-        it.SizeOverLife = new((0, 1), (0.7f, 1), (1, 0.3f));
+        it.StartAngle = ParticleValue.Between(0, 360);
+        it.Spin = ParticleValue.Between(-300, 300);
+        it.SizeOverLifetime = new((0, 1), (0.7f, 1), (1, 0.3f));
         it.SharedMaterial = new Material(Shader.Find("Vorel Works/Color Ramp Alpha")!);
-        it.SharedMaterial.Picture = Resources.Need<Texture>("Textures/Sparks/Bite");
-        it.SharedMaterial.Set("_RampTex", Resources.Need<Texture>(string.Format(StableCharacterBehaviour.FOOD_COLOUR_RAMP_PATH, "APPLE")));
+        it.SharedMaterial.Texture = Resources.LoadRequired<Texture>("Textures/Sparks/Bite");
+        it.SharedMaterial.Set("_RampTex", Resources.LoadRequired<Texture>(string.Format(StableCharacterBehaviour.FOOD_COLOUR_RAMP_PATH, "APPLE")));
         return root;
     }
 
-    // Whole before the piece is put on, gone soon after.
+    // At its densest when the new piece is put on, gone soon after.
     static Node Smoke()
     {
         var root = new Node("OnCharacterRevealPuff");
         root.Add<RevealPuffController>().m_TimeToTriggerEvent = 0.6f;
-        Burst("Smoke", "Puff", 34, Amount.Between(0.7f, 1.4f), 0xFFF4FA, 0xE8D8F8, Amount.Between(1.1f, 1.7f));
-        Burst("Glints", "Glint", 26, Amount.Between(0.10f, 0.30f), 0xFFE06A, 0xFFFFFF, Amount.Between(0.8f, 1.5f));
+        Burst("Smoke", "Puff", 34, ParticleValue.Between(0.7f, 1.4f), 0xFFF4FA, 0xE8D8F8, ParticleValue.Between(1.1f, 1.7f));
+        Burst("Glints", "Glint", 26, ParticleValue.Between(0.10f, 0.30f), 0xFFE06A, 0xFFFFFF, ParticleValue.Between(0.8f, 1.5f));
         return root;
 
-        void Burst(string name, string spark, int count, Amount size, int low, int high, Amount life)
+        void Burst(string name, string spark, int count, ParticleValue size, int low, int high, ParticleValue life)
         {
-            var it = new Node(name, root) { LocalPosition = V(0, 0, 1) }.Add<Particles>();              // it is put far before the horse
+            var it = new Node(name, root) { LocalPosition = V(0, 0, 1) }.Add<Particles>();              // the game puts it far in front of the horse
             it.Loops = false;
             it.PlaysAtStart = false;
             it.Duration = 2;
-            it.OverTime = 0;
+            it.EmissionRate = 0;
             it.Lifetime = life;
             it.Bursts = [(0, count / 2, count / 2), (0.25f, count / 3, count / 3), (0.5f, count / 4, count / 4)];
-            it.From = Particles.Shape.Sphere;
+            it.EmissionShape = Particles.Shape.Sphere;
             it.Radius = 0.3f;
-            it.StartSpeed = Amount.Between(0.2f, 1.3f);
+            it.StartSpeed = ParticleValue.Between(0.2f, 1.3f);
             it.StartSize = size;
             it.Gravity = -0.02f;
-            (it.StartAngle, it.Spin) = (Amount.Between(0, 360), Amount.Between(-30, 30));
+            (it.StartAngle, it.Spin) = (ParticleValue.Between(0, 360), ParticleValue.Between(-30, 30));
             it.Tint(low, high);
-            it.ColorOverLife = new((0, new(1, 1, 1, 0)), (0.15f, new(1, 1, 1, 0.95f)), (0.5f, new(1, 1, 1, 0.8f)), (1, new(1, 1, 1, 0)));
-            it.SizeOverLife = new((0, 0.5f), (0.4f, 1), (1, 1.25f));
-            it.SharedMaterial = BrushTrails.Paint(spark);
+            it.ColorOverLifetime = new((0, new(1, 1, 1, 0)), (0.15f, new(1, 1, 1, 0.95f)), (0.5f, new(1, 1, 1, 0.8f)), (1, new(1, 1, 1, 0)));
+            it.SizeOverLifetime = new((0, 0.5f), (0.4f, 1), (1, 1.25f));
+            it.SharedMaterial = BrushTrails.MakeMaterial(spark);
         }
     }
 }

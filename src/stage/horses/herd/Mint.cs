@@ -8,20 +8,20 @@ static partial class Herd
         Power = "FREEZE", Home = () => new MintsHome(),
         Face = new()
         {
-            Long = 0.62f, Wide = 0.92f, Deep = 0.92f, Nose = -0.3f, Cheek = 1.04f,
-            Skull = 1.10f, Eye = 1.07f, Tall = 1.02f, Lid = 0.08f, Stern = -0.40f, Cheer = 0.4f,
-            Brow = 0.55f, Ear = 1.22f, EarWide = 1.16f, EarOut = 0.80f, Lip = 0.7f, Nostril = 0.7f, Chin = 0.85f,
+            MuzzleLength = 0.62f, MuzzleWidth = 0.92f, MuzzleHeight = 0.92f, Nose = -0.3f, Cheek = 1.04f,
+            Skull = 1.10f, EyeSize = 1.07f, EyeHeight = 1.02f, LidDroop = 0.08f, Stern = -0.40f, Cheer = 0.4f,
+            Brow = 0.55f, EarLength = 1.22f, EarWidth = 1.16f, EarSplay = 0.80f, MouthCurve = 0.7f, Nostril = 0.7f, Chin = 0.85f,
         },
         Stature = new()
         {
-            Legs = 1.10f, Neck = 0.84f, Arch = 0.08f, Nod = -0.06f, Long = 0.82f,
-            Size = 0.84f, Chest = 0.88f, Belly = 0.86f, Croup = 0.86f, Limb = 0.92f, Throat = 0.86f,
+            LegLength = 1.10f, NeckLength = 0.84f, NeckArch = 0.08f, HeadTuck = -0.06f, BodyLength = 0.82f,
+            Size = 0.84f, Chest = 0.88f, Belly = 0.86f, Croup = 0.86f, LegGirth = 0.92f, Throat = 0.86f,
         },
-        Head = 1.36f, Carry = 0.6f, Length = 0.72f, Width = 1.15f, Rise = 0.12f, Locks = 9, Wave = 0.03f, Feather = 0.7f,
+        HeadSize = 1.36f, TailCarriage = 0.6f, Length = 0.72f, Width = 1.15f, Spikiness = 0.12f, Locks = 9, Wave = 0.03f, Feather = 0.7f,
         Extra = h =>
         {
             for (int i = 0; i < 5; i++)
-                h.Sprig(Bone.Tuft, h.OnHead(0.02f, 0.34f, 0.08f), V(MathF.Sin(i * 1.26f) * 0.8f, 1.0f, MathF.Cos(i * 1.26f) * 0.8f - 0.2f), 0.17f, 0.042f,
+                h.Sprig(Bone.Forelock, h.HeadPoint(0.02f, 0.34f, 0.08f), V(MathF.Sin(i * 1.26f) * 0.8f, 1.0f, MathF.Cos(i * 1.26f) * 0.8f - 0.2f), 0.17f, 0.042f,
                     Hex(0x2FA36B), Hex(0x9DE8A8));
         },
     };

@@ -6,36 +6,36 @@ static partial class Herd
     static Breed Orchid => new("ORCHID", "Orchid", 0xD77CC4, 0xFFE6F6, 0x8A3BB0, 0xFF9BE0, 0x7A4A7A, 0x7A4FD0, 0xFFB0F0)
     {
         Power = "EMBER_BURST", Home = () => new OrchidsHome(),
-        Crest = new(0.47f, -0.30f),
+        ArmourCrest = new(0.47f, -0.30f),
         Face = new()
         {
-            Long = 0.94f, Wide = 0.74f, Deep = 0.80f, Nose = -0.7f, Cheek = 0.94f,
-            Eye = 1.04f, Tall = 0.94f, Slant = 0.20f, Lid = 0.44f, Stern = -0.34f, Cheer = 0.3f,
-            Brow = 0.6f, Ear = 0.84f, EarWide = 0.80f, EarTip = 0.9f, Lip = 1.2f, Nostril = 0.85f, Chin = 0.8f, Lashes = 4,
+            MuzzleLength = 0.94f, MuzzleWidth = 0.74f, MuzzleHeight = 0.80f, Nose = -0.7f, Cheek = 0.94f,
+            EyeSize = 1.04f, EyeHeight = 0.94f, EyeSlant = 0.20f, LidDroop = 0.44f, Stern = -0.34f, Cheer = 0.3f,
+            Brow = 0.6f, EarLength = 0.84f, EarWidth = 0.80f, EarTipCurl = 0.9f, MouthCurve = 1.2f, Nostril = 0.85f, Chin = 0.8f, Lashes = 4,
         },
         Stature = new()
         {
-            Legs = 1.12f, Neck = 1.10f, Arch = 0.18f, Nod = 0.34f, Size = 0.98f,
-            Long = 0.96f, Chest = 0.94f, Belly = 0.82f, Croup = 0.98f, Limb = 0.84f, Throat = 0.84f,
+            LegLength = 1.12f, NeckLength = 1.10f, NeckArch = 0.18f, HeadTuck = 0.34f, Size = 0.98f,
+            BodyLength = 0.96f, Chest = 0.94f, Belly = 0.82f, Croup = 0.98f, LegGirth = 0.84f, Throat = 0.84f,
         },
-        Carry = 1.1f, Length = 1.2f, Width = 0.95f, Locks = 10, Wave = 0.02f, Feather = 0.25f,
-        Coating = Dip(0x8A3BB0, 0.55f),
+        TailCarriage = 1.1f, Length = 1.2f, Width = 0.95f, Locks = 10, Wave = 0.02f, Feather = 0.25f,
+        CoatPattern = DarkLegs(0x8A3BB0, 0.55f),
         Extra = h =>
         {
             for (int i = 0; i < 7; i++)
             {
                 float x = MathF.Sin(i * 0.9f) * 0.045f, z = MathF.Cos(i * 0.9f) * 0.03f;
-                h.AddLock(h.Mane,
+                h.AddHairLock(h.Mane,
                     [
-                        h.OnHead(x * 0.3f, 0.23f, -0.03f), h.OnHead(x, 0.40f, -0.03f + z),
-                        h.OnHead(x * 2.2f, 0.51f + z, -0.15f + z), h.OnHead(x * 2.6f, 0.40f + z, -0.31f + z),
-                        h.OnHead(x * 2.2f, 0.17f, -0.37f + z), h.OnHead(x * 1.2f, 0.02f, -0.33f),
+                        h.HeadPoint(x * 0.3f, 0.23f, -0.03f), h.HeadPoint(x, 0.40f, -0.03f + z),
+                        h.HeadPoint(x * 2.2f, 0.51f + z, -0.15f + z), h.HeadPoint(x * 2.6f, 0.40f + z, -0.31f + z),
+                        h.HeadPoint(x * 2.2f, 0.17f, -0.37f + z), h.HeadPoint(x * 1.2f, 0.02f, -0.33f),
                     ],
-                    new(Bone.Tuft, 2, Bone.Head) { Width = 0.088f, Shade = 1 - 0.06f * (i % 3),
-                        Flat = 0.7f, Wide = Vector3.UnitX, Segments = 9, Root = 0.35f });
+                    new(Bone.Forelock, 2, Bone.Head) { Width = 0.088f, Brightness = 1 - 0.06f * (i % 3),
+                        TipThickness = 0.7f, SideAxis = Vector3.UnitX, Segments = 9, RootWidth = 0.35f });
             }
-            (h.Face.Hold, h.Face.Gloss) = (Bone.Head, 0.15f);
-            h.Blossom(h.Face, h.OnHead(0.075f, 0.33f, 0.05f), V(0.5f, 0.5f, 1), 0.12f, 5, Hex(0xC23AA8), Hex(0xFFE9FA), Gold, 0.4f, 0.45f);
+            (h.Face.Skin, h.Face.Gloss) = (Bone.Head, 0.15f);
+            h.Blossom(h.Face, h.HeadPoint(0.075f, 0.33f, 0.05f), V(0.5f, 0.5f, 1), 0.12f, 5, Hex(0xC23AA8), Hex(0xFFE9FA), Gold, 0.4f, 0.45f);
         },
     };
 }
@@ -45,6 +45,6 @@ sealed record OrchidsHome() : Home(
     Garden: new(0x3F8F4A, 0x84C45A, 0x3FAEC0, 0x96E0D0, 0xE4F6C8, i => Trees.Palm(i, 0x2E8A50, 0xA4DC5A), StableGarden.Flowers(0xE84AB8),
         StableGarden.Jungle),
     Rug: new(0xD84AB8, _ => 0.96f, Rugs.Dance),
-    Friend: new("Parrot", 0x4AC08A, 0xFFE27A, new(-1, 1.1f, Swing: 9, Hops: 3, High: 18, Give: 0.12f), HasBeak: true, Tail: 0x5A9AF0, Extra: Friends.Crest),
+    Friend: new("Parrot", 0x4AC08A, 0xFFE27A, new(-1, 1.1f, Swing: 9, Hops: 3, High: 18, Squash: 0.12f), HasBeak: true, Tail: 0x5A9AF0, Extra: Friends.Crest),
     Lantern: Lanterns.Butterfly, Flowerpot: Flowerpots.Orchids, Painting: (Paintings.Waterfall, "Hit_Splash"), Chest: new(Chests.Ribbons),
     MusicBox: new(MusicBoxes.Ballerina), Chime: new(Chimes.Pairs(Chimes.Shell), "Decor_WoodChime"));

@@ -1,14 +1,14 @@
 namespace Velmora.Stage;
 
-/// <summary>Unfolds the wings when they appear and beats them: the beat runs outward, each joint an eighth later.</summary>
+/// <summary>Unfolds the wings when they appear, then beats them. The beat runs outward, each joint an eighth of a cycle later.</summary>
 sealed class WingBeat : Component
 {
-    const float UnfoldTime = 0.7f, Rising = 2, Gliding = 1;      // beats a second
+    const float UnfoldTime = 0.7f, Rising = 2, Gliding = 1;      // beats per second
 
-    /// <summary>Three joints a side, left first.</summary>
+    /// <summary>Three joints per side, left first.</summary>
     [Stored] public Node[] m_Joints = [];
 
-    /// <summary>Where in a beat they begin.</summary>
+    /// <summary>Phase of the beat at which the wings start.</summary>
     [Stored] public float m_Start;
 
     float open, beat, height;
@@ -20,7 +20,7 @@ sealed class WingBeat : Component
         float rise = Time.Delta > 0 ? (Node.Position.Y - height) / Time.Delta : 0;
         height = Node.Position.Y;
         open = MathF.Min(1, open + Time.Delta / UnfoldTime);
-        float effort = Smooth(-0.2f, 0.6f, rise) * 0.7f + 0.3f, unfolded = Smooth(0, 1, open);
+        float effort = SmoothStep(-0.2f, 0.6f, rise) * 0.7f + 0.3f, unfolded = SmoothStep(0, 1, open);
         beat += Time.Delta * Mix(Gliding, Rising, effort);
         for (int i = 0; i < m_Joints.Length; i++)
         {

@@ -1,70 +1,69 @@
 namespace Velmora.Stage;
 
-/// <summary>How a horse stands at one moment, worked out on the common body: first the trunk and the hooves' places, then the legs that reach them.
-/// Set the wishes, call Solve, read Turns (each bone's own turn, in the body's axes) and Rise (of the root bone).</summary>
+/// <summary>Computes a horse's pose at one moment on the common body: first the trunk and the positions of the hooves, then the legs that reach them.
+/// Set the parameters, call Solve, read Rotations (of each bone, in the body's axes) and RootOffset.</summary>
 public sealed class HorsePose
 {
-    /// <summary>Wishes. Phase: 0 to 1 of the gait. Hop: legs folded as in a leap, 0 to 1. Pitch: nose up. Sit: slides on its haunches. Rear: stands on
-    /// its hind legs.
-    /// Lean: into a lane change, right is positive. Swerve: the whole horse turned that way. Crouch: sinks into its knees. Climb: lifts the body itself.</summary>
+    /// <summary>Phase: 0 to 1 of the gait. Hop: legs folded as in a jump, 0 to 1. Pitch: nose up. Sit: slides on its haunches. Rear: stands up.
+    /// Lean: into a lane change, right is positive. Swerve: turns the whole horse that way. Crouch: bends the knees. Climb: lifts the body.</summary>
     public Gait Gait = Gait.Stand;
     public float Phase, Hop, Pitch, Sit, Rear, Lean, Swerve, Crouch, Climb;
 
-    /// <summary>The head: up, to the right, tilted. Paw: one foreleg lifted.</summary>
+    /// <summary>The head: up, to the right, tilted. Paw: lifts one foreleg.</summary>
     public float LookUp, LookSide, Tilt, Paw;
 
-    public readonly Quaternion[] Turns = new Quaternion[Bone.Count];
-    public float Rise { get; private set; }
+    public readonly Quaternion[] Rotations = new Quaternion[Bone.Count];
+    public float RootOffset { get; private set; }
 
-    readonly Quaternion[] turned = new Quaternion[Bone.Count];
-    readonly Vector3[] places = new Vector3[Bone.Count];
+    readonly Quaternion[] modelRotations = new Quaternion[Bone.Count];
+    readonly Vector3[] modelPositions = new Vector3[Bone.Count];
 
-    static Quaternion Lift(float angle) => Quaternion.CreateFromAxisAngle(Vector3.UnitX, -angle);
-    static Quaternion Side(float angle) => Quaternion.CreateFromAxisAngle(Vector3.UnitY, angle);
+    static Quaternion RotateX(float angle) => Quaternion.CreateFromAxisAngle(Vector3.UnitX, -angle);
+    static Quaternion RotateY(float angle) => Quaternion.CreateFromAxisAngle(Vector3.UnitY, angle);
 
-    Vector3 At(int bone, Vector3 resting) => Vector3.Transform(resting - CommonBody.Rest[bone].at, turned[bone]) + places[bone];
+    Vector3 ToModel(int bone, Vector3 resting) => Vector3.Transform(resting - BaseSkeleton.RestPose[bone].at, modelRotations[bone]) + modelPositions[bone];
 
-    void Set(int bone, Quaternion turn)
+    void Set(int bone, Quaternion rotation)
     {
-        int parent = CommonBody.Rest[bone].parent;
-        Turns[bone] = turn;
-        turned[bone] = turned[parent] * turn;
-        places[bone] = At(parent, CommonBody.Rest[bone].at);
+        int parent = BaseSkeleton.RestPose[bone].parent;
+        Rotations[bone] = rotation;
+        modelRotations[bone] = modelRotations[parent] * rotation;
+        modelPositions[bone] = ToModel(parent, BaseSkeleton.RestPose[bone].at);
     }
 
     public HorsePose Solve()
     {
-        Array.Fill(Turns, Quaternion.Identity);
+        Array.Fill(Rotations, Quaternion.Identity);
         float wave = MathF.Tau * Phase, rock = Gait.Rock * MathF.Sin(wave + 0.9f) + Pitch + Sit * 0.30f + Rear * 0.85f;
-        Rise = Gait.Bob * MathF.Sin(wave * Gait.Beats + 2.4f) + Rear * 0.16f - Sit * 0.34f - Crouch * 0.16f - Gait.Ahead * 0.1f + Climb;
-        turned[Bone.Root] = Quaternion.CreateFromAxisAngle(Vector3.UnitZ, -Lean) * Lift(rock);
-        Turns[Bone.Root] = Side(Swerve) * turned[Bone.Root];                   // the legs come along, so they are worked out without it
-        places[Bone.Root] = CommonBody.Rest[Bone.Root].at + V(0, Rise - Climb, 0);
+        RootOffset = Gait.Bob * MathF.Sin(wave * Gait.Beats + 2.4f) + Rear * 0.16f - Sit * 0.34f - Crouch * 0.16f - Gait.Ahead * 0.1f + Climb;
+        modelRotations[Bone.Root] = Quaternion.CreateFromAxisAngle(Vector3.UnitZ, -Lean) * RotateX(rock);
+        Rotations[Bone.Root] = RotateY(Swerve) * modelRotations[Bone.Root];    // the legs turn with the root, so they are solved without Swerve
+        modelPositions[Bone.Root] = BaseSkeleton.RestPose[Bone.Root].at + V(0, RootOffset - Climb, 0);
 
         float back = Gait.Rock * MathF.Sin(wave + 2.6f);
-        Set(Bone.Pelvis, Lift(back * 0.9f + Sit * 0.25f));
+        Set(Bone.Pelvis, RotateX(back * 0.9f + Sit * 0.25f));
         Set(Bone.Belly, Quaternion.Identity);
-        Set(Bone.Chest, Lift(-back * 0.25f));
-        float nod = Gait.Nod * MathF.Sin(wave * Gait.Beats - 0.6f), side = LookSide + Lean * 0.7f, ahead = -Gait.Ahead;      // head and neck lead the turn
-        Set(Bone.Neck, Lift(-rock * 0.55f + nod + ahead + LookUp * 0.3f) * Side(side * 0.35f));
-        Set(Bone.Neck1, Lift(nod * 0.4f + ahead * 0.4f + LookUp * 0.2f) * Side(side * 0.35f));
+        Set(Bone.Chest, RotateX(-back * 0.25f));
+        float nod = Gait.Nod * MathF.Sin(wave * Gait.Beats - 0.6f), side = LookSide + Lean * 0.7f, ahead = -Gait.Ahead;      // the head turns first
+        Set(Bone.Neck, RotateX(-rock * 0.55f + nod + ahead + LookUp * 0.3f) * RotateY(side * 0.35f));
+        Set(Bone.Neck1, RotateX(nod * 0.4f + ahead * 0.4f + LookUp * 0.2f) * RotateY(side * 0.35f));
         Set(Bone.Head,
-            Lift(-nod * 0.9f - ahead * 0.9f - rock * 0.25f + LookUp * 0.4f) * Side(side * 0.5f) * Quaternion.CreateFromAxisAngle(Vector3.UnitZ, Tilt));
-        for (int leg = 0; leg < 4; leg++) Leg(leg);
+            RotateX(-nod * 0.9f - ahead * 0.9f - rock * 0.25f + LookUp * 0.4f) * RotateY(side * 0.5f) * Quaternion.CreateFromAxisAngle(Vector3.UnitZ, Tilt));
+        for (int leg = 0; leg < 4; leg++) SolveLeg(leg);
         return this;
     }
 
-    void Leg(int leg)
+    void SolveLeg(int leg)
     {
         int bone = Bone.ForeL + leg * 3;
         bool isHind = leg > 1, isSecond = (leg & 1) == 1;
-        var rest = CommonBody.Rest[bone + 2].at;
+        var rest = BaseSkeleton.RestPose[bone + 2].at;
         float t = Frac(Phase - Gait.Phase[leg]), z, y = 0, curl = 0;
         if (t < Gait.Duty) z = Mix(0.5f, -0.5f, t / Gait.Duty) * Gait.Stride;
         else
         {
             float u = (t - Gait.Duty) / (1 - Gait.Duty);
-            z = (Smooth(0, 1, u) - 0.5f) * Gait.Stride - Gait.Reach * MathF.Sin(MathF.Tau * u) * (u < 0.5f ? 0.75f : 1);
+            z = (SmoothStep(0, 1, u) - 0.5f) * Gait.Stride - Gait.Reach * MathF.Sin(MathF.Tau * u) * (u < 0.5f ? 0.75f : 1);
             y = Gait.Lift * MathF.Pow(MathF.Sin(MathF.PI * MathF.Pow(u, 0.8f)), 1.2f) * (isHind ? 0.8f : 1);
             curl = MathF.Sin(MathF.PI * MathF.Min(1, u * 1.25f)) * MathF.Min(1.3f, Gait.Lift * 5);
         }
@@ -73,12 +72,12 @@ public sealed class HorsePose
         if (!isHind)
         {
             float beat = MathF.Tau * (Phase * 5 + leg * 0.5f);
-            Blend(Rear, At(Bone.Chest, V(0, 0.67f + 0.13f * MathF.Sin(beat), 0.86f + 0.09f * MathF.Cos(beat))), 1.3f);
+            Blend(Rear, ToModel(Bone.Chest, V(0, 0.67f + 0.13f * MathF.Sin(beat), 0.86f + 0.09f * MathF.Cos(beat))), 1.3f);
         }
         float kick = 0.10f * MathF.Sin(MathF.Tau * (Phase * 2 + leg * 0.5f));
         Blend(Sit, isHind ? V(0, 0.20f, isSecond ? 0.32f : 0.22f) : V(0, 0.30f + kick, isSecond ? 1.10f : 0.98f), -0.25f);
-        if (leg == 1) Blend(Paw, At(Bone.Chest, V(0, 0.62f, 0.78f)), 1.2f);
-        Reach(bone, foot, curl, isHind);
+        if (leg == 1) Blend(Paw, ToModel(Bone.Chest, V(0, 0.62f, 0.78f)), 1.2f);
+        SolveTwoBoneIk(bone, foot, curl, isHind);
 
         void Blend(float share, Vector3 to, float toCurl)
         {
@@ -88,11 +87,11 @@ public sealed class HorsePose
         }
     }
 
-    // Two bones reach for a place: their triangle is known, so are its angles.
-    void Reach(int bone, Vector3 foot, float curl, bool isHind)
+    // Hip, knee and foot form a triangle of known sides, which gives the angles.
+    void SolveTwoBoneIk(int bone, Vector3 foot, float curl, bool isHind)
     {
-        int parent = CommonBody.Rest[bone].parent;
-        Vector3 hip = At(parent, CommonBody.Rest[bone].at), r0 = CommonBody.Rest[bone].at, r1 = CommonBody.Rest[bone + 1].at, r2 = CommonBody.Rest[bone + 2].at;
+        int parent = BaseSkeleton.RestPose[bone].parent;
+        Vector3 hip = ToModel(parent, BaseSkeleton.RestPose[bone].at), r0 = BaseSkeleton.RestPose[bone].at, r1 = BaseSkeleton.RestPose[bone + 1].at, r2 = BaseSkeleton.RestPose[bone + 2].at;
         float upper = (r1 - r0).Length(), lower = (r2 - r1).Length(), dz = foot.Z - hip.Z, dy = foot.Y - hip.Y;
         float d = Math.Clamp(MathF.Sqrt(dz * dz + dy * dy), 0.28f, (upper + lower) * 0.997f), toFoot = MathF.Atan2(dz, -dy);
         float bend = MathF.Acos(Math.Clamp((upper * upper + d * d - lower * lower) / (2 * upper * d), -1, 1)) * (isHind ? -1 : 1), thigh = toFoot + bend;
@@ -100,12 +99,12 @@ public sealed class HorsePose
         float shin = MathF.Atan2(hip.Z + d * MathF.Sin(toFoot) - kneeZ, kneeY - hip.Y + d * MathF.Cos(toFoot));
         float thighTurn = thigh - MathF.Atan2(r1.Z - r0.Z, r0.Y - r1.Y), shinTurn = shin - MathF.Atan2(r2.Z - r1.Z, r1.Y - r2.Y);
 
-        Turns[bone] = Quaternion.Conjugate(turned[parent]) * Lift(thighTurn);
-        Turns[bone + 1] = Lift(shinTurn - thighTurn);
-        Turns[bone + 2] = Lift(shinTurn * MathF.Min(1, MathF.Abs(curl)) - curl - shinTurn);
+        Rotations[bone] = Quaternion.Conjugate(modelRotations[parent]) * RotateX(thighTurn);
+        Rotations[bone + 1] = RotateX(shinTurn - thighTurn);
+        Rotations[bone + 2] = RotateX(shinTurn * MathF.Min(1, MathF.Abs(curl)) - curl - shinTurn);
     }
 
-    /// <summary>Back to a plain standing horse.</summary>
+    /// <summary>Resets to a plain standing horse.</summary>
     public HorsePose Clear()
     {
         Gait = Gait.Stand;
@@ -113,12 +112,12 @@ public sealed class HorsePose
         return this;
     }
 
-    /// <summary>Lets a skeleton take this pose. Hair, ears, lids and wings live by themselves. legs: the horse's height against the common body's.</summary>
+    /// <summary>Applies the pose to a skeleton, except hair, ears, lids and wings. legs: the horse's height relative to the common body.</summary>
     public void Apply(Func<string, Node?> bone, float legs)
     {
         for (int i = 0; i < Bone.EarL; i++) Turn(i);
         for (int i = Bone.ForeL; i < Bone.Tail; i++) Turn(i);
-        if (bone(Bone.Names[Bone.Root]) is { } root) root.LocalPosition = V(0, HorseRig.RootHeight + (Rise - Climb) * legs + Climb, 0);
+        if (bone(Bone.Names[Bone.Root]) is { } root) root.LocalPosition = V(0, HorseRig.RootHeight + (RootOffset - Climb) * legs + Climb, 0);
 
         void Turn(int i)
         {
@@ -126,11 +125,11 @@ public sealed class HorsePose
         }
     }
 
-    // A bone's turn in the axes of its node.
+    // Converts a bone's rotation to the axes of its node.
     Quaternion Local(int bone)
     {
-        var turn = Turns[bone];
-        if (CommonBody.Rest[bone].parent == Bone.Head) turn = Quaternion.Conjugate(HorseRig.HeadTurn) * turn;
-        return bone == Bone.Head ? turn * HorseRig.HeadTurn : turn;
+        var rotation = Rotations[bone];
+        if (BaseSkeleton.RestPose[bone].parent == Bone.Head) rotation = Quaternion.Conjugate(HorseRig.HeadRotation) * rotation;
+        return bone == Bone.Head ? rotation * HorseRig.HeadRotation : rotation;
     }
 }

@@ -1,6 +1,6 @@
 // A horse's armour.
 name Vorel Works/Character/Armour
-with enamel
+include enamel
 
 [fragment]
-void main() { o = veiled(enamel()); }
+void main() { fragColor = withEffects(enamel()); }

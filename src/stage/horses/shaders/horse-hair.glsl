@@ -1,28 +1,28 @@
-// Mane, forelock and tail. _Dirt: how dirty, _SrcTex: where it sticks.
+// Mane, forelock and tail. _Dirt is how dirty they are, _SrcTex where dirt sticks.
 name horse hair
-with coat
-number _Dirt 0
+include coat
+float _Dirt 0
 texture _SrcTex
-when SPECIAL _Dirt
+keyword SPECIAL when _Dirt
 
 [vertex]
 #ifdef SPECIAL
-out vec3 dusty;
+out vec3 dustColor;
 #endif
 void main() {
-    wear();
+    shadeHorse();
 #ifdef SPECIAL
-    dusty = aired(worn(vec3(.56, .43, .30), 0.));
+    dustColor = displayColor(lightSurface(vec3(.56, .43, .30), 0.), fogAmount);
 #endif
 }
 [fragment]
 #ifdef SPECIAL
-in vec3 dusty;
+in vec3 dustColor;
 #endif
 void main() {
-    o = vec4(clean, 1);
+    fragColor = vec4(litColor, 1);
 #ifdef SPECIAL
-    float b = texture(_SrcTex, u).r, k = (smoothstep(.75 - _Dirt * .5, 1.15 - _Dirt * .2, b) * .5 + .2) * _Dirt;
-    o = veiled(mix(clean, dusty * (.75 + .3 * b), k));
+    float b = texture(_SrcTex, texCoord).r, k = (smoothstep(.75 - _Dirt * .5, 1.15 - _Dirt * .2, b) * .5 + .2) * _Dirt;
+    fragColor = withEffects(mix(litColor, dustColor * (.75 + .3 * b), k));
 #endif
 }

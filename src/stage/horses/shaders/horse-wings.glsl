@@ -1,4 +1,4 @@
-// Feathers of light: seen through a little, never dark. There as soon as the horse leaves the ground, and until it stands again.
+// Wings of light: slightly transparent, never dark. Visible from takeoff until the horse has landed.
 name horse wings
 color _Color 1 1 1 1
 blend premultiplied
@@ -6,14 +6,14 @@ cull none
 depth write
 
 [vertex]
-out vec3 c; out float there;
+out vec3 litColor; out float opacity;
 void main() {
-    place();
-    vec3 v = normalize(eye.xyz - at), n = dot(facing, v) < 0. ? -facing : facing;
-    c = mix(shown(lit(color.rgb * _Color.rgb, n, 1., v), at), color.rgb, .30 + .5 * uv12.y);
-    there = color.a;
-    gl_Position = seen(at);
+    transformVertex();
+    vec3 v = normalize(eye.xyz - worldPosition), n = dot(worldNormal, v) < 0. ? -worldNormal : worldNormal;
+    litColor = mix(displayColor(lighting(color.rgb * _Color.rgb, n, 1., v), worldPosition), color.rgb, .30 + .5 * uv12.y);
+    opacity = color.a;
+    gl_Position = toClipSpace(worldPosition);
 }
 [fragment]
-in vec3 c; in float there; out vec4 o;
-void main() { float a = min(_Color.a * 6., 1.) * there; if (a < .02) discard; o = vec4(c * a, a); }
+in vec3 litColor; in float opacity; out vec4 fragColor;
+void main() { float a = min(_Color.a * 6., 1.) * opacity; if (a < .02) discard; fragColor = vec4(litColor * a, a); }

@@ -1,4 +1,4 @@
-// Nothing is seen of it, but where it stands the horse's shadow ends: for what another camera has drawn before the horse.
+// Invisible, but writes depth: keeps the horse's shadow off what another camera has drawn before.
 name shadow stop
 blend straight
 depth write
@@ -6,9 +6,9 @@ queue 2899
 
 [vertex]
 void main() {
-    place();
-    gl_Position = seen(at);
+    transformVertex();
+    gl_Position = toClipSpace(worldPosition);
 }
 [fragment]
-out vec4 o;
-void main() { o = vec4(0); }
+out vec4 fragColor;
+void main() { fragColor = vec4(0); }

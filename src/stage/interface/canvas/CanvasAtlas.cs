@@ -1,9 +1,9 @@
 using SkiaSharp;
-using static Velmora.Stage.Brush;
+using static Velmora.Stage.Paints;
 
 namespace Velmora.Stage;
 
-/// <summary>The pieces that canvas screens are put together from. White ones take their colour from the style.</summary>
+/// <summary>Sprites that canvas screens are built from. White ones take their color from the style.</summary>
 sealed class CanvasAtlas : StageModule
 {
     public const string Path = "Atlases/Canvas";
@@ -13,30 +13,30 @@ sealed class CanvasAtlas : StageModule
     static readonly string[] icons = ["note", "sound", "voice", "flag", "info", "heart", "again",
         "cloud", "leaf", "film", "grown", "check", "close", "lock", "star", "games", "screen", "moon", "play", "home", "triangle", "square", "circle"];
 
-    public override void Register(Catalogue catalogue) => AtlasMaker.Register(catalogue, Path, atlas =>
+    public override void Register(AssetRegistry registry) => AtlasMaker.Register(registry, Path, atlas =>
     {
         atlas.Add("Round", 64, 64, canvas => Fill(canvas, 64, 64, Corner), 28);
         atlas.Add("Pill", SwitchWidth, SwitchHeight, canvas => Fill(canvas, SwitchWidth, SwitchHeight, SwitchHeight / 2), 18);
         atlas.Add("Line", 24, 12, canvas => Fill(canvas, 24, 12, 6), 6);
-        atlas.Add("Paper", 120 + 2 * Shadow, 120 + 2 * Shadow, canvas => Frames.Paper(canvas, -60, -60, 120, 120), 44 + Shadow);
-        atlas.Add("Framed", 160 + 2 * Shadow, 160 + 2 * Shadow, canvas => Frames.Panel(canvas, -80, -80, 160, 160), 60 + Shadow);
+        atlas.Add("Paper", 120 + 2 * Shadow, 120 + 2 * Shadow, canvas => Panels.Paper(canvas, -60, -60, 120, 120), 44 + Shadow);
+        atlas.Add("Framed", 160 + 2 * Shadow, 160 + 2 * Shadow, canvas => Panels.Panel(canvas, -80, -80, 160, 160), 60 + Shadow);
         atlas.Add("Field", 64, 64, canvas =>
         {
             Fill(canvas, 64, 64, 14);
-            using var line = Line(Frames.Rule, 2);
+            using var line = StrokePaint(Panels.PaperLineColor, 2);
             canvas.DrawRoundRect(-31, -31, 62, 62, 13, 13, line);
         }, 24);
         atlas.Add("Knob", 44, 44, canvas =>
         {
-            using var whole = Circle(0, 0, 14);
-            Brush.Shadow(canvas, whole, 2.5f, 1.5f, 0.3f);
-            using var white = Plain(0xFFFFFF);
-            canvas.DrawPath(whole, white);
+            using var outline = Circle(0, 0, 14);
+            Paints.Shadow(canvas, outline, 2.5f, 1.5f, 0.3f);
+            using var white = FillPaint(0xFFFFFF);
+            canvas.DrawPath(outline, white);
         });
         atlas.Add("Chosen", 96, 96, canvas =>
         {
-            using var dark = Line(0x4A2450, 11);
-            using var light = Line(0xFFFBEA, 6);
+            using var dark = StrokePaint(0x4A2450, 11);
+            using var light = StrokePaint(0xFFFBEA, 6);
             canvas.DrawRoundRect(-40, -40, 80, 80, 32, 32, dark);
             canvas.DrawRoundRect(-40, -40, 80, 80, 32, 32, light);
         }, 40);
@@ -51,7 +51,7 @@ sealed class CanvasAtlas : StageModule
 
     static void Fill(SKCanvas canvas, float w, float h, float r)
     {
-        using var white = Plain(0xFFFFFF);
+        using var white = FillPaint(0xFFFFFF);
         canvas.DrawRoundRect(-w / 2, -h / 2, w, h, r, r, white);
     }
 }

@@ -1,10 +1,10 @@
-// A picture inside a scrolling window.
+// A sprite inside a scroll view.
 name Vorel Works/Clip Height Alpha
-with picture
-with edges
+include sprite
+include clip
 
 [fragment]
 void main() {
-    if (isCut(p.y)) discard;
-    o = texture(_MainTex, u) * c * softness(p.y);
+    if (isClipped(fragPosition.y)) discard;
+    fragColor = texture(_MainTex, texCoord) * tint * edgeFade(fragPosition.y);
 }

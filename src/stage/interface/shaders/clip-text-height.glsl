@@ -1,10 +1,10 @@
-// Letters inside a scrolling window.
+// Text inside a scroll view.
 name Vorel Works/Clipped Height 3D Text Shader
-with letters
-with edges
+include text
+include clip
 
 [fragment]
 void main() {
-    if (isCut(p.y)) discard;
-    o = letter() * softness(p.y);
+    if (isClipped(fragPosition.y)) discard;
+    fragColor = glyph() * edgeFade(fragPosition.y);
 }

@@ -1,10 +1,10 @@
-// Letters inside a window that scrolls sideways.
+// Text inside a horizontal scroll view.
 name Vorel Works/Clipped Width 3D Text Shader
-with letters
-with edges
+include text
+include clip
 
 [fragment]
 void main() {
-    if (isCut(p.x)) discard;
-    o = letter();
+    if (isClipped(fragPosition.x)) discard;
+    fragColor = glyph();
 }

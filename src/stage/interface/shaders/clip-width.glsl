@@ -1,12 +1,12 @@
-// A picture inside a window that scrolls sideways. A scrolling view names its edges top and bottom, a mask left and right.
+// A sprite inside a horizontal scroll view, which sets its edges as top and bottom, or inside a mask, which sets left and right.
 name Vorel Works/Clip Width Alpha
-with picture
-with edges
-number _PositionLeft -1000000
-number _PositionRight 1000000
+include sprite
+include clip
+float _PositionLeft -1000000
+float _PositionRight 1000000
 
 [fragment]
 void main() {
-    if (isCut(p.x) || p.x < _PositionLeft || p.x > _PositionRight) discard;
-    o = texture(_MainTex, u) * c;
+    if (isClipped(fragPosition.x) || fragPosition.x < _PositionLeft || fragPosition.x > _PositionRight) discard;
+    fragColor = texture(_MainTex, texCoord) * tint;
 }

@@ -2,28 +2,28 @@
 name Vorel Works/Flat Particle Alpha Blended
 color _Color 1 1 1 1
 texture _MainTex
-number _WorldDepth 0
-keyword PICTURE
+float _WorldDepth 0
+keyword TEXTURED
 blend premultiplied
 cull none
 
 [vertex]
-out vec4 c; out vec2 u;
+out vec4 tint; out vec2 texCoord;
 void main() {
-    place();
-    at.z = _WorldDepth;
-    c = color * _Color;
-    u = uv;
-    gl_Position = seen(at);
+    transformVertex();
+    worldPosition.z = _WorldDepth;
+    tint = color * _Color;
+    texCoord = uv;
+    gl_Position = toClipSpace(worldPosition);
 }
 [fragment]
-in vec4 c; in vec2 u; out vec4 o;
+in vec4 tint; in vec2 texCoord; out vec4 fragColor;
 void main() {
-#ifdef PICTURE
-    o = texture(_MainTex, u) * vec4(c.rgb * c.a, c.a);
+#ifdef TEXTURED
+    fragColor = texture(_MainTex, texCoord) * vec4(tint.rgb * tint.a, tint.a);
 #else
-    vec2 q = u * 2. - 1.;
+    vec2 q = texCoord * 2. - 1.;
     float f = max(0., 1. - dot(q, q)); f *= f;
-    o = vec4(c.rgb, 1) * (c.a * f);
+    fragColor = vec4(tint.rgb, 1) * (tint.a * f);
 #endif
 }

@@ -1,4 +1,4 @@
-// Grey pictures in three colours: dark is the outline, the middle the base, light the highlight.
+// Colors a gray texture: dark becomes the outline color, medium the base, light the highlight.
 name grayscale
 texture _MainTex
 color _GrayscaleBaseColor 1 1 1 1
@@ -9,25 +9,26 @@ blend premultiplied
 cull none
 
 [vertex]
-out vec4 c; out vec2 u;
+out vec4 tint; out vec2 texCoord;
 void main() {
-    place();
-    c = vec4(1);
+    transformVertex();
+    tint = vec4(1);
 #ifdef USE_VERTEX_COLORS
-    c = color;
+    tint = color;
 #endif
-    u = uv;
-    gl_Position = seen(at);
+    texCoord = uv;
+    gl_Position = toClipSpace(worldPosition);
 }
 [fragment]
-in vec4 c; in vec2 u; out vec4 o;
+in vec4 tint; in vec2 texCoord; out vec4 fragColor;
 void main() {
-    vec4 t = texture(_MainTex, u);
-    vec3 k = t.a > 0. ? t.rgb / t.a : vec3(0);
+    vec4 texel = texture(_MainTex, texCoord);
+    vec3 color = texel.a > 0. ? texel.rgb / texel.a : vec3(0);
 #ifdef USE_GRAYSCALE_COLORING
-    float g = dot(k, vec3(.21, .71, .08));
-    k = g < .5 ? mix(_GrayscaleOutlineColor.rgb, _GrayscaleBaseColor.rgb, g * 2.) : mix(_GrayscaleBaseColor.rgb, _GrayscaleHighlightColor.rgb, g * 2. - 1.);
+    float gray = dot(color, vec3(.21, .71, .08));
+    color = gray < .5 ? mix(_GrayscaleOutlineColor.rgb, _GrayscaleBaseColor.rgb, gray * 2.)
+        : mix(_GrayscaleBaseColor.rgb, _GrayscaleHighlightColor.rgb, gray * 2. - 1.);
 #endif
-    float a = t.a * c.a;
-    o = vec4(k * c.rgb * a, a);
+    float a = texel.a * tint.a;
+    fragColor = vec4(color * tint.rgb * a, a);
 }

@@ -1,9 +1,9 @@
-// One ramp for the whole picture.
+// One ramp for the whole sprite.
 name Vorel Works/Color Ramp Alpha
-with ramp
+include ramp
 
 [fragment]
 void main() {
-    vec4 t = texture(_MainTex, u);
-    o = vec4(ramp(t, .5), 1) * c * t.a;
+    vec4 texel = texture(_MainTex, texCoord);
+    fragColor = vec4(ramp(texel, .5), 1) * tint * texel.a;
 }

@@ -1,10 +1,10 @@
-// A picture that has lost its life: its greys through a ramp, with a rest of its own colours.
+// A faded sprite: its grays colored through a ramp, mixed with its own colors.
 name Vorel Works/Color Ramp Desaturated Simple
-with ramp
-number _DesaturationRatio 0.65
+include ramp
+float _DesaturationRatio 0.65
 
 [fragment]
 void main() {
-    vec4 t = texture(_MainTex, u);
-    o = vec4(mix(plain(t), ramp(t, .5), _DesaturationRatio), 1) * c * t.a;
+    vec4 texel = texture(_MainTex, texCoord);
+    fragColor = vec4(mix(unpremultiply(texel), ramp(texel, .5), _DesaturationRatio), 1) * tint * texel.a;
 }

@@ -1,9 +1,9 @@
-// Many ramps in one picture, one a row; the sprite's red says which.
+// One texture with many ramps, one per row; the red of the sprite's color selects the row.
 name Vorel Works/Color Ramp Alpha Multi
-with ramp
+include ramp
 
 [fragment]
 void main() {
-    vec4 t = texture(_MainTex, u);
-    o = vec4(ramp(t, c.r / max(c.a, .004)), 1) * (t.a * c.a);
+    vec4 texel = texture(_MainTex, texCoord);
+    fragColor = vec4(ramp(texel, tint.r / max(tint.a, .004)), 1) * (texel.a * tint.a);
 }

@@ -1,6 +1,6 @@
-// Shows only what lies under a mask that is fixed in the world.
+// Visible only below a mask that is fixed in the world.
 name Vorel Works/World Space Mask
-with picture
+include sprite
 texture _MaskTex
 vector _MaskCenter 0 0 0 0
 vector _MaskSize 1 1 0 0
@@ -8,7 +8,7 @@ matrix _MaskRotationMatrix
 
 [fragment]
 void main() {
-    vec2 m = (transpose(mat3(_MaskRotationMatrix)) * (p - _MaskCenter.xyz)).xy / _MaskSize.xy + .5;
-    float shown = all(greaterThanEqual(m, vec2(0))) && all(lessThanEqual(m, vec2(1))) ? texture(_MaskTex, m).a : 0.;
-    o = texture(_MainTex, u) * c * shown;
+    vec2 maskUv = (transpose(mat3(_MaskRotationMatrix)) * (fragPosition - _MaskCenter.xyz)).xy / _MaskSize.xy + .5;
+    float mask = all(greaterThanEqual(maskUv, vec2(0))) && all(lessThanEqual(maskUv, vec2(1))) ? texture(_MaskTex, maskUv).a : 0.;
+    fragColor = texture(_MainTex, texCoord) * tint * mask;
 }

@@ -1,11 +1,11 @@
-// Washes a part of the interface to white, 0 to 1; the last bit of the way it melts, so that nothing stands in the light.
+// Fades a part of the interface to white, from 0 to 1. It turns transparent at the very end, so that no white shape remains.
 name Vorel Works/Unify Color Slider
-with picture
-number _ColoredRatio 0
+include sprite
+float _ColoredRatio 0
 
 [fragment]
 void main() {
-    vec4 t = texture(_MainTex, u) * c;
+    vec4 color = texture(_MainTex, texCoord) * tint;
     float white = clamp(_ColoredRatio, 0., 1.);
-    o = vec4(mix(t.rgb, vec3(t.a), white), t.a) * min(1., 5. - 5. * white);
+    fragColor = vec4(mix(color.rgb, vec3(color.a), white), color.a) * min(1., 5. - 5. * white);
 }

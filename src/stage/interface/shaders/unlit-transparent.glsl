@@ -1,6 +1,6 @@
-// Colours as they are, see-through.
+// A transparent sprite without lighting.
 name Vorel Works/Unlit Transparent
-with picture
+include sprite
 
 [fragment]
-void main() { o = texture(_MainTex, u) * c; }
+void main() { fragColor = texture(_MainTex, texCoord) * tint; }

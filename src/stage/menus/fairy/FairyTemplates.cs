@@ -2,23 +2,23 @@ using Vorel.Patterns.States;
 
 namespace Velmora.Stage;
 
-/// <summary>The guide, the machine that leads her, and the hand that shows gestures.</summary>
+/// <summary>The fairy guide, and the state machine that leads her.</summary>
 sealed class FairyTemplates : StageModule
 {
-    const string Model = "Prefabs/FairyGuide/FairyGuide", Body = "Shapes/Fairy/Body", Moves = "Animations/Fairy", Spark = "Textures/Sparks/Glint";
+    const string Model = "Prefabs/FairyGuide/FairyGuide", Body = "Shapes/Fairy/Body", StateMachinePath = "Animations/Fairy", Spark = "Textures/Sparks/Glint";
 
-    public override void Register(Catalogue c)
+    public override void Register(AssetRegistry registry)
     {
-        c.Shape(Body, () =>
+        registry.AddMesh(Body, () =>
         {
-            // she has light of her own: no hour of the day leaves her face in the shade
-            var mesh = FairyBody.Make().Each((ref Corner c) => c.Glow = MathF.Max(c.Glow, 0.42f)).ToMesh(isSkin: true);
-            mesh.Rest = [.. FairyBody.Rest.Select(it => Matrix4x4.CreateTranslation(-it.at))];
+            // she glows by herself, so that her face is never in shadow
+            var mesh = FairyBody.Make().ForEach((ref Vertex vertex) => vertex.Glow = MathF.Max(vertex.Glow, 0.42f)).ToMesh(isSkin: true);
+            mesh.InverseBindPoses = [.. FairyBody.RestPose.Select(it => Matrix4x4.CreateTranslation(-it.at))];
             return mesh;
         });
-        c.Asset(Moves, FairyMoves.Make);
-        c.Template(Model, MakeModel);
-        c.Template(FairyGuideBehaviour.FAIRY_CONTEXT_PATH, MakeContext);
+        registry.AddAsset(StateMachinePath, FairyClips.MakeStateMachine);
+        registry.AddTemplate(Model, MakeModel);
+        registry.AddTemplate(FairyGuideBehaviour.FAIRY_CONTEXT_PATH, MakeContext);
     }
 
     static Node MakeModel()
@@ -26,7 +26,7 @@ sealed class FairyTemplates : StageModule
         var root = new Node("FairyGuide");
         var fairy = root.Add<FairyGuide>();
         var hover = root.Add<Hover>();
-        hover.m_RevertToInitialPositionOnStop = false;              // she flies: wherever she is, is right
+        hover.m_RevertToInitialPositionOnStop = false;
         hover.m_HorizontalFloatDistance = 0.03f;
         hover.m_HorizontalFloatSpeed = 1.3f;
         hover.m_VerticalFloatDistance = 0.05f;
@@ -34,23 +34,23 @@ sealed class FairyTemplates : StageModule
         hover.m_RevertToInitialPositionOnStop = false;            // she stays where she was put when she points
         var grows = new Node("Grows", root);
         var body = fairy.m_Body = new Node("Body", grows);
-        body.Add<Animator>().Machine = Resources.Need<Machine>(Moves);
+        body.Add<Animator>().StateMachine = Resources.LoadRequired<StateMachine>(StateMachinePath);
         var joints = new Node[FairyBody.Count];
         for (int i = 0; i < joints.Length; i++)
         {
-            var (parent, at) = FairyBody.Rest[i];
-            joints[i] = new Node(FairyBody.Names[i], parent < 0 ? body : joints[parent]) { Position = at };
+            var (parent, at) = FairyBody.RestPose[i];
+            joints[i] = new Node(FairyBody.BoneNames[i], parent < 0 ? body : joints[parent]) { Position = at };
         }
         var skin = new Node("Skin", body).Add<SkinRenderer>();
-        skin.Mesh = Resources.Need<Mesh>(Body);
+        skin.Mesh = Resources.LoadRequired<Mesh>(Body);
         skin.Bones = joints;
         skin.RootBone = joints[0];
         skin.SharedMaterial = new Material(Shader.Find("horse")!);
 
-        var lips = body.Add<FairyLips>();
+        var lips = body.Add<FairyLipSync>();
         (lips.m_Mouth, lips.m_Head) = (joints[FairyBody.Mouth], joints[FairyBody.Head]);
 
-        var fade = body.Add<FairyVeil>();
+        var fade = body.Add<FairyOpacity>();
         fade.m_Skin = skin;
         fade.m_Grows = grows;
 
@@ -59,12 +59,12 @@ sealed class FairyTemplates : StageModule
         MakeTrail(fairy.m_Tail);
         fairy.m_Brush = MakeBrush(joints[FairyBody.HandRight]);
         var ripple = root.Add<FairyGuideTouchHint>().m_Ripple = Ripples.Make(new Node("Ripple", root), 2.4f, 0.45f);
-        ripple.InWorld = true;                                      // it grows by numbers when she is resized, not with her node
+        ripple.InWorldSpace = true;                                 // its size is set directly when she is resized, not by her node
         var glow = new Node("Glow", root) { LocalPosition = V(0, 0, 0.2f), LocalScale = V(1.5f, 1.5f, 1) };
         var halo = glow.Add<MeshRenderer>();
         fade.m_Halo = halo;
-        (halo.Mesh, halo.SharedMaterial) = (Mesh.Quad, Ripples.Light("Textures/Sparks/Puff"));
-        halo.SharedMaterial.Tint = Ink(Hex(0xFFE9A8), 0.28f);
+        (halo.Mesh, halo.SharedMaterial) = (Mesh.Quad, Ripples.GlowMaterial("Textures/Sparks/Puff"));
+        halo.SharedMaterial.Tint = ToColor(Hex(0xFFE9A8), 0.28f);
         var pulse = glow.Add<PulseAlpha>();
         pulse.m_MinAlpha = 0.16f;
         pulse.m_MaxAlpha = 0.34f;
@@ -79,28 +79,28 @@ sealed class FairyTemplates : StageModule
     static void MakeTrail(Node parent)
     {
         var trail = new Node("Trail", parent).Add<Particles>();
-        trail.InWorld = true;
-        trail.OverTime = 26;
-        trail.Lifetime = Amount.Between(0.5f, 1.1f);
-        trail.StartSize = Amount.Between(0.03f, 0.09f);
+        trail.InWorldSpace = true;
+        trail.EmissionRate = 26;
+        trail.Lifetime = ParticleValue.Between(0.5f, 1.1f);
+        trail.StartSize = ParticleValue.Between(0.03f, 0.09f);
         trail.StartSpeed = 0.05f;
-        trail.From = Particles.Shape.Sphere;
+        trail.EmissionShape = Particles.Shape.Sphere;
         trail.Radius = 0.03f;
         trail.Gravity = 0.02f;
-        trail.Most = 60;
+        trail.MaxParticles = 60;
         trail.Tint(0xFFE27A, 0xFFB8E0);
         trail.Fade(0.6f);
-        trail.SharedMaterial = Ripples.Light(Spark);
+        trail.SharedMaterial = Ripples.GlowMaterial(Spark);
         trail.PlaysAtStart = false;
     }
 
     static Node MakeBrush(Node hand)
     {
         var brush = new Node("Brush", hand) { Position = V(0.21f, -0.10f, -0.12f) };
-        var wood = new Shape { Gloss = 0.4f }.Slab(default, V(0.055f, 0.018f, 0.03f), Hex(0x9A5A3A));
-        for (int i = 0; i < 12; i++) wood.Slab(V(-0.044f + i % 6 * 0.0176f, -0.03f, i < 6 ? -0.012f : 0.012f), V(0.004f, 0.016f, 0.004f), Hex(0xFFE8C8));
+        var wood = new MeshBuilder { Gloss = 0.4f }.Box(default, V(0.055f, 0.018f, 0.03f), Hex(0x9A5A3A));
+        for (int i = 0; i < 12; i++) wood.Box(V(-0.044f + i % 6 * 0.0176f, -0.03f, i < 6 ? -0.012f : 0.012f), V(0.004f, 0.016f, 0.004f), Hex(0xFFE8C8));
         var renderer = brush.Add<MeshRenderer>();
-        (renderer.Mesh, renderer.SharedMaterial) = (wood.ToMesh(), new Material(Shader.Find("painted")!));
+        (renderer.Mesh, renderer.SharedMaterial) = (wood.ToMesh(), new Material(Shader.Find("lit untextured")!));
         return brush;
     }
 
@@ -129,12 +129,12 @@ static class Ripples
 {
     public const string Ring = "Textures/Menus/Ring";
 
-    public static Material Light(string picture) => Paint("glow", picture);
+    public static Material GlowMaterial(string picture) => MakeMaterial("glow", picture);
 
-    static Material Paint(string shader, string picture)
+    static Material MakeMaterial(string shader, string picture)
     {
         var material = new Material(Shader.Find(shader)!);
-        material.Picture = Resources.Need<Texture>(picture);
+        material.Texture = Resources.LoadRequired<Texture>(picture);
         return material;
     }
 
@@ -144,16 +144,16 @@ static class Ripples
         rings.Loops = false;
         rings.Duration = duration;
         rings.PlaysAtStart = false;
-        rings.OverTime = 0;
+        rings.EmissionRate = 0;
         rings.Lifetime = lifetime;
         rings.StartSize = size;
-        rings.From = Particles.Shape.Point;
+        rings.EmissionShape = Particles.Shape.Point;
         rings.StartSpeed = 0;
-        rings.Most = 4;
+        rings.MaxParticles = 4;
         rings.Bursts = [(0, 1, 1), (0.28f, 1, 1)];
-        rings.SizeOverLife = new((0, 0.15f), (1, 1));
-        rings.ColorOverLife = new((0, Ink(Hex(0xFFF6C8))), (0.55f, Ink(Hex(0xFFEAA8))), (1, Ink(Hex(0xFFD878), 0)));
-        rings.SharedMaterial = Paint("sprite", Ring);
+        rings.SizeOverLifetime = new((0, 0.15f), (1, 1));
+        rings.ColorOverLifetime = new((0, ToColor(Hex(0xFFF6C8))), (0.55f, ToColor(Hex(0xFFEAA8))), (1, ToColor(Hex(0xFFD878), 0)));
+        rings.SharedMaterial = MakeMaterial("sprite", Ring);
         return rings;
     }
 }

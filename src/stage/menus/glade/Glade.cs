@@ -1,141 +1,141 @@
 namespace Velmora.Stage;
 
-/// <summary>The place before the stables, in pieces as wide as one stable: side by side they go on for ever.</summary>
+/// <summary>The meadow in front of the stables, in pieces as wide as one stable that can be repeated without end.</summary>
 sealed class Glade : StageModule
 {
-    public const float Step = 4.7f;
-    const string Root = "Shapes/Glade/";
-    const float Size = 0.70f;                                       // of a stable against its drawing
+    public const float Spacing = 4.7f;
+    const string PathPrefix = "Shapes/Glade/";
+    const float Size = 0.70f;                                       // scale of a stable's mesh
 
-    public override void Register(Catalogue c)
+    public override void Register(AssetRegistry registry)
     {
         for (int i = 0; i < Herd.All.Length; i++)
         {
             int seed = i * 3;
             var horse = Herd.All[i];
-            c.Shape(Root + horse.Asset, () => StableFront.House(horse, seed).ToSceneryMesh());
-            c.Shape(Root + horse.Asset + "Crown", () => StableFront.Crown(horse, seed).ToSceneryMesh());
-            c.Shape(Root + horse.Asset + "Door", () => StableFront.OpenDoor(horse).ToSceneryMesh());
+            registry.AddMesh(PathPrefix + horse.Asset, () => StableFront.House(horse, seed).ToSceneryMesh());
+            registry.AddMesh(PathPrefix + horse.Asset + "Crown", () => StableFront.Crown(horse, seed).ToSceneryMesh());
+            registry.AddMesh(PathPrefix + horse.Asset + "Door", () => StableFront.OpenDoor(horse).ToSceneryMesh());
         }
-        c.Shape(Root + "Doorway", () => StableFront.Doorway().ToSceneryMesh());
-        c.Shape(Root + "Lantern", () => StableFront.Lantern().Join(StableFront.Arm(), Matrix4x4.CreateTranslation(0, 0.97f, 0)).ToSceneryMesh());
-        c.Shape(Root + "Garland", () => StableFront.Garland(
+        registry.AddMesh(PathPrefix + "Doorway", () => StableFront.Doorway().ToSceneryMesh());
+        registry.AddMesh(PathPrefix + "Lantern", () => StableFront.Lantern().Merge(StableFront.LanternArm(), Matrix4x4.CreateTranslation(0, 0.97f, 0)).ToSceneryMesh());
+        registry.AddMesh(PathPrefix + "Garland", () => StableFront.Garland(
             [V(-1.35f, 0.05f, 0), V(-1.15f, 1.55f, 0), V(0, 2.45f, -0.05f), V(1.15f, 1.55f, 0), V(1.35f, 0.05f, 0)], Hex(0xFF9CC8), 18, 0.8f)
-            .Before(Size).ToSceneryMesh());
-        c.Shape(Root + "Ground", () => Ground().ToSceneryMesh());
-        c.Shape(Root + "Distance", () => Far().ToSceneryMesh());
-        c.Shape(Root + "Verge", () => Verge().ToSceneryMesh());
+            .CullForMenu(Size).ToSceneryMesh());
+        registry.AddMesh(PathPrefix + "Ground", () => Ground().ToSceneryMesh());
+        registry.AddMesh(PathPrefix + "Distance", () => BuildDistance().ToSceneryMesh());
+        registry.AddMesh(PathPrefix + "Verge", () => Verge().ToSceneryMesh());
         for (int i = 0; i < 4; i++)
         {
             int kind = i;
-            c.Shape(Root + "Corner" + i, () => Corner(kind).ToSceneryMesh());
+            registry.AddMesh(PathPrefix + "Corner" + i, () => Corner(kind).ToSceneryMesh());
         }
         for (int i = 0; i < 3; i++)
         {
             int kind = i;
-            c.Shape(Root + "Tree" + i, () => Rooted(kind switch
+            registry.AddMesh(PathPrefix + "Tree" + i, () => PutOnMound(kind switch
             {
                 0 => Trees.Leafy(2, 0xB4DC66, 0x4FA060, trunk: 0xA87A58),
                 1 => Trees.Leafy(1, 0xFFB9D4, 0xD070AE, trunk: 0xA87A58),
                 _ => Trees.Leafy(5, 0xC9E07A, 0x5FA86A, Trees.Crown.Tall, trunk: 0xA87A58),
             }).ToSceneryMesh());
         }
-        c.Asset("Materials/GladePlain", () => new Material(Shader.Find("Velmora/Plants")!) { Name = "GladePlain" });
-        c.Asset("Materials/Glade", () =>
+        registry.AddAsset("Materials/GladePlain", () => new Material(Shader.Find("Velmora/Plants")!) { Name = "GladePlain" });
+        registry.AddAsset("Materials/Glade", () =>
         {
             var it = new Material(Shader.Find("Velmora/Plants")!) { Name = "Glade" };
-            var leaves = Resources.Need<Texture>("Pictures/Ride/Leaves")!;
+            var leaves = Resources.LoadRequired<Texture>("Pictures/Ride/Leaves")!;
             leaves.Repeats = true;
             it.SetKeyword("LEAFY", true);
-            it.Picture = leaves;
+            it.Texture = leaves;
             return it;
         });
     }
 
-    /// <summary>Only crowns are leafy: the painted leaves cost as much as all other pixels together.</summary>
-    public static Node Put(Node parent, string shape, Vector3 at, float size = 1, float turn = 0, bool isLeafy = false, bool isStill = true)
+    /// <summary>isLeafy is only for treetops: painted leaves cost as much as all other pixels together.</summary>
+    public static Node AddMesh(Node parent, string shape, Vector3 at, float size = 1, float turn = 0, bool isLeafy = false, bool isStill = true)
     {
-        var paint = Resources.Need<Material>(isLeafy ? "Materials/Glade" : "Materials/GladePlain");
-        var it = Film.Put(parent, shape, Resources.Need<Mesh>(Root + shape), paint, at, size);
+        var paint = Resources.LoadRequired<Material>(isLeafy ? "Materials/Glade" : "Materials/GladePlain");
+        var it = VideoScene.AddMesh(parent, shape, Resources.LoadRequired<Mesh>(PathPrefix + shape), paint, at, size);
         it.LocalAngles = V(0, turn, 0);
-        it.Get<MeshRenderer>()!.IsStill = isStill;
+        it.Get<MeshRenderer>()!.IsStatic = isStill;
         return it;
     }
 
-    /// <summary>One stable with all that belongs to it; answers the corners left and right of which chance shows one each.</summary>
+    /// <summary>Builds one stable and its surroundings. Returns the corner plants left and right, of which one each is shown at random.</summary>
     public static (List<Node> left, List<Node> right) Build(Node home, Breed horse, int number, bool hasTrees = true)
     {
         Meadow(home);
-        Put(home, horse.Asset, V(0, 0, 3.0f), Size);
-        Put(home, horse.Asset + "Crown", V(0, 0, 3.0f), Size, isLeafy: true);
-        Put(home, "Garland", V(0, 0, 2.25f), isStill: false);
+        AddMesh(home, horse.Asset, V(0, 0, 3.0f), Size);
+        AddMesh(home, horse.Asset + "Crown", V(0, 0, 3.0f), Size, isLeafy: true);
+        AddMesh(home, "Garland", V(0, 0, 2.25f), isStill: false);
         foreach (int side in (int[])[-1, 1])
         {
-            Put(home, "Lantern", V(1.62f * side, 1.52f, 1.9f), 1, -32 * side, isStill: false);
-            GladeAir.Shine(home, V(1.62f * side, 1.72f, 1.6f), 1.1f + 0.5f * Hash(number * 2 + side));
+            AddMesh(home, "Lantern", V(1.62f * side, 1.52f, 1.9f), 1, -32 * side, isStill: false);
+            GladeAtmosphere.Shine(home, V(1.62f * side, 1.72f, 1.6f), 1.1f + 0.5f * Hash(number * 2 + side));
         }
         for (int i = 0; hasTrees && i < 2; i++)
         {
             int seed = number * 7 + i * 3;
-            float z = 8.5f + 2 * Hash(seed) + i * 7 + (number & 1) * 3.4f;         // neighbours never grow into each other
-            Put(home, "Tree" + (number + i * 2) % 3, V((Hash(seed + 1) - 0.5f) * Step * 0.5f + (i - 0.5f) * Step * 0.5f, Height(z), z),
-                1.05f + 0.5f * Hash(seed + 2), Turn * (2 * Hash(seed + 4) - 1), isLeafy: true);
+            float z = 8.5f + 2 * Hash(seed) + i * 7 + (number & 1) * 3.4f;         // neighboring trees never overlap
+            AddMesh(home, "Tree" + (number + i * 2) % 3, V((Hash(seed + 1) - 0.5f) * Spacing * 0.5f + (i - 0.5f) * Spacing * 0.5f, Height(z), z),
+                1.05f + 0.5f * Hash(seed + 2), MaxTreeAngle * (2 * Hash(seed + 4) - 1), isLeafy: true);
         }
         List<Node> left = [], right = [];
         for (int i = 0; i < 4; i++)
         {
-            left.Add(Put(home, "Corner" + i, V(-1.62f, 0, 1.2f), isStill: false));
-            right.Add(Put(home, "Corner" + i, V(1.62f, 0, 1.2f), isStill: false));
-            if (i % 2 == 1) continue;                                               // no toadstool there
+            left.Add(AddMesh(home, "Corner" + i, V(-1.62f, 0, 1.2f), isStill: false));
+            right.Add(AddMesh(home, "Corner" + i, V(1.62f, 0, 1.2f), isStill: false));
+            if (i % 2 == 1) continue;                                               // no mushroom there
             foreach (var corner in (Node[])[left[i], right[i]])
-                Film.Put(corner, "Shade", Resources.Need<Mesh>("Shapes/Track/ShadeLow"), Resources.Need<Material>(Parts.ShadeMaterial),
+                VideoScene.AddMesh(corner, "Shade", Resources.LoadRequired<Mesh>("Shapes/Track/ShadeLow"), Resources.LoadRequired<Material>(TrackParts.ShadowMaterial),
                     V(0.48f, 0, -0.28f)).LocalScale = V(0.75f, 0.2f, 0.9f);
         }
         return (left, right);
     }
 
-    /// <summary>Only what grows there.</summary>
+    /// <summary>Only the ground and what grows on it.</summary>
     public static void Meadow(Node home)
     {
-        Put(home, "Ground", default);
-        Put(home, "Verge", default, isStill: false);
+        AddMesh(home, "Ground", default);
+        AddMesh(home, "Verge", default, isStill: false);
     }
 
-    /// <summary>A second door right before the painted one, for the day when it opens. Answers its hinge.</summary>
+    /// <summary>Adds a second door in front of the fixed one, which opens when the horse is unlocked. Returns its hinge.</summary>
     public static Node Door(Node doorway, Breed horse)
     {
         const float half = 1.30f * Size, before = 0.14f;
         doorway.LocalPosition = V(0, 0, 3.0f - before);
-        Put(doorway, "Doorway", default, Size);
+        AddMesh(doorway, "Doorway", default, Size);
         var hinge = new Node("Hinge", doorway) { LocalPosition = V(-half, 0, -0.92f * Size) };
-        Put(hinge, horse.Asset + "Door", V(half, 0, 0.68f * Size), Size, isStill: false);
+        AddMesh(hinge, horse.Asset + "Door", V(half, 0, 0.68f * Size), Size, isStill: false);
         return hinge;
     }
 
-    /// <summary>What lies too far away to move with the stables: meadows and three rows of hills.</summary>
-    public static Node Distance(Node home) => Put(home, "Distance", default);
+    /// <summary>Background too far away to move with the stables: meadows and three rows of hills.</summary>
+    public static Node Distance(Node home) => AddMesh(home, "Distance", default);
 
-    static Shape Far()
+    static MeshBuilder BuildDistance()
     {
-        var it = new Shape { Gloss = 0 };
-        const int wide = 96;
+        var it = new MeshBuilder { Gloss = 0 };
+        const int width = 96;
         const float half = 90;
         float[] depth = [9, 14, 20, 28, 40];
         foreach (float z in depth)
-            for (int i = 0; i <= wide; i++)
-                it.Add(V((i / (float)wide * 2 - 1) * half, Height(z) - 0.06f, z), Vector3.UnitY,
+            for (int i = 0; i <= width; i++)
+                it.AddVertex(V((i / (float)width * 2 - 1) * half, Height(z) - 0.06f, z), Vector3.UnitY,
                     Mix(Hex(0x6FAE4C), Hex(0x97C860), Noise(i * 0.35f, z * 0.3f, 4)));
         Rows(0, depth.Length);
         (float z, float low, float swing, int foot, int top)[] hills =
             [(42, 4.0f, 1.2f, 0x8CC860, 0x5FAE6C), (58, 7.0f, 1.7f, 0x8CC4A8, 0x78A8C8), (76, 10.6f, 2.4f, 0xB0B8E4, 0x9C94DC)];
         foreach (var (z, low, swing, foot, top) in hills)
         {
-            int first = it.Corners.Count;
+            int first = it.Vertices.Count;
             for (int row = 0; row < 2; row++)
-                for (int i = 0; i <= wide; i++)
+                for (int i = 0; i <= width; i++)
                 {
-                    float x = (i / (float)wide * 2 - 1) * half;
-                    it.Add(V(x, row == 0 ? 0 : low + swing * (MathF.Sin(x * 0.11f + z) + 0.5f * MathF.Sin(x * 0.27f + z * 2)), z), V(0, 0.6f, -0.8f),
+                    float x = (i / (float)width * 2 - 1) * half;
+                    it.AddVertex(V(x, row == 0 ? 0 : low + swing * (MathF.Sin(x * 0.11f + z) + 0.5f * MathF.Sin(x * 0.27f + z * 2)), z), V(0, 0.6f, -0.8f),
                         Hex(row == 0 ? foot : top));
                 }
             Rows(first, 2);
@@ -145,91 +145,91 @@ sealed class Glade : StageModule
         void Rows(int first, int rows)
         {
             for (int row = 0; row + 1 < rows; row++)
-                for (int i = 0; i < wide; i++)
+                for (int i = 0; i < width; i++)
                 {
-                    int a = first + row * (wide + 1) + i;
-                    it.Quad(a, a + wide + 1, a + wide + 2, a + 1);
+                    int a = first + row * (width + 1) + i;
+                    it.AddQuad(a, a + width + 1, a + width + 2, a + 1);
                 }
         }
     }
 
-    const float Turn = 20;                                         // so far at most, or one would see that they have no back
+    const float MaxTreeAngle = 20;                                 // degrees; any further and one would see that trees have no back
 
-    // Each on a small hill of its own, with grass where the bark ends: seen so near, bare roots look cut off.
-    static Shape Rooted(Shape tree)
+    // Puts a tree on a small mound, with grass where the bark ends: from this close, bare roots look cut off.
+    static MeshBuilder PutOnMound(MeshBuilder tree)
     {
         Vector3 grass = Hex(0x7DBA4E), light = Hex(0x97C860);
-        var hill = new Shape { Gloss = 0 }.Lathe(default,
+        var hill = new MeshBuilder { Gloss = 0 }.Lathe(default,
             [(2.3f, -0.12f, grass), (1.5f, 0.10f, Mix(grass, light, 0.5f)), (0.75f, 0.36f, light), (0, 0.46f, light)],
-            10, 0.06f).Skyward(0.8f);
-        tree.Without(p => p.Y < 0.05f + 0.2f * MathF.Max(0, 1 - new Vector2(p.X, p.Z).Length())).Join(hill).SeenFrom(V(-11, 3, -14), V(11, 3, -14));
+            10, 0.06f).BendNormalsUp(0.8f);
+        tree.CullWhere(p => p.Y < 0.05f + 0.2f * MathF.Max(0, 1 - new Vector2(p.X, p.Z).Length())).Merge(hill).CullBackfaces(V(-11, 3, -14), V(11, 3, -14));
         for (int i = 0; i < 5; i++)
         {
             var (sin, cos) = MathF.SinCos(MathF.PI + (i - 2) * 0.65f);
-            tree.Join(Plants.Grass(i, 0x6FAE48, 0xA6D468, 0.5f, 5, 0.06f), Place(V(sin * 0.72f, 0.30f, cos * 0.72f), 1));
+            tree.Merge(Plants.Grass(i, 0x6FAE48, 0xA6D468, 0.5f, 5, 0.06f), MakeTransform(V(sin * 0.72f, 0.30f, cos * 0.72f), 1));
         }
         return tree;
     }
 
     public static float Height(float z) => z > 3 ? 0.0016f * (z - 3) * (z - 3) : 0;
 
-    // Equal at both edges, so that neighbours meet without a seam.
-    static Shape Ground()
+    // Same at both edges, so that neighboring pieces join without a seam.
+    static MeshBuilder Ground()
     {
-        var it = new Shape { Gloss = 0 };
-        const int wide = 12;
+        var it = new MeshBuilder { Gloss = 0 };
+        const int width = 12;
         float[] depth = [-4.5f, -3.6f, -2.9f, -2.5f, -2.2f, -1.8f, -1.3f, -0.8f, -0.3f, 0.1f, 0.5f, 0.9f, 1.4f, 2, 3, 4.5f, 7, 10, 14, 20, 28, 40];
         foreach (float z in depth)
-            for (int i = 0; i <= wide; i++)
+            for (int i = 0; i <= width; i++)
             {
-                float x = (i / (float)wide - 0.5f) * Step, wave = MathF.Sin(i * MathF.Tau / wide),
-                    patch = Noise(2 + MathF.Sin(i * MathF.Tau / wide), z * 0.5f, 2 + MathF.Cos(i * MathF.Tau / wide));
+                float x = (i / (float)width - 0.5f) * Spacing, wave = MathF.Sin(i * MathF.Tau / width),
+                    patch = Noise(2 + MathF.Sin(i * MathF.Tau / width), z * 0.5f, 2 + MathF.Cos(i * MathF.Tau / width));
                 var grass = Mix(Hex(0x62A844), Hex(0x94C856), patch);
                 float off = MathF.Abs(z + 0.9f + 0.22f * wave);
-                var ink = Mix(Hex(0xD9B984) * (0.94f + 0.10f * patch), grass, Smooth(0.95f, 1.45f, off));
-                it.Add(V(x, Height(z), z), V(0, 1, -0.05f), ink);
+                var color = Mix(Hex(0xD9B984) * (0.94f + 0.10f * patch), grass, SmoothStep(0.95f, 1.45f, off));
+                it.AddVertex(V(x, Height(z), z), V(0, 1, -0.05f), color);
             }
         for (int row = 0; row + 1 < depth.Length; row++)
-            for (int i = 0; i < wide; i++)
+            for (int i = 0; i < width; i++)
             {
-                int a = row * (wide + 1) + i;
-                it.Quad(a, a + wide + 1, a + wide + 2, a + 1);
+                int a = row * (width + 1) + i;
+                it.AddQuad(a, a + width + 1, a + width + 2, a + 1);
             }
         return it;
     }
 
-    // Grass and flowers along both sides of the way.
-    static Shape Verge()
+    // Grass and flowers along both sides of the path.
+    static MeshBuilder Verge()
     {
-        var it = new Shape();
+        var it = new MeshBuilder();
         for (int i = 0; i < 22; i++)
         {
             bool isNear = i % 2 == 0;
-            Vector3 at = V((Hash(i * 3) - 0.5f) * Step, 0, isNear ? -3.6f + 1.0f * Hash(i * 5 + 1) : 0.7f + 2.4f * Hash(i * 5 + 1));
-            it.Join(Plants.Grass(i, 0x5F9A42, 0x98C858, 0.42f, 7, 0.035f), Place(at, 0.8f + 0.4f * Hash(i)));
+            Vector3 at = V((Hash(i * 3) - 0.5f) * Spacing, 0, isNear ? -3.6f + 1.0f * Hash(i * 5 + 1) : 0.7f + 2.4f * Hash(i * 5 + 1));
+            it.Merge(Plants.Grass(i, 0x5F9A42, 0x98C858, 0.42f, 7, 0.035f), MakeTransform(at, 0.8f + 0.4f * Hash(i)));
         }
         for (int i = 0; i < 5; i++)
-            it.Join(Plants.Flowers(i + 3, i % 2 == 0 ? 0xFFB0D0 : 0xFFF4F8, 0xFFE27A, 7, 0.34f, 0.15f),
-                Place(V((i / 5f - 0.4f) * Step, 0, -3.15f + 0.5f * Hash(i + 30)), 0.62f + 0.3f * Hash(i + 9)));
+            it.Merge(Plants.Flowers(i + 3, i % 2 == 0 ? 0xFFB0D0 : 0xFFF4F8, 0xFFE27A, 7, 0.34f, 0.15f),
+                MakeTransform(V((i / 5f - 0.4f) * Spacing, 0, -3.15f + 0.5f * Hash(i + 30)), 0.62f + 0.3f * Hash(i + 9)));
         return it;
     }
 
-    // What grows at the foot of a stable.
-    static Shape Corner(int kind)
+    // Plants at the foot of a stable.
+    static MeshBuilder Corner(int kind)
     {
-        var it = new Shape();
+        var it = new MeshBuilder();
         int petal = ((int[])[0xFF8FC0, 0xFFFFFF, 0xFFC86A, 0xB8A0FF])[kind];
         for (int i = 0; i < 3; i++)
-            it.Join(Plants.Flowers(kind * 5 + i, petal, 0xFFD35A, 6, 0.42f, 0.16f), Place(V((i - 1) * 0.46f, 0, 0.25f * (i & 1)), 0.75f));
-        it.Join(kind switch
+            it.Merge(Plants.Flowers(kind * 5 + i, petal, 0xFFD35A, 6, 0.42f, 0.16f), MakeTransform(V((i - 1) * 0.46f, 0, 0.25f * (i & 1)), 0.75f));
+        it.Merge(kind switch
         {
             0 => Plants.Mushroom(0xF0586A, 0xFFF3E0),
             1 => Plants.Fern(1, 0x2F7040, 0x78B850, 0.8f),
             2 => Plants.Mushroom(0xFFB04A, 0xFFF8E0),
             _ => Plants.Fern(4, 0x3F8050, 0x9CCB60, 0.7f),
-        }, Place(V(0.25f - 0.5f * (kind & 1), 0, -0.25f), 0.62f));
+        }, MakeTransform(V(0.25f - 0.5f * (kind & 1), 0, -0.25f), 0.62f));
         return it;
     }
 
-    static Matrix4x4 Place(Vector3 at, float size) => Matrix4x4.CreateScale(size) * Matrix4x4.CreateTranslation(at);
+    static Matrix4x4 MakeTransform(Vector3 at, float size) => Matrix4x4.CreateScale(size) * Matrix4x4.CreateTranslation(at);
 }

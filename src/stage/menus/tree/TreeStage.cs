@@ -1,12 +1,12 @@
 namespace Velmora.Stage;
 
-/// <summary>How the great tree looks while it is young, then from each number of TreetopProgressionThresholds on: who adds a number adds a row.
-/// Mist lies before the stables. Glow and Rays are the weakest and strongest light, Birds the shortest and longest wait for them.</summary>
-sealed record TreeStage(IntroTree.Foliage Leaves, (int low, int high) Falling, (int low, int high) Mist,
-    (int ink, float power) Key, (int ink, float power) Shade, (int ink, float haze) Fog, (int top, int middle, int horizon) Sky,
+/// <summary>Look of the great tree: one row while it is young, then one for each of TreetopProgressionThresholds; a new threshold needs a new row.
+/// Mist: in front of the stables. Glow, Rays: weakest and strongest light. Birds: shortest and longest time until the next ones.</summary>
+sealed record TreeStage(IntroTree.LeafStyle Leaves, (int low, int high) Falling, (int low, int high) Mist,
+    (int ink, float power) SunLight, (int ink, float power) AmbientLight, (int ink, float haze) Fog, (int top, int middle, int horizon) Sky,
     Vector2 Glow = default, Vector2 Rays = default, int Sunrays = 0, Vector2 Birds = default)
 {
-    /// <summary>From the first on it has blossoms and songbirds, from the second on lanterns, too.</summary>
+    /// <summary>Flowering: first stage with blossoms and songbirds. Full: first stage that also has lanterns.</summary>
     public const int Flowering = 3, Full = 4;
 
     public static readonly TreeStage[] All =

@@ -1,14 +1,14 @@
-// A game's picture seen through a mask, with a ring round it; it can flash white.
+// A game's icon inside a mask, with a ring around it; it can flash white.
 name Vorel Works/Hub Button
-with picture
+include sprite
 texture _MaskTex
 texture _OutlineTex
-number _FlashAmount 0
+float _FlashAmount 0
 
 [fragment]
 void main() {
-    vec4 picture = texture(_MainTex, u) * texture(_MaskTex, u).a, ring = texture(_OutlineTex, u);
-    o = picture * (1 - ring.a) + ring;
-    o.rgb = mix(o.rgb, vec3(o.a), _FlashAmount);
-    o *= c;
+    vec4 icon = texture(_MainTex, texCoord) * texture(_MaskTex, texCoord).a, ring = texture(_OutlineTex, texCoord);
+    fragColor = icon * (1 - ring.a) + ring;
+    fragColor.rgb = mix(fragColor.rgb, vec3(fragColor.a), _FlashAmount);
+    fragColor *= tint;
 }

@@ -1,7 +1,7 @@
-// A game's picture with the shape of a mask.
+// A game's icon, cut out by a mask.
 name Vorel Works/Tray Icon
-with picture
+include sprite
 texture _SrcTex
 
 [fragment]
-void main() { o = texture(_MainTex, u) * texture(_SrcTex, u).a * c; }
+void main() { fragColor = texture(_MainTex, texCoord) * texture(_SrcTex, texCoord).a * tint; }

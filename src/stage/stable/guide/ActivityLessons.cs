@@ -2,72 +2,72 @@ using Vorel.Sprites;
 
 namespace Velmora.Stage;
 
-/// <summary>What the fairy teaches in each activity: tap a thing, then how to use it.</summary>
+/// <summary>What the fairy teaches in each activity: tap an item, then how to use it.</summary>
 sealed class ActivityLessons
 {
     public readonly ActivityFtuxContext Brush, Food, Decorations, Armour;
-    public readonly List<ActivityFtuxState> Steps = [];
+    public readonly List<ActivityFtuxState> States = [];
     public readonly Node Mouth, Dirt;
     public readonly ActivityArmorTapTrayItemState ArmourTap;
     public readonly ActivityDecorFtuxState Pinch;
     public readonly ActivityEnergyMeterFtuxState Meter;
     public readonly ActivityPointAtObjectState Legend;
 
-    readonly Guide guide;
+    readonly StableGuide guide;
     readonly Shelf shelf;
 
-    public ActivityLessons(Node root, Guide guide, Shelf shelf, Games games)
+    public ActivityLessons(Node root, StableGuide guide, Shelf shelf, StableGames games)
     {
         (this.guide, this.shelf) = (guide, shelf);
         Brush = Context<ActivityBrushFtuxContext>(root, "BrushContext");
-        SayAgain(Tap<ActivityTapTrayItemState>(Brush), VoiceoverResourcesData.FTUX_04_GROOMING);
-        var stroke = Step<ActivityBrushFtuxState>(Brush, eStableFtuxStateId.TEACH_ACTIVITY);
-        stroke.m_BrushAnimationLocation = Dirt = DirtyPlace.Make(root, games.Brush);
-        var rub = Say(Step<ActivityFtuxState>(Brush, eStableFtuxStateId.DRAGGING_ITEM), VoiceoverResourcesData.FTUX_06_GROOMING_DONE);
-        (rub.m_WaitForVoToEndFtux, rub.m_PlayVOOnce) = (true, true);         // when the last dust goes
+        SetFallbackVoiceover(AddTapState<ActivityTapTrayItemState>(Brush), VoiceoverResourcesData.FTUX_04_GROOMING);
+        var stroke = AddState<ActivityBrushFtuxState>(Brush, eStableFtuxStateId.TEACH_ACTIVITY);
+        stroke.m_BrushAnimationLocation = Dirt = DirtMarker.Make(root, games.Brush);
+        var rub = SetVoiceover(AddState<ActivityFtuxState>(Brush, eStableFtuxStateId.DRAGGING_ITEM), VoiceoverResourcesData.FTUX_06_GROOMING_DONE);
+        (rub.m_WaitForVoToEndFtux, rub.m_PlayVOOnce) = (true, true);         // when the last dust is gone
 
         Food = Context<ActivityFoodFtuxContext>(root, "FoodContext");
         Food.m_BeginningFtuxStateId = eStableFtuxStateId.EXPLAIN_HAPPINESS_METER;
-        Meter = Say(Step<ActivityEnergyMeterFtuxState>(Food, eStableFtuxStateId.EXPLAIN_HAPPINESS_METER), VoiceoverResourcesData.FTUX_07_ENERGY);
+        Meter = SetVoiceover(AddState<ActivityEnergyMeterFtuxState>(Food, eStableFtuxStateId.EXPLAIN_HAPPINESS_METER), VoiceoverResourcesData.FTUX_07_ENERGY);
         (Meter.m_StateAfterVOIsDone, Meter.m_WaitTimeForNoVo) = (eStableFtuxStateId.ITEM_IN_TRAY, 0.5f);
-        SayAgain(Tap<ActivityTapTrayItemState>(Food), VoiceoverResourcesData.FTUX_08_FEEDING);
-        var feed = Step<ActivityFoodFtuxState>(Food, eStableFtuxStateId.TEACH_ACTIVITY);
+        SetFallbackVoiceover(AddTapState<ActivityTapTrayItemState>(Food), VoiceoverResourcesData.FTUX_08_FEEDING);
+        var feed = AddState<ActivityFoodFtuxState>(Food, eStableFtuxStateId.TEACH_ACTIVITY);
         feed.m_FoodGameController = games.Food;
-        feed.m_FairyFoodItem = Ui.Picture(feed.Node, "Apple", "Apple", atlas: StableAtlas.Path).Node;
+        feed.m_FairyFoodItem = Ui.Sprite(feed.Node, "Apple", "Apple", atlas: StableAtlas.Path).Node;
         feed.m_FairyFoodItem.Active = false;
-        feed.m_FairyFoodItem.Add<SameFruit>().m_Game = games.Food;
+        feed.m_FairyFoodItem.Add<CurrentFruitSprite>().m_Game = games.Food;
         feed.m_EndTransform = Mouth = new("Mouth", root) { LocalPosition = V(-30, 62, -90) };
         feed.m_OffsetFairyGuideItem = V(-66, 0, -70);
 
         Decorations = Context<ActivityDecorFtuxContext>(root, "DecorContext");
-        SayAgain(Tap<ActivityTapTrayItemState>(Decorations), VoiceoverResourcesData.FTUX_11_ROOM_DECOR);
-        Pinch = Step<ActivityDecorFtuxState>(Decorations, eStableFtuxStateId.TEACH_ACTIVITY);
-        Pinch.m_PinchOffset = V(126, 28, -80);                      // nearly level: what lies on the floor is close to the shelf
-        Pinch.m_Lowest = -140;
+        SetFallbackVoiceover(AddTapState<ActivityTapTrayItemState>(Decorations), VoiceoverResourcesData.FTUX_11_ROOM_DECOR);
+        Pinch = AddState<ActivityDecorFtuxState>(Decorations, eStableFtuxStateId.TEACH_ACTIVITY);
+        Pinch.m_PinchOffset = V(126, 28, -80);                      // nearly level, because items on the floor are close to the shelf
+        Pinch.m_MinHeight = -140;
         for (int i = 0; i < 2; i++)
         {
-            var finger = Ui.Picture(Pinch.Node, "Finger" + i, "Finger", 0, 0, -80, StableAtlas.Path);
-            var sign = finger.Node.Add<SizingSign>();
+            var finger = Ui.Sprite(Pinch.Node, "Finger" + i, "Finger", 0, 0, -80, StableAtlas.Path);
+            var sign = finger.Node.Add<ResizeHint>();
             (sign.m_Face, sign.m_IsLarger) = (finger, i == 0);
             finger.Node.Active = false;
             Pinch.m_PinchBubbles.Add(finger);
         }
 
         Armour = Context<ActivityArmorFtuxContext>(root, "ArmorContext");
-        ArmourTap = Tap<ActivityArmorTapTrayItemState>(Armour);
-        SayAgain(ArmourTap, VoiceoverResourcesData.FTUX_13_ARMOR);
-        // "Let's try it on a ride": nothing else is asked for now. What armour gives is explained to somebody who lingers.
-        var ride = Point(eStableFtuxStateId.TEACH_ACTIVITY, 5);
+        ArmourTap = AddTapState<ActivityArmorTapTrayItemState>(Armour);
+        SetFallbackVoiceover(ArmourTap, VoiceoverResourcesData.FTUX_13_ARMOR);
+        // "Let's try it on a ride" asks for nothing else. What armour does is only explained to a player who lingers.
+        var ride = AddPointState(eStableFtuxStateId.TEACH_ACTIVITY, 5);
         (ride.m_FairyPosition, ride.m_PulseHintLocation) = (guide.Hints.m_PlayButtonFairyAnchor, guide.Hints.m_PlayButtonPulseAnchor);
-        Legend = Say(Point(ArmourHintManager.EXPLAIN_ARMOUR, 10), VoiceoverResourcesData.FTUX_15_ENHANCE_DOCK);
-        Step<ActivityFoodEndFtuxState>(Armour, eStableFtuxStateId.ACTIVITY_COMPLETE);
+        Legend = SetVoiceover(AddPointState(ArmourHintManager.EXPLAIN_ARMOUR, 10), VoiceoverResourcesData.FTUX_15_ENHANCE_DOCK);
+        AddState<ActivityFoodEndFtuxState>(Armour, eStableFtuxStateId.ACTIVITY_COMPLETE);
         (Brush.m_Hand, Food.m_Hand) = (games.Brush, games.Food);
     }
 
-    ActivityPointAtObjectState Point(string id, float seconds)
+    ActivityPointAtObjectState AddPointState(string id, float seconds)
     {
-        var it = Step<ActivityPointAtObjectState>(Armour, id);
-        (it.m_StateAfterVOIsDone, it.m_WaitTimeForNoVo, it.m_UsePulse, it.m_PulseHint) = (eStableFtuxStateId.ACTIVITY_COMPLETE, seconds, true, guide.Tap);
+        var it = AddState<ActivityPointAtObjectState>(Armour, id);
+        (it.m_StateAfterVOIsDone, it.m_WaitTimeForNoVo, it.m_UsePulse, it.m_PulseHint) = (eStableFtuxStateId.ACTIVITY_COMPLETE, seconds, true, guide.TapHint);
         return it;
     }
 
@@ -79,36 +79,36 @@ sealed class ActivityLessons
         return it;
     }
 
-    T Step<T>(ActivityFtuxContext context, string id) where T : ActivityFtuxState, new()
+    T AddState<T>(ActivityFtuxContext context, string id) where T : ActivityFtuxState, new()
     {
         var it = new Node(typeof(T).Name, context.Node).Add<T>();
         it.m_StableFtuxStateId = id;
         context.States.Add(it);
-        Steps.Add(it);
+        States.Add(it);
         return it;
     }
 
-    static T Say<T>(T step, string line) where T : ActivityFtuxState
+    static T SetVoiceover<T>(T step, string line) where T : ActivityFtuxState
     {
         (step.m_VoString, step.m_VOName) = (ActivityPointAtObjectState.POINT_AT_OBJECT_STATE_VO, line);
         return step;
     }
 
-    // The first time the stable itself says it; whoever left before the end and comes back would see the fairy point without a word.
-    static void SayAgain(ActivityTapTrayItemState step, string line) => Say(step, line).m_PlayVOOnce = step.m_SpeaksIntoSilence = true;
+    // The first time, the stable says the line itself. Without this, a player who left early and comes back would see the fairy point in silence.
+    static void SetFallbackVoiceover(ActivityTapTrayItemState step, string line) => SetVoiceover(step, line).m_PlayVOOnce = step.m_WaitsForSilence = true;
 
-    T Tap<T>(ActivityFtuxContext context) where T : ActivityTapTrayItemState, new()
+    T AddTapState<T>(ActivityFtuxContext context) where T : ActivityTapTrayItemState, new()
     {
-        var it = Step<T>(context, eStableFtuxStateId.ITEM_IN_TRAY);
+        var it = AddState<T>(context, eStableFtuxStateId.ITEM_IN_TRAY);
         it.m_ScrollItemController = shelf.Tray;
-        it.m_PulseTapHint = guide.Tap;
+        it.m_PulseTapHint = guide.TapHint;
         (it.m_OffsetFairyGuide, it.m_OffsetHint) = (V(96, 120, -90), V(0, 0, -30));
         return it;
     }
 }
 
-/// <summary>The fairy carries what waits in the air.</summary>
-sealed class SameFruit : Component
+/// <summary>Shows the waiting fruit in the fairy's hands.</summary>
+sealed class CurrentFruitSprite : Component
 {
     [Stored] public FoodGameController m_Game = null!;
 

@@ -3,25 +3,25 @@ using Vorel.TouchInput;
 
 namespace Velmora.Stage;
 
-/// <summary>The first thing a child touches is the horse: it answers at once, whatever the finger does next.
-/// A finger that nobody else needs may go on stroking it.</summary>
-sealed class Petting : Tapped
+/// <summary>Makes the horse react to a touch at once, whatever the finger does next: it is the first thing that a child touches.
+/// A finger that nothing else has claimed may go on stroking it.</summary>
+sealed class Petting : TapListener
 {
-    const float Stroke = 0.09f;                                     // of the picture's height, for each heart
+    const float StrokeLength = 0.09f;                               // share of the viewport's height, for each burst of hearts
 
-    /// <summary>The horse is looked for below.</summary>
+    /// <summary>The node below which the horse is found.</summary>
     [Stored] public Node? m_Stand;
     [Stored] public Particles m_Hearts = null!;
     [Stored] public TouchPriority m_Priority;
     [Stored] public bool m_KeepsFinger;
     CharacterBehaviour? horse;
     int? finger;
-    Vector2 stroked;
+    Vector2 lastPosition;
 
-    public static Petting Make(Node parent, Vector3 place, float wide, float high, TouchPriority priority, bool keepsFinger)
+    public static Petting Make(Node parent, Vector3 position, float width, float high, TouchPriority priority, bool keepsFinger)
     {
-        var node = new Node("OnHorse", parent) { LocalPosition = place };
-        node.Add<BoxCollider>().Size = V(wide, high, 1);
+        var node = new Node("OnHorse", parent) { LocalPosition = position };
+        node.Add<BoxCollider>().Size = V(width, high, 1);
         var it = node.Add<Petting>();
         (it.m_Priority, it.m_KeepsFinger) = (priority, keepsFinger);
         it.m_Hearts = Sparkles.Burst(node, "Hearts", "Heart", 0xFF5A7A, 0xFFB0C4, 5, 40, 120, 1.3f);
@@ -31,9 +31,9 @@ sealed class Petting : Tapped
 
     protected override void OnFirstFrame()
     {
-        Listen(m_Priority, m_KeepsFinger);
+        RegisterTouch(m_Priority, m_KeepsFinger);
         if (TouchManager.Current is not { } touches) return;
-        touches.OnTouchBegan += Forget;
+        touches.OnTouchBegan += ResetFinger;
         touches.OnTouchMoved += OnStroked;
     }
 
@@ -41,17 +41,17 @@ sealed class Petting : Tapped
     {
         base.OnDestroyed();
         if (TouchManager.Current is not { } touches) return;
-        touches.OnTouchBegan -= Forget;
+        touches.OnTouchBegan -= ResetFinger;
         touches.OnTouchMoved -= OnStroked;
     }
 
-    void Forget(TouchEvent touch) => finger = null;
+    void ResetFinger(TouchEvent touch) => finger = null;
 
     public override bool OnTapped(TouchEvent touch)
     {
         if (horse is not { Exists: true }) horse = m_Stand?.Find<CharacterBehaviour>();
         if (horse == null) return m_KeepsFinger;
-        (finger, stroked) = (touch.FingerId, touch.Position);
+        (finger, lastPosition) = (touch.FingerId, touch.Position);
         MoveHearts(touch);
         m_Hearts.Play();
         horse.Greet();
@@ -60,16 +60,16 @@ sealed class Petting : Tapped
 
     void OnStroked(TouchEvent touch)
     {
-        if (touch.FingerId != finger || Vector2.Distance(touch.Position, stroked) < Stroke * Host.PictureHeight) return;
-        if (!m_KeepsFinger && TouchManager.Instance.Holds(touch.FingerId)) return;
-        stroked = touch.Position;
+        if (touch.FingerId != finger || Vector2.Distance(touch.Position, lastPosition) < StrokeLength * Host.ViewportHeight) return;
+        if (!m_KeepsFinger && TouchManager.Instance.IsTouchClaimed(touch.FingerId)) return;
+        lastPosition = touch.Position;
         MoveHearts(touch);
-        if (Node.Get<Collider>()!.Bounds.Has(m_Hearts.Node.Position with { Z = Node.Position.Z })) m_Hearts.Emit(1);
+        if (Node.Get<Collider>()!.Bounds.Contains(m_Hearts.Node.Position with { Z = Node.Position.Z })) m_Hearts.Emit(1);
     }
 
     void MoveHearts(TouchEvent touch)
     {
         if (CameraManager.Instance.GUICamera is { } camera)
-            m_Hearts.Node.Position = camera.FromScreen(new(touch.Position, 0)) with { Z = m_Hearts.Node.Position.Z };
+            m_Hearts.Node.Position = camera.ScreenToWorld(new(touch.Position, 0)) with { Z = m_Hearts.Node.Position.Z };
     }
 }

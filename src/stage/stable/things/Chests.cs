@@ -1,26 +1,26 @@
 namespace Velmora.Stage;
 
-/// <summary>Without an ink of its own it has that of the horse's other things, over wood.</summary>
-sealed record Chest(Action<Shape> Treasure, int? Ink = null, bool HasLock = false);
+/// <summary>Color: null for the color of the horse's other decorations, mixed with wood.</summary>
+sealed record Chest(Action<MeshBuilder> Treasure, int? Color = null, bool HasLock = false);
 
-/// <summary>Treasure chests, and what the ten keep in them.</summary>
+/// <summary>Treasure chests, and what the ten horses keep in them.</summary>
 static class Chests
 {
-    static readonly Vector3 gold = Hex(Brush.Gold), dark = Hex(0x4A2230);
+    static readonly Vector3 gold = Hex(Paints.Gold), dark = Hex(0x4A2230);
 
-    public static Shape Make(Breed horse, bool isOpen)
+    public static MeshBuilder Make(Breed horse, bool isOpen)
     {
         var look = Home.Of(horse).Chest;
-        var ink = look.Ink is { } own ? Hex(own) : Mix(Emblem.Ink(horse), Hex(0xB0703E), Home.Of(horse).IsLikeCoat ? 0 : 0.25f);
-        var clay = new Clay { Gloss = 0.3f, Ink = ink, Blend = 0.012f };
-        clay.Box(V(0, -0.24f, 0), V(0.42f, 0.19f, 0.27f), 0.04f);
-        if (!isOpen) clay.Can(V(-0.42f, -0.02f, 0), V(0.42f, -0.02f, 0), 0.28f, 0.28f, 0.04f);
-        var it = clay.Build(0.026f, 0.9f, 0.05f);
-        if (isOpen) it.Join(Lid(ink));
+        var color = look.Color is { } own ? Hex(own) : Mix(Emblem.ColorOf(horse), Hex(0xB0703E), Home.Of(horse).IsLikeCoat ? 0 : 0.25f);
+        var model = new SdfModel { Gloss = 0.3f, Color = color, Blend = 0.012f };
+        model.Box(V(0, -0.24f, 0), V(0.42f, 0.19f, 0.27f), 0.04f);
+        if (!isOpen) model.Cylinder(V(-0.42f, -0.02f, 0), V(0.42f, -0.02f, 0), 0.28f, 0.28f, 0.04f);
+        var it = model.Build(0.026f, 0.9f, 0.05f);
+        if (isOpen) it.Merge(Lid(color));
         it.Gloss = 0.8f;
         foreach (float x in (float[])[-0.27f, 0.27f])
         {
-            if (isOpen) it.Slab(V(x, -0.24f, -0.275f), V(0.042f, 0.185f, 0.01f), gold);
+            if (isOpen) it.Box(V(x, -0.24f, -0.275f), V(0.042f, 0.185f, 0.01f), gold);
             else
             {
                 var band = new Vector3[11];
@@ -33,9 +33,9 @@ static class Chests
                 it.Loft(band, _ => 0.045f, _ => gold, 26, 6, 0.35f, V(1, 0, 0));
             }
         }
-        it.Slab(V(0, -0.055f, -0.28f), V(0.42f, 0.018f, 0.012f), gold * 0.85f);
+        it.Box(V(0, -0.055f, -0.28f), V(0.42f, 0.018f, 0.012f), gold * 0.85f);
         if (look.HasLock) Lock(it, isOpen);
-        else it.Mark(horse, V(0, -0.12f, -0.31f), 0.13f);
+        else it.AddEmblem(horse, V(0, -0.12f, -0.31f), 0.13f);
         if (isOpen)
         {
             it.Glow = 0.15f;
@@ -44,41 +44,41 @@ static class Chests
         return it;
     }
 
-    // Thrown back: one looks into its hollow.
-    static Shape Lid(Vector3 ink)
+    // Folded back, so that its hollow side is visible.
+    static MeshBuilder Lid(Vector3 color)
     {
-        var clay = new Clay { Gloss = 0.3f, Ink = ink, Blend = 0.012f };
-        clay.Can(V(-0.42f, 0.10f, 0.30f), V(0.42f, 0.10f, 0.30f), 0.29f, 0.29f, 0.04f);
-        clay.Cut = true;
-        clay.Can(V(-0.375f, 0.10f, 0.26f), V(0.375f, 0.10f, 0.26f), 0.245f, 0.245f, 0.02f);
-        clay.Box(V(0, 0.10f, 0), V(1, 1, 0.27f), 0.01f);
-        clay.Cut = false;
-        return clay.Paint((p, old) => p.Z > 0.30f ? dark : old).Build(0.02f, 0.6f, 0.05f);
+        var model = new SdfModel { Gloss = 0.3f, Color = color, Blend = 0.012f };
+        model.Cylinder(V(-0.42f, 0.10f, 0.30f), V(0.42f, 0.10f, 0.30f), 0.29f, 0.29f, 0.04f);
+        model.Subtracts = true;
+        model.Cylinder(V(-0.375f, 0.10f, 0.26f), V(0.375f, 0.10f, 0.26f), 0.245f, 0.245f, 0.02f);
+        model.Box(V(0, 0.10f, 0), V(1, 1, 0.27f), 0.01f);
+        model.Subtracts = false;
+        return model.Paint((p, old) => p.Z > 0.30f ? dark : old).Build(0.02f, 0.6f, 0.05f);
     }
 
-    static void Lock(Shape it, bool isOpen)
+    static void Lock(MeshBuilder it, bool isOpen)
     {
         Vector3 at = V(0, -0.17f, -0.33f);
         float up = isOpen ? 0.07f : 0;
         it.Loft([at + V(-0.075f, 0.08f, 0), at + V(-0.075f, 0.17f + up, 0), at + V(0, 0.235f + up, 0), at + V(0.075f, 0.17f + up, 0),
             at + V(0.075f, isOpen ? 0.16f : 0.08f, 0)], _ => 0.022f, _ => Hex(0xC8D0C8), 18, 8, open0: 1);
-        it.Slab(at, V(0.125f, 0.105f, 0.03f), gold);
+        it.Box(at, V(0.125f, 0.105f, 0.03f), gold);
         it.Dome(at + V(0, 0.015f, -0.032f), V(0.030f, 0, 0), V(0, 0.030f, 0), 0.002f, [(1, dark, dark)], 12);
-        it.Slab(at + V(0, -0.03f, -0.034f), V(0.012f, 0.035f, 0.003f), dark);
+        it.Box(at + V(0, -0.03f, -0.034f), V(0.012f, 0.035f, 0.003f), dark);
     }
 
-    static void Ball(Shape it, Vector3 at, float wide, float high, Vector3 ink) =>
-        it.Dome(at, V(wide, 0, 0), V(0, high, 0), wide * 0.6f, [(1, Mix(ink, Vector3.One, 0.25f), ink * 0.85f)], 16);
+    static void Ball(MeshBuilder it, Vector3 at, float width, float high, Vector3 color) =>
+        it.Dome(at, V(width, 0, 0), V(0, high, 0), width * 0.6f, [(1, Mix(color, Vector3.One, 0.25f), color * 0.85f)], 16);
 
-    public static void Pebbles(Shape it)
+    public static void Pebbles(MeshBuilder it)
     {
         it.Gloss = 0.9f;
-        foreach (var (x, y, ink) in ((float, float, int)[])[(-0.20f, 0.10f, 0x9AC8C0), (0.02f, 0.13f, 0xE8D8C0), (0.22f, 0.09f, 0xB0A8D0),
+        foreach (var (x, y, color) in ((float, float, int)[])[(-0.20f, 0.10f, 0x9AC8C0), (0.02f, 0.13f, 0xE8D8C0), (0.22f, 0.09f, 0xB0A8D0),
             (-0.28f, 0, 0xF0C0B8), (-0.09f, 0.01f, 0x7AB0B8), (0.11f, 0, 0xC8D8A8), (0.28f, -0.01f, 0xA8C0E0)])
-            Ball(it, V(x, y, -0.05f - 0.1f * (0.15f - y)), 0.115f, 0.075f, Hex(ink));
+            Ball(it, V(x, y, -0.05f - 0.1f * (0.15f - y)), 0.115f, 0.075f, Hex(color));
     }
 
-    public static void Medals(Shape it)
+    public static void Medals(MeshBuilder it)
     {
         for (int i = 0; i < 4; i++)
         {
@@ -89,9 +89,9 @@ static class Chests
         }
     }
 
-    public static void Picnic(Shape it)
+    public static void Picnic(MeshBuilder it)
     {
-        it.Join(Fruits.Apple(), Matrix4x4.CreateScale(0.30f) * Matrix4x4.CreateTranslation(-0.22f, 0.07f, -0.06f));
+        it.Merge(Fruits.Apple(), Matrix4x4.CreateScale(0.30f) * Matrix4x4.CreateTranslation(-0.22f, 0.07f, -0.06f));
         it.Gloss = 0.3f;
         Ball(it, V(0.02f, 0.05f, -0.08f), 0.12f, 0.12f, Hex(0xD8964A));                                  // a biscuit
         for (int i = 0; i < 6; i++)
@@ -104,37 +104,37 @@ static class Chests
         Ball(it, V(-0.06f, -0.01f, -0.16f), 0.055f, 0.055f, Hex(0xE84A5A));
     }
 
-    public static void GoldenAcorn(Shape it)
+    public static void GoldenAcorn(MeshBuilder it)
     {
         it.Dome(V(0, 0.02f, -0.02f), V(0.33f, 0, 0), V(0, 0.09f, 0), 0.06f, [(1, Hex(0x9AC85A), Hex(0x5A8A3A))], 22);         // on moss
         it.Gloss = 1;
         it.Glow = 0.4f;
-        it.Vase(V(0, 0.04f, -0.16f), [(0, 0, gold), (0.035f, 0.03f, gold), (0.105f, 0.11f, Hex(0xFFE27A)), (0.10f, 0.18f, gold)], 18);
+        it.SmoothLathe(V(0, 0.04f, -0.16f), [(0, 0, gold), (0.035f, 0.03f, gold), (0.105f, 0.11f, Hex(0xFFE27A)), (0.10f, 0.18f, gold)], 18);
         it.Lathe(V(0, 0.04f, -0.16f),
             [(0.125f, 0.17f, gold * 0.75f), (0.12f, 0.22f, gold * 0.9f), (0.05f, 0.29f, gold), (0.012f, 0.30f, gold), (0.012f, 0.35f, gold)], 16,
             0.03f);
     }
 
-    public static void Letters(Shape it)
+    public static void Letters(MeshBuilder it)
     {
         int[] papers = [0xFFF6E4, 0xFFE0EA, 0xE8F0FF, 0xFFF0C0, 0xFFF6E4];
         for (int i = 0; i < 5; i++)
         {
-            var turn = Turn(0, 0, (i - 2) * -0.22f);
+            var rotation = Euler(0, 0, (i - 2) * -0.22f);
             Vector3 at = V((i - 2) * 0.125f, 0.07f + 0.05f * (i % 2), -0.04f - 0.02f * i);
-            it.Slab(at, V(0.125f, 0.09f, 0.006f), Hex(papers[i]), turn);
+            it.Box(at, V(0.125f, 0.09f, 0.006f), Hex(papers[i]), rotation);
             for (int side = -1; side <= 1; side += 2)
-                it.Loft([at + Vector3.Transform(V(0.12f * side, 0.085f, -0.01f), turn), at + V(0, -0.005f, -0.01f)], _ => 0.005f, _ => Hex(0xD8A8B8),
+                it.Loft([at + Vector3.Transform(V(0.12f * side, 0.085f, -0.01f), rotation), at + V(0, -0.005f, -0.01f)], _ => 0.005f, _ => Hex(0xD8A8B8),
                     1, 4, open0: 1);
             Ball(it, at + V(0, -0.01f, -0.01f), 0.026f, 0.026f, Hex(0xE03A60));
         }
     }
 
-    public static void SleepingStar(Shape it)
+    public static void SleepingStar(MeshBuilder it)
     {
         it.Dome(V(0, -0.01f, 0), V(0.33f, 0, 0), V(0, 0.10f, 0), 0.06f, [(1, Hex(0x8A9AF0), Hex(0x5A6AD0))], 22);
         Chimes.Star(it, V(0, 0.15f, -0.12f), 0.19f);
-        for (int side = -1; side <= 1; side += 2)                                                          // it is asleep
+        for (int side = -1; side <= 1; side += 2)                                                          // closed eyes: the star is asleep
             it.Loft([V(0.055f * side - 0.026f, 0.16f, -0.2f), V(0.055f * side, 0.145f, -0.2f), V(0.055f * side + 0.026f, 0.16f, -0.2f)], _ => 0.007f,
                 _ => dark, 6, 4, open0: 1);
         it.Loft([V(-0.02f, 0.105f, -0.2f), V(0, 0.097f, -0.2f), V(0.02f, 0.105f, -0.2f)], _ => 0.005f, _ => dark, 6, 4, open0: 1);
@@ -142,13 +142,13 @@ static class Chests
     }
 
     // A flower from each friend.
-    public static void FriendsFlowers(Shape it)
+    public static void FriendsFlowers(MeshBuilder it)
     {
-        for (int i = 0; i < 7; i++) it.Mark(Herd.All[i], V((i - 3) * 0.10f, 0.07f + 0.08f * (i % 2), -0.08f - 0.01f * i), 0.12f);
+        for (int i = 0; i < 7; i++) it.AddEmblem(Herd.All[i], V((i - 3) * 0.10f, 0.07f + 0.08f * (i % 2), -0.08f - 0.01f * i), 0.12f);
     }
 
-    // Whatever one thinks: a question that shines.
-    public static void Question(Shape it)
+    // A glowing question mark, because players are asked what they think is inside.
+    public static void Question(MeshBuilder it)
     {
         it.Glow = 1;
         Ball(it, V(0, 0.11f, -0.02f), 0.27f, 0.17f, Hex(0xFFF0A8));
@@ -157,7 +157,7 @@ static class Chests
         Ball(it, V(0, 0.005f, -0.24f), 0.027f, 0.027f, Hex(0x6A44C8));
     }
 
-    public static void Scarf(Shape it)
+    public static void Scarf(MeshBuilder it)
     {
         for (int i = 0; i < 3; i++)
             it.Loft([V(-0.30f + i * 0.03f, 0.02f + i * 0.05f, -0.05f - 0.03f * i), V(0, 0.10f + i * 0.045f, -0.10f - 0.03f * i),
@@ -169,16 +169,16 @@ static class Chests
             _ => Hex(0xFF6A6A), 1, 0);
     }
 
-    public static void Ribbons(Shape it)
+    public static void Ribbons(MeshBuilder it)
     {
-        int[] inks = [0xFF5AA8, 0xFFD04A, 0x5AD8C8, 0x9A6AF0, 0xFF8A5A];
-        for (int i = 0; i < inks.Length; i++)
+        int[] colors = [0xFF5AA8, 0xFFD04A, 0x5AD8C8, 0x9A6AF0, 0xFF8A5A];
+        for (int i = 0; i < colors.Length; i++)
         {
             float x = (i - 2) * 0.13f;
             int number = i;
             it.Leaf([V(x * 0.6f, 0, -0.02f), V(x * 1.2f - 0.06f, 0.20f, -0.08f), V(x + 0.07f, 0.27f - 0.03f * MathF.Abs(i - 2), -0.14f),
                 V(x * 1.1f + 0.02f, 0.07f, -0.22f), V(x * 1.25f, -0.08f, -0.33f), V(x * 1.3f + 0.04f, -0.25f, -0.33f)],
-                V(1, 0.2f, 0), _ => 0.036f, t => Hex(inks[number]) * (0.85f + 0.25f * MathF.Sin(t * 14)), 26, 0);
+                V(1, 0.2f, 0), _ => 0.036f, t => Hex(colors[number]) * (0.85f + 0.25f * MathF.Sin(t * 14)), 26, 0);
         }
     }
 }

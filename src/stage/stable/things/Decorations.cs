@@ -2,15 +2,15 @@ using SkiaSharp;
 
 namespace Velmora.Stage;
 
-/// <summary>The eight kinds of things that make a stable a home. Every horse has its own of each kind, and they show what the voice says of them.</summary>
+/// <summary>The eight kinds of decorations. Every horse has its own of each kind, and they match what the voice says about them.</summary>
 static class Decorations
 {
-    public const int Kinds = 8;
+    public const int KindCount = 8;
 
-    /// <summary>These look different after a tap: boxes open, and in a painting something happens.</summary>
-    public static bool Wakes(int kind) => kind is 4 or 6 or 8;
+    /// <summary>Whether the kind looks different after a tap: boxes open, and something happens in a painting.</summary>
+    public static bool HasAwakeSprite(int kind) => kind is 4 or 6 or 8;
 
-    /// <summary>kind: 1 to 8; size: how wide and high a thing is at most.</summary>
+    /// <summary>kind: 1 to 8; size: the largest width and height.</summary>
     public static void Draw(SKCanvas canvas, Breed horse, int kind, bool isAwake, float size)
     {
         if (kind == 1) Rugs.Draw(canvas, horse, size);
@@ -18,23 +18,23 @@ static class Decorations
         if (kind == 6) Paintings.Draw(canvas, horse, isAwake, size);
     }
 
-    /// <summary>All but the rug.</summary>
-    public static Shape Make(Breed horse, int kind, bool isAwake = false) => kind switch
+    /// <summary>Every kind except the rug.</summary>
+    public static MeshBuilder Make(Breed horse, int kind, bool isAwake = false) => kind switch
     {
         2 => Lanterns.Make(horse), 3 => Friends.Make(Home.Of(horse).Friend), 4 => MusicBoxes.Make(horse, isAwake), 5 => Chimes.Make(horse),
         6 => Paintings.Frame(horse), 7 => Flowerpots.Make(horse), _ => Chests.Make(horse, isAwake)
     };
 }
 
-/// <summary>What marks a horse's things as its own: its colours, and a flower, flake or star.</summary>
+/// <summary>Marks the decorations of a horse by its colors, and by a flower, flake or star.</summary>
 static class Emblem
 {
-    public static Vector3 Ink(Breed horse) => Home.Of(horse).IsLikeCoat ? horse.Coat : Mix(horse.Mark, horse.Hair, 0.25f);
-    public static Vector3 Pale(Breed horse) => Mix(horse.Pale, Vector3.One, 0.3f);
+    public static Vector3 ColorOf(Breed horse) => Home.Of(horse).IsLikeCoat ? horse.CoatColor : Mix(horse.MarkColor, horse.HairColor, 0.25f);
+    public static Vector3 PaleColorOf(Breed horse) => Mix(horse.PaleColor, Vector3.One, 0.3f);
 
-    public static Shape Mark(this Shape on, Breed horse, Vector3 at, float radius, Vector3? ahead = null)
+    public static MeshBuilder AddEmblem(this MeshBuilder mesh, Breed horse, Vector3 at, float radius, Vector3? ahead = null)
     {
-        var (petals, ink, edge, broad) = Home.Of(horse).Emblem;
-        return on.Blossom(at, ahead ?? V(0, 0.15f, -1), radius, petals, Hex(ink), Hex(edge), Hex(Brush.Gold), 0.3f, broad);
+        var (petals, color, edge, broad) = Home.Of(horse).Emblem;
+        return mesh.Blossom(at, ahead ?? V(0, 0.15f, -1), radius, petals, Hex(color), Hex(edge), Hex(Paints.Gold), 0.3f, broad);
     }
 }

@@ -1,39 +1,39 @@
 namespace Velmora.Stage;
 
-/// <summary>What grows beside the ten horses.</summary>
+/// <summary>The potted plants of the ten horses.</summary>
 static class Flowerpots
 {
-    static readonly Vector3 gold = Hex(Brush.Gold), stem = Hex(0x5A9A44), bark = Hex(0x8A5E3E);
+    static readonly Vector3 gold = Hex(Paints.Gold), stem = Hex(0x5A9A44), bark = Hex(0x8A5E3E);
 
-    public static Shape Make(Breed horse)
+    public static MeshBuilder Make(Breed horse)
     {
-        Vector3 ink = Emblem.Ink(horse), pale = Emblem.Pale(horse), earth = Hex(0x6A4430);
-        if (Home.Of(horse).IsRustic) (ink, pale) = (Hex(0xB0703E), Hex(0xD8A060));
-        var it = new Shape { Gloss = 0.3f };
+        Vector3 color = Emblem.ColorOf(horse), pale = Emblem.PaleColorOf(horse), earth = Hex(0x6A4430);
+        if (Home.Of(horse).IsRustic) (color, pale) = (Hex(0xB0703E), Hex(0xD8A060));
+        var it = new MeshBuilder { Gloss = 0.3f };
         it.Lathe(V(0, -0.48f, 0),
         [
-            (0, 0, ink * 0.7f), (0.19f, 0, ink * 0.7f), (0.26f, 0.25f, ink), (0.31f, 0.26f, pale), (0.32f, 0.34f, pale), (0.27f, 0.34f, pale * 0.8f),
+            (0, 0, color * 0.7f), (0.19f, 0, color * 0.7f), (0.26f, 0.25f, color), (0.31f, 0.26f, pale), (0.32f, 0.34f, pale), (0.27f, 0.34f, pale * 0.8f),
                 (0.24f, 0.30f, earth), (0, 0.31f, earth)
         ], 24);
-        it.Mark(horse, V(0, -0.35f, -0.27f), 0.095f);
+        it.AddEmblem(horse, V(0, -0.35f, -0.27f), 0.095f);
         it.Gloss = 0.1f;
         return Home.Of(horse).Flowerpot(it);
     }
 
-    static void Stalk(Shape it, params Vector3[] way) => it.Loft(way, t => 0.019f - 0.006f * t, t => Mix(stem * 0.8f, stem * 1.15f, t), 10, 6);
+    static void Stalk(MeshBuilder it, params Vector3[] way) => it.Loft(way, t => 0.019f - 0.006f * t, t => Mix(stem * 0.8f, stem * 1.15f, t), 10, 6);
 
-    static void Blades(Shape it, int count, float length, float wide = 0.045f)
+    static void Blades(MeshBuilder it, int count, float length, float width = 0.045f)
     {
         for (int i = 0; i < count; i++)
         {
             float lean = (i - (count - 1) / 2f) / count * 1.5f, far = length * (0.8f + 0.3f * Hash(i));
             it.Leaf([V(lean * 0.2f, -0.18f, 0.02f), V(lean * 0.5f, -0.18f + far * 0.6f, 0),
                 V(lean * 0.78f, -0.18f + far * (1 - 0.25f * MathF.Abs(lean)), -0.08f)], V(1, -lean, 0),
-                t => wide * MathF.Sin(MathF.PI * (0.16f + 0.82f * t)), t => Mix(Hex(0x3F8A44), Hex(0x9AD468), t), 6, 0.3f);
+                t => width * MathF.Sin(MathF.PI * (0.16f + 0.82f * t)), t => Mix(Hex(0x3F8A44), Hex(0x9AD468), t), 6, 0.3f);
         }
     }
 
-    static void Bush(Shape it, int count, float length)
+    static void Bush(MeshBuilder it, int count, float length)
     {
         for (int i = 0; i < count; i++)
         {
@@ -43,7 +43,7 @@ static class Flowerpots
         }
     }
 
-    public static Shape Lilies(Shape it)
+    public static MeshBuilder Lilies(MeshBuilder it)
     {
         Blades(it, 9, 0.46f);
         foreach (var (x, y, size) in ((float, float, float)[])[(-0.20f, 0.20f, 0.22f), (0.19f, 0.26f, 0.22f), (0, 0.08f, 0.25f), (0.02f, 0.40f, 0.15f)])
@@ -62,7 +62,7 @@ static class Flowerpots
         return it;
     }
 
-    public static Shape FireFlowers(Shape it)
+    public static MeshBuilder FireFlowers(MeshBuilder it)
     {
         Bush(it, 9, 0.28f);
         foreach (var (x, y, size) in ((float, float, float)[])[(-0.28f, 0.04f, 0.25f), (0.28f, 0.07f, 0.25f), (0, 0.16f, 0.34f)])
@@ -83,49 +83,49 @@ static class Flowerpots
         return it;
     }
 
-    public static Shape LittleMaple(Shape it)
+    public static MeshBuilder LittleMaple(MeshBuilder it)
     {
         it.Loft([V(0, -0.18f, 0), V(0.02f, 0.02f, 0), V(0, 0.22f, 0)], t => 0.042f - 0.02f * t, t => bark * (0.8f + 0.3f * t), 8, 8);
         for (int side = -1; side <= 1; side += 2) it.Loft([V(0.01f, 0, 0), V(0.16f * side, 0.16f, 0)], _ => 0.018f, _ => bark, 4, 6);
-        int[] inks = [0xE8482A, 0xFF9A2E, 0xFFC84A, 0xF06A2A];
+        int[] colors = [0xE8482A, 0xFF9A2E, 0xFFC84A, 0xF06A2A];
         for (int i = 0; i < 46; i++)
         {
             float turns = i * 2.4f, far = 0.31f * MathF.Sqrt(i / 46f);
             var (sin, cos) = MathF.SinCos(turns);
             var at = V(sin * far * 1.1f, 0.24f + cos * far * 0.85f, -0.06f - 0.16f * (1 - far / 0.31f) - 0.002f * i);
-            it.Blossom(at, V(sin * 0.6f, cos * 0.5f, -1), 0.115f, 5, Hex(inks[i % 4]) * 0.92f, Hex(inks[(i + 1) % 4]), Hex(0xC84A24), 0.1f, 0.24f,
+            it.Blossom(at, V(sin * 0.6f, cos * 0.5f, -1), 0.115f, 5, Hex(colors[i % 4]) * 0.92f, Hex(colors[(i + 1) % 4]), Hex(0xC84A24), 0.1f, 0.24f,
                 Hash(i) * 6);
         }
         return it;
     }
 
-    // Four leaves, and the acorn out of which it came.
-    public static Shape BabyOak(Shape it)
+    // Four leaves, and the acorn that it grew from.
+    public static MeshBuilder BabyOak(MeshBuilder it)
     {
         it.Loft([V(0, -0.18f, 0), V(-0.02f, 0.08f, 0), V(0.01f, 0.30f, 0)], t => 0.030f - 0.014f * t, t => Mix(bark, stem, t), 10, 8);
-        foreach (var (y, way, length) in ((float, Vector3, float)[])
+        foreach (var (y, direction, length) in ((float, Vector3, float)[])
             [(0.02f, V(-0.9f, 0.38f, -0.2f), 0.36f), (0.07f, V(0.9f, 0.42f, -0.2f), 0.36f), (0.20f, V(-0.72f, 0.65f, -0.2f), 0.34f),
                 (0.24f, V(0.72f, 0.7f, -0.2f), 0.33f), (0.28f, V(0.05f, 1, -0.2f), 0.27f)])
         {
             var at = V(0, y, -0.02f);
-            it.Leaf([at, at + way * length * 0.5f, at + way * length], V(way.Y, -way.X, 0),
+            it.Leaf([at, at + direction * length * 0.5f, at + direction * length], V(direction.Y, -direction.X, 0),
                 t => length * (0.17f + 0.12f * t) * MathF.Sin(MathF.PI * (0.05f + 0.9f * t)) * (1 + 0.30f * MathF.Sin(t * 19)), t =>
                     Mix(Hex(0x5A9A3A), Hex(0xB8E06A), t), 26, 0.15f);
         }
         it.Gloss = 0.5f;
         var acorn = V(0.13f, -0.13f, -0.20f);
-        it.Vase(acorn, [(0, -0.05f, Hex(0xA86A30)), (0.060f, -0.01f, Hex(0xC88A44)), (0.062f, 0.04f, Hex(0xD89A50))], 14);
+        it.SmoothLathe(acorn, [(0, -0.05f, Hex(0xA86A30)), (0.060f, -0.01f, Hex(0xC88A44)), (0.062f, 0.04f, Hex(0xD89A50))], 14);
         return it.Lathe(acorn, [(0.076f, 0.035f, bark * 0.8f), (0.072f, 0.07f, bark), (0, 0.105f, bark), (0.01f, 0.13f, bark)], 12, 0.04f);
     }
 
-    static void Rose(Shape it, Vector3 at, float size, int ink, int edge)
+    static void Rose(MeshBuilder it, Vector3 at, float size, int color, int edge)
     {
         for (int ring = 0; ring < 4; ring++)
-            it.Blossom(at - V(0, 0, 0.035f * ring), V(at.X * 0.8f, 0.2f, -1), size * (1 - 0.23f * ring), 7 - ring, Hex(ink) * (0.82f + 0.05f * ring),
-                Hex(edge), Hex(ink) * 0.85f, 0.55f, 0.56f, ring * 0.55f);
+            it.Blossom(at - V(0, 0, 0.035f * ring), V(at.X * 0.8f, 0.2f, -1), size * (1 - 0.23f * ring), 7 - ring, Hex(color) * (0.82f + 0.05f * ring),
+                Hex(edge), Hex(color) * 0.85f, 0.55f, 0.56f, ring * 0.55f);
     }
 
-    public static Shape Roses(Shape it)
+    public static MeshBuilder Roses(MeshBuilder it)
     {
         Bush(it, 14, 0.38f);
         Rose(it, V(-0.25f, 0.12f, -0.10f), 0.18f, 0xD93A66, 0xFF9AB4);
@@ -133,11 +133,11 @@ static class Flowerpots
         Rose(it, V(0.02f, 0.02f, -0.18f), 0.20f, 0xE04A76, 0xFFA8C0);
         Stalk(it, V(0.02f, 0, 0), V(0, 0.24f, -0.02f), V(0, 0.33f, -0.04f));
         Fruits.Sprig(it, V(0, 0.24f, -0.04f), V(0.85f, 0.3f, -0.2f), 0.17f);
-        Rose(it, V(0, 0.37f, -0.08f), 0.14f, 0xD0244E, 0xFF6A8A);           // the one for you
+        Rose(it, V(0, 0.37f, -0.08f), 0.14f, 0xD0244E, 0xFF6A8A);           // the one that the voice gives to the player
         return it;
     }
 
-    public static Shape MoonFlowers(Shape it)
+    public static MeshBuilder MoonFlowers(MeshBuilder it)
     {
         Bush(it, 12, 0.36f);
         it.Glow = 0.2f;
@@ -150,12 +150,12 @@ static class Flowerpots
         return it;
     }
 
-    public static Shape Blackberries(Shape it)
+    public static MeshBuilder Blackberries(MeshBuilder it)
     {
         for (int side = -1; side <= 1; side += 2) Stalk(it, V(0, -0.18f, 0), V(0.14f * side, 0.24f, 0), V(0.36f * side, 0.16f, -0.06f),
             V(0.42f * side, -0.02f, -0.1f));
         Bush(it, 18, 0.40f);
-        foreach (var (x, y, ink) in ((float, float, int)[])
+        foreach (var (x, y, color) in ((float, float, int)[])
             [(-0.33f, 0.04f, 0x4A2A6A), (0.33f, 0.06f, 0x4A2A6A), (-0.13f, 0.18f, 0x5A2A70), (0.14f, 0.22f, 0x4A2A6A), (0.02f, 0.02f, 0x4A2A6A),
                 (0.01f, 0.34f, 0xD8486A), (-0.24f, 0.30f, 0xC83A60)])
         {
@@ -165,7 +165,7 @@ static class Flowerpots
                 float up = 1 - 2 * (i + 0.5f) / 16, round = MathF.Sqrt(1 - up * up) * (1 - 0.15f * up);
                 var (sin, cos) = MathF.SinCos(i * 2.4f);
                 it.Dome(V(x + sin * round * 0.062f, y + up * 0.072f, -0.20f - cos * round * 0.05f), V(0.030f, 0, 0), V(0, 0.030f, 0), 0.022f,
-                    [(0.5f, Hex(ink) * 1.5f, Hex(ink) * 1.3f), (1, Hex(ink) * 1.1f, Hex(ink) * 0.8f)], 9);
+                    [(0.5f, Hex(color) * 1.5f, Hex(color) * 1.3f), (1, Hex(color) * 1.1f, Hex(color) * 0.8f)], 9);
             }
             it.Gloss = 0.1f;
             it.Blossom(V(x, y + 0.075f, -0.20f), V(0, 1, -0.6f), 0.055f, 5, stem, Hex(0xA8D86A), stem, 0, 0.3f);
@@ -173,7 +173,7 @@ static class Flowerpots
         return it;
     }
 
-    public static Shape Violets(Shape it)
+    public static MeshBuilder Violets(MeshBuilder it)
     {
         Bush(it, 16, 0.34f);
         for (int i = 0; i < 11; i++)
@@ -187,7 +187,7 @@ static class Flowerpots
         return it;
     }
 
-    public static Shape Snowdrops(Shape it)
+    public static MeshBuilder Snowdrops(MeshBuilder it)
     {
         Blades(it, 9, 0.42f, 0.032f);
         foreach (var (x, top, side) in ((float, float, int)[])[(-0.26f, 0.20f, -1), (0.26f, 0.22f, 1), (-0.08f, 0.38f, -1), (0.12f, 0.42f, 1),
@@ -205,7 +205,7 @@ static class Flowerpots
         return it;
     }
 
-    public static Shape Orchids(Shape it)
+    public static MeshBuilder Orchids(MeshBuilder it)
     {
         Blades(it, 5, 0.26f, 0.07f);
         foreach (int side in (int[])[-1, 1])
@@ -214,7 +214,7 @@ static class Flowerpots
             Stalk(it, way);
             for (int i = 0; i < 4; i++)
             {
-                var at = Bend(way, 0.46f + i * 0.175f) + V(0.02f * side, -0.02f, -0.08f);
+                var at = CatmullRom(way, 0.46f + i * 0.175f) + V(0.02f * side, -0.02f, -0.08f);
                 float size = 0.145f - 0.015f * i;
                 it.Blossom(at, V(side * 0.15f, 0, -1), size, 5, Hex(0xD040B0), Hex(0xFFC0F0), gold, 0.15f, 0.46f);
                 it.Leaf([at - V(0, 0, 0.02f), at + V(0, -size * 0.4f, -0.05f), at + V(0, -size * 0.75f, -0.02f)], V(1, 0, 0),

@@ -1,43 +1,43 @@
 namespace Velmora.Stage;
 
 /// <summary>Answer: what it does when it is touched.</summary>
-sealed record Friend(string Name, int Ink, int Belly, Answer Answer, float Ears = 0, bool HasBeak = false, bool HasFeelers = false, int Tail = 0,
-    Action<Shape>? Extra = null);
+sealed record Friend(string Name, int Color, int Belly, TouchMotion Answer, float Ears = 0, bool HasBeak = false, bool HasFeelers = false, int Tail = 0,
+    Action<MeshBuilder>? Extra = null);
 
-/// <summary>A small friend for each horse: round, with a wide smile, and known at once by ears, beak or wings.</summary>
+/// <summary>A small friend for each horse: round, with a wide smile, and recognizable by its ears, beak or wings.</summary>
 static class Friends
 {
     static readonly Vector3 cream = Hex(0xFFF0D6), dark = Hex(0x2A1530);
 
-    public static Shape Make(Friend look)
+    public static MeshBuilder Make(Friend look)
     {
         string friend = look.Name;
         if (friend == "Ladybird") return Ladybird(look);
         bool isFrog = friend == "Frog";
-        var clay = new Clay { Gloss = 0.3f, Blend = 0.06f, Ink = Hex(look.Ink) };
-        clay.Egg(V(0, -0.16f, 0), V(0.30f, 0.26f, 0.25f)).Egg(V(0, 0.12f, -0.05f), V(0.29f, 0.23f, 0.23f));
+        var model = new SdfModel { Gloss = 0.3f, Blend = 0.06f, Color = Hex(look.Color) };
+        model.Ellipsoid(V(0, -0.16f, 0), V(0.30f, 0.26f, 0.25f)).Ellipsoid(V(0, 0.12f, -0.05f), V(0.29f, 0.23f, 0.23f));
         for (int side = -1; side <= 1; side += 2)
         {
-            if (friend == "Squirrel") clay.Ball(V(0.215f * side, 0.035f, -0.15f), 0.165f);
-            clay.Limb(V(0.13f * side, -0.30f, -0.12f), V(0.15f * side, -0.39f, -0.22f), 0.075f, 0.06f);
-            if (isFrog) clay.Ball(V(0.16f * side, 0.30f, -0.08f), 0.095f);
-            else if (look.Ears > 0) clay.Limb(V(0.17f * side, 0.26f, 0), V(0.24f * side, 0.30f + 0.17f * look.Ears, 0.02f), 0.085f, 0.02f);
+            if (friend == "Squirrel") model.Sphere(V(0.215f * side, 0.035f, -0.15f), 0.165f);
+            model.Capsule(V(0.13f * side, -0.30f, -0.12f), V(0.15f * side, -0.39f, -0.22f), 0.075f, 0.06f);
+            if (isFrog) model.Sphere(V(0.16f * side, 0.30f, -0.08f), 0.095f);
+            else if (look.Ears > 0) model.Capsule(V(0.17f * side, 0.26f, 0), V(0.24f * side, 0.30f + 0.17f * look.Ears, 0.02f), 0.085f, 0.02f);
         }
         if (look.Tail != 0)
         {
-            clay.Ink = Hex(look.Tail);
-            clay.Limb(V(0.20f, -0.26f, 0.14f), V(0.38f, 0.08f, 0.16f), 0.09f, 0.13f);
-            if (friend == "Squirrel") clay.Limb(V(0.38f, 0.10f, 0.16f), V(0.30f, 0.30f, 0.16f), 0.13f, 0.09f);
+            model.Color = Hex(look.Tail);
+            model.Capsule(V(0.20f, -0.26f, 0.14f), V(0.38f, 0.08f, 0.16f), 0.09f, 0.13f);
+            if (friend == "Squirrel") model.Capsule(V(0.38f, 0.10f, 0.16f), V(0.30f, 0.30f, 0.16f), 0.13f, 0.09f);
             if (friend == "Fox")
             {
-                clay.Ink = Vector3.One;
-                clay.Limb(V(0.39f, 0.12f, 0.16f), V(0.40f, 0.24f, 0.15f), 0.115f, 0.03f);
+                model.Color = Vector3.One;
+                model.Capsule(V(0.39f, 0.12f, 0.16f), V(0.40f, 0.24f, 0.15f), 0.115f, 0.03f);
             }
-            clay.Ink = Hex(look.Ink);
+            model.Color = Hex(look.Color);
         }
-        clay.Patch(V(0, -0.15f, -0.25f), V(0.19f, 0.21f, 0.12f), Hex(look.Belly), 0.4f);
-        if (!isFrog) clay.Patch(V(0, 0.06f, -0.27f), V(0.20f, 0.13f, 0.13f), Hex(look.Belly), 0.4f);
-        var it = clay.Build(0.026f, 0.9f, 0.04f);
+        model.Patch(V(0, -0.15f, -0.25f), V(0.19f, 0.21f, 0.12f), Hex(look.Belly), 0.4f);
+        if (!isFrog) model.Patch(V(0, 0.06f, -0.27f), V(0.20f, 0.13f, 0.13f), Hex(look.Belly), 0.4f);
+        var it = model.Build(0.026f, 0.9f, 0.04f);
         float apart = friend == "Owl" ? 0.13f : 0.115f;
         for (int side = -1; side <= 1; side += 2)
         {
@@ -53,137 +53,136 @@ static class Friends
         return it;
     }
 
-    static void Eye(Shape on, Vector3 at, float size = 1)
+    static void Eye(MeshBuilder mesh, Vector3 at, float size = 1)
     {
-        on.Gloss = 0.9f;
-        on.Dome(at, V(0.050f, 0, 0) * size, V(0, 0.060f, 0) * size, 0.02f, [(1, dark, Hex(0x5A3A60))], 14);
-        on.Glow = 1;
-        on.Dome(at + V(-0.016f, 0.022f, -0.028f) * size, V(0.016f, 0, 0) * size, V(0, 0.019f, 0) * size, 0.004f, [(1, cream, cream)], 8);
-        on.Glow = 0;
+        mesh.Gloss = 0.9f;
+        mesh.Dome(at, V(0.050f, 0, 0) * size, V(0, 0.060f, 0) * size, 0.02f, [(1, dark, Hex(0x5A3A60))], 14);
+        mesh.Glow = 1;
+        mesh.Dome(at + V(-0.016f, 0.022f, -0.028f) * size, V(0.016f, 0, 0) * size, V(0, 0.019f, 0) * size, 0.004f, [(1, cream, cream)], 8);
+        mesh.Glow = 0;
     }
 
-    static void Smile(Shape on, float wide, float y = 0, float z = 0) =>
-        on.Loft([V(-0.17f * wide, 0.09f + y, -0.255f + z), V(-0.07f * wide, 0.035f + y, -0.29f + z),
-            V(0.07f * wide, 0.035f + y, -0.29f + z), V(0.17f * wide, 0.09f + y, -0.255f + z)], _ => 0.009f, _ => Hex(0x5A2A40), 10, 5, open0: 1);
+    static void Smile(MeshBuilder mesh, float width, float y = 0, float z = 0) =>
+        mesh.Loft([V(-0.17f * width, 0.09f + y, -0.255f + z), V(-0.07f * width, 0.035f + y, -0.29f + z),
+            V(0.07f * width, 0.035f + y, -0.29f + z), V(0.17f * width, 0.09f + y, -0.255f + z)], _ => 0.009f, _ => Hex(0x5A2A40), 10, 5, open0: 1);
 
-    static void Feelers(Shape on, float y)
+    static void Feelers(MeshBuilder mesh, float y)
     {
         for (int side = -1; side <= 1; side += 2)
         {
-            on.Loft([V(0.08f * side, 0.30f + y, -0.05f), V(0.12f * side, 0.42f + y, -0.06f), V(0.20f * side, 0.47f + y, -0.08f)], _ => 0.012f, _ => dark, 8, 5);
-            on.Lathe(V(0.20f * side, 0.45f + y, -0.08f), [(0, 0, cream), (0.035f, 0.03f, Hex(0xFFE27A)), (0, 0.065f, Hex(0xFFE27A))], 8);
+            mesh.Loft([V(0.08f * side, 0.30f + y, -0.05f), V(0.12f * side, 0.42f + y, -0.06f), V(0.20f * side, 0.47f + y, -0.08f)], _ => 0.012f, _ => dark, 8, 5);
+            mesh.Lathe(V(0.20f * side, 0.45f + y, -0.08f), [(0, 0, cream), (0.035f, 0.03f, Hex(0xFFE27A)), (0, 0.065f, Hex(0xFFE27A))], 8);
         }
     }
 
-    public static void Wings(Shape on, int ink, float length)
+    public static void Wings(MeshBuilder mesh, int color, float length)
     {
-        on.Gloss = 0.4f;
+        mesh.Gloss = 0.4f;
         for (int side = -1; side <= 1; side += 2)
             for (int i = 0; i < 2; i++)
             {
-                var way = V(side * 0.9f, i == 0 ? 0.45f : -0.30f, 0.1f) * length;
+                var direction = V(side * 0.9f, i == 0 ? 0.45f : -0.30f, 0.1f) * length;
                 var at = V(0.20f * side, -0.02f, 0.06f);
-                on.Leaf([at, at + way * 0.5f, at + way], V(way.Y, -way.X, 0.15f),
-                    t => length * 0.42f * MathF.Sin(MathF.PI * (0.12f + t * 0.80f)), t => Mix(Hex(ink) * 0.9f, Mix(Hex(ink), Vector3.One, 0.35f), t), 6, 0.12f);
+                mesh.Leaf([at, at + direction * 0.5f, at + direction], V(direction.Y, -direction.X, 0.15f),
+                    t => length * 0.42f * MathF.Sin(MathF.PI * (0.12f + t * 0.80f)), t => Mix(Hex(color) * 0.9f, Mix(Hex(color), Vector3.One, 0.35f), t), 6, 0.12f);
             }
     }
 
-    // Very brave: with a cape.
-    public static void Cape(Shape on)
+    public static void Cape(MeshBuilder mesh)
     {
-        on.Gloss = 0.3f;
+        mesh.Gloss = 0.3f;
         Vector3 red = Hex(0xE0382F);
-        on.Leaf([V(-0.14f, 0, 0.08f), V(-0.30f, -0.16f, 0.14f), V(-0.38f, -0.35f, 0.12f)], V(0.7f, -0.5f, 0), t => 0.10f + 0.13f * t, t =>
+        mesh.Leaf([V(-0.14f, 0, 0.08f), V(-0.30f, -0.16f, 0.14f), V(-0.38f, -0.35f, 0.12f)], V(0.7f, -0.5f, 0), t => 0.10f + 0.13f * t, t =>
             Mix(red * 0.8f, red * 1.15f, t), 8, 0.1f);
-        on.Loft([V(-0.24f, -0.02f, -0.10f), V(-0.12f, -0.06f, -0.25f), V(0.12f, -0.06f, -0.25f), V(0.24f, -0.02f, -0.10f)], _ => 0.036f, _ => red, 14, 8,
+        mesh.Loft([V(-0.24f, -0.02f, -0.10f), V(-0.12f, -0.06f, -0.25f), V(0.12f, -0.06f, -0.25f), V(0.24f, -0.02f, -0.10f)], _ => 0.036f, _ => red, 14, 8,
             open0: 1);
-        on.Lathe(V(0, -0.11f, -0.29f), [(0, 0, Hex(0xFFB42E)), (0.045f, 0.04f, Hex(0xFFE27A)), (0, 0.085f, Hex(0xFFE27A))], 10);
+        mesh.Lathe(V(0, -0.11f, -0.29f), [(0, 0, Hex(0xFFB42E)), (0.045f, 0.04f, Hex(0xFFE27A)), (0, 0.085f, Hex(0xFFE27A))], 10);
     }
 
     // A nut in each cheek, the third in its paws.
-    public static void Mouthful(Shape on)
+    public static void Mouthful(MeshBuilder mesh)
     {
-        on.Gloss = 0.5f;
+        mesh.Gloss = 0.5f;
         var at = V(0, -0.17f, -0.30f);
-        on.Vase(at, [(0, -0.09f, Hex(0xA86A30)), (0.075f, -0.01f, Hex(0xC88A44)), (0.08f, 0.03f, Hex(0xD89A50))], 14);
-        on.Vase(at, [(0.098f, 0.02f, Hex(0x6A4428)), (0.09f, 0.07f, Hex(0x8A5E38)), (0, 0.11f, Hex(0x8A5E38))], 14);
+        mesh.SmoothLathe(at, [(0, -0.09f, Hex(0xA86A30)), (0.075f, -0.01f, Hex(0xC88A44)), (0.08f, 0.03f, Hex(0xD89A50))], 14);
+        mesh.SmoothLathe(at, [(0.098f, 0.02f, Hex(0x6A4428)), (0.09f, 0.07f, Hex(0x8A5E38)), (0, 0.11f, Hex(0x8A5E38))], 14);
         for (int side = -1; side <= 1; side += 2)
-            on.Loft([V(0.22f * side, -0.09f, -0.16f), V(0.16f * side, -0.17f, -0.30f), V(0.075f * side, -0.17f, -0.36f)], t => 0.055f - 0.008f * t, _ =>
+            mesh.Loft([V(0.22f * side, -0.09f, -0.16f), V(0.16f * side, -0.17f, -0.30f), V(0.075f * side, -0.17f, -0.36f)], t => 0.055f - 0.008f * t, _ =>
                 Hex(0xB8744A), 8, 8, open0: 0.9f);
     }
 
-    public static void Lamp(Shape on)
+    public static void Lamp(MeshBuilder mesh)
     {
-        Wings(on, 0xE8F4FF, 0.36f);
-        on.Glow = 1;
-        on.Dome(V(0, -0.19f, -0.235f), V(0.20f, 0, 0), V(0, 0.19f, 0), 0.07f, [(0.5f, Vector3.One, Hex(0xFFF8C0)), (1, Hex(0xFFF08A), Hex(0xFFD83A))], 24);
-        on.Glow = 0;
+        Wings(mesh, 0xE8F4FF, 0.36f);
+        mesh.Glow = 1;
+        mesh.Dome(V(0, -0.19f, -0.235f), V(0.20f, 0, 0), V(0, 0.19f, 0), 0.07f, [(0.5f, Vector3.One, Hex(0xFFF8C0)), (1, Hex(0xFFF08A), Hex(0xFFD83A))], 24);
+        mesh.Glow = 0;
     }
 
-    public static void WingsWithEyes(Shape on)
+    public static void WingsWithEyes(MeshBuilder mesh)
     {
-        on.Gloss = 0.2f;
+        mesh.Gloss = 0.2f;
         for (int side = -1; side <= 1; side += 2)
             for (int i = 0; i < 2; i++)
             {
                 float size = i == 0 ? 0.21f : 0.15f;
-                on.Dome(V((i == 0 ? 0.33f : 0.29f) * side, i == 0 ? 0.08f : -0.22f, 0.16f), V(size, 0.05f * side, 0), V(-0.05f * side, size * 1.05f, 0), 0.02f,
+                mesh.Dome(V((i == 0 ? 0.33f : 0.29f) * side, i == 0 ? 0.08f : -0.22f, 0.16f), V(size, 0.05f * side, 0), V(-0.05f * side, size * 1.05f, 0), 0.02f,
                     [(0.22f, dark, dark), (0.36f, Hex(0xFFE27A), Hex(0xFFD04A)), (0.72f, Hex(0xE0C8FF), Hex(0xC8A8F4)), (0.84f, Hex(0x8A68D8), Hex(0x8A68D8)),
                         (1, Hex(0xF0E4FF), Hex(0xD8C0FF))], 24);
             }
         for (int i = 0; i < 15; i++)                                 // a collar of down
         {
             var (sin, cos) = MathF.SinCos((i - 7) * 0.21f);
-            on.Lathe(V(sin * 0.25f, -0.075f + 0.02f * (i % 2), -cos * 0.22f), [(0, 0, Vector3.One), (0.05f, 0.045f, Vector3.One), (0, 0.095f, Vector3.One)], 8);
+            mesh.Lathe(V(sin * 0.25f, -0.075f + 0.02f * (i % 2), -cos * 0.22f), [(0, 0, Vector3.One), (0.05f, 0.045f, Vector3.One), (0, 0.095f, Vector3.One)], 8);
         }
     }
 
-    public static void WoollyHat(Shape on)
+    public static void WoollyHat(MeshBuilder mesh)
     {
-        Wings(on, 0x4A5A8A, 0.27f);
+        Wings(mesh, 0x4A5A8A, 0.27f);
         Vector3 red = Hex(0xF0586A);
-        on.Gloss = 0;
+        mesh.Gloss = 0;
         for (int row = 0; row < 5; row++)                            // knitted in rows
         {
             float r = 0.235f * MathF.Cos(row * 0.29f);
-            on.Lathe(V(0, 0.255f + row * 0.038f, -0.04f),
+            mesh.Lathe(V(0, 0.255f + row * 0.038f, -0.04f),
                 [(r, 0, (row % 2 == 0 ? red : cream) * 0.82f), (r + 0.016f, 0.022f, row % 2 == 0 ? red : cream),
                 (r - 0.012f, 0.046f, row % 2 == 0 ? red : cream)], 26, 0.006f);
         }
-        on.Lathe(V(0, 0.215f, -0.04f), [(0.235f, 0, cream * 0.85f), (0.275f, 0.03f, cream), (0.235f, 0.065f, cream)], 28, 0.02f);
-        var bobble = new Clay { Gloss = 0, Ink = Vector3.One, Bump = p =>
-            0.010f * MathF.Sin(p.X * 70) * MathF.Sin(p.Y * 70) * MathF.Sin(p.Z * 70 + 1) }.Ball(V(0, 0.475f, -0.04f), 0.085f).Build(0.016f, 0.8f, 0.03f);
-        on.Join(bobble);
+        mesh.Lathe(V(0, 0.215f, -0.04f), [(0.235f, 0, cream * 0.85f), (0.275f, 0.03f, cream), (0.235f, 0.065f, cream)], 28, 0.02f);
+        var bobble = new SdfModel { Gloss = 0, Color = Vector3.One, Displacement = p =>
+            0.010f * MathF.Sin(p.X * 70) * MathF.Sin(p.Y * 70) * MathF.Sin(p.Z * 70 + 1) }.Sphere(V(0, 0.475f, -0.04f), 0.085f).Build(0.016f, 0.8f, 0.03f);
+        mesh.Merge(bobble);
     }
 
-    public static void Crest(Shape on)
+    public static void Crest(MeshBuilder mesh)
     {
-        Wings(on, 0xF0586A, 0.32f);
-        int[] inks = [0xFF5A6A, 0xFFC83A, 0x5A9AF0];
+        Wings(mesh, 0xF0586A, 0.32f);
+        int[] colors = [0xFF5A6A, 0xFFC83A, 0x5A9AF0];
         for (int i = -1; i <= 1; i++)
-            on.Leaf([V(i * 0.05f, 0.30f, -0.06f), V(i * 0.12f, 0.42f, -0.05f), V(i * 0.20f + 0.04f, 0.50f, 0)], V(1, -i * 0.5f, 0),
-                t => 0.045f * MathF.Sin(MathF.PI * (0.15f + 0.8f * t)), t => Mix(Hex(inks[i + 1]), Vector3.One, 0.3f * t), 6, 0.2f);
+            mesh.Leaf([V(i * 0.05f, 0.30f, -0.06f), V(i * 0.12f, 0.42f, -0.05f), V(i * 0.20f + 0.04f, 0.50f, 0)], V(1, -i * 0.5f, 0),
+                t => 0.045f * MathF.Sin(MathF.PI * (0.15f + 0.8f * t)), t => Mix(Hex(colors[i + 1]), Vector3.One, 0.3f * t), 6, 0.2f);
     }
 
-    // Seen from above, so that one can count: three, three and one.
-    static Shape Ladybird(Friend look)
+    // Seen from above, so that its dots can be counted: three, three and one.
+    static MeshBuilder Ladybird(Friend look)
     {
-        var clay = new Clay { Gloss = 0.4f, Blend = 0.04f, Ink = Hex(look.Ink) };
-        clay.Egg(V(0, -0.25f, -0.20f), V(0.23f, 0.18f, 0.16f));
+        var model = new SdfModel { Gloss = 0.4f, Blend = 0.04f, Color = Hex(look.Color) };
+        model.Ellipsoid(V(0, -0.25f, -0.20f), V(0.23f, 0.18f, 0.16f));
         for (int side = -1; side <= 1; side += 2)
-            for (int i = 0; i < 3; i++) clay.Limb(V(0.25f * side, 0.14f - 0.17f * i, 0), V(0.44f * side, 0.14f - 0.21f * i, -0.04f), 0.045f, 0.035f);
-        clay.Patch(V(0, -0.29f, -0.34f), V(0.17f, 0.11f, 0.10f), Hex(look.Belly), 0.3f);
-        var it = clay.Build(0.024f, 0.9f, 0.04f);
-        it.Join(new Clay { Gloss = 0.9f, Ink = Hex(0xF0402F) }.Egg(V(0, 0.08f, 0), V(0.37f, 0.35f, 0.24f)).Build(0.024f, 0.6f, 0.04f));
+            for (int i = 0; i < 3; i++) model.Capsule(V(0.25f * side, 0.14f - 0.17f * i, 0), V(0.44f * side, 0.14f - 0.21f * i, -0.04f), 0.045f, 0.035f);
+        model.Patch(V(0, -0.29f, -0.34f), V(0.17f, 0.11f, 0.10f), Hex(look.Belly), 0.3f);
+        var it = model.Build(0.024f, 0.9f, 0.04f);
+        it.Merge(new SdfModel { Gloss = 0.9f, Color = Hex(0xF0402F) }.Ellipsoid(V(0, 0.08f, 0), V(0.37f, 0.35f, 0.24f)).Build(0.024f, 0.6f, 0.04f));
         it.Gloss = 0.6f;
         it.Loft([V(0, 0.43f, -0.03f), V(0, 0.28f, -0.205f), V(0, 0.08f, -0.245f), V(0, -0.10f, -0.215f)], _ => 0.010f, _ => dark, 16, 5, open0: 1);
         foreach (var (x, y) in ((float, float)[])[(-0.22f, 0.22f), (0.22f, 0.22f), (-0.16f, 0.05f), (0.16f, 0.05f), (-0.28f, -0.04f), (0.28f, -0.04f),
             (0, 0.31f)])
         {
-            float deep = 0.24f * MathF.Sqrt(MathF.Max(0.05f, 1 - x * x / 0.137f - (y - 0.08f) * (y - 0.08f) / 0.1225f));
-            var ahead = Vector3.Normalize(V(x / 0.137f, (y - 0.08f) / 0.1225f, -deep / 0.0576f));
+            float depth = 0.24f * MathF.Sqrt(MathF.Max(0.05f, 1 - x * x / 0.137f - (y - 0.08f) * (y - 0.08f) / 0.1225f));
+            var ahead = Vector3.Normalize(V(x / 0.137f, (y - 0.08f) / 0.1225f, -depth / 0.0576f));
             var right = Vector3.Normalize(Vector3.Cross(ahead, Vector3.UnitY));
-            it.Dome(V(x, y, -deep) + ahead * 0.004f, -right * 0.078f, Vector3.Cross(right, ahead) * -0.078f, 0.035f, [(1, dark, dark)], 16);
+            it.Dome(V(x, y, -depth) + ahead * 0.004f, -right * 0.078f, Vector3.Cross(right, ahead) * -0.078f, 0.035f, [(1, dark, dark)], 16);
         }
         for (int side = -1; side <= 1; side += 2) Eye(it, V(0.085f * side, -0.20f, -0.355f), 0.95f);
         Smile(it, 0.45f, -0.37f, -0.10f);
@@ -193,16 +192,16 @@ static class Friends
         return it;
     }
 
-    public static void Spines(Shape on)
+    public static void Spines(MeshBuilder mesh)
     {
-        on.Gloss = 0.1f;
+        mesh.Gloss = 0.1f;
         for (int i = 0; i < 260; i++)
         {
             float up = Hash(i) * 1.5f - 0.35f, round = (Hash(i + 200) - 0.5f) * 4.4f;
-            var way = Vector3.Normalize(V(MathF.Sin(round) * MathF.Cos(up), MathF.Sin(up), 0.15f + MathF.Cos(round) * MathF.Cos(up)));
-            if (way.Z < -0.15f) continue;
-            var from = V(0, 0.02f, 0.02f) + way * V(0.27f, 0.30f, 0.22f);
-            on.Loft([from, from + way * 0.17f], t => 0.024f * (1.05f - t), t => Mix(Hex(0x6A4A3A), Hex(0xE8C8A0), t), 2, 5);
+            var direction = Vector3.Normalize(V(MathF.Sin(round) * MathF.Cos(up), MathF.Sin(up), 0.15f + MathF.Cos(round) * MathF.Cos(up)));
+            if (direction.Z < -0.15f) continue;
+            var from = V(0, 0.02f, 0.02f) + direction * V(0.27f, 0.30f, 0.22f);
+            mesh.Loft([from, from + direction * 0.17f], t => 0.024f * (1.05f - t), t => Mix(Hex(0x6A4A3A), Hex(0xE8C8A0), t), 2, 5);
         }
     }
 }

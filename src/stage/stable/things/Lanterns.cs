@@ -1,29 +1,29 @@
 namespace Velmora.Stage;
 
-/// <summary>Ten lights for the night.</summary>
+/// <summary>The lanterns of the ten horses.</summary>
 static class Lanterns
 {
-    static readonly Vector3 iron = Hex(0x6A4A44), gold = Hex(Brush.Gold), light = Hex(0xFFF0A8), dark = Hex(0x3A1A38);
+    static readonly Vector3 iron = Hex(0x6A4A44), gold = Hex(Paints.Gold), light = Hex(0xFFF0A8), dark = Hex(0x3A1A38);
 
-    public static Shape Make(Breed horse)
+    public static MeshBuilder Make(Breed horse)
     {
-        var it = new Shape { Gloss = 0.4f };
+        var it = new MeshBuilder { Gloss = 0.4f };
         it.Loft([V(0, 0.50f, 0), V(0, 0.24f, 0)], _ => 0.013f, _ => iron, 1, 6);
         return Home.Of(horse).Lantern(it);
     }
 
-    static Shape Globe(Shape it, int ink, int foot, Vector3 cap, float glow = 0.5f)
+    static MeshBuilder Globe(MeshBuilder it, int color, int foot, Vector3 cap, float glow = 0.5f)
     {
         it.Lathe(V(0, 0.14f, 0), [(0.20f, 0, cap * 0.8f), (0.22f, 0.03f, cap), (0.10f, 0.11f, cap), (0, 0.13f, cap)], 20);
         it.Lathe(V(0, -0.42f, 0), [(0, 0, cap * 0.7f), (0.17f, 0, cap * 0.8f), (0.19f, 0.05f, cap)], 20);
         it.Glow = glow;
-        it.Vase(V(0, -0.38f, 0),
-            [(0.18f, 0, Hex(foot)), (0.29f, 0.12f, Hex(foot)), (0.32f, 0.26f, Hex(ink)), (0.28f, 0.42f, Hex(ink)), (0.17f, 0.53f, Hex(ink) * 0.9f)], 30);
+        it.SmoothLathe(V(0, -0.38f, 0),
+            [(0.18f, 0, Hex(foot)), (0.29f, 0.12f, Hex(foot)), (0.32f, 0.26f, Hex(color)), (0.28f, 0.42f, Hex(color)), (0.17f, 0.53f, Hex(color) * 0.9f)], 30);
         it.Glow = 0;
         return it;
     }
 
-    static void Eyes(Shape it, float apart, float y, float z, float size)
+    static void Eyes(MeshBuilder it, float apart, float y, float z, float size)
     {
         for (int side = -1; side <= 1; side += 2)
         {
@@ -33,7 +33,7 @@ static class Lanterns
         }
     }
 
-    public static Shape WaterLily(Shape it)
+    public static MeshBuilder WaterLily(MeshBuilder it)
     {
         for (int side = -1; side <= 1; side++) it.Loft([V(0, 0.26f, 0), V(0.30f * side, -0.04f, 0.02f)], _ => 0.007f, _ => iron, 1, 4);
         it.Dome(V(0, -0.30f, 0.06f), V(0.44f, 0, 0), V(0, 0.11f, 0.3f), 0.03f, [(1, Hex(0x7CC870), Hex(0x3F8A50))], 26);
@@ -43,7 +43,7 @@ static class Lanterns
         return it.Lathe(V(0, -0.16f, -0.06f), [(0.07f, 0, gold), (0.10f, 0.08f, light), (0, 0.18f, Vector3.One)], 12);
     }
 
-    public static Shape Spark(Shape it)
+    public static MeshBuilder Spark(MeshBuilder it)
     {
         Globe(it, 0xFF6A48, 0xD8302A, gold);
         it.Glow = 1;
@@ -54,15 +54,15 @@ static class Lanterns
         return it.Loft([V(-0.035f, -0.228f, -0.37f), V(0, -0.247f, -0.37f), V(0.035f, -0.228f, -0.37f)], _ => 0.006f, _ => dark, 6, 4);
     }
 
-    public static Shape Pumpkin(Shape it)
+    public static MeshBuilder Pumpkin(MeshBuilder it)
     {
-        var clay = new Clay { Gloss = 0.35f, Blend = 0.03f, Ink = Hex(0xFF8A2A) };
+        var model = new SdfModel { Gloss = 0.35f, Blend = 0.03f, Color = Hex(0xFF8A2A) };
         for (int i = 0; i < 9; i++)
         {
             var (sin, cos) = MathF.SinCos((i + 0.5f) * MathF.Tau / 9);
-            clay.Egg(V(sin * 0.23f, -0.12f, -cos * 0.20f), V(0.16f, 0.27f, 0.16f));
+            model.Ellipsoid(V(sin * 0.23f, -0.12f, -cos * 0.20f), V(0.16f, 0.27f, 0.16f));
         }
-        it.Join(clay.Build(0.026f, 1.1f, 0.05f));
+        it.Merge(model.Build(0.026f, 1.1f, 0.05f));
         it.Loft([V(0, 0.12f, 0), V(0.03f, 0.22f, 0), V(0, 0.28f, 0)], t => 0.06f - 0.035f * t, _ => Hex(0x6FA044), 5, 8);
         Fruits.Sprig(it, V(0.04f, 0.17f, -0.04f), V(0.9f, 0.1f, -0.2f), 0.24f);
         it.Glow = 1;
@@ -74,7 +74,7 @@ static class Lanterns
     }
 
     // Crooked, with a candle and moss on its roof.
-    public static Shape Old(Shape it)
+    public static MeshBuilder Old(MeshBuilder it)
     {
         Vector3 bark = Hex(0x8A6246), moss = Hex(0x86B04A);
         it.Gloss = 0.1f;
@@ -95,7 +95,7 @@ static class Lanterns
     }
 
     // A shade, and an open book below it.
-    public static Shape ForReading(Shape it)
+    public static MeshBuilder ForReading(MeshBuilder it)
     {
         Vector3 pink = Hex(0xFF8FB0), pale = Hex(0xFFE0EA);
         it.Glow = 0.35f;
@@ -110,31 +110,31 @@ static class Lanterns
         it.Glow = 0.15f;
         for (int side = -1; side <= 1; side += 2)
         {
-            var turn = Turn(0.25f, 0.30f * side);
-            it.Slab(V(0.17f * side, -0.31f, 0.01f), V(0.185f, 0.145f, 0.012f), Hex(0xC8406A), turn);
-            it.Slab(V(0.165f * side, -0.305f, -0.014f), V(0.165f, 0.130f, 0.010f), Hex(0xFFF8EA), turn);
+            var rotation = Euler(0.25f, 0.30f * side);
+            it.Box(V(0.17f * side, -0.31f, 0.01f), V(0.185f, 0.145f, 0.012f), Hex(0xC8406A), rotation);
+            it.Box(V(0.165f * side, -0.305f, -0.014f), V(0.165f, 0.130f, 0.010f), Hex(0xFFF8EA), rotation);
             for (int line = 0; line < 4; line++)
-                it.Slab(V(0.165f * side, -0.235f - line * 0.046f, -0.07f), V(0.12f, 0.007f, 0.004f), Hex(0xC8A8B8));
+                it.Box(V(0.165f * side, -0.235f - line * 0.046f, -0.07f), V(0.12f, 0.007f, 0.004f), Hex(0xC8A8B8));
         }
         return it;
     }
 
-    public static Shape Moon(Shape it)
+    public static MeshBuilder Moon(MeshBuilder it)
     {
-        var clay = new Clay { Gloss = 0.2f, Glow = 0.75f, Blend = 0.01f, Ink = Hex(0xFFE88A) };
-        clay.Egg(V(0, -0.12f, 0), V(0.36f, 0.36f, 0.13f));
-        clay.Cut = true;
-        clay.Egg(V(0.19f, -0.03f, 0), V(0.29f, 0.29f, 0.5f));
-        clay.Cut = false;
-        clay.Patch(V(-0.20f, -0.24f, -0.1f), V(0.05f, 0.05f, 0.1f), Hex(0xF6CC5A)).Patch(V(-0.26f, -0.06f, -0.1f), V(0.03f, 0.035f, 0.1f), Hex(0xF6CC5A));
-        it.Join(clay.Build(0.022f, 0.5f, 0.03f));
+        var model = new SdfModel { Gloss = 0.2f, Glow = 0.75f, Blend = 0.01f, Color = Hex(0xFFE88A) };
+        model.Ellipsoid(V(0, -0.12f, 0), V(0.36f, 0.36f, 0.13f));
+        model.Subtracts = true;
+        model.Ellipsoid(V(0.19f, -0.03f, 0), V(0.29f, 0.29f, 0.5f));
+        model.Subtracts = false;
+        model.Patch(V(-0.20f, -0.24f, -0.1f), V(0.05f, 0.05f, 0.1f), Hex(0xF6CC5A)).Patch(V(-0.26f, -0.06f, -0.1f), V(0.03f, 0.035f, 0.1f), Hex(0xF6CC5A));
+        it.Merge(model.Build(0.022f, 0.5f, 0.03f));
         it.Loft([V(0, 0.26f, 0), V(-0.02f, 0.22f, 0)], _ => 0.012f, _ => iron, 1, 5);
         it.Loft([V(0.05f, 0.30f, -0.02f), V(0.14f, 0.02f, -0.02f)], _ => 0.006f, _ => iron, 1, 4);
         Chimes.Star(it, V(0.14f, -0.09f, -0.02f), 0.15f);
         return it;
     }
 
-    public static Shape Watchful(Shape it)
+    public static MeshBuilder Watchful(MeshBuilder it)
     {
         Globe(it, 0xA6E86A, 0x4F9A4A, Hex(0x4A5A44));
         for (int i = -2; i <= 2; i++) Fruits.Sprig(it, V(i * 0.06f, 0.20f, -0.12f), Vector3.Normalize(V(i * 0.5f, 0.5f, -0.2f)), 0.22f);
@@ -145,7 +145,7 @@ static class Lanterns
         return it;
     }
 
-    public static Shape Question(Shape it)
+    public static MeshBuilder Question(MeshBuilder it)
     {
         Globe(it, 0xC9B0FF, 0x8A68D8, Hex(0x5B3FB5));
         it.Glow = 1;
@@ -155,20 +155,20 @@ static class Lanterns
         return it.Dome(V(0, -0.235f, -0.35f), V(0.034f, 0, 0), V(0, 0.034f, 0), 0.02f, [(1, Hex(0xFFF6B8), Hex(0xFFE27A))], 12);
     }
 
-    public static Shape Ice(Shape it)
+    public static MeshBuilder Ice(MeshBuilder it)
     {
         Globe(it, 0x9AE0FF, 0x4A9AE0, Hex(0x5A8AC8));
-        var snow = new Clay { Gloss = 0.1f, Ink = Vector3.One, Blend = 0.06f };
-        snow.Egg(V(0, 0.20f, 0), V(0.26f, 0.08f, 0.26f));
-        for (int i = -2; i <= 2; i++) snow.Limb(V(i * 0.105f, 0.17f, -0.18f + 0.03f * i * i), V(i * 0.11f, 0.06f - 0.04f * (i & 1), -0.20f + 0.03f * i * i),
+        var snow = new SdfModel { Gloss = 0.1f, Color = Vector3.One, Blend = 0.06f };
+        snow.Ellipsoid(V(0, 0.20f, 0), V(0.26f, 0.08f, 0.26f));
+        for (int i = -2; i <= 2; i++) snow.Capsule(V(i * 0.105f, 0.17f, -0.18f + 0.03f * i * i), V(i * 0.11f, 0.06f - 0.04f * (i & 1), -0.20f + 0.03f * i * i),
             0.05f, 0.022f);
-        it.Join(snow.Build(0.022f, 0.7f, 0.04f));
+        it.Merge(snow.Build(0.022f, 0.7f, 0.04f));
         it.Glow = 1;
         it.Blossom(V(0, -0.13f, -0.33f), V(0, 0, -1), 0.15f, 6, Vector3.One, Vector3.One, Vector3.One, 0, 0.11f);
         return it;
     }
 
-    public static Shape Butterfly(Shape it)
+    public static MeshBuilder Butterfly(MeshBuilder it)
     {
         int[] rims = [0xFF5AA8, 0x6A5AE8];
         it.Glow = 0.55f;

@@ -1,22 +1,26 @@
-// Petals look at the rider whatever way they turn: their turning becomes that of a pinwheel.
-// In the dark their tips shine: pink on a blue road is one grey to who cannot tell red from green.
+// Petals always face the camera: their rotation turns into that of a pinwheel.
+// Their tips are bright in the dark: to color-blind players, pink on a blue road is a single gray.
 name Velmora/Blossom
 color _Color 1 1 1 1
-number _Warmth 0.42
+float _Emission 0.42
 
 [vertex]
-out vec3 c;
+out vec3 litColor;
 void main() {
-    vec3 middle = vec3(row0.w, row1.w, row2.w), away = normalize(middle - eye.xyz), side = normalize(cross(vec3(0, 1, 0), away)), up = cross(away, side);
-    float size = length(vec3(row0.x, row1.x, row2.x)) * smoothstep(2.4, 5.6, distance(middle, eye.xyz)), turn = atan(row0.z, row2.z), s = sin(turn), k = cos(turn);
-    vec3 q = vec3(point.x * k - point.y * s, point.x * s + point.y * k, point.z), m = vec3(normal.x * k - normal.y * s, normal.x * s + normal.y * k, normal.z);
-    at = middle + (side * q.x + up * q.y + away * q.z) * size;
-    facing = side * m.x + up * m.y + away * m.z;
-    float dark = 1. - smoothstep(.45, .85, key.r);
-    vec3 ink = mix(color.rgb, vec3(1, .95, .98), dark * .8 * smoothstep(.5, .78, color.b)) * _Color.rgb, v = normalize(eye.xyz - at);
-    c = shown(mix(lit(ink, normalize(facing), color.a, v), ink * ink * 1.7, mix(_Warmth, .8, dark)), clearAt(at));
-    gl_Position = _Color.a < .5 ? vec4(0, 0, 2, 1) : seen(at);
+    vec3 center = vec3(instanceRow0.w, instanceRow1.w, instanceRow2.w), forward = normalize(center - eye.xyz);
+    vec3 right = normalize(cross(vec3(0, 1, 0), forward)), up = cross(forward, right);
+    float size = length(vec3(instanceRow0.x, instanceRow1.x, instanceRow2.x)) * smoothstep(2.4, 5.6, distance(center, eye.xyz));
+    float angle = atan(instanceRow0.z, instanceRow2.z), s = sin(angle), k = cos(angle);
+    vec3 q = vec3(position.x * k - position.y * s, position.x * s + position.y * k, position.z);
+    vec3 m = vec3(normal.x * k - normal.y * s, normal.x * s + normal.y * k, normal.z);
+    worldPosition = center + (right * q.x + up * q.y + forward * q.z) * size;
+    worldNormal = right * m.x + up * m.y + forward * m.z;
+    float darkness = 1. - smoothstep(.45, .85, sunLight.r);
+    vec3 albedo = mix(color.rgb, vec3(1, .95, .98), darkness * .8 * smoothstep(.5, .78, color.b)) * _Color.rgb, v = normalize(eye.xyz - worldPosition);
+    vec3 r = mix(lighting(albedo, normalize(worldNormal), color.a, v), albedo * albedo * 1.7, mix(_Emission, .8, darkness));
+    litColor = displayColor(r, thinFogFactor(worldPosition));
+    gl_Position = _Color.a < .5 ? vec4(0, 0, 2, 1) : toClipSpace(worldPosition);
 }
 [fragment]
-in vec3 c; out vec4 o;
-void main() { o = vec4(c, 1); }
+in vec3 litColor; out vec4 fragColor;
+void main() { fragColor = vec4(litColor, 1); }

@@ -1,34 +1,34 @@
-// Gifts on the road: a wet shine, and their own glow, so that they are bright at every hour.
-// Some turn on themselves: they look at the rider and only rock, for from its edge a coin could be anything.
-// One that was missed flies past the eye: it shrinks before it could hide the road.
+// Gifts on the road: glossy, and glowing enough to be bright at any time of day.
+// _FaceCamera 1: rocks in front of the camera instead of spinning, since a coin cannot be recognized from its edge.
+// Missed gifts fly past the camera: they shrink before they could hide the road.
 name Velmora/Gift
 color _Color 1 1 1 1
-number _Warmth 0.45
-number _Rocks 0
+float _Emission 0.45
+float _FaceCamera 0
 texture _MainTex
 
 [vertex]
-out vec3 light, glance, rise; out vec2 u; out float far;
+out vec3 light, highlight, rimGlow; out vec2 texCoord; out float fogAmount;
 void main() {
-    place();
-    vec2 middle = vec2(row0.w, row2.w), away = middle - eye.xz;
-    float turn = atan(row0.z, row2.z), by = _Rocks * (.44 * sin(turn) - turn + atan(away.x, away.y));
-    mat2 rock = mat2(cos(by), -sin(by), sin(by), cos(by));
-    at.xz = middle + rock * (at.xz - middle); facing.xz = rock * facing.xz;
-    vec3 heart = vec3(middle.x, row1.w, middle.y);
-    at = mix(heart, at, smoothstep(2.4, 5.6, distance(heart, eye.xyz)));
-    vec3 v = normalize(eye.xyz - at), c = color.rgb * _Color.rgb, over = lit(vec3(0), facing, color.a, v);
-    light = c * c * mix(lit(vec3(1), facing, color.a, v) - over, vec3(1.45), _Warmth);
-    float s = max(dot(normalize(sun.xyz + v), facing), 0.); s *= s; s *= s; s *= s;
-    float f = 1. - max(dot(facing, v), 0.);
-    glance = over * (1. - _Warmth) + key.rgb * (s * .16 + s * s * s * s * .9);
-    rise = c * f * f * .6;
-    far = clearAt(at); u = uv;
-    gl_Position = _Color.a < .5 ? vec4(0, 0, 2, 1) : seen(at);
+    transformVertex();
+    vec2 center = vec2(instanceRow0.w, instanceRow2.w), toCenter = center - eye.xz;
+    float angle = atan(instanceRow0.z, instanceRow2.z), correction = _FaceCamera * (.44 * sin(angle) - angle + atan(toCenter.x, toCenter.y));
+    mat2 rotation = mat2(cos(correction), -sin(correction), sin(correction), cos(correction));
+    worldPosition.xz = center + rotation * (worldPosition.xz - center); worldNormal.xz = rotation * worldNormal.xz;
+    vec3 pivot = vec3(center.x, instanceRow1.w, center.y);
+    worldPosition = mix(pivot, worldPosition, smoothstep(2.4, 5.6, distance(pivot, eye.xyz)));
+    vec3 v = normalize(eye.xyz - worldPosition), c = color.rgb * _Color.rgb, rimHighlight = lighting(vec3(0), worldNormal, color.a, v);
+    light = c * c * mix(lighting(vec3(1), worldNormal, color.a, v) - rimHighlight, vec3(1.45), _Emission);
+    float s = max(dot(normalize(sunDirection.xyz + v), worldNormal), 0.); s *= s; s *= s; s *= s;
+    float f = 1. - max(dot(worldNormal, v), 0.);
+    highlight = rimHighlight * (1. - _Emission) + sunLight.rgb * (s * .16 + s * s * s * s * .9);
+    rimGlow = c * f * f * .6;
+    fogAmount = thinFogFactor(worldPosition); texCoord = uv;
+    gl_Position = _Color.a < .5 ? vec4(0, 0, 2, 1) : toClipSpace(worldPosition);
 }
 [fragment]
-in vec3 light, glance, rise; in vec2 u; in float far; out vec4 o;
+in vec3 light, highlight, rimGlow; in vec2 texCoord; in float fogAmount; out vec4 fragColor;
 void main() {
-    vec3 t = texture(_MainTex, u).rgb;
-    o = vec4(shown(t * (t * light + rise) + glance, far), 1);
+    vec3 t = texture(_MainTex, texCoord).rgb;
+    fragColor = vec4(displayColor(t * (t * light + rimGlow) + highlight, fogAmount), 1);
 }

@@ -1,22 +1,22 @@
-// The soft dark disc under a thing: plum, never black. What covers a thing with ice knows by "Cutout" that this is no part of it.
+// The soft dark disc below an object: plum, never black. "Cutout" in its name keeps it from being frozen with the object.
 name Velmora/Ground Shade Cutout
 color _Color 0.20 0.10 0.26 1
-number _Strength 0.5
+float _Strength 0.5
 blend premultiplied
 cull none
 queue 2990
 
 [vertex]
-out vec2 u; out float k;
+out vec2 texCoord; out float opacity;
 void main() {
-    place();
-    u = uv;
-    k = _Color.a * _Strength * (1. - fogAt(at));
-    gl_Position = seen(at);
+    transformVertex();
+    texCoord = uv;
+    opacity = _Color.a * _Strength * (1. - fogFactor(worldPosition));
+    gl_Position = toClipSpace(worldPosition);
 }
 [fragment]
-in vec2 u; in float k; out vec4 o;
+in vec2 texCoord; in float opacity; out vec4 fragColor;
 void main() {
-    float f = max(0., 1. - dot(u, u)); f *= k;
-    o = vec4(_Color.rgb * f, f);
+    float f = max(0., 1. - dot(texCoord, texCoord)); f *= opacity;
+    fragColor = vec4(_Color.rgb * f, f);
 }

@@ -2,55 +2,55 @@ using SkiaSharp;
 
 namespace Velmora.Stage;
 
-/// <summary>All that makes one biome what it is. Each has a file of its own and is found by itself.</summary>
+/// <summary>Everything that defines the look of a biome. Each biome has a file of its own, and is found by reflection.</summary>
 abstract class BiomeLook
 {
     public abstract eBiomeId Id { get; }
-    public abstract Dress Dress { get; }
+    public abstract TrackColors TrackColors { get; }
     public abstract Climate Climate { get; }
-    public abstract Drift Drift { get; }
-    public abstract RoadInks Road { get; }
+    public abstract DriftParticles Drift { get; }
+    public abstract RoadColors Road { get; }
 
-    /// <summary>Paints the steps between lanes of different height.</summary>
-    public virtual Action<SKCanvas, BiomeLook> Bank => BankPicture.Grown;
+    /// <summary>Paints the banks between lanes of different heights.</summary>
+    public virtual Action<SKCanvas, BiomeLook> Bank => BankTexture.Grown;
     public abstract Ridge[] Horizon { get; }
-    public abstract IEnumerable<Thing> Things { get; }
+    public abstract IEnumerable<SceneryProp> Props { get; }
 
-    /// <summary>What the ground is strewn with.</summary>
-    public abstract string Tile { get; }
-    public abstract int Low { get; }
-    public abstract int High { get; }
-    public abstract int Cliff { get; }
+    /// <summary>The texture of what lies scattered on the ground.</summary>
+    public abstract string GroundTexture { get; }
+    public abstract int LowColor { get; }
+    public abstract int HighColor { get; }
+    public abstract int CliffColor { get; }
     public virtual float Strata => 0;
     public virtual float Dapple => 0.15f;
     public virtual float Fields => 0;
 
-    /// <summary>Small things painted into the ground, in two inks, and how many of them.</summary>
+    /// <summary>Small details painted into the ground: their two colors, and how many there are.</summary>
     public abstract (int one, int other, float many) Blooms { get; }
 
     /// <summary>Walls or slopes beside the road; none when 0.</summary>
     public virtual float Slopes => 0;
     public abstract (int low, int high) Dust { get; }
 
-    /// <summary>The ink of the light that falls between the trees; none when 0.</summary>
+    /// <summary>The color of the light that falls between the trees; none when 0.</summary>
     public virtual int Shafts => 0;
 
     /// <summary>Whether lights dance over its horizon at night.</summary>
     public virtual bool HasAurora => false;
 
-    /// <summary>Whether its trees are firs, whose needles are drawn and not painted: that costs far less.</summary>
+    /// <summary>Whether its trees are firs. Their needles are drawn by the shader, which is far cheaper than a leaf texture.</summary>
     public virtual bool HasNeedles => false;
 
-    /// <summary>The large one on the horizon, and those beside the road.</summary>
-    public abstract (Func<Shape> make, float size) Wonder { get; }
-    public abstract (Func<Shape> make, float size)[] Monuments { get; }
+    /// <summary>The landmark on the horizon. Monuments are the ones beside the road.</summary>
+    public abstract (Func<MeshBuilder> make, float size) Wonder { get; }
+    public abstract (Func<MeshBuilder> make, float size)[] Monuments { get; }
 
-    /// <summary>How far ahead trees take their simpler form.</summary>
-    public virtual float Detail => 46;
+    /// <summary>The distance at which trees switch to their LOD.</summary>
+    public virtual float LodDistance => 46;
 
-    public abstract void Grow(Garden garden);
+    public abstract void BuildScenery(SceneryBuilder garden);
 
-    protected static Thing InTwoForms(string name, Func<bool, Shape> make) => new(name, () => make(false)) { Far = () => make(true) };
+    protected static SceneryProp WithLod(string name, Func<bool, MeshBuilder> make) => new(name, () => make(false)) { Lod = () => make(true) };
 
     public string Asset => Vorel.Extensions.EnumExtensions.EnumToAssetName(Id.Value);
     public string PathOf(string thing) => $"Prefabs/Ride/Scenery/{Asset}/{thing}";

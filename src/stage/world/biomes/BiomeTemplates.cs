@@ -1,151 +1,151 @@
 namespace Velmora.Stage;
 
-/// <summary>The five biomes as templates, with their things, grounds and roads.</summary>
+/// <summary>The five biomes as templates, with their props, grounds and roads.</summary>
 sealed class BiomeTemplates : StageModule
 {
-    const float GroundTiles = 400 / 7f, RoadTiles = 400 / 15f;      // the ground is 400 long; a picture covers 7 units of it, one of the road 15
+    const float GroundTiles = 400 / 7f, RoadTiles = 400 / 15f;      // the ground is 400 long; its texture covers 7 units, that of the road 15
 
-    public override void Register(Catalogue c)
+    public override void Register(AssetRegistry registry)
     {
-        c.Picture("Pictures/Ride/Grass", GroundPictures.Size, GroundPictures.Size, GroundPictures.Grass);
-        c.Picture("Pictures/Ride/Sand", GroundPictures.Size, GroundPictures.Size, GroundPictures.Sand);
-        c.Picture("Pictures/Ride/Snow", GroundPictures.Size, GroundPictures.Size, GroundPictures.Snow);
-        c.Picture("Pictures/Ride/Litter", GroundPictures.Size, GroundPictures.Size, GroundPictures.Litter);
-        c.Picture("Pictures/Ride/Leaves", 256, 256, GroundPictures.Leaves);
-        c.Shape("Shapes/Ride/Aurora", Aurora.Curtains);
-        c.Shape("Shapes/Ride/Shafts", Shafts.Row);
-        c.Shape("Shapes/Ride/Sails", () => InAir(Buildings.Sails(), 0.42f).ToSceneryMesh(isWhole: true));
-        foreach (var look in BiomeLook.All) Register(c, look);
+        registry.AddTexture("Pictures/Ride/Grass", GroundTextures.Size, GroundTextures.Size, GroundTextures.Grass);
+        registry.AddTexture("Pictures/Ride/Sand", GroundTextures.Size, GroundTextures.Size, GroundTextures.Sand);
+        registry.AddTexture("Pictures/Ride/Snow", GroundTextures.Size, GroundTextures.Size, GroundTextures.Snow);
+        registry.AddTexture("Pictures/Ride/Litter", GroundTextures.Size, GroundTextures.Size, GroundTextures.Litter);
+        registry.AddTexture("Pictures/Ride/Leaves", 256, 256, GroundTextures.Leaves);
+        registry.AddMesh("Shapes/Ride/Aurora", Aurora.Curtains);
+        registry.AddMesh("Shapes/Ride/Shafts", LightShafts.Row);
+        registry.AddMesh("Shapes/Ride/Sails", () => WithHaze(Buildings.Sails(), 0.42f).ToSceneryMesh(isWhole: true));
+        foreach (var look in BiomeLook.All) Register(registry, look);
     }
 
-    static void Register(Catalogue c, BiomeLook look)
+    static void Register(AssetRegistry registry, BiomeLook look)
     {
-        c.Picture($"Pictures/Ride/{look.Asset}Road", RoadPicture.Wide, RoadPicture.Size, canvas => RoadPicture.Paint(canvas, look));
-        c.Asset(look.MaterialOf("Ground"), () => Ground(look));
-        c.Asset(look.MaterialOf("Road"), () => Road(look));
-        c.Asset(look.MaterialOf("Far"), () => new Material(Shader.Find("VelMora/Scenery/Monuments")!) { Name = look.Asset + "Far" });
-        c.Asset(look.MaterialOf("Wonder"), () => Monument(look, "Wonder"));
-        c.Asset(look.MaterialOf("Beside"), () =>
+        registry.AddTexture($"Pictures/Ride/{look.Asset}Road", RoadTexture.Width, RoadTexture.Size, canvas => RoadTexture.Paint(canvas, look));
+        registry.AddAsset(look.MaterialOf("Ground"), () => Ground(look));
+        registry.AddAsset(look.MaterialOf("Road"), () => Road(look));
+        registry.AddAsset(look.MaterialOf("Far"), () => new Material(Shader.Find("VelMora/Scenery/Monuments")!) { Name = look.Asset + "Far" });
+        registry.AddAsset(look.MaterialOf("Wonder"), () => Monument(look, "Wonder"));
+        registry.AddAsset(look.MaterialOf("Beside"), () =>
         {
             var it = Monument(look, "Beside");
-            it.Set("_Beside", 1);
+            it.Set("_Roadside", 1);
             return it;
         });
-        foreach (var cloth in Enum.GetValues<Cloth>()) c.Asset(look.MaterialOf(cloth.ToString()), () => Plants(look, cloth));
-        foreach (var thing in look.Things)
+        foreach (var cloth in Enum.GetValues<SceneryMaterial>()) registry.AddAsset(look.MaterialOf(cloth.ToString()), () => Plants(look, cloth));
+        foreach (var thing in look.Props)
         {
             string shape = $"Shapes/Ride/{look.Asset}/{thing.Name}";
-            c.Shape(shape, () => thing.Make().ToSceneryMesh(isWhole: true));
-            if (thing.Far is { } far) c.Shape(shape + "Far", () => far().ToSceneryMesh(isWhole: true));
-            c.Template(look.PathOf(thing.Name), () => Template(look, thing, shape));
-            if (thing.Stands == Thing.Kind.Anywhere) c.Template(look.PathOf(thing.Name) + "AtEdge", () => AtEdge(look, thing, shape));
+            registry.AddMesh(shape, () => thing.Make().ToSceneryMesh(isWhole: true));
+            if (thing.Lod is { } far) registry.AddMesh(shape + "Far", () => far().ToSceneryMesh(isWhole: true));
+            registry.AddTemplate(look.PathOf(thing.Name), () => Template(look, thing, shape));
+            if (thing.Placement == SceneryProp.PlacementKind.Anywhere) registry.AddTemplate(look.PathOf(thing.Name) + "AtEdge", () => AtEdge(look, thing, shape));
         }
-        c.Shape($"Shapes/Ride/{look.Asset}/Horizon", () =>
+        registry.AddMesh($"Shapes/Ride/{look.Asset}/Horizon", () =>
         {
-            var hills = Horizon.Make(look.Horizon).Spare(0.35f).ToSceneryMesh(isWhole: true);
-            hills.Gather();                                           // most of them lie behind the rider
+            var hills = Horizon.Make(look.Horizon).Simplify(0.35f).ToSceneryMesh(isWhole: true);
+            hills.BuildClusters();                                    // most hills are behind the rider, and can be culled
             return hills;
         });
-        c.Shape($"Shapes/Ride/{look.Asset}/Wonder", () => InAir(look.Wonder.make(), 0.42f).Spare(0.25f / look.Wonder.size).ToSceneryMesh(isWhole: true));
+        registry.AddMesh($"Shapes/Ride/{look.Asset}/Wonder", () => WithHaze(look.Wonder.make(), 0.42f).Simplify(0.25f / look.Wonder.size).ToSceneryMesh(isWhole: true));
         for (int i = 0; i < look.Monuments.Length; i++)
         {
             var (make, size) = look.Monuments[i];
-            c.Shape($"Shapes/Ride/{look.Asset}/Monument{i}", () => InAir(make(), 0.4f).Spare(0.06f / size).ToSceneryMesh(isWhole: true));
+            registry.AddMesh($"Shapes/Ride/{look.Asset}/Monument{i}", () => WithHaze(make(), 0.4f).Simplify(0.06f / size).ToSceneryMesh(isWhole: true));
         }
-        c.Template($"Prefabs/Scenes/GameScene/Biomes/{look.Asset}", () => Biome(look));
+        registry.AddTemplate($"Prefabs/Scenes/GameScene/Biomes/{look.Asset}", () => Biome(look));
     }
 
-    // Far things have air before them where near ones have the dark of their corners.
-    static Shape InAir(Shape shape, float air)
+    // For distant objects, the occlusion channel holds the haze in front of them.
+    static MeshBuilder WithHaze(MeshBuilder mesh, float air)
     {
-        foreach (ref var corner in System.Runtime.InteropServices.CollectionsMarshal.AsSpan(shape.Corners)) corner.Open = air;
-        return shape;
+        foreach (ref var vertex in System.Runtime.InteropServices.CollectionsMarshal.AsSpan(mesh.Vertices)) vertex.Occlusion = air;
+        return mesh;
     }
 
     static Texture Repeating(string path)
     {
-        var picture = Resources.Need<Texture>(path)!;
-        picture.Repeats = true;
-        return picture;
+        var texture = Resources.LoadRequired<Texture>(path)!;
+        texture.Repeats = true;
+        return texture;
     }
 
-    static Material Plants(BiomeLook look, Cloth cloth)
+    static Material Plants(BiomeLook look, SceneryMaterial cloth)
     {
         var it = new Material(Shader.Find("Velmora/Plants")!) { Name = look.Asset + cloth };
-        if (cloth == Cloth.Leafy) return Leafy(it);
+        if (cloth == SceneryMaterial.Leafy) return Leafy(it);
         it.SetKeyword("NEEDLES", look.HasNeedles);
         return it;
     }
 
-    // Where trees bear leaves, giants do too.
+    // Monuments have leaves in biomes with leafy trees.
     static Material Monument(BiomeLook look, string name)
     {
-        var it = new Material(Resources.Need<Material>(look.MaterialOf("Far"))!) { Name = look.Asset + name };
-        return look.Things.Any(thing => thing.Cloth == Cloth.Leafy) ? Leafy(it) : it;
+        var it = new Material(Resources.LoadRequired<Material>(look.MaterialOf("Far"))!) { Name = look.Asset + name };
+        return look.Props.Any(thing => thing.Material == SceneryMaterial.Leafy) ? Leafy(it) : it;
     }
 
     static Material Leafy(Material it)
     {
         it.SetKeyword("LEAFY", true);
-        it.Picture = Repeating("Pictures/Ride/Leaves");
+        it.Texture = Repeating("Pictures/Ride/Leaves");
         return it;
     }
 
     static Material Ground(BiomeLook look)
     {
         var it = new Material(Shader.Find("Velmora/Ground")!) { Name = look.Asset + "Ground" };
-        it.Picture = Repeating("Pictures/Ride/" + look.Tile);
-        it.PictureScale = new(GroundTiles, GroundTiles);
-        it.Set("_Low", Ink(Hex(look.Low)));
-        it.Set("_High", Ink(Hex(look.High)));
-        it.Set("_Cliff", Ink(Hex(look.Cliff)));
-        it.Set("_Earth", Ink(Hex(look.Road.Dark) * 0.85f));
+        it.Texture = Repeating("Pictures/Ride/" + look.GroundTexture);
+        it.TextureScale = new(GroundTiles, GroundTiles);
+        it.Set("_Low", ToColor(Hex(look.LowColor)));
+        it.Set("_High", ToColor(Hex(look.HighColor)));
+        it.Set("_Cliff", ToColor(Hex(look.CliffColor)));
+        it.Set("_Earth", ToColor(Hex(look.Road.Dark) * 0.85f));
         it.Set("_Strata", look.Strata);
         it.Set("_Dapple", look.Dapple);
         it.Set("_Fields", look.Fields);
-        it.Set("_Bloom", Ink(Hex(look.Blooms.one), look.Blooms.many));
-        it.Set("_OtherBloom", Ink(Hex(look.Blooms.other)));
+        it.Set("_Bloom", ToColor(Hex(look.Blooms.one), look.Blooms.many));
+        it.Set("_Bloom2", ToColor(Hex(look.Blooms.other)));
         return it;
     }
 
     static Material Road(BiomeLook look)
     {
         var it = new Material(Shader.Find("Velmora/Road")!) { Name = look.Asset + "Road" };
-        it.Picture = Repeating($"Pictures/Ride/{look.Asset}Road");
-        it.PictureScale = new(1, RoadTiles);
+        it.Texture = Repeating($"Pictures/Ride/{look.Asset}Road");
+        it.TextureScale = new(1, RoadTiles);
         it.Set("_Brown", IsBrown(look) ? 1 : 0);
-        it.Set("_Fringe", look.Road.Grows ? 90 : 0);      // tufts along the rim of a bank; snow and sand end softly
+        it.Set("_TuftFrequency", look.Road.Grows ? 90 : 0);      // tufts along the rim of a bank; snow and sand end softly
         return it;
     }
 
     // Earth or sand, not snow.
     static bool IsBrown(BiomeLook look) => Hex(look.Road.Dark) is { X: var red, Z: var blue } && red > blue;
 
-    static Node Template(BiomeLook look, Thing thing, string shape)
+    static Node Template(BiomeLook look, SceneryProp thing, string shape)
     {
         var root = new Node(thing.Name);
-        PropAssetManager manager = thing.Stands switch
+        PropAssetManager manager = thing.Placement switch
         {
-            Thing.Kind.AlongTheEdge => root.Add<WallPropAssetManager>(),
-            Thing.Kind.InRows => root.Add<MultiPropAssetManager>(),
-            Thing.Kind.Hanging => root.Add<HangingPropAssetManager>(),
+            SceneryProp.PlacementKind.AlongTheEdge => root.Add<WallPropAssetManager>(),
+            SceneryProp.PlacementKind.InRows => root.Add<MultiPropAssetManager>(),
+            SceneryProp.PlacementKind.Hanging => root.Add<HangingPropAssetManager>(),
             _ => root.Add<PropAssetManager>(),
         };
-        if (manager is HangingPropAssetManager hanging) hanging.m_VerticalOffset = thing.Hangs;
+        if (manager is HangingPropAssetManager hanging) hanging.m_VerticalOffset = thing.HangHeight;
         if (manager is MultiPropAssetManager rows) rows.m_SideDensity = 2;
-        if (thing.Stands == Thing.Kind.AlongTheEdge) manager.m_HorizontalOffsetRange = manager.m_DepthOffsetRange = 0;
-        manager.m_ShadeRadius = thing.Shade / thing.Size;
-        manager.m_Apart = thing.Apart;
-        manager.m_SteepnessThreshold = thing.Steep;
-        if (thing.Far != null) manager.m_FarMesh = Resources.Need<Mesh>(shape + "Far");
+        if (thing.Placement == SceneryProp.PlacementKind.AlongTheEdge) manager.m_HorizontalOffsetRange = manager.m_DepthOffsetRange = 0;
+        manager.m_ShadowRadius = thing.ShadowRadius / thing.Size;
+        manager.m_Spacing = thing.Spacing;
+        manager.m_SteepnessThreshold = thing.MaxSlope;
+        if (thing.Lod != null) manager.m_LodMesh = Resources.LoadRequired<Mesh>(shape + "Far");
         var form = new Node("Look", root) { LocalScale = new(thing.Size) }.Add<MeshRenderer>();
-        form.Mesh = Resources.Need<Mesh>(shape);
-        form.SharedMaterial = Resources.Need<Material>(look.MaterialOf(thing.Cloth.ToString()));
+        form.Mesh = Resources.LoadRequired<Mesh>(shape);
+        form.SharedMaterial = Resources.LoadRequired<Material>(look.MaterialOf(thing.Material.ToString()));
         return root;
     }
 
-    // The same thing for the road's edge, where cells are as wide as a lane.
-    static Node AtEdge(BiomeLook look, Thing thing, string shape)
+    // The same prop for the edge of the road, where cells are as wide as a lane.
+    static Node AtEdge(BiomeLook look, SceneryProp thing, string shape)
     {
         var root = Template(look, thing, shape);
         var manager = root.Get<PropAssetManager>()!;
@@ -159,14 +159,14 @@ sealed class BiomeTemplates : StageModule
         var root = new Node(look.Asset);
         var biome = root.Add<Biome>();
         biome.m_BiomeId = look.Id.Value;
-        biome.m_TerrainMat = Resources.Need<Material>(look.MaterialOf("Ground"));
+        biome.m_TerrainMat = Resources.LoadRequired<Material>(look.MaterialOf("Ground"));
         // lighter than the road that it rises from
         Vector3 low = Mix(Hex(look.Dust.low), Vector3.One, 0.4f), high = Mix(Hex(look.Dust.high), Vector3.One, 0.4f);
-        biome.m_PathDustColorMin = new((0, Ink(low, 0.7f)), (1, Ink(low, 0.5f)));
-        biome.m_PathDustColorMax = new((0, Ink(high, 0.9f)), (1, Ink(high, 0.6f)));
+        biome.m_PathDustColorMin = new((0, ToColor(low, 0.7f)), (1, ToColor(low, 0.5f)));
+        biome.m_PathDustColorMax = new((0, ToColor(high, 0.9f)), (1, ToColor(high, 0.6f)));
 
         var bed = new Node("Bed", root);
-        bed.Add<MeshRenderer>().SharedMaterial = Resources.Need<Material>(look.MaterialOf("Road"));
+        bed.Add<MeshRenderer>().SharedMaterial = Resources.LoadRequired<Material>(look.MaterialOf("Road"));
         if (look.Slopes > 0)
         {
             var slopes = bed.Add<ExtendedTerrainSculptor>();
@@ -182,20 +182,20 @@ sealed class BiomeTemplates : StageModule
         road.m_ShowsSteps = true;
         road.m_RaisedColor = new(143, 142, 137);
 
-        look.Grow(new(look, root, biome));
+        look.BuildScenery(new(look, root, biome));
 
-        var horizon = Far(look, "Horizon", "Far", root, 1);
+        var horizon = AddDistantObject(look, "Horizon", "Far", root, 1);
         horizon.Add<FollowsRide>();
-        if (look.HasAurora) Aurora.Hang(horizon);
-        if (look.Shafts > 0) Shafts.Hang(root, look.Shafts);
+        if (look.HasAurora) Aurora.AddTo(horizon);
+        if (look.Shafts > 0) LightShafts.AddTo(root, look.Shafts);
         biome.m_MonumentAnchor = new("Wonder", root);
-        var wonder = Far(look, "Wonder", "Wonder", biome.m_MonumentAnchor, look.Wonder.size);
+        var wonder = AddDistantObject(look, "Wonder", "Wonder", biome.m_MonumentAnchor, look.Wonder.size);
         wonder.LocalPosition = new(-70, -2, 262);
         if (look.Wonder.make == Buildings.Mill) Sails(wonder);
         wonder.Add<MonumentFogController>();
         for (int i = 0; i < look.Monuments.Length; i++)
         {
-            var monument = Far(look, $"Monument{i}", "Beside", root, look.Monuments[i].size, inFrame: true);
+            var monument = AddDistantObject(look, $"Monument{i}", "Beside", root, look.Monuments[i].size, inFrame: true);
             if (look.Monuments[i].make == Buildings.Mill) Sails(monument.Children[0]);
             monument.Add<MonumentFogController>();
             monument.Active = false;
@@ -208,19 +208,19 @@ sealed class BiomeTemplates : StageModule
     {
         var it = new Node("Sails", mill) { LocalPosition = Buildings.Hub };
         var renderer = it.Add<MeshRenderer>();
-        (renderer.Mesh, renderer.SharedMaterial) = (Resources.Need<Mesh>("Shapes/Ride/Sails"), mill.Get<MeshRenderer>()!.SharedMaterial);
+        (renderer.Mesh, renderer.SharedMaterial) = (Resources.LoadRequired<Mesh>("Shapes/Ride/Sails"), mill.Get<MeshRenderer>()!.SharedMaterial);
         it.Add<ApplyConstantRotation>().m_Speed = 24;
     }
 
-    // A large thing far away. In a frame, its own size stays free to grow.
-    static Node Far(BiomeLook look, string name, string material, Node parent, float size, bool inFrame = false)
+    // A large, distant object. inFrame: adds a parent node, whose own scale stays free for animation.
+    static Node AddDistantObject(BiomeLook look, string name, string material, Node parent, float size, bool inFrame = false)
     {
         var frame = new Node(name, parent);
         var it = inFrame ? new Node("Look", frame) : frame;
         it.LocalScale = new(size);
         var renderer = it.Add<MeshRenderer>();
-        renderer.Mesh = Resources.Need<Mesh>($"Shapes/Ride/{look.Asset}/{name}");
-        renderer.SharedMaterial = Resources.Need<Material>(look.MaterialOf(material));
+        renderer.Mesh = Resources.LoadRequired<Mesh>($"Shapes/Ride/{look.Asset}/{name}");
+        renderer.SharedMaterial = Resources.LoadRequired<Material>(look.MaterialOf(material));
         return frame;
     }
 }

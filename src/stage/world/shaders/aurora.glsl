@@ -1,4 +1,4 @@
-// Curtains of light in the northern sky: they wave, and are seen only when _Color lets them.
+// Waving curtains of light in the northern sky; _Color fades them in and out.
 name Velmora/Aurora
 color _Color 1 1 1 1
 blend add
@@ -7,16 +7,16 @@ depth read
 queue 2600
 
 [vertex]
-out vec3 c; out float up;
+out vec3 tint; out float height;
 void main() {
-    vec3 q = point;
-    q.y += 9. * sin(time * .21 + point.x * .011) * uv.y;
-    place(q);
-    float wave = .55 + .45 * sin(point.x * .034 + time * .35 + uv.x) * sin(point.x * .013 - time * .17);
-    c = color.rgb * _Color.rgb * _Color.a * wave * (1. - smoothstep(230., 370., abs(point.x)));     // no curtain ends as if it were cut
-    up = uv.y;
-    gl_Position = seen(at);
+    vec3 q = position;
+    q.y += 9. * sin(time * .21 + position.x * .011) * uv.y;
+    transformVertex(q);
+    float wave = .55 + .45 * sin(position.x * .034 + time * .35 + uv.x) * sin(position.x * .013 - time * .17);
+    tint = color.rgb * _Color.rgb * _Color.a * wave * (1. - smoothstep(230., 370., abs(position.x)));     // no visible ends
+    height = uv.y;
+    gl_Position = toClipSpace(worldPosition);
 }
 [fragment]
-in vec3 c; in float up; out vec4 o;
-void main() { o = vec4(c * smoothstep(0., .18, up) * (1. - up) * (1. - up), 0); }
+in vec3 tint; in float height; out vec4 fragColor;
+void main() { fragColor = vec4(tint * smoothstep(0., .18, height) * (1. - height) * (1. - height), 0); }

@@ -1,7 +1,7 @@
-// For the weakest machines: the same light and leaves.
+// Plants on the weakest devices: the same lighting and leaves.
 name Vorel Works/Unlit Transparent Cutout Color
-with plant
+include plant
 queue 2450
 
 [fragment]
-void main() { o = vec4(plant(), 1); }
+void main() { fragColor = vec4(plant(), 1); }

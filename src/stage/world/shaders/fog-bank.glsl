@@ -1,23 +1,23 @@
-// A wide sheet across the road: drifting fog, thinner upward and gone at its foot.
+// Drifting fog on a wide quad across the road: thinner toward the top, and faded out at the bottom.
 name Velmora/Fog Bank
 color _Color 1 1 1 1
 vector _NoiseOffset 0 0 0 0
-number _VerticalFadeAmount 1
+float _VerticalFadeAmount 1
 texture _MainTex
 blend straight
 cull none
 
 [vertex]
-out vec2 u; out vec3 c;
+out vec2 texCoord; out vec3 tint;
 void main() {
-    place();
-    u = uv;
-    c = fog.rgb * _Color.rgb;
-    gl_Position = seen(at);
+    transformVertex();
+    texCoord = uv;
+    tint = fog.rgb * _Color.rgb;
+    gl_Position = toClipSpace(worldPosition);
 }
 [fragment]
-in vec2 u; in vec3 c; out vec4 o;
+in vec2 texCoord; in vec3 tint; out vec4 fragColor;
 void main() {
-    float n = texture(_MainTex, u * vec2(2., .7) + _NoiseOffset.xy).r, edge = 1.4 * smoothstep(0., .3, u.y) * (1. - u.y);
-    o = vec4(c, _Color.a * n * edge * mix(1., 1. - u.y, _VerticalFadeAmount));
+    float n = texture(_MainTex, texCoord * vec2(2., .7) + _NoiseOffset.xy).r, edge = 1.4 * smoothstep(0., .3, texCoord.y) * (1. - texCoord.y);
+    fragColor = vec4(tint, _Color.a * n * edge * mix(1., 1. - texCoord.y, _VerticalFadeAmount));
 }

@@ -2,20 +2,20 @@
 name VelMora/Scenery/Particles
 color _Color 1 1 1 1
 texture _MainTex
-number _FogHeight 0
-number _Gradient 12
+float _FogHeight 0
+float _Gradient 12
 blend premultiplied
 cull none
 
 [vertex]
-out vec4 c; out vec2 u;
+out vec4 tint; out vec2 texCoord;
 void main() {
-    place();
-    c = color * _Color;
-    c.a *= clamp((at.y - _FogHeight) / max(_Gradient, .01) + .4, 0., 1.);
-    u = uv * 2. - 1.;
-    gl_Position = seen(at);
+    transformVertex();
+    tint = color * _Color;
+    tint.a *= clamp((worldPosition.y - _FogHeight) / max(_Gradient, .01) + .4, 0., 1.);
+    texCoord = uv * 2. - 1.;
+    gl_Position = toClipSpace(worldPosition);
 }
 [fragment]
-in vec4 c; in vec2 u; out vec4 o;
-void main() { float f = max(0., 1. - dot(u, u)); f *= f * c.a; o = vec4(c.rgb * f, f * .5); }
+in vec4 tint; in vec2 texCoord; out vec4 fragColor;
+void main() { float f = max(0., 1. - dot(texCoord, texCoord)); f *= f * tint.a; fragColor = vec4(tint.rgb * f, f * .5); }

@@ -1,9 +1,9 @@
-// The same things while they come out of the distance: after the lights in the sky, before all others.
+// Plants that fade in at a distance: drawn after the lights in the sky, before all other transparent objects.
 name Velmora/Plants Fading
-with plant
+include plant
 blend straight
 depth write
 queue 2700
 
 [fragment]
-void main() { o = vec4(plant(), _Color.a); }
+void main() { fragColor = vec4(plant(), _Color.a); }

@@ -1,7 +1,7 @@
 // Everything beside the road.
 name Velmora/Plants
-with plant
-later Velmora/Plants Fading
+include plant
+alternate Velmora/Plants Fading
 
 [fragment]
-void main() { o = vec4(plant(), 1); }
+void main() { fragColor = vec4(plant(), 1); }

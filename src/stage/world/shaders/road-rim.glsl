@@ -1,19 +1,19 @@
-// The road's rim melts into the ground, which is there by now. Only the outermost columns come here.
-// A hair's breadth behind the road itself, it costs nothing where that one is.
+// Blends the rim of the road into the ground, which has been drawn by now. Only the outermost columns are drawn.
+// Lies slightly behind the road, so that it costs nothing where the road is.
 name Velmora/Road Rim
-with road
+include road
 blend straight
 depth write
 queue 2015
 
 [vertex]
 void main() {
-    lay();
+    shadeRoad();
     gl_Position.z += 1e-5 * gl_Position.w;
 }
 [fragment]
 void main() {
-    o = road();
-    if (o.a < .1 || o.a >= .8) discard;
-    o.a = smoothstep(.2, .8, o.a);
+    fragColor = road();
+    if (fragColor.a < .1 || fragColor.a >= .8) discard;
+    fragColor.a = smoothstep(.2, .8, fragColor.a);
 }

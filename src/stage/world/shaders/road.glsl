@@ -1,14 +1,14 @@
-// The road before the ground, which need not be drawn under it, and once more its soft rim.
+// The road: drawn before the ground, which is then skipped below it. Its soft rim is a second pass.
 name Velmora/Road
-with road
-again Velmora/Road Rim
+include road
+second-pass Velmora/Road Rim
 queue 2005
 
 [vertex]
-void main() { lay(); }
+void main() { shadeRoad(); }
 [fragment]
 void main() {
-    o = road();
-    if (o.a < .8) discard;
-    o.a = 1.;
+    fragColor = road();
+    if (fragColor.a < .8) discard;
+    fragColor.a = 1.;
 }

@@ -1,76 +1,76 @@
 namespace Velmora.Stage;
 
-/// <summary>Turns a shape into a mesh for things beside the road. They are joined by the dozen, and only one texture place survives that: so its whole
-/// numbers carry how much a corner glows and sways and how leafy it is, its fraction where the painted leaves lie.</summary>
+/// <summary>Creates meshes for props beside the road. Batches of them keep only one set of UVs, so u holds the position in the leaf texture, plus
+/// a multiple of 16 that encodes how much the vertex glows and sways, and how leafy it is.</summary>
 static class SceneryMesh
 {
-    const float Leaves = 0.30f;      // leaf pictures a unit
+    const float LeafTiling = 0.30f;  // leaf textures per unit
 
-    /// <summary>isWhole: without simpler forms. What is joined cannot use them, and what never comes nearer needs none.
-    /// isFront: of many crowns side by side, and never seen from elsewhere.</summary>
-    public static Mesh ToSceneryMesh(this Shape shape, bool isWhole = false, bool isFront = false)
+    /// <summary>isWhole: without LODs. Batched meshes cannot use them, and meshes that never come nearer need none.
+    /// isFront: for many crowns side by side that are only seen from the front.</summary>
+    public static Mesh ToSceneryMesh(this MeshBuilder shape, bool isWhole = false, bool isFront = false)
     {
-        shape.FaceOutward();
-        shape.Dressed(isFront);
-        int count = shape.Corners.Count;
-        var mesh = new Mesh { Points = new Vector3[count], Normals = new Vector3[count], Colors = new Color32[count], Triangles = [.. shape.Triangles] };
+        shape.FixWinding();
+        shape.UnwrapLeaves(isFront);
+        int count = shape.Vertices.Count;
+        var mesh = new Mesh { Positions = new Vector3[count], Normals = new Vector3[count], Colors = new Color32[count], Indices = [.. shape.Indices] };
         var made = new Vector2[count];
         for (int i = 0; i < count; i++)
         {
-            var c = shape.Corners[i];
-            mesh.Points[i] = c.Place;
-            mesh.Normals[i] = c.Normal;
-            mesh.Colors[i] = Ink32(c.Ink, c.Open);
-            int code = Step(c.Glow, 15) + 16 * Step(c.Sway, 15) + 256 * Step(c.Leaf, 3);
-            made[i] = new(code * 16 + Math.Clamp(c.Uv.X, -7.9f, 7.9f), c.Uv.Y);
+            var vertex = shape.Vertices[i];
+            mesh.Positions[i] = vertex.Position;
+            mesh.Normals[i] = vertex.Normal;
+            mesh.Colors[i] = ToColor32(vertex.Color, vertex.Occlusion);
+            int code = Quantize(vertex.Glow, 15) + 16 * Quantize(vertex.Sway, 15) + 256 * Quantize(vertex.Leaf, 3);
+            made[i] = new(code * 16 + Math.Clamp(vertex.Uv.X, -7.9f, 7.9f), vertex.Uv.Y);
         }
         mesh.SetUv(0, made);
-        mesh.Changed(MeshPart.All);
+        mesh.MarkDirty(MeshAttributes.All);
         if (isWhole) return mesh;
-        mesh.Gather();
-        shape.Triangles.Clear();
-        shape.Triangles.AddRange(mesh.Triangles);                      // the simpler forms keep this order
-        mesh.Simpler = shape.Simpler();
+        mesh.BuildClusters();
+        shape.Indices.Clear();
+        shape.Indices.AddRange(mesh.Indices);                          // the LODs keep this order
+        mesh.Lods = shape.GenerateLods();
         return mesh;
     }
 
-    /// <summary>The picture of leaves goes round a crown like a label round a jar: laid flat on it, it would run in streaks below and at the sides.
-    /// Crowns that become one shape are dressed before, each by itself.</summary>
-    public static Shape Dressed(this Shape shape, bool isFlat = false)
+    /// <summary>Wraps the leaf texture around a crown like a label around a jar: projected flat, it would streak below and at the sides.
+    /// Crowns that are merged into one shape are unwrapped before, each by itself.</summary>
+    public static MeshBuilder UnwrapLeaves(this MeshBuilder mesh, bool isFlat = false)
     {
         Vector3 low = new(float.MaxValue), high = new(float.MinValue);
-        foreach (var c in shape.Corners)
-            if (IsBare(c)) (low, high) = (Vector3.Min(low, c.Place), Vector3.Max(high, c.Place));
-        if (high.X < low.X) return shape;
-        Vector3 middle = (low + high) / 2, half = (high - low) / 2;
+        foreach (var c in mesh.Vertices)
+            if (IsBare(c)) (low, high) = (Vector3.Min(low, c.Position), Vector3.Max(high, c.Position));
+        if (high.X < low.X) return mesh;
+        Vector3 center = (low + high) / 2, half = (high - low) / 2;
         isFlat |= half.Y < 0.35f * half.X;
-        bool isTall = half.Y > half.X;                             // heap upon heap: only their height tells how far up a leaf is
-        float round = MathF.Tau * half.X * Leaves;
-        shape.Each((ref Corner c) =>
+        bool isTall = half.Y > half.X;                             // clumps on top of each other: only the height tells how far up a leaf is
+        float round = MathF.Tau * half.X * LeafTiling;
+        mesh.ForEach((ref Vertex c) =>
         {
             if (!IsBare(c)) return;
-            var from = c.Place - middle;
-            c.Uv = isFlat ? new Vector2(c.Place.X + c.Place.Z * 0.5f, c.Place.Y + c.Place.Z * 0.3f) * Leaves
+            var from = c.Position - center;
+            c.Uv = isFlat ? new Vector2(c.Position.X + c.Position.Z * 0.5f, c.Position.Y + c.Position.Z * 0.3f) * LeafTiling
                 : new(MathF.Atan2(from.X, -from.Z) / MathF.Tau * round,
-                    (isTall ? from.Y : MathF.Asin(Vector3.Normalize(from / half + V(0, 1e-5f, 0)).Y) * half.Y) * 1.2f * Leaves);
+                    (isTall ? from.Y : MathF.Asin(Vector3.Normalize(from / half + V(0, 1e-5f, 0)).Y) * half.Y) * 1.2f * LeafTiling);
         });
-        if (isFlat) return shape;
-        for (int i = 0; i < shape.Triangles.Count; i += 3)      // where it meets itself, corners belong to both ends
+        if (isFlat) return mesh;
+        for (int i = 0; i < mesh.Indices.Count; i += 3)         // at the seam, vertices belong to both ends
         {
-            float most = float.MinValue;
-            for (int k = i; k < i + 3; k++) most = MathF.Max(most, shape.Corners[shape.Triangles[k]].Uv.X);
+            float max = float.MinValue;
+            for (int k = i; k < i + 3; k++) max = MathF.Max(max, mesh.Vertices[mesh.Indices[k]].Uv.X);
             for (int k = i; k < i + 3; k++)
             {
-                var corner = shape.Corners[shape.Triangles[k]];
-                if (corner.Leaf == 0 || corner.Uv.X > most - round / 2) continue;
-                shape.Triangles[k] = shape.Corners.Count;
-                shape.Corners.Add(corner with { Uv = corner.Uv + new Vector2(round, 0) });
+                var vertex = mesh.Vertices[mesh.Indices[k]];
+                if (vertex.Leaf == 0 || vertex.Uv.X > max - round / 2) continue;
+                mesh.Indices[k] = mesh.Vertices.Count;
+                mesh.Vertices.Add(vertex with { Uv = vertex.Uv + new Vector2(round, 0) });
             }
         }
-        return shape;
+        return mesh;
 
-        static bool IsBare(in Corner c) => c.Leaf > 0 && c.Uv == default;
+        static bool IsBare(in Vertex c) => c.Leaf > 0 && c.Uv == default;
     }
 
-    static int Step(float part, int most) => (int)(Math.Clamp(part, 0, 1) * most + 0.5f);
+    static int Quantize(float part, int max) => (int)(Math.Clamp(part, 0, 1) * max + 0.5f);
 }

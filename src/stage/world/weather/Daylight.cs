@@ -1,19 +1,19 @@
 namespace Velmora.Stage;
 
-/// <summary>Turns the light of the whole ride toward what biome, hour and weather ask for. Wet and snow come and go more slowly than light.</summary>
-[Needs(typeof(WeatherController))]
+/// <summary>Blends the light of the whole ride toward that of the biome, hour and weather. Wetness and snow change more slowly.</summary>
+[Requires(typeof(WeatherController))]
 sealed class Daylight : Component
 {
     const float Quick = 3, Slow = 14;      // seconds
 
-    /// <summary>For lights that know the hour, and whether sun or moon can be seen.</summary>
+    /// <summary>For lights that depend on the hour, and on whether the sun or moon is visible.</summary>
     public static DayCycleController.eTimeOfDay Hour { get; private set; }
     public static bool IsClear { get; private set; }
 
     static Daylight() => Statics.OnReset(() => (Hour, IsClear) = (default, false));
 
     WeatherController weather = null!;
-    Air now, from, to;
+    Atmosphere now, from, to;
     (eBiomeId? biome, DayCycleController.eTimeOfDay hour, eWeatherId? weather) shown;
     float since;
     bool isLit;
@@ -29,28 +29,28 @@ sealed class Daylight : Component
             if (!ReferenceEquals(asked.CurrentBiomeId, shown.biome)) isLit = false;
             shown = asked;
             (Hour, IsClear) = (asked.TimeOfDay, asked.WeatherId.Value is "FINE" or "MIST");
-            to = Airs.At(asked.CurrentBiomeId.Value, asked.TimeOfDay, asked.WeatherId.Value);
+            to = Atmospheres.At(asked.CurrentBiomeId.Value, asked.TimeOfDay, asked.WeatherId.Value);
             from = isLit ? now : to;
             since = 0;
             isLit = true;
         }
-        else if (Time.IsPaused) return;                                    // a film over the ride has a light of its own
+        else if (Time.IsPaused) return;                                    // a video over the ride has its own light
         if (since > Slow) return;
         since += Time.Delta;
-        now = Air.Fade(from, to, Smooth(0, Quick, since)) with
-            { Wet = Mix(from.Wet, to.Wet, Smooth(0, Slow, since)), Snow = Mix(from.Snow, to.Snow, Smooth(0, Slow, since)) };
-        Surroundings.Sun = now.Sun;
-        Surroundings.Key = Ink(now.Key);
-        Surroundings.Shade = Ink(now.Shade);
-        Surroundings.SkyLight = Ink(now.SkyLight);
-        Surroundings.Rim = Ink(now.Rim);
-        Surroundings.Wet = now.Wet;
-        Surroundings.Snow = now.Snow;
+        now = Atmosphere.Lerp(from, to, SmoothStep(0, Quick, since)) with
+            { Wetness = Mix(from.Wetness, to.Wetness, SmoothStep(0, Slow, since)), Snow = Mix(from.Snow, to.Snow, SmoothStep(0, Slow, since)) };
+        SceneEnvironment.SunDirection = now.SunDirection;
+        SceneEnvironment.SunLight = ToColor(now.SunLight);
+        SceneEnvironment.AmbientLight = ToColor(now.AmbientLight);
+        SceneEnvironment.SkyLight = ToColor(now.SkyLight);
+        SceneEnvironment.RimLight = ToColor(now.RimLight);
+        SceneEnvironment.Wetness = now.Wetness;
+        SceneEnvironment.Snow = now.Snow;
     }
 }
 
-/// <summary>Gives a weather the fog of the biome that is ridden.</summary>
-[Needs(typeof(WeatherEffect))]
+/// <summary>Gives a weather the fog of the current biome.</summary>
+[Requires(typeof(WeatherEffect))]
 sealed class LocalFog : Component
 {
     eBiomeId? known;
@@ -66,9 +66,9 @@ sealed class LocalFog : Component
         var effect = Node.Get<WeatherEffect>()!;
         foreach (var hour in Enum.GetValues<DayCycleController.eTimeOfDay>())
         {
-            var air = Airs.At(biome.Value, hour, effect.m_WeatherId);
-            effect.m_FogColors[hour] = Ink(air.Fog);
-            effect.m_FogDensity = air.Haze;
+            var air = Atmospheres.At(biome.Value, hour, effect.m_WeatherId);
+            effect.m_FogColors[hour] = ToColor(air.FogColor);
+            effect.m_FogDensity = air.FogDensity;
         }
     }
 }

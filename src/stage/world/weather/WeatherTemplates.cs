@@ -8,37 +8,37 @@ sealed class WeatherTemplates : StageModule
 {
     const string Folder = "Prefabs/Scenes/GameScene/Weather/";
 
-    public override void Register(Catalogue c)
+    public override void Register(AssetRegistry registry)
     {
-        c.Picture("Pictures/Ride/Mist", 128, 128, GroundPictures.Mist);
+        registry.AddTexture("Pictures/Ride/Mist", 128, 128, GroundTextures.Mist);
         foreach (var hour in Enum.GetValues<eTimeOfDay>())
             foreach (bool isHeavy in (bool[])[false, true])
-                c.Picture(SkyPath(hour, isHeavy), SkyPicture.Width, SkyPicture.Height,
-                    canvas => SkyPicture.Paint(canvas, HourLook.Of(hour).Sky, isHeavy ? 14 : 7, isHeavy), isBackdrop: true);
+                registry.AddTexture(SkyPath(hour, isHeavy), SkyTexture.Width, SkyTexture.Height,
+                    canvas => SkyTexture.Paint(canvas, HourLook.Of(hour).Sky, isHeavy ? 14 : 7, isHeavy), isBackdrop: true);
         foreach (var look in WeatherLook.All)
         {
             string name = look.Id.EnumToAssetName();
-            c.Template($"{Folder}{name}Weather", () => Weather(look));
+            registry.AddTemplate($"{Folder}{name}Weather", () => Weather(look));
             foreach (var hour in Enum.GetValues<eTimeOfDay>())
-                c.Template($"{Folder}Skies/{name}/{hour.ToString().EnumToAssetName()}", () => Heaven(look, hour));
+                registry.AddTemplate($"{Folder}Skies/{name}/{hour.ToString().EnumToAssetName()}", () => SkyTemplate(look, hour));
         }
     }
 
     static string SkyPath(eTimeOfDay hour, bool isHeavy) => $"Pictures/Ride/Sky{hour.ToString().EnumToAssetName()}{(isHeavy ? "Heavy" : "")}";
 
-    static Node Heaven(WeatherLook look, eTimeOfDay hour)
+    static Node SkyTemplate(WeatherLook look, eTimeOfDay hour)
     {
         var root = new Node(hour.ToString().EnumToAssetName());
         var sky = root.Add<Sky>();
-        // ochre over blue would be grey
+        // a sandstorm by day has the sky of the sunrise, because ochre over blue would be gray
         sky.m_FrontTex = sky.m_LeftTex = sky.m_RightTex =
-            Resources.Need<Texture>(SkyPath(look.Id == "SAND_STORM" && hour == eTimeOfDay.DAY ? eTimeOfDay.SUNRISE : hour, look.IsHeavy));
+            Resources.LoadRequired<Texture>(SkyPath(look.Id == "SAND_STORM" && hour == eTimeOfDay.DAY ? eTimeOfDay.SUNRISE : hour, look.IsHeavy));
         sky.m_FrontTex!.Repeats = true;
         bool isSandAtNight = look.Id == "SAND_STORM" && hour == eTimeOfDay.NIGHT;
         Vector3 tint = isSandAtNight ? V(1.15f, 0.95f, 1.1f) : Mix(Vector3.One, Hex(look.Tint) / MathF.Max(0.6f, MathF.Max(Hex(look.Tint).X, Hex(look.Tint).Z)),
-            MathF.Min(0.8f, look.Pull * 1.6f)) * (0.35f + 0.65f * look.Left);
-        sky.m_TopColour = Ink32(tint * 0.97f);
-        sky.m_BotColour = Ink32(tint);
+            MathF.Min(0.8f, look.TintStrength * 1.6f)) * (0.35f + 0.65f * look.Brightness);
+        sky.m_TopColour = ToColor32(tint * 0.97f);
+        sky.m_BotColour = ToColor32(tint);
         return root;
     }
 
@@ -57,25 +57,25 @@ sealed class WeatherTemplates : StageModule
         effect.m_WeatherId = look.Id;
         foreach (var hour in Enum.GetValues<eTimeOfDay>())
         {
-            effect.m_EnvironmentColors[hour] = new() { DesaturationRatio = look.Pull * 0.5f };
-            effect.m_FogColors[hour] = Ink(Airs.At("", hour, look.Id).Fog);
+            effect.m_EnvironmentColors[hour] = new() { DesaturationRatio = look.TintStrength * 0.5f };
+            effect.m_FogColors[hour] = ToColor(Atmospheres.At("", hour, look.Id).FogColor);
             effect.m_ParticleColors[hour] = look.Id == "SAND_STORM" && hour == eTimeOfDay.NIGHT ? new(1, 0.86f, 0.62f)      // sand glitters in the moonlight
-                : Ink(Mix(Vector3.One, Hex(HourLook.Of(hour).Key), 0.4f));
+                : ToColor(Mix(Vector3.One, Hex(HourLook.Of(hour).SunLight), 0.4f));
         }
-        effect.m_FogDensity = Airs.At("", eTimeOfDay.DAY, look.Id).Haze;
+        effect.m_FogDensity = Atmospheres.At("", eTimeOfDay.DAY, look.Id).FogDensity;
         root.Add<LocalFog>();
-        if (effect is FineWeatherEffect fine) Heavens.Hang(fine, look.Id == "FINE" ? 1 : 0.45f);
-        if (effect is FogWeatherEffect fog) Heavens.Bank(fog);
+        if (effect is FineWeatherEffect fine) SkyObjects.AddSunAndMoon(fine, look.Id == "FINE" ? 1 : 0.45f);
+        if (effect is FogWeatherEffect fog) SkyObjects.AddFogBank(fog);
         if (effect is RainWeatherEffect rain) rain.m_SystemRotationRange = new(92, look.Id == "SNOW" ? 140 : 122);
-        if (look.Id is "SNOW" or "DRY_STORM") effect.m_ParticleSystemGroundOffset = 7;      // flakes and leaves take their time
-        if (effect is StormWeatherEffect storm) storm.m_LightningController = Heavens.Lightning(root);
-        Sing(effect.m_AmbienceMusic, look.Id);
-        foreach (var fall in Falling.Of(look.Id)) effect.m_ParticleSystemControllers.Add(new() { m_ParticleSystem = fall.Make(root) });
+        if (look.Id is "SNOW" or "DRY_STORM") effect.m_ParticleSystemGroundOffset = 7;      // flakes and leaves fall slowly
+        if (effect is StormWeatherEffect storm) storm.m_LightningController = SkyObjects.Lightning(root);
+        SetAmbience(effect.m_AmbienceMusic, look.Id);
+        foreach (var fall in WeatherParticles.Of(look.Id)) effect.m_ParticleSystemControllers.Add(new() { m_ParticleSystem = fall.Make(root) });
         return root;
     }
 
     // Rain and storm sound alike everywhere; in fine or misty weather each biome has its own birds and crickets.
-    static void Sing(AmbienceMusic music, string weather)
+    static void SetAmbience(AmbienceMusic music, string weather)
     {
         string? everywhere = weather switch
         {
@@ -94,6 +94,6 @@ sealed class WeatherTemplates : StageModule
             music.m_NightAmbienceMusic[look.Id.Value] = Loop(everywhere ?? biome + "_Night");
         }
 
-        static AmbienceMusic.AmbienceMusicClips Loop(string name) => new() { LoopClip = Sounds.Of("Amb_" + name) };
+        static AmbienceMusic.AmbienceMusicClips Loop(string name) => new() { LoopClip = Sounds.Effect("Amb_" + name) };
     }
 }

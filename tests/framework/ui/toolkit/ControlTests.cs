@@ -16,59 +16,59 @@ public class ControlTests
     }
 
     [Fact]
-    public void A_tap_releases_once_and_a_stray_finger_only_where_it_is_still_a_click()
+    public void A_tap_releases_once_and_a_drag_only_if_it_is_still_a_click()
     {
-        using var world = new ToolkitWorld();
-        var button = world.Control<VUIButton>(500, 300);
+        using var fixture = new ToolkitFixture();
+        var button = fixture.Control<VUIButton>(500, 300);
         var heard = Listen(button);
-        world.Game.Frame(2);
-        world.Game.Tap(500, 300);
+        fixture.Game.Frame(2);
+        fixture.Game.Tap(500, 300);
         Assert.Equal(["pressed", "released"], heard);
-        Assert.Null(world.Taps.Selected);
+        Assert.Null(fixture.Dispatcher.Focused);
         heard.Clear();
-        world.Game.Drag(new(500, 300), new(500, 500), 0.1f);
+        fixture.Game.Drag(new(500, 300), new(500, 500), 0.1f);
         Assert.Equal(["pressed"], heard);
         heard.Clear();
         button.Interactable = false;
-        world.Game.Tap(500, 300);
+        fixture.Game.Tap(500, 300);
         Assert.Empty(heard);
     }
 
     [Fact]
-    public void A_press_that_began_elsewhere_reaches_no_advertisement()
+    public void A_drag_onto_a_button_opens_no_advertisement()
     {
-        using var world = new ToolkitWorld();
-        var button = world.Control<VUIButtonAds>(500, 300);
+        using var fixture = new ToolkitFixture();
+        var button = fixture.Control<VUIButtonAds>(500, 300);
         var heard = Listen(button);
         int clicks = 0;
         button.Clicked.Add(() => clicks++);
-        world.Game.Frame(2);
-        world.Game.Tap(500, 300);
+        fixture.Game.Frame(2);
+        fixture.Game.Tap(500, 300);
         Assert.Equal((2, 1), (heard.Count, clicks));
-        world.Game.Drag(new(100, 100), new(500, 300), 0.2f);
+        fixture.Game.Drag(new(100, 100), new(500, 300), 0.2f);
         Assert.Equal((2, 1), (heard.Count, clicks));
     }
 
     [Fact]
-    public void A_buttons_colours_are_touched_only_where_its_mask_allows()
+    public void A_button_changes_only_the_colors_that_its_mask_allows()
     {
-        using var world = new ToolkitWorld();
+        using var fixture = new ToolkitFixture();
         var style = DataAsset.Make<VUIStyleResource>();
-        style.ButtonColors = new() { Normal = new(1, 0, 0), Fade = 0 };
-        var button = world.Control<VUIButton>(500, 300);
+        style.ButtonColors = new() { Normal = new(1, 0, 0), FadeDuration = 0 };
+        var button = fixture.Control<VUIButton>(500, 300);
         var styler = button.Node.Add<ButtonStyler>();
         styler.Reset();
         styler.Style = style;
-        Assert.Equal(new(1, 1, 1), button.Target!.Tint);
-        var other = world.Control<VUIButton>(700, 300);
+        Assert.Equal(new(1, 1, 1), button.StateGraphic!.Tint);
+        var other = fixture.Control<VUIButton>(700, 300);
         other.DefaultStyleMask = VUIStyleMask.Background;
         styler._button = other;
         styler.Style = style;
-        Assert.Equal(new(1, 0, 0), other.Target!.Tint);
+        Assert.Equal(new(1, 0, 0), other.StateGraphic!.Tint);
     }
 
     [Fact]
-    public void Of_two_masks_for_one_platform_the_first_holds()
+    public void The_first_of_two_masks_for_one_platform_wins()
     {
         using var game = Headless.Start();
         PlatformStyleMaskDictionary masks = new();
@@ -79,43 +79,43 @@ public class ControlTests
     }
 
     [Fact]
-    public void The_knob_glides_and_is_put_at_once_when_set_before_the_start()
+    public void A_switch_slides_and_jumps_when_set_before_its_first_frame()
     {
-        using var world = new ToolkitWorld();
-        var node = ToolkitWorld.Box(world.Root, 500, 300);
+        using var fixture = new ToolkitFixture();
+        var node = ToolkitFixture.Box(fixture.Root, 500, 300);
         node.Active = false;
         var it = node.Add<VUIToggleSwitch>();
-        it._offPositionAnchor = ToolkitWorld.Box(node, 0, 0);
-        it._onPositionAnchor = ToolkitWorld.Box(node, 100, 0);
-        it._stateIndicator = ToolkitWorld.Box(node, 50, 0);
+        it._offPositionAnchor = ToolkitFixture.Box(node, 0, 0);
+        it._onPositionAnchor = ToolkitFixture.Box(node, 100, 0);
+        it._stateIndicator = ToolkitFixture.Box(node, 50, 0);
         it._animationDuration = 0.5f;
         node.Active = true;
         float Place() => it._stateIndicator!.Position.X - it._offPositionAnchor!.Position.X;
         Assert.Equal(0, Place(), 3);
         it.IsOn = true;
         Assert.Equal(100, Place(), 3);
-        world.Game.Frame(2);
+        fixture.Game.Frame(2);
         it.IsOn = false;                                             // the page is still being filled in
         Assert.Equal(0, Place(), 3);
         it.IsOn = true;
         Assert.Equal(0, Place(), 3);
-        world.Game.Seconds(0.6f);
+        fixture.Game.Seconds(0.6f);
         Assert.Equal(100, Place(), 3);
         it.IsOn = false;
-        world.Game.Seconds(0.3f);
+        fixture.Game.Seconds(0.3f);
         Assert.InRange(Place(), 5, 95);
-        world.Game.Seconds(0.4f);
+        fixture.Game.Seconds(0.4f);
         Assert.Equal(0, Place(), 3);
     }
 
     [Fact]
     public void A_group_reports_each_change_once()
     {
-        using var world = new ToolkitWorld();
-        var group = world.Root.Add<VUIToggleGroup>();
-        Toggle a = world.Control<VUIToggle>(100, 100), b = world.Control<VUIToggle>(300, 100);
+        using var fixture = new ToolkitFixture();
+        var group = fixture.Root.Add<VUIToggleGroup>();
+        Toggle a = fixture.Control<VUIToggle>(100, 100), b = fixture.Control<VUIToggle>(300, 100);
         foreach (var toggle in (Toggle[])[a, b, a]) group.AddToggle(toggle);
-        group.MayBeNone = true;
+        group.AllowsNone = true;
         List<Toggle?> heard = [];
         group.ActiveToggleChanged += heard.Add;
         a.IsOn = true;
@@ -129,19 +129,19 @@ public class ControlTests
     [Fact]
     public void A_section_opens_closes_and_hides_its_contents()
     {
-        using var world = new ToolkitWorld();
-        var node = ToolkitWorld.Box(world.Root, 300, 300);
-        var inside = ToolkitWorld.Box(node, 0, 0);
+        using var fixture = new ToolkitFixture();
+        var node = ToolkitFixture.Box(fixture.Root, 300, 300);
+        var inside = ToolkitFixture.Box(node, 0, 0);
         var section = node.Add<VUIExpandableLayoutElement>();
         section._toggleObjects = [inside, null];
         section.Open();
         Assert.True(inside.Active);
-        world.Game.Seconds(0.1f);
+        fixture.Game.Seconds(0.1f);
         Assert.InRange(section.Height, 1, 299);
-        world.Game.Seconds(0.3f);
+        fixture.Game.Seconds(0.3f);
         Assert.True(section.IsOpen());
         section.Close();
-        world.Game.Seconds(0.4f);
+        fixture.Game.Seconds(0.4f);
         Assert.True(section.IsClosed());
         Assert.False(inside.Active);
     }
@@ -150,7 +150,7 @@ public class ControlTests
     [InlineData(3, 0, -1, 2)]
     [InlineData(3, 2, 1, 0)]
     [InlineData(0, 0, 1, 0)]
-    public void Sprites_are_swapped_round_and_round(int count, int from, int step, int expected)
+    public void Sprites_are_swapped_in_a_loop(int count, int from, int step, int expected)
     {
         using var game = Headless.Start();
         var it = new Node().Add<SpriteSwapper>();
@@ -164,10 +164,10 @@ public class ControlTests
     [Fact]
     public void Effects_follow_their_button()
     {
-        using var world = new ToolkitWorld();
-        var button = world.Control<VUIButton>(500, 300);
+        using var fixture = new ToolkitFixture();
+        var button = fixture.Control<VUIButton>(500, 300);
         button.Node.LocalScale = new(2);
-        var scale = EngineObject.Copy(button.Node, world.Root);
+        var scale = EngineObject.Copy(button.Node, fixture.Root);
         var made = scale.Add<ScaleButtonEffect>();
         Assert.Equal(2, made._initialScale.X);
         made._downScale = made._initialScale * 0.9f;
@@ -176,7 +176,7 @@ public class ControlTests
         made.OnButtonDeselected(button);
         Assert.Equal(2, scale.LocalScale.X);
 
-        var picture = (VUIImage)button.Target!;
+        var picture = (VUIImage)button.StateGraphic!;
         var before = picture.Sprite;
         var home = new Node("Effect") { Active = false };
         var swap = home.Add<Vorel.Legal.UI.PressedImageButtonEffect>();
@@ -188,9 +188,9 @@ public class ControlTests
         Assert.Same(before, picture.Sprite);
     }
 
-    /// Its pixels are small, and it may not say so.
+    /// Its pixels are small, and it may not report its DPI.
     [Fact]
-    public void On_a_fine_screen_a_finger_may_slip_as_far_as_on_others()
+    public void The_drag_threshold_is_scaled_on_high_DPI_screens()
     {
         using var game = Headless.Start(it => (it.Width, it.Height) = (2880, 1920));
         var canvas = new Node("Sheet", rect: true).Add<Canvas>();

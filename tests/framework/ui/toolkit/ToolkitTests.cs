@@ -20,7 +20,7 @@ public class ToolkitTests
     }
 
     [Fact]
-    public void The_latest_screens_taps_are_awake_and_the_one_below_returns()
+    public void The_latest_input_system_is_active_until_it_is_removed()
     {
         using var game = Headless.Start();
         List<string> log = [];
@@ -36,7 +36,7 @@ public class ToolkitTests
         log.Clear();
         InputSystemHandler.RegisterSystem(a, true);
         InputSystemHandler.RegisterSystem(b, true);
-        InputSystemHandler.DeregisterSystem(a);                      // below the top: its name waits there
+        InputSystemHandler.DeregisterSystem(a);                      // not on top, so its name stays on the stack
         InputSystemHandler.DeactivateCurrentSystem();
         Assert.Equal("-D +A -A +B -B +D", string.Join(' ', log));
         Assert.Equal("D", InputSystemHandler.CurrentSystemId);
@@ -45,20 +45,20 @@ public class ToolkitTests
     }
 
     [Fact]
-    public void Links_lead_to_the_nearest_neighbour_within_a_quarter_turn()
+    public void The_focus_moves_to_the_nearest_neighbor_within_90_degrees()
     {
-        using var world = new ToolkitWorld();
-        var row = ToolkitWorld.Box(world.Root, 512, 384);
-        Choice left = world.Control<VUIButton>(0, 0, parent: row), middle = world.Control<VUIButton>(150, 0, parent: row),
-            right = world.Control<VUIButton>(300, 0, parent: row);
-        Choice above = world.Control<VUIButton>(390, 100, parent: row), off = world.Control<VUIButton>(150, -100, parent: row);
-        off.Links.IsNone = true;
+        using var fixture = new ToolkitFixture();
+        var row = ToolkitFixture.Box(fixture.Root, 512, 384);
+        Control left = fixture.Control<VUIButton>(0, 0, parent: row), middle = fixture.Control<VUIButton>(150, 0, parent: row),
+            right = fixture.Control<VUIButton>(300, 0, parent: row);
+        Control above = fixture.Control<VUIButton>(390, 100, parent: row), off = fixture.Control<VUIButton>(150, -100, parent: row);
+        off.Neighbors.IsNone = true;
         var group = row.Add<NavigationGroup>();
         group.UpdateNavigationLinks();
-        Assert.Equal((left, right, null, null), (middle.Links.Left, middle.Links.Right, middle.Links.Up, middle.Links.Down));
-        Assert.Equal(above, right.Links.Up);
-        Assert.Null(left.Links.Left);
-        Assert.True(off.Links.IsNone);
+        Assert.Equal((left, right, null, null), (middle.Neighbors.Left, middle.Neighbors.Right, middle.Neighbors.Up, middle.Neighbors.Down));
+        Assert.Equal(above, right.Neighbors.Up);
+        Assert.Null(left.Neighbors.Left);
+        Assert.True(off.Neighbors.IsNone);
         Assert.Equal(left, middle.FindNearestSelectable([null, middle, off, left, right]));
     }
 
@@ -68,57 +68,57 @@ public class ToolkitTests
     [InlineData("一\n，二", 5, "一\n，二")]
     [InlineData("一二三四五，。！六", 5, "一二三四\n五，。！六")]
     [InlineData("，，，，，，，，，，，，", 5, "，，，，，，，，，，，，")]
-    public void No_comma_begins_a_line_unless_nothing_can_go_along(string text, int letters, string expected)
+    public void No_line_starts_with_a_comma_if_it_can_be_avoided(string text, int letters, string expected)
     {
-        using var world = new ToolkitWorld();
-        var words = ToolkitWorld.Box(world.Root, 500, 300, 400, 400).Add<VUIText>();
-        words.Size = 20;
-        words.Text = new('一', letters);
-        words.Node.Rect!.SetSize(0, Layout.WishOf(words.Node, 0) + 3);          // whatever font this machine has for them
-        words.Text = text;
-        TextLineBreakFormatter.FormatText(words);
-        Assert.Equal(expected, words.Text);
+        using var fixture = new ToolkitFixture();
+        var label = ToolkitFixture.Box(fixture.Root, 500, 300, 400, 400).Add<VUIText>();
+        label.FontSize = 20;
+        label.Text = new('一', letters);
+        label.Node.Rect!.SetSize(0, Layout.GetPreferredSize(label.Node, 0) + 3);  // whatever fallback font this machine has
+        label.Text = text;
+        TextLineBreakFormatter.FormatText(label);
+        Assert.Equal(expected, label.Text);
     }
 
     [Fact]
-    public void A_bent_text_is_as_wide_as_its_part_of_the_circle()
+    public void Curved_text_is_as_wide_as_its_arc()
     {
-        using var world = new ToolkitWorld();
-        var text = ToolkitWorld.Box(world.Root, 500, 300).Add<VUICurvedText>();
+        using var fixture = new ToolkitFixture();
+        var text = ToolkitFixture.Box(fixture.Root, 500, 300).Add<VUICurvedText>();
         text.wrapAngle = 180;
-        world.Game.Frame();
+        fixture.Game.Frame();
         Assert.Equal(157.07964f, text.Node.Rect!.Size.X, 3);
     }
 
     [Fact]
-    public void Lines_of_a_content_are_texts_and_pictures_from_pools()
+    public void Text_content_is_built_from_pooled_texts_and_images()
     {
-        using var world = new ToolkitWorld();
-        var node = ToolkitWorld.Box(world.Root, 500, 300);
-        node.Add<Row>().IsVertical = true;
+        using var fixture = new ToolkitFixture();
+        var node = ToolkitFixture.Box(fixture.Root, 500, 300);
+        node.Add<StackLayout>().IsVertical = true;
         var content = node.Add<VUITextContent>();
-        (content._textPool, content._imagePool) = (world.Root.Add<VUITextPool>(), world.Root.Add<VUIImagePool>());
+        (content._textPool, content._imagePool) = (fixture.Root.Add<VUITextPool>(), fixture.Root.Add<VUIImagePool>());
         int completed = 0;
         content.LayoutCompleted += () => completed++;
         content.Value = "one\n\n<IMG src='nowhere/at.png'/> lost\n<img src=\"../up\" />\ntwo";
-        string[] Texts() => [.. node.All<VUIText>().Select(text => text.Value)];
+        string[] Texts() => [.. node.FindAll<VUIText>().Select(text => text.Value)];
         Assert.Equal(["one", "", "two"], Texts());
         var first = node.Children[0];
         content.Value = "three";
         Assert.Equal(["three"], Texts());
         content.Value = "";
         Assert.Empty(Texts());
-        world.Game.Frame(2);
+        fixture.Game.Frame(2);
         Assert.True(completed > 0 && first.Exists);
     }
 
     [Fact]
-    public void A_split_row_takes_its_height_from_its_picture()
+    public void A_split_row_takes_its_height_from_its_image()
     {
-        using var world = new ToolkitWorld();
-        var node = ToolkitWorld.Box(world.Root, 500, 300, 1000);
+        using var fixture = new ToolkitFixture();
+        var node = ToolkitFixture.Box(fixture.Root, 500, 300, 1000);
         node.Active = false;
-        Node left = ToolkitWorld.Box(node, 0, 0), right = ToolkitWorld.Box(node, 0, 0);
+        Node left = ToolkitFixture.Box(node, 0, 0), right = ToolkitFixture.Box(node, 0, 0);
         var wish = node.Add<VUILayoutElement>();
         var split = node.Add<SplitLayoutGroup>();
         (split._parentRectTransform, split._leftTransform, split._rightTransform) = (node, left, right);
@@ -130,7 +130,7 @@ public class ToolkitTests
         Layout.Rebuild(node);
         Assert.Equal((new(735, 367.5f), new(245, 367.5f)), (left.Rect!.Size, right.Rect!.Size));
         Assert.Equal(367.5f, wish.Height);
-        // nothing to divide by
+        // there is nothing to divide by
         split._rightChildren = [];
         left.Active = false;
         Layout.Rebuild(node);
@@ -140,40 +140,40 @@ public class ToolkitTests
     [Fact]
     public void Grid_cells_fill_their_columns()
     {
-        using var world = new ToolkitWorld();
-        var node = ToolkitWorld.Box(world.Root, 500, 300);
+        using var fixture = new ToolkitFixture();
+        var node = ToolkitFixture.Box(fixture.Root, 500, 300);
         node.Active = false;
         var grid = node.Add<Grid>();
         grid.Columns = 4;
-        grid.Cell = new(150);
+        grid.CellSize = new(150);
         grid.Spacing = new(10);
-        node.Add<GridLayoutGroupScaler>()._parentRectTransform = ToolkitWorld.Box(world.Root, 0, 0, 800);
+        node.Add<GridLayoutGroupScaler>()._parentRectTransform = ToolkitFixture.Box(fixture.Root, 0, 0, 800);
         node.Active = true;
         node.Rect!.SetSize(0, 790);
-        Assert.Equal((new(180), new(12)), (grid.Cell, grid.Spacing));
+        Assert.Equal((new(180), new(12)), (grid.CellSize, grid.Spacing));
     }
 
     [Fact]
-    public void A_finished_layout_stays_as_it_is()
+    public void A_finalized_layout_does_not_change()
     {
-        using var world = new ToolkitWorld();
-        var node = ToolkitWorld.Box(world.Root, 500, 300);
+        using var fixture = new ToolkitFixture();
+        var node = ToolkitFixture.Box(fixture.Root, 500, 300);
         var wish = node.Add<VUILayoutElement>();
         wish.Height = 70;
-        node.Add<Fit>().Height = true;
+        node.Add<AutoSize>().Height = true;
         node.Add<LayoutFinalizer>();
-        world.Game.Frame(2);
+        fixture.Game.Frame(2);
         Assert.Equal(70, node.Rect!.Size.Y);
         wish.Height = 200;
-        world.Game.Frame(2);
+        fixture.Game.Frame(2);
         Assert.Equal(70, node.Rect.Size.Y);
     }
 
     [Fact]
     public void An_element_hides_by_its_transition_and_a_pulse_ends_where_it_began()
     {
-        using var world = new ToolkitWorld();
-        var node = ToolkitWorld.Box(world.Root, 10, 20);
+        using var fixture = new ToolkitFixture();
+        var node = ToolkitFixture.Box(fixture.Root, 10, 20);
         node.Active = false;
         var element = node.Add<UIElementBehaviour>();
         var move = DataAsset.Make<MoveTransitionAsset>();
@@ -191,20 +191,20 @@ public class ToolkitTests
         element.Shown += _ => heard.Add("shown");
         node.Active = true;
         element.Hide();
-        world.Game.Seconds(0.3f);
+        fixture.Game.Seconds(0.3f);
         Assert.True(node.Active);
-        Assert.Equal(new(10, -80), node.Rect!.AnchoredPosition);
+        Assert.Equal(new(10, -80), node.Rect!.AnchorOffset);
         Assert.Equal(["shown", "hidden"], heard);
         element.Show();
-        world.Game.Seconds(1.6f);
+        fixture.Game.Seconds(1.6f);
         Assert.Equal(3, heard.Count);
-        world.Game.Seconds(0.4f);
+        fixture.Game.Seconds(0.4f);
         Assert.Equal(["shown", "hidden", "hidden", "shown"], heard);
         Assert.Equal(Vector3.One, node.LocalScale);
     }
 
     [Fact]
-    public void The_server_leads_buttons_elsewhere()
+    public void The_server_can_redirect_buttons()
     {
         using var game = Headless.Start();
         var configuration = DataAsset.Make<VorelUIConfiguration>();

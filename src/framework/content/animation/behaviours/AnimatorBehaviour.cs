@@ -1,9 +1,9 @@
-// Code attached to the states of animators: the common base, what it tells, and when.
+// Base class for code attached to animator states, with its events and their arguments.
 using Vorel.Animations.Events;
 
 namespace Vorel.Animations
 {
-    /// <summary>Selects hooks. Root motion, inverse kinematics and groups of states are named for machines that have them.</summary>
+    /// <summary>Selects hooks. The hooks for root motion, inverse kinematics and sub-state machines are never called by this engine.</summary>
     [Flags]
     public enum StateMachineBehaviourFlags
     {
@@ -20,7 +20,7 @@ namespace Vorel.Animations
     public interface IAnimatorBehaviour
     {
         string? ID { get; }
-        int Iteration { get; }                                                            // how often the state has gone round
+        int Iteration { get; }                                                            // completed loops of the state
     }
 
     public abstract class AnimatorBehaviour : StateBehaviour, IAnimatorBehaviour
@@ -34,27 +34,27 @@ namespace Vorel.Animations
         public virtual string? ID => _id;
         public virtual int Iteration { get; private set; }
 
-        public sealed override void OnEnter(StateNow state) => OnStateEnter(Animator, state, state.Layer);
-        public sealed override void OnStay(StateNow state) => OnStateUpdate(Animator, state, state.Layer);
-        public sealed override void OnLeave(StateNow state) => OnStateExit(Animator, state, state.Layer);
+        public sealed override void OnEnter(StateInfo state) => OnStateEnter(Animator, state, state.Layer);
+        public sealed override void OnUpdate(StateInfo state) => OnStateUpdate(Animator, state, state.Layer);
+        public sealed override void OnExit(StateInfo state) => OnStateExit(Animator, state, state.Layer);
 
-        public virtual void OnStateEnter(Animator animator, StateNow stateInfo, int layerIndex)
+        public virtual void OnStateEnter(Animator animator, StateInfo stateInfo, int layerIndex)
         {
             Iteration = 0;
-            _previousNormalizedTime = stateInfo.Part;
+            _previousNormalizedTime = stateInfo.Progress;
         }
 
-        public virtual void OnStateUpdate(Animator animator, StateNow stateInfo, int layerIndex)
+        public virtual void OnStateUpdate(Animator animator, StateInfo stateInfo, int layerIndex)
         {
-            Iteration = (int)stateInfo.Part;
-            float part = stateInfo.Part - Iteration;
+            Iteration = (int)stateInfo.Progress;
+            float part = stateInfo.Progress - Iteration;
             if (stateInfo.Loops && part < _previousNormalizedTime) OnLooped(_stateEventArgs.Fill(animator, layerIndex, stateInfo));
             _previousNormalizedTime = part;
         }
 
-        public virtual void OnStateExit(Animator animator, StateNow stateInfo, int layerIndex) { }
-        public virtual void OnStateMove(Animator animator, StateNow stateInfo, int layerIndex) { }
-        public virtual void OnStateIK(Animator animator, StateNow stateInfo, int layerIndex) { }
+        public virtual void OnStateExit(Animator animator, StateInfo stateInfo, int layerIndex) { }
+        public virtual void OnStateMove(Animator animator, StateInfo stateInfo, int layerIndex) { }
+        public virtual void OnStateIK(Animator animator, StateInfo stateInfo, int layerIndex) { }
         public virtual void OnStateMachineEnter(Animator animator, int stateMachinePathHash) { }
         public virtual void OnStateMachineExit(Animator animator, int stateMachinePathHash) { }
 

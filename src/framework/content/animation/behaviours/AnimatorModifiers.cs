@@ -1,11 +1,11 @@
-// Change an animator's parameters at chosen hooks.
+// Behaviours that change an animator's parameters at selected hooks.
 namespace Vorel.Animations.Behaviours;
 
 public abstract class AnimatorModifier : HookedBehaviour
 {
     public abstract void Apply(Animator animator);
 
-    protected override void At(StateMachineBehaviourFlags hook, Animator animator, StateNow state, int layerOrHash) => Apply(animator);
+    protected override void OnHook(StateMachineBehaviourFlags hook, Animator animator, StateInfo state, int layerOrHash) => Apply(animator);
 
     protected static void Check(Animator animator)
     {
@@ -21,19 +21,19 @@ public class FloatParameterRandomizer : AnimatorModifier
     public override void Apply(Animator animator)
     {
         Check(animator);
-        animator.Set((int)_parameter, Dice.Range(_minValue, _maxValue));
+        animator.Set((int)_parameter, Rng.Range(_minValue, _maxValue));
     }
 }
 
 public class IntParameterRandomizer : AnimatorModifier
 {
     public AnimatorParameter _parameter = new();
-    public int _minValue, _maxValue;                                                      // both possible
+    public int _minValue, _maxValue;                                                      // both inclusive
 
     public override void Apply(Animator animator)
     {
         Check(animator);
-        animator.Set((int)_parameter, Dice.Range(_minValue, _maxValue + 1));
+        animator.Set((int)_parameter, Rng.Range(_minValue, _maxValue + 1));
     }
 }
 
@@ -45,9 +45,9 @@ public class ResetTriggerModifier : AnimatorModifier
     public override void Apply(Animator animator)
     {
         Check(animator);
-        if (_parameterToReset.Name.Length > 0) animator.Release((int)_parameterToReset);
+        if (_parameterToReset.Name.Length > 0) animator.ClearTrigger((int)_parameterToReset);
         if (!_resetAllTriggers) return;
         foreach (var (name, kind) in animator.Parameters)
-            if (kind == typeof(void)) animator.Release(name);
+            if (kind == typeof(void)) animator.ClearTrigger(name);
     }
 }

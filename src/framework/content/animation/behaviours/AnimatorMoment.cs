@@ -2,14 +2,14 @@ using Vorel.Animations.Events;
 
 namespace Vorel.Animations.Behaviours;
 
-/// <summary>Fires at one point of a state: in every loop, every n-th, or once.</summary>
+/// <summary>Fires at one point of a state: in every loop, in every n-th, or once.</summary>
 public class AnimatorMoment : AnimatorBehaviour, IDisposable
 {
     public ScriptableAnimatorStateEvent? _event;
     public bool _isOneShot;
     public int _iterationInterval = 1;
     public float _normalizedTime;                                                         // 0 to 1
-    public bool _useParameter;                                                            // only while the number lies in the range
+    public bool _useParameter;                                                            // fire only while the parameter is in the range below
     public string _parameterName = "";
     public float _parameterMinValue, _parameterMaxValue;
     readonly AnimatorStateEventArgs _stateEventArgs = new();
@@ -17,7 +17,7 @@ public class AnimatorMoment : AnimatorBehaviour, IDisposable
 
     public event AnimatorStateEvent? Triggered;
 
-    public override void OnStateEnter(Animator animator, StateNow stateInfo, int layerIndex)
+    public override void OnStateEnter(Animator animator, StateInfo stateInfo, int layerIndex)
     {
         base.OnStateEnter(animator, stateInfo, layerIndex);
         _hasTriggered = _hasTriggeredForIteration = false;
@@ -29,10 +29,10 @@ public class AnimatorMoment : AnimatorBehaviour, IDisposable
         _hasTriggeredForIteration = false;
     }
 
-    public override void OnStateUpdate(Animator animator, StateNow stateInfo, int layerIndex)
+    public override void OnStateUpdate(Animator animator, StateInfo stateInfo, int layerIndex)
     {
         base.OnStateUpdate(animator, stateInfo, layerIndex);
-        if (!IsParameterInRange(animator) || _hasTriggeredForIteration || _normalizedTime > stateInfo.Part - Iteration) return;
+        if (!IsParameterInRange(animator) || _hasTriggeredForIteration || _normalizedTime > stateInfo.Progress - Iteration) return;
         if (Iteration % Math.Max(_iterationInterval, 1) != 0 || (_isOneShot && _hasTriggered)) return;
         _hasTriggered = _hasTriggeredForIteration = true;
         _stateEventArgs.Fill(animator, layerIndex, stateInfo);
@@ -41,7 +41,7 @@ public class AnimatorMoment : AnimatorBehaviour, IDisposable
     }
 
     bool IsParameterInRange(Animator animator) =>
-        !_useParameter || animator.Number(_parameterName) is var value && value >= _parameterMinValue && value < _parameterMaxValue;
+        !_useParameter || animator.GetFloat(_parameterName) is var value && value >= _parameterMinValue && value < _parameterMaxValue;
 
     public void Dispose() => Triggered = null;
 }

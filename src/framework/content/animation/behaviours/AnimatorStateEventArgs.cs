@@ -6,7 +6,7 @@ public interface IAnimatorStateEventArgs
 {
     Animator Animator { get; }
     int LayerIndex { get; }
-    StateNow StateInfo { get; }
+    StateInfo StateInfo { get; }
 }
 
 public interface IAnimatorStateMachineEventArgs
@@ -15,14 +15,14 @@ public interface IAnimatorStateMachineEventArgs
     int StateMachinePathHash { get; }
 }
 
-/// <summary>Each behaviour passes the same record every time: a listener copies what it keeps.</summary>
+/// <summary>Reused for every event of a behaviour: listeners copy what they want to keep.</summary>
 public class AnimatorStateEventArgs : IAnimatorStateEventArgs
 {
     public Animator Animator { get; internal set; } = null!;
     public int LayerIndex { get; internal set; }
-    public StateNow StateInfo { get; internal set; }
+    public StateInfo StateInfo { get; internal set; }
 
-    internal AnimatorStateEventArgs Fill(Animator animator, int layer, StateNow state)
+    internal AnimatorStateEventArgs Fill(Animator animator, int layer, StateInfo state)
     {
         (Animator, LayerIndex, StateInfo) = (animator, layer, state);
         return this;

@@ -1,4 +1,4 @@
-// Hand the hooks of states on to event assets and to listeners in code.
+// Forward the hooks of states to event assets and to listeners in code.
 using Vorel.Animations.Events;
 
 namespace Vorel.Animations.Behaviours;
@@ -13,7 +13,7 @@ public class AnimatorStateEventInvoker : HookedBehaviour, IDisposable
     public event AnimatorStateEvent? StateEntered, StateExited, StateIK, StateMoved, StateUpdated;
     public event AnimatorStateMachineEvent? StateMachineEntered, StateMachineExited;
 
-    protected override void At(StateMachineBehaviourFlags hook, Animator animator, StateNow state, int layerOrHash)
+    protected override void OnHook(StateMachineBehaviourFlags hook, Animator animator, StateInfo state, int layerOrHash)
     {
         switch (hook)
         {
@@ -48,7 +48,7 @@ public class AnimatorStateEventInvoker : HookedBehaviour, IDisposable
     }
 }
 
-/// <summary>Listens to the invoker with its id for as long as it is enabled.</summary>
+/// <summary>Listens to the invoker with the given id while enabled.</summary>
 public abstract class AnimatorStateEventHandler : Component
 {
     [Stored] public Animator? _animator;
@@ -88,7 +88,7 @@ public abstract class AnimatorStateEventHandler : Component
     {
         if (animator == null) throw new ArgumentNullException(nameof(animator));
         if (_behaviourID is null || GetBehaviour(animator.Behaviours<AnimatorStateEventInvoker>(), _behaviourID) is not { } invoker) return;
-        // Taken off first in both cases: setting the animator of a live handler must not connect it twice.
+        // Always unsubscribe first: setting the animator of an enabled handler must not subscribe twice.
         invoker.StateEntered -= OnStateEntered;
         invoker.StateExited -= OnStateExited;
         invoker.StateIK -= OnStateIK;

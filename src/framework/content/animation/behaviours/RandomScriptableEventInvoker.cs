@@ -3,14 +3,14 @@ using Vorel.Extensions;
 
 namespace Vorel.Animations.Behaviours;
 
-/// <summary>Invokes one of several event assets; each comes once before any comes again.</summary>
+/// <summary>Invokes a random event asset. None repeats before all have been invoked.</summary>
 public class RandomScriptableEventInvoker : HookedBehaviour
 {
     public List<ScriptableEvent> _events = [];
     readonly List<ScriptableEvent> _discarded = [];
-    readonly Random _random = new(Dice.Range(0, int.MaxValue));
+    readonly Random _random = new(Rng.Range(0, int.MaxValue));
 
-    protected override void At(StateMachineBehaviourFlags hook, Animator animator, StateNow state, int layerOrHash) =>
+    protected override void OnHook(StateMachineBehaviourFlags hook, Animator animator, StateInfo state, int layerOrHash) =>
         InvokeRandom(_random, _events, _discarded);
 
     public static void InvokeRandom(Random random, IList<ScriptableEvent> options, IList<ScriptableEvent> discards)
@@ -19,7 +19,7 @@ public class RandomScriptableEventInvoker : HookedBehaviour
         ArgumentNullException.ThrowIfNull(options);
         ArgumentNullException.ThrowIfNull(discards);
         if (options.Count == 0) return;
-        var pick = options[Dice.Range(0, options.Count)];
+        var pick = options[Rng.Range(0, options.Count)];
         options.Remove(pick);
         discards.Add(pick);
         if (options.Count == 0)
@@ -32,7 +32,7 @@ public class RandomScriptableEventInvoker : HookedBehaviour
     }
 }
 
-/// <summary>Pulls a trigger of several animators now and then.</summary>
+/// <summary>Sets a trigger on several animators at random intervals.</summary>
 public class PeriodicTrigger : Component
 {
     [Stored] public AnimatorList? _animators;
@@ -44,7 +44,7 @@ public class PeriodicTrigger : Component
     {
         _timeElapsed += Time.Delta;
         if (_interval > _timeElapsed) return;
-        _interval = Dice.Range(_minInterval, _maxInterval);
+        _interval = Rng.Range(_minInterval, _maxInterval);
         _timeElapsed = 0;
         _animators?.SetTrigger(_parameter);
     }

@@ -1,4 +1,4 @@
-// Replace what an animator plays, as a stack: each push loads an asset and lays it over the last, each pop takes one off.
+// Stack of animator overrides: each push loads an asset and applies it on top, each pop removes the last one.
 using Vorel.Addressables;
 using Vorel.Commands;
 
@@ -10,8 +10,8 @@ public abstract class AnimatorOverrides<TReference, TAsset> : Component where TR
 
     readonly CommandInvoker _addressableCommands = new();
     readonly CommandInvoker _bindingCommands = new();
-    readonly List<IAsyncCommand?> applied = [];                                           // who made each binding command; none: taken off already
-    readonly HashSet<IAsyncCommand> waiting = [];
+    readonly List<IAsyncCommand?> applied = [];                                           // the load behind each binding; null: reverted
+    readonly HashSet<IAsyncCommand> pending = [];
     TReference? _boundReference;
 
     public void PushOverrides(TReference reference)
@@ -20,7 +20,7 @@ public abstract class AnimatorOverrides<TReference, TAsset> : Component where TR
         var command = new LoadAssetReferenceCommand<TAsset>(reference);
         command.Executed += OnOverrideAssetLoaded;
         command.Reverted += OnOverrideAssetUnloaded;
-        waiting.Add(command);
+        pending.Add(command);
         _addressableCommands.Execute(command);
     }
 
@@ -31,15 +31,15 @@ public abstract class AnimatorOverrides<TReference, TAsset> : Component where TR
         while (_addressableCommands.HasPrevious) _addressableCommands.RevertPrevious();
     }
 
-    /// <summary>The step that lays an asset over the animator; none when it cannot be.</summary>
+    /// <summary>Creates the command that applies an asset to the animator, or null if that is not possible.</summary>
     protected abstract ICommand? CreateBinding(TAsset asset);
     protected abstract bool BindsWithoutAsset { get; }
 
     void OnOverrideAssetLoaded(IAsyncCommand command)
     {
         ArgumentNullException.ThrowIfNull(command);
-        // Popped while it was loading: there is nothing to lay over any more.
-        if (!waiting.Remove(command) || command is not LoadAssetReferenceCommand<TAsset> load) return;
+        // Popped while it was loading: nothing to apply any more.
+        if (!pending.Remove(command) || command is not LoadAssetReferenceCommand<TAsset> load) return;
         if (load.AssetReference.Asset is { } asset && CreateBinding(asset) is { } binding)
         {
             _bindingCommands.Execute(binding);
@@ -53,8 +53,8 @@ public abstract class AnimatorOverrides<TReference, TAsset> : Component where TR
     void OnOverrideAssetUnloaded(IAsyncCommand command)
     {
         ArgumentNullException.ThrowIfNull(command);
-        waiting.Remove(command);
-        // Each load takes off what it laid on itself; what lies under later ones waits for them.
+        pending.Remove(command);
+        // A load reverts only its own binding; bindings below later ones are reverted after those.
         int index = applied.LastIndexOf(command);
         if (index < 0) return;
         applied[index] = null;
@@ -74,7 +74,7 @@ public class AnimatorClipOverrides : AnimatorOverrides<AnimatorClipOverridesAsse
 
     protected override void OnCreated()
     {
-        if (_animator != null && _animator.Machine is { } machine) _controller = OverrideController.Over(machine, _animator);
+        if (_animator != null && _animator.StateMachine is { } machine) _controller = OverrideController.Create(machine, _animator);
     }
 
     protected override ICommand CreateBinding(AnimatorClipOverridesAsset asset) =>
@@ -96,8 +96,8 @@ public class AnimatorClipOverrides : AnimatorOverrides<AnimatorClipOverridesAsse
     }
 }
 
-public class AnimatorControllerOverrides : AnimatorOverrides<RuntimeAnimatorControllerReference, Machine>
+public class AnimatorControllerOverrides : AnimatorOverrides<RuntimeAnimatorControllerReference, StateMachine>
 {
     protected override bool BindsWithoutAsset => true;
-    protected override ICommand CreateBinding(Machine asset) => new SetRuntimeAnimatorControllerCommand(_animator!, asset);
+    protected override ICommand CreateBinding(StateMachine asset) => new SetRuntimeAnimatorControllerCommand(_animator!, asset);
 }

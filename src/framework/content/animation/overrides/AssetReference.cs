@@ -1,6 +1,6 @@
 namespace Vorel.Addressables;
 
-/// <summary>Names an asset by its address; it is held from loading to releasing.</summary>
+/// <summary>Refers to an asset by address and holds it from loading until release.</summary>
 public class AssetReference<T>(string guid) where T : EngineObject
 {
     public string AssetGUID { get; } = guid;
@@ -11,7 +11,7 @@ public class AssetReference<T>(string guid) where T : EngineObject
 
     public Operation<T> LoadAssetAsync()
     {
-        var operation = Loading = Resources.LoadSoon<T>(AssetGUID);
+        var operation = Loading = Resources.LoadAsync<T>(AssetGUID);
         operation.Done += () =>
         {
             if (ReferenceEquals(Loading, operation)) Asset = operation.Result;

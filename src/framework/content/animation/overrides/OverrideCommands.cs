@@ -1,21 +1,21 @@
-// The undoable steps of overriding: load an asset, replace clips, replace the machine.
+// Undoable commands for overrides: load an asset, replace clips, replace the state machine.
 using Vorel.Addressables;
 using Vorel.Commands;
 
 namespace Vorel.Commands
 {
-    public class SetRuntimeAnimatorControllerCommand(Animator receiver, Machine? value) : SetValueCommand<Animator, Machine?>(receiver, value)
+    public class SetRuntimeAnimatorControllerCommand(Animator receiver, StateMachine? value) : SetValueCommand<Animator, StateMachine?>(receiver, value)
     {
-        protected override Machine? GetValue(Animator receiver)
+        protected override StateMachine? GetValue(Animator receiver)
         {
             if (receiver == null) throw new ArgumentNullException(nameof(receiver));
-            return receiver.Machine;
+            return receiver.StateMachine;
         }
 
-        protected override void SetValue(Animator receiver, Machine? value)
+        protected override void SetValue(Animator receiver, StateMachine? value)
         {
             if (receiver == null) throw new ArgumentNullException(nameof(receiver));
-            receiver.Machine = value;
+            receiver.StateMachine = value;
         }
     }
 }
@@ -23,7 +23,7 @@ namespace Vorel.Commands
 namespace Vorel.Animations.Overrides
 {
     public class AnimatorClipOverridesAssetReference(string guid) : AssetReference<AnimatorClipOverridesAsset>(guid);
-    public class RuntimeAnimatorControllerReference(string guid) : AssetReference<Machine>(guid);
+    public class RuntimeAnimatorControllerReference(string guid) : AssetReference<StateMachine>(guid);
 
     public class SetAnimationClipBindingsCommand(OverrideController receiver, AnimationClipBindingList value)
         : SetValueCommand<OverrideController, AnimationClipBindingList>(receiver, value)
@@ -43,7 +43,7 @@ namespace Vorel.Animations.Overrides
         }
     }
 
-    /// <summary>"Executed" comes whether or not there was an asset.</summary>
+    /// <summary>Raises "Executed" even if there is no such asset.</summary>
     public class LoadAssetReferenceCommand<T>(AssetReference<T> assetReference) : IAsyncCommand where T : EngineObject
     {
         public event Action<IAsyncCommand>? Executed;

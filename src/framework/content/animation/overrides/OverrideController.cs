@@ -1,12 +1,12 @@
 namespace Vorel.Animations.Overrides;
 
-/// <summary>Clips and what is played in their place, as an animator reports and takes them.</summary>
-public class AnimationClipBindingList : List<KeyValuePair<Clip, Clip?>>
+/// <summary>Pairs of original clips and their replacements.</summary>
+public class AnimationClipBindingList : List<KeyValuePair<AnimationClip, AnimationClip?>>
 {
     public AnimationClipBindingList() { }
     public AnimationClipBindingList(int capacity) : base(capacity) { }
 
-    public Clip? GetValue(Clip key)
+    public AnimationClip? GetValue(AnimationClip key)
     {
         if (key == null) throw new ArgumentNullException(nameof(key));
         foreach (var (original, replacement) in this)
@@ -15,19 +15,19 @@ public class AnimationClipBindingList : List<KeyValuePair<Clip, Clip?>>
     }
 }
 
-/// <summary>The replacements for a machine's clips: stored in an asset, or laid over a live animator.</summary>
+/// <summary>Replacements for the clips of a state machine, stored in an asset or applied to a live animator.</summary>
 public class OverrideController : DataAsset
 {
-    [Stored] public Machine? _machine;
-    [Stored] public List<Clip?> _replacements = [];                                       // in the order of the machine's clips
+    [Stored] public StateMachine? _stateMachine;
+    [Stored] public List<AnimationClip?> _replacements = [];                              // in the order of the state machine's clips
     Animator? animator;
 
-    public int OverridesCount => _machine == null ? 0 : _machine.Clips.Length;
+    public int OverridesCount => _stateMachine == null ? 0 : _stateMachine.Clips.Length;
 
-    public static OverrideController Over(Machine machine, Animator? animator = null)
+    public static OverrideController Create(StateMachine machine, Animator? animator = null)
     {
         var controller = Make<OverrideController>();
-        (controller._machine, controller.animator) = (machine, animator);
+        (controller._stateMachine, controller.animator) = (machine, animator);
         return controller;
     }
 
@@ -36,7 +36,7 @@ public class OverrideController : DataAsset
         into.Clear();
         for (int i = 0; i < OverridesCount; i++)
         {
-            var clip = _machine!.Clips[i];
+            var clip = _stateMachine!.Clips[i];
             var replacement = animator != null ? animator.Replacement(clip.Name) : i < _replacements.Count ? _replacements[i] : null;
             into.Add(new(clip, replacement));
         }
@@ -47,7 +47,7 @@ public class OverrideController : DataAsset
         _replacements = [];
         for (int i = 0; i < OverridesCount; i++)
         {
-            var clip = _machine!.Clips[i];
+            var clip = _stateMachine!.Clips[i];
             _replacements.Add(overrides.Find(it => it.Key != null && it.Key.Name == clip.Name).Value);
             animator?.Replace(clip.Name, _replacements[i]);
         }
@@ -57,7 +57,7 @@ public class OverrideController : DataAsset
 public class AnimatorClipOverridesAsset : DataAsset
 {
     [Stored] public OverrideController? _controller;
-    [Stored] public bool _isAdditive;                                                     // clips left out keep what replaced them before
+    [Stored] public bool _isAdditive;                                                     // clips not listed keep their earlier replacement
 
     public OverrideController? Controller => _controller;
     public bool IsAdditive => _isAdditive;

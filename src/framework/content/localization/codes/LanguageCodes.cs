@@ -1,4 +1,4 @@
-// The codes of the published standards. Their numbers are stored in assets: members are never moved.
+// Standard codes. Their numeric values are stored in assets: never reorder the members.
 namespace Vorel.Localization.Locales;
 
 public static class LanguageCodes
@@ -18,7 +18,7 @@ public static class LanguageCodes
 
     public static class ISO6392
     {
-        /// <summary>bibliographic</summary>
+        /// <summary>Bibliographic codes.</summary>
         public enum Alpha3B
         {
             None, AAR, ABK, ACE, ACH, ADA, ADY, AFA, AFH, AFR, AIN, AKA, AKK, ALB, ALE, ALG, ALT, AMH, ANG, ANP, APA, ARA, ARC, ARG, ARM, ARN, ARP,
@@ -42,7 +42,7 @@ public static class LanguageCodes
             ZXX, ZZA,
         }
 
-        /// <summary>terminology, where it differs</summary>
+        /// <summary>Terminology codes, where they differ.</summary>
         public enum Alpha3T
         {
             None, BOD, CES, CYM, DEU, ELL, EUS, FAS, FRA, HYE, ISL, KAT, MKD, MRI, MSA, MYA, NLD, RON, SLK, SQI, ZHO,

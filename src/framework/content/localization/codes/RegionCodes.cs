@@ -1,4 +1,4 @@
-// The codes of the published standards. Their numbers are stored in assets: members are never moved.
+// Standard codes. Their numeric values are stored in assets: never reorder the members.
 namespace Vorel.Localization.Locales;
 
 public static class RegionCodes
@@ -49,7 +49,7 @@ public static class RegionCodes
 
     public static class Unm49
     {
-        /// <summary>countries and areas</summary>
+        /// <summary>Countries and areas.</summary>
         public enum Numeric
         {
             None, _001, _002, _003, _004, _005, _008, _009, _010, _011, _012, _013, _014, _015, _016, _017, _018, _019, _020, _021, _024, _028, _029,

@@ -1,11 +1,11 @@
-// The codes of the published standards. Their numbers are stored in assets: members are never moved.
+// Standard codes. Their numeric values are stored in assets: never reorder the members.
 namespace Vorel.Localization.Locales;
 
 public static class ScriptCodes
 {
     public static class ISO15924
     {
-        /// <summary>PLRD stands before its turn</summary>
+        /// <summary>PLRD is out of alphabetical order.</summary>
         public enum Alpha4
         {
             None, ADLM, AFAK, AGHB, AHOM, ARAB, ARAN, ARMI, ARMN, AVST, BALI, BAMU, BASS, BATK, BENG, BHKS, BLIS, BOPO, BRAH, BRAI, BUGI, BUHD, CAKM,

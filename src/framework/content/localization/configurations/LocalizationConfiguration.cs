@@ -1,4 +1,4 @@
-// Which languages there are, and what is tried when a text or picture is missing in one.
+// Lists the supported languages and the fallbacks for missing texts or images.
 using Vorel.Configurations;
 using Vorel.Configurations.Filtering;
 using Vorel.Json;
@@ -65,7 +65,7 @@ public class LocalizationConfiguration : FilterableConfiguration
         _defaultLocale = Locale.Parse(content.DefaultLocale ?? Defaults.DefaultLocale);
         _localeFallbacks = content.LocaleFallbacks;
         _customFallbacks = content.CustomFallbacks;
-        _supportedLocales = Array.ConvertAll(content.SupportedLocales ?? [], ParseOrNone);
+        _supportedLocales = Array.ConvertAll(content.SupportedLocales ?? [], ParseOrNull);
     }
 
     public bool IsSupported(Locale locale)
@@ -80,14 +80,14 @@ public class LocalizationConfiguration : FilterableConfiguration
         return _overrides?.Get(locale.ID);
     }
 
-    /// <summary>The locale itself, its configured fallbacks, the language with less detail, then custom fallbacks of all these.</summary>
+    /// <summary>Returns the locale, its configured fallbacks, its less specific forms, then custom fallbacks of all these.</summary>
     public List<Locale> GetFallbacks(Locale locale)
     {
         ArgumentNullException.ThrowIfNull(locale);
         List<Locale> chain = [locale];
         HashSet<string> recorded = [locale.ID];
         AddConfigured(locale.ID, chain, recorded);
-        AddLessDetailed(locale, chain, recorded);
+        AddFallbacks(locale, chain, recorded);
         AddCustom(chain);
         return chain;
     }
@@ -98,11 +98,11 @@ public class LocalizationConfiguration : FilterableConfiguration
         while (_localeFallbacks is not null && used.Add(key) && _localeFallbacks.TryGetValue(key, out string? next))
         {
             key = next ?? "";
-            if (ParseOrNone(next) is { } fallback && recorded.Add(fallback.ID)) chain.Add(fallback);
+            if (ParseOrNull(next) is { } fallback && recorded.Add(fallback.ID)) chain.Add(fallback);
         }
     }
 
-    static void AddLessDetailed(Locale locale, List<Locale> chain, HashSet<string> recorded)
+    static void AddFallbacks(Locale locale, List<Locale> chain, HashSet<string> recorded)
     {
         bool hasScript = locale.Script.Alpha4 != 0, hasRegion = !locale.Region.IsNone;
         if (!hasScript && !hasRegion) return;
@@ -112,7 +112,7 @@ public class LocalizationConfiguration : FilterableConfiguration
 
         void Add(Locale fallback)
         {
-            // "zh-Hant" without its region is itself: once is enough.
+            // Dropping a region that "zh-Hant" does not have yields "zh-Hant" again: skip duplicates.
             if (!recorded.Contains(fallback.ID) && !chain.Exists(it => it.ID == fallback.ID)) chain.Add(fallback);
         }
     }
@@ -121,9 +121,9 @@ public class LocalizationConfiguration : FilterableConfiguration
     {
         if (_customFallbacks is null) return;
         for (int i = 0; i < chain.Count; i++)
-            if (_customFallbacks.TryGetValue(chain[i].ID, out string? next) && ParseOrNone(next) is { } fallback && !chain.Exists(it => it.ID == fallback.ID))
+            if (_customFallbacks.TryGetValue(chain[i].ID, out string? next) && ParseOrNull(next) is { } fallback && !chain.Exists(it => it.ID == fallback.ID))
                 chain.Add(fallback);
     }
 
-    static Locale? ParseOrNone(string? id) => string.IsNullOrEmpty(id) ? null : Locale.Parse(id);
+    static Locale? ParseOrNull(string? id) => string.IsNullOrEmpty(id) ? null : Locale.Parse(id);
 }

@@ -4,7 +4,7 @@ using Vorel.Localization.Services;
 
 namespace Vorel.Localization.Configurations;
 
-/// <summary>An address for each language.</summary>
+/// <summary>A URL for each language.</summary>
 public class LocalizedUrl : UrlMap
 {
     public LocalizedUrl() { }

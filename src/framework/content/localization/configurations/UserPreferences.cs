@@ -3,7 +3,7 @@ using Vorel.Saving;
 
 namespace Vorel.Localization.Configurations;
 
-/// <summary>The language that the player chose.</summary>
+/// <summary>Stores the language chosen by the player.</summary>
 public class UserPreferences
 {
     public static class Keys

@@ -2,7 +2,7 @@ using Vorel.Localization.Locales;
 
 namespace Vorel.Localization.Assets;
 
-/// <summary>A font that takes the place of others in some languages.</summary>
+/// <summary>A font that replaces others in some languages.</summary>
 [Record]
 public class LocalizedFont : IStored
 {
@@ -11,7 +11,7 @@ public class LocalizedFont : IStored
     [Stored] public Vector3 _offset;
     [Stored] public float _scale = 1;
     [Stored] public List<Locale> _locales = [];
-    [Stored] public List<Font>? _replacedFonts;                                           // none: all
+    [Stored] public List<Font>? _replacedFonts;                                           // null or empty: all
 
     public LocalizedFont() { }
 
@@ -24,8 +24,8 @@ public class LocalizedFont : IStored
 
     public string? Name => _name;
     public Font? Font { get => _font; set => _font = value; }
-    public Vector3 Offset { get => _offset; set => _offset = value; }                     // from a label's first place
-    public float Scale { get => _scale; set => _scale = value; }                          // of its letters
+    public Vector3 Offset { get => _offset; set => _offset = value; }                     // from the label's original position
+    public float Scale { get => _scale; set => _scale = value; }                          // of the glyphs
     public IReadOnlyList<Locale> Locales => _locales;
     public IReadOnlyList<Font>? ReplacedFonts => _replacedFonts;
 
@@ -39,7 +39,7 @@ public class LocalizedFont : IStored
 
     void IStored.BeforeStore()
     {
-        foreach (var locale in _locales) locale?.Identify();
+        foreach (var locale in _locales) locale?.UpdateId();
         _name = GetName();
         if (_scale == 0) _scale = 1;
     }
@@ -47,7 +47,6 @@ public class LocalizedFont : IStored
     void IStored.AfterLoad() { }
 }
 
-/// <summary>A value for each locale.</summary>
 public class Localized<T>
 {
     readonly Dictionary<string, T> _content = new(StringComparer.OrdinalIgnoreCase);

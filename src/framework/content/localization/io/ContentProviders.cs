@@ -1,4 +1,4 @@
-// Where the texts of a language are read from.
+// Sources of the texts of a language.
 using System.Xml.Linq;
 using Vorel.Json;
 using Vorel.Localization.Locales;
@@ -7,7 +7,7 @@ namespace Vorel.Localization.IO;
 
 public interface IContentProvider
 {
-    // Without a file name: everything in the language's folder.
+    // Without a file name: everything in the folder of the language.
     Dictionary<string, string> GetStrings(Locale locale, string? fileName);
 }
 
@@ -28,7 +28,7 @@ public class XmlContentProvider : IContentProvider
         return StringTables.Load($"XML/LocalizedStrings/{GetVorelLocaleID(locale)}/{fileName}", Read);
     }
 
-    /// <summary>The folder's name: "EN_US", and two older ones.</summary>
+    /// <summary>Returns the folder name, such as "EN_US". Two locales keep older names.</summary>
     public static string GetVorelLocaleID(Locale locale)
     {
         ArgumentNullException.ThrowIfNull(locale);
@@ -77,7 +77,7 @@ static class StringTables
             }
             catch (Exception error)
             {
-                Log.Error($"The texts in \"{path}\" ({asset.Name}) cannot be read: {error.Message}");
+                Log.Error($"Cannot read the texts in \"{path}\" ({asset.Name}): {error.Message}");
                 throw;
             }
         }

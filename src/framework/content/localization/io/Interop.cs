@@ -1,4 +1,4 @@
-// What the machine says about languages and money.
+// What the operating system reports about language and currency.
 using Vorel.Localization.Locales;
 
 namespace Vorel.Localization.Interop;
@@ -14,16 +14,16 @@ public class DesktopInterop : IInterop
     // Withdrawn codes that some systems still report.
     static readonly (string old, string current)[] s_languageCodeSubstitutions = [("in-", "id-"), ("iw-", "he-"), ("ji-", "yi-")];
 
-    /// <summary>Every report asks for it.</summary>
+    /// <summary>Cached, because every report reads it.</summary>
     public virtual Locale? CurrentLocale
     {
         get
         {
-            if (known.id != Host.Language) known = (Host.Language, ParseLocaleID(Host.Language));
-            return known.locale;
+            if (cached.id != Host.Language) cached = (Host.Language, ParseLocaleID(Host.Language));
+            return cached.locale;
         }
     }
-    (string? id, Locale? locale) known;
+    (string? id, Locale? locale) cached;
 
     public static Locale? ParseLocaleID(string? id)
     {
@@ -40,7 +40,7 @@ public class DesktopInterop : IInterop
     }
 }
 
-/// <summary>Authoring tools show English.</summary>
+/// <summary>Editors always use English.</summary>
 public class EditorInterop : DesktopInterop
 {
     static readonly Locale? s_cachedLocale = Locale.Parse("en");

@@ -1,5 +1,5 @@
-// Languages, regions and scripts by their standard codes. A value equals another when one of the codes that it has is the same there:
-// a parsed "es" finds the table's Spanish, which has three.
+// Languages, regions and scripts by their standard codes. A value equals another if any of the codes it has matches:
+// a parsed "es" equals Spanish in the reference table, which has three codes.
 using static Vorel.Localization.Locales.LanguageCodes;
 using static Vorel.Localization.Locales.RegionCodes;
 using static Vorel.Localization.Locales.ScriptCodes;

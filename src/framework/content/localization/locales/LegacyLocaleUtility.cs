@@ -1,6 +1,6 @@
 namespace Vorel.Localization.Locales;
 
-/// <summary>Identifiers as older releases stored them: "ES_LA", "pt_br".</summary>
+/// <summary>Converts identifiers as stored by older releases: "ES_LA", "pt_br".</summary>
 public static class LegacyLocaleUtility
 {
     public static string? GetProperLanguageString(string? oldLanguageId)

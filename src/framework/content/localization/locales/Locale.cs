@@ -4,12 +4,12 @@ using static Vorel.Localization.Locales.ScriptCodes;
 
 namespace Vorel.Localization.Locales;
 
-/// <summary>A language with an optional script and region, "zh-Hant-TW". To see whether two are the same, compare their IDs.</summary>
+/// <summary>A language with an optional script and region, such as "zh-Hant-TW". To test two locales for equality, compare their IDs.</summary>
 [Record]
 public sealed class Locale : IStored
 {
     const string NumericPrefix = "_";
-    static readonly ReferenceData s_referenceData = new();                                // the standards' tables: the same in every run
+    static readonly ReferenceData s_referenceData = new();                                // standard tables, the same in every run
 
     [Stored] public string _id;
     [Stored] public Language _language;
@@ -25,18 +25,18 @@ public sealed class Locale : IStored
         _id = FormatLanguageTag(_language, _region, _script);
     }
 
-    public Locale(Locale locale) : this(Given(locale)._language, locale._region, locale._script) { }
+    public Locale(Locale locale) : this(NotNull(locale)._language, locale._region, locale._script) { }
 
-    static Locale Given(Locale locale) => locale ?? throw new ArgumentNullException(nameof(locale));
+    static Locale NotNull(Locale locale) => locale ?? throw new ArgumentNullException(nameof(locale));
 
     public string ID => _id;
     public Language Language => _language;
     public Region Region => _region;
     public Script Script => _script;
 
-    void IStored.BeforeStore() => Identify();
+    void IStored.BeforeStore() => UpdateId();
     void IStored.AfterLoad() { }
-    internal void Identify() => _id = FormatLanguageTag(_language, _region, _script);
+    internal void UpdateId() => _id = FormatLanguageTag(_language, _region, _script);
 
     public static string FormatLanguageTag(Language language, Region region, Script script)
     {
@@ -46,12 +46,12 @@ public sealed class Locale : IStored
         return tag;
     }
 
-    /// <summary>Null for an unknown language. The first script and the first region count, in any order; the rest is ignored.</summary>
+    /// <summary>Returns null for an unknown language. Takes the first script and the first region, in any order, and ignores the rest.</summary>
     public static Locale? Parse(string value)
     {
         ArgumentNullException.ThrowIfNull(value);
         string[] parts = value.Split('-');
-        if (!TryCode(parts[0], out ISO6391.Alpha2 language)) return null;
+        if (!TryParseCode(parts[0], out ISO6391.Alpha2 language)) return null;
 
         ISO15924.Alpha4 script = 0;
         ISO31662.Alpha2 region = 0;
@@ -60,14 +60,14 @@ public sealed class Locale : IStored
         {
             if (part.Length == 0) continue;
             string name = char.IsAsciiDigit(part[0]) ? NumericPrefix + part : part;
-            if (script == 0 && TryCode(name, out script)) continue;
-            if (region == 0 && area == 0 && !TryCode(name, out region)) TryCode(name, out area);
+            if (script == 0 && TryParseCode(name, out script)) continue;
+            if (region == 0 && area == 0 && !TryParseCode(name, out region)) TryParseCode(name, out area);
         }
         return new Locale(new Language(language), new Region(region, 0, area), new Script(script));
     }
 
-    // A code's name, not its number.
-    static bool TryCode<T>(string name, out T code) where T : struct, Enum
+    // Accepts the name of a code, not its number.
+    static bool TryParseCode<T>(string name, out T code) where T : struct, Enum
     {
         code = default;
         return name.Length > 0 && (char.IsAsciiLetter(name[0]) || name[0] == '_')

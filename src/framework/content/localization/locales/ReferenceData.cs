@@ -1,4 +1,4 @@
-// The tables of the standards, from which every locale takes its complete values.
+// Tables of the standard codes, from which each locale takes its complete values.
 using System.Text.Json;
 using Vorel.Json;
 using static Vorel.Localization.Locales.LanguageCodes;
@@ -45,9 +45,9 @@ public class ReferenceData
     public void Load()
     {
         _languages = Read(new LanguageCollection(), "ISO-639", row => new()
-            { Name = Name(row), Alpha2 = Code<ISO6391.Alpha2>(row), Alpha3B = Code<ISO6392.Alpha3B>(row), Alpha3T = Code<ISO6392.Alpha3T>(row) });
+            { Name = Name(row), Alpha2 = ParseCode<ISO6391.Alpha2>(row), Alpha3B = ParseCode<ISO6392.Alpha3B>(row), Alpha3T = ParseCode<ISO6392.Alpha3T>(row) });
         _regions = Read(new RegionCollection(), "ISO-3166", ToRegion);
-        _scripts = Read(new ScriptCollection(), "ISO-15924", row => new(Code<ISO15924.Alpha4>(row), Name(row)));
+        _scripts = Read(new ScriptCollection(), "ISO-15924", row => new(ParseCode<ISO15924.Alpha4>(row), Name(row)));
         foreach (var region in Read(new UnRegionCollection(), "UN-M49", ToRegion))
             if (!_regions.Exists(listed => listed.Equals(region))) _regions.Add(region);
     }
@@ -56,7 +56,7 @@ public class ReferenceData
     public Region GetRegion(Region value) => Last(_regions, value);
     public Script GetScript(Script value) => Last(_scripts, value);
 
-    // The given value on the left: only the codes that it has are compared.
+    // The given value is on the left, so only the codes it has are compared.
     static T Last<T>(List<T> list, T value) where T : struct, IEquatable<T>
     {
         for (int i = list.Count - 1; i >= 0; i--)
@@ -64,16 +64,16 @@ public class ReferenceData
         return value;
     }
 
-    static Region ToRegion(JsonElement row) => new(Code<ISO31662.Alpha2>(row), Code<ISO31662.Alpha3>(row), Code<Unm49.Numeric>(row), Name(row));
+    static Region ToRegion(JsonElement row) => new(ParseCode<ISO31662.Alpha2>(row), ParseCode<ISO31662.Alpha3>(row), ParseCode<Unm49.Numeric>(row), Name(row));
 
     static string? Text(JsonElement row, string name) => row.TryGetProperty(name, out var value) ? value.ToString() : null;
     static string? Name(JsonElement row) => Text(row, "Name");
-    static T Code<T>(JsonElement row) where T : struct, Enum => Enum.TryParse(Text(row, typeof(T).Name), out T code) ? code : default;
+    static T ParseCode<T>(JsonElement row) where T : struct, Enum => Enum.TryParse(Text(row, typeof(T).Name), out T code) ? code : default;
 
-    // Row by row: a serializer would learn three types for it, and every start would wait for that.
+    // Row by row: a serializer would first build metadata for three types, which would delay every start.
     static List<T> Read<T>(IDataCollection<T> all, string name, Func<JsonElement, T> make)
     {
-        var asset = Resources.Need<TextAsset>(Folder + name);
+        var asset = Resources.LoadRequired<TextAsset>(Folder + name);
         if (asset == null) return [];
         try
         {
@@ -84,7 +84,7 @@ public class ReferenceData
         }
         catch (Exception error) when (error is JsonException or InvalidOperationException)
         {
-            Log.Error($"The table \"{name}\" cannot be read: {JsonUtility.Why(error)}");
+            Log.Error($"The table \"{name}\" cannot be read: {JsonUtility.DescribeError(error)}");
             return [];
         }
     }

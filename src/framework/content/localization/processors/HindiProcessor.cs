@@ -2,27 +2,27 @@ using Vorel.Localization.Locales;
 
 namespace Vorel.Localization.Processors;
 
-/// <summary>Turns Hindi into the codes of a typewriter font, whose letters stand in the order in which they are typed.</summary>
+/// <summary>Converts Hindi to the codes of a typewriter font, whose glyphs are stored in typing order.</summary>
 public class HindiProcessor : ITextProcessor
 {
     const int Offset = 0xD000;
     const string Virama = "\u094D", ShortI = "\u093F", HalfRa = "\u0930\u094D";
     const string SyllableSigns = "\u093E\u093F\u0940\u0941\u0942\u0943\u0947\u0948\u094B\u094C\u0902:\u0901\u0945";
 
-    static readonly string[] s_unicodeChars = [.. HindiLayout.Rows.Select(static it => it.text)];
-    static readonly string[] s_remingtonChars = Shift([.. HindiLayout.Rows.Select(static it => it.keys)], Offset);
-    static readonly string s_singleQuoteOpen = Typed("‘"), s_singleQuoteClose = Typed("’"), s_doubleQuoteOpen = Typed("“"), s_doubleQuoteClose = Typed("”");
+    static readonly string[] s_unicodeChars = [.. RemingtonKeyboard.KeyMap.Select(static it => it.text)];
+    static readonly string[] s_remingtonChars = Shift([.. RemingtonKeyboard.KeyMap.Select(static it => it.keys)], Offset);
+    static readonly string s_singleQuoteOpen = ToRemington("‘"), s_singleQuoteClose = ToRemington("’"), s_doubleQuoteOpen = ToRemington("“"), s_doubleQuoteClose = ToRemington("”");
     static readonly string s_lowercaseF = Shift("f", Offset), s_uppercaseZ = Shift("Z", Offset);
     static readonly Language[] s_supportedLanguages = [new(LanguageCodes.ISO6391.Alpha2.HI)];
 
-    // Letters with a dot below: one code, or letter and dot.
+    // Letters with a nukta (dot below): as one code point, or as letter and nukta.
     static readonly string[] s_utf8ByteNuktaVarnamala =
         ["\u0958", "\u0959", "\u095A", "\u095B", "\u095C", "\u095D", "\u0929", "\u095E", "\u095F", "\u0930\u093C"];
     static readonly string[] s_utf16ByteNuktaVarnamala =
         ["\u0915\u093C", "\u0916\u093C", "\u0917\u093C", "\u091C\u093C",
             "\u0921\u093C", "\u0922\u093C", "\u0928\u093C", "\u092B\u093C", "\u092F\u093C", "\u0931"];
 
-    static string Typed(string text) => s_remingtonChars[Array.IndexOf(s_unicodeChars, text)];
+    static string ToRemington(string text) => s_remingtonChars[Array.IndexOf(s_unicodeChars, text)];
 
     public bool IsSupported(Locale locale)
     {
@@ -41,7 +41,7 @@ public class HindiProcessor : ITextProcessor
         return RestoreFormatSpecifiers(Replace(value, s_unicodeChars, s_remingtonChars));
     }
 
-    /// <summary>Letters come back, but in typing order.</summary>
+    /// <summary>Restores the letters, but leaves them in typing order.</summary>
     public string Revert(string value)
     {
         value = Replace(ReplaceFormatSpecifiers(value), s_remingtonChars, s_unicodeChars);
@@ -49,7 +49,7 @@ public class HindiProcessor : ITextProcessor
         return RestoreFormatSpecifiers(value);
     }
 
-    /// <summary>Placeholders such as "{0}" pass through untouched.</summary>
+    /// <summary>Protects placeholders such as "{0}" from the conversion.</summary>
     public static string ReplaceFormatSpecifiers(string value)
     {
         ArgumentNullException.ThrowIfNull(value);
@@ -69,7 +69,7 @@ public class HindiProcessor : ITextProcessor
         return value;
     }
 
-    /// <summary>The short i is typed before the consonants that it follows.</summary>
+    /// <summary>Moves the short i in front of the consonants that it follows, as it is typed.</summary>
     public static string ReplaceChhotiEeKiMatra(string value, string sign)
     {
         ArgumentNullException.ThrowIfNull(value);
@@ -93,7 +93,7 @@ public class HindiProcessor : ITextProcessor
         return value;
     }
 
-    /// <summary>The half r is typed after its syllable. Needs two characters behind the last letter.</summary>
+    /// <summary>Moves the half r behind its syllable, as it is typed. The caller must append two characters to the text.</summary>
     public static string ReplaceHalfR(string value, string sign)
     {
         ArgumentNullException.ThrowIfNull(value);

@@ -3,14 +3,14 @@ using static Vorel.Localization.Locales.LanguageCodes.ISO6391;
 
 namespace Vorel.Localization.Processors;
 
-/// <summary>Rewrites a text just before it is handed out.</summary>
+/// <summary>Rewrites a text just before it is returned.</summary>
 public interface ITextProcessor
 {
     bool IsSupported(Locale locale);
     string Process(string value);
 }
 
-/// <summary>Languages without blanks mark where a line may break; the marks become invisible.</summary>
+/// <summary>Makes the line-break marks invisible in languages written without spaces.</summary>
 public class SegmentationProcessor : ITextProcessor
 {
     static readonly string s_spaceControl = "\u2420";

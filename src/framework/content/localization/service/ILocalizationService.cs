@@ -3,13 +3,13 @@ using Vorel.Localization.Locales;
 
 namespace Vorel.Localization.Services;
 
-/// <summary>The one source of texts and of everything that depends on the language.</summary>
+/// <summary>The single source of texts and everything else that depends on the language.</summary>
 public interface ILocalizationService
 {
     event Action<Locale>? LocaleUpdated;
-    Locale? Locale { get; set; }                                                          // none until a supported one was found
+    Locale? Locale { get; set; }                                                          // null until a supported one is found
     Locale? DefaultLocale { get; }
-    Locale? PreferredLocale { set; }                                                      // stored as the player's choice
+    Locale? PreferredLocale { set; }                                                      // saved as the player's choice
     IReadOnlyList<Locale?> SupportedLocales { get; }
     Locale? SystemLocale { get; }
     string? FormatCurrency(Locale locale, decimal value);

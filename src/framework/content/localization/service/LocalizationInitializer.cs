@@ -25,7 +25,7 @@ public class LocalizationInitializer : ModuleInitializer<LocalizationSettings>
 
     public override bool IsModuleInitialized() => CoreServices.Get<ILocalizationService>() is not null;
 
-    /// <summary>Hindi has a font with letters of its own. A build without it still has all its texts.</summary>
+    /// <summary>Adds the font with the glyphs for Hindi, if the build has it. Without it, all texts still load.</summary>
     public static List<LocalizedFont> Instantiate(IList<LocalizedFont>? fonts)
     {
         List<LocalizedFont> all = [.. fonts ?? []];

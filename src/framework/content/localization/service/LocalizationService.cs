@@ -11,11 +11,11 @@ using Vorel.Saving.Cloud;
 
 namespace Vorel.Localization.Services;
 
-/// <summary>The first language is usually chosen inside the constructor: whoever listens for changes reads "Locale" at once, too.</summary>
+/// <summary>The first language is usually selected in the constructor, before anyone can subscribe: listeners must also read "Locale" once.</summary>
 public class LocalizationService : ILocalizationService
 {
     public const string DebugTag = "Localization";
-    const string UsualLanguage = $$"""{"SupportedLocales": ["{{LocalizationConfiguration.Defaults.DefaultLocale}}"]}""";
+    const string DefaultJson = $$"""{"SupportedLocales": ["{{LocalizationConfiguration.Defaults.DefaultLocale}}"]}""";
 
     readonly LocalizationConfiguration _configuration;
     readonly Localized<LocalizedFont> _fonts;
@@ -31,7 +31,7 @@ public class LocalizationService : ILocalizationService
         _configuration = DynamicConfiguration.Create<LocalizationConfiguration>();
         _configuration.Updated += OnConfigurationUpdated;
         _configuration.Load();
-        if (_locale is null) _configuration.LoadFromJsonString(UsualLanguage);             // else the damaged file would leave the game without texts and voices
+        if (_locale is null) _configuration.LoadFromJsonString(DefaultJson);               // or a damaged file would leave the game without texts and voices
         _fonts = LoadFonts(fonts);
         if (CoreServices.Get<ICloudSaving>() is { } cloud) cloud.ReadComplete += CloudSavingReadComplete;
     }
@@ -68,7 +68,7 @@ public class LocalizationService : ILocalizationService
         return _content?.GetValueOrDefault(key) is { } text ? ProcessText(text, _locale!, _processors) : defaultValue;
     }
 
-    /// <summary>Reloads the texts also when the language stays the same.</summary>
+    /// <summary>Reloads the texts even if the language stays the same.</summary>
     public void SetLocale(Locale locale)
     {
         ArgumentNullException.ThrowIfNull(locale);
@@ -79,11 +79,11 @@ public class LocalizationService : ILocalizationService
             return;
         }
         if (supported != locale) Devorel.LogWarning(DebugTag, $"Locale unsupported: \"{locale.ID}\". Using fallback: \"{supported.ID}\".");
-        // Texts first: when they cannot be read, the old language stays whole.
-        Speak(supported, LoadContent(supported, _configuration, _contentProviders));
+        // Load the texts first: if that fails, the old language stays intact.
+        ApplyLocale(supported, LoadContent(supported, _configuration, _contentProviders));
     }
 
-    void Speak(Locale locale, Dictionary<string, string> content)
+    void ApplyLocale(Locale locale, Dictionary<string, string> content)
     {
         var next = new Locale(locale);
         if (content.Count == 0) Log.Error($"There are no texts in \"{next.ID}\"");
@@ -92,7 +92,7 @@ public class LocalizationService : ILocalizationService
         LocaleUpdated?.Invoke(next);
     }
 
-    // The player's choice, the machine's language, the default: the first that is supported.
+    // Selects the first supported one of the player's choice, the system language and the default.
     void Refresh(bool setPreferredLocal)
     {
         var preferred = _userPreferences.PreferredLocale;
@@ -108,11 +108,11 @@ public class LocalizationService : ILocalizationService
             }
             catch (Exception) when (_content is null)
             {
-                // Its texts cannot be read, and nothing is shown yet: the next language is better than none.
+                // These texts cannot be read and none are shown yet: try the next language.
                 withoutTexts ??= supported;
             }
         }
-        if (withoutTexts is not null) Speak(withoutTexts, []);                             // who cannot read misses little
+        if (withoutTexts is not null) ApplyLocale(withoutTexts, []);                       // still playable for those who cannot read
     }
 
     void OnConfigurationUpdated(DynamicConfiguration configuration)
@@ -140,7 +140,7 @@ public class LocalizationService : ILocalizationService
         return configuration.IsSupported(locale) ? locale : configuration.GetFallbacks(locale).Find(configuration.IsSupported);
     }
 
-    /// <summary>From the most distant fallback to the locale itself, each over the one before.</summary>
+    /// <summary>Merges the texts from the most distant fallback to the locale itself. Later ones overwrite earlier ones.</summary>
     public static Dictionary<string, string> LoadContent(Locale locale, LocalizationConfiguration configuration, IList<IContentProvider> providers)
     {
         ArgumentNullException.ThrowIfNull(configuration);

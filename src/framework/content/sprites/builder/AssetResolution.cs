@@ -1,6 +1,6 @@
 namespace Vorel.Sprites;
 
-/// <summary>A size in which an atlas is built. Sorting puts the largest first.</summary>
+/// <summary>A size in which an atlas is built. Sorts from large to small.</summary>
 [Record]
 public abstract class AssetResolution : IComparable<AssetResolution>
 {

@@ -1,6 +1,6 @@
 namespace Vorel.Sprites.AtlasBuilder;
 
-/// <summary>One size to build, and what came of it.</summary>
+/// <summary>A size to build, and the result.</summary>
 [Record]
 public class AtlasBuilderResolution : AssetResolution
 {

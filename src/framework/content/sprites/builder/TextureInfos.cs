@@ -2,7 +2,7 @@ using System.Text.RegularExpressions;
 
 namespace Vorel.Sprites.AtlasBuilder;
 
-/// <summary>A source picture of an atlas and its pivot.</summary>
+/// <summary>A source image of an atlas and its pivot.</summary>
 [Record]
 public class VorelSpriteAtlasBuilderTextureInfo
 {
@@ -14,7 +14,7 @@ public class VorelSpriteAtlasBuilderTextureInfo
     public VorelSpriteAtlasBuilderTextureInfo() { }
     public VorelSpriteAtlasBuilderTextureInfo(string texturePath) => TexturePath = texturePath;
 
-    /// <summary>Setting it names the picture after its file.</summary>
+    /// <summary>Setting it also derives the name from the file name.</summary>
     public string? TexturePath
     {
         get => _texturePath;
@@ -34,11 +34,11 @@ public class VorelSpriteAtlasBuilderTextureInfo
     public bool IsEmpty { get => _isEmpty; set => _isEmpty = value; }
 }
 
-/// <summary>The source pictures of an atlas, or of one group of it.</summary>
+/// <summary>The source images of an atlas, or of one of its groups.</summary>
 [Record]
 public partial class VorelSpriteAtlasBuilderTextureListContainer
 {
-    static readonly Regex s_regex = Runs();
+    static readonly Regex s_regex = DigitsOrText();
     [Stored] public List<VorelSpriteAtlasBuilderTextureInfo> TextureInfos = [];
 
     public VorelSpriteAtlasBuilderTextureInfo this[int index] { get => TextureInfos[index]; set => TextureInfos[index] = value; }
@@ -51,7 +51,7 @@ public partial class VorelSpriteAtlasBuilderTextureListContainer
     public void Add(string path) => TextureInfos.Add(new(path));
     public void AddTextureInfo(VorelSpriteAtlasBuilderTextureInfo info) => TextureInfos.Add(info);
 
-    /// <summary>The first one that matches.</summary>
+    /// <summary>Removes only the first match.</summary>
     public void Remove(Predicate<VorelSpriteAtlasBuilderTextureInfo> predicate)
     {
         int index = FindIndex(predicate);
@@ -71,7 +71,7 @@ public partial class VorelSpriteAtlasBuilderTextureListContainer
         return string.IsNullOrEmpty(b?.Name) ? 1 : NaturalSort(a.Name, b.Name);
     }
 
-    /// <summary>By the numbers in the names: sprite2 comes before sprite10.</summary>
+    /// <summary>Natural order: sprite2 comes before sprite10.</summary>
     public static int NaturalSort(string string1, string string2)
     {
         int longest = s_regex.Matches(string1).Concat(s_regex.Matches(string2)).Max(run => (int?)run.Length) ?? 0;
@@ -82,5 +82,5 @@ public partial class VorelSpriteAtlasBuilderTextureListContainer
     }
 
     [GeneratedRegex(@"\d+|\D+")]
-    private static partial Regex Runs();
+    private static partial Regex DigitsOrText();
 }

@@ -4,7 +4,7 @@ using Vorel.Json;
 
 namespace Vorel.Sprites;
 
-/// <summary>The placement rules of rectangle packing.</summary>
+/// <summary>Placement rules of the rectangle packer.</summary>
 [Flags]
 public enum VorelSpritePackingAlgorithm { BestAreaFit = 1, BestLongSideFit = 2, BestShortSideFit = 4, BottomLeftRule = 8 }
 
@@ -12,7 +12,6 @@ public enum VorelSpriteShaderType { PreMultipliedAlpha, BlendAlpha, Custom }
 
 public enum VorelSpriteTextureCompression { Uncompressed, Reduced16Bit, Compressed }
 
-/// <summary>How an atlas is to be built.</summary>
 [Record]
 public class VorelSpriteAtlasBuildSettings
 {
@@ -53,6 +52,6 @@ public class VorelSpriteAtlasBuildSettings
     }
 
     public static string SerializeToJson(VorelSpriteAtlasBuildSettings settings) => JsonUtility.Write(settings);
-    public static void DeserializeJson(string json, VorelSpriteAtlasBuildSettings settingsToOverwrite) => JsonUtility.ReadOver(json, settingsToOverwrite);
+    public static void DeserializeJson(string json, VorelSpriteAtlasBuildSettings settingsToOverwrite) => JsonUtility.Populate(json, settingsToOverwrite);
     public static void LogError(string message) => Devorel.LogError(DebugTag, message);
 }

@@ -1,6 +1,6 @@
 namespace Vorel.Sprites.AtlasBuilder;
 
-/// <summary>What an atlas is made of: source pictures, sizes, settings, and the results of the last build.</summary>
+/// <summary>Input and output of an atlas build: source images, sizes, settings, and the results of the last build.</summary>
 public class VorelSpriteAtlasBuilder : Component, IStored
 {
     public const int DefaultPvrtcExtraPadding = VorelSpriteAtlasBuildSettings.DefaultPvrtcExtraPadding,
@@ -13,7 +13,7 @@ public class VorelSpriteAtlasBuilder : Component, IStored
     [Stored] public List<VorelSpriteAtlasBuilderTextureListContainer> _textureGroupInfoContainers = [new()];
     [Stored] public List<AtlasBuilderResolution> _resolutions = [];
 
-    /// <summary>where the settings lay before they had a record of their own</summary>
+    /// <summary>Old location of the settings, from before they had their own record.</summary>
     [Stored] public VorelSpriteShaderType ShaderType = VorelSpriteShaderType.BlendAlpha;
     [Stored] public Shader? CustomShader;
     [Stored] public bool FixBilinearFiltering = true;
@@ -58,7 +58,7 @@ public class VorelSpriteAtlasBuilder : Component, IStored
     public virtual void BeforeStore() => CheckSettingsFormat();
     public virtual void AfterLoad() { }
 
-    /// <summary>Moves older settings into their record, once.</summary>
+    /// <summary>Migrates settings from the old fields, once.</summary>
     public void CheckSettingsFormat()
     {
         if (_settings.IsInitialized) return;

@@ -7,7 +7,7 @@ public interface IFilter
     void Process(FilterableConfiguration? configuration, object? data);
 }
 
-/// <summary>A list of entries, each with its requirements and what it overrides when they are met.</summary>
+/// <summary>A list of entries, each with requirements and the overrides to apply if they are met.</summary>
 public abstract class ConfigurationFilter : IFilter
 {
     public class Keys
@@ -35,7 +35,7 @@ public abstract class ConfigurationFilter : IFilter
     }
 }
 
-/// <summary>A filter whose entries hold a list of which one must hold and one of which all must.</summary>
+/// <summary>A filter whose entries have a list of which any item must match and a list of which all must.</summary>
 public abstract class AnyAllFilter : ConfigurationFilter
 {
     public abstract class AnyAllKeys : Keys

@@ -5,7 +5,7 @@ public static class CountryCodes
     public const string Unknown = "XX";
     public const string Wildcard = "*";
 
-    /// <summary>Where the general data protection regulation holds.</summary>
+    /// <summary>Countries in which the GDPR applies.</summary>
     public static readonly IReadOnlyList<string> GDPR =
     [
         "AT", "BE", "BG", "CY", "CZ", "DE", "DK", "EE", "ES", "FI", "FR", "GB", "GR", "HR", "HU", "IE", "IT", "LT", "LU", "LV",

@@ -1,6 +1,6 @@
 namespace Vorel.Configurations.Filtering;
 
-/// <summary>Whoever changes what a filter reads calls `UpdateFilterStatuses`.</summary>
+/// <summary>Call `UpdateFilterStatuses` after changing anything that a filter reads.</summary>
 public static class FilterStatusHandler
 {
     static readonly List<Action> s_callbacks = [];

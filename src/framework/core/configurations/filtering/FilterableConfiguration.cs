@@ -4,7 +4,7 @@ using Vorel.Json;
 
 namespace Vorel.Configurations.Filtering;
 
-/// <summary>A configuration whose JSON may carry filters: where the device or the player fits one,
+/// <summary>A configuration whose JSON may contain filters: if the device or the player matches one,
 /// its overrides replace the plain members before the fields are read.</summary>
 public abstract class FilterableConfiguration : DynamicConfiguration
 {
@@ -58,7 +58,7 @@ public abstract class FilterableConfiguration : DynamicConfiguration
         foreach (DictionaryEntry member in overrides) _overrides[member.Key] = member.Value;
     }
 
-    /// <summary>Filters of higher priority come later and so win.</summary>
+    /// <summary>Filters with a higher priority are applied later and therefore win.</summary>
     public static void ProcessFilters(JsonFile? file, FilterableConfiguration? configuration)
     {
         if (configuration == null || GetRootObject<Hashtable>(file, RootJsonKey) is not { } filters) return;
@@ -88,7 +88,7 @@ public abstract class FilterableConfiguration : DynamicConfiguration
         }
     }
 
-    /// <summary>Only the filters listed here can be named by a file: its text must not choose what else is created.</summary>
+    /// <summary>A file can only name the filters listed here: its text must not be able to create anything else.</summary>
     public static T? CreateInstance<T>(string? typeName, string? typeNamespace) where T : class
     {
         if (string.IsNullOrEmpty(typeName)) return null;

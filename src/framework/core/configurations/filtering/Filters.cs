@@ -7,7 +7,7 @@ using Vorel.Saving;
 
 namespace Vorel.Configurations.Filtering;
 
-/// <summary>Between two moments. A missing or unreadable one counts as now.</summary>
+/// <summary>Matches between two points in time. A missing or invalid one counts as now.</summary>
 public class DateTimeFilter : ConfigurationFilter
 {
     const string Format = "MM/dd/yyyy HH:mm:ss";
@@ -15,10 +15,10 @@ public class DateTimeFilter : ConfigurationFilter
     public override bool AreRequirementsMet(Hashtable entry)
     {
         DateTime now = Time.Utc;
-        return Moment(entry["StartTime"], now) <= now && Moment(entry["EndTime"], now) >= now;
+        return ParseDate(entry["StartTime"], now) <= now && ParseDate(entry["EndTime"], now) >= now;
     }
 
-    static DateTime Moment(object? value, DateTime now)
+    static DateTime ParseDate(object? value, DateTime now)
     {
         if (value is not string text) return now;
         var style = DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal;
@@ -30,7 +30,7 @@ public class DateTimeFilter : ConfigurationFilter
     }
 }
 
-/// <summary>A range of versions of the operating system.</summary>
+/// <summary>Matches a range of operating system versions.</summary>
 public class OSVersionFilter : ConfigurationFilter
 {
     public override bool AreRequirementsMet(Hashtable entry) =>
@@ -48,7 +48,7 @@ public class OSVersionFilter : ConfigurationFilter
         return isMet(Comparer<Version?>.Default.Compare(device, Parse(target, "Unable to parse target OS version: ")));
     }
 
-    // The description names the system before its version, and some say more behind it.
+    // The OS description has the name before the version, and sometimes more text after it.
     static string DeviceVersionText => Regex.Match(Host.OsVersion, @"\d+(\.\d+)*") is { Success: true } version ? version.Value : Host.OsVersion;
 
     static Version? Parse(string text, string message)
@@ -59,7 +59,7 @@ public class OSVersionFilter : ConfigurationFilter
     }
 }
 
-/// <summary>The player's country and region, as the data server saw them.</summary>
+/// <summary>Matches the player's country and region as seen by the data server.</summary>
 public class RegionFilter : ConfigurationFilter
 {
     public override bool AreRequirementsMet(Hashtable entry)
@@ -73,7 +73,7 @@ public class RegionFilter : ConfigurationFilter
     }
 }
 
-/// <summary>Values in the save store.</summary>
+/// <summary>Matches values in the save store.</summary>
 public class SaveManagerFilter : AnyAllFilter
 {
     public enum EValueTypes { Int, Float, Bool, String }
@@ -90,10 +90,10 @@ public class SaveManagerFilter : AnyAllFilter
     readonly SaveManagerFilterKeys _keys = new();
     public override AnyAllKeys AnyAllFilterKeys => _keys;
 
-    public override bool IsAnyValid(ArrayList list) => list.Cast<object?>().Any(pair => pair != null && Holds(pair));
-    public override bool IsAllValid(ArrayList list) => list.Cast<object?>().All(pair => pair == null || Holds(pair));
+    public override bool IsAnyValid(ArrayList list) => list.Cast<object?>().Any(pair => pair != null && Matches(pair));
+    public override bool IsAllValid(ArrayList list) => list.Cast<object?>().All(pair => pair == null || Matches(pair));
 
-    bool Holds(object value)
+    bool Matches(object value)
     {
         var store = SaveManager.Instance;
         if (value is not Hashtable pair || pair[_keys.Key] is not string key || !store.ContainsKey(key)) return false;
@@ -107,7 +107,7 @@ public class SaveManagerFilter : AnyAllFilter
     }
 }
 
-/// <summary>The maker's own devices. When a device turns out to be one, the configuration is loaded again.</summary>
+/// <summary>Matches internal devices. If a device turns out to be one, the configuration is loaded again.</summary>
 public class InternalDeviceFilter : ConfigurationFilter
 {
     readonly IAuthenticationService? service = CoreServices.Get<IAuthenticationService>();

@@ -10,7 +10,7 @@ public interface IAuthenticationService
     void Refresh();
 }
 
-/// <summary>The older answer to the question whose machine this is.</summary>
+/// <summary>Older way to recognize the publisher's own devices.</summary>
 public sealed class AuthenticationService : IAuthenticationService, IDisposable
 {
     bool _isInternalDevice;
@@ -36,7 +36,7 @@ public sealed class AuthenticationService : IAuthenticationService, IDisposable
 
 public class LegacyAuthenticationSettings : ModuleSettings
 {
-    [Stored] public string _makersWord = "";
+    [Stored] public string _internalDeviceKeyword = "";
     [Stored] public string _internalAddress = "";
     [Stored] public string _serverPublicKey = "";                                         // upper-case hexadecimal
 }
@@ -45,7 +45,7 @@ public class AuthenticationInitializer : ModuleInitializer<LegacyAuthenticationS
 {
     public override void InitializeModule()
     {
-        Device.Use(new DesktopDevice(Settings!._makersWord), new(Settings._internalAddress, Settings._serverPublicKey));
+        Device.Configure(new DesktopDevice(Settings!._internalDeviceKeyword), new(Settings._internalAddress, Settings._serverPublicKey));
         CoreServices.Set<IAuthenticationService>(new AuthenticationService());
         OnSuccess();
     }

@@ -2,7 +2,7 @@ using Vorel.Debugging;
 
 namespace Vorel.Authentication.Legacy;
 
-/// <summary>One kind of machine, and how it knows whose it is.</summary>
+/// <summary>A type of device, and how it recognizes that it belongs to the publisher.</summary>
 public interface IDevice
 {
     bool IsInternal { get; set; }
@@ -11,14 +11,14 @@ public interface IDevice
     void Log(string message);
 }
 
-/// <summary>A tester's preference says it, or the maker's word in the machine's name.</summary>
+/// <summary>Internal if a tester's preference is set, or if the device name contains the publisher's keyword.</summary>
 public class DesktopDevice(string makersWord = "") : IDevice
 {
     const string InternalKey = nameof(DesktopDevice) + ".IsInternal";
 
     public bool IsInternal
     {
-        get => Prefs.Int(InternalKey) == 1 || (makersWord.Length > 0 && Name.Contains(makersWord, StringComparison.OrdinalIgnoreCase));
+        get => Prefs.GetInt(InternalKey) == 1 || (makersWord.Length > 0 && Name.Contains(makersWord, StringComparison.OrdinalIgnoreCase));
         set => Prefs.Set(InternalKey, value ? 1 : 0);
     }
 
@@ -28,7 +28,7 @@ public class DesktopDevice(string makersWord = "") : IDevice
     public override string ToString() => $"{nameof(DesktopDevice)} (Name=\"{Name}\", IsInternal={IsInternal})";
 }
 
-/// <summary>This machine. Where its own word is not enough, a file that only the maker's network has is asked for.</summary>
+/// <summary>The current device. If its own information is not enough, requests a file that exists only in the publisher's network.</summary>
 public static class Device
 {
     static IDevice? s_currentDevice = new DesktopDevice();
@@ -53,9 +53,9 @@ public static class Device
         set { if (s_currentDevice is { } device) device.IsInternal = value; }
     }
 
-    internal static void Use(IDevice? device, InternalNetwork network) => (s_currentDevice, s_network) = (device, network);
+    internal static void Configure(IDevice? device, InternalNetwork network) => (s_currentDevice, s_network) = (device, network);
 
-    /// <summary>One question at a time; once the answer was yes, none.</summary>
+    /// <summary>Sends one request at a time, and none after a positive answer.</summary>
     public static void UpdateStatus()
     {
         if (s_currentDevice is not { } device) return;

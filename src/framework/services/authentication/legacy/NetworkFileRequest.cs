@@ -3,13 +3,13 @@ using System.Security.Cryptography.X509Certificates;
 
 namespace Vorel.Authentication.Legacy;
 
-/// <summary>Where the maker's own file lies, and the key of the server that has it. Without an address nobody is asked.</summary>
+/// <summary>URL of the publisher's internal file and the public key of its server. Without a URL no request is sent.</summary>
 public sealed record InternalNetwork(string Address = "", string PublicKey = "");
 
-/// <summary>Asks for the file; only that it is there counts.</summary>
+/// <summary>Requests the file and checks only that it exists.</summary>
 public class NetworkFileRequest(InternalNetwork network)
 {
-    const int Found = 200;
+    const int HttpOk = 200;
 
     public event Action<bool>? RequestComplete;
 
@@ -20,18 +20,18 @@ public class NetworkFileRequest(InternalNetwork network)
             RequestComplete?.Invoke(false);
             return;
         }
-        var request = new WebRequest("GET", network.Address) { Trusts = new CertificateHandler(network.PublicKey).ValidateCertificate };
+        var request = new WebRequest("GET", network.Address) { CertificateValidator = new CertificateHandler(network.PublicKey).ValidateCertificate };
         request.Send().Done += () => OnRequestCompleted(request);
     }
 
     public void OnRequestCompleted(WebRequest operation)
     {
         ArgumentNullException.ThrowIfNull(operation);
-        RequestComplete?.Invoke(operation.Code == Found);
+        RequestComplete?.Invoke(operation.StatusCode == HttpOk);
     }
 }
 
-/// <summary>Trusts one server key, whoever signed it.</summary>
+/// <summary>Trusts a single server key, no matter who signed the certificate.</summary>
 public class CertificateHandler(string publicKey)
 {
     readonly string _publicKey = publicKey;

@@ -2,11 +2,11 @@ using Vorel.Json;
 
 namespace Vorel.Analytics.Amplitude;
 
-/// <summary>The analytics service as this program has it. Every call becomes one line of a file that developers can read;
-/// only with a key and an address in the settings does anything leave the machine.</summary>
+/// <summary>Local implementation of the analytics client. Writes every call as one line to a file that developers can read.
+/// Data leaves the machine only if the configuration has both a key and an address.</summary>
 public sealed class Amplitude
 {
-    const long LongestFile = 4 << 20;
+    const long MaxFileSize = 4 << 20;
 
     static Amplitude? s_instance;
     static Amplitude() => Statics.OnReset(() =>
@@ -19,24 +19,24 @@ public sealed class Amplitude
     public static string FilePath => Path.Join(Host.DataFolder, "Analytics.jsonl");
 
     readonly AmplitudeUpload upload = new();
-    readonly Dictionary<string, object> written = [];
+    readonly Dictionary<string, object> lastWritten = [];
     StreamWriter? file;
 
     Amplitude()
     {
         try
         {
-            if (new FileInfo(FilePath) is { Exists: true, Length: > LongestFile }) File.Move(FilePath, FilePath + ".old", overwrite: true);
+            if (new FileInfo(FilePath) is { Exists: true, Length: > MaxFileSize }) File.Move(FilePath, FilePath + ".old", overwrite: true);
             file = new(new FileStream(FilePath, FileMode.Append, FileAccess.Write, FileShare.ReadWrite | FileShare.Delete)) { AutoFlush = true };
         }
-        catch (Exception error) when (Refusals.Is(error)) { Log.Warning($"Nothing is written about events: {error.Message}"); }
+        catch (Exception error) when (FileErrors.Is(error)) { Log.Warning($"Cannot write the event log: {error.Message}"); }
     }
 
     public bool logging { get; set; }
 
     public void init(string apiKey) => init(apiKey, null);
 
-    /// <summary>The key itself is never written down.</summary>
+    /// <summary>The key itself is never written to the file.</summary>
     public void init(string apiKey, string? userId)
     {
         upload.Key = apiKey;
@@ -54,18 +54,18 @@ public sealed class Amplitude
         Write(nameof(setServerUrl), null, url);
     }
 
-    public void setOnceUserProperty(string key, string value) => Change(nameof(setOnceUserProperty), "$setOnce", key, value);
-    public void addUserProperty(string key, int value) => Change(nameof(addUserProperty), "$add", key, value);
-    public void addUserProperty(string key, Dictionary<string, object> values) => Change(nameof(addUserProperty), "$add", key, values);
-    public void appendUserProperty(string key, Dictionary<string, object> values) => Change(nameof(appendUserProperty), "$append", key, values);
+    public void setOnceUserProperty(string key, string value) => ChangeUserProperty(nameof(setOnceUserProperty), "$setOnce", key, value);
+    public void addUserProperty(string key, int value) => ChangeUserProperty(nameof(addUserProperty), "$add", key, value);
+    public void addUserProperty(string key, Dictionary<string, object> values) => ChangeUserProperty(nameof(addUserProperty), "$add", key, values);
+    public void appendUserProperty(string key, Dictionary<string, object> values) => ChangeUserProperty(nameof(appendUserProperty), "$append", key, values);
 
     public void setUserProperties(Dictionary<string, object> properties)
     {
-        upload.Properties(properties);
-        // The whole table comes before every event: what was written before is no news.
+        upload.SetUserProperties(properties);
+        // Callers pass the whole table before every event, so only changes are written.
         Dictionary<string, object> news = [];
         foreach (var (key, value) in properties)
-            if (!value.Equals(written.GetValueOrDefault(key))) news[key] = written[key] = value;
+            if (!value.Equals(lastWritten.GetValueOrDefault(key))) news[key] = lastWritten[key] = value;
         if (news.Count > 0) Write(nameof(setUserProperties), null, news);
     }
 
@@ -73,13 +73,13 @@ public sealed class Amplitude
 
     public void logEvent(string name, Dictionary<string, object>? properties)
     {
-        upload.Event(name, properties);
+        upload.QueueEvent(name, properties);
         Write(nameof(logEvent), name, properties);
     }
 
-    void Change(string call, string operation, string key, object value)
+    void ChangeUserProperty(string call, string operation, string key, object value)
     {
-        upload.Change(operation, key, value);
+        upload.ChangeUserProperty(operation, key, value);
         Write(call, key, value);
     }
 
@@ -90,11 +90,11 @@ public sealed class Amplitude
         if (name != null) told["name"] = name;
         if (value != null) told["value"] = value;
         string line = JsonUtility.Write(told);
-        if (logging) Log.Plain(line);
+        if (logging) Log.Info(line);
         try { file.WriteLine(line); }
-        catch (Exception error) when (Refusals.Is(error))
+        catch (Exception error) when (FileErrors.Is(error))
         {
-            Log.Warning($"Nothing more is written about events: {error.Message}");
+            Log.Warning($"Cannot continue the event log: {error.Message}");
             file = null;                                                                  // a full disk must not stop the game
         }
     }

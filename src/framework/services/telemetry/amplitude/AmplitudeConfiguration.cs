@@ -4,7 +4,7 @@ using Vorel.Json;
 
 namespace Vorel.Analytics.Amplitude;
 
-/// <summary>Whether the analytics service runs, which events it takes, and where it may send them.</summary>
+/// <summary>Whether the analytics service runs, which events it accepts, and where it may send them.</summary>
 public class AmplitudeConfiguration : FilterableConfiguration
 {
     public static class Keys
@@ -26,7 +26,7 @@ public class AmplitudeConfiguration : FilterableConfiguration
     {
         public const string ServerUrlOverride = "https://analytics.velmora.invalid/2/httpapi";
 
-        /// <summary>Nothing that tells where or who a child is.</summary>
+        /// <summary>Disables everything that could reveal a child's location or identity.</summary>
         public static Dictionary<string, bool> TrackingOptions => new()
         {
             ["disableRegion"] = true, ["disableCity"] = true, ["disableLatLng"] = true, ["disableIDFA"] = true,
@@ -59,8 +59,8 @@ public class AmplitudeConfiguration : FilterableConfiguration
         TrackSessionEvents = values.GetValue(Keys.TrackSessionEvents, false);
         TelemetryEnabled = values.GetValue(Keys.TelemetryEnabled, false);
         UseId = values.GetValue(Keys.UseId, true);
-        TelemetryWhitelist = Names(values, Keys.TelemetryWhitelist);
-        TelemetryBlacklist = Names(values, Keys.TelemetryBlacklist);
+        TelemetryWhitelist = ReadStrings(values, Keys.TelemetryWhitelist);
+        TelemetryBlacklist = ReadStrings(values, Keys.TelemetryBlacklist);
         TrackingOptions = Defaults.TrackingOptions;
         if (values.GetValue<Hashtable>(Keys.TrackingOptions) is { } options)
             foreach (string name in options.Keys)
@@ -68,5 +68,5 @@ public class AmplitudeConfiguration : FilterableConfiguration
         ServerUrlOverride = values.GetValue(Keys.ServerUrlOverride, Defaults.ServerUrlOverride) ?? "";
     }
 
-    static List<string> Names(Hashtable values, string key) => [.. (values.GetValue<ArrayList>(key) ?? []).OfType<string>()];
+    static List<string> ReadStrings(Hashtable values, string key) => [.. (values.GetValue<ArrayList>(key) ?? []).OfType<string>()];
 }

@@ -2,7 +2,7 @@ using Vorel.Analytics.Services;
 
 namespace Vorel.Analytics.Amplitude;
 
-/// <summary>Hands events and user properties to the analytics service, once that has started.</summary>
+/// <summary>Forwards events and user properties to the analytics client once it has started.</summary>
 public class AmplitudeTelemetryService : TelemetryService
 {
     static readonly Dictionary<string, string> s_userProperties = [];
@@ -18,7 +18,7 @@ public class AmplitudeTelemetryService : TelemetryService
 
     public override bool CanQueueEvents() => QueuedEvents != null;
 
-    /// <summary>The service does not measure durations.</summary>
+    /// <summary>Ignored: the analytics client does not measure durations.</summary>
     public override void StartTimedEvent(string eventName, Dictionary<string, string>? parameters) { }
     public override void EndTimedEvent(string eventName, Dictionary<string, string>? parameters) { }
 
@@ -56,7 +56,7 @@ public class AmplitudeTelemetryService : TelemetryService
 
 public static class AmplitudeExtension
 {
-    // One table for every call: whoever receives it reads it at once and keeps nothing.
+    // Reused for every call, because receivers read it at once and do not keep it.
     static readonly Dictionary<string, object> s_eventProperties = [];
 
     public static Dictionary<string, object> ToObjValue(this Dictionary<string, string> parameters)

@@ -6,52 +6,52 @@ using Vorel.VorelNetwork;
 
 namespace Vorel.Analytics.Amplitude;
 
-/// <summary>Sends events in batches to the address in the settings. Without a key it keeps and sends nothing.</summary>
+/// <summary>Sends events in batches to the configured address. Without a key it neither stores nor sends anything.</summary>
 sealed class AmplitudeUpload
 {
-    const double Pause = 30;
-    const int Most = 1000;                                                                // kept while there is no connection
+    const double UploadInterval = 30;
+    const int MaxQueued = 1000;                                                           // kept while offline
 
-    // The machine's own id also locks its saved games, so only this trace of it leaves the house.
-    static string Device => Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes("analytics" + Host.Id)))[..32];
+    // The device ID also protects the saved games, so only a hash of it is sent.
+    static string Device => Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes("analytics" + Host.DeviceId)))[..32];
 
-    readonly List<Dictionary<string, object?>> waiting = [];
-    Dictionary<string, Dictionary<string, object>> changes = [];                          // of the user's properties, since the last event
+    readonly List<Dictionary<string, object?>> queue = [];
+    Dictionary<string, Dictionary<string, object>> propertyChanges = [];                  // user properties changed since the last event
     WebRequest? request;
-    int sent;
-    double next;
+    int sentCount;
+    double nextUpload;
     bool isListening;
 
     public string Key = "", Address = "";
     public string? UserId;
 
-    bool CanSend => Key.Length > 0 && HouseNetwork.MayTellSecrets(Address);               // each event names the player
+    bool CanSend => Key.Length > 0 && HouseNetwork.IsSecure(Address);                     // each event identifies the player
 
-    public void Properties(Dictionary<string, object> properties)
+    public void SetUserProperties(Dictionary<string, object> properties)
     {
-        if (CanSend) changes["$set"] = new(properties);
+        if (CanSend) propertyChanges["$set"] = new(properties);
     }
 
-    public void Change(string operation, string key, object value)
+    public void ChangeUserProperty(string operation, string key, object value)
     {
         if (Key.Length == 0) return;
-        if (!changes.TryGetValue(operation, out var all)) changes[operation] = all = [];
-        all[key] = value is Dictionary<string, object> table ? new Dictionary<string, object>(table) : value;    // the caller uses its table again
+        if (!propertyChanges.TryGetValue(operation, out var all)) propertyChanges[operation] = all = [];
+        all[key] = value is Dictionary<string, object> table ? new Dictionary<string, object>(table) : value;    // copied: callers reuse their table
     }
 
-    public void Event(string name, Dictionary<string, object>? properties)
+    public void QueueEvent(string name, Dictionary<string, object>? properties)
     {
-        if (!CanSend || waiting.Count >= Most) return;
-        waiting.Add(new()
+        if (!CanSend || queue.Count >= MaxQueued) return;
+        queue.Add(new()
         {
             ["user_id"] = UserId,
             ["device_id"] = Device,
             ["event_type"] = name,
             ["time"] = new DateTimeOffset(Time.Utc).ToUnixTimeMilliseconds(),
             ["event_properties"] = new Dictionary<string, object>(properties ?? []),
-            ["user_properties"] = changes,
+            ["user_properties"] = propertyChanges,
         });
-        changes = [];
+        propertyChanges = [];
         if (!isListening) UpdateRunner.UpdateCallback += Update;
         isListening = true;
     }
@@ -62,14 +62,14 @@ sealed class AmplitudeUpload
     {
         if (request is { IsOver: true })
         {
-            if (request.Code is >= 200 and < 300 or 400) waiting.RemoveRange(0, sent);    // 400: it will never be taken
+            if (request.StatusCode is >= 200 and < 300 or 400) queue.RemoveRange(0, sentCount);  // 400: will never be accepted
             request = null;
         }
-        if (request != null || waiting.Count == 0 || Time.WallClock < next) return;
-        next = Time.WallClock + Pause;
-        sent = waiting.Count;
-        Dictionary<string, object> batch = new() { ["api_key"] = Key, ["events"] = waiting };
-        request = new("POST", Address) { Body = Encoding.UTF8.GetBytes(JsonUtility.Write(batch)), BodyKind = "application/json" };
+        if (request != null || queue.Count == 0 || Time.WallClock < nextUpload) return;
+        nextUpload = Time.WallClock + UploadInterval;
+        sentCount = queue.Count;
+        Dictionary<string, object> batch = new() { ["api_key"] = Key, ["events"] = queue };
+        request = new("POST", Address) { Body = Encoding.UTF8.GetBytes(JsonUtility.Write(batch)), ContentType = "application/json" };
         request.Send();
     }
 }

@@ -1,6 +1,6 @@
 namespace Vorel.Analytics.Debugging;
 
-/// <summary>What the console has heard.</summary>
+/// <summary>Entries shown in the console.</summary>
 public partial class TelemetryConsole
 {
     public abstract class BaseEvent(string text, Dictionary<string, string>? parameters)
@@ -39,7 +39,7 @@ public partial class TelemetryConsole
     void Append(BaseEvent entry)
     {
         s_consoleContents.Add(entry);
-        s_later = 0;
+        s_scrollOffset = 0;
         title =
             $"Telemetry EventsTotal No Events: {VorelTelemetry.GetTotalEventCounts()} Event count for Current Session: {_telemetryEventCurrentSession.Count}";
     }

@@ -2,7 +2,7 @@ using Vorel.Email;
 
 namespace Vorel.Analytics.Debugging;
 
-/// <summary>A window over the game that lists all that is reported, for testers. Add it to the front's handlers, as `Open` does.</summary>
+/// <summary>Debug window for testers that lists everything reported. Has to be registered as a handler of VorelTelemetry, as `Open` does.</summary>
 public partial class TelemetryConsole : Component, IEventHandler, ISavedEventHandler, ITimedEventHandler, IUserPropertyHandler
 {
     public const float ScreenW = 1024, ScreenH = 768, ConsoleWindowW = 900, ConsoleWindowH = 600, CollapsedWindowH = 120;
@@ -17,16 +17,16 @@ public partial class TelemetryConsole : Component, IEventHandler, ISavedEventHan
     static readonly Color listed = new(1, 1, 1), unlisted = new(1, 0.3f, 0.3f), property = new(0, 1, 1);
 
     static readonly List<BaseEvent> s_consoleContents = [];
-    static Area s_consoleWindowRect;
+    static Rect s_consoleWindowRect;
     static bool s_isConsoleCollapsed, s_logParameters, s_logUserProperties = true;
-    static int s_later;                                             // entries below what is seen: the wheel leads back to earlier ones
+    static int s_scrollOffset;                                      // entries below the visible part; the mouse wheel scrolls back
 
     static TelemetryConsole() => Statics.OnReset(() =>
     {
         s_consoleContents.Clear();
         ShowConsole = s_isConsoleCollapsed = s_logParameters = false;
         s_logUserProperties = true;
-        s_later = 0;
+        s_scrollOffset = 0;
     });
 
     readonly HashSet<string> _telemetryEventCurrentSession = [];
@@ -34,7 +34,7 @@ public partial class TelemetryConsole : Component, IEventHandler, ISavedEventHan
 
     public static bool ShowConsole { get; set; }
 
-    /// <summary>For developers: shows the console whatever the settings say, and has it hear everything from now on.</summary>
+    /// <summary>For developers: shows the console regardless of the configuration and registers it for all events from now on.</summary>
     public static TelemetryConsole Open(Node template)
     {
         ShowConsole = true;
@@ -48,10 +48,10 @@ public partial class TelemetryConsole : Component, IEventHandler, ISavedEventHan
 
     protected override void OnCreated()
     {
-        float wide = Host.Width / ScreenW, high = Host.Height / ScreenH;
-        s_consoleWindowRect = new(62 * wide, 84 * high, ConsoleWindowW * wide, ConsoleWindowH * high);
-        s_logParameters = Prefs.Int(ShowParametersKey) == 1;
-        s_logUserProperties = Prefs.Int(ShowUserPropertiesKey, 1) == 1;
+        float width = Host.Width / ScreenW, high = Host.Height / ScreenH;
+        s_consoleWindowRect = new(62 * width, 84 * high, ConsoleWindowW * width, ConsoleWindowH * high);
+        s_logParameters = Prefs.GetInt(ShowParametersKey) == 1;
+        s_logUserProperties = Prefs.GetInt(ShowUserPropertiesKey, 1) == 1;
         Node.Persist();
     }
 
@@ -63,7 +63,7 @@ public partial class TelemetryConsole : Component, IEventHandler, ISavedEventHan
 
     void Draw()
     {
-        if (DebugGui.Button("Collapse")) Collapse();
+        if (DebugGui.Button("Collapse")) ToggleCollapsed();
         if (s_isConsoleCollapsed) return;
         if (DebugGui.Button("E-Mail")) SendEmail(false);
         if (DebugGui.Button(s_logParameters ? "Parameters: True" : "Parameters: False"))
@@ -74,11 +74,11 @@ public partial class TelemetryConsole : Component, IEventHandler, ISavedEventHan
         DrawContents((int)(s_consoleWindowRect.Height / Line) - Buttons - 1);
     }
 
-    // The end of the list, or what the wheel has turned back to: as many entries as there is room for.
+    // Draws as many entries as fit, up to the end of the list or the scroll position.
     static void DrawContents(int room)
     {
-        s_later = Math.Clamp(s_later + (int)(Input.Wheel * 3), 0, Math.Max(0, s_consoleContents.Count - 1));
-        int end = s_consoleContents.Count - s_later, first = end;
+        s_scrollOffset = Math.Clamp(s_scrollOffset + (int)(Input.Wheel * 3), 0, Math.Max(0, s_consoleContents.Count - 1));
+        int end = s_consoleContents.Count - s_scrollOffset, first = end;
         while (first > 0 && (room -= LinesOf(s_consoleContents[first - 1])) >= 0) first--;
         for (; first < end; first++)
         {
@@ -91,7 +91,7 @@ public partial class TelemetryConsole : Component, IEventHandler, ISavedEventHan
 
     static int LinesOf(BaseEvent entry) => !s_logUserProperties && entry is UserPropertyEvent ? 0 : 1 + (s_logParameters ? entry.Lines.Length : 0);
 
-    static void Collapse()
+    static void ToggleCollapsed()
     {
         s_isConsoleCollapsed = !s_isConsoleCollapsed;
         float height = (s_isConsoleCollapsed ? CollapsedWindowH : ConsoleWindowH) * Host.Height / ScreenH;

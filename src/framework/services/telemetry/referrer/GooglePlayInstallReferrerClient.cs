@@ -4,7 +4,7 @@ using Vorel.Utilities;
 
 namespace Vorel.Analytics.GooglePlay;
 
-/// <summary>Where an installation came from, as the shop tells it.</summary>
+/// <summary>Where an installation came from, as reported by the store.</summary>
 public class GooglePlayInstallReferrerDetails
 {
     public bool GooglePlayInstant { get; set; }
@@ -17,7 +17,7 @@ public class GooglePlayInstallReferrerDetails
         $"InstallReferrer=\"{InstallReferrer}\" ReferrerClickTimestampSeconds=\"{ReferrerClickTimestampSeconds}\")");
 }
 
-/// <summary>The shop's own service. It answers by the client's five `On...` methods, from any thread.</summary>
+/// <summary>The store's referrer service. Answers by calling the client's five `On...` methods, from any thread.</summary>
 public interface IInstallReferrerService
 {
     bool IsConnected { get; }
@@ -26,7 +26,7 @@ public interface IInstallReferrerService
     string? ReferrerDetailsJson { get; }
 }
 
-/// <summary>Asks the shop once for each installation, keeps the answer, and hands it on at every start.</summary>
+/// <summary>Queries the store once per installation, saves the answer, and reports it at every start.</summary>
 public class GooglePlayInstallReferrerClient
 {
     public static class PlayerPrefKeys
@@ -46,7 +46,7 @@ public class GooglePlayInstallReferrerClient
 
     public GooglePlayInstallReferrerClient(IInstallReferrerService? service = null)
     {
-        this.service = service ?? new NoShop();
+        this.service = service ?? new NullReferrerService();
         _details = Read(ReferrerDetailsJson);
     }
 
@@ -54,7 +54,7 @@ public class GooglePlayInstallReferrerClient
 
     string? ReferrerDetailsJson
     {
-        get => Prefs.Text(PlayerPrefKeys.ReferrerDetailsJson) is { Length: > 0 } text ? text : null;
+        get => Prefs.GetString(PlayerPrefKeys.ReferrerDetailsJson) is { Length: > 0 } text ? text : null;
         set => Post(() => Prefs.Set(PlayerPrefKeys.ReferrerDetailsJson, value ?? ""));
     }
 
@@ -104,10 +104,10 @@ public class GooglePlayInstallReferrerClient
         DetailsReceived?.Invoke(details);
     }
 
-    public void OnServiceConnected() => Answer("OK", Log.Plain, () => _connected?.Invoke());
-    public void OnServiceDisconnected() => Answer("SERVICE_DISCONNECTED", Log.Plain);
+    public void OnServiceConnected() => Answer("OK", Log.Info, () => _connected?.Invoke());
+    public void OnServiceDisconnected() => Answer("SERVICE_DISCONNECTED", Log.Info);
     public void OnServiceUnavailable() => Answer("SERVICE_UNAVAILABLE", Log.Warning);
-    public void OnFeatureUnsupported() => Answer("FEATURE_NOT_SUPPORTED", Log.Quiet);
+    public void OnFeatureUnsupported() => Answer("FEATURE_NOT_SUPPORTED", Log.Debug);
     public void OnDeveloperError() => Answer("DEVELOPER_ERROR", Log.Error);
 
     void Answer(string word, Action<string> log, Action? then = null)
@@ -136,7 +136,7 @@ public class GooglePlayInstallReferrerClient
         }
     }
 
-    // A spoilt text counts as none: the shop is asked again.
+    // Treats corrupt text as missing, so that the store is queried again.
     static GooglePlayInstallReferrerDetails? Read(string? text)
     {
         if (string.IsNullOrEmpty(text)) return null;
@@ -151,8 +151,8 @@ public class GooglePlayInstallReferrerClient
         }
     }
 
-    /// <summary>A desktop program comes from no shop that would know.</summary>
-    sealed class NoShop : IInstallReferrerService
+    /// <summary>Desktop programs have no store to query.</summary>
+    sealed class NullReferrerService : IInstallReferrerService
     {
         public bool IsConnected => false;
         public string? ReferrerDetailsJson => null;

@@ -1,6 +1,6 @@
 namespace Vorel.Analytics.GooglePlay;
 
-/// <summary>Reports where the installation came from, once in each run.</summary>
+/// <summary>Reports once per run where the installation came from.</summary>
 public class GooglePlayTelemetry(GooglePlayInstallReferrerClient? client = null)
 {
     readonly GooglePlayInstallReferrerClient _installReferrerClient = client ?? new();

@@ -4,7 +4,7 @@ using Vorel.Saving.Analytics;
 
 namespace Vorel.Analytics.Services;
 
-/// <summary>What a service reports when it begins: what waited for it, and whether the player is new.</summary>
+/// <summary>What a service reports when it starts: queued events, and whether the player is new.</summary>
 public abstract partial class TelemetryService
 {
     const string NewInstallKey = "VorelNewInstall", FirstLaunchKey = "FirstLaunch";
@@ -44,7 +44,7 @@ public abstract partial class TelemetryService
         VorelTelemetry.LogEvent("NewInstall", new() { ["NEW_INSTALL_DATE"] = Today }, true);
     }
 
-    /// <summary>The first launch is reported, the second clears its mark, later ones find nothing to do.</summary>
+    /// <summary>Reports the first launch. The second launch clears the flag, and later ones do nothing.</summary>
     public void LogFirstLaunchEvent()
     {
         if (SaveManager.Current is not { IsFirstLaunch: true }) return;

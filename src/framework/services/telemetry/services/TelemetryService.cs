@@ -1,6 +1,6 @@
 namespace Vorel.Analytics.Services;
 
-/// <summary>Between the telemetry front and one service that takes the events. What comes before it is ready waits in a short queue.</summary>
+/// <summary>Adapter between <see cref="VorelTelemetry"/> and one analytics service. Queues a few events until the service is ready.</summary>
 public abstract partial class TelemetryService
 {
     public const string DebugTag = "TELEMETRY_SERVICE";
@@ -14,7 +14,7 @@ public abstract partial class TelemetryService
     public bool IsInitialized { get; private set; }
     public string? SaveManagerKey { get; private set; }
 
-    /// <summary>None once it has been flushed.</summary>
+    /// <summary>Null after it has been flushed.</summary>
     protected Queue<SQueuedEvent>? QueuedEvents = new();
 
     public bool IsEnabled { get => Enabled; set => SetEnabled(value); }
@@ -31,7 +31,7 @@ public abstract partial class TelemetryService
         SetEnabled(Enabled);
     }
 
-    /// <summary>Holds one more than its length says; the rest is dropped.</summary>
+    /// <summary>Holds one event more than `QueueLength`; later events are dropped.</summary>
     public virtual void QueueEvent(string eventName, Dictionary<string, string>? parameters)
     {
         if (QueuedEvents is { Count: <= QueueLength } queue) queue.Enqueue(new(eventName, parameters));

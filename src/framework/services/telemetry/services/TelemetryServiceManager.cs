@@ -2,12 +2,12 @@ using Vorel.Analytics.Services.Properties;
 
 namespace Vorel.Analytics.Services;
 
-/// <summary>Knows the services, chooses those that receive events, and keeps the user properties for all of them.</summary>
+/// <summary>Registers the services, selects the active ones, and keeps the user properties for all of them.</summary>
 public static class TelemetryServiceManager
 {
     const string TelemetryServiceSuffix = "TelemetryService", SaveKey = "VorelTelemetryWrapper";
 
-    static readonly OrderedDictionary<string, TelemetryService> s_services = [];          // by the full name of their type
+    static readonly OrderedDictionary<string, TelemetryService> s_services = [];          // by full type name
     static readonly List<TelemetryService> s_activeServices = [];
     static readonly List<string> s_activeServiceNames = [];
     static readonly UserProperties s_currentUserProperties = new();
@@ -46,7 +46,7 @@ public static class TelemetryServiceManager
     public static T? GetService<T>() where T : TelemetryService => s_services.GetValueOrDefault(typeof(T).FullName!) as T;
     public static void DestroyService<T>() where T : TelemetryService => s_services.Remove(typeof(T).FullName!);
 
-    /// <summary>A name chooses each service whose type ends with it; "TelemetryService" may be left out.</summary>
+    /// <summary>A name selects every service whose type name ends with it. The suffix "TelemetryService" is optional.</summary>
     public static void UpdateActiveServices(IList? activeServices, bool useAllServices)
     {
         s_activeServices.Clear();
@@ -117,7 +117,7 @@ public static class TelemetryServiceManager
         foreach (var service in s_activeServices) service.AppendUserProperty(key, parameters);
     }
 
-    /// <summary>Hands all properties to all services, producers evaluated now.</summary>
+    /// <summary>Passes all properties to all services. Evaluates the producers now.</summary>
     public static void UpdateUserProperties()
     {
         foreach (var service in s_services.Values)

@@ -1,6 +1,6 @@
 namespace Vorel.Analytics.Services.Properties;
 
-/// <summary>Fixed values, and producers that are asked each time. A key that is both reads as the fixed value.</summary>
+/// <summary>Fixed values, and producers that are called on each read. If a key has both, the fixed value wins.</summary>
 public class UserProperties
 {
     public const string NullValue = "null";

@@ -2,7 +2,7 @@ using Vorel.Json;
 
 namespace Vorel.Analytics.TimedEvents;
 
-/// <summary>Measures one named activity in real time.</summary>
+/// <summary>Measures the duration of one named activity in real time.</summary>
 public class TelemetryTimer(string eventName, string parametersJson)
 {
     public const string SerializedIdKey = "EVENT_ID";
@@ -11,9 +11,9 @@ public class TelemetryTimer(string eventName, string parametersJson)
     public const string SerializedParametersKey = "PARAMETERS_JSON";
     public const string ParametersStringDelimiter = "; ";
 
-    const double LongestFrame = 1;
+    const double MaxFrameTime = 1;
 
-    double seen;
+    double lastUpdate;
 
     public bool IsHandlingPauseManager { get; set; }
     public bool IsStarted { get; private set; }
@@ -28,16 +28,16 @@ public class TelemetryTimer(string eventName, string parametersJson)
     public void Start(bool reset)
     {
         if (reset) Reset();
-        (IsStarted, seen) = (true, Time.WallClock);
+        (IsStarted, lastUpdate) = (true, Time.WallClock);
     }
 
-    /// <summary>A frame of more than a second is not time that anybody played: the program stood still.</summary>
+    /// <summary>Ignores frames longer than a second: the program was suspended, so nobody played.</summary>
     public void Update()
     {
-        double passed = Time.WallClock - seen;
-        seen = Time.WallClock;
+        double passed = Time.WallClock - lastUpdate;
+        lastUpdate = Time.WallClock;
         if (!IsStarted || (IsHandlingPauseManager && Time.IsPaused)) return;
-        if (passed <= LongestFrame) AccumulatedTime += (float)passed;
+        if (passed <= MaxFrameTime) AccumulatedTime += (float)passed;
         else
             VorelTelemetry.LogEvent("DEBUG.Timer.DeltaTime", new()
             {
@@ -60,7 +60,7 @@ public class TelemetryTimer(string eventName, string parametersJson)
 
     public string ParametersString => JsonToParametersString(ParametersJson);
 
-    /// <summary>Sorted by name, without the event's number.</summary>
+    /// <summary>Sorted by name, without the event ID.</summary>
     public static string JsonToParametersString(string? json) => string.Join(ParametersStringDelimiter, json.HashtableFromJson()
         .Cast<DictionaryEntry>().Select(it => (key: (string)it.Key, value: it.Value))
         .Where(it => it.key != SerializedIdKey).OrderBy(it => it.key, StringComparer.Ordinal).Select(it => $"{it.key}: {it.value}"));

@@ -1,6 +1,6 @@
 namespace Vorel.Analytics.TimedEvents;
 
-/// <summary>Writes each measured activity as a line of a table.</summary>
+/// <summary>Writes each measured activity as one line of a CSV file.</summary>
 public class TimedEventsLogger(string fileName)
 {
     public const string LogFileExtension = ".csv";

@@ -5,7 +5,7 @@ using Vorel.Saving;
 
 namespace Vorel.Analytics.TimedEvents;
 
-/// <summary>What is being measured is kept with a hash, so that a run that was cut short still counts.</summary>
+/// <summary>Saves running timers with a hash, so that an interrupted run still counts.</summary>
 public sealed partial class TimedEventsManager
 {
     static string TimerValidationHashSalt => Host.AppId;
@@ -76,12 +76,12 @@ public sealed partial class TimedEventsManager
         return timers;
     }
 
-    public string GetSessionId() => GetMd5HashString($"{Host.Id}{_initializationTime.Ticks}");
+    public string GetSessionId() => GetMd5HashString($"{Host.DeviceId}{_initializationTime.Ticks}");
     public string GetEventId(string sessionId) => $"{sessionId}_{_eventCount++}";
 
     public static string GetParametersString(Dictionary<string, string>? parameters) =>
         string.Join(", ", (parameters ?? []).Select(it => $"{it.Key}: {it.Value}"));
 
-    /// <summary>Tells a spoilt text from a whole one; it keeps no secret.</summary>
+    /// <summary>Detects corrupt text. Not meant as protection against tampering.</summary>
     public static string GetMd5HashString(string input) => Convert.ToHexString(MD5.HashData(Encoding.UTF8.GetBytes(input)));
 }

@@ -4,7 +4,7 @@ using Vorel.Utilities;
 
 namespace Vorel.Analytics.TimedEvents;
 
-/// <summary>Measures how long named activities last, across pauses and restarts, for a service that reports durations.</summary>
+/// <summary>Measures how long named activities last, across pauses and restarts, for services that report durations.</summary>
 public sealed partial class TimedEventsManager : IDisposable
 {
     public const float DefaultAutoSaveInterval = 5;
@@ -21,19 +21,19 @@ public sealed partial class TimedEventsManager : IDisposable
     int _eventCount;
     bool _isLoggingEnabled = true;
 
-    /// <summary>Told of each period that is over.</summary>
+    /// <summary>Called for each completed period.</summary>
     public Action<TelemetryTimer>? OnEventEnded { get; set; }
     public Action? OnLoadValidationFailed { get; set; }
     public TimedEventsLogger Logger { get; }
     public bool IsDebugEnabled { get; set; }
     public bool IsHandlingPauseManager { get; set; }
     public bool IsPaused { get; set; }
-    public float AutoFlushInterval { get; set; }                                          // 0: never by itself
+    public float AutoFlushInterval { get; set; }                                          // 0: never automatically
     public float AutoSaveInterval { get; set; } = DefaultAutoSaveInterval;
-    public float FlushThreshold { get; set; }                                             // 0: however short
+    public float FlushThreshold { get; set; }                                             // 0: no minimum
     public bool IsLoggingEnabled { get => _isLoggingEnabled; set => SetLoggingEnabled(value); }
 
-    /// <summary>Reports at once what an earlier run had measured and not told.</summary>
+    /// <summary>Immediately reports what an earlier run measured but did not report.</summary>
     public TimedEventsManager(string saveManagerKey = DefaultSaveManagerKey)
     {
         UpdateRunner.UpdateCallback += Update;
@@ -59,7 +59,7 @@ public sealed partial class TimedEventsManager : IDisposable
         return _isInitialized && !string.IsNullOrEmpty(eventName);
     }
 
-    /// <summary>A timer that ended too soon to be reported goes on where it stood.</summary>
+    /// <summary>Resumes a timer that ended below the flush threshold.</summary>
     public void StartTimedEvent(string eventName, Dictionary<string, string>? parameters = null)
     {
         if (!IsReady(eventName)) return;
@@ -92,7 +92,7 @@ public sealed partial class TimedEventsManager : IDisposable
         else FlushTimedEvent(eventName);
     }
 
-    /// <summary>A running timer begins its next period, a stopped one is done.</summary>
+    /// <summary>Reports the timer. A running timer starts its next period; a stopped one is removed.</summary>
     public void FlushTimedEvent(string eventName)
     {
         if (!IsReady(eventName) || !_eventTimers.TryGetValue(eventName, out var timer)) return;
@@ -107,7 +107,7 @@ public sealed partial class TimedEventsManager : IDisposable
         if (IsReady(eventName)) _eventTimers.Remove(eventName);
     }
 
-    /// <summary>Saving goes on in a pause.</summary>
+    /// <summary>Saves even while the game is paused.</summary>
     public void Update()
     {
         _autoSaveTimer += Time.Delta;
@@ -118,7 +118,7 @@ public sealed partial class TimedEventsManager : IDisposable
         }
         if (IsPaused || (IsHandlingPauseManager && Time.IsPaused)) return;
 
-        if (!Maths.Near(AutoFlushInterval, 0) && (_autoFlushTimer += Time.Delta) >= AutoFlushInterval)
+        if (!Maths.AlmostEquals(AutoFlushInterval, 0) && (_autoFlushTimer += Time.Delta) >= AutoFlushInterval)
         {
             _autoFlushTimer = 0;
             FlushSavedTimers();

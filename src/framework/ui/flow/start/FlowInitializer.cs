@@ -7,7 +7,7 @@ using Vorel.UI.Components.Text;
 
 namespace Vorel.Flow.Initialization;
 
-/// <summary>Makes the flow ready: document, first screen, back key, loading screen. The launch itself comes after start-up.</summary>
+/// <summary>Sets up the flow: document, first view, back key and loading screen. The launch itself follows after initialization.</summary>
 public class FlowInitializer : ModuleInitializer<FlowSettings>
 {
     public override bool IsModuleInitialized() => !FlowManager.IsInstanceNull;
@@ -22,7 +22,7 @@ public class FlowInitializer : ModuleInitializer<FlowSettings>
         flow.IsCloudSyncOnSceneChangeEnabled = settings.IsCloudSyncOnSceneChangeEnabled;
         flow.Initialize(settings.FlowResourcePath, settings.InitialViewKey);
 
-        // no device is asked when nothing is required of it
+        // skip the storage query if no free space is required
         long required = GetRequiredFreeSpace(settings);
         if (required < 0 || GetAvailableFreeSpace(CoreServices.Get<IHardwareService>()!) >= required) OnSuccess();
         else ShowInsufficientFreeSpaceDialog(settings, OnFailure);
@@ -30,7 +30,7 @@ public class FlowInitializer : ModuleInitializer<FlowSettings>
 
     public static BackButton CreateBackButton() => BackButton.Create();
 
-    /// <summary>Of the first storage device; -1 without one.</summary>
+    /// <summary>Free space on the first storage device; -1 if there is none.</summary>
     public static long GetAvailableFreeSpace(IHardwareService service)
     {
         ArgumentNullException.ThrowIfNull(service);
@@ -62,7 +62,7 @@ public class FlowInitializer : ModuleInitializer<FlowSettings>
     }
 }
 
-/// <summary>Runs once everything has started: shows the first screen.</summary>
+/// <summary>Shows the first view once all modules have been initialized.</summary>
 public class FlowPostInitializationAction : ScriptableAction
 {
     public override void Invoke()
@@ -73,8 +73,8 @@ public class FlowPostInitializationAction : ScriptableAction
             flow.LaunchFromScene(Scenes.Active, useLoading: true);
             return;
         }
-        Log.Error(Announcement.FilesAreDamaged);                         // without a single screen the window would stay empty for ever
-        Host.Ask(Host.Title, Announcement.FilesAreDamaged, "OK");
+        Log.Error(HostErrors.FilesAreDamaged);                           // without any view the window would stay empty forever
+        Host.ShowMessageBox(Host.Title, HostErrors.FilesAreDamaged, "OK");
         Host.Quit();
     }
 }

@@ -10,13 +10,13 @@ public class FlowSettings : ModuleSettings
 
     [Stored] public Sound? _backSFX;
 
-    /// <summary>The sheet behind popups.</summary>
+    /// <summary>The dark overlay behind popups.</summary>
     [Stored] public Node? _overlay;
     [Stored] public string _storageErrorButtonKey = "OK";
     [Stored] public string _storageErrorMessageKey = "Insufficient free space.";
     [Stored] public string _storageErrorTitleKey = "Error";
 
-    /// <summary>Bytes that must be free to start; -1 asks for none.</summary>
+    /// <summary>Free space in bytes required to start; -1 for no requirement.</summary>
     [Stored] public long _requiredFreeSpace = -1;
     [Stored] public bool _isCloudSyncOnSceneChangeEnabled = true;
 

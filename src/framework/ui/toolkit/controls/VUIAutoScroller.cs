@@ -3,7 +3,7 @@ using Vorel.UI.Utilities;
 
 namespace Vorel.UI;
 
-/// <summary>Scrolls to the control that keys or gamepad have reached.</summary>
+/// <summary>Scrolls to the control focused by keyboard or gamepad.</summary>
 public class VUIAutoScroller : Component
 {
     public const int BottomLeftCornerIndex = 0;
@@ -11,7 +11,7 @@ public class VUIAutoScroller : Component
     [Stored] public Ease _easeType = Ease.OutQuad;
     [Stored] public float _animationDuration = 0.5f, _edgePadding = 100;
     VUIScrollRect? _scroller;
-    RectPlace? _scrollerRect;
+    AnchoredRect? _scrollerRect;
     readonly Vector3[] _scrollerWorldCorners = new Vector3[4];
     IVUIButton[] _selectableElements = [];
 
@@ -19,7 +19,7 @@ public class VUIAutoScroller : Component
     {
         _scroller = Node.Find<VUIScrollRect>(inactive: true);
         _scrollerRect = _scroller?.Node.Rect;
-        _selectableElements = Node.All<IVUIButton>(inactive: true);
+        _selectableElements = Node.FindAll<IVUIButton>(inactive: true);
         foreach (var button in _selectableElements) button.Selected += OnElementSelected;
     }
 
@@ -28,10 +28,10 @@ public class VUIAutoScroller : Component
         foreach (var button in _selectableElements) button.Selected -= OnElementSelected;
     }
 
-    /// <summary>A mouse that only passes over a button moves nothing.</summary>
+    /// <summary>Scrolls only for keyboard and gamepad: hovering with the mouse must not move anything.</summary>
     public void OnElementSelected(IVUIButton button)
     {
-        if (TapSystem.Current is { UsesKeys: true } && button is Component { Exists: true } it && !IsPositionOnScreen(it.Node.Position, -_edgePadding))
+        if (InputDispatcher.Current is { UsesKeys: true } && button is Component { Exists: true } it && !IsPositionOnScreen(it.Node.Position, -_edgePadding))
             ScrollToPosition(it.Node.Position);
     }
 
@@ -44,7 +44,7 @@ public class VUIAutoScroller : Component
         Tween.Value(this, () => _scroller.Position.Y, OnScrollUpdate, GetVerticalNormalizedPosition(target), _animationDuration).With(_easeType);
     }
 
-    /// <summary>Where the target lies in the middle of the window, as far as there is something to scroll.</summary>
+    /// <summary>Normalized scroll position that centers the target, as far as there is room to scroll.</summary>
     public float GetVerticalNormalizedPosition(Vector3 target)
     {
         if (_scroller == null || _scroller.Content?.Rect is not { } content) return 0;
@@ -52,7 +52,7 @@ public class VUIAutoScroller : Component
         return hidden <= 0 ? 0 : Math.Clamp((target.Y - _scrollerWorldCorners[BottomLeftCornerIndex].Y - window / 2) / hidden, 0, 1);
     }
 
-    float HeightOf(RectPlace rect)
+    float HeightOf(AnchoredRect rect)
     {
         rect.Corners(_scrollerWorldCorners);
         return _scrollerWorldCorners[2].Y - _scrollerWorldCorners[BottomLeftCornerIndex].Y;

@@ -1,18 +1,18 @@
 using Engine.Canvases;
-using ColorBlock = Engine.Canvases.Colors;
+using ColorBlock = Engine.Canvases.StateColors;
 
 namespace Vorel.UI;
 
-/// <summary>What effects and listeners know of buttons and switches.</summary>
+/// <summary>Common interface of buttons and toggles, for effects and listeners.</summary>
 public interface IVUIButton
 {
     event Action<IVUIButton>? Deselected;
     event Action<IVUIButton>? Pressed;
-    event Action<IVUIButton>? Released;                              // the click
+    event Action<IVUIButton>? Released;                              // on click
     event Action<IVUIButton>? Selected;
 }
 
-/// <summary>A button whose label has colours of its own. A finger that strays releases nothing.</summary>
+/// <summary>A button whose label has its own colors. Releasing it after a drag does not count as a click.</summary>
 public class VUIButton : Button, IVUIButton
 {
     [Stored] public VUIStyleMask DefaultStyleMask;
@@ -48,39 +48,39 @@ public class VUIButton : Button, IVUIButton
     public void SetForegroundColors(ColorBlock colors)
     {
         _textColors = colors.Copy();
-        Show(Look.Normal);
+        Show(ControlState.Normal);
     }
 
     public void SetActiveStyleMask()
     {
         if (_isStyleMaskInitialized) return;
         _isStyleMaskInitialized = true;
-        _activeStyleMask = PlatformSpecificStyleMasks.Choose(DefaultStyleMask);
+        _activeStyleMask = PlatformSpecificStyleMasks.GetForPlatform(DefaultStyleMask);
     }
 
     public void SetInteractable(bool isInteractable)
     {
         if (isInteractable == IsInteractable) return;
         IsInteractable = isInteractable;
-        Show(isInteractable ? Look.Normal : Look.Disabled);
+        Show(isInteractable ? ControlState.Normal : ControlState.Disabled);
     }
 
-    void Show(Look look)
+    void Show(ControlState look)
     {
-        if (!IsInteractable) return;                                 // the button's own colours say so
-        if (Target is { } target && _isStyleMaskInitialized && VUIStyleResource.ShouldStyleBackground(_activeStyleMask))
-            target.FadeTint(Colors.Of(look), Colors.Fade);
+        if (!IsInteractable) return;                                 // the base class shows it as disabled
+        if (StateGraphic is { } target && _isStyleMaskInitialized && VUIStyleResource.ShouldStyleBackground(_activeStyleMask))
+            target.FadeTint(Colors.Of(look), Colors.FadeDuration);
         if (Text is not { } label || !_isTextStyled) return;
         label.Color = new(1, 1, 1);
-        label.FadeTint(_textColors.Of(look), Colors.Fade);
+        label.FadeTint(_textColors.Of(look), Colors.FadeDuration);
     }
 
     void Raise(Action<IVUIButton>? handlers)
     {
-        if (handlers != null && CanAct) handlers(this);
+        if (handlers != null && CanInteract) handlers(this);
     }
 
-    static bool HasEventSystem => TapSystem.Current is { IsLive: true };
+    static bool HasEventSystem => InputDispatcher.Current is { IsLive: true };
 
     void Release()
     {
@@ -88,58 +88,58 @@ public class VUIButton : Button, IVUIButton
         VUIEventSystem.SetSelectedObject(null);
     }
 
-    public override void OnDown(Tap tap)
+    public override void OnDown(Pointer pointer)
     {
-        base.OnDown(tap);
-        _pointerDownPosition = tap.Position;
+        base.OnDown(pointer);
+        _pointerDownPosition = pointer.Position;
         if (_isPointerInside) Raise(_pressed);
-        Show(Look.Pressed);
+        Show(ControlState.Pressed);
     }
 
-    public override void OnUp(Tap tap)
+    public override void OnUp(Pointer pointer)
     {
-        base.OnUp(tap);
-        _pointerUpPosition = tap.Position;
-        if (_isPointerInside && TapSystem.Current is VUIEventSystem { IsLive: true } system
+        base.OnUp(pointer);
+        _pointerUpPosition = pointer.Position;
+        if (_isPointerInside && InputDispatcher.Current is VUIEventSystem { IsLive: true } system
             && Vector2.Distance(_pointerDownPosition, _pointerUpPosition) < system.DragThreshold)
         {
             _didPointerUpHandleReleasedAction = true;
             Release();
         }
         (_pointerDownPosition, _pointerUpPosition) = (default, default);
-        Show(Look.Normal);
+        Show(ControlState.Normal);
     }
 
-    public override void OnClick(Tap tap)
+    public override void OnClick(Pointer pointer)
     {
-        base.OnClick(tap);
+        base.OnClick(pointer);
         if (_didPointerUpHandleReleasedAction) _didPointerUpHandleReleasedAction = false;
         else if (HasEventSystem) Release();
     }
 
-    public override void OnEnter(Tap tap)
+    public override void OnEnter(Pointer pointer)
     {
-        base.OnEnter(tap);
+        base.OnEnter(pointer);
         _isPointerInside = true;
-        Show(Look.Highlighted);
+        Show(ControlState.Hovered);
         Raise(_selected);
     }
 
-    public override void OnLeave(Tap tap)
+    public override void OnLeave(Pointer pointer)
     {
-        base.OnLeave(tap);
+        base.OnLeave(pointer);
         _isPointerInside = false;
-        Show(Look.Normal);
+        Show(ControlState.Normal);
         Raise(_deselected);
         VUIEventSystem.SetSelectedObject(null);
     }
 
-    public override void OnSelected(bool on)
+    public override void OnFocusChanged(bool on)
     {
-        base.OnSelected(on);
+        base.OnFocusChanged(on);
         _isPointerInside = on;
         Raise(on ? _selected : _deselected);
-        Show(on ? Look.Highlighted : Look.Normal);
+        Show(on ? ControlState.Hovered : ControlState.Normal);
     }
 
     public override void OnSubmit()
@@ -148,56 +148,56 @@ public class VUIButton : Button, IVUIButton
         _isPointerInside = true;
         if (!HasEventSystem) return;
         Raise(_released);
-        Show(Look.Pressed);
+        Show(ControlState.Pressed);
     }
 
-    protected override void OnLook(Look look, bool instant)
+    protected override void OnStateChanged(ControlState look, bool instant)
     {
-        base.OnLook(look, instant);
-        Show(look == Look.Selected ? Look.Normal : look);
+        base.OnStateChanged(look, instant);
+        Show(look == ControlState.Focused ? ControlState.Normal : look);
     }
 
     protected override void OnDestroyed() => _deselected = _pressed = _released = _selected = null;
 }
 
-/// <summary>Reacts only to presses that began on it in this very frame: an advertisement may open under a finger that is still down.</summary>
+/// <summary>Reacts only to presses that start on it in the same frame, because an ad may open under a finger that is already down.</summary>
 public class VUIButtonAds : VUIButton
 {
     bool _wasButtonPressed;
 
-    static bool WentDown
+    static bool JustPressed
     {
         get
         {
-            foreach (var touch in Input.Touches) if (touch.Phase == Phase.Began) return true;
-            return Input.WentDown(0);
+            foreach (var touch in Input.Touches) if (touch.Phase == TouchPhase.Began) return true;
+            return Input.JustPressed(0);
         }
     }
 
-    public override void OnDown(Tap tap)
+    public override void OnDown(Pointer pointer)
     {
-        _wasButtonPressed = WentDown;
-        if (_wasButtonPressed) base.OnDown(tap);
+        _wasButtonPressed = JustPressed;
+        if (_wasButtonPressed) base.OnDown(pointer);
     }
 
-    public override void OnEnter(Tap tap)
+    public override void OnEnter(Pointer pointer)
     {
-        if (_wasButtonPressed || WentDown) base.OnEnter(tap);
+        if (_wasButtonPressed || JustPressed) base.OnEnter(pointer);
     }
 
-    public override void OnLeave(Tap tap)
+    public override void OnLeave(Pointer pointer)
     {
-        if (_wasButtonPressed) base.OnLeave(tap);
+        if (_wasButtonPressed) base.OnLeave(pointer);
     }
 
-    public override void OnClick(Tap tap)
+    public override void OnClick(Pointer pointer)
     {
-        if (_wasButtonPressed) base.OnClick(tap);
+        if (_wasButtonPressed) base.OnClick(pointer);
     }
 
-    public override void OnUp(Tap tap)
+    public override void OnUp(Pointer pointer)
     {
-        if (_wasButtonPressed) base.OnUp(tap);
+        if (_wasButtonPressed) base.OnUp(pointer);
         else Run(MuteClicks());
     }
 

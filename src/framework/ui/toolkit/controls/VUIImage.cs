@@ -3,16 +3,16 @@ using Vorel.TouchInput.Components;
 
 namespace Vorel.UI;
 
-public class VUIImage : Picture
+public class VUIImage : Image
 {
-    /// <summary>The whole texture.</summary>
+    /// <summary>Shows the whole texture.</summary>
     public void SetTexture(Texture? texture)
     {
         if (texture != null) Sprite = new(texture, 1);
     }
 }
 
-/// <summary>A grey picture in the style's three colours.</summary>
+/// <summary>A grayscale image in the style's three colors.</summary>
 public class VUIGrayscaleImage : VUIImage, IVUIStylable<VUIStyleResource>
 {
     public VUIStyleResource? Style { set => SetStyle(value); }
@@ -23,7 +23,7 @@ public class VUIGrayscaleImage : VUIImage, IVUIStylable<VUIStyleResource>
     }
 }
 
-/// <summary>Gives the picture beside it the style's background colour.</summary>
+/// <summary>Applies the style's background color to the image on the same node.</summary>
 public class VUIBackground : Component, IVUIStylable<VUIStyleResource>
 {
     [Stored] public VUIStyleResource? _style;
@@ -55,28 +55,28 @@ public class VUIBackground : Component, IVUIStylable<VUIStyleResource>
     public void SetImageEnabled(bool isEnabled) { if (_image != null) _image.Enabled = isEnabled; }
 }
 
-/// <summary>Keeps fingers from the buttons of the screens behind a canvas.</summary>
+/// <summary>Blocks touches on the buttons of views behind a canvas.</summary>
 public class VUITouchBlocker : TouchBlocker
 {
     protected override void OnCreated()
     {
         if (Node.Rect is not { } rect) return;
-        Match();
-        rect.Resized += Match;                                       // the canvas takes its size from the window
+        UpdateSize();
+        rect.Resized += UpdateSize;                                  // the canvas follows the window size
     }
 
-    void Match() => MatchSize(Node.Get<BoxCollider>(), Node.Rect);
+    void UpdateSize() => MatchSize(Node.Get<BoxCollider>(), Node.Rect);
 
-    public static void MatchSize(BoxCollider? boxCollider, RectPlace? rectTransform)
+    public static void MatchSize(BoxCollider? boxCollider, AnchoredRect? rectTransform)
     {
         if (boxCollider != null && rectTransform != null) boxCollider.Size = new(rectTransform.Size, 0);
     }
 }
 
-/// <summary>Leads a picture through a list of sprites, round and round.</summary>
+/// <summary>Cycles an image through a list of sprites.</summary>
 public class SpriteSwapper : Component
 {
-    [Stored] public Picture? _image;
+    [Stored] public Image? _image;
     [Stored] public Sprite?[] _sprites = [];
     [Stored] public int _index;
 
@@ -91,7 +91,7 @@ public class SpriteSwapper : Component
 
     public void UpdateImage() => UpdateImage(_image, _sprites, _index);
 
-    public static void UpdateImage(Picture? image, Sprite?[] sprites, int index)
+    public static void UpdateImage(Image? image, Sprite?[] sprites, int index)
     {
         if (image != null && (uint)index < (uint)sprites.Length && sprites[index] is { } sprite) image.Sprite = sprite;
     }

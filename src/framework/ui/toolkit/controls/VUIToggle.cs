@@ -2,7 +2,7 @@ using Engine.Canvases;
 
 namespace Vorel.UI;
 
-/// <summary>A switch with the events of a button.</summary>
+/// <summary>A toggle with the events of a button.</summary>
 public class VUIToggle : Toggle, IVUIButton, IVUIStylable<VUIStyleResource>
 {
     [Stored] public VUIStyleResource? _style;
@@ -30,43 +30,43 @@ public class VUIToggle : Toggle, IVUIButton, IVUIStylable<VUIStyleResource>
     public virtual void SetStyle(VUIStyleResource? style)
     {
         _style = style;
-        ActiveStyleMask = PlatformSpecificStyleMasks.Choose(DefaultStyleMask);
+        ActiveStyleMask = PlatformSpecificStyleMasks.GetForPlatform(DefaultStyleMask);
     }
 
     public static void SafeInvoke(Action<IVUIButton>? action, IVUIButton button) => action?.Invoke(button);
 
     void Raise(Action<IVUIButton>? action)
     {
-        if (CanAct) SafeInvoke(action, this);
+        if (CanInteract) SafeInvoke(action, this);
     }
 
-    public override void OnDown(Tap tap)
+    public override void OnDown(Pointer pointer)
     {
-        base.OnDown(tap);
+        base.OnDown(pointer);
         Raise(_pressed);
     }
 
-    public override void OnUp(Tap tap)
+    public override void OnUp(Pointer pointer)
     {
-        base.OnUp(tap);
-        if (_isPointerInside && !tap.IsDragging) Raise(_released);
+        base.OnUp(pointer);
+        if (_isPointerInside && !pointer.IsDragging) Raise(_released);
     }
 
-    public override void OnEnter(Tap tap)
+    public override void OnEnter(Pointer pointer)
     {
-        base.OnEnter(tap);
+        base.OnEnter(pointer);
         _isPointerInside = true;
     }
 
-    public override void OnLeave(Tap tap)
+    public override void OnLeave(Pointer pointer)
     {
-        base.OnLeave(tap);
+        base.OnLeave(pointer);
         _isPointerInside = false;
     }
 
-    public override void OnSelected(bool on)
+    public override void OnFocusChanged(bool on)
     {
-        base.OnSelected(on);
+        base.OnFocusChanged(on);
         Raise(on ? _selected : _deselected);
     }
 

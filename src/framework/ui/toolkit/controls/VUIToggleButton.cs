@@ -1,9 +1,9 @@
 using Engine.Canvases;
-using ColorBlock = Engine.Canvases.Colors;
+using ColorBlock = Engine.Canvases.StateColors;
 
 namespace Vorel.UI;
 
-/// <summary>Looks like a button and stays pressed while it is on.</summary>
+/// <summary>A toggle that looks like a button and stays pressed while it is on.</summary>
 public class VUIToggleButton : VUIToggle
 {
     [Stored] public VUIText? _text;
@@ -39,15 +39,15 @@ public class VUIToggleButton : VUIToggle
         ShowState(false);
     }
 
-    void ShowState(bool immediate) => Show(IsOn ? Look.Pressed : Look.Normal, immediate);
+    void ShowState(bool immediate) => Show(IsOn ? ControlState.Pressed : ControlState.Normal, immediate);
 
-    void Show(Look look, bool immediate)
+    void Show(ControlState look, bool immediate)
     {
-        if (Target is { } target && VUIStyleResource.ShouldStyleBackground(ActiveStyleMask))
-            target.FadeTint(_backgroundColors.Of(look), immediate ? 0 : _backgroundColors.Fade);
+        if (StateGraphic is { } target && VUIStyleResource.ShouldStyleBackground(ActiveStyleMask))
+            target.FadeTint(_backgroundColors.Of(look), immediate ? 0 : _backgroundColors.FadeDuration);
         if (_text == null || !VUIStyleResource.ShouldStyleText(ActiveStyleMask)) return;
         _text.Color = new(1, 1, 1);
-        _text.FadeTint(_textColors.Of(look), immediate ? 0 : _textColors.Fade);
+        _text.FadeTint(_textColors.Of(look), immediate ? 0 : _textColors.FadeDuration);
     }
 
     public override void SetStyle(VUIStyleResource? style)
@@ -58,46 +58,46 @@ public class VUIToggleButton : VUIToggle
         if (VUIStyleResource.ShouldStyleText(ActiveStyleMask))
         {
             _textColors = style.ToggleButtonTextColors.Copy();
-            _text?.FadeTint(_textColors.Of(Look.Normal), 0);
+            _text?.FadeTint(_textColors.Of(ControlState.Normal), 0);
         }
         ShowState(false);
     }
 
-    public override void OnDown(Tap tap)
+    public override void OnDown(Pointer pointer)
     {
-        base.OnDown(tap);
-        Show(Look.Pressed, false);
+        base.OnDown(pointer);
+        Show(ControlState.Pressed, false);
     }
 
-    public override void OnUp(Tap tap)
+    public override void OnUp(Pointer pointer)
     {
-        base.OnUp(tap);
+        base.OnUp(pointer);
         ShowState(false);
     }
 
-    public override void OnEnter(Tap tap)
+    public override void OnEnter(Pointer pointer)
     {
-        base.OnEnter(tap);
-        Show(IsOn ? Look.Pressed : Look.Highlighted, false);
+        base.OnEnter(pointer);
+        Show(IsOn ? ControlState.Pressed : ControlState.Hovered, false);
     }
 
-    public override void OnLeave(Tap tap)
+    public override void OnLeave(Pointer pointer)
     {
-        base.OnLeave(tap);
+        base.OnLeave(pointer);
         ShowState(false);
     }
 
-    public override void OnSelected(bool on)
+    public override void OnFocusChanged(bool on)
     {
-        base.OnSelected(on);
-        if (on) Show(IsOn ? Look.Pressed : Look.Highlighted, false);
+        base.OnFocusChanged(on);
+        if (on) Show(IsOn ? ControlState.Pressed : ControlState.Hovered, false);
         else ShowState(true);
     }
 
     public override void OnSubmit()
     {
         base.OnSubmit();
-        Show(Look.Pressed, false);
+        Show(ControlState.Pressed, false);
     }
 
     public override void OnValueChanged(bool value)
@@ -106,9 +106,9 @@ public class VUIToggleButton : VUIToggle
         ShowState(false);
     }
 
-    protected override void OnLook(Look look, bool instant)
+    protected override void OnStateChanged(ControlState look, bool instant)
     {
-        base.OnLook(look, instant);
-        Show(IsOn || look == Look.Pressed ? Look.Pressed : look == Look.Highlighted ? look : Look.Normal, instant);
+        base.OnStateChanged(look, instant);
+        Show(IsOn || look == ControlState.Pressed ? ControlState.Pressed : look == ControlState.Hovered ? look : ControlState.Normal, instant);
     }
 }

@@ -2,8 +2,8 @@ using Engine.Canvases;
 
 namespace Vorel.UI;
 
-/// <summary>Tells which of its toggles is on.</summary>
-public class VUIToggleGroup : ToggleSet
+/// <summary>Reports which of its toggles is on.</summary>
+public class VUIToggleGroup : ToggleGroup
 {
     [Stored] public List<Toggle> _toggles = [];
     Toggle? _selectedToggle;
@@ -13,13 +13,13 @@ public class VUIToggleGroup : ToggleSet
 
     protected override void OnCreated()
     {
-        // those that a template listed
+        // toggles listed in the template
         foreach (var toggle in _toggles) Register(toggle);
     }
 
     void Register(Toggle toggle)
     {
-        toggle.Set = this;
+        toggle.Group = this;
         toggle.Changed.Add(OnChanged);
     }
 
@@ -33,7 +33,7 @@ public class VUIToggleGroup : ToggleSet
     public void RemoveToggle(Toggle? toggle)
     {
         if (toggle == null || !_toggles.Remove(toggle)) return;
-        toggle.Set = null;
+        toggle.Group = null;
         toggle.Changed.Remove(OnChanged);
     }
 

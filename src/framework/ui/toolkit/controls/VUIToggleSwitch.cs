@@ -3,7 +3,7 @@ using Vorel.Colors;
 
 namespace Vorel.UI;
 
-/// <summary>A knob that slides between two ends while the ground changes its colour.</summary>
+/// <summary>A toggle with a knob that slides between two ends while the background changes color.</summary>
 public class VUIToggleSwitch : VUIToggle
 {
     [Stored] public VUIImage? _background, _foreground;
@@ -20,7 +20,7 @@ public class VUIToggleSwitch : VUIToggle
     {
         SetStyle(_style);
         _wasOnInAwake = IsOn;
-        if (Node.Get<ToggleSet>() is { } set) set.MayBeNone = true;
+        if (Node.Get<ToggleGroup>() is { } set) set.AllowsNone = true;
         SetIndicatorPosition(GetTargetPosition(), true);
     }
 
@@ -61,7 +61,7 @@ public class VUIToggleSwitch : VUIToggle
     public void UpdateInterpolation(float ratio)
     {
         this.ratio = ratio = Math.Clamp(ratio, 0, 1);
-        if (ShouldStyleBackground) SetBackgroundColor(Color.Mix(_backgroundColorInactive, _backgroundColorActive, ratio));
+        if (ShouldStyleBackground) SetBackgroundColor(Color.Lerp(_backgroundColorInactive, _backgroundColorActive, ratio));
         if (_stateIndicator != null && _offPositionAnchor != null && _onPositionAnchor != null)
             _stateIndicator.Position = Vector3.Lerp(_offPositionAnchor.Position, _onPositionAnchor.Position, ratio);
     }
@@ -78,7 +78,7 @@ public class VUIToggleSwitch : VUIToggle
     public void DarkenHighlightedStates()
     {
         var colors = Colors.Copy();
-        colors.Highlighted = _backgroundColorInactive.Darken(0.5f);
+        colors.Hovered = _backgroundColorInactive.Darken(0.5f);
         Colors = colors;
     }
 }

@@ -11,7 +11,7 @@ public sealed class SerializeableKeyValuePair
     public string Value { get => _value; set => _value = value; }
 }
 
-/// <summary>Leads to another screen.</summary>
+/// <summary>Opens another view by triggering a flow action.</summary>
 public class FlowButtonEffect : VUIButtonEffect
 {
     [Stored] public string? _action = "";

@@ -2,7 +2,7 @@ using Vorel.Audio;
 
 namespace Vorel.UI.ButtonEffects;
 
-/// <summary>Smaller while it is pressed.</summary>
+/// <summary>Scales the button while it is pressed.</summary>
 public class ScaleButtonEffect : VUIButtonEffect
 {
     [Stored] public Node? TransformToAffect;

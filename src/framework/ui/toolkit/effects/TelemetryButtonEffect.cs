@@ -2,7 +2,7 @@ using Vorel.Analytics;
 
 namespace Vorel.UI.ButtonEffects;
 
-/// <summary>Counts what is done with a button.</summary>
+/// <summary>Logs a button's events.</summary>
 public class TelemetryButtonEffect : VUIButtonEffect
 {
     public static class EventTypeNames
@@ -36,7 +36,7 @@ public class TelemetryButtonEffect : VUIButtonEffect
     public void LogEvent(string eventTypeName)
     {
         if (string.IsNullOrEmpty(eventTypeName)) return;
-        // the switch turns only once the click is complete
+        // the toggle changes only after the click, so its new state is the opposite of IsOn
         if (Button is VUIToggle toggle) _parameters[EventParameters.Toggled] = toggle.IsOn ? bool.FalseString : bool.TrueString;
         LogEvent(FormatEventName(_eventName, eventTypeName), _parameters, _ignoreWhitelist);
     }

@@ -3,7 +3,7 @@ using Vorel.UI.Initialization;
 
 namespace Vorel.UI;
 
-/// <summary>Something that happens with the button beside it.</summary>
+/// <summary>Base class for effects of the button on the same node.</summary>
 public class VUIButtonEffect : Component
 {
     [Stored] public string ConfigID = "";

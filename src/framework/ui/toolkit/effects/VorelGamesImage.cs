@@ -1,6 +1,6 @@
 namespace Vorel.UI.Branding;
 
-/// <summary>Shows the maker's picture in the maker's own builds.</summary>
+/// <summary>Shows the publisher's image in the publisher's own builds.</summary>
 public class VorelGamesImage : Component
 {
     [Stored] public VUIImage? _image;

@@ -12,7 +12,7 @@ public interface ITransition
     void StopTransition();
 }
 
-/// <summary>A movement that elements are shown or hidden by.</summary>
+/// <summary>An animation that shows or hides elements.</summary>
 public abstract class TransitionAsset : DataAsset, ITransition
 {
     [Stored] public float _delay, _duration;
@@ -42,17 +42,17 @@ public class MoveTransitionAsset : TransitionAsset
     [Stored] public Vector3 _target;
     Tween? _tweener;
     Vector3 _initialPosition, _targetPosition;
-    Engine.Canvases.RectPlace? _rectTransform;
+    Engine.Canvases.AnchoredRect? _rectTransform;
     Node? _transform;
     float part;
 
     Vector3 Position
     {
-        get => _rectTransform is { } rect ? new(rect.AnchoredPosition, _transform!.LocalPosition.Z) : _transform!.LocalPosition;
+        get => _rectTransform is { } rect ? new(rect.AnchorOffset, _transform!.LocalPosition.Z) : _transform!.LocalPosition;
         set
         {
             _transform!.LocalPosition = _transform.LocalPosition with { Z = value.Z };
-            if (_rectTransform is { } rect) rect.AnchoredPosition = new(value.X, value.Y);
+            if (_rectTransform is { } rect) rect.AnchorOffset = new(value.X, value.Y);
             else _transform.LocalPosition = value;
         }
     }
@@ -64,7 +64,7 @@ public class MoveTransitionAsset : TransitionAsset
         if (_transform != null) _initialPosition = Position;
         _targetPosition = _isRelative ? _initialPosition + _target : _target;
         part = 0;
-        _tweener = Tween.Value(this, () => part, OnStep, 1, Duration).After(Delay).With(_easeType).OnDone(StopTransition);
+        _tweener = Tween.Value(this, () => part, OnStep, 1, Duration).Delay(Delay).With(_easeType).OnComplete(StopTransition);
         OnStarted();
     }
 
@@ -74,7 +74,7 @@ public class MoveTransitionAsset : TransitionAsset
         if (_transform != null) Position = Vector3.Lerp(_initialPosition, _targetPosition, part);
     }
 
-    void Forget()
+    void ResetState()
     {
         _initialPosition = _targetPosition = default;
         _rectTransform = null;
@@ -84,13 +84,13 @@ public class MoveTransitionAsset : TransitionAsset
 
     public override void StopTransition()
     {
-        Forget();
+        ResetState();
         OnStopped();
     }
 
     protected override void OnDestroyed()
     {
-        Forget();
+        ResetState();
         _tweener = null;
     }
 }
@@ -103,7 +103,7 @@ public class ScaleTransitionAsset : TransitionAsset
 
     public override void StartTransition()
     {
-        if (Subject is Node { Exists: true } node) _tweener = Tween.Scale(node, _target, Duration).After(Delay).With(_easeType).OnDone(StopTransition);
+        if (Subject is Node { Exists: true } node) _tweener = Tween.Scale(node, _target, Duration).Delay(Delay).With(_easeType).OnComplete(StopTransition);
         OnStarted();
     }
 
@@ -120,7 +120,7 @@ public class ScaleTransitionAsset : TransitionAsset
     }
 }
 
-/// <summary>Swells and sinks back, several times.</summary>
+/// <summary>Scales an element up and back, several times.</summary>
 public class PulseTransitionAsset : TransitionAsset
 {
     [Stored] public Ease _easeType;
@@ -137,14 +137,14 @@ public class PulseTransitionAsset : TransitionAsset
         {
             _initialScale = node.LocalScale;
             float rest = 0;
-            _sequence = Tween.Row(Tween.Scale(node, _target, Duration),
+            _sequence = Tween.Sequence(Tween.Scale(node, _target, Duration),
                 Tween.Scale(node, _initialScale, Duration), Tween.Value(node, () => rest, value => rest = value, 1, _pulseInterval))
-                .After(Delay).With(_easeType).Repeat(_pulseCount).OnDone(StopTransition);
+                .Delay(Delay).With(_easeType).Repeat(_pulseCount).OnComplete(StopTransition);
         }
         OnStarted();
     }
 
-    /// <summary>The pulse ends by its own completion, which asks to stop once more.</summary>
+    /// <summary>Guarded, because completing the pulse calls this method again.</summary>
     public override void StopTransition()
     {
         if (isStopping) return;

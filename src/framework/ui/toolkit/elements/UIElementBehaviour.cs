@@ -2,7 +2,7 @@ using Vorel.UI.Transitions;
 
 namespace Vorel.UI;
 
-/// <summary>An element that comes and goes: at once, or by a transition.</summary>
+/// <summary>An element that can be shown and hidden, immediately or with a transition.</summary>
 public class UIElementBehaviour : Component, IUIElement
 {
     Action<IHideable>? _hidden;
@@ -20,7 +20,7 @@ public class UIElementBehaviour : Component, IUIElement
     public virtual event Action<IShowable>? Shown { add => _shown += value; remove => _shown -= value; }
     public virtual void Show() => Show(false);
 
-    /// <summary>Copies of its own: the assets are shared.</summary>
+    /// <summary>Own copies, because the assets are shared.</summary>
     public TransitionAsset? HideTransitionInstance { get; private set; }
     public TransitionAsset? ShowTransitionInstance { get; private set; }
 
@@ -62,7 +62,7 @@ public class UIElementBehaviour : Component, IUIElement
         Destroy(ShowTransitionInstance);
     }
 
-    /// <summary>deferred: before the element was created, it is shown as soon as its transition exists.</summary>
+    /// <summary>If `deferred` is set and the element has not been created yet, it is shown as soon as its transition exists.</summary>
     public void Show(bool deferred)
     {
         HideTransitionInstance?.StopTransition();
@@ -108,7 +108,7 @@ public class UIElementBehaviour : Component, IUIElement
     }
 }
 
-/// <summary>Decides itself whether it is to be seen.</summary>
+/// <summary>Decides by itself whether it is visible.</summary>
 public abstract class ConditionalElementBehaviour : UIElementBehaviour
 {
     protected abstract bool ShouldShow();

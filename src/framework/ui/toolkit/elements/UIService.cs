@@ -17,11 +17,11 @@ public interface IUIElement : IShowable, IHideable
     string ID { get; }
 }
 
-/// <summary>A part of the screen that an element claims.</summary>
+/// <summary>An area of the screen claimed by an element.</summary>
 public interface IScreenSpaceReservation
 {
     string ID { get; }
-    Area Area { get; }
+    Rect Area { get; }
 }
 
 public interface IUIService
@@ -42,7 +42,7 @@ public interface IUIService
     void ShowAll();
 }
 
-/// <summary>The screen's elements by their names.</summary>
+/// <summary>Registry of the UI elements by name.</summary>
 public sealed class UIService : IUIService, IDisposable
 {
     readonly List<IUIElement> _elements = [];

@@ -1,6 +1,6 @@
 namespace Vorel.UI;
 
-/// <summary>One of several sources of taps, of which only one may be awake.</summary>
+/// <summary>One of several input systems, of which only one may be enabled.</summary>
 public interface IInputSystemController
 {
     string Id { get; }
@@ -8,7 +8,7 @@ public interface IInputSystemController
     void EnableInputSystem();
 }
 
-/// <summary>Wakes the system of the latest screen and puts the others to sleep.</summary>
+/// <summary>Enables the input system of the latest view and disables the others.</summary>
 public static class InputSystemHandler
 {
     static readonly Dictionary<string, IInputSystemController> _registeredInputSystems = [];
@@ -24,7 +24,7 @@ public static class InputSystemHandler
 
     public static string? CurrentSystemId => _idStack.TryPeek(out string? id) ? id : null;
 
-    static void Switch(string? id, bool on)
+    static void SetEnabled(string? id, bool on)
     {
         if (id == null || !_registeredInputSystems.TryGetValue(id, out var system)) return;
         if (on) system.EnableInputSystem();
@@ -36,7 +36,7 @@ public static class InputSystemHandler
     public static void RegisterDefaultSystem(IInputSystemController? defaultSystem)
     {
         if (_defaultInputSystem != null || defaultSystem == null || IsRegistered(defaultSystem)) return;
-        Switch(CurrentSystemId, false);
+        SetEnabled(CurrentSystemId, false);
         _registeredInputSystems.Add(defaultSystem.Id, defaultSystem);
         _defaultInputSystem = defaultSystem;
         defaultSystem.EnableInputSystem();
@@ -59,8 +59,8 @@ public static class InputSystemHandler
     public static void ActivateSystem(string id)
     {
         if (!_registeredInputSystems.ContainsKey(id) || CurrentSystemId == id) return;
-        Switch(CurrentSystemId, false);
-        Switch(id, true);
+        SetEnabled(CurrentSystemId, false);
+        SetEnabled(id, true);
         _idStack.Push(id);
     }
 
@@ -77,7 +77,7 @@ public static class InputSystemHandler
         {
             _idStack.Pop();
             systemController.DisableInputSystem();
-            if (_idStack.Count > 0) Switch(CurrentSystemId, true);
+            if (_idStack.Count > 0) SetEnabled(CurrentSystemId, true);
             else if (_defaultInputSystem != null) ActivateSystem(_defaultInputSystem.Id);
         }
         _registeredInputSystems.Remove(id);
@@ -86,20 +86,20 @@ public static class InputSystemHandler
     public static void DeactivateCurrentSystem()
     {
         if (_idStack.Count == 0) return;
-        Switch(_idStack.Pop(), false);
+        SetEnabled(_idStack.Pop(), false);
         while (CurrentSystemId is { } id && !_registeredInputSystems.ContainsKey(id)) _idStack.Pop();
-        if (_idStack.Count > 0) Switch(CurrentSystemId, true);
-        else WakeDefault();
+        if (_idStack.Count > 0) SetEnabled(CurrentSystemId, true);
+        else EnableDefault();
     }
 
     public static void DisableCurrentSystemAndEnableDefault()
     {
-        Switch(CurrentSystemId, false);
+        SetEnabled(CurrentSystemId, false);
         _idStack.Clear();
-        WakeDefault();
+        EnableDefault();
     }
 
-    static void WakeDefault()
+    static void EnableDefault()
     {
         if (_defaultInputSystem == null) return;
         _defaultInputSystem.EnableInputSystem();

@@ -3,24 +3,24 @@ using Vorel.Cameras;
 
 namespace Vorel.UI;
 
-/// <summary>Binds a canvas to its camera and switches whether it takes taps.</summary>
+/// <summary>Binds a canvas to its camera and switches hit testing on or off.</summary>
 public class VUICanvas : Component
 {
     [Stored] public CanvasKind _renderModeOnEnable = CanvasKind.World;
     [Stored] public Camera? _renderCamera;
     Canvas? _canvas;
-    Group? _canvasGroup;
+    CanvasGroup? _canvasGroup;
 
-    /// <summary>What is not touchable lets fingers through.</summary>
+    /// <summary>If false, touches pass through the canvas.</summary>
     public bool IsTouchable
     {
-        get => _canvasGroup == null || _canvasGroup.TakesTaps;
-        set { if (_canvasGroup != null) _canvasGroup.TakesTaps = value; }
+        get => _canvasGroup == null || _canvasGroup.IsHitTestable;
+        set { if (_canvasGroup != null) _canvasGroup.IsHitTestable = value; }
     }
 
     protected override void OnCreated()
     {
-        (_canvas, _canvasGroup) = (Node.Get<Canvas>(), Node.Get<Group>());
+        (_canvas, _canvasGroup) = (Node.Get<Canvas>(), Node.Get<CanvasGroup>());
         _canvas?.Camera = GetCamera();
     }
 
@@ -37,7 +37,7 @@ public class VUICanvas : Component
     public void SetRenderModeToCameraSpace() { if (_canvas != null) _canvas.Kind = CanvasKind.Camera; }
 }
 
-/// <summary>Puts a canvas before one of the two cameras that are always there.</summary>
+/// <summary>Attaches a canvas to the main camera or the GUI camera.</summary>
 public class VorelUICanvasSetup : Component
 {
     public enum CameraTypes { Main = 0, GUI = 1 }

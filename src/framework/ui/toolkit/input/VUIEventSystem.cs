@@ -2,10 +2,10 @@ using Engine.Canvases;
 
 namespace Vorel.UI;
 
-/// <summary>Taps for a screen. A finger may stray by a length that is the same on every display.</summary>
-public class VUIEventSystem : TapSystem
+/// <summary>Input dispatcher of a view. A tap may drift by the same physical distance on every display.</summary>
+public class VUIEventSystem : InputDispatcher
 {
-    const float Least = 1 / 32f;                                                            // of the picture's height: fine screens do not always name their density
+    const float MinDragThreshold = 1 / 32f;                                                 // of the screen height: the density may be unknown
 
     [Stored] public Canvas? _canvas;
     [Stored] public float _thresholdInches = 0.5f;
@@ -16,23 +16,23 @@ public class VUIEventSystem : TapSystem
         SetPhysicalDragThreshold(_canvas, _thresholdInches);
     }
 
-    public static void SetSelectedObject(Choice? selected)
+    public static void SetSelectedObject(Control? selected)
     {
-        if (Current is { } system) system.Selected = selected;
+        if (Current is { } system) system.Focused = selected;
     }
 
     public static int InchesToPixels(float orthographicSize, float inches) => (int)(orthographicSize * inches / (Host.Height / Host.Dpi));
 
     public void SetPhysicalDragThreshold(Canvas? canvas, float thresholdInches)
     {
-        if (canvas != null && canvas.Camera is { } camera) DragThreshold = MathF.Max(InchesToPixels(camera.Size, thresholdInches), Host.PictureHeight * Least);
+        if (canvas != null && canvas.Camera is { } camera) DragThreshold = MathF.Max(InchesToPixels(camera.Size, thresholdInches), Host.ViewportHeight * MinDragThreshold);
     }
 }
 
-/// <summary>Registers a screen's event system by the name of its node.</summary>
+/// <summary>Registers a view's event system under the name of its node.</summary>
 public class VUIEventSystemController : Component, IInputSystemController
 {
-    [Stored] public TapSystem? EventSystem;
+    [Stored] public InputDispatcher? EventSystem;
     [Stored] public bool _registerOnAwake = true, _activeOnRegistered = true;
 
     public new virtual string Id => Node.Name;

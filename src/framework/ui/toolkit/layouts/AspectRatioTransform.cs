@@ -6,7 +6,7 @@ using Vorel.Types;
 
 namespace Vorel.UI.Layouts;
 
-/// <summary>Shows, moves, turns and scales things by the shape of the window.</summary>
+/// <summary>Shows, moves, rotates and scales nodes depending on the window's aspect ratio.</summary>
 public class AspectRatioTransform : Component
 {
     public const float AspectPrecision = 1000;
@@ -16,16 +16,16 @@ public class AspectRatioTransform : Component
     [Record]
     public sealed class Transformer
     {
-        [Stored] public Vector2 _aspectMin, _aspectMax;              // as width and height: 4 and 3
+        [Stored] public Vector2 _aspectMin, _aspectMax;              // width and height, such as 4 and 3
         [Stored] public ClampMode _clampMode = ClampMode.ClampToRange;
         [Stored] public List<Activator> _activators = [];
         [Stored] public List<Transformable> _transformables = [];
 
-        static int Whole(Vector2 aspect) => aspect.Y == 0 ? 0 : (int)MathF.Floor(aspect.X / aspect.Y * AspectPrecision);
+        static int ToFixedPoint(Vector2 aspect) => aspect.Y == 0 ? 0 : (int)MathF.Floor(aspect.X / aspect.Y * AspectPrecision);
 
         public void Apply(int currentAspect)
         {
-            int min = Whole(_aspectMin), max = Whole(_aspectMax);
+            int min = ToFixedPoint(_aspectMin), max = ToFixedPoint(_aspectMax);
             float ratio = min == max ? 0 : Math.Clamp((float)(currentAspect - min) / (max - min), 0, 1);
             bool isMeant = _clampMode == ClampMode.AllAspects || (min <= currentAspect && currentAspect < max)
                 || (_clampMode == ClampMode.ClampToMinOnly && currentAspect > min) || (_clampMode == ClampMode.ClampToMaxOnly && currentAspect >= max);
@@ -87,7 +87,7 @@ public class AspectRatioTransform : Component
     protected override void OnCreated()
     {
         if (_rescaleOnAwake) Rescale();
-        Host.Resized += OnResized;                                   // a window may change its shape at any time
+        Host.Resized += OnResized;                                   // the window can be resized at any time
     }
 
     protected override void OnDestroyed() => Host.Resized -= OnResized;
@@ -105,7 +105,7 @@ public class AspectRatioTransform : Component
     }
 }
 
-/// <summary>Another size on screens that are higher than wide, or the other way round.</summary>
+/// <summary>Applies another scale in either portrait or landscape orientation.</summary>
 public class OrientationSpecificScaler : Component
 {
     public enum Orientation { Landscape = 0, Portrait = 1 }
@@ -122,10 +122,10 @@ public class OrientationSpecificScaler : Component
         orientation == Orientation.Portrait ? Host.Width < Host.Height : Host.Width > Host.Height;
 }
 
-/// <summary>Keeps a rectangle out of notches and rounded corners.</summary>
+/// <summary>Keeps a rectangle clear of notches and rounded corners.</summary>
 public class SafeAreaPadding : Component
 {
-    Engine.Canvases.RectPlace? _rectTransform;
+    Engine.Canvases.AnchoredRect? _rectTransform;
 
     protected override void OnCreated()
     {
@@ -133,7 +133,7 @@ public class SafeAreaPadding : Component
         ApplySafeArea(_rectTransform);
     }
 
-    public static void ApplySafeArea(Engine.Canvases.RectPlace? rectTransform)
+    public static void ApplySafeArea(Engine.Canvases.AnchoredRect? rectTransform)
     {
         if (rectTransform == null || CoreServices.Get<IHardwareService>()?.GetDevice<IDisplay>(0) is null) return;
         var (area, screen) = (Host.SafeArea, new Vector2(Host.Width, Host.Height));

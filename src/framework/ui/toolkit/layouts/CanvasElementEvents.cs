@@ -2,8 +2,8 @@ using Engine.Canvases;
 
 namespace Vorel.UI.Utilities;
 
-/// <summary>Tells of the layouts of its canvas.</summary>
-public class CanvasElementEvents : Component, ILaidOut
+/// <summary>Raises events for the layout passes of its canvas.</summary>
+public class CanvasElementEvents : Component, ILayoutListener
 {
     Action? _graphicUpdateCompleted, _layoutCompleted, _rebuilt;
 
@@ -14,19 +14,19 @@ public class CanvasElementEvents : Component, ILaidOut
     protected override void OnEnabled() => Layout.Register(this);
     protected override void OnDisabled() => Layout.Unregister(this);
 
-    /// <summary>At once, and again with the next layout of all canvases.</summary>
+    /// <summary>Rebuilds the layout immediately, and again in the next layout pass of all canvases.</summary>
     public void ForceRebuild()
     {
         if (Node.Rect is not null) Layout.Rebuild(Node);
         if (IsLive) Layout.Register(this);
     }
 
-    void ILaidOut.OnRebuild() => _rebuilt?.Invoke();
-    void ILaidOut.OnLayoutComplete() => _layoutCompleted?.Invoke();
-    void ILaidOut.OnGraphicsComplete() => _graphicUpdateCompleted?.Invoke();
+    void ILayoutListener.OnRebuild() => _rebuilt?.Invoke();
+    void ILayoutListener.OnLayoutComplete() => _layoutCompleted?.Invoke();
+    void ILayoutListener.OnGraphicsComplete() => _graphicUpdateCompleted?.Invoke();
 }
 
-/// <summary>The screen in units of the interface's camera.</summary>
+/// <summary>Size of the screen in units of the GUI camera.</summary>
 public static class ScreenUtility
 {
     static float s_screenHeight = -1, s_screenWidth = -1;
@@ -55,11 +55,11 @@ public static class ScreenUtility
     public static float HalfScreenHeight => ScreenHeight * 0.5f;
     public static float HalfScreenWidth => ScreenWidth * 0.5f;
 
-    /// <summary>A negative buffer makes the area smaller.</summary>
+    /// <summary>A negative buffer shrinks the area.</summary>
     public static bool IsPointOnScreen(Vector3 point, float edgeBuffer) =>
         Math.Abs(point.X) <= HalfScreenWidth + edgeBuffer && Math.Abs(point.Y) <= HalfScreenHeight + edgeBuffer;
 
-    /// <summary>Windows change their size while the game runs.</summary>
+    /// <summary>Updates the size if the window has been resized.</summary>
     public static void CheckUpdateDimensions()
     {
         if (s_screenHeight < 0 || s_screenWidth < 0 || measured != (Host.Width, Host.Height)) UpdateDimensions();

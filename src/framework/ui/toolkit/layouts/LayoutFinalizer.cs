@@ -7,7 +7,7 @@ namespace Vorel.UI.Layouts;
 [Flags]
 public enum LayoutComponentMask { AspectRatioFitter = 1, CanvasScalar = 2, ContentSizeFitter = 4, LayoutElement = 8, LayoutGroup = 16, Default = int.MaxValue }
 
-/// <summary>Lets the first layout do its work and switches off what drives it.</summary>
+/// <summary>Disables the layout components after the first layout pass.</summary>
 public class LayoutFinalizer : Component
 {
     [Stored] public LayoutComponentMask _componentsMask = LayoutComponentMask.Default;
@@ -21,13 +21,13 @@ public class LayoutFinalizer : Component
 
     public void FinalizeLayout()
     {
-        Finish<Fit>(LayoutComponentMask.AspectRatioFitter, static fit => fit.Shape > 0);
-        Finish<Fit>(LayoutComponentMask.ContentSizeFitter, static fit => fit.Shape <= 0);
-        Finish<Wish>(LayoutComponentMask.LayoutElement, static _ => true);
-        Finish<Arrangement>(LayoutComponentMask.LayoutGroup, static _ => true);
+        DisableComponents<AutoSize>(LayoutComponentMask.AspectRatioFitter, static fit => fit.AspectRatio > 0);
+        DisableComponents<AutoSize>(LayoutComponentMask.ContentSizeFitter, static fit => fit.AspectRatio <= 0);
+        DisableComponents<PreferredSize>(LayoutComponentMask.LayoutElement, static _ => true);
+        DisableComponents<LayoutContainer>(LayoutComponentMask.LayoutGroup, static _ => true);
     }
 
-    void Finish<T>(LayoutComponentMask kind, Func<T, bool> isMeant) where T : Component
+    void DisableComponents<T>(LayoutComponentMask kind, Func<T, bool> isMeant) where T : Component
     {
         if (IsFlagSet(_componentsMask, kind)) SetBehavioursEnabled(Node, false, _includeChildren, _includeSelf, isMeant);
     }
@@ -39,7 +39,7 @@ public class LayoutFinalizer : Component
 
     static void SetBehavioursEnabled<T>(Node root, bool isEnabled, bool includeChildren, bool includeSelf, Func<T, bool> isMeant) where T : Component
     {
-        foreach (var it in includeChildren ? root.All<T>(inactive: true) : root.Components.OfType<T>().ToArray())
+        foreach (var it in includeChildren ? root.FindAll<T>(inactive: true) : root.Components.OfType<T>().ToArray())
             if ((includeSelf || it.Node != root) && isMeant(it)) it.Enabled = isEnabled;
     }
 }

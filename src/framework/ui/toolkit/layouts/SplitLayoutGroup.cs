@@ -3,33 +3,33 @@ using Vorel.Extensions;
 
 namespace Vorel.UI.Layouts;
 
-/// <summary>A picture in one column, the rest in the other; the picture's shape gives the height.</summary>
-public class SplitLayoutGroup : Row
+/// <summary>An image in one column and everything else in the other. The image's aspect ratio determines the height.</summary>
+public class SplitLayoutGroup : StackLayout
 {
-    [Stored] public Picture? _image;
+    [Stored] public Image? _image;
     [Stored] public Node? _parentRectTransform, _leftTransform, _rightTransform;
     [Stored] public List<Node> _leftChildren = [], _rightChildren = [];
     [Stored] public float _widthRatio = 0.75f, _defaultInverseRatio;
-    Wish? _layoutElement;
+    PreferredSize? _layoutElement;
     Vector2 _imageSize, _remainderSize;
     float _imageAspectRatio;
 
-    float Whole => _parentRectTransform!.Rect!.Size.X;
+    float TotalWidth => _parentRectTransform!.Rect!.Size.X;
 
     protected override void OnCreated()
     {
         _imageAspectRatio = GetNativeImageInverseAspectRatio(_image, _defaultInverseRatio);
-        _layoutElement = Node.Get<Wish>();
+        _layoutElement = Node.Get<PreferredSize>();
         Node.Rect!.Resized += RecalculateContainerSize;
     }
 
-    public static float GetNativeImageInverseAspectRatio(Picture? image, float defaultRatio) =>
-        image != null && image.Sprite is { Area.Width: > 0 } sprite ? sprite.Area.Height / sprite.Area.Width : defaultRatio;
+    public static float GetNativeImageInverseAspectRatio(Image? image, float defaultRatio) =>
+        image != null && image.Sprite is { SourceRect.Width: > 0 } sprite ? sprite.SourceRect.Height / sprite.SourceRect.Width : defaultRatio;
 
     public void RecalculateContainerSize()
     {
         if (_parentRectTransform == null || _parentRectTransform.Rect is null) return;
-        float room = Whole - Spacing, width = room * _widthRatio, height = width * _imageAspectRatio;
+        float room = TotalWidth - Spacing, width = room * _widthRatio, height = width * _imageAspectRatio;
         (_imageSize, _remainderSize) = (new(width, height), new(room - width, height));
     }
 
@@ -66,10 +66,10 @@ public class SplitLayoutGroup : Row
             Resize(_imageSize, _remainderSize);
             return;
         }
-        // a side without children has no share that could be computed
+        // the formula cannot compute the share of a column without children
         if (left == 0) { if (mostRight > 0) _widthRatio = (float)right / (mostRight * mostRight); }
         else if (right == 0) _widthRatio = (float)left / (mostLeft * mostLeft);
-        float whole = Whole, room = whole - Spacing, width = room * _widthRatio, height = width * _imageAspectRatio;
+        float whole = TotalWidth, room = whole - Spacing, width = room * _widthRatio, height = width * _imageAspectRatio;
         if (left > 0 && right > 0) Resize(new(width, height), new(room - width, height));
         else Resize(new(left > 0 ? whole : 0, height), new(right > 0 ? whole : 0, height));
     }
@@ -100,13 +100,13 @@ public class GridLayoutGroupScaler : Component
     public void BackupInitialValues()
     {
         if (_layoutGroup == null) return;
-        if (_initialCellSize.Same(Vector2.Zero)) _initialCellSize = _layoutGroup.Cell;
-        if (_initialSpacing.Same(Vector2.Zero)) _initialSpacing = _layoutGroup.Spacing;
+        if (_initialCellSize.AlmostEquals(Vector2.Zero)) _initialCellSize = _layoutGroup.CellSize;
+        if (_initialSpacing.AlmostEquals(Vector2.Zero)) _initialSpacing = _layoutGroup.Spacing;
     }
 
     public void RestoreInitialValues()
     {
-        if (_layoutGroup != null) (_layoutGroup.Cell, _layoutGroup.Spacing) = (_initialCellSize, _initialSpacing);
+        if (_layoutGroup != null) (_layoutGroup.CellSize, _layoutGroup.Spacing) = (_initialCellSize, _initialSpacing);
     }
 
     public void UpdateCellSize()
@@ -114,7 +114,7 @@ public class GridLayoutGroupScaler : Component
         if (_layoutGroup == null || _parentRectTransform == null || _parentRectTransform.Rect is not { } parent || _layoutGroup.Columns < 1) return;
         int columns = _layoutGroup.Columns;
         float side = parent.Size.X / columns - _layoutGroup.Spacing.X * columns * 0.5f;
-        _layoutGroup.Cell = new(side);
+        _layoutGroup.CellSize = new(side);
         if (_initialCellSize.X > 0) _layoutGroup.Spacing = _initialSpacing * (side / _initialCellSize.X);
     }
 }

@@ -4,11 +4,11 @@ using Vorel.UI.Navigation;
 
 namespace Vorel.UI.Views.Dialogs;
 
-/// <summary>The buttons of a prompt side by side, the close button above them all.</summary>
+/// <summary>Links the buttons of a dialog side by side, with the close button above them.</summary>
 public class DialogNavigationLayout : NavigationLayout
 {
     [Stored] public NavigationGroup? _buttonNavigationGroup;
-    [Stored] public Choice? _closeButton;
+    [Stored] public Control? _closeButton;
 
     public override void UpdateNavigationLinks()
     {
@@ -18,16 +18,16 @@ public class DialogNavigationLayout : NavigationLayout
         SetCloseButtonNavigation();
         foreach (var it in _buttonNavigationGroup.Selectables)
         {
-            it.Links = it.Links.Clone();
-            it.Links.Up = _closeButton;
+            it.Neighbors = it.Neighbors.Clone();
+            it.Neighbors.Up = _closeButton;
         }
     }
 
     public void SetCloseButtonNavigation()
     {
-        var links = _closeButton!.Links.Clone();
+        var links = _closeButton!.Neighbors.Clone();
         (links.IsAutomatic, links.IsNone) = (false, false);
         links.Down = _closeButton.FindNearestSelectable(_buttonNavigationGroup!.Selectables);
-        _closeButton.Links = links;
+        _closeButton.Neighbors = links;
     }
 }

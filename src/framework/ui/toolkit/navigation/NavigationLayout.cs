@@ -4,23 +4,23 @@ using Vorel.UI.Utilities;
 
 namespace Vorel.UI.Navigation;
 
-/// <summary>Links the controls below it to their nearest neighbours.</summary>
+/// <summary>Links the controls below it to their nearest neighbors.</summary>
 public class NavigationGroup : Component
 {
-    [Stored] public Choice[] _selectables = [];
-    public Choice[] Selectables => _selectables;
+    [Stored] public Control[] _selectables = [];
+    public Control[] Selectables => _selectables;
 
     protected override void OnCreated() => UpdateChildSelectables();
 
-    public void UpdateChildSelectables() => _selectables = Node.All<Choice>(inactive: true);
+    public void UpdateChildSelectables() => _selectables = Node.FindAll<Control>(inactive: true);
 
     public void UpdateNavigationLinks()
     {
         UpdateChildSelectables();
         foreach (var it in _selectables)
         {
-            if (it.Links.IsNone) continue;
-            it.Links = new()
+            if (it.Neighbors.IsNone) continue;
+            it.Neighbors = new()
             {
                 IsAutomatic = false,
                 Up = it.FindSelectableOnUp(_selectables), Down = it.FindSelectableOnDown(_selectables),
@@ -30,7 +30,7 @@ public class NavigationGroup : Component
     }
 }
 
-/// <summary>Keeps a screen's links right whenever its canvas was laid out anew.</summary>
+/// <summary>Updates a view's navigation links after every layout pass of its canvas.</summary>
 public abstract class NavigationLayout : Component
 {
     [Stored] public CanvasElementEvents? CanvasElementEvents;
@@ -61,17 +61,17 @@ public abstract class NavigationLayout : Component
     }
 }
 
-/// <summary>Nothing starts out selected, unless the screen is steered from afar.</summary>
+/// <summary>Clears the initial focus, except on platforms operated by remote control.</summary>
 public class InitializeFirstSelected : Component
 {
     const int RemoteControlled = 31;
-    TapSystem? _eventSystem;
+    InputDispatcher? _eventSystem;
 
     protected override void OnCreated()
     {
-        _eventSystem = Node.Get<TapSystem>();
+        _eventSystem = Node.Get<InputDispatcher>();
         if (_eventSystem == null || PlatformUtility.GetTargetPlatform() == RemoteControlled) return;
-        (_eventSystem.First, _eventSystem.Selected) = (null, null);
+        (_eventSystem.InitialFocus, _eventSystem.Focused) = (null, null);
     }
 }
 
@@ -79,11 +79,11 @@ public class AutoSelectCloseButton : Component;
 
 public class AutoSelectScrollBar : Component;
 
-/// <summary>Settings for scrolling by keys.</summary>
+/// <summary>Settings for keyboard scrolling.</summary>
 public class ScrollInputModifier : Component
 {
     [Stored] public float _scrollActionsPerSecond = 100, _scrollRepeatDelay = 0.5f, _initialActionsPerSecond, _initialRepeatDelay;
     [Stored] public VUIEventSystem? _eventSystem;
-    [Stored] public TapSystem? _inputModule;
+    [Stored] public InputDispatcher? _inputModule;
     [Stored] public Node? _lastSelected;
 }

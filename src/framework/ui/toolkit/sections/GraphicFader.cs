@@ -2,7 +2,7 @@ using Engine.Canvases;
 
 namespace Vorel.UI;
 
-/// <summary>Fades several graphics together; invisible ones take no taps.</summary>
+/// <summary>Fades several graphics together. Invisible ones ignore taps.</summary>
 public class GraphicFader : Component
 {
     [Stored] public Graphic?[] _targetGraphics = [];
@@ -28,7 +28,7 @@ public class GraphicFader : Component
     public void CrossFadeAlpha(float targetAlpha, float duration, Ease easeType, Action? onComplete)
     {
         Tween.KillAll(this);
-        Tween.Value(this, GetAlpha, SetAlpha, targetAlpha, duration).With(easeType).OnDone(() => onComplete?.Invoke());
+        Tween.Value(this, GetAlpha, SetAlpha, targetAlpha, duration).With(easeType).OnComplete(() => onComplete?.Invoke());
     }
 
     public float GetAlpha()
@@ -44,6 +44,6 @@ public class GraphicFader : Component
 
     public void SetTargetGraphicRaycastsEnabled(bool isEnabled)
     {
-        foreach (var it in _targetGraphics) if (it != null) it.TakesTaps = isEnabled;
+        foreach (var it in _targetGraphics) if (it != null) it.IsHitTestable = isEnabled;
     }
 }

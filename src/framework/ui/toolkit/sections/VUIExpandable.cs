@@ -3,7 +3,7 @@ using Vorel.UI.Utilities;
 
 namespace Vorel.UI;
 
-/// <summary>A part of a page that opens and closes: its wished size glides between two sizes.</summary>
+/// <summary>A part of a page that expands and collapses. Animates its preferred size between two values.</summary>
 public class VUIExpandableLayoutElement : VUILayoutElement
 {
     public const int RamThresholdForAnimations = 1024;               // megabytes
@@ -49,23 +49,23 @@ public class VUIExpandableLayoutElement : VUILayoutElement
         SafeInvoke(_openStarted);
         SetToggleObjectsActive(true);
         UpdateConstraints();
-        Glide(0, 1, _openDuration, _openEaseType, () => SafeInvoke(_opened));
+        Animate(0, 1, _openDuration, _openEaseType, () => SafeInvoke(_opened));
     }
 
-    public void Close() => Glide(1, 0, _closeDuration, _closeEaseType, OnCloseCompleted);
+    public void Close() => Animate(1, 0, _closeDuration, _closeEaseType, OnCloseCompleted);
 
-    void Glide(float from, float to, float duration, Ease ease, Action done)
+    void Animate(float from, float to, float duration, Ease ease, Action done)
     {
         Tween.KillAll(this);
         t = from;
-        Tween.Value(this, () => t, UpdateInterpolation, to, duration).With(ease).OnDone(done);
+        Tween.Value(this, () => t, UpdateInterpolation, to, duration).With(ease).OnComplete(done);
     }
 
     void OnCloseCompleted()
     {
         SetToggleObjectsActive(false);
-        // Who closed it by keys goes on from its heading.
-        if (TapSystem.Current?.Selected is { Node.ActiveInTree: false }) VUIEventSystem.SetSelectedObject(null);
+        // Clears the focus from a control that is now hidden, so that keyboard navigation continues at the heading.
+        if (InputDispatcher.Current?.Focused is { Node.ActiveInTree: false }) VUIEventSystem.SetSelectedObject(null);
         SafeInvoke(_closed);
     }
 
@@ -82,7 +82,7 @@ public class VUIExpandableLayoutElement : VUILayoutElement
         Height = -1;
         if (_matchContentWidth || _matchContentHeight)
         {
-            var rects = Node.All<Node>().Where(it => it.Rect is not null);
+            var rects = Node.FindAll<Node>().Where(it => it.Rect is not null);
             var (width, height) = GetMaxPreferredSize(rects, Node);
             if (_matchContentWidth) _openedWidth = width;
             if (_matchContentHeight) _openedHeight = height;
@@ -96,7 +96,7 @@ public class VUIExpandableLayoutElement : VUILayoutElement
     {
         Layout.Rebuild(root);
         float width = 0, height = 0;
-        foreach (var it in rectTransforms) (width, height) = (Math.Max(width, Layout.WishOf(it, 0)), Math.Max(height, Layout.WishOf(it, 1)));
+        foreach (var it in rectTransforms) (width, height) = (Math.Max(width, Layout.GetPreferredSize(it, 0)), Math.Max(height, Layout.GetPreferredSize(it, 1)));
         return (width, height);
     }
 
@@ -108,7 +108,7 @@ public class VUIExpandableLayoutElement : VUILayoutElement
     }
 }
 
-/// <summary>A heading that opens what is below it.</summary>
+/// <summary>A heading that expands the content below it.</summary>
 public class VUIExpandableSection : Component
 {
     [Stored] public VUIExpandableLayoutElement? _expandable;
@@ -127,7 +127,7 @@ public class VUIExpandableSection : Component
     }
 }
 
-/// <summary>Colours the pictures that cover the edges of a section.</summary>
+/// <summary>Tints the images that cover the edges of a section.</summary>
 public class VUIExpandableSectionOverlay : Component, IVUIStylable<VUIStyleResource>
 {
     [Stored] public VUIImage?[] _images = [];

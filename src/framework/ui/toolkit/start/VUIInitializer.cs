@@ -15,7 +15,7 @@ public static class VUIInitializer
     public static VorelUIConfiguration? Configuration => s_configuration;
     public static event Action<VorelUIConfiguration?>? ConfigurationUpdated;
 
-    [At(Moment.BeforeFirstScene)]
+    [Startup(StartupPhase.BeforeFirstScene)]
     public static void OnApplicationLaunch() => LaunchActions();
 
     static void LaunchActions()
@@ -43,7 +43,7 @@ public class VUIModuleSettings : ModuleSettings
     public Node? DefaultEventSystemPrefab => _defaultEventSystemPrefab;
 }
 
-/// <summary>Makes the event system that acts while no screen has its own.</summary>
+/// <summary>Creates the event system used while no view has its own.</summary>
 public class VUIModuleInitializer : ModuleInitializer<VUIModuleSettings>
 {
     IInputSystemController? _defaultEventSystemController;

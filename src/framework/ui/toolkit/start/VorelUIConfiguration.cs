@@ -5,7 +5,7 @@ using Vorel.UI.ButtonEffects.JSON;
 
 namespace Vorel.UI.ButtonEffects.JSON
 {
-    /// <summary>What the data server says about one button.</summary>
+    /// <summary>The data server's settings for one button.</summary>
     public sealed class ButtonEffectsSettings
     {
         public static class Keys
@@ -25,14 +25,14 @@ namespace Vorel.UI.ButtonEffects.JSON
 
         public string? FlowAction => _flowAction;
 
-        /// <summary>Leaves the caller's own value where nothing is said.</summary>
+        /// <summary>Leaves the value unchanged if the configuration has none.</summary>
         public void UseAgeGate(ref bool currentValue) => currentValue = _useAgeGate ?? currentValue;
     }
 }
 
 namespace Vorel.UI.Configurations
 {
-    /// <summary>Lets the data server lead buttons elsewhere.</summary>
+    /// <summary>Lets the data server change where buttons lead.</summary>
     public class VorelUIConfiguration : FilterableConfiguration
     {
         public const string ConfigFilename = "VorelUI";

@@ -3,7 +3,7 @@ using Vorel.Extensions;
 
 namespace Vorel.UI;
 
-/// <summary>Colours a button and its label.</summary>
+/// <summary>Applies a style's colors to a button and its label.</summary>
 public class ButtonStyler : Component, IVUIStylable<VUIStyleResource>
 {
     [Stored] public VUIButton? _button;
@@ -21,7 +21,7 @@ public class ButtonStyler : Component, IVUIStylable<VUIStyleResource>
     }
 }
 
-/// <summary>Colours a picture or words.</summary>
+/// <summary>Applies one of a style's colors to an image or text.</summary>
 public class GraphicColorStyler : Component, IVUIStylable<VUIStyleResource>
 {
     public enum ColorType { Default, Neutral, NeutralInverted, Primary, PrimaryInverted, Text, TextInverted }

@@ -3,13 +3,13 @@ using Vorel.UI.Utilities;
 
 namespace Vorel.UI;
 
-/// <summary>What of a control a style may touch.</summary>
+/// <summary>The parts of a control that a style may change.</summary>
 [Flags]
 public enum VUIStyleMask { Background = 1, SoundEffects = 2, Text = 4, Default = int.MaxValue }
 
 public interface IVUIStylable;
 
-/// <summary>Takes a style: a view gives its own to everything below it.</summary>
+/// <summary>Receives a style. A view passes its own to everything below it.</summary>
 public interface IVUIStylable<T> : IVUIStylable
 {
     T? Style { set; }
@@ -17,10 +17,10 @@ public interface IVUIStylable<T> : IVUIStylable
 
 public class PlatformStyleMaskPair : SerializableKeyValuePair<int, VUIStyleMask>;
 
-/// <summary>Masks by platform number.</summary>
+/// <summary>Style masks by platform number.</summary>
 public class PlatformStyleMaskDictionary : EditableSerializableDictionary<int, VUIStyleMask, PlatformStyleMaskPair>
 {
-    /// <summary>A platform's second entry gets a number that no platform has.</summary>
+    /// <summary>Stores a platform's second entry under a number that no platform has.</summary>
     public override void OnAfterDeserialize()
     {
         _dictionary.Clear();
@@ -28,9 +28,9 @@ public class PlatformStyleMaskDictionary : EditableSerializableDictionary<int, V
         {
             var (platform, mask) = (KeyValuePairList[i].Key, KeyValuePairList[i].Value);
             if (_dictionary.TryAdd(platform, mask) || _dictionary.TryAdd(platform + i, mask)) continue;
-            Log.Warning($"The style mask {mask} for platform {platform} is one too many and is left out");
+            Log.Warning($"Ignored a duplicate style mask for platform {platform}: {mask}");
         }
     }
 
-    internal VUIStyleMask Choose(VUIStyleMask otherwise) => TryGetValue(PlatformUtility.GetTargetPlatform(), out var mask) ? mask : otherwise;
+    internal VUIStyleMask GetForPlatform(VUIStyleMask otherwise) => TryGetValue(PlatformUtility.GetTargetPlatform(), out var mask) ? mask : otherwise;
 }

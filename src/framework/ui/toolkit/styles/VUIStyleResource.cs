@@ -2,11 +2,11 @@ using Vorel.Attributes;
 using Vorel.Colors;
 using Vorel.Extensions;
 using Vorel.Patterns.Singleton;
-using ColorBlock = Engine.Canvases.Colors;
+using ColorBlock = Engine.Canvases.StateColors;
 
 namespace Vorel.UI;
 
-/// <summary>Three colours that a grey picture is drawn with.</summary>
+/// <summary>Three colors for drawing a grayscale image.</summary>
 [Record]
 public struct GrayscaleColorBlock(Color baseColor, Color highlightColor, Color outlineColor)
 {
@@ -19,7 +19,7 @@ public struct GrayscaleColorBlock(Color baseColor, Color highlightColor, Color o
     public readonly Color32 OutlineColor => _outlineColor;
 }
 
-/// <summary>The colours of a family of screens.</summary>
+/// <summary>The colors shared by a group of views.</summary>
 public class VUIStyleResource : DataAsset
 {
     public static class Defaults
@@ -28,7 +28,7 @@ public class VUIStyleResource : DataAsset
             PrimaryColor = new(0, 0, 0);
         public static ColorBlock ButtonColors => new();
         public static ColorBlock ButtonTextColors =>
-            new() { Normal = default, Highlighted = default, Pressed = default, Selected = default, Disabled = default, Multiplier = 0, Fade = 0 };
+            new() { Normal = default, Hovered = default, Pressed = default, Focused = default, Disabled = default, Multiplier = 0, FadeDuration = 0 };
         public static ColorBlock ToggleButtonColors => new();
         public static ColorBlock ToggleButtonTextColors => ButtonTextColors;
         public static ColorBlock ToggleSwitchColors => new();
@@ -74,7 +74,7 @@ public class VUIStyleResource : DataAsset
     public ColorBlock ToggleSwitchColors { get => _toggleSwitchColors; set => _toggleSwitchColors = value; }
     public GrayscaleColorBlock GrayscaleColors { get => _grayscaleColors; set => _grayscaleColors = value; }
 
-    /// <summary>Shared by all grey pictures of this style; none without its shader.</summary>
+    /// <summary>Shared by all grayscale images of this style. Null if its shader is missing.</summary>
     public Material? GrayscaleMaterial { get => _grayscaleMaterial; set => _grayscaleMaterial = value; }
 
     public static bool ShouldStyleBackground(VUIStyleMask mask) => (mask & VUIStyleMask.Background) != 0;
@@ -109,23 +109,23 @@ public class VUIStyleResource : DataAsset
     }
 
     static void Fill(ColorBlock block, Color normal, Color highlighted, Color pressed, Color disabled) =>
-        (block.Normal, block.Highlighted, block.Pressed, block.Disabled) = (normal, highlighted, pressed, disabled);
+        (block.Normal, block.Hovered, block.Pressed, block.Disabled) = (normal, highlighted, pressed, disabled);
 
-    /// <summary>From the primary, neutral and disabled colours.</summary>
+    /// <summary>Derives all colors from the primary, neutral and disabled ones.</summary>
     public void GenerateColorSchemeFromPrimaryColor()
     {
         Color primary = _primaryColor, neutral = _neutralColor, disabled = _disabledColor, black = new(0, 0, 0);
         Color text = _textColor = _neutralColor.Invert();
-        Fill(_buttonColors, neutral, neutral, Color.Mix(neutral, black, 0.1f), disabled);
-        Fill(_buttonTextColors, text, primary.Lighten(0.25f), primary, Color.Mix(text, disabled, 0.5f));
-        Fill(_toggleButtonColors, neutral, neutral, Color.Mix(neutral, primary, 0.5f), disabled);
-        Fill(_toggleButtonTextColors, primary, primary.Lighten(0.25f), text, Color.Mix(primary, disabled, 0.5f));
+        Fill(_buttonColors, neutral, neutral, Color.Lerp(neutral, black, 0.1f), disabled);
+        Fill(_buttonTextColors, text, primary.Lighten(0.25f), primary, Color.Lerp(text, disabled, 0.5f));
+        Fill(_toggleButtonColors, neutral, neutral, Color.Lerp(neutral, primary, 0.5f), disabled);
+        Fill(_toggleButtonTextColors, primary, primary.Lighten(0.25f), text, Color.Lerp(primary, disabled, 0.5f));
         Color active = ToggleSwitchActiveColor.Darken(0.5f);
         Fill(_toggleSwitchColors, ToggleSwitchActiveColor, active, active, ToggleSwitchInactiveColor);
-        FinishScheme();
+        UpdateDerivedColors();
     }
 
-    /// <summary>For screens that are only watched and steered by a remote control.</summary>
+    /// <summary>For TV screens, which are operated by remote control.</summary>
     public void InitializeAppleTvColors()
     {
         Color primary = _primaryColor, neutral = _neutralColor, disabled = _disabledColor, black = new(0, 0, 0);
@@ -136,17 +136,17 @@ public class VUIStyleResource : DataAsset
         Fill(_toggleButtonTextColors, black, neutral, neutral, disabled);
         Fill(_toggleSwitchColors, ToggleSwitchActiveColor, ToggleSwitchInactiveColor.Darken(0.5f), ToggleSwitchActiveColor.Darken(0.5f),
             ToggleSwitchInactiveColor);
-        FinishScheme();
+        UpdateDerivedColors();
     }
 
-    void FinishScheme()
+    void UpdateDerivedColors()
     {
         _grayscaleColors = new(_primaryColor, new(1, 1, 1), _primaryColor.Darken(DarkeningFactor));
         _backgroundColor = _primaryColor;
     }
 }
 
-/// <summary>The style of screens that bring none.</summary>
+/// <summary>The default style of views.</summary>
 [ResourcePath("UI/VUIStyle")]
 public class VUIStyle : ScriptableSingleton<VUIStyle>
 {

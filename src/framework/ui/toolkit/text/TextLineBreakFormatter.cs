@@ -2,7 +2,7 @@ using Engine.Canvases;
 
 namespace Vorel.UI;
 
-/// <summary>Keeps a comma or full stop from beginning a line, in languages written without spaces.</summary>
+/// <summary>Keeps punctuation from starting a line, in languages written without spaces.</summary>
 public static class TextLineBreakFormatter
 {
     static readonly char[] s_avoidAtStartOfLine = ['，', ',', '。', '！', '？', '：', ';', '」', '』', '］', '｝', '＞', '》', '〉', '－', '⋯', '）', '（', '、'];
@@ -11,7 +11,7 @@ public static class TextLineBreakFormatter
 
     static bool IsAvoided(char letter) => Array.IndexOf(s_avoidAtStartOfLine, letter) >= 0;
 
-    public static void FormatText(Words? text)
+    public static void FormatText(Label? text)
     {
         if (text == null)
         {
@@ -19,12 +19,12 @@ public static class TextLineBreakFormatter
             return;
         }
         Canvas.UpdateAll();
-        // each pass moves at least one letter to the next line, so there are never more passes than letters
-        for (int left = text.Text.Length; left > 0 && !GenerateText(text.Lines, text.Text, text); left--) { }
+        // each pass moves at least one character to the next line, so the text length limits the number of passes
+        for (int left = text.Text.Length; left > 0 && !GenerateText(text.LineStarts, text.Text, text); left--) { }
     }
 
-    /// <summary>True when nothing had to be changed.</summary>
-    public static bool GenerateText(IReadOnlyList<int> lines, string fullContent, Words text)
+    /// <summary>Returns true if nothing had to be changed.</summary>
+    public static bool GenerateText(IReadOnlyList<int> lines, string fullContent, Label text)
     {
         s_leadingCharacters.Clear();
         s_leadingCharactersIndex.Clear();
@@ -43,7 +43,7 @@ public static class TextLineBreakFormatter
             if (!IsAvoided(s_leadingCharacters[i])) continue;
             int searchStart = Math.Min(shift + s_leadingCharactersIndex[i] - 1, changed.Length - 1);
             int at = FindNextMostValidIndex(searchStart, changed);
-            // after a line break, or at the beginning, there is no letter that could go along
+            // at the start of a line there is no previous character to move along
             if (at <= 0 || IsAvoided(changed[at]) || changed[at] == '\n' || changed[at - 1] == '\n') continue;
             changed = changed.Insert(at, "\n");
             shift += 1 + (searchStart - at);
@@ -60,17 +60,17 @@ public static class TextLineBreakFormatter
         return indexToSearchFrom;
     }
 
-    /// <summary>What a text is laid out with, for the log.</summary>
-    public static void PrintTextGenerationSettings(Words settings) => Log.Plain(string.Join('\n',
+    /// <summary>Logs the settings that a text is laid out with.</summary>
+    public static void PrintTextGenerationSettings(Label settings) => Log.Info(string.Join('\n',
         "<color=yellow>===PRINTING TEXT GENERATOR SETTINGS INFO===</color>",
-        $"Font: {settings.Font.Name}", $"Color: {settings.Color}", $"Font size: {settings.Size}",
-        $"Line spacing: {settings.LineSpacing}", $"Rich text: {settings.HasTags}", $"Font style: {(settings.IsBold ? "Bold" : "Normal")}",
-        $"Text anchor: {settings.Anchor}", $"Resize for best fit: {settings.BestMax > 0}",
-        $"Resize min size: {settings.BestMin}", $"Resize max size: {settings.BestMax}",
+        $"Font: {settings.Font.Name}", $"Color: {settings.Color}", $"Font size: {settings.FontSize}",
+        $"Line spacing: {settings.LineSpacing}", $"Rich text: {settings.IsRichText}", $"Font style: {(settings.IsBold ? "Bold" : "Normal")}",
+        $"Text anchor: {settings.Alignment}", $"Resize for best fit: {settings.MaxFontSize > 0}",
+        $"Resize min size: {settings.MinFontSize}", $"Resize max size: {settings.MaxFontSize}",
         $"Horizontal overflow: {!settings.Wraps}", $"Generation extents: {settings.Node.Rect!.Size}", $"Pivot: {settings.Node.Rect.Pivot}"));
 
-    public static void PrintTextGenerator(Words generator) => Log.Plain(string.Join('\n',
+    public static void PrintTextGenerator(Label generator) => Log.Info(string.Join('\n',
         "<color=yellow>===PRINTING TEXT GENERATOR INFO===</color>", $"Character Count: {generator.Text.Length}",
-        $"Font size used for best fit: {generator.ShownSize}",
-        $"Line count: {generator.Lines.Length}", $"Lines: A list with the count of {generator.Lines.Length}", $"Rect extents: {generator.Node.Rect!.Area}"));
+        $"Font size used for best fit: {generator.ActualFontSize}",
+        $"Line count: {generator.LineStarts.Length}", $"Lines: A list with the count of {generator.LineStarts.Length}", $"Rect extents: {generator.Node.Rect!.LocalBounds}"));
 }

@@ -7,8 +7,8 @@ namespace Vorel.UI;
 
 public enum FontStyle { Normal, Bold, Italic, BoldAndItalic }
 
-/// <summary>Words from the string tables, in the font of the player's language.</summary>
-public class VUIText : Words
+/// <summary>A localized label in the font of the player's language.</summary>
+public class VUIText : Label
 {
     public const string Space = " ";
     static readonly string[] s_cjkLanguageCodes = ["zh", "ja", "ko"], s_languagesThatDontUseSpaces = ["zh", "zh-Hant"];
@@ -19,7 +19,7 @@ public class VUIText : Words
     FontStyle _fontStyle;
     string _defaultValue = "";
     Font? _previousFont;
-    bool _requiresReformating, isKnown;
+    bool _requiresReformating, hasDefaults;
 
     static ILocalizationService? Service => CoreServices.Get<ILocalizationService>();
 
@@ -28,13 +28,13 @@ public class VUIText : Words
     public string Value { get => GetValue(); set => SetValue(value); }
     public FontStyle FontStyle { get => GetStyle(); set => SetStyle(value); }
 
-    protected override void OnCreated() => Remember();
+    protected override void OnCreated() => StoreDefaults();
 
-    // Others may write here before this object was ever seen.
-    void Remember()
+    // Also called by the setters, because texts may be set before OnCreated.
+    void StoreDefaults()
     {
-        if (isKnown) return;
-        isKnown = true;
+        if (hasDefaults) return;
+        hasDefaults = true;
         (_fontStyle, _defaultValue) = (GetStyle(), Text);
     }
 
@@ -51,7 +51,7 @@ public class VUIText : Words
 
     public void SetLocalizationKey(string? key)
     {
-        Remember();
+        StoreDefaults();
         _localizationKey = key ?? "";
         Unsubscribe();
         if (IsLocalized && IsLive && Service is { } service) service.LocaleUpdated += OnLocaleUpdated;
@@ -62,7 +62,7 @@ public class VUIText : Words
 
     public void SetValue(string? value)
     {
-        Remember();
+        StoreDefaults();
         value ??= "";
         if (value != "")
         {
@@ -81,7 +81,7 @@ public class VUIText : Words
 
     public void SetStyle(FontStyle style)
     {
-        Remember();
+        StoreDefaults();
         if (style == GetStyle()) return;
         _fontStyle = style;
         Apply(style);
@@ -94,7 +94,7 @@ public class VUIText : Words
 
     public void UpdateLocalization()
     {
-        Remember();
+        StoreDefaults();
         if (IsLocalized && GetLocalizedText(_localizationKey, null) is { Length: > 0 } text) SetValue(text == _localizationKey ? _defaultValue : text);
         if (Service is not { } service) return;
 
@@ -117,7 +117,7 @@ public class VUIText : Words
     }
 }
 
-/// <summary>Bent along a circle.</summary>
+/// <summary>A text bent along a circle.</summary>
 public class VUICurvedText : VUIText
 {
     const float FullTurn = 6.2831855f;
@@ -133,7 +133,7 @@ public class VUICurvedText : VUIText
             {
                 (_radius, _scaleFactor) = (radius, scaleFactor);
                 _circumference = FullTurn * radius * scaleFactor;
-                Refresh();
+                MarkDirty();
             }
             return _circumference;
         }
@@ -141,14 +141,14 @@ public class VUICurvedText : VUIText
 
     protected override void OnFrame() => Node.Rect!.SetSize(0, Circumference * wrapAngle / 360);
 
-    protected override void OnMesh(Mesh mesh)
+    protected override void OnMeshBuilt(Mesh mesh)
     {
         float r = radius * scaleFactor;
         if (r == 0) return;
-        for (int i = 0; i < mesh.Points.Length; i++)
+        for (int i = 0; i < mesh.Positions.Length; i++)
         {
-            var (sin, cos) = MathF.SinCos(mesh.Points[i].X / r);
-            mesh.Points[i] = new((mesh.Points[i].Y + r) * sin, (mesh.Points[i].Y + r) * cos - r, 0);
+            var (sin, cos) = MathF.SinCos(mesh.Positions[i].X / r);
+            mesh.Positions[i] = new((mesh.Positions[i].Y + r) * sin, (mesh.Positions[i].Y + r) * cos - r, 0);
         }
     }
 }

@@ -5,30 +5,30 @@ using Vorel.UI.Utilities;
 
 namespace Vorel.UI;
 
-/// <summary>How pooled texts are set.</summary>
+/// <summary>Font and layout of pooled texts.</summary>
 [Record]
 public sealed class FontData
 {
     [Stored] public Font? Font;
-    [Stored] public float Size = 14, LineSpacing = 1, BestMin = 10, BestMax = 40;
+    [Stored] public float Size = 14, LineSpacing = 1, MinFontSize = 10, MaxFontSize = 40;
     [Stored] public FontStyle Style;
-    [Stored] public bool IsBestFit, HasTags = true, Wraps = true;
-    [Stored] public Anchor Alignment = Anchor.TopLeft;
+    [Stored] public bool IsBestFit, IsRichText = true, Wraps = true;
+    [Stored] public Alignment Alignment = Alignment.TopLeft;
 
     public void Apply(VUIText text)
     {
         if (Font != null) text.Font = Font;
-        text.Size = Size;
+        text.FontSize = Size;
         text.LineSpacing = LineSpacing;
-        text.HasTags = HasTags;
+        text.IsRichText = IsRichText;
         text.Wraps = Wraps;
-        text.Anchor = Alignment;
-        (text.BestMin, text.BestMax) = IsBestFit ? (BestMin, BestMax) : (0, 0);
+        text.Alignment = Alignment;
+        (text.MinFontSize, text.MaxFontSize) = IsBestFit ? (MinFontSize, MaxFontSize) : (0, 0);
         text.SetStyle(Style);
     }
 }
 
-/// <summary>A long text, line by line; a line with an img tag is a picture.</summary>
+/// <summary>A long text, split into lines. A line with an img tag becomes an image.</summary>
 public class VUITextContent : Component
 {
     public static class Patterns
@@ -46,7 +46,7 @@ public class VUITextContent : Component
         public static readonly Regex Img = new(Patterns.Img, RegexOptions.IgnoreCase | RegexOptions.Compiled);
     }
 
-    [Stored] public Anchor _textAlignment = Anchor.Middle;
+    [Stored] public Alignment _textAlignment = Alignment.Center;
     [Stored] public FontData _fontData = new();
     [Stored] public VUIImagePool? _imagePool;
     [Stored] public VUITextPool? _textPool;
@@ -58,18 +58,18 @@ public class VUITextContent : Component
 
     protected override void OnCreated()
     {
-        FindEvents();
+        GetOrAddEvents();
         SetFontData(_fontData);
     }
 
-    CanvasElementEvents FindEvents()
+    CanvasElementEvents GetOrAddEvents()
     {
         if (_canvasElementEvents == null) _canvasElementEvents = Node.Get<CanvasElementEvents>() ?? Node.Add<CanvasElementEvents>();
         return _canvasElementEvents;
     }
 
-    protected override void OnEnabled() => FindEvents().LayoutCompleted += OnLayoutCompleted;
-    protected override void OnDisabled() => FindEvents().LayoutCompleted -= OnLayoutCompleted;
+    protected override void OnEnabled() => GetOrAddEvents().LayoutCompleted += OnLayoutCompleted;
+    protected override void OnDisabled() => GetOrAddEvents().LayoutCompleted -= OnLayoutCompleted;
 
     public void SetFontData(FontData fontData)
     {
@@ -83,7 +83,7 @@ public class VUITextContent : Component
     public void SetContent(string? value)
     {
         ClearExistingContent();
-        SetFontData(_fontData);                                      // texts may be given to what was never shown yet
+        SetFontData(_fontData);                                      // OnCreated may not have run yet
         if (!string.IsNullOrEmpty(value))
             foreach (string line in value.Split('\n'))
             {
@@ -95,7 +95,7 @@ public class VUITextContent : Component
 
     public void ClearExistingContent()
     {
-        foreach (var tag in Node.All<GameObjectPoolTag>(inactive: true)) tag.Release();
+        foreach (var tag in Node.FindAll<GameObjectPoolTag>(inactive: true)) tag.Release();
     }
 
     public static Sprite? LoadSprite(string? path) => LoadTexture(path) is { } texture ? new(texture) { Name = texture.Name } : null;
@@ -127,11 +127,11 @@ public class VUITextContent : Component
         node.Get<VUIText>()?.SetValue(text);
     }
 
-    public void ForceLayoutRebuild() => FindEvents().ForceRebuild();
+    public void ForceLayoutRebuild() => GetOrAddEvents().ForceRebuild();
     public void OnLayoutCompleted() => _layoutCompleted?.Invoke();
 }
 
-/// <summary>Texts or pictures for VUITextContent, made ahead of their use a few at a time.</summary>
+/// <summary>A pool of texts or images for VUITextContent, filled in advance, a few at a time.</summary>
 public abstract class VUIContentPool : GameObjectPool
 {
     [Stored] public bool _raycastTarget;
@@ -143,19 +143,19 @@ public abstract class VUIContentPool : GameObjectPool
     {
         base.OnCreated();
         ContainerName = GetType().Name;
-        ActionOnCreate += OnInstance;
+        ActionOnCreate += OnInstanceCreated;
         TemporalFill(_fillCount, _fillCount > 0 ? _fillInterval : 0);
     }
 
-    protected override void OnDestroyed() => ActionOnCreate -= OnInstance;
+    protected override void OnDestroyed() => ActionOnCreate -= OnInstanceCreated;
 
-    void OnInstance(Node node)
+    void OnInstanceCreated(Node node)
     {
         node.Name = _instanceName;
-        Furnish(node);
+        SetupInstance(node);
     }
 
-    protected abstract void Furnish(Node node);
+    protected abstract void SetupInstance(Node node);
 }
 
 public class VUITextPool : VUIContentPool
@@ -168,11 +168,11 @@ public class VUITextPool : VUIContentPool
     public VUITextPool() => _instanceName = DefaultInstanceName;
     public FontData FontData { get => _fontData; set => _fontData = value; }
 
-    protected override void Furnish(Node node)
+    protected override void SetupInstance(Node node)
     {
         var text = node.Add<VUIText>();
         _fontData.Apply(text);
-        text.TakesTaps = _raycastTarget;
+        text.IsHitTestable = _raycastTarget;
         text.Color = _color;
     }
 }
@@ -185,10 +185,10 @@ public class VUIImagePool : VUIContentPool
 
     public VUIImagePool() => _instanceName = DefaultInstanceName;
 
-    protected override void Furnish(Node node)
+    protected override void SetupInstance(Node node)
     {
         var image = node.Add<VUIImage>();
-        image.KeepsShape = _preserveAspect;
-        image.TakesTaps = _raycastTarget;
+        image.KeepsAspectRatio = _preserveAspect;
+        image.IsHitTestable = _raycastTarget;
     }
 }

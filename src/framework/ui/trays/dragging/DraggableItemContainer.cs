@@ -3,7 +3,7 @@ using Vorel.TouchInput;
 
 namespace Vorel.UI.Scrollers.Draggable;
 
-/// <summary>A place of a tray whose item comes along with the finger. A copy stays behind.</summary>
+/// <summary>A tray slot whose item can be dragged out. A copy stays behind.</summary>
 public class DraggableItemContainer : ItemContainer
 {
     [Stored] public Vector2 DragDeltaTolerance = new(30, 30);
@@ -29,7 +29,7 @@ public class DraggableItemContainer : ItemContainer
     public bool IsReadyForDestruction { get; set; }
     public bool HasBeenCloned { get; set; }
 
-    /// <summary>The copy in the tray.</summary>
+    /// <summary>The copy that stays in the tray.</summary>
     public Node? TrayPair
     {
         get => OriginalContainer;
@@ -40,10 +40,10 @@ public class DraggableItemContainer : ItemContainer
         }
     }
 
-    /// <summary>The last finger tried to take along what has to stay here.</summary>
-    public bool WasPulledInVain { get; private set; }
+    /// <summary>True if the last touch tried to drag out an item that has to stay.</summary>
+    public bool WasDragRejected { get; private set; }
 
-    bool CanBePulled => ScrollDataItem is DraggableScrollDataItem { IsDraggable: true };
+    bool IsDraggable => ScrollDataItem is DraggableScrollDataItem { IsDraggable: true };
     public bool IsDragging() => _touchState == ItemContainerTouchStates.TouchMove && _touchSubState == ItemContainerTouchSubStates.TouchDrag;
 
     public override bool OnTouchBegan(TouchEvent touch)
@@ -58,7 +58,7 @@ public class DraggableItemContainer : ItemContainer
 
     public override void OnTouchMoved(TouchEvent touch)
     {
-        if (!CanBePulled && !HasBeenCloned)
+        if (!IsDraggable && !HasBeenCloned)
         {
             base.OnTouchMoved(touch);
             return;
@@ -69,13 +69,13 @@ public class DraggableItemContainer : ItemContainer
         RemoveTappedFeedback();
         _currentTouchedPosition = WorldPoint(touch.Position);
         if (HasBeenCloned) Follow(touch);
-        else PullOut();
+        else DragOut();
     }
 
-    void PullOut()
+    void DragOut()
     {
-        var way = _currentTouchedPosition - LastTouchedPosition;
-        if (IsVertical ? MathF.Abs(way.X) <= DragDeltaTolerance.X : MathF.Abs(way.Y) <= DragDeltaTolerance.Y) return;
+        var offset = _currentTouchedPosition - LastTouchedPosition;
+        if (IsVertical ? MathF.Abs(offset.X) <= DragDeltaTolerance.X : MathF.Abs(offset.Y) <= DragDeltaTolerance.Y) return;
         _onItemDraggedOut?.Invoke(this);
         (_touchState, _touchSubState) = (ItemContainerTouchStates.TouchMove, ItemContainerTouchSubStates.TouchDrag);
         Clone(Node);
@@ -83,8 +83,8 @@ public class DraggableItemContainer : ItemContainer
 
     void Follow(TouchEvent touch)
     {
-        var place = WorldPoint(touch.Position, ScreenPoint.Z) + OffSet;
-        Node.Position = place with { Z = Node.Position.Z };
+        var position = WorldPoint(touch.Position, ScreenPoint.Z) + OffSet;
+        Node.Position = position with { Z = Node.Position.Z };
         NotifyObservers(null);
     }
 
@@ -105,12 +105,12 @@ public class DraggableItemContainer : ItemContainer
 
     public override void OnTouchEnded(TouchEvent touch)
     {
-        if (!CanBePulled && !HasBeenCloned)
+        if (!IsDraggable && !HasBeenCloned)
         {
-            var way = Vector3.Abs(WorldPoint(touch.Position) - LastTouchedPosition);
-            var (along, across, least) = IsVertical ? (way.Y, way.X, DragDeltaTolerance.X) : (way.X, way.Y, DragDeltaTolerance.Y);
-            // its place may lie far to the side; but whoever leafs pulls nothing, and the place may show another item by now
-            WasPulledInVain = touch.Phase == Phase.Ended && !HasMovedAlong && across > MathF.Max(least, (along + least) / 2);
+            var offset = Vector3.Abs(WorldPoint(touch.Position) - LastTouchedPosition);
+            var (along, across, min) = IsVertical ? (offset.Y, offset.X, DragDeltaTolerance.X) : (offset.X, offset.Y, DragDeltaTolerance.Y);
+            // the drop target may lie far to the side, so diagonal drags count; scrolling does not, as the slot may show another item by now
+            WasDragRejected = touch.Phase == TouchPhase.Ended && !HasTrayMoved && across > MathF.Max(min, (along + min) / 2);
             base.OnTouchEnded(touch);
             return;
         }
@@ -155,12 +155,12 @@ public class DraggableItemContainer : ItemContainer
         else Destroy(Node);
     }
 
-    /// <summary>Whoever comes back finds the tray whole.</summary>
+    /// <summary>Returns a dragged item when the player comes back to the game, so that the tray is complete.</summary>
     protected override void OnSuspended(bool on)
     {
-        if (on || !HasBeenCloned || IsAnimating || !CanBePulled) return;
+        if (on || !HasBeenCloned || IsAnimating || !IsDraggable) return;
         var tray = ItemContainersManager?.ScrollController;
-        TouchableComponent?.TouchHandler.CancelAllTouches();                                // whoever carries it hears of its end
+        TouchableComponent?.TouchHandler.CancelAllTouches();                                // notifies whoever carries it
         if (Discard() && tray != null) tray.ResetScrollController();
     }
 

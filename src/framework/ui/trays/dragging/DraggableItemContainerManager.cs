@@ -1,6 +1,6 @@
 namespace Vorel.UI.Scrollers.Draggable;
 
-/// <summary>Leaves a copy in the tray when an item is pulled out, and clears away what was let go.</summary>
+/// <summary>Leaves a copy in the tray when an item is dragged out, and destroys items that have been released.</summary>
 public class DraggableItemContainerManager : Component
 {
     public const float DraggableItemContainerZoffset = 0.01f;
@@ -17,7 +17,7 @@ public class DraggableItemContainerManager : Component
         _scrollController = null;
     }
 
-    /// <summary>The source goes on with the finger; what it showed in the tray is now shown by the copy.</summary>
+    /// <summary>The original container follows the finger. Its copy takes over the node displayed in the tray.</summary>
     public virtual Node? Clone(Node? objToClone)
     {
         if (objToClone == null || objToClone.Get<ItemContainer>() is not { } source) return null;
@@ -28,7 +28,7 @@ public class DraggableItemContainerManager : Component
         var copy = node.Get<ItemContainer>()!;
         if (data != null)
         {
-            // the pulled-out picture perishes with its container
+            // otherwise the displayed node would be destroyed together with the dragged container
             if (shown >= 0) data.ToBeDisplayed = node.Children[shown];
             copy.Item = data.ToBeDisplayed;
             copy.DetectButtons = source.DetectButtons;
@@ -51,7 +51,7 @@ public class DraggableItemContainerManager : Component
 
     public bool IsManaged(Node? draggableItemContainer) => draggableItemContainer != null && CurrentDraggableItemContainers.Contains(draggableItemContainer);
 
-    /// <summary>Without an object: all of them.</summary>
+    /// <summary>Null destroys all of them.</summary>
     public void DestroyDraggableItemContainer(Node? draggableItemContainer)
     {
         if (draggableItemContainer == null)

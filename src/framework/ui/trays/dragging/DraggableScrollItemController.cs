@@ -1,12 +1,12 @@
 namespace Vorel.UI.Scrollers.Draggable;
 
-/// <summary>An entry that may leave its tray.</summary>
+/// <summary>An item that may leave its tray.</summary>
 public class DraggableScrollDataItem : ScrollDataItem
 {
     [Stored] public bool IsDraggable = true;
 }
 
-/// <summary>A tray whose items can be pulled out, across its axis.</summary>
+/// <summary>A tray whose items can be dragged out across its scroll axis.</summary>
 public class DraggableScrollItemController : ScrollItemController
 {
     [Stored] public Vector2 ItemDragDeltaTolerance = new(30, 30);
@@ -28,7 +28,7 @@ public class DraggableScrollItemController : ScrollItemController
             base.CreateItemContainer(itemContainerName);
             return;
         }
-        var container = SetUp<DraggableItemContainer>(itemContainerName, ItemContainersManager != null ? ItemContainersManager.Node : Node);
+        var container = CreateContainer<DraggableItemContainer>(itemContainerName, ItemContainersManager != null ? ItemContainersManager.Node : Node);
         container.DragDeltaTolerance = ItemDragDeltaTolerance;
         container.ItemContainersManager = ItemContainersManager;
         container.AutoDestroy = AutoDestroyDraggableItemContainer;

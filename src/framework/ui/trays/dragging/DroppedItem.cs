@@ -2,7 +2,7 @@ using Vorel.TouchInput;
 
 namespace Vorel.UI.Scrollers.Draggable;
 
-/// <summary>What stands in the scene for an item: it loads its look by id and can then be moved.</summary>
+/// <summary>Represents an item in the scene. Loads its appearance by ID and can then be moved.</summary>
 public class DroppedItem : Component
 {
     [Stored] public TouchPriority TouchPriority = TouchPriority.High;
@@ -29,7 +29,7 @@ public class DroppedItem : Component
             Destroy(Node);
             return false;
         }
-        TakeShape(shown);
+        CopyCollider(shown);
         shown.SetParent(Node);
         shown.LocalPosition = Vector3.Zero;
         var controller = Node.Find<TransformableController>() ?? Node.Add<TransformableController>();
@@ -38,14 +38,14 @@ public class DroppedItem : Component
         return true;
     }
 
-    void TakeShape(Node shown)
+    void CopyCollider(Node shown)
     {
-        var colliders = shown.All<Collider>();
+        var colliders = shown.FindAll<Collider>();
         if (Array.Find(colliders, it => it is FlatCollider) is FlatCollider flat)
         {
             var mine = Node.Add<FlatCollider>();
             mine.Offset = flat.Offset;
-            if (flat.Outline is { } outline) mine.Outline = [.. outline];
+            if (flat.Polygon is { } outline) mine.Polygon = [.. outline];
             else mine.Size = flat.Size * new Vector2(shown.LocalScale.X, shown.LocalScale.Y);
         }
         else if (colliders is [var solid, ..])

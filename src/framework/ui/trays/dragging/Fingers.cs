@@ -2,7 +2,7 @@ using Vorel.Cameras;
 
 namespace Vorel.UI.Scrollers.Draggable;
 
-/// <summary>A finger as a thing in the world.</summary>
+/// <summary>A touch as a node in the world.</summary>
 public class FingerComponent : Component
 {
     public delegate void OnFingerEndedDelegate();
@@ -33,7 +33,7 @@ public class FingerComponent : Component
         if (_camera == null) _camera = CameraManager.Instance.MainCamera;
         if (!IsActive || _camera == null) return;
         foreach (var touch in Input.Touches)
-            if (touch.Finger == FingerId) Node.Position = _camera.FromScreen(new(touch.Position, _camera.ToScreen(Node.Position).Z));
+            if (touch.Finger == FingerId) Node.Position = _camera.ScreenToWorld(new(touch.Position, _camera.WorldToScreen(Node.Position).Z));
     }
 
     public void InitPosition()
@@ -52,11 +52,11 @@ public class FingerComponent : Component
     public void SetInactive() => (_onFingerEndedDelegate, FingerId) = (null, -1);
     public void SetOnFingerEnded(OnFingerEndedDelegate? onFingerEndedDelegate) => _onFingerEndedDelegate = onFingerEndedDelegate;
     public void OnFingerEnded() => _onFingerEndedDelegate?.Invoke();
-    public bool IsMoving(bool useThreshold) => useThreshold ? DeltaPosition.Length() > MoveThreshold : !DeltaPosition.Same(Vector3.Zero);
-    public bool IsMovingInSameDirection(FingerComponent finger) => Vector3.Dot(DeltaPosition.Unit(), finger.DeltaPosition.Unit()) >= 0;
+    public bool IsMoving(bool useThreshold) => useThreshold ? DeltaPosition.Length() > MoveThreshold : !DeltaPosition.AlmostEquals(Vector3.Zero);
+    public bool IsMovingInSameDirection(FingerComponent finger) => Vector3.Dot(DeltaPosition.Normalized(), finger.DeltaPosition.Normalized()) >= 0;
 }
 
-/// <summary>Gives the touches of the screen to whoever holds a thing: the second finger may lie anywhere.</summary>
+/// <summary>Assigns the screen's touches to the object being held, because the second finger may be anywhere.</summary>
 public class FingerController : Component
 {
     public const int MaxFingerCount = 5;
@@ -91,13 +91,13 @@ public class FingerController : Component
         foreach (var touch in Input.Touches)
         {
             bool isKnown = _activeFingers.TryGetValue(touch.Finger, out var finger);
-            if (touch.Phase == Phase.Began && !isKnown && Input.Touches.Length <= MaxFingerCount && _inactiveFingers.TryDequeue(out var next))
+            if (touch.Phase == TouchPhase.Began && !isKnown && Input.Touches.Length <= MaxFingerCount && _inactiveFingers.TryDequeue(out var next))
             {
                 next.SetFingerId(touch.Finger);
                 _availableFingers.Add(next);
                 _activeFingers[touch.Finger] = next;
             }
-            else if (touch.Phase is Phase.Ended or Phase.Canceled && isKnown)
+            else if (touch.Phase is TouchPhase.Ended or TouchPhase.Canceled && isKnown)
             {
                 finger!.OnFingerEnded();
                 finger.SetInactive();
@@ -108,10 +108,10 @@ public class FingerController : Component
         }
     }
 
-    public FingerComponent? GetAvailableFinger() => Take(_availableFingers.Count - 1);
-    public FingerComponent? GetFinger(int fingerId) => Take(_availableFingers.FindLastIndex(finger => finger.FingerId == fingerId));
+    public FingerComponent? GetAvailableFinger() => RemoveAvailable(_availableFingers.Count - 1);
+    public FingerComponent? GetFinger(int fingerId) => RemoveAvailable(_availableFingers.FindLastIndex(finger => finger.FingerId == fingerId));
 
-    FingerComponent? Take(int index)
+    FingerComponent? RemoveAvailable(int index)
     {
         if (index < 0) return null;
         var finger = _availableFingers[index];

@@ -10,11 +10,11 @@ namespace Vorel.UI.Scrollers.Draggable;
 public enum TransformableTouchStates { TouchStart, TouchMove, TouchEnd, TouchFail }
 public enum TransformType { Draggable, Rotatable, Scalable, All, None }
 
-/// <summary>Lets one finger move a thing, and a second one size and turn it. Only one thing is held at a time.</summary>
+/// <summary>Lets one finger move an object, and a second one scale and rotate it. Only one object is held at a time.</summary>
 public partial class TransformableController : Subject, ITouchable
 {
-    const float LeastDistance = 0.001f, WheelStep = 1.1f, KeySteps = 8;      // steps in a second
-    const float PinchEnds = 0.5f, Apart = -400;
+    const float MinDistance = 0.001f, ZoomStep = 1.1f, KeyZoomRate = 8;      // steps per second
+    const float PinchEndDelay = 0.5f, PinchThreshold = -400;
 
     [Stored] public float MinScaleRatio = 0.5f, MaxScaleRatio = 2;
     [Stored] public TouchPriority TouchPriority = TouchPriority.Medium;
@@ -38,7 +38,7 @@ public partial class TransformableController : Subject, ITouchable
     static FingerController? s_fingerController;
     static TransformableController? s_holder;
 
-    /// <summary>Something that can be sized is in a hand.</summary>
+    /// <summary>True while a scalable object is held.</summary>
     public static bool IsHolding => s_holder is { Exists: true, IsScalable: true };
 
     static TransformableController() => Statics.OnReset(() => (s_fingerController, s_holder) = (null, null));
@@ -53,10 +53,11 @@ public partial class TransformableController : Subject, ITouchable
     public virtual bool IsTransformable => Type != TransformType.None;
     public bool IsUsingTwoFingers() => SecondFinger != null;
     public bool IsTryingToScale() => FirstFinger != null && SecondFinger != null;
-    /// <summary>Two fingers move against each other, or did so a moment ago, as they do not lift at once. Side by side they carry it.</summary>
-    public bool IsPinched => Time.Now - _lastPinch < PinchEnds;
-    /// <summary>Where it stood when the second finger came.</summary>
-    public Vector3 PinchedAt { get; private set; }
+    /// <summary>True while two fingers move in opposite directions, and shortly afterwards, because they do not lift at the same time.
+    /// Fingers that move side by side carry the object.</summary>
+    public bool IsPinched => Time.Now - _lastPinch < PinchEndDelay;
+    /// <summary>The object's position when the second finger touched down.</summary>
+    public Vector3 PinchStartPosition { get; private set; }
 
     protected override void OnCreated()
     {
@@ -109,19 +110,19 @@ public partial class TransformableController : Subject, ITouchable
 
     public void Reset()
     {
-        FreeSecondFinger();
+        ReleaseSecondFinger();
         FirstFinger?.SetOnFingerEnded(null);
         FirstFinger = null;
         if (ReferenceEquals(s_holder, this)) s_holder = null;
     }
 
-    void FreeSecondFinger()
+    void ReleaseSecondFinger()
     {
         if (SecondFinger != null && s_fingerController is { Exists: true }) s_fingerController.SetFingerAvailable(SecondFinger);
         SecondFinger = null;
     }
 
-    protected Vector3 WorldPoint(TouchEvent touch) => Camera != null ? Camera.FromScreen(new(touch.Position, 0)) : _currentTouchedPosition;
+    protected Vector3 WorldPoint(TouchEvent touch) => Camera != null ? Camera.ScreenToWorld(new(touch.Position, 0)) : _currentTouchedPosition;
 
     public virtual bool OnTouchBegan(TouchEvent touch)
     {
@@ -149,7 +150,7 @@ public partial class TransformableController : Subject, ITouchable
         if (!IsEnabled) return;
         if (IsDraggable)
         {
-            FirstFinger?.InitPosition();                             // it may not have moved yet in this frame
+            FirstFinger?.InitPosition();                             // may not be up to date in this frame
             _currentTouchedPosition = FirstFinger != null ? FirstFinger.Position with { Z = Node.Position.Z } : WorldPoint(touch);
             Node.Position = new(_currentTouchedPosition.X + Offset.X, _currentTouchedPosition.Y + Offset.Y, Node.Position.Z + Offset.Z);
         }
@@ -170,9 +171,9 @@ public partial class TransformableController : Subject, ITouchable
     {
         if (FirstFinger == null || s_fingerController is not { FingerIsAvailable: true } fingers || fingers.GetAvailableFinger() is not { } second) return;
         SecondFinger = second;
-        second.SetOnFingerEnded(FreeSecondFinger);
+        second.SetOnFingerEnded(ReleaseSecondFinger);
         second.InitPosition();
-        (_secondFingerStart, PinchedAt) = (second.Position, Node.Position);
+        (_secondFingerStart, PinchStartPosition) = (second.Position, Node.Position);
         _initialDistance = Vector3.Distance(FirstFinger.Position, second.Position);
         _initialScaleRatio = _currentScaleRatio;
         _onSecondFingerRotation = Node.LocalAngles.Z;
@@ -181,27 +182,27 @@ public partial class TransformableController : Subject, ITouchable
 
     float AngleBetweenFingers()
     {
-        var way = (SecondFinger!.Position - FirstFinger!.Position).Unit();
+        var way = (SecondFinger!.Position - FirstFinger!.Position).Normalized();
         return MathF.Atan2(way.Y, way.X) * 180 / MathF.PI;
     }
 
-    // Small hands cannot press a mouse and turn its wheel at once.
-    bool IsUnderWheel => Input.Wheel != 0 && s_holder is not { Exists: true } && TouchManager.Instance.Under(Input.Mouse) == Node;
+    // Hovering is enough, because small hands cannot hold a mouse button and turn the wheel at the same time.
+    bool IsWheelTarget => Input.Wheel != 0 && s_holder is not { Exists: true } && TouchManager.Instance.HitTest(Input.MousePosition) == Node;
 
     protected override void OnFrame()
     {
-        if (IsEnabled && IsBetweenFingers) TakeBetweenFingers();
-        if (!IsEnabled || FirstFinger == null && !ReferenceEquals(s_holder, this) && !IsUnderWheel) return;      // the hand of the keys is no finger
+        if (IsEnabled && IsPinchBeginning) BeginPinch();
+        if (!IsEnabled || FirstFinger == null && !ReferenceEquals(s_holder, this) && !IsWheelTarget) return;     // keys hold it without a finger
         CheckForSecondFinger();
-        // a mouse has no second finger, but a wheel; keys and gamepad have what turns pages elsewhere
+        // the mouse wheel, or the page keys of keyboard and gamepad, replace the second finger
         float steps = Input.Wheel;
-        if (Input.IsDown(Keys.E) || Input.IsDown(Keys.PadShoulderRight)) steps += KeySteps * Time.RealDelta;
-        if (Input.IsDown(Keys.Q) || Input.IsDown(Keys.PadShoulderLeft)) steps -= KeySteps * Time.RealDelta;
-        if (SecondFinger == null && IsScalable && steps != 0) SetTransformableScale(_currentScaleRatio * MathF.Pow(WheelStep, steps));
+        if (Input.IsDown(Keys.E) || Input.IsDown(Keys.PadShoulderRight)) steps += KeyZoomRate * Time.RealDelta;
+        if (Input.IsDown(Keys.Q) || Input.IsDown(Keys.PadShoulderLeft)) steps -= KeyZoomRate * Time.RealDelta;
+        if (SecondFinger == null && IsScalable && steps != 0) SetTransformableScale(_currentScaleRatio * MathF.Pow(ZoomStep, steps));
         if (!IsTransformable || FirstFinger == null || SecondFinger == null) return;
-        if (Vector3.Dot((SecondFinger.Position - _secondFingerStart) with { Z = 0 }, Node.Position - PinchedAt) < Apart) _lastPinch = Time.Now;
-        // two fingers on one point tell no size
-        if (_initialDistance > LeastDistance)
+        if (Vector3.Dot((SecondFinger.Position - _secondFingerStart) with { Z = 0 }, Node.Position - PinchStartPosition) < PinchThreshold) _lastPinch = Time.Now;
+        // two fingers at the same point define no scale
+        if (_initialDistance > MinDistance)
         {
             float ratio = Vector3.Distance(FirstFinger.Position, SecondFinger.Position) / _initialDistance * _initialScaleRatio;
             if (IsScalable) SetTransformableScale(ratio);

@@ -1,6 +1,6 @@
 namespace Vorel.UI.Scrollers.Behaviours;
 
-/// <summary>Coasts on when the finger lets go.</summary>
+/// <summary>Continues to scroll with inertia after the finger has lifted.</summary>
 public class MomentumScrollBehaviour : ScrollBehaviour
 {
     protected bool IsDragReleaseMomentum;
@@ -28,8 +28,8 @@ public class MomentumScrollBehaviour : ScrollBehaviour
 
     protected virtual void StartScrollMomentum(ScrollTouchController scrollTouchCtrl)
     {
-        float way = OnScreen(scrollTouchCtrl.DragPositionOffSet) - OnScreen(ScrollStartPosition), time = Time.Now - ScrollStartTime;
-        if (way != 0 && time != 0) ScrollAtMomemtumVelocity(way / time);
+        float distance = ScreenAxis(scrollTouchCtrl.DragPositionOffSet) - ScreenAxis(ScrollStartPosition), time = Time.Now - ScrollStartTime;
+        if (distance != 0 && time != 0) ScrollAtMomemtumVelocity(distance / time);
     }
 
     public void ScrollAtMomemtumVelocity(float momentumVelocity)
@@ -58,7 +58,7 @@ public class MomentumScrollBehaviour : ScrollBehaviour
         else OnScrollFinished();
     }
 
-    /// <summary>Once round the whole list.</summary>
+    /// <summary>Scrolls once through the whole list.</summary>
     public virtual void Scroll360()
     {
         if (!IsScrollable) return;
@@ -80,7 +80,7 @@ public class MomentumScrollBehaviour : ScrollBehaviour
         StartVelocity = RemainingDistanceToAutoScroll = 0;
     }
 
-    /// <summary>A tap that only stops the tray is no tap on an item.</summary>
+    /// <summary>A tap that only stops the tray does not count as a tap on an item.</summary>
     public override void OnItemContainerTouchEnd(ItemContainer itemContainer)
     {
         ItemContainerTouched = _isItemContainerDragged = false;

@@ -1,6 +1,6 @@
 namespace Vorel.UI.Scrollers.Behaviours;
 
-/// <summary>One item further with each swipe.</summary>
+/// <summary>Scrolls by one item per swipe.</summary>
 public class OneSlideScrollBehaviour : ScrollBehaviour
 {
     public const float MinScrollThreshold = 0.01f, MaxScrollThreshold = 0.5f;
@@ -28,29 +28,29 @@ public class OneSlideScrollBehaviour : ScrollBehaviour
         var tray = ScrollItemController;
         tray.FindSelectedComponent();
         int selected = tray.SelectedIndex, shown = tray.SelectedDataIndex;
-        if (selected != StartContainerIndex || shown != StartItemIndex) Settle(shown);
+        if (selected != StartContainerIndex || shown != StartItemIndex) SnapTo(shown);
         else
         {
-            // along the list: a swipe forward has a negative speed
-            float drag = tray.Along(scrollTouchCtrl.DragPositionOffSet), time = Time.Now - ScrollStartTime;
-            float speed = time > 0 ? (drag - tray.Along(ScrollStartPosition)) / time : 0;
+            // measured along the list, where a forward swipe has a negative speed
+            float drag = tray.MainAxis(scrollTouchCtrl.DragPositionOffSet), time = Time.Now - ScrollStartTime;
+            float speed = time > 0 ? (drag - tray.MainAxis(ScrollStartPosition)) / time : 0;
             if (MathF.Abs(speed) >= VelocityThreshold)
             {
-                if (Neighbour(speed) is { } next) Settle(next);
+                if (FindNeighbor(speed) is { } next) SnapTo(next);
             }
             else
             {
                 float share = tray.GetSelectedItemSpace() * ScrollThreshold;
                 float tolerance = tray.IsVertical ? scrollTouchCtrl.DragDeltaTolerance.Y : scrollTouchCtrl.DragDeltaTolerance.X;
-                float least = tray.IsVertical && drag < 0 ? share + tray.CenterPoint.Position.Y : share;
-                bool isFar = MathF.Abs(drag) > tolerance && MathF.Abs(drag) >= least;
-                Settle(isFar && Neighbour(drag) is { } next ? next : shown);
+                float min = tray.IsVertical && drag < 0 ? share + tray.CenterPoint.Position.Y : share;
+                bool isFar = MathF.Abs(drag) > tolerance && MathF.Abs(drag) >= min;
+                SnapTo(isFar && FindNeighbor(drag) is { } next ? next : shown);
             }
         }
         tray.NotifyObservers(scrollTouchCtrl);
     }
 
-    int? Neighbour(float way)
+    int? FindNeighbor(float way)
     {
         var tray = ScrollItemController;
         if (way == 0) return null;
@@ -59,7 +59,7 @@ public class OneSlideScrollBehaviour : ScrollBehaviour
         return tray.ScrollItemReferenceIndex![isNext ? tray.GetNextIndex(tray.SelectedIndex) : tray.GetPreviousIndex(tray.SelectedIndex)];
     }
 
-    void Settle(int item) => ScrollTo(_scrollVelocity, item, true, false);
+    void SnapTo(int item) => ScrollTo(_scrollVelocity, item, true, false);
 
     public override void StopScroll()
     {
@@ -70,9 +70,9 @@ public class OneSlideScrollBehaviour : ScrollBehaviour
     protected override bool CanMove(Vector3 positionOffset, bool isUpwards)
     {
         var tray = ScrollItemController;
-        if (tray.IsLoopable || tray.ScrollItemReferenceIndex is not { Length: > 0 } || !AreBoundsValid || !ShowsLimit(isUpwards)) return true;
+        if (tray.IsLoopable || tray.ScrollItemReferenceIndex is not { Length: > 0 } || !AreBoundsValid || !IsEndVisible(isUpwards)) return true;
         if (!AreLimitItemsCentered) return base.CanMove(positionOffset, isUpwards);
-        float excess = tray.Along(tray.ItemContainers[isUpwards ? _bottomIndex : _topIndex].Position) - tray.Along(tray.CenterPoint.Position);
+        float excess = tray.MainAxis(tray.ItemContainers[isUpwards ? _bottomIndex : _topIndex].Position) - tray.MainAxis(tray.CenterPoint.Position);
         if (isUpwards ? excess > 0 : excess < 0) return true;
         OffsetContainers(excess, positionOffset);
         return false;

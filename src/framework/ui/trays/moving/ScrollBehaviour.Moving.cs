@@ -1,6 +1,6 @@
 namespace Vorel.UI.Scrollers.Behaviours;
 
-/// <summary>The containers themselves: moved, stopped at the ends of the list, and used again.</summary>
+/// <summary>Moves the containers, stops them at the ends of the list, and reuses them.</summary>
 public partial class ScrollBehaviour
 {
     public virtual bool MoveUpwards(Vector3 positionOffset) => Move(positionOffset, true);
@@ -24,33 +24,33 @@ public partial class ScrollBehaviour
         _isScrollControllerMoved = true;
         for (int i = 0; i < tray.ItemContainers.Count; i++)
             if (tray.ItemContainers[i] is { } node)
-                node.Position = tray.Placed(node.Position, tray.Along(positionOffset) + tray.Along(tray.ScrollItemContainersOffset![i]));
+                node.Position = tray.WithMainAxis(node.Position, tray.MainAxis(positionOffset) + tray.MainAxis(tray.ScrollItemContainersOffset![i]));
     }
 
     protected bool AreBoundsValid => _topIndex >= 0 && _bottomIndex >= 0
         && _topIndex < ScrollItemController.ItemContainers.Count && _bottomIndex < ScrollItemController.ItemContainers.Count;
 
-    /// <summary>Whether the list goes on in this direction. At its end it is put right, one gap inside the clipping point.</summary>
+    /// <summary>Returns whether the list continues in this direction. At its end, aligns it one gap inside the clipping point.</summary>
     protected virtual bool CanMove(Vector3 positionOffset, bool isUpwards)
     {
         var tray = ScrollItemController;
         if (!AreBoundsValid || tray.IsLoopable) return tray.IsLoopable;
-        if (!ShowsLimit(isUpwards)) return true;
+        if (!IsEndVisible(isUpwards)) return true;
         var edge = tray.BoundsOf(isUpwards ? _bottomIndex : _topIndex);
         float excess = isUpwards
-            ? tray.Along(edge.Center) + tray.Half(edge) + tray.PaddingPerItem - tray.Along(tray.EndClippingPoint!.Position)
-            : tray.Along(edge.Center) - tray.Half(edge) - tray.PaddingPerItem - tray.Along(tray.BeginClippingPoint!.Position);
+            ? tray.MainAxis(edge.Center) + tray.HalfLength(edge) + tray.PaddingPerItem - tray.MainAxis(tray.EndClippingPoint!.Position)
+            : tray.MainAxis(edge.Center) - tray.HalfLength(edge) - tray.PaddingPerItem - tray.MainAxis(tray.BeginClippingPoint!.Position);
         if (isUpwards ? excess > 0 : excess < 0) return true;
         OffsetContainers(excess, positionOffset);
         return false;
     }
 
-    /// <summary>The last item, or the first, is among those shown.</summary>
-    protected bool ShowsLimit(bool isUpwards) => isUpwards
+    /// <summary>True if the last item (upwards) or the first one (downwards) is among those shown.</summary>
+    protected bool IsEndVisible(bool isUpwards) => isUpwards
         ? ScrollItemController.ScrollItemReferenceIndex![_bottomIndex] + 1 == ScrollItemController.ScrollData!.ComponentList.Count
         : ScrollItemController.ScrollItemReferenceIndex![_topIndex] == 0;
 
-    /// <summary>The offset counts along the list.</summary>
+    /// <summary>`offset` is measured along the list.</summary>
     protected virtual void OffsetContainers(float offset, Vector3 positionOffset)
     {
         var tray = ScrollItemController;
@@ -58,19 +58,20 @@ public partial class ScrollBehaviour
         {
             var node = tray.ItemContainers[i];
             if (node is not { Exists: true }) continue;
-            node.Position = tray.Placed(node.Position, tray.Along(node.Position) - offset);
-            Remember(i, positionOffset);
+            node.Position = tray.WithMainAxis(node.Position, tray.MainAxis(node.Position) - offset);
+            StoreOffset(i, positionOffset);
         }
     }
 
-    void Remember(int container, Vector3 positionOffset)
+    void StoreOffset(int container, Vector3 positionOffset)
     {
         var tray = ScrollItemController;
         ref var entry = ref tray.ScrollItemContainersOffset![container];
-        entry = tray.Placed(entry, tray.Along(tray.ItemContainers[container].Position) - tray.Along(positionOffset));
+        entry = tray.WithMainAxis(entry, tray.MainAxis(tray.ItemContainers[container].Position) - tray.MainAxis(positionOffset));
     }
 
-    /// <summary>Containers that left the visible stretch go to the other end with the next item. A jump may pass the whole list.</summary>
+    /// <summary>Moves containers that left the visible area to the other end, where they show the next item. A jump may pass the whole
+    /// list.</summary>
     protected virtual void SwitchItemContainers(Vector3 positionOffset, bool isUpwards)
     {
         var tray = ScrollItemController;
@@ -80,8 +81,8 @@ public partial class ScrollBehaviour
             int i = isUpwards ? _topIndex : _bottomIndex, other = isUpwards ? _bottomIndex : _topIndex;
             var node = tray.ItemContainers[i];
             if (node is not { Exists: true }) return;
-            float gate = tray.Along((isUpwards ? tray.BeginClippingPoint! : tray.EndClippingPoint!).Position);
-            if (sign * (gate - tray.Along(node.Position)) <= tray.Half(tray.BoundsOf(i))) return;
+            float gate = tray.MainAxis((isUpwards ? tray.BeginClippingPoint! : tray.EndClippingPoint!).Position);
+            if (sign * (gate - tray.MainAxis(node.Position)) <= tray.HalfLength(tray.BoundsOf(i))) return;
 
             int shown = tray.ScrollItemReferenceIndex![other], next = isUpwards ? tray.GetNextDataIndex(shown) : tray.GetPreviousDataIndex(shown);
             if (!tray.IsLoopable && sign * (next - shown) <= 0) return;
@@ -90,9 +91,9 @@ public partial class ScrollBehaviour
             if (tray.ItemContainers[other] is { Exists: true })
             {
                 Bounds mine = tray.BoundsOf(i), last = tray.BoundsOf(other);
-                float place = tray.Along(last.Center) + sign * (tray.Half(mine) + tray.Half(last) + tray.PaddingPerItem);
-                node.Position = tray.Placed(node.Position, tray.Along(node.Position) - tray.Along(mine.Center) + place);
-                Remember(i, positionOffset);
+                float place = tray.MainAxis(last.Center) + sign * (tray.HalfLength(mine) + tray.HalfLength(last) + tray.PaddingPerItem);
+                node.Position = tray.WithMainAxis(node.Position, tray.MainAxis(node.Position) - tray.MainAxis(mine.Center) + place);
+                StoreOffset(i, positionOffset);
             }
             tray.Align(node);
             if (isUpwards) (_bottomIndex, _topIndex) = (i, tray.GetNextIndex(i));

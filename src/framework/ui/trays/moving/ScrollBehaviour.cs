@@ -1,9 +1,9 @@
 namespace Vorel.UI.Scrollers.Behaviours;
 
-/// <summary>Moves a tray: after a finger, or by itself to an item. "Upwards" brings later items into view.</summary>
+/// <summary>Moves a tray: with the finger, or automatically to an item. "Upwards" brings later items into view.</summary>
 public partial class ScrollBehaviour
 {
-    const float NearEnough = 0.01f;                                                         // to the middle
+    const float CenterTolerance = 0.01f;                                                    // distance from the center
 
     protected ScrollItemController ScrollItemController;
     protected float PreviousTime, ScrollStartTime;                                          // of the last two samples of a drag
@@ -13,7 +13,7 @@ public partial class ScrollBehaviour
     protected int _topIndex, _bottomIndex;                                                  // containers at the two ends
     protected bool ItemContainerTouched, IsWithinDragAngle, IgnoreScrollOnIndex;
     protected int ScrollingToIndex;
-    protected float ScrollDirectionModifier = -1;                                           // sign of the change on the screen's axis
+    protected float ScrollDirectionModifier = -1;                                           // sign of the movement on the screen axis
     protected bool _isScrollable = true;
 
     public ScrollBehaviour(ScrollItemController scrollItemController)
@@ -41,13 +41,13 @@ public partial class ScrollBehaviour
     public int ScrollDirection => (int)ScrollDirectionModifier;
     public bool IsHandlingPauseManager { get; set; }
 
-    // The sign that brings later items.
-    float Onward => ScrollItemController.IsVertical ? 1 : -1;
-    protected float OnScreen(Vector3 place) => ScrollItemController.IsVertical ? place.Y : place.X;
+    // The sign that brings later items into view.
+    float ForwardSign => ScrollItemController.IsVertical ? 1 : -1;
+    protected float ScreenAxis(Vector3 position) => ScrollItemController.IsVertical ? position.Y : position.X;
 
-    // How far the selected item is from the middle.
-    float OffCentre => OnScreen(ScrollItemController.ItemContainers[ScrollItemController.SelectedIndex].Position)
-        - OnScreen(ScrollItemController.CenterPoint.Position);
+    // Distance of the selected item from the center.
+    float CenterOffset => ScreenAxis(ScrollItemController.ItemContainers[ScrollItemController.SelectedIndex].Position)
+        - ScreenAxis(ScrollItemController.CenterPoint.Position);
 
     public virtual void Initialize(ScrollItemController scrollItemController)
     {
@@ -75,23 +75,23 @@ public partial class ScrollBehaviour
         return IsScrollable;
     }
 
-    /// <summary>From now on the containers follow the present drag position.</summary>
+    /// <summary>Recalculates the containers' offsets from the current drag position.</summary>
     protected void Rebase()
     {
         var (tray, offsets) = (ScrollItemController, ScrollItemController.ScrollItemContainersOffset!);
         for (int i = 0; i < tray.ItemContainers.Count; i++)
             if (tray.ItemContainers[i] is { } node)
-                offsets[i] = tray.Placed(offsets[i], tray.Along(node.Position) - tray.Along(PreviousPosition));
+                offsets[i] = tray.WithMainAxis(offsets[i], tray.MainAxis(node.Position) - tray.MainAxis(PreviousPosition));
     }
 
     public virtual void OnScrollTouchMoved(ScrollTouchController scrollTouchCtrl)
     {
         var to = scrollTouchCtrl.DragPositionOffSet;
-        var way = to - PreviousPosition;
+        var offset = to - PreviousPosition;
         IsWithinDragAngle = false;
         if (IsScrollable && scrollTouchCtrl.TouchSubState != ScrollTouchSubStates.TouchFail)
         {
-            float along = ScrollItemController.Along(way), across = ScrollItemController.IsVertical ? way.X : way.Y;
+            float along = ScrollItemController.MainAxis(offset), across = ScrollItemController.IsVertical ? offset.X : offset.Y;
             if (along != 0 && ScrollItemController.MaxScrollableAngleRatio > MathF.Abs(across / along))
             {
                 IsWithinDragAngle = true;
@@ -137,22 +137,22 @@ public partial class ScrollBehaviour
         if (_isScrolling && !(IsHandlingPauseManager && Time.IsPaused)) Scroll();
     }
 
-    // A long frame takes several strides: one would leap over the thing that it looks for.
+    // Splits long frames into several steps, because a single one could skip the item it is looking for.
     protected virtual void Scroll()
     {
-        float way = Displacement;
-        int strides = Math.Max(1, (int)MathF.Ceiling(MathF.Abs(way) / LongestStride));
-        for (int i = 0; i < strides && _isScrolling; i++) Stride(way / strides);
+        float distance = Displacement;
+        int strides = Math.Max(1, (int)MathF.Ceiling(MathF.Abs(distance) / MaxStep));
+        for (int i = 0; i < strides && _isScrolling; i++) ScrollStep(distance / strides);
     }
 
-    float LongestStride => !ScrollItemController.IsScrollingMomentum && AreBoundsValid && ScrollItemController.ItemContainers[_topIndex] is { Exists: true }
-        ? MathF.Max(1, ScrollItemController.Half(ScrollItemController.BoundsOf(_topIndex))) : float.PositiveInfinity;
+    float MaxStep => !ScrollItemController.IsScrollingMomentum && AreBoundsValid && ScrollItemController.ItemContainers[_topIndex] is { Exists: true }
+        ? MathF.Max(1, ScrollItemController.HalfLength(ScrollItemController.BoundsOf(_topIndex))) : float.PositiveInfinity;
 
-    void Stride(float way)
+    void ScrollStep(float distance)
     {
-        PreviousPosition += ScrollItemController.IsVertical ? new Vector3(0, way, 0) : new Vector3(way, 0, 0);
-        if (ScrollDirectionModifier == Onward) MoveUpwards(PreviousPosition);
-        else if (ScrollDirectionModifier == -Onward) MoveDownwards(PreviousPosition);
+        PreviousPosition += ScrollItemController.IsVertical ? new Vector3(0, distance, 0) : new Vector3(distance, 0, 0);
+        if (ScrollDirectionModifier == ForwardSign) MoveUpwards(PreviousPosition);
+        else if (ScrollDirectionModifier == -ForwardSign) MoveDownwards(PreviousPosition);
         CheckScrollEnd();
     }
 
@@ -170,25 +170,25 @@ public partial class ScrollBehaviour
         IgnoreScrollOnIndex = ignoreCurrentIndex;
         CheckScrollDirection(scrollToClosest);
         if (_isScrolling) ScrollItemController.NotifyObservers(ScrollItemNotifyState.ScrollStarted);
-        else if (wasOnWay) OnScrollFinished();                                              // called back before it had moved: who heard of its start hears of its end
+        else if (wasOnWay) OnScrollFinished();                                              // redirected before it moved: a start needs its end
     }
 
     public virtual void ScrollLoop(float velocity, bool upward)
     {
         _isScrollLooping = _isScrolling = true;
         _currentVelocity = MathF.Abs(velocity);
-        ScrollDirectionModifier = upward ? Onward : -Onward;
+        ScrollDirectionModifier = upward ? ForwardSign : -ForwardSign;
     }
 
     public virtual void StopScroll() => OnScrollFinished();
 
-    /// <summary>A finger that only touched a gliding tray has stopped it between two items.</summary>
-    public virtual void Settle()
+    /// <summary>A touch may have stopped a coasting tray between two items.</summary>
+    public virtual void SnapToNearest()
     {
         var tray = ScrollItemController;
         if (!tray.SnapItems || !IsScrollable || _isScrolling || tray.ItemContainers.Count == 0) return;
         tray.FindSelectedComponent();
-        if (MathF.Abs(OffCentre) > NearEnough) ScrollTo(_snapSpeed > 0 ? _snapSpeed : _scrollVelocity, tray.SelectedDataIndex, true, false);
+        if (MathF.Abs(CenterOffset) > CenterTolerance) ScrollTo(_snapSpeed > 0 ? _snapSpeed : _scrollVelocity, tray.SelectedDataIndex, true, false);
     }
 
     protected virtual void CheckScrollDirection(bool scrollToClosest)
@@ -198,15 +198,15 @@ public partial class ScrollBehaviour
         int from = tray.SelectedDataIndex, to = ScrollingToIndex, count = tray.ScrollData!.ComponentList.Count;
         if (from == to)
         {
-            float off = OffCentre;
+            float off = CenterOffset;
             if (off == 0) _isScrolling = IgnoreScrollOnIndex;
             else ScrollDirectionModifier = off < 0 ? 1 : -1;
         }
-        else if (!tray.IsLoopable) ScrollDirectionModifier = to > from ? Onward : -Onward;
-        else if (!scrollToClosest) ScrollDirectionModifier = Onward;
-        else if (from < to) ScrollDirectionModifier = to - from <= count / 2 ? Onward : -Onward;
-        else if (from - to < (count + 1) / 2) ScrollDirectionModifier = -Onward;
-        else if (from - to > count / 2) ScrollDirectionModifier = Onward;                   // half a round either way: as before
+        else if (!tray.IsLoopable) ScrollDirectionModifier = to > from ? ForwardSign : -ForwardSign;
+        else if (!scrollToClosest) ScrollDirectionModifier = ForwardSign;
+        else if (from < to) ScrollDirectionModifier = to - from <= count / 2 ? ForwardSign : -ForwardSign;
+        else if (from - to < (count + 1) / 2) ScrollDirectionModifier = -ForwardSign;
+        else if (from - to > count / 2) ScrollDirectionModifier = ForwardSign;              // exactly half a round: as before
     }
 
     protected virtual void CheckScrollEnd()
@@ -214,7 +214,7 @@ public partial class ScrollBehaviour
         var tray = ScrollItemController;
         if (!_isScrollLooping && tray.SelectedDataIndex == ScrollingToIndex && tray.SelectedIndex < tray.ItemContainers.Count)
         {
-            float off = OffCentre;
+            float off = CenterOffset;
             if (off * ScrollDirectionModifier >= 0) _isScrolling = _isScrolling && IgnoreScrollOnIndex;
         }
         else IgnoreScrollOnIndex = false;
@@ -236,7 +236,7 @@ public partial class ScrollBehaviour
         if (tray.SelectedDataIndex < 0) return;
         var off = tray.ItemContainers[tray.SelectedIndex].Position - tray.CenterPoint.Position;
         PreviousPosition -= off;
-        if (tray.Along(off) > 0) MoveUpwards(PreviousPosition);
+        if (tray.MainAxis(off) > 0) MoveUpwards(PreviousPosition);
         else MoveDownwards(PreviousPosition);
         OnSnapped();
     }

@@ -3,7 +3,7 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// <summary>What shapes the world of one biome: terrain, bends of the path, weathers, monuments.</summary>
+/// <summary>Data that shapes the world of one biome: terrain, bends of the path, weather, monuments.</summary>
 public sealed class BiomeData
 {
     readonly OrderedDictionary<string, WeatherFrequency> m_WeatherValues = [];
@@ -51,7 +51,7 @@ public sealed class BiomeData
             if (m_WeatherValues.ContainsKey(key))
                 ValidationInfo.AddWarning("Duplicate weather ids found in weather frequency table for " + Id.Value);
             else if (!TypeSafeEnum.TryGetCastedValue<eWeatherId>(key, out _))
-                ValidationInfo.AddWarning("There is no weather " + key + " for " + Id.Value);
+                ValidationInfo.AddWarning("Unknown weather " + key + " for " + Id.Value);
             else if (weathers[key] is Hashtable entry)
             {
                 WeatherFrequency frequency = new(entry);

@@ -4,7 +4,7 @@ using Vorel.Json;
 namespace Velmora;
 
 /// <summary>The table of all biomes.</summary>
-public sealed class BiomeManager() : ServedTable<BiomeManager>(FileKey)
+public sealed class BiomeManager() : RemoteTable<BiomeManager>(FileKey)
 {
     const string FileKey = "Biomes";
 
@@ -14,14 +14,14 @@ public sealed class BiomeManager() : ServedTable<BiomeManager>(FileKey)
     {
         Dictionary<eBiomeId, BiomeData> biomes = Load(file, "");
         if (biomes.Count > 0) m_BiomeDatas = biomes;
-        else ServerCopy.ReportUnusable(FileKey);
+        else RemoteFile.ReportUnusable(FileKey);
         return biomes.Count > 0;
     }
 
-    /// <summary>A biome that the table lacks gets the default values: a ride always has a world.</summary>
+    /// <summary>Returns default values for a biome that the table lacks: a ride always has a world.</summary>
     public BiomeData GetBiomeData(eBiomeId biomeId) => m_BiomeDatas.TryGetValue(biomeId, out BiomeData? data) ? data : new(biomeId, null);
 
-    public override ValidationInfo ValidationInfo => ValidationInfo.Of(m_BiomeDatas.Values.Select(it => it.ValidationInfo));
+    public override ValidationInfo ValidationInfo => ValidationInfo.Combine(m_BiomeDatas.Values.Select(it => it.ValidationInfo));
 
     public static Dictionary<eBiomeId, BiomeData> Load(JsonFile jsonFile, string requestedBiome)
     {
@@ -36,13 +36,13 @@ public sealed class BiomeManager() : ServedTable<BiomeManager>(FileKey)
             }
             catch (InvalidCastException error)
             {
-                if (!DataText.IsHash(key)) Log.Error("BiomeManager: Invalid biome '" + key + ". Error: " + error.Message);
+                if (!DataParser.IsHash(key)) Log.Error("BiomeManager: Invalid biome '" + key + ". Error: " + error.Message);
             }
         }
         EngineObject.Destroy(jsonFile);
         return biomes;
     }
 
-    public static Dictionary<eBiomeId, BiomeData> LoadImmediate(string requestedBiome) => Load(ServerCopy.BuiltIn(FileKey), requestedBiome);
+    public static Dictionary<eBiomeId, BiomeData> LoadImmediate(string requestedBiome) => Load(RemoteFile.LoadBuiltIn(FileKey), requestedBiome);
     public static Dictionary<eBiomeId, BiomeData> LoadImmediate(eBiomeId requestedBiome) => LoadImmediate(requestedBiome.Value);
 }

@@ -2,8 +2,8 @@ using System.Collections;
 
 namespace Velmora;
 
-/// <summary>Makes chances feel fair: an option grows likelier each time it is passed over, and comes for certain after a few.</summary>
-public sealed class FrequencyCalculator : BiomePart
+/// <summary>Makes random choices feel fair: an option becomes more likely each time it is passed over, and is certain after a few.</summary>
+public sealed class FrequencyCalculator : BiomeDataSection
 {
     public const float DefaultStartingProbability = 0.1f;
     public const int DefaultNbCyclesUntilForced = 3;
@@ -42,7 +42,7 @@ public sealed class FrequencyCalculator : BiomePart
     public void IncrementCycle() => CurrentProbability = Math.Clamp(CurrentProbability + m_Increment, 0, 1);
     public void Reset() => CurrentProbability = StartingProbability;
 
-    /// <summary>Chooses among the options and counts the choice for all of them.</summary>
+    /// <summary>Picks one of the options and updates the probabilities of all.</summary>
     public static string ChooseNext(OrderedDictionary<string, FrequencyCalculator> frequencies)
     {
         if (frequencies.Count == 0) return "";
@@ -53,18 +53,18 @@ public sealed class FrequencyCalculator : BiomePart
             total += frequency.CurrentProbability;
             if (frequency.IsForced) candidates.Add(key);
         }
-        if (candidates.Count == 0) DrawOne(frequencies, total);
-        if (candidates.Count == 0) return AnyOf(frequencies);
+        if (candidates.Count == 0) PickWeighted(frequencies, total);
+        if (candidates.Count == 0) return PickUniform(frequencies);
 
-        string chosen = candidates[Dice.Range(0, candidates.Count)];
+        string chosen = candidates[Rng.Range(0, candidates.Count)];
         foreach (var (_, frequency) in frequencies) frequency.IncrementCycle();
         frequencies[chosen].Reset();
         return chosen;
     }
 
-    static void DrawOne(OrderedDictionary<string, FrequencyCalculator> frequencies, float total)
+    static void PickWeighted(OrderedDictionary<string, FrequencyCalculator> frequencies, float total)
     {
-        float drawn = Dice.Value, sum = 0;
+        float drawn = Rng.Value, sum = 0;
         if (total == 0) return;
         foreach (var (key, frequency) in frequencies)
         {
@@ -75,25 +75,25 @@ public sealed class FrequencyCalculator : BiomePart
         }
     }
 
-    static string AnyOf(OrderedDictionary<string, FrequencyCalculator> frequencies)
+    static string PickUniform(OrderedDictionary<string, FrequencyCalculator> frequencies)
     {
         candidates.AddRange(frequencies.Keys);
-        string chosen = candidates[Dice.Range(0, candidates.Count)];
+        string chosen = candidates[Rng.Range(0, candidates.Count)];
         Log.Warning("Frequency Calculator: All frequencies were at 0%. '" + chosen + "' has been chosen randomly");
         return chosen;
     }
 
     void Deserialize(Hashtable table)
     {
-        if (table.ContainsKey(StartingProbabilityKey)) StartingProbability = DataText.Float(table[StartingProbabilityKey]);
-        else ValidationInfo.AddWarning(DataText.NotFound(nameof(FrequencyCalculator), StartingProbabilityKey));
+        if (table.ContainsKey(StartingProbabilityKey)) StartingProbability = DataParser.ToFloat(table[StartingProbabilityKey]);
+        else ValidationInfo.AddWarning(DataParser.NotFound(nameof(FrequencyCalculator), StartingProbabilityKey));
 
         object? cycles = table[CyclesKey];
-        if (!table.ContainsKey(CyclesKey)) ValidationInfo.AddWarning(DataText.NotFound(nameof(FrequencyCalculator), CyclesKey));
-        else if (DataText.TryInt(cycles, out int whole) || DataText.TryRounded(cycles, out whole)) NbCyclesUntilForced = whole;
+        if (!table.ContainsKey(CyclesKey)) ValidationInfo.AddWarning(DataParser.NotFound(nameof(FrequencyCalculator), CyclesKey));
+        else if (DataParser.TryParseInt(cycles, out int whole) || DataParser.TryParseRounded(cycles, out whole)) NbCyclesUntilForced = whole;
         else
             ValidationInfo.AddError("(" + nameof(FrequencyCalculator) + ") Config key NbCyclesUntilForced expects value of type int: '"
-                + DataText.Of(cycles) + "'. Using default value.");
+                + DataParser.ToInvariantString(cycles) + "'. Using default value.");
     }
 
     protected override void Write(Hashtable table)

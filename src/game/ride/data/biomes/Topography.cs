@@ -2,8 +2,8 @@ using System.Collections;
 
 namespace Velmora;
 
-/// <summary>How high and deep a biome's terrain goes.</summary>
-public sealed class Topography : BiomePart
+/// <summary>Height and depth of a biome's terrain.</summary>
+public sealed class Topography : BiomeDataSection
 {
     const string ThresholdKey = "ElevationThreshold", DepthKey = "MaxTerrainDepth", AltitudeKey = "MaxTerrainAltitude";
 
@@ -13,7 +13,7 @@ public sealed class Topography : BiomePart
     public Topography(Hashtable? serialization)
     {
         NumberReader read = new(serialization ?? [], nameof(Topography), "float", Validation);
-        SetValues(read.Number(ThresholdKey, ElevationThreshold), read.Number(DepthKey, DepthScale), read.Number(AltitudeKey, AltitudeScale));
+        SetValues(read.ReadFloat(ThresholdKey, ElevationThreshold), read.ReadFloat(DepthKey, DepthScale), read.ReadFloat(AltitudeKey, AltitudeScale));
     }
 
     public float ElevationThreshold { get; private set; }
@@ -33,7 +33,7 @@ public sealed class Topography : BiomePart
 }
 
 /// <summary>How far the path may bend, in columns and rows of the terrain.</summary>
-public sealed class PathDeviation : BiomePart
+public sealed class PathDeviation : BiomeDataSection
 {
     const string HorizontalKey = "MaxHorizontalPathDeviation", MinForwardKey = "MinForwardPathDeviation", MaxForwardKey = "MaxForwardPathDeviation";
 
@@ -44,8 +44,8 @@ public sealed class PathDeviation : BiomePart
     public PathDeviation(Hashtable? serialization)
     {
         NumberReader read = new(serialization ?? [], nameof(PathDeviation), "int", Validation);
-        SetValues((int)read.Number(HorizontalKey, MaxHorizontalDeviation), (int)read.Number(MinForwardKey, MinForwardDeviation),
-            (int)read.Number(MaxForwardKey, MaxForwardDeviation));
+        SetValues((int)read.ReadFloat(HorizontalKey, MaxHorizontalDeviation), (int)read.ReadFloat(MinForwardKey, MinForwardDeviation),
+            (int)read.ReadFloat(MaxForwardKey, MaxForwardDeviation));
     }
 
     public int MaxHorizontalDeviation { get; private set; } = 2;

@@ -3,7 +3,7 @@ using System.Collections;
 namespace Velmora;
 
 /// <summary>How likely a weather or a phase is, and how many seconds it lasts.</summary>
-public sealed class WeatherFrequency : BiomePart
+public sealed class WeatherFrequency : BiomeDataSection
 {
     const string DurationKey = "DurationRange";
 
@@ -12,11 +12,11 @@ public sealed class WeatherFrequency : BiomePart
     public WeatherFrequency(Hashtable? serialization)
     {
         Hashtable table = serialization ?? [];
-        if (!table.ContainsKey(DurationKey)) Validation.AddWarning(DataText.NotFound(nameof(WeatherFrequency), DurationKey));
+        if (!table.ContainsKey(DurationKey)) Validation.AddWarning(DataParser.NotFound(nameof(WeatherFrequency), DurationKey));
         else if (table[DurationKey] is not ArrayList range)
             Validation.AddError("(" + nameof(WeatherFrequency)
                 + ") Config key DurationRange expects an array list of floats of 2 values. Using default value.");
-        else if (range.Count > 0) DurationRange = new(DataText.Float(range[0]), DataText.Float(range[Math.Min(1, range.Count - 1)]));
+        else if (range.Count > 0) DurationRange = new(DataParser.ToFloat(range[0]), DataParser.ToFloat(range[Math.Min(1, range.Count - 1)]));
         Probability = new(table);
         Validation.Merge(Probability.ValidationInfo);
     }
@@ -32,8 +32,8 @@ public sealed class WeatherFrequency : BiomePart
     }
 }
 
-/// <summary>How often a monument comes back in a ride.</summary>
-public sealed class MonumentFrequency : BiomePart
+/// <summary>How often a monument appears in a ride.</summary>
+public sealed class MonumentFrequency : BiomeDataSection
 {
     const string RepetitionKey = "MaxRepetition", FirstKey = "FirstBiomeEncounter", EncounterKey = "EncounterFrequency", OffKey = "Off", OnKey = "On";
 
@@ -53,7 +53,7 @@ public sealed class MonumentFrequency : BiomePart
 
     public int MaxRepetition { get; set; } = 2;       // below 0: no limit
     public int FirstEncounter { get; set; } = 1;
-    public int EncounterFreq { get; set; } = 1;       // 0: at the first encounter alone, -1: at every one
+    public int EncounterFreq { get; set; } = 1;       // 0: only at the first encounter, -1: at every one
     public WeatherFrequency Frequency_Off => m_Off ??= DefaultPhase();
     public WeatherFrequency Frequency_On => m_On ??= DefaultPhase();
     public ValidationInfo ValidationInfo { get; } = new();
@@ -63,7 +63,7 @@ public sealed class MonumentFrequency : BiomePart
     WeatherFrequency? ReadPhase(Hashtable table, string key)
     {
         if (table[key] is Hashtable phase) return new(phase);
-        string message = DataText.NotFound(nameof(MonumentFrequency), key);
+        string message = DataParser.NotFound(nameof(MonumentFrequency), key);
         if (table.ContainsKey(key)) ValidationInfo.AddError(message);
         else ValidationInfo.AddWarning(message);
         return null;
@@ -71,8 +71,8 @@ public sealed class MonumentFrequency : BiomePart
 
     int ReadCount(Hashtable table, string key, int missing)
     {
-        if (table.ContainsKey(key)) return DataText.Int(table[key]);
-        ValidationInfo.AddWarning(DataText.NotFound(nameof(MonumentFrequency), key));
+        if (table.ContainsKey(key)) return DataParser.ToInt(table[key]);
+        ValidationInfo.AddWarning(DataParser.NotFound(nameof(MonumentFrequency), key));
         return missing;
     }
 

@@ -3,11 +3,11 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// <summary>What the configuration says about rides. It is read once: a later copy counts from the next start on.</summary>
+/// <summary>Ride settings from the configuration. Read once: a newer copy takes effect at the next start.</summary>
 public sealed partial class RideDefinition
 {
     const char CHARACTER_BIOME_SEPARATOR = ':';
-    public const int MostEase = 7;
+    public const int MaxGoalReduction = 7;
 
     /// <summary>Every ride from the menu begins here, whatever biome its horse comes from.</summary>
     public static readonly eBiomeId STARTING_BIOME = eBiomeId.EVERBLOOM_WOODS;
@@ -20,7 +20,7 @@ public sealed partial class RideDefinition
     public static void PopulateBiomeEncounterOrder()
     {
         if (m_DefaultBiomeEncounterOrder is not null) return;
-        List<eBiomeId> order = ConfigurationLists.Named<eBiomeId>("LoopingBiomeEncounterOrder");
+        List<eBiomeId> order = ConfigurationLists.ReadEnums<eBiomeId>("LoopingBiomeEncounterOrder");
         m_DefaultBiomeEncounterOrder = order.Count > 0 ? order : eBiomeId.ALL;
     }
 
@@ -28,19 +28,19 @@ public sealed partial class RideDefinition
     {
         if (m_CharacterBiomeAssociation is not null) return;
         m_CharacterBiomeAssociation = [];
-        foreach (string text in ConfigurationLists.Texts("CharacterStartingBiome"))
+        foreach (string text in ConfigurationLists.ReadStrings("CharacterStartingBiome"))
         {
             string[] pair = text.Split(CHARACTER_BIOME_SEPARATOR, StringSplitOptions.RemoveEmptyEntries);
             if (pair.Length < 2) continue;
             if (TypeSafeEnum.TryGetCastedValue(pair[0].Trim(), out eCharacterId? horse) && TypeSafeEnum.TryGetCastedValue(pair[1].Trim(), out eBiomeId? biome))
                 m_CharacterBiomeAssociation.TryAdd(horse, biome);
-            else Log.Error("Ride Definition: '" + text + "' names no horse and biome");
+            else Log.Error("Ride Definition: '" + text + "' is not a horse and a biome");
         }
     }
 
-    public static void PopulatePetalGoalProgression() => m_PetalGoalProgression ??= ConfigurationLists.Numbers("PetalGoalProgression");
+    public static void PopulatePetalGoalProgression() => m_PetalGoalProgression ??= ConfigurationLists.ReadInts("PetalGoalProgression");
 
-    /// <summary>The common order, begun at the horse's own biome.</summary>
+    /// <summary>Uses the default order, starting with the horse's own biome.</summary>
     public void SetBiomeEncounterOrder(eCharacterId characterId)
     {
         PopulateBiomeEncounterOrder();
@@ -53,18 +53,19 @@ public sealed partial class RideDefinition
     public int GetNextPetalGoal()
     {
         PopulatePetalGoalProgression();
-        if (!CustomSaveManager.Instance.HasCompletedNewFtux) return DataText.Count("FtuxPetalGoal", DEFAULT_GOAL_COUNT);
+        if (!CustomSaveManager.Instance.HasCompletedNewFtux) return DataParser.GetIntSetting("FtuxPetalGoal", DEFAULT_GOAL_COUNT);
         return Achievement is not null && m_PetalGoalProgression!.Count > 0
-            ? Suited(GetPetalGoal(CustomAchievementManager.Instance.GetNbRewardsEarned(CharacterId)))
+            ? AdjustGoal(GetPetalGoal(CustomAchievementManager.Instance.GetNbRewardsEarned(CharacterId)))
             : CustomAchievementManager.Instance.GetHighScore(CharacterId);
     }
 
-    // Armour makes petals count more, and the flower almost as much hungrier: a ride stays a ride, and each piece shortens it. Lost rides make it modest.
-    int Suited(int goal)
+    // Armour makes petals count more and raises the goal almost as much, so each piece shortens a ride only a little.
+    // Lost rides lower the goal.
+    int AdjustGoal(int goal)
     {
-        float hunger = MeterHelp.Multiplier(this, eArmourId.eEnhancement.PETAL, "PetalGoalMultipliers");
-        float ease = CustomSaveManager.Instance.GoalEase
-            * Math.Clamp(DataText.Setting("PetalGoalEase", 0), 0, 1f / (MostEase + 1));
+        float hunger = MeterHelper.GetMultiplier(this, eArmourId.eEnhancement.PETAL, "PetalGoalMultipliers");
+        float ease = CustomSaveManager.Instance.GoalReduction
+            * Math.Clamp(DataParser.GetSetting("PetalGoalEase", 0), 0, 1f / (MaxGoalReduction + 1));
         return Math.Max(1, (int)(goal * hunger * (1 - ease)));
     }
 

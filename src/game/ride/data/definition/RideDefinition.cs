@@ -3,12 +3,12 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// <summary>What one ride is: who rides, through which biomes, for how many petals.</summary>
+/// <summary>Defines one ride: its horse, its biomes and its petal goal.</summary>
 public sealed partial class RideDefinition : DataAsset
 {
     const int DEFAULT_GOAL_COUNT = 200;
 
-    /// <summary>Authored rides name a horse, biomes and segments; the others are made fresh for each ride.</summary>
+    /// <summary>Authored rides name a horse, biomes and segments; all others are created for each ride.</summary>
     [Stored] public string m_CharacterId = eCharacterId.LILY;
     [Stored] public CharacterData m_CharacterData = new();
     [Stored] public int m_PetalGoal = DEFAULT_GOAL_COUNT;
@@ -24,12 +24,12 @@ public sealed partial class RideDefinition : DataAsset
     public bool IsFTUX => m_IsFTUX;
     public bool ShowIntroBiome => m_ShowIntroBiome;
     public IReadOnlyList<eBiomeId> BiomeEncounterOrder => m_BiomeEncounterOrder;       // never empty; the ride loops over it
-    public List<Segment>? LoopingSegments { get; set; }                                // ridden again and again in place of a biome's own
-    public Achievement? Achievement { get; private set; }                              // what the ride works towards
-    public bool IsEndless { get; private set; }                                        // nothing is left to work towards
+    public List<Segment>? LoopingSegments { get; set; }                                // repeated in place of the biome's own segments
+    public Achievement? Achievement { get; private set; }                              // what this ride can win
+    public bool IsEndless { get; private set; }                                        // nothing is left to win
     public int StartHighScore { get; private set; }
     public int InsertCoinsShowCount { get; set; }
-    public int PetalsCollected { get; set; }                 // known when the ride is over
+    public int PetalsCollected { get; set; }                 // set when the ride is over
     public int RetryCounter { get; private set; }
 
     public static RideDefinition CreateRide(eCharacterId characterId, CharacterData characterData, IReadOnlyList<eBiomeId>? biomeEncounterOrder = null,
@@ -46,21 +46,21 @@ public sealed partial class RideDefinition : DataAsset
             ride.IsEndless = ride.Achievement is null;
         }
         if (setFtux) ride.SetFtux();
-        ride.SetMarks();
+        ride.UpdateGoals();
         if (biomeEncounterOrder is { Count: > 0 }) ride.m_BiomeEncounterOrder = biomeEncounterOrder;
         else ride.SetBiomeEncounterOrder(characterId);
         return ride;
     }
 
-    /// <summary>An old one, for what is still to be seen of it.</summary>
-    public static RideDefinition Seen(eCharacterId characterId, bool withFlower)
+    /// <summary>Recreates a past ride, for moments that are still to be shown.</summary>
+    public static RideDefinition CreateForPayoff(eCharacterId characterId, bool withFlower)
     {
         RideDefinition ride = CreateRide(characterId, new(characterId), getAchievement: false);
         if (withFlower) ride.Achievement = CustomAchievementManager.Instance.FindLastCompletedAchievement(characterId);
         return ride;
     }
 
-    /// <summary>Another ride of the same horse.</summary>
+    /// <summary>Creates another ride for the same horse.</summary>
     public static RideDefinition CreateRide(RideDefinition currRide, bool isRetry)
     {
         RideDefinition ride = CreateRide(currRide.CharacterId, currRide.CharacterData);
@@ -68,8 +68,8 @@ public sealed partial class RideDefinition : DataAsset
         return ride;
     }
 
-    /// <summary>Again when the ride begins: the one before it may have brought a new best, and the stable new armour.</summary>
-    public void SetMarks()
+    /// <summary>Called again when the ride begins: the ride before may have brought a new record, and the stable new armour.</summary>
+    public void UpdateGoals()
     {
         var flowers = CustomAchievementManager.Instance;
         StartHighScore = flowers.AreAllAchievementsEarned(CharacterId) ? flowers.GetHighScore(CharacterId) : DEFAULT_GOAL_COUNT;
@@ -99,7 +99,7 @@ public sealed partial class RideDefinition : DataAsset
         foreach (string id in ids)
         {
             if (TypeSafeEnum.TryGetCastedValue(id, out eBiomeId? biome)) biomes.Add(biome);
-            else Log.Error("Ride Definition: there is no biome '" + id + "'");
+            else Log.Error("Ride Definition: unknown biome '" + id + "'");
         }
         return biomes;
     }

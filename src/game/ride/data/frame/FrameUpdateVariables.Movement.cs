@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>Moves the ride's centre along the path.</summary>
+/// <summary>Moves the ride's center along the path.</summary>
 public static partial class FrameUpdateVariables
 {
     public static void SetFrameMovement()
@@ -9,8 +9,8 @@ public static partial class FrameUpdateVariables
         TransversalMovement = DeltaMovement with { Y = 0 };
     }
 
-    /// <summary>Advances the centre by this frame's displacement and answers its new ratio.
-    /// When the path ends before that, the ride stands still until it is longer.</summary>
+    /// <summary>Advances the center by this frame's displacement and returns its new ratio.
+    /// If the path ends before that, the ride stands still until it has been extended.</summary>
     public static float SetFrameValues(float startRatio)
     {
         if (!(startRatio >= 0 && startRatio <= 1) || !(m_PathLength > 0)) return 0;
@@ -40,7 +40,7 @@ public static partial class FrameUpdateVariables
             if (goal <= walked + left)
             {
                 float t = left > 0 ? Math.Clamp(first + (goal - walked) / ground, 0, 1) : first;
-                MoveCentre(i, t);
+                MoveCenter(i, t);
                 return (passed + length * t) / m_PathLength;
             }
             walked += left;
@@ -49,7 +49,7 @@ public static partial class FrameUpdateVariables
         return passed / m_PathLength;
     }
 
-    static void MoveCentre(int point, float t)
+    static void MoveCenter(int point, float t)
     {
         Vector3 centre = Vector3.Lerp(m_PathPoints[point], m_PathPoints[point + 1], t);
         DeltaMovement = centre - CenteredPosition;
@@ -62,10 +62,10 @@ public static partial class FrameUpdateVariables
         for (int lane = 0; lane < m_TempLaneHeights.Length; lane++)
             m_TempLaneHeights[lane] = from[lane] + t * (to[lane] - from[lane]);
         m_CenteredPositionLaneHeights = m_TempLaneHeights;
-        (m_TempLaneHeights, spareLaneHeights) = (spareLaneHeights, m_TempLaneHeights);
+        (m_TempLaneHeights, laneHeightsBackBuffer) = (laneHeightsBackBuffer, m_TempLaneHeights);
     }
 
-    /// <summary>After a respawn the ride goes on from another depth.</summary>
+    /// <summary>Continues the ride from another depth, after a respawn.</summary>
     public static void SetCurrentPathRatioToDepth(Vector3 target) =>
         CurrentPathRatio = m_PathLength > 0 ? FindDistanceToPoint(target) / m_PathLength : 0;
 }

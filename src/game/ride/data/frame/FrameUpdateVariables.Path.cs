@@ -1,11 +1,11 @@
 namespace Velmora;
 
-/// <summary>Places and distances along the path. Its points advance in depth: each lies further than the one before.</summary>
+/// <summary>Positions and distances along the path. Its points are sorted by depth.</summary>
 public static partial class FrameUpdateVariables
 {
     public static int FindClosestPathPointIndex(Vector3 comparison) => FindClosestPathPointIndex(comparison.Z);
 
-    /// <summary>The last point that lies before this depth; -1 without points.</summary>
+    /// <summary>Index of the last point before this depth; -1 if there are no points.</summary>
     public static int FindClosestPathPointIndex(float zDepth)
     {
         int last = m_PathPoints.Count - 1;
@@ -19,16 +19,16 @@ public static partial class FrameUpdateVariables
     {
         while (true)
         {
-            int middle = (startIndex + endIndex) / 2;
-            if (zDepth <= m_PathPoints[middle].Z)
+            int center = (startIndex + endIndex) / 2;
+            if (zDepth <= m_PathPoints[center].Z)
             {
-                if (startIndex == middle) return startIndex;
-                endIndex = middle;
+                if (startIndex == center) return startIndex;
+                endIndex = center;
             }
             else
             {
-                startIndex = middle;
-                if (endIndex <= middle + 1) return startIndex;
+                startIndex = center;
+                if (endIndex <= center + 1) return startIndex;
             }
         }
     }
@@ -73,8 +73,8 @@ public static partial class FrameUpdateVariables
         return distance;
     }
 
-    /// <summary>The place lookAhead units further along the path, as a point's index with a fraction.
-    /// What does not fit on the path stays in lookAhead. Stretches shorter than minDepth on the ground count as none.</summary>
+    /// <summary>Returns the position lookAhead units further along the path, as a fractional point index.
+    /// What is left beyond the end of the path stays in lookAhead. Sections shorter than minDepth on the ground count as zero length.</summary>
     public static float PathPointIndexAheadOf(Vector3 startPoint, ref float lookAhead, float minDepth)
     {
         int index = FindClosestPathPointIndex(startPoint);
@@ -97,7 +97,7 @@ public static partial class FrameUpdateVariables
         return index;
     }
 
-    /// <summary>The same backwards: lookBehind is a negative number.</summary>
+    /// <summary>The same backwards: lookBehind is negative.</summary>
     public static float PathPointIndexBehind(Vector3 startPoint, ref float lookBehind, float minDepth)
     {
         int index = Math.Min(FindClosestPathPointIndex(startPoint) + 1, m_PathPoints.Count - 1);
@@ -134,17 +134,17 @@ public static partial class FrameUpdateVariables
         float place = distance < 0
             ? PathPointIndexBehind(CenteredPosition, ref distance, minDepth)
             : PathPointIndexAheadOf(CenteredPosition, ref distance, minDepth);
-        return PointAt(place, out currentPoint, out nextPoint, out ratio);
+        return EvaluatePath(place, out currentPoint, out nextPoint, out ratio);
     }
 
     public static Vector3 GetPointOnLaneAheadOfCenter(float lookAhead, float laneIndex, bool useTotal) =>
         GetPointOnLaneAheadOfPosition(CenteredPosition, lookAhead, laneIndex, useTotal);
 
-    /// <summary>The lane decides on the height alone: the answer stays on the middle of the road.</summary>
+    /// <summary>The lane affects only the height: the returned point stays on the center of the road.</summary>
     public static Vector3 GetPointOnLaneAheadOfPosition(Vector3 position, float lookAhead, float laneIndex, bool useTotal)
     {
         if (m_PathPoints.Count == 0) return position;
-        Vector3 point = PointAt(PathPointIndexAheadOf(position, ref lookAhead, 0), out int current, out int next, out float ratio);
+        Vector3 point = EvaluatePath(PathPointIndexAheadOf(position, ref lookAhead, 0), out int current, out int next, out float ratio);
         IReadOnlyList<float[]> heights = useTotal ? TotalLaneHeights : PathLaneHeights;
         if (next < heights.Count) point.Y += LaneHeight(heights[current], heights[next], ratio, laneIndex);
         return point;
@@ -160,8 +160,8 @@ public static partial class FrameUpdateVariables
         return low + (laneIndex - lane) * (high - low);
     }
 
-    /// <summary>The middle of the road at a point's index with a fraction, and the points that it lies between.</summary>
-    public static Vector3 PointAt(float place, out int current, out int next, out float ratio)
+    /// <summary>Returns the center of the road at a fractional point index, and the points on either side of it.</summary>
+    public static Vector3 EvaluatePath(float place, out int current, out int next, out float ratio)
     {
         current = (int)place;
         ratio = place - current;

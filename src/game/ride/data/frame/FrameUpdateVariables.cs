@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>Where the ride is in this frame: everything that moves with the rider reads it.</summary>
+/// <summary>Position and speed of the ride in this frame, read by everything that moves with the rider.</summary>
 public static partial class FrameUpdateVariables
 {
     const float NoMovement = 1e-10f;
@@ -14,9 +14,9 @@ public static partial class FrameUpdateVariables
     static bool m_IsSideScrolling;
     static float m_StartSpeed;
 
-    // Two arrays take turns: the one that was read last frame is never written in this one.
+    // Double-buffered: the array that was read last frame is not written in this one.
     static float[] m_CenteredPositionLaneHeights = WorldModifiers.DEFAULT_LANE_HEIGHTS;
-    static float[] m_TempLaneHeights = new float[3], spareLaneHeights = new float[3];
+    static float[] m_TempLaneHeights = new float[3], laneHeightsBackBuffer = new float[3];
 
     static FrameUpdateVariables() => Statics.OnReset(() =>
     {
@@ -44,7 +44,7 @@ public static partial class FrameUpdateVariables
     public static float[] CenteredPositionLaneHeights => m_CenteredPositionLaneHeights;
     public static float CurrentDistanceTraveled { get; private set; }
 
-    /// <summary>Whole mesh units by which the terrain moved in this frame; the terrain writes them.</summary>
+    /// <summary>Whole mesh units by which the terrain moved in this frame. Written by the terrain.</summary>
     public static int m_HorizontalUnitMovement, m_ForwardUnitMovement;
 
     public static event Action<Vector3>? OnMovementUpdated;
@@ -56,7 +56,7 @@ public static partial class FrameUpdateVariables
     public static float Displacement => Speed * Time.Delta;
     public static bool IsDisplacing => Displacement > 0;
 
-    /// <summary>A rider in the air covers ground, not slopes.</summary>
+    /// <summary>While true, slopes do not count as distance, because the rider is in the air.</summary>
     public static bool IgnoreHeightOnDisplacement { get; set; }
 
     public static int CurrentBiomeIndex { get; private set; }
@@ -92,7 +92,7 @@ public static partial class FrameUpdateVariables
     {
         CurrentBiomeIndex = 0;
         CurrentDistanceTraveled = 0;
-        IsSideScrolling = false;                                          // a ride may have ended beside its horse
+        IsSideScrolling = false;                                          // the last ride may have ended in side view
     }
 
     public static void FrameClear()

@@ -1,26 +1,26 @@
 namespace Velmora;
 
-/// <summary>Spreads what the segments' rows ask for (heights of lanes, elevation of the world) over the points of the path.
-/// Small changes ramp between two rows; changes of Step or more happen at one of them.</summary>
+/// <summary>Applies the lane heights and the world elevation of the segments' rows to the points of the path.
+/// Small changes ramp between two rows; changes of MinStepHeight or more happen at one of them.</summary>
 public sealed partial class WorldModifiers
 {
-    const float Step = 3;
+    const float MinStepHeight = 3;
 
-    /// <summary>Shared by every point without rows around it: never written with anything but zeros.</summary>
+    /// <summary>Shared by all points without rows around them, so it must stay zero.</summary>
     public static readonly float[] DEFAULT_LANE_HEIGHTS = new float[3];
 
     static readonly List<WorldPointModifiers> m_Modifiers = [];
     static readonly Vector3[] FlatOffsets = PathMeshGenerator.SetPathLaneOffsets(DEFAULT_LANE_HEIGHTS);
-    static readonly Stack<WorldPointModifiers> spareModifiers = [];
+    static readonly Stack<WorldPointModifiers> modifierPool = [];
     static WorldModifiers() => Statics.OnReset(m_Modifiers.Clear);
 
     readonly List<float> m_WorldPointElevations = [];
     readonly List<float[]> m_PathLaneHeights = [], m_AdditionalHeights = [];
     readonly List<Vector3[]> m_PathLaneOffsets = [];
 
-    // Arrays of the last consolidation, used again by the next.
-    readonly Stack<float[]> spareHeights = [];
-    readonly Stack<Vector3[]> spareOffsets = [];
+    // Arrays of the last consolidation, reused by the next.
+    readonly Stack<float[]> heightPool = [];
+    readonly Stack<Vector3[]> offsetPool = [];
 
     public List<float> WorldPointElevations => m_WorldPointElevations;
     public List<float[]> PathLaneHeights => m_PathLaneHeights;
@@ -31,7 +31,7 @@ public sealed partial class WorldModifiers
     public void AddModifiers(Vector3 worldPosition, float[]? laneHeights, float[]? additionalHeights, float elevationOffset)
     {
         AccumulatedWorldElevation += elevationOffset;
-        if (spareModifiers.TryPop(out WorldPointModifiers? row))
+        if (modifierPool.TryPop(out WorldPointModifiers? row))
             row.Set(worldPosition, laneHeights, additionalHeights, AccumulatedWorldElevation, elevationOffset);
         else row = new(worldPosition, laneHeights, additionalHeights, AccumulatedWorldElevation, elevationOffset);
         m_Modifiers.Add(row);
@@ -83,7 +83,7 @@ public sealed partial class WorldModifiers
     {
         int passed = 0;
         while (passed + 1 < m_Modifiers.Count && m_Modifiers[passed + 1].WorldPosition.Z <= depth) passed++;
-        for (int i = 0; i < passed; i++) spareModifiers.Push(m_Modifiers[i]);
+        for (int i = 0; i < passed; i++) modifierPool.Push(m_Modifiers[i]);
         m_Modifiers.RemoveRange(0, passed);
     }
 
@@ -97,14 +97,14 @@ public sealed partial class WorldModifiers
     static void MoveRisesToLaterRow()
     {
         for (int i = m_Modifiers.Count - 2; i >= 0 && !m_Modifiers[i].HasBeenConsidered; i--)
-            if (m_Modifiers[i].Elevation - m_Modifiers[i + 1].Elevation >= Step || HasLaneFall(m_Modifiers[i + 1], m_Modifiers[i]))
+            if (m_Modifiers[i].Elevation - m_Modifiers[i + 1].Elevation >= MinStepHeight || HasLaneFall(m_Modifiers[i + 1], m_Modifiers[i]))
                 m_Modifiers[i].UpdateWorldPosition(m_Modifiers[i + 1].WorldPosition);
     }
 
     static bool HasLaneFall(WorldPointModifiers from, WorldPointModifiers to)
     {
         for (int lane = 0; lane < from.LaneHeights.Length; lane++)
-            if (from.LaneHeights[lane] - to.LaneHeights[lane] >= Step) return true;
+            if (from.LaneHeights[lane] - to.LaneHeights[lane] >= MinStepHeight) return true;
         return false;
     }
 
@@ -113,35 +113,35 @@ public sealed partial class WorldModifiers
         float start = previous.WorldPosition.Z;
         float t = Math.Clamp((depth - start) / (current.WorldPosition.Z - start), 0, 1);
         float rise = current.Elevation - previous.Elevation;
-        float elevation = rise == 0 || rise >= Step ? current.Elevation : previous.Elevation + rise * t;
+        float elevation = rise == 0 || rise >= MinStepHeight ? current.Elevation : previous.Elevation + rise * t;
 
         m_WorldPointElevations.Add(elevation);
-        m_PathLaneHeights.Add(Between(previous.LaneHeights, current.LaneHeights, t));
-        m_AdditionalHeights.Add(Between(previous.AdditionalHeights, current.AdditionalHeights, t));
+        m_PathLaneHeights.Add(Lerp(previous.LaneHeights, current.LaneHeights, t));
+        m_AdditionalHeights.Add(Lerp(previous.AdditionalHeights, current.AdditionalHeights, t));
 
-        Vector3[] offsets = spareOffsets.Count > 0 ? spareOffsets.Pop() : new Vector3[FlatOffsets.Length];
+        Vector3[] offsets = offsetPool.Count > 0 ? offsetPool.Pop() : new Vector3[FlatOffsets.Length];
         for (int i = 0; i < offsets.Length; i++)
             offsets[i] = previous.PathLaneOffsets[i] + (current.PathLaneOffsets[i] - previous.PathLaneOffsets[i]) * t;
         m_PathLaneOffsets.Add(offsets);
         return elevation;
     }
 
-    float[] Between(float[] from, float[] to, float t)
+    float[] Lerp(float[] from, float[] to, float t)
     {
-        float[] heights = spareHeights.Count > 0 ? spareHeights.Pop() : new float[DEFAULT_LANE_HEIGHTS.Length];
+        float[] heights = heightPool.Count > 0 ? heightPool.Pop() : new float[DEFAULT_LANE_HEIGHTS.Length];
         for (int i = 0; i < heights.Length; i++) heights[i] = from[i] + (to[i] - from[i]) * t;
         return heights;
     }
 
     void ClearPoints()
     {
-        Spare(m_PathLaneHeights, spareHeights, DEFAULT_LANE_HEIGHTS);
-        Spare(m_AdditionalHeights, spareHeights, DEFAULT_LANE_HEIGHTS);
-        Spare(m_PathLaneOffsets, spareOffsets, FlatOffsets);
+        ReturnAll(m_PathLaneHeights, heightPool, DEFAULT_LANE_HEIGHTS);
+        ReturnAll(m_AdditionalHeights, heightPool, DEFAULT_LANE_HEIGHTS);
+        ReturnAll(m_PathLaneOffsets, offsetPool, FlatOffsets);
         m_WorldPointElevations.Clear();
     }
 
-    static void Spare<T>(List<T> used, Stack<T> spare, T shared) where T : class
+    static void ReturnAll<T>(List<T> used, Stack<T> spare, T shared) where T : class
     {
         foreach (T array in used)
             if (!ReferenceEquals(array, shared)) spare.Push(array);

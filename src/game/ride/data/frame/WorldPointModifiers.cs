@@ -2,7 +2,7 @@ namespace Velmora;
 
 public sealed partial class WorldModifiers
 {
-    /// <summary>What one row of a segment does to the road and the world at its place.</summary>
+    /// <summary>How one row of a segment changes the road and the world at its position.</summary>
     public sealed class WorldPointModifiers
     {
         float m_ElevationOffset;
@@ -10,7 +10,7 @@ public sealed partial class WorldModifiers
         public WorldPointModifiers(Vector3 worldPosition, float[]? laneHeights, float[]? additionalHeights, float elevation, float elevationOffset) =>
             Set(worldPosition, laneHeights, additionalHeights, elevation, elevationOffset);
 
-        /// <summary>Rows left behind serve again for new ones.</summary>
+        /// <summary>Reuses an old instance for a new row.</summary>
         internal void Set(Vector3 worldPosition, float[]? laneHeights, float[]? additionalHeights, float elevation, float elevationOffset)
         {
             WorldPosition = worldPosition;
@@ -29,7 +29,7 @@ public sealed partial class WorldModifiers
         public float ElevationOffset => HasBeenConsidered ? 0 : m_ElevationOffset;
         public Vector3[] PathLaneOffsets { get; } = new Vector3[FlatOffsets.Length];
 
-        /// <summary>A point of the path already lies beyond this row: its place is fixed.</summary>
+        /// <summary>True once a point of the path lies beyond this row, which fixes its position.</summary>
         public bool HasBeenConsidered { get; set; }
 
         public void UpdateWorldPosition(Vector3 position) =>

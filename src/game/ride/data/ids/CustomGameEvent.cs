@@ -2,7 +2,7 @@ using Vorel.Patterns.GameEvents;
 
 namespace Velmora;
 
-/// <summary>What happens in a ride. A listener has an operation named like the event, taking the sender and the arguments given here.</summary>
+/// <summary>Events of a ride. A listener has a method with the event's name, which takes the sender and the arguments listed here.</summary>
 public sealed class CustomGameEvent : GameEvent
 {
     public static readonly CustomGameEvent OnLightningObstacleStruck = new();
@@ -19,7 +19,7 @@ public sealed class CustomGameEvent : GameEvent
     public static readonly CustomGameEvent OnHillSlideFailed = new();
     public static readonly CustomGameEvent OnSpeedBurstTriggered = new();      // brush
     public static readonly CustomGameEvent OnItemCollected = new();            // collectible, horse, amount (petals, embers)
-    public static readonly CustomGameEvent OnObstacleJumped = new();           // obstacle, biome, horse; so the three below
+    public static readonly CustomGameEvent OnObstacleJumped = new();           // obstacle, biome, horse; same for the next three
     public static readonly CustomGameEvent OnObstacleHit = new();
     public static readonly CustomGameEvent OnChasmHit = new();
     public static readonly CustomGameEvent OnObstacleDestroyed = new();

@@ -2,7 +2,7 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// <summary>The biomes of a ride, in the order of the first journey. A new one needs a line here, a look and its data.</summary>
+/// <summary>The biomes of a ride, in the order of the first journey. A new one needs a line here, its visuals and its data.</summary>
 public sealed class eBiomeId : TypeSafeEnum
 {
     public static readonly eBiomeId EVERBLOOM_WOODS = new();
@@ -18,7 +18,7 @@ public sealed class eBiomeId : TypeSafeEnum
     public static implicit operator eBiomeId(string value) => CastedImplicitOperator<eBiomeId>(value);
 }
 
-/// <summary>The weathers that a biome can have.</summary>
+/// <summary>Kinds of weather that a biome can have.</summary>
 public sealed class eWeatherId : TypeSafeEnum
 {
     public static readonly eWeatherId NONE = new();

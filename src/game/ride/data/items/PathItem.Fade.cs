@@ -1,18 +1,18 @@
 namespace Velmora;
 
-/// <summary>How an item appears and disappears. Items share their materials, so a fade works on the item's own copies.</summary>
+/// <summary>Fades items in and out. Items share their materials, so a fade works on the item's own copies.</summary>
 public partial class PathItem
 {
-    const float Slack = 1e-5f;                                            // sums of frames fall just short of whole seconds
+    const float Tolerance = 1e-5f;                                        // summed frame times fall just short of whole seconds
 
     protected readonly List<Renderer> m_Renderers = [];
     static readonly List<Particles> found = [];
-    static readonly Stack<Material> spareCopies = [];
-    static readonly Stack<List<(Renderer renderer, Material own, Material copy)>> spareLists = [];
-    List<(Renderer renderer, Material own, Material copy)>? m_RendererMaterials;     // what the renderers had before the fade, and have meanwhile
-    bool isHiding;
-    int fadeBegan;                                                        // the frame
-    float fadeDelay, fadeTime, faded;
+    static readonly Stack<Material> materialPool = [];
+    static readonly Stack<List<(Renderer renderer, Material own, Material copy)>> listPool = [];
+    List<(Renderer renderer, Material own, Material copy)>? m_RendererMaterials;     // materials before and during the fade
+    bool isFadingOut;
+    int fadeStartFrame;
+    float fadeDelay, fadeTime, fadeProgress;
 
     internal bool IsFading { get; private set; }
 
@@ -22,15 +22,15 @@ public partial class PathItem
     {
         InterruptFading();
         IsFading = true;
-        isHiding = hide;
-        fadeBegan = Time.Frame;
+        isFadingOut = hide;
+        fadeStartFrame = Time.Frame;
         fadeDelay = delay;
         fadeTime = fadeOutTime;
-        faded = 0;
+        fadeProgress = 0;
         GatherRenderers();
-        if (fadeOutTime > 0) TakeOwnMaterials();
+        if (fadeOutTime > 0) CopyMaterials();
         if (!hide) UpdateRenderers(0, true);
-        if (delay <= 0) ShowFade();
+        if (delay <= 0) UpdateFade();
     }
 
     public void InterruptFading()
@@ -40,41 +40,41 @@ public partial class PathItem
 
     [Pausable] protected override void OnFrame()
     {
-        if (!IsFading || Time.Frame == fadeBegan) return;
+        if (!IsFading || Time.Frame == fadeStartFrame) return;
         if (fadeDelay > 0)
         {
             fadeDelay -= Time.Delta;
-            if (fadeDelay > Slack) return;
+            if (fadeDelay > Tolerance) return;
             fadeDelay = 0;
         }
-        else faded += Time.Delta / Math.Max(fadeTime, float.Epsilon);
-        if (faded < 1) ShowFade();
-        else EndFade(!isHiding);
+        else fadeProgress += Time.Delta / Math.Max(fadeTime, float.Epsilon);
+        if (fadeProgress < 1) UpdateFade();
+        else EndFade(!isFadingOut);
     }
 
-    void ShowFade()
+    void UpdateFade()
     {
-        UpdateRenderers(isHiding ? OpacityWhileHiding(faded) : faded, true);
-        if (isHiding) OnHiding(faded);
+        UpdateRenderers(isFadingOut ? GetFadeOutAlpha(fadeProgress) : fadeProgress, true);
+        if (isFadingOut) OnFadeOutUpdate(fadeProgress);
     }
 
-    /// <summary>Each frame on its way out; part runs from 0 to 1.</summary>
-    protected virtual void OnHiding(float part) { }
-    protected virtual float OpacityWhileHiding(float part) => 1 - part;
+    /// <summary>Called in each frame of a fade-out; part runs from 0 to 1.</summary>
+    protected virtual void OnFadeOutUpdate(float part) { }
+    protected virtual float GetFadeOutAlpha(float part) => 1 - part;
 
-    /// <summary>Changes the copies that this item wears while it fades, and nobody else.</summary>
-    protected void SetOwn(string property, float value)
+    /// <summary>Sets a property on the copies that only this item uses while it fades.</summary>
+    protected void SetFadeProperty(string property, float value)
     {
         foreach (var (_, _, copy) in m_RendererMaterials ?? []) copy.Set(property, value);
     }
 
-    void TakeOwnMaterials()
+    void CopyMaterials()
     {
-        if (!spareLists.TryPop(out m_RendererMaterials)) m_RendererMaterials = [];
+        if (!listPool.TryPop(out m_RendererMaterials)) m_RendererMaterials = [];
         foreach (Renderer renderer in m_Renderers)
         {
             if (renderer.SharedMaterial is not { } own) continue;
-            if (spareCopies.TryPop(out Material? copy)) copy.Take(own);
+            if (materialPool.TryPop(out Material? copy)) copy.CopyFrom(own);
             else copy = new(own);
             m_RendererMaterials.Add((renderer, own, copy));
             renderer.SharedMaterial = copy;
@@ -90,10 +90,10 @@ public partial class PathItem
         foreach (var (renderer, own, copy) in m_RendererMaterials)
         {
             if (renderer != null) renderer.SharedMaterial = own;
-            spareCopies.Push(copy);
+            materialPool.Push(copy);
         }
         m_RendererMaterials.Clear();
-        spareLists.Push(m_RendererMaterials);
+        listPool.Push(m_RendererMaterials);
         m_RendererMaterials = null;
     }
 
@@ -110,10 +110,10 @@ public partial class PathItem
         }
     }
 
-    // What flies from a hit stays to be seen when the item itself fades.
+    // Leaves out particles, so that hit effects stay visible while the item itself fades.
     void GatherRenderers()
     {
-        Node.All(m_Renderers, true);
+        Node.FindAll(m_Renderers, true);
         if (m_RemoveParticlesFromRendererList) RemoveParticlesFromRendererList();
     }
 
@@ -122,7 +122,7 @@ public partial class PathItem
     protected void RemoveFromRendererList(Particles? effect)
     {
         if (effect == null) return;
-        effect.Node.All(found, true);
+        effect.Node.FindAll(found, true);
         RemoveParticlesFromRendererList(found);
     }
 

@@ -2,7 +2,7 @@ using Vorel.Patterns.Observer;
 
 namespace Velmora;
 
-/// <summary>Anything that a segment places on the lanes. It goes back to its pool once the ride has left it behind.</summary>
+/// <summary>Anything that a segment places on the lanes. Returns to its pool once the ride has passed it.</summary>
 public partial class PathItem : Subject
 {
     public const string EVENT_TRIGGER_REPOOL = "RepoolPathItem";
@@ -11,7 +11,7 @@ public partial class PathItem : Subject
     static PathItem() => Statics.OnReset(() =>
     {
         RepoolingLimit = null;
-        spareCopies.Clear();
+        materialPool.Clear();
     });
 
     [Stored] public Node m_Item = null!;                                  // the visible part
@@ -22,13 +22,13 @@ public partial class PathItem : Subject
     protected Vector3 m_OriginalPosition, m_OriginalPositionWithOffset;
     protected Quaternion m_OriginalRotation = Quaternion.Identity;
     protected LocalTransformVariation? m_LocalVariation;
-    protected eCharacterId m_CharacterId = eCharacterId.LILY;             // who jumped it
+    protected eCharacterId m_CharacterId = eCharacterId.LILY;             // the horse that jumped it
     protected bool m_IsJumped, m_IsHit;
 
-    /// <summary>Items behind this place are not needed any more.</summary>
+    /// <summary>Items behind this node go back to their pools.</summary>
     public static Node? RepoolingLimit { get; set; }
 
-    /// <summary>Whether an item in use may serve as the template of another.</summary>
+    /// <summary>True if an item in use may serve as the template for another.</summary>
     public virtual bool CanBeCloned => true;
     public virtual float FadeOutTime => FADE_OUT_TIME;
 
@@ -38,7 +38,7 @@ public partial class PathItem : Subject
     public bool IsColliderEnabled => m_PathItemCollision?.IsEnabled ?? false;
     public void EnableCollider(bool enable) => m_PathItemCollision?.EnableColliders(enable);
 
-    /// <summary>A copy of a live item begins with the pose that was authored, not with the one that chance gave its source.</summary>
+    /// <summary>Starts a copy of a live item in the authored pose, without the random variation of its source.</summary>
     public virtual void Initialize(PathItem? sourcePathItem)
     {
         if (sourcePathItem != null)

@@ -1,10 +1,10 @@
 namespace Velmora;
 
-/// <summary>What all generators need to lay a row.</summary>
+/// <summary>Helpers that all generators use to lay out a row.</summary>
 public partial class PathItemGenerator
 {
-    /// <summary>Sideways and up from the row's point, by the row's own ground.</summary>
-    protected static Vector3 LanePlace(float laneIndex, float height, float[] laneHeightOffsets)
+    /// <summary>Offset from the row's point: sideways to the lane, and up by height plus the lane's own ground.</summary>
+    protected static Vector3 GetLanePosition(float laneIndex, float height, float[] laneHeightOffsets)
     {
         int lane = (int)MathF.Floor(laneIndex);
         return new(GetLaneOffset(laneIndex), height + (lane >= 0 && lane < laneHeightOffsets.Length ? laneHeightOffsets[lane] : 0), 0);

@@ -2,7 +2,7 @@ using Vorel.Patterns.Observer;
 
 namespace Velmora;
 
-/// <summary>Hands out items by key and takes them back once the ride has passed them. An item's key is its name.</summary>
+/// <summary>Hands out pooled items by key and takes them back once the ride has passed them. An item's key is its name.</summary>
 public partial class PathItemGenerator : Observer
 {
     public const string DEFAULT_LOADING_PATH = "Prefabs/Scenes/GameScene/PathItems/";
@@ -13,28 +13,28 @@ public partial class PathItemGenerator : Observer
 
     protected readonly Dictionary<string, List<PathItem>> m_InUse = [];
     protected readonly Dictionary<string, Stack<PathItem>> m_Pool = [];
-    readonly List<List<PathItem>> walked = [];             // the lists of m_InUse: keys may be added during the walk
+    readonly List<List<PathItem>> inUseLists = [];         // the lists of m_InUse, as keys may be added while iterating
 
-    // One more than a ride had in use at once, by path: the next one pools them before it begins.
-    static readonly Dictionary<(string path, string key), int> needed = [];
-    static PathItemGenerator() => Statics.OnReset(needed.Clear);
+    // Peak number of items that a ride had in use, plus one, by path. The next ride preloads that many.
+    static readonly Dictionary<(string path, string key), int> poolSizes = [];
+    static PathItemGenerator() => Statics.OnReset(poolSizes.Clear);
 
     public Dictionary<string, List<PathItem>> ItemsInUse => m_InUse;
     public Node ItemAnchor => m_ItemAnchor;
 
-    /// <summary>The same lists, for walking through all of them in every frame.</summary>
-    public List<List<PathItem>> AllInUse => walked;
+    /// <summary>The same lists, for iterating over all of them in each frame.</summary>
+    public List<List<PathItem>> AllInUse => inUseLists;
 
-    /// <summary>Sideways from the middle of the road; a lane's index may lie between two lanes.</summary>
+    /// <summary>Sideways distance from the center of the road. laneIndex may lie between two lanes.</summary>
     public static float GetLaneOffset(float laneIndex) => (laneIndex - 1) * PathMeshGenerator.LANE_TO_LANE_DISTANCE;
 
-    /// <summary>The nearest lane.</summary>
+    /// <summary>Returns the nearest lane.</summary>
     public static int GetLane(float laneOffset) => (int)MathF.Round(laneOffset / PathMeshGenerator.LANE_TO_LANE_DISTANCE) + 1;
 
     [Pausable] protected override void OnFrame()
     {
-        for (int key = 0; key < walked.Count; key++)
-            for (int i = 0; i < walked[key].Count; i++) UpdatePathItem(walked[key][i]);
+        for (int key = 0; key < inUseLists.Count; key++)
+            for (int i = 0; i < inUseLists[key].Count; i++) UpdatePathItem(inUseLists[key][i]);
     }
 
     public virtual void UpdatePathItem(PathItem? pathItem) => pathItem?.VerifyRepoolingLimit();
@@ -46,11 +46,11 @@ public partial class PathItemGenerator : Observer
 
     public PathItem? FetchPathItem(string itemKey)
     {
-        if (!m_InUse.TryGetValue(itemKey, out List<PathItem>? inUse)) walked.Add(m_InUse[itemKey] = inUse = []);
+        if (!m_InUse.TryGetValue(itemKey, out List<PathItem>? inUse)) inUseLists.Add(m_InUse[itemKey] = inUse = []);
         PathItem? item = QueryPool(itemKey);
         if (item == null) return null;
         inUse.Add(item);
-        if (inUse.Count >= needed.GetValueOrDefault((m_LoadingPath, itemKey))) needed[(m_LoadingPath, itemKey)] = inUse.Count + 1;
+        if (inUse.Count >= poolSizes.GetValueOrDefault((m_LoadingPath, itemKey))) poolSizes[(m_LoadingPath, itemKey)] = inUse.Count + 1;
         item.EnableCollider(true);
         item.Node.Active = true;
         return item;
@@ -75,7 +75,7 @@ public partial class PathItemGenerator : Observer
         return item;
     }
 
-    /// <summary>A live item is copied sooner than a resource is loaded.</summary>
+    /// <summary>Prefers copying an existing item to loading the resource.</summary>
     public void FindReferenceInPool(string itemKey, out PathItem? template, out PathItem? reference)
     {
         template = null;
@@ -110,12 +110,12 @@ public partial class PathItemGenerator : Observer
     {
         if (m_Pool.TryGetValue(itemKey, out Stack<PathItem>? pool) && pool.Count > 0) return;
         if (m_InUse.TryGetValue(itemKey, out List<PathItem>? inUse) && inUse.Count > 0) return;
-        amount = Math.Max(amount, needed.GetValueOrDefault((m_LoadingPath, itemKey)));
+        amount = Math.Max(amount, poolSizes.GetValueOrDefault((m_LoadingPath, itemKey)));
         for (int i = 0; i < amount; i++)
         {
             PathItem? item = LoadItem(itemKey);
             if (item == null) return;
-            item.EnableCollider(false);                    // it finds its colliders now, not on the way
+            item.EnableCollider(false);                    // finds its colliders now instead of during the ride
             Repool(item);
             item.Node.Active = false;
         }
@@ -150,6 +150,6 @@ public partial class PathItemGenerator : Observer
         m_OtherResources.Clear();
     }
 
-    /// <summary>After a row has been laid.</summary>
+    /// <summary>Called after a row has been laid out.</summary>
     public virtual void OnPathItemGenerationDone() { }
 }

@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>What of an item can be touched. Its tag tells the rider's sensors what they met.</summary>
+/// <summary>The part of an item that can be touched. Its tag tells the rider's sensors what they hit.</summary>
 public sealed class PathItemCollision : Component
 {
     public const string Tag = "PathItem";
@@ -34,7 +34,7 @@ public sealed class PathItemCollision : Component
     }
 }
 
-/// <summary>Turns a mesh by chance, so that repeated items do not look alike.</summary>
+/// <summary>Rotates a mesh at random, so that repeated items do not look alike.</summary>
 public sealed class PathItemMesh : Component
 {
     public const float MIRROR_CHANCE = 0.5f, HALF_ROTATION = 180;
@@ -43,8 +43,8 @@ public sealed class PathItemMesh : Component
 
     protected override void OnCreated() => Node.LocalAngles = GetScaleModifiers(Node.LocalAngles);
 
-    public Vector3 GetScaleModifiers(Vector3 originalRotation) => originalRotation + new Vector3(Half(m_Randomize_X), Half(m_Randomize_Y), Half(m_Randomize_Z));
+    public Vector3 GetScaleModifiers(Vector3 originalRotation) => originalRotation + new Vector3(RandomHalfTurn(m_Randomize_X), RandomHalfTurn(m_Randomize_Y), RandomHalfTurn(m_Randomize_Z));
 
-    public static bool RandomOffset() => Dice.Value >= MIRROR_CHANCE;
-    static float Half(bool isRandom) => isRandom && RandomOffset() ? HALF_ROTATION : 0;
+    public static bool RandomOffset() => Rng.Value >= MIRROR_CHANCE;
+    static float RandomHalfTurn(bool isRandom) => isRandom && RandomOffset() ? HALF_ROTATION : 0;
 }

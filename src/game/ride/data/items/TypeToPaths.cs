@@ -7,7 +7,7 @@ public partial class PathItemGenerator
     [Record]
     public sealed class TypeToPathsPair : SerializableKeyValuePair<SegmentLaneCell.eType, List<string>>;
 
-    /// <summary>Which items a kind of cell can become. A kind that stands there twice moves to the first free one.</summary>
+    /// <summary>Maps each cell type to the items that it can become. A duplicate type moves to the first unused one.</summary>
     [Record]
     public sealed class DictionaryOfTypeToPaths : EditableSerializableDictionary<SegmentLaneCell.eType, List<string>, TypeToPathsPair>
     {

@@ -3,13 +3,13 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// <summary>What an obstacle occupies, what the rider must do there, and where it may stand.</summary>
+/// <summary>The cells that an obstacle covers, what the rider must do there, and where it may appear.</summary>
 public sealed class ObstacleData
 {
     public enum eAction { FREE, JUMP, AVOID, DUCK }
     public enum eType { STATIC, DYNAMIC, SIDE_SCROLLING }
 
-    // Looked up by name: the base library would also take "2" or "JUMP,DUCK".
+    // Looked up by name, as Enum.Parse would also accept "2" or "JUMP,DUCK".
     static readonly Dictionary<string, eAction> Actions = Enum.GetValues<eAction>().ToDictionary(a => a.ToString());
     static readonly Dictionary<string, eType> Types = Enum.GetValues<eType>().ToDictionary(t => t.ToString());
 
@@ -18,7 +18,7 @@ public sealed class ObstacleData
         [eAction.FREE] = 0, [eAction.JUMP] = 3, [eAction.AVOID] = 6, [eAction.DUCK] = 0,
     };
 
-    /// <summary>What one cell asks of the rider, and the room it takes above the lane.</summary>
+    /// <summary>What one cell requires of the rider, and its height above the lane.</summary>
     public record struct sLaneAction
     {
         eAction m_Action;
@@ -50,7 +50,7 @@ public sealed class ObstacleData
     public string ObstacleId { get; }
     public bool IsEventTrigger { get; private set; }
     public IReadOnlyList<IReadOnlyList<sLaneAction>> LaneActions => m_LaneActions;     // rows front to back
-    public IReadOnlyList<string> BiomeIds => m_BiomeIds;                               // none: every biome
+    public IReadOnlyList<string> BiomeIds => m_BiomeIds;                               // empty: every biome
     public IReadOnlyList<string> WeatherIds => m_WeatherIds;
     public eType ObstacleType { get; private set; }
     public ValidationInfo ValidationInfo { get; } = new();
@@ -72,11 +72,11 @@ public sealed class ObstacleData
     {
         if (table is null) return;
         if (ObstacleId.StartsWith('P') || ObstacleId.StartsWith('E'))
-            ValidationInfo.AddError("Obstacles: '" + ObstacleId + "' may not begin with P or E: a segment would read it as petals or embers.");
+            ValidationInfo.AddError("Obstacles: '" + ObstacleId + "' must not begin with P or E, which stand for petals and embers in a segment.");
         foreach (object? row in table["lanes"] as ArrayList ?? [])
             if (row is ArrayList cells) m_LaneActions.Add(ReadRow(cells));
-        m_BiomeIds.AddRange(Named<eBiomeId>(table["biomes"]));
-        m_WeatherIds.AddRange(Named<eWeatherId>(table["weather"]));
+        m_BiomeIds.AddRange(ReadEnumNames<eBiomeId>(table["biomes"]));
+        m_WeatherIds.AddRange(ReadEnumNames<eWeatherId>(table["weather"]));
         if (table["type"] is string type)
         {
             if (Types.TryGetValue(type, out eType known)) ObstacleType = known;
@@ -85,12 +85,12 @@ public sealed class ObstacleData
         if (table["isEvent"] is bool isEvent) IsEventTrigger = isEvent;
     }
 
-    IEnumerable<string> Named<T>(object? names) where T : TypeSafeEnum
+    IEnumerable<string> ReadEnumNames<T>(object? names) where T : TypeSafeEnum
     {
-        foreach (string name in DataText.Texts(names))
+        foreach (string name in DataParser.ReadStrings(names))
         {
             if (!TypeSafeEnum.TryGetCastedValue(name, out T? _))
-                ValidationInfo.AddError("Obstacles: '" + ObstacleId + "' names '" + name + "', and there is no such " + typeof(T).Name + ".");
+                ValidationInfo.AddError("Obstacles: '" + ObstacleId + "' has an unknown " + typeof(T).Name + ": '" + name + "'.");
             yield return name;
         }
     }
@@ -100,12 +100,12 @@ public sealed class ObstacleData
         List<sLaneAction> row = [];
         foreach (object? cell in cells)
         {
-            string text = DataText.Of(cell);
+            string text = DataParser.ToInvariantString(cell);
             string[] parts = text.Split(',');
             if (!Actions.TryGetValue(parts[0], out eAction action))
                 ValidationInfo.AddError("Obstacles: Unknown type of obstacle action '" + text + "' for obstacle '" + ObstacleId + "'.");
             float height = 0;
-            if (parts.Length > 1 && !DataText.TryFloat(parts[1], out height))
+            if (parts.Length > 1 && !DataParser.TryParseFloat(parts[1], out height))
                 ValidationInfo.AddWarning("No height offset is defined for obstacle action '" + text + "' for obstacle '" + ObstacleId + "'.");
             row.Add(new(action, height));
         }

@@ -24,7 +24,7 @@ public sealed class ObstacleManager : RideTable<ObstacleManager>
     public static List<ObstacleData> FilterBiomeObstacles(IReadOnlyDictionary<string, ObstacleData> obstacles, string biomeId, ObstacleData.eType type) =>
         [.. obstacles.Values.Where(o => o.IsInBiome(biomeId) && o.ObstacleType == type)];
 
-    public override ValidationInfo ValidationInfo => ValidationInfo.Of(m_Obstacles.Values.Select(it => it.ValidationInfo));
+    public override ValidationInfo ValidationInfo => ValidationInfo.Combine(m_Obstacles.Values.Select(it => it.ValidationInfo));
 
     public static Dictionary<string, ObstacleData> Load(Hashtable serialization, string requestedObstacleId) =>
         LoadIds(serialization, requestedObstacleId).ToDictionary(id => id, id => new ObstacleData(id, serialization[id] as Hashtable));
@@ -36,5 +36,5 @@ public sealed class ObstacleManager : RideTable<ObstacleManager>
 
     public static List<string> LoadIdsImmediate(string requestedObstacleId) => LoadIds(Read() ?? [], requestedObstacleId);
 
-    static Hashtable? Read() => Resources.Need<TextAsset>(ResourcePath) is { } file ? JsonUtility.TableOfFile(ResourcePath, file.Text) : null;
+    static Hashtable? Read() => Resources.LoadRequired<TextAsset>(ResourcePath) is { } file ? JsonUtility.ReadTable(ResourcePath, file.Text) : null;
 }

@@ -3,7 +3,7 @@ using Vorel.Json;
 
 namespace Velmora;
 
-/// <summary>Something that rides are made of, read from a file when the game starts.</summary>
+/// <summary>Base of the tables that rides are made from, read from a file when the game starts.</summary>
 public abstract class RideTable<T> where T : RideTable<T>, new()
 {
     static T? m_Instance;
@@ -25,19 +25,19 @@ public abstract class RideTable<T> where T : RideTable<T>, new()
     }
 }
 
-/// <summary>A server may have a newer copy of it.</summary>
-public abstract class ServedTable<T>(string fileKey) : RideTable<T> where T : ServedTable<T>, new()
+/// <summary>A table of which the data server may have a newer copy.</summary>
+public abstract class RemoteTable<T>(string fileKey) : RideTable<T> where T : RemoteTable<T>, new()
 {
     public override void Initialize()
     {
-        if (!Replace(ServerCopy.Local(fileKey, DataServerCallback))) Replace(ServerCopy.BuiltIn(fileKey));
+        if (!Replace(RemoteFile.LoadLocal(fileKey, DataServerCallback))) Replace(RemoteFile.LoadBuiltIn(fileKey));
     }
 
     public void DataServerCallback(DataServerRequest request)
     {
-        if (ServerCopy.Answer(request) is { } file) Replace(file);
+        if (RemoteFile.ReadResponse(request) is { } file) Replace(file);
     }
 
-    /// <summary>A file that holds nothing to ride on is left aside.</summary>
+    /// <summary>Returns false, and keeps the current data, if the file holds nothing to ride on.</summary>
     protected abstract bool Replace(JsonFile file);
 }

@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>What a loader of ride data has to say about its file.</summary>
+/// <summary>Messages that a loader of ride data has about its file.</summary>
 public sealed class ValidationInfo
 {
     readonly List<string> m_ErrorMessages = [], m_WarningMessages = [], m_LogMessages = [];
@@ -9,8 +9,8 @@ public sealed class ValidationInfo
     public IReadOnlyList<string> WarningMessages => m_WarningMessages.AsReadOnly();
     public IReadOnlyList<string> LogMessages => m_LogMessages.AsReadOnly();
 
-    /// <summary>All that several have to say.</summary>
-    public static ValidationInfo Of(IEnumerable<ValidationInfo> parts)
+    /// <summary>Merges the messages of several loaders.</summary>
+    public static ValidationInfo Combine(IEnumerable<ValidationInfo> parts)
     {
         ValidationInfo merged = new();
         foreach (var part in parts) merged.Merge(part);

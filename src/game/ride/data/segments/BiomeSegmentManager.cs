@@ -2,7 +2,7 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// <summary>The segments that the current biome allows, by what they need: ordinary ones, those in side view, those that wait for a weather.</summary>
+/// <summary>The segments that the current biome allows: ordinary ones, those in side view, and those that wait for a certain weather.</summary>
 public sealed class BiomeSegmentManager : IDisposable
 {
     readonly WeatherController m_WeatherController;
@@ -13,10 +13,10 @@ public sealed class BiomeSegmentManager : IDisposable
     Biome m_Biome = null!;
     SegmentFrequencies m_SegmentTagFrequencies = new();
     ExtraGuardianSpawner? m_ExtraGuardianSpawner;
-    bool isPlain;
-    readonly HashSet<string> unknownTags = [];                            // of this biome
+    bool isFallbackReported;
+    readonly HashSet<string> unknownTags = [];                            // reported once per biome
     List<Segment> m_Segments = [], m_DynamicSegments = [];
-    readonly List<Segment> m_SegmentSearch = [];                          // the last answer: the next search fills it again
+    readonly List<Segment> m_SegmentSearch = [];                          // result of the last search, reused by the next
     Dictionary<string, List<Segment>> m_SegmentsByTag = [], m_SideScrollingSegmentsByTag = [];
 
     public BiomeSegmentManager(WeatherController weatherController)
@@ -38,11 +38,11 @@ public sealed class BiomeSegmentManager : IDisposable
         m_ExtraGuardianSpawner = extraGuardianSpawner;
         GetObstacleIds(biome.Id);
 
-        // an empty segment would hold the road on one spot
+        // an empty segment would keep the road in one spot
         List<Segment> usable = SegmentManager.Instance.FilterSegmentsContainingObstacles(m_AllObstacleIds);
         usable.RemoveAll(s => s.Length == 0);
         m_Segments = SegmentManager.FilterSegmentsContainingObstacles(usable, m_StaticObstacleIds);
-        isPlain = false;
+        isFallbackReported = false;
         unknownTags.Clear();
         PopulateTagDictionary(m_Segments, out m_SegmentsByTag);
         PopulateTagDictionary(SegmentManager.FilterSideScrollingSegments(usable, m_SideScrollingObstacleIds), out m_SideScrollingSegmentsByTag);
@@ -75,7 +75,7 @@ public sealed class BiomeSegmentManager : IDisposable
     public static void PopulateTagDictionary(IReadOnlyList<Segment> segments, out Dictionary<string, List<Segment>> segmentDictionary) =>
         segmentDictionary = SegmentManager.PopulateTagDictionary(segments);
 
-    /// <summary>The weather decides which surprises can come.</summary>
+    /// <summary>Groups the dynamic segments by the weather in which they can appear.</summary>
     public void SetDynamicSegments()
     {
         m_DynamicSegmentsByWeather.Clear();
@@ -91,14 +91,14 @@ public sealed class BiomeSegmentManager : IDisposable
         }
     }
 
-    /// <summary>Never empty: without a candidate the road goes on bare for a row.</summary>
+    /// <summary>Never returns an empty list: without a candidate, the road continues empty for one row.</summary>
     public List<Segment> GetNextAvailableSegments(string newTag, Segment? previousSegment)
     {
         string previous = previousSegment?.SegmentId ?? "";
         List<Segment> candidates = GetAllSegmentsContainingTag(newTag);
-        if (m_Segments.Count == 0) candidates.Add(PlainRoad());
+        if (m_Segments.Count == 0) candidates.Add(CreateFallbackSegment());
         if (m_Segments.Count == 0) return candidates;
-        if (candidates.Count == 0) GetAnySegment(newTag);
+        if (candidates.Count == 0) UseAllSegments(newTag);
         for (int i = candidates.Count - 1; i >= 0; i--)
             if (!MayFollow(candidates[i], previous)) candidates.RemoveAt(i);
         if (candidates.Count > 0) return candidates;
@@ -107,18 +107,18 @@ public sealed class BiomeSegmentManager : IDisposable
         return candidates;
     }
 
-    // A table may ask for a kind that nothing has: any segment is better than a bare road for ever.
-    void GetAnySegment(string unknownTag)
+    // Used if a table asks for a tag that no segment has: any segment is better than an empty road forever.
+    void UseAllSegments(string unknownTag)
     {
-        if (unknownTags.Add(unknownTag)) Log.Error($"Segments: {m_Biome.Id.Value} has none with the tag '{unknownTag}'. Any other comes instead.");
+        if (unknownTags.Add(unknownTag)) Log.Error($"Segments: {m_Biome.Id.Value} has no segment with the tag '{unknownTag}'. Using any other.");
         GetAllSegmentsContainingTag("");
     }
 
-    // On a bare road no child could ever win. Said once for a biome, not for every stretch.
-    Segment PlainRoad()
+    // Contains petals only, as no player could win on an empty road. Logged once per biome, not for every segment.
+    Segment CreateFallbackSegment()
     {
-        if (!isPlain) Log.Error($"Segments: {m_Biome.Id.Value} has none that can be ridden. There are only petals on its road.");
-        isPlain = true;
+        if (!isFallbackReported) Log.Error($"Segments: {m_Biome.Id.Value} has no segment that can be ridden. Its road will have only petals.");
+        isFallbackReported = true;
         return new("Plain", true, [], [], [], [], [], [new(".4 p1 .3 p1 .21"), new(".14 p1 .3 p1 .11"), new(".24 p1 .3 p1 .")]);
     }
 
@@ -127,7 +127,7 @@ public sealed class BiomeSegmentManager : IDisposable
         && !segment.ExcludedBeforeSegmentIds.Contains(previous)
         && !m_Biome.IsExcludedBiomeSegment(segment.SegmentId);
 
-    /// <summary>All of them without a tag.</summary>
+    /// <summary>Returns all segments if the tag is empty.</summary>
     public List<Segment> GetAllSegmentsContainingTag(string tag)
     {
         m_SegmentSearch.Clear();
@@ -143,7 +143,7 @@ public sealed class BiomeSegmentManager : IDisposable
     public IReadOnlyList<Segment> GetSideScrollingSegmentsForTag(string tag) =>
         m_SideScrollingSegmentsByTag.TryGetValue(tag, out List<Segment>? segments) ? segments : Array.Empty<Segment>();
 
-    /// <summary>The weather stays until the rider has met its surprise, and brings no other.</summary>
+    /// <summary>Keeps the weather until the rider has passed its dynamic segment, and allows no second one.</summary>
     public void SelectDynamicSegment(string tag, string segmentId)
     {
         m_WeatherController.IsWaitingOnDynamicSegment = true;

@@ -1,31 +1,31 @@
 namespace Velmora;
 
-/// <summary>Places a line of items between two cells. It humps over what stands in its way.</summary>
+/// <summary>Places a line of items between two cells. The line rises over anything in its way.</summary>
 public abstract partial class ItemCache<T>
 {
     const int HEIGHT_BUMP_RADIUS = 5, INDEX_OF_ARC_APEX = 3;
 
-    // Used by one placement at a time.
+    // Buffers, used by one placement at a time.
     static readonly Dictionary<(int row, float lane), float> itemHeightByPosition = [];
     static readonly List<float> heightModifiers = [];
 
-    /// <summary>One straight piece of a line; item k of it stands at Row(k), Lane(k).</summary>
+    /// <summary>One straight section of a line. Item k is placed at Row(k), Lane(k).</summary>
     readonly record struct Piece(int FromRow, int FromLane, int ToRow, int ToLane, int Distance)
     {
         float Ratio(int item) => Distance == 0 ? 0 : Math.Clamp((float)item / Distance, 0, 1);
-        // In whole numbers: a rounded ratio would put two items into one row of a long line.
+        // Multiplies before it divides: a rounded ratio would put two items into one row of a long line.
         public int Row(int item) => Distance == 0 ? FromRow : FromRow + (int)Math.Floor((ToRow - FromRow) * item / (double)Distance);
         public float Lane(int item) => FromLane + (ToLane - FromLane) * Ratio(item);
         public int NearestLane(int item) => (int)MathF.Round(Lane(item));
     }
 
-    /// <summary>What the ground does under an arc: where its top lies, and which items a drop of the world leaves out.</summary>
+    /// <summary>The ground under an arc: the height at its apex, and the items to skip where the world drops.</summary>
     struct Ground
     {
         public float ApexBase;
-        public int FirstLeftOut = -2, LastLeftOut = -2;
+        public int FirstSkipped = -2, LastSkipped = -2;
         public Ground() { }
-        public readonly bool LeavesOut(int item) => item > FirstLeftOut && item <= LastLeftOut;
+        public readonly bool IsSkipped(int item) => item > FirstSkipped && item <= LastSkipped;
     }
 
     public bool AddItemPath(int fromRowIndex, int fromLaneIndex, int toRowIndex, int toLaneIndex, SegmentLaneCell cell, bool includeEndItem, bool createArc)
@@ -38,7 +38,7 @@ public abstract partial class ItemCache<T>
         bool areAllAdded = true;
         for (int item = 0; item < count; item++)
         {
-            if (ground.LeavesOut(item)) continue;
+            if (ground.IsSkipped(item)) continue;
             float contents = ContentsHeight(piece, item);
             if (createArc && HasLane(piece, item))
             {
@@ -69,11 +69,11 @@ public abstract partial class ItemCache<T>
                 elevation += change;
                 if (MathF.Abs(change) >= WorldElevationCache.MAX_ELEVATION_PER_CELL)
                 {
-                    if (ground.FirstLeftOut < -1) ground.FirstLeftOut = item - 1;
-                    ground.LastLeftOut = item + (int)(MathF.Abs(change) / WorldElevationCache.MAX_ELEVATION_PER_CELL) - 1;
+                    if (ground.FirstSkipped < -1) ground.FirstSkipped = item - 1;
+                    ground.LastSkipped = item + (int)(MathF.Abs(change) / WorldElevationCache.MAX_ELEVATION_PER_CELL) - 1;
                     continue;
                 }
-                if (item - ground.LastLeftOut + ground.FirstLeftOut == INDEX_OF_ARC_APEX)
+                if (item - ground.LastSkipped + ground.FirstSkipped == INDEX_OF_ARC_APEX)
                     ground.ApexBase = Math.Max(height - start, 0) + ContentsHeight(piece, item);
             }
             heightModifiers[item] = -Math.Min(elevation + height - start, 0);
@@ -94,7 +94,7 @@ public abstract partial class ItemCache<T>
 
     static float Bump(float height, float ratio) => height * ratio * (2 - ratio);
 
-    // The largest height asked for a place counts.
+    // Keeps the greatest height requested for a position.
     static void AddItemHeightOffset(Piece piece, int item, float height)
     {
         var place = (piece.Row(item), piece.Lane(item));
@@ -114,7 +114,7 @@ public abstract partial class ItemCache<T>
 
     bool HasLane(Piece piece, int item) => piece.NearestLane(item) < m_Segment.Lanes.Count;
 
-    // The room taken by things of another kind in the cell under an item.
+    // Height of everything else in the cell under an item.
     float ContentsHeight(Piece piece, int item)
     {
         if (!HasLane(piece, item)) return 0;

@@ -9,12 +9,12 @@ public abstract partial class ItemCache<T> : SegmentComponentCache where T : Ite
     const string CrossedArc = "Can't have bounds or separators intersecting an arc";
     const int MaxItemsInRow = 60;                                        // only a damaged file has more
 
-    /// <summary>Where an open line began.</summary>
+    /// <summary>Start of a line that is still open.</summary>
     public readonly record struct sPathAnchor(SegmentLaneCell StartCell, int RowIndex, int LaneIndex);
 
     readonly Dictionary<int, List<T>> m_RowItems = [];
     readonly OrderedDictionary<string, sPathAnchor> m_PositionById = [];       // lines and arcs not closed yet
-    readonly List<string> m_ArcIds = [];                                 // lines that go on after an arc: they may stay open
+    readonly List<string> m_ArcIds = [];                                 // lines that continue after an arc: they may stay open
 
     protected ItemCache(Segment segment) => Initialize(segment);
 
@@ -43,7 +43,7 @@ public abstract partial class ItemCache<T> : SegmentComponentCache where T : Ite
     public override void ParseSegmentLaneCell(SegmentLaneCell cell)
     {
         if (!IsPathOfType(cell)) m_AccumulatedHeight += m_Segment.GetCellItemHeight(m_CurrRowIndex, m_CurrLaneIndex, cell);
-        else if (IsIndividual(cell.CellType)) CountPlaced(AddItem(m_CurrRowIndex, m_CurrLaneIndex, m_AccumulatedHeight, cell));
+        else if (IsIndividual(cell.CellType)) OnItemAdded(AddItem(m_CurrRowIndex, m_CurrLaneIndex, m_AccumulatedHeight, cell));
         else ParsePathCell(cell);
     }
 
@@ -58,7 +58,7 @@ public abstract partial class ItemCache<T> : SegmentComponentCache where T : Ite
 
         if (IsArc(cell.CellType))
         {
-            if (isOwnOpen || isLineOpen) CountPlaced(AddItemPath(start.RowIndex, start.LaneIndex, m_CurrRowIndex, m_CurrLaneIndex, cell, closesArc, closesArc));
+            if (isOwnOpen || isLineOpen) OnItemAdded(AddItemPath(start.RowIndex, start.LaneIndex, m_CurrRowIndex, m_CurrLaneIndex, cell, closesArc, closesArc));
             Close(closesArc ? own : line);
             Open(closesArc ? line : own, cell);
             if (closesArc) m_ArcIds.Add(line);
@@ -72,7 +72,7 @@ public abstract partial class ItemCache<T> : SegmentComponentCache where T : Ite
         else
         {
             bool isEnd = !IsPathSeparator(cell.CellType);
-            CountPlaced(AddItemPath(start.RowIndex, start.LaneIndex, m_CurrRowIndex, m_CurrLaneIndex, cell, isEnd, false));
+            OnItemAdded(AddItemPath(start.RowIndex, start.LaneIndex, m_CurrRowIndex, m_CurrLaneIndex, cell, isEnd, false));
             Close(own);
             if (!isEnd) Open(own, cell);
         }
@@ -81,7 +81,7 @@ public abstract partial class ItemCache<T> : SegmentComponentCache where T : Ite
     void Open(string id, SegmentLaneCell cell) => m_PositionById[id] = new(cell, m_CurrRowIndex, m_CurrLaneIndex);
     void Close(string id) => m_PositionById.Remove(id);
 
-    void CountPlaced(bool isPlaced)
+    void OnItemAdded(bool isPlaced)
     {
         if (isPlaced) m_AccumulatedHeight += CellHeight;
         else ValidationInfo.AddWarning(CacheId + Duplicate + ValidationDetails);

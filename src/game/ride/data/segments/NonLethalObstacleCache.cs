@@ -2,13 +2,13 @@ using static Velmora.NonLethalObstacleAnchorCache;
 
 namespace Velmora;
 
-/// <summary>The bushes of each row. Those that follow one another in a lane are marked as pieces of one long bush.</summary>
+/// <summary>The bushes of each row. Consecutive bushes in a lane are marked as parts of one long bush.</summary>
 public sealed class NonLethalObstacleCache : SegmentComponentCache
 {
     public const string NON_LETHAL_OBSTACLE_ID = "NON_LETHAL";
 
     readonly Dictionary<int, List<NonLethalObstacleAnchorCache>> m_RowObstacles = [];
-    readonly Dictionary<int, List<NonLethalObstacleAnchorCache?>> m_LaneObstacles = [];       // an entry for every cell, only while the segment is read
+    readonly Dictionary<int, List<NonLethalObstacleAnchorCache?>> m_LaneObstacles = [];       // one entry per cell, only while the segment is parsed
 
     public NonLethalObstacleCache(Segment segment) => Initialize(segment);
 

@@ -1,11 +1,11 @@
 namespace Velmora;
 
-/// <summary>Gathers the cells that name an obstacle into placed obstacles, each anchored at the middle of what it covers.</summary>
+/// <summary>Combines the cells that name an obstacle into placed obstacles, each anchored at the center of what it covers.</summary>
 public sealed class ObstacleCache : SegmentComponentCache
 {
-    readonly Dictionary<int, int[]> m_CellAnchorPointers = [];                    // row, lane: the row where the obstacle covering it is anchored
+    readonly Dictionary<int, int[]> m_CellAnchorPointers = [];                    // by row, then lane: anchor row of the obstacle covering the cell
     readonly Dictionary<int, List<ObstacleAnchorCache>> m_RowObstacles = [], m_RowEventObstacles = [];
-    readonly OrderedDictionary<string, List<((int row, int lane) start, int count)>> m_ObstaclePositionsCountById = [];       // not all of their cells read yet
+    readonly OrderedDictionary<string, List<((int row, int lane) start, int count)>> m_ObstaclePositionsCountById = [];       // not complete yet
     readonly List<ObstacleAnchorCache> cacheRowBuffer = [];
 
     public ObstacleCache(Segment segment) => Initialize(segment);
@@ -74,7 +74,7 @@ public sealed class ObstacleCache : SegmentComponentCache
         if (obstacle.IsEventTrigger) return AddEventObstacle(obstacle, anchorRow, anchorLane, heightOffset);
         if (startLaneIndex + obstacle.NbLanes > Segment.LaneCount)
         {
-            ValidationInfo.AddError("Obstacle Cache: The obstacle '" + obstacle.ObstacleId + "' reaches beyond the road at row "
+            ValidationInfo.AddError("Obstacle Cache: The obstacle '" + obstacle.ObstacleId + "' extends beyond the road at row "
                 + startRowIndex + " and lane " + startLaneIndex + " for segment " + m_Segment.SegmentId);
             return false;
         }
@@ -84,7 +84,7 @@ public sealed class ObstacleCache : SegmentComponentCache
             if (!m_CellAnchorPointers.TryGetValue(row, out int[]? pointers)) m_CellAnchorPointers[row] = pointers = [-1, -1, -1];
             pointers.AsSpan(startLaneIndex, obstacle.NbLanes).Fill(anchorRow);
         }
-        List<ObstacleAnchorCache> anchors = RowOf(m_RowObstacles, anchorRow);
+        List<ObstacleAnchorCache> anchors = GetOrAddRow(m_RowObstacles, anchorRow);
         if (anchors.Exists(a => a.LaneIndexFloored == startLaneIndex))
         {
             ValidationInfo.AddError("Obstacle Cache: Cannot have two obstacles on same row "
@@ -103,17 +103,17 @@ public sealed class ObstacleCache : SegmentComponentCache
                 + rowIndex + " for segment " + m_Segment.SegmentId);
             return false;
         }
-        RowOf(m_RowEventObstacles, rowIndex).Add(new(obstacleData.ObstacleId, laneIndex, heightOffset));
+        GetOrAddRow(m_RowEventObstacles, rowIndex).Add(new(obstacleData.ObstacleId, laneIndex, heightOffset));
         return true;
     }
 
-    static List<ObstacleAnchorCache> RowOf(Dictionary<int, List<ObstacleAnchorCache>> rows, int row)
+    static List<ObstacleAnchorCache> GetOrAddRow(Dictionary<int, List<ObstacleAnchorCache>> rows, int row)
     {
         if (!rows.TryGetValue(row, out List<ObstacleAnchorCache>? anchors)) rows[row] = anchors = [];
         return anchors;
     }
 
-    /// <summary>What the obstacle asks of the rider in a cell that it covers.</summary>
+    /// <summary>Returns what the obstacle requires of the rider in a cell that it covers.</summary>
     public ObstacleData.sLaneAction? GetObstacleCellAction(ObstacleData? obstacle, int rowIndex, int laneIndex)
     {
         if (obstacle is null) return null;
@@ -133,7 +133,7 @@ public sealed class ObstacleCache : SegmentComponentCache
     public int GetObstacleAnchorPointer(int rowIndex, int laneIndex) =>
         m_CellAnchorPointers.TryGetValue(rowIndex, out int[]? pointers) && laneIndex < pointers.Length ? pointers[laneIndex] : -1;
 
-    /// <summary>The same list every time: finish with it before the next call.</summary>
+    /// <summary>Returns the same list every time: use it before the next call.</summary>
     public IReadOnlyList<ObstacleAnchorCache> GetRowObstacleAnchors(int rowIndex)
     {
         cacheRowBuffer.Clear();

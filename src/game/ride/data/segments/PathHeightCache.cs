@@ -1,17 +1,17 @@
 namespace Velmora;
 
-/// <summary>The height of each lane's ground in every row: straight ramps between the heights that the lane names,
-/// beginning and ending at 0. A steep fall is a chasm and gets its warnings.</summary>
+/// <summary>Ground height of each lane in every row: linear ramps between the heights that the lane specifies,
+/// starting and ending at 0. A steep drop is a chasm and is marked with warnings.</summary>
 public sealed class PathHeightCache : SegmentComponentCache
 {
     public const string OBSTACLE_ID_CHASM_WARNING_LEFT = "CHASM_WARNING_LEFT", OBSTACLE_ID_CHASM_WARNING_RIGHT = "CHASM_WARNING_RIGHT";
     public const int WARNING_FORWARD_OFFSET = 2;
     const float ChasmDepth = 3;
 
-    /// <summary>The last height that a lane named.</summary>
+    /// <summary>The last height that a lane specified.</summary>
     public readonly record struct sHeightAnchor(int RowIndex, float Height);
 
-    /// <summary>The heights of a row's lanes. The arrays belong to the segment: only read them.</summary>
+    /// <summary>Lane heights of one row. The arrays belong to the segment and must not be changed.</summary>
     public struct sRowHeights
     {
         public sRowHeights(int length) => (LaneHeights, AdditionalOffsets) = (new float[length], new float[length]);
@@ -27,8 +27,8 @@ public sealed class PathHeightCache : SegmentComponentCache
     static readonly sRowHeights Flat = new(Segment.LaneCount);
 
     readonly List<List<LaneHeightCache>> m_LaneHeights = [];             // by row, then lane
-    readonly Dictionary<int, sHeightAnchor> m_HeightAnchors = [];        // by lane, only while the segment is read
-    sRowHeights[]? rows;                                                 // what the ride asks for, once all is read
+    readonly Dictionary<int, sHeightAnchor> m_HeightAnchors = [];        // by lane, only while the segment is parsed
+    sRowHeights[]? rows;                                                 // read by the ride; built once parsing is done
 
     public PathHeightCache(Segment segment)
     {

@@ -13,8 +13,8 @@ public class ItemCellCache
         LaneIndexFloored = (int)MathF.Floor(laneIndex);
     }
 
-    public SegmentLaneCell Cell { get; set; }        // of a path's item: the cell that closed the path
-    public float LaneIndex { get; set; }             // between two lanes on a path
+    public SegmentLaneCell Cell { get; set; }        // for an item on a path: the cell that closed the path
+    public float LaneIndex { get; set; }             // may lie between two lanes on a path
     public float HeightOffset { get; set; }          // above the lane's ground
     public int LaneIndexFloored { get; set; }
 }
@@ -42,7 +42,7 @@ public sealed class LaneHeightCache
     public float LaneIndex { get; set; }
     public int LaneIndexFloored { get; set; }
     public float HeightOffset { get; set; }
-    public float AdditionalOffset { get; set; }      // counts wherever a total height is taken
+    public float AdditionalOffset { get; set; }      // included wherever a total height is used
 }
 
 /// <summary>One placed obstacle.</summary>
@@ -57,7 +57,7 @@ public class ObstacleAnchorCache
     }
 
     public string ObstacleId { get; set; }
-    public float LaneIndex { get; set; }             // the middle of what it covers
+    public float LaneIndex { get; set; }             // center of the lanes that it covers
     public float HeightOffset { get; set; }
     public int LaneIndexFloored { get; set; }
 }
@@ -65,7 +65,7 @@ public class ObstacleAnchorCache
 public sealed class NonLethalObstacleAnchorCache(string obstacleId, float laneIndex, float heightIndex)
     : ObstacleAnchorCache(obstacleId, laneIndex, heightIndex)
 {
-    /// <summary>Which piece of a row of bushes it is.</summary>
+    /// <summary>Which part of a long bush this is.</summary>
     public enum eNonLethalMergeType { SINGLE, TOP, MIDDLE, BOTTOM }
 
     public eNonLethalMergeType NonLethalMergeType { get; set; }

@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>What the caches of a segment ask about its obstacles.</summary>
+/// <summary>Obstacle lookups for the caches of a segment.</summary>
 public sealed partial class Segment
 {
     const float ItemHeight = 3;
@@ -9,7 +9,7 @@ public sealed partial class Segment
 
     public ObstacleData? GetObstacle(string obstacleId) => GetObstacle(obstacleId, ref m_TempLoadedObstacles);
 
-    /// <summary>Without a manager the built-in table is read, once for each caller's slot.</summary>
+    /// <summary>Without an ObstacleManager, loads the built-in table into tempObstacles, once.</summary>
     public static ObstacleData? GetObstacle(string obstacleId, ref Dictionary<string, ObstacleData>? tempObstacles)
     {
         if (ObstacleManager.Current is { } table) return table.GetObstacle(obstacleId);
@@ -30,7 +30,7 @@ public sealed partial class Segment
             m_ObstacleCache!.AddObstacle(obstacle, rowIndex, laneIndex, heightOffset);
     }
 
-    /// <summary>The room that a cell's item takes upward.</summary>
+    /// <summary>Height that a cell's item takes up.</summary>
     public float GetCellItemHeight(int rowIndex, int laneIndex, SegmentLaneCell cell) =>
         cell.CellType == SegmentLaneCell.eType.LETHAL_OBSTACLE
             ? GetObstacleCellAction(cell.GetObstacleId(), rowIndex, laneIndex)?.HeightOffset ?? 0

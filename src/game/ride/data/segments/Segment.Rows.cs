@@ -1,7 +1,7 @@
 namespace Velmora;
 
-/// <summary>The rows of a segment, as the ride asks for them while it lays the segment along the path.
-/// Nothing is allocated here. Walk the lists by index: an enumerator would be.</summary>
+/// <summary>The rows of a segment, as the ride reads them while it lays the segment along the path.
+/// Nothing is allocated here. Iterate over the lists by index, as an enumerator would allocate.</summary>
 public sealed partial class Segment
 {
     ObstacleCache? m_ObstacleCache;
@@ -14,7 +14,7 @@ public sealed partial class Segment
 
     public PathHeightCache.sRowHeights GetLaneHeights(int rowIndex) => m_PathHeightCache!.GetLaneHeightsForRow(rowIndex);
     public float GetWorldElevationOffset(int rowIndex) => m_WorldElevationCache!.GetElevationOffsetForRow(rowIndex);
-    // valid until the next call
+    // valid only until the next call
     public IReadOnlyList<ObstacleAnchorCache> GetRowObstacleAnchors(int rowIndex) => m_ObstacleCache!.GetRowObstacleAnchors(rowIndex);
     public IReadOnlyList<NonLethalObstacleAnchorCache> GetNonLethalRowObstacleAnchors(int rowIndex) =>
         m_NonLethalObstacleCache!.GetRowObstacleAnchors(rowIndex);
@@ -45,7 +45,7 @@ public sealed partial class Segment
         m_NonLethalObstacleCache = null;
     }
 
-    /// <summary>The obstacles come first: the other caches ask for the room they take.</summary>
+    /// <summary>Obstacles come first, as the other caches ask for their heights.</summary>
     public void LoadCache()
     {
         m_TempLoadedObstacles = null;

@@ -2,8 +2,8 @@ using System.Collections;
 
 namespace Velmora;
 
-/// <summary>A short authored stretch of the track, written as one text for each lane.
-/// Its per-row data is cut once, when it is loaded: see the caches.</summary>
+/// <summary>A short authored section of the track, written as one string per lane.
+/// Its per-row data is computed once, when it is loaded: see the caches.</summary>
 public sealed partial class Segment
 {
     public const int LaneCount = 3;
@@ -22,7 +22,7 @@ public sealed partial class Segment
         Deserialize(serialization, loadCache);
     }
 
-    /// <summary>For segments that the game makes itself.</summary>
+    /// <summary>For segments that are generated at runtime.</summary>
     public Segment(string segmentId, bool loadCache, IEnumerable<string> mandatoryBeforeSegmentIds, IEnumerable<string> mandatoryAfterSegmentIds,
         IEnumerable<string> excludedBeforeSegmentIds, IEnumerable<string> excludedAfterSegmentIds, IEnumerable<string> tags, IEnumerable<SegmentLane> lanes)
     {
@@ -62,15 +62,15 @@ public sealed partial class Segment
         Refill(m_Tags, serialization?["tags"]);
 
         int rows = 0;
-        foreach (string text in DataText.Texts(serialization?["lanes"]))
+        foreach (string text in DataParser.ReadStrings(serialization?["lanes"]))
         {
             if (m_Lanes.Count == LaneCount)
             {
-                m_ValidationInfo.AddError("Segments: " + SegmentId + " has more lanes than the road. The rest is left out.");
+                m_ValidationInfo.AddError("Segments: " + SegmentId + " has more lanes than the road. Ignored the others.");
                 break;
             }
             SegmentLane lane = new(text);
-            if (lane.IsCut) m_ValidationInfo.AddError("Segments: " + SegmentId + " is too long. The rest is left out.");
+            if (lane.IsTruncated) m_ValidationInfo.AddError("Segments: " + SegmentId + " is too long. Ignored the rest.");
             m_Lanes.Add(lane);
             rows = Math.Max(rows, lane.Cells.Count);
         }
@@ -81,12 +81,12 @@ public sealed partial class Segment
     static void Refill(List<string> list, object? value)
     {
         list.Clear();
-        list.AddRange(DataText.Texts(value));
+        list.AddRange(DataParser.ReadStrings(value));
     }
 
     public void ParseComponentCaches(SegmentComponentCache componentCache) => ParseComponentCaches([componentCache]);
 
-    /// <summary>Hands every cell to the caches, which all see it before the next one is read.</summary>
+    /// <summary>Passes each cell to all caches before reading the next one.</summary>
     public void ParseComponentCaches(SegmentComponentCache[] componentCaches)
     {
         for (int row = 0; HasRow(row); row++)
@@ -104,7 +104,7 @@ public sealed partial class Segment
         foreach (SegmentComponentCache cache in componentCaches) cache.OnSegmentDone();
     }
 
-    /// <summary>The cells of each lane in that row; none when no lane has the row.</summary>
+    /// <summary>Returns the cells of each lane in this row; empty if no lane has the row.</summary>
     public List<List<SegmentLaneCell>> GetRowCells(int rowIndex)
     {
         List<List<SegmentLaneCell>> row = [];
@@ -113,7 +113,7 @@ public sealed partial class Segment
         return row;
     }
 
-    /// <summary>Keyed by lane and height index. Of two portals in one place the lower one counts.</summary>
+    /// <summary>Keyed by lane and height index. If two cells share a key, such as two portals in one place, the lower one is used.</summary>
     public Dictionary<(int lane, int height), SegmentLaneCell> GetRowItemsByLaneIndex(int rowIndex, SegmentLaneCell.eType itemType)
     {
         Dictionary<(int, int), SegmentLaneCell> items = [];
@@ -134,5 +134,5 @@ public sealed partial class Segment
         return false;
     }
 
-    internal List<SegmentLaneCell> CellsAt(int row, int lane) => m_Lanes[lane].Row(row) ?? [SegmentLaneCell.Nothing];
+    internal List<SegmentLaneCell> CellsAt(int row, int lane) => m_Lanes[lane].Row(row) ?? [SegmentLaneCell.Empty];
 }

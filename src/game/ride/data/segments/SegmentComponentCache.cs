@@ -1,12 +1,12 @@
 namespace Velmora;
 
-/// <summary>Cuts one aspect of a segment into rows while the segment hands it every cell:
-/// rows in order, lanes within a row in order, the cells of a place bottom first.</summary>
+/// <summary>Extracts one aspect of a segment, row by row. The segment passes it every cell:
+/// rows in order, lanes in order within a row, and the cells of one place from the bottom up.</summary>
 public abstract class SegmentComponentCache
 {
     protected Segment m_Segment = null!;
     protected int m_CurrRowIndex, m_CurrLaneIndex;
-    protected float m_AccumulatedHeight;                                  // of what lies in the cell so far
+    protected float m_AccumulatedHeight;                                  // of the cell's content so far
 
     public ValidationInfo ValidationInfo { get; } = new();
 

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Velmora;
 
-/// <summary>One stage of difficulty: how a biome begins, and how often each kind of segment follows.</summary>
+/// <summary>One difficulty stage: how a biome begins, and how often each kind of segment follows.</summary>
 public sealed class SegmentFrequencies
 {
     const string StartingTagKey = "StartingTag", LoopingTagsKey = "LoopingTags";
@@ -15,10 +15,10 @@ public sealed class SegmentFrequencies
     {
         TagFrequencies.Clear();
         Validation.Clear();
-        if (hashTable.ContainsKey(StartingTagKey)) FirstSegmentTag = DataText.Of(hashTable[StartingTagKey]);
-        else Validation.AddWarning(DataText.NotFound(nameof(SegmentFrequencies), StartingTagKey));
+        if (hashTable.ContainsKey(StartingTagKey)) FirstSegmentTag = DataParser.ToInvariantString(hashTable[StartingTagKey]);
+        else Validation.AddWarning(DataParser.NotFound(nameof(SegmentFrequencies), StartingTagKey));
 
-        if (!hashTable.ContainsKey(LoopingTagsKey)) Validation.AddWarning(DataText.NotFound(nameof(SegmentFrequencies), LoopingTagsKey));
+        if (!hashTable.ContainsKey(LoopingTagsKey)) Validation.AddWarning(DataParser.NotFound(nameof(SegmentFrequencies), LoopingTagsKey));
         else if (hashTable[LoopingTagsKey] is not ArrayList tags) Validation.AddError("Config key LoopingTags expects a hashTable.");
         else
             foreach (object? entry in tags)
@@ -30,10 +30,10 @@ public sealed class SegmentFrequencies
 
     void AddTag(Hashtable entry)
     {
-        string tag = DataText.Of(entry["Tag"]);
+        string tag = DataParser.ToInvariantString(entry["Tag"]);
         if (tag.Length == 0 || TagFrequencies.ContainsKey(tag)) return;
         TagFrequencies.Add(tag, new(
-            entry.ContainsKey("StartingProbability") ? DataText.Float(entry["StartingProbability"]) : FrequencyCalculator.DefaultStartingProbability,
-            entry.ContainsKey("NbCyclesUntilForced") ? DataText.Int(entry["NbCyclesUntilForced"]) : FrequencyCalculator.DefaultNbCyclesUntilForced));
+            entry.ContainsKey("StartingProbability") ? DataParser.ToFloat(entry["StartingProbability"]) : FrequencyCalculator.DefaultStartingProbability,
+            entry.ContainsKey("NbCyclesUntilForced") ? DataParser.ToInt(entry["NbCyclesUntilForced"]) : FrequencyCalculator.DefaultNbCyclesUntilForced));
     }
 }

@@ -3,8 +3,8 @@ namespace Velmora;
 /// <summary>One lane of a segment: rows of cells, bottom first.</summary>
 public sealed class SegmentLane
 {
-    /// <summary>A damaged file must not fill the memory: ours have up to 50 rows and 300 characters.</summary>
-    internal const int MaxRows = 200, MaxText = 2000;
+    /// <summary>Keeps a damaged file from filling the memory. Authored lanes have up to 50 rows and 300 characters.</summary>
+    internal const int MaxRows = 200, MaxLength = 2000;
 
     public static readonly string[] LANE_CELL_SEPARATOR = [" "], CELL_ITEM_SEPARATOR = [","];
 
@@ -19,7 +19,7 @@ public sealed class SegmentLane
     }
 
     public IReadOnlyList<IReadOnlyList<SegmentLaneCell>> Cells => m_Cells;
-    internal bool IsCut { get; private set; }                     // longer than a segment can be
+    internal bool IsTruncated { get; private set; }               // longer than a lane may be
 
     internal List<SegmentLaneCell>? Row(int index) => index < m_Cells.Count ? m_Cells[index] : null;
 
@@ -27,8 +27,8 @@ public sealed class SegmentLane
     {
         m_Cells.Clear();
         m_LaneObstacles.Clear();
-        IsCut = lane.Length > MaxText;
-        if (IsCut) lane = lane[..MaxText];
+        IsTruncated = lane.Length > MaxLength;
+        if (IsTruncated) lane = lane[..MaxLength];
         foreach (string group in lane.Split(LANE_CELL_SEPARATOR, StringSplitOptions.RemoveEmptyEntries))
         {
             int row = m_Cells.Count, heightIndex = 0;
@@ -58,13 +58,13 @@ public sealed class SegmentLane
 
     public void AddEmptyCells(int amount)
     {
-        for (int i = 0; i < amount && HasRoom(); i++) m_Cells.Add([SegmentLaneCell.Nothing]);
+        for (int i = 0; i < amount && HasRoom(); i++) m_Cells.Add([SegmentLaneCell.Empty]);
     }
 
     bool HasRoom()
     {
         if (m_Cells.Count < MaxRows) return true;
-        IsCut = true;
+        IsTruncated = true;
         return false;
     }
 

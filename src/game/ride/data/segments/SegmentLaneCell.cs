@@ -7,7 +7,7 @@ public sealed class SegmentLaneCell
 {
     public const string ARC_ID_PREFIX = "ARC", PATH_ID_PREFIX = "PATH_", NON_LETHAL_ID = "NON_LETHAL";
 
-    /// <summary>The order is fixed: generators and collectibles are keyed by it.</summary>
+    /// <summary>Do not reorder: generators and collectibles are keyed by these values.</summary>
     public enum eType
     {
         EMPTY, LETHAL_OBSTACLE, NON_LETHAL_OBSTACLE,
@@ -16,11 +16,11 @@ public sealed class SegmentLaneCell
         HEART, POWERUP, PORTAL, LANE_HEIGHT, ELEVATION,
     }
 
-    // Higher or deeper than this is a slip of the pen: the road would leave the world.
+    // Anything higher or deeper is a typing error: the road would leave the world.
     const float MaxElevation = 100;
 
-    /// <summary>Most of a segment: one for all.</summary>
-    internal static readonly SegmentLaneCell Nothing = new(eType.EMPTY, 1);
+    /// <summary>Shared by all empty cells, which make up most of a segment.</summary>
+    internal static readonly SegmentLaneCell Empty = new(eType.EMPTY, 1);
 
     object m_Value = 0;
     ValidationInfo? m_ValidationInfo;
@@ -38,7 +38,7 @@ public sealed class SegmentLaneCell
     public ValidationInfo ValidationInfo => m_ValidationInfo ??= new();
     internal bool HasMessages => m_ValidationInfo is not null;
 
-    /// <summary>Such a cell takes no room: the next item of the same place stands where it stands.</summary>
+    /// <summary>True for cells without height: the next item in the same place stands at the same level.</summary>
     public bool IsEmpty() => CellType is eType.EMPTY or eType.NON_LETHAL_OBSTACLE or eType.PORTAL or eType.LANE_HEIGHT or eType.ELEVATION;
     public bool IsPetal() => CellType is >= eType.PETAL_INDIVIDUAL and <= eType.PETAL_PATH_ARC;
     public bool IsEmber() => CellType is >= eType.EMBER and <= eType.EMBER_PATH_ARC;

@@ -3,8 +3,8 @@ using Vorel.Json;
 
 namespace Velmora;
 
-/// <summary>The catalogue of all authored segments, and the maker of the stretches between them.</summary>
-public sealed class SegmentManager() : ServedTable<SegmentManager>(SEGMENTS_FILE_KEY)
+/// <summary>Holds all authored segments and generates the empty sections between them.</summary>
+public sealed class SegmentManager() : RemoteTable<SegmentManager>(SEGMENTS_FILE_KEY)
 {
     public const string SEGMENTS_FILE_KEY = "Segments";
 
@@ -13,14 +13,14 @@ public sealed class SegmentManager() : ServedTable<SegmentManager>(SEGMENTS_FILE
 
     public IReadOnlyList<Segment> Segments => m_Segments;
 
-    public override ValidationInfo ValidationInfo => ValidationInfo.Of(m_Segments.Select(it => it.ValidationInfo));
+    public override ValidationInfo ValidationInfo => ValidationInfo.Combine(m_Segments.Select(it => it.ValidationInfo));
 
     protected override bool Replace(JsonFile file)
     {
         List<Segment> segments = Load(file, true, "");
         if (!segments.Exists(s => s.Length > 0))
         {
-            ServerCopy.ReportUnusable(SEGMENTS_FILE_KEY);
+            RemoteFile.ReportUnusable(SEGMENTS_FILE_KEY);
             return false;
         }
         m_Segments.Clear();
@@ -31,11 +31,11 @@ public sealed class SegmentManager() : ServedTable<SegmentManager>(SEGMENTS_FILE
 
     public Segment? GetSegment(string segmentId) => m_Segments.Find(s => s.SegmentId == segmentId);
 
-    /// <summary>The tags in the given order, each segment once; all segments without tags.</summary>
+    /// <summary>Returns the segments with these tags, in the order of the tags and each only once. Without tags, returns all segments.</summary>
     public List<Segment> GetAllSegmentsContainingTag(IReadOnlyList<string>? tags)
     {
         m_SegmentsByTag ??= PopulateTagDictionary(m_Segments);
-        return WithAnyTag(m_Segments, m_SegmentsByTag, tags);
+        return FilterByTags(m_Segments, m_SegmentsByTag, tags);
     }
 
     internal static Dictionary<string, List<Segment>> PopulateTagDictionary(IReadOnlyList<Segment> segments)
@@ -50,15 +50,15 @@ public sealed class SegmentManager() : ServedTable<SegmentManager>(SEGMENTS_FILE
         return byTag;
     }
 
-    internal static List<Segment> WithAnyTag(IReadOnlyList<Segment> all, Dictionary<string, List<Segment>> byTag, IReadOnlyList<string>? tags) => tags switch
+    internal static List<Segment> FilterByTags(IReadOnlyList<Segment> all, Dictionary<string, List<Segment>> byTag, IReadOnlyList<string>? tags) => tags switch
     {
         null or { Count: 0 } => [.. all],
-        [var tag] => Once(byTag.GetValueOrDefault(tag) ?? []),
+        [var tag] => RemoveDuplicates(byTag.GetValueOrDefault(tag) ?? []),
         _ => [.. tags.SelectMany(tag => byTag.GetValueOrDefault(tag) ?? []).Distinct()],
     };
 
-    // One that names a tag twice stands there twice, one after the other.
-    static List<Segment> Once(List<Segment> tagged)
+    // A segment that names a tag twice is listed twice in a row.
+    static List<Segment> RemoveDuplicates(List<Segment> tagged)
     {
         List<Segment> all = new(tagged.Count);
         foreach (Segment segment in tagged)
@@ -89,7 +89,7 @@ public sealed class SegmentManager() : ServedTable<SegmentManager>(SEGMENTS_FILE
     static Segment Generate(string id, Segment? previousSegment, Func<SegmentLaneCell[]> cells)
     {
         int lanes = previousSegment?.Lanes.Count ?? Segment.LaneCount;
-        // a run of no rows would be one empty cell
+        // a run of zero rows would become one empty cell
         IEnumerable<SegmentLane> made = Enumerable.Range(0, lanes)
             .Select(_ => new SegmentLane(cells().Where(c => c.CellType != SegmentLaneCell.eType.EMPTY || c.GetEmptyAmount() > 0)));
         return new(id + lanes, true, [], [], [], [], [], made);
@@ -111,9 +111,9 @@ public sealed class SegmentManager() : ServedTable<SegmentManager>(SEGMENTS_FILE
     }
 
     static IEnumerable<string> KeysOf(JsonFile file, string requested) =>
-        file.GetAllKeys().Where(key => !DataText.IsHash(key) && (requested.Length == 0 || key == requested));
+        file.GetAllKeys().Where(key => !DataParser.IsHash(key) && (requested.Length == 0 || key == requested));
 
     public static List<Segment> LoadImmediate(bool loadCache, string requestedSegmentId) =>
-        Load(ServerCopy.BuiltIn(SEGMENTS_FILE_KEY), loadCache, requestedSegmentId);
-    public static List<string> LoadIdsImmediate(string requestedSegmentId) => LoadIds(ServerCopy.BuiltIn(SEGMENTS_FILE_KEY), requestedSegmentId);
+        Load(RemoteFile.LoadBuiltIn(SEGMENTS_FILE_KEY), loadCache, requestedSegmentId);
+    public static List<string> LoadIdsImmediate(string requestedSegmentId) => LoadIds(RemoteFile.LoadBuiltIn(SEGMENTS_FILE_KEY), requestedSegmentId);
 }

@@ -4,16 +4,16 @@ using Vorel.Json;
 
 namespace Velmora;
 
-/// <summary>The stages of difficulty, easiest first. A ride moves on by a stage with each biome, and begins later the more its horse has earned.</summary>
-public sealed class SegmentSequencerManager() : ServedTable<SegmentSequencerManager>(FileKey)
+/// <summary>The difficulty stages, easiest first. A ride advances one stage per biome, and starts later the more its horse has earned.</summary>
+public sealed class SegmentSequencerManager() : RemoteTable<SegmentSequencerManager>(FileKey)
 {
     const string FileKey = "SegmentSequencer", StagesKey = "OrderedSegmentTagFrequencies";
 
     List<SegmentFrequencies> m_OrderedSegmentFrequencies = [];
-    List<int> m_SegmentFrequencyDifficultyIncrease = [];          // a horse with so many rewards begins a stage later
+    List<int> m_SegmentFrequencyDifficultyIncrease = [];          // reward counts, each of which moves the start one stage on
     int m_MaxDifficultyIncrease;
 
-    public override ValidationInfo ValidationInfo => ValidationInfo.Of(m_OrderedSegmentFrequencies.Select(it => it.Validation));
+    public override ValidationInfo ValidationInfo => ValidationInfo.Combine(m_OrderedSegmentFrequencies.Select(it => it.Validation));
 
     public override void Initialize()
     {
@@ -26,7 +26,7 @@ public sealed class SegmentSequencerManager() : ServedTable<SegmentSequencerMana
     {
         List<SegmentFrequencies> stages = LoadSegmentFrequencies(file);
         if (stages.Exists(s => s.TagFrequencies.Count > 0)) m_OrderedSegmentFrequencies = stages;
-        else ServerCopy.ReportUnusable(FileKey);
+        else RemoteFile.ReportUnusable(FileKey);
         return m_OrderedSegmentFrequencies == stages;
     }
 
@@ -44,21 +44,21 @@ public sealed class SegmentSequencerManager() : ServedTable<SegmentSequencerMana
         return stages;
     }
 
-    public static List<SegmentFrequencies> LoadImmediate() => LoadSegmentFrequencies(ServerCopy.BuiltIn(FileKey));
+    public static List<SegmentFrequencies> LoadImmediate() => LoadSegmentFrequencies(RemoteFile.LoadBuiltIn(FileKey));
 
-    public static List<int> LoadDifficultyIncrease() => ConfigurationLists.Numbers("SegmentDifficultyIncrease");
-    public static int LoadMaxDifficultyIncrease() => DataText.Count("SegmentDifficultyIncreaseMax", 0);
+    public static List<int> LoadDifficultyIncrease() => ConfigurationLists.ReadInts("SegmentDifficultyIncrease");
+    public static int LoadMaxDifficultyIncrease() => DataParser.GetIntSetting("SegmentDifficultyIncreaseMax", 0);
 
-    /// <summary>The stage before it is limited to those that exist. After lost rides a horse with many rewards begins as gently as a new one.</summary>
+    /// <summary>Returns the stage index, not yet limited to the existing stages. Lost rides lower it, but not below that of a new horse.</summary>
     public int GetEncounterDifficultyIncrease(eCharacterId characterId, int encounterIndex)
     {
         int rewards = CustomAchievementManager.Instance.GetNbRewardsEarned(characterId);
         int reached = m_SegmentFrequencyDifficultyIncrease.Count(threshold => rewards >= threshold);
-        int later = Math.Min(reached, Math.Max(m_MaxDifficultyIncrease, 0)) - CustomSaveManager.Instance.GoalEase;
+        int later = Math.Min(reached, Math.Max(m_MaxDifficultyIncrease, 0)) - CustomSaveManager.Instance.GoalReduction;
         return Math.Max(encounterIndex + Math.Max(later, 0), 0);
     }
 
-    /// <summary>Without any stage, an empty one: then every segment of the biome may come.</summary>
+    /// <summary>Returns an empty stage if there are none: then every segment of the biome may appear.</summary>
     public SegmentFrequencies GetSegmentFrequencies(eCharacterId characterId, int encounterIndex)
     {
         int last = m_OrderedSegmentFrequencies.Count - 1;

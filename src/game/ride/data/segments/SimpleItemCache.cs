@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>The hearts, or the power-up items, of each row: each stands on what lies below it in its place.</summary>
+/// <summary>The hearts or power-up items of each row. Each stands on whatever lies below it in its cell.</summary>
 public sealed class SimpleItemCache : SegmentComponentCache
 {
     readonly Dictionary<int, List<ItemCellCache>> m_RowItems = [];

@@ -2,10 +2,10 @@ using VelMora.Extensions;
 
 namespace Velmora;
 
-/// <summary>A gift of embers: it bounces, moves to the middle, grows, shakes and bursts into sparks that fly to the counter.</summary>
+/// <summary>Animates an ember reward: it bounces, moves to the center, grows, shakes and bursts into sparks that fly to the counter.</summary>
 public class EmberScaleAndBounce : Component
 {
-    const int Swings = 10;
+    const int ShakeCount = 10;
     const float ShakeRandomness = 90;
     static readonly Vector3 FX_OFFSET = new(0, 0, -5);
 
@@ -41,42 +41,42 @@ public class EmberScaleAndBounce : Component
         if (m_Bounce == null) return;
         Node gift = m_Bounce.Node;
         Vector3 back = gift.LocalAngles;
-        Tween.Turn(gift, new(Shorter(back.X), Shorter(back.Y), Shorter(back.Z)), m_MoveTime).With(Ease.Linear);
+        Tween.Rotate(gift, new(DeltaAngleToZero(back.X), DeltaAngleToZero(back.Y), DeltaAngleToZero(back.Z)), m_MoveTime).With(Ease.Linear);
         MoveToPosition(gift, m_CenteredTransform?.Position ?? gift.Position, m_MoveTime, GrowAndShake);
     }
 
-    static float Shorter(float angle) => angle > 180 ? 360 - angle : -angle;
+    static float DeltaAngleToZero(float angle) => angle > 180 ? 360 - angle : -angle;
 
     public void MoveToPosition(Node obj, Vector3 position, float time, Action? onComplete) =>
-        Tween.Move(obj, position with { Z = obj.Position.Z }, time).With(Ease.Linear).OnDone(() => onComplete?.Invoke());
+        Tween.Move(obj, position with { Z = obj.Position.Z }, time).With(Ease.Linear).OnComplete(() => onComplete?.Invoke());
 
     void GrowAndShake()
     {
         if (m_Bounce == null) return;
         Node gift = m_Bounce.Node;
-        Tween.Scale(gift, m_GrowScale, m_GrowShakeTime).With(Ease.Linear).OnDone(Explode);
-        Tween.Shake(gift, MathF.Max(m_Shake.X, MathF.Max(m_Shake.Y, m_Shake.Z)), m_GrowShakeTime, Swings, ShakeRandomness);
-        Once.Take(ref m_OnScaleAndShake)?.Invoke();
+        Tween.Scale(gift, m_GrowScale, m_GrowShakeTime).With(Ease.Linear).OnComplete(Explode);
+        Tween.Shake(gift, MathF.Max(m_Shake.X, MathF.Max(m_Shake.Y, m_Shake.Z)), m_GrowShakeTime, ShakeCount, ShakeRandomness);
+        Pending.Take(ref m_OnScaleAndShake)?.Invoke();
     }
 
     void Explode()
     {
         m_OnExplode?.Invoke();
         if (m_Bounce != null) Tween.Scale(m_Bounce.Node, m_ExplodeScale, m_ExplodeTime).With(Ease.OutQuad);
-        Vector3 place = Node.Position + FX_OFFSET;
+        Vector3 position = Node.Position + FX_OFFSET;
         if (m_GlowShine != null)
         {
-            m_GlowShine.Position = place;
+            m_GlowShine.Position = position;
             Tween.Scale(m_GlowShine, m_GlowScale, m_GlowTime).With(Ease.OutQuad);
             Run(FadeExtensions.FadeRenderer(m_GlowShine.Find<Renderer>(), 0, m_FadeTime));
         }
         if (m_ExplosionParticles != null)
         {
-            m_ExplosionParticles.Node.Position = place;
+            m_ExplosionParticles.Node.Position = position;
             m_ExplosionParticles.Play();
         }
         m_EmberParticles?.Play();
-        m_ParticleSteering?.Initialize(m_SteeringTarget?.Position ?? Vector3.Zero, false, _ => Once.Take(ref m_OnFirstparticleReached)?.Invoke(),
-            _ => Once.Take(ref m_OnLastParticleReached)?.Invoke(), null);
+        m_ParticleSteering?.Initialize(m_SteeringTarget?.Position ?? Vector3.Zero, false, _ => Pending.Take(ref m_OnFirstparticleReached)?.Invoke(),
+            _ => Pending.Take(ref m_OnLastParticleReached)?.Invoke(), null);
     }
 }

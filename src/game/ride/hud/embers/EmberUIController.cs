@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>A counter of embers that brings its own panel.</summary>
+/// <summary>An ember counter that creates its own panel.</summary>
 public class EmberUIController : Component
 {
     [Stored] public string m_BasePrefabPath = "Prefabs/Common/EmberUI";
@@ -24,11 +24,11 @@ public class EmberUIController : Component
             m_PulseIconOnCollectPulseNumber);
     }
 
-    /// <summary>In the purse already, but still to be seen flying here.</summary>
-    public int OnTheWay { get; set; }
+    /// <summary>Embers that are already in the purse but still flying to the counter.</summary>
+    public int EmbersInFlight { get; set; }
 
     public void UpdateEmberCounter(float timeToFill) =>
-        UpdateEmberCounter(Math.Max(EmberManager.Instance.CurrentEmbers - OnTheWay, 0), timeToFill, m_PlayEmberTallySFX);     // some may be spent already
+        UpdateEmberCounter(Math.Max(EmberManager.Instance.CurrentEmbers - EmbersInFlight, 0), timeToFill, m_PlayEmberTallySFX);  // some may be spent
 
     public void UpdateEmberCounter(int totalEmbers, float timeToFill, bool sfx) =>
         m_EmberUI?.UpdateEmberTotal(totalEmbers, timeToFill, sfx, m_PulseIconOnCollectPulseNumber);
@@ -37,7 +37,7 @@ public class EmberUIController : Component
     public void Hide(Action? onHidden = null, bool immediate = false) => m_EmberUI?.HidePanel(onHidden, immediate);
 }
 
-/// <summary>Follows the purse by itself.</summary>
+/// <summary>Updates itself when the purse changes.</summary>
 public class PopUpEmberUI : EmberUIController
 {
     const float EMBER_DECREASE_TIME = 0.5f;

@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>While the number runs the orb beats and everything glows.</summary>
+/// <summary>While the number is counting, the orb pulses and everything glows.</summary>
 public partial class EmberUIPanel
 {
     const int GLOW_INTENSITY = 3, GlowWidth = 128, GlowHeight = 64;       // layers; pixels
@@ -11,23 +11,23 @@ public partial class EmberUIPanel
     [Stored] public Camera? m_GlowCamera;
     [Stored] public Renderer? m_GlowRenderer;
     [Stored] public Color m_GlowColor = new(1, 1, 1);
-    [Stored] public float m_GlowExpansionSpeed = 1;                       // alpha a second
+    [Stored] public float m_GlowExpansionSpeed = 1;                       // alpha per second
 
     RenderTexture? m_GlowRenderTexture;
     float glow;
     bool m_PulseIcon, m_EmberScalingDown;
-    float m_EmberPulseTime;                           // up or down
+    float m_EmberPulseTime;                           // seconds for half a pulse
     Vector3 m_OriginalScale = Vector3.One;
     int m_NumberOfPulses = 1;
-    Action? scaleUp, scaleDown, scaledDown;           // made once: they follow each other as long as embers come
+    Action? scaleUp, scaleDown, onScaledDown;         // cached, as they alternate for as long as embers arrive
 
     void InitializeGlow()
     {
         if (m_GlowCamera != null && m_GlowRenderer != null && m_GlowRenderer.SharedMaterial != null)
         {
-            m_GlowRenderTexture = RenderTexture.Borrow(GlowWidth, GlowHeight);
+            m_GlowRenderTexture = RenderTexture.Rent(GlowWidth, GlowHeight);
             Material material = m_GlowRenderer.Material;
-            material.Picture = m_GlowRenderTexture;
+            material.Texture = m_GlowRenderTexture;
             m_GlowColor = material.Tint;
             Node source = m_GlowRenderer.Node;
             m_GlowCamera.Target = m_GlowRenderTexture;
@@ -56,7 +56,7 @@ public partial class EmberUIPanel
         if (glow < 1) SetGlow(glow + Time.Delta * m_GlowExpansionSpeed);
     }
 
-    // False when there was none left.
+    // Returns false if there was no glow left.
     bool LowerGlow()
     {
         if (glow <= 0) return false;
@@ -89,22 +89,22 @@ public partial class EmberUIPanel
     {
         m_EmberScalingDown = false;
         Vector3 target = m_OriginalScale + EMBER_SCALE_UP_AMOUNT;
-        Beat(target, (target.X - m_EmberPulse!.LocalScale.X) / PulseGrowth, Ease.InOutQuad).OnDone(scaleDown ??= ScaleDown);
+        PulseTo(target, (target.X - m_EmberPulse!.LocalScale.X) / PulseGrowth, Ease.InOutQuad).OnComplete(scaleDown ??= ScaleDown);
     }
 
-    void ScaleDown() => Beat(m_OriginalScale, (m_EmberPulse!.LocalScale.X - m_OriginalScale.X) / PulseGrowth, Ease.InOutQuad).OnDone(scaleUp ??= ScaleUp);
+    void ScaleDown() => PulseTo(m_OriginalScale, (m_EmberPulse!.LocalScale.X - m_OriginalScale.X) / PulseGrowth, Ease.InOutQuad).OnComplete(scaleUp ??= ScaleUp);
 
     void EndPulse()
     {
         if (!m_PulseIcon || m_EmberPulse == null || m_EmberScalingDown) return;
         m_EmberScalingDown = true;
-        Beat(m_OriginalScale, (m_EmberPulse.LocalScale.X - m_OriginalScale.X) / PulseGrowth, Ease.OutQuad)
-            .OnDone(scaledDown ??= () => m_EmberScalingDown = false);
+        PulseTo(m_OriginalScale, (m_EmberPulse.LocalScale.X - m_OriginalScale.X) / PulseGrowth, Ease.OutQuad)
+            .OnComplete(onScaledDown ??= () => m_EmberScalingDown = false);
     }
 
-    Tween Beat(Vector3 scale, float part, Ease ease)
+    Tween PulseTo(Vector3 scale, float part, Ease ease)
     {
         Tween.KillAll(m_EmberPulse!);
-        return Tween.Beat(m_EmberPulse!, scale, MathF.Max(part, 0) * m_EmberPulseTime).With(ease);
+        return Tween.ScalePooled(m_EmberPulse!, scale, MathF.Max(part, 0) * m_EmberPulseTime).With(ease);
     }
 }

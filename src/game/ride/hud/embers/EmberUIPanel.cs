@@ -6,19 +6,19 @@ using Vorel.UI.Components;
 
 namespace Velmora;
 
-/// <summary>The number, the orb beside it, their plate and their glow. The number runs to its new value.</summary>
+/// <summary>The ember counter: a number that counts to its new value, the orb beside it, their background and their glow.</summary>
 public partial class EmberUIPanel : Component
 {
     const float DISTANCE_BETWEEN_COUNTER_AND_EMBER = 30, SPACING_PER_CHARACTER = 35, PANEL_BG_WIDTH_BUFFER = 35;
     const int MAX_DIGIT_COUNT = 5;
-    const string EMBER_TALLY_TAG = "Ember_Tally_Sfx", TooMany = "99999+";
+    const string EMBER_TALLY_TAG = "Ember_Tally_Sfx", OverflowText = "99999+";
 
     [Stored] public WorldText? m_CounterText;
     [Stored] public VorelSprite? m_PanelAsset;
     [Stored] public Node? m_EmberLocationTransform;
     [Stored] public Renderer? m_EmberRenderer;
     [Stored] public string m_TextFormat = "F0";
-    [Stored] public float m_TallySpeed = 1;                               // a second
+    [Stored] public float m_TallySpeed = 1;                               // per second
     [Stored] public Sound? m_EmberTallySFXStart, m_EmberTallySFXLoop, m_EmberTallySFXEnd;
     [Stored] public RenderTexture? m_EmberRenderTexture;
 
@@ -43,17 +43,17 @@ public partial class EmberUIPanel : Component
             if (hidePanel) m_UIPanel.HideImmediate(false);
             m_UIPanel.PanelAnimationComplete += OnPanelAnimationComplete;
         }
-        m_EmberParticles = Node.All<Particles>(true);
-        if (m_EmberLocationTransform != null) GiveOwnTrails();
+        m_EmberParticles = Node.FindAll<Particles>(true);
+        if (m_EmberLocationTransform != null) CopyTrailMaterials();
         m_CurrentCount = startingEmbers;
         UpdateEmberTotal(startingEmbers, 0, false, numPulses);
-        if (showPanelAsset) SizePlate();
+        if (showPanelAsset) ResizeBackground();
         InitializePulse(pulseIconOnCollect, numPulses);
         InitializeGlow();
     }
 
-    // Effects that shared a material for their trails share its copy.
-    void GiveOwnTrails()
+    // Effects that shared a trail material share its copy.
+    void CopyTrailMaterials()
     {
         Dictionary<Material, Material> copies = [];
         foreach (Particles particles in m_EmberParticles)
@@ -82,12 +82,12 @@ public partial class EmberUIPanel : Component
         m_UIPanel?.Hide();
     }
 
-    void OnPanelAnimationComplete(bool isHidden) => Once.Take(ref m_OnPanelAnimationComplete)?.Invoke();
+    void OnPanelAnimationComplete(bool isHidden) => Pending.Take(ref m_OnPanelAnimationComplete)?.Invoke();
 
     public void UpdateEmberTotal(int emberTotal, float timeToFill, bool sfx, int numberOfPulses)
     {
         m_TargetCount = emberTotal;
-        if (timeToFill <= 0 || emberTotal == m_CurrentCount)                  // nothing to count: nothing is heard
+        if (timeToFill <= 0 || emberTotal == m_CurrentCount)                  // nothing to count, so no sound
         {
             m_CurrentCount = emberTotal;
             OnCurrentCountSet();
@@ -102,7 +102,7 @@ public partial class EmberUIPanel : Component
     {
         if (m_CurrentCount == m_TargetCount)
         {
-            Rest();
+            UpdateIdle();
             return;
         }
         bool isRising = m_CurrentCount < m_TargetCount;
@@ -118,7 +118,7 @@ public partial class EmberUIPanel : Component
         RaiseGlow();
     }
 
-    void Rest()
+    void UpdateIdle()
     {
         if (!LowerGlow()) return;
         EndPulse();
@@ -135,13 +135,13 @@ public partial class EmberUIPanel : Component
 
     protected virtual void OnCurrentCountSet()
     {
-        string text = (int)m_CurrentCount >= 100000 ? TooMany : m_CurrentCount.ToString(m_TextFormat, CultureInfo.InvariantCulture);
+        string text = (int)m_CurrentCount >= 100000 ? OverflowText : m_CurrentCount.ToString(m_TextFormat, CultureInfo.InvariantCulture);
         if (m_CounterText != null) m_CounterText.Text = text;
         PlaceIcon(text.Length);
-        SizePlate();
+        ResizeBackground();
     }
 
-    // Beside the number, which grows to the left.
+    // Places the orb beside the number, which grows to the left.
     void PlaceIcon(int characters)
     {
         if (m_CounterText == null || m_EmberRenderer == null) return;
@@ -149,13 +149,13 @@ public partial class EmberUIPanel : Component
         icon.Position = icon.Position with { X = m_CounterText.Bounds.Max.X - (characters * SPACING_PER_CHARACTER + DISTANCE_BETWEEN_COUNTER_AND_EMBER) };
     }
 
-    // Behind both, from the orb to the right border of the view.
-    void SizePlate()
+    // Stretches the background from the orb to the right edge of the view.
+    void ResizeBackground()
     {
         if (m_PanelAsset is not { IsLive: true } || m_CounterText == null || m_EmberRenderer == null) return;
         Node plate = m_PanelAsset.Node;
-        float wide = m_CounterText.Bounds.Max.X - m_EmberRenderer.Bounds.Min.X + PANEL_BG_WIDTH_BUFFER, present = m_PanelAsset.MeshRenderer.Bounds.Size.X;
-        if (present > float.Epsilon) plate.LocalScale *= new System.Numerics.Vector3(wide / present, 1, 1);
+        float width = m_CounterText.Bounds.Max.X - m_EmberRenderer.Bounds.Min.X + PANEL_BG_WIDTH_BUFFER, present = m_PanelAsset.MeshRenderer.Bounds.Size.X;
+        if (present > float.Epsilon) plate.LocalScale *= new System.Numerics.Vector3(width / present, 1, 1);
         if (CameraManager.Current?.GUICamera is not { } screen) return;
         plate.Position += new System.Numerics.Vector3(screen.Size * screen.Aspect - m_PanelAsset.MeshRenderer.Bounds.Max.X, 0, 0);
     }

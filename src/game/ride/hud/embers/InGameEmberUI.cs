@@ -7,8 +7,8 @@ using eType = Velmora.SegmentLaneCell.eType;
 
 namespace Velmora;
 
-/// <summary>Counts the embers of this ride. Each one sends a spark to the counter, which moves when the spark arrives.</summary>
-public class InGameEmberUI : EmberUIController, IPresentedMeter
+/// <summary>Counts the embers of this ride. Each one sends a spark to the counter, which changes when the spark arrives.</summary>
+public class InGameEmberUI : EmberUIController, IRideIntroMeter
 {
     const string CONFIG_KEY_EMBER_VALUES_FORMAT = "EmberClusterValues_{0}", CONFIG_KEY_ENHANCEMENT_MULTIPLIERS = "EmberEnhancementMultipliers";
     const float EMBER_FILL_TIME = 0.25f;
@@ -17,7 +17,7 @@ public class InGameEmberUI : EmberUIController, IPresentedMeter
     [Stored] public Particles? m_EmberPickupEffect;
     [Stored] public MinMaxInt m_EmberEffectBurstRange = new(5, 10);
 
-    readonly SparkQueue m_EmberCountQueue = new("Last ember count in queue does not match the expected count.");
+    readonly PendingTotals m_EmberCountQueue = new("Last ember count in queue does not match the expected count.");
     Dictionary<eType, int>? m_EmberValues;
     SteeredParticles? m_TrailSteering;
     UIPanel? m_Panel;
@@ -27,7 +27,7 @@ public class InGameEmberUI : EmberUIController, IPresentedMeter
     public int EmberMultiplier { get; protected set; } = 1;
     public RideDefinition RideDefinition => m_PlayerContext.RideDefinition;
     public IReadOnlyDictionary<eType, int> EmberValues => m_EmberValues ??= DEFAULT_EMBER_VALUES.ToDictionary(
-        it => it.type, it => DataText.Count(string.Format(CONFIG_KEY_EMBER_VALUES_FORMAT, it.type), it.value));
+        it => it.type, it => DataParser.GetIntSetting(string.Format(CONFIG_KEY_EMBER_VALUES_FORMAT, it.type), it.value));
 
     protected override void OnCreated()
     {
@@ -52,18 +52,18 @@ public class InGameEmberUI : EmberUIController, IPresentedMeter
     public void Initialize(PlayerContext playerContext, Node? effectAnchor)
     {
         m_PlayerContext = playerContext;
-        MeterHelp.PutUnder(m_EmberPickupEffect, effectAnchor);
-        EmberMultiplier = Math.Max((int)MeterHelp.Multiplier(RideDefinition, eArmourId.eEnhancement.EMBER, CONFIG_KEY_ENHANCEMENT_MULTIPLIERS), 1);
+        MeterHelper.AttachTo(m_EmberPickupEffect, effectAnchor);
+        EmberMultiplier = Math.Max((int)MeterHelper.GetMultiplier(RideDefinition, eArmourId.eEnhancement.EMBER, CONFIG_KEY_ENHANCEMENT_MULTIPLIERS), 1);
         (m_EmberUI as InGameEmberUIPanel)?.m_RideIntroUI?.Initialize(EmberMultiplier);
     }
 
     public void OnEmberHit(Ember emberItem)
     {
         eCharacterId horse = RideDefinition.CharacterId;
-        GameEvents.Fire(CustomGameEvent.OnItemCollected, this, eCollectibleId.GetId(emberItem.EmberType), horse, GameEvents.Lend(EmberMultiplier));
+        GameEvents.Fire(CustomGameEvent.OnItemCollected, this, eCollectibleId.GetId(emberItem.EmberType), horse, GameEvents.RentBox(EmberMultiplier));
         int amount = EmberValues.GetValueOrDefault(emberItem.EmberType, 1) * EmberMultiplier;
         EmberCount += amount;
-        GameEvents.Fire(CustomGameEvent.OnItemCollected, this, eCollectibleId.EMBERS_TOTAL, horse, GameEvents.Lend(amount));
+        GameEvents.Fire(CustomGameEvent.OnItemCollected, this, eCollectibleId.EMBERS_TOTAL, horse, GameEvents.RentBox(amount));
         m_EmberPickupEffect?.Emit(m_EmberEffectBurstRange.GetRandomValue());
         m_PlayerContext.PlayerSFXController?.PlayEmberCollectSFX();
         UpdateEmberCounter(emberItem.ItemTransform.Position, EmberCount);
@@ -72,7 +72,7 @@ public class InGameEmberUI : EmberUIController, IPresentedMeter
     void UpdateEmberCounter(Vector3 worldPosition, int totalEmbers)
     {
         m_EmberCountQueue.Add(totalEmbers);
-        if (m_TrailSteering != null && MeterHelp.TryFindOnScreen(worldPosition, out Vector3 place)) m_TrailSteering.Emit(place, 1);
+        if (m_TrailSteering != null && MeterHelper.TryWorldToGui(worldPosition, out Vector3 position)) m_TrailSteering.Emit(position, 1);
         else RefreshMeter([]);
     }
 
@@ -82,7 +82,7 @@ public class InGameEmberUI : EmberUIController, IPresentedMeter
     public void EndRideIntro() => (m_EmberUI as InGameEmberUIPanel)?.m_RideIntroUI?.EndRideIntro();
 }
 
-/// <summary>The ride's panel: a short number that hops when it has arrived.</summary>
+/// <summary>The panel used in a ride: a short number that bounces when it has changed.</summary>
 public class InGameEmberUIPanel : EmberUIPanel
 {
     const int MAX_NUMBER = 999;
@@ -108,9 +108,9 @@ public class InGameEmberUIPanel : EmberUIPanel
         int count = (int)m_CurrentCount;
         if (m_CounterTextPro == null || count == shown) return;
         shown = count;
-        m_CounterTextPro.Text = TextOf(count);
+        m_CounterTextPro.Text = FormatCount(count);
     }
 
-    internal static string TextOf(int count) => count <= MAX_NUMBER ? count.ToString(CultureInfo.InvariantCulture)
+    internal static string FormatCount(int count) => count <= MAX_NUMBER ? count.ToString(CultureInfo.InvariantCulture)
         : string.Format(NUMBER_FORMAT, (count / 1000f).ToString("0.0", CultureInfo.InvariantCulture));
 }

@@ -7,11 +7,11 @@ using Vorel.Sprites;
 
 namespace Velmora;
 
-/// <summary>Counts the hearts of this ride. Those of the armour go first.</summary>
-public partial class HealthUIController : Component, IPresentedMeter
+/// <summary>Counts the hearts of this ride. Hearts from armour are lost first.</summary>
+public partial class HealthUIController : Component, IRideIntroMeter
 {
-    const string CONFIG_INITIAL_HEALTH = "InitialHealth", CONFIG_MAX_HEALTH = "MaxHealth", FileKey = "SegmentSequencer", RideView = "GAME_SCENE";
-    const int DEFAULT_INITIAL_HEALTH = 3, DEFAULT_MAX_HEALTH = 3, MostHearts = 10;
+    const string CONFIG_INITIAL_HEALTH = "InitialHealth", CONFIG_MAX_HEALTH = "MaxHealth", FileKey = "SegmentSequencer", RideViewKey = "GAME_SCENE";
+    const int DEFAULT_INITIAL_HEALTH = 3, DEFAULT_MAX_HEALTH = 3, MaxHearts = 10;
 
     [Stored] public PlayerHealthDisplay? m_PlayerHealthDisplay;
 
@@ -21,13 +21,13 @@ public partial class HealthUIController : Component, IPresentedMeter
     public int CurrentHealth => m_PlayerHealth;
     public int ExtraHealth => m_ExtraHealth;
 
-    /// <summary>While false, hits cost nothing.</summary>
+    /// <summary>While false, hits cost no hearts.</summary>
     public bool IsUpdatingHealth { get; set; } = true;
 
     public void Initialize(PlayerContext playerContext)
     {
         m_PlayerSFXController = playerContext.PlayerSFXController;
-        // Also asks for the newest values: those count for the next ride.
+        // Also requests the newest values, which take effect in the next ride.
         Load(DataServerClient.GetJsonFileForKey(FileKey, _ => { }));
         RideDefinition ride = playerContext.RideDefinition;
         m_ExtraHealth = ride.IsFTUX ? 0 : ride.CharacterData.Enhancements.Count(it => it == eArmourId.eEnhancement.HEART);
@@ -41,10 +41,10 @@ public partial class HealthUIController : Component, IPresentedMeter
         (m_PlayerHealth, m_MaxHealth) = (DEFAULT_INITIAL_HEALTH, DEFAULT_MAX_HEALTH);
         if (file.GetObjectValue(HeartGenerator.HEALTH_ROOT) is IDictionary health)
         {
-            if (health.Contains(CONFIG_INITIAL_HEALTH)) m_PlayerHealth = DataText.Int(health[CONFIG_INITIAL_HEALTH]);
-            if (health.Contains(CONFIG_MAX_HEALTH)) m_MaxHealth = DataText.Int(health[CONFIG_MAX_HEALTH]);
+            if (health.Contains(CONFIG_INITIAL_HEALTH)) m_PlayerHealth = DataParser.ToInt(health[CONFIG_INITIAL_HEALTH]);
+            if (health.Contains(CONFIG_MAX_HEALTH)) m_MaxHealth = DataParser.ToInt(health[CONFIG_MAX_HEALTH]);
         }
-        m_MaxHealth = Math.Clamp(m_MaxHealth, 1, MostHearts);
+        m_MaxHealth = Math.Clamp(m_MaxHealth, 1, MaxHearts);
         m_PlayerHealth = Math.Clamp(m_PlayerHealth, 1, m_MaxHealth);
         Destroy(file);
     }
@@ -57,7 +57,7 @@ public partial class HealthUIController : Component, IPresentedMeter
             else m_PlayerHealth = Math.Clamp(m_PlayerHealth - 1, 0, m_MaxHealth);
             RefreshHealthDisplay();
         }
-        if (FlowManager.Current?.CurrentView?.Key == RideView) Telemetry.Heart_Lost();
+        if (FlowManager.Current?.CurrentView?.Key == RideViewKey) Telemetry.Heart_Lost();
     }
 
     public void OnHeartCollected(Heart heart)

@@ -6,7 +6,7 @@ using Vorel.UI.Components;
 
 namespace Velmora;
 
-/// <summary>A row of hearts in the middle of the screen. The first element is the one on the right.</summary>
+/// <summary>A row of hearts in the center of the screen. The first element is the rightmost.</summary>
 public class PlayerHealthDisplay : UIPanel
 {
     const float SPACE_BETWEEN_ELEMENTS = 15, ShowDelay = 1, ArmourDelay = 0.5f, ReplenishTime = 0.75f;
@@ -16,7 +16,7 @@ public class PlayerHealthDisplay : UIPanel
     readonly List<PlayerHealthUIElement> m_HeartUIElements = [];
     List<VorelSprite> m_ReplenishedHeartSprites = [];
 
-    /// <summary>Whose hearts these are.</summary>
+    /// <summary>Lost hearts fly from this node.</summary>
     public Node? Horse { get; set; }
 
     public void Initialize(int maxHealth, int nbHeartEnhancements)
@@ -39,7 +39,7 @@ public class PlayerHealthDisplay : UIPanel
         DisplayedPosition -= centre;
     }
 
-    /// <summary>Hearts empty from the right, and so does the armour.</summary>
+    /// <summary>Hearts and armour are lost from the right.</summary>
     public void RefreshDisplay(int currentHealth, int currentArmours)
     {
         for (int k = 0; k < m_HeartUIElements.Count; k++)
@@ -78,7 +78,7 @@ public class PlayerHealthDisplay : UIPanel
         foreach (PlayerHealthUIElement element in m_HeartUIElements) element.HideShine();
     }
 
-    /// <summary>Bought hearts fly to their sockets, the leftmost first; more hearts than sockets share the last one.</summary>
+    /// <summary>Flies bought hearts to their sockets, from the left. If there are more hearts than sockets, the rest share the last one.</summary>
     public void ReplenishHearts(List<VorelSprite> hearts)
     {
         m_ReplenishedHeartSprites = [.. hearts];
@@ -88,7 +88,7 @@ public class PlayerHealthDisplay : UIPanel
             Node heart = hearts[i].Node, socket = m_HeartUIElements[Math.Max(m_HeartUIElements.Count - 1 - i, 0)].Node;
             heart.SetParent(socket);
             Tween way = Tween.Move(heart, socket.Position with { Z = heart.Position.Z }, ReplenishTime).With(Ease.OutQuad);
-            if (i == hearts.Count - 1) way.OnDone(OnReplenished);
+            if (i == hearts.Count - 1) way.OnComplete(OnReplenished);
         }
         if (hearts.Count == 0) OnReplenished();
     }

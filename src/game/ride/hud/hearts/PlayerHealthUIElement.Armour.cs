@@ -3,7 +3,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// <summary>Before the ride the armour's plates appear on the hearts, one by one, with a glow that turns behind them.</summary>
+/// <summary>Before the ride, armour plates appear on the hearts one by one, with a rotating glow behind them.</summary>
 public partial class PlayerHealthUIElement
 {
     const float SHINE_FADE_TIME = 0.25f, SHINE_SHOW_TIME = 0.75f, ARMOR_FADE_TIME = 0.75f;
@@ -53,7 +53,7 @@ public partial class PlayerHealthUIElement
         m_RideIntroTimer.Start(SHINE_SHOW_TIME);
     }
 
-    /// <summary>A plate whose turn has not come is there all the same.</summary>
+    /// <summary>Also shows a plate whose turn has not come yet.</summary>
     public void HideShine()
     {
         if (m_RideIntroTimer.OnDone == Reveal && m_HeartArmor != null) (m_HeartArmor.Node.Active, m_HeartArmor.Alpha) = (true, 1);
@@ -62,7 +62,7 @@ public partial class PlayerHealthUIElement
         Run(FadeExtensions.FadeRenderer(shine, 0, SHINE_FADE_TIME, () => shine.Node.Active = false));
     }
 
-    void TurnShine()
+    void RotateShine()
     {
         m_RideIntroTimer.Update();
         if (m_ShineSprite != null) m_ShineSprite.Node.LocalAngles += new Vector3(0, 0, m_TurnSpeed * Time.Delta);

@@ -3,11 +3,11 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// <summary>One heart: a socket, its red fill, and perhaps a plate of armour.</summary>
+/// <summary>One heart: a socket, its red fill and an optional armour plate.</summary>
 public partial class PlayerHealthUIElement : Component
 {
     const string TEXTURE_PROPERTY = "_MainTex";
-    const float ARMOUR_EFFECT_TIME = 0.2f, Idle = -1, FlightTime = 0.65f, FlightSize = 1.9f, Bow = 70;
+    const float ARMOUR_EFFECT_TIME = 0.2f, Idle = -1, FlightTime = 0.65f, FlightSize = 1.9f, FlightArc = 70;
     static readonly Vector2 START_SHINE_OFFSET = new(0.5f, 0), END_SHINE_OFFSET = new(-0.6f, 0);
 
     [Stored] public Renderer? m_Socket, m_ShineElement;
@@ -16,22 +16,22 @@ public partial class PlayerHealthUIElement : Component
     [Stored] public float m_ScaleHeartTime = 0.8f, m_ShineEffectTime = 0.6f;
     [Stored] public Vector3 m_MaxScale = new(2, 2, 1);
 
-    static Material? sharedShine;                     // one glint for all hearts
+    static Material? sharedShine;                     // shared by all hearts
     static PlayerHealthUIElement() => Statics.OnReset(() => sharedShine = null);
 
     readonly Timer m_SequenceTimer = new();
-    Vector3 m_OriginalScale = Vector3.One, originalPlace;
+    Vector3 m_OriginalScale = Vector3.One, originalPosition;
     bool m_PreviousFillValue = true, m_IsArmored;
     float m_CurrentArmourEffectTime = Idle;
 
-    Bounds Reach => m_Socket?.Bounds ?? default;
-    public float RendererWidth => Reach.Size.X;
-    public Vector3 RendererMin => Reach.Min;
-    public Vector3 RendererMax => Reach.Max;
+    Bounds SocketBounds => m_Socket?.Bounds ?? default;
+    public float RendererWidth => SocketBounds.Size.X;
+    public Vector3 RendererMin => SocketBounds.Min;
+    public Vector3 RendererMax => SocketBounds.Max;
 
     protected override void OnCreated()
     {
-        if (m_FillingSprite != null) (m_OriginalScale, originalPlace) = (m_FillingSprite.Node.LocalScale, m_FillingSprite.Node.LocalPosition);
+        if (m_FillingSprite != null) (m_OriginalScale, originalPosition) = (m_FillingSprite.Node.LocalScale, m_FillingSprite.Node.LocalPosition);
         if (m_ShineElement == null) return;
         if (sharedShine is not { Exists: true } && m_ShineElement.SharedMaterial is { } shine) sharedShine = new(shine);
         m_ShineElement.SharedMaterial = sharedShine;
@@ -46,7 +46,7 @@ public partial class PlayerHealthUIElement : Component
         HideArmour();
     }
 
-    /// <summary>A heart that the horse loses flies from there towards its place and goes out on the way: the place itself stays empty.</summary>
+    /// <summary>A lost heart flies from the horse toward its socket and fades on the way. The socket stays empty.</summary>
     public void UpdateHeartState(bool isFilled, bool hasArmour, Node? horse = null)
     {
         if (m_IsArmored && !hasArmour)
@@ -63,30 +63,30 @@ public partial class PlayerHealthUIElement : Component
             StartSequence(m_ScaleHeartTime, r => ShowFill(1 - r), StartShine);
             m_RevealSparkles?.Play();
         }
-        else if (horse != null) StartSequence(FlightTime, r => Fly(horse, r), Vanish);
-        else StartSequence(m_ScaleHeartTime, ShowFill, Vanish);
+        else if (horse != null) StartSequence(FlightTime, r => Fly(horse, r), HideFill);
+        else StartSequence(m_ScaleHeartTime, ShowFill, HideFill);
         m_PreviousFillValue = isFilled;
     }
 
-    void Vanish() => m_FillingSprite!.Node.Active = false;
+    void HideFill() => m_FillingSprite!.Node.Active = false;
 
-    // Who fell into a gap is set on the road again only after the heart has begun to fly.
+    // Follows the horse while the heart flies: after a fall it is put back on the road only once the flight has begun.
     void Fly(Node horse, float ratio)
     {
         Node heart = m_FillingSprite!.Node;
         ShowFill(0);
-        Vector3 home = heart.Parent!.ToWorld(originalPlace);
-        if (!MeterHelp.TryFindOnScreen(horse.Position + Vector3.UnitY, out Vector3 start)) start = home;
+        Vector3 home = heart.Parent!.ToWorld(originalPosition);
+        if (!MeterHelper.TryWorldToGui(horse.Position + Vector3.UnitY, out Vector3 start)) start = home;
         float t = ratio * ratio * (3 - 2 * ratio);
-        heart.Position = Vector3.Lerp(start with { Z = home.Z }, home, t) + new Vector3(Bow * MathF.Sin(MathF.PI * t), 0, 0);
+        heart.Position = Vector3.Lerp(start with { Z = home.Z }, home, t) + new Vector3(FlightArc * MathF.Sin(MathF.PI * t), 0, 0);
         heart.LocalScale = m_OriginalScale * Maths.Lerp(FlightSize, 1, t) * MathF.Min(1, ratio * 8);
         m_FillingSprite.Alpha = MathF.Min(1, 2.5f * (1 - ratio));
     }
 
-    // 0: at rest; 1: swollen and gone.
+    // away: 0 is at rest, 1 is enlarged and invisible.
     void ShowFill(float away)
     {
-        m_FillingSprite!.Node.LocalPosition = originalPlace;
+        m_FillingSprite!.Node.LocalPosition = originalPosition;
         m_FillingSprite.Node.LocalScale = Vector3.Lerp(m_OriginalScale, m_MaxScale, away);
         m_FillingSprite.Alpha = 1 - away;
     }
@@ -105,7 +105,7 @@ public partial class PlayerHealthUIElement : Component
         if (m_ShineElement != null) m_ShineElement.Enabled = false;
     }
 
-    static void MoveShine(Vector2 offset) => sharedShine.IfExists()?.SetTiling(TEXTURE_PROPERTY, sharedShine!.Scale(TEXTURE_PROPERTY), offset);
+    static void MoveShine(Vector2 offset) => sharedShine.IfExists()?.SetTiling(TEXTURE_PROPERTY, sharedShine!.GetTextureScale(TEXTURE_PROPERTY), offset);
 
     void StartSequence(float time, Action<float> onUpdate, Action onDone)
     {
@@ -124,12 +124,12 @@ public partial class PlayerHealthUIElement : Component
     {
         if (Time.IsPaused)
         {
-            if (m_SequenceTimer.IsStarted && !m_PreviousFillValue) Vanish();          // or a lost heart hangs in the air as long as a page asks
+            if (m_SequenceTimer.IsStarted && !m_PreviousFillValue) HideFill();        // else a lost heart hangs in the air while a popup is open
             return;
         }
         m_SequenceTimer.Update();
         BreakArmour();
-        if (m_IsArmored) TurnShine();
+        if (m_IsArmored) RotateShine();
     }
 
     void BreakArmour()

@@ -4,7 +4,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// <summary>"x2": grows and glides to its place beside the meter.</summary>
+/// <summary>A text such as "x2" that grows and glides to its place beside the meter.</summary>
 public class RideIntroMultiplierText : Component
 {
     const string MULTIPLIER_FORMAT = "x{0}";
@@ -25,15 +25,15 @@ public class RideIntroMultiplierText : Component
     public void Show()
     {
         if (m_MultiplerText == null) return;
-        Place(0);
+        UpdateLayout(0);
         m_MultiplerText.Enabled = true;
         Run(FadeExtensions.FadeTextMeshPro(m_MultiplerText, m_StartFadeTime, 1));
-        m_Timer.OnUpdate = () => Place(m_Timer.Ratio);
-        m_Timer.OnDone = () => Place(1);
+        m_Timer.OnUpdate = () => UpdateLayout(m_Timer.Ratio);
+        m_Timer.OnDone = () => UpdateLayout(1);
         m_Timer.Start(m_StartMoveTime);
     }
 
-    void Place(float ratio)
+    void UpdateLayout(float ratio)
     {
         if (m_MultiplerText == null) return;
         m_MultiplerText.Node.LocalPosition = Vector3.Lerp(m_StartPosition, m_EndPosition, ratio);

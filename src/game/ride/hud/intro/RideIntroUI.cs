@@ -8,7 +8,7 @@ namespace Velmora;
 public class RideIntroUI : Component
 {
     [Stored] public UIPanel? m_Panel;
-    [Stored] public Renderer? m_IntroSprite;                              // the glow that turns behind the meter
+    [Stored] public Renderer? m_IntroSprite;                              // the rotating glow behind the meter
     [Stored] public float m_TurnSpeed = 50, m_FadeTime = 0.25f, m_IntroTime = 1;
     [Stored] public RideIntroMultiplierText? m_MultiplerText;
     [Stored] public Node? m_ScaleGameobject;
@@ -65,7 +65,7 @@ public class RideIntroUI : Component
         m_MultiplerText?.Hide();
     }
 
-    /// <summary>Calls back only when there was something to show.</summary>
+    /// <summary>onShowDone is called only if the panel was hidden.</summary>
     public void Show(Action? onShowDone)
     {
         if (m_Panel is not { IsHidden: true }) return;
@@ -79,7 +79,7 @@ public class RideIntroUI : Component
     {
         if (isHidden) return;
         m_Panel!.PanelAnimationComplete -= OnShown;
-        Once.Take(ref m_OnShowComplete)?.Invoke();
+        Pending.Take(ref m_OnShowComplete)?.Invoke();
     }
 
     public void Hide()
@@ -87,7 +87,7 @@ public class RideIntroUI : Component
         if (m_Panel is { IsHidden: false }) m_Panel.Hide();
     }
 
-    /// <summary>The first ride draws the eye to a meter.</summary>
+    /// <summary>Enlarges a meter, to draw attention to it in the first ride.</summary>
     public void FtuxScale(bool grow)
     {
         if (m_ScaleGameobject != null) Tween.Scale(m_ScaleGameobject, grow ? m_BigScale : m_ShrinkScale, grow ? m_BigTime : m_ShrinkTime);

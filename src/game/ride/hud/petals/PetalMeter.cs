@@ -4,8 +4,8 @@ using Vorel.Sprites;
 
 namespace Velmora;
 
-/// <summary>A ring that fills, a flower that opens step by step, and the count.</summary>
-public class PetalMeter : Component, IPresentedMeter
+/// <summary>The petal meter: a ring that fills, a flower that opens step by step, and the count.</summary>
+public class PetalMeter : Component, IRideIntroMeter
 {
     [Record]
     public struct sFlowerRatio

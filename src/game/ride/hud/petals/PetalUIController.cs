@@ -5,12 +5,12 @@ using eType = Velmora.SegmentLaneCell.eType;
 
 namespace Velmora;
 
-/// <summary>Counts the petals of this ride and knows when they are enough.</summary>
+/// <summary>Counts the petals of this ride and detects when the goal is reached.</summary>
 public partial class PetalUIController : Component
 {
     public const string CONFIG_KEY_ENHANCEMENT_MULTIPLIERS = "PetalEnhancementMultipliers";
     const string CONFIG_KEY_PETAL_VALUES_FORMAT = "PetalClusterValues_{0}";
-    const int PETAL_NEIGH_COUNT = 70, PETALS_TO_GOAL_COUNT_VO = 50, UsualGoal = 200;
+    const int PETAL_NEIGH_COUNT = 70, PETALS_TO_GOAL_COUNT_VO = 50, DefaultGoal = 200;
     static readonly (eType type, int value)[] DEFAULT_PETAL_VALUES = [(eType.PETAL_INDIVIDUAL, 1), (eType.PETAL_GROUP, 5), (eType.PETAL_SUPER, 9)];
 
     [Stored] public PetalUIDisplay? m_PetalUIDisplay;
@@ -24,22 +24,22 @@ public partial class PetalUIController : Component
     public float PetalMultiplier { get; protected set; } = 1;
     public RideDefinition RideDefinition => m_PlayerContext.RideDefinition;
 
-    /// <summary>A ride that can be won always has a goal, also when its data forgot it.</summary>
-    public int PetalGoal => RideDefinition.PetalGoal < 1 && !RideDefinition.IsEndless ? UsualGoal : RideDefinition.PetalGoal;
+    /// <summary>Falls back to a default, as a ride that can be won always needs a goal.</summary>
+    public int PetalGoal => RideDefinition.PetalGoal < 1 && !RideDefinition.IsEndless ? DefaultGoal : RideDefinition.PetalGoal;
 
-    /// <summary>Whether the film that doubles the embers was asked for in this ride.</summary>
+    /// <summary>True once this ride has requested the ad that doubles the embers.</summary>
     public bool RequestRewardAdCache { get; set; }
 
     public IReadOnlyDictionary<eType, int> PetalValues => m_PetalValues ??= DEFAULT_PETAL_VALUES.ToDictionary(
-        it => it.type, it => DataText.Count(string.Format(CONFIG_KEY_PETAL_VALUES_FORMAT, it.type), it.value));
+        it => it.type, it => DataParser.GetIntSetting(string.Format(CONFIG_KEY_PETAL_VALUES_FORMAT, it.type), it.value));
 
     public void Initialize(PlayerContext playerContext, Node? effectAnchor)
     {
         m_PlayerContext = playerContext;
-        finalRun = null;
-        MeterHelp.PutUnder(m_PetalPickupEffect, effectAnchor);
-        MeterHelp.PutUnder(m_PayoffPetalPickupEffect, effectAnchor);
-        PetalMultiplier = MeterHelp.Multiplier(RideDefinition, eArmourId.eEnhancement.PETAL, CONFIG_KEY_ENHANCEMENT_MULTIPLIERS);
+        finalRunParameters = null;
+        MeterHelper.AttachTo(m_PetalPickupEffect, effectAnchor);
+        MeterHelper.AttachTo(m_PayoffPetalPickupEffect, effectAnchor);
+        PetalMultiplier = MeterHelper.GetMultiplier(RideDefinition, eArmourId.eEnhancement.PETAL, CONFIG_KEY_ENHANCEMENT_MULTIPLIERS);
         m_PetalUIDisplay?.Initialize(PetalGoal, PetalMultiplier, RideDefinition.IsEndless);
     }
 
@@ -47,10 +47,10 @@ public partial class PetalUIController : Component
     {
         RideDefinition ride = RideDefinition;
         int goal = PetalGoal;
-        GameEvents.Fire(CustomGameEvent.OnItemCollected, this, eCollectibleId.GetId(petalItem.Petal_Type), ride.CharacterId, GameEvents.Lend(PetalMultiplier));
+        GameEvents.Fire(CustomGameEvent.OnItemCollected, this, eCollectibleId.GetId(petalItem.Petal_Type), ride.CharacterId, GameEvents.RentBox(PetalMultiplier));
         int amount = PetalValues.GetValueOrDefault(petalItem.Petal_Type, 1) * (int)PetalMultiplier;
         PetalsCollected += amount;
-        GameEvents.Fire(CustomGameEvent.OnItemCollected, this, eCollectibleId.PETALS_TOTAL, ride.CharacterId, GameEvents.Lend(amount));
+        GameEvents.Fire(CustomGameEvent.OnItemCollected, this, eCollectibleId.PETALS_TOTAL, ride.CharacterId, GameEvents.RentBox(amount));
 
         if (ride.IsEndless || PetalsCollected < goal) m_PetalPickupEffect?.Emit(m_PetalEffectBurstRange.GetRandomValue());
         if (PetalsCollected + PETALS_TO_GOAL_COUNT_VO >= goal) AnnounceFinalRun();

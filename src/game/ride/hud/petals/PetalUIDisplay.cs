@@ -12,7 +12,7 @@ public class PetalUIDisplay : Component
     [Stored] public Particles? m_PayoffParticles;
     [Stored] public Sound? m_BurstSFX;
 
-    readonly SparkQueue m_PetalCountQueue = new("Last petal count in queue does not match the expected count.");
+    readonly PendingTotals m_PetalCountQueue = new("Last petal count in queue does not match the expected count.");
     int m_PetalGoal;
     UIPanel? m_Panel;
 
@@ -44,7 +44,7 @@ public class PetalUIDisplay : Component
     public void DisplayPetalUI(Vector3 worldPosition, int petalCount)
     {
         m_PetalCountQueue.Add(petalCount);
-        if (m_PetalTrailSteering != null && MeterHelp.TryFindOnScreen(worldPosition, out Vector3 place)) m_PetalTrailSteering.Emit(place, 1);
+        if (m_PetalTrailSteering != null && MeterHelper.TryWorldToGui(worldPosition, out Vector3 position)) m_PetalTrailSteering.Emit(position, 1);
         else RefreshMeter([]);
     }
 

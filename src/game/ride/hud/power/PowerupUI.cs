@@ -5,8 +5,8 @@ using Vorel.Types.Coroutines;
 
 namespace Velmora;
 
-/// <summary>Shows how much is left of the running power-up: a ring that empties, beats near its end and fades away.</summary>
-public class PowerupUI : Component, IPresentedMeter
+/// <summary>Shows how much is left of the running power-up: a ring that empties, pulses near the end and fades out.</summary>
+public class PowerupUI : Component, IRideIntroMeter
 {
     [Record]
     public struct sPowerUpLayout
@@ -40,9 +40,9 @@ public class PowerupUI : Component, IPresentedMeter
         m_CurrentLayoutIndex = Math.Clamp(numArmors, 0, Math.Max(m_PowerupLayouts.Length - 1, 0));
         for (int i = 0; i < m_PowerupLayouts.Length; i++)
             if (i != m_CurrentLayoutIndex && m_PowerupLayouts[i].ParentObject is { } other) other.Active = false;
-        if (m_CircleFill != null) m_OriginalColour = m_CircleFill.Material.Color(COLOUR_PROPERTY);
+        if (m_CircleFill != null) m_OriginalColour = m_CircleFill.Material.GetColor(COLOUR_PROPERTY);
         m_WarningRatio = Layout.WarningRatio;
-        Node.All(m_VorelSprites);
+        Node.FindAll(m_VorelSprites);
         RefreshDisplay(0, false);
         m_RideIntro?.Initialize(enhancementMultiplier);
     }
@@ -62,7 +62,7 @@ public class PowerupUI : Component, IPresentedMeter
     {
         m_HasWarningStarted = isOn;
         if (m_CircleFill != null)
-            m_CircleFill.Material.Set(COLOUR_PROPERTY, (isOn ? m_WarningColour : m_OriginalColour) with { A = m_CircleFill.Material.Color(COLOUR_PROPERTY).A });
+            m_CircleFill.Material.Set(COLOUR_PROPERTY, (isOn ? m_WarningColour : m_OriginalColour) with { A = m_CircleFill.Material.GetColor(COLOUR_PROPERTY).A });
         if (m_WarningPulse != null) m_WarningPulse.IsEnabled = isOn;
     }
 
@@ -123,10 +123,10 @@ public class PowerupUI : Component, IPresentedMeter
     {
         foreach (VorelSprite sprite in m_VorelSprites) sprite.Alpha = alpha;
         Material fill = m_CircleFill!.Material;
-        fill.Set(COLOUR_PROPERTY, fill.Color(COLOUR_PROPERTY) with { A = alpha });
+        fill.Set(COLOUR_PROPERTY, fill.GetColor(COLOUR_PROPERTY) with { A = alpha });
     }
 
-    /// <summary>In its place, but empty: there is no power yet.</summary>
+    /// <summary>Shows the panel empty, as no power is active yet.</summary>
     public void ShowPanel()
     {
         FadeOut(0, null);
@@ -135,7 +135,7 @@ public class PowerupUI : Component, IPresentedMeter
 
     public void HidePanel() => m_RideIntro?.Hide();
 
-    /// <summary>Fills once, to present itself.</summary>
+    /// <summary>Fills the ring once, to present the meter.</summary>
     public void RideIntro()
     {
         m_StartRatio = 0;

@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>Tells the power-up meter what happens to the horse's power.</summary>
+/// <summary>Updates the power-up meter from the horse's power.</summary>
 public class PowerupUIController : Component
 {
     [Stored] public PowerupUI? m_PowerupUI;
@@ -14,8 +14,8 @@ public class PowerupUIController : Component
     public void Initialize(PlayerContext playerContext, Node? effectAnchor, int numArmors)
     {
         m_PlayerContext = playerContext;
-        m_PowerupUI?.Initialize(numArmors, playerContext.PowerupContext?.Longer ?? 1);
-        MeterHelp.PutUnder(m_PowerupPickupEffect, effectAnchor);
+        m_PowerupUI?.Initialize(numArmors, playerContext.PowerupContext?.DurationMultiplier ?? 1);
+        MeterHelper.AttachTo(m_PowerupPickupEffect, effectAnchor);
     }
 
     public void OnPowerupItemHit(PowerupItem? item)
@@ -25,7 +25,7 @@ public class PowerupUIController : Component
         m_PowerupUI?.Show();
     }
 
-    /// <summary>1 is a full power, 0 the end of it.</summary>
+    /// <summary>fillRatio: 1 is a full power, 0 the end of it.</summary>
     public void RefreshDisplay(float fillRatio)
     {
         if (fillRatio == m_PreviousRatio || m_PowerupUI == null) return;
@@ -35,7 +35,7 @@ public class PowerupUIController : Component
     }
 }
 
-/// <summary>Colours what covers the meters.</summary>
+/// <summary>Sets the color that covers the meters.</summary>
 public class UIMeterTransitionner : Component
 {
     static readonly Property overlay = "_OverlayColor";

@@ -5,7 +5,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// <summary>A number of embers rises to the middle, stays a moment and burns away into the counter.</summary>
+/// <summary>Shows a number of embers that rises to the center, stays a moment and burns away into the counter.</summary>
 public class BonusEmberPanel : Component
 {
     [Record]
@@ -54,13 +54,13 @@ public class BonusEmberPanel : Component
         bool hasTitle = localizedTitleKey.Length > 0;
         m_CurrentBonusLayout = hasTitle ? m_TitleLayout : m_NoTitleLayout;
         (hasTitle ? m_NoTitleLayout : m_TitleLayout).ParentObject.Active = false;
-        foreach (var renderer in m_CurrentBonusLayout.ParentObject.All<Renderer>(inactive: true)) renderer.Enabled = true;
+        foreach (var renderer in m_CurrentBonusLayout.ParentObject.FindAll<Renderer>(inactive: true)) renderer.Enabled = true;
         m_CurrentBonusLayout.Show(emberAmount, localizedTitleKey);
     }
 
     public void MoveToCenter()
     {
-        Tween.Move(Node, m_DisplayedPosition, m_MoveToDisplayedTime).With(m_MoveToDisplayedEaseType).OnDone(() => Next(m_CenterWaitTime, Burn));
+        Tween.Move(Node, m_DisplayedPosition, m_MoveToDisplayedTime).With(m_MoveToDisplayedEaseType).OnComplete(() => Next(m_CenterWaitTime, Burn));
         AudioManager.Instance.PlaySFX(m_PanelUpSFX);
     }
 
@@ -74,12 +74,12 @@ public class BonusEmberPanel : Component
     {
         if (m_CurrentBonusLayout is not { } layout) return;
         m_RenderBanner.Initialize(layout.ParentObject, null);
-        m_RenderBanner.BurnOut(OnBurnt);
+        m_RenderBanner.BurnOut(OnBurnDone);
         AudioManager.Instance.PlaySFX(m_PanelBurnSFX, m_BurnSFXDelay);
         Next(m_DepleteDelay, () => m_OnEmbersRewarded?.Invoke(layout.StartEmberCount));
     }
 
-    void OnBurnt()
+    void OnBurnDone()
     {
         Node.Position = m_StartPosition;
         m_OnComplete?.Invoke();

@@ -3,7 +3,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// <summary>Turns a group of things into one picture and lets it burn away from right to left, in sparks that fly to a counter.</summary>
+/// <summary>Renders a group of nodes into one texture and lets it burn away from right to left, in sparks that fly to a counter.</summary>
 public class RenderTextureBanner : Component
 {
     const string RENDER_LAYER = "Render";
@@ -43,7 +43,7 @@ public class RenderTextureBanner : Component
     public void Initialize(Node? objectToRender, Node? particleTarget)
     {
         if (objectToRender == null) return;
-        objectToRender.All(group, inactive: false);
+        objectToRender.FindAll(group, inactive: false);
         if (group.Count == 0) return;
         m_ParticleTarget = particleTarget ?? m_EmberUI?.EmberTransForm;
 
@@ -55,8 +55,8 @@ public class RenderTextureBanner : Component
             if (m_SnapshotShader != null && renderer is not WorldText && renderer.SharedMaterial != null) renderer.Material.Shader = m_SnapshotShader;
         }
         int layer = objectToRender.Layer;
-        objectToRender.SetLayer(Layers.Named(RENDER_LAYER), below: true);
-        Film(bounds);
+        objectToRender.SetLayer(Layers.IndexOf(RENDER_LAYER), below: true);
+        RenderToTexture(bounds);
         foreach (var renderer in group) renderer.Enabled = false;
         objectToRender.SetLayer(layer, below: true);
         group.Clear();
@@ -68,7 +68,7 @@ public class RenderTextureBanner : Component
         SetRatio(START_RATIO);
     }
 
-    void Film(Bounds bounds)
+    void RenderToTexture(Bounds bounds)
     {
         int width = Math.Max(1, Maths.NearestPowerOfTwo((int)bounds.Size.X)), height = Math.Max(1, Maths.NearestPowerOfTwo((int)bounds.Size.Y));
         if (m_RenderTexture == null || (m_RenderTexture.Width != width && m_RenderTexture.Height != height))
@@ -76,10 +76,10 @@ public class RenderTextureBanner : Component
             ReleaseTexture();
             m_RenderTexture = new(width, height);
         }
-        m_Renderer?.SharedMaterial?.Picture = m_RenderTexture;
+        m_Renderer?.SharedMaterial?.Texture = m_RenderTexture;
         if (m_RenderCamera == null) return;
         m_RenderCamera.Node.Position = bounds.Center + CAMERA_OFFSET;
-        m_RenderCamera.IsFlat = true;
+        m_RenderCamera.IsOrthographic = true;
         m_RenderCamera.Size = bounds.Size.Y / 2;
         m_RenderCamera.Aspect = bounds.Size.X / MathF.Max(bounds.Size.Y, 1e-3f);
         m_RenderCamera.Target = m_RenderTexture;
@@ -95,7 +95,7 @@ public class RenderTextureBanner : Component
         m_ParticleTimer.Start(PARTICLE_DELAY);
     }
 
-    // It catches faster and faster.
+    // Burns faster and faster.
     void UpdateBurn() => SetRatio(START_RATIO * (1 - m_BurnTimer.Ratio * m_BurnTimer.Ratio));
 
     void SetRatio(float ratio)
@@ -111,7 +111,7 @@ public class RenderTextureBanner : Component
         m_ParticleTimer.Start(BURN_TIME - PARTICLE_DELAY);
     }
 
-    // The sparks come from where the edge glows.
+    // Keeps the sparks at the glowing edge.
     void UpdateParticle()
     {
         if (m_Particles == null || m_Renderer == null) return;
@@ -126,7 +126,7 @@ public class RenderTextureBanner : Component
     {
         SetRatio(0);
         if (m_Renderer != null) m_Renderer.Enabled = false;
-        Once.Take(ref m_OnComplete)?.Invoke();
+        Pending.Take(ref m_OnComplete)?.Invoke();
     }
 
     public void ReleaseTexture()

@@ -24,14 +24,14 @@ public class BudBloomPetalSwirl : Component
         int steps = (int)MathF.Round(1 / BEZIER_RATIO);
         var points = new Vector3[steps + 1];
         for (int i = 0; i <= steps; i++) points[i] = m_Bezier.GetPointOnPath(i * BEZIER_RATIO, Space.World);
-        Tween.Along(petals, points, Vector3.Distance(points[0], points[^1]) / PETAL_SPEED).With(Ease.InOutQuad).OnDone(OnArrived);
+        Tween.FollowPath(petals, points, Vector3.Distance(points[0], points[^1]) / PETAL_SPEED).With(Ease.InOutQuad).OnComplete(OnArrived);
     }
 
     void OnArrived()
     {
         if (Node.ActiveInTree) Run(GenericFunctions.DelayedCallback(PETAL_STOP_DELAY, () => m_PetalParticle.Stop()));
         else m_PetalParticle.Stop();                                      // the page was closed meanwhile
-        Once.Take(ref OnDone)?.Invoke();
+        Pending.Take(ref OnDone)?.Invoke();
     }
 
     protected override void OnDestroyed()

@@ -8,12 +8,12 @@ using Vorel.Types.Coroutines;
 
 namespace Velmora;
 
-/// <summary>The prize of a ride: one flower more on this horse's branch. Closes by itself.</summary>
+/// <summary>Popup with the prize of a ride: one more flower on this horse's branch. Closes by itself.</summary>
 public sealed class BudBloomView : View
 {
     public const string PARAM_BLUR_TEXTURE = "BlurTexture", BRANCH_KEY_FORMAT = "{0}Branch";
     const float BRANCH_DEPTH = -1, FADE_TIME = 0.5f;
-    const int InBlossom = 3;                                                               // from this stage on the flower rings brighter
+    const int BlossomStage = 3;                                                            // a brighter sound is used from this stage on
 
     [Stored] public Node m_AssetAnchor = null!;
     [Stored] public BudBloomFairyGuideBehaviour? m_FairyGuide;
@@ -22,34 +22,34 @@ public sealed class BudBloomView : View
     [Stored] public Renderer m_BlurRenderer = null!;
     [Stored] public Sound? m_PayoffMusic, m_Drone, m_DroneSunny;
 
-    readonly WayOut wayOut;
+    readonly ExitAction exitAction;
     ProgressionBranch? m_Branch;
 
     public ProgressionBranch? Branch => m_Branch;
 
-    public BudBloomView() => wayOut = new(this);
+    public BudBloomView() => exitAction = new(this);
 
     public override void OnViewLoaded(FlowParameters? parameters)
     {
         base.OnViewLoaded(parameters);
         if (PayoffController.IsInPayoff) PayoffController.ResumePayoff();
         LoadBranch();
-        if (parameters?.GetValueOrDefault(PARAM_BLUR_TEXTURE) is Texture picture)
+        if (parameters?.GetValueOrDefault(PARAM_BLUR_TEXTURE) is Texture texture)
         {
-            m_BlurRenderer.Material.Picture = picture;
+            m_BlurRenderer.Material.Texture = texture;
             m_BlurRenderer.Node.LocalScale = CameraScreenshot.GetScreenshotScale();
         }
         else m_BlurRenderer.Node.Active = false;
         AudioManager.Instance.SetMusicAsLooping(false);
         AudioManager.Instance.PlayMusic(m_PayoffMusic, false);
-        AudioManager.Instance.PlaySFX(CustomAchievementManager.Instance.GetProgressionState() >= InBlossom ? m_DroneSunny : m_Drone);
+        AudioManager.Instance.PlaySFX(CustomAchievementManager.Instance.GetProgressionState() >= BlossomStage ? m_DroneSunny : m_Drone);
     }
 
     static string KeyOf(eCharacterId horse) => string.Format(BRANCH_KEY_FORMAT, horse.Value.EnumToAssetName());
 
-    protected override void Foresee()
+    protected override void Preload()
     {
-        if (PayoffController.PayoffCharacter is { } horse) Foresee(m_BranchLoader?.GetAsset<Node>(KeyOf(horse)));
+        if (PayoffController.PayoffCharacter is { } horse) Preload(m_BranchLoader?.GetAsset<Node>(KeyOf(horse)));
     }
 
     void LoadBranch()
@@ -75,12 +75,12 @@ public sealed class BudBloomView : View
         if (m_Branch != null) m_Branch.StartPayoff(Close);
     }
 
-    void Close() => wayOut.Take("CLOSE");
+    void Close() => exitAction.TryRequest("CLOSE");
 
-    protected override void OnFrame() => wayOut.Update();
+    protected override void OnFrame() => exitAction.Update();
 
     protected override void StartClosingSequence() =>
-        this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(m_AssetAnchor.All<Renderer>(), 0, FADE_TIME, base.StartClosingSequence), true);
+        this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(m_AssetAnchor.FindAll<Renderer>(), 0, FADE_TIME, base.StartClosingSequence), true);
 
     protected override void OnDestroyed()
     {

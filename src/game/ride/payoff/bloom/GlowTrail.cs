@@ -2,14 +2,14 @@ using Vorel.Flow;
 
 namespace Velmora;
 
-/// <summary>The light in a vine. It reaches as far as flowers are open, and runs on to the next one.</summary>
+/// <summary>The light in a vine. It reaches the last open flower and runs on to the next one.</summary>
 public class GlowTrail : View
 {
     const float VINE_FILL_TIME = 1;
     static readonly Property cutoff = "_Cutoff";
 
     [Stored] public Renderer? m_VineRenderer;
-    [Stored] public List<float> m_VineRatios = [];                       // how far the light reaches with one flower, two, ...
+    [Stored] public List<float> m_VineRatios = [];                       // fill ratio for one flower, two, ...
 
     Action? m_OnTrailComplete;
     float m_StartRatio, m_CurrentRatio, m_TargetRatio;
@@ -40,7 +40,7 @@ public class GlowTrail : View
         m_CurrentRatio = MathF.Min(m_CurrentRatio + (m_TargetRatio - m_StartRatio) * Time.Delta / VINE_FILL_TIME, m_TargetRatio);
         SetVineCutoff(m_CurrentRatio);
         if (m_CurrentRatio < m_TargetRatio) return;
-        Once.Take(ref m_OnTrailComplete)?.Invoke();
+        Pending.Take(ref m_OnTrailComplete)?.Invoke();
     }
 
     public void SetVineCutoff(float ratio) => m_VineRenderer?.Material.Set(cutoff, m_CurrentRatio);

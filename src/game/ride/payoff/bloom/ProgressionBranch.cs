@@ -4,11 +4,11 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// <summary>The horse's own branch, seen from near: one bundle of blossoms for each ride won.</summary>
+/// <summary>The horse's own branch, seen up close, with one bundle of blossoms for each ride won.</summary>
 public class ProgressionBranch : ProgressionVine
 {
     const float BUNDLE_SCALE_DELAY = 1, BUNDLE_SCALE_TIME = 0.75f, PETALS_TIMER = 0.5f, CELEBRATION_TIME = 1, POST_SCALE_TIME = 1.5f,
-        BRANCH_TEXTURE_SCALE_FACTOR = 1.6f, LongestLine = 10, Breath = 0.4f;
+        BRANCH_TEXTURE_SCALE_FACTOR = 1.6f, MaxSpeechTime = 10, PostSpeechDelay = 0.4f;
 
     [Stored] public List<Node> m_BundleTransforms = [];
     [Stored] public List<Vector3> m_FairyGuideOffsets = [];
@@ -19,14 +19,14 @@ public class ProgressionBranch : ProgressionVine
     readonly Timer m_PetalsTimer = new(), m_CelebrationTimer = new();
     BudBloomFairyGuideBehaviour? m_FairyGuide;
 
-    /// <summary>The flower was seen and heard to open; now the fairy speaks of it.</summary>
+    /// <summary>True once the flower has opened and the fairy speaks about it.</summary>
     public bool HasBloomed { get; private set; }
 
     protected override float TextureScale => BRANCH_TEXTURE_SCALE_FACTOR;
 
     protected override void OnFrame()
     {
-        if (PayoffController.IsBehindWhite) return;                                        // nothing more begins for who has left
+        if (PayoffController.IsLoadingMainMenu) return;                                    // the player has left: start nothing new
         base.OnFrame();
         m_PetalsTimer.Update();
         m_CelebrationTimer.Update();
@@ -83,11 +83,11 @@ public class ProgressionBranch : ProgressionVine
 
     void GrowBundle()
     {
-        if (PayoffController.IsBehindWhite) return;
+        if (PayoffController.IsLoadingMainMenu) return;
         Node bundle = m_BundleTransforms[m_ItemIndex];
         bundle.Active = true;
         bundle.LocalScale = Vector3.Zero;
-        Tween.Scale(bundle, Vector3.One, BUNDLE_SCALE_TIME).After(BUNDLE_SCALE_DELAY).With(Ease.OutBack).OnDone(Bloom);
+        Tween.Scale(bundle, Vector3.One, BUNDLE_SCALE_TIME).Delay(BUNDLE_SCALE_DELAY).With(Ease.OutBack).OnComplete(Bloom);
         m_CelebrationTimer.OnDone = Celebrate;
         m_CelebrationTimer.Start(CELEBRATION_TIME);
         AudioManager.Instance.PlaySFX(m_FlowerBloom);
@@ -106,16 +106,16 @@ public class ProgressionBranch : ProgressionVine
         m_PayoffTimer.Start(POST_SCALE_TIME);
     }
 
-    // Under her words the bloom's music gives way to that of the next places.
+    // While the fairy speaks, the bloom's music changes to the menu music.
     void Speak()
     {
         HasBloomed = true;
         m_PayoffTimer.OnDone = OnPayoffDone;
-        m_PayoffTimer.Start(LongestLine);
+        m_PayoffTimer.Start(MaxSpeechTime);
         NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_PAYOFF_STARTED, m_Character, line =>
         {
             if (line != null) CustomAudioManager.Instance.PlayMainMenuMusic();
-        }, _ => m_PayoffTimer.Start(Breath)));
+        }, _ => m_PayoffTimer.Start(PostSpeechDelay)));
     }
 
     protected override void OnDestroyed()

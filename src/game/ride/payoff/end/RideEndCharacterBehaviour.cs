@@ -11,7 +11,7 @@ public class RideEndCharacterBehaviour : CharacterBehaviour
         m_AnimatorData = new();
     }
 
-    /// <summary>1 is a gallop, 0 stands.</summary>
+    /// <summary>pace: 1 is a gallop, 0 stands still.</summary>
     public void MoveForward(float pace) => m_Animator?.Set(m_AnimatorData.SpeedHash, m_AnimatorData.m_NeutralGallop * pace);
 
     public void Stop()

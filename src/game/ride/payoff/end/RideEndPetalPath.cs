@@ -6,7 +6,7 @@ namespace Velmora;
 /// <summary>The ride's petals float in as a ribbon, dance in a circle and follow the fairy away.</summary>
 public class RideEndPetalPath : Component
 {
-    const float PETAL_SPEED = 4.25f, FAIRY_GUIDE_SPEED = 13.5f;             // seconds for the whole way; units a second
+    const float PETAL_SPEED = 4.25f, FAIRY_GUIDE_SPEED = 13.5f;             // seconds for the whole path; units per second
     static readonly Vector3 FAIRY_GUIDE_SCALE = Vector3.One;
 
     [Stored] public Particles m_PetalObject = null!;
@@ -22,7 +22,7 @@ public class RideEndPetalPath : Component
 
     public void Initialize()
     {
-        m_Fairy.Node.SetLayer(Layers.Named("Character"), below: true);
+        m_Fairy.Node.SetLayer(Layers.IndexOf("Character"), below: true);
         m_StartPath.PreCalculatePoints();
         m_FairyPath.PreCalculatePoints();
         m_Fairy.ResizeFairyGuide(FAIRY_GUIDE_SCALE);
@@ -41,7 +41,7 @@ public class RideEndPetalPath : Component
         var way = m_StartPath.PathWorldPoints;
         petals.Position = way[0];
         m_PetalObject.Play();
-        Tween.Along(petals, way, PETAL_SPEED).With(Ease.Linear).OnDone(StartHovering);
+        Tween.FollowPath(petals, way, PETAL_SPEED).With(Ease.Linear).OnComplete(StartHovering);
     }
 
     void StartHovering()
@@ -59,7 +59,7 @@ public class RideEndPetalPath : Component
         m_Timer.Update();
     }
 
-    // As soon as she has passed them.
+    // Starts as soon as she has passed the petals.
     void FollowFairy()
     {
         Node petals = m_PetalObject.Node;
@@ -73,10 +73,10 @@ public class RideEndPetalPath : Component
     {
         float lift = (MathF.Sin((Time.Now - m_StartTime) * m_Speed - MathF.PI / 2) + 1) / 2;
         m_UpDownTransform.Position = m_UpDownTransform.Position with { Y = m_StartPosition.Y + m_Amplitude * lift };
-        m_UpDownTransform.Turn(new(0, m_RotationSpeed * Time.Delta, 0));
-        Vector3 way = m_CirclingTransform.Position - m_PetalObject.Node.Position;
-        m_PetalObject.Node.Position += way;
-        foreach (ref var petal in m_PetalObject.Live) petal.Position += way;          // they dance together
+        m_UpDownTransform.Rotate(new(0, m_RotationSpeed * Time.Delta, 0));
+        Vector3 offset = m_CirclingTransform.Position - m_PetalObject.Node.Position;
+        m_PetalObject.Node.Position += offset;
+        foreach (ref var petal in m_PetalObject.Live) petal.Position += offset;       // moves all petals together
     }
 
     public void MoveFairy()

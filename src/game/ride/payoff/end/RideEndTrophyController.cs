@@ -3,7 +3,7 @@ using Vorel.Audio;
 
 namespace Velmora;
 
-/// <summary>A column of trophies: the new ones, then those that came closest.</summary>
+/// <summary>A column of trophies: first the new ones, then those that made the most progress.</summary>
 public class RideEndTrophyController : Component
 {
     const float TROPHY_INITIAL_MOVE_TIME = 0.75f, TROPHY_DELAY_MULTIPLIER = 0.15f;
@@ -39,7 +39,7 @@ public class RideEndTrophyController : Component
         foreach (Trophy trophy in progressed.Take(numTrophies - m_AllTrophies.Count)) Add(trophy).SetProgression(before.GetValueOrDefault(trophy.Id));
     }
 
-    // The greater gain of this ride first, then the one that is nearer to its end.
+    // Sorts by the progress made in this ride, then by total progress.
     static int CompareProgress(Trophy? a, Trophy? b)
     {
         if (a is null || b is null) return 0;
@@ -70,13 +70,13 @@ public class RideEndTrophyController : Component
             Node banner = m_AllTrophies[i].Node;
             banner.SetParent(m_TrophyContainer);
             banner.Position = m_BottomTransform.Position - new System.Numerics.Vector3(0, i * (m_TrophyHeight + m_BufferBetweenTrophies), 0);
-            banner.SetLayer(Layers.Named("GUI"), below: true);
+            banner.SetLayer(Layers.IndexOf("GUI"), below: true);
         }
     }
 
     static float HeightOf(Node banner)
     {
-        var renderers = banner.All<Renderer>();
+        var renderers = banner.FindAll<Renderer>();
         if (renderers.Length == 0) return 0;
         Bounds all = renderers[0].Bounds;
         foreach (var renderer in renderers) all.Include(renderer.Bounds);
@@ -85,13 +85,13 @@ public class RideEndTrophyController : Component
 
     public void MoveTrophiesOnScreen()
     {
-        float way = m_TopTransform.Position.Y - m_BottomTransform.Position.Y;
+        float distance = m_TopTransform.Position.Y - m_BottomTransform.Position.Y;
         for (int i = 0; i < m_AllTrophies.Count; i++)
         {
             Node banner = m_AllTrophies[i].Node;
-            var move = Tween.Move(banner, banner.Position + new System.Numerics.Vector3(0, way, 0), TROPHY_INITIAL_MOVE_TIME).After(i * TROPHY_DELAY_MULTIPLIER)
-                .With(Ease.OutBack).OnBegun(() => AudioManager.Instance.PlaySFX(m_TrophyUpSFX));
-            if (i == m_AllTrophies.Count - 1) move.OnDone(FillBars);
+            var move = Tween.Move(banner, banner.Position + new System.Numerics.Vector3(0, distance, 0), TROPHY_INITIAL_MOVE_TIME).Delay(i * TROPHY_DELAY_MULTIPLIER)
+                .With(Ease.OutBack).OnStart(() => AudioManager.Instance.PlaySFX(m_TrophyUpSFX));
+            if (i == m_AllTrophies.Count - 1) move.OnComplete(FillBars);
         }
     }
 

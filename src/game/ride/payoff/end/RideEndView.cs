@@ -7,10 +7,11 @@ using Vorel.VorelNetwork.Hub.Button;
 
 namespace Velmora;
 
-/// <summary>Well ridden: the horse gallops in and rears, petals dance, embers come home. All of it has been paid and saved before.</summary>
+/// <summary>View after a won ride: the horse gallops in and rears, petals dance, embers fly to the counter.
+/// Everything has already been paid and saved.</summary>
 public sealed class RideEndView : View
 {
-    const string RUN_COMPLETE_BONUS_KEY = "RunCompleteBonus", RUN_COMPLETE_TITLE_KEY = "RUN_COMPLETE", HUB_BUTTON_IN_GAME_LOCATION = "InGame", HOOVES = "HomeGallop";
+    const string RUN_COMPLETE_BONUS_KEY = "RunCompleteBonus", RUN_COMPLETE_TITLE_KEY = "RUN_COMPLETE", HUB_BUTTON_IN_GAME_LOCATION = "InGame", GALLOP_SFX_TAG = "HomeGallop";
     const float EMBER_REWARD_TIME = 2, MOVE_TO_SHOWCASE_TIME = 1.5f, FAIRY_TIME = 4, PETAL_DELAY = 0.25f;
     const int DefaultBonus = 50;
     static readonly Vector3 FAIRY_GUIDE_SCALE = Vector3.One, CHARACTER_ROTATION = new(-12, 149, 0);
@@ -53,12 +54,12 @@ public sealed class RideEndView : View
         string path = string.Format(CharacterBehaviour.RESOURCE_PATH_FORMAT, CharacterBehaviour.MAIN_MENU_ID, horse.Value.EnumToAssetName());
         if (Resources.Load<MainMenuCharacterBehaviour>(path) is not { } template)
         {
-            Log.Error($"There is no horse to show at '{path}'.");          // the counter alone has a show as well
+            Log.Error($"No horse found at '{path}'.");          // the embers are shown even without it
             return;
         }
         MainMenuCharacterBehaviour menuHorse = Copy(template);
         m_Character = menuHorse.Node.Add<RideEndCharacterBehaviour>();
-        menuHorse.Node.SetLayer(Layers.Named("Character"), below: true);
+        menuHorse.Node.SetLayer(Layers.IndexOf("Character"), below: true);
         m_Character.CopyCharacterComponents(menuHorse, true);
         m_Character.Initialize(horse, PayoffController.PayoffCharacterData);
         Destroy(menuHorse);
@@ -72,7 +73,7 @@ public sealed class RideEndView : View
         m_TrophyPath.PreCalculatePoints();
         m_Fairy.ResizeFairyGuide(FAIRY_GUIDE_SCALE);
         m_Fairy.IdleAt(m_TrophyPath.PathWorldPoints[0], true);
-        m_Fairy.Node.SetLayer(Layers.Named("Fairy"), below: true);
+        m_Fairy.Node.SetLayer(Layers.IndexOf("Fairy"), below: true);
     }
 
     public void StartVictoryPoseSequence()
@@ -81,24 +82,24 @@ public sealed class RideEndView : View
         if (m_Character != null)
         {
             (m_Character.Node.LocalPosition, m_Character.Node.LocalAngles) = (Vector3.Zero, CHARACTER_ROTATION);
-            AudioManager.Instance.PlayLoopingSFX(HOOVES, m_GallopSFX, 1, false);
+            AudioManager.Instance.PlayLoopingSFX(GALLOP_SFX_TAG, m_GallopSFX, 1, false);
         }
-        Tween.Value(m_CharacterAnchor, () => 0, Gallop, 1, MOVE_TO_SHOWCASE_TIME).With(Ease.Linear).OnDone(() => MovedIn(ref m_CharacterMoveIn));
+        Tween.Value(m_CharacterAnchor, () => 0, Gallop, 1, MOVE_TO_SHOWCASE_TIME).With(Ease.Linear).OnComplete(() => OnMovedIn(ref m_CharacterMoveIn));
         m_PetalPath.StartMoving(PETAL_DELAY);
-        m_EmberUI.Show(() => MovedIn(ref m_EmberUIMoveIn));
+        m_EmberUI.Show(() => OnMovedIn(ref m_EmberUIMoveIn));
     }
 
-    // In the last third of the time it slows down, and so do its legs.
+    // Slows the horse and its legs down in the last third of the time.
     void Gallop(float time)
     {
         const float braking = 0.36f;
-        float left = 1 - time, way = (left < braking ? left * left / (2 * braking) : left - braking / 2) / (1 - braking / 2);
-        m_CharacterAnchor.Position = Vector3.Lerp(m_EndAnchor.Position, m_StartAnchor.Position, way);
+        float left = 1 - time, distance = (left < braking ? left * left / (2 * braking) : left - braking / 2) / (1 - braking / 2);
+        m_CharacterAnchor.Position = Vector3.Lerp(m_EndAnchor.Position, m_StartAnchor.Position, distance);
         m_Character?.MoveForward(MathF.Min(1, left / braking));
     }
 
-    // The later of the two begins the counting.
-    void MovedIn(ref bool part)
+    // Starts counting once both the horse and the counter have arrived.
+    void OnMovedIn(ref bool part)
     {
         if (part) return;
         part = true;
@@ -107,7 +108,7 @@ public sealed class RideEndView : View
 
     void ShowCollectedEmbers()
     {
-        AudioManager.Instance.StopLoopingSFX(HOOVES, false);
+        AudioManager.Instance.StopLoopingSFX(GALLOP_SFX_TAG, false);
         m_Character?.Stop();
         m_Character?.Speak();
         ShowPanel(PayoffController.EmbersCollected, ShowRunCompleteBonus, "");
@@ -121,11 +122,11 @@ public sealed class RideEndView : View
             return;
         }
         int bonus = PayoffController.IsFtuxPayoff
-            ? PayoffController.FtuxRunBonusAmount : DataText.Count(RUN_COMPLETE_BONUS_KEY, DefaultBonus);
+            ? PayoffController.FtuxRunBonusAmount : DataParser.GetIntSetting(RUN_COMPLETE_BONUS_KEY, DefaultBonus);
         ShowPanel(bonus, MoveFairyOut, RUN_COMPLETE_TITLE_KEY);
     }
 
-    // Nothing to show is over at once: the panel must not rise again with what it held before.
+    // Ends at once if there is nothing to show: the panel must not reappear with its old content.
     void ShowPanel(int embers, Action then, string title)
     {
         m_BonusEmberPanel.Initialize(embers, OnEmbersRewarded, then, title);
@@ -162,8 +163,8 @@ public sealed class RideEndView : View
     protected override void OnDestroyed()
     {
         base.OnDestroyed();
-        AudioManager.Current?.RemoveLoopingSFX(HOOVES);
-        // it has no place on a ride
+        AudioManager.Current?.RemoveLoopingSFX(GALLOP_SFX_TAG);
+        // the hub button has no place on a ride
         VorelNetworkHubButtonManager.Current?.RemoveVorelNetworkHubButton(true);
         if (m_CharacterAnchor is { } anchor) Tween.KillAll(anchor);
     }

@@ -1,4 +1,4 @@
-// An offer, a friendly word, and off again.
+// Steps after a lost ride: an offer, the popup, and the next ride.
 using System.Collections;
 using Vorel.Achievements;
 using Vorel.Configurations;
@@ -15,11 +15,11 @@ public sealed class StoryModeFailDoubleEmberState : StoryModeFailPayoffState
     public override void OnBegin()
     {
         base.OnBegin();
-        IsDone = !(DoubleEmbersOffer.IsPossible(m_PayoffContext) && IsWelcome() && DoubleEmbersOffer.TryOpen(m_PayoffContext, true));
+        IsDone = !(DoubleEmbersOffer.IsPossible(m_PayoffContext) && ShouldOffer() && DoubleEmbersOffer.TryOpen(m_PayoffContext, true));
     }
 
-    // An endless ride always ends like this: only a new best one is an occasion.
-    bool IsWelcome() => !m_PayoffContext.IsEndless
+    // An endless ride always ends this way, so only a new record is a reason for the offer.
+    bool ShouldOffer() => !m_PayoffContext.IsEndless
         || CustomAchievementManager.Instance.GetHighScore(m_PayoffContext.CharacterId) > m_PayoffContext.PreviousHighScore
         || ConfigurationManager.Instance.GetBoolValue(SHOW_DOUBLE_EMBERS_ON_ENDLESS, false);
 
@@ -49,21 +49,21 @@ public sealed class StoryModeFailPopupState : StoryModeFailPayoffState
         else Open(null);
     }
 
-    static void Open(Texture? picture)
+    static void Open(Texture? texture)
     {
         FlowParameters parameters = [];
-        if (picture != null) parameters[InGamePopupView.FLOW_PARAMETER_SCREENSHOT] = picture;
+        if (texture != null) parameters[InGamePopupView.FLOW_PARAMETER_SCREENSHOT] = texture;
         FlowManager.Instance.TriggerAction(GO_TO_RIDE_FAILED_POPUP, parameters);
     }
 
     public override void ResumeState() => IsDone = true;
 
-    /// <summary>The popup's own button resumes from within it; otherwise the player is elsewhere already.</summary>
+    /// <summary>The popup's own button resumes while the popup is still open; otherwise the player has already gone elsewhere.</summary>
     public override string GetNextStateId() =>
         FlowManager.Current?.CurrentView is FailedRunPopupView ? Step.RESET_STATE : Step.END_STATE;
 }
 
-/// <summary>White, and the next ride of the same horse.</summary>
+/// <summary>Fades to white and starts the next ride of the same horse.</summary>
 public sealed class StoryModeFailPayoffResetState : StoryModeFailPayoffState
 {
     public override void OnBegin()

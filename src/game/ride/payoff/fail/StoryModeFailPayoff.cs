@@ -2,7 +2,7 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// <summary>The steps after a ride that was lost.</summary>
+/// <summary>Steps of the payoff after a lost ride.</summary>
 public sealed class eStoryModeFailPayoffStateId : TypeSafeEnum
 {
     public static readonly eStoryModeFailPayoffStateId DOUBLE_EMBERS_STATE = new();

@@ -1,4 +1,4 @@
-// Home to the horses, where the ridden one shows what it has won.
+// Returns to the carousel, where the horse shows what it has won.
 using Vorel.Flow;
 using Step = Velmora.eStoryModeSuccessPayoffStateId;
 
@@ -9,8 +9,8 @@ public sealed class StoryModeSuccessPayoffTransitionToCarouselState : StoryModeS
     public override void OnBegin()
     {
         base.OnBegin();
-        Owed.Seen(eMoment.Feast, m_PayoffContext.CharacterId);
-        m_PayoffContext.FadeFromWhite(null);                                               // where no flower has done so
+        PendingMoments.Remove(eMoment.Feast, m_PayoffContext.CharacterId);
+        m_PayoffContext.FadeFromWhite(null);                                               // if the flower has not done so
         (CurrentView as TreetopView)?.TriggerEvolution();
     }
 
@@ -19,7 +19,7 @@ public sealed class StoryModeSuccessPayoffTransitionToCarouselState : StoryModeS
     public override string GetNextStateId() => Step.STABLE_PROGRESSION_STATE;
 }
 
-/// <summary>The way home of a player who did not want to wait for the flower.</summary>
+/// <summary>Takes a player who did not wait for the flower to the main menu.</summary>
 public sealed class StoryModeSuccessLoadMainMenuState : StoryModeSuccessPayoffState
 {
     const string GO_TO_MAIN_MENU_ACTION = "GO_TO_MAIN_MENU";
@@ -30,7 +30,7 @@ public sealed class StoryModeSuccessLoadMainMenuState : StoryModeSuccessPayoffSt
         m_PayoffContext.FadeToWhite(() => FlowManager.Instance.TriggerAction(GO_TO_MAIN_MENU_ACTION));
     }
 
-    /// <summary>The tree, too, wakes once more when the flower's page has closed behind the white.</summary>
+    /// <summary>Ignores the tree, which also resumes the payoff when the flower's popup has closed behind the white.</summary>
     public override void ResumeState()
     {
         if (CurrentView is MainMenuView) m_PayoffContext.FadeFromWhite(() => IsDone = true);

@@ -1,4 +1,4 @@
-// On the road and right after it: the gallop away, the offer to double, the horse's show.
+// Steps on the road and right after it: the gallop away, the offer to double the embers, and the ride end view.
 using System.Collections;
 using Vorel.Audio;
 using Vorel.Configurations;
@@ -9,10 +9,10 @@ using Step = Velmora.eStoryModeSuccessPayoffStateId;
 
 namespace Velmora;
 
-/// <summary>Time runs slowly while the horse leaves the camera behind. Who won in a jump lands first: joy is seen from near.</summary>
+/// <summary>Slow motion while the horse leaves the camera behind. A horse that wins in mid-jump lands first, to be seen up close.</summary>
 public sealed class StoryModeSuccessPayoffBreakAwayState : StoryModeSuccessPayoffState
 {
-    const float SLOWING_TIME = 0.15f, EASE_TIME = 0.5f, SLOW_MO_TIME_SCALE = 0.25f, LAST_LOOK = 0.5f;
+    const float SLOWING_TIME = 0.15f, EASE_TIME = 0.5f, SLOW_MO_TIME_SCALE = 0.25f, END_DELAY = 0.5f;
 
     [Stored] public Sound? m_BreakawaySFX;
 
@@ -32,14 +32,14 @@ public sealed class StoryModeSuccessPayoffBreakAwayState : StoryModeSuccessPayof
     {
         base.UpdateState();
         if (hasBegun || IsDone) return;
-        if (IsLanding) ((GameSceneView)CurrentView!).Player.LeapOverGap();
+        if (IsLanding) ((GameSceneView)CurrentView!).Player.TryLeapOverGap();
         else BreakAway();
     }
 
     void BreakAway()
     {
         hasBegun = true;
-        this.StartStoppableCoroutine(Glide(1, SLOW_MO_TIME_SCALE, SLOWING_TIME), true);
+        this.StartStoppableCoroutine(EaseTimeScale(1, SLOW_MO_TIME_SCALE, SLOWING_TIME), true);
         GameEvents.Fire(CustomGameEvent.OnBreakAwayInitiated, this);
         AudioManager.Instance.PlaySFX(m_BreakawaySFX);
     }
@@ -50,7 +50,7 @@ public sealed class StoryModeSuccessPayoffBreakAwayState : StoryModeSuccessPayof
         CustomAudioManager.Instance.SetSFXPitch(scale);
     }
 
-    /// <summary>The ride also says so when it gets the focus back.</summary>
+    /// <summary>May be called twice, as the ride also calls it when it regains the focus.</summary>
     public override void ResumeState()
     {
         if (isSpeedingUp || !hasBegun) return;
@@ -58,7 +58,7 @@ public sealed class StoryModeSuccessPayoffBreakAwayState : StoryModeSuccessPayof
         this.StartStoppableCoroutine(EndSlowMotion(), true);
     }
 
-    IEnumerator Glide(float from, float to, float seconds)
+    IEnumerator EaseTimeScale(float from, float to, float seconds)
     {
         for (float t = 0; t < seconds;)
         {
@@ -70,8 +70,8 @@ public sealed class StoryModeSuccessPayoffBreakAwayState : StoryModeSuccessPayof
 
     IEnumerator EndSlowMotion()
     {
-        for (var steps = Glide(SLOW_MO_TIME_SCALE, 1, EASE_TIME); steps.MoveNext();) yield return null;      // holds still with the pause
-        yield return Wait.Seconds(LAST_LOOK);                    // the horse is gone, its flower stands in the sky
+        for (var steps = EaseTimeScale(SLOW_MO_TIME_SCALE, 1, EASE_TIME); steps.MoveNext();) yield return null;  // stops during a pause
+        yield return Wait.Seconds(END_DELAY);                    // the horse is gone, its flower stands in the sky
         IsDone = true;
     }
 
@@ -85,7 +85,7 @@ public sealed class StoryModeSuccessDoubleEmbersState : StoryModeSuccessPayoffSt
         base.OnBegin();
         IsDone = PayoffController.IsFtuxPayoff || !DoubleEmbersOffer.IsPossible(m_PayoffContext) || !DoubleEmbersOffer.TryOpen(m_PayoffContext, false);
         if (IsDone) return;
-        FrameUpdateVariables.SetSpeed(0);                                // the horse is gone: no driving drums behind the question
+        FrameUpdateVariables.SetSpeed(0);                                // the horse is gone: no fast drums during the offer
         CustomAudioManager.Instance.PlayInGameMusic();
     }
 
@@ -94,31 +94,31 @@ public sealed class StoryModeSuccessDoubleEmbersState : StoryModeSuccessPayoffSt
     public override string GetNextStateId() => Step.LOAD_RIDE_END_STATE;
 }
 
-/// <summary>When both payoffs offer to double the ride's embers: every so many rides, never in the first ones, and only with a film to show.</summary>
+/// <summary>Decides when both payoffs offer to double the ride's embers: every few rides, never in the first ones, and only with an ad.</summary>
 static class DoubleEmbersOffer
 {
     const string GO_TO_DOUBLE_EMBERS_ACTION = "GO_TO_DOUBLE_EMBERS", DOUBLE_EMBERS_LOCATION = "DOUBLE_EMBERS",
-        LeastValue = "DoubleEmbersMinValue", FirstRide = "DoubleEmbersMinRides";
+        MinValueKey = "DoubleEmbersMinValue", MinRidesKey = "DoubleEmbersMinRides";
 
     public static bool IsPossible(PayoffContext payoff) =>
-        RewardedFilm.IsThere(DOUBLE_EMBERS_LOCATION)
-        && CustomSaveManager.Instance.NumRunsCompleted >= ConfigurationManager.Instance.GetIntValue(FirstRide, 0)
-        && payoff.EmbersCollected >= Math.Max(1, ConfigurationManager.Instance.GetIntValue(LeastValue, 1))
+        RewardedAd.IsAvailable(DOUBLE_EMBERS_LOCATION)
+        && CustomSaveManager.Instance.NumRunsCompleted >= ConfigurationManager.Instance.GetIntValue(MinRidesKey, 0)
+        && payoff.EmbersCollected >= Math.Max(1, ConfigurationManager.Instance.GetIntValue(MinValueKey, 1))
         && payoff.EmbersCollected < ConfigurationManager.Instance.GetIntValue(DoubleEmbersPopupView.CONFIG_KEY_DOUBLE_EMBERS_MAX_VALUE, int.MaxValue);
 
-    /// <summary>Counts the ride either way; true when the popup was asked for.</summary>
+    /// <summary>Counts the ride in any case. Returns true if the popup was requested.</summary>
     public static bool TryOpen(PayoffContext payoff, bool closesItself)
     {
         int attempts = CustomSaveManager.Instance.DoubleEmbersAttempts++;
         int frequency = ConfigurationManager.Instance.GetIntValue(DoubleEmbersPopupView.CONFIG_KEY_DOUBLE_EMBERS_FREQUENCY, 0);
-        if (frequency <= 0 || attempts % frequency != 0 || !RewardedFilm.IsThere(DOUBLE_EMBERS_LOCATION)) return false;
+        if (frequency <= 0 || attempts % frequency != 0 || !RewardedAd.IsAvailable(DOUBLE_EMBERS_LOCATION)) return false;
         FlowParameters parameters = new()
         {
             [DoubleEmbersPopupView.PARAMETER_EMBER_UI] = payoff.EmberUI,
             [DoubleEmbersPopupView.PARAMETER_PETAL_UI] = payoff.PetalUI,
         };
         if (closesItself) parameters[DoubleEmbersPopupView.PARAMETER_CLOSE_ON_DONE] = true;
-        return FlowManager.Instance.TriggerAction(GO_TO_DOUBLE_EMBERS_ACTION, parameters) || FlowManager.Instance.IsBusy;      // postponed, not refused
+        return FlowManager.Instance.TriggerAction(GO_TO_DOUBLE_EMBERS_ACTION, parameters) || FlowManager.Instance.IsBusy;      // delayed, not refused
     }
 }
 

@@ -5,7 +5,7 @@ using Vorel.UI.Components;
 
 namespace Velmora;
 
-/// <summary>The steps after a ride that was won.</summary>
+/// <summary>Steps of the payoff after a won ride.</summary>
 public sealed class eStoryModeSuccessPayoffStateId : TypeSafeEnum
 {
     public static readonly eStoryModeSuccessPayoffStateId
@@ -19,7 +19,7 @@ public sealed class eStoryModeSuccessPayoffStateId : TypeSafeEnum
     public static implicit operator eStoryModeSuccessPayoffStateId(string value) => CastedImplicitOperator<eStoryModeSuccessPayoffStateId>(value);
 }
 
-/// <summary>From the slow gallop away from the road to the horse's new flower and home to the carousel.</summary>
+/// <summary>The payoff after a won ride, from the slow gallop off the road to the horse's new flower and back to the carousel.</summary>
 public sealed class StoryModeSuccessPayoffContext : PayoffContext
 {
     [Stored] public UIButton? m_SkipButton;
@@ -39,7 +39,7 @@ public sealed class StoryModeSuccessPayoffContext : PayoffContext
     {
         base.StartPayoff(startingPayoffStateId);
         SetCurrentState(string.IsNullOrEmpty(startingPayoffStateId) ? eStoryModeSuccessPayoffStateId.BREAK_AWAY_STATE : startingPayoffStateId);
-        if (Owed.Is(eMoment.Medal, CharacterId)) Telemetry.EndlessMode_Unlocked(CharacterId.Value);
+        if (PendingMoments.Contains(eMoment.Medal, CharacterId)) Telemetry.EndlessMode_Unlocked(CharacterId.Value);
     }
 }
 

@@ -1,4 +1,4 @@
-// At the great tree: the flower of this ride, new branches, a branch or a whole tree in bloom.
+// Steps at the great tree: the flower of this ride, new branches, a branch or the whole tree in bloom.
 using System.Collections;
 using Vorel.Achievements;
 using Vorel.Audio;
@@ -17,32 +17,32 @@ public sealed class StoryModeSuccessPayoffLoadTreetopState : StoryModeSuccessPay
     public override void OnBegin()
     {
         base.OnBegin();
-        if (m_PayoffContext.Achievement is not null) AudioManager.Instance.StopMusic();       // the flower comes with a piece of its own
+        if (m_PayoffContext.Achievement is not null) AudioManager.Instance.StopMusic();       // the flower has its own music
         m_PayoffContext.FadeToWhite(() => Run(GoToTree()));
     }
 
-    // No flower opens below the shelf.
+    // Waits for the cross-promotion shelf to close: no flower opens beneath it.
     static IEnumerator GoToTree()
     {
-        while (TouchManager.Current is { IsFeltByNobody: true }) yield return null;
+        while (TouchManager.Current is { IsFullyBlocked: true }) yield return null;
         FlowManager.Instance.TriggerAction("GO_TO_TREETOP");
     }
 
-    // The white still hides the tree, whose soft picture is taken now.
+    // Repeats the last frame while the white still hides the tree and the blurred screenshot is taken.
     public override void UpdateState()
     {
         base.UpdateState();
-        if (CurrentView is TreetopView { State: ViewStateId.Opened }) Host.KeepPicture();
+        if (CurrentView is TreetopView { State: ViewStateId.Opened }) Host.ReuseLastFrame();
     }
 
-    /// <summary>The ride's end may still have something to say on its way out.</summary>
+    /// <summary>Ignores the ride end view, which may still call this while it closes.</summary>
     public override void ResumeState()
     {
         if (CurrentView?.Key == TreetopKey) IsDone = true;
     }
 
     public override string GetNextStateId() => m_PayoffContext.Achievement is not null ? Step.BUD_BLOOM_STATE
-        : Owed.Is(eMoment.Growth) ? Step.TRANSITION_TO_CAROUSEL_STATE : Step.NEW_BRANCHES_STATE;
+        : PendingMoments.Contains(eMoment.Growth) ? Step.TRANSITION_TO_CAROUSEL_STATE : Step.NEW_BRANCHES_STATE;
 }
 
 public sealed class StoryModeSuccessPayoffBudBloomState : StoryModeSuccessPayoffState
@@ -58,11 +58,11 @@ public sealed class StoryModeSuccessPayoffBudBloomState : StoryModeSuccessPayoff
         m_ResumeIndex = 0;
         m_Timer.OnDone = () => IsDone = true;
         FlowParameters parameters = [];
-        if (CurrentView is TreetopView { BlurTexture: { } picture }) parameters[BudBloomView.PARAM_BLUR_TEXTURE] = picture;
+        if (CurrentView is TreetopView { BlurTexture: { } texture }) parameters[BudBloomView.PARAM_BLUR_TEXTURE] = texture;
         FlowManager.Instance.TriggerAction("GO_TO_BUD_BLOOM", parameters);
     }
 
-    /// <summary>First the popup is there, then it has closed again.</summary>
+    /// <summary>Called when the popup has opened, and again when it has closed.</summary>
     public override void ResumeState()
     {
         if (m_ResumeIndex++ == 0) m_PayoffContext.FadeFromWhite(null);
@@ -72,7 +72,7 @@ public sealed class StoryModeSuccessPayoffBudBloomState : StoryModeSuccessPayoff
     public override void UpdateState()
     {
         base.UpdateState();
-        if (m_ResumeIndex == 0 && !IsDone) Host.KeepPicture();               // the flower comes behind the white
+        if (m_ResumeIndex == 0 && !IsDone) Host.ReuseLastFrame();            // the flower appears behind the white
         m_Timer.Update();
     }
 
@@ -124,18 +124,18 @@ public sealed class StoryModeSuccessNewBranchesState : StoryModeSuccessPayoffSta
 public sealed class StoryModeSuccessPayoffBranchCompleteState : StoryModeSuccessPayoffState
 {
     const string BRANCH_COMPLETE_VO = "BRANCH_COMPLETE_VO";
-    const float LongestFeast = 15, Breath = 0.4f;
+    const float MaxCelebrationTime = 15, PostSpeechDelay = 0.4f;
 
     readonly Timer m_Timer = new();
 
-    /// <summary>The lights and their music, then the fairy's word, then home.</summary>
+    /// <summary>Plays the lights and their music, then the fairy's speech, then goes home.</summary>
     public override void OnBegin()
     {
         base.OnBegin();
         (CurrentView as TreetopView)?.StartBranchCompletePayoff();
         m_Timer.OnDone = () => IsDone = true;
-        m_Timer.Start(LongestFeast);
-        NotifyObservers(VoiceoverEventHandler.BuildParameters(BRANCH_COMPLETE_VO, null, null, _ => m_Timer.Start(Breath)));
+        m_Timer.Start(MaxCelebrationTime);
+        NotifyObservers(VoiceoverEventHandler.BuildParameters(BRANCH_COMPLETE_VO, null, null, _ => m_Timer.Start(PostSpeechDelay)));
     }
 
     public override void UpdateState()
@@ -147,13 +147,13 @@ public sealed class StoryModeSuccessPayoffBranchCompleteState : StoryModeSuccess
     public override string GetNextStateId() => Step.TRANSITION_TO_CAROUSEL_STATE;
 }
 
-/// <summary>Every flower of every horse is open. The player leaves when it has been looked at long enough.</summary>
+/// <summary>Every flower of every horse is open. The player decides when to leave.</summary>
 public sealed class StoryModeSuccessPayoffGameCompleteState : StoryModeSuccessPayoffState
 {
     const string EVENT_GAME_COMPLETE = "EventGameComplete";
-    const float LongestFeast = 35;
+    const float MaxCelebrationTime = 35;
 
-    readonly Timer patience = new();
+    readonly Timer timeout = new();
     bool hasSpoken;
 
     public override void OnBegin()
@@ -161,27 +161,27 @@ public sealed class StoryModeSuccessPayoffGameCompleteState : StoryModeSuccessPa
         base.OnBegin();
         hasSpoken = false;
         (CurrentView as TreetopView)?.StartFinalPayoff();
-        TouchManager.Instance.RestWhile(this, () => !hasSpoken);
-        patience.OnDone = () => OnVoiceoverEnded(null);
-        patience.Start(LongestFeast);
+        TouchManager.Instance.SuspendWhile(this, () => !hasSpoken);
+        timeout.OnDone = () => OnVoiceoverEnded(null);
+        timeout.Start(MaxCelebrationTime);
         NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_GAME_COMPLETE, null, null, OnVoiceoverEnded));
     }
 
-    // Also when nobody spoke: without touches the player could never leave.
+    // Also runs if nothing was said: without touches the player could never leave.
     void OnVoiceoverEnded(VoiceoverResource? voiceover)
     {
         if (hasSpoken || !Exists) return;
         hasSpoken = true;
-        Owed.Seen(eMoment.Finale, m_PayoffContext.CharacterId);
-        Owed.Seen(eMoment.Feast, m_PayoffContext.CharacterId);
-        patience.Stop();
+        PendingMoments.Remove(eMoment.Finale, m_PayoffContext.CharacterId);
+        PendingMoments.Remove(eMoment.Feast, m_PayoffContext.CharacterId);
+        timeout.Stop();
     }
 
-    // A page may lie over the tree when she has spoken: the way home opens as soon as it is gone.
+    // A popup may cover the tree when the fairy has finished. The way home opens as soon as it is gone.
     public override void UpdateState()
     {
         base.UpdateState();
-        patience.Update();
+        timeout.Update();
         if (hasSpoken && CurrentView is TreetopView { CanLeave: false } tree) tree.EndFinalPayoff();
     }
 
@@ -196,7 +196,7 @@ public sealed class StoryModeSuccessPayoffGameCompleteState : StoryModeSuccessPa
     public override string GetNextStateId() => Step.TRANSITION_TO_CAROUSEL_STATE;
 }
 
-/// <summary>The daily present in place of a flower.</summary>
+/// <summary>Shows the daily reward in place of a flower.</summary>
 public sealed class StoryModeSuccessPayoffLoadTreetopDailyBonusState : StoryModeSuccessPayoffState
 {
     const string GO_TO_DAILY_BONUS = "GO_TO_DAILY_BONUS";

@@ -2,17 +2,17 @@ using eType = Velmora.SegmentLaneCell.eType;
 
 namespace Velmora;
 
-/// <summary>A power that lays rows of gifts over the road ahead and clears the way to them.</summary>
+/// <summary>A power that places rows of pickups on the road ahead and clears the way to them.</summary>
 public abstract class PowerupItemBurstContext : TimeBasedPowerupContext
 {
-    const float MIN_SPEED_RATIO = 0.05f, Closest = 0.1f;
-    const int Most = 100;
+    const float MIN_SPEED_RATIO = 0.05f, MinInterval = 0.1f;
+    const int MaxBursts = 100;
 
     float m_SpeedRatioAtPowerupStart;
 
     public float InitialDistance => GetFloatProperty("SpawnDistanceAheadOfCharacter", 30);
     public float DistanceBetweenBursts => GetFloatProperty("DistanceBetweenSpawnBursts", 18) * m_SpeedRatioAtPowerupStart;
-    public int NbOfBursts => (int)MathF.Min(MathF.Round(PowerupDuration / MathF.Max(GetFloatProperty("TimeBetweenBursts", 2), Closest)), Most);
+    public int NbOfBursts => (int)MathF.Min(MathF.Round(PowerupDuration / MathF.Max(GetFloatProperty("TimeBetweenBursts", 2), MinInterval)), MaxBursts);
     public float TimeRatioBetweenBursts => NbOfBursts is > 1 and var bursts ? 1f / (bursts - 1) : 2;
 
     public override void StartPowerup()
@@ -21,10 +21,10 @@ public abstract class PowerupItemBurstContext : TimeBasedPowerupContext
         base.StartPowerup();
     }
 
-    /// <summary>All that hurts up to there breaks.</summary>
+    /// <summary>Breaks all obstacles up to this point.</summary>
     public virtual void GenerateBurst(Vector3 pathPoint, float[] laneHeights)
     {
-        m_ObstacleGenerator.ClearWayTo(pathPoint);
+        m_ObstacleGenerator.ClearObstaclesUpTo(pathPoint);
         PlayRandomSFX();
     }
 }
@@ -74,7 +74,7 @@ public class PowerupItemBurstLoopState : TimeBasedPowerupLoopState
     {
         base.UpdateState();
         if (m_NextBurstRatio >= 1 - Burst.GetRatio()) return;
-        // the horse may be faster than the rows: none appears beside or behind it
+        // the horse may outrun the rows: none may appear beside or behind it
         SpawnAtPathPoint(MathF.Max(AheadOf(m_LastSpawnPoint, Burst.DistanceBetweenBursts),
             AheadOf(FrameUpdateVariables.CenteredPosition, Burst.InitialDistance)));
         m_NextBurstRatio += Burst.TimeRatioBetweenBursts;
@@ -86,7 +86,7 @@ public class PowerupItemBurstLoopState : TimeBasedPowerupLoopState
     {
         var heights = FrameUpdateVariables.TotalLaneHeights;
         if (FrameUpdateVariables.PathPoints.Count == 0) return;
-        m_LastSpawnPoint = FrameUpdateVariables.PointAt(pathPointIndex, out int from, out int to, out float ratio);
+        m_LastSpawnPoint = FrameUpdateVariables.EvaluatePath(pathPointIndex, out int from, out int to, out float ratio);
         float[] lanes = to < heights.Count ? [.. heights[from].Zip(heights[to], (a, b) => Maths.Lerp(a, b, ratio))] : [];
         Burst.GenerateBurst(m_LastSpawnPoint, lanes);
     }

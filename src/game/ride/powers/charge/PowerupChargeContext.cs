@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>CHARGE: the horse storms ahead, faster than it could ever gallop, and nothing holds it up.</summary>
+/// <summary>CHARGE: the horse storms ahead, faster than it could ever gallop, and nothing stops it.</summary>
 public class PowerupChargeContext : TimeBasedPowerupContext
 {
     public const string CHARGE_SCALE_KEY = "ChargeScale";
@@ -26,6 +26,6 @@ public class PowerupChargeContext : TimeBasedPowerupContext
         base.StopPowerup();
     }
 
-    /// <summary>0: the ride's own top speed, 1: the charge's.</summary>
+    /// <summary>share: 0 is the ride's own top speed, 1 that of the charge.</summary>
     public void ScaleMaxSpeed(float share) => m_PlayerContext.SetMaxSpeedScale(CHARGE_SCALE_KEY, 1 + Math.Clamp(share, 0, 1) * (MaxSpeedScale - 1));
 }

@@ -3,12 +3,12 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// <summary>The shield of a charging horse: air streams past it, longer and denser the faster it goes.</summary>
+/// <summary>The shield of a charging horse. Air streams past it, in longer and denser lines the faster it goes.</summary>
 public class PowerupChargeShield : PowerupShield
 {
     static readonly Vector2 DEFAULT_VELOCITY_MULTIPLIERS = new(1, 0.3f), MAX_SPEED_VELOCITY_MULTIPLIERS = Vector2.Zero;
 
-    [Stored] public float m_ShieldRotationSpeed = 10;     // degrees a second
+    [Stored] public float m_ShieldRotationSpeed = 10;     // degrees per second
     [Stored] public MinMaxFloat m_SpeedLineEmissionRange = new(20, 60), m_SpeedLineLengthScale = new(80, 200), m_SpeedLineDepthRange = new(-3, -8),
         m_ParticleEffectLengthScale = new(0, 30);
 
@@ -30,17 +30,17 @@ public class PowerupChargeShield : PowerupShield
     public override void UpdateShield()
     {
         base.UpdateShield();
-        Shield.Turn(new(0, 0, m_ShieldRotationSpeed * Time.Delta));
+        Shield.Rotate(new(0, 0, m_ShieldRotationSpeed * Time.Delta));
     }
 
-    /// <summary>0: the charge begins, 1: at full speed.</summary>
+    /// <summary>ratio: 0 at the start of the charge, 1 at full speed.</summary>
     public void UpdateShield(float ratio)
     {
         UpdateShield();
         if (m_SpeedLines == null) return;
         ratio = float.IsNaN(ratio) ? 0 : Math.Clamp(ratio, 0, 1);
         m_SpeedLines.Node.LocalPosition = m_SpeedLinePosition with { Z = m_SpeedLineDepthRange.Lerp(ratio) };
-        m_SpeedLines.OverTime = m_SpeedLineEmissionRange.Lerp(ratio);
+        m_SpeedLines.EmissionRate = m_SpeedLineEmissionRange.Lerp(ratio);
         m_SpeedLines.StretchLength = m_SpeedLineLengthScale.Lerp(ratio);
     }
 

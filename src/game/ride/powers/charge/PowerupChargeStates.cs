@@ -1,9 +1,9 @@
-// How a charge gathers speed, holds it and gives it back.
+// States of a charge: speeding up, holding the speed and slowing down.
 using System.Collections;
 
 namespace Velmora;
 
-/// <summary>First to full gallop, then beyond.</summary>
+/// <summary>Accelerates to full gallop first, then beyond.</summary>
 public class PowerupChargeBeginState : TimeBasedPowerupBeginState
 {
     float m_TimerSinceStateStart, m_TimeToAccelerate = 1, m_TimeToChargeSpeed = 1, m_StartSpeedRatio;
@@ -80,7 +80,7 @@ public class PowerupChargeEndState : PowerupEndState
     const float FAILED_RUN_DELAY = 1;
 
     float m_TimerSinceStateStart, m_EndSpeedRatio;
-    bool hasFallen;                                       // then the horse sets out anew, from nothing
+    bool hasFallen;                                       // then the horse starts again from a standstill
 
     PowerupChargeContext Charge => (PowerupChargeContext)Power;
 
@@ -92,7 +92,7 @@ public class PowerupChargeEndState : PowerupEndState
         m_EndSpeedRatio = MathF.Min(Charge.EndPowerupSpeedRatio, Power.PlayerContext.RatioForTopSpeed);
     }
 
-    /// <summary>Here the time decides, not the glow.</summary>
+    /// <summary>Does nothing: this state ends by time, not with the glow.</summary>
     public override void OnFadeComplete() { }
 
     public override void UpdateState()
@@ -121,11 +121,11 @@ public class PowerupChargeEndState : PowerupEndState
         if (hasFallen || rider.IsRespawning) return;
         rider.CurrentSpeedRatio = m_EndSpeedRatio;
         if (rider.IsEndOfRunState) return;                // a ride that is over stays over
-        if (rider.PlayerHealth < 1 && rider.RideDefinition.ShowPayoff) Power.Run(FailLater(rider));
+        if (rider.PlayerHealth < 1 && rider.RideDefinition.ShowPayoff) Power.Run(FailDelayed(rider));
         else if (!rider.IsInHillSlide) rider.SetCurrentState(ePlayerStateId.ACCELERATION_STATE);
     }
 
-    static IEnumerator FailLater(PlayerContext rider)
+    static IEnumerator FailDelayed(PlayerContext rider)
     {
         yield return Wait.Seconds(FAILED_RUN_DELAY);
         if (!rider.IsEndOfRunState) rider.SetCurrentState(ePlayerStateId.FAILEDRUN_CHECK_STATE);

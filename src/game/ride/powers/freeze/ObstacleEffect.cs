@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>What a power-up has laid over an obstacle. The obstacle tells it when it is hit and when it leaves play.</summary>
+/// <summary>The effect that a power-up has applied to an obstacle. The obstacle reports when it is hit and when it is removed.</summary>
 public sealed class ObstacleEffect(bool isFragile, Particles? collisionParticles,
     Action<List<Renderer>>? applyEffect, Action? onHit, Action<ObstacleEffect>? onEffectReleased)
 {
@@ -11,9 +11,9 @@ public sealed class ObstacleEffect(bool isFragile, Particles? collisionParticles
     readonly Action? m_OnHit = onHit;
     readonly Action<ObstacleEffect>? m_OnEffectReleased = onEffectReleased;
     readonly Dictionary<Renderer, Material?> m_ObstacleMaterials = [];
-    readonly List<Renderer> covered = [];
+    readonly List<Renderer> renderers = [];
 
-    /// <summary>The horse runs through without losing a heart.</summary>
+    /// <summary>True if the horse can run through without losing a heart.</summary>
     public bool IsFragile => m_IsFragile;
 
     public void Initialize(LethalObstacle obstacle, Node? comparableParticles)
@@ -25,10 +25,10 @@ public sealed class ObstacleEffect(bool isFragile, Particles? collisionParticles
             if (comparableParticles != null)
                 (particles.LocalPosition, particles.LocalRotation) = (comparableParticles.LocalPosition, comparableParticles.LocalRotation);
         }
-        obstacle.Node.All(covered, true);
-        covered.RemoveAll(static renderer => renderer is Particles);
-        foreach (Renderer renderer in covered) m_ObstacleMaterials[renderer] = renderer.SharedMaterial;
-        m_ApplyEffect?.Invoke(covered);
+        obstacle.Node.FindAll(renderers, true);
+        renderers.RemoveAll(static renderer => renderer is Particles);
+        foreach (Renderer renderer in renderers) m_ObstacleMaterials[renderer] = renderer.SharedMaterial;
+        m_ApplyEffect?.Invoke(renderers);
     }
 
     public void OnHit()
@@ -43,7 +43,7 @@ public sealed class ObstacleEffect(bool isFragile, Particles? collisionParticles
         foreach (var (renderer, material) in m_ObstacleMaterials)
             if (renderer != null) renderer.SharedMaterial = material;
         m_ObstacleMaterials.Clear();
-        covered.Clear();
+        renderers.Clear();
         m_OnEffectReleased?.Invoke(this);
     }
 }

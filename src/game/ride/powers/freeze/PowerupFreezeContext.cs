@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>FREEZE: cold runs down all three lanes and turns what stands there into thin ice.</summary>
+/// <summary>FREEZE: cold runs down all three lanes and turns obstacles into thin ice.</summary>
 public class PowerupFreezeContext : PowerupProjectileContext
 {
     const float START_OFFSET = 4;
@@ -23,7 +23,7 @@ public class PowerupFreezeContext : PowerupProjectileContext
     }
 }
 
-/// <summary>Breaks nothing: it leaves its effect on what it touches.</summary>
+/// <summary>Breaks nothing, but applies its effect to what it touches.</summary>
 public class EffectProjectile : FireProjectile
 {
     [Stored] public bool m_StopMovingOnDestroy = true;

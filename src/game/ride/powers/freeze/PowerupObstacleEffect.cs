@@ -4,7 +4,7 @@ using Vorel.Patterns.Pooling.Generic;
 
 namespace Velmora;
 
-/// <summary>Makes the effects that a power-up lays over obstacles, and keeps those that are free.</summary>
+/// <summary>Creates and pools the effects that a power-up applies to obstacles.</summary>
 public class PowerupObstacleEffect : Component
 {
     const string NORMAL_MATERIAL_PATH = "Materials/PowerupEffects/{0}_Biome_All",
@@ -20,7 +20,7 @@ public class PowerupObstacleEffect : Component
 
     protected override void OnCreated()
     {
-        m_EffectPool = new(MakeEffect);
+        m_EffectPool = new(CreateEffect);
         if (m_EffectMaterialId.Length == 0) return;
         m_ObstacleNormalMaterial = Load(NORMAL_MATERIAL_PATH);
         m_ObstacleCutoutMaterial = Load(CUTOUT_MATERIAL_PATH);
@@ -31,7 +31,7 @@ public class PowerupObstacleEffect : Component
 
     public ObstacleEffect GetEffect() => m_EffectPool.Get();
 
-    ObstacleEffect MakeEffect()
+    ObstacleEffect CreateEffect()
     {
         Particles? particles = null;
         if (m_CollisionParticles != null)

@@ -17,7 +17,7 @@ public class PowerupMagnetContext : TimeBasedPowerupContext
         if (m_Effects == null) return;
         m_Effects.SetParent(characterBehaviour.Node.Parent?.Parent, false);
         (m_Effects.LocalPosition, m_Effects.LocalRotation, m_Effects.LocalScale) = (Vector3.Zero, Quaternion.Identity, Vector3.One);
-        m_Effects.All(m_ParticleEffects, true);
+        m_Effects.FindAll(m_ParticleEffects, true);
     }
 
     public void ToggleEffect(bool isEnabled)
@@ -66,12 +66,12 @@ public class PowerupMagnetLoopState : TimeBasedPowerupLoopState
             {
                 if (lists[key][i] is not Petal petal) continue;
                 Node item = petal.ItemTransform;
-                Vector3 place = item.Position;
-                float distance = Vector3.Distance(place, horse);
+                Vector3 position = item.Position;
+                float distance = Vector3.Distance(position, horse);
                 if (distance > radius) continue;
                 if (petal.TimeStartedLerping < 0) (petal.TimeStartedLerping, petal.TimeToPlayer) = (Time.Now, distance / speed);
                 float share = Math.Clamp((Time.Now - petal.TimeStartedLerping) / petal.TimeToPlayer, 0, 1);
-                if (share > 0) item.Position = place + share * (target - place);
+                if (share > 0) item.Position = position + share * (target - position);
             }
     }
 }

@@ -4,11 +4,11 @@ using Vorel.Types.Coroutines;
 
 namespace Velmora;
 
-/// <summary>A shield before the horse: what it touches breaks before the horse gets there.</summary>
-[Needs(typeof(Body))]
+/// <summary>A shield in front of the horse: whatever it touches breaks before the horse gets there.</summary>
+[Requires(typeof(KinematicBody))]
 public class PowerupShield : Component
 {
-    const float FADE_TIME = 0.4f, GROW_TIME = 0.2f, SEED_SIZE = 0.3f;
+    const float FADE_TIME = 0.4f, GROW_TIME = 0.2f, START_SCALE = 0.3f;
     const string ANCHOR_PATH = "MovementAnchor/SpecializedAnchor";
 
     [Stored] public Vector3 m_OffsetFromPlayer;
@@ -17,10 +17,10 @@ public class PowerupShield : Component
     [Stored] public Particles? m_SpeedLines, m_GlowEffect;
 
     float m_OriginalAlpha = 1;
-    Vector3 fullSize = Vector3.One;
+    Vector3 fullScale = Vector3.One;
     StoppableCoroutine? m_ShieldFadingRoutine;
     PlayerContext? m_PlayerContext;
-    Material? own;
+    Material? material;
 
     public bool IsReady => m_PlayerContext != null;
     public bool IsFading => m_ShieldFadingRoutine is not null;
@@ -31,7 +31,7 @@ public class PowerupShield : Component
     public virtual void Initialize(PlayerContext playerContext)
     {
         m_PlayerContext = playerContext;
-        if (playerContext.Node.Child(ANCHOR_PATH) is { } anchor)
+        if (playerContext.Node.FindChild(ANCHOR_PATH) is { } anchor)
         {
             anchor.LocalPosition = m_OffsetFromPlayer with { Y = 0 };
             Node.SetParent(anchor, false);
@@ -42,9 +42,9 @@ public class PowerupShield : Component
             Node.SetParent(playerContext.Node, false);
             Node.LocalPosition = m_OffsetFromPlayer;
         }
-        if (m_Shield.SharedMaterial is { } shared) m_Shield.SharedMaterial = own = new(shared);
-        m_OriginalAlpha = own?.Tint.A ?? 1;
-        fullSize = Shield.LocalScale;
+        if (m_Shield.SharedMaterial is { } shared) m_Shield.SharedMaterial = material = new(shared);
+        m_OriginalAlpha = material?.Tint.A ?? 1;
+        fullScale = Shield.LocalScale;
         EnableComponents(false);
     }
 
@@ -54,8 +54,8 @@ public class PowerupShield : Component
         EnableComponents(true);
         if (!isNew) return;
         Tween.KillAll(Shield);
-        Shield.LocalScale = fullSize * SEED_SIZE;
-        Tween.Scale(Shield, fullSize, GROW_TIME).With(Ease.OutBack);
+        Shield.LocalScale = fullScale * START_SCALE;
+        Tween.Scale(Shield, fullScale, GROW_TIME).With(Ease.OutBack);
     }
 
     public void Disable() => EnableComponents(false);
@@ -70,7 +70,7 @@ public class PowerupShield : Component
         else m_GlowEffect?.Stop();
     }
 
-    /// <summary>Only at the very top of the speed.</summary>
+    /// <summary>Shows the speed lines only at maximum speed.</summary>
     public void EnableSpeedLines(bool play)
     {
         if (m_SpeedLines == null) return;
@@ -86,10 +86,10 @@ public class PowerupShield : Component
     {
         StopFading();
         m_ShieldFadingRoutine = this.StartStoppableCoroutine(Fade(false, onDisabled), true);
-        if (hasFaded) StopFading();                       // it was over within the call
+        if (hasFaded) StopFading();                       // it finished within the call
     }
 
-    /// <summary>A new power begins while the last one's shield still fades.</summary>
+    /// <summary>Stops the fade, as a new power may start while the last shield is still fading.</summary>
     public void StopFading()
     {
         m_ShieldFadingRoutine?.Stop();
@@ -122,5 +122,5 @@ public class PowerupShield : Component
         if (other.Node.Get<PathItemCollision>()?.PathItem is LethalObstacle obstacle) m_PlayerContext.OnPathItemCollision(obstacle);
     }
 
-    protected override void OnDestroyed() => Destroy(own);
+    protected override void OnDestroyed() => Destroy(material);
 }

@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>Runs along its lane, falls where the ground drops, and may float over gaps.</summary>
+/// <summary>Follows its lane, falls where the ground drops, and may float over gaps.</summary>
 public class PathProjectile : Projectile
 {
     const float FALLING_GRAVITY = -40, FALL_HEIGHT_TRIGGER = 3, CHASM_COLLIDER_BUFFER = 1.5f, Idle = -1;
@@ -17,9 +17,9 @@ public class PathProjectile : Projectile
     {
         (m_MaxDistance, m_DistanceMoved, m_Speed) = (maxDistance, 0, speed);
         (m_OnPathPosition, m_LaneOffset, m_FallTime) = (startPosition, xOffset, Idle);
-        Vector3 place = GetPosition(FrameUpdateVariables.PathPointIndexAheadOf(startPosition, ref startOffset, 0));
-        m_PreviousPosition = place;
-        UpdatePosition(place, false);
+        Vector3 position = GetPosition(FrameUpdateVariables.PathPointIndexAheadOf(startPosition, ref startOffset, 0));
+        m_PreviousPosition = position;
+        UpdatePosition(position, false);
         StartMoving();
     }
 
@@ -78,7 +78,7 @@ public class PathProjectile : Projectile
     static bool IsChasm(Collider other) => other.Node.Tag == PathItemCollision.Tag && other.Node.Get<PathItemCollision>()?.PathItem is RespawnObstacle;
 }
 
-/// <summary>A ball with a tail. When it has gone far enough it stops glowing, and is gone once its tail has died out.</summary>
+/// <summary>A fireball with a trail. At the end of its range it stops glowing, and is removed once the trail has died out.</summary>
 public class FireProjectile : PathProjectile
 {
     [Stored] public Particles? m_ParticleSystem;

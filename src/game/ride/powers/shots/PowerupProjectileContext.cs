@@ -1,10 +1,10 @@
 namespace Velmora;
 
-/// <summary>A power that sends out one shot after the other, evenly over its time.</summary>
+/// <summary>A power that fires projectiles at even intervals while it lasts.</summary>
 public abstract class PowerupProjectileContext : TimeBasedPowerupContext
 {
-    const float Closest = 0.1f;
-    const int Most = 100;
+    const float MinInterval = 0.1f;
+    const int MaxProjectiles = 100;
 
     [Stored] public Projectile? m_SourceProjectile;
 
@@ -13,7 +13,7 @@ public abstract class PowerupProjectileContext : TimeBasedPowerupContext
 
     public float ProjectileSpeed => GetFloatProperty("ProjectileSpeed", 60);
     public float DistanceCoveredByProjectile => GetFloatProperty("DistanceCoveredByProjectile", 200);
-    public int NbOfProjectiles => (int)MathF.Min(MathF.Round(PowerupDuration / MathF.Max(GetFloatProperty("TimeBetweenProjectiles", 3.33f), Closest)), Most);
+    public int NbOfProjectiles => (int)MathF.Min(MathF.Round(PowerupDuration / MathF.Max(GetFloatProperty("TimeBetweenProjectiles", 3.33f), MinInterval)), MaxProjectiles);
     public float DelayBetweenProjectiles => m_DelayBetweenProjectiles;
     public bool HasFiredAllProjectiles => m_NbFiredProjectiles >= NbOfProjectiles;
 
@@ -22,7 +22,7 @@ public abstract class PowerupProjectileContext : TimeBasedPowerupContext
     {
         base.Initialize(playerContext, characterBehaviour, petalGenerator, emberGenerator, obstacleGenerator);
         if (m_SourceProjectile != null) m_SourceProjectile.Node.Active = false;
-        m_DelayBetweenProjectiles = PowerupDuration / NbOfProjectiles;               // none: never again after the first
+        m_DelayBetweenProjectiles = PowerupDuration / NbOfProjectiles;               // infinite for none: no second shot
     }
 
     public override void OnTransitionInitialize()
@@ -60,7 +60,7 @@ public abstract class PowerupProjectileContext : TimeBasedPowerupContext
 
     public void DestroyProjectiles(bool immediate)
     {
-        foreach (Projectile shot in Node.All<Projectile>(true))
+        foreach (Projectile shot in Node.FindAll<Projectile>(true))
             if (shot != m_SourceProjectile) shot.DestroyProjectile(immediate);
     }
 }
@@ -95,7 +95,7 @@ public class PowerupProjectileLoopState : TimeBasedPowerupLoopState
     }
 }
 
-/// <summary>FIRE: balls of fire roll down the horse's lane and break what lies there.</summary>
+/// <summary>FIRE: fireballs roll down the horse's lane and break what lies there.</summary>
 public class PowerupFireProjectileContext : PowerupProjectileContext
 {
     const float START_OFFSET = 2;

@@ -2,8 +2,8 @@ using Vorel.Patterns.GameEvents;
 
 namespace Velmora;
 
-/// <summary>Something that a power sends along the road. It moves only while the ride does, and breaks what hurts.</summary>
-[Needs(typeof(Body))]
+/// <summary>Something that a power sends along the road. Moves only while the ride does, and breaks obstacles.</summary>
+[Requires(typeof(KinematicBody))]
 public abstract class Projectile : Component
 {
     const float PathHeight = 0.08f;
@@ -11,13 +11,13 @@ public abstract class Projectile : Component
     [Stored] public float m_Speed = 60;
 
     protected PlayerContext m_Owner = null!;
-    protected Vector3 m_OnPathPosition;                   // without lane and height
+    protected Vector3 m_OnPathPosition;                   // position on the path, without lane and height
     protected float m_LaneOffset;
     bool isMoving;
 
     public float Speed { get => m_Speed; set => m_Speed = value; }
 
-    /// <summary>Whoever gallops beyond its own top speed shoots as much faster.</summary>
+    /// <summary>A horse whose top speed is raised shoots faster by the same factor.</summary>
     protected float EffectiveSpeed => m_Speed * m_Owner.MaxSpeedScale;
 
     public virtual void Initialize(PlayerContext owner) => m_Owner = owner;
@@ -44,11 +44,11 @@ public abstract class Projectile : Component
 
     protected virtual void OnMovementUpdated(Vector3 displacement) { }
 
-    /// <summary>The place in its lane at a path point's index with a fraction.</summary>
+    /// <summary>Returns the position in its lane at a fractional path point index.</summary>
     protected Vector3 GetPosition(float pathIndex)
     {
         if (FrameUpdateVariables.PathPoints.Count == 0) return Node.Position;
-        m_OnPathPosition = FrameUpdateVariables.PointAt(pathIndex, out int from, out int to, out float ratio);
+        m_OnPathPosition = FrameUpdateVariables.EvaluatePath(pathIndex, out int from, out int to, out float ratio);
         var heights = FrameUpdateVariables.TotalLaneHeights;
         float height = to < heights.Count ? FrameUpdateVariables.LaneHeight(heights[from], heights[to], ratio, PathItemGenerator.GetLane(m_LaneOffset)) : 0;
         return m_OnPathPosition + new Vector3(m_LaneOffset, height + PathHeight, 0);

@@ -4,7 +4,7 @@ using Vorel.Types.Coroutines;
 
 namespace Velmora;
 
-/// <summary>Falls from high above onto a lane ahead of the rider and leaves a rich petal there.</summary>
+/// <summary>Falls from high above onto a lane ahead of the rider and leaves a super petal there.</summary>
 public class FallingStar : Projectile
 {
     const float FADE_IN_TIME = 0.4f, IMPACT_TIME = 1.4f, FADE_SHARE = 0.6f, SHRINK_SHARE = 0.2f;
@@ -22,10 +22,10 @@ public class FallingStar : Projectile
     Action<FallingStar>? m_OnImpactDone;
     Renderer[]? m_Renderers;
 
-    /// <summary>Both are lent by the power.</summary>
+    /// <summary>Both effects are borrowed from the power.</summary>
     public Particles? TrailEffect { get => m_Trail; set => m_Trail = value; }
     public Particles? ExplosionEffect { get => m_Explosion; set => m_Explosion = value; }
-    public Renderer[] Renderers => m_Renderers ??= Node.All<Renderer>(true);
+    public Renderer[] Renderers => m_Renderers ??= Node.FindAll<Renderer>(true);
     public float ApproximateFallTime => EffectiveSpeed > 0 ? Vector3.Distance(Node.Position, FrameUpdateVariables.CenteredPosition) / EffectiveSpeed : 0;
 
     public void Initialize(PlayerContext owner, PetalGenerator? petalGenerator, Action<FallingStar>? onImpactDone)
@@ -33,12 +33,12 @@ public class FallingStar : Projectile
         Initialize(owner);
         (m_PetalGenerator, m_OnImpactDone) = (petalGenerator, onImpactDone);
         Node.Position = FrameUpdateVariables.CenteredPosition + m_StartingPosition
-            + new Vector3(Dice.Range(-m_MaxHorizontalOffset, m_MaxHorizontalOffset), 0, 0);
+            + new Vector3(Rng.Range(-m_MaxHorizontalOffset, m_MaxHorizontalOffset), 0, 0);
     }
 
     public void StartMoving(Vector3 startPosition, float startOffset)
     {
-        m_LaneOffset = PathMeshGenerator.LANE_TO_LANE_DISTANCE * Dice.Range(-1, 2);
+        m_LaneOffset = PathMeshGenerator.LANE_TO_LANE_DISTANCE * Rng.Range(-1, 2);
         m_TargetPosition = GetPosition(FrameUpdateVariables.PathPointIndexAheadOf(startPosition, ref startOffset, 0));
         m_Ring.Active = false;
         StartMoving();
@@ -50,9 +50,9 @@ public class FallingStar : Projectile
     {
         if (m_HasReachedTarget) return;
         float step = EffectiveSpeed * Time.Delta;
-        Vector3 way = m_TargetPosition - Node.Position;
-        if (way.Length() <= step) Land();
-        else Node.Position += way.Unit() * step;
+        Vector3 offset = m_TargetPosition - Node.Position;
+        if (offset.Length() <= step) Land();
+        else Node.Position += offset.Normalized() * step;
     }
 
     void Land()
@@ -66,7 +66,7 @@ public class FallingStar : Projectile
         m_Ring.Active = true;
         this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(Renderers, 0, IMPACT_TIME * FADE_SHARE), true);
         Tween.Scale(m_Star, Vector3.Zero, IMPACT_TIME * SHRINK_SHARE).With(Ease.OutCirc);
-        Tween.Scale(m_Ring, RING_END_SCALE, IMPACT_TIME).With(Ease.OutQuint).OnDone(OnImpactDone);
+        Tween.Scale(m_Ring, RING_END_SCALE, IMPACT_TIME).With(Ease.OutQuint).OnComplete(OnImpactDone);
     }
 
     void OnImpactDone()

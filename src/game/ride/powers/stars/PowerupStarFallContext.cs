@@ -4,7 +4,7 @@ using eDeviceClass = Velmora.TieredOptimizationHelper.eDeviceClass;
 
 namespace Velmora;
 
-/// <summary>STARFALL: stars fall onto the road ahead and bring rich petals.</summary>
+/// <summary>STARFALL: stars fall onto the road ahead and bring super petals.</summary>
 public class PowerupStarFallContext : PowerupProjectileContext
 {
     const float MIN_SPEED_RATIO = 0.3f;
@@ -18,22 +18,22 @@ public class PowerupStarFallContext : PowerupProjectileContext
     public override void LowEndOptimization()
     {
         base.LowEndOptimization();
-        Stock(eDeviceClass.LOW_END);
+        AddToPools(eDeviceClass.LOW_END);
     }
 
     public override void MidEndOptimization()
     {
         base.MidEndOptimization();
-        Stock(eDeviceClass.MID_END);
+        AddToPools(eDeviceClass.MID_END);
     }
 
     public override void HighEndOptimization()
     {
         base.HighEndOptimization();
-        Stock(eDeviceClass.HIGH_END);
+        AddToPools(eDeviceClass.HIGH_END);
     }
 
-    void Stock(eDeviceClass device)
+    void AddToPools(eDeviceClass device)
     {
         if (m_OptimizedTrails.GetParticleSystem(device) is { } trail) m_TrailPool.Push(trail);
         if (m_OptimizedExplosions.GetParticleSystem(device) is { } explosion) m_ExplosionPool.Push(explosion);
@@ -51,16 +51,16 @@ public class PowerupStarFallContext : PowerupProjectileContext
     void Fill(Stack<Particles> pool)
     {
         int stars = NbOfProjectiles;
-        while (pool.Count > 0 && pool.Count <= stars / 2) pool.Push(Double(pool.Peek()));
+        while (pool.Count > 0 && pool.Count <= stars / 2) pool.Push(CopyEffect(pool.Peek()));
     }
 
-    static Particles Double(Particles effect) => Copy(effect.Node, effect.Node.Parent).Get<Particles>()!;
+    static Particles CopyEffect(Particles effect) => Copy(effect.Node, effect.Node.Parent).Get<Particles>()!;
 
-    // The last one stays: it is the model of all others.
-    static Particles? Take(Stack<Particles> pool, Node star)
+    // Never hands out the last one, which is the template for copies.
+    static Particles? Rent(Stack<Particles> pool, Node star)
     {
         if (pool.Count == 0) return null;
-        Particles effect = pool.Count > 1 ? pool.Pop() : Double(pool.Peek());
+        Particles effect = pool.Count > 1 ? pool.Pop() : CopyEffect(pool.Peek());
         effect.Node.SetParent(star, false);
         effect.Node.LocalPosition = Vector3.Zero;
         FadeExtensions.SetRendererAlpha(effect, 1, false);
@@ -78,11 +78,11 @@ public class PowerupStarFallContext : PowerupProjectileContext
     {
         base.GenerateProjectile();
         if (CreateProjectile<FallingStar>() is not { } star) return;
-        star.TrailEffect = Take(m_TrailPool, star.Node);
-        star.ExplosionEffect = Take(m_ExplosionPool, star.Node);
+        star.TrailEffect = Rent(m_TrailPool, star.Node);
+        star.ExplosionEffect = Rent(m_ExplosionPool, star.Node);
         star.Initialize(m_PlayerContext, m_PetalGenerator, OnImpactDone);
         float speed = MathF.Max(FrameUpdateVariables.Speed, MIN_SPEED_RATIO * FrameUpdateVariables.MaxSpeed);
-        float startOffset = Dice.Range(m_MinSpawnRange.Min, m_MinSpawnRange.Max) + star.ApproximateFallTime * speed;
+        float startOffset = Rng.Range(m_MinSpawnRange.Min, m_MinSpawnRange.Max) + star.ApproximateFallTime * speed;
         star.StartMoving(FrameUpdateVariables.CenteredPosition, startOffset);
     }
 

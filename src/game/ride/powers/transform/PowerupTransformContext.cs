@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>TRANSFORM: what stands in the way turns into petals.</summary>
+/// <summary>TRANSFORM: obstacles turn into petals.</summary>
 public class PowerupTransformContext : TimeBasedPowerupContext
 {
     [Stored] public TransformPulse? m_Pulse;

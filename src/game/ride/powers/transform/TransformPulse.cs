@@ -2,13 +2,13 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// <summary>Rings that run outward from the horse, one after the other.</summary>
+/// <summary>Rings that spread outward from the horse, one after the other.</summary>
 public class TransformPulse : Component
 {
     const float START_TEXTURE_OFFSET = -0.04f, TEXTURE_OFFSET_CHANGE = -0.82f;
 
     [Stored] public Vector3 m_OffsetFromPlayer;
-    [Stored] public float m_PulseSpeed = 10;              // pulses a second
+    [Stored] public float m_PulseSpeed = 10;              // pulses per second
     [Stored] public InterpolateValue.EaseType m_PulseEasing, m_FadeEasing;
     [Stored] public float m_FadeRatioPercentage = 1;
     [Stored] public Particles? m_Effect;
@@ -16,7 +16,7 @@ public class TransformPulse : Component
 
     Vector3 m_CurrentScale = Vector3.One;
     Renderer? m_Pulse;
-    Material? own;
+    Material? material;
     Color m_CurrentColor = new(1, 1, 1);
     Vector2 m_CurrentTextureOffset;
     bool m_IsActive;
@@ -29,14 +29,14 @@ public class TransformPulse : Component
         m_Pulse = Node.Find<Renderer>(true);
         if (m_Pulse?.SharedMaterial is { } shared)
         {
-            m_Pulse.SharedMaterial = own = new(shared);
-            m_CurrentColor = own.Tint;
-            m_CurrentTextureOffset = own.PictureOffset;
+            m_Pulse.SharedMaterial = material = new(shared);
+            m_CurrentColor = material.Tint;
+            m_CurrentTextureOffset = material.TextureOffset;
         }
         if (m_Effect != null) m_CurrentScale = m_Effect.Node.LocalScale;
         m_CurrentRatio = 0;
         UpdateAll();
-        m_CurrentColor.A = 0;                             // nothing is seen before the first pulse
+        m_CurrentColor.A = 0;                             // invisible until the first pulse
         ApplyColor();
     }
 
@@ -73,12 +73,12 @@ public class TransformPulse : Component
     public void UpdateAll()
     {
         if (m_CurrentRatio > 1) m_CurrentRatio = 0;
-        if (own == null) return;
+        if (material == null) return;
         m_CurrentColor.A = m_FadeRatioPercentage > 0
             ? InterpolateValue.GetValue(m_FadeEasing, MathF.Min((1 - m_CurrentRatio) / m_FadeRatioPercentage, 1), 1, 0) : 1;
         m_CurrentTextureOffset.Y = InterpolateValue.GetValue(m_PulseEasing, m_CurrentRatio, TEXTURE_OFFSET_CHANGE, START_TEXTURE_OFFSET);
         ApplyColor();
-        own.PictureOffset = m_CurrentTextureOffset;
+        material.TextureOffset = m_CurrentTextureOffset;
         if (m_Effect == null) return;
         m_CurrentScale.X = m_CurrentScale.Y = InterpolateValue.GetValue(m_PulseEasing, m_CurrentRatio, m_RadiusRange.Max, m_RadiusRange.Min);
         m_Effect.Node.LocalScale = m_CurrentScale;
@@ -86,9 +86,9 @@ public class TransformPulse : Component
 
     void ApplyColor()
     {
-        own?.Tint = m_CurrentColor;
+        material?.Tint = m_CurrentColor;
         if (m_Pulse != null) m_Pulse.Enabled = m_CurrentColor.A > 0;
     }
 
-    protected override void OnDestroyed() => Destroy(own);
+    protected override void OnDestroyed() => Destroy(material);
 }

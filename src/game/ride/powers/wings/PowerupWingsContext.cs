@@ -1,11 +1,11 @@
 namespace Velmora;
 
-/// <summary>WINGS: the horse flies, and the gifts of the road fly with it.</summary>
+/// <summary>WINGS: the horse flies, and the pickups on the road rise with it.</summary>
 public class PowerupWingsContext : TimeBasedPowerupContext
 {
     public const float FLATTENED_ITEM_HEIGHT = 0.5f;
 
-    [Stored] public float m_FlightSpeed = 2;              // climbing and sinking, units a second
+    [Stored] public float m_FlightSpeed = 2;              // climbing and sinking, in units per second
 
     float m_MaxFlightOffset, m_CurrentFlightOffset;
     CharacterWings? m_CharacterWings;
@@ -24,7 +24,7 @@ public class PowerupWingsContext : TimeBasedPowerupContext
         m_MaxFlightOffset = GetFloatProperty("FlightHeight", 3.6f);
         m_FlightSpeed = MathF.Max(GetFloatProperty("FlightSpeed", m_FlightSpeed), 0.1f);
         m_CharacterWings = playerContext.Node.Find<CharacterWings>(true);
-        m_CharacterWings?.Unfold();
+        m_CharacterWings?.WarmUp();
     }
 
     public void UpdateFlightOffset(float offset)
@@ -33,7 +33,7 @@ public class PowerupWingsContext : TimeBasedPowerupContext
         if (m_CharacterBehaviour != null) m_CharacterBehaviour.FlightOffset = offset;
     }
 
-    /// <summary>One frame nearer to the height, or to the ground.</summary>
+    /// <summary>Moves the horse one frame closer to its flight height, or to the ground.</summary>
     public void Fly(bool isUp)
     {
         float step = m_FlightSpeed * Time.Delta;
@@ -56,7 +56,7 @@ public class PowerupWingsContext : TimeBasedPowerupContext
         Flatten(generator, FlightRatio);
     }
 
-    /// <summary>In the air all gifts lie at one height.</summary>
+    /// <summary>Moves all pickups toward one common height; at ratio 1 they have reached it.</summary>
     public static void Flatten(PathItemGenerator generator, float ratio)
     {
         var lists = generator.AllInUse;

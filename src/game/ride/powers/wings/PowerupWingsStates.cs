@@ -1,4 +1,4 @@
-// Up, along, down, and galloping on.
+// States of a flight: taking off, flying, landing and galloping on.
 using System.Collections;
 using Vorel.Types.Coroutines;
 
@@ -14,7 +14,7 @@ public class PowerupWingsBeginState : TimeBasedPowerupBeginState
         Power.PlayerContext.ToggleInvincibility(true);
         if (Power.CharacterBehaviour is { IsFlyingAnimPlaying: false } horse) horse.StartFlight();
         wings.Wings?.Enable(true);
-        wings.Wings?.SetWingAlpha(wings.FlightRatio);        // 0, unless a second coin came in the air
+        wings.Wings?.SetWingAlpha(wings.FlightRatio);        // 0, unless a second coin was collected in the air
         base.OnBegin();
         Power.PlayerSFXController.ShouldGallop = false;
         Power.PlayerSFXController.StopGallopSFX(false);
@@ -37,7 +37,7 @@ public class PowerupWingsLoopState : TimeBasedPowerupLoopState
     public override void UpdateState()
     {
         base.UpdateState();
-        if (Time.Frame % FRAMES_BETWEEN_FLATTENING != 0) return;      // also what was laid since
+        if (Time.Frame % FRAMES_BETWEEN_FLATTENING != 0) return;      // repeated, to include items placed meanwhile
         PowerupWingsContext.Flatten(Power.PetalGenerator, 1);
         PowerupWingsContext.Flatten(Power.EmberGenerator, 1);
         PowerupWingsContext.Flatten(Power.PlayerContext.m_HeartGenerator, 1);
@@ -46,7 +46,7 @@ public class PowerupWingsLoopState : TimeBasedPowerupLoopState
 
 public class PowerupWingsEndState : PowerupEndState
 {
-    const float LANDING_DELAY = 1, TimeToSeeIt = 1;       // a gap right after the landing would be a trap
+    const float LANDING_DELAY = 1, ReactionTime = 1;      // a gap right after the landing would be a trap
 
     StoppableCoroutine? landing;
 
@@ -65,7 +65,7 @@ public class PowerupWingsEndState : PowerupEndState
         Power.PlayerContext.SetInvincibility();
         if (landing is not null) return;
         bool findsGround = Power.PlayerContext.Node.Get<PlayerController>() is not { } rider
-            || rider.HasGround(wings.FlightOffset / wings.FlightSpeed + TimeToSeeIt);
+            || rider.HasGround(wings.FlightOffset / wings.FlightSpeed + ReactionTime);
         wings.Fly(isUp: !findsGround);
         if (wings.FlightOffset > 0) return;
         bool isInFlight = Power.CharacterBehaviour?.IsFlyingAnimPlaying == true;
@@ -81,12 +81,12 @@ public class PowerupWingsEndState : PowerupEndState
         PlayerContext rider = Power.PlayerContext;
         rider.ToggleInvincibility(false);
         rider.SetInvincibility();
-        if (rider.IsEndOfRunState) yield break;            // whoever has ridden home does not gallop on
+        if (rider.IsEndOfRunState) yield break;            // the ride is over: no more galloping
         Power.PlayerSFXController.ShouldGallop = true;
         Power.PlayerSFXController.PlayGallopSFX();
     }
 
-    /// <summary>A new flight must not be ended by the last one's landing.</summary>
+    /// <summary>Stops the landing, so that it cannot end a new flight.</summary>
     public override void OnEnd()
     {
         base.OnEnd();

@@ -4,11 +4,11 @@ using Vorel.Configurations;
 
 namespace Velmora;
 
-/// <summary>Gathers speed along a few curves. A happy horse has better ones.</summary>
+/// <summary>Accelerates along a series of curves. A happy horse has better ones.</summary>
 public sealed class PlayerAccelerationState : PlayerState
 {
     public const string CONFIG_KEY_SPEED_CURVES = "EnergyBasedPlayerSpeedCurves", ENERGY_KEY_PREFIX = "EnergyThreshold_";
-    const float Hold = 1;                                 // seconds at the same pace after the start and after each bump
+    const float HoldTime = 1;                             // seconds at constant speed after the start and after each collision
 
     List<SpeedCurve>? m_SpeedCurves;
     int m_CurrentCurveIndex;
@@ -41,7 +41,7 @@ public sealed class PlayerAccelerationState : PlayerState
 
     void IncreaseSpeed()
     {
-        if (m_PlayerContext.CurrentTime <= Hold) return;
+        if (m_PlayerContext.CurrentTime <= HoldTime) return;
         if (!m_SpeedInterpolation.IsInterpolating) StartCurve(m_PlayerContext.CurrentSpeedRatio);
         m_PlayerContext.CurrentSpeedRatio = m_SpeedInterpolation.GetValue();
         if (!m_SpeedInterpolation.IsInterpolating) NextCurve();
@@ -86,7 +86,7 @@ public sealed class PlayerAccelerationState : PlayerState
             if (table[ENERGY_KEY_PREFIX + threshold.ToString(CultureInfo.InvariantCulture)] is ArrayList entries)
                 foreach (object? entry in entries) curves.Add(new(entry as ArrayList));
         }
-        // a curve without speed or beyond the top would hold the horse for ever
+        // a curve without speed, or one that ends beyond the top, would never finish
         curves.RemoveAll(curve => !(curve.m_SpeedOfIncrease > 0) || !(curve.m_EndingRatio is > 0 and <= 1));
         if (curves.Count == 0)
         {

@@ -4,7 +4,7 @@ using Vorel.Flow;
 
 namespace Velmora;
 
-/// <summary>The last heart is gone: the horse slows down and stands.</summary>
+/// <summary>Slows the horse to a stop after the last heart is lost.</summary>
 public sealed class PlayerFailedRunState : PlayerState
 {
     const float SPEED_DECREMENT = 5, HILL_SLIDE_DECREMENT = 25;
@@ -14,7 +14,7 @@ public sealed class PlayerFailedRunState : PlayerState
     public override void OnBegin()
     {
         base.OnBegin();
-        m_PlayerContext.Book.OnLastHeart();
+        m_PlayerContext.Saver.OnLastHeart();
         VelmoraAnalyticsUserProperties.EndRunnerTimer();
         m_PlayerContext.StopTopSpeedEffects(false);
         if (m_PlayerContext.Node.Get<PlayerController>() is { } rider)
@@ -29,14 +29,14 @@ public sealed class PlayerFailedRunState : PlayerState
     {
         base.UpdateState();
         FrameUpdateVariables.SpeedDown(m_DecrementSpeed * Time.Delta);
-        // the page that comes next keeps this picture behind it: who fell into a gap must be in the light again
-        IsDone = FrameUpdateVariables.Speed <= 0 && m_PlayerContext.Node.FindUp<GameSceneView>() is not { m_Camera.IsDark: true };
+        // the next popup shows this frame as its background, so the black screen after a fall must be gone
+        IsDone = FrameUpdateVariables.Speed <= 0 && m_PlayerContext.Node.FindUp<GameSceneView>() is not { m_Camera.IsScreenBlack: true };
     }
 
     public override string GetNextStateId() => ePlayerStateId.FAILEDRUN_CHECK_STATE;
 }
 
-/// <summary>Once the horse stands: may the player buy hearts and go on, or is the ride over?</summary>
+/// <summary>Decides, once the horse has stopped, whether the player may buy hearts or the ride is over.</summary>
 public sealed class PlayerFailedRunCheckState : PlayerState
 {
     const string SHOW_INSERT_COINS_POPUP = "InsertCoinsShowPopup", MAX_INSERT_COINS_SHOW = "InsertCoinsMaxRepeat",
@@ -51,7 +51,7 @@ public sealed class PlayerFailedRunCheckState : PlayerState
     public override void OnBegin()
     {
         base.OnBegin();
-        CustomAudioManager.Instance.PlayInGameMusic();                   // the horse stands: no driving drums any more
+        CustomAudioManager.Instance.PlayInGameMusic();                   // the horse has stopped: no more fast drums
         m_PowerUpMeter?.HidePanel();
         var settings = ConfigurationManager.Instance;
         RideDefinition ride = m_PlayerContext.RideDefinition;
@@ -62,7 +62,7 @@ public sealed class PlayerFailedRunCheckState : PlayerState
             int attempts = CustomSaveManager.Instance.InsertCoinsAttempts, frequency = settings.GetIntValue("InsertCoinsFrequency", 0);
             bool isDue = frequency >= 1 && attempts % frequency == 0 && ride.InsertCoinsShowCount < settings.GetIntValue(MAX_INSERT_COINS_SHOW, 1);
             bool isAffordable = EmberManager.Instance.CurrentEmbers > settings.GetIntValue("InsertCoinsEmberCost", 100)
-                || (settings.GetBoolValue("InsertCoinsUseIncentivizedAd", false) && RewardedFilm.IsThere(PlayerContext.INSERT_COINS_LOCATION));
+                || (settings.GetBoolValue("InsertCoinsUseIncentivizedAd", false) && RewardedAd.IsAvailable(PlayerContext.INSERT_COINS_LOCATION));
             if (isDue && isAffordable)
             {
                 GoToInsertCoins();
@@ -71,7 +71,7 @@ public sealed class PlayerFailedRunCheckState : PlayerState
             }
             if (!isDue) CustomSaveManager.Instance.InsertCoinsAttempts = attempts + 1;
         }
-        // One offer is enough for a ride, whatever the answer was.
+        // Only one offer per ride, whatever the answer was.
         GoToFailedRunPayoff(ride.InsertCoinsShowCount == 0 && settings.GetBoolValue(SHOW_DOUBLE_EMBERS_ON_NO_INSERT_COINS, true)
             ? eStoryModeFailPayoffStateId.DOUBLE_EMBERS_STATE : eStoryModeFailPayoffStateId.POPUP_STATE);
     }
@@ -88,7 +88,7 @@ public sealed class PlayerFailedRunCheckState : PlayerState
         ride.InsertCoinsShowCount = 0;
         this.Run(GenericFunctions.DisplayUI(m_UIElements, false, 0, true));
         VelmoraAnalyticsEvents.SetRunFailed();
-        // here, and not when the horse slows down: who may go on has not lost the ride yet
-        m_PlayerContext.Book.Close(eRideEnd.LOST).StartPayoff(PayoffController.ePayoffType.STORY_MODE_FAIL_PAYOFF, m_PlayerContext, m_PetalMeter, stateId);
+        // not when the horse slows down: the ride is not lost while the player may still go on
+        m_PlayerContext.Saver.Close(eRideEnd.LOST).StartPayoff(PayoffController.ePayoffType.STORY_MODE_FAIL_PAYOFF, m_PlayerContext, m_PetalMeter, stateId);
     }
 }

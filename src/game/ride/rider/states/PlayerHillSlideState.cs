@@ -5,7 +5,7 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// <summary>Sliding downhill lets the horse go beyond its top speed. How far the boost has come is common to both halves of a slide.</summary>
+/// <summary>Sliding downhill boosts the horse beyond its top speed. Both halves of a slide share the progress of the boost.</summary>
 public abstract class PlayerHillSlideState : PlayerState
 {
     public const string CONFIG_KEY_SPEED_MULTIPLIER = "HillSlide_MaxSpeedMultiplier", MAX_SPEED_SCALE_KEY_HILLSLIDE = "HillSlideScale";
@@ -18,16 +18,16 @@ public abstract class PlayerHillSlideState : PlayerState
     protected float m_BeginRatio;
     public float BeginRatio => m_BeginRatio;
 
-    /// <summary>Without a setting, or with one that would slow the horse down, there is no boost.</summary>
+    /// <summary>There is no boost without a setting, or with one that would slow the horse down.</summary>
     public static float GetMaxSpeedIncrement()
     {
         if (m_IsConfigLoaded) return m_MaxSpeedIncrement;
         m_IsConfigLoaded = true;
-        float multiplier = DataText.Setting(CONFIG_KEY_SPEED_MULTIPLIER, 1);
+        float multiplier = DataParser.GetSetting(CONFIG_KEY_SPEED_MULTIPLIER, 1);
         return m_MaxSpeedIncrement = multiplier >= 1 && float.IsFinite(multiplier) ? multiplier - 1 : 0;
     }
 
-    /// <summary>A ride that ended on a slope leaves nothing to the next one.</summary>
+    /// <summary>Resets the boost, as the last ride may have ended on a slope.</summary>
     public override void AssignContext(Vorel.Patterns.States.Context context)
     {
         base.AssignContext(context);
@@ -47,7 +47,7 @@ public abstract class PlayerHillSlideState : PlayerState
     }
 }
 
-/// <summary>Down the slope: first to full speed, then beyond it.</summary>
+/// <summary>Accelerates down the slope: first to full speed, then beyond it.</summary>
 public sealed class PlayerHillSlideAccelerationState : PlayerHillSlideState
 {
     const string CONFIG_KEY_ACCELERATION_CURVE = "HillSlide_AccelerationCurve", CONFIG_KEY_INCREASE_TIME = "HillSlide_MaxSpeedIncreaseTime";
@@ -77,10 +77,10 @@ public sealed class PlayerHillSlideAccelerationState : PlayerHillSlideState
     {
         m_IsInitialized = true;
         if (ConfigurationManager.Instance.GetValue<ArrayList?>(CONFIG_KEY_ACCELERATION_CURVE, null) is { } curve) m_Acceleration = new(curve);
-        m_AccelerationTime = DataText.Setting(CONFIG_KEY_INCREASE_TIME, m_AccelerationTime);
+        m_AccelerationTime = DataParser.GetSetting(CONFIG_KEY_INCREASE_TIME, m_AccelerationTime);
         if (m_DustEffect == null) return;
         m_DustEffect.StartSize = m_DustEffect.StartSize with { Factor = MIN_MAX_DUST_SIZE.Min };
-        m_OriginalEmission = m_DustEffect.OverDistance.Factor;
+        m_OriginalEmission = m_DustEffect.EmissionPerDistance.Factor;
     }
 
     public override void UpdateState()
@@ -106,7 +106,7 @@ public sealed class PlayerHillSlideAccelerationState : PlayerHillSlideState
         UpdateMaxSpeedScale(m_BeginRatio + (1 - m_BeginRatio) * f);
         if (m_DustEffect is not { Exists: true }) return;
         m_DustEffect.StartSize = m_DustEffect.StartSize with { Factor = MIN_MAX_DUST_SIZE.Lerp(f) };
-        m_DustEffect.OverDistance = m_DustEffect.OverDistance with { Factor = f * m_OriginalEmission };
+        m_DustEffect.EmissionPerDistance = m_DustEffect.EmissionPerDistance with { Factor = f * m_OriginalEmission };
     }
 
     void StartEffects()
@@ -114,7 +114,7 @@ public sealed class PlayerHillSlideAccelerationState : PlayerHillSlideState
         m_PlayerContext.PlayTopSpeedEffects();
         m_SpeedEffect?.Play();
         if (m_DustEffect is not { Exists: true }) return;
-        m_DustEffect.OverDistance = m_DustEffect.OverDistance with { Factor = 0 };
+        m_DustEffect.EmissionPerDistance = m_DustEffect.EmissionPerDistance with { Factor = 0 };
         m_DustEffect.Play();
     }
 
@@ -126,7 +126,7 @@ public sealed class PlayerHillSlideAccelerationState : PlayerHillSlideState
     }
 }
 
-/// <summary>On the flat again: the boost goes, then what is above the horse's own top speed.</summary>
+/// <summary>On flat ground again: removes the boost, then any speed above the horse's own top speed.</summary>
 public sealed class PlayerHillSlideDecelerationState : PlayerHillSlideState
 {
     const string CONFIG_KEY_DECREASE_TIME = "HillSlide_MaxSpeedDecreaseTime";
@@ -140,7 +140,7 @@ public sealed class PlayerHillSlideDecelerationState : PlayerHillSlideState
     public override void OnBegin()
     {
         base.OnBegin();
-        if (!m_IsInitialized) m_DecelerationTime = DataText.Setting(CONFIG_KEY_DECREASE_TIME, m_DecelerationTime);
+        if (!m_IsInitialized) m_DecelerationTime = DataParser.GetSetting(CONFIG_KEY_DECREASE_TIME, m_DecelerationTime);
         m_IsInitialized = true;
         m_TimeSinceStart = 0;
         m_TimeToReduceHillslideSpeed = m_BeginRatio * m_DecelerationTime;

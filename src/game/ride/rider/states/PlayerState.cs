@@ -4,7 +4,7 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// <summary>How the horse's speed changes.</summary>
+/// <summary>States that control the horse's speed.</summary>
 public sealed class ePlayerStateId : TypeSafeEnum
 {
     public static readonly ePlayerStateId CONTROLLED_SPEED_STATE = new();
@@ -29,18 +29,18 @@ public class PlayerState : State
     protected PlayerContext m_PlayerContext => (PlayerContext)CurrentContext;
     public override string GetNextStateId() => "";
 
-    /// <summary>One stretch on the way to top speed.</summary>
+    /// <summary>One section of the acceleration to top speed.</summary>
     public sealed class SpeedCurve
     {
         public const string HASH_KEY_END_SPEED_RATIO = "EndSpeedRatio",
             HASH_KEY_SPEED_OF_INCREASE = "SpeedOfIncrease", HASH_KEY_INTERPOLATION_TYPE = "InterpolationType";
 
-        public float m_EndingRatio = 1, m_SpeedOfIncrease = 1;                // the latter in parts of the way a second
+        public float m_EndingRatio = 1, m_SpeedOfIncrease = 1;                // the latter in ratio per second
         public InterpolateValue.EaseType m_Easetype = InterpolateValue.EaseType.Linear;
 
         public SpeedCurve() { }
 
-        /// <summary>From texts such as "EndSpeedRatio:0.7".</summary>
+        /// <summary>Parses strings such as "EndSpeedRatio:0.7".</summary>
         public SpeedCurve(IEnumerable? entries)
         {
             foreach (object? entry in entries ?? Array.Empty<object>())
@@ -48,7 +48,7 @@ public class PlayerState : State
                 string[] parts = (entry as string ?? "").Split(':', StringSplitOptions.RemoveEmptyEntries);
                 if (parts.Length < 2) continue;
                 string key = parts[0].Trim(), value = parts[1].Trim();
-                bool isNumber = DataText.TryFloat(value, out float number);
+                bool isNumber = DataParser.TryParseFloat(value, out float number);
                 if (key == HASH_KEY_END_SPEED_RATIO && isNumber) m_EndingRatio = number;
                 else if (key == HASH_KEY_SPEED_OF_INCREASE && isNumber) m_SpeedOfIncrease = number;
                 else if (key == HASH_KEY_INTERPOLATION_TYPE && !isNumber && Enum.TryParse(value, out InterpolateValue.EaseType ease)) m_Easetype = ease;

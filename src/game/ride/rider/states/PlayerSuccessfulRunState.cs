@@ -4,23 +4,23 @@ using Vorel.Achievements;
 
 namespace Velmora;
 
-/// <summary>All petals are found. Everything is written down before the celebration begins, so that nothing can be lost.</summary>
+/// <summary>All petals have been collected. Saves everything before the celebration begins, so that nothing can be lost.</summary>
 public sealed class PlayerSuccessfulRunState : PlayerState
 {
-    const float StandingTime = 0.44f, Brake = 130, FadeTime = 0.15f;      // time soon runs slowly here
+    const float StopTime = 0.44f, Deceleration = 130, FadeTime = 0.15f;   // in game time, which soon runs slowly
 
     [Stored] public List<Node> m_UIElements = [];
     [Stored] public PetalMeter? m_PetalMeter;
 
-    float passed;
-    bool isGlad;
+    float elapsed;
+    bool hasRejoiced;
 
     public override void OnBegin()
     {
         base.OnBegin();
-        passed = Rider?.Behaviour is { IsFlying: false } ? 0 : StandingTime;
-        isGlad = false;
-        if (Rider is { IsAirborne: false } rider && !rider.LeapOverGap()) Rejoice();
+        elapsed = Rider?.Behaviour is { IsFlying: false } ? 0 : StopTime;
+        hasRejoiced = false;
+        if (Rider is { IsAirborne: false } rider && !rider.TryLeapOverGap()) Rejoice();
         m_PlayerContext.StopTopSpeedEffects(false);
         this.Run(GenericFunctions.DisplayUI(m_UIElements, false, FadeTime, false));
         int petals = m_PlayerContext.PetalsCollected, best = CustomAchievementManager.Instance.GetHighScore(m_PlayerContext.RideDefinition.CharacterId);
@@ -28,36 +28,36 @@ public sealed class PlayerSuccessfulRunState : PlayerState
         VelmoraAnalyticsUserProperties.UpdateTotalRunsCompleted();
         VelmoraAnalyticsUserProperties.EndRunnerTimer();
         VelmoraAnalyticsEvents.SetRunSuccessful();
-        m_PlayerContext.Book.Close(eRideEnd.WON).StartPayoff(PayoffController.ePayoffType.STORY_MODE_SUCCESS_PAYOFF, m_PlayerContext, m_PetalMeter, "");
+        m_PlayerContext.Saver.Close(eRideEnd.WON).StartPayoff(PayoffController.ePayoffType.STORY_MODE_SUCCESS_PAYOFF, m_PlayerContext, m_PetalMeter, "");
     }
 
     PlayerController? Rider => m_PlayerContext.Node.Get<PlayerController>();
 
     void Rejoice()
     {
-        if (isGlad) return;
-        isGlad = true;
+        if (hasRejoiced) return;
+        hasRejoiced = true;
         Rider?.Behaviour?.Rejoice();
         Rider?.Behaviour?.Speak();
     }
 
-    /// <summary>Stops, rears, and runs off; after a jump, where it lands.</summary>
+    /// <summary>The horse stops, rears and runs off; after a jump, as soon as it has landed.</summary>
     public override void UpdateState()
     {
         base.UpdateState();
-        if (passed >= StandingTime)
+        if (elapsed >= StopTime)
         {
-            Rider?.LeapOverGap();
+            Rider?.TryLeapOverGap();
             return;
         }
         Rejoice();
-        passed += Time.Delta;
-        if (passed < StandingTime) FrameUpdateVariables.SpeedDown(Brake * Time.Delta);
+        elapsed += Time.Delta;
+        if (elapsed < StopTime) FrameUpdateVariables.SpeedDown(Deceleration * Time.Delta);
         else
         {
             if (Rider?.Behaviour is { } horse) horse.IsRejoicing = false;
             FrameUpdateVariables.SetSpeed(1);
-            m_PlayerContext.PlayerSFXController.FadeAway();
+            m_PlayerContext.PlayerSFXController.FadeOutGallop();
         }
     }
 }

@@ -1,6 +1,5 @@
 namespace Velmora;
 
-/// <summary>Full gallop.</summary>
 public sealed class PlayerTopSpeedState : PlayerState
 {
     [Stored] public SonicBoomEffect? m_SonicBoom;
@@ -8,7 +7,7 @@ public sealed class PlayerTopSpeedState : PlayerState
     public override void OnBegin()
     {
         base.OnBegin();
-        FrameUpdateVariables.SetSpeed(m_PlayerContext.CurrentSpeedRatio);                  // the music asks for it
+        FrameUpdateVariables.SetSpeed(m_PlayerContext.CurrentSpeedRatio);                  // the choice of music depends on it
         CustomAudioManager.Instance.PlayInGameMusic();
         if (!FrameUpdateVariables.IsSideScrolling) m_PlayerContext.PlayTopSpeedEffects();
         if (m_PlayerContext.RideDefinition.CharacterData.Happiness >= 1) m_SonicBoom?.PlayEffect();
@@ -23,7 +22,7 @@ public sealed class PlayerTopSpeedState : PlayerState
     }
 }
 
-/// <summary>Something else, a power, decides on the speed.</summary>
+/// <summary>The speed is controlled from outside, by a power.</summary>
 public sealed class ControlledSpeedState : PlayerState
 {
     public override void UpdateState()

@@ -1,11 +1,11 @@
 namespace Velmora;
 
-/// <summary>Trembles after a bump and calms down by itself.</summary>
+/// <summary>Shakes the camera after a collision and calms down by itself.</summary>
 public sealed class CameraShake : Component
 {
     const float INITIAL_TRAUMA_LEVEL = 1;
 
-    [Stored] public float m_Amplitutde = 2, m_Recovery = 1, m_SmoothStep;                  // degrees; a second
+    [Stored] public float m_Amplitutde = 2, m_Recovery = 1, m_SmoothStep;                  // degrees; per second
     [Stored] public bool m_LockXAxis, m_LockYAxis, m_LockZAxis;
 
     float m_TraumaLevel;
@@ -23,9 +23,9 @@ public sealed class CameraShake : Component
     {
         if (m_TraumaLevel > 0)
         {
-            Vector3 angles = Dice.InSphere * m_TraumaLevel * m_Amplitutde * LockedAxes;
-            Quaternion shaken = Maths.Turned(angles.X, angles.Y, angles.Z);
-            Node.LocalRotation = m_SmoothStep > 0 ? Maths.Blend(Node.LocalRotation, shaken, Time.Delta * m_SmoothStep) : shaken;
+            Vector3 angles = Rng.InSphere * m_TraumaLevel * m_Amplitutde * LockedAxes;
+            Quaternion shaken = Maths.FromEuler(angles.X, angles.Y, angles.Z);
+            Node.LocalRotation = m_SmoothStep > 0 ? Maths.Nlerp(Node.LocalRotation, shaken, Time.Delta * m_SmoothStep) : shaken;
             m_TraumaLevel = Math.Clamp(m_TraumaLevel - m_Recovery * Time.Delta, 0, 1);
         }
         else if (m_IsRunning)

@@ -7,12 +7,12 @@ using Vorel.Types.Coroutines;
 
 namespace Velmora;
 
-/// <summary>Follows the rider. Each framing is a state of its own; the ride moves the camera once a frame.</summary>
+/// <summary>Follows the rider. Each framing is a state; the ride updates the camera once per frame.</summary>
 public sealed class RideCamera : Context
 {
     public const string AIR_SFX_TAG = "AIR_SFX_TAG";
     const float BIG_AIR_LOW_PASS_AUDIO_VALUE = 2000;
-    static readonly CustomGameEvent[] Heard =
+    static readonly CustomGameEvent[] ObservedEvents =
     [
         CustomGameEvent.OnDynamicObstacleTriggered, CustomGameEvent.OnObstacleHit, CustomGameEvent.OnRespawnRequired,
         CustomGameEvent.OnHeavyLanding, CustomGameEvent.OnCameraObstacleHit, CustomGameEvent.OnHillSlideFailed,
@@ -33,16 +33,16 @@ public sealed class RideCamera : Context
     public Camera PerspectiveCamera => m_Camera;
     public Vector3 SlowDownPlayerPosition => m_RespawnPathPoint;
     public RideCameraState? CameraState => CurrentState as RideCameraState;
-    public bool IsDark => m_BlackScreen.Node.Active;              // after a fall
+    public bool IsScreenBlack => m_BlackScreen.Node.Active;       // after a fall
     public bool DrawLookAt => m_DrawLookAt;
     public bool DrawForward => m_DrawForward;
 
-    /// <summary>For every biome.</summary>
+    /// <summary>Called for every biome.</summary>
     public void Initialize(PlayerController player)
     {
         m_Player = player;
         if (!m_IsInitialized)
-            foreach (var happening in Heard) GameEvents.Register(happening, this);
+            foreach (var happening in ObservedEvents) GameEvents.Register(happening, this);
         m_IsInitialized = true;
         FadeExtensions.SetRendererAlpha(m_BlackScreen, 0, false);
         m_BlackScreen.Node.Active = false;
@@ -52,16 +52,16 @@ public sealed class RideCamera : Context
 
     public void UpdateCamera() => CameraState?.UpdateCamera();
 
-    /// <summary>A new framing begins where the old one was.</summary>
+    /// <summary>Starts a new framing where the old one was.</summary>
     public override void SetCurrentState(string stateId)
     {
         if (GetState(stateId) is not { } next)
         {
-            Log.Error($"The ride camera does not know the framing {stateId}");
+            Log.Error($"The ride camera has no state {stateId}");
             return;
         }
         if (CameraState is { } from && next is RideCameraState to) to.CopyFrom(from);
-        if (next is not RideCameraLeapEndState) StopBigAirSFX(false);                     // it may have left the leap before the landing
+        if (next is not RideCameraLeapEndState) StopBigAirSFX(false);                     // the leap may have ended before the landing
         base.SetCurrentState(stateId);
     }
 
@@ -83,7 +83,8 @@ public sealed class RideCamera : Context
         if (args is [CameraTriggerObstacle trigger, ..]) CameraState?.CameraTrigger(trigger.CameraState);
     }
 
-    /// <summary>After a fall the picture slows down, turns black, and shows the rider behind the gap.</summary>
+    /// <summary>After a fall the view slows down, fades to black and shows the rider behind the gap.
+    /// The fade back continues even under a popup.</summary>
     public void OnRespawnRequired(object sender, object[] args)
     {
         if (args is [float depth, ..]) m_RespawnPathPoint = FrameUpdateVariables.FindPathPointAtDepth(depth);
@@ -101,7 +102,7 @@ public sealed class RideCamera : Context
     IEnumerator Respawn()
     {
         for (float passed = 0; passed <= m_PauseTime; passed += Time.Delta) yield return null;
-        this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(m_BlackScreen, 0, m_FadeOutTime, () => m_BlackScreen.Node.Active = false));   // also behind a page
+        this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(m_BlackScreen, 0, m_FadeOutTime, () => m_BlackScreen.Node.Active = false));
         FrameUpdateVariables.SetCurrentPathRatioToDepth(m_RespawnPathPoint);
         SetCurrentState(eCameraStateId.BASE_STATE);
         GameEvents.Fire(CustomGameEvent.OnRespawned, this);
@@ -125,7 +126,7 @@ public sealed class RideCamera : Context
     protected override void OnDestroyed()
     {
         base.OnDestroyed();
-        foreach (var happening in Heard) GameEvents.Unregister(happening, this);
+        foreach (var happening in ObservedEvents) GameEvents.Unregister(happening, this);
         StopBigAirSFX(true);
     }
 }

@@ -2,7 +2,7 @@ using Vorel.Patterns.GameEvents;
 
 namespace Velmora;
 
-/// <summary>Time runs slowly until the rider begins to come down.</summary>
+/// <summary>Slow motion until the rider starts to come down.</summary>
 public sealed class RideCameraSlowmoState : RideCameraState
 {
     [Stored] public string m_NextCameraState = "";
@@ -40,7 +40,7 @@ public sealed class RideCameraSlowmoState : RideCameraState
     }
 }
 
-/// <summary>Waits to see how the rider takes the edge.</summary>
+/// <summary>Waits to see whether the rider jumps or falls at the edge.</summary>
 public sealed class RideCameraJumpCheckState : RideCameraState
 {
     [Stored] public string m_StateIfJump = "", m_StateIfFall = "";
@@ -55,7 +55,7 @@ public sealed class RideCameraJumpCheckState : RideCameraState
     }
 }
 
-/// <summary>Falls along until the ground is near.</summary>
+/// <summary>Follows the fall until the ground is near.</summary>
 public sealed class RideCameraLeapFallState : RideCameraState
 {
     [Stored] public float m_EndStateHeight;
@@ -73,7 +73,7 @@ public sealed class RideCameraLeapFallState : RideCameraState
     public override string GetNextStateId() => eCameraStateId.LEAP_OF_FAITH_FALL_END_STATE;
 }
 
-/// <summary>The heavy landing.</summary>
+/// <summary>Shows the heavy landing.</summary>
 public sealed class RideCameraLeapEndState : RideCameraState
 {
     [Stored] public float m_TimeScale = 1;
@@ -89,7 +89,7 @@ public sealed class RideCameraLeapEndState : RideCameraState
     public override void UpdateState()
     {
         base.UpdateState();
-        IsDone |= m_CameraContext.Player.IsFlying;                    // wings came on the way: there is no heavy landing
+        IsDone |= m_CameraContext.Player.IsFlying;                    // wings appeared meanwhile: there is no heavy landing
         if (m_CameraContext.Player.IsAirborne) return;
         GameEvents.Fire(CustomGameEvent.OnHeavyLanding, this);
         m_DustCloud?.Play();

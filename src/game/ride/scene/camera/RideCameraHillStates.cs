@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>On a hill: sliding, or in the air?</summary>
+/// <summary>Checks whether the rider slides down the hill or is in the air.</summary>
 public sealed class RideCameraSlidingCheckState : RideCameraState
 {
     [Stored] public string m_SlidingStateId = "", m_FlyingStateId = "";

@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>Pushed in, or thrown back, while the horse bursts forward.</summary>
+/// <summary>Moves in or out during the speed burst.</summary>
 public sealed class RideCameraSpeedBurstState : RideCameraState
 {
     [Stored] public SpeedBurstContext m_SpeedBurst = null!;
@@ -12,7 +12,7 @@ public sealed class RideCameraSpeedBurstState : RideCameraState
     }
 }
 
-/// <summary>The rider fell into a gap: the camera goes on alone and comes to rest.</summary>
+/// <summary>After a fall into a gap, the camera continues alone and slows to a stop.</summary>
 public sealed class RideCameraSlowdownState : RideCameraState
 {
     [Stored] public float m_SlowdownSpeed = 30;
@@ -29,7 +29,7 @@ public sealed class RideCameraSlowdownState : RideCameraState
         m_ExpectedPlayerPosition = Anchor;
         m_TargetPlayerPosition = m_CameraContext.SlowDownPlayerPosition + new Vector3(rider.LanePositionOffset, 0, 0);
         m_LaneIndex = rider.LanePositionOffset / PathMeshGenerator.LANE_TO_LANE_DISTANCE + 1;
-        if (m_CurrentSpeed <= 0) m_CameraContext.FadeInBlackScreen();                                   // nothing to wait for
+        if (m_CurrentSpeed <= 0) m_CameraContext.FadeInBlackScreen();                                   // already stopped
     }
 
     public override void UpdateCamera()
@@ -41,9 +41,9 @@ public sealed class RideCameraSlowdownState : RideCameraState
             m_CurrentSpeed = 0;
             m_CameraContext.FadeInBlackScreen();
         }
-        Vector3 way = m_TargetPlayerPosition - m_ExpectedPlayerPosition;
+        Vector3 offset = m_TargetPlayerPosition - m_ExpectedPlayerPosition;
         float step = m_CurrentSpeed * Time.Delta;
-        m_ExpectedPlayerPosition = way.Length() <= step ? m_TargetPlayerPosition : m_ExpectedPlayerPosition + way.Unit() * step;
+        m_ExpectedPlayerPosition = offset.Length() <= step ? m_TargetPlayerPosition : m_ExpectedPlayerPosition + offset.Normalized() * step;
         base.UpdateCamera();
     }
 
@@ -54,22 +54,22 @@ public sealed class RideCameraSlowdownState : RideCameraState
         SetDirections(m_ExpectedPlayerPosition);
     }
 
-    protected override void UpdateTransform() => PlaceBehind(m_ExpectedPlayerPosition);
+    protected override void UpdateTransform() => FollowFromBehind(m_ExpectedPlayerPosition);
 }
 
-/// <summary>From the side, where only jumps count.</summary>
+/// <summary>Side view, where only jumps count.</summary>
 public sealed class SideCameraState : RideCameraState
 {
-    /// <summary>What grows nearer to the eye than this would hide the rider: it is not drawn.</summary>
-    [Stored] public float m_ClearView = 2.6f;
+    /// <summary>Plants closer to the camera than this would hide the rider, so they are clipped.</summary>
+    [Stored] public float m_NearPlane = 2.6f;
 
-    float near;
+    float originalNearPlane;
 
     public override void OnBegin()
     {
         base.OnBegin();
-        near = m_CameraContext.PerspectiveCamera.Near;
-        m_CameraContext.PerspectiveCamera.Near = MathF.Max(near, m_ClearView);
+        originalNearPlane = m_CameraContext.PerspectiveCamera.Near;
+        m_CameraContext.PerspectiveCamera.Near = MathF.Max(originalNearPlane, m_NearPlane);
         m_CameraContext.Player.IsSideMode = true;
         m_CameraContext.Player.Context.StopTopSpeedEffects(false);
         FrameUpdateVariables.IsSideScrolling = true;
@@ -78,9 +78,9 @@ public sealed class SideCameraState : RideCameraState
     public override void OnEnd()
     {
         base.OnEnd();
-        m_CameraContext.PerspectiveCamera.Near = near;
+        m_CameraContext.PerspectiveCamera.Near = originalNearPlane;
         m_CameraContext.Player.IsSideMode = false;
-        FrameUpdateVariables.IsSideScrolling = false;                  // the effects of full speed come back by themselves
+        FrameUpdateVariables.IsSideScrolling = false;                  // the top speed effects return by themselves
     }
 
     protected override void UpdateDirection()

@@ -2,7 +2,7 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// <summary>How the ride is looked at.</summary>
+/// <summary>Framings of the ride camera.</summary>
 public sealed class eCameraStateId : TypeSafeEnum
 {
     public static readonly eCameraStateId BASE_STATE = new();

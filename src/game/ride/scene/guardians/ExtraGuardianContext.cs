@@ -1,4 +1,4 @@
-// How fast a companion runs: up from behind, beside the rider, and away.
+// Speed of a companion: catching up from behind, running beside the rider, and running away.
 using Vorel.Patterns.States;
 using Vorel.Types;
 
@@ -49,30 +49,30 @@ public abstract class ExtraGuardianState : State
     public override string GetNextStateId() => "";
 }
 
-/// <summary>Quicker than the rider until the gap has closed.</summary>
+/// <summary>Runs faster than the rider until it has caught up.</summary>
 public class ExtraGuardianCatchUpState : ExtraGuardianState
 {
     [Stored] public float m_MaxSpeedMultiplier = 1, m_SpeedMultiplier = 1, m_DistanceToMain = 5;
     float m_InitialDistance;
 
-    float Gap => FrameUpdateVariables.CenteredPosition.Z - m_ExtraGuardianContext.Node.Position.Z;
+    float DistanceToPlayer => FrameUpdateVariables.CenteredPosition.Z - m_ExtraGuardianContext.Node.Position.Z;
 
     public override void OnBegin()
     {
         base.OnBegin();
-        m_InitialDistance = Gap;
+        m_InitialDistance = DistanceToPlayer;
     }
 
     public override void UpdateState()
     {
         base.UpdateState();
-        if (Gap < m_DistanceToMain) IsDone = true;
+        if (DistanceToPlayer < m_DistanceToMain) IsDone = true;
     }
 
     public override float GetSpeed()
     {
-        float way = m_InitialDistance - m_DistanceToMain;
-        return base.GetSpeed() * Maths.Lerp(m_MaxSpeedMultiplier, m_SpeedMultiplier, way > 0 ? (m_InitialDistance - Gap) / way : 1);
+        float distance = m_InitialDistance - m_DistanceToMain;
+        return base.GetSpeed() * Maths.Lerp(m_MaxSpeedMultiplier, m_SpeedMultiplier, distance > 0 ? (m_InitialDistance - DistanceToPlayer) / distance : 1);
     }
 
     public override string GetNextStateId() => eExtraGuardianStateId.MATCHSPEED_STATE;

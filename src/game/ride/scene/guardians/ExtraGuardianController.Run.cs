@@ -5,7 +5,7 @@ namespace Velmora;
 /// <summary>Runs, turns, falls and lands as the rider does.</summary>
 public sealed partial class ExtraGuardianController
 {
-    const float Idle = -1, STEEP = 0.96f, PathOffset = 0.1f, TakeOff = 4, LeapLength = 15, LeapHeight = 2.2f, HighestLeap = 3.5f, Deep = 3, Knee = 0.25f;
+    const float Idle = -1, MAX_SLOPE = 0.96f, PathOffset = 0.1f, LeapLookAhead = 4, LeapLength = 15, MinLeapHeight = 2.2f, MaxLeapHeight = 3.5f, MinGapDepth = 3, RayHeight = 0.25f;
 
     [Stored] public float m_LookAheadDistance = 1.6f, m_InclineSpeed = 1, m_TurningSpeed = 1, m_FallingGravity = -60;
     [Stored] public Node? m_ShadowTransform;
@@ -15,19 +15,19 @@ public sealed partial class ExtraGuardianController
     [Stored] public CustomSerializableDictionary.StringMinMaxFloatDictionary m_ShadowAlphaDict = new();
 
     int m_CurrentPathIndex;
-    float leap = Idle, leapHeight;                                        // how far the leap has come; how high it goes
-    readonly List<Hit> ahead = [];
+    float leapDistance = Idle, leapHeight;                                // distance covered by the leap; its height
+    readonly List<Hit> hits = [];
     float m_TotalFallTime = Idle, m_MaxDepthChange, m_StartHeight, m_TargetInclineAngle, m_TargetTurningAngle, m_FrameForwardDistance;
     bool m_IsLandingTriggered;
     Vector3 m_TargetInclineRotation, m_TargetTurningRotation, m_FrameForwardPos, m_ForwardPos, m_ForwardVector;
 
     public bool IsFalling => m_TotalFallTime >= 0;
-    public bool IsInAir => IsFalling || leap >= 0;
+    public bool IsInAir => IsFalling || leapDistance >= 0;
     float IRunner.Height => IsInAir ? CurrentHeightAboveGround : 0;
-    Node IRunner.Slope => m_InclineAnchor;
-    public float CurrentHeightAboveGround => Node.Position.Y - Ground;
+    Node IRunner.InclineAnchor => m_InclineAnchor;
+    public float CurrentHeightAboveGround => Node.Position.Y - GroundHeight;
 
-    float Ground
+    float GroundHeight
     {
         get
         {
@@ -43,12 +43,12 @@ public sealed partial class ExtraGuardianController
     {
         if (m_Behaviour == null || m_Context.CurrentState == null) return;
         m_CurrentPathIndex = FrameUpdateVariables.FindClosestPathPointIndex(Node.Position);
-        m_MaxDepthChange = STEEP * FrameUpdateVariables.DeltaMovement.Z;
-        float way = m_Context.Speed * Time.Delta;
-        if (!Leap(way))
+        m_MaxDepthChange = MAX_SLOPE * FrameUpdateVariables.DeltaMovement.Z;
+        float distance = m_Context.Speed * Time.Delta;
+        if (!UpdateLeap(distance))
         {
             Fall();
-            Node.Position = GetPosition(AheadOf(Node.Position, way));
+            Node.Position = GetPosition(AheadOf(Node.Position, distance));
         }
         UpdateTurningAngle();
         float step = Time.Delta * m_Context.Speed;
@@ -58,42 +58,42 @@ public sealed partial class ExtraGuardianController
         UpdateShadow();
     }
 
-    Vector3 AheadOf(Vector3 place, float distance) => FrameUpdateVariables.GetPointOnLaneAheadOfPosition(place, distance, m_TargetLaneIndex, true);
+    Vector3 AheadOf(Vector3 position, float distance) => FrameUpdateVariables.GetPointOnLaneAheadOfPosition(position, distance, m_TargetLaneIndex, true);
 
-    // Nobody steers a companion: it clears gaps by itself, and whatever lies on its lane when it runs away.
-    bool Leap(float way)
+    // Companions leap by themselves: over gaps, and over obstacles in their lane when they run away.
+    bool UpdateLeap(float distance)
     {
-        if (leap < 0)
+        if (leapDistance < 0)
         {
             if (IsFalling) return false;
             float obstacle = ObstacleAhead();
-            if (obstacle == 0 && AheadOf(Node.Position, 0).Y - AheadOf(Node.Position, TakeOff).Y < Deep) return false;
-            leapHeight = Math.Clamp(obstacle, LeapHeight, HighestLeap);
-            leap = 0;
+            if (obstacle == 0 && AheadOf(Node.Position, 0).Y - AheadOf(Node.Position, LeapLookAhead).Y < MinGapDepth) return false;
+            leapHeight = Math.Clamp(obstacle, MinLeapHeight, MaxLeapHeight);
+            leapDistance = 0;
             m_StartHeight = Node.Position.Y;
             m_Behaviour!.TriggerJumpStart();
         }
-        leap += way;
-        float part = leap / LeapLength;
-        Vector3 place = AheadOf(Node.Position, way);
-        Node.Position = place with { Y = m_StartHeight + 4 * leapHeight * part * (1 - part) };
+        leapDistance += distance;
+        float part = leapDistance / LeapLength;
+        Vector3 position = AheadOf(Node.Position, distance);
+        Node.Position = position with { Y = m_StartHeight + 4 * leapHeight * part * (1 - part) };
         if (part < 1) return true;
-        leap = Idle;
+        leapDistance = Idle;
         m_Behaviour!.TriggerJumpLand();
         return true;
     }
 
-    // How high it is; 0 is none.
+    // Returns the height of the obstacle ahead, or 0.
     float ObstacleAhead()
     {
         if (m_Context.CurrentState is not ExtraGuardianTakeOffState) return 0;
-        Vector3 middle = Vector3.Lerp(Node.Position, m_CharacterAnchor.Position, 1 / Aside);          // of its lane: from where it runs it looks past them
-        Contacts.Along(new(middle + Vector3.UnitY * Knee, m_ForwardVector), ~0, ahead);
-        foreach (var hit in ahead)
+        Vector3 center = Vector3.Lerp(Node.Position, m_CharacterAnchor.Position, 1 / LaneOffsetScale);  // of the lane: the horse runs beside it
+        CollisionWorld.RayCast(new(center + Vector3.UnitY * RayHeight, m_ForwardVector), ~0, hits);
+        foreach (var hit in hits)
         {
             if (hit.Distance > LeapLength / 2) break;
             if (hit.Collider.Node.Get<PathItemCollision>()?.PathItem is LethalObstacle)
-                return hit.Collider.Bounds.Center.Y + hit.Collider.Bounds.Size.Y / 2 - Node.Position.Y + Knee;
+                return hit.Collider.Bounds.Center.Y + hit.Collider.Bounds.Size.Y / 2 - Node.Position.Y + RayHeight;
         }
         return 0;
     }
@@ -101,7 +101,7 @@ public sealed partial class ExtraGuardianController
     void Fall()
     {
         float drop = FrameUpdateVariables.DeltaMovement.Y;
-        if (IsFalling || MathF.Abs(drop) < MathF.Max(m_MaxDepthChange, PlayerController.LEAST_DROP)) return;
+        if (IsFalling || MathF.Abs(drop) < MathF.Max(m_MaxDepthChange, PlayerController.MIN_DROP)) return;
         m_IsLandingTriggered = false;
         m_TotalFallTime = 0;
         m_StartHeight = Node.Position.Y - PathOffset;
@@ -151,7 +151,7 @@ public sealed partial class ExtraGuardianController
     void UpdateShadow()
     {
         if (m_ShadowTransform == null || m_ShadowRenderer == null) return;
-        m_ShadowTransform.Position = m_InclineAnchor.Position with { Y = Ground + m_HeightOffsetMultiplier * PathOffset };
+        m_ShadowTransform.Position = m_InclineAnchor.Position with { Y = GroundHeight + m_HeightOffsetMultiplier * PathOffset };
         float ratio = m_HeightToRatioFactor > 0 ? Math.Clamp(CurrentHeightAboveGround / m_HeightToRatioFactor, 0, 1) : 0;
         Material material = m_ShadowRenderer.Material;
         material.Tint = material.Tint with { A = m_ShadowAlpha.Lerp(ratio) };

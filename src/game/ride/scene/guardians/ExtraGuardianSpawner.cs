@@ -7,7 +7,7 @@ using Vorel.Types.Coroutines;
 
 namespace Velmora;
 
-/// <summary>Two other horses join in the side view: rather ones that the player does not have yet, in their finest armour.</summary>
+/// <summary>Lets two other horses join in side view: preferably ones that the player does not own yet, in full armour.</summary>
 public sealed class ExtraGuardianSpawner : Component
 {
     const int NUM_EXTRA_GUARDIANS = 2, NUM_OF_NEIGHS_SFX_START = 3, NUM_OF_NEIGHS_SFX_END = 2;
@@ -20,17 +20,17 @@ public sealed class ExtraGuardianSpawner : Component
 
     eCharacterId m_CurrentRunCharacter = eCharacterId.LILY;
     internal int m_ExtraGuardianFrequency = 2, m_CurrentExtraGuardianAttempt;
-    Routine? saddling;
+    Coroutine? initialization;
     bool m_IsInitialized, m_HasPlayedNeighOnceOnMatchUp, m_HasSpawnedGuardian;
 
-    /// <summary>What the makers of the road go by.</summary>
+    /// <summary>Read when road segments are generated.</summary>
     public bool WillSpawnOnNext =>
         m_ExtraGuardianFrequency == 0 ? m_CurrentExtraGuardianAttempt == 0 : m_CurrentExtraGuardianAttempt % m_ExtraGuardianFrequency == 0;
 
-    /// <summary>They come along in this side view.</summary>
-    public bool HasCome => m_HasSpawnedGuardian;
+    /// <summary>True if companions run along in this side view.</summary>
+    public bool HasSpawned => m_HasSpawnedGuardian;
 
-    /// <summary>For every biome.</summary>
+    /// <summary>Called for every biome.</summary>
     public void Initialize(eCharacterId characterId)
     {
         if (!m_IsInitialized)
@@ -40,12 +40,12 @@ public sealed class ExtraGuardianSpawner : Component
             FrameUpdateVariables.OnSideScrollingChanged += OnSideScrollingChanged;
             m_IsInitialized = true;
         }
-        saddling?.Stop();
-        saddling = Run(Saddle(SelectExtraGuardians()));
+        initialization?.Stop();
+        initialization = Run(InitializeGuardians(SelectExtraGuardians()));
     }
 
-    // Each with a picture of its own: a new land takes long enough, and the side view is still far.
-    IEnumerator Saddle(List<eCharacterId> horses)
+    // Initializes one horse per frame: a new biome takes long enough to load, and the side view is still far.
+    IEnumerator InitializeGuardians(List<eCharacterId> horses)
     {
         ExtraGuardianController[] both = [m_ExtraGuardianLeft, m_ExtraGuardianRight];
         for (int i = 0; i < horses.Count; i++)
@@ -67,7 +67,7 @@ public sealed class ExtraGuardianSpawner : Component
             candidates.Remove(m_CurrentRunCharacter);
             while (candidates.Count > 0 && chosen.Count < NUM_EXTRA_GUARDIANS)
             {
-                int i = Dice.Range(0, candidates.Count);
+                int i = Rng.Range(0, candidates.Count);
                 chosen.Add(candidates[i]);
                 candidates.RemoveAt(i);
             }
@@ -98,7 +98,7 @@ public sealed class ExtraGuardianSpawner : Component
         m_ExtraGuardianRight.StartExtraGuardian();
     }
 
-    /// <summary>They say good-bye.</summary>
+    /// <summary>Plays the companions' farewell.</summary>
     public void PlayNeighIfGuardianWasSpawned()
     {
         if (m_HasSpawnedGuardian) PlayNeighSFX(NUM_OF_NEIGHS_SFX_END);
@@ -126,15 +126,15 @@ public sealed class ExtraGuardianSpawner : Component
     {
         if (m_SpawnSFX.Count < count) return;
         m_SpawnSFX.Shuffle();
-        this.StartStoppableCoroutine(Neigh(count), true);
+        this.StartStoppableCoroutine(PlayNeighs(count), true);
     }
 
-    // One by one: of delayed sounds only the last would be heard.
-    IEnumerator Neigh(int count)
+    // Plays one after the other: of sounds delayed together, only the last would be heard.
+    IEnumerator PlayNeighs(int count)
     {
         for (int i = 0; i < count; i++)
         {
-            if (i > 0) yield return Wait.Seconds(Dice.Range(NEIGH_DELAY_MIN, NEIGH_DELAY_MAX));
+            if (i > 0) yield return Wait.Seconds(Rng.Range(NEIGH_DELAY_MIN, NEIGH_DELAY_MAX));
             AudioManager.Current?.PlaySFX(m_SpawnSFX[i]);
         }
     }

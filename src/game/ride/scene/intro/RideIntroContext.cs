@@ -20,10 +20,10 @@ public sealed class eRideIntroStateId : TypeSafeEnum
     public static implicit operator eRideIntroStateId(string value) => CastedImplicitOperator<eRideIntroStateId>(value);
 }
 
-/// <summary>Before the ride: what the horse's armour is good for, one meter after the other.</summary>
+/// <summary>Before the ride, presents what the horse's armour improves, one meter after the other.</summary>
 public sealed class RideIntroContext : Context
 {
-    const int WholeBranch = 12;
+    const int RewardsPerBranch = 12;
 
     [Stored] public WidescreenBars m_WideScreenBars = null!;
 
@@ -44,7 +44,7 @@ public sealed class RideIntroContext : Context
         VelmoraAnalyticsUserProperties.UpdateTotalRunAttempts();
         VelmoraAnalyticsUserProperties.UpdateTotalGuardianRunAttempt(horse.Value);
         VelmoraAnalyticsUserProperties.StartRunnerTimer();
-        if (CustomAchievementManager.Instance.GetNbRewardsEarned(horse) == WholeBranch) VelmoraAnalyticsUserProperties.UpdateTotalAmountOfEndlessRunners();
+        if (CustomAchievementManager.Instance.GetNbRewardsEarned(horse) == RewardsPerBranch) VelmoraAnalyticsUserProperties.UpdateTotalAmountOfEndlessRunners();
         if (AllEnhancements.Count > 0 && !isFtux) SetCurrentState(eRideIntroStateId.SHOW_BLACK_BARS);
         else Complete();
     }
@@ -55,17 +55,18 @@ public sealed class RideIntroContext : Context
         if (CurrentState == null) Complete();
     }
 
-    void Complete() => Once.Take(ref m_OnComplete)?.Invoke();
+    void Complete() => Pending.Take(ref m_OnComplete)?.Invoke();
 
-    /// <summary>What was presented on earlier rides: all of it at once will do.</summary>
+    /// <summary>Enhancements that were presented on earlier rides, and are now shown together.</summary>
     internal List<RideIntroEnhancementState> KnownGifts { get; } = [];
 
-    static bool IsKnown(eArmourId.eEnhancement gift) => (CustomSaveManager.Instance.ArmourGiftsShown & (1 << (int)gift)) != 0;
+    static bool WasPresented(eArmourId.eEnhancement gift) => (CustomSaveManager.Instance.ArmourGiftsShown & (1 << (int)gift)) != 0;
 
-    /// <summary>Each new kind has its own, all known ones share one.</summary>
-    internal static int CountShows(IEnumerable<eArmourId.eEnhancement> gifts) => gifts.DistinctBy(it => IsKnown(it) ? -1 : (int)it).Count();
+    /// <summary>Counts one presentation for each new enhancement, and one for all known ones together.</summary>
+    internal static int CountShows(IEnumerable<eArmourId.eEnhancement> gifts) => gifts.DistinctBy(it => WasPresented(it) ? -1 : (int)it).Count();
 
-    /// <summary>Each kind of armour is shown once, in the order in which the horse wears it. The first time ever it has the stage to itself.</summary>
+    /// <summary>Shows each enhancement once, in the order in which the horse wears it.
+    /// One that is new to the player is presented on its own.</summary>
     internal string NextStateId()
     {
         if (CurrentState is RideIntroEnhancementState { Enhancement: var seen }) CustomSaveManager.Instance.ArmourGiftsShown |= 1 << (int)seen;
@@ -75,7 +76,7 @@ public sealed class RideIntroContext : Context
             if (m_ShownEnhancements.Contains(enhancement)) continue;
             m_ShownEnhancements.Add(enhancement);
             var gift = States.Find(it => it is RideIntroEnhancementState state && state.Enhancement == enhancement) as RideIntroEnhancementState;
-            if (gift is null || !IsKnown(enhancement)) return gift?.StateId ?? "";
+            if (gift is null || !WasPresented(enhancement)) return gift?.StateId ?? "";
             KnownGifts.Add(gift);
         }
         if (KnownGifts.Count > 0 && CurrentState is not RideIntroAllGiftsState && GetState(eRideIntroStateId.ALL_GIFTS_STATE) is { } all) return all.StateId;
@@ -101,7 +102,7 @@ public sealed class RideIntroShowBlackBarsState : RideIntroState
     }
 }
 
-/// <summary>The bars stay for a start sequence that follows.</summary>
+/// <summary>Keeps the bars if a start sequence follows.</summary>
 public sealed class RideIntroHideBlackBarsState : RideIntroState
 {
     [Stored] public SpeedBurstContext m_SpeedBurstContext = null!;

@@ -3,13 +3,13 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-public interface IPresentedMeter
+public interface IRideIntroMeter
 {
     void RideIntro();
     void EndRideIntro();
 }
 
-/// <summary>Presents the meter that one kind of armour makes better.</summary>
+/// <summary>Presents the meter that one enhancement improves.</summary>
 public abstract class RideIntroEnhancementState : RideIntroState
 {
     protected const float SHOW_TIME = 2;
@@ -37,7 +37,7 @@ public abstract class RideIntroEnhancementState : RideIntroState
     public override void UpdateState()
     {
         base.UpdateState();
-        if (m_Timer.IsStarted && IsHurried)
+        if (m_Timer.IsStarted && IsSkipRequested)
         {
             m_Timer.Stop();
             FadeOut();
@@ -45,11 +45,11 @@ public abstract class RideIntroEnhancementState : RideIntroState
         m_Timer.Update();
     }
 
-    /// <summary>A tap, or the key that presses buttons.</summary>
-    internal static bool IsHurried => Input.WentDown(Keys.Space) || Input.WentDown(Keys.Return)
-        || (Input.Touches is { Length: > 0 } touches && touches[0].Phase == Phase.Began);
+    /// <summary>True for a tap, or a key that presses buttons.</summary>
+    internal static bool IsSkipRequested => Input.JustPressed(Keys.Space) || Input.JustPressed(Keys.Return)
+        || (Input.Touches is { Length: > 0 } touches && touches[0].Phase == TouchPhase.Began);
 
-    protected abstract IPresentedMeter Meter { get; }
+    protected abstract IRideIntroMeter Meter { get; }
 
     internal void ShowRideIntro() => Meter.RideIntro();
 
@@ -70,7 +70,7 @@ public sealed class RideIntroPowerUpMeterState : RideIntroEnhancementState
 {
     [Stored] public PowerupUI m_PowerUpMeter = null!;
 
-    protected override IPresentedMeter Meter => m_PowerUpMeter;
+    protected override IRideIntroMeter Meter => m_PowerUpMeter;
 }
 
 public sealed class RideIntroHeartState : RideIntroEnhancementState
@@ -85,24 +85,24 @@ public sealed class RideIntroHeartState : RideIntroEnhancementState
         m_Time = MathF.Max(m_NumEnhancements * TIME_PER_HEART, SHOW_TIME);
     }
 
-    protected override IPresentedMeter Meter => m_HeartController;
+    protected override IRideIntroMeter Meter => m_HeartController;
 }
 
 public sealed class RideIntroPetalMeterState : RideIntroEnhancementState
 {
     [Stored] public PetalMeter m_PetalMeter = null!;
 
-    protected override IPresentedMeter Meter => m_PetalMeter;
+    protected override IRideIntroMeter Meter => m_PetalMeter;
 }
 
 public sealed class RideIntroEmberState : RideIntroEnhancementState
 {
     [Stored] public InGameEmberUI m_EmberUI = null!;
 
-    protected override IPresentedMeter Meter => m_EmberUI;
+    protected override IRideIntroMeter Meter => m_EmberUI;
 }
 
-/// <summary>Gifts that the player knows come together and soon go.</summary>
+/// <summary>Shows all enhancements that the player already knows, together and only briefly.</summary>
 public sealed class RideIntroAllGiftsState : RideIntroState
 {
     const float ShowTime = 1.5f;
@@ -123,7 +123,7 @@ public sealed class RideIntroAllGiftsState : RideIntroState
     public override void UpdateState()
     {
         base.UpdateState();
-        if (RideIntroEnhancementState.IsHurried) IsDone = true;
+        if (RideIntroEnhancementState.IsSkipRequested) IsDone = true;
         timer.Update();
     }
 

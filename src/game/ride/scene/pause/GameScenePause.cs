@@ -10,7 +10,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// <summary>Stops the ride for the pause menu or when the window is left, and counts down before it goes on.</summary>
+/// <summary>Pauses the ride for the pause menu or when the player leaves the window, and counts down before it resumes.</summary>
 public sealed class GameScenePause : Component
 {
     public const string FLOW_ACTION_GO_TO_PAUSE_MENU = "GO_TO_PAUSE_MENU";
@@ -30,18 +30,18 @@ public sealed class GameScenePause : Component
     GameSceneView? m_GameSceneView;
     readonly Timer m_ResumeTimer = new(RESUME_TIME);
     int m_PreviousTime;
-    bool waitsForLight;
+    bool isPausePending;
 
-    /// <summary>Without it the ride goes on at once.</summary>
+    /// <summary>While false, the ride resumes without a countdown.</summary>
     public bool IsActive { get; set; } = true;
     public bool CanPause { get; set; } = true;
 
-    /// <summary>From 1 at the start of the countdown to 0.</summary>
+    /// <summary>Falls from 1 to 0 during the countdown.</summary>
     public float CountdownLeft => 1 - m_ResumeTimer.Ratio;
 
     static FlowManager? Flow => FlowManager.Current;
-    static bool Came(string action) => Flow is { LastActiveViewKey: "INSERT_COINS" } flow && flow.LastUsedActionKey == action;
-    string? RiderState => m_Player.Context.CurrentState?.StateId;
+    static bool ReturnedFromInsertCoins(string action) => Flow is { LastActiveViewKey: "INSERT_COINS" } flow && flow.LastUsedActionKey == action;
+    string? PlayerStateId => m_Player.Context.CurrentState?.StateId;
 
     protected override void OnFirstFrame() => Initialize();
 
@@ -73,15 +73,15 @@ public sealed class GameScenePause : Component
     protected override void OnFrame()
     {
         m_ResumeTimer.Update();
-        if (!waitsForLight || IsHidden) return;
-        waitsForLight = false;
+        if (!isPausePending || IsHidden) return;
+        isPausePending = false;
         OnPauseButtonFired();
     }
 
-    // All is white between two lands and black after a fall: no picture for a page to lie on.
-    bool IsHidden => m_GameSceneView is { m_Transitionner.IsBetweenLands: true } or { m_Camera.IsDark: true };
+    // True while the screen is white between two biomes or black after a fall: such a frame is no background for a popup.
+    bool IsHidden => m_GameSceneView is { m_Transitionner.IsBetweenBiomes: true } or { m_Camera.IsScreenBlack: true };
 
-    /// <summary>The back key comes here too, even while an offer lies over the ride: then it answers the offer.</summary>
+    /// <summary>Also handles the back key, even while a popup covers the ride: then the key answers that popup.</summary>
     public void OnPauseButtonFired()
     {
         if (m_GameSceneView != null && Flow is { CurrentView: { } front } flow && front != m_GameSceneView)
@@ -90,40 +90,40 @@ public sealed class GameScenePause : Component
             else if (flow.CurrentViewNode?.DefaultAction is { Length: > 0 } answer) flow.TriggerAction(answer);
             return;
         }
-        if (m_GameSceneView == null || !CanPause || RiderState == ePlayerStateId.SUCCESSFULRUN_STATE
-            || (m_Player.Context.PreviousStateId == ePlayerStateId.FAILEDRUN_STATE && !HasNewHearts)) return;
-        if (waitsForLight = IsHidden) return;
+        if (m_GameSceneView == null || !CanPause || PlayerStateId == ePlayerStateId.SUCCESSFULRUN_STATE
+            || (m_Player.Context.PreviousStateId == ePlayerStateId.FAILEDRUN_STATE && !HasBoughtHearts)) return;
+        if (isPausePending = IsHidden) return;
         AdvertisementHelper.PreloadAdvertisement(GameConstants.ADVERTISEMENT_PAUSE_LOCATION, false);
         OnPause();
         if (m_Screenshot != null) m_Screenshot.TakeScreenshot(GoToPauseMenu);
         else GoToPauseMenu(null);
     }
 
-    void GoToPauseMenu(Texture? picture)
+    void GoToPauseMenu(Texture? texture)
     {
         var parameters = new FlowParameters { ["PlayerContext"] = m_Player.Context };
-        if (picture != null) parameters["Screenshot"] = picture;
-        if (Flow?.TriggerAction(FLOW_ACTION_GO_TO_PAUSE_MENU, parameters) == false && !Flow.IsBusy) OnResume();      // nothing to show: the ride goes on
+        if (texture != null) parameters["Screenshot"] = texture;
+        if (Flow?.TriggerAction(FLOW_ACTION_GO_TO_PAUSE_MENU, parameters) == false && !Flow.IsBusy) OnResume();      // no menu opened: ride resumes
     }
 
     public void OnPause()
     {
-        if (Came("FAIL")) return;
-        waitsForLight = false;
+        if (ReturnedFromInsertCoins("FAIL")) return;
+        isPausePending = false;
         m_ResumeTimer.Stop();
         m_CountdownNumber.Node.Active = false;
-        m_GameSceneView?.m_Transitionner.EndLight();
+        m_GameSceneView?.m_Transitionner.FinishFlare();
         PauseManager.Instance.Pause();
         ListenToBackButton(false);
     }
 
     public void OnResume()
     {
-        if (Came("FAIL")) return;
-        if (IsActive && (!m_Player.Context.IsEndOfRunState || HasNewHearts))               // a ride that is over only goes on to its end
+        if (ReturnedFromInsertCoins("FAIL")) return;
+        if (IsActive && (!m_Player.Context.IsEndOfRunState || HasBoughtHearts))            // a ride that is over resumes at once, without a countdown
         {
             m_CountdownText.Node.Active = false;
-            Time.RunOn();
+            Time.ResetScale();
             UpdateNumber((int)RESUME_TIME);
             m_ResumeTimer.Start(RESUME_TIME);
             m_CountdownNumber.Node.Active = true;
@@ -147,7 +147,7 @@ public sealed class GameScenePause : Component
 
     void OnResumeTimerDone()
     {
-        Time.RunOn();
+        Time.ResetScale();
         m_CountdownNumber.Node.Active = false;
         m_CountdownText.Node.Active = true;
         AudioManager.Current?.PlayUISFX(m_GoSFX);
@@ -157,23 +157,23 @@ public sealed class GameScenePause : Component
             FadeExtensions.SetRendererAlpha(m_CountdownText, 1, false);
         }), true);
         PauseManager.Instance.Resume();
-        Continue();
+        Revive();
     }
 
-    // The flow forgets the purchase with the next page, and remembers it when the horse has long set out.
-    bool HasNewHearts => RiderState == ePlayerStateId.FAILEDRUN_CHECK_STATE && !PayoffController.IsInPayoff && (hasNewHearts |= Came("SUCCESS"));
-    bool hasNewHearts;
+    // Remembered here: the flow forgets the purchase when the next page opens, or still reports it long after the horse has restarted.
+    bool HasBoughtHearts => PlayerStateId == ePlayerStateId.FAILEDRUN_CHECK_STATE && !PayoffController.IsInPayoff && (hasBoughtHearts |= ReturnedFromInsertCoins("SUCCESS"));
+    bool hasBoughtHearts;
 
-    // After bought hearts the horse sets out again.
-    void Continue()
+    // Restarts the horse after hearts were bought.
+    void Revive()
     {
-        if (!HasNewHearts) return;
-        hasNewHearts = false;
-        m_Player.Context.Book.OnHeartsUsed();
+        if (!HasBoughtHearts) return;
+        hasBoughtHearts = false;
+        m_Player.Context.Saver.OnHeartsUsed();
         m_Player.InputDisabled = false;
         m_Player.Behaviour?.SetFailedRun(false);
         m_Player.Context.SetCurrentState(ePlayerStateId.ACCELERATION_STATE);
-        m_Player.Context.Spare();
+        m_Player.Context.StartGracePeriod();
         m_PetalMeter?.Show();
         m_PowerUpMeter?.ShowPanel();
         m_EmberUI?.Show();
@@ -186,7 +186,7 @@ public sealed class GameScenePause : Component
         m_ResumeTimer.Stop();
     }
 
-    /// <summary>Only while nothing lies over the ride.</summary>
+    /// <summary>Pauses the ride when the window loses focus, but only while nothing covers the ride.</summary>
     protected override void OnFocused(bool on) => OnAway(!on);
     protected override void OnSuspended(bool on) => OnAway(on);
 
@@ -194,7 +194,7 @@ public sealed class GameScenePause : Component
     {
         if (m_GameSceneView == null || m_GameSceneView.State != ViewStateId.Opened || Flow?.CurrentView != m_GameSceneView) return;
         if (isAway) OnPause();
-        else if (!m_ResumeTimer.IsStarted) OnResume();                                     // a window that was put away comes back and gains focus
+        else if (!m_ResumeTimer.IsStarted) OnResume();                                     // a restored window also gains focus
     }
 
     protected override void OnDestroyed()

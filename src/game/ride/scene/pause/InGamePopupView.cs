@@ -4,7 +4,7 @@ using Vorel.Types.Coroutines;
 
 namespace Velmora;
 
-/// <summary>A popup over the ride or the stable, whose last picture turns soft behind it.</summary>
+/// <summary>A popup over the ride or the stable, with a blurred screenshot behind it.</summary>
 public class InGamePopupView : View
 {
     public const string FLOW_PARAMETER_SCREENSHOT = "Screenshot";
@@ -15,15 +15,15 @@ public class InGamePopupView : View
     [Stored] public CameraScreenshot? m_BlurCamera;
 
     protected RuntimeBlurChanger? m_Blur;
-    Texture? seen, blurred;                                                // each as large as the window, and nobody else's
+    Texture? screenshot, blurredScreenshot;                                // window-sized, and owned by this view
 
-    protected virtual string PictureKey => FLOW_PARAMETER_SCREENSHOT;
+    protected virtual string ScreenshotKey => FLOW_PARAMETER_SCREENSHOT;
 
     protected override void OnDestroyed()
     {
         base.OnDestroyed();
-        Destroy(seen);
-        Destroy(blurred);
+        Destroy(screenshot);
+        Destroy(blurredScreenshot);
     }
 
     public override void OnViewLoaded(FlowParameters? parameters)
@@ -31,9 +31,9 @@ public class InGamePopupView : View
         base.OnViewLoaded(parameters);
         m_ScreenshotAnchor.LocalScale = CameraScreenshot.GetScreenshotScale();
         m_BlurRenderer.Enabled = false;
-        if (parameters?.GetValueOrDefault(PictureKey) is Texture picture)
+        if (parameters?.GetValueOrDefault(ScreenshotKey) is Texture texture)
         {
-            m_ScreenshotRenderer.Material.Picture = seen = picture;
+            m_ScreenshotRenderer.Material.Texture = screenshot = texture;
             m_Blur = m_BlurCamera?.Node.Find<RuntimeBlurChanger>(true);
         }
         else m_ScreenshotRenderer.Enabled = false;
@@ -50,9 +50,9 @@ public class InGamePopupView : View
         m_Blur.Blur();
     }
 
-    void OnBlurComplete() => m_BlurCamera!.TakeScreenshot(picture =>
+    void OnBlurComplete() => m_BlurCamera!.TakeScreenshot(texture =>
     {
-        m_BlurRenderer.Material.Picture = blurred = picture;
+        m_BlurRenderer.Material.Texture = blurredScreenshot = texture;
         m_Blur!.UnBlur();
         FadeBlurIn();
     });

@@ -8,13 +8,13 @@ using Vorel.VorelNetwork.Hub.Button;
 
 namespace Velmora;
 
-/// <summary>Ride again, or go home; closing it goes on with the ride.</summary>
+/// <summary>Pause menu: restart the ride or go home. Closing it resumes the ride.</summary>
 public sealed class PausePopupView : InGamePopupView
 {
     const string GO_TO_MAIN_MENU_ACTION = "GO_TO_MAIN_MENU", StableViewKey = "STABLE", PARAM_KEY_PLAYER_CONTEXT = "PlayerContext";
 
     [Stored] public UIButton m_RestartButton = null!, m_MainMenuButton = null!;
-    [Stored] public List<Node> m_LostEmbers = [];                          // say what the two ways off the road cost
+    [Stored] public List<Node> m_LostEmbers = [];                          // show what the two ways of leaving cost
 
     PlayerContext? m_PlayerContext;
 
@@ -46,7 +46,7 @@ public sealed class PausePopupView : InGamePopupView
         m_RestartButton.ButtonFiredResponse += OnRestartButtonFired;
         m_MainMenuButton.ButtonFiredResponse += OnMainMenuButtonFired;
         AdvertisementHelper.ShowAdvertisement(GameConstants.ADVERTISEMENT_PAUSE_LOCATION, 0, "", false);
-        if (CustomSaveManager.Instance.HasCompletedNewFtux)                                 // until then its pictures lead nowhere
+        if (CustomSaveManager.Instance.HasCompletedNewFtux)                                 // until then its links lead nowhere
             VorelNetworkHubButtonManager.Current?.ShowHubButton(VorelNetworkHubButtonConfiguration.LOCATION_INGAME, null);
     }
 

@@ -7,7 +7,7 @@ using Vorel.UI.Components.Text;
 
 namespace Velmora;
 
-/// <summary>Shows a horse's energy before it sets out: one that is hungry will be slower.</summary>
+/// <summary>Shows the horse's energy before the ride, as a hungry horse is slower.</summary>
 public sealed class LowEnergySequence : Subject
 {
     public enum eHappinessLevel { LOW, REDUCED, NORMAL, BURST }
@@ -35,7 +35,7 @@ public sealed class LowEnergySequence : Subject
         return happiness < lowest ? eHappinessLevel.LOW : happiness > highest && happiness < 1 ? eHappinessLevel.NORMAL : eHappinessLevel.REDUCED;
     }
 
-    /// <summary>The same limits that decide on the horse's speed.</summary>
+    /// <summary>Returns the limits that also determine the horse's speed.</summary>
     public static void GetHappinessThresholds(out float lowestNonZeroThreshold, out float highestThreshold)
     {
         (lowestNonZeroThreshold, highestThreshold) = (1, 0);
@@ -46,7 +46,7 @@ public sealed class LowEnergySequence : Subject
                 CultureInfo.InvariantCulture, out float threshold);
             threshold /= 100;
             highestThreshold = MathF.Max(highestThreshold, threshold);
-            if (!Maths.Near(threshold, 0)) lowestNonZeroThreshold = MathF.Min(lowestNonZeroThreshold, threshold);
+            if (!Maths.AlmostEquals(threshold, 0)) lowestNonZeroThreshold = MathF.Min(lowestNonZeroThreshold, threshold);
         }
     }
 
@@ -62,19 +62,19 @@ public sealed class LowEnergySequence : Subject
         m_OnComplete = onDone;
         m_WideScreenBars.MoveBarsIn(null);
         Node meter = m_HappinessMeter.Node;
-        Tween.Move(meter, meter.Position with { X = 0 }, MeterMoveTime).With(Ease.Linear).OnDone(() => m_HappinessMeter.LowEnergyPulse(OnBarDone));
+        Tween.Move(meter, meter.Position with { X = 0 }, MeterMoveTime).With(Ease.Linear).OnComplete(() => m_HappinessMeter.LowEnergyPulse(OnBarDone));
     }
 
     void OnBarDone()
     {
         m_WideScreenBars.MoveBarsOut(0);
         m_HappinessMeter.m_Pulse.IsPaused = true;
-        WidescreenBars.TakeOut(m_HappinessMeter.Node).OnDone(() => m_HappinessMeter.Node.Active = false);
-        Once.Take(ref m_OnComplete)?.Invoke();
+        WidescreenBars.MoveMeterOut(m_HappinessMeter.Node).OnComplete(() => m_HappinessMeter.Node.Active = false);
+        Pending.Take(ref m_OnComplete)?.Invoke();
     }
 }
 
-/// <summary>Green, yellow or red, with an apple where the energy ends.</summary>
+/// <summary>Energy bar in green, yellow or red, with an apple where the energy ends.</summary>
 public sealed class LowEnergyHappinessMeter : HappinessMeterController
 {
     [Record]
@@ -111,7 +111,7 @@ public sealed class LowEnergyHappinessMeter : HappinessMeterController
             Show(m_ExclamationMark?.Node, false);
             m_RedOutline?.Material.Tint = isNormal ? Green : Yellow;
             if (isNormal || characterData.Happiness > LowEnergySequence.LabelThreshold) Show(m_Text?.Node, false);
-            else if (m_Text?.Node.Get<WorldText>() is { } words) words.Color = new(1, 1, 0);
+            else if (m_Text?.Node.Get<WorldText>() is { } label) label.Color = new(1, 1, 0);
         }
         if (m_Apple == null || m_NotFullMeterAsset == null) return;
         Bounds bar = m_NotFullMeterAsset.Bounds;

@@ -3,7 +3,7 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// <summary>The steps of the burst.</summary>
+/// <summary>States of the speed burst.</summary>
 public sealed class eSpeedBurstStateId : TypeSafeEnum
 {
     public static readonly eSpeedBurstStateId HAPPINESSMETER_STATE = new();
@@ -14,7 +14,7 @@ public sealed class eSpeedBurstStateId : TypeSafeEnum
     public static implicit operator eSpeedBurstStateId(string value) => CastedImplicitOperator<eSpeedBurstStateId>(value);
 }
 
-/// <summary>A horse at full happiness begins its ride at top speed.</summary>
+/// <summary>Lets a horse at full happiness start its ride at top speed.</summary>
 public sealed class SpeedBurstContext : Context
 {
     [Stored] public WidescreenBars m_WidescreenBars = null!;
@@ -53,13 +53,13 @@ public sealed class SpeedBurstContext : Context
         if (CurrentState == null) m_SequenceStarted = false;
     }
 
-    /// <summary>Something on the road needs the camera. The ride goes on as if the burst had ended.</summary>
+    /// <summary>Called when something on the road needs the camera. The ride continues as if the burst had ended.</summary>
     public void StopSequence()
     {
         if (CurrentState is SpeedBurstState state) state.Stop();
         m_WidescreenBars.MoveBarsOut(0);
         MoveMeterOut();
-        m_HappinessMeter.SpeedAnchor.Active = false;                     // its last bounce, after which it fades, may never come
+        m_HappinessMeter.SpeedAnchor.Active = false;                     // its last bounce, after which it fades, may not happen
         OnContextComplete();
     }
 
@@ -72,9 +72,9 @@ public sealed class SpeedBurstContext : Context
         MoveMeterOut();
     }
 
-    public void MoveMeterOut() => WidescreenBars.TakeOut(m_HappinessMeter.Node);
+    public void MoveMeterOut() => WidescreenBars.MoveMeterOut(m_HappinessMeter.Node);
 
-    public void OnContextComplete() => Once.Take(ref OnDone)?.Invoke();
+    public void OnContextComplete() => Pending.Take(ref OnDone)?.Invoke();
 }
 
 public class SpeedBurstState : State

@@ -4,7 +4,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// <summary>First the full meter is shown.</summary>
+/// <summary>First step: shows the full meter.</summary>
 public sealed class SpeedBurstHappinessMeterState : SpeedBurstState
 {
     const float WAIT_TIME = 0.5f, MeterMoveTime = 0.5f;
@@ -17,7 +17,7 @@ public sealed class SpeedBurstHappinessMeterState : SpeedBurstState
         base.OnBegin();
         m_SpeedBurstContext.MoveBarsIn();
         Node meter = m_SpeedBurstContext.HappinessMeter.Node;
-        Tween.Move(meter, meter.Position with { X = 0 }, MeterMoveTime).With(Ease.Linear).OnDone(() =>
+        Tween.Move(meter, meter.Position with { X = 0 }, MeterMoveTime).With(Ease.Linear).OnComplete(() =>
         {
             m_Timer.OnDone = () => m_SpeedBurstContext.HappinessMeter.Shine(() => IsDone = true);
             m_Timer.Start(WAIT_TIME);
@@ -43,7 +43,7 @@ public sealed class SpeedBurstHappinessMeterState : SpeedBurstState
     public override string GetNextStateId() => eSpeedBurstStateId.SONICBOOM_STATE;
 }
 
-/// <summary>Then time holds its breath, and the horse is off.</summary>
+/// <summary>Second step: slows time down, then releases the horse.</summary>
 public sealed class SpeedBurstSonicBoomState : SpeedBurstState
 {
     const float TIME_TO_SLOW_DOWN = 1.25f, TIME_TO_ZOOM_OUT = 0.5f;
@@ -53,12 +53,12 @@ public sealed class SpeedBurstSonicBoomState : SpeedBurstState
     [Stored] public RideCamera m_RideCamera = null!;
 
     readonly Timer m_Timer = new();
-    bool isOff;
+    bool isReleased;
 
     public override void OnBegin()
     {
         base.OnBegin();
-        isOff = false;
+        isReleased = false;
         m_Timer.OnUpdate = OnSlowDown;
         m_Timer.OnDone = OnInDone;
         m_Timer.Start(TIME_TO_SLOW_DOWN);
@@ -70,21 +70,21 @@ public sealed class SpeedBurstSonicBoomState : SpeedBurstState
 
     void OnInDone()
     {
-        CustomSaveManager.Instance.HasHeardStartOfRunSpeedburst = true;                    // who leaves earlier hears it next time
+        CustomSaveManager.Instance.HasHeardStartOfRunSpeedburst = true;                    // a player who leaves earlier hears it next time
         m_Timer.OnUpdate = null;
         m_RideCamera.SetCurrentState(eCameraStateId.SPEED_BURST_OUT);
         m_Timer.OnDone = OnOutDone;
         m_Timer.Start(TIME_TO_ZOOM_OUT);
-        GoOff();
+        ReleaseBurst();
         m_SpeedBurstContext.MoveBarsOut(TIME_TO_ZOOM_OUT);
         m_SpeedBurstContext.HappinessMeter.Bounce3();
         m_SpeedBurstContext.HappinessMeter.SpeedAnchor.SetParent(m_SpeedBurstContext.Node);          // stays while the meter leaves
     }
 
-    void GoOff()
+    void ReleaseBurst()
     {
-        if (isOff) return;
-        isOff = true;
+        if (isReleased) return;
+        isReleased = true;
         Time.Slow(this, 1);
         if (m_Player.Context.IsEndOfRunState) return;
         m_Player.Context.CurrentSpeedRatio = 1;
@@ -110,16 +110,16 @@ public sealed class SpeedBurstSonicBoomState : SpeedBurstState
         m_Timer.Update();
     }
 
-    /// <summary>The horse still gets its speed.</summary>
+    /// <summary>Ends the burst early, but still gives the horse its speed.</summary>
     public override void Stop()
     {
         m_Timer.Stop();
-        GoOff();
+        ReleaseBurst();
         m_SpeedBurstContext.SetCurrentState("");
     }
 }
 
-/// <summary>The big full meter with its shine.</summary>
+/// <summary>The large full meter with its shine.</summary>
 public sealed class SpeedBurstHappinessMeterController : Component
 {
     const float SHINE_MOVE_TIME = 0.5f, EXPLODE_FADE_TIME = 0.5f;
@@ -147,7 +147,7 @@ public sealed class SpeedBurstHappinessMeterController : Component
         m_OnShineDone = onShineDone;
         m_ShineElement.Node.SetParent(m_ShineEnd);
         m_ShineEnd.Active = true;
-        Tween.Move(m_ShineElement.Node, System.Numerics.Vector3.Zero, SHINE_MOVE_TIME, local: true).With(Ease.InQuad).OnDone(() =>
+        Tween.Move(m_ShineElement.Node, System.Numerics.Vector3.Zero, SHINE_MOVE_TIME, local: true).With(Ease.InQuad).OnComplete(() =>
         {
             m_ShineEnd.Active = false;
             m_SpeedBounce1.StartBounce(() => m_OnShineDone?.Invoke());

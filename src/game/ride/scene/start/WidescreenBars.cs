@@ -2,7 +2,7 @@ using Vorel.Cameras;
 
 namespace Velmora;
 
-/// <summary>Two black bars that make a scene of the ride's first moments. When they go, the meters come.</summary>
+/// <summary>Letterbox bars for the opening scene of a ride. The meters appear when they leave.</summary>
 public sealed class WidescreenBars : Component
 {
     const float BAR_MOVE_TIME = 0.5f, MeterRise = 125, MeterShrinkTime = 0.15f;
@@ -17,8 +17,8 @@ public sealed class WidescreenBars : Component
 
     public bool IsMovedIn { get; private set; }
 
-    /// <summary>How much of the picture's height the lower one takes away.</summary>
-    public float Covered => CameraManager.Current?.GUICamera is not { Size: > 0 } camera ? 0
+    /// <summary>Share of the screen's height that the bottom bar hides.</summary>
+    public float CoveredHeight => CameraManager.Current?.GUICamera is not { Size: > 0 } camera ? 0
         : Math.Max(0, (m_BottomBar.Position.Y + m_BottomBar.LocalScale.Y / 2) / camera.Size + 1) / 2
             * Math.Max(0, 1 - Math.Abs(m_BottomBar.Position.X) / m_BottomBar.LocalScale.X);
 
@@ -26,14 +26,14 @@ public sealed class WidescreenBars : Component
 
     protected override void OnFirstFrame()
     {
-        Host.Resized += Park;                                            // after the bars themselves
-        Park();
+        Host.Resized += MoveOffscreen;                                   // after the bars' own handlers
+        MoveOffscreen();
     }
 
-    protected override void OnDestroyed() => Host.Resized -= Park;
+    protected override void OnDestroyed() => Host.Resized -= MoveOffscreen;
 
-    // Beside the picture, until they are wanted.
-    void Park()
+    // Parks the bars beside the screen until they are needed.
+    void MoveOffscreen()
     {
         if (IsMovedIn) return;
         m_TopBar.Position = m_TopBar.Position with { X = -m_TopBar.LocalScale.X };
@@ -47,7 +47,7 @@ public sealed class WidescreenBars : Component
         MoveBar(m_BottomBar, m_BottomBar.Position with { X = 0 }, onComplete);
     }
 
-    /// <summary>They always take the same time.</summary>
+    /// <summary>Always takes BAR_MOVE_TIME; the argument is ignored.</summary>
     public void MoveBarsOut(float time)
     {
         MoveBar(m_TopBar, m_TopBar.Position with { X = 0, Y = m_TopBar.Position.Y + m_TopBar.LocalScale.Y }, null);
@@ -57,11 +57,11 @@ public sealed class WidescreenBars : Component
     static void MoveBar(Node bar, Vector3 position, Action? onComplete)
     {
         var tween = Tween.Move(bar, position, BAR_MOVE_TIME).With(Ease.Linear);
-        if (onComplete != null) tween.OnDone(onComplete);
+        if (onComplete != null) tween.OnComplete(onComplete);
     }
 
-    /// <summary>What stood between them leaves, too, and is no longer seen when the hearts come to its place.</summary>
-    public static Tween TakeOut(Node meter)
+    /// <summary>Moves a meter out with the bars and shrinks it, so that it is gone when the hearts take its place.</summary>
+    public static Tween MoveMeterOut(Node meter)
     {
         Tween.Scale(meter, new(0.01f), MeterShrinkTime).With(Ease.InQuad);
         return Tween.Move(meter, meter.Position + new Vector3(0, MeterRise, 0), BAR_MOVE_TIME).With(Ease.Linear);
@@ -76,19 +76,19 @@ public sealed class WidescreenBars : Component
     }
 }
 
-/// <summary>As wide as the picture.</summary>
+/// <summary>Keeps a bar as wide as the screen.</summary>
 [Order(-1)]
 public sealed class WidescreenBar : Component
 {
     protected override void OnCreated()
     {
-        Host.Resized += Fit;
-        Fit();
+        Host.Resized += FitWidth;
+        FitWidth();
     }
 
-    protected override void OnDestroyed() => Host.Resized -= Fit;
+    protected override void OnDestroyed() => Host.Resized -= FitWidth;
 
-    void Fit()
+    void FitWidth()
     {
         if (CameraManager.Instance.GUICamera is { } camera) Node.LocalScale = new(2 * camera.Size * camera.Aspect, Node.LocalScale.Y, 1);
     }

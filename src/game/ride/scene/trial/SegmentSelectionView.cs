@@ -5,13 +5,13 @@ using Vorel.UI.Components;
 
 namespace Velmora;
 
-/// <summary>For developers: a ride through chosen segments of one biome.</summary>
+/// <summary>Developer menu that starts a ride through chosen segments of one biome.</summary>
 public sealed class SegmentSelectionView : View
 {
     public const string PARAM_KEY_CENTERED_CHARACTER = "CenteredCharacter";
 
     [Stored] public UIPanel m_BiomePanel = null!, m_SegmentPanel = null!;
-    [Stored] public List<UIButton> m_Biomes = [];                          // each names its biome as its action
+    [Stored] public List<UIButton> m_Biomes = [];                          // each button's action names its biome
     [Stored] public Node m_Template = null!, m_RootAnchor = null!;
     [Stored] public List<Node> m_SegmentAnchors = [];
     [Stored] public UIButton m_AddButton = null!, m_NextButton = null!, m_NoSegmentsButton = null!;
@@ -64,7 +64,7 @@ public sealed class SegmentSelectionView : View
         {
             list.Options.Clear();
             list.Options.AddRange(m_AvailableSegmentIds);
-            list.Chosen = 0;                                               // shows its words
+            list.SelectedIndex = 0;                                        // updates the visible text
         }
         if (hideRemoveButton && row.Find<Button>(true) is { } remove) remove.Node.Active = false;
     }
@@ -73,7 +73,7 @@ public sealed class SegmentSelectionView : View
     {
         child.SetParent(parent, keepWorld: false);
         child.LocalPosition = default;
-        if (child.Rect is { } place) place.AnchoredPosition = default;
+        if (child.Rect is { } place) place.AnchorOffset = default;
     }
 
     public void OnAdd()
@@ -89,7 +89,7 @@ public sealed class SegmentSelectionView : View
         if (count == m_SegmentAnchors.Count) m_AddButton.Node.Active = false;
     }
 
-    /// <summary>A row has hidden itself: those below it move up.</summary>
+    /// <summary>Removes a row that has hidden itself and moves the rows below it up.</summary>
     public void OnClick()
     {
         for (int i = 0; i < m_SegmentAnchors.Count; i++)
@@ -115,18 +115,18 @@ public sealed class SegmentSelectionView : View
 
     public void OnStart()
     {
-        RideDefinition ride = MakeRide();
+        RideDefinition ride = CreateRide();
         ride.LoopingSegments = [];
-        foreach (DropDown list in m_RootAnchor.All<DropDown>())
-            if (list.Chosen >= 0 && list.Chosen < list.Options.Count
-                && m_AvailableSegments.Find(it => it.SegmentId == list.Options[list.Chosen]) is { } segment)
+        foreach (DropDown list in m_RootAnchor.FindAll<DropDown>())
+            if (list.SelectedIndex >= 0 && list.SelectedIndex < list.Options.Count
+                && m_AvailableSegments.Find(it => it.SegmentId == list.Options[list.SelectedIndex]) is { } segment)
                 ride.LoopingSegments.Add(segment);
         Play(ride);
     }
 
-    public void OnStartNoSegments() => Play(MakeRide());
+    public void OnStartNoSegments() => Play(CreateRide());
 
-    RideDefinition MakeRide() => RideDefinition.CreateRide(m_CurrentCharacter, new(m_CurrentCharacter), [m_SelectedBiome],
+    RideDefinition CreateRide() => RideDefinition.CreateRide(m_CurrentCharacter, new(m_CurrentCharacter), [m_SelectedBiome],
         showPayoff: false, showIntroBiome: false, getAchievement: false, setFtux: false);
     static void Play(RideDefinition ride) => FlowManager.Instance.TriggerAction("PLAY", new() { [GameSceneView.PARAM_KEY_RIDE_DEFINITION] = ride });
 }

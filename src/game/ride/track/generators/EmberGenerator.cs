@@ -3,7 +3,7 @@ using eType = Velmora.SegmentLaneCell.eType;
 
 namespace Velmora;
 
-/// <summary>Places embers: those of the segments, those that hide behind obstacles, and rows of large ones for a power-up.</summary>
+/// <summary>Places embers: those in segments, those hidden behind obstacles, and rows of large ones for a power-up.</summary>
 public class EmberGenerator : PathItemGenerator
 {
     public const string EMBER_PATH = "Ember", LARGE_EMBER_PATH = "EmberLarge";
@@ -32,7 +32,7 @@ public class EmberGenerator : PathItemGenerator
     public void SpawnEmber(Vector3 position, Vector3 lookAt, IReadOnlyList<EmberCellCache> embers, float[] laneHeightOffsets)
     {
         for (int i = 0; i < embers.Count; i++)
-            FetchEmber(GetEmberType(embers[i]))?.Reposition(position, lookAt, LanePlace(embers[i].LaneIndex, embers[i].HeightOffset, laneHeightOffsets));
+            FetchEmber(GetEmberType(embers[i]))?.Reposition(position, lookAt, GetLanePosition(embers[i].LaneIndex, embers[i].HeightOffset, laneHeightOffsets));
     }
 
     public void SpawnEmberRow(Vector3 position, float[] laneHeights, eType emberType)
@@ -40,7 +40,7 @@ public class EmberGenerator : PathItemGenerator
         for (int lane = 0; lane < Segment.LaneCount; lane++)
         {
             if (FetchEmber(GetEmberType(emberType)) is not { } ember) continue;
-            ember.Reposition(position, Vector3.Zero, LanePlace(lane, 0, laneHeights));
+            ember.Reposition(position, Vector3.Zero, GetLanePosition(lane, 0, laneHeights));
             ember.PlayVFX();
         }
     }

@@ -5,7 +5,7 @@ using Vorel.Json;
 
 namespace Velmora;
 
-/// <summary>Places a heart now and then: the fewer the rider has, the sooner.</summary>
+/// <summary>Places a heart now and then; the fewer the rider has, the sooner.</summary>
 public class HeartGenerator : PathItemGenerator
 {
     public const string HEALTH_ROOT = "Health", HEART_PATH = "Heart", SPAWN_HEARTS_ON_ENDLESSS_MODE_KEY = "SpawnHeartsOnEndlessMode";
@@ -48,13 +48,13 @@ public class HeartGenerator : PathItemGenerator
         probabilities.Clear();
         if (jsonFile.GetObjectValue(HEALTH_ROOT) is IDictionary health && health.Contains(CONFIG_LIFE_SPAWNING_PROBABILITIES))
             foreach (DictionaryEntry entry in health[CONFIG_LIFE_SPAWNING_PROBABILITIES] as IDictionary ?? DEFAULT_SPAWNING_PROBABILITY)
-                if (DataText.TryInt(entry.Key, out int hearts) && DataText.TryFloat(entry.Value, out float probability)) probabilities[hearts] = probability;
+                if (DataParser.TryParseInt(entry.Key, out int hearts) && DataParser.TryParseFloat(entry.Value, out float probability)) probabilities[hearts] = probability;
         Destroy(jsonFile);
     }
 
     public void DataServerCallback(DataServerRequest request)
     {
-        if (ServerCopy.Answer(request) is { } file) Load(file);
+        if (RemoteFile.ReadResponse(request) is { } file) Load(file);
     }
 
     public void UpdateSpawningProbability(int currentLifeCount) =>
@@ -67,10 +67,10 @@ public class HeartGenerator : PathItemGenerator
         UpdateSpawningProbability(m_PlayerContext.PlayerHealth);
         for (int i = 0; i < laneCells.Count; i++)
         {
-            if (!IsAlwaysSpawningHearts && (CountInUse(HEART_PATH) >= MAX_VISIBLE_HEARTS || Dice.Value > m_CurrentSpawnProbability)) return;
+            if (!IsAlwaysSpawningHearts && (CountInUse(HEART_PATH) >= MAX_VISIBLE_HEARTS || Rng.Value > m_CurrentSpawnProbability)) return;
             if (FetchPathItem(HEART_PATH) is not Heart heart) continue;
             VelmoraAnalyticsEvents.HeartsSpawned++;
-            heart.Reposition(position, lookAt, LanePlace(laneCells[i].LaneIndex, laneCells[i].HeightOffset, laneHeightOffsets));
+            heart.Reposition(position, lookAt, GetLanePosition(laneCells[i].LaneIndex, laneCells[i].HeightOffset, laneHeightOffsets));
         }
     }
 }

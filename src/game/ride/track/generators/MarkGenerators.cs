@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>Places the way into the next biome; there is only one at a time.</summary>
+/// <summary>Places the portal to the next biome; only one exists at a time.</summary>
 public class PortalGenerator : PathItemGenerator
 {
     public const string PORTAL_OBJECT_NAME = "Portal";
@@ -19,12 +19,12 @@ public class PortalGenerator : PathItemGenerator
     }
 }
 
-/// <summary>Places the marks by which the ride knows its segments.</summary>
+/// <summary>Places the markers by which the ride recognizes its segments.</summary>
 public class SegmentTitleItemGenerator : PathItemGenerator
 {
     public const string SEGMENT_TITLE_PATH = "SegmentTitle";
 
-    /// <summary>Developers may read the titles on the road.</summary>
+    /// <summary>Shows the segment titles on the road, for developers.</summary>
     public bool ToggleSegmentTitles { get; set; }
 
     public void Initialize() => PrePool(SEGMENT_TITLE_PATH, 1);

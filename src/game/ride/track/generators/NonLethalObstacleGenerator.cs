@@ -3,7 +3,7 @@ using eNonLethalMergeType = Velmora.NonLethalObstacleAnchorCache.eNonLethalMerge
 
 namespace Velmora;
 
-/// <summary>Places bushes: each one is an item that can be touched but not seen, and a part of a mesh for its whole row of bushes.</summary>
+/// <summary>Places bushes. Each one is an invisible item with a collider, drawn as part of a merged mesh for its whole row of bushes.</summary>
 public class NonLethalObstacleGenerator : PathItemGenerator
 {
     public const string NON_LETHAL_OBSTACLE_KEY = "NonLethal";
@@ -15,14 +15,14 @@ public class NonLethalObstacleGenerator : PathItemGenerator
     sealed class Lane
     {
         public readonly List<(Mesh mesh, Matrix4x4 place, Vector2 slide)> Parts = [];
-        public bool IsDue;
+        public bool NeedsMerge;
     }
 
     readonly Dictionary<float, Lane> lanes = [];
     readonly List<Lane> laneOrder = [];
     readonly List<NonLethalMergedMesh> m_MergedMeshesInUse = [], m_MergedMeshesInPool = [];
     eBiomeId m_BiomeId = eBiomeId.DESERT;
-    NonLethalObstacle? m_BaseObstacle;                // wears the looks that are copied into the meshes
+    NonLethalObstacle? m_BaseObstacle;                // template whose skins are copied into the merged meshes
     MeshRenderer? m_BaseRenderer;
 
     public void Initialize(eBiomeId biomeId)
@@ -55,7 +55,7 @@ public class NonLethalObstacleGenerator : PathItemGenerator
         m_ObstacleRendererCollection?.UpdateMaterialsList();
     }
 
-    /// <summary>The model stays where it is put: it is no item that the rider leaves behind.</summary>
+    /// <summary>Skips the template: it is not an item that the rider leaves behind.</summary>
     public override void UpdatePathItem(PathItem? pathItem)
     {
         if (pathItem != m_BaseObstacle) base.UpdatePathItem(pathItem);
@@ -73,17 +73,17 @@ public class NonLethalObstacleGenerator : PathItemGenerator
         {
             NonLethalObstacleAnchorCache anchor = obstacleAnchors[i];
             if (m_BaseObstacle == null || FetchPathItem(anchor.ObstacleId.EnumToAssetName()) is not { } obstacle) continue;
-            Vector3 place = LanePlace(anchor.LaneIndex, 0, laneHeightOffsets);
+            Vector3 place = GetLanePosition(anchor.LaneIndex, 0, laneHeightOffsets);
             m_BaseObstacle.Reposition(position, lookAt, place);
             obstacle.Reposition(position, lookAt, place);
-            AddToLane(LaneOf(anchor.LaneIndex), anchor.NonLethalMergeType);
+            AddToLane(GetOrAddLane(anchor.LaneIndex), anchor.NonLethalMergeType);
         }
         foreach (Lane lane in laneOrder)
-            if (lane.IsDue) Merge(lane);
+            if (lane.NeedsMerge) Merge(lane);
         if (m_BaseObstacle != null) m_BaseObstacle.Node.Active = false;
     }
 
-    Lane LaneOf(float laneIndex)
+    Lane GetOrAddLane(float laneIndex)
     {
         if (!lanes.TryGetValue(laneIndex, out Lane? lane)) laneOrder.Add(lanes[laneIndex] = lane = new());
         return lane;
@@ -93,7 +93,7 @@ public class NonLethalObstacleGenerator : PathItemGenerator
     {
         if (lane.Parts.Count > m_MaxNonLethalObstaclesBeforeMerge) mergeType = eNonLethalMergeType.TOP;
         m_BaseObstacle!.SetupNonLethal(m_BiomeId, mergeType);
-        lane.IsDue |= mergeType is eNonLethalMergeType.SINGLE or eNonLethalMergeType.TOP;
+        lane.NeedsMerge |= mergeType is eNonLethalMergeType.SINGLE or eNonLethalMergeType.TOP;
         foreach (MeshRenderer part in m_BaseObstacle.GetCurrentMeshes())
             if (part.Mesh is { } mesh) lane.Parts.Add((mesh, part.Node.ToWorldMatrix, default));
         m_BaseObstacle.ToggleCurrentMeshFilters(false);
@@ -109,7 +109,7 @@ public class NonLethalObstacleGenerator : PathItemGenerator
             m_MergedMeshesInUse.Add(merged);
         }
         lane.Parts.Clear();
-        lane.IsDue = false;
+        lane.NeedsMerge = false;
     }
 
     NonLethalMergedMesh GetMergedMesh()
@@ -117,12 +117,12 @@ public class NonLethalObstacleGenerator : PathItemGenerator
         if (m_MergedMeshesInPool.Count == 0) CreateMergedMeshes(Math.Max(m_MergedMeshesInUse.Count, 1));
         NonLethalMergedMesh merged = m_MergedMeshesInPool[0];
         m_MergedMeshesInPool.RemoveAt(0);
-        merged.Arm(m_DespawnDistance, OnMergedMeshReachedDespawn);
+        merged.SetDespawn(m_DespawnDistance, OnMergedMeshReachedDespawn);
         merged.Node.Active = true;
         return merged;
     }
 
-    /// <summary>What still waits for its end is shown as it is.</summary>
+    /// <summary>Merges the rows that are still open as they are.</summary>
     public override void OnPathItemGenerationDone()
     {
         foreach (Lane lane in laneOrder) Merge(lane);
@@ -161,7 +161,7 @@ public class NonLethalObstacleGenerator : PathItemGenerator
     }
 }
 
-/// <summary>A row of bushes that goes back to its pool once the rider has left it behind.</summary>
+/// <summary>The merged mesh of a row of bushes. Returns to its pool once the rider has passed it.</summary>
 public class NonLethalMergedMesh : MergedMesh
 {
     Action<NonLethalMergedMesh>? m_OnReachedDespawn;
@@ -170,10 +170,10 @@ public class NonLethalMergedMesh : MergedMesh
     public void Initialize(float despawnDistance, Action<NonLethalMergedMesh> onReachedDespawn)
     {
         Initialize();
-        Arm(despawnDistance, onReachedDespawn);
+        SetDespawn(despawnDistance, onReachedDespawn);
     }
 
-    public void Arm(float despawnDistance, Action<NonLethalMergedMesh> onReachedDespawn) =>
+    public void SetDespawn(float despawnDistance, Action<NonLethalMergedMesh> onReachedDespawn) =>
         (m_DespawnDistance, m_OnReachedDespawn) = (despawnDistance, onReachedDespawn);
 
     protected override void OnLateFrame()

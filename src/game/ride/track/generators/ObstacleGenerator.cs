@@ -2,13 +2,13 @@ using Vorel.Extensions;
 
 namespace Velmora;
 
-/// <summary>Places what hurts, and what only gives signals.</summary>
+/// <summary>Places lethal obstacles and triggers.</summary>
 public class ObstacleGenerator : PathItemGenerator
 {
     const string CACHED_MESH_NAME_PREFIX = "Cached_", CACHED_MESH_NAME_FORMAT = "Cached_{0}";
     const float HalfRow = SegmentSequencerContext.PATH_ITEM_SEPARATION / 2;
 
-    /// <summary>A gap that goes on over several rows of a lane: wherever the rider falls in, it comes back behind the last.</summary>
+    /// <summary>A gap that spans several rows of a lane. Wherever the rider falls in, it respawns behind the last row.</summary>
     sealed class RespawnObstacleCache(RespawnObstacle first)
     {
         readonly List<RespawnObstacle> m_SequencedObstacles = [first];
@@ -44,7 +44,7 @@ public class ObstacleGenerator : PathItemGenerator
             if (FetchPathItem(anchor.ObstacleId.EnumToAssetName()) is not Obstacle obstacle) continue;
             Vector3 point = position;
             if (obstacle.Data.NbRows % 2 == 0) point.Z += HalfRow;               // between its two middle rows
-            obstacle.Reposition(point, lookAt, LanePlace(anchor.LaneIndex, anchor.HeightOffset, laneHeightOffsets));
+            obstacle.Reposition(point, lookAt, GetLanePosition(anchor.LaneIndex, anchor.HeightOffset, laneHeightOffsets));
             if (obstacle is RespawnObstacle chasm) AddToChain(anchor.LaneIndexFloored, chasm);
         }
         foreach (int lane in cacheEntriesToRemove) m_ChasmCache.Remove(lane);
@@ -57,8 +57,8 @@ public class ObstacleGenerator : PathItemGenerator
         if (!m_ChasmCache.TryGetValue(lane, out RespawnObstacleCache? chain) || !chain.AddObstacle(chasm)) m_ChasmCache[lane] = new(chasm);
     }
 
-    /// <summary>All that hurts up to there makes room; gaps stay.</summary>
-    public void ClearWayTo(Vector3 pathPoint)
+    /// <summary>Destroys the lethal obstacles up to a point on the path, except for gaps.</summary>
+    public void ClearObstaclesUpTo(Vector3 pathPoint)
     {
         float reach = pathPoint.LengthSquared();
         foreach (var items in AllInUse)
@@ -75,7 +75,7 @@ public class ObstacleGenerator : PathItemGenerator
         return item;
     }
 
-    // All copies of a look share one mesh.
+    // All copies of a skin share one mesh.
     void AssignSharedMesh(MeshRenderer part)
     {
         if (part.Mesh is not { } mesh || mesh.Name.Contains(CACHED_MESH_NAME_PREFIX)) return;
@@ -89,10 +89,10 @@ public class ObstacleGenerator : PathItemGenerator
         part.Mesh = shared;
     }
 
-    /// <summary>Writes into the red of a mesh how high each corner lies: 0 at the foot, 1 at the top.</summary>
+    /// <summary>Writes the relative height of each vertex into the red channel: 0 at the bottom, 1 at the top.</summary>
     public static void SetVertexColours(Node? meshAnchor, Mesh mesh)
     {
-        float[] heights = Array.ConvertAll(mesh.Points, point => meshAnchor?.ToWorld(point).Y ?? point.Y);
+        float[] heights = Array.ConvertAll(mesh.Positions, point => meshAnchor?.ToWorld(point).Y ?? point.Y);
         if (heights.Length == 0) return;
         float low = heights.Min(), high = heights.Max();
         mesh.Colors = Array.ConvertAll(heights, height =>
@@ -100,7 +100,7 @@ public class ObstacleGenerator : PathItemGenerator
             float t = high > low ? (height - low) / (high - low) : 1;
             return (Color32)new Color(t * (2 - t), 1, 1, 1);
         });
-        mesh.Changed(MeshPart.Colors);
+        mesh.MarkDirty(MeshAttributes.Colors);
     }
 
     public override void DestroyAllItems()

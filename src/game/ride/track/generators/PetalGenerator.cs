@@ -2,10 +2,10 @@ using eType = Velmora.SegmentLaneCell.eType;
 
 namespace Velmora;
 
-/// <summary>Places petals: those of the segments, and those that power-ups bring.</summary>
+/// <summary>Places petals: those in segments and those spawned by power-ups.</summary>
 public class PetalGenerator : PathItemGenerator
 {
-    const int Pooled = 20;
+    const int PoolSize = 20;
     const float RowLength = SegmentSequencerContext.PATH_ITEM_SEPARATION;
 
     public static readonly IReadOnlyList<eType> INDIVIDUAL_PETAL_TYPES =
@@ -16,7 +16,7 @@ public class PetalGenerator : PathItemGenerator
 
     public List<string> AllPetalPaths => [.. m_PetalTypeToPath.Values.SelectMany(paths => paths)];
 
-    public void Initialize() => PrePool(AllPetalPaths, Pooled);
+    public void Initialize() => PrePool(AllPetalPaths, PoolSize);
 
     public override void UpdatePathItem(PathItem? pathItem)
     {
@@ -26,12 +26,12 @@ public class PetalGenerator : PathItemGenerator
 
     public static eType GetPetalType(eType cellType) => INDIVIDUAL_PETAL_TYPES.Contains(cellType) ? eType.PETAL_INDIVIDUAL : cellType;
 
-    /// <summary>A kind without a look of its own borrows the usual one.</summary>
+    /// <summary>Types without a petal of their own use the default one.</summary>
     public Petal? GetPetalFromCellType(eType petalType)
     {
         if (!m_PetalTypeToPath.TryGetValue(petalType, out List<string>? paths) || paths.Count == 0)
             m_PetalTypeToPath.TryGetValue(m_DefaultPetalPathType, out paths);
-        return paths is { Count: > 0 } ? FetchPathItem(paths[Dice.Range(0, paths.Count)]) as Petal : null;
+        return paths is { Count: > 0 } ? FetchPathItem(paths[Rng.Range(0, paths.Count)]) as Petal : null;
     }
 
     Petal? FetchPetal(eType type)
@@ -45,7 +45,7 @@ public class PetalGenerator : PathItemGenerator
     {
         for (int i = 0; i < petals.Count; i++)
             FetchPetal(GetPetalType(petals[i].Cell.CellType))?.Reposition(position,
-                lookAt, LanePlace(petals[i].LaneIndex, petals[i].HeightOffset, laneHeightOffsets));
+                lookAt, GetLanePosition(petals[i].LaneIndex, petals[i].HeightOffset, laneHeightOffsets));
     }
 
     public void SpawnPetal(Vector3 position, eType petalType) => FetchPetal(GetPetalType(petalType))?.Reposition(position, Vector3.Zero);
@@ -55,23 +55,23 @@ public class PetalGenerator : PathItemGenerator
         for (int lane = 0; lane < Segment.LaneCount; lane++)
         {
             if (FetchPetal(GetPetalType(petalType)) is not { } petal) continue;
-            petal.Reposition(position, Vector3.Zero, LanePlace(lane, 0, laneHeights));
+            petal.Reposition(position, Vector3.Zero, GetLanePosition(lane, 0, laneHeights));
             petal.PlayParticleBurst();
         }
     }
 
-    /// <summary>One petal for every cell that the obstacle covers.</summary>
+    /// <summary>Spawns one petal for every cell that the obstacle covers.</summary>
     public void SpawnReplacePetal(LethalObstacle obstacle, eType petalType)
     {
         eType type = GetPetalType(petalType);
-        int rows = obstacle.Data.NbRows, lanes = obstacle.Data.NbLanes, middle = (int)MathF.Floor(lanes * 0.5f);
+        int rows = obstacle.Data.NbRows, lanes = obstacle.Data.NbLanes, center = (int)MathF.Floor(lanes * 0.5f);
         for (int row = 0; row < rows; row++)
             for (int lane = 0; lane < lanes; lane++)
             {
                 if (FetchPetal(type) is not { } petal) continue;
-                Vector3 place = obstacle.Node.Position + new Vector3(0, 0, (row - (rows - 1) * 0.5f) * RowLength);
-                if (lane == middle) place += obstacle.PetalOffset;
-                petal.Node.Position = place;
+                Vector3 position = obstacle.Node.Position + new Vector3(0, 0, (row - (rows - 1) * 0.5f) * RowLength);
+                if (lane == center) position += obstacle.PetalOffset;
+                petal.Node.Position = position;
                 petal.Node.Rotation = obstacle.Node.Rotation;
                 petal.Reposition(new Vector3(obstacle.LaneOffset + (lane - (lanes - 1) * 0.5f) * PathMeshGenerator.LANE_TO_LANE_DISTANCE,
                     obstacle.ItemTransform.LocalPosition.Y, 0));

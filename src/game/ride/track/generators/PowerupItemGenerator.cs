@@ -2,7 +2,7 @@ using Vorel.Extensions;
 
 namespace Velmora;
 
-/// <summary>Places the coins that start the horse's power: the faster the ride, the more likely.</summary>
+/// <summary>Places the coins that trigger the horse's power; the faster the ride, the more likely.</summary>
 public class PowerupItemGenerator : PathItemGenerator
 {
     public const string POWERUP_ITEM_PATH = "PowerupItem", POWER_UP_TEXTURE_PATH = "Textures/PowerUpItems/TextureCoin{0}";
@@ -30,10 +30,10 @@ public class PowerupItemGenerator : PathItemGenerator
 
     public void LoadValuesFromConfigFiles()
     {
-        m_CurrentMaxVisiblePowerupItems = DataText.Setting(CONFIG_MAX_VISIBLE_POWERUP_ITEMS, DEFAULT_MAX_VISIBLE_POWERUP_ITEMS);
-        m_MaxSpawnProbability = DataText.Setting(CONFIG_MAX_SPAWN_POWERUP_ITEM_PROBABILITY, DEFAULT_MAX_SPAWN_POWERUP_ITEM_PROBABILITY);
-        m_MinSpawnProbability = DataText.Setting(CONFIG_MIN_SPAWN_POWERUP_ITEM_PROBABILITY, DEFAULT_MIN_SPAWN_POWERUP_ITEM_PROBABILITY);
-        m_SpawnDuringPowerupProbability = DataText.Setting(CONFIG_SPAWN_DURING_POWERUP_PROBABILITY, DEFAULT_SPAWN_DURING_POWERUP_PROBABILITY);
+        m_CurrentMaxVisiblePowerupItems = DataParser.GetSetting(CONFIG_MAX_VISIBLE_POWERUP_ITEMS, DEFAULT_MAX_VISIBLE_POWERUP_ITEMS);
+        m_MaxSpawnProbability = DataParser.GetSetting(CONFIG_MAX_SPAWN_POWERUP_ITEM_PROBABILITY, DEFAULT_MAX_SPAWN_POWERUP_ITEM_PROBABILITY);
+        m_MinSpawnProbability = DataParser.GetSetting(CONFIG_MIN_SPAWN_POWERUP_ITEM_PROBABILITY, DEFAULT_MIN_SPAWN_POWERUP_ITEM_PROBABILITY);
+        m_SpawnDuringPowerupProbability = DataParser.GetSetting(CONFIG_SPAWN_DURING_POWERUP_PROBABILITY, DEFAULT_SPAWN_DURING_POWERUP_PROBABILITY);
     }
 
     public Texture? LoadPowerUpTexture() =>
@@ -58,10 +58,10 @@ public class PowerupItemGenerator : PathItemGenerator
             {
                 if (CountInUse(POWERUP_ITEM_PATH) >= m_CurrentMaxVisiblePowerupItems) return;
                 UpdateSpawningProbability();
-                if (Dice.Value > m_CurrentSpawnPowerupItemProbability) return;
+                if (Rng.Value > m_CurrentSpawnPowerupItemProbability) return;
             }
             if (FetchPathItem(POWERUP_ITEM_PATH) is PowerupItem item)
-                item.Reposition(position, lookAt, LanePlace(laneCells[i].LaneIndex, laneCells[i].HeightOffset, laneHeightOffsets));
+                item.Reposition(position, lookAt, GetLanePosition(laneCells[i].LaneIndex, laneCells[i].HeightOffset, laneHeightOffsets));
         }
     }
 }

@@ -2,11 +2,11 @@ using Vorel.Cameras;
 
 namespace Velmora;
 
-/// <summary>A glowing orb that looks at the camera, with sparks that circle it.</summary>
+/// <summary>A glowing orb that faces the camera, with sparks orbiting it.</summary>
 public class Ember : PathItem, ITieredOptimization
 {
-    const string RideCamera = "PerspectiveCamera";
-    const float LatestStart = 2;
+    const string RideCameraName = "PerspectiveCamera";
+    const float MaxStartDelay = 2;
 
     [Stored] public SegmentLaneCell.eType m_EmberType = SegmentLaneCell.eType.EMBER;
     [Stored] public Node? m_OrbAnchor;
@@ -24,12 +24,12 @@ public class Ember : PathItem, ITieredOptimization
     protected override void OnCreated()
     {
         TieredOptimizationHelper.Optimize(this);
-        if (m_OrbitingParticle != null) m_OrbitingParticle.StartDelay = Dice.Range(0f, LatestStart);      // not all in step
+        if (m_OrbitingParticle != null) m_OrbitingParticle.StartDelay = Rng.Range(0f, MaxStartDelay);     // keeps embers out of step
     }
 
     protected override void OnLateFrame()
     {
-        if (m_Camera == null) m_Camera = CameraManager.Current?[RideCamera];
+        if (m_Camera == null) m_Camera = CameraManager.Current?[RideCameraName];
         if (m_Camera != null && m_OrbAnchor != null) m_OrbAnchor.Forward = -m_Camera.Node.Forward;
     }
 

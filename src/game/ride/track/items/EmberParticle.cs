@@ -1,12 +1,12 @@
 namespace Velmora;
 
-/// <summary>The plain form of an ember's sparks for slow machines: two or three things that circle it by themselves.</summary>
+/// <summary>Simplified ember sparks for slow machines: two or three nodes that circle it without a particle system.</summary>
 public class EmberParticle : Component
 {
     const float PARTICLE_SPEED = 3, FULL_ROTATION = 360, HALF_ROTATION = 135, THIRD_ROTATION = 90;
     const float SMALL_EMBER_TRAIL_OFFSET = 0.65f, LARGE_EMBER_TRAIL_OFFSET = 0.45f;
     const float SMALL_EMBER_ELLIPSE_MAJOR = 0.3f, LARGE_EMBER_ELLIPSE_MAJOR = 0.525f, ELLIPSE_MAJOR_TRAIL_OFFSET = 0.03f;
-    const float Nearer = 0.01f;
+    const float DepthOffset = 0.01f;
 
     [Stored] public Node? m_Particle1, m_Particle2, m_Particle3, m_TrailObject1, m_TrailObject2, m_TrailObject3;
 
@@ -22,7 +22,7 @@ public class EmberParticle : Component
         m_Step = m_IsLargeEmber ? THIRD_ROTATION : HALF_ROTATION;
     }
 
-    /// <summary>The steps between the sparks are added to radians as they are: this is how far apart they look right.</summary>
+    /// <summary>m_Step looks like degrees but is added to radians as it is: the resulting spacing looks right.</summary>
     protected override void OnFrame()
     {
         m_Alpha -= Time.Delta * PARTICLE_SPEED % FULL_ROTATION;
@@ -37,12 +37,12 @@ public class EmberParticle : Component
         if (spark != null) spark.Position = RotateParticle(centre, angle, m_EllipseMajor);
         if (trail == null) return;
         trail.Position = RotateParticle(centre, angle + m_TrailOffset, m_EllipseMajorTrailOffset);
-        trail.Up = (centre - trail.Position).Unit();
+        trail.Up = (centre - trail.Position).Normalized();
     }
 
     static Vector3 RotateParticle(Vector3 centre, float angle, float radius)
     {
         var (sin, cos) = MathF.SinCos(angle);
-        return centre + new Vector3(cos * radius, sin * radius, -Nearer);
+        return centre + new Vector3(cos * radius, sin * radius, -DepthOffset);
     }
 }

@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>An extra life, turning.</summary>
+/// <summary>A rotating heart that grants an extra life.</summary>
 public class Heart : PathItem
 {
     [Stored] public float m_RotationSpeed = 100;
@@ -14,7 +14,7 @@ public class Heart : PathItem
     }
 }
 
-/// <summary>A turning coin with the picture of the horse's power.</summary>
+/// <summary>A rotating coin that shows the horse's power.</summary>
 public class PowerupItem : PathItem
 {
     [Stored] public Node? m_RotationAnchor;
@@ -32,6 +32,6 @@ public class PowerupItem : PathItem
         if (m_RotationAnchor != null) m_RotationAnchor.Angles += new Vector3(0, m_RotationSpeed * Time.Delta, 0);
     }
 
-    /// <summary>Of all coins: they share their material.</summary>
-    public void SetTexture(Texture mainTexture) => m_RotationAnchor?.Get<Renderer>()?.SharedMaterial?.Picture = mainTexture;
+    /// <summary>Affects all coins, as they share their material.</summary>
+    public void SetTexture(Texture mainTexture) => m_RotationAnchor?.Get<Renderer>()?.SharedMaterial?.Texture = mainTexture;
 }

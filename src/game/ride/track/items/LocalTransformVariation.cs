@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>Changes an item a little by chance, so that no two look alike.</summary>
+/// <summary>Varies an item's transform slightly at random, so that no two look alike.</summary>
 public sealed class LocalTransformVariation : Component
 {
     [Stored] public Vector3 m_LocalPositionChangeLimit, m_LocalRotationChangeLimit, m_LocalScaleChangeLimit;
@@ -8,12 +8,12 @@ public sealed class LocalTransformVariation : Component
 
     public void ApplyRandomChanges(Node targetTransform, bool applyOffset)
     {
-        Vector3 position = Within(m_LocalPositionChangeLimit), rotation = Within(m_LocalRotationChangeLimit), scale = Within(m_LocalScaleChangeLimit);
+        Vector3 position = RandomWithin(m_LocalPositionChangeLimit), rotation = RandomWithin(m_LocalRotationChangeLimit), scale = RandomWithin(m_LocalScaleChangeLimit);
         if (applyOffset) position += m_LocalPositionOffset;
         targetTransform.LocalPosition += position;
-        targetTransform.Turn(rotation);
+        targetTransform.Rotate(rotation);
         targetTransform.LocalScale += scale;
     }
 
-    static Vector3 Within(Vector3 limit) => new(Dice.Range(-limit.X, limit.X), Dice.Range(-limit.Y, limit.Y), Dice.Range(-limit.Z, limit.Z));
+    static Vector3 RandomWithin(Vector3 limit) => new(Rng.Range(-limit.X, limit.X), Rng.Range(-limit.Y, limit.Y), Rng.Range(-limit.Z, limit.Z));
 }

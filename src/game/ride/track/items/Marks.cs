@@ -1,12 +1,12 @@
 namespace Velmora;
 
-/// <summary>The way into the next biome. It is gone as soon as someone has gone through.</summary>
+/// <summary>The portal to the next biome. Disappears as soon as someone has passed through.</summary>
 public class Portal : PathItem
 {
     public override void OnHit(bool gameOver) => NotifyObservers(EVENT_TRIGGER_REPOOL);
 }
 
-/// <summary>Tells the ride which segment begins here.</summary>
+/// <summary>Marks where a segment begins.</summary>
 public class SegmentTitle : PathItem
 {
     [Stored] public WorldText? m_Title;
@@ -16,7 +16,7 @@ public class SegmentTitle : PathItem
     public override void Initialize()
     {
         base.Initialize();
-        if (m_Title != null) m_Renderers.Remove(m_Title);                     // no fade shows it
+        if (m_Title != null) m_Renderers.Remove(m_Title);                     // a fade must not show it
     }
 
     public void Reposition(Vector3 worldPosition, Vector3 lookAt, Segment? segment)

@@ -17,7 +17,7 @@ public class Petal : PathItem
     public SegmentLaneCell.eType Petal_Type => m_PetalType;
     public override float FadeOutTime => 0;
 
-    /// <summary>Written by a power-up that pulls the petal: when it began, how long it takes. -1: nothing pulls.</summary>
+    /// <summary>Set by a power-up that attracts the petal: start time and duration. -1 while nothing attracts it.</summary>
     public float TimeStartedLerping { get; set; } = -1;
     public float TimeToPlayer { get; set; } = -1;
 
@@ -35,7 +35,7 @@ public class Petal : PathItem
         foreach (Node leaf in m_PetalLeaves)
         {
             if (leaf == null) continue;
-            leaf.All(leaves);
+            leaf.FindAll(leaves);
             foreach (PetalLeaf item in leaves)
             {
                 item.Initialize();
@@ -52,7 +52,7 @@ public class Petal : PathItem
         RandomizePetalLeavesPosition();
     }
 
-    /// <summary>Moves the visible part from the place where it was made; the item itself stays.</summary>
+    /// <summary>Offsets the visible part from its original position; the item itself stays.</summary>
     public void Reposition(Vector3 positionOffset)
     {
         m_Item.LocalPosition = m_OriginalPosition + positionOffset;
@@ -75,7 +75,7 @@ public class Petal : PathItem
     {
         Vector3 limit = RAMDOM_POSITION_LIMIT;
         foreach (Node leaf in m_PetalLeaves)
-            if (leaf != null) leaf.LocalPosition += new Vector3(Dice.Range(-limit.X, limit.X), Dice.Range(-limit.Y, limit.Y), 0);
+            if (leaf != null) leaf.LocalPosition += new Vector3(Rng.Range(-limit.X, limit.X), Rng.Range(-limit.Y, limit.Y), 0);
     }
 
     public void PetalLeafsIdleUpdate()
@@ -87,7 +87,7 @@ public class Petal : PathItem
         }
     }
 
-    /// <summary>Appears out of a burst of sparks.</summary>
+    /// <summary>Makes the petal appear out of a burst of sparks.</summary>
     public void PlayParticleBurst()
     {
         if (m_TransformationParticles == null) return;

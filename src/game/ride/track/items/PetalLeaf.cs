@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>Spins, and drifts round its place.</summary>
+/// <summary>Spins and drifts around its original position.</summary>
 public class PetalLeaf : Component
 {
     protected const float ROTATION_SPEED = 300, INITIAL_ROTATION_CHANGE_THRESHOLD = 60;
@@ -18,7 +18,7 @@ public class PetalLeaf : Component
     {
         if (m_IsInitialized) return;
         m_IsInitialized = true;
-        Spin(Dice.Range(-INITIAL_ROTATION_CHANGE_THRESHOLD, INITIAL_ROTATION_CHANGE_THRESHOLD));
+        Spin(Rng.Range(-INITIAL_ROTATION_CHANGE_THRESHOLD, INITIAL_ROTATION_CHANGE_THRESHOLD));
         m_InitialPosition = Node.LocalPosition;
         SetTargetPosition();
     }
@@ -26,19 +26,19 @@ public class PetalLeaf : Component
     protected void Spin(float degrees) => Node.Angles += new Vector3(0, degrees, 0);
 
     public void SetTargetPosition() => m_TargetPosition = m_InitialPosition
-        + new Vector3(Dice.Range(-MOVE_THRESHOLD.X, MOVE_THRESHOLD.X), Dice.Range(-MOVE_THRESHOLD.Y, MOVE_THRESHOLD.Y), 0);
+        + new Vector3(Rng.Range(-MOVE_THRESHOLD.X, MOVE_THRESHOLD.X), Rng.Range(-MOVE_THRESHOLD.Y, MOVE_THRESHOLD.Y), 0);
 
     public virtual void IdleUpdate()
     {
         Spin(Time.Delta * ROTATION_SPEED);
         if (Vector3.DistanceSquared(Node.LocalPosition, m_TargetPosition) < MIN_SQR_DISTANCE_FOR_RESET) SetTargetPosition();
-        Node.LocalPosition += (m_TargetPosition - Node.LocalPosition).Unit() * (MOVE_SPEED * Time.Delta);
+        Node.LocalPosition += (m_TargetPosition - Node.LocalPosition).Normalized() * (MOVE_SPEED * Time.Delta);
     }
 }
 
-/// <summary>One of a group keeps its place and only spins.</summary>
+/// <summary>A leaf in a group: stays in place and only spins.</summary>
 public class PetalGroupLeaf : PetalLeaf
 {
-    protected override void OnCreated() => Spin(Dice.Range(-INITIAL_ROTATION_CHANGE_THRESHOLD, INITIAL_ROTATION_CHANGE_THRESHOLD));
+    protected override void OnCreated() => Spin(Rng.Range(-INITIAL_ROTATION_CHANGE_THRESHOLD, INITIAL_ROTATION_CHANGE_THRESHOLD));
     public override void IdleUpdate() => Spin(Time.Delta * ROTATION_SPEED);
 }

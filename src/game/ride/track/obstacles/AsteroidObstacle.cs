@@ -3,7 +3,7 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// <summary>A place on the road that something from the sky is about to hit.</summary>
+/// <summary>A spot on the road that an asteroid is about to hit.</summary>
 public class AsteroidObstacle : TimeToReachObstacle
 {
     public const float ASTEROID_FLY_TIME = 2;
@@ -37,11 +37,11 @@ public class AsteroidObstacle : TimeToReachObstacle
 
     public void OnAsteroidLanded()
     {
-        if (m_IsHit) return;                          // broken on its way
+        if (m_IsHit) return;                          // destroyed before it landed
         (m_Skin as AsteroidObstacleSkin)?.ShakeObject();
         GameEvents.Fire(CustomGameEvent.OnDynamicObstacleTriggered, this);
         PlaySound(m_AsteroidSFXs);
-        Scatter(m_OnCollisionSystem);
+        PlayDebris(m_OnCollisionSystem);
         EnableCollider(true);
     }
 
@@ -52,7 +52,7 @@ public class AsteroidObstacle : TimeToReachObstacle
     }
 }
 
-/// <summary>Flies from high ahead of the rider to its place.</summary>
+/// <summary>Flies from high ahead of the rider to its target.</summary>
 public class Asteroid : Component
 {
     [Stored] public Vector3 m_StartingPosition = new(0, 100, 500);
@@ -67,14 +67,14 @@ public class Asteroid : Component
         StopFalling();
         (m_TargetPosition, m_OnImpact) = (target, onImpact);
         Node.Position = FrameUpdateVariables.CenteredPosition + m_StartingPosition
-            + new Vector3(Dice.Range(-m_MaxHorizontalOffset, m_MaxHorizontalOffset), 0, 0);
+            + new Vector3(Rng.Range(-m_MaxHorizontalOffset, m_MaxHorizontalOffset), 0, 0);
         FrameUpdateVariables.OnMovementUpdated += Fall;
         if (m_Trail == null) return;
         m_Trail.Enabled = true;
         m_Trail.Play();
     }
 
-    /// <summary>Does nothing to one that has landed.</summary>
+    /// <summary>Does nothing after the asteroid has landed.</summary>
     public void StopFalling()
     {
         FrameUpdateVariables.OnMovementUpdated -= Fall;
@@ -83,11 +83,11 @@ public class Asteroid : Component
 
     void Fall(Vector3 movement)
     {
-        Vector3 way = m_TargetPosition - Node.Position;
+        Vector3 offset = m_TargetPosition - Node.Position;
         float step = m_Speed * Time.Delta;
-        if (way.Length() > step)
+        if (offset.Length() > step)
         {
-            Node.Position += way.Unit() * step;
+            Node.Position += offset.Normalized() * step;
             return;
         }
         StopFalling();
@@ -98,7 +98,7 @@ public class Asteroid : Component
     protected override void OnDestroyed() => FrameUpdateVariables.OnMovementUpdated -= Fall;
 }
 
-/// <summary>Trembles for a moment after it has landed.</summary>
+/// <summary>Shakes briefly after landing.</summary>
 public class AsteroidObstacleSkin : LethalObstacleSkin
 {
     [Stored] public Node? m_Item;

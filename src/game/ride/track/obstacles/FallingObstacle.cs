@@ -3,15 +3,15 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// <summary>Shakes when the rider comes near. Every other one then falls across the lane.</summary>
+/// <summary>Shakes when the rider comes near. Half of them then fall across the lane.</summary>
 public class FallingObstacle : TimeToReachObstacle
 {
     public enum eFallingType { FALL, SHAKE }
 
     const string ShakeClip = "Shake", FallClipFormat = "ShakeAndFall{0}";
-    const float FallTimeAdjustment = -0.2f;           // it lands a little before its clip ends
+    const float FallTimeAdjustment = -0.2f;           // it lands slightly before its clip ends
 
-    [Stored] public ClipPlayer? m_Animation;
+    [Stored] public AnimationPlayer? m_Animation;
     [Stored] public Particles? m_FallParticles;
     [Stored] public Node? m_Parent, m_PositionAnchor, m_RotationAnchor;
     [Stored] public string m_SideIdentifier = "";
@@ -42,7 +42,7 @@ public class FallingObstacle : TimeToReachObstacle
 
     public override void Reposition(Vector3 worldPosition, Vector3 lookAt, Vector3 laneOffset)
     {
-        m_State = (eFallingType)Dice.Range(0, 2);
+        m_State = (eFallingType)Rng.Range(0, 2);
         m_FallTimer.Stop();
         m_Animation?.Stop();
         if (m_PositionAnchor != null)
@@ -81,7 +81,7 @@ public class FallingObstacle : TimeToReachObstacle
     {
         GameEvents.Fire(CustomGameEvent.OnDynamicObstacleTriggered, this);
         PlaySound(m_ImpactSFX);
-        Scatter(m_FallParticles);
+        PlayDebris(m_FallParticles);
     }
 }
 

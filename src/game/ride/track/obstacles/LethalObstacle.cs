@@ -3,17 +3,17 @@ using Vorel.Patterns.GameEvents;
 
 namespace Velmora;
 
-/// <summary>Costs a heart, unless a power-up has coated it with something that breaks.</summary>
+/// <summary>Costs a heart, unless a power-up has given it a fragile coating.</summary>
 public partial class LethalObstacle : Obstacle
 {
-    static readonly eBiomeId[] defaultOrder =
+    static readonly eBiomeId[] fallbackBiomes =
         [eBiomeId.DESERT, eBiomeId.FLOWER_FIELDS, eBiomeId.JUNGLE, eBiomeId.TUNDRA_FOREST, .. eBiomeId.ALL];
 
     protected LethalObstacleSkin? m_Skin;
     protected bool m_ShouldGenerateEmber;
     ObstacleEffect? m_Effect;
 
-    /// <summary>A coated obstacle is no model for others, nor is one on its way out.</summary>
+    /// <summary>False for a coated obstacle and for one that is fading out.</summary>
     public override bool CanBeCloned => m_Effect is null && !IsFading;
     public bool HasEffect => m_Effect is not null;
     public bool IsFragile => m_Effect is { IsFragile: true };
@@ -25,19 +25,19 @@ public partial class LethalObstacle : Obstacle
         base.Initialize();
     }
 
-    /// <summary>A biome without a look of its own borrows the first there is.</summary>
+    /// <summary>Uses the first available skin if the biome has none of its own.</summary>
     public virtual void LoadSkin(Node parent)
     {
         if (m_Skin != null) return;
         LoadSkin(FrameUpdateVariables.CurrentBiomeId, parent);
-        if (m_Skin == null && Array.Find(defaultOrder, biome => SkinOf(biome) != null) is { } other) LoadSkin(other, parent);
+        if (m_Skin == null && Array.Find(fallbackBiomes, biome => SkinOf(biome) != null) is { } other) LoadSkin(other, parent);
     }
 
     public void LoadSkin(eBiomeId biome, Node parent)
     {
         m_ShouldGenerateEmber = false;
         if (SkinOf(biome) == null) return;
-        LethalObstacleSkin? skin = Node.Find<LethalObstacleSkin>(true);        // a copy of a live obstacle has one already
+        LethalObstacleSkin? skin = Node.Find<LethalObstacleSkin>(true);        // a clone of a live obstacle already has one
         if (skin == null)
         {
             Node look = InstantiateSkin(biome, parent == Node ? m_Item : parent);
@@ -50,10 +50,10 @@ public partial class LethalObstacle : Obstacle
                 return;
             }
         }
-        Wear(skin);
+        ApplySkin(skin);
     }
 
-    void Wear(LethalObstacleSkin skin)
+    void ApplySkin(LethalObstacleSkin skin)
     {
         m_Skin = skin;
         if (skin.m_OnCollisionSystem != null) m_OnCollisionSystem = skin.m_OnCollisionSystem;
@@ -82,12 +82,12 @@ public partial class LethalObstacle : Obstacle
     public virtual void GenerateHiddenEmber(Vector3 lookAt)
     {
         if (m_ShouldGenerateEmber && m_Skin != null)
-            GameEvents.Fire(CustomGameEvent.GenerateHiddenEmber, this, GameEvents.Lend(m_Skin.Node.ToWorld(m_Skin.m_EmberOffset)), GameEvents.Lend(lookAt));
+            GameEvents.Fire(CustomGameEvent.GenerateHiddenEmber, this, GameEvents.RentBox(m_Skin.Node.ToWorld(m_Skin.m_EmberOffset)), GameEvents.RentBox(lookAt));
     }
 
     public override void OnHit(bool gameOver)
     {
-        MakeRoom();
+        StartHitReaction();
         if (m_Effect is null)
         {
             base.OnHit(gameOver);
@@ -110,10 +110,10 @@ public partial class LethalObstacle : Obstacle
 
     public override void OnDespawnEvent()
     {
-        InterruptFading();                                // it returns the materials that it began with: the effect's
+        InterruptFading();                                // restores the materials it started with, which are the effect's
         m_Effect?.ReleaseEffect();
         m_Effect = null;
-        StandAsBefore();
+        ResetPose();
         base.OnDespawnEvent();
     }
 
@@ -125,12 +125,12 @@ public partial class LethalObstacle : Obstacle
     }
 }
 
-/// <summary>A gap in the road: who falls in comes back behind it. Nothing breaks it.</summary>
+/// <summary>A gap in the road. Whoever falls in respawns behind it. It cannot be destroyed.</summary>
 public class RespawnObstacle : LethalObstacle
 {
     [Stored] public Node? m_RespawnPoint;
 
-    Node? m_AltRespawnPoint;                          // of a long gap: the one behind its end
+    Node? m_AltRespawnPoint;                          // in a long gap: the one behind its end
 
     public float RespawnDepth => (m_AltRespawnPoint ?? m_RespawnPoint ?? Node).Position.Z;
     public void SetRespawnPoint(RespawnObstacle obstacle) => m_AltRespawnPoint = obstacle.m_RespawnPoint;
@@ -150,23 +150,23 @@ public class RespawnObstacle : LethalObstacle
     }
 }
 
-/// <summary>The root of a lethal obstacle's look.</summary>
+/// <summary>Root component of a lethal obstacle's skin.</summary>
 public class LethalObstacleSkin : Component
 {
     [Stored] public Particles? m_OnCollisionSystem;
     [Stored] public Sound? m_OnHitSFX;
-    [Stored] public bool m_GeneratesEmber, m_IsLow;                       // one hides behind it; it is there to be jumped
+    [Stored] public bool m_GeneratesEmber, m_IsLow;                       // an ember hides behind it; it is meant to be jumped over
     [Stored] public Vector3 m_EmberOffset, m_PetalOffset;
-    [Stored] public eWayOut m_WayOut;
-    [Stored] public float m_HalfWidth = 1, m_Middle;                      // how high the point lies round which it turns
+    [Stored] public eHitReaction m_HitReaction;
+    [Stored] public float m_HalfWidth = 1, m_PivotHeight;                 // height of the point it rotates around
     [Stored] public Node? m_LoosePart;                                    // flies off when it is hit
 
     List<MeshRenderer>? m_MeshFilters;
 
-    public List<MeshRenderer> MeshFilters => m_MeshFilters ??= [.. Node.All<MeshRenderer>(true)];
+    public List<MeshRenderer> MeshFilters => m_MeshFilters ??= [.. Node.FindAll<MeshRenderer>(true)];
     public PathItemCollision? Collision => Node.Find<PathItemCollision>(true);
 
-    /// <summary>Up, over and down to the ground beside its owner; 0 seconds put it back.</summary>
+    /// <summary>Moves the loose part up, over and down to the ground beside the obstacle; 0 seconds puts it back.</summary>
     public void DropLoosePart(float seconds)
     {
         if (m_LoosePart == null) return;

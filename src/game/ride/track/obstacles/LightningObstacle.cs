@@ -4,11 +4,11 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// <summary>Struck by lightning before the rider arrives, and gone a moment later.</summary>
+/// <summary>Struck by lightning shortly before the rider arrives, and gone a moment later.</summary>
 public class LightningObstacle : TimeToReachObstacle
 {
     [Stored] public MinMaxFloat m_StrikeBuffer;
-    [Stored] public Bolt? m_LightningBolt;
+    [Stored] public LightningBolt? m_LightningBolt;
     [Stored] public Vector3 m_LightningEndOffset;
     [Stored] public float m_DestructionDelay = 0.2f;
     [Stored] public Node? m_LightningEnd;
@@ -55,7 +55,7 @@ public class LightningObstacle : TimeToReachObstacle
         DestroyObstacle(false);
     }
 
-    /// <summary>What a power-up has broken is not struck any more.</summary>
+    /// <summary>An obstacle that a power-up has destroyed is no longer struck.</summary>
     public override void DestroyObstacle(bool immediate)
     {
         base.DestroyObstacle(immediate);

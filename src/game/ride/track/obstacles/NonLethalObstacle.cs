@@ -3,7 +3,7 @@ using eNonLethalMergeType = Velmora.NonLethalObstacleAnchorCache.eNonLethalMerge
 
 namespace Velmora;
 
-/// <summary>Slows the rider. What one sees of it is part of a mesh that it shares with its neighbours, so a hit does not hide it.</summary>
+/// <summary>Slows the rider. Drawn as part of a mesh shared with its neighbors, so a hit does not hide it.</summary>
 public class NonLethalObstacle : Obstacle
 {
     static readonly List<MeshRenderer> none = [];
@@ -50,10 +50,10 @@ public class NonLethalObstacle : Obstacle
     public void ToggleCurrentMeshFilters(bool toggle) => m_CurrentAsset?.ToggleCurrentMeshes(toggle);
 }
 
-/// <summary>The root of a non-lethal obstacle's look, named after its biome.</summary>
+/// <summary>Root component of a non-lethal obstacle's skin, named after its biome.</summary>
 public class NonLethalObstacleAsset : Component
 {
-    const float LeastStep = 1e-5f;
+    const float MinStep = 1e-5f;
 
     [Stored] public Node? m_AssetAnchor;
     [Stored] public bool m_AngleToPath;
@@ -68,7 +68,7 @@ public class NonLethalObstacleAsset : Component
     {
         m_CurrentMeshFilters.Clear();
         if (m_AngleToPath) AngleToPath();
-        m_AssetAnchor?.All(m_CurrentMeshFilters, true);
+        m_AssetAnchor?.FindAll(m_CurrentMeshFilters, true);
     }
 
     public void ToggleCurrentMeshes(bool toggle)
@@ -76,13 +76,13 @@ public class NonLethalObstacleAsset : Component
         foreach (MeshRenderer mesh in m_CurrentMeshFilters) mesh.Node.Active = toggle;
     }
 
-    /// <summary>Turns the look along the path, from the point before it to the one behind.</summary>
+    /// <summary>Aligns the skin with the path, from the previous point to the next.</summary>
     public void AngleToPath()
     {
         IReadOnlyList<Vector3> points = FrameUpdateVariables.PathPoints;
         int index = FrameUpdateVariables.FindClosestPathPointIndex(Node.Position);
         if (index < 0) return;
         Vector3 along = points[Math.Min(index + 1, points.Count - 1)] - points[Math.Max(index - 1, 0)];
-        Node.Forward = along.Length() > LeastStep ? along.Unit() : Vector3.Zero;
+        Node.Forward = along.Length() > MinStep ? along.Normalized() : Vector3.Zero;
     }
 }

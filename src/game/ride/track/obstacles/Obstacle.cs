@@ -5,15 +5,15 @@ using Vorel.Types.Coroutines;
 
 namespace Velmora;
 
-/// <summary>Stands on the road in the look of its biome.</summary>
+/// <summary>An obstacle on the road, with the skin of its biome.</summary>
 public class Obstacle : PathItem
 {
-    static readonly Dictionary<string, ObstacleData> unlisted = [];
+    static readonly Dictionary<string, ObstacleData> fallbackData = [];
 
-    static Obstacle() => Statics.OnReset(unlisted.Clear);
+    static Obstacle() => Statics.OnReset(fallbackData.Clear);
 
     [Stored] public Node? m_DesertSkin, m_EverbloomWoodsSkin, m_FlowerFieldsSkin, m_JungleSkin, m_TundraForestSkin;
-    [Stored] public List<Node>? m_OtherSkins;                                 // of later biomes: each bears the name of its own
+    [Stored] public List<Node>? m_OtherSkins;                                 // for later biomes; each is named after its biome
     [Stored] public Particles? m_OnCollisionSystem;
     [Stored] public Sound? m_OnHitSFX;
 
@@ -34,21 +34,21 @@ public class Obstacle : PathItem
         InitializeData(false);
     }
 
-    /// <summary>The item's name tells which obstacle it is.</summary>
+    /// <summary>Looks up the obstacle's data by the item's name.</summary>
     public void InitializeData(bool forceReload)
     {
         if (m_Data is not null && !forceReload) return;
         string id = Name.AssetNameToEnum();
         m_Data = ObstacleManager.Current is { } table ? table.GetObstacle(id) : ObstacleManager.LoadImmediate(id).GetValueOrDefault(id);
-        m_Data ??= Unlisted(id);
+        m_Data ??= GetFallbackData(id);
     }
 
-    // What the table of obstacles forgot counts as one cell.
-    static ObstacleData Unlisted(string id)
+    // An obstacle missing from the table counts as one cell.
+    static ObstacleData GetFallbackData(string id)
     {
-        if (unlisted.TryGetValue(id, out ObstacleData? data)) return data;
-        Log.Warning("There is no obstacle '" + id + "' in the table of obstacles.");
-        return unlisted[id] = new(id, new Hashtable { ["lanes"] = new ArrayList { new ArrayList { "FREE" } } });
+        if (fallbackData.TryGetValue(id, out ObstacleData? data)) return data;
+        Log.Warning("No obstacle '" + id + "' in the table of obstacles.");
+        return fallbackData[id] = new(id, new Hashtable { ["lanes"] = new ArrayList { new ArrayList { "FREE" } } });
     }
 
     protected Node? SkinOf(eBiomeId? biome) =>
@@ -85,15 +85,15 @@ public class Obstacle : PathItem
 
     protected void PlayHit(bool withSound)
     {
-        Scatter(m_OnCollisionSystem);
+        PlayDebris(m_OnCollisionSystem);
         if (withSound) PlaySound(m_OnHitSFX);
     }
 
-    /// <summary>What breaks flies on along the road with the horse, or nobody would see it.</summary>
-    protected static void Scatter(Particles? pieces)
+    /// <summary>Debris moves along the road with the horse, or nobody would see it.</summary>
+    protected static void PlayDebris(Particles? pieces)
     {
         if (pieces == null) return;
-        pieces.Velocity = FrameUpdateVariables.DeltaMovement.Unit() * (FrameUpdateVariables.Speed / 2);
+        pieces.Velocity = FrameUpdateVariables.DeltaMovement.Normalized() * (FrameUpdateVariables.Speed / 2);
         pieces.Play();
     }
 
@@ -104,10 +104,10 @@ public class Obstacle : PathItem
 
     protected static void PlaySound(List<Sound> sounds)
     {
-        if (sounds.Count > 0) PlaySound(sounds[Dice.Range(0, sounds.Count)]);
+        if (sounds.Count > 0) PlaySound(sounds[Rng.Range(0, sounds.Count)]);
     }
 
-    /// <summary>Takes the obstacle out of play: at once without a sound, else as if someone had run into it.</summary>
+    /// <summary>Removes the obstacle: immediately and silently, or as if someone had run into it.</summary>
     public virtual void DestroyObstacle(bool immediate)
     {
         if (immediate) base.OnHit(false);
@@ -117,10 +117,10 @@ public class Obstacle : PathItem
     public void DestroyObstacle(float delay)
     {
         EnableCollider(false);
-        this.StartStoppableCoroutine(DestroyLater(delay), true);
+        this.StartStoppableCoroutine(DestroyDelayed(delay), true);
     }
 
-    IEnumerator DestroyLater(float delay)
+    IEnumerator DestroyDelayed(float delay)
     {
         yield return Wait.Seconds(delay);
         DestroyObstacle(false);
@@ -140,16 +140,15 @@ public class Obstacle : PathItem
         m_OtherSkins = null;
     }
 
-    /// <summary>Only the sparks of a hit stay as they are while the obstacle fades.</summary>
+    /// <summary>Excludes only the hit particles from the obstacle's fade.</summary>
     public override void RemoveParticlesFromRendererList() => RemoveFromRendererList(m_OnCollisionSystem);
 }
 
-/// <summary>Tells the ride camera how to look from here on.</summary>
+/// <summary>Switches the ride camera to another state from here on.</summary>
 public class CameraTriggerObstacle : Obstacle
 {
     [Stored] public string m_CameraState = "";
     public string CameraState => m_CameraState;
 }
 
-/// <summary>Ends the active power-up.</summary>
 public class KillPowerupObstacle : Obstacle;

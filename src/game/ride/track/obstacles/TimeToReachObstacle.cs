@@ -1,12 +1,12 @@
 namespace Velmora;
 
-/// <summary>Does something just before the rider arrives. Its clock is the ride's movement: it waits while the rider stands.</summary>
+/// <summary>Triggers just before the rider arrives. It is timed by the ride's movement, so it waits while the rider stands still.</summary>
 public class TimeToReachObstacle : LethalObstacle
 {
     [Stored] public float m_MinSpeedMultiplier = 1, m_MaxSpeedMultiplier = 1;
 
     protected float m_TimeToReachObstacle, m_TimeThreshold = 1.5f, m_CurrentDistance;
-    protected bool m_HasTriggered = true;             // nothing happens before it stands somewhere
+    protected bool m_HasTriggered = true;             // inactive until it has been placed
 
     public override void Initialize()
     {
@@ -15,7 +15,7 @@ public class TimeToReachObstacle : LethalObstacle
         FrameUpdateVariables.OnMovementUpdated += OnPlayerDisplacement;
     }
 
-    /// <summary>One that never stood on the road hears nothing of its end.</summary>
+    /// <summary>Unsubscribes here too: an obstacle that was never on the road gets no OnDestroyed.</summary>
     public override void Clean()
     {
         base.Clean();
@@ -44,7 +44,7 @@ public class TimeToReachObstacle : LethalObstacle
     public virtual void OnPlayerDisplacement(Vector3 movementVector)
     {
         m_CurrentDistance -= FrameUpdateVariables.DeltaMovement.Length();
-        if (m_HasTriggered || m_IsHit) return;        // a broken one has nothing left to do
+        if (m_HasTriggered || m_IsHit) return;        // nothing left to do once it is destroyed
         UpdateTimeValues();
         LerpTimeThresholdOnSpeed();
         TryTriggerObstacle();

@@ -3,13 +3,13 @@ namespace Velmora;
 /// <summary>The biome's own segments, until its distance is covered.</summary>
 public sealed class BiomeSequencerState : PathItemGeneratorSequencerState
 {
-    const int USED_SEGMENT_HISTORY_COUNT = 2, FewSegments = 3;
+    const int USED_SEGMENT_HISTORY_COUNT = 2, MinCandidates = 3;
 
     readonly Dictionary<string, Queue<string>> m_LastUsedSegmentsByTag = [];
 
-    // Also of the rides before: the road knows what it has not shown for long.
-    static readonly List<string> shown = [];
-    static BiomeSequencerState() => Statics.OnReset(shown.Clear);
+    // Kept across rides, to prefer segments that have not been shown for a long time.
+    static readonly List<string> usageHistory = [];
+    static BiomeSequencerState() => Statics.OnReset(usageHistory.Clear);
 
     public override string FirstSegmentTag => m_SegmentSequencerContext.BiomeSegments.FirstSegmentTag;
 
@@ -19,12 +19,12 @@ public sealed class BiomeSequencerState : PathItemGeneratorSequencerState
         string tag = forcedTag.Length > 0 ? forcedTag : FrequencyCalculator.ChooseNext(context.BiomeSegments.TagFrequencies);
         if (!context.HasSpawnedSideSegment && context.NextSideScrollingDistance < FrameUpdateVariables.CurrentDistanceTraveled)
         {
-            context.HasSpawnedSideSegment = true;                         // the chance is used up, whatever comes of it
+            context.HasSpawnedSideSegment = true;                         // used up even if no segment is found
             if (context.SelectSideScrollingSegment(tag) is { } side) return side;
         }
-        if (Dice.Value < context.DynamicSegmentPercentage && context.GetDynamicSegmentsForTag(tag) is { Count: > 0 } surprises)
+        if (Rng.Value < context.DynamicSegmentPercentage && context.GetDynamicSegmentsForTag(tag) is { Count: > 0 } surprises)
         {
-            Segment surprise = OneOf(surprises);
+            Segment surprise = PickRandom(surprises);
             context.SelectDynamicSegment(tag, surprise.SegmentId);
             return surprise;
         }
@@ -32,33 +32,33 @@ public sealed class BiomeSequencerState : PathItemGeneratorSequencerState
         return candidates.Count switch
         {
             0 => null,
-            < FewSegments => OneOf(candidates),
-            _ => ChooseFresh(tag, candidates),
+            < MinCandidates => PickRandom(candidates),
+            _ => ChooseLeastRecent(tag, candidates),
         };
     }
 
-    // Not the one that came last for this tag.
-    Segment ChooseFresh(string tag, List<Segment> candidates)
+    // Excludes the last one used for this tag.
+    Segment ChooseLeastRecent(string tag, List<Segment> candidates)
     {
         if (!m_LastUsedSegmentsByTag.TryGetValue(tag, out Queue<string>? used)) m_LastUsedSegmentsByTag[tag] = used = [];
         for (int i = candidates.Count - 1; i >= 0; i--)
             if (used.Contains(candidates[i].SegmentId)) candidates.RemoveAt(i);
-        if (candidates.Count >= FewSegments)
+        if (candidates.Count >= MinCandidates)
         {
-            candidates.Sort(static (a, b) => shown.IndexOf(a.SegmentId).CompareTo(shown.IndexOf(b.SegmentId)));
+            candidates.Sort(static (a, b) => usageHistory.IndexOf(a.SegmentId).CompareTo(usageHistory.IndexOf(b.SegmentId)));
             candidates.RemoveRange((candidates.Count + 1) / 2, candidates.Count / 2);
         }
-        Segment chosen = OneOf(candidates);
-        shown.Remove(chosen.SegmentId);
-        shown.Add(chosen.SegmentId);
+        Segment chosen = PickRandom(candidates);
+        usageHistory.Remove(chosen.SegmentId);
+        usageHistory.Add(chosen.SegmentId);
         used.Enqueue(chosen.SegmentId);
         if (used.Count >= USED_SEGMENT_HISTORY_COUNT) used.Dequeue();
         return chosen;
     }
 
-    static Segment OneOf(IReadOnlyList<Segment> segments) => segments[Dice.Range(0, segments.Count)];
+    static Segment PickRandom(IReadOnlyList<Segment> segments) => segments[Rng.Range(0, segments.Count)];
 
-    /// <summary>Not while a weather's surprise still lies ahead of the rider.</summary>
+    /// <summary>Not done while a dynamic segment still lies ahead of the rider.</summary>
     public override bool IsStateDone()
     {
         if (!m_SegmentSequencerContext.EndOfBiomeReached || m_SegmentSequencerContext.HasCurrentDynamicSegment) return base.IsStateDone();

@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>An empty run-in. The first one of a ride leaves room for what the horse's armour and happiness show at the start.</summary>
+/// <summary>Empty rows before the first segment. The first buffer of a ride leaves room for the effects of the horse's armor and happiness.</summary>
 public sealed class BufferSequencerState : SequencerState
 {
     const float MAGIC_NUMBER_MIN = 3.5f, MAGIC_NUMBER_MAX = 5.5f, ARMOR_DISTANCE = 4, SPEED_BURST_DISTANCE = 9;

@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>The first ride's lessons.</summary>
+/// <summary>The tutorial segments of the first ride.</summary>
 public sealed class IntroFTUXSequencerState : PathItemGeneratorSequencerState
 {
     [Stored] public SegmentFTUXContext? m_FTUX;
@@ -22,7 +22,7 @@ public sealed class IntroFTUXSequencerState : PathItemGeneratorSequencerState
 
     public override Segment? GetNextSegment(Segment? previousSegment, string forcedTag) => m_FTUX?.GetNextSegment();
 
-    /// <summary>After the last lesson the road goes on.</summary>
+    /// <summary>Moves on to the next state after the last lesson.</summary>
     public override void OnNextSegmentNull() => ForceNextState();
     public override string GetNextStateId() => m_SegmentSequencerContext.GetNextStateId();
 }

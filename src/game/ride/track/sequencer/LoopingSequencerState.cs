@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>A fixed round of segments, for rides that try them out. It has no end.</summary>
+/// <summary>Loops endlessly through fixed segments, for test rides.</summary>
 public sealed class LoopingSequencerState : PathItemGeneratorSequencerState
 {
     int m_CurrentSegmentIndex;

@@ -2,7 +2,7 @@ using Vorel.Patterns.States;
 
 namespace Velmora;
 
-/// <summary>Places everything that a row of a segment holds.</summary>
+/// <summary>Places all items in a row of a segment.</summary>
 public class PathItemGeneratorSequencerState : SequencerState
 {
     [Stored] public ObstacleGenerator m_ObstacleGenerator = null!;
@@ -12,7 +12,7 @@ public class PathItemGeneratorSequencerState : SequencerState
     [Stored] public EmberGenerator m_EmberGenerator = null!;
     [Stored] public PowerupItemGenerator m_PowerupItemGenerator = null!;
 
-    /// <summary>Developers' way to the next biome.</summary>
+    /// <summary>Forces a portal to the next biome, for developers.</summary>
     public static bool DEBUG_ForcePortal { get; set; }
     static PathItemGeneratorSequencerState() => Statics.OnReset(() => DEBUG_ForcePortal = false);
 

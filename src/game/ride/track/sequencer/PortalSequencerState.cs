@@ -2,7 +2,7 @@ using Vorel.Patterns.States;
 
 namespace Velmora;
 
-/// <summary>The portal to the next biome, with free road before and after it.</summary>
+/// <summary>The portal to the next biome, with clear road before and after it.</summary>
 public sealed class PortalSequencerState : SequencerState
 {
     const int EMPTY_CELLS_BEFORE_PORTAL = 10, EMPTY_CELLS_AFTER_PORTAL = 30;

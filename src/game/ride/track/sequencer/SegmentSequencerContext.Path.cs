@@ -2,11 +2,11 @@ using Vorel.Curves;
 
 namespace Velmora;
 
-/// <summary>Lays the rows of the chosen segments along a proposed stretch of path, and bends the real path to their heights.</summary>
+/// <summary>Lays out the rows of the chosen segments along the simulated path, and bends the real path to their heights.</summary>
 public sealed partial class SegmentSequencerContext
 {
     public const float PATH_ITEM_SEPARATION = 3;
-    const int MostSteps = 2000;                       // of one look-ahead: damaged segments may never come to its end
+    const int MaxSteps = 2000;                        // per look-ahead: broken segment data may never reach its end
 
     ExtendedBezierPath? m_ExpectedPath;
     Action<Vector3, bool>? m_OnAddControlPoint;
@@ -27,11 +27,11 @@ public sealed partial class SegmentSequencerContext
         (m_ExpectedPath, m_SequencingRatio, m_OnAddControlPoint) = (null, 0, null);
     }
 
-    /// <summary>False when the look-ahead has gone on for too long. The path then simply goes on.</summary>
-    internal bool MaySequence()
+    /// <summary>Returns false if the look-ahead takes too many steps. The path then continues without segments.</summary>
+    internal bool CheckStepLimit()
     {
-        if (++steps <= MostSteps) return true;
-        Log.Error("The segments never reach the end of the path. The road goes on without them.");
+        if (++steps <= MaxSteps) return true;
+        Log.Error("The segments never reach the end of the path. Continuing without them.");
         m_AccumulatedElevation = Vector3.Zero;
         m_PreviousElevationOffset = m_DropOffCounter = 0;
         m_SequencingRatio = 1;
@@ -39,7 +39,7 @@ public sealed partial class SegmentSequencerContext
         return false;
     }
 
-    /// <summary>One row: flat ones take three units of path, sloping ones less ground, and drops none at all.</summary>
+    /// <summary>Advances by one row: a flat row takes three units of path, a slope covers less ground, and a drop none at all.</summary>
     public void IncrementGenerationPointRatio(float elevationOffset)
     {
         if (m_DropOffCounter >= 1)
@@ -52,7 +52,7 @@ public sealed partial class SegmentSequencerContext
         if (m_ExpectedPath != null)
         {
             if (elevationOffset == 0) increment = PATH_ITEM_SEPARATION / m_ExpectedPath.Length;
-            else increment = Slope(elevationOffset, out elevation);
+            else increment = GetSlopeIncrement(elevationOffset, out elevation);
         }
         if (m_SequencingRatio + increment > 1)
         {
@@ -70,7 +70,7 @@ public sealed partial class SegmentSequencerContext
         if (m_UpdateDistance) CurrentDistanceCovered += PATH_ITEM_SEPARATION;
     }
 
-    float Slope(float offset, out Vector3 elevation)
+    float GetSlopeIncrement(float offset, out Vector3 elevation)
     {
         if (m_PreviousElevationOffset == 0) m_LastGenerationPoint = ExpectedPoint;
         elevation = new(0, offset, 0);
@@ -90,7 +90,7 @@ public sealed partial class SegmentSequencerContext
     void AddControlPoint(float elevationOffset)
     {
         Vector3 point = Vector3.Zero;
-        if (m_AccumulatedElevation.Same(Vector3.Zero))
+        if (m_AccumulatedElevation.AlmostEquals(Vector3.Zero))
         {
             if (m_ExpectedPath == null || m_OnAddControlPoint == null) Log.Warning("Expecting to add a control point, but none added!");
             else m_OnAddControlPoint(point = ExpectedPoint, elevationOffset != 0);
@@ -100,7 +100,7 @@ public sealed partial class SegmentSequencerContext
             point = m_LastGenerationPoint + m_AccumulatedElevation;
             m_AccumulatedElevation = Vector3.Zero;
             m_OnAddControlPoint?.Invoke(point, elevationOffset != 0);
-            if (m_ExpectedPath != null) m_ExpectedPath.Node.Position += point - ExpectedPoint;       // it goes on from there
+            if (m_ExpectedPath != null) m_ExpectedPath.Node.Position += point - ExpectedPoint;       // the path continues from there
         }
         m_LastGenerationPoint = point;
     }

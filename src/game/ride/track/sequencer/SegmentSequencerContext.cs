@@ -3,12 +3,12 @@ using Vorel.Patterns.States;
 
 namespace Velmora;
 
-/// <summary>Decides which segment comes next on the endless road. First its states choose segments along a proposed stretch of path,
-/// which takes the shape that the segments ask for; then the path asks for the rows of those segments, one by one.</summary>
+/// <summary>Decides which segment comes next on the endless road. Its states first choose segments along a simulated stretch
+/// of path, which takes the shape they require; the path then requests the rows of those segments one by one.</summary>
 public sealed partial class SegmentSequencerContext : Context
 {
     const string DYNAMIC_SEGMENT_PERCENTAGE_CONFIG = "DynamicSegmentPercentage";
-    const float UsualDynamicSegments = 0.1f;
+    const float DefaultDynamicSegmentPercentage = 0.1f;
 
     RideDefinition m_CurrentRide = null!;
     PathGenerator m_Path = null!;
@@ -17,13 +17,13 @@ public sealed partial class SegmentSequencerContext : Context
     eSegmentSequencerStateId m_FirstStateId = eSegmentSequencerStateId.BUFFER_STATE;
     bool m_IsInitialized;
 
-    // States that have begun, oldest first, each with the segments that it chose and that wait for their rows to be placed.
+    // States that have begun, oldest first, each with the chosen segments whose rows are still to be placed.
     readonly List<(SequencerState state, List<Segment> segments)> m_SequencedStates = [];
     SequencerState? m_GenerationState;
     List<Segment> m_SegmentsToGenerate = [];
     Segment? lastPlaced;
 
-    /// <summary>Whether sequenced rows bring the biome's end nearer.</summary>
+    /// <summary>Whether sequenced rows count toward the biome's distance.</summary>
     [Stored] public bool m_UpdateDistance = true;
 
     public bool IsUpdatingDistance { get => m_UpdateDistance; set => m_UpdateDistance = value; }
@@ -46,7 +46,7 @@ public sealed partial class SegmentSequencerContext : Context
     public eSegmentSequencerStateId GetNextStateId() => LoopingSegments is null ? eSegmentSequencerStateId.BIOME_STATE : eSegmentSequencerStateId.LOOPING_STATE;
     public void ResetDistanceCovered() => CurrentDistanceCovered = 0;
 
-    /// <summary>For every biome, before its first stretch of path.</summary>
+    /// <summary>Called for every biome, before its first stretch of path.</summary>
     public void Initialize(RideDefinition currentRide, PathGenerator path, PlayerContext player, BiomeSegmentManager segmentManager,
         eBiomeId currentBiomeId, float distanceToCover)
     {
@@ -62,7 +62,7 @@ public sealed partial class SegmentSequencerContext : Context
         m_SegmentsToGenerate = [];
         lastPlaced = null;
         SideScrollingInitialization(currentBiomeId);
-        DynamicSegmentInitialization();
+        ResetDynamicSegment();
         CurrentState = null;
         foreach (State state in States) (state as SequencerState)?.Initialize(AddStateToSequence, OnSegmentGenerated);
     }
@@ -79,7 +79,7 @@ public sealed partial class SegmentSequencerContext : Context
         path.OnItemGenerationPointReached += GenerateAtPosition;
         path.OnPathItemGenerationDone += OnPathItemGenerationDone;
         LoadSideScrollingConfigs();
-        DynamicSegmentPercentage = Math.Clamp(DataText.Setting(DYNAMIC_SEGMENT_PERCENTAGE_CONFIG, UsualDynamicSegments), 0, 1);
+        DynamicSegmentPercentage = Math.Clamp(DataParser.GetSetting(DYNAMIC_SEGMENT_PERCENTAGE_CONFIG, DefaultDynamicSegmentPercentage), 0, 1);
         if (ride.IsFTUX) m_FirstStateId = eSegmentSequencerStateId.INTRO_FTUX_STATE;
     }
 
@@ -110,7 +110,7 @@ public sealed partial class SegmentSequencerContext : Context
         if (state is SequencerState sequencer) m_SequencedStates.Add((sequencer, []));
     }
 
-    /// <summary>A state has chosen a segment.</summary>
+    /// <summary>Called when a state has chosen a segment.</summary>
     public void OnSegmentGenerated(SequencerState state, Segment segment)
     {
         if (state != CurrentState) Log.Error("Only the CurrentState can generate segments!");
@@ -128,7 +128,7 @@ public sealed partial class SegmentSequencerContext : Context
     /// <summary>Places the next row of the oldest segment.</summary>
     public void GenerateAtPosition(Vector3 worldPosition)
     {
-        if (m_SegmentsToGenerate.Count == 0 && m_SequencedStates.Count == 0) SequenceOneMore();
+        if (m_SegmentsToGenerate.Count == 0 && m_SequencedStates.Count == 0) SequenceNext();
         if ((m_GenerationState == null || m_SegmentsToGenerate.Count == 0) && !GetNextGenerationState())
         {
             Log.Error("No state nor segments defined for generation!");
@@ -140,11 +140,11 @@ public sealed partial class SegmentSequencerContext : Context
         m_GenerationState.OnSegmentDone();
     }
 
-    // Slopes make the real path a little longer than the proposed one: when a segment ended just there, the last rows have none yet.
-    void SequenceOneMore()
+    // Slopes make the real path slightly longer than the simulated one: if a segment ended right there, the last rows have none yet.
+    void SequenceNext()
     {
-        m_SequencingRatio = 1;                        // choosing is enough, the path has its shape already
-        (CurrentState as SequencerState)?.SequenceOneMore(lastPlaced);
+        m_SequencingRatio = 1;                        // only chooses: the path already has its shape
+        (CurrentState as SequencerState)?.SequenceNext(lastPlaced);
         m_SequencingRatio = 0;
     }
 

@@ -2,8 +2,8 @@ using Vorel.Patterns.States;
 
 namespace Velmora;
 
-/// <summary>Chooses segments in its own way and places their rows. It decides by itself when it is done:
-/// the next state then goes on in the middle of the same stretch of path.</summary>
+/// <summary>Chooses segments by its own rules and places their rows. It decides when it
+/// is done; the next state then continues within the same stretch of path.</summary>
 public class SequencerState : State
 {
     public const int DEFAULT_NB_EMPTY_ROWS = 50;
@@ -19,7 +19,7 @@ public class SequencerState : State
     protected SegmentSequencerContext m_SegmentSequencerContext => (SegmentSequencerContext)CurrentContext;
     public virtual string FirstSegmentTag => "";
 
-    /// <summary>For every biome.</summary>
+    /// <summary>Called for every biome.</summary>
     public virtual void Initialize(Action<State> onStateBegin, Action<SequencerState, Segment> onSegmentGenerated)
     {
         m_CurrentSegmentIndexForSequencing = m_CurrentSegmentIndexForGeneration = 0;
@@ -44,7 +44,7 @@ public class SequencerState : State
 
     public void ForceNextState() => m_SegmentSequencerContext.SetCurrentState(GetNextStateId());
 
-    /// <summary>Goes through segments, row by row, to the end of the proposed path.</summary>
+    /// <summary>Steps through segments row by row up to the end of the simulated path.</summary>
     public virtual void LookAhead(string forcedTagOfFirstSegment, bool isFirstCall)
     {
         Segment? segment = m_SegmentSequencerContext.LastSequencedSegment;
@@ -59,7 +59,7 @@ public class SequencerState : State
             m_CurrentSegmentIndexForSequencing = m_CurrentSegmentIndexForGeneration;
             HandleSequencedSegmentRow(segment);
         }
-        while (!m_SegmentSequencerContext.IsSequencingDone && m_SegmentSequencerContext.MaySequence())
+        while (!m_SegmentSequencerContext.IsSequencingDone && m_SegmentSequencerContext.CheckStepLimit())
         {
             if (m_CurrentSegmentIndexForSequencing < segment.Length)
             {
@@ -75,8 +75,8 @@ public class SequencerState : State
         }
     }
 
-    /// <summary>Behind the last row that was asked for.</summary>
-    public void SequenceOneMore(Segment? previous)
+    /// <summary>Chooses a segment for rows requested beyond the last one.</summary>
+    public void SequenceNext(Segment? previous)
     {
         if (!IsStateDone()) ChooseNext(previous, "");
     }
@@ -85,13 +85,13 @@ public class SequencerState : State
     {
         Segment? segment = GetNextSegment(previous, tag);
         if (segment is null) OnNextSegmentNull();
-        else if (segment.Length > 0) m_OnSegmentGenerated?.Invoke(this, segment);      // one without rows has nothing to place
+        else if (segment.Length > 0) m_OnSegmentGenerated?.Invoke(this, segment);      // an empty one has nothing to place
         return segment;
     }
 
     public virtual void HandleSequencedSegmentRow(Segment currentSegment) => m_SegmentSequencerContext.IncrementGenerationPointRatio(0);
 
-    /// <summary>Places a row; false when it was the segment's last.</summary>
+    /// <summary>Places a row; returns false if it was the segment's last.</summary>
     public virtual bool GenerateAtPosition(Segment? currentSegment, Vector3 worldPosition)
     {
         if (currentSegment is null) return false;
@@ -111,7 +111,7 @@ public class SequencerState : State
     public virtual void Clean() => m_SegmentTitleGenerator?.Clean();
     public virtual void OnPathItemGenerationDone() => m_SegmentTitleGenerator?.OnPathItemGenerationDone();
 
-    /// <summary>Asked at the end of each segment; a state that is done has handed over already.</summary>
+    /// <summary>Called at the end of each segment. A state that is done has already switched to the next one.</summary>
     public virtual bool IsStateDone() => false;
     public virtual void OnNextSegmentNull() => Log.Error("Next segment is null!");
     public virtual Segment? GetNextSegment(Segment? previousSegment, string forcedTag) =>

@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>Opens a ride with a segment for each piece of armour that the horse wears.</summary>
+/// <summary>Opens a ride with a segment for each piece of armor that the horse wears.</summary>
 public sealed class StartingSegementSequencerState : PathItemGeneratorSequencerState
 {
     [Stored] public List<string> m_StartSegmentIds = [];

@@ -2,7 +2,7 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// <summary>What the road is made of, in the order of a biome.</summary>
+/// <summary>The stages of a biome's road, in order.</summary>
 public sealed class eSegmentSequencerStateId : TypeSafeEnum
 {
     public static readonly eSegmentSequencerStateId INTRO_FTUX_STATE = new();

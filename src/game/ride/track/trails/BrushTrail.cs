@@ -2,10 +2,10 @@ using Vorel.Extensions;
 
 namespace Velmora;
 
-/// <summary>What a groomed horse leaves behind: sparks that follow its speed, and more of them at top speed.</summary>
+/// <summary>The trail of a groomed horse: sparks that increase with its speed, and extra ones at top speed.</summary>
 public class BrushTrail : Component
 {
-    /// <summary>One particle system, as strong as it was made times how much one may see of it.</summary>
+    /// <summary>A particle system whose alpha and emission rates are scaled by a visibility factor.</summary>
     public sealed class ParticleEffect
     {
         public const float MIN_EMISSION_RATIO = 0;
@@ -18,16 +18,16 @@ public class BrushTrail : Component
         {
             ParticleSystem = particleSystem;
             if (particleSystem == null) return;
-            particleSystem.ColorLow = Faded(particleSystem.ColorLow, visibility);
-            if (particleSystem.ColorHigh is { } high) particleSystem.ColorHigh = Faded(high, visibility);
-            m_DefaultRateOverTime = particleSystem.OverTime.Factor * visibility;
-            m_DefaultRateOverDistance = particleSystem.OverDistance.Factor * visibility;
+            particleSystem.StartColorMin = Faded(particleSystem.StartColorMin, visibility);
+            if (particleSystem.StartColorMax is { } high) particleSystem.StartColorMax = Faded(high, visibility);
+            m_DefaultRateOverTime = particleSystem.EmissionRate.Factor * visibility;
+            m_DefaultRateOverDistance = particleSystem.EmissionPerDistance.Factor * visibility;
         }
 
         static Gradient Faded(Gradient? gradient, float visibility)
         {
             gradient ??= new Gradient((0, new(1, 1, 1)));
-            (float, Color) Key(float t) => (t, gradient.At(t) with { A = gradient.At(t).A * visibility });
+            (float, Color) Key(float t) => (t, gradient.Evaluate(t) with { A = gradient.Evaluate(t).A * visibility });
             return new(Key(0), Key(0.25f), Key(0.5f), Key(0.75f), Key(1));
         }
 
@@ -35,8 +35,8 @@ public class BrushTrail : Component
         {
             if (ParticleSystem == null) return;
             float ratio = MIN_EMISSION_RATIO + (1 - MIN_EMISSION_RATIO) * effectRatio;
-            ParticleSystem.OverTime = ParticleSystem.OverTime with { Factor = ratio * m_DefaultRateOverTime };
-            ParticleSystem.OverDistance = ParticleSystem.OverDistance with { Factor = ratio * m_DefaultRateOverDistance };
+            ParticleSystem.EmissionRate = ParticleSystem.EmissionRate with { Factor = ratio * m_DefaultRateOverTime };
+            ParticleSystem.EmissionPerDistance = ParticleSystem.EmissionPerDistance with { Factor = ratio * m_DefaultRateOverDistance };
         }
     }
 
@@ -67,7 +67,7 @@ public class BrushTrail : Component
     }
 }
 
-/// <summary>One trail for all plain colours: the brush brings its ramp of colours.</summary>
+/// <summary>The shared trail of all plain colors; the brush provides the color ramp.</summary>
 public class ColouredBrushTrail : BrushTrail
 {
     public const string RAMP_TEXTURE_PATH_FORMAT = "Textures/BrushColourRamps/ColRamp_{0}Particle", PROPERTY_TEXTURE_RAMP = "_RampTex";
@@ -90,11 +90,11 @@ public class ColouredBrushTrail : BrushTrail
         if (effect.ParticleSystem != null) SetParticleRampTexture(effect.ParticleSystem, ramp);
     }
 
-    /// <summary>Copies the materials; renderers of one effect that shared a material share its copy.</summary>
+    /// <summary>Copies the materials; particle systems that shared a material share its copy.</summary>
     public static void SetParticleRampTexture(Particles particleSystem, Texture ramp)
     {
         var copies = new Dictionary<Material, Material>();
-        foreach (var system in particleSystem.Node.All<Particles>(true))
+        foreach (var system in particleSystem.Node.FindAll<Particles>(true))
         {
             if (system.SharedMaterial is { } material) system.SharedMaterial = Ramped(material);
             if (system.TrailMaterial is { } trail) system.TrailMaterial = Ramped(trail);

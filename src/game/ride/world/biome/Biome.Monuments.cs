@@ -2,7 +2,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// <summary>The biome's events: a tunnel of other scenery, and monuments beside the road. They never run together.</summary>
+/// <summary>The biome's events: a tunnel of different scenery, and monuments beside the road. They never run at the same time.</summary>
 public partial class Biome
 {
     const float ROW_DEPTH = 3.0f;
@@ -27,7 +27,7 @@ public partial class Biome
         if (m_LeftMonuments.m_Monuments.Count + m_RightMonuments.m_Monuments.Count > 0 && IsDue(m_Data.SideMonument, encounterCount))
         {
             m_SideMonumentTimer.OnDone = OnSideMonumentDone;
-            m_SideMonumentTimer.Start(0);                                  // with the first picture, when there is ground to stand on
+            m_SideMonumentTimer.Start(0);                                  // fires in the first frame, once there is ground to stand on
         }
     }
 
@@ -48,13 +48,13 @@ public partial class Biome
     }
 
     public static void StartEventTimer(Timer timer, WeatherFrequency monumentFreq) =>
-        timer.Start(Dice.Range(monumentFreq.DurationRange.X, monumentFreq.DurationRange.Y));
+        timer.Start(Rng.Range(monumentFreq.DurationRange.X, monumentFreq.DurationRange.Y));
 
     void OnTunnelMonumentDone()
     {
         var frequency = m_Data.TunnelMonument;
         m_IsTunnelMonumentActive = (m_IsSideMonumentActive ? OFF : ChooseNextSceneryEvent(frequency)) == ON;
-        GoOn(m_IsTunnelMonumentActive, frequency, m_TunnelSceneryTimer, ref m_TunnelMonumentCounter);
+        RestartEventTimer(m_IsTunnelMonumentActive, frequency, m_TunnelSceneryTimer, ref m_TunnelMonumentCounter);
     }
 
     void OnSideMonumentDone()
@@ -62,11 +62,11 @@ public partial class Biome
         var frequency = m_Data.SideMonument;
         m_IsSideMonumentActive = (m_IsTunnelMonumentActive ? OFF : ChooseNextSceneryEvent(frequency)) == ON;
         if (m_IsSideMonumentActive) ChooseSide(out _).SpawnMonument();
-        GoOn(m_IsSideMonumentActive, frequency, m_SideMonumentTimer, ref m_SideMonumentCounter);
+        RestartEventTimer(m_IsSideMonumentActive, frequency, m_SideMonumentTimer, ref m_SideMonumentCounter);
     }
 
     // After the last repetition the event stays on for the rest of the visit.
-    static void GoOn(bool isOn, MonumentFrequency frequency, Timer timer, ref int counter)
+    static void RestartEventTimer(bool isOn, MonumentFrequency frequency, Timer timer, ref int counter)
     {
         if (!isOn)
         {
@@ -80,7 +80,7 @@ public partial class Biome
     SideMonumentController ChooseSide(out int direction)
     {
         bool hasLeft = m_LeftMonuments.m_Monuments.Count > 0, hasRight = m_RightMonuments.m_Monuments.Count > 0;
-        bool isLeft = hasLeft && (!hasRight || Dice.Value > 0.5f);
+        bool isLeft = hasLeft && (!hasRight || Rng.Value > 0.5f);
         direction = isLeft ? -1 : 1;
         return isLeft ? m_LeftMonuments : m_RightMonuments;
     }
@@ -103,16 +103,16 @@ public partial class Biome
         controller.SpawnMonument(m_Terrain.GetMeshVertexPosition(beside), m_InitialScale);
     }
 
-    /// <summary>A stretch in side view gets its own road, and perhaps a monument in the background.</summary>
+    /// <summary>Gives a side-scrolling segment its own road surface, and possibly a monument in the background.</summary>
     public void OnSegmentGenerationStarted(bool willHaveExtraGuardians, Segment segment, float startPos, float endPos)
     {
         if (!segment.ContainsAtLeastOneObstacle(Segment.SIDE_SCROLLING_OBSTACLE)) return;
         PathMesh?.OnSegmentGenerationStarted(segment, startPos, endPos);
-        if (willHaveExtraGuardians && Dice.Value >= m_SideScrollingChance) return;
+        if (willHaveExtraGuardians && Rng.Value >= m_SideScrollingChance) return;
         int row = segment.GetFirstRowIndexOfObstacle(Segment.SIDE_SCROLLING_OBSTACLE[0]);
         if (row < 0) return;
         m_ForceSideScrollingMonument = true;
-        m_ForceMonumentDistance = Dice.Range(row * ROW_DEPTH, endPos - startPos);
+        m_ForceMonumentDistance = Rng.Range(row * ROW_DEPTH, endPos - startPos);
     }
 
     void UpdateSideScrollingMonument()

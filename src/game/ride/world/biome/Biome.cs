@@ -2,17 +2,17 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// <summary>What one biome brings to the ride: ground, scenery, monuments, dust, and the segments that it refuses.</summary>
+/// <summary>What a biome brings to the ride: terrain, scenery, monuments, dust, and the segments it excludes.</summary>
 public sealed partial class Biome : Component
 {
     const string CONFIG_SIDE_SCROLLING_MONUMENT_CHANCE = "SideScrollingMonumentChance";
     const string ON = "ON";
     const string OFF = "OFF";
-    const float HORIZON_PACE = 1.5f;
+    const float HORIZON_SMOOTHING_RATE = 1.5f;
 
     public static readonly MinMaxInt PATH_SPAWN_OFFSET_RANGE = new(3, 5);
 
-    // Lives as long as the program: a monument that stayed away grows likelier from ride to ride.
+    // Kept across rides: a monument that did not appear becomes more likely each time.
     static readonly Dictionary<eBiomeId, float> m_HorizonMonumentProbabilities = [];
 
     static Biome() => Statics.OnReset(m_HorizonMonumentProbabilities.Clear);
@@ -42,17 +42,17 @@ public sealed partial class Biome : Component
     public Vector3 MaxHeightPerChannel => PathMesh?.MaxHeightPerChannel ?? Vector3.Zero;
     public Vector3 MaxDepthPerChannel => PathMesh?.MaxDepthPerChannel ?? Vector3.Zero;
 
-    /// <summary>The dust under the hooves takes a colour between the two.</summary>
+    /// <summary>Color range of the dust under the hooves.</summary>
     public (Gradient? min, Gradient? max) PathDustColor => (m_PathDustColorMin, m_PathDustColorMax);
 
-    /// <summary>encounterCount: how often the ride has met this biome, this time included.</summary>
+    /// <summary>encounterCount: how often this ride has reached the biome, including this time.</summary>
     public void Initialize(int encounterCount)
     {
         m_Data = BiomeManager.Instance.GetBiomeData(Id);
         RollHorizonMonument();
         StartSceneryEvents(encounterCount);
         m_Sculptor = Node.Find<TerrainSculptor>(inactive: true);
-        m_SideScrollingChance = DataText.Setting(CONFIG_SIDE_SCROLLING_MONUMENT_CHANCE, 0);
+        m_SideScrollingChance = DataParser.GetSetting(CONFIG_SIDE_SCROLLING_MONUMENT_CHANCE, 0);
         m_SegmentExlusions.Clear();
         foreach (var segment in SegmentManager.Instance.Segments)
             if ((m_ExcludeChasms && segment.HasChasms) || (m_ExcludeDropoffs && segment.HasDropoffs) || (m_ExcludeHillslides && segment.HasHillslides))
@@ -64,7 +64,7 @@ public sealed partial class Biome : Component
         var chance = m_Data.HorizonMonument;
         m_HorizonMonumentProbabilities.TryAdd(Id, chance.CurrentProbability);
         chance.CurrentProbability = m_HorizonMonumentProbabilities[Id];
-        if (Dice.Value > chance.CurrentProbability)
+        if (Rng.Value > chance.CurrentProbability)
         {
             if (m_MonumentAnchor != null) m_MonumentAnchor.Active = false;
             chance.IncrementCycle();
@@ -102,24 +102,24 @@ public sealed partial class Biome : Component
         ShowScenery();
         if (m_MonumentAnchor != null)
         {
-            // It keeps its distance: one never gets there. Its feet stay behind the land, also where the road ahead falls.
-            var place = m_MonumentAnchor.Position + FrameUpdateVariables.TransversalMovement;
+            // Stays at a constant distance, so it is never reached. Its base stays behind the terrain, even where the road ahead descends.
+            var position = m_MonumentAnchor.Position + FrameUpdateVariables.TransversalMovement;
             var heights = FrameUpdateVariables.WorldElevations;
             float here = FrameUpdateVariables.CenteredWorldElevation, there = heights.Count > 0 ? MathF.Min(heights[^1], here) : here;
-            m_MonumentAnchor.Position = place with { Y = Maths.Lerp(place.Y, there, MathF.Min(Time.Delta * HORIZON_PACE, 1)) };
+            m_MonumentAnchor.Position = position with { Y = Maths.Lerp(position.Y, there, MathF.Min(Time.Delta * HORIZON_SMOOTHING_RATE, 1)) };
         }
         m_LeftMonuments.Update();
         m_RightMonuments.Update();
         UpdateSideScrollingMonument();
     }
 
-    /// <summary>After the ground has followed the rider: what stands on it must not lag behind by a picture.</summary>
+    /// <summary>Called after the terrain has followed the rider, so that what stands on it does not lag a frame behind.</summary>
     public void ConsolidateScenery()
     {
         if (m_Terrain != null)
         {
-            m_LeftMonuments.Settle(m_Terrain);
-            m_RightMonuments.Settle(m_Terrain);
+            m_LeftMonuments.SnapToGround(m_Terrain);
+            m_RightMonuments.SnapToGround(m_Terrain);
         }
         foreach (var scenery in m_Scenery) scenery.ConsolidateScenery();
         foreach (var scenery in m_Special) scenery.ConsolidateScenery();

@@ -1,12 +1,12 @@
 namespace Velmora;
 
-/// <summary>The interface washes to white with the world. It does not fade: the dark sockets would show through the hearts.</summary>
+/// <summary>Whitens the UI together with the world. It is not faded out, as the dark sockets would show through the hearts.</summary>
 public partial class BiomeTransitionner
 {
     const string UI_SHADER_NAME = "Vorel Works/Unify Color Slider";
 
     static readonly Property SHADER_PROPERTY_COLOR = "_Color", SHADER_PROPERTY_RATIO = "_ColoredRatio",
-        SHADER_PROPERTY_UNDERLAY_COLOR = "_UnderlayColor", rim = "_OutlineColor";
+        SHADER_PROPERTY_UNDERLAY_COLOR = "_UnderlayColor", SHADER_PROPERTY_OUTLINE_COLOR = "_OutlineColor";
     static readonly Color white = new(1, 1, 1);
 
     readonly record struct sTMPColors(Color TextColor, Color UnderlayColor, Color Rim);
@@ -23,12 +23,12 @@ public partial class BiomeTransitionner
         var shader = Shader.Find(UI_SHADER_NAME);
         var copies = new Dictionary<Material, Material>();
         foreach (var element in m_UIElements)
-            foreach (var renderer in element.All<Renderer>(inactive: true))
+            foreach (var renderer in element.FindAll<Renderer>(inactive: true))
             {
                 string name = renderer.Node.Name;
                 if (m_IgnoredUIElements.Contains(name) || m_IgnoredLayers.Contains(Layers.NameOf(renderer.Node.Layer))) continue;
-                if (renderer is WorldText text) m_UITextMeshPro[text] = new(text.Color, ColorOf(text, SHADER_PROPERTY_UNDERLAY_COLOR), ColorOf(text, rim));
-                else if (m_KeepMaterialUIElements.Contains(name)) m_KeepMaterialRenderers[renderer] = renderer.Material.Color(SHADER_PROPERTY_COLOR);
+                if (renderer is WorldText text) m_UITextMeshPro[text] = new(text.Color, ColorOf(text, SHADER_PROPERTY_UNDERLAY_COLOR), ColorOf(text, SHADER_PROPERTY_OUTLINE_COLOR));
+                else if (m_KeepMaterialUIElements.Contains(name)) m_KeepMaterialRenderers[renderer] = renderer.Material.GetColor(SHADER_PROPERTY_COLOR);
                 else if (renderer.SharedMaterial is { } source) Switch(renderer, source);
             }
 
@@ -44,9 +44,9 @@ public partial class BiomeTransitionner
         }
     }
 
-    static Color ColorOf(WorldText text, Property property) => text.SharedMaterial?.Color(property) ?? default;
+    static Color ColorOf(WorldText text, Property property) => text.SharedMaterial?.GetColor(property) ?? default;
 
-    void WashInterface(float ratio)
+    void WhitenInterface(float ratio)
     {
         float c = Math.Clamp(ratio, 0, 1);
         foreach (var renderer in m_UIMeshRenderers)
@@ -57,11 +57,11 @@ public partial class BiomeTransitionner
         {
             if (text == null) continue;
             text.Color = Whiten(colors.TextColor, c);
-            if (text.SharedMaterial is not { } ink) continue;
-            ink.Set(SHADER_PROPERTY_UNDERLAY_COLOR, Whiten(colors.UnderlayColor, c));
-            ink.Set(rim, Whiten(colors.Rim, c));
+            if (text.SharedMaterial is not { } material) continue;
+            material.Set(SHADER_PROPERTY_UNDERLAY_COLOR, Whiten(colors.UnderlayColor, c));
+            material.Set(SHADER_PROPERTY_OUTLINE_COLOR, Whiten(colors.Rim, c));
         }
     }
 
-    static Color Whiten(Color color, float ratio) => Color.Mix(color, new(1, 1, 1), ratio);
+    static Color Whiten(Color color, float ratio) => Color.Lerp(color, new(1, 1, 1), ratio);
 }

@@ -7,8 +7,8 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// <summary>The way through a portal: the light swells until all is white, one world goes and the next one comes, the light falls again.</summary>
-[Order(1)]                                           // after the weather, which takes its sun away at night
+/// <summary>The transition through a portal: the light grows until the screen is white, the biomes are swapped, and the light fades again.</summary>
+[Order(1)]                                           // after the weather, which removes its sun at night
 public sealed partial class BiomeTransitionner : Component
 {
     const float CLEAR_WEATHER_TIME = 1.5f;
@@ -23,15 +23,15 @@ public sealed partial class BiomeTransitionner : Component
 
     WeatherController? m_Weather;
     bool m_IsFadingIn = true, isPending;
-    TransitionFlare? light;                          // the one that swells must also be the one that falls
+    TransitionFlare? activeFlare;                    // the flare that grew must also be the one that fades
     Timer? m_FadeTimer;
 
     public Action? EndCurrentBiome { get; set; }
     public Action? StartNextBiome { get; set; }
-    /// <summary>All is white: one land is gone, and the next one is not to be seen yet.</summary>
-    public bool IsBetweenLands { get; private set; }
+    /// <summary>True while the screen is white: the old biome is gone and the next one is not visible yet.</summary>
+    public bool IsBetweenBiomes { get; private set; }
 
-    /// <summary>A wider picture needs more light.</summary>
+    /// <summary>A wider screen needs a brighter flare.</summary>
     protected override void OnCreated()
     {
         if (CameraManager.Current?.GUICamera is { } camera)
@@ -41,11 +41,11 @@ public sealed partial class BiomeTransitionner : Component
     protected override void OnLateFrame()
     {
         m_FadeTimer?.Update();
-        if (IsBetweenLands && m_IsFadingIn) OnFadeTimerUpdate();           // the old sun took its light along, and all must stay white
+        if (IsBetweenBiomes && m_IsFadingIn) OnFadeTimerUpdate();          // the old sun is gone, but the screen must stay white
     }
 
-    /// <summary>Who pauses in the light sees the new land at once.</summary>
-    public void EndLight()
+    /// <summary>Ends the flare at once, so that a pause shows the new biome.</summary>
+    public void FinishFlare()
     {
         if (m_IsFadingIn || m_FadeTimer is not { IsStarted: true } timer) return;
         timer.TimeLeft = 0;
@@ -81,7 +81,7 @@ public sealed partial class BiomeTransitionner : Component
         else OnWeatherCleared();
     }
 
-    // Too late, when the next biome is already there: its weather goes on.
+    // Ignored if the next biome is already there: its weather continues.
     void OnWeatherCleared()
     {
         if (m_Weather == null || !isPending) return;
@@ -94,14 +94,14 @@ public sealed partial class BiomeTransitionner : Component
     void StartBiomeTransition()
     {
         AudioManager.Current?.PlaySFX(m_TransitionSFX);
-        if (IsBetweenLands || m_FadeTimer is not { IsStarted: false }) return;
-        light = WeatherFlare is { IsEnabled: true } flare ? flare : Fallback();
+        if (IsBetweenBiomes || m_FadeTimer is not { IsStarted: false }) return;
+        activeFlare = WeatherFlare is { IsEnabled: true } flare ? flare : StartFallbackFlare();
         isPending = m_IsFadingIn = true;
         m_FadeTimer.Start(m_FlareFadeInTime);
-        OnFadeTimerUpdate();                                               // the gate's own light is gone with this picture
+        OnFadeTimerUpdate();                                               // the portal's own light disappears in this frame
     }
 
-    TransitionFlare? Fallback()
+    TransitionFlare? StartFallbackFlare()
     {
         if (m_FallbackFlare == null) return null;
         m_FallbackFlare.IsEnabled = true;
@@ -112,13 +112,13 @@ public sealed partial class BiomeTransitionner : Component
     void OnFadeTimerUpdate()
     {
         float left = m_IsFadingIn ? m_FadeTimer!.Ratio : 1 - m_FadeTimer!.Ratio, white = left * left * left;
-        if (light is not { IsEnabled: true })                              // the sun is gone in the new land, and must not rise as white as it went
+        if (activeFlare is not { IsEnabled: true })                        // the sun may be gone in the new biome and must not return this white
         {
-            light?.LerpBrightness(0);
-            light = Fallback();
+            activeFlare?.LerpBrightness(0);
+            activeFlare = StartFallbackFlare();
         }
-        light?.LerpBrightness(white);
-        WashInterface(white);
+        activeFlare?.LerpBrightness(white);
+        WhitenInterface(white);
     }
 
     void OnFadeTimerDone()
@@ -130,26 +130,26 @@ public sealed partial class BiomeTransitionner : Component
 
     public void OnFadeInComplete() => this.StartStoppableCoroutine(TransitionBetweenBiomes(), true);
 
-    // All is white: the one moment for the slow work.
+    // The screen is white: the one moment for slow work.
     IEnumerator TransitionBetweenBiomes()
     {
-        IsBetweenLands = true;
+        IsBetweenBiomes = true;
         EndCurrentBiome?.Invoke();
         yield return null;
         yield return Resources.UnloadUnused(isCovered: true);
         yield return null;
         StartNextBiome?.Invoke();
-        Resources.Settle();
-        Resources.Rehearse();
-        while (Resources.IsRehearsing)
+        Resources.ScheduleTrim();
+        Resources.WarmUp();
+        while (Resources.IsWarmingUp)
         {
-            Host.KeepPicture();
+            Host.ReuseLastFrame();
             yield return null;
         }
         m_IsFadingIn = false;
         m_FadeTimer!.Start(m_FlareFadeOutTime);
-        while (m_Weather is { IsLandBeginning: true }) yield return null;  // a pause would keep the old land's sky over the new one
-        IsBetweenLands = false;
+        while (m_Weather is { IsBiomeStarting: true }) yield return null;  // a pause would keep the old sky over the new biome
+        IsBetweenBiomes = false;
     }
 
     void OnBiomeTransitionDone()

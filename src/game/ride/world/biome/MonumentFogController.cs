@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>Keeps the mist at a monument's foot level with the ground of the ride.</summary>
+/// <summary>Keeps the fog at a monument's base level with the terrain.</summary>
 public sealed class MonumentFogController : Component, ITieredOptimization
 {
     static readonly string[] MONUMENT_SHADER_NAMES = ["VelMora/Scenery/Monuments", "VelMora/Scenery/Particles"];
@@ -16,15 +16,15 @@ public sealed class MonumentFogController : Component, ITieredOptimization
     {
         TieredOptimizationHelper.Optimize(this);
         var copies = new Dictionary<Material, Material>();
-        foreach (var renderer in Node.All<Renderer>(inactive: true))
+        foreach (var renderer in Node.FindAll<Renderer>(inactive: true))
         {
             if (renderer.SharedMaterial is not { } source || !MONUMENT_SHADER_NAMES.Contains(source.Shader?.Name)) continue;
             if (!copies.TryGetValue(source, out var copy))
             {
                 copies[source] = copy = new Material(source) { Name = source.Name };
-                float height = copy.Number(MONUMENT_SHADER_FOG_HEIGHT_PROPERTY) + m_FogHeightAdjustment;
+                float height = copy.GetFloat(MONUMENT_SHADER_FOG_HEIGHT_PROPERTY) + m_FogHeightAdjustment;
                 copy.Set(MONUMENT_SHADER_FOG_HEIGHT_PROPERTY, height);
-                copy.Set(MONUMENT_SHADER_FOG_GRADIENT_PROPERTY, copy.Number(MONUMENT_SHADER_FOG_GRADIENT_PROPERTY) + m_FogGradientAdjustment);
+                copy.Set(MONUMENT_SHADER_FOG_GRADIENT_PROPERTY, copy.GetFloat(MONUMENT_SHADER_FOG_GRADIENT_PROPERTY) + m_FogGradientAdjustment);
                 m_MaterialFogHeight[copy] = height;
                 m_MaterialKeys.Add(copy);
             }

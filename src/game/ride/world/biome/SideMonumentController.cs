@@ -2,7 +2,7 @@ namespace Velmora;
 
 public partial class Biome
 {
-    /// <summary>The large things of one side: they rise beside the road, far ahead.</summary>
+    /// <summary>The monuments on one side of the road. They grow up far ahead.</summary>
     [Record]
     public sealed class SideMonumentController
     {
@@ -29,12 +29,12 @@ public partial class Biome
             if (m_SpawnAnchor != null) SpawnMonument(m_SpawnAnchor.Position, Vector3.Zero);
         }
 
-        /// <summary>The two that were used last are left out, where there are more, and all that the rider has not passed yet.</summary>
+        /// <summary>Picks a random monument, except for the two used last (if there are more) and those that the rider has not passed yet.</summary>
         public void SpawnMonument(Vector3 position, Vector3 initialScale)
         {
             int free = m_Monuments.Count(IsFree);
             if (free == 0) return;
-            int chosen = Dice.Range(0, free);
+            int chosen = Rng.Range(0, free);
             var monument = m_Monuments.First(it => IsFree(it) && chosen-- == 0);
             monument.Active = true;
             monument.Position = position;
@@ -60,16 +60,16 @@ public partial class Biome
             }
         }
 
-        /// <summary>The ground far ahead still changes while the road grows towards it.</summary>
-        public void Settle(TerrainGenerator ground)
+        /// <summary>The terrain far ahead still changes while the path grows toward it.</summary>
+        public void SnapToGround(TerrainGenerator ground)
         {
-            foreach (var monument in m_Monuments) Settle(monument, ground);
-            foreach (var monument in m_RecentlyUsed) Settle(monument, ground);
+            foreach (var monument in m_Monuments) SnapToGround(monument, ground);
+            foreach (var monument in m_RecentlyUsed) SnapToGround(monument, ground);
         }
 
-        static void Settle(Node monument, TerrainGenerator ground)
+        static void SnapToGround(Node monument, TerrainGenerator ground)
         {
-            if (!IsFree(monument)) monument.Position = monument.Position with { Y = ground.HeightNear(monument.Position) };
+            if (!IsFree(monument)) monument.Position = monument.Position with { Y = ground.GetHeight(monument.Position) };
         }
     }
 }

@@ -3,9 +3,9 @@ namespace Velmora;
 /// <summary>A column and a row of a grid.</summary>
 public struct Coord2 : IEquatable<Coord2>
 {
-    const float DEGREES = 57.29578f;
+    const float RADIANS_TO_DEGREES = 57.29578f;
 
-    /// <summary>Numbers with a fraction lose it: -2.7 becomes -2.</summary>
+    /// <summary>Fractions are truncated: -2.7 becomes -2.</summary>
     public static readonly bool TRUNCATE_TO_INT = true;
 
     public int x;
@@ -34,7 +34,7 @@ public struct Coord2 : IEquatable<Coord2>
     public static float Angle(Coord2 from, Coord2 to)
     {
         float d = MathF.Sqrt(from.sqrMagnitude * to.sqrMagnitude);
-        return d < 1e-15f ? 0 : MathF.Acos(Math.Clamp(Dot(from, to) / d, -1, 1)) * DEGREES;
+        return d < 1e-15f ? 0 : MathF.Acos(Math.Clamp(Dot(from, to) / d, -1, 1)) * RADIANS_TO_DEGREES;
     }
 
     public static Coord2 ClampMagnitude(Coord2 vector, float maxLength)
@@ -53,7 +53,7 @@ public struct Coord2 : IEquatable<Coord2>
 
     public static int ToInt(float f) => (int)f;
 
-    /// <summary>Always 0 to m - 1, so that a grid can be walked round and round.</summary>
+    /// <summary>Always 0 to m - 1, so that a grid wraps around.</summary>
     public static int Modulo(int x, int m)
     {
         int rest = x % m;

@@ -1,16 +1,16 @@
 namespace Velmora;
 
-/// <summary>A grid that things can be planted on, and whose heights can be read from its colours.</summary>
+/// <summary>A grid that props can be placed on, and whose vertex colors encode heights.</summary>
 public class ExtendedMeshGenerator : MeshGenerator
 {
-    /// <summary>Per colour channel, the height that fills it; 0 leaves the channel alone.</summary>
+    /// <summary>Height that saturates each color channel; 0 leaves the channel unused.</summary>
     [Stored] public Vector3 m_MaxHeightPerChannel;
     [Stored] public Vector3 m_MaxDepthPerChannel;
 
     public Vector3 MaxHeightPerChannel => m_MaxHeightPerChannel;
     public Vector3 MaxDepthPerChannel => m_MaxDepthPerChannel;
 
-    /// <summary>One cell of a grid: where things may stand in it, and how high its other corners lie.</summary>
+    /// <summary>A grid cell: the positions where props may stand, and the heights of its other vertices.</summary>
     public struct sSpawnArea
     {
         public List<Vector3> m_SpawnPositions;
@@ -23,7 +23,7 @@ public class ExtendedMeshGenerator : MeshGenerator
         }
     }
 
-    /// <summary>Fills the caller's area with the cell to the upper right of a vertex that has a row above it.</summary>
+    /// <summary>Fills the given area with the cell to the upper right of a vertex. The vertex must have a row above it.</summary>
     public void SetSpawnArea(ref sSpawnArea spawnArea, Coord2 spawnVertex)
     {
         spawnArea.m_SpawnPositions.Clear();

@@ -1,21 +1,21 @@
 namespace Velmora;
 
-/// <summary>A grid of one size before anybody bends it. Each land begins with the same: it is woven once and then copied.</summary>
+/// <summary>An undeformed grid of one size. Every biome starts with the same one, so it is built once and then copied.</summary>
 sealed class FlatGrid
 {
-    static readonly Dictionary<(int, int, Coord2, bool), FlatGrid> known = [];
+    static readonly Dictionary<(int, int, Coord2, bool), FlatGrid> cache = [];
 
-    static FlatGrid() => Statics.OnReset(known.Clear);
+    static FlatGrid() => Statics.OnReset(cache.Clear);
 
     public readonly Vector3[] Vertices;
     public readonly Vector2[] UVs;
-    public readonly int[] Triangles;
+    public readonly int[] Indices;
     public readonly int[,] ToIndex;
     public readonly Coord2[] ToCoord, ToCenteredCoord;
-    public readonly Mesh Mesh;                       // with neighbouring triangles together
+    public readonly Mesh Mesh;                       // neighboring triangles are close in the index order
 
-    public static FlatGrid Of(int nbCols, int nbRows, Coord2 center, bool is2D) =>
-        known.TryGetValue((nbCols, nbRows, center, is2D), out var it) ? it : known[(nbCols, nbRows, center, is2D)] = new(nbCols, nbRows, center, is2D);
+    public static FlatGrid GetOrCreate(int nbCols, int nbRows, Coord2 center, bool is2D) =>
+        cache.TryGetValue((nbCols, nbRows, center, is2D), out var it) ? it : cache[(nbCols, nbRows, center, is2D)] = new(nbCols, nbRows, center, is2D);
 
     FlatGrid(int nbCols, int nbRows, Coord2 center, bool is2D)
     {
@@ -36,9 +36,9 @@ sealed class FlatGrid
                 UVs[i] = new(x / (float)(nbCols - 1), y / (float)(nbRows - 1));
                 if (x < nbCols - 1 && y < nbRows - 1) triangles.AddRange([i, i + nbCols + 1, i + 1, i, i + nbCols, i + nbCols + 1]);
             }
-        Triangles = [.. triangles];
-        Mesh = new() { Points = Vertices, Triangles = Triangles };
-        Mesh.Gather();
-        Mesh.MakeNormals();
+        Indices = [.. triangles];
+        Mesh = new() { Positions = Vertices, Indices = Indices };
+        Mesh.BuildClusters();
+        Mesh.ComputeNormals();
     }
 }

@@ -1,8 +1,8 @@
 namespace Velmora;
 
-/// <summary>A flat grid of vertices, one mesh unit apart, whose owners then bend it: ground and road are made of it.
-/// Rows run along the ride (z), columns across it (x). The node's rotation plays no part.</summary>
-[Needs(typeof(MeshRenderer))]
+/// <summary>A flat grid of vertices, one mesh unit apart, which its owner then deforms; the base of terrain and road.
+/// Rows run along the ride (z), columns across it (x). The node's rotation is ignored.</summary>
+[Requires(typeof(MeshRenderer))]
 public class MeshGenerator : Component
 {
     public const byte BYTE = 255;
@@ -34,7 +34,7 @@ public class MeshGenerator : Component
 
     protected override void OnDestroyed() => Clean();
 
-    FlatGrid Flat => FlatGrid.Of(NbCols, NbRows, MeshCenter, m_Is2D);
+    FlatGrid Flat => FlatGrid.GetOrCreate(NbCols, NbRows, MeshCenter, m_Is2D);
 
     public void CreateMesh(int nbCols, int nbRows, bool isDynamic)
     {
@@ -53,19 +53,19 @@ public class MeshGenerator : Component
         if (m_Renderer != null) m_Renderer.Mesh = m_SharedMesh;
         m_SharedMesh.Name = m_MeshName;
         m_SharedMesh.IsDynamic = isDynamic;
-        m_SharedMesh.Points = m_Vertices;
+        m_SharedMesh.Positions = m_Vertices;
         m_SharedMesh.Colors = m_Colours;
         m_SharedMesh.SetUv(0, m_UVs);
         m_SharedMesh.SetUv(1, m_UVs2);
-        m_SharedMesh.Triangles = flat.Mesh.Triangles;
+        m_SharedMesh.Indices = flat.Mesh.Indices;
         m_SharedMesh.Normals = [.. flat.Mesh.Normals!];
-        m_SharedMesh.Changed(MeshPart.All);
+        m_SharedMesh.MarkDirty(MeshAttributes.All);
     }
 
     public void CreateIndexedCoordinateLookup()
     {
         var flat = Flat;
-        m_Triangles = flat.Triangles;
+        m_Triangles = flat.Indices;
         m_ToIndex = flat.ToIndex;
         m_ToCoord = flat.ToCoord;
         m_ToCenteredCoord = flat.ToCenteredCoord;
@@ -73,7 +73,7 @@ public class MeshGenerator : Component
 
     public void GetMeshComponents() => m_Renderer = Node.Get<MeshRenderer>();
 
-    /// <summary>Forced, places outside the grid come in again on the other side.</summary>
+    /// <summary>With forceCalculate, coordinates outside the grid wrap around.</summary>
     public int ToIndex(Coord2 vertex, bool forceCalculate = false) => m_ToIndex != null && !forceCalculate
         ? m_ToIndex[vertex.x, vertex.y]
         : Coord2.Modulo(vertex.x, NbCols) + Coord2.Modulo(vertex.y, NbRows) * NbCols;
@@ -93,17 +93,17 @@ public class MeshGenerator : Component
     public Vector3 GetMeshVertexPosition(Coord2 vertex) => VertexWorldPosition(ToIndex(vertex));
     public Vector3 VertexMeshPosition(Vector3 worldPosition) => (worldPosition - Node.Position) * ScaleFactor;
 
-    /// <summary>To be called after the node was scaled.</summary>
+    /// <summary>Call this after scaling the node.</summary>
     public void RefreshScaleFactor() => m_ScaleFactor = Vector3.One / Node.WorldScale;
 
-    /// <summary>Writes a height into a colour that the shader can read: 127 = none.</summary>
+    /// <summary>Encodes a height as a color for the shader; 127 = none.</summary>
     public static Color32 GetVertexColor(Vector3 vertexChannels, float vertexOffset)
     {
         return new(Channel(vertexChannels.X), Channel(vertexChannels.Y), Channel(vertexChannels.Z), BYTE);
-        byte Channel(float most) => most > 0 ? (byte)(Math.Clamp(vertexOffset / most, -1, 1) * HALF_BYTE + HALF_BYTE) : HALF_BYTE;
+        byte Channel(float max) => max > 0 ? (byte)(Math.Clamp(vertexOffset / max, -1, 1) * HALF_BYTE + HALF_BYTE) : HALF_BYTE;
     }
 
-    /// <summary>The row at a world place, with its fraction; 0 beyond the grid.</summary>
+    /// <summary>Returns the fractional row at a world position; 0 beyond the grid.</summary>
     public float GetTerrainRow(Vector3 target, int colIndex)
     {
         float z = (target.Z - Node.Position.Z) * ScaleFactor.Z;
@@ -126,7 +126,7 @@ public class MeshGenerator : Component
         return 0;
     }
 
-    /// <summary>The ground's world height below or above a place.</summary>
+    /// <summary>Returns the mesh's world height at a position.</summary>
     public float GetMeshVertexHeight(Vector3 position)
     {
         float r = GetTerrainRow(position, 0);
@@ -138,7 +138,7 @@ public class MeshGenerator : Component
             + fr * (1 - fc) * m_Vertices[i + NbCols].Y + fr * fc * m_Vertices[i + NbCols + 1].Y + Node.Position.Y;
     }
 
-    /// <summary>An own copy of the present material, so that sliding its texture moves nobody else's.</summary>
+    /// <summary>Switches to a copy of the current material, so that scrolling its texture affects nothing else.</summary>
     public void AssignMaterial()
     {
         if (m_Renderer?.SharedMaterial is { } material) AssignMaterial(new Material(material) { Name = material.Name });
@@ -149,15 +149,15 @@ public class MeshGenerator : Component
         if (m_Renderer == null) return;
         m_Renderer.SharedMaterial = material;
         m_Renderer.Enabled = true;
-        m_TextureScale = material.PictureScale;
-        m_TextureOffset = material.PictureOffset;
+        m_TextureScale = material.TextureScale;
+        m_TextureOffset = material.TextureOffset;
     }
 
-    public void UpdateTextureScale() => m_Renderer?.SharedMaterial?.PictureScale = m_TextureScale;
-    public void UpdateTextureOffset() => m_Renderer?.SharedMaterial?.PictureOffset = m_TextureOffset;
+    public void UpdateTextureScale() => m_Renderer?.SharedMaterial?.TextureScale = m_TextureScale;
+    public void UpdateTextureOffset() => m_Renderer?.SharedMaterial?.TextureOffset = m_TextureOffset;
 
-    /// <summary>Sends what edits change. Normals stay as they are: the shader finds its own.</summary>
-    public virtual void UpdateMeshFilter() => m_SharedMesh?.Changed(MeshPart.Points | MeshPart.Uv | MeshPart.Colors);
+    /// <summary>Uploads what edits change. Normals are left out, as the shader computes its own.</summary>
+    public virtual void UpdateMeshFilter() => m_SharedMesh?.MarkDirty(MeshAttributes.Positions | MeshAttributes.Uv | MeshAttributes.Colors);
 
     public virtual void Clean()
     {
@@ -166,7 +166,7 @@ public class MeshGenerator : Component
         CleanMaterial();
     }
 
-    /// <summary>It is not seen until the next land's material comes: that moment is long.</summary>
+    /// <summary>Hides the mesh until the next biome's material arrives, which takes a while.</summary>
     public virtual void CleanMaterial()
     {
         if (m_Renderer is null) return;

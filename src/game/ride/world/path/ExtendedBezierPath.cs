@@ -3,8 +3,8 @@ using Vorel.Mathematics;
 
 namespace Velmora;
 
-/// <summary>The ride's endless curve: it grows a segment toward each new point and loses its oldest one behind the rider.
-/// Everything walks along its polyline of about 1.5 points per unit of depth. Ratios are fractions of Length.</summary>
+/// <summary>The endless curve of the ride: grows a segment toward each new point and drops its oldest one behind the rider.
+/// Everything follows its polyline of about 1.5 points per unit of depth. Ratios are fractions of Length.</summary>
 public class ExtendedBezierPath : BezierPath
 {
     public const float EPSILON = 0.1f;
@@ -19,7 +19,7 @@ public class ExtendedBezierPath : BezierPath
     Vector3 controlPoint0, controlPoint1, controlPoint2, controlPoint3;
     Vector3 arcApex;
 
-    /// <summary>One segment that arcs toward the second point.</summary>
+    /// <summary>Creates a single segment that arcs toward the second point.</summary>
     public void GenerateInitialPath(Vector3 point1, Vector3 point2, Vector3 point3, Space space)
     {
         var origin = space == Space.World ? Node.Position : Vector3.Zero;
@@ -36,7 +36,7 @@ public class ExtendedBezierPath : BezierPath
         OnPathUpdated();
     }
 
-    /// <summary>Counts every chord. The base leaves one out, and the horse would jump whenever a segment is dropped.</summary>
+    /// <summary>Includes every chord. The base class skips one, which would make the horse jump whenever a segment is dropped.</summary>
     public override void UpdateLength()
     {
         float length = 0;
@@ -67,7 +67,7 @@ public class ExtendedBezierPath : BezierPath
         PathPoints.Add(Points[^1]);
     }
 
-    /// <summary>The new segment goes on as the last one ended, unless its tangents are forced to zero: then it is straight.</summary>
+    /// <summary>Continues in the direction of the last segment. If forceTangentsToZero is set, the new segment is straight.</summary>
     public void Extend(Vector3 point, bool forceTangentsToZero)
     {
         if (Points.Count < 4) return;
@@ -84,7 +84,7 @@ public class ExtendedBezierPath : BezierPath
                 back = ((last + Points[^4]) * 0.5f - last) * TWO_THIRDS;
                 back.Y = Limit(back.Y, back.Z);
             }
-            controlPoint1 = last - (last - point).Length() * m_TangentLengthFactor * back.Unit();
+            controlPoint1 = last - (last - point).Length() * m_TangentLengthFactor * back.Normalized();
             arcApex = (last + point) * 0.5f;
             controlPoint2 = point + (arcApex - point) * TWO_THIRDS;
             controlPoint2.Y = Limit(controlPoint2.Y, controlPoint2.Z);
@@ -115,7 +115,7 @@ public class ExtendedBezierPath : BezierPath
         return length;
     }
 
-    /// <summary>Reports a point at every step and answers the ratio to go on from next time: that of the last point reported.</summary>
+    /// <summary>Reports a point at every step. Returns the ratio of the last one, from which to continue next time.</summary>
     public float IncrementToPathRatio(float ratioIncrement, int expectedNbGenerations, Action<Vector3>? onNextRatioReached, float startRatio, float targetRatio)
     {
         if (ratioIncrement <= 0 || onNextRatioReached == null) return targetRatio;
@@ -155,7 +155,7 @@ public class ExtendedBezierPath : BezierPath
         }
     }
 
-    /// <summary>Below 0 before the path, above 1 beyond it.</summary>
+    /// <summary>Returns a value below 0 before the path, and above 1 beyond it.</summary>
     public float GetRatioAtDepth(float targetZDepth)
     {
         if (PathPoints.Count == 0) return 1;
@@ -178,7 +178,7 @@ public class ExtendedBezierPath : BezierPath
         return Math.Clamp(walked / Length, 0, 1);
     }
 
-    /// <summary>Walks from the nearer end: the sequencer mostly asks for places far ahead.</summary>
+    /// <summary>Walks from the nearer end, as the sequencer mostly asks for points far ahead.</summary>
     public Vector3 OptimizedGetPointOnPath(float ratio, Space space)
     {
         if (ratio <= 0.5f) return GetPointOnPath(ratio, space);
@@ -202,7 +202,7 @@ public class ExtendedBezierPath : BezierPath
         return space == Space.World ? Node.ToWorld(point) : point;
     }
 
-    /// <summary>The polyline in world space, without a new list.</summary>
+    /// <summary>Fills the list with the polyline in world space, without allocating a new one.</summary>
     public void GetPathWorldPoints(List<Vector3> into)
     {
         into.Clear();

@@ -4,9 +4,9 @@ using Vorel.Curves;
 
 namespace Velmora;
 
-/// <summary>Keeps the ride's path endless: adds bends as far as the ground reaches, drops what lies behind, and reports a place for track items every
-/// three units.</summary>
-[Needs(typeof(ExtendedBezierPath))]
+/// <summary>Keeps the ride's path endless: adds bends as far as the terrain reaches, drops
+/// what lies behind, and reports a position for track items every three units.</summary>
+[Requires(typeof(ExtendedBezierPath))]
 public sealed class PathGenerator : Component
 {
     public const float EXTEND_PATH_THRESHOLD = 0.3f;
@@ -14,7 +14,7 @@ public sealed class PathGenerator : Component
     public const float LINE_WIDTH = 4.0f;
     public const float NODE_WIDTH = 0.1f;
 
-    /// <summary>A second path on which the next stretch is proposed before it is made.</summary>
+    /// <summary>A second path that simulates the next stretch before it is built.</summary>
     [Stored] public ExtendedBezierPath? m_SimulatedPath;
     [Stored] public bool m_DrawGeneratedPaths, m_DrawPathLanes, m_DrawPathElevation;
 
@@ -24,11 +24,11 @@ public sealed class PathGenerator : Component
     float m_CurrentGenerationRatio;
     Coord2 m_GenerationCoord, m_GenerationDeviation;
     readonly List<List<Vector3>> m_PathLaneNodes = [];
-    readonly List<Vector3>[] published = [[], []];      // readers keep the last list while the next one is filled
-    int turn;
+    readonly List<Vector3>[] pointBuffers = [[], []];   // readers keep the previous list while the next one is filled
+    int bufferIndex;
     Action<Vector3, bool>? extend;
 
-    /// <summary>(simulated path, ratio where item generation resumes, extend). The listener must extend the real path before it returns.</summary>
+    /// <summary>(simulated path, ratio where item generation resumes, extend). The listener must extend the real path before returning.</summary>
     public event Action<ExtendedBezierPath, float, Action<Vector3, bool>>? OnPathReadyForExtension;
     public event Action<Vector3>? OnItemGenerationPointReached;
     public event Action? OnPathItemGenerationDone;
@@ -36,7 +36,7 @@ public sealed class PathGenerator : Component
     public PathDeviation DeviationValues => m_DeviationValues;
     internal ExtendedBezierPath Path => m_Path;
 
-    /// <summary>The first path runs from the ground's first row to its middle; answers where the rider starts.</summary>
+    /// <summary>Creates the first path, from the terrain's first row to its center. Returns the rider's start position.</summary>
     public Vector3 Initialize(TerrainGenerator terrain, PathDeviation? deviationValues)
     {
         m_Terrain = terrain;
@@ -61,7 +61,7 @@ public sealed class PathGenerator : Component
 
     public void ExtendPath(Vector3 controlPoint, bool forceTangentsToZero) => m_Path.Extend(controlPoint, forceTangentsToZero);
 
-    /// <summary>Trims and extends as far as the ground allows; true when the path changed.</summary>
+    /// <summary>Trims and extends the path as far as the terrain allows. Returns true if it changed.</summary>
     public bool ModifyPath()
     {
         bool hasChanged = false;
@@ -79,7 +79,7 @@ public sealed class PathGenerator : Component
             m_GenerationDeviation = GenerateDeviation();
             if (m_GenerationCoord.y + m_GenerationDeviation.y < m_Terrain.MeshDepth) AddBend(next);
             else if (!isTrimmed) return hasChanged;
-            if (!isTrimmed && m_Path.Length <= length) return hasChanged;      // no listener made it longer: asking again would never end
+            if (!isTrimmed && m_Path.Length <= length) return hasChanged;      // no listener extended it: asking again would never end
             hasChanged = true;
 
             FrameUpdateVariables.CurrentPathRatio = ride / m_Path.Length;
@@ -110,12 +110,12 @@ public sealed class PathGenerator : Component
         OnPathReadyForExtension(m_SimulatedPath, next / m_SimulatedPath.Length, extend ??= ExtendPath);
     }
 
-    /// <summary>Always at least one row ahead: data that says otherwise would place the same bend for ever.</summary>
+    /// <summary>Always at least one row ahead: data that says otherwise would place the same bend forever.</summary>
     public Coord2 GenerateDeviation()
     {
         int side = m_DeviationValues.MaxHorizontalDeviation;
         int near = Math.Max(1, m_DeviationValues.MinForwardDeviation), far = Math.Max(near, m_DeviationValues.MaxForwardDeviation);
-        return new(Dice.Range(-side, side + 1), Dice.Range(near, far + 1));
+        return new(Rng.Range(-side, side + 1), Rng.Range(near, far + 1));
     }
 
     public void GeneratePathItems(float pathToGenerateOn)
@@ -129,7 +129,7 @@ public sealed class PathGenerator : Component
 
     void PublishPoints()
     {
-        var points = published[turn ^= 1];
+        var points = pointBuffers[bufferIndex ^= 1];
         m_Path.GetPathWorldPoints(points);
         FrameUpdateVariables.UpdatePathPoints(points, m_Path.Length);
     }

@@ -1,24 +1,24 @@
 namespace Velmora;
 
-/// <summary>The banks between lanes of different height. Texture coordinates tell the shader which edges are a rim, and how far below one a place
-/// lies.</summary>
+/// <summary>The banks between lanes of different height. Texture coordinates mark the rims, and how far below one a point lies.</summary>
 public partial class PathMeshGenerator
 {
-    const float AllButLevel = 0.001f, Whole = 0.8f, Gap = 3, PartOfGap = 1.5f;
-    static readonly int[] banks = [2, 5];      // one edge; the middle and the other edge follow
+    const float LevelTolerance = 0.001f, MinBankHeight = 0.8f, MinGapHeight = 3, VisibleGapHeight = 1.5f;
+    static readonly int[] bankColumns = [2, 5];  // the first edge; the middle and the other edge follow
 
-    // Up to its foot a bank counts 1, but where it begins, one sees only its upper part. A gap's foot nobody sees: there it is negative and goes on.
-    void MeasureBanks(int row)
+    // X runs from 0 at the rim to 1 at the foot; a bank lower than MinBankHeight shows only the upper part.
+    // The foot of a gap is never seen: there the value is negative and continues beyond -1.
+    void UpdateBankUvs(int row)
     {
-        foreach (int bank in banks)
+        foreach (int bank in bankColumns)
         {
             var sides = m_Vertices.AsSpan(row * NbCols + bank, 3);
             float top = MathF.Max(sides[0].Y, sides[2].Y), height = top - MathF.Min(sides[0].Y, sides[2].Y);
-            float part = height > Gap ? -PartOfGap : MathF.Max(height, Whole);
+            float part = height > MinGapHeight ? -VisibleGapHeight : MathF.Max(height, MinBankHeight);
             for (int k = 0, i = row * NbCols + bank; k < 3; k++, i++)
             {
                 m_UVs2[i].X = (top - sides[k].Y) / part;
-                m_UVs[i].Y = height > AllButLevel && sides[k].Y == top ? 1 : 0;
+                m_UVs[i].Y = height > LevelTolerance && sides[k].Y == top ? 1 : 0;
             }
         }
     }

@@ -1,13 +1,12 @@
 namespace Velmora;
 
-/// <summary>The end of a pass over the road: what the path does not reach is hidden, steep steps become cliffs, the texture slides on with the
-/// ground.</summary>
+/// <summary>Finishes a pass over the road: hides what the path does not reach, shapes cliffs, and scrolls the texture with the terrain.</summary>
 public partial class PathMeshGenerator
 {
-    const float DEGREES = 57.29578f;
+    const float RADIANS_TO_DEGREES = 57.29578f;
 
-    // One group for each lane and each middle of a step: (column, the columns that follow it).
-    static readonly (int column, int[] others)[] groups = [(1, [0, 2]), (3, []), (4, [5]), (6, []), (8, [7, 9])];
+    // One group per lane and per middle of a step: (column, the columns that follow it).
+    static readonly (int column, int[] others)[] columnGroups = [(1, [0, 2]), (3, []), (4, [5]), (6, []), (8, [7, 9])];
 
     public void UpdatePathMesh()
     {
@@ -18,8 +17,8 @@ public partial class PathMeshGenerator
             if (m_VertexRowOnPath[row])
             {
                 m_VertexRowOnPath[row] = isFarEnd = false;
-                foreach (var (column, others) in groups) AdjustUvsForLaneCliff(row * ROW_MULTIPLIER * NbCols, column, others);
-                if ((row + 1) * ROW_MULTIPLIER < NbRows) MeasureBanks((row + 1) * ROW_MULTIPLIER);      // it moves no more
+                foreach (var (column, others) in columnGroups) AdjustUvsForLaneCliff(row * ROW_MULTIPLIER * NbCols, column, others);
+                if ((row + 1) * ROW_MULTIPLIER < NbRows) UpdateBankUvs((row + 1) * ROW_MULTIPLIER);     // its vertices are final
             }
             else if (isFarEnd)
             {
@@ -31,12 +30,12 @@ public partial class PathMeshGenerator
         UpdateMeshFilter();
         m_TextureOffset.X = 0;
         m_TextureOffset.Y -= m_TextureScale.Y * (FrameUpdateVariables.m_ForwardUnitMovement * ROW_MULTIPLIER) / MeshDepth;
-        m_TextureOffset.Y %= 1;      // the same picture, and exact after hours of riding
+        m_TextureOffset.Y %= 1;      // looks the same, and stays exact after hours of riding
         UpdateTextureOffset();
         m_IsFirstPoint = true;
     }
 
-    /// <summary>Rows are shaped from the far end: a cliff's texture grows from the row ahead backward.</summary>
+    /// <summary>Rows are processed from the far end, so a cliff's texture grows backward from the row ahead.</summary>
     public void AdjustUvsForLaneCliff(int rowIndex, int indexOffset, int[] otherAffectedOffsets)
     {
         int i = rowIndex + indexOffset, ahead = i + NbCols, behind = i - NbCols;
@@ -87,7 +86,7 @@ public partial class PathMeshGenerator
 
         void Pull(int far, int near) => m_Vertices[far] = m_Vertices[near] + (m_Vertices[far] - m_Vertices[near]) * m_VertexRepositioningRatio;
 
-        float Angle(Vector3 v) => MathF.Atan2(v.Y, v.Z) * DEGREES;
+        float Angle(Vector3 v) => MathF.Atan2(v.Y, v.Z) * RADIANS_TO_DEGREES;
 
         static bool IsIgnored(int column)
         {
@@ -97,7 +96,7 @@ public partial class PathMeshGenerator
         }
     }
 
-    /// <summary>Tints the top of a drop and the three rows before it: the child sees it coming.</summary>
+    /// <summary>Tints the top of a drop and the three rows before it, so that the player sees it coming.</summary>
     public void SetVertexToDropOffColour(int index)
     {
         var drop = m_DropOffColor;

@@ -1,7 +1,7 @@
 namespace Velmora;
 
-/// <summary>The road's cross-section at one place of the path: ten vertex columns from left to right,
-/// with a ragged little cliff wherever two neighbouring lanes differ in height.</summary>
+/// <summary>The road's cross-section at one point of the path: ten vertex columns from left to right,
+/// with a small ragged cliff wherever two neighboring lanes differ in height.</summary>
 public partial class PathMeshGenerator
 {
     public const float LANE_TO_LANE_DISTANCE = 2.6f;
@@ -20,18 +20,18 @@ public partial class PathMeshGenerator
         return offsets;
     }
 
-    /// <summary>The same into an array of the caller's.</summary>
+    /// <summary>Same as above, but writes into the given array.</summary>
     public static void SetPathLaneOffsets(float[]? laneHeights, Vector3[] offsets)
     {
         int lanes = laneHeights?.Length ?? 0;
         float left = lanes > 0 ? laneHeights![0] : 0;
-        float middle = lanes > 1 ? laneHeights![1] : left;
-        float right = lanes > 2 ? laneHeights![2] : middle;
+        float center = lanes > 1 ? laneHeights![1] : left;
+        float right = lanes > 2 ? laneHeights![2] : center;
 
         offsets[0] = new(-MESH_EXTENTS, left, 0);
         offsets[1] = new(-InnerEdge, left, 0);
-        SetLaneEdge(offsets, 2, -LANE_EXTENT, left, middle);
-        SetLaneEdge(offsets, 5, LANE_EXTENT, middle, right);
+        SetLaneEdge(offsets, 2, -LANE_EXTENT, left, center);
+        SetLaneEdge(offsets, 5, LANE_EXTENT, center, right);
         offsets[8] = new(InnerEdge, right, 0);
         offsets[9] = new(MESH_EXTENTS, right, 0);
     }
@@ -49,7 +49,7 @@ public partial class PathMeshGenerator
     }
 
     public static Vector3 AddPositionRandomness(float maxHorizontal, float maxVertical, float maxDepth) =>
-        Dice.InSphere * new Vector3(maxHorizontal, maxVertical, maxDepth);
+        Rng.InSphere * new Vector3(maxHorizontal, maxVertical, maxDepth);
 
     public static Vector3 AddPositionRandomness() => AddPositionRandomness(EdgeRandomness, 0, 0);
 

@@ -2,9 +2,9 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// <summary>The road: a strip of ten columns along the path whose cross-section follows the three lanes, one row for each row of the ground.
-/// Colours tell the shader heights and drops, alpha the kind of road, the second texture coordinates how far down a bank between two lanes and how far up a
-/// cliff a place is.</summary>
+/// <summary>The road: a strip of ten columns along the path whose cross-section follows the three lanes, with one row per terrain row.
+/// Vertex colors encode heights and drops, alpha the kind of road, and the second texture coordinates how far down a bank
+/// between two lanes and how far up a cliff a point lies.</summary>
 public partial class PathMeshGenerator : ExtendedMeshGenerator
 {
     public static readonly Vector3 DEFAULT_POSITION_OFFSET = new(0, 0.08f, 0);
@@ -15,7 +15,7 @@ public partial class PathMeshGenerator : ExtendedMeshGenerator
     public const float CLIFF_TEXTURE_HEIGHT = 6.0f;
     public static readonly int[] COLS_TO_IGNORE_FOR_DROPOFF_COLOUR = [0, 1, 8, 9];
     public static readonly float[] DROP_OFF_GRADIENT = [1.0f, 0.66f, 0.33f];
-    const float Level = 0.1f, FullyRaised = 0.8f;
+    const float Level = 0.1f, MaxRaisedHeight = 0.8f;
     public const byte NORMAL_PATH = 96;
     public const byte ALTERNATE_PATH = 160;
 
@@ -23,14 +23,14 @@ public partial class PathMeshGenerator : ExtendedMeshGenerator
     [Stored] public Vector3 m_MaxExtrusionPerChannel, m_MaxIntrusionPerChannel;
     [Stored] public Color32 m_DropOffColor = new(BYTE, BYTE, BYTE);
 
-    /// <summary>Raised lanes are lighter, so that one sees them from afar.</summary>
+    /// <summary>Raised lanes are lighter, so that they can be seen from afar.</summary>
     [Stored] public bool m_ShowsSteps;
     [Stored] public Color32 m_RaisedColor = new(BYTE, BYTE, BYTE);
 
     bool[] m_VertexRowOnPath = [];
     bool m_IsFirstPoint = true;
     float m_LastPointRatio;
-    static readonly List<MinMaxFloat> sideViews = [];                     // by depth
+    static readonly List<MinMaxFloat> sideViews = [];                     // depth ranges
     static PathMeshGenerator() => Statics.OnReset(sideViews.Clear);
     byte m_AlphaValue = HALF_BYTE;
     readonly Vector3[] m_LerpedLaneOffsetAlloc = new Vector3[NB_COLS];
@@ -45,8 +45,8 @@ public partial class PathMeshGenerator : ExtendedMeshGenerator
     {
         m_MeshCenter.y = centeredMeshCoordinates.y;
         CreateMesh(NB_COLS, terrainUnits * ROW_MULTIPLIER + 1, true);
-        foreach (ref var place in m_UVs.AsSpan()) place.Y = 0;
-        BeginWithRims();
+        foreach (ref var position in m_UVs.AsSpan()) position.Y = 0;
+        SortRimsFirst();
         AssignMaterial();
         m_VertexRowOnPath = new bool[terrainUnits + 1];
         Node.LocalScale = terrainScale;
@@ -55,19 +55,19 @@ public partial class PathMeshGenerator : ExtendedMeshGenerator
         sideViews.Clear();
     }
 
-    // Only the outermost columns have a soft rim, for which they are drawn a second time.
-    void BeginWithRims()
+    // Only the outermost columns have a soft rim, which is drawn in a second pass.
+    void SortRimsFirst()
     {
         var (mesh, rims, others) = (m_SharedMesh!, new List<int>(), new List<int>());
-        for (int i = 0; i < mesh.Triangles.Length; i += 3)
+        for (int i = 0; i < mesh.Indices.Length; i += 3)
         {
-            var corners = mesh.Triangles.AsSpan(i, 3);
+            var indices = mesh.Indices.AsSpan(i, 3);
             int left = NB_COLS, right = 0;
-            foreach (int corner in corners) (left, right) = (Math.Min(left, corner % NB_COLS), Math.Max(right, corner % NB_COLS));
-            (right < 2 || left >= NB_COLS - 2 ? rims : others).AddRange(corners);
+            foreach (int corner in indices) (left, right) = (Math.Min(left, corner % NB_COLS), Math.Max(right, corner % NB_COLS));
+            (right < 2 || left >= NB_COLS - 2 ? rims : others).AddRange(indices);
         }
-        mesh.Triangles = [.. rims, .. others];
-        mesh.Again = rims.Count;
+        mesh.Indices = [.. rims, .. others];
+        mesh.SecondPassCount = rims.Count;
     }
 
     public void SetRowPosition(int rowIndex, Vector3 pathPosition, Vector3[] laneOffsets)
@@ -76,7 +76,7 @@ public partial class PathMeshGenerator : ExtendedMeshGenerator
         UpdateMeshRow(rowIndex * NB_COLS, pathPosition, laneOffsets);
     }
 
-    /// <summary>For several road rows per ground row: fills those since the last call. The ratio is a path point's number with a fraction.</summary>
+    /// <summary>For several road rows per terrain row: fills those since the last call. pathPointRatio is a fractional PathPoints index.</summary>
     public void SetRowPosition(int rowIndex, float pathPointRatio)
     {
         m_VertexRowOnPath[rowIndex] = true;
@@ -99,7 +99,7 @@ public partial class PathMeshGenerator : ExtendedMeshGenerator
 
     public void UpdateMeshRow(int meshVertex, Vector3 pathPosition, Vector3[] laneOffsets)
     {
-        m_AlphaValue = IsSeenFromTheSide(pathPosition.Z) ? ALTERNATE_PATH : NORMAL_PATH;
+        m_AlphaValue = IsInSideView(pathPosition.Z) ? ALTERNATE_PATH : NORMAL_PATH;
         for (int c = 0; c < NB_COLS; c++)
         {
             m_Vertices[meshVertex + c] = VertexMeshPosition(pathPosition + DEFAULT_POSITION_OFFSET + laneOffsets[c]);
@@ -109,14 +109,14 @@ public partial class PathMeshGenerator : ExtendedMeshGenerator
                 3 => GetExtrudedVertexColor(laneOffsets[3].Y >= laneOffsets[2].Y ? -LANE_EXTENT - laneOffsets[3].X : laneOffsets[3].X + LANE_EXTENT),
                 _ => GetVertexColor(laneOffsets[c].Y),
             };
-            if (m_ShowsSteps && laneOffsets[c].Y > Level) colour = ColourOfRaised(laneOffsets[c].Y);
+            if (m_ShowsSteps && laneOffsets[c].Y > Level) colour = GetRaisedColor(laneOffsets[c].Y);
             m_Colours[meshVertex + c] = colour with { A = m_AlphaValue };
         }
     }
 
-    Color32 ColourOfRaised(float height)
+    Color32 GetRaisedColor(float height)
     {
-        float part = MathF.Min(1, height / FullyRaised);
+        float part = MathF.Min(1, height / MaxRaisedHeight);
         return new(Channel(m_RaisedColor.R), Channel(m_RaisedColor.G), Channel(m_RaisedColor.B));
         byte Channel(byte full) => (byte)(HALF_BYTE + (full - HALF_BYTE) * part);
     }
@@ -128,15 +128,15 @@ public partial class PathMeshGenerator : ExtendedMeshGenerator
 
     public static byte GetChasmAlpha(byte vertexAlpha) => vertexAlpha == NORMAL_PATH ? (byte)0 : BYTE;
 
-    /// <summary>Whether the rider is watched from the road's right side at this depth.</summary>
-    public static bool IsSeenFromTheSide(float depth)
+    /// <summary>Whether the ride is seen from the road's right side at this depth.</summary>
+    public static bool IsInSideView(float depth)
     {
         foreach (var range in sideViews)
             if (range.Min <= depth && depth < range.Max) return true;
         return false;
     }
 
-    /// <summary>A stretch ridden in side view gets its own surface.</summary>
+    /// <summary>Gives a side-scrolling segment its own road surface.</summary>
     public void OnSegmentGenerationStarted(Segment segment, float startPos, float endPos)
     {
         if (segment.ContainsAtLeastOneObstacle(Segment.SIDE_SCROLLING_OBSTACLE)) sideViews.Add(new(startPos, endPos));

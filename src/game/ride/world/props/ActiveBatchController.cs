@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>Joins the meshes of its units once more, into a single one.</summary>
+/// <summary>Merges the meshes of its units once more, into a single one.</summary>
 public sealed class ActiveBatchController : MeshedBatchController<PropBatchController>
 {
     bool m_BatchModified;
@@ -46,9 +46,9 @@ public sealed class ActiveBatchController : MeshedBatchController<PropBatchContr
         m_CombineInstances.Clear();
         foreach (var unit in m_InUse)
         {
-            var place = Matrix4x4.CreateScale(unit.Node.WorldScale) * Matrix4x4.CreateFromQuaternion(unit.Node.Rotation);
-            place.Translation = unit.Node.LocalPosition;
-            m_CombineInstances.Add((unit.CombinationMesh, place, default));
+            var matrix = Matrix4x4.CreateScale(unit.Node.WorldScale) * Matrix4x4.CreateFromQuaternion(unit.Node.Rotation);
+            matrix.Translation = unit.Node.LocalPosition;
+            m_CombineInstances.Add((unit.CombinationMesh, matrix, default));
             unit.EnableMesh(false);
         }
         CombinationMesh.Merge(m_CombineInstances);

@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>How far ahead things are drawn, over which distance more they fade in, and with what shader. A depth of 0 = always drawn.</summary>
+/// <summary>Draw distance, the additional distance over which units fade in, and the shader for fading. A depth of 0 = always drawn.</summary>
 [Record]
 public struct BatchControllerDrawingLimit(float worldDepth, float fadeDistance, string transparencyShader)
 {
@@ -14,7 +14,7 @@ public struct BatchControllerDrawingLimit(float worldDepth, float fadeDistance, 
     public readonly bool IsEnabled => m_WorldDepth > 0;
 }
 
-/// <summary>Keeps units in use, nearest first, and a pool of free ones; all of them wear one material.</summary>
+/// <summary>Keeps the units in use, nearest first, and a pool of free ones. All share one material.</summary>
 public abstract class BatchController<T> : Component where T : class
 {
     public const int DEFAULT_COUNT_LIMIT = 32;
@@ -26,11 +26,11 @@ public abstract class BatchController<T> : Component where T : class
     protected float m_BatchCountLimit = DEFAULT_COUNT_LIMIT, m_BatchSizeLimit = DEFAULT_SIZE_LIMIT;
     protected Stack<T> m_Pool = new(DEFAULT_COUNT_LIMIT);
 
-    /// <summary>Simpler forms of some meshes, for props farther ahead than the depth.</summary>
-    protected internal Dictionary<Mesh, Mesh>? FarMeshes;
-    protected internal float DetailDepth;
+    /// <summary>Simplified versions of some meshes, for props beyond LodDistance.</summary>
+    protected internal Dictionary<Mesh, Mesh>? LodMeshes;
+    protected internal float LodDistance;
 
-    /// <summary>The node's name, filled with that of the material.</summary>
+    /// <summary>Format of the node's name; {0} is the name of the material.</summary>
     protected virtual string BatchName => "{0}_BatchController";
     public float VisibilityDistance => m_DrawingLimit.m_WorldDepth + m_DrawingLimit.m_FadeDistance;
     internal IReadOnlyList<T> InUse => m_InUse;
@@ -52,7 +52,7 @@ public abstract class BatchController<T> : Component where T : class
         m_BatchSizeLimit = maxSize;
     }
 
-    /// <summary>True when this closed a unit.</summary>
+    /// <summary>Returns true if this closed a unit.</summary>
     public abstract bool AddToBatch(Mesh sourceMesh, System.Numerics.Vector3 spawnPosition, Prop.sTransform[]? propTransforms);
     public abstract bool OnAddComplete();
     protected abstract T CreateUnit();

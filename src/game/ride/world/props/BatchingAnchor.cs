@@ -1,17 +1,17 @@
 namespace Velmora;
 
-/// <summary>All props of one material. One unit is open for new props; units too far ahead are hidden and fade in, those left behind go back to the
-/// pool.</summary>
+/// <summary>All props of one material. One unit is open for new props. Units too far
+/// ahead are hidden until they fade in; those left behind return to the pool.</summary>
 public sealed class BatchingAnchor : BatchController<PropBatchController>
 {
-    static readonly Stack<PropBatchController> resting = [];      // of lands that were left
-    static Node? home;                                            // where they rest
+    static readonly Stack<PropBatchController> unitPool = [];     // from previous biomes
+    static Node? poolParent;                                      // holds the pooled units
     static readonly List<PropBatchController> controllersToRelease = [];
 
     static BatchingAnchor() => Statics.OnReset(() =>
     {
-        resting.Clear();
-        home = null;
+        unitPool.Clear();
+        poolParent = null;
     });
 
     protected override string BatchName => "{0}_BatchAnchor";
@@ -35,12 +35,12 @@ public sealed class BatchingAnchor : BatchController<PropBatchController>
 
     public override void UpdateBatch()
     {
-        bool mayRefine = true;      // one a frame, or the frame is late
+        bool mayRefine = true;      // one per frame, to avoid a frame drop
         for (int i = m_InUse.Count - 1; i >= 0; i--)
         {
             if (!m_InUse[i].Node.Active) continue;
             m_InUse[i].UpdateFading();
-            if (mayRefine && m_InUse[i].UpdateDetail()) mayRefine = false;
+            if (mayRefine && m_InUse[i].UpdateLod()) mayRefine = false;
         }
     }
 
@@ -70,29 +70,29 @@ public sealed class BatchingAnchor : BatchController<PropBatchController>
 
     protected override PropBatchController CreateUnit()
     {
-        if (!resting.TryPop(out var unit)) unit = new Node().Add<PropBatchController>();
+        if (!unitPool.TryPop(out var unit)) unit = new Node().Add<PropBatchController>();
         unit.Initialize(m_SourceMaterial!, Node, m_DrawingLimit);
         unit.SetBatchingLimits(m_BatchCountLimit, m_BatchSizeLimit);
-        unit.FarMeshes = FarMeshes ??= [];
-        unit.DetailDepth = DetailDepth;
+        unit.LodMeshes = LodMeshes ??= [];
+        unit.LodDistance = LodDistance;
         return unit;
     }
 
     protected override void CleanUnit(PropBatchController unit) => unit.Clean();
 
-    /// <summary>The next land is planted with the same units, also that of the next ride.</summary>
+    /// <summary>Keeps the units for the next biome, even across rides.</summary>
     public override void Destroy()
     {
         ReleaseAll();
-        if (home is not { Exists: true })
+        if (poolParent is not { Exists: true })
         {
-            home = new("Resting props") { Active = false };
-            home.Persist();
+            poolParent = new("Resting props") { Active = false };
+            poolParent.Persist();
         }
         while (m_Pool.TryPop(out var unit))
         {
-            unit.Node.SetParent(home, keepWorld: false);
-            resting.Push(unit);
+            unit.Node.SetParent(poolParent, keepWorld: false);
+            unitPool.Push(unit);
         }
         base.Destroy();
     }

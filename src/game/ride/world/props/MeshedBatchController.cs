@@ -8,7 +8,7 @@ public abstract class MeshedBatchController<T> : BatchController<T> where T : cl
     protected MeshRenderer m_MeshRenderer = null!;
     protected static readonly List<(Mesh mesh, System.Numerics.Matrix4x4 place, System.Numerics.Vector2 slide)> m_CombineInstances = [];
     protected bool m_IsFading;
-    Material? fading;
+    Material? fadingMaterial;
     Shader? m_TransparencyShader;
     Mesh? m_CombinationMesh;
 
@@ -32,15 +32,15 @@ public abstract class MeshedBatchController<T> : BatchController<T> where T : cl
         m_MeshRenderer.SharedMaterial = sourceMaterial;
     }
 
-    /// <summary>Gives its mesh away, as it is, and goes on with another one.</summary>
-    protected Mesh Exchange(Mesh other)
+    /// <summary>Replaces the combined mesh and returns the old one unchanged.</summary>
+    protected Mesh SwapMesh(Mesh other)
     {
         var old = m_CombinationMesh!;
         m_MeshRenderer.Mesh = m_CombinationMesh = other;
         return old;
     }
 
-    /// <summary>Makes the one mesh anew; false when nothing was added since.</summary>
+    /// <summary>Rebuilds the combined mesh. Returns false if nothing was added since.</summary>
     public abstract bool Batch();
 
     public void EnableMesh(bool isEnabled)
@@ -56,13 +56,13 @@ public abstract class MeshedBatchController<T> : BatchController<T> where T : cl
         UpdateAlpha(alphaStartRatio);
     }
 
-    protected virtual void SetFadingMaterial() => m_MeshRenderer.SharedMaterial = Fading(ref fading);
+    protected virtual void SetFadingMaterial() => m_MeshRenderer.SharedMaterial = GetFadingMaterial(ref fadingMaterial);
 
-    /// <summary>The copy is kept for the next fade: units come out of the distance all the time.</summary>
-    protected Material Fading(ref Material? copy)
+    /// <summary>Keeps the copy for the next fade, as units keep appearing in the distance.</summary>
+    protected Material GetFadingMaterial(ref Material? copy)
     {
         if (copy == null) copy = new Material(m_SourceMaterial!);
-        else copy.Take(m_SourceMaterial!);
+        else copy.CopyFrom(m_SourceMaterial!);
         if (TransparencyShader is { } shader) copy.Shader = shader;
         return copy;
     }
@@ -86,7 +86,7 @@ public abstract class MeshedBatchController<T> : BatchController<T> where T : cl
     {
         base.Clean();
         m_CombineInstances.Clear();
-        m_CombinationMesh?.Merge(m_CombineInstances);      // empty, but it keeps its room for the next props
+        m_CombinationMesh?.Merge(m_CombineInstances);      // empties the mesh but keeps its capacity for the next props
         OnFadingDone();
     }
 
@@ -95,8 +95,8 @@ public abstract class MeshedBatchController<T> : BatchController<T> where T : cl
     public override void Destroy()
     {
         OnFadingDone();
-        Destroy(fading);
-        fading = null;
+        Destroy(fadingMaterial);
+        fadingMaterial = null;
         base.Destroy();
         Destroy(m_CombinationMesh);
         m_CombinationMesh = null;

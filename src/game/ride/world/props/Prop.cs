@@ -1,23 +1,23 @@
 namespace Velmora;
 
-/// <summary>One thing beside the road: not a node, but a few places in a batch's mesh.</summary>
+/// <summary>An object beside the road. Not a node, but one or more copies of a mesh in a batch.</summary>
 public sealed class Prop : ITieredOptimization
 {
-    /// <summary>One copy of the mesh: its place as seen from the spawn position, its turn and size in the world.</summary>
+    /// <summary>One copy of the mesh: its position relative to the spawn position, and its rotation and scale in world space.</summary>
     public struct sTransform
     {
         public Vector3 Position;
         public Quaternion Rotation;
         public Vector3 Scale;
-        public float Rise;           // over a unit of its own length, without leaning
-        public Vector2 UVs;          // how far its picture slides along
+        public float Slope;          // rise per unit of its length, by shearing
+        public Vector2 UVs;          // texture offset
 
         public readonly Matrix4x4 Shape
         {
             get
             {
                 var shape = Matrix4x4.CreateScale(Scale) * Matrix4x4.CreateFromQuaternion(Rotation);
-                shape.M12 += Rise;
+                shape.M12 += Slope;
                 return shape;
             }
         }
@@ -41,7 +41,7 @@ public sealed class Prop : ITieredOptimization
 
     public static void ResetPropCount() => m_LiveProps = 0;
 
-    /// <summary>Its places count from the unit's node.</summary>
+    /// <summary>Positions are relative to the unit's node.</summary>
     public void Initialize(Node unit, Mesh sourceMesh, Vector3 spawnPosition, sTransform[] propTransforms)
     {
         TieredOptimizationHelper.Optimize(this);
@@ -51,19 +51,19 @@ public sealed class Prop : ITieredOptimization
         if (!m_DisableBillboarding) WriteOffsets(sourceMesh, propTransforms[0].Scale);
         foreach (ref readonly var t in propTransforms.AsSpan())
         {
-            var place = t.Shape;
-            place.Translation = m_LocalPosition + t.Position;
-            m_MeshTransforms.Add(place);
+            var matrix = t.Shape;
+            matrix.Translation = m_LocalPosition + t.Position;
+            m_MeshTransforms.Add(matrix);
             m_MeshUVs.Add(t.UVs);
         }
     }
 
-    // Every vertex tells the shader how far it is from the prop's foot: leaves need it to sway and to be painted.
+    // Stores each vertex's offset from the prop's base, which the shader needs to sway and paint leaves.
     static void WriteOffsets(Mesh mesh, Vector3 scale)
     {
-        var offsets = mesh.Uv(1);
-        if (offsets == null || offsets.Length != mesh.Points.Length) offsets = new Vector2[mesh.Points.Length];
-        for (int i = 0; i < offsets.Length; i++) offsets[i] = new(mesh.Points[i].X * scale.X, mesh.Points[i].Y * scale.Y);
+        var offsets = mesh.GetUv(1);
+        if (offsets == null || offsets.Length != mesh.Positions.Length) offsets = new Vector2[mesh.Positions.Length];
+        for (int i = 0; i < offsets.Length; i++) offsets[i] = new(mesh.Positions[i].X * scale.X, mesh.Positions[i].Y * scale.Y);
         mesh.SetUv(1, offsets);
     }
 

@@ -1,29 +1,28 @@
 namespace Velmora;
 
-/// <summary>The one instance of a kind of prop. It is never seen: it knows the mesh and answers where copies of it stand in a cell of the ground.</summary>
+/// <summary>The single, invisible instance of a kind of prop. Holds the mesh and computes where its copies stand in a terrain cell.</summary>
 public class PropAssetManager : Component, ITieredOptimization
 {
     public const float EPSILON = 0.01f;
-    const float RoadSide = 3.5f, SideCamera = 6, BehindCamera = 15;           // to the right of the road's middle
-    const float LowBeforeRoad = 1.6f, LowBeforeCamera = 1.15f, Margin = 6;
+    const float RoadEdge = 3.5f, CameraOffset = 6, MaxCameraOffset = 15;      // to the right of the road's center
+    const float MaxHeightBeforeRoad = 1.6f, MaxHeightBeforeCamera = 1.15f, Margin = 6;
 
-    /// <summary>Shares of the half cell that chance may move a copy by.</summary>
+    /// <summary>Maximum random offset of a copy, as a fraction of half a cell.</summary>
     [Stored] public float m_HorizontalOffsetRange = 1, m_DepthOffsetRange = 1;
 
-    /// <summary>Stands on the road, not on the ground.</summary>
+    /// <summary>Placed on the road instead of the terrain.</summary>
     [Stored] public bool m_IsPathProp;
 
-    /// <summary>Share of the ground's greatest height that a cell may climb under this prop.</summary>
+    /// <summary>Maximum height difference in this prop's cell, as a fraction of the terrain's greatest height.</summary>
     [Stored] public float m_SteepnessThreshold = 1;
 
-    /// <summary>Radius of the shade that it throws on the ground; 0 = none.</summary>
-    [Stored] public float m_ShadeRadius;
+    /// <summary>Radius of the shadow cast on the ground; 0 = none.</summary>
+    [Stored] public float m_ShadowRadius;
 
-    /// <summary>How far a tree keeps from the next trunk, at most as far as that one's shade; 0 = crowns may meet.</summary>
-    [Stored] public float m_Apart;
+    /// <summary>Distance that a tree keeps from the next trunk, limited by the radius of that one's shadow; 0 = crowns may touch.</summary>
+    [Stored] public float m_Spacing;
 
-    /// <summary>A simpler form for the distance.</summary>
-    [Stored] public Mesh? m_FarMesh;
+    [Stored] public Mesh? m_LodMesh;
 
     protected float m_MaxElevationChange;
     protected Vector2 m_UnitDimension, m_HalfUnit, m_OffsetRange;
@@ -34,7 +33,7 @@ public class PropAssetManager : Component, ITieredOptimization
     Quaternion m_MeshRotation = Quaternion.Identity;
     protected readonly List<Vector3> m_MeshPositions = [];
     readonly List<Prop.sTransform> propTransforms = [];
-    readonly List<Prop.sTransform[]> answers = [];       // by their length
+    readonly List<Prop.sTransform[]> resultBuffers = [];  // indexed by length
 
     public Mesh? Mesh => m_SharedMesh;
     public Material? SharedMaterial => m_MeshRenderer?.SharedMaterial;
@@ -56,18 +55,18 @@ public class PropAssetManager : Component, ITieredOptimization
     {
         m_MeshRenderer = Node.Find<MeshRenderer>(inactive: true);
         if (m_MeshRenderer?.Mesh is not { } mesh) return;
-        // Placing copies writes the second texture coordinates: those of the template stay as they are.
-        m_SharedMesh = m_MeshRenderer.Mesh = new() { Name = mesh.Name, Points = mesh.Points, Normals = mesh.Normals, Colors = mesh.Colors,
-            Triangles = mesh.Triangles, Parts = mesh.Parts };
-        if (mesh.Uv() is { } uvs) m_SharedMesh.SetUv(0, uvs);
-        m_SharedMesh.Changed(MeshPart.All);
+        // A copy, because placing props writes the second texture coordinates and the template must keep its own.
+        m_SharedMesh = m_MeshRenderer.Mesh = new() { Name = mesh.Name, Positions = mesh.Positions, Normals = mesh.Normals, Colors = mesh.Colors,
+            Indices = mesh.Indices, Submeshes = mesh.Submeshes };
+        if (mesh.GetUv() is { } uvs) m_SharedMesh.SetUv(0, uvs);
+        m_SharedMesh.MarkDirty(MeshAttributes.All);
         m_MeshOffset = m_MeshRenderer.Node.Position - Node.Position;
         m_MeshRotation = m_MeshRenderer.Node.Rotation;
         m_MeshLossyScale = m_MeshRenderer.Node.WorldScale;
         height = m_SharedMesh.Bounds.Max.Y * m_MeshLossyScale.Y;
     }
 
-    /// <summary>Answers the middle of the cell.</summary>
+    /// <summary>Returns the center of the cell.</summary>
     protected virtual Vector3 SetOffsetRanges()
     {
         m_OffsetRange = (m_HalfUnit - new Vector2(EPSILON)) * new Vector2(Math.Clamp(m_HorizontalOffsetRange, 0, 1), Math.Clamp(m_DepthOffsetRange, 0, 1));
@@ -78,11 +77,11 @@ public class PropAssetManager : Component, ITieredOptimization
 
     protected void AddToMeshPositions(Vector3 localPosition) => m_MeshPositions.Add(localPosition);
 
-    protected virtual Vector3 CreateOffset() => new(Dice.Range(-m_OffsetRange.X, m_OffsetRange.X), 0, Dice.Range(-m_OffsetRange.Y, m_OffsetRange.Y));
+    protected virtual Vector3 CreateOffset() => new(Rng.Range(-m_OffsetRange.X, m_OffsetRange.X), 0, Rng.Range(-m_OffsetRange.Y, m_OffsetRange.Y));
 
     protected virtual Prop.sTransform AdjustTransform(in PropAssetParameters propParams, Prop.sTransform transform) => transform;
 
-    /// <summary>The copies for one cell, or none where it is too steep or they would stand in the way. The next call may use the same array again.</summary>
+    /// <summary>Returns the copies for one cell, or null if it is too steep or they would be in the way. The next call may reuse the array.</summary>
     public Prop.sTransform[]? GetLocalTransforms(in PropAssetParameters propParams)
     {
         float spawn = propParams.m_SpawnPosition.Y, steepest = MaxAllowedSteepness;
@@ -95,53 +94,53 @@ public class PropAssetManager : Component, ITieredOptimization
         foreach (var position in m_MeshPositions)
         {
             var place = position + CreateOffset();
-            if (!KeepWithinLimits(propParams, ref place) || HidesTheRider(propParams.m_SpawnPosition + place)) continue;
+            if (!TryClampOffset(propParams, ref place) || OccludesPlayer(propParams.m_SpawnPosition + place)) continue;
             place = GetLocalMeshPosition(place, propParams.m_SpawnPosition, propParams.m_LowerRightVertex, propParams.m_UpperLeftVertex,
                 propParams.m_UpperRightVertex);
-            propTransforms.Add(AdjustTransform(propParams, new() { Position = place + m_MeshOffset * reach, Rotation = rotation, Scale = scale, Rise = propParams.m_Rise }));
+            propTransforms.Add(AdjustTransform(propParams, new() { Position = place + m_MeshOffset * reach, Rotation = rotation, Scale = scale, Slope = propParams.m_Slope }));
         }
         if (propTransforms.Count == 0) return null;
-        while (answers.Count <= propTransforms.Count) answers.Add(new Prop.sTransform[answers.Count]);
-        propTransforms.CopyTo(answers[propTransforms.Count]);
-        return answers[propTransforms.Count];
+        while (resultBuffers.Count <= propTransforms.Count) resultBuffers.Add(new Prop.sTransform[resultBuffers.Count]);
+        propTransforms.CopyTo(resultBuffers[propTransforms.Count]);
+        return resultBuffers[propTransforms.Count];
     }
 
-    // Between the road and the camera that watches it from the side only low things grow.
-    bool HidesTheRider(Vector3 place)
+    // Only low props may stand between the road and the side-view camera.
+    bool OccludesPlayer(Vector3 position)
     {
-        if (height < LowBeforeCamera || !(PathMeshGenerator.IsSeenFromTheSide(place.Z - Margin) || PathMeshGenerator.IsSeenFromTheSide(place.Z + Margin)))
+        if (height < MaxHeightBeforeCamera || !(PathMeshGenerator.IsInSideView(position.Z - Margin) || PathMeshGenerator.IsInSideView(position.Z + Margin)))
             return false;
-        float aside = place.X - FrameUpdateVariables.FindPathPointAtDepth(place.Z).X;
-        return aside is > RoadSide and < BehindCamera && (aside > SideCamera || height > LowBeforeRoad);
+        float aside = position.X - FrameUpdateVariables.FindPathPointAtDepth(position.Z).X;
+        return aside is > RoadEdge and < MaxCameraOffset && (aside > CameraOffset || height > MaxHeightBeforeRoad);
     }
 
-    // Distances count along x only. False: this copy is left out.
-    static bool KeepWithinLimits(in PropAssetParameters limits, ref Vector3 place)
+    // Distances are measured along x only. Returns false if this copy must be left out.
+    static bool TryClampOffset(in PropAssetParameters limits, ref Vector3 position)
     {
         if (!limits.MinOffset.IsClamped && !limits.MaxOffset.IsClamped) return true;
         Vector3 curr = limits.CurrRefPosition, next = limits.NextRefPosition;
-        float x = place.X + limits.m_SpawnPosition.X, toCurr = MathF.Abs(x - curr.X), toNext = MathF.Abs(x - next.X);
+        float x = position.X + limits.m_SpawnPosition.X, toCurr = MathF.Abs(x - curr.X), toNext = MathF.Abs(x - next.X);
         if (limits.MinOffset.IsClamped && (toCurr < limits.MinOffset.Distance || toNext < limits.MinOffset.Distance))
         {
             if (limits.MinOffset.DisableClampedProps) return false;
-            place.X += GetClampedOffset(limits.MinOffset.Distance, place + limits.m_SpawnPosition, toCurr <= toNext ? curr : next);
+            position.X += GetClampedOffset(limits.MinOffset.Distance, position + limits.m_SpawnPosition, toCurr <= toNext ? curr : next);
         }
         if (limits.MaxOffset.IsClamped && (toCurr > limits.MaxOffset.Distance || toNext > limits.MaxOffset.Distance))
         {
             if (limits.MaxOffset.DisableClampedProps) return false;
-            place.X += GetClampedOffset(limits.MaxOffset.Distance, place + limits.m_SpawnPosition, toCurr >= toNext ? curr : next);
+            position.X += GetClampedOffset(limits.MaxOffset.Distance, position + limits.m_SpawnPosition, toCurr >= toNext ? curr : next);
         }
         return true;
     }
 
-    /// <summary>The way to the place exactly so far from the reference, on the side where the mesh is.</summary>
+    /// <summary>Returns the x offset that moves the mesh to exactly the given distance from the reference, on the side where it is.</summary>
     public static float GetClampedOffset(float minDistance, Vector3 meshPosition, Vector3 refPosition)
     {
         float away = meshPosition.X - refPosition.X;
         return away > 0 ? minDistance - away : -(minDistance + away);
     }
 
-    /// <summary>On the slanted surface between the cell's four corners.</summary>
+    /// <summary>Raises a position to the sloped surface between the cell's four vertices.</summary>
     public Vector3 GetLocalMeshPosition(Vector3 position, Vector3 spawnPosition, float lowerRight, float upperLeft, float upperRight)
     {
         float a = Math.Clamp(position.X / m_UnitDimension.X, 0, 1), b = Math.Clamp(position.Z / m_UnitDimension.Y, 0, 1);

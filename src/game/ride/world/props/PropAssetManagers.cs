@@ -2,7 +2,7 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// <summary>Hangs somewhere above the ground.</summary>
+/// <summary>A prop that hangs somewhere above the ground.</summary>
 public sealed class HangingPropAssetManager : PropAssetManager
 {
     [Stored] public MinMaxFloat m_VerticalOffset;
@@ -10,7 +10,7 @@ public sealed class HangingPropAssetManager : PropAssetManager
     protected override Vector3 CreateOffset() => base.CreateOffset() + new Vector3(0, m_VerticalOffset.GetRandomValue(), 0);
 }
 
-/// <summary>Several copies in each cell: grass. Weaker machines get fewer, scattered wider.</summary>
+/// <summary>Places several copies in each cell, for grass. Weaker machines get fewer, spread wider.</summary>
 public sealed class MultiPropAssetManager : PropAssetManager
 {
     const float OPTIMIZED_DENSITY_MODIFIER = 0.5f;
@@ -39,20 +39,20 @@ public sealed class MultiPropAssetManager : PropAssetManager
     public override void MidEndOptimization()
     {
         m_SideDensity = Math.Max(1, m_SideDensity);
-        m_DepthDensity = Fewer(m_DepthDensity);
+        m_DepthDensity = ReduceDensity(m_DepthDensity);
     }
 
     public override void LowEndOptimization()
     {
-        m_SideDensity = Fewer(m_SideDensity);
-        m_DepthDensity = Fewer(m_DepthDensity);
+        m_SideDensity = ReduceDensity(m_SideDensity);
+        m_DepthDensity = ReduceDensity(m_DepthDensity);
         m_HorizontalOffsetRange /= OPTIMIZED_DENSITY_MODIFIER;
     }
 
-    static int Fewer(int density) => Math.Max(1, (int)MathF.Floor(OPTIMIZED_DENSITY_MODIFIER * density));
+    static int ReduceDensity(int density) => Math.Max(1, (int)MathF.Floor(OPTIMIZED_DENSITY_MODIFIER * density));
 }
 
-/// <summary>A piece of wall at the cell's corner. Its picture goes on where that of the piece below ended.</summary>
+/// <summary>A piece of wall at the cell's corner. Its texture continues where the piece below ended.</summary>
 public sealed class WallPropAssetManager : PropAssetManager
 {
     protected override void PopulateMeshPositions(Vector3 point) => AddToMeshPositions(Vector3.Zero);

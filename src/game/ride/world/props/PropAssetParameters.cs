@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>Where the path is in one row of the ground.</summary>
+/// <summary>Where the path crosses a terrain row.</summary>
 public readonly struct sPathPointInfo(Vector3 position, int pathMeshRow)
 {
     readonly Vector3 m_Position = position;
@@ -10,7 +10,7 @@ public readonly struct sPathPointInfo(Vector3 position, int pathMeshRow)
     public int PathMeshRow => m_PathMeshRow;
 }
 
-/// <summary>How near to the path, or how far from it, a prop may stand. 0 = no limit.</summary>
+/// <summary>Minimum or maximum distance of a prop from the path. 0 = no limit.</summary>
 [Record]
 public struct sOffsetLimit(float distance, bool isClamped, bool disableClampedProps)
 {
@@ -19,12 +19,12 @@ public struct sOffsetLimit(float distance, bool isClamped, bool disableClampedPr
     [Stored] public bool m_DisableClampedProps = disableClampedProps;
 
     public readonly float Distance => m_Distance;
-    public readonly bool IsClamped => m_IsClamped;                          // props beyond the limit move to it
-    public readonly bool DisableClampedProps => m_DisableClampedProps;      // or are left out
+    public readonly bool IsClamped => m_IsClamped;                          // moves props beyond the limit to it
+    public readonly bool DisableClampedProps => m_DisableClampedProps;      // or leaves them out
     public readonly bool IsEnabled => m_Distance > 0;
 }
 
-/// <summary>All that a prop needs to know to be placed: its cell of the ground, the path beside it, its limits, a turn and a size.</summary>
+/// <summary>Everything needed to place a prop: its terrain cell, the path beside it, its limits, rotation and scale.</summary>
 [Record]
 public struct PropAssetParameters(Vector3 spawnPosition, float lowerRightVertex, float upperLeftVertex, float upperRightVertex,
     Vector3 currWorldRefPosition, Vector3 nextWorldRefPosition, sOffsetLimit minOffset, sOffsetLimit maxOffset,
@@ -39,7 +39,7 @@ public struct PropAssetParameters(Vector3 spawnPosition, float lowerRightVertex,
     public (bool isAbsolute, Quaternion rotation) m_RotationModifier = rotationModifier;
     public bool m_ApplyScaling = applyScaling;
     public (bool isAbsolute, Vector3 scale) m_ScalingModifier = scalingModifier;
-    public float m_Rise;          // over a unit of its length, for what follows the road uphill
+    public float m_Slope;         // rise per unit of its length, for props that follow the road uphill
 
     public readonly Vector3 CurrRefPosition => m_CurrWorldRefPosition;
     public readonly Vector3 NextRefPosition => m_NextWorldRefPosition;
@@ -48,11 +48,11 @@ public struct PropAssetParameters(Vector3 spawnPosition, float lowerRightVertex,
     public readonly (bool isAbsolute, Quaternion rotation) Rotation => m_RotationModifier;
     public readonly (bool isAbsolute, Vector3 scale) Scale => m_ScalingModifier;
 
-    /// <summary>Everything but the limits.</summary>
+    /// <summary>Resets everything except the limits.</summary>
     public void Initialize()
     {
         m_SpawnPosition = m_CurrWorldRefPosition = m_NextWorldRefPosition = Vector3.Zero;
-        m_LowerRightVertex = m_UpperLeftVertex = m_UpperRightVertex = m_Rise = 0;
+        m_LowerRightVertex = m_UpperLeftVertex = m_UpperRightVertex = m_Slope = 0;
         m_ApplyRotation = m_ApplyScaling = false;
         SetRotation(true, Quaternion.Identity);
         SetScaling(true, Vector3.One);

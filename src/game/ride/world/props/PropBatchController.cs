@@ -1,26 +1,26 @@
 namespace Velmora;
 
-/// <summary>A few dozen props as one mesh.</summary>
+/// <summary>Draws a few dozen props as one mesh.</summary>
 public sealed class PropBatchController : MeshedBatchController<Prop>
 {
-    const float FormLeaves = 7;                                   // metres on which the simple forms fade away
-    static readonly Property nearer = "_Nearer";
+    const float LodFadeDistance = 7;                              // meters over which the LOD meshes fade out
+    static readonly Property depthBias = "_DepthBias";
 
-    static readonly Stack<Prop> spare = [];                       // all units plant the same props in turn
-    static readonly Stack<Mesh> spareMeshes = [];                 // few forms leave at the same time
+    static readonly Stack<Prop> propPool = [];                    // shared, as all units use the same props in turn
+    static readonly Stack<Mesh> meshPool = [];                    // few LOD meshes fade out at the same time
     static PropBatchController() => Statics.OnReset(() =>
     {
-        spare.Clear();
-        spareMeshes.Clear();
+        propPool.Clear();
+        meshPool.Clear();
     });
 
     int m_TotalMeshCount;
-    bool m_BatchModified, isFar;
-    float m_FadeDistance, m_TargetDepth, formLeft;
-    MeshRenderer? form;                                           // the simple one, over the full one
-    Material? formPaint;
+    bool m_BatchModified, usesLod;
+    float m_FadeDistance, m_TargetDepth, lodFadeLeft;
+    MeshRenderer? lodRenderer;                                    // draws the LOD mesh over the full one
+    Material? lodMaterial;
 
-    public PropBatchController() => m_Pool = spare;
+    public PropBatchController() => m_Pool = propPool;
 
     protected override string BatchName => "{0}_PropBatch";
     public bool IsFading => m_IsFading;
@@ -45,64 +45,64 @@ public sealed class PropBatchController : MeshedBatchController<Prop>
     {
         if (!m_BatchModified) return false;
         m_CombineInstances.Clear();
-        isFar = IsFar;
+        usesLod = IsBeyondLodDistance;
         foreach (var prop in m_InUse)
         {
             Mesh? simple = null;
-            if (isFar) FarMeshes!.TryGetValue(prop.SourceMesh!, out simple);
+            if (usesLod) LodMeshes!.TryGetValue(prop.SourceMesh!, out simple);
             for (int k = 0; k < prop.MeshTransforms.Count; k++)
                 m_CombineInstances.Add((simple ?? prop.SourceMesh!, prop.MeshTransforms[k], simple == null ? prop.MeshUVs[k] : default));
         }
-        m_CombineInstances.Sort(static (a, b) => a.place.M41.CompareTo(b.place.M41));      // from left to right: what stands beside the picture is left out
+        m_CombineInstances.Sort(static (a, b) => a.place.M41.CompareTo(b.place.M41));      // left to right: parts outside the view are skipped
         CombinationMesh.Merge(m_CombineInstances);
         m_CombineInstances.Clear();
         m_BatchModified = false;
         return true;
     }
 
-    bool IsFar => FarMeshes is { Count: > 0 } && FirstPropDepth - FrameUpdateVariables.CenteredPosition.Z > DetailDepth;
+    bool IsBeyondLodDistance => LodMeshes is { Count: > 0 } && FirstPropDepth - FrameUpdateVariables.CenteredPosition.Z > LodDistance;
 
-    /// <summary>Takes the full forms when the rider comes near; true when that was now.</summary>
-    public bool UpdateDetail()
+    /// <summary>Switches to the full meshes when the rider comes near. Returns true if that happened now.</summary>
+    public bool UpdateLod()
     {
-        if (!isFar || IsFar) return false;
-        if (!m_IsFading && TransparencyShader != null) KeepForm();
+        if (!usesLod || IsBeyondLodDistance) return false;
+        if (!m_IsFading && TransparencyShader != null) StartLodFade();
         m_BatchModified = true;
         return Batch();
     }
 
-    // It fades away over the full form, or all trees of the unit would jump.
-    void KeepForm()
+    // Fades the LOD mesh out over the full one, or all trees of the unit would jump.
+    void StartLodFade()
     {
-        EndForm();
-        form ??= new Node("Simple", Node).Add<MeshRenderer>();
-        form.SharedMaterial = Fading(ref formPaint);
-        formPaint!.Set(nearer, 0.01f);
-        form.Mesh = Exchange(spareMeshes.TryPop(out var free) ? free : new Mesh { IsDynamic = true });
-        form.Enabled = true;
-        formLeft = FormLeaves;
+        EndLodFade();
+        lodRenderer ??= new Node("Simple", Node).Add<MeshRenderer>();
+        lodRenderer.SharedMaterial = GetFadingMaterial(ref lodMaterial);
+        lodMaterial!.Set(depthBias, 0.01f);
+        lodRenderer.Mesh = SwapMesh(meshPool.TryPop(out var free) ? free : new Mesh { IsDynamic = true });
+        lodRenderer.Enabled = true;
+        lodFadeLeft = LodFadeDistance;
     }
 
-    void FadeForm()
+    void UpdateLodFade()
     {
-        if (formLeft <= 0) return;
-        formLeft -= FrameUpdateVariables.DeltaMovement.Length();
-        if (formLeft <= 0) EndForm();
-        else formPaint!.Tint = m_SourceMaterial!.Tint with { A = formLeft / FormLeaves };
+        if (lodFadeLeft <= 0) return;
+        lodFadeLeft -= FrameUpdateVariables.DeltaMovement.Length();
+        if (lodFadeLeft <= 0) EndLodFade();
+        else lodMaterial!.Tint = m_SourceMaterial!.Tint with { A = lodFadeLeft / LodFadeDistance };
     }
 
-    void EndForm()
+    void EndLodFade()
     {
-        formLeft = 0;
-        if (form is not { Exists: true, Mesh: { } mesh }) return;
-        form.Enabled = false;
-        form.Mesh = null;
+        lodFadeLeft = 0;
+        if (lodRenderer is not { Exists: true, Mesh: { } mesh }) return;
+        lodRenderer.Enabled = false;
+        lodRenderer.Mesh = null;
         m_CombineInstances.Clear();
         mesh.Merge(m_CombineInstances);
-        spareMeshes.Push(mesh);
+        meshPool.Push(mesh);
     }
 
-    /// <summary>From nothing to full, until the rider is so near that the first prop stands at the threshold.</summary>
+    /// <summary>Fades in until the rider is so near that the first prop is at the threshold.</summary>
     public void StartFadingIn(float visibilityThreshold)
     {
         Node.Active = true;
@@ -114,7 +114,7 @@ public sealed class PropBatchController : MeshedBatchController<Prop>
 
     public bool UpdateFading()
     {
-        FadeForm();
+        UpdateLodFade();
         if (!m_IsFading) return false;
         float left = m_TargetDepth - FrameUpdateVariables.CenteredPosition.Z;
         UpdateAlpha(left <= 0 ? 1 : 1 - left / m_FadeDistance);
@@ -124,7 +124,7 @@ public sealed class PropBatchController : MeshedBatchController<Prop>
 
     public override void Clean()
     {
-        EndForm();
+        EndLodFade();
         base.Clean();
         m_TotalMeshCount = 0;
         m_BatchModified = false;
@@ -132,9 +132,9 @@ public sealed class PropBatchController : MeshedBatchController<Prop>
 
     public override void Destroy()
     {
-        EndForm();
-        Destroy(formPaint);
-        formPaint = null;
+        EndLodFade();
+        Destroy(lodMaterial);
+        lodMaterial = null;
         base.Destroy();
     }
 

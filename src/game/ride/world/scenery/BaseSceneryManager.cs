@@ -4,12 +4,12 @@ using static Velmora.TieredOptimizationHelper;
 
 namespace Velmora;
 
-/// <summary>What all kinds of scenery share: one reference prop for each key, one batch for each material.</summary>
+/// <summary>Shared by all kinds of scenery: one reference prop per key, one batch per material.</summary>
 public abstract class BaseSceneryManager<T, TUnit> : BaseSceneryManager, ITieredOptimization where T : BatchController<TUnit>, new() where TUnit : class
 {
     public const float PROP_BATCH_LIMIT_DEFAULT_RATIO = 0.2f;
     public const int DEFAULT_COUNT_LIMIT = 32;
-    const float TRUNK = 1.9f;
+    const float TRUNK_SPACING = 1.9f;
 
     [Stored] public Loader m_DefaultLoader = null!;
     [Stored] public float m_FurthestGenerationPoint = -1;
@@ -17,8 +17,8 @@ public abstract class BaseSceneryManager<T, TUnit> : BaseSceneryManager, ITiered
     [Stored] public float m_BatchLimitRatio = PROP_BATCH_LIMIT_DEFAULT_RATIO;
     [Stored] public float m_BatchSizeLimit = DEFAULT_COUNT_LIMIT;
 
-    /// <summary>Beyond this depth props with a simpler form take it.</summary>
-    [Stored] public float m_DetailDepth = 70;
+    /// <summary>Depth beyond which props use their LOD mesh, if they have one.</summary>
+    [Stored] public float m_LodDistance = 70;
 
     protected Vector3 m_LastGeneratedPosition;
     protected readonly OrderedDictionary<string, PropAssetManager> m_OriginalProps = [];
@@ -51,11 +51,11 @@ public abstract class BaseSceneryManager<T, TUnit> : BaseSceneryManager, ITiered
     public PropAssetManager? FetchProp(string propId) =>
         !string.IsNullOrEmpty(propId) && m_OriginalProps.TryGetValue(propId, out var prop) ? prop : FetchProp();
 
-    /// <summary>Any of the default ones.</summary>
-    public virtual PropAssetManager? FetchProp() => AnyOf(m_DefaultPropKeys);
+    /// <summary>Returns a random default prop.</summary>
+    public virtual PropAssetManager? FetchProp() => PickRandom(m_DefaultPropKeys);
 
-    protected PropAssetManager? AnyOf(IReadOnlyList<string>? keys) =>
-        keys is { Count: > 0 } && m_OriginalProps.TryGetValue(keys[Dice.Range(0, keys.Count)], out var prop) ? prop : null;
+    protected PropAssetManager? PickRandom(IReadOnlyList<string>? keys) =>
+        keys is { Count: > 0 } && m_OriginalProps.TryGetValue(keys[Rng.Range(0, keys.Count)], out var prop) ? prop : null;
 
     protected virtual void CreateBatchAnchors()
     {
@@ -72,7 +72,7 @@ public abstract class BaseSceneryManager<T, TUnit> : BaseSceneryManager, ITiered
             var node = loader.LoadAndAssignAssetAsChildren(asset.Key, loader.Node);
             if (node == null || node.Find<PropAssetManager>(inactive: true) is not { } prop)
             {
-                Log.Error($"No prop under the key {asset.Key}");
+                Log.Error($"No prop with the key {asset.Key}");
                 continue;
             }
             node.Name = asset.Key;
@@ -93,14 +93,14 @@ public abstract class BaseSceneryManager<T, TUnit> : BaseSceneryManager, ITiered
             batch = new Node().Add<T>();
             m_BatchControllers.Add(batch);
             batch.Initialize(m_BaseMaterialsManager.CreateMaterial(batch, source, m_DisableBillboarding), m_BaseMaterialsManager.Node, drawingLimit);
-            batch.DetailDepth = m_DetailDepth;
+            batch.LodDistance = m_LodDistance;
             batch.SetBatchingLimits(m_BatchSizeLimit, m_Terrain.MeshWorldDepth * m_BatchLimitRatio);
         }
         m_SortedBatchControllers.Add(key, batch);
-        if (referenceProp.m_FarMesh is { } simple) (batch.FarMeshes ??= [])[referenceProp.Mesh!] = simple;
+        if (referenceProp.m_LodMesh is { } simple) (batch.LodMeshes ??= [])[referenceProp.Mesh!] = simple;
     }
 
-    /// <summary>The same prop in every place of a cell.</summary>
+    /// <summary>Places the same prop at every position in a cell.</summary>
     protected void PlaceProps(PropAssetManager prop, PropAssetParameters parameters, in ExtendedMeshGenerator.sSpawnArea area)
     {
         parameters.m_LowerRightVertex = area.m_LRVertexHeight;
@@ -113,21 +113,21 @@ public abstract class BaseSceneryManager<T, TUnit> : BaseSceneryManager, ITiered
         }
     }
 
-    /// <summary>Adds the prop's copies at one place, and its shade.</summary>
+    /// <summary>Adds the prop's copies at one position, with their shadows.</summary>
     protected void PlaceProp(PropAssetManager prop, in PropAssetParameters parameters)
     {
         if (prop.Mesh is not { } mesh || !m_SortedBatchControllers.TryGetValue(prop.Node.Name, out var batch)) return;
-        if (m_Terrain.IsCreek(parameters.m_SpawnPosition)) return;                                        // only its top would look out
+        if (m_Terrain.IsCreek(parameters.m_SpawnPosition)) return;                                        // only its top would show
         var places = prop.GetLocalTransforms(parameters);
-        float apart = prop.m_ShadeRadius > 0 ? prop.m_Apart : TRUNK;                                        // no flower grows out of a tree
+        float apart = prop.m_ShadowRadius > 0 ? prop.m_Spacing : TRUNK_SPACING;                             // keeps flowers out of trees
         if (places == null || places.Length == 1 && m_Terrain.HasTrunk(parameters.m_SpawnPosition + places[0].Position, apart)) return;
         batch.AddToBatch(mesh, parameters.m_SpawnPosition, places);
-        if (prop.m_ShadeRadius <= 0) return;
+        if (prop.m_ShadowRadius <= 0) return;
         foreach (ref readonly var place in places.AsSpan())
-            m_Terrain.AddShade(parameters.m_SpawnPosition + place.Position, prop.m_ShadeRadius * MathF.Abs(place.Scale.X));
+            m_Terrain.AddShadow(parameters.m_SpawnPosition + place.Position, prop.m_ShadowRadius * MathF.Abs(place.Scale.X));
     }
 
-    /// <summary>How far along the ride a row lies, from the ground's middle.</summary>
+    /// <summary>Returns the depth of a row relative to the terrain's center.</summary>
     public float GetTerrainCoordDepth(Coord2 coord) => m_Terrain.MeshUnitLength * (coord.y - m_Terrain.MeshCenter.y);
 
     public virtual void HighEndOptimization() { }
@@ -141,11 +141,11 @@ public abstract class BaseSceneryManager<T, TUnit> : BaseSceneryManager, ITiered
     }
 }
 
-/// <summary>What is shared by all scenery of the ride.</summary>
+/// <summary>State shared by all scenery of the ride.</summary>
 public abstract class BaseSceneryManager : Component
 {
     static BaseSceneryManager() => Statics.OnReset(() => RepoolingLimit = null);
 
-    /// <summary>Behind this node things are taken back.</summary>
+    /// <summary>Scenery behind this node returns to the pool.</summary>
     public static Node? RepoolingLimit { get; set; }
 }

@@ -4,8 +4,8 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// <summary>Trees and, in every cell near the path, grass or a flower of the patch that lies there. Far from the path cheaper patches stand for
-/// flowers.</summary>
+/// <summary>Places trees and, in every cell near the path, grass or a flower of the
+/// local patch. Farther away, cheaper patch meshes replace the flowers.</summary>
 public sealed class FlowerFieldsScenery : PropSceneryManager
 {
     const string GRASS_PROP_ID = "FF_Grass";
@@ -24,7 +24,7 @@ public sealed class FlowerFieldsScenery : PropSceneryManager
     static string[] Variations(string format) =>
         [.. Enumerable.Range(1, NB_PATCH_VARIATIONS).Select(i => string.Format(CultureInfo.InvariantCulture, format, i))];
 
-    /// <summary>The cells of a patch, from its origin.</summary>
+    /// <summary>The cells of a patch, relative to its origin.</summary>
     [Record]
     public struct FlowerPattern
     {
@@ -65,7 +65,7 @@ public sealed class FlowerFieldsScenery : PropSceneryManager
     protected override PropAssetManager? FetchProp(string propId, ref Coord2 coordOffset)
     {
         if (string.IsNullOrEmpty(propId)) return base.FetchProp(propId, ref coordOffset);
-        float r = Dice.Value;
+        float r = Rng.Value;
         return r != 0 && r <= VisibilityProbability ? FetchProp(propId) : null;
     }
 
@@ -82,7 +82,7 @@ public sealed class FlowerFieldsScenery : PropSceneryManager
             if (m_CurrentFlowerPatches.Remove(cell, out string? flower))
             {
                 bool isFar = c < pathVertex.x - DistanceToStartAlternatePatch || c >= pathVertex.x + DistanceToStartAlternatePatch;
-                if (isFar && FLOWER_TO_PATCH_KEY.TryGetValue(flower, out string[]? patches)) flower = patches[Dice.Range(0, patches.Length)];
+                if (isFar && FLOWER_TO_PATCH_KEY.TryGetValue(flower, out string[]? patches)) flower = patches[Rng.Range(0, patches.Length)];
                 AssignPropToPosition(parameters, cell, flower, false);
             }
             else if (m_SpawnGrass) AssignPropToPosition(parameters, cell, GRASS_PROP_ID, false);
@@ -92,24 +92,24 @@ public sealed class FlowerFieldsScenery : PropSceneryManager
 
     void RollPatch(Coord2 cell)
     {
-        if (!m_FlowerPatchFrequency.IsForced && m_FlowerPatchFrequency.CurrentProbability >= Dice.Value)
+        if (!m_FlowerPatchFrequency.IsForced && m_FlowerPatchFrequency.CurrentProbability >= Rng.Value)
         {
             m_FlowerPatchFrequency.IncrementCycle();
             return;
         }
         foreach (var origin in m_FlowerPatchOrigins)
             if (Coord2.Distance(origin, cell) <= m_MinUnitsBetweenPatches) return;
-        AddPatternVertices(cell, Dice.Range(0, m_Patterns.Count));
+        AddPatternVertices(cell, Rng.Range(0, m_Patterns.Count));
         m_FlowerPatchFrequency.Reset();
     }
 
-    /// <summary>One patch: one flower, or two that go together.</summary>
+    /// <summary>Adds a patch of one kind of flower, or of two that go together.</summary>
     public void AddPatternVertices(Coord2 origin, int patternNb)
     {
         if (patternNb >= m_Patterns.Count) return;
         m_FlowerPatchOrigins.Add(origin);
-        string[] group = FLOWER_KEY_GROUPS[Dice.Range(0, FLOWER_KEY_GROUPS.Length)];
-        foreach (var offset in m_Patterns[patternNb].m_Pattern) m_CurrentFlowerPatches.TryAdd(origin + offset, group[Dice.Range(0, group.Length)]);
+        string[] group = FLOWER_KEY_GROUPS[Rng.Range(0, FLOWER_KEY_GROUPS.Length)];
+        foreach (var offset in m_Patterns[patternNb].m_Pattern) m_CurrentFlowerPatches.TryAdd(origin + offset, group[Rng.Range(0, group.Length)]);
     }
 
     public override void ConsolidateScenery()

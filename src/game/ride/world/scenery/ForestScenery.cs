@@ -12,7 +12,7 @@ public class ForestScenery : PropSceneryManager
     public static readonly Vector3 ROTATION_AXIS = Vector3.UnitY;
     public const float DEFAULT_ROTATION_ANGLE = 10;
 
-    const float RADIANS = 0.017453292f;
+    const float DEGREES_TO_RADIANS = 0.017453292f;
 
     [Stored] public Vector3 m_PropScaling = Vector3.One;
     [Stored] public float m_RotationAngle = DEFAULT_ROTATION_ANGLE;
@@ -27,8 +27,8 @@ public class ForestScenery : PropSceneryManager
         m_PropAssetParameters.m_ApplyRotation = m_PropAssetParameters.m_ApplyScaling = true;
         m_LeftSideScaling = m_PropScaling;
         m_RightSideScaling = FLIPPED_VECTOR * m_PropScaling;
-        m_LeftSideRotation = Quaternion.CreateFromAxisAngle(ROTATION_AXIS, -m_RotationAngle * RADIANS);
-        m_RightSideRotation = Quaternion.CreateFromAxisAngle(ROTATION_AXIS, m_RotationAngle * RADIANS);
+        m_LeftSideRotation = Quaternion.CreateFromAxisAngle(ROTATION_AXIS, -m_RotationAngle * DEGREES_TO_RADIANS);
+        m_RightSideRotation = Quaternion.CreateFromAxisAngle(ROTATION_AXIS, m_RotationAngle * DEGREES_TO_RADIANS);
     }
 
     protected override void OnSpawnSceneryLoopStarted(int colIndex, Coord2 pathVertex) => m_IsOnLeftSide = pathVertex.x >= colIndex;
@@ -70,7 +70,7 @@ public sealed class ExtendedForestScenery : ForestScenery
         m_SmallPropKeys = new([.. m_SmallPropLoader.AssetPathList.Select(asset => asset.Key)]);
     }
 
-    public override PropAssetManager? FetchProp() => m_IsSmallProp && m_SmallPropKeys is { Count: > 0 } ? AnyOf(m_SmallPropKeys) : base.FetchProp();
+    public override PropAssetManager? FetchProp() => m_IsSmallProp && m_SmallPropKeys is { Count: > 0 } ? PickRandom(m_SmallPropKeys) : base.FetchProp();
 
     protected override PropAssetManager? FetchProp(string propId, ref Coord2 coordOffset)
     {

@@ -2,14 +2,14 @@ using static Velmora.TieredOptimizationHelper;
 
 namespace Velmora;
 
-/// <summary>Layers of things along both edges of the road: fences, stones, roots; and a piece that marks where they begin.</summary>
+/// <summary>Layers of props along both edges of the road, such as fences, stones and roots, and a piece that marks where they begin.</summary>
 public sealed class PathEdgeSceneryManager : PathSceneryManager
 {
     static readonly Vector3 FLIPPED_VECTOR = new(-1, 1, 1);
     static readonly Vector3 ROTATION_AXIS = Vector3.UnitY;
     const float EDGE_SPACING_PADDING = 0.1f, LEANING = 0.4f;
-    const float DEGREES = 57.29578f;
-    const float RADIANS = 0.017453292f;
+    const float RADIANS_TO_DEGREES = 57.29578f;
+    const float DEGREES_TO_RADIANS = 0.017453292f;
 
     [Record]
     public sealed class PropLayer
@@ -22,7 +22,7 @@ public sealed class PathEdgeSceneryManager : PathSceneryManager
 
         FrequencyCalculator m_Calculator = null!;
 
-        public string PropId => m_PropIds.Count > 0 ? m_PropIds[Dice.Range(0, m_PropIds.Count)] : "";
+        public string PropId => m_PropIds.Count > 0 ? m_PropIds[Rng.Range(0, m_PropIds.Count)] : "";
         public float LayerOffset => m_LayerOffset;
         public bool FollowPathAngle => m_FollowPathAngle;
         public Quaternion LeftSideRotation { get; private set; } = Quaternion.Identity;
@@ -32,13 +32,13 @@ public sealed class PathEdgeSceneryManager : PathSceneryManager
         public void Initialize(FrequencyCalculator frequencyCalculator)
         {
             m_Calculator = frequencyCalculator;
-            LeftSideRotation = Turned(-m_RotationAngle);
-            RightSideRotation = Turned(m_RotationAngle);
+            LeftSideRotation = CreateYaw(-m_RotationAngle);
+            RightSideRotation = CreateYaw(m_RotationAngle);
         }
 
         public bool ShouldSpawn()
         {
-            float r = Dice.Value;
+            float r = Rng.Value;
             if (m_Calculator.IsForced || (r != 0 && r <= m_Calculator.CurrentProbability))
             {
                 m_Calculator.Reset();
@@ -96,17 +96,17 @@ public sealed class PathEdgeSceneryManager : PathSceneryManager
         PlaceProp(prop, parameters);
     }
 
-    // One piece a row reaches the next, a little farther where the road turns. Uphill its posts lean by less than the road, so that the rails meet.
-    // Those on the right are mirrored.
+    // Stretches each piece to reach the next row, slightly farther in bends. Uphill, posts lean less than the road, so that the rails meet.
+    // Pieces on the right are mirrored.
     internal static void Follow(ref PropAssetParameters parameters, Vector3 edge, int side, float length)
     {
         float level = (edge with { Y = 0 }).Length();
         if (level <= 0) return;
         float lean = LEANING * MathF.Atan2(edge.Y, level), stretch = (level + EDGE_SPACING_PADDING) / length;
         parameters.SetScaling(false, new(side * stretch / MathF.Cos(lean), 1, 1));
-        var ahead = Turned(-MathF.Atan2(edge.Z, edge.X) * DEGREES + (side < 0 ? 180 : 0));
+        var ahead = CreateYaw(-MathF.Atan2(edge.Z, edge.X) * RADIANS_TO_DEGREES + (side < 0 ? 180 : 0));
         parameters.SetRotation(false, ahead * Quaternion.CreateFromAxisAngle(Vector3.UnitZ, side * lean));
-        parameters.m_Rise = stretch * (edge.Y / level - MathF.Tan(lean));
+        parameters.m_Slope = stretch * (edge.Y / level - MathF.Tan(lean));
     }
 
     bool FindRows(Coord2 pathVertex, Coord2 nextPathVertex, out int row, out int nextRow)
@@ -138,7 +138,7 @@ public sealed class PathEdgeSceneryManager : PathSceneryManager
         PlaceProp(prop, parameters);
     }
 
-    static Quaternion Turned(float degrees) => Quaternion.CreateFromAxisAngle(ROTATION_AXIS, degrees * RADIANS);
+    static Quaternion CreateYaw(float degrees) => Quaternion.CreateFromAxisAngle(ROTATION_AXIS, degrees * DEGREES_TO_RADIANS);
 
     void SetLayerFrequencies(eDeviceClass deviceClass)
     {

@@ -4,10 +4,10 @@ using static Velmora.TieredOptimizationHelper;
 
 namespace Velmora;
 
-/// <summary>A small composition of things, made anew each time: a few rocks with one cactus, a ring of stones.</summary>
+/// <summary>A small group of props, composed anew each time: a few rocks with one cactus, or a ring of stones.</summary>
 public sealed class PropPattern : Component, ITieredOptimization
 {
-    /// <summary>Both with their maximum left out.</summary>
+    /// <summary>Both exclude their maximum.</summary>
     [Stored] public MinMaxInt m_Width = new(1, 2), m_Depth = new(1, 2);
     [Stored] public MinMaxInt m_AveragePropCount = new(1, 2);
     [Stored] public CustomSerializableDictionary.StringIntDictionary m_PropSpawnLimits = new();
@@ -28,7 +28,7 @@ public sealed class PropPattern : Component, ITieredOptimization
     public PropAssetParameters TempParameters { get; set; }
     public MinMaxInt OffsetRangeFromPathVertex { get; private set; }
 
-    /// <summary>Patterns must not overlap: the distance grows to the largest of them.</summary>
+    /// <summary>Patterns must not overlap, so the minimum distance is raised to the size of the largest one.</summary>
     public void Initialize(TerrainGenerator terrain, ref MinMaxInt distanceBtwPatches)
     {
         Optimize(this);
@@ -36,10 +36,10 @@ public sealed class PropPattern : Component, ITieredOptimization
         distanceBtwPatches.Min = Math.Max(distanceBtwPatches.Min, Math.Max(MaxDepth, MaxWidth));
     }
 
-    /// <summary>False when chance is against it, or it would not fit beside the path.</summary>
+    /// <summary>Returns false if the random draw fails or the pattern does not fit beside the path.</summary>
     public bool CreatePattern(Coord2 pathVertex, Coord2 currVertex)
     {
-        float r = Dice.Value;
+        float r = Rng.Value;
         if (r > 0 && r >= m_PropFrequency.CurrentProbability)
         {
             m_PropFrequency.IncrementCycle();
@@ -60,21 +60,21 @@ public sealed class PropPattern : Component, ITieredOptimization
         foreach (string key in m_PropSpawnLimits.Keys) m_PropSpawnCounter[key] = 0;
         m_LoaderKeys.Clear();
         foreach (var asset in Loader.AssetPathList) m_LoaderKeys.Add(asset.Key);
-        if (m_Pattern.Length == 0) m_Pattern = new string?[MaxWidth, MaxDepth];      // room for any; what is not filled stays empty
+        if (m_Pattern.Length == 0) m_Pattern = new string?[MaxWidth, MaxDepth];      // large enough for any size; unused cells stay empty
         Array.Clear(m_Pattern);
         m_PropFrequency.Reset();
         int count = m_AveragePropCount.GetRandomValue();
         float cells = nbCols * nbRows, fill = count / cells * (cells / (MaxWidth * MaxDepth));
         for (int i = 0; i < nbRows; i++)
             for (int j = 0; j < nbCols; j++)
-                if (fill >= Dice.Value) m_Pattern[j, i] = GetRandomKey();
+                if (fill >= Rng.Value) m_Pattern[j, i] = GetRandomKey();
     }
 
-    /// <summary>Empty when every key has been used as often as it may.</summary>
+    /// <summary>Returns an empty string once every key has reached its limit.</summary>
     public string GetRandomKey()
     {
         if (m_LoaderKeys.Count == 0) return "";
-        string key = m_LoaderKeys[Dice.Range(0, m_LoaderKeys.Count)];
+        string key = m_LoaderKeys[Rng.Range(0, m_LoaderKeys.Count)];
         if (m_PropSpawnCounter.TryGetValue(key, out int used))
         {
             m_PropSpawnCounter[key] = ++used;

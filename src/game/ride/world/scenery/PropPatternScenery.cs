@@ -2,12 +2,12 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// <summary>Places patterns beside the path, each at some distance from the one before, and fills them in as their rows come.</summary>
+/// <summary>Places patterns beside the path, at some distance from each other, and fills them in as their rows appear.</summary>
 public sealed class PropPatternScenery : PropSceneryManager
 {
     [Stored] public BatchControllerDrawingLimit m_PropPatternDrawingLimit;
 
-    /// <summary>In grid units; squared once it is initialized.</summary>
+    /// <summary>In grid units; squared after initialization.</summary>
     [Stored] public MinMaxInt m_DistanceBetweenPatches;
 
     readonly List<PropPattern> m_PropPatterns = [];
@@ -16,7 +16,7 @@ public sealed class PropPatternScenery : PropSceneryManager
 
     public override void Initialize(TerrainGenerator terrain, TerrainSculptor sculptor)
     {
-        Node.All(m_PropPatterns);
+        Node.FindAll(m_PropPatterns);
         base.Initialize(terrain, sculptor);
         foreach (var pattern in m_PropPatterns) pattern.Initialize(terrain, ref m_DistanceBetweenPatches);
         int near = m_DistanceBetweenPatches.Min, far = Math.Max(near, m_DistanceBetweenPatches.Max);
@@ -46,7 +46,7 @@ public sealed class PropPatternScenery : PropSceneryManager
 
     void TryPatterns(Coord2 pathVertex, Coord2 cell)
     {
-        int start = Dice.Range(0, m_PropPatterns.Count);
+        int start = Rng.Range(0, m_PropPatterns.Count);
         for (int j = 0; j < m_PropPatterns.Count; j++)
         {
             var pattern = m_PropPatterns[(start + j) % m_PropPatterns.Count];
@@ -59,13 +59,13 @@ public sealed class PropPatternScenery : PropSceneryManager
 
     public bool CanPlacePropPattern(Coord2 vertex)
     {
-        int apart = Dice.Range(m_DistanceBetweenPatches.Min, m_DistanceBetweenPatches.Max);
+        int apart = Rng.Range(m_DistanceBetweenPatches.Min, m_DistanceBetweenPatches.Max);
         foreach (var origin in m_PatternCoords)
             if ((vertex - origin).sqrMagnitude < apart) return false;
         return true;
     }
 
-    /// <summary>The pattern's cells wait for their rows; the first pattern that claims a cell keeps it.</summary>
+    /// <summary>Stores the pattern's cells until their rows appear. The first pattern to claim a cell keeps it.</summary>
     public void AddPropCoords(Coord2 origin, PropPattern pattern)
     {
         for (int i = 0; i < pattern.Pattern.GetLength(1); i++)

@@ -3,7 +3,7 @@ using static Velmora.TieredOptimizationHelper;
 
 namespace Velmora;
 
-/// <summary>Spreads things over the ground on both sides of the path.</summary>
+/// <summary>Spreads props over the terrain on both sides of the path.</summary>
 public class PropSceneryManager : SceneryManager
 {
     [Stored] public TieredOptimizationDictionaries.OptimizedFrequencies m_PropFrequencies = new();
@@ -18,7 +18,7 @@ public class PropSceneryManager : SceneryManager
     protected PropAssetParameters defaultAssetParameters;
     Coord2 tempCoord;
 
-    /// <summary>In columns from the path's own.</summary>
+    /// <summary>In columns, relative to the path's column.</summary>
     public MinMaxInt OffsetRangeFromPathVertex { get; set; }
 
     public override void Initialize(TerrainGenerator terrain, TerrainSculptor sculptor)
@@ -32,7 +32,7 @@ public class PropSceneryManager : SceneryManager
         OffsetRangeFromPathVertex = ColumnsOf(m_PropAssetParameters, terrain);
     }
 
-    /// <summary>The band between a prop's two limits, in columns; without a far limit the whole ground.</summary>
+    /// <summary>Converts a prop's two distance limits to columns. Without a maximum, the range covers the whole terrain.</summary>
     internal static MinMaxInt ColumnsOf(in PropAssetParameters limits, TerrainGenerator terrain) => new(
         (int)MathF.Floor(limits.MinOffset.Distance / terrain.MeshUnitLength),
         limits.MaxOffset.IsEnabled ? (int)MathF.Ceiling(limits.MaxOffset.Distance / terrain.MeshUnitLength) : terrain.MeshWidth);
@@ -94,21 +94,21 @@ public class PropSceneryManager : SceneryManager
 
     protected virtual PropAssetManager? FetchProp(string propId, ref Coord2 coordOffset) => Draw(m_PropFrequency, ref coordOffset) ? FetchProp(propId) : null;
 
-    /// <summary>Likelier each time it failed; a prop that comes is shifted by chance.</summary>
+    /// <summary>Draws whether to place a prop, more likely after each failure. If so, coordOffset is a random shift.</summary>
     protected bool Draw(FrequencyCalculator frequency, ref Coord2 coordOffset)
     {
-        float r = Dice.Value;
+        float r = Rng.Value;
         if (r <= 0 || r > MathF.Min(VisibilityProbability, frequency.CurrentProbability))
         {
             frequency.IncrementCycle();
             return false;
         }
         frequency.Reset();
-        coordOffset = new(Dice.Range(-m_PropMarginUnits, m_PropMarginUnits + 1), Dice.Range(-m_PropMarginUnits, m_PropMarginUnits + 1));
+        coordOffset = new(Rng.Range(-m_PropMarginUnits, m_PropMarginUnits + 1), Rng.Range(-m_PropMarginUnits, m_PropMarginUnits + 1));
         return true;
     }
 
-    /// <summary>Puts one prop into a cell of the ground. Forced, no chance has a say.</summary>
+    /// <summary>Puts one prop into a terrain cell. If force is set, the random draw is skipped.</summary>
     public void AssignPropToPosition(PropAssetParameters propAssetParams, Coord2 vertexCoord, string propId, bool force)
     {
         tempCoord = Coord2.zero;

@@ -3,8 +3,8 @@ using static Velmora.TieredOptimizationHelper;
 
 namespace Velmora;
 
-/// <summary>Fills the ground with things row by row, as soon as the sculptor has shaped the rows far ahead. It can appear and disappear along the
-/// ride.</summary>
+/// <summary>Fills the terrain with props row by row, once the sculptor has
+/// shaped the rows far ahead. Can appear and disappear along the ride.</summary>
 public class SceneryManager : BaseSceneryManager<BatchingAnchor, PropBatchController>
 {
     const float DEFAULT_PROP_STARTING_PROBABILITY = 0.3f;
@@ -13,7 +13,7 @@ public class SceneryManager : BaseSceneryManager<BatchingAnchor, PropBatchContro
     [Stored] public SceneryMaterialsManager m_MaterialsManager = null!;
     [Stored] public float m_VisibilityRatio = 1;
 
-    /// <summary>With the default, a scenery that is told to disappear stays: set it above 0 where things come and go.</summary>
+    /// <summary>With the default m_FadeOutSpeed, scenery never disappears. Set it above 0 where it comes and goes.</summary>
     [Stored] public float m_FadeInSpeed = 1, m_FadeOutSpeed = -1;
     [Stored] public MinMaxFloat m_VisibilityRange = new(0, 1), m_VisibilityClamp = new(0, 1);
 
@@ -51,7 +51,7 @@ public class SceneryManager : BaseSceneryManager<BatchingAnchor, PropBatchContro
         if (m_Sculptor is not null) m_Sculptor.OnTerrainSculptingComplete -= SpawnScenery;
     }
 
-    /// <summary>Every row is planted once, whichever pass sees it first.</summary>
+    /// <summary>Fills every row once, in the first pass that includes it.</summary>
     public void SpawnScenery(List<Coord2> pathVertices, Dictionary<Coord2, sPathPointInfo> pathPositionCoordinates)
     {
         int count = pathVertices.Count;
@@ -67,7 +67,7 @@ public class SceneryManager : BaseSceneryManager<BatchingAnchor, PropBatchContro
         int i = 1;
         while (i < count && GetTerrainCoordDepth(pathVertices[i]) - last < 0.5f * m_Terrain.MeshUnitLength) i++;
         if (i >= count) return;
-        // Depths of rows count from the ground's middle, the rider's from the world's.
+        // Row depths are relative to the terrain's center, the rider's depth to the world origin.
         float furthest = m_FurthestGenerationPoint > 0 ? FrameUpdateVariables.CenteredPosition.Z - ground.Z + m_FurthestGenerationPoint : float.MaxValue;
         for (; i <= count - 2 && GetTerrainCoordDepth(pathVertices[i]) <= furthest; i++) SpawnScenery(pathVertices[i], pathVertices[i + 1]);
         m_LastGeneratedPosition = ground with { Z = ground.Z + GetTerrainCoordDepth(pathVertices[i - 1]) };
@@ -121,7 +121,7 @@ public class SceneryManager : BaseSceneryManager<BatchingAnchor, PropBatchContro
         dictionary.Count == 0 ? 1 : dictionary.GetFloatValue(deviceClass);
 }
 
-/// <summary>Places its things by the road's own grid.</summary>
+/// <summary>Places props on the road's own grid.</summary>
 public class PathSceneryManager : SceneryManager
 {
     protected PathMeshGenerator m_PathMesh = null!;

@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>The materials that batches are drawn with: one copy for each material of the props, shared by all props that wear it.</summary>
+/// <summary>The materials used by batches: one copy of each prop material, shared by all props that use it.</summary>
 public abstract class BaseSceneryMaterialsManager<T, TUnit> : Component where T : BatchController<TUnit> where TUnit : class
 {
     public const string LOW_END_SHADER_NAME = "Vorel Works/Unlit Transparent Cutout Color";

@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>The coarse ground beside the ground: it fills the picture's sides and takes the heights of the edge beside it.</summary>
+/// <summary>The coarse strip beside the terrain. It fills the sides of the view and takes its heights from the adjacent edge.</summary>
 public sealed class BufferGenerator : MeshGenerator
 {
     public static readonly Coord2 DEFAULT_DIMENSIONS = new(2, 2);
@@ -32,7 +32,7 @@ public sealed class BufferGenerator : MeshGenerator
         UpdateTextureOffset();
     }
 
-    /// <summary>Each row takes the height of one vertex on the ground's edge; what lies before the ground goes on in a straight line.</summary>
+    /// <summary>Each row takes the height of one vertex on the terrain's edge; rows in front of the terrain are extrapolated linearly.</summary>
     public void UpdateMeshFilter(Vector3[] terrainVertices, float depthOffset, int indexOffset, int indexIncrement)
     {
         for (int row = 0; row < NbRows; row++, indexOffset += indexIncrement)
@@ -48,7 +48,7 @@ public sealed class BufferGenerator : MeshGenerator
             for (int c = 0; c < NbCols; c++)
             {
                 m_Vertices[row * NbCols + c].Y = height;
-                m_UVs2[row * NbCols + c] = default;      // level, for the ground's shader
+                m_UVs2[row * NbCols + c] = default;      // level, for the terrain shader
             }
         }
         UpdateMeshFilter();

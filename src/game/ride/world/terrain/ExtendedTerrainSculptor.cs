@@ -28,7 +28,7 @@ public sealed class ExtendedTerrainSculptor : TerrainSculptor
         for (int c = left; c >= farLeft; c--) Raise(c, Slope((left - c) * step));
         for (int c = right; c <= farRight; c++) Raise(c, Slope((c - right) * step));
 
-        // The path's height holds the world's elevation already.
+        // The path's height already includes the world elevation.
         float Slope(float ratio) => InterpolateValue.ExpoIn(ratio, m_ForcedElevation, startingHeight);
         void Raise(int column, float height) => m_Terrain.SetMeshVertexToPathHeight(new(column, pathPoint.y), height, TerrainGenerator.DEFAULT_VECTOR, 0);
     }

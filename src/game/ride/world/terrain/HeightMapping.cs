@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>The hills: a picture whose red is height, tiled for ever.</summary>
+/// <summary>The hills: a height map in a texture's red channel, tiled endlessly.</summary>
 public sealed class HeightMapping : Component
 {
     public static readonly Coord2 DEFAULT_MAP_FOCUS = new(256, 128);
@@ -15,7 +15,7 @@ public sealed class HeightMapping : Component
     float m_ElevationThreshold, m_DepthScale, m_AltitudeScale;
     Coord2 m_PixelAspect = Coord2.one;
 
-    /// <summary>The map's place under the ground's middle.</summary>
+    /// <summary>Map position under the terrain's center.</summary>
     public Coord2 CurrentMapFocus { get => m_CurrentMapFocus; set => m_CurrentMapFocus = value; }
     public float MaxElevationChange => m_Topography.DepthScale + m_Topography.AltitudeScale;
 
@@ -48,7 +48,7 @@ public sealed class HeightMapping : Component
     public float ApplyTopographyToMapPoint(float depthRatio) =>
         depthRatio < m_ElevationThreshold ? -depthRatio * m_DepthScale : (depthRatio - m_ElevationThreshold) * m_AltitudeScale;
 
-    /// <summary>Flat ground without a picture.</summary>
+    /// <summary>Returns 0 if there is no texture.</summary>
     public float GetTextureMapHeight(Coord2 vertexCoord)
     {
         if (m_HeightMap.Length == 0) return 0;

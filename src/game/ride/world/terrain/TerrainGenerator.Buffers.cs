@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>The strips beside the ground, and the seam between them and it.</summary>
+/// <summary>The buffer strips beside the terrain, and the seam between them.</summary>
 public sealed partial class TerrainGenerator
 {
     void InitializeBuffers(float terrainScale)
@@ -55,7 +55,7 @@ public sealed partial class TerrainGenerator
         if (m_RightBuffer != null) m_RightBuffer.UpdateMeshFilter(m_Vertices, height, MeshWidth + m_BufferOffset * NbCols, m_BufferedIndexIncrement);
     }
 
-    // Between two rows of a strip both edges of the ground run straight, or gaps would open.
+    // Between two rows of a strip, both edges of the terrain must be straight, or gaps would open.
     void StraightenEdges()
     {
         int count = m_Vertices.Length;

@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>Finding the vertex nearest to a place, and the edits that the sculptor makes.</summary>
+/// <summary>Finds the vertex nearest to a position, and applies the sculptor's edits.</summary>
 public sealed partial class TerrainGenerator
 {
     public float DistanceToVertex(int vertexIndex, Vector3 position, bool ignoreHeight)
@@ -18,18 +18,18 @@ public sealed partial class TerrainGenerator
         return new(column, ClosestVertexInCol(column, position, ignoreHeight));
     }
 
-    /// <summary>The ground's height there; beside the ground, that of its edge.</summary>
-    public float HeightNear(Vector3 position) => GetMeshVertexPosition(GetClosestTerrainCoordinate(position, true)).Y;
+    /// <summary>Returns the terrain height at a position; beside the terrain, that of its edge.</summary>
+    public float GetHeight(Vector3 position) => GetMeshVertexPosition(GetClosestTerrainCoordinate(position, true)).Y;
 
-    /// <summary>The ground is deep here, and high again before and behind.</summary>
+    /// <summary>Whether the terrain is deep here, and high again in front and behind.</summary>
     public bool IsCreek(Vector3 at)
     {
-        const float deep = 5, half = 14;
-        float rim = HeightNear(at) + deep;
-        return HeightNear(at with { Z = at.Z - half }) > rim && HeightNear(at with { Z = at.Z + half }) > rim;
+        const float depth = 5, half = 14;
+        float rim = GetHeight(at) + depth;
+        return GetHeight(at with { Z = at.Z - half }) > rim && GetHeight(at with { Z = at.Z + half }) > rim;
     }
 
-    /// <summary>One row on when the place lies at or beyond the closest vertex; that row may lie beyond the ground.</summary>
+    /// <summary>Returns the next row if the position is at or beyond the closest vertex. That row may be outside the terrain.</summary>
     public Coord2 GetClosestTerrainCoordinateAheadOf(Vector3 position, bool ignoreHeight)
     {
         var closest = GetClosestTerrainCoordinate(position, ignoreHeight);
@@ -40,27 +40,27 @@ public sealed partial class TerrainGenerator
     public Coord2 GetClosestTerrainCoordinateInRow(int rowIndex, Vector3 position, bool ignoreHeight) =>
         ToCoord(ClosestVertexInRow(rowIndex * NbCols, rowIndex * NbCols + MeshWidth, position));
 
-    int ClosestVertexInRow(int begin, int end, Vector3 position) => Closest(begin, end, 1, 0, position, true);
+    int ClosestVertexInRow(int begin, int end, Vector3 position) => FindClosestVertex(begin, end, 1, 0, position, true);
 
-    int ClosestVertexInCol(int column, Vector3 position, bool ignoreHeight) => Closest(0, MeshDepth, NbCols, column, position, ignoreHeight);
+    int ClosestVertexInCol(int column, Vector3 position, bool ignoreHeight) => FindClosestVertex(0, MeshDepth, NbCols, column, position, ignoreHeight);
 
-    // Along a line the distance has one lowest place: halves the line until it is found.
-    int Closest(int begin, int end, int stride, int offset, Vector3 position, bool ignoreHeight)
+    // The distance along a line has a single minimum, which is found by bisection.
+    int FindClosestVertex(int begin, int end, int stride, int offset, Vector3 position, bool ignoreHeight)
     {
         float toBegin = Distance(begin, ignoreHeight), toEnd = Distance(end, ignoreHeight);
         while (true)
         {
-            int middle = (begin + end) / 2;
-            float toMiddle = Distance(middle, true);
+            int center = (begin + end) / 2;
+            float toMiddle = Distance(center, true);
             if (toBegin < toEnd)
             {
-                if (middle <= begin + 1) return toBegin < toMiddle ? begin : middle;
-                (end, toEnd) = (middle, toMiddle);
+                if (center <= begin + 1) return toBegin < toMiddle ? begin : center;
+                (end, toEnd) = (center, toMiddle);
             }
             else
             {
-                if (end <= middle + 1) return toMiddle < toEnd ? middle : end;
-                (begin, toBegin) = (middle, toMiddle);
+                if (end <= center + 1) return toMiddle < toEnd ? center : end;
+                (begin, toBegin) = (center, toMiddle);
             }
         }
         float Distance(int i, bool flat) => DistanceToVertex(i * stride + offset, position, flat);
@@ -69,7 +69,7 @@ public sealed partial class TerrainGenerator
     public void SetMeshVertexToPathHeight(Coord2 coord, float height, Vector3 positionOffset, float additionalOffset)
     {
         int i = ToIndex(coord);
-        if (!positionOffset.Same(DEFAULT_VECTOR))
+        if (!positionOffset.AlmostEquals(DEFAULT_VECTOR))
         {
             m_Vertices[i] += positionOffset * ScaleFactor;
             m_AdjustedTerrainVertices.Add(i);
@@ -96,7 +96,7 @@ public sealed partial class TerrainGenerator
 
     public void AdjustMeshVertexHeight(Coord2 coord, float heightOffset) => m_Vertices[ToIndex(coord)].Y += heightOffset;
 
-    /// <summary>The neighbours of rows that were moved to a cliff's edge follow it, so that the cliff stands upright.</summary>
+    /// <summary>Moves the neighbors of rows that were moved to a cliff's edge along with them, so that the cliff is vertical.</summary>
     public void OnVertexAdjustmentDone()
     {
         foreach (int i in m_AdjustedTerrainVertices)

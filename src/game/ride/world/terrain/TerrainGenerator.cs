@@ -1,7 +1,7 @@
 namespace Velmora;
 
-/// <summary>The ground of a ride: one grid that always surrounds the rider. When he has ridden on, it jumps after him by whole units, and its window into the
-/// height map moves along; so nobody sees it jump.</summary>
+/// <summary>The terrain of a ride: a single grid that always surrounds the rider. It follows in steps of
+/// whole units, and its window into the height map moves along, so the steps are invisible.</summary>
 public sealed partial class TerrainGenerator : ExtendedMeshGenerator
 {
     public static readonly Vector3 DEFAULT_VECTOR = Vector3.Zero;
@@ -9,7 +9,7 @@ public sealed partial class TerrainGenerator : ExtendedMeshGenerator
     public static readonly Coord2 DEFAULT_DIMENSIONS = new(20, 20);
     public const float RECENTERING_THRESHOLD = 20.0f;
 
-    const float STEEPEST = 0.96f;
+    const float MAX_SLOPE = 0.96f;
 
     [Stored] public Coord2 m_MeshDimensions = DEFAULT_DIMENSIONS;
     [Stored] public float m_HorizontalOffsetFromCenter = 0.5f, m_ForwardOffsetFromCenter = 0.5f;
@@ -24,14 +24,14 @@ public sealed partial class TerrainGenerator : ExtendedMeshGenerator
     Vector3[] m_OriginalVertices = [];
     readonly List<int> m_AdjustedTerrainVertices = [];
     int m_BufferOffset, m_BufferedRows, m_BufferedIndexIncrement = 1;
-    GroundShade? shade;
+    GroundShadows? shadows;
     bool[] isBed = [];      // shaped by the path in this pass
 
     public Action? OnDepthMappingComplete { get => m_OnDepthMappingComplete; set => m_OnDepthMappingComplete = value; }
     public Node? LeftSpawnPoint => m_LeftSpawnPoint;
     public Node? RightSpawnPoint => m_RightSpawnPoint;
     public float MeshUnitLength => Node.LocalScale.Z;
-    public float MaxElevationPerVertex => MeshUnitLength * STEEPEST;
+    public float MaxElevationPerVertex => MeshUnitLength * MAX_SLOPE;
     public float AspectRatio => m_MeshDimensions.y / (float)m_MeshDimensions.x;
     public float MeshWorldDepth => AspectRatio * DEFAULT_SCALE;
     public float MeshUnitRatio => MeshDepth / (AspectRatio * DEFAULT_DIMENSIONS.y);
@@ -53,7 +53,7 @@ public sealed partial class TerrainGenerator : ExtendedMeshGenerator
         if (m_IsInitialized)
         {
             ResetBuffers();
-            shade!.Clear();
+            shadows!.Clear();
         }
         else Build();
         AssignMaterial(new Material(terrainMaterial) { Name = terrainMaterial.Name });
@@ -66,7 +66,7 @@ public sealed partial class TerrainGenerator : ExtendedMeshGenerator
     void Build()
     {
         m_IsInitialized = true;
-        int columns = m_MeshDimensions.x | 1, rows = m_MeshDimensions.y | 1;      // odd: there is a middle
+        int columns = m_MeshDimensions.x | 1, rows = m_MeshDimensions.y | 1;      // odd, so that there is a center
         m_MeshCenter = new((int)MathF.Floor(m_HorizontalOffsetFromCenter * columns), (int)MathF.Floor(m_ForwardOffsetFromCenter * rows));
         CreateMesh(columns, rows, true);
         float scale = DEFAULT_SCALE / MeshDepth * AspectRatio;
@@ -74,13 +74,13 @@ public sealed partial class TerrainGenerator : ExtendedMeshGenerator
         RefreshScaleFactor();
         m_OriginalVertices = [.. m_Vertices];
         isBed = new bool[m_Vertices.Length];
-        shade = new(columns, rows);
+        shadows = new(columns, rows);
         InitializeBuffers(scale);
     }
 
     public void PostInitialize() => UpdateMeshFilter();
 
-    /// <summary>Follows the rider when he is far enough away; forced, it is shaped anew even where it stands.</summary>
+    /// <summary>Follows the rider once far enough away. If forceUpdateMesh is set, the mesh is updated even without a move.</summary>
     public void RecenterTerrain(bool forceUpdateMesh)
     {
         var away = Node.Position - FrameUpdateVariables.CenteredPosition;
@@ -102,14 +102,14 @@ public sealed partial class TerrainGenerator : ExtendedMeshGenerator
         UpdateMeshFilter();
 
         float slide = m_TextureScale.X * h / (NbCols - 1);
-        m_TextureOffset = Wrapped(m_TextureOffset - new Vector2(slide, m_TextureScale.Y * f / MeshDepth));
+        m_TextureOffset = WrapOffset(m_TextureOffset - new Vector2(slide, m_TextureScale.Y * f / MeshDepth));
         UpdateTextureOffset();
         m_BufferTextureOffset.X = (m_BufferTextureOffset.X - slide) % 1;
         UpdateBufferTextures();
     }
 
-    // Whole pictures do not count: small numbers stay exact after hours of riding.
-    static Vector2 Wrapped(Vector2 offset) => new(offset.X % 1, offset.Y % 1);
+    // Whole texture repetitions are dropped: small numbers stay exact after hours of riding.
+    static Vector2 WrapOffset(Vector2 offset) => new(offset.X % 1, offset.Y % 1);
 
     public override void UpdateMeshFilter()
     {
@@ -130,39 +130,39 @@ public sealed partial class TerrainGenerator : ExtendedMeshGenerator
             for (int c = 1; c < MeshWidth; c++) m_Vertices[i + c].Y = m_HeightMap.GetTextureMapHeight(m_ToCenteredCoord![i + c]);
     }
 
-    const float BED_MARK = 8, DEEP = 4;
+    const float BED_MARK = 8, MIN_GAP_DEPTH = 4;
 
-    // Colour alpha = light between the trees, second texture coordinates = slope: the mesh has no normals of its own once it is bent.
-    // Beside the path the first slope is 8 too high: that is how a shader knows the place.
-    // The foot of a gap lies in its own shade.
+    // Color alpha = light between the trees; second texture coordinates = slope, as the deformed mesh has no normals of its own.
+    // Next to the path the first slope is 8 too high, which marks the place for the shader.
+    // The bottom of a gap lies in its own shadow.
     void LightVertices()
     {
-        if (shade == null || m_HeightMap == null) return;
+        if (shadows == null || m_HeightMap == null) return;
         float run = 2 * MeshUnitLength;
         for (int row = 0, i = 0; row < NbRows; row++)
             for (int c = 0; c < NbCols; c++, i++)
             {
                 int left = c > 0 ? i - 1 : i, right = c < MeshWidth ? i + 1 : i, near = row > 0 ? i - NbCols : i, far = row < MeshDepth ? i + NbCols : i;
                 float depth = MathF.Max(m_Vertices[near].Y, m_Vertices[far].Y) - m_Vertices[i].Y;
-                byte light = shade.Light(m_ToCenteredCoord![i] + m_HeightMap.CurrentMapFocus);
-                m_Colours[i].A = depth > DEEP ? (byte)(light * 0.45f) : light;
+                byte light = shadows.GetLight(m_ToCenteredCoord![i] + m_HeightMap.CurrentMapFocus);
+                m_Colours[i].A = depth > MIN_GAP_DEPTH ? (byte)(light * 0.45f) : light;
                 m_UVs2[i] = new((m_Vertices[right].Y - m_Vertices[left].Y) / run + (isBed[i] ? BED_MARK : 0), (m_Vertices[far].Y - m_Vertices[near].Y) / run);
             }
     }
 
-    /// <summary>A thing at a world place takes light from the ground around it, from the next update on.</summary>
-    public void AddShade(Vector3 at, float radius)
+    /// <summary>Casts a shadow on the terrain around a world position, from the next update on.</summary>
+    public void AddShadow(Vector3 at, float radius)
     {
-        if (shade != null && m_HeightMap != null) shade.Add(OnMap(at), radius / MeshUnitLength);
+        if (shadows != null && m_HeightMap != null) shadows.Add(ToMapPosition(at), radius / MeshUnitLength);
     }
 
-    /// <summary>Whether something that throws shade stands at a world place.</summary>
-    public bool HasTrunk(Vector3 at, float reach) => shade != null && m_HeightMap != null && shade.HasTrunk(OnMap(at), reach / MeshUnitLength);
+    /// <summary>Whether something that casts a shadow stands near a world position.</summary>
+    public bool HasTrunk(Vector3 at, float reach) => shadows != null && m_HeightMap != null && shadows.HasTrunk(ToMapPosition(at), reach / MeshUnitLength);
 
-    Vector2 OnMap(Vector3 at)
+    Vector2 ToMapPosition(Vector3 at)
     {
-        var place = VertexMeshPosition(at);
-        return new Vector2(place.X, place.Z) + (Vector2)m_HeightMap!.CurrentMapFocus;
+        var position = VertexMeshPosition(at);
+        return new Vector2(position.X, position.Z) + (Vector2)m_HeightMap!.CurrentMapFocus;
     }
 
     public override void Clean()

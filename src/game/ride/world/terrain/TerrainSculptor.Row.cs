@@ -1,9 +1,9 @@
 namespace Velmora;
 
-/// <summary>One row of the ground: where the path crosses it, nine vertices take the heights of path and lanes.</summary>
+/// <summary>Shapes one terrain row: where the path crosses it, nine vertices take the heights of path and lanes.</summary>
 public partial class TerrainSculptor
 {
-    const float STEEPEST = 0.96f, HoleDepth = 3;
+    const float MAX_SLOPE = 0.96f, MinGapDepth = 3;
 
     enum Snap { None, Back, Ahead }
 
@@ -13,9 +13,9 @@ public partial class TerrainSculptor
     Vector3[] m_CurrPointLaneOffsets = [], m_NextPointLaneOffsets = [], m_NormalizedLaneOffsets = [];
     sPathPointInfo m_NormalizedPoint;
     Coord2 m_LastPathCentredCoord;
-    readonly float[] ownHeights = new float[3];
-    bool wasByHole;
-    readonly Vector3[] ownLaneOffsets = new Vector3[PathMeshGenerator.NB_COLS];
+    readonly float[] heightBuffer = new float[3];
+    bool wasNearGap;
+    readonly Vector3[] laneOffsetBuffer = new Vector3[PathMeshGenerator.NB_COLS];
 
     public void SetVertexAndPathHeight(int meshRow, float meshRowPosition, int currIndex, int nextIndex)
     {
@@ -24,7 +24,7 @@ public partial class TerrainSculptor
         float t = dz == 0 ? 0 : Math.Clamp((meshRowPosition - m_CurrPoint.Z) / dz, 0, 1);
         int lanes = Math.Min(m_CurrPointHeights.Length, m_NextPointHeights.Length);
         float aside;
-        switch (Steepness(STEEPEST * dz, lanes))
+        switch (GetSnap(MAX_SLOPE * dz, lanes))
         {
             case Snap.Back:
                 t = 0;
@@ -47,15 +47,15 @@ public partial class TerrainSculptor
                 break;
         }
         var path = m_Terrain.GetClosestTerrainCoordinateInRow(meshRow, m_NormalizedPoint.Position, true);
-        bool isByHole = HasHoleNear(meshRowPosition, currIndex);
-        if (isByHole && wasByHole) path = path with { x = m_LastPathCentredCoord.x };
-        wasByHole = isByHole;
+        bool isNearGap = IsNearGap(meshRowPosition, currIndex);
+        if (isNearGap && wasNearGap) path = path with { x = m_LastPathCentredCoord.x };
+        wasNearGap = isNearGap;
         if (lanes == 0)
-            for (int c = -NORMALIZATION_UNIT_RADIUS; c <= NORMALIZATION_UNIT_RADIUS; c++) Level(path, c, aside, 0);
+            for (int c = -NORMALIZATION_UNIT_RADIUS; c <= NORMALIZATION_UNIT_RADIUS; c++) SetPathVertex(path, c, aside, 0);
         else ShapeLanes(path, aside, lanes);
-        if (isByHole) DrawUnderRoad(path, aside);
+        if (isNearGap) PullUnderRoad(path, aside);
         AdjustTerrainAwayFromPath(path, m_NormalizedPosition.Y, m_CurrPointElevation + t * (m_NextPointElevation - m_CurrPointElevation));
-        RoundHillsides(path);
+        SmoothHillsides(path);
         if (PathMesh is { } road)
         {
             if (PathMeshGenerator.IsSimplePath) road.SetRowPosition(meshRow, m_NormalizedPosition, m_NormalizedLaneOffsets);
@@ -79,8 +79,8 @@ public partial class TerrainSculptor
         m_NormalizedPosition = m_CurrPoint;
     }
 
-    // Too steep for the rows between: the row then belongs to the higher one of the two points.
-    Snap Steepness(float limit, int lanes)
+    // Where it is too steep to interpolate, the row snaps to the higher of the two points.
+    Snap GetSnap(float limit, int lanes)
     {
         if (m_CurrPointElevation - m_NextPointElevation >= limit) return Snap.Back;
         if (m_CurrPointElevation - m_NextPointElevation <= -limit) return Snap.Ahead;
@@ -95,32 +95,32 @@ public partial class TerrainSculptor
     void Interpolate(float t, int lanes)
     {
         m_NormalizedPosition = Vector3.Lerp(m_CurrPoint, m_NextPoint, t);
-        m_NormalizedHeights = ownHeights;
-        m_NormalizedLaneOffsets = ownLaneOffsets;
-        for (int i = 0; i < lanes; i++) ownHeights[i] = m_CurrPointHeights[i] + t * (m_NextPointHeights[i] - m_CurrPointHeights[i]);
+        m_NormalizedHeights = heightBuffer;
+        m_NormalizedLaneOffsets = laneOffsetBuffer;
+        for (int i = 0; i < lanes; i++) heightBuffer[i] = m_CurrPointHeights[i] + t * (m_NextPointHeights[i] - m_CurrPointHeights[i]);
         int columns = Math.Min(m_CurrPointLaneOffsets.Length, m_NextPointLaneOffsets.Length);
-        for (int i = 0; i < columns; i++) ownLaneOffsets[i] = Vector3.Lerp(m_CurrPointLaneOffsets[i], m_NextPointLaneOffsets[i], t);
+        for (int i = 0; i < columns; i++) laneOffsetBuffer[i] = Vector3.Lerp(m_CurrPointLaneOffsets[i], m_NextPointLaneOffsets[i], t);
     }
 
-    // The ground lies under the lowest lane beside it, and runs out level on both sides.
+    // Keeps the terrain below the lowest lane next to it, and levels it out on both sides.
     void ShapeLanes(Coord2 path, float aside, int lanes)
     {
-        float first = m_NormalizedHeights[0], last = m_NormalizedHeights[lanes - 1], middle = MathF.Min(m_NormalizedHeights[lanes / 2], 0);
-        var (from, to) = Middle(first, middle, last);
-        for (int c = from; c < to; c++) Level(path, c, aside, middle);
+        float first = m_NormalizedHeights[0], last = m_NormalizedHeights[lanes - 1], center = MathF.Min(m_NormalizedHeights[lanes / 2], 0);
+        var (from, to) = GetMiddleLaneColumns(first, center, last);
+        for (int c = from; c < to; c++) SetPathVertex(path, c, aside, center);
 
-        if (first <= middle && first <= last)
-            for (int c = from - 1; c >= -NORMALIZATION_UNIT_RADIUS; c--) Level(path, c, aside, first);
+        if (first <= center && first <= last)
+            for (int c = from - 1; c >= -NORMALIZATION_UNIT_RADIUS; c--) SetPathVertex(path, c, aside, first);
         else
         {
-            Rim(path, from - 1, m_NormalizedPosition - OFFSET, aside, first);
+            SetEdgeVertex(path, from - 1, m_NormalizedPosition - OFFSET, aside, first);
             int steps = from + 5;
-            for (int c = from - 2, left = steps - 1; c >= -NORMALIZATION_UNIT_RADIUS; c--, left--) Level(path, c, aside, RunOut(left, steps, first));
+            for (int c = from - 2, left = steps - 1; c >= -NORMALIZATION_UNIT_RADIUS; c--, left--) SetPathVertex(path, c, aside, GetFalloffHeight(left, steps, first));
             if (m_LastPathCentredCoord.x > path.x) CopyVertex(new(path.x + from - 1, m_LastPathCentredCoord.y), new(path.x + from, m_LastPathCentredCoord.y));
         }
 
-        if (last <= first && middle >= last)
-            for (int c = to; c <= NORMALIZATION_UNIT_RADIUS; c++) Level(path, c, aside, last);
+        if (last <= first && center >= last)
+            for (int c = to; c <= NORMALIZATION_UNIT_RADIUS; c++) SetPathVertex(path, c, aside, last);
         else
         {
             float rim = (m_Terrain.GetMeshVertexPosition(path).X - m_NormalizedPoint.Position.X + OFFSET.X) / m_Terrain.MeshUnitLength;
@@ -129,78 +129,78 @@ public partial class TerrainSculptor
             {
                 if (c == to || (c - 1 < rim && rim <= c))
                 {
-                    Rim(path, c, m_NormalizedPosition + OFFSET, aside, last);
+                    SetEdgeVertex(path, c, m_NormalizedPosition + OFFSET, aside, last);
                     left = --steps;
                 }
-                else Level(path, c, aside, RunOut(--left, steps, last));
+                else SetPathVertex(path, c, aside, GetFalloffHeight(--left, steps, last));
             }
             if (m_LastPathCentredCoord.x > path.x) CopyVertex(new(path.x + to + 1, path.y), new(path.x + to, path.y));
         }
     }
 
-    // Here or a row away only the middle lane is missing: from the side one looks past the road at the ground before it.
-    bool HasHoleNear(float depth, int point)
+    // Whether only the middle lane is missing nearby: the side view then looks past the road at the ground in front of it.
+    bool IsNearGap(float depth, int point)
     {
         float reach = 2 * m_Terrain.MeshUnitLength;
         while (point > 0 && PathPoints[point - 1].Z > depth - reach) point--;
         for (; point < PathPoints.Count && PathPoints[point].Z < depth + reach; point++)
-            if (FrameUpdateVariables.PathLaneHeights[point] is [var first, var middle, var last] && middle < MathF.Min(first, last) - HoleDepth) return true;
+            if (FrameUpdateVariables.PathLaneHeights[point] is [var first, var center, var last] && center < MathF.Min(first, last) - MinGapDepth) return true;
         return false;
     }
 
-    // The ground's columns lie farther apart than the lanes: those that go down with the hole, and their neighbours in the rows
-    // before and behind it, gather under the road, or they would tear the meadow open.
-    void DrawUnderRoad(Coord2 path, float aside)
+    // Terrain columns are farther apart than the lanes. Those that drop into the gap, and their neighbors
+    // in the rows before and behind it, are pulled under the road, or they would tear the meadow open.
+    void PullUnderRoad(Coord2 path, float aside)
     {
         for (int c = -2; c <= 2; c++)
-            Rim(path, c, m_NormalizedPosition + OFFSET * (c / 2f), aside, c < -1 ? m_NormalizedHeights[0] : c > 1 ? m_NormalizedHeights[2] : MathF.Min(m_NormalizedHeights[1], 0));
+            SetEdgeVertex(path, c, m_NormalizedPosition + OFFSET * (c / 2f), aside, c < -1 ? m_NormalizedHeights[0] : c > 1 ? m_NormalizedHeights[2] : MathF.Min(m_NormalizedHeights[1], 0));
     }
 
-    // Hills rise softly from the meadow beside the road, instead of ending at it as if they were cut.
-    void RoundHillsides(Coord2 path)
+    // Hills rise gently from the meadow beside the road, instead of being cut off at it.
+    void SmoothHillsides(Coord2 path)
     {
         foreach (int side in (ReadOnlySpan<int>)[-1, 1])
         {
             int foot = path.x + side * NORMALIZATION_UNIT_RADIUS;
-            if (!IsOnGround(foot) || !IsOnGround(foot + side * hillside.Length)) continue;
+            if (!IsValidColumn(foot) || !IsValidColumn(foot + side * hillsideFalloff.Length)) continue;
             float meadow = m_Terrain.GetMeshVertexPosition(new(foot, path.y)).Y;
-            if (m_NormalizedPosition.Y - meadow > HoleDepth) continue;
-            for (int k = 0; k < hillside.Length; k++)
+            if (m_NormalizedPosition.Y - meadow > MinGapDepth) continue;
+            for (int k = 0; k < hillsideFalloff.Length; k++)
             {
                 var place = new Coord2(foot + side * (k + 1), path.y);
-                m_Terrain.AdjustMeshVertexHeight(place, (hillside[k] - 1) * (m_Terrain.GetMeshVertexPosition(place).Y - meadow));
+                m_Terrain.AdjustMeshVertexHeight(place, (hillsideFalloff[k] - 1) * (m_Terrain.GetMeshVertexPosition(place).Y - meadow));
             }
         }
     }
-    static readonly float[] hillside = [0.3f, 0.65f, 0.9f];
+    static readonly float[] hillsideFalloff = [0.3f, 0.65f, 0.9f];
 
-    static float RunOut(int left, int steps, float height) => steps > 0 ? InterpolateValue.QuadIn(left / (float)steps, height, 0) : 0;
+    static float GetFalloffHeight(int left, int steps, float height) => steps > 0 ? InterpolateValue.QuadIn(left / (float)steps, height, 0) : 0;
 
-    // The columns (from, up to but excluding) that belong to the middle lane.
-    internal static (int from, int to) Middle(float first, float middle, float last)
+    // Returns the columns of the middle lane: from inclusive, to exclusive.
+    internal static (int from, int to) GetMiddleLaneColumns(float first, float center, float last)
     {
-        if (middle < first && middle < last) return (-1, 2);
-        if (first < last) return (1, middle < last ? 2 : 1);
-        if (last < first) return (middle < first ? -1 : 0, 0);
-        return first < middle ? (0, 0) : (0, 1);
+        if (center < first && center < last) return (-1, 2);
+        if (first < last) return (1, center < last ? 2 : 1);
+        if (last < first) return (center < first ? -1 : 0, 0);
+        return first < center ? (0, 0) : (0, 1);
     }
 
-    bool IsOnGround(int column) => column >= 0 && column <= m_Terrain.MeshWidth;
+    bool IsValidColumn(int column) => column >= 0 && column <= m_Terrain.MeshWidth;
 
-    void Level(Coord2 path, int column, float aside, float lane)
+    void SetPathVertex(Coord2 path, int column, float aside, float lane)
     {
-        if (IsOnGround(path.x + column))
+        if (IsValidColumn(path.x + column))
             m_Terrain.SetMeshVertexToPathHeight(new(path.x + column, path.y), m_NormalizedPosition.Y, new(0, 0, aside), lane);
     }
 
-    void Rim(Coord2 path, int column, Vector3 position, float aside, float lane)
+    void SetEdgeVertex(Coord2 path, int column, Vector3 position, float aside, float lane)
     {
-        if (IsOnGround(path.x + column))
+        if (IsValidColumn(path.x + column))
             m_Terrain.SetMeshVertexPosition(new(path.x + column, path.y), position + new Vector3(0, 0, aside), m_NormalizedPosition.Y, lane);
     }
 
     void CopyVertex(Coord2 target, Coord2 from)
     {
-        if (IsOnGround(target.x) && IsOnGround(from.x)) m_Terrain.SetMeshVertexPosition(target, from);
+        if (IsValidColumn(target.x) && IsValidColumn(from.x)) m_Terrain.SetMeshVertexPosition(target, from);
     }
 }

@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>Carves the path's bed into the ground, row by row, each time the ground has taken new heights; and lays the road into it.</summary>
+/// <summary>Carves the path's bed into the terrain row by row, each time the terrain has taken new heights, and lays the road into it.</summary>
 public partial class TerrainSculptor : Component
 {
     public const int NORMALIZATION_UNIT_RADIUS = 4;
@@ -15,7 +15,7 @@ public partial class TerrainSculptor : Component
     readonly Dictionary<Coord2, sPathPointInfo> m_CoordToPathPoint = [];
     Action<List<Coord2>, Dictionary<Coord2, sPathPointInfo>>? m_OnTerrainSculptingComplete;
 
-    /// <summary>Hears of every sculpted row: its place in the grid and the path point it belongs to.</summary>
+    /// <summary>Receives the sculpted rows: their grid coordinates and the path points they belong to.</summary>
     public Action<List<Coord2>, Dictionary<Coord2, sPathPointInfo>>? OnTerrainSculptingComplete
     {
         get => m_OnTerrainSculptingComplete;
@@ -74,31 +74,31 @@ public partial class TerrainSculptor : Component
 
     float RowDepth(int row) => m_Terrain.GetMeshVertexPosition(new(0, row)).Z;
 
-    /// <summary>The first point at or beyond a depth, or end.</summary>
+    /// <summary>Returns the first point at or beyond a depth, or end.</summary>
     public static int FirstPathPointGreaterThan(float targetZ, IReadOnlyList<Vector3> points, int begin, int end)
     {
         while (end - begin > 1)
         {
-            int middle = (begin + end) / 2;
-            if (targetZ <= points[middle].Z) end = middle;
-            else begin = middle;
+            int center = (begin + end) / 2;
+            if (targetZ <= points[center].Z) end = center;
+            else begin = center;
         }
         return targetZ <= points[begin].Z ? begin : end;
     }
 
-    /// <summary>The same over the ground's rows.</summary>
+    /// <summary>Same as FirstPathPointGreaterThan, for the terrain's rows.</summary>
     public int FirstVertexGreaterThan(float targetZ, int begin, int end)
     {
         while (end - begin > 1)
         {
-            int middle = (begin + end) / 2;
-            if (targetZ <= RowDepth(middle)) end = middle;
-            else begin = middle;
+            int center = (begin + end) / 2;
+            if (targetZ <= RowDepth(center)) end = center;
+            else begin = center;
         }
         return targetZ <= RowDepth(begin) ? begin : end;
     }
 
-    /// <summary>Lifts or lowers the rest of the row to the world's elevation.</summary>
+    /// <summary>Raises or lowers the rest of the row to the world elevation.</summary>
     public virtual void AdjustTerrainAwayFromPath(Coord2 pathPoint, float startingHeight, float worldDepth) =>
         AdjustTerrainAwayFromPath(pathPoint, startingHeight, worldDepth, 0, m_Terrain.MeshWidth);
 

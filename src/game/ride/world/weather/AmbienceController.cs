@@ -3,7 +3,7 @@ using static Velmora.DayCycleController;
 
 namespace Velmora;
 
-/// <summary>What drifts in the air of a biome: leaves, pollen, fireflies. It shows in some weathers and at some times only.</summary>
+/// <summary>Particles that drift in the air of a biome: leaves, pollen, fireflies. Shown only in some weathers and at some times of day.</summary>
 public sealed class AmbienceController : Component, ITieredOptimization
 {
     const float MID_MAX_PARTICLE_MODIFIER = 0.8f;
@@ -64,7 +64,7 @@ public sealed class AmbienceController : Component, ITieredOptimization
 
     public void UpdateParticles()
     {
-        Node.Position = Node.Position with { Y = FrameUpdateVariables.CenteredPosition.Y };      // the road lies higher than the weather's foot
+        Node.Position = Node.Position with { Y = FrameUpdateVariables.CenteredPosition.Y };      // the road is higher than the weather's node
         if (m_CurrentAmbience == null || m_CurrentFadeTime >= 1) return;
         m_CurrentFadeTime += Time.Delta / m_EmissionFadeTime;
         foreach (var controller in m_CurrentAmbience) controller.LerpEmissionRate(m_CurrentFadeTime);
@@ -88,7 +88,7 @@ public sealed class AmbienceController : Component, ITieredOptimization
         m_IsInitialized = true;
         foreach (var ambience in m_BiomeParticles.Values)
             foreach (var controller in ambience)
-                if (controller.ParticleSystem is { } particles) particles.Most = (int)MathF.Floor(particles.Most * modifier);
+                if (controller.ParticleSystem is { } particles) particles.MaxParticles = (int)MathF.Floor(particles.MaxParticles * modifier);
     }
 
     public void HighEndOptimization() { }

@@ -3,7 +3,7 @@ using static Velmora.DayCycleController;
 
 namespace Velmora;
 
-/// <summary>The sound of the air: one loop for each biome and weather, by day and by night.</summary>
+/// <summary>The ambient sound: one loop per biome and weather, by day and by night.</summary>
 [Record]
 public sealed class AmbienceMusic
 {
@@ -19,7 +19,7 @@ public sealed class AmbienceMusic
 
     [Stored(IsShared = true)] public CustomSerializableDictionary.StringAmbienceMusicClipsDictionary m_DayAmbienceMusic = new(), m_NightAmbienceMusic = new();
 
-    eBiomeId? m_CurrentBiomeId;                                                             // none until it has begun
+    eBiomeId? m_CurrentBiomeId;                                                             // null until the first update
     eTimeOfDay m_CurrentTimeOfDay;
     string? m_CurrentSFXTag;
     string m_WeatherId = "";

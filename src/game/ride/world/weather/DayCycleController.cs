@@ -4,7 +4,7 @@ using Vorel.Configurations;
 
 namespace Velmora;
 
-/// <summary>The time of day follows the way ridden through the biome, not a clock.</summary>
+/// <summary>The time of day depends on the distance ridden through the biome, not on a clock.</summary>
 public class DayCycleController : Component
 {
     public enum eTimeOfDay { SUNRISE, DAY, DUSK, NIGHT, DAWN }
@@ -19,7 +19,7 @@ public class DayCycleController : Component
 
     public OnTimeOfDayChangedDelegate? m_OnTimeOfDayChangedDelegate;
 
-    // The share of the way at which each time ends; dawn lasts to the end.
+    // Fraction of the distance at which each time of day ends; dawn lasts to the end.
     float[]? m_TimeOfDayThresholds;
     eTimeOfDay m_TimeOfDay;
     float m_CurrentDistance, m_MaxDistance;
@@ -38,7 +38,7 @@ public class DayCycleController : Component
         }
     }
 
-    /// <summary>How much of the present time of day has passed. Beyond the biome's end it goes on above 1.</summary>
+    /// <summary>How much of the current time of day has passed. Rises above 1 beyond the biome's end.</summary>
     public float TimeOfDayRatio
     {
         get
@@ -67,7 +67,7 @@ public class DayCycleController : Component
         LoadTimeOfDayThresholds();
     }
 
-    /// <summary>Begins at this share of a day instead of at sunrise.</summary>
+    /// <summary>Starts at this fraction of a day instead of at sunrise.</summary>
     public virtual void BeginAt(float ratio)
     {
         m_CurrentDistance = Math.Clamp(ratio, 0, 1) * m_MaxDistance;

@@ -3,8 +3,8 @@ using static Velmora.DayCycleController;
 
 namespace Velmora;
 
-/// <summary>Values for each time of day. A time that occurs twice goes to the one as many places later as it stands in the list.</summary>
-public abstract class DayTable<TValue, TPair> : EditableSerializableDictionary<eTimeOfDay, TValue, TPair>
+/// <summary>Values per time of day. The key of a duplicate entry is shifted by the entry's index in the list.</summary>
+public abstract class TimeOfDayDictionary<TValue, TPair> : EditableSerializableDictionary<eTimeOfDay, TValue, TPair>
     where TPair : SerializableKeyValuePair<eTimeOfDay, TValue>, new()
 {
     public override void OnAfterDeserialize()
@@ -20,16 +20,16 @@ public abstract class DayTable<TValue, TPair> : EditableSerializableDictionary<e
 }
 
 public class ColorDataPair : SerializableKeyValuePair<eTimeOfDay, Color>;
-public class ColorDataDictionary : DayTable<Color, ColorDataPair>;
+public class ColorDataDictionary : TimeOfDayDictionary<Color, ColorDataPair>;
 
 public class EnvironmentColorDataPair : SerializableKeyValuePair<eTimeOfDay, WeatherEffect.EnvrionmentColoration>;
-public class EnvironmentColorDataDictionary : DayTable<WeatherEffect.EnvrionmentColoration, EnvironmentColorDataPair>;
+public class EnvironmentColorDataDictionary : TimeOfDayDictionary<WeatherEffect.EnvrionmentColoration, EnvironmentColorDataPair>;
 
 public class SkyPositionsDataPair : SerializableKeyValuePair<eTimeOfDay, FineWeatherEffect.sSkyItemPositions>;
-public class SkyPositionsDictionary : DayTable<FineWeatherEffect.sSkyItemPositions, SkyPositionsDataPair>;
+public class SkyPositionsDictionary : TimeOfDayDictionary<FineWeatherEffect.sSkyItemPositions, SkyPositionsDataPair>;
 
 public class FogDataPair : SerializableKeyValuePair<eTimeOfDay, FogWeatherEffect.sFogData>;
-public class FogDataDictionary : DayTable<FogWeatherEffect.sFogData, FogDataPair>;
+public class FogDataDictionary : TimeOfDayDictionary<FogWeatherEffect.sFogData, FogDataPair>;
 
 public class FloatDataPair : SerializableKeyValuePair<eTimeOfDay, float>;
-public class FloatDataDictionary : DayTable<float, FloatDataPair>;
+public class FloatDataDictionary : TimeOfDayDictionary<float, FloatDataPair>;

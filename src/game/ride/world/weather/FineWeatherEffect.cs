@@ -4,7 +4,7 @@ using static Velmora.DayCycleController;
 
 namespace Velmora;
 
-/// <summary>Sun, moon and a flare on the sun: they glide along a short arc in each time of day.</summary>
+/// <summary>Sun, moon and a lens flare on the sun. They move a short way in each time of day.</summary>
 public class FineWeatherEffect : WeatherEffect
 {
     const string LENS_FLARE_CAMERA_NAME = "PerspectiveCamera";
@@ -28,8 +28,8 @@ public class FineWeatherEffect : WeatherEffect
     public override void Initialize()
     {
         base.Initialize();
-        if (m_Sun != null) m_Sun.All(m_SunRenderers, inactive: true);
-        if (m_Moon != null) m_Moon.All(m_MoonRenderers, inactive: true);
+        if (m_Sun != null) m_Sun.FindAll(m_SunRenderers, inactive: true);
+        if (m_Moon != null) m_Moon.FindAll(m_MoonRenderers, inactive: true);
         if (m_LensFlareCamera == null) m_LensFlareCamera = CameraManager.Current?[LENS_FLARE_CAMERA_NAME];
     }
 
@@ -37,12 +37,12 @@ public class FineWeatherEffect : WeatherEffect
     {
         base.DayCycleUpdate(timeOfDay, timeOfDayRatio);
         float eased = 0.5f - 0.5f * MathF.Cos(MathF.PI * Math.Clamp(timeOfDayRatio, 0, 1));
-        Glide(m_Sun, m_SunPositions, timeOfDay, eased);
-        Glide(m_Moon, m_MoonPositions, timeOfDay, eased);
+        MoveSkyObject(m_Sun, m_SunPositions, timeOfDay, eased);
+        MoveSkyObject(m_Moon, m_MoonPositions, timeOfDay, eased);
         UpdateLensFlarePosition();
     }
 
-    static void Glide(Node? item, SkyPositionsDictionary positions, eTimeOfDay timeOfDay, float ratio)
+    static void MoveSkyObject(Node? item, SkyPositionsDictionary positions, eTimeOfDay timeOfDay, float ratio)
     {
         if (item == null) return;
         bool isUp = positions.TryGetValue(timeOfDay, out var marks) && marks.Start != null && marks.End != null;
@@ -52,18 +52,18 @@ public class FineWeatherEffect : WeatherEffect
         item.LocalScale = Vector3.Lerp(marks.Start.LocalScale, marks.End.LocalScale, ratio);
     }
 
-    /// <summary>On the line from the eye through the sun.</summary>
+    /// <summary>Puts the flare on the line from the camera through the sun.</summary>
     protected virtual void UpdateLensFlarePosition()
     {
         if (m_LensFlare == null || m_LensFlareCamera == null) return;
         m_LensFlare.Enabled = m_Sun != null && m_Sun.Active;
         if (!m_LensFlare.Enabled) return;
-        var eye = m_LensFlareCamera.Node.Position;
-        var away = m_Sun!.Position - eye;
-        m_LensFlare.Node.Position = eye + away * (away.Z > 0 ? m_LensFlareDepth / away.Z : 0);
+        var cameraPosition = m_LensFlareCamera.Node.Position;
+        var away = m_Sun!.Position - cameraPosition;
+        m_LensFlare.Node.Position = cameraPosition + away * (away.Z > 0 ? m_LensFlareDepth / away.Z : 0);
     }
 
-    bool HasFlare(out float brightness)
+    bool TryGetFlareBrightness(out float brightness)
     {
         brightness = 0;
         return m_LensFlare != null && m_LensFlareBrightness.TryGetValue(m_CurrentTimeOfDay, out brightness);
@@ -78,7 +78,7 @@ public class FineWeatherEffect : WeatherEffect
     public override void DayFadeUpdate(float ratio)
     {
         base.DayFadeUpdate(ratio);
-        if (m_LensFlare == null || m_LensFlare.Brightness > 1) return;     // between two lands it whites out the picture
+        if (m_LensFlare == null || m_LensFlare.Brightness > 1) return;     // between two biomes it whites out the screen
         m_LensFlareBrightness.TryGetValue(m_PreviousTimeOfDay, out float from);
         m_LensFlareBrightness.TryGetValue(m_CurrentTimeOfDay, out float to);
         m_LensFlare.Brightness = Maths.Lerp(from, to, ratio);
@@ -87,20 +87,20 @@ public class FineWeatherEffect : WeatherEffect
     protected override void FadeInUpdate(float ratio)
     {
         base.FadeInUpdate(ratio);
-        if (HasFlare(out float full) && m_LensFlare!.Brightness < full) m_LensFlare.Brightness = Math.Clamp(ratio, 0, 1) * full;
+        if (TryGetFlareBrightness(out float full) && m_LensFlare!.Brightness < full) m_LensFlare.Brightness = Math.Clamp(ratio, 0, 1) * full;
         SetAlpha(ratio);
     }
 
     protected override void FadeOutUpdate(float ratio)
     {
         base.FadeOutUpdate(ratio);
-        if (HasFlare(out float full) && m_LensFlare!.Brightness > full) m_LensFlare.Brightness = full * (1 - Math.Clamp(ratio, 0, 1));
+        if (TryGetFlareBrightness(out float full) && m_LensFlare!.Brightness > full) m_LensFlare.Brightness = full * (1 - Math.Clamp(ratio, 0, 1));
         SetAlpha(1 - ratio);
     }
 
     protected override void OnFadeInDone()
     {
-        if (HasFlare(out float full) && m_LensFlare!.Brightness <= full) m_LensFlare.Brightness = full;
+        if (TryGetFlareBrightness(out float full) && m_LensFlare!.Brightness <= full) m_LensFlare.Brightness = full;
         SetAlpha(1);
     }
 

@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>The air's colour and thickness.</summary>
+/// <summary>Color and density of the fog.</summary>
 public sealed class FogController : Component, ITieredOptimization
 {
     public const float DEFAULT_FOG_DENSITY = 0.004f;
@@ -12,38 +12,38 @@ public sealed class FogController : Component, ITieredOptimization
     Color m_StartColor, m_TargetColor;
 
     protected override void OnCreated() => TieredOptimizationHelper.Optimize(this);
-    protected override void OnDestroyed() => Surroundings.Fog = false;
+    protected override void OnDestroyed() => SceneEnvironment.Fog = false;
 
     public void BeginFade(float targetDensity, Color targetColor)
     {
-        (m_StartDensity, m_StartColor) = (Surroundings.FogDensity, Surroundings.FogColor);
+        (m_StartDensity, m_StartColor) = (SceneEnvironment.FogDensity, SceneEnvironment.FogColor);
         (m_TargetDensity, m_TargetColor) = (targetDensity, targetColor);
     }
 
     public void OnFadeUpdate(float ratio)
     {
-        Thicken(Maths.Lerp(m_StartDensity, m_TargetDensity, ratio));
-        Surroundings.FogColor = Color.Mix(m_StartColor, m_TargetColor, ratio);
+        SetDensity(Maths.Lerp(m_StartDensity, m_TargetDensity, ratio));
+        SceneEnvironment.FogColor = Color.Lerp(m_StartColor, m_TargetColor, ratio);
         if (m_AerialPerspective != null) m_AerialPerspective.OnFogUpdate();
     }
 
-    static void SwitchOn(bool isLinear)
+    static void EnableFog(bool isLinear)
     {
-        Surroundings.Fog = true;
-        Surroundings.FogIsLinear = isLinear;
-        Surroundings.FogColor = DEFAULT_FOG_COLOR;
-        Thicken(DEFAULT_FOG_DENSITY);
+        SceneEnvironment.Fog = true;
+        SceneEnvironment.FogIsLinear = isLinear;
+        SceneEnvironment.FogColor = DEFAULT_FOG_COLOR;
+        SetDensity(DEFAULT_FOG_DENSITY);
     }
 
-    // Linear fog begins and ends where the curve does, or weak machines would have no mist.
-    static void Thicken(float density)
+    // Linear fog starts and ends where the curve does, or weak machines would show no fog.
+    static void SetDensity(float density)
     {
-        Surroundings.FogDensity = density;
-        (Surroundings.FogStart, Surroundings.FogEnd) = (0.2f / density, 1.6f / density);
+        SceneEnvironment.FogDensity = density;
+        (SceneEnvironment.FogStart, SceneEnvironment.FogEnd) = (0.2f / density, 1.6f / density);
     }
 
-    public void HighEndOptimization() => SwitchOn(false);
-    public void MidEndOptimization() => SwitchOn(false);
-    public void LowEndOptimization() => SwitchOn(true);
-    public void LowEndAndroidOptimization() => SwitchOn(true);
+    public void HighEndOptimization() => EnableFog(false);
+    public void MidEndOptimization() => EnableFog(false);
+    public void LowEndOptimization() => EnableFog(true);
+    public void LowEndAndroidOptimization() => EnableFog(true);
 }

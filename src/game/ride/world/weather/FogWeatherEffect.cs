@@ -5,7 +5,7 @@ public sealed class FogWeatherEffect : WeatherEffect
 {
     static readonly Property noiseOffset = "_NoiseOffset", verticalFade = "_VerticalFadeAmount";
 
-    const float Softness = 5;
+    const float SmoothingRate = 5;
 
     [Record]
     public struct sFogData(float alpha, float verticalFadeAmount)
@@ -27,15 +27,15 @@ public sealed class FogWeatherEffect : WeatherEffect
         m_NoiseOffset.X = (m_NoiseOffset.X + Time.Delta * movement.X * m_FogOffsetMultiplier.X) % 1;
         m_NoiseOffset.Y = (m_NoiseOffset.Y + Time.Delta * movement.Z * m_FogOffsetMultiplier.Y) % 1;
         m_FogRenderer.Material.Set(noiseOffset, m_NoiseOffset);
-        Stand(m_FogRenderer.Node);
+        FollowGround(m_FogRenderer.Node);
     }
 
-    // On the road, where it is thin: the ground would cut it in a straight line.
-    static void Stand(Node bank)
+    // Keeps the bank's thin lower edge on the road, or the ground would cut it in a straight line.
+    static void FollowGround(Node bank)
     {
-        var place = bank.Position;
-        float height = PathHeightAt(place) + bank.LocalScale.Y / 2;
-        bank.Position = place with { Y = Maths.Lerp(place.Y, height, MathF.Min(1, Time.Delta * Softness)) };
+        var position = bank.Position;
+        float height = PathHeightAt(position) + bank.LocalScale.Y / 2;
+        bank.Position = position with { Y = Maths.Lerp(position.Y, height, MathF.Min(1, Time.Delta * SmoothingRate)) };
     }
 
     void SetAlpha(float alpha)

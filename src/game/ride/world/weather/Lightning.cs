@@ -5,16 +5,16 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// <summary>Lets lightning strike in bursts, each at one place somewhere far ahead.</summary>
+/// <summary>Triggers lightning in bursts, each at one position far ahead.</summary>
 public sealed class LightningController : Component
 {
-    [Stored] public Bolt? m_LightningBolt;
+    [Stored] public LightningBolt? m_LightningBolt;
     [Stored] public float m_MinLightningDelay = 0.5f, m_MaxLightningDelay = 3;
     [Stored] public float m_MinLightningX = -500, m_MaxLightningX = 500;
     [Stored] public int m_MinLightningTriggers = 2, m_MaxLightningTriggers = 4;
     [Stored] public float m_MinLightningTriggerDelay = 0.05f, m_MaxLightningTriggerDelay = 0.1f;
 
-    /// <summary>Only for lightning that strikes the road.</summary>
+    /// <summary>Used only for lightning that strikes the road.</summary>
     [Stored] public LightningFlash? m_ForegroundFlash;
     [Stored] public List<LightningFlash> m_Flashes = [];
 
@@ -46,21 +46,21 @@ public sealed class LightningController : Component
         foreach (var flash in m_Flashes) flash.StopFlash();
     }
 
-    void WaitForNextBurst() => m_LightningTimer.Start(Dice.Range(m_MinLightningDelay, m_MaxLightningDelay));
+    void WaitForNextBurst() => m_LightningTimer.Start(Rng.Range(m_MinLightningDelay, m_MaxLightningDelay));
 
     void OnLightningTimerDone()
     {
-        m_LightningBolt!.Node.Position = m_LightningBolt.Node.Position with { X = Dice.Range(m_MinLightningX, m_MaxLightningX) };
+        m_LightningBolt!.Node.Position = m_LightningBolt.Node.Position with { X = Rng.Range(m_MinLightningX, m_MaxLightningX) };
         this.StartStoppableCoroutine(Burst(), true);
     }
 
     IEnumerator Burst()
     {
-        for (int strikes = Dice.Range(m_MinLightningTriggers, m_MaxLightningTriggers); strikes > 0; strikes--)
+        for (int strikes = Rng.Range(m_MinLightningTriggers, m_MaxLightningTriggers); strikes > 0; strikes--)
         {
             FlashAll();
             m_LightningBolt!.Strike();
-            yield return Wait.Seconds(Dice.Range(m_MinLightningTriggerDelay, m_MaxLightningTriggerDelay));
+            yield return Wait.Seconds(Rng.Range(m_MinLightningTriggerDelay, m_MaxLightningTriggerDelay));
         }
         WaitForNextBurst();
     }
@@ -77,7 +77,7 @@ public sealed class LightningController : Component
     }
 }
 
-/// <summary>Lights up quickly and goes out again.</summary>
+/// <summary>Lights up quickly and fades again.</summary>
 public sealed class LightningFlash : Component
 {
     [Stored] public Renderer m_Flash = null!;

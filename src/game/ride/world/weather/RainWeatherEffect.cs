@@ -2,7 +2,7 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// <summary>Falls from above the road and comes the more from ahead the faster one rides.</summary>
+/// <summary>Falls from above the road, and the faster the ride, the more from ahead.</summary>
 public class RainWeatherEffect : WeatherEffect
 {
     [Stored] public MinMaxFloat m_SystemRotationRange = new(90, 180);
@@ -20,7 +20,7 @@ public class RainWeatherEffect : WeatherEffect
     }
 }
 
-/// <summary>Rain with lightning, which waits until the storm is there.</summary>
+/// <summary>Rain with lightning, which starts once the storm has faded in.</summary>
 public sealed class StormWeatherEffect : RainWeatherEffect
 {
     [Stored] public LightningController m_LightningController = null!;

@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>One sky: three painted sides and two colours.</summary>
+/// <summary>One sky: three painted sides and two colors.</summary>
 public sealed class Sky : Component
 {
     [Stored] public Texture? m_FrontTex, m_LeftTex, m_RightTex;
@@ -19,7 +19,7 @@ public sealed class Sky : Component
     protected override void OnDestroyed()
     {
         if (!m_UnloadAssetsOnDestroy) return;
-        foreach (var picture in (ReadOnlySpan<Texture?>)[m_FrontTex, m_LeftTex, m_RightTex])
-            if (picture != null) Resources.Unload(picture);
+        foreach (var texture in (ReadOnlySpan<Texture?>)[m_FrontTex, m_LeftTex, m_RightTex])
+            if (texture != null) Resources.Unload(texture);
     }
 }

@@ -58,7 +58,7 @@ public sealed class SkyboxController : Component
     }
 }
 
-/// <summary>Gives a far thing the colour of the air.</summary>
+/// <summary>Tints a distant object with the color of the air.</summary>
 public sealed class AerialPerspective : Component
 {
     Material? m_Material;
@@ -66,5 +66,5 @@ public sealed class AerialPerspective : Component
     protected override void OnCreated() => m_Material = Node.Get<Renderer>()?.Material;
     protected override void OnDestroyed() => m_Material = null;
 
-    public void OnFogUpdate() => m_Material?.Tint = Surroundings.FogColor;
+    public void OnFogUpdate() => m_Material?.Tint = SceneEnvironment.FogColor;
 }

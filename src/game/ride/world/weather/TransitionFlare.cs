@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>A flare that can swell until it whites out the picture.</summary>
+/// <summary>A flare that can grow until it whites out the screen.</summary>
 public sealed class TransitionFlare : Component
 {
     Flare? m_Flare;

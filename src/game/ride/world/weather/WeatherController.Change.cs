@@ -4,7 +4,7 @@ using Vorel.Types.Coroutines;
 
 namespace Velmora;
 
-/// <summary>One change, from its load to the end of its fade.</summary>
+/// <summary>A single change, from loading to the end of its fade.</summary>
 public partial class WeatherController
 {
     void ProcessFadeRequest()
@@ -53,11 +53,11 @@ public partial class WeatherController
     {
         if (weatherObject?.Find<WeatherEffect>(inactive: true) is not { } effect)
         {
-            KeepWeather(weatherId);
+            OnWeatherMissing(weatherId);
             return;
         }
         m_CurrentWeatherEffect = effect;
-        met.Add(m_WeatherLoader!.GetAsset<Node>(weatherId));
+        keptTemplates.Add(m_WeatherLoader!.GetAsset<Node>(weatherId));
         effect.Initialize();
         effect.DayCycleUpdate(TimeOfDay, TimeOfDayRatio);
         m_PreviousWeatherEffect?.StopEffect(false, null);
@@ -65,8 +65,8 @@ public partial class WeatherController
         this.StartStoppableCoroutine(LoadSky(), true);
     }
 
-    // A weather that cannot be shown must not stop all that come after it, nor be tried again and again in this biome.
-    void KeepWeather(string missing)
+    // A weather that cannot be loaded must not block those that follow, nor be retried in this biome.
+    void OnWeatherMissing(string missing)
     {
         Log.Error("Could not load weather: " + missing);
         m_WeatherValues.Remove(m_CurrentWeatherId.Value);
@@ -80,11 +80,11 @@ public partial class WeatherController
         DestroyPreviousSky();
         m_PrevSky = m_CurrentSky;
         string path = string.Format(SKY_LOADING_KEY_FORMAT, m_CurrentWeatherId.Value.EnumToAssetName(), TimeOfDay.ToString().EnumToAssetName());
-        var load = Resources.LoadSoon<Node>(path);
+        var load = Resources.LoadAsync<Node>(path);
         yield return load;
         if (load.Result is { } template)
         {
-            met.Add(template);
+            keptTemplates.Add(template);
             m_CurrentSky = Copy(template).Get<Sky>();
             m_CurrentSky!.Node.SetParent(Anchor, keepWorld: false);
             m_SkyboxController.BeginFade(m_CurrentSky);
@@ -112,12 +112,12 @@ public partial class WeatherController
         float ratio = m_FadeTimer.Ratio;
         m_PreviousWeatherEffect?.OnFadeUpdate(ratio);
         m_CurrentWeatherEffect?.OnFadeUpdate(ratio);
-        FadeSurroundings(ratio);
+        FadeEnvironment(ratio);
     }
 
-    void FadeSurroundings(float ratio)
+    void FadeEnvironment(float ratio)
     {
-        // A new hour gives the same weather other colours.
+        // A new time of day changes the colors of the same weather.
         if (m_CurrentFadeRequest is { TimeOfDay: not null }) m_CurrentWeatherEffect?.DayFadeUpdate(ratio);
         m_SkyboxController.OnFadeUpdate(ratio);
         m_FogController.OnFadeUpdate(ratio);
@@ -128,7 +128,7 @@ public partial class WeatherController
     {
         m_PreviousWeatherEffect?.OnFadeDone();
         m_CurrentWeatherEffect?.OnFadeDone();
-        FadeSurroundings(m_FadeTimer.Ratio);
+        FadeEnvironment(m_FadeTimer.Ratio);
         DestroyPreviousSky();
         var request = m_CurrentFadeRequest;
         if (request is { WeatherId: not null }) OnWeatherChanged();
@@ -136,8 +136,8 @@ public partial class WeatherController
         m_CurrentFadeRequest = null;
     }
 
-    // a damaged table may give no duration: the weather would change in every frame
-    const float ShortestWeather = 5;
+    // in seconds; a broken table may give no duration, and the weather would change in every frame
+    const float MinWeatherTime = 5;
 
     void OnWeatherChanged()
     {
@@ -145,33 +145,33 @@ public partial class WeatherController
         m_PreviousWeatherEffect = null;
         if (m_WeatherValues.TryGetValue(m_CurrentWeatherId.Value, out var values))
         {
-            Keep(Math.Max(Dice.Range(values.DurationRange.X, values.DurationRange.Y), ShortestWeather));
+            StartWeatherTimer(Math.Max(Rng.Range(values.DurationRange.X, values.DurationRange.Y), MinWeatherTime));
             m_OnWeatherChangedDelegate?.Invoke(m_CurrentWeatherId);
         }
         else if (m_WeatherValues.Count > 0)
         {
-            if (!valuesBefore.ContainsKey(m_CurrentWeatherId.Value))            // else it was still coming when the rider left its land
+            if (!previousWeatherValues.ContainsKey(m_CurrentWeatherId.Value))   // else it was still fading in when the rider left its biome
                 Log.Error("Current Weather Id does not exist in Weather Values. This should not happen.");
             AddWeatherRequest(false, null);
         }
-        else Keep(ShortestWeather);                                                       // the next biome may have some
+        else StartWeatherTimer(MinWeatherTime);                                           // the next biome may have some
     }
 
-    Action? weatherDone;
+    Action? onWeatherDone;
 
-    void Keep(float seconds)
+    void StartWeatherTimer(float seconds)
     {
-        m_WeatherTimer.OnDone = weatherDone ??= OnWeatherDone;
+        m_WeatherTimer.OnDone = onWeatherDone ??= OnWeatherDone;
         m_WeatherTimer.Start(seconds);
     }
 
-    // A weather that somebody asked for and that still waits comes next; a drawn one must not take its place.
+    // A requested weather that is still waiting comes next; a randomly drawn one must not replace it.
     void OnWeatherDone()
     {
         if (m_WeatherRequest == null) AddWeatherRequest(false, null);
     }
 
-    // Two hours may share their pictures: then only the frame goes.
+    // Two times of day may share their textures; then only the node is destroyed.
     void DestroyPreviousSky()
     {
         if (m_PrevSky != null && m_PrevSky != m_CurrentSky)

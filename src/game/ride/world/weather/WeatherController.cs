@@ -3,18 +3,17 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// <summary>Owns the ride's weather and hour: draws the next weather, keeps it for a while, and fades from one look to the next. Changes run one at a
-/// time.</summary>
+/// <summary>Controls weather and time of day: draws the next weather, keeps it for a while, and fades to it. Changes run one at a time.</summary>
 public sealed partial class WeatherController : DayCycleController
 {
     public const string WEATHER_KEY_FORMAT = "{0}Weather";
     public const string SKY_LOADING_KEY_FORMAT = "Prefabs/Scenes/GameScene/Weather/Skies/{0}/{1}";
 
-    const float NewLandTime = 0.1f;
+    const float BiomeStartFadeTime = 0.1f;
 
     public delegate void OnWeatherChangedDelegate(eWeatherId currentWeather);
 
-    /// <summary>A change that waits for its turn: to a weather, or to the sky of a new time of day.</summary>
+    /// <summary>A queued change to another weather, or to the sky of a new time of day.</summary>
     public sealed class FadeRequest
     {
         public float FadeTime = 1;
@@ -35,9 +34,9 @@ public sealed partial class WeatherController : DayCycleController
 
     WeatherEffect? m_PreviousWeatherEffect, m_CurrentWeatherEffect;
     eWeatherId m_CurrentWeatherId = eWeatherId.NONE;
-    OrderedDictionary<string, WeatherFrequency> m_WeatherValues = [], valuesBefore = [];            // here, and in the land before
+    OrderedDictionary<string, WeatherFrequency> m_WeatherValues = [], previousWeatherValues = [];   // of this biome and the previous one
     Sky? m_PrevSky, m_CurrentSky;
-    readonly HashSet<Node?> met = [];                                                   // templates: they come again, and nothing is made in mid-ride
+    readonly HashSet<Node?> keptTemplates = [];                                         // kept in memory, so that nothing is created during the ride
     readonly Timer m_WeatherTimer = new(0, false), m_FadeTimer = new(0, false);
     readonly Queue<FadeRequest> m_TimeOfDayRequests = [];
     FadeRequest? m_WeatherRequest, m_CurrentFadeRequest;
@@ -52,8 +51,8 @@ public sealed partial class WeatherController : DayCycleController
     public bool IsPaused { get => m_IsPaused; set => m_IsPaused = value; }
     public bool IsWeatherTransitioning => m_CurrentFadeRequest is { WeatherId: not null, IsRunning: true };
     public bool IsDayTransitioning => m_CurrentFadeRequest is { TimeOfDay: not null, IsRunning: true };
-    /// <summary>A new land still waits for its own hour.</summary>
-    public bool IsLandBeginning => m_CurrentFadeRequest is { FadeTime: NewLandTime } || m_TimeOfDayRequests.TryPeek(out var next) && next.FadeTime == NewLandTime;
+    /// <summary>True while a new biome is still waiting for its own time of day.</summary>
+    public bool IsBiomeStarting => m_CurrentFadeRequest is { FadeTime: BiomeStartFadeTime } || m_TimeOfDayRequests.TryPeek(out var next) && next.FadeTime == BiomeStartFadeTime;
     public bool IsWaitingOnDynamicSegment { set => m_IsWaitingOnDynamicSegment = value; }
     Node Anchor => m_WeatherAnchor ?? Node;
 
@@ -61,7 +60,7 @@ public sealed partial class WeatherController : DayCycleController
     {
         m_FadeTimer.OnUpdate = OnFadeTimerUpdate;
         m_FadeTimer.OnDone = OnFadeDone;
-        m_FadeTimer.StartTime = m_FadeTime;      // its time left stays 0: before the first fade all looks are complete
+        m_FadeTimer.StartTime = m_FadeTime;      // TimeLeft stays 0: before the first fade, all effects are complete
     }
 
     public void Initialize(IReadOnlyDictionary<string, WeatherFrequency> weatherValues, float distanceToCover)
@@ -73,7 +72,7 @@ public sealed partial class WeatherController : DayCycleController
         Node.Position = Vector3.Zero;
     }
 
-    /// <summary>A weather that both biomes have keeps the chance that it has grown to.</summary>
+    /// <summary>A weather that both biomes share keeps its accumulated probability.</summary>
     public void UpdateWeatherFrequencyValues(IReadOnlyDictionary<string, WeatherFrequency> newWeatherValues)
     {
         var table = new OrderedDictionary<string, WeatherFrequency>();
@@ -82,14 +81,14 @@ public sealed partial class WeatherController : DayCycleController
             if (m_WeatherValues.TryGetValue(id, out var known)) values.Probability.CurrentProbability = known.Probability.CurrentProbability;
             table.Add(id, values);
         }
-        (valuesBefore, m_WeatherValues) = (m_WeatherValues, table);
-        foreach (string id in table.Keys) met.Add(m_WeatherLoader?.GetAsset<Node>(GetWeatherLoadingKey(id)));          // made and tried behind the cover
+        (previousWeatherValues, m_WeatherValues) = (m_WeatherValues, table);
+        foreach (string id in table.Keys) keptTemplates.Add(m_WeatherLoader?.GetAsset<Node>(GetWeatherLoadingKey(id)));  // preloads while covered
     }
 
     protected override void OnLateFrame()
     {
         base.OnLateFrame();
-        if (!m_IsPaused && FrameUpdateVariables.IsDisplacing) m_WeatherTimer.Update();        // behind the page of a lost ride it stays as it was
+        if (!m_IsPaused && FrameUpdateVariables.IsDisplacing) m_WeatherTimer.Update();        // stays as it is behind the game over screen
         UpdateFadeRequests();
         m_FadeTimer.Update();
         m_PreviousWeatherEffect?.DayCycleUpdate(TimeOfDay, TimeOfDayRatio);
@@ -102,21 +101,21 @@ public sealed partial class WeatherController : DayCycleController
         if (m_CurrentWeatherEffect != null) AddFadeRequest(new() { TimeOfDay = TimeOfDay, FadeTime = m_DayChangeTime });
     }
 
-    /// <summary>A new land comes out of the white in its own light, not in that of the land before.</summary>
+    /// <summary>Shows a new biome in its own light from the start, not in that of the previous one.</summary>
     public override void BeginAt(float ratio)
     {
         base.BeginAt(ratio);
-        foreach (var request in m_TimeOfDayRequests) request.FadeTime = NewLandTime;
+        foreach (var request in m_TimeOfDayRequests) request.FadeTime = BiomeStartFadeTime;
         if (m_CurrentFadeRequest is not { TimeOfDay: not null } running) return;
-        running.FadeTime = NewLandTime;                                                 // an hour that was just coming is here at once, too
-        m_FadeTimer.TimeLeft = MathF.Min(m_FadeTimer.TimeLeft, NewLandTime);
+        running.FadeTime = BiomeStartFadeTime;                                          // also ends a change that is already running
+        m_FadeTimer.TimeLeft = MathF.Min(m_FadeTimer.TimeLeft, BiomeStartFadeTime);
     }
 
     public void StartWeather(bool immediate) => AddFadeRequest(new() { WeatherId = eWeatherId.FINE, FadeTime = immediate ? 0 : m_FadeTime });
 
     public void ClearWeather(float time, Action? onDone) => AddFadeRequest(new() { WeatherId = eWeatherId.FINE, FadeTime = time, OnRequestDone = onDone });
 
-    /// <summary>The next one of the table, for developers.</summary>
+    /// <summary>Switches to the next weather in the table, for developers.</summary>
     public void CycleWeather()
     {
         if (m_WeatherValues.Count == 0) return;
@@ -124,11 +123,11 @@ public sealed partial class WeatherController : DayCycleController
         AddFadeRequest(new() { WeatherId = m_WeatherValues.GetAt(next).Key, FadeTime = m_FadeTime });
     }
 
-    /// <summary>Weather follows the rider and the ground.</summary>
+    /// <summary>Makes the weather follow the rider and the ground.</summary>
     public void UpdatePosition()
     {
-        var place = Node.Position + FrameUpdateVariables.TransversalMovement;
-        Node.Position = place with { Y = FrameUpdateVariables.CenteredWorldElevation };
+        var position = Node.Position + FrameUpdateVariables.TransversalMovement;
+        Node.Position = position with { Y = FrameUpdateVariables.CenteredWorldElevation };
     }
 
     public void Clean() => m_RendererController.Clean();
@@ -136,17 +135,17 @@ public sealed partial class WeatherController : DayCycleController
     void AddWeatherRequest(bool immediate, Action? onDone) =>
         AddFadeRequest(new() { WeatherId = ChooseNextWeather(), FadeTime = immediate ? 0 : m_FadeTime, OnRequestDone = onDone });
 
-    readonly OrderedDictionary<string, FrequencyCalculator> chances = [];
+    readonly OrderedDictionary<string, FrequencyCalculator> probabilities = [];
 
     string ChooseNextWeather()
     {
         if (m_WeatherValues.Count == 0) return eWeatherId.FINE.Value;
-        chances.Clear();
-        foreach (var (id, values) in m_WeatherValues) chances.Add(id, values.Probability);
-        return FrequencyCalculator.ChooseNext(chances);
+        probabilities.Clear();
+        foreach (var (id, values) in m_WeatherValues) probabilities.Add(id, values.Probability);
+        return FrequencyCalculator.ChooseNext(probabilities);
     }
 
-    // Only one weather waits: a newer one takes its place, and who waited for the older one may go on.
+    // Only one weather can wait. A newer request replaces it, and the callback of the replaced one runs at once.
     void AddFadeRequest(FadeRequest? request)
     {
         if (request == null) return;
@@ -158,7 +157,7 @@ public sealed partial class WeatherController : DayCycleController
         if (request.TimeOfDay != null) m_TimeOfDayRequests.Enqueue(request);
     }
 
-    // The hour goes before the weather. While others wait, a fade runs twice as fast.
+    // The time of day changes before the weather. While others wait, a fade runs twice as fast.
     void UpdateFadeRequests()
     {
         if (m_CurrentFadeRequest == null)

@@ -2,7 +2,7 @@ using static Velmora.DayCycleController;
 
 namespace Velmora;
 
-/// <summary>One weather: what falls, the air's colours for each time of day, its sound. The weather controller lets it come and go.</summary>
+/// <summary>A single weather: its particles, its colors for each time of day, and its sound. Started and stopped by WeatherController.</summary>
 public class WeatherEffect : Component
 {
     [Record]
@@ -74,19 +74,19 @@ public class WeatherEffect : Component
     public virtual void StartEffect(bool immediate, Action? onDone)
     {
         Begin(immediate, FadeInUpdate, OnFadeInDone, onDone);
-        if (!immediate) FadeInUpdate(0);                                                   // the fade waits for its sky: until then sun and moon would shine
+        if (!immediate) FadeInUpdate(0);                                                   // hides sun and moon until the sky has loaded
         foreach (var controller in m_ParticleSystemControllers) controller.SetFadeEmissionRate(true, immediate);
         foreach (var material in m_ParticleMaterials) material.Tint = ParticleColor;
         m_AmbienceMusic.Initialize(m_WeatherId);
     }
 
-    /// <summary>What falls goes on falling while less and less is added.</summary>
+    /// <summary>Particles keep falling while the emission rate fades out.</summary>
     public virtual void StopEffect(bool immediate, Action? onDone)
     {
         Begin(immediate, FadeOutUpdate, OnFadeOutDone, onDone);
         foreach (var controller in m_ParticleSystemControllers) controller.SetFadeEmissionRate(false, false);
         m_AmbienceMusic.StopSFX(false);
-        m_AmbienceMusic.Initialize("");                                                    // else it would begin anew with the next hour or land
+        m_AmbienceMusic.Initialize("");                                                    // or it would restart with the next time of day or biome
     }
 
     void Begin(bool immediate, Action<float> step, Action finish, Action? onDone)
@@ -100,7 +100,7 @@ public class WeatherEffect : Component
 
     public virtual void OnFadeUpdate(float ratio)
     {
-        if (m_OnFadeUpdate == null) return;                                                // a new hour, not a new weather
+        if (m_OnFadeUpdate == null) return;                                                // only the time of day changes
         m_OnFadeUpdate(ratio);
         foreach (var controller in m_ParticleSystemControllers) controller.LerpEmissionRate(ratio);
     }
@@ -129,7 +129,7 @@ public class WeatherEffect : Component
 
     public virtual void DayFadeUpdate(float ratio)
     {
-        var mixed = Color.Mix(m_FadeStartColor, ParticleColor, ratio);
+        var mixed = Color.Lerp(m_FadeStartColor, ParticleColor, ratio);
         foreach (var material in m_ParticleMaterials) material.Tint = mixed;
     }
 

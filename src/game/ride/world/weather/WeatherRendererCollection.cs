@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>Things that take part in the light of weather and hour. Some also lose their colours, or are lit up.</summary>
+/// <summary>Renderers that are tinted by weather and time of day. Some are also desaturated or brightened.</summary>
 public class WeatherRendererCollection : RendererCollection
 {
     protected static readonly Property ADDITIVE_RATIO_PROPERTY = "_AdditiveRatio", DESATURATION_RATIO_PROPERTY = "_DesaturationRatio";
@@ -25,7 +25,7 @@ public class WeatherRendererCollection : RendererCollection
     {
         into.Clear();
         foreach (var copy in Duplicates)
-            if (StillExists(copy) && HasRatios(copy)) into[copy] = new(copy.Number(ADDITIVE_RATIO_PROPERTY), copy.Number(DESATURATION_RATIO_PROPERTY));
+            if (StillExists(copy) && HasRatios(copy)) into[copy] = new(copy.GetFloat(ADDITIVE_RATIO_PROPERTY), copy.GetFloat(DESATURATION_RATIO_PROPERTY));
     }
 
     static bool HasRatios(Material material) => material.Has(ADDITIVE_RATIO_PROPERTY) && material.Has(DESATURATION_RATIO_PROPERTY);
@@ -72,7 +72,7 @@ public class WeatherRendererCollection : RendererCollection
     }
 }
 
-/// <summary>The same for scenery, whose batches have their copies already.</summary>
+/// <summary>Same for scenery, whose batches already have their own material copies.</summary>
 public sealed class SceneryRendererCollection : WeatherRendererCollection
 {
     SceneryMaterialsManager? m_SceneryMaterials;

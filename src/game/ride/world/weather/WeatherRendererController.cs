@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>Tints everything that takes part in weather and hour.</summary>
+/// <summary>Tints everything affected by weather and time of day.</summary>
 public sealed class WeatherRendererController : Component
 {
     public enum eFadeState { FADE_TO_ORIGINAL, FADE_TO_TARGET, NONE }
@@ -13,7 +13,7 @@ public sealed class WeatherRendererController : Component
     public void GatherMutableRenderers()
     {
         m_RendererCollections.Clear();
-        m_RendererCollections.AddRange(Node.Everywhere<WeatherRendererCollection>());
+        m_RendererCollections.AddRange(Node.FindEverywhere<WeatherRendererCollection>());
         foreach (var collection in m_RendererCollections) collection.Initialize();
     }
 

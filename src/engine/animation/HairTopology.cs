@@ -1,0 +1,47 @@
+using System.Runtime.CompilerServices;
+
+namespace Engine;
+
+/// <summary>Connectivity of a hair mesh, computed once for each mesh.</summary>
+internal sealed class HairTopology
+{
+    static readonly ConditionalWeakTable<Mesh, Task<HairTopology>> cache = new();
+
+    public readonly int[] WeldMap;                                                        // seams duplicate vertices: the first one moves for all
+    public readonly (int a, int b, float length)[] Edges, Bends;                          // bends: opposite vertices of triangles that share an edge
+
+    /// <summary>Starts computing it on a worker thread.</summary>
+    public static void Preload(Mesh mesh) => cache.GetValue(mesh, static mesh => BackgroundTasks.Track(Task.Run(() => new HairTopology(mesh))));
+
+    public static HairTopology Of(Mesh mesh)
+    {
+        if (cache.TryGetValue(mesh, out var work) && work.Result is var shape && shape.WeldMap.Length == mesh.Positions.Length) return shape;
+        cache.AddOrUpdate(mesh, Task.FromResult(shape = new(mesh)));
+        return shape;
+    }
+
+    HairTopology(Mesh mesh)
+    {
+        var places = new Dictionary<Vector3, int>();
+        WeldMap = new int[mesh.Positions.Length];
+        for (int i = 0; i < WeldMap.Length; i++)
+            WeldMap[i] = places.TryGetValue(mesh.Positions[i], out int first) ? first : places[mesh.Positions[i]] = i;
+
+        var across = new Dictionary<(int, int), int>();
+        var bends = new HashSet<(int, int)>();
+        for (int i = 0; i + 2 < mesh.Indices.Length; i += 3)
+            for (int side = 0; side < 3; side++)
+            {
+                var (a, b, tip) = (WeldMap[mesh.Indices[i + side]], WeldMap[mesh.Indices[i + (side + 1) % 3]], WeldMap[mesh.Indices[i + (side + 2) % 3]]);
+                if (a == b) continue;
+                var edge = a < b ? (a, b) : (b, a);
+                if (!across.TryAdd(edge, tip) && across[edge] != tip) bends.Add(across[edge] < tip ? (across[edge], tip) : (tip, across[edge]));
+            }
+        (int, int, float) Measured((int a, int b) it) => (it.a, it.b, Vector3.Distance(mesh.Positions[it.a], mesh.Positions[it.b]));
+        Edges = [.. Interleave(across.Keys).Select(Measured)];
+        Bends = [.. Interleave(bends.Where(it => !across.ContainsKey(it))).Select(Measured)];
+    }
+
+    // Keeps pairs that share a vertex far apart, so that none has to wait for the one before.
+    static IEnumerable<(int, int)> Interleave(IEnumerable<(int, int)> pairs) => pairs.Select((pair, i) => (pair, i)).OrderBy(it => it.i % 16).Select(it => it.pair);
+}

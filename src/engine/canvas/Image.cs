@@ -1,0 +1,102 @@
+namespace Engine.Canvases;
+
+/// <summary>A part of a texture, shown on canvases. With borders, its corners keep their size when it is stretched.</summary>
+public sealed class Sprite : EngineObject
+{
+    public Sprite(Texture texture, float pixelsPerUnit = 100) : this(texture, new(0, 0, texture.Width, texture.Height), default, pixelsPerUnit) { }
+
+    /// <summary>Area in pixels from the bottom left. Border: left, bottom, right, top.</summary>
+    public Sprite(Texture texture, Rect area, Vector4 border = default, float pixelsPerUnit = 100) =>
+        (Texture, SourceRect, Border, PixelsPerUnit, Name) = (texture, area, border, pixelsPerUnit, texture.Name);
+
+    public Texture Texture { get; }
+    public Rect SourceRect { get; }
+    public Vector4 Border { get; }
+    public float PixelsPerUnit { get; }
+
+    /// <summary>Size on a canvas, where 100 pixels per unit are the standard.</summary>
+    public Vector2 Size => new Vector2(SourceRect.Width, SourceRect.Height) * Scale;
+    internal float Scale => 100 / MathF.Max(PixelsPerUnit, 1e-3f);
+}
+
+/// <summary>Shows a sprite, or a plain color without one. Sliced if the sprite has borders.</summary>
+public class Image : Graphic, IMeasurable
+{
+    [Stored] Sprite? sprite;
+    [Stored] bool keepsAspectRatio;
+    [Stored] float filled = 1;
+
+    public Sprite? Sprite { get => sprite.IfExists(); set => Set(ref sprite, value); }
+    public bool KeepsAspectRatio { get => keepsAspectRatio; set => Set(ref keepsAspectRatio, value); }
+
+    /// <summary>How much of it is shown, 0 to 1, from the left.</summary>
+    public float Filled { get => filled; set => Set(ref filled, Math.Clamp(value, 0, 1)); }
+
+    private protected override Texture? Texture => Sprite?.Texture.IfExists();
+
+    float IMeasurable.GetPreferredSize(int axis) => Sprite?.Size[axis] ?? -1;
+
+    private protected override void BuildMesh(Mesh mesh, Rect area)
+    {
+        if (filled <= 0) return;
+        var it = Sprite;
+        if (it is { Exists: true } && keepsAspectRatio && it.Size is { X: > 0, Y: > 0 } size)
+        {
+            float k = MathF.Min(area.Width / size.X, area.Height / size.Y);
+            var fit = size * k;
+            area = new(area.X + (area.Width - fit.X) / 2, area.Y + (area.Height - fit.Y) / 2, fit.X, fit.Y);
+        }
+        Span<float> x = stackalloc float[4], y = stackalloc float[4], u = stackalloc float[4], v = stackalloc float[4];
+        var border = it is null || keepsAspectRatio ? default : it.Border;
+        int columns = Slice(x, u, area.X, area.Width, border.X, border.Z, it, 0);
+        int rows = Slice(y, v, area.Y, area.Height, border.Y, border.W, it, 1);
+        if (filled < 1) columns = Shorten(x, u, columns, area.X + area.Width * filled);
+        mesh.Positions = new Vector3[columns * rows];
+        var uv = new Vector2[columns * rows];
+        mesh.Indices = new int[(columns - 1) * (rows - 1) * 6];
+        int at = 0;
+        for (int r = 0; r < rows; r++)
+            for (int c = 0; c < columns; c++)
+            {
+                int i = r * columns + c;
+                (mesh.Positions[i], uv[i]) = (new(x[c], y[r], 0), new(u[c], v[r]));
+                if (r == rows - 1 || c == columns - 1) continue;
+                foreach (int vertex in (ReadOnlySpan<int>)[i, i + columns, i + columns + 1, i, i + columns + 1, i + 1]) mesh.Indices[at++] = vertex;
+            }
+        mesh.SetUv(0, uv);
+    }
+
+    // Computes the cuts along one axis, on the canvas and in the texture. Returns their number.
+    static int Slice(Span<float> at, Span<float> inside, float from, float length, float low, float high, Sprite? it, int axis)
+    {
+        float start = 0, whole = 1, size = 1;
+        if (it is { Exists: true })
+        {
+            (start, whole) = axis == 0 ? (it.SourceRect.X, it.SourceRect.Width) : (it.SourceRect.Y, it.SourceRect.Height);
+            size = axis == 0 ? it.Texture.Width : it.Texture.Height;
+        }
+        (at[0], inside[0]) = (from, start / size);
+        if (low + high <= 0)
+        {
+            (at[1], inside[1]) = (from + length, (start + whole) / size);
+            return 2;
+        }
+        float scale = it!.Scale, fits = MathF.Min(1, length / ((low + high) * scale));
+        (at[1], inside[1]) = (from + low * scale * fits, (start + low) / size);
+        (at[2], inside[2]) = (from + length - high * scale * fits, (start + whole - high) / size);
+        (at[3], inside[3]) = (from + length, (start + whole) / size);
+        return 4;
+    }
+
+    static int Shorten(Span<float> at, Span<float> inside, int count, float end)
+    {
+        for (int i = 1; i < count; i++)
+        {
+            if (at[i] < end) continue;
+            float t = (end - at[i - 1]) / MathF.Max(at[i] - at[i - 1], 1e-6f);
+            (at[i], inside[i]) = (end, float.Lerp(inside[i - 1], inside[i], t));
+            return i + 1;
+        }
+        return count;
+    }
+}

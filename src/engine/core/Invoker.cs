@@ -1,0 +1,53 @@
+using System.Collections.Concurrent;
+using System.Reflection;
+
+namespace Engine;
+
+/// <summary>Calls methods by name: engine messages and clip events.</summary>
+internal static class Invoker
+{
+    static readonly ConcurrentDictionary<(Type type, string name), MethodInfo?> cache = new();
+
+    /// <summary>Passes the value, converted to the parameter's type, if the method has a parameter.</summary>
+    public static bool Invoke(Node node, string method, object? value)
+    {
+        bool taken = false;
+        foreach (var component in node.Components)
+        {
+            if (FindMethod(component.GetType(), method) is not { } target) continue;
+            var wanted = target.GetParameters();
+            object?[] given = wanted.Length == 0 ? [] : [ConvertArgument(value, wanted[0].ParameterType)];
+            taken = true;
+            try { target.Invoke(component, BindingFlags.DoNotWrapExceptions, null, given, null); }
+            catch (Exception error) { Log.Error(error); }
+        }
+        return taken;
+    }
+
+    static object? ConvertArgument(object? value, Type kind)
+    {
+        if (value is null) return kind == typeof(string) ? "" : kind.IsValueType ? Activator.CreateInstance(kind) : null;
+        if (kind.IsInstanceOfType(value)) return value;
+        if (value is AnimationEventData call)
+        {
+            if (kind == typeof(string)) return call.Text;
+            value = call.Number;
+        }
+        if (kind.IsEnum) return Enum.ToObject(kind, Convert.ToInt32(value));
+        return value is IConvertible && typeof(IConvertible).IsAssignableFrom(kind) ? Convert.ChangeType(value, kind) : null;
+    }
+
+    public static MethodInfo? FindMethod(Type type, string method) => cache.GetOrAdd((type, method), static key =>
+    {
+        const BindingFlags Own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
+        for (var type = key.type; type != null && type != typeof(Component); type = type.BaseType)
+        {
+            var methods = type.GetMember(key.name, MemberTypes.Method, Own).Cast<MethodInfo>().Where(m => !m.IsGenericMethod && m.GetParameters().Length < 2);
+            if (methods.OrderByDescending(m => m.GetParameters().Length).FirstOrDefault() is { } method) return method;
+        }
+        return null;
+    });
+}
+
+/// <summary>Arguments of a clip event.</summary>
+internal sealed record AnimationEventData(float Number, string Text);

@@ -1,0 +1,64 @@
+using System.Runtime.InteropServices;
+using Silk.NET.OpenGL;
+
+namespace Engine;
+
+/// <summary>Caches the color and depth of static objects while the camera rests. A software renderer copies them in a tenth of the time it takes to
+/// draw them. One strip is redrawn in each frame: leaves keep swaying, and no frame has to draw everything at once.</summary>
+sealed class BackgroundCache
+{
+    const int StripCount = 8;
+
+    RenderTexture? texture;
+    int lastHash, drawnStrips;                       // strips drawn since the last change
+    bool isUnsupported;                              // a window with another depth format cannot be copied to
+
+    /// <summary>True if static objects, view and light are the same as in the previous frame.</summary>
+    internal bool IsUnchanged(View view, Camera camera)
+    {
+        var now = new HashCode();
+        int count = 0;
+        foreach (var it in Renderer.LiveRenderers.Items)
+        {
+            if (it is not MeshRenderer { IsStatic: true } still) continue;
+            count++;
+            now.Add(still.Mesh.IfExists()?.Id);
+            foreach (var material in still.SharedMaterials) now.Add(material.IfExists()?.StateHash);
+            now.Add(still.Node.ToWorldMatrix);
+        }
+        if (count > 0)
+        {
+            var seen = new ViewUniforms(view);
+            (seen.FogRange.Z, seen.FogRange.W) = (0, 0);                                  // these hold the time
+            now.AddBytes(MemoryMarshal.AsBytes(new ReadOnlySpan<ViewUniforms>(in seen)));
+            now.Add(camera.Mask);
+            now.Add(camera.Sky.IfExists()?.StateHash);
+        }
+        int hash = now.ToHashCode();
+        bool isSame = count > 0 && hash == lastHash;
+        lastHash = hash;
+        if (isSame && !isUnsupported) return true;
+        texture?.Return();
+        (texture, drawnStrips) = (null, 0);
+        return false;
+    }
+
+    /// <summary>Copies the cache to a framebuffer, in place of clearing it. Returns false if that is unsupported, or the cache incomplete.</summary>
+    internal bool TryCopyTo(uint frame, int x, int y)
+    {
+        if (drawnStrips < StripCount) return false;
+        var (w, h) = texture!.UsedSize;
+        while (Gpu.Gl.GetError() != GLEnum.NoError) { }
+        Gpu.Blit(texture.DepthFramebuffer, 0, 0, w, h, frame, x, y, w, h, isDeep: true);
+        isUnsupported = Gpu.Gl.GetError() != GLEnum.NoError;
+        return !isUnsupported;
+    }
+
+    /// <summary>Returns the framebuffer and the range of the strip to redraw. Draw it after the copy, which would otherwise wait for it.</summary>
+    internal (uint frame, int from, int to) NextStrip(int w, int h)
+    {
+        texture ??= RenderTexture.Rent(Window.Width | 1, Window.Height | 1, (w, h));
+        int strip = drawnStrips++ % StripCount;
+        return (texture.DepthFramebuffer, w * strip / StripCount, w * (strip + 1) / StripCount);
+    }
+}

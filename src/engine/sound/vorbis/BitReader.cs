@@ -1,0 +1,26 @@
+using System.Buffers.Binary;
+
+namespace Engine;
+
+/// <summary>Reads a packet bit by bit, lowest bit first. Past its end it reads zeros: at least eight zero bytes must follow the packet.</summary>
+internal struct BitReader(byte[] packet, int length)
+{
+    readonly int end = length * 8;
+    int at;
+
+    /// <summary>The number of bits for values up to this one.</summary>
+    public static int BitsFor(int max) => 32 - BitOperations.LeadingZeroCount((uint)max);
+
+    public readonly bool IsPastEnd => at > end;
+    public readonly uint Next => (uint)(BinaryPrimitives.ReadUInt64LittleEndian(packet.AsSpan(at >> 3)) >> (at & 7));
+    public void Skip(int count) => at = Math.Min(at + count, end + 1);
+
+    public int Read(int count)
+    {
+        int bits = (int)(Next & (uint)((1L << count) - 1));
+        Skip(count);
+        return bits;
+    }
+
+    public bool ReadFlag() => Read(1) != 0;
+}

@@ -1,0 +1,23 @@
+// Suspends touch input for a while.
+
+namespace Vorel.TouchInput;
+
+public partial class TouchManager
+{
+    readonly List<(Component Owner, Func<bool> IsNeeded, Node[] Awake)> suspensions = [];
+
+    /// <summary>True while only some objects, or none, react to touches.</summary>
+    public bool IsSuspended => suspensions.Count > 0;
+
+    /// <summary>Suspends touch input while the owner exists and needs it, whatever is enabled elsewhere in the meantime.
+    /// The nodes in "awake" and everything below them still react.</summary>
+    public void SuspendWhile(Component owner, Func<bool> isNeeded, params Node[] awake)
+    {
+        suspensions.Add((owner, isNeeded, awake));
+        foreach (var handler in _touchHandlers.ToArray())
+            if (IsHandlerSuspended(handler)) handler.CancelAllTouches();
+    }
+
+    bool IsHandlerSuspended(TouchHandler handler) =>
+        suspensions.Exists(it => !Array.Exists(it.Awake, awake => handler.Delegate?.Owner?.IsDescendantOf(awake) == true));
+}

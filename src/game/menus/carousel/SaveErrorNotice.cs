@@ -1,0 +1,27 @@
+using Vorel.Core;
+using Vorel.Flow;
+using Vorel.Localization.Services;
+using Vorel.UI.Views.Dialogs;
+
+namespace Velmora;
+
+/// <summary>Tells the player that nothing can be saved any more: once, and only while the menu is idle.</summary>
+public class SaveErrorNotice : Component
+{
+    const string Message = "NOT_SAVED_MSG";
+    const float IdleTime = 4;                                                             // seconds without any activity
+
+    float idleTime;
+
+    protected override void OnFrame()
+    {
+        if (!FileErrors.ShouldNotify) return;
+        bool isCalm = FlowManager.Current?.CurrentView is MainMenuView { IsIdle: true } && FlowManager.IsTouchInputEnabled && Input.Touches.Length == 0;
+        idleTime = isCalm ? idleTime + Time.RealDelta : 0;
+        if (idleTime < IdleTime || CoreServices.Get<ILocalizationService>() is not { } texts) return;
+        FileErrors.MarkNotified();
+        DialogBuilder dialog = new() { MessageText = texts.GetText(Message), ConfirmButtonText = "OK" };
+        dialog.Confirmed += DialogPromptView.CloseView;
+        dialog.ShowDialog();
+    }
+}

@@ -1,0 +1,24 @@
+using Vorel.Advertising;
+
+namespace Velmora;
+
+/// <summary>Notifications that are sent when the goal is near.</summary>
+public partial class PetalUIController
+{
+    const string SuccessState = "SUCCESSFULRUN_STATE";
+    const int PETAL_LEFT_TO_START_PRELOAD = 30;
+
+    // Sent again with every petal from here on: the voice-over handler decides when to respond.
+    void AnnounceFinalRun() =>
+        m_PlayerContext.NotifyObservers(finalRunParameters ??= VoiceoverEventHandler.BuildParameters(PlayerContext.FINAL_RUN_VO, RideDefinition));
+
+    Dictionary<string, object?>? finalRunParameters;
+
+    void PreloadReward(int goal)
+    {
+        if (RequestRewardAdCache || goal - PetalsCollected > PETAL_LEFT_TO_START_PRELOAD || !CustomSaveManager.Instance.HasCompletedNewFtux) return;
+        RequestRewardAdCache = true;
+        if (RewardedAd.IsAvailable(DoubleEmbersPopupView.DOUBLE_EMBERS_LOCATION))
+            AdvertisementHelper.PreloadAdvertisement(DoubleEmbersPopupView.DOUBLE_EMBERS_LOCATION, false);
+    }
+}

@@ -1,0 +1,18 @@
+namespace Velmora;
+
+/// <summary>Turns pickups in quick succession into a melody: each note is higher than the one before, and at the top it goes back down.</summary>
+sealed class PickupMelody
+{
+    const float ResetDelay = 0.8f;                                                         // seconds; then it starts at the lowest note again
+    int step;
+    float last = float.NegativeInfinity;
+
+    public Sound? Next(List<Sound> notes)
+    {
+        if (notes.Count == 0) return null;
+        step = Time.Now - last > ResetDelay ? 0 : step + 1;
+        last = Time.Now;
+        int way = Math.Max(1, 2 * (notes.Count - 1)), at = step % way;
+        return notes[Math.Min(at, way - at)];
+    }
+}

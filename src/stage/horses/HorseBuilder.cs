@@ -1,0 +1,109 @@
+namespace Velmora.Stage;
+
+/// <summary>Adds skin, hair, armour, wings and shadow to a skeleton, side by side below "Root", where the game looks for them.</summary>
+sealed class HorseBuilder
+{
+    public readonly Breed Breed;
+    public readonly Detail Detail;
+    public readonly HorseModel Model;
+    public readonly Node Root;
+    public readonly HorseRig Rig;
+    public readonly List<Renderer> Renderers = [];
+    public readonly List<Hair> Hair = [];
+
+    public HorseBuilder(Node horse, Breed breed, Detail detail)
+    {
+        (Breed, Detail) = (breed, detail);
+        Model = HorseMeshes.ModelOf(breed, detail);
+        Root = new Node(CharacterArmour.CHARACTER_ROOT_TRANSFORM, horse);
+        Rig = new HorseRig(Root, Model);
+
+        Add(breed.BodyName, HorseMeshes.Body, Resources.LoadRequired<Material>($"Materials/Horses/{breed.Asset}Skin"));
+        var hair = Resources.LoadRequired<Material>($"Materials/Horses/{breed.Asset}Hair");
+        if (breed.ForelockName != null) AddHair(breed.ForelockName, HorseMeshes.Forelock, hair);
+        AddHair(breed.TailName, HorseMeshes.Tail, hair);
+        AddHair(breed.ManeName, HorseMeshes.Mane, hair);      // last: the lookup of the hair that shows dirt takes the last match
+    }
+
+    SkinRenderer Add(string name, string part, Material? material, bool isLate = false)
+    {
+        var renderer = new Node(name, Root).Add<SkinRenderer>();
+        string path = HorseMeshes.PathOf(Breed, Detail, part);
+        if (isLate) renderer.Node.Add<LazyMesh>().m_Path = path;
+        else renderer.Mesh = Resources.LoadRequired<Mesh>(path);
+        renderer.Bones = Rig.SkinBones;
+        renderer.RootBone = Rig.Joints[Bone.Root];
+        renderer.SharedMaterial = material;
+        if (material != null) Renderers.Add(renderer);
+        return renderer;
+    }
+
+    // The bones carry the hair. Vertices in its lower half may drift from them, the tips most.
+    void AddHair(string name, string part, Material? material)
+    {
+        var renderer = Add(name, part, material);
+        var hair = renderer.Node.Add<Hair>();
+        hair.Coefficients = [.. (renderer.Mesh?.GetUv(2) ?? []).Select(uv => (MaxTipDistance * MathF.Pow(MathF.Max(0, uv.X * 2 - 1), 1.3f), 0.03f))];
+        Hair.Add(hair);
+    }
+
+    const float MaxTipDistance = 0.10f;
+
+    /// <summary>Four sets of three pieces; hidden until worn.</summary>
+    public List<CharacterArmour.ArmourGroup> AddArmour()
+    {
+        var groups = new List<CharacterArmour.ArmourGroup>();
+        var material = Resources.LoadRequired<Material>("Materials/Horses/Armour");
+        foreach (var kind in Enum.GetValues<eArmourId.eEnhancement>())
+        {
+            for (int part = 0; part < 3; part++) Add(NameOf(part), HorseMeshes.ArmourPart(kind, part), material, isLate: true).Node.Active = false;
+            groups.Add(new() { m_Enhancement = kind, m_HeadMeshes = [NameOf(0)], m_BodyMeshes = [NameOf(1)], m_LegMeshes = [NameOf(2)] });
+
+            string NameOf(int part) => $"{kind} {part switch { 0 => "Head", 1 => "Body", _ => "Legs" }}";
+        }
+        return groups;
+    }
+
+    public void AddWings()
+    {
+        var wings = Add(CharacterWings.DEFAULT_WING_BONE_NAME, HorseMeshes.Wings, Resources.LoadRequired<Material>("Materials/Horses/Wings"), isLate: true);
+        wings.Node.Add<WingBeat>().m_Joints = Rig.Joints[Bone.WingL..(Bone.WingL + 6)];
+        wings.Node.Active = false;
+        Renderers.Remove(wings);
+    }
+
+    public void AddShadow(CharacterShadow component)
+    {
+        var shadow = new Node("Shadow", Root).Add<MeshRenderer>();
+        (shadow.Mesh, shadow.SharedMaterial) = (Mesh.Quad, Resources.LoadRequired<Material>("Materials/Horses/Shadow"));
+        shadow.Node.Add<HorseShadow>().SetRig(Rig, Breed.Stature.Size);
+        component.m_Shadow = shadow.Node;
+        component.m_TransformParentName = Root.Name;
+    }
+
+    /// <summary>Breathing, glances, swinging hair, and the ghost look after a hit.</summary>
+    public void AddProceduralMotion(Node horse)
+    {
+        var face = horse.Add<HorseFace>();
+        face.m_Lids = [Rig.Joints[Bone.LidL], Rig.Joints[Bone.LidR]];
+        face.m_Eyes = [Rig.Joints[Bone.EyeL], Rig.Joints[Bone.EyeR]];
+        face.m_Head = Rig.Joints[Bone.Head];
+        face.m_Ears = [Rig.Joints[Bone.EarL], Rig.Joints[Bone.EarR]];
+        face.m_Ribs = [Rig.SkinBones[Bone.Belly], Rig.SkinBones[Bone.Chest]];
+
+        var swing = horse.Add<HairSpringBones>();
+        swing.m_Horse = horse;
+        swing.m_Pieces = [.. Hair];
+        swing.m_Bones = Rig.Joints[Bone.Tail..Bone.WingL];
+        swing.m_Along = new Vector3[swing.m_Bones.Length];
+        swing.m_Stiffness = new float[swing.m_Bones.Length];
+        for (int i = 0; i < swing.m_Bones.Length; i++)
+        {
+            int bone = Bone.Tail + i, next = bone + 1;
+            bool isTail = bone < Bone.Mane, hasNext = next < Bone.WingL && BaseSkeleton.RestPose[next].parent == bone;
+            swing.m_Along[i] = hasNext ? Vector3.Normalize(BaseSkeleton.RestPose[next].at - BaseSkeleton.RestPose[bone].at) : V(0, -0.995f, -0.1f);
+            swing.m_Stiffness[i] = isTail ? 26 - i * 4 : 29 - (i & 1) * 12;
+        }
+        horse.Add<HorseOpacity>().m_Parts = [.. Renderers];
+    }
+}

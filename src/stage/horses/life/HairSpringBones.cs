@@ -1,0 +1,90 @@
+namespace Velmora.Stage;
+
+/// <summary>Swings mane, forelock and tail: each hair bone is a damped spring, driven by the wind, its own weight and the movement of its root.
+/// The game writes the wind into the Hair components.</summary>
+sealed class HairSpringBones : Component
+{
+    const float WindShare = 0.20f, Lift = 0.42f, MaxWind = 70, Weight = 3.5f, Drag = 0.05f, MaxBend = 1.15f, MaxTimeStep = 1 / 40f;
+
+    /// <summary>In the order of the chains, parents before children.</summary>
+    [Stored] public Node[] m_Bones = [];
+    [Stored] public Vector3[] m_Along = [];
+    [Stored] public float[] m_Stiffness = [];
+    [Stored] public Hair[] m_Pieces = [];
+    [Stored] public Node? m_Horse;
+
+    Vector3[] bend = [], angularVelocities = [], lastPositions = [], lastVelocities = [];
+    float clock;
+    bool isNew = true;
+
+    protected override void OnCreated()
+    {
+        bend = new Vector3[m_Bones.Length];
+        angularVelocities = new Vector3[m_Bones.Length];
+        lastPositions = new Vector3[m_Bones.Length];
+        lastVelocities = new Vector3[m_Bones.Length];
+    }
+
+    [Pausable] protected override void OnLateFrame()
+    {
+        float delta = MathF.Min(Time.Delta, 0.1f);
+        if (delta <= 0) return;
+        clock += delta;
+        var wind = Wind();
+        for (int i = 0; i < m_Bones.Length; i++) Simulate(i, wind, delta);
+        isNew = false;
+    }
+
+    Vector3 Wind()
+    {
+        foreach (var piece in m_Pieces)
+        {
+            if (piece is not { Exists: true } || !piece.Enabled) continue;
+            var wind = ClampWind(piece.Wind) * WindShare;
+            return wind + V(0, wind.Length() * Lift, 0) + ClampWind(piece.RandomWind) * WindShare * 0.5f;
+        }
+        return default;
+    }
+
+    // The game's wind grows with the distance from its origin; a horse far away would lose its hair.
+    static Vector3 ClampWind(Vector3 wind) => wind.Length() is > MaxWind and var force ? wind * (MaxWind / force) : wind;
+
+    void Simulate(int i, Vector3 wind, float delta)
+    {
+        var bone = m_Bones[i];
+        var parent = bone.Parent!;
+        // orientation of the body here, without the head's own rest rotation
+        var body = parent.Name == Bone.Names[Bone.Head] ? parent.Rotation * Quaternion.Conjugate(HorseRig.HeadRotation) : parent.Rotation;
+        var back = Quaternion.Conjugate(body);
+
+        var position = m_Horse!.ToLocal(bone.Position);
+        var speed = isNew ? default : (position - lastPositions[i]) / delta;
+        var jolt = isNew ? default : Vector3.Transform((lastVelocities[i] - speed) / delta, m_Horse.Rotation);
+        (lastPositions[i], lastVelocities[i]) = (position, speed);
+        if (jolt.Length() > 60) jolt *= 60 / jolt.Length();
+
+        float flutter = Noise(i * 3.1f, clock * 2.3f) - 0.5f;
+        var push = wind * (1 + flutter * 0.9f) + jolt * Drag + V(flutter * 0.8f * wind.Length(), 0, 0)
+            + (Vector3.Transform(Vector3.UnitY, body) - Vector3.UnitY) * Weight + V(MathF.Sin(clock * 1.1f + i) * 0.25f, 0, 0);
+        push = Vector3.Transform(push, back);
+
+        float left = delta;
+        while (left > 0)
+        {
+            float step = MathF.Min(left, MaxTimeStep);
+            left -= step;
+            var along = Vector3.Transform(m_Along[i], ToRotation(bend[i]));
+            angularVelocities[i] += (Vector3.Cross(along, push) - bend[i] * m_Stiffness[i] - angularVelocities[i] * 5) * step;
+            bend[i] += angularVelocities[i] * step;
+        }
+        float length = bend[i].Length();
+        if (length > MaxBend) bend[i] *= MaxBend / length;
+        bone.LocalRotation = Quaternion.Conjugate(parent.Rotation) * body * ToRotation(bend[i]);
+    }
+
+    static Quaternion ToRotation(Vector3 bend)
+    {
+        float angle = bend.Length();
+        return angle < 1e-4f ? Quaternion.Identity : Quaternion.CreateFromAxisAngle(bend / angle, angle);
+    }
+}

@@ -1,0 +1,85 @@
+namespace Velmora.Stage;
+
+/// <summary>Projects the horse's shadow onto the ground below it: a few capsules along the bones, seen from the sun.</summary>
+sealed class HorseShadow : Component
+{
+    const float RoadHeight = 0.1f;      // runner.Height of a horse on the road
+    const float Dark = 0.36f, Soft = 1.5f, Lowest = 0.2f;
+
+    // Each capsule runs from one joint to another and `beyond` further. Four fit into one shader property.
+    static readonly (int from, int to, float beyond, float girth)[] capsules =
+    [
+        (Bone.Pelvis, Bone.Chest, 0.15f, 0.33f), (Bone.Chest, Bone.Head, 0, 0.22f), (Bone.Head, Bone.Jaw, 0.8f, 0.22f), (Bone.Tail, Bone.Tail + 3, 0.2f, 0.12f),
+        (Bone.ForeL, Bone.ForeL + 1, 0, 0.12f), (Bone.ForeR, Bone.ForeR + 1, 0, 0.12f), (Bone.HindL, Bone.HindL + 1, 0, 0.15f), (Bone.HindR, Bone.HindR + 1, 0, 0.15f),
+        (Bone.ForeL + 1, Bone.ForeL + 2, 0.4f, 0.09f), (Bone.ForeR + 1, Bone.ForeR + 2, 0.4f, 0.09f),
+        (Bone.HindL + 1, Bone.HindL + 2, 0.4f, 0.09f), (Bone.HindR + 1, Bone.HindR + 2, 0.4f, 0.09f),
+    ];
+    static readonly Property[] capsuleProperties = ["_Trunk", "_Thighs", "_Shins"];
+    static readonly Property inverseSquaredRadii = "_InverseSquaredRadii", lightAxisX = "_LightAxisX", lightAxisY = "_LightAxisY", strength = "_Strength";
+
+    /// <summary>A node on the ground. Null: the runner's ground, or the horse's own position.</summary>
+    [Stored] public Node? m_Ground;
+
+    [Stored] public Node[] m_Joints = [];
+    [Stored] public float m_Size = 1;
+
+    Node? horse;
+    IRunner? runner;
+    HorseOpacity? opacity;
+
+    public void SetRig(HorseRig rig, float size) => (m_Joints, m_Size) = (rig.Joints, size);
+
+    protected override void OnCreated()
+    {
+        horse = Node.FindUp<CharacterBehaviour>()?.Node;
+        runner = Node.FindUp<IRunner>();
+        opacity = horse?.Get<HorseOpacity>();
+    }
+
+    protected override void OnLateFrame()
+    {
+        var ground = m_Ground ?? horse ?? Node;
+        Vector3 position = ground.Position, up = ground.Up;
+        if (m_Ground == null && runner != null)
+        {
+            position.Y = runner.InclineAnchor.Position.Y - MathF.Max(0, runner.Height - RoadHeight);
+            up = runner.InclineAnchor.Up;
+        }
+        if (Node.Get<Renderer>() is not { SharedMaterial: not null } renderer) return;
+        position += up * 0.03f;
+        Project(renderer.Material, position, up, Vector3.Normalize(SceneEnvironment.SunDirection));
+        renderer.Material.Set(strength, Dark * (opacity?.SmoothedAlpha ?? 1));  // fades with the horse, but does not flicker
+    }
+
+    void Project(Material material, Vector3 position, Vector3 up, Vector3 sun)
+    {
+        // Axes across the light: in this plane each limb is as wide as its shadow.
+        Vector3 x = Vector3.Normalize(Vector3.Cross(up, sun)), y = Vector3.Cross(sun, x);
+        Vector2 low = new(float.MaxValue), high = new(float.MinValue);
+        Matrix4x4 thick = default, four = default;
+        for (int i = 0; i < capsules.Length; i++)
+        {
+            var (from, to, beyond, girth) = capsules[i];
+            girth *= m_Size;
+            Vector3 start = m_Joints[from].Position - position, end = m_Joints[to].Position - position;
+            end += (end - start) * beyond;
+            Vector2 a = new(Vector3.Dot(start, x), Vector3.Dot(start, y)), b = new(Vector3.Dot(end, x), Vector3.Dot(end, y));
+            low = Vector2.Min(low, Vector2.Min(a, b) - new Vector2(girth * Soft));
+            high = Vector2.Max(high, Vector2.Max(a, b) + new Vector2(girth * Soft));
+            thick[i / 4, i % 4] = 1 / (girth * girth);
+            (four[i % 4, 0], four[i % 4, 1], four[i % 4, 2], four[i % 4, 3]) = (a.X, a.Y, b.X, b.Y);
+            if (i % 4 == 3) material.Set(capsuleProperties[i / 4], four);
+        }
+        material.Set(inverseSquaredRadii, thick);
+        material.Set(lightAxisX, new Vector4(x, -Vector3.Dot(x, position)));
+        material.Set(lightAxisY, new Vector4(y, -Vector3.Dot(y, position)));
+
+        // Sizes the quad to the shadow; a low sun stretches it.
+        Vector3 away = Vector3.Cross(up, x);
+        float steep = MathF.Max(Lowest, Vector3.Dot(up, sun));
+        Vector2 center = (low + high) / 2, size = high - low;
+        Node.Position = position + x * center.X + away * (center.Y / steep);
+        Node.Rotation = Maths.LookTo(-up, away);
+        Node.LocalScale = V(size.X, size.Y / steep, 1);
+    }
+}

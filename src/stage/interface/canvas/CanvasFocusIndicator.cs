@@ -1,0 +1,58 @@
+using Engine.Canvases;
+using Vorel.UI;
+
+namespace Velmora.Stage;
+
+/// <summary>Shows the focus of keys and gamepad on a canvas: a ring, and the ladybird on its corner.</summary>
+sealed class CanvasFocusIndicator : Component
+{
+    const float Margin = 10, WalkTime = 0.15f;
+
+    VUIImage? ring, guest;
+    readonly Vector3[] corners = new Vector3[4], edges = new Vector3[4];
+
+    protected override void OnLateFrame()
+    {
+        var chosen = InputDispatcher.Current is { UsesKeys: true, Focused: { IsLive: true } it } && IsBelow(it.Node) ? it : null;
+        (chosen?.StateGraphic ?? chosen?.Node.Get<Graphic>())?.Node.Rect?.Corners(corners);
+        Vector3 low = Node.ToLocal(corners[0]), high = Node.ToLocal(corners[2]), center = (low + high) / 2;
+        if (chosen == null || IsWholeSheet())
+        {
+            ring?.Node.Active = guest!.Node.Active = false;
+            return;
+        }
+        if (ring == null) Make();
+        bool isNew = !ring!.Node.Active;
+        ring.Node.Active = guest!.Node.Active = true;
+        if (ring.Node.SiblingIndex < Node.Children.Length - 2)
+        {
+            ring.Node.SiblingIndex = Node.Children.Length;
+            guest.Node.SiblingIndex = Node.Children.Length;
+        }
+
+        ring.Node.Rect!.ExtraSize = new(high.X - low.X + 2 * Margin, high.Y - low.Y + 2 * Margin);
+        ring.Node.LocalPosition = center;
+        guest.Node.LocalPosition = Vector3.Lerp(guest.Node.LocalPosition, high, isNew ? 1 : MathF.Min(1, Time.RealDelta / WalkTime * 3));
+    }
+
+    // A video is a button that fills the screen: there is no room around it.
+    bool IsWholeSheet()
+    {
+        Node.Rect!.Corners(edges);
+        return corners[2].X - corners[0].X > 0.95f * (edges[2].X - edges[0].X) && corners[2].Y - corners[0].Y > 0.95f * (edges[2].Y - edges[0].Y);
+    }
+
+    bool IsBelow(Node node)
+    {
+        for (Node? it = node; it != null; it = it.Parent) if (it == Node) return true;
+        return false;
+    }
+
+    void Make()
+    {
+        ring = CanvasUi.Image(Node, "Focus", "Chosen");
+        guest = CanvasUi.Image(Node, "Guest", "Ladybird", atlas: InterfaceAtlas.Buttons);
+        guest.Node.LocalAngles = new(0, 0, -38);
+        ring.Node.Layer = guest.Node.Layer = Node.Layer;
+    }
+}

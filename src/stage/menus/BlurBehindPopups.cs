@@ -1,0 +1,59 @@
+using Vorel.Flow;
+
+namespace Velmora.Stage;
+
+/// <summary>Blurs the world behind a popup until it closes. Without names, any popup counts.</summary>
+sealed class BlurBehindPopups : Component
+{
+    const float BlurTime = 0.25f, UnblurDelay = 0.1f;               // one popup often follows the other at once
+
+    [Stored] public BlurEffect m_Blur = null!;
+    [Stored] public List<string> m_Popups = [];
+    bool isBlurred;
+    float sinceClosed;
+
+    public static void Make(Camera camera, params string[] popups)
+    {
+        var it = camera.Node.Add<BlurBehindPopups>();
+        it.m_Blur = TrophyScene.AddBlur(camera);
+        it.m_Popups = [.. popups];
+        it.m_Blur.Enabled = false;
+    }
+
+    protected override void OnFrame()
+    {
+        bool isBehind = false;                                      // also while another page covers that popup
+        if (FlowManager.Current is { } flow)
+        {
+            isBehind = m_Popups.Count == 0 && MenuState.IsCovered;
+            foreach (string popup in m_Popups) isBehind |= flow.IsViewOnTheStack(popup);
+        }
+        sinceClosed = isBehind ? 0 : sinceClosed + Time.RealDelta;
+        if (isBehind == isBlurred || isBlurred && sinceClosed < UnblurDelay) return;
+        isBlurred = isBehind;
+        if (isBlurred) m_Blur.Blur(BlurTime);
+        else m_Blur.UnBlur(BlurTime);
+    }
+}
+
+/// <summary>Hides controls that would do nothing: under a popup, and while the tree celebrates by itself. Popups have a fairy of their own.</summary>
+sealed class HideCoveredUi : Component
+{
+    [Stored] public Node m_Signs = null!;
+    [Stored] public FairyGuideBehaviour m_Fairy = null!;
+    (View? front, bool isOpen) last = (null, false);
+
+    protected override void OnFrame()
+    {
+        if (FlowManager.Current is not { } flow) return;
+        var front = flow.CurrentView;
+        var now = (front, isUseful: front is null or TreetopView { CanLeave: true });
+        if (now == last) return;
+        last = now;
+        m_Signs.LocalScale = now.isUseful ? Vector3.One : default;
+        if (now.isUseful) m_Signs.Find<EmberUIController>()?.UpdateEmberCounter(0);          // a present may have added embers
+        if (m_Fairy.FairyGuide is not { } fairy) return;
+        fairy.EnableBody(front is null or TreetopView);
+        fairy.ParticlesActive = front is null or TreetopView;
+    }
+}

@@ -1,0 +1,52 @@
+using Vorel.Curves;
+
+namespace Velmora.Stage;
+
+/// <summary>A hand that shows a gesture when nobody has touched the screen for a while: twice, then it pauses.</summary>
+abstract class GestureHint : Component
+{
+    const float GestureTime = 1.1f, RepeatDelay = 1.2f, PauseDelay = 7, Size = 1.7f;
+
+    [Stored] public SinglePathHint m_Hand = null!;
+    [Stored] public float m_Delay = 6;
+    float idle;
+    int passes;
+
+    protected static T Make<T>(Node parent, float delay) where T : GestureHint, new()
+    {
+        var node = new Node(typeof(T).Name, parent);
+        var it = node.Add<T>();
+        var way = new Node("Way", node);
+        (it.m_Hand, it.m_Delay) = (way.Add<SinglePathHint>(), delay);
+        it.m_Hand.m_Bezier = way.Add<BezierPath>();
+        return it;
+    }
+
+    /// <summary>Start and end of the gesture in screen units; null while none is needed.</summary>
+    protected abstract (Vector3 from, Vector3 to)? Gesture { get; }
+
+    /// <summary>Replaces the current gesture at once.</summary>
+    protected void ShowNow()
+    {
+        m_Hand.StopHint();
+        (idle, passes) = (m_Delay, 0);
+    }
+
+    protected override void OnFrame()
+    {
+        bool isBusy = !Input.IsIdle || Gesture is null;
+        if (isBusy) (idle, passes) = (0, 0);
+        if (isBusy && m_Hand.IsPlaying) m_Hand.StopHint();
+        if (isBusy || m_Hand.IsPlaying) return;
+        idle += Time.Delta;
+        if (idle < m_Delay || Gesture is not var (from, to)) return;
+        idle = m_Delay - (++passes % 2 == 0 ? PauseDelay : RepeatDelay);
+        Vector3 rise = V(0, 50, 0);
+        m_Hand.m_Bezier!.Points = [from, Vector3.Lerp(from, to, 0.33f) + rise, Vector3.Lerp(from, to, 0.67f) + rise, to];
+        m_Hand.m_Bezier.UpdateLength();
+        m_Hand.m_MovementSpeed = m_Hand.m_Bezier.Length * m_Hand.m_BezierRatio / GestureTime;
+        foreach (var hand in m_Hand.Node.Children) hand.LocalScale = new(Size);
+        m_Hand.Node.SetLayer(Node.Layer, below: true);               // the hand is created later than the scene
+        m_Hand.StartHint();
+    }
+}

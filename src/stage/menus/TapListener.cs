@@ -1,0 +1,22 @@
+using Vorel.TouchInput;
+using Vorel.TouchInput.Components;
+
+namespace Velmora.Stage;
+
+/// <summary>Receives touches that begin on it.</summary>
+abstract class TapListener : Component, ITappable
+{
+    protected TappableComponent? Tappable { get; private set; }
+
+    /// <summary>keepsFinger: if false, everything below gets the touch too.</summary>
+    protected void RegisterTouch(TouchPriority priority, bool keepsFinger)
+    {
+        Tappable = new(this);
+        Tappable.TouchHandler.HandleMultipleTouch = true;            // a thumb may rest on the edge of the screen
+        Tappable.TouchHandler.SwallowsTouches = keepsFinger;
+        Tappable.RegisterTouchComponent(priority);
+    }
+
+    protected override void OnDestroyed() => Tappable?.UnregisterTouchComponent();
+    public abstract bool OnTapped(TouchEvent touch);
+}

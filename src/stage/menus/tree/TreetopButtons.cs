@@ -1,0 +1,81 @@
+using Vorel.Audio.Voiceovers;
+using Vorel.Audio.Voiceovers.Assets;
+using Vorel.Cameras;
+using Vorel.TouchInput;
+using Vorel.UI.Components;
+
+namespace Velmora.Stage;
+
+/// <summary>Touch areas at the great tree: each horse says its name and shakes its branch, and the fairy keeps her word and leads home.</summary>
+sealed class TreetopButtons : Component
+{
+    const float Face = 92, FairyWidth = 130, FairyHeight = 180, Near = -60, Shaking = 0.9f;
+
+    [Stored] public TreetopView m_View = null!;
+    [Stored] public Camera m_Camera = null!;
+    [Stored] public List<Node> m_Branches = [], m_Spots = [];
+    [Stored] public Node m_OnFairy = null!;
+    float[] shakesUntil = [];                                    // time at which each branch stops shaking
+    VoiceoverResource? lastName;
+
+    public static void Make(TreetopView view, Camera camera, Node ui, List<Node> branches)
+    {
+        var it = ui.Add<TreetopButtons>();
+        it.m_View = view;
+        it.m_Camera = camera;
+        it.m_Branches = [.. branches];
+        for (int i = 0; i < branches.Count; i++)
+        {
+            it.m_Spots.Add(CreateButton(ui, "Spot" + i, Face, Face, TouchPriority.Interface3));
+            it.m_Spots[i].Add<MeshRenderer>();                       // keys skip what has no renderer, like the fairy: she would fly out of the ring
+        }
+        it.m_OnFairy = CreateButton(ui, "OnFairy", FairyWidth, FairyHeight, TouchPriority.Interface2);
+    }
+
+    static Node CreateButton(Node parent, string name, float width, float height, TouchPriority priority)
+    {
+        var node = new Node(name, parent);
+        node.Add<BoxCollider>().Size = V(width, height, 1);
+        var button = node.Add<UIButton>();
+        button._touchPriority = priority;
+        button.MuteSFX = true;
+        node.Add<ButtonHitArea>();
+        return node;
+    }
+
+    protected override void OnFirstFrame()
+    {
+        shakesUntil = new float[m_Spots.Count];
+        for (int i = 0; i < m_Spots.Count; i++)
+        {
+            int number = i;
+            m_Spots[i].Get<UIButton>()!.ButtonFiredResponse += () => Greet(number);
+        }
+        m_OnFairy.Get<UIButton>()!.ButtonFiredResponse += m_View.OnMainMenuButtonFired;
+    }
+
+    void Greet(int number)
+    {
+        if (Time.Now >= shakesUntil[number])
+        {
+            shakesUntil[number] = Time.Now + Shaking;               // a second punch would start from a displaced position
+            Tween.Punch(m_Branches[number], V(0, 0.24f, 0), Shaking, scale: false, swings: 5);
+            Tween.Punch(m_Branches[number].FindChild("Face")!, new(0.3f), Shaking, scale: true, swings: 5);
+        }
+        var name = VoiceoverEventHandler.GetVoiceoverResource("CHARACTER_NAME_" + VoiceoverResourcesData.NameOf(Herd.All[number].Id));
+        if (lastName != null && lastName != name) VoiceoverManager.Instance.Stop(lastName);  // small hands tap faster than names are spoken
+        VoiceoverEventHandler.PlayVO(lastName = name, null, null);
+    }
+
+    /// <summary>Keeps the touch areas on the horses, which another camera renders.</summary>
+    protected override void OnLateFrame()
+    {
+        if (CameraManager.Instance.GUICamera is not { } uiCamera) return;
+        for (int i = 0; i < m_Spots.Count; i++)
+        {
+            var seen = m_Camera.WorldToScreen(m_Branches[i].FindChild("Face")!.Position);
+            m_Spots[i].Position = uiCamera.ScreenToWorld(seen with { Z = 0 }) with { Z = Near };
+        }
+        if (m_View.m_FairyGuide is TreetopFairyGuideBehaviour fairy) m_OnFairy.Position = fairy.CurrentFairyPosition with { Z = Near };
+    }
+}

@@ -1,0 +1,64 @@
+using Vorel.Achievements;
+using Vorel.Flow;
+using Vorel.Patterns.States;
+using Vorel.Platforms;
+using Vorel.UI.Components;
+
+namespace Velmora.Stage;
+
+/// <summary>Lets players skip the scenes after a ride. Children tap everything, so a tap only works once the best moment has been seen.
+/// Players who know the scenes use the button in the corner, or Escape. Neither skips the great tree during a one-time event.</summary>
+sealed class PayoffSkipControl : Component
+{
+    const float TapSkipDelay = 4.5f, SkipButtonDelay = 1.2f;
+
+    [Stored] public StoryModeSuccessPayoffContext m_Payoff = null!;
+    [Stored] public UIButton m_Skip = null!, m_Sign = null!;
+
+    State? step;
+    float age;
+    bool isNew, isUnskippable;
+    IButton? backButton;
+
+    protected override void OnCreated() => m_Sign.ButtonFiredResponse += m_Payoff.Skip;
+
+    protected override void OnEnabled()
+    {
+        backButton = FlowManager.Current?.BackButton;
+        backButton?.Pressed += OnBack;
+    }
+
+    protected override void OnDisabled() => backButton?.Pressed -= OnBack;
+
+    protected override void OnFrame()
+    {
+        if (!ReferenceEquals(step, m_Payoff.CurrentState)) Begin();
+        var view = FlowManager.Current?.CurrentView;
+        age += Time.Delta;
+        m_Skip.IsEnabled = step switch
+        {
+            StoryModeSuccessPayoffRideEndState => age > TapSkipDelay,
+            StoryModeSuccessPayoffBudBloomState => view is BudBloomView { Branch.HasBloomed: true } && !isUnskippable,
+            HorseProgressState => false,
+            _ => true,
+        };
+        m_Sign.Node.Active = age > SkipButtonDelay && !isNew && step switch
+        {
+            StoryModeSuccessPayoffRideEndState => view is RideEndView,
+            StoryModeSuccessPayoffBudBloomState => m_Skip.IsEnabled,                 // not before the flower has opened
+            _ => false,                                                    // the menu has its own buttons to continue
+        };
+    }
+
+    void Begin()
+    {
+        (step, age) = (m_Payoff.CurrentState, 0);
+        isNew = CustomAchievementManager.Instance.GetProgressionState() == 0;
+        isUnskippable = isNew || PendingMoments.Contains(eMoment.Feast, m_Payoff.CharacterId);
+    }
+
+    void OnBack()
+    {
+        if (m_Sign.Node.Active && FlowManager.Current?.CurrentView is { IsOnTop: true }) m_Payoff.Skip();
+    }
+}

@@ -1,0 +1,46 @@
+using Vorel.Cameras;
+
+namespace Velmora.Stage;
+
+/// <summary>Dims the screen during a lesson, except for the horse and what lies ahead of it.</summary>
+sealed class LessonSpotlight : Component
+{
+    const float Width = 2000, Height = 900, Bottom = -384, Margin = 60;
+
+    [Stored] public SegmentFTUXContext m_Lessons = null!;
+    [Stored] public Camera m_Camera = null!;
+    [Stored] public MeshRenderer m_Overlay = null!;
+
+    public static Renderer Make(Node root, SegmentFTUXContext tutorial, Camera camera)
+    {
+        var node = new Node("Dusk", root) { LocalPosition = V(0, 0, 380), LocalScale = V(Width, Height, 1) };
+        var it = node.Add<LessonSpotlight>();
+        it.m_Lessons = tutorial;
+        it.m_Camera = camera;
+        it.m_Overlay = Ui.Quad(node, "Velmora/Spotlight");
+        it.m_Overlay.SharedMaterial!.Tint = new(0.16f, 0.08f, 0.30f);
+        return it.m_Overlay;
+    }
+
+    protected override void OnLateFrame()
+    {
+        var window = default(Vector4);
+        if (m_Lessons.Obstacle is { Exists: true } thing && CameraManager.Instance.GUICamera is { } screen)
+        {
+            Bounds? all = null;
+            foreach (var part in thing.FindAll<Renderer>())
+            {
+                var grown = all ?? part.Bounds;
+                grown.Include(part.Bounds);
+                all = grown;
+            }
+            if (all is not { } box) return;
+            Vector3 left = Flat(box.Min), right = Flat(box.Max with { Z = box.Min.Z });
+            float x = (left.X + right.X) / 2, y = (right.Y + Bottom) / 2;
+            window = new(0.5f + x / Width, 0.5f + y / Height, ((right.X - left.X) / 2 + Margin) * 1.25f / Width,
+                ((right.Y - Bottom) / 2 + Margin) * 1.25f / Height);
+            Vector3 Flat(Vector3 position) => screen.ScreenToWorld(m_Camera.WorldToScreen(position) with { Z = 0 });
+        }
+        m_Overlay.Material.Set("_Window", window);
+    }
+}

@@ -1,0 +1,73 @@
+namespace Velmora.Stage;
+
+/// <summary>Smooths the ride camera. That follows the rider exactly, so a lane change would throw the whole view aside, and a jump
+/// would only move the road.
+/// This child node turns after it softly and stays low during a jump, so that the rider is seen to lean out or leap.
+/// On a climb it tilts down far enough to show the hooves; where the widescreen bars leave less height, it moves back to show as much.</summary>
+sealed class CameraStabilizer : Component
+{
+    const float SmoothingRate = 17, CutThreshold = 0.9f;  // per second, applied twice; a turn beyond this cosine is a cut
+    const float JumpLagRatio = 0.75f, JumpLagSpeed = 12;  // share of the jump's height; per second, if the ground has changed meanwhile
+    const float Clearance = 1.6f, SinkRate = 3.5f;  // above the road that is still below the camera; per second, once it is past
+
+    const float BottomMargin = 0.05f;            // below the hooves, as a share of half the screen
+    const float HindHoofDistance = 0.4f, TailDrop = 1.1f;  // from the saddle to the hind hooves, and to the tail, which hangs lower on a climb
+
+    [Stored] public PlayerController m_Player = null!;
+    [Stored] public WidescreenBars? m_Bars;
+    [Stored] public Camera m_Camera = null!;
+
+    Quaternion first = Quaternion.Identity, second = Quaternion.Identity;
+    Vector3 lastPosition, firstOffset, secondOffset;
+    float jumpLag, climbOffset, pullBack;
+    float sideBlend;                             // 1 when the camera sets out for the rider's side, or back, and 0 a second later
+    bool isSideView;
+
+    protected override void OnLateFrame()
+    {
+        // a fall in the side view is shown from there until the screen is dark: the way back behind the rider leads through its companions
+        if (isSideView && m_Player.IsRespawning)
+        {
+            (Node.Position, Node.Rotation) = (lastPosition, second);
+            return;
+        }
+        Vector3 rider = m_Player.MovementAnchorPosition, offset = Node.Parent!.Position - rider;
+        if (isSideView != m_Player.IsSideMode) (sideBlend, firstOffset, secondOffset) = (1, offset, offset);
+        isSideView = m_Player.IsSideMode;
+        var wanted = TiltToHooves(Node.Parent!.Rotation, Node.Parent.Position);
+        if (Vector3.Dot(Vector3.Transform(Vector3.UnitZ, wanted), Vector3.Transform(Vector3.UnitZ, second)) < CutThreshold) first = second = wanted;
+        float part = 1 - MathF.Exp(-SmoothingRate * Time.Delta);
+        first = Quaternion.Slerp(first, wanted, part);
+        second = Quaternion.Slerp(second, first, part);
+        Node.Rotation = second;
+        firstOffset = Vector3.Lerp(firstOffset, offset, part);
+        secondOffset = Vector3.Lerp(secondOffset, firstOffset, part);
+        offset = Vector3.Lerp(offset, secondOffset with { Y = offset.Y }, sideBlend);
+        sideBlend = Maths.Towards(sideBlend, 0, Time.Delta);
+        Node.Position = lastPosition = rider + offset + V(0, HeightOffset(Node.Parent.Position), 0) - Vector3.Transform(Vector3.UnitZ, second) * pullBack;
+    }
+
+    // Does not follow a rider who falls into a gap.
+    Quaternion TiltToHooves(Quaternion view, Vector3 eye)
+    {
+        if (m_Player.IsRespawning) return view;
+        Vector3 hooves = m_Player.MovementAnchorPosition - m_Player.MovementAnchor.Forward * HindHoofDistance;
+        if (FrameUpdateVariables.PathPoints.Count > 0) hooves.Y = MathF.Max(hooves.Y, FrameUpdateVariables.FindPathPointAtDepth(hooves.Z).Y);
+        hooves.Y -= TailDrop * MathF.Max(0, m_Player.m_InclineAnchor.Forward.Y);
+        Vector3 offset = Vector3.Transform(hooves - eye, Quaternion.Conjugate(view));
+        float left = 1 - 2 * (m_Bars?.CoveredHeight ?? 0), edge = (left - BottomMargin) * MathF.Tan(m_Camera.FieldOfView * MathF.PI / 360);
+        pullBack = offset.Z * (1 / left - 1);
+        float missing = MathF.Atan2(-offset.Y, offset.Z + pullBack) - MathF.Atan(edge);
+        return missing > 0 ? view * Quaternion.CreateFromAxisAngle(Vector3.UnitX, missing) : view;
+    }
+
+    // How far the camera stands above the position that follows the rider; negative during a jump.
+    float HeightOffset(Vector3 eye)
+    {
+        float leap = m_Player.IsJumping ? MathF.Min(m_Player.Node.Position.Y - m_Player.StartHeight, m_Player.CurrentHeightAboveGround) : 0;
+        jumpLag = Maths.Towards(jumpLag, JumpLagRatio * MathF.Max(0, leap), JumpLagSpeed * Time.Delta);
+        float missing = FrameUpdateVariables.PathPoints.Count > 0 ? FrameUpdateVariables.FindPathPointAtDepth(eye.Z).Y + Clearance - (eye.Y - jumpLag) : 0;
+        climbOffset = MathF.Max(missing, climbOffset * MathF.Exp(-SinkRate * Time.Delta));
+        return climbOffset - jumpLag;
+    }
+}

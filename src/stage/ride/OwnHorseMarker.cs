@@ -1,0 +1,40 @@
+namespace Velmora.Stage;
+
+/// <summary>Shows a heart over the player's horse for a while when others gallop along in the side view.
+/// If the horse is alone, the heart would look like one to collect.</summary>
+sealed class OwnHorseMarker : Component
+{
+    const float Duration = 3.5f, Height = 3.1f, Size = 0.62f;
+
+    [Stored] public Node m_Heart = null!;
+    [Stored] public ExtraGuardianSpawner? m_Others;
+
+    float left;
+
+    protected override void OnCreated()
+    {
+        FrameUpdateVariables.OnSideScrollingChanged += Show;
+        m_Heart.Active = false;
+    }
+
+    protected override void OnDestroyed() => FrameUpdateVariables.OnSideScrollingChanged -= Show;
+
+    void Show(bool isSide) => left = isSide ? Duration : MathF.Min(left, 0.2f);
+
+    protected override void OnFrame()
+    {
+        if (left <= 0) return;
+        left -= Time.Delta;
+        m_Heart.Active = left > 0 && m_Others is { HasSpawned: true };
+        m_Heart.LocalScale = new(Size * MathF.Min(1, MathF.Min(left, Duration - left) * 5));
+        m_Heart.LocalPosition = V(0, Height + 0.14f * MathF.Sin(left * 6), 0.8f);
+    }
+
+    public static void Make(Node lane)
+    {
+        var it = new Node("OwnHorse", lane).Add<OwnHorseMarker>();
+        it.m_Heart = new Node("Heart", it.Node);
+        TrackParts.AddMesh(it.m_Heart, "Body", "Shapes/Track/Heart", "Materials/Track/Gift").Node.LocalAngles = V(0, 90, 0);  // faces the side camera
+        TrackParts.Halo(it.m_Heart, 0xFF8AA0, 1.1f, above: 2);
+    }
+}

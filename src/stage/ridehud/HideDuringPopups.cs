@@ -1,0 +1,23 @@
+using Vorel.Flow;
+
+namespace Velmora.Stage;
+
+/// <summary>Slides the HUD up and out while a popup covers the ride, and back when it continues.
+/// The ember counter moves in front of the popup, undimmed, when embers fly to it.</summary>
+sealed class HideDuringPopups : Component
+{
+    const float SlideDistance = 290, SlideTime = 0.3f, FrontZ = -40;
+
+    [Stored] public bool m_TakesEmbers;
+    float hidden;
+
+    protected override void OnLateFrame()
+    {
+        var page = Time.IsPaused ? FlowManager.Current?.CurrentView : null;
+        bool isPaid = m_TakesEmbers && page is DoubleEmbersPopupView { IsRewarded: true };
+        float next = Maths.Towards(hidden, isPaid || page is (null or GameSceneView) ? 0 : 1, Time.RealDelta / SlideTime), z = isPaid ? FrontZ : 0;
+        if (next == hidden && z == Node.LocalPosition.Z) return;
+        hidden = next;
+        Node.LocalPosition = V(0, SlideDistance * hidden * hidden * (3 - 2 * hidden), z);
+    }
+}

@@ -1,0 +1,29 @@
+using Vorel.Sprites;
+
+namespace Velmora.Stage;
+
+/// <summary>Tints the flower that a ride fills in the horse's color, like the one that opens at the great tree.</summary>
+sealed class HorseFlowerTint : Component
+{
+    [Stored] public List<VorelSprite> m_Petals = [];
+    [Stored] public List<float> m_Pale = [];                             // 1 is white
+
+    public static void AddTo(Node node, IEnumerable<(VorelSprite petals, float pale)> flower)
+    {
+        var it = node.Add<HorseFlowerTint>();
+        foreach (var (petals, pale) in flower)
+        {
+            it.m_Petals.Add(petals);
+            it.m_Pale.Add(pale);
+        }
+    }
+
+    // The ride is chosen after the scene has been built.
+    protected override void OnFrame()
+    {
+        if (Node.FindUp<GameSceneView>() is not { PlayerContext.RideDefinition: { } ride }) return;
+        Vector3 color = Herd.Get(ride.CharacterId.Value).BlossomColor;
+        for (int i = 0; i < m_Petals.Count; i++) m_Petals[i].Color = ToColor(Mix(color, Vector3.One, m_Pale[i])) with { A = m_Petals[i].Alpha };
+        Enabled = false;
+    }
+}

@@ -1,0 +1,64 @@
+using Vorel.Sprites;
+
+namespace Velmora.Stage;
+
+/// <summary>Shows a hand that drags a tapped brush or fruit, waiting in the air, to where it is used.</summary>
+sealed class DragHint : GestureHint
+{
+    public static void Make(Node scene, StableGames games, Node mouth, Node dirt)
+    {
+        foreach (var (game, goal) in ((StableTouchableGameController, Node)[])[(games.Food, mouth), (games.Brush, dirt)])
+        {
+            var it = Make<DragHint>(scene, 2.5f);
+            (it.m_Game, it.m_Goal) = (game, goal);
+        }
+    }
+
+    [Stored] public StableTouchableGameController m_Game = null!;
+    [Stored] public Node m_Goal = null!;
+
+    Node? ghost;
+
+    protected override void OnFirstFrame()
+    {
+        m_Hand.OnStartDelegate = CreateGhost;
+        m_Hand.OnUpdateDelegate = MoveGhost;
+        m_Hand.OnDone = RemoveGhost;
+    }
+
+    protected override void OnFrame()
+    {
+        base.OnFrame();
+        if (!m_Hand.IsPlaying) RemoveGhost();
+    }
+
+    // A faded copy of the item moves along.
+    void CreateGhost()
+    {
+        RemoveGhost();
+        if (m_Game.CurrentItem is not { Exists: true } item) return;
+        ghost = Copy(item, Node);
+        foreach (var sprite in ghost.FindAll<VorelSprite>(inactive: true)) sprite.Alpha = 0.6f;
+        MoveGhost(Start);
+    }
+
+    void MoveGhost(Vector3 position)
+    {
+        if (ghost is { Exists: true }) ghost.Position = position + V(0, 0, 40);
+    }
+
+    void RemoveGhost()
+    {
+        if (ghost is { Exists: true } thing) Tween.Scale(thing, default, 0.15f).OnComplete(() => Destroy(thing));
+        ghost = null;
+    }
+
+    // The first time, the fairy carries the fruit herself. Her own brush is too small to tell players to take the large one.
+    bool IsShownByFairy => m_Game is FoodGameController && !StableSaveManager.Instance.FoodFtuxComplete;
+
+    protected override (Vector3 from, Vector3 to)? Gesture => m_Game.IsItemWanted && !IsShownByFairy
+        ? (Start, Target with { Z = -100 }) : null;
+
+    Vector3 Start => m_Game.Node.Position with { Z = -100 };
+    Vector3 Target => m_Game is FoodGameController { Mouth: { } mouth } ? mouth : m_Goal.Position;
+}

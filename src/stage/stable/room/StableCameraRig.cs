@@ -1,0 +1,118 @@
+using Vorel.Cameras;
+
+namespace Velmora.Stage;
+
+/// <summary>Renders the stable in order: the room, the sprites behind the horse, the horse, and the rest of the screen.
+/// The game zooms by scaling a flat picture and moving the horse; here both become one field of view.</summary>
+sealed class StableCameraRig : Component
+{
+    public const float Floor = 999.1f;
+    const float WideFieldOfView = 30.5f, WideAimHeight = 1.32f, NearAimHeight = 1.50f, HalfHeight = 384;
+
+    [Stored] public Camera m_RoomCamera = null!, m_HorseCamera = null!;
+    [Stored] public Node m_Zoom = null!;
+
+    bool hasBorrowed, wasOrthographic;
+    Vector3 savedPosition;
+    Engine.ClearMode clearMode;
+    int mask;
+    float near, far, size;
+
+    public static StableCameraRig Make(Node root, Node zoom)
+    {
+        var it = new Node("Eyes", root).Add<StableCameraRig>();
+        it.m_Zoom = zoom;
+        it.m_RoomCamera = Eye("PlaceCamera", -5, Engine.ClearMode.Sky, "Default");
+        it.m_RoomCamera.Node.Add<LetterboxCamera>();
+        it.m_HorseCamera = Eye("PerspectiveStableCamera", 5, Engine.ClearMode.Depth, "Character");
+        it.m_HorseCamera.Node.Add<ManagedCamera>().CameraName = "PerspectiveStableCamera";
+        return it;
+
+        Camera Eye(string name, float depth, Engine.ClearMode backdrop, string layer)
+        {
+            var camera = new Node(name, it.Node) { Position = StableView.CHARACTER_CAMERA_ZOOMED_OUT_POSTION }.Add<Camera>();
+            camera.Depth = depth;
+            camera.ClearMode = backdrop;
+            camera.Mask = Layers.Mask(layer);
+            camera.Near = 0.3f;
+            camera.Far = 90;
+            camera.FieldOfView = WideFieldOfView;
+            return camera;
+        }
+    }
+
+    protected override void OnEnabled() => Shine();
+
+    protected override void OnFirstFrame()
+    {
+        Shine();                                                    // the previous screen may have closed after this one opened
+        UpdateCameras();
+    }
+
+    protected override void OnLateFrame() => UpdateCameras();
+
+    void UpdateCameras()
+    {
+        if (CameraManager.Instance.MainCamera is { } main && !(main.Enabled && main.IsOrthographic && main.ClearMode == Engine.ClearMode.Depth))
+            BorrowMainCamera(main);
+        float zoom = m_Zoom.LocalScale.X, aim = Mix(WideAimHeight, NearAimHeight, Math.Clamp((zoom - 1) * 4, 0, 1));
+        var eye = m_HorseCamera.Node;
+        eye.LookAt(V(0, Floor + aim, 0));
+        m_HorseCamera.FieldOfView = 2 * MathF.Atan(MathF.Tan(WideFieldOfView / 2 * MathF.PI / 180) / zoom) * 180 / MathF.PI;
+        m_RoomCamera.Node.Position = eye.Position;
+        m_RoomCamera.Node.Rotation = eye.Rotation;
+        m_RoomCamera.FieldOfView = m_HorseCamera.FieldOfView;
+        // Lowers the sprites as far as the floor sinks when the camera aims higher.
+        float floor = aim > WideAimHeight ? (m_HorseCamera.WorldToViewport(V(0, Floor + WideAimHeight, 0)).Y * 2 - 1) * HalfHeight : 0;
+        m_Zoom.Position = m_Zoom.Position with { Y = floor };
+    }
+
+    // The main camera renders the sprites behind the horse; other screens get it back as it was.
+    void BorrowMainCamera(Camera main)
+    {
+        if (!hasBorrowed)
+        {
+            hasBorrowed = true;
+            savedPosition = main.Node.Position;
+            wasOrthographic = main.IsOrthographic;
+            clearMode = main.ClearMode;
+            mask = main.Mask;
+            near = main.Near;
+            far = main.Far;
+            size = main.Size;
+        }
+        (main.Node.Position, main.Node.Rotation) = (V(0, 0, -900), Quaternion.Identity);
+        main.Enabled = true;
+        main.IsOrthographic = true;
+        main.Near = 1;
+        main.Far = 2000;
+        main.Size = HalfHeight;
+        (main.ClearMode, main.Mask) = (Engine.ClearMode.Depth, Layers.Mask("Default"));
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (!hasBorrowed || CameraManager.Current?.MainCamera is not { } main) return;
+        main.Node.Position = savedPosition;
+        main.IsOrthographic = wasOrthographic;
+        main.ClearMode = clearMode;
+        main.Mask = mask;
+        main.Near = near;
+        main.Far = far;
+        main.Size = size;
+    }
+
+    public static void Shine()
+    {
+        SceneEnvironment.Fog = true;
+        SceneEnvironment.FogIsLinear = false;
+        SceneEnvironment.FogDensity = 0.006f;
+        SceneEnvironment.FogColor = ToColor(Hex(0xFFE9C8));
+        (SceneEnvironment.SunDirection, SceneEnvironment.SunLight, SceneEnvironment.AmbientLight) =
+            (Vector3.Normalize(V(-0.55f, 0.70f, -0.62f)), new(1.12f, 1.0f, 0.84f), new(0.50f, 0.38f, 0.56f));
+        SceneEnvironment.SkyLight = new(0.15f, 0.14f, 0.18f);
+        SceneEnvironment.RimLight = new(1, 0.82f, 0.5f);
+        SceneEnvironment.Wetness = 0;
+        SceneEnvironment.Snow = 0;
+    }
+}

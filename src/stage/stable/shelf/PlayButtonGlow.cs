@@ -1,0 +1,29 @@
+namespace Velmora.Stage;
+
+/// <summary>Makes the play button glow once the horse is happy enough, unless the fairy speaks or teaches.
+/// It takes more happiness while lessons are left.</summary>
+sealed class PlayButtonGlow : Component
+{
+    const float MinHappiness = 0.5f, MinHappinessInLessons = 0.75f, Pause = 0.5f;
+
+    [Stored] public Node m_Halo = null!;
+    [Stored] public StableFtuxContext m_Lessons = null!;
+    float next;
+
+    public static void AddTo(Node button, StableFtuxContext tutorial)
+    {
+        var it = button.Add<PlayButtonGlow>();
+        (it.m_Halo, it.m_Lessons) = (PayoffUi.Halo(button), tutorial);
+    }
+
+    protected override void OnCreated() => m_Halo.Active = false;
+
+    protected override void OnFrame()
+    {
+        if ((next -= Time.Delta) > 0) return;
+        next = Pause;
+        if (Node.FindEverywhere<StableCharacterBehaviour>().FirstOrDefault() is { } horse && HorseHeadIcon.BreedOf(horse) is { } breed)
+            m_Halo.Active = m_Lessons is { IsPlayerFree: true, IsTeaching: false, FairyGuide: not { IsPlaying: true } }
+                && StableDataManager.Instance.GetHappinessPoints(breed.Id) > (StableSaveManager.Instance.AllStableFtuxComplete ? MinHappiness : MinHappinessInLessons);
+    }
+}

@@ -1,0 +1,100 @@
+namespace Velmora.Stage;
+
+/// <summary>Finishing touches for everything on the road: moss, snow or sand on top, blossoms, faces, leaves.</summary>
+static class MeshDetails
+{
+    /// <summary>Covers everything that faces up, with a ragged edge.</summary>
+    public static MeshBuilder CoverTop(this MeshBuilder mesh, int color, float from = 0.42f, float to = 0.72f, int first = 0)
+    {
+        var cover = Hex(color);
+        return mesh.ForEach((ref Vertex vertex) =>
+            vertex.Color = Mix(vertex.Color, cover * (0.92f + 0.12f * Noise(vertex.Position.X * 5, vertex.Position.Z * 5)),
+                SmoothStep(from, to, vertex.Normal.Y + 0.35f * (Noise(vertex.Position.X * 3.1f, vertex.Position.Y * 3, vertex.Position.Z * 3.1f) - 0.5f))), first);
+    }
+
+    /// <summary>Shades leaves that form a single mass, from a dark base to a light top.</summary>
+    public static MeshBuilder Foliage(this MeshBuilder mesh, int low, int top, float foot, float tip)
+    {
+        Vector3 deep = Hex(low), high = Hex(top);
+        return mesh.ForEach((ref Vertex vertex) =>
+        {
+            float t = 0.5f * SmoothStep(-0.7f, 0.85f, vertex.Normal.Y) + 0.5f * SmoothStep(foot, tip, vertex.Position.Y);
+            vertex.Color = Mix(deep, high, t * (0.5f + 0.5f * vertex.Occlusion)) * (0.94f + 0.12f * Noise(vertex.Position.X * 3, vertex.Position.Y * 3, vertex.Position.Z * 3));
+            vertex.Occlusion = 0.4f + 0.6f * vertex.Occlusion;
+        });
+    }
+
+    /// <summary>An open blossom that faces the rider, tilted slightly upward.</summary>
+    public static MeshBuilder Blossom(this MeshBuilder mesh, Vector3 at, float size, int petal, int heart, int petals = 5, float glow = 0.25f, Vector3? facing = null)
+    {
+        Vector3 color = Hex(petal), ahead = facing ?? V(0, 0.55f, -1);
+        bool comesNear = size > 0.28f;
+        float before = mesh.Glow;
+        mesh.Glow = glow;
+        mesh.FlatBlossom(at, ahead, size, petals, comesNear ? 6 : 4, color * 0.78f, color, Mix(color, Vector3.One, 0.35f), Hex(heart), comesNear ? 9 : 6, turn: size * 40);
+        mesh.Glow = before;
+        return mesh;
+    }
+
+    /// <summary>Two friendly eyes that face the rider; sleeping ones are two soft lines.</summary>
+    public static MeshBuilder Eyes(this MeshBuilder mesh, Vector3 at, float apart, float size, bool isAsleep = false)
+    {
+        Vector3 white = Hex(0xFFFBF0), dark = Hex(0x3A2048);
+        foreach (int side in (int[])[-1, 1])
+        {
+            var eye = at + V(side * apart, 0, 0);
+            if (isAsleep)
+            {
+                AwakeEye(mesh, eye, side, MathF.Min(size * 1.7f, apart * 0.96f));
+                mesh.Loft([eye + V(-size, 0.1f * size, 0), eye + V(0, -0.55f * size, -0.05f), eye + V(size, 0.1f * size, 0)],
+                    _ => size * 0.17f, _ => dark, 4, 4, open0: 1);
+                continue;
+            }
+            mesh.Dome(eye, V(size, 0, 0), V(0, size * 1.15f, 0), size * 0.5f, [(1, white, white)], 10);
+            mesh.Dome(eye + V(-side * size * 0.14f, -size * 0.04f, -size * 0.36f),
+                V(size * 0.60f, 0, 0), V(0, size * 0.74f, 0), size * 0.2f, [(1, dark, dark)], 9);
+            mesh.Glow = 1;
+            mesh.Dome(eye + V(-side * size * 0.14f - size * 0.18f, size * 0.26f, -size * 0.60f),
+                V(size * 0.17f, 0, 0), V(0, size * 0.17f, 0), 0.01f, [(1, Vector3.One, Vector3.One)], 6);
+            mesh.Glow = 0;
+        }
+        return mesh;
+    }
+
+    // The open eye, which shows once the obstacle has woken up.
+    static void AwakeEye(MeshBuilder mesh, Vector3 eye, int side, float size)
+    {
+        Vector3 white = Hex(0xFFFEF8), dark = Hex(0x2E1840);
+        float before = mesh.Sway;
+        mesh.Sway = -0.4f;
+        mesh.Dome(eye + V(0, 0, -0.04f), V(size, 0, 0), V(0, size * 1.15f, 0), size * 0.5f, [(1, white, white)], 8);
+        mesh.Dome(eye + V(-side * size * 0.1f, 0, -0.04f - size * 0.42f), V(size * 0.42f, 0, 0), V(0, size * 0.5f, 0), size * 0.16f, [(1, dark, dark)], 6);
+        mesh.Sway = before;
+    }
+
+    public static MeshBuilder Smile(this MeshBuilder mesh, Vector3 at, float width, int color = 0x3A2048) =>
+        mesh.Loft([at + V(-width, 0.3f * width, 0), at + V(-width * 0.5f, -0.25f * width, -0.03f), at + V(width * 0.5f, -0.25f * width, -0.03f),
+            at + V(width, 0.3f * width, 0)], t => width * (0.06f + 0.16f * MathF.Sin(t * MathF.PI)), _ => Hex(color), 6, 4, open0: 1);
+
+    /// <summary>A limb or plank: thickest in the middle, and a little lighter at its top end.</summary>
+    public static MeshBuilder Stick(this MeshBuilder mesh, Vector3 from, Vector3 to,
+        float r, int color, float end = 0.75f, int sides = 7, float bow = 0.02f, bool hasEnds = true)
+    {
+        var wood = Hex(color);
+        var center = (from + to) / 2 + V(0, bow * (to - from).Length(), 0);
+        mesh.Loft([from, center, to], t => r * Mix(1, end, t), t => wood * (0.86f + 0.22f * t), 4, sides, open0: 0.85f);
+        if (!hasEnds) return mesh;
+        Cap(from, from - to, r, wood * 1.25f);
+        return Cap(to, to - from, r * end, wood * 1.4f);
+
+        MeshBuilder Cap(Vector3 at, Vector3 direction, float size, Vector3 cut)
+        {
+            var ahead = Vector3.Normalize(direction);
+            var side = Vector3.Normalize(MathF.Abs(ahead.Y) > 0.8f ? Vector3.Cross(ahead, Vector3.UnitX) : Vector3.Cross(Vector3.UnitY, ahead));
+            return mesh.Dome(at, side * size, Vector3.Cross(ahead, side) * size, size * 0.18f, [(0.55f, cut, cut), (1, cut * 0.82f, cut * 0.82f)], sides);
+        }
+    }
+
+    public static Matrix4x4 MatrixAt(float x, float y, float z, float size = 1, float turn = 0) =>
+        Matrix4x4.CreateScale(size) * Matrix4x4.CreateRotationY(turn) * Matrix4x4.CreateTranslation(x, y, z);
+}

@@ -1,0 +1,172 @@
+using Engine;
+using Vorel.Core;
+using Vorel.Downloads.Requests;
+using Vorel.Hardware.Services;
+using Vorel.VorelNetwork;
+
+namespace Velmora.Tests.Framework.Promotion;
+
+/// Pictures are requested from the configured address, cached as files, and deleted when they are no longer needed.
+public sealed class ImageCacheTests : StageModule, IDisposable
+{
+    int drawn = 3;                                                                        // width of the picture that is shipped with the game
+
+    public override void Register(AssetRegistry registry) => registry.AddAsset(HouseNetwork.TexturePath + "pony", () => new Texture(drawn, 2));
+
+    sealed class Server : IDisposable
+    {
+        readonly LocalServer web;
+        public readonly List<string> Requests = [];
+        public byte[] Image = [], Vast = [];
+        public string Address => web.Address;
+
+        public Server() => web = new(context =>
+        {
+            string path = context.Request.Url!.AbsolutePath;
+            lock (Requests) Requests.Add(path);
+            if (path.Contains("missing")) context.Response.StatusCode = 404;
+            else if (path.Contains("login")) context.Response.OutputStream.Write("<html>Who are you?</html>"u8);
+            else context.Response.OutputStream.Write(path.Contains("vast") ? Vast : Image);
+        });
+
+        public void Dispose() => web.Dispose();
+    }
+
+    readonly Server server = new();
+    readonly string folder = Directory.CreateTempSubdirectory("pictures").FullName;
+
+    public void Dispose()
+    {
+        server.Dispose();
+        Directory.Delete(folder, true);
+    }
+
+    Headless Start(long free = 1 << 30)
+    {
+        var game = Headless.Start(options => (options.SaveFolder, options.Stage) = (folder, [this]));
+        CoreServices.Set<IHardwareService>(new FakeDisk(free));
+        server.Image = new Texture(3, 2).EncodePng();
+        server.Vast = new Texture(30_000, 1).EncodePng();                                 // a square of this width would fill any machine's memory
+        return game;
+    }
+
+    string CachePath(string name) => Path.Join(folder, "pictures", name);
+
+    [Fact]
+    public void An_image_is_downloaded_once_and_cached()
+    {
+        string address = server.Address + "prod/kite.png?size=2";
+        for (int run = 0; run < 2; run++)
+        {
+            using var game = Start();
+            var pictures = new ContentProvider();
+            bool isThere = false;
+            pictures.Download(address, () => isThere = true);
+            game.Until(() => isThere);
+            Assert.Equal((3, 2), (pictures.GetTextureForRemoteUri(address)!.Width, pictures.GetTextureForRemoteUri(address)!.Height));
+            Assert.True(pictures.IsAssetAvailable(address));
+            Assert.Equal(["/prod/kite.png"], server.Requests);
+        }
+        Assert.True(File.Exists(CachePath("prod/kite.png")));
+    }
+
+    [Fact]
+    public void A_built_in_image_is_always_up_to_date()
+    {
+        foreach (int width in (int[])[3, 5])
+        {
+            drawn = width;
+            using var game = Start(free: 0);                                              // the picture needs no disk space
+            var pictures = new ContentProvider();
+            const string address = "https://house.invalid/prod/pony.png";
+            pictures.Download(address);
+            game.Until(() => pictures.IsAssetAvailable(address));
+            var own = pictures.GetTextureForUri(address)!;
+            Assert.Equal(width, own.Width);
+            EngineObject.Destroy(own);                                                    // its owner may destroy it; the game's own picture stays
+            Assert.Equal(width, pictures.GetTextureForUri(address)!.Width);
+        }
+        Assert.Empty(server.Requests);
+    }
+
+    [Fact]
+    public void Invalid_images_are_not_cached_and_do_not_block_the_next_ones()
+    {
+        using var game = Start();
+        var pictures = new ContentProvider();
+        List<string> told = [];
+        pictures.DownloadFailed += request => told.Add($"{request.ResponseCode}");
+        foreach (string name in (string[])["missing.png", "login.png", "vast.png", "there.png"]) pictures.Download(server.Address + "prod/" + name, () => told.Add(name));
+        pictures.Download("no address", () => told.Add("none"));
+        game.Until(() => told.Count == 8);
+        Assert.Equal(["200", "200", "404", "login.png", "missing.png", "none", "there.png", "vast.png"], told.Order());
+        Assert.Equal(1, pictures.TextureCount);
+        Assert.Equal(["there.png"], Directory.EnumerateFiles(CachePath("prod")).Select(Path.GetFileName).Where(it => it![0] != '.'));
+    }
+
+    [Theory]
+    [InlineData("https://house.invalid/prod/kite.png")]
+    [InlineData("{0}")]
+    [InlineData("{0}..%2fkite.png")]
+    [InlineData("{0}..%2ffiles%2fSaveManager%2fkite.png")]
+    [InlineData("{0}prod/..%2f..%2f..%2fkite.png")]
+    [InlineData("file:///etc/hostname")]
+    public void Nothing_is_requested_or_written_outside_the_allowed_addresses(string address)
+    {
+        using var game = Start();
+        var pictures = new ContentProvider();
+        bool isOver = false;
+        pictures.Download(string.Format(address, server.Address), () => isOver = true);
+        game.Until(() => isOver);
+        Assert.Empty(server.Requests);
+        Assert.Empty(Directory.EnumerateFiles(folder, "*kite*", SearchOption.AllDirectories));
+        Assert.Equal(0, pictures.TextureCount);
+    }
+
+    [Fact]
+    public void Unused_images_are_deleted_and_other_files_stay()
+    {
+        string all = server.Address + "prod/{0}";
+        foreach (string[] wanted in (string[][])[["old.png", "both.png"], ["both.png", "new.png"]])
+        {
+            using var game = Start();
+            File.WriteAllText(Path.Join(Directory.CreateDirectory(CachePath("prod")).FullName, "mine.txt"), "stays");
+            var pictures = new ContentProvider();
+            pictures.RequiresCachedAssetCleanup();
+            int count = 0;
+            foreach (string name in wanted) pictures.Download(string.Format(all, name), () => count++, new(all));
+            game.Until(() => count == wanted.Length);
+            game.Frame(2);
+        }
+        Assert.Equal(["both.png", "mine.txt", "new.png"], Directory.EnumerateFiles(CachePath("prod")).Select(Path.GetFileName).Where(it => it![0] != '.').Order());
+    }
+
+    [Fact]
+    public void Images_damaged_by_a_power_cut_are_downloaded_again()
+    {
+        string all = server.Address + "prod/{0}", address = server.Address + "prod/kite.png";
+        Directory.CreateDirectory(CachePath("prod"));
+        File.WriteAllBytes(CachePath("prod/kite.png"), new byte[100]);
+        File.WriteAllBytes(CachePath("prod/.pictures"), new byte[100]);
+        using var game = Start();
+        var pictures = new ContentProvider();
+        pictures.RequiresCachedAssetCleanup();
+        bool isOver = false;
+        pictures.Download(address, () => isOver = true, new(all));
+        game.Until(() => isOver);
+        game.Frame(2);
+        Assert.Equal(3, pictures.GetTextureForRemoteUri(address)!.Width);
+    }
+
+    [Fact]
+    public void Nothing_is_written_on_a_full_disk()
+    {
+        using var game = Start(free: ContentProvider.MIN_REQUIRED_SPACE);
+        var pictures = new ContentProvider();
+        bool isOver = false;
+        pictures.DownloadCompleted += _ => isOver = true;
+        pictures.Download(server.Address + "prod/kite.png");
+        game.Until(() => isOver);
+        Assert.False(File.Exists(CachePath("prod/kite.png")));
+    }
+}
