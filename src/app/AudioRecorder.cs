@@ -42,7 +42,7 @@ sealed class AudioRecorder : IDisposable
     void Note(string what, object value) =>
         cues.WriteLine(string.Create(CultureInfo.InvariantCulture, $"{samples / 2.0 / AudioOutput.SampleRate:0.00}\t{what}\t{value}"));
 
-    /// <summary>Call after each frame.</summary>
+    /// <summary>Call after each frame. The cue "hooves" tells how many milliseconds the hoofbeats are off the beat of the music.</summary>
     public void Watch()
     {
         if (AudioManager.Current is not { } audio || FlowManager.Current is not { } flow) return;

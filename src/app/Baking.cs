@@ -5,7 +5,7 @@ using System.Threading;
 
 namespace Velmora.App;
 
-/// <summary>Generates everything that takes long once, so that players never wait for it.
+/// <summary>Generates the assets that take long in advance, so that players never wait for them.
 /// Runs a process per core, as the code that paints and models is single-threaded.</summary>
 static class Baking
 {

@@ -99,7 +99,7 @@ static class Gallery
         var camera = new Node("Eye").Add<Camera>();
         camera.ClearMode = ClearMode.Color;
         camera.ClearColor = new(0.93f, 0.89f, 0.82f);
-        camera.FieldOfView = 8;                      // far away, as gifts shrink when they come close to the camera
+        camera.FieldOfView = 8;                      // narrow, so that the camera is far away: gifts shrink when they come close to it
         camera.Depth = 1000;
         camera.Mask = 1 << PhotoLayer;
         SceneEnvironment.Fog = false;

@@ -5,7 +5,7 @@ using System.Xml.Linq;
 
 namespace Velmora.App;
 
-/// <summary>Signs a macOS app bundle without a certificate, like "codesign -s -". The program inside is signed, and macOS reports a downloaded bundle
+/// <summary>Signs a macOS app bundle without a certificate, like "codesign -s -". The program inside is already signed, and macOS reports a downloaded bundle
 /// as "damaged" if the program is signed but the bundle is not: then no setting opens it.</summary>
 static class MacSigner
 {
@@ -47,7 +47,7 @@ static class MacSigner
         foreach (string name in listed.Keys) yield return $"{name} is missing";
     }
 
-    // Links are entries of their own and are not followed: their targets are found where they lie.
+    // Links are entries of their own and are not followed: their targets are listed where they lie.
     static IEnumerable<FileSystemInfo> AllFiles(DirectoryInfo folder) =>
         folder.EnumerateFileSystemInfos().SelectMany(it => it is DirectoryInfo { LinkTarget: null } inner ? AllFiles(inner) : [it]);
 

@@ -21,7 +21,7 @@ sealed class MachOFile(byte[] bytes)
     public int ReadInt32(int at) => BinaryPrimitives.ReadInt32LittleEndian(bytes.AsSpan(at));
     public void WriteInt32(int at, int number) => BinaryPrimitives.WriteInt32LittleEndian(bytes.AsSpan(at), number);
 
-    /// <summary>Offset of the load command for this segment; SignatureOffset is that for the signature.</summary>
+    /// <summary>Offset of the load command for this segment; SignatureCommandOffset is that for the signature.</summary>
     public int FindSegment(string name) => FindLoadCommand(SegmentCommand, name);
     public int SignatureOffset => FindLoadCommand(CodeSignatureCommand, "");
 

@@ -11,8 +11,8 @@ namespace Velmora.App;
 /// For anyone who changes a price or the road.</summary>
 static partial class PlayerSimulation
 {
-    /// <summary>On and Off: average seconds spent looking at the road and away. Swipes: chance to swipe in each second of looking away. Feeds: chance
-    /// to feed the horse before a ride. Pays: watches ads and buys hearts.</summary>
+    /// <summary>LookTime and AwayTime: average seconds spent looking at the road and away. SwipeChance: in each second of looking away. FeedChance:
+    /// before each ride. Pays: watches ads and buys hearts.</summary>
     sealed record Child(string Name, float On, float Off, float Swipes, float Feeds, bool Pays);
 
     static readonly Child[] children =

@@ -54,7 +54,7 @@ static class RideSimulation
     {
         var before = FlowManager.Instance.CurrentView;
         if (PayoffController.IsInPayoff) PayoffController.DestroyPayoff();
-        if (before is GameSceneView) PauseManager.Instance.Pause();      // as on any exit; otherwise a horse that is slowing down still shows its board
+        if (before is GameSceneView) PauseManager.Instance.Pause();      // as on any exit; otherwise a horse that is slowing down would still end its ride
         FlowParameters parameters = new() { [GameSceneView.PARAM_KEY_RIDE_DEFINITION] = definition };
         game.Until(() => !FlowManager.Instance.IsBusy && FlowManager.Instance.TriggerAction("RESET_GAME_SCENE", parameters), 60);
         game.Until(() => FlowManager.Instance is { IsBusy: false, CurrentView: GameSceneView view } && view != before, 60);

@@ -63,7 +63,7 @@ sealed class Session(Options options)
         HotReload.Watch(host);
         if (options.IsOffline) Web.IsReachable = false;
         Host.StartUp(host, typeof(Session).Assembly);
-        if (IsTerminating) Host.Quit();                              // requested before the world existed
+        if (IsTerminating) Host.Quit();                              // the signal came during startup, when there was nothing to close
         if (options.Samples >= 0) Host.MsaaSamples = options.Samples;
         if (options.Dpi > 0) Host.Dpi = options.Dpi;
         if (options.Diagonal > 0) Host.Diagonal = options.Diagonal;

@@ -82,7 +82,7 @@ static class Views
         }
     }
 
-    /// <summary>Rides by itself for a while. After the ride, the time passes at its celebration.</summary>
+    /// <summary>Lets the auto player ride while these frames pass. If the ride ends earlier, the rest of them pass at its celebration.</summary>
     public static IEnumerator<bool> Ride(IEnumerator<bool> time)
     {
         for (var steps = Go("GAME_SCENE"); Flow?.CurrentView is not GameSceneView && !PayoffController.IsInPayoff && steps.MoveNext();) yield return true;

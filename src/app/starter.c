@@ -1,5 +1,5 @@
 // The program that players double-click on Windows. Runs the game in the folder "program", like the starter that .NET builds.
-// Opened inside the archive, Windows unpacks only this file. .NET's starter would then exit silently; this one explains what to do.
+// If it is opened inside the archive, Windows unpacks only this file. .NET's starter would then exit silently; this one explains what to do.
 #include <windows.h>
 
 #define MAX_PATH_LENGTH 32768           // characters

@@ -4,10 +4,10 @@ namespace SoundKit;
 sealed partial class Effects
 {
     /// <summary>
-    /// How a horse makes a sound. Pitch: a few points from beginning to end. After a steady start (until From, a fraction of the
-    /// length) the voice shakes, at a rate that goes from FirstShakes to LastShakes per second: the pitch rises and falls by Arch in
-    /// every shake, and Stop mutes the voice between two. Hollows: resonances of the long head, with narrowness and level in
-    /// decibels; over time, Dull fades the high ones.
+    /// How a horse makes a sound. Pitches: a few points in Hz, from beginning to end. After a steady start (until ShakeStart, a fraction of the length)
+    /// the voice shakes, at a rate that goes from FirstShakeRate to LastShakeRate per second: the pitch rises and falls by PitchDepth in every shake, and
+    /// GapDepth mutes the voice between two, for longer the larger GapWidth is. Resonances: those of the long head, levels in decibels; over time, Dulling
+    /// fades the high ones. Rise: how far below its pitch the voice begins. Fade: two fractions of the length, and the exponent of the fade-out.
     /// </summary>
     sealed record Throat(double[] Pitch, double From, double FirstShakes, double LastShakes, double Arch, double Stop, double Gap,
         double Breath, double Dull, (double Hertz, double Narrow, double Level)[] Hollows)

@@ -114,7 +114,7 @@ sealed partial class Effects
         return x;
     }
 
-    /// <summary>Many leaves that are passed: they slide along each other, and some flick back.</summary>
+    /// <summary>Foliage that someone brushes past: leaves slide along each other, and some flick back.</summary>
     float[] Leaves()
     {
         float[] x = Empty();

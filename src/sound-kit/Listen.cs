@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace SoundKit;
 
-/// <summary>Measures finished sounds by ear-like criteria and names whatever stands out.</summary>
+/// <summary>Measures what an ear would notice in finished sounds, and names whatever stands out.</summary>
 static class Listen
 {
-    /// <summary>Returns one line per sound: length, loudness, peak, ends, brightness, and seam or pitch; then what is wrong with it.</summary>
+    /// <summary>Returns a line about a sound: length, loudness, peak, silence at both ends, brightness, and seam or pitch; then what is wrong with it.</summary>
     public static string To(string name, float[][] sound, string kind, double seconds, double wanted)
     {
         float[] mono = sound.Length == 1 ? sound[0] : [.. sound[0].Zip(sound[1], (l, r) => (l + r) / 2)];
@@ -59,7 +59,7 @@ static class Listen
         return levels.Length < 2 ? 0 : Math.Sqrt(levels.Average(v => (v - levels.Average()) * (v - levels.Average())));
     }
 
-    /// <summary>Center of the spectrum, in Hz.</summary>
+    /// <summary>Spectral centroid, in Hz.</summary>
     public static double Brightness(float[] x)
     {
         const int size = 4096;

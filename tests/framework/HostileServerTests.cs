@@ -50,7 +50,7 @@ public sealed class HostileServerTests
         using var game = Headless.Start();
         using var server = new RawServer((question, line) => Respond(line, question.Contains("/home") ? "200 OK" : kind));
         kind = kind.Replace("{0}", $"{new Uri(server.Address).Port}");
-        // on a busy machine it takes a while to receive too much
+        // on a busy machine, an endless response takes a while to exceed the size limit
         var request = new WebRequest("GET", server.Address) { ResponseTimeout = TimeSpan.FromSeconds(kind == "endless" ? 60 : 1) };
         request.Send();
         game.Until(() => request.IsOver, 1000);

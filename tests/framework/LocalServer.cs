@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Velmora.Tests.Framework;
 
-/// A local web server that answers as the test wants.
+/// A local web server that responds as the test wants.
 sealed class LocalServer : IDisposable
 {
     static int next = 42000 + Environment.ProcessId % 10000;                              // never reuses a port, as old connections linger

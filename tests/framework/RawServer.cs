@@ -12,7 +12,7 @@ sealed class RawServer : IDisposable
 
     public string Address { get; }
 
-    /// The test writes the answer, given the first line of the request. Then the connection is closed.
+    /// The test writes the response, given the first line of the request. Then the connection is closed.
     public RawServer(Func<string, Stream, Task> answer)
     {
         this.handler = answer;

@@ -42,6 +42,6 @@ internal sealed class HairTopology
         Bends = [.. Interleave(bends.Where(it => !across.ContainsKey(it))).Select(Measured)];
     }
 
-    // Keeps pairs that share a vertex far apart, so that none has to wait for the one before.
+    // Keeps pairs that share a vertex far apart, so that the processor need not wait for the result of the previous pair.
     static IEnumerable<(int, int)> Interleave(IEnumerable<(int, int)> pairs) => pairs.Select((pair, i) => (pair, i)).OrderBy(it => it.i % 16).Select(it => it.pair);
 }

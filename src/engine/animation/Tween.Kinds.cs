@@ -14,7 +14,7 @@ public sealed partial class Tween
         });
     });
 
-    /// <summary>Avoids closures, because counters pulse with every ember.</summary>
+    /// <summary>Allocates no closures, because it is also used for frequent pulses.</summary>
     public static Tween Scale(Node it, Vector3 to, float seconds) => new(it, seconds, null) { to = to };
 
     /// <summary>Like Scale, for frequent pulses. Do not keep the result: once over, the tween is reused.</summary>

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Animates a value from what it is at the start to a target. Runs on scaled time and ignores Time.IsPaused.</summary>
+/// <summary>Animates a value to a target, from whatever it is when the tween starts. Runs on scaled time and ignores Time.IsPaused.</summary>
 public sealed partial class Tween : IWait
 {
     static readonly List<Tween> running = [];

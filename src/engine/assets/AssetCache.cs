@@ -58,7 +58,7 @@ internal static class AssetCache
     static readonly Dictionary<string, Task<Mesh?>> preloading = [];
     static HashSet<string> currentMeshes = [];                                             // of the scene being loaded
 
-    /// <summary>For a scene that loads behind a loading screen: workers read the meshes it used last time. Others have been built before.</summary>
+    /// <summary>For a scene that loads behind a loading screen: workers read the meshes it used last time. Others are built once beforehand, see Scenes.Load.</summary>
     internal static void Preload(string scene)
     {
         lock (preloading)
@@ -173,7 +173,7 @@ internal static class AssetCache
             if (File.GetLastAccessTimeUtc(old) < DateTime.UtcNow.AddDays(-14)) File.Delete(old);
     }
 
-    // Fastest compression: these files are read while a child waits.
+    // Fastest compression: new assets are compressed while a child waits.
     static byte[] Compress(byte[] plain)
     {
         using var file = new MemoryStream();

@@ -55,7 +55,7 @@ public sealed class AssetRegistry
         return it;
     });
 
-    /// <summary>Backdrops get no mipmaps: they are never drawn small. In windows lower than `fineFrom`, textures are loaded at half size.</summary>
+    /// <summary>Backdrops get no mipmaps: they are never drawn small. In windows lower than "fullSizeFrom", textures are loaded at half size.</summary>
     public void AddTexture(string path, int width, int height, Action<SKCanvas> paint, bool isBackdrop = false, int fineFrom = 0) =>
         AddCached(path, () => Texture.Paint(width, height, paint, !isBackdrop), (name, make) => AssetCache.GetTexture(name, width, height, !isBackdrop, fineFrom, make));
 

@@ -50,7 +50,7 @@ static class CacheKeys
             names = AssetCache.GetText(list, () => string.Join('\n', things.Select(it => it.Key + "\t" + ComputeKey(it))))
                 .Split('\n').Select(line => line.Split('\t')).Append(["", list]).ToDictionary(it => it[0], it => it[1]);
             keysByStage[stage] = names;
-            foreach (var it in things) KeyOf(it);                                          // adds those named after a file newer than the list
+            foreach (var it in things) KeyOf(it);                                          // the list lacks those whose path holds the length of a changed file
             AssetCache.DeleteStaleShipped(list, names.Values);
             return names;
         }

@@ -9,7 +9,7 @@ using System.Text;
 namespace Engine;
 
 /// <summary>Hashes everything that a factory's result can depend on: the compiled methods that it calls, constructs and passes on, and the captured
-/// values that these methods read. Code that builds nodes is skipped, since nodes are not cached.</summary>
+/// values that these methods read. Code that builds nodes is skipped, since nodes are not cached. "own": the stage, then the assemblies below it.</summary>
 sealed class CodeHasher(List<Assembly> own)
 {
     const BindingFlags All = BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.Static | BindingFlags.Instance | BindingFlags.DeclaredOnly;
@@ -117,7 +117,7 @@ sealed class CodeHasher(List<Assembly> own)
             default:
                 if (value is EngineObject or AssetRegistry || !type.IsValueType && !own.Contains(type.Assembly))
                     throw new NotSupportedException($"The factory of a cached asset captures a {type}, which cannot be part of the cache key: capture plain values instead");
-                if (!type.IsValueType && type.Assembly != own[0]) text.Append(value);                      // some compute their name only when asked
+                if (!type.IsValueType && type.Assembly != own[0]) text.Append(value);                      // ToString fills fields that some classes compute lazily
                 if (own.Contains(type.Assembly)) Visit(Overrides(type));
                 for (var it = type; it != null && it != typeof(object); it = it.BaseType)
                     foreach (var field in it.GetFields(All & ~BindingFlags.Static))

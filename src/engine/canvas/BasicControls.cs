@@ -34,7 +34,7 @@ public class Toggle : Control
     public Graphic? Mark;
     public Signal<bool> Changed = new();
 
-    /// <summary>The track of a sliding knob, which can also be dragged.</summary>
+    /// <summary>If set, the toggle is a sliding switch: dragging from here to the right turns it on, to the left off.</summary>
     [Stored] public Node? Track;
 
     public ToggleGroup? Group

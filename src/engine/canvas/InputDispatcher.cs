@@ -21,7 +21,7 @@ public class InputDispatcher : Component
         }
     }
 
-    /// <summary>In pixels: a pointer that moves farther drags.</summary>
+    /// <summary>Pixels that a pressed pointer must move to start a drag.</summary>
     public float DragThreshold = MathF.Max(1, MathF.Round(Host.Dpi * 0.1f));
 
     /// <summary>Focused at first, and when keys are used without a focus.</summary>
@@ -218,7 +218,7 @@ public class InputDispatcher : Component
         else Focused = FindInitialFocus();
     }
 
-    // A control focused by touch has no visible frame yet, so the first press only shows it; the initial focus has one.
+    // While the focus is not shown, as after a touch, the first press only shows it. InitialFocus reacts at once.
     void Submit()
     {
         bool isFramed = UsesKeys || ReferenceEquals(Focused, InitialFocus);

@@ -86,7 +86,7 @@ static class MeshClipper
             var now = polygon[i];
             float side = window.EdgeFunction(edge, now.Position);
             if (side >= 0 != lastSide >= 0 && kept < next.Length) next[kept++] = side < 0 ? Lerp(last, now, lastSide / (lastSide - side))
-                : Lerp(now, last, side / (side - lastSide));         // from inside, or two triangles would cut their shared edge slightly apart
+                : Lerp(now, last, side / (side - lastSide));         // always from inside, or two triangles would cut their shared edge slightly apart
             if (side >= 0 && kept < next.Length) next[kept++] = now;
             (last, lastSide) = (now, side);
         }

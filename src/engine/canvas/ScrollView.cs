@@ -4,7 +4,7 @@ namespace Engine.Canvases;
 public class ScrollView : Component, IPointerListener
 {
     const float Damping = 5, WheelStep = 60;
-    const float HoldTime = 0.15f;                    // seconds: no inertia after holding still for so long
+    const float HoldTime = 0.15f;                    // seconds: no inertia if the finger has rested this long
     Vector2 velocity, last;
     double movedAt;
     Pointer? dragging;                               // one pointer at a time

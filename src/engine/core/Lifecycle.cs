@@ -187,7 +187,7 @@ internal static class Lifecycle
         else ((Component)it).IsDestroyQueuedInTree = true;
     }
 
-    /// <summary>Runs in the Destruction step. Lookups find none of them any more when the first hook runs; hooks may queue others.</summary>
+    /// <summary>Runs in the Destruction step. All are removed from the tree before the first hook runs, so lookups find none of them. Hooks may queue others.</summary>
     public static void FlushDestroyQueue()
     {
         while (destroyQueue.Count > 0)

@@ -209,7 +209,7 @@ public sealed partial class Node : EngineObject
 
     internal void SetScene(Scene? scene) => rootScene = scene;
 
-    /// <summary>Nothing below a node queued for destruction is called any more, unless it is moved elsewhere.</summary>
+    /// <summary>Frame hooks and coroutines no longer run on or below a node queued for destruction, except on what is moved elsewhere in time.</summary>
     internal void UpdateDestroyQueued(bool on)
     {
         on |= IsDestroyQueued || Parent is { IsDestroyQueuedInTree: true };

@@ -20,9 +20,9 @@ public static class Time
 
     public static float Delta { get; private set; }
     public static float RealDelta { get; private set; }
-    internal static float PlaybackSpeed { get; set; }                                     // set by the viewer, independent of the game's own Scale
+    internal static float PlaybackSpeed { get; set; }                                     // set on the command line, independent of the game's own Scale
     public static float Now => (float)Clock;                                              // scaled seconds since start
-    public static double WallClock => fixedDelta > 0 ? RealClock : Stopwatch.GetElapsedTime(started).TotalSeconds;  // since start, never paused
+    public static double WallClock => fixedDelta > 0 ? RealClock : Stopwatch.GetElapsedTime(started).TotalSeconds;  // seconds since start; in real time, also runs while frames are halted
     public static int Frame { get; private set; }
     public static int TargetFrameRate { get; set; }                                       // 60: some movements are counted in frames
 
@@ -54,7 +54,7 @@ public static class Time
         if (scale < 1) slowed.Add((owner, scale));
     }
 
-    /// <summary>Set by the game: [Pausable] hooks are not called. Time runs on, for the popups above it.</summary>
+    /// <summary>Set by the game: [Pausable] hooks are not called. Time runs on, for the popups shown meanwhile.</summary>
     public static bool IsPaused { get; set; }
 
     /// <summary>Clears the values of all owners.</summary>

@@ -13,7 +13,7 @@ sealed class BackgroundCache
     int lastHash, drawnStrips;                       // strips drawn since the last change
     bool isUnsupported;                              // a window with another depth format cannot be copied to
 
-    /// <summary>True if static objects, view and light are the same as in the previous frame.</summary>
+    /// <summary>Discards the cache when static objects, view or light have changed since the previous frame. Returns true if it can be used.</summary>
     internal bool IsUnchanged(View view, Camera camera)
     {
         var now = new HashCode();

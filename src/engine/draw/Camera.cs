@@ -5,7 +5,7 @@ namespace Engine;
 /// <summary>What is cleared before the camera draws.</summary>
 public enum ClearMode { Sky, Color, Depth, None }
 
-/// <summary>Renders the world along the z axis of its node.</summary>
+/// <summary>Renders the world along the z axis of its node. Cameras draw in order of Depth, the lowest first.</summary>
 public sealed class Camera : Component
 {
     internal static readonly LiveList<Camera> Live = new();
@@ -31,7 +31,7 @@ public sealed class Camera : Component
     /// <summary>Set if Capture will be called at the end of this frame.</summary>
     public bool WillCapture { get; set; }
 
-    /// <summary>What it drew into the window in this frame, owned by the caller. Null if that has no texture of its own: render it again.</summary>
+    /// <summary>What it drew into the window in this frame, owned by the caller. Null if that was not kept in a texture: render it again.</summary>
     public RenderTexture? Capture()
     {
         bool isThere = WillCapture && SoftwareSwapChain.World is not null && RenderPipeline.FirstCamera == this;

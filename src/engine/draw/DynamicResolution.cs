@@ -7,7 +7,7 @@ static class DynamicResolution
     const int WindowFrames = 30;                     // frames per window: one decision each
     const int MaxTenths = 10, MinTenths = 6;         // tenths of the requested width and height
     const double Headroom = 0.85;                    // share of the frame budget that a frame with more pixels may take
-    const double MinRenderShare = 0.1;               // share of a frame; below it, nothing waited for its pixels
+    const double MinRenderShare = 0.1;               // share of the frame time; if less is spent on rendering, a late frame has another cause
     const double MaxLatency = 1.4;                   // frame budgets until a frame is complete: two are in flight, and some take longer than others
     const int Patience = 6, MaxPatience = 120;       // calm windows before a rise
     const int TrialWindows = 16;                     // a rise that lasted no longer was a failed trial

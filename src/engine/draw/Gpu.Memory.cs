@@ -8,7 +8,7 @@ static unsafe partial class Gpu
 
     static void TrimWhenDue()
     {
-        if (FramesUntilTrim > 0 && !ShaderWarmup.IsRunning && --FramesUntilTrim == 0) TrimNow();      // the world is frozen during the warm-up
+        if (FramesUntilTrim > 0 && !ShaderWarmup.IsRunning && --FramesUntilTrim == 0) TrimNow();      // the world is frozen during the warmup
     }
 
     /// <summary>For use behind the loading screen, if all that will be visible is ready.</summary>

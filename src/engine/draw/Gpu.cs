@@ -149,7 +149,7 @@ static unsafe partial class Gpu
             released.Enqueue((kind, Id, generation));
         }
 
-        /// <summary>Frees it in mid-frame: what grows step by step would otherwise hold all its earlier versions until the next one.</summary>
+        /// <summary>Frees it in mid-frame: what grows step by step would otherwise hold all its earlier versions until the next frame.</summary>
         internal void FreeNow()
         {
             GC.SuppressFinalize(this);

@@ -96,7 +96,7 @@ sealed unsafe class GpuProgram
         Gpu.Gl.DeleteProgram(Id);
     }
 
-    /// <summary>Sets the material's values, unless they are already set. isBare: the vertices contain tint and glow.</summary>
+    /// <summary>Sets the material's values, unless they are already set. mainTexture replaces its own. isBatched: the vertices contain tint and glow.</summary>
     internal void Apply(Material material, Texture? instead = null, bool isBare = false)
     {
         Gpu.UseProgram(Id);

@@ -200,7 +200,7 @@ public sealed class Material : EngineObject
 
     internal IEnumerable<Texture> Textures => textures.Values.OfType<Texture>();
 
-    /// <summary>True if all textures are uploaded. Does not wait for missing ones.</summary>
+    /// <summary>True if all textures are uploaded. Missing ones are left to ShaderWarmup, without waiting for them.</summary>
     internal bool IsReady
     {
         get

@@ -169,7 +169,7 @@ public sealed partial class Mesh : EngineObject
     bool isMerged;                                               // its arrays are pooled
     (int vertices, int indices) filled;
 
-    /// <summary>What to upload: of a merged mesh, only what the last merge has filled.</summary>
+    /// <summary>How much to upload: of a merged mesh, only what the last merge has filled.</summary>
     internal (int vertices, int indices) Filled => isMerged ? filled : (Positions.Length, TotalIndexCount);
 
     void ReturnArrays()
@@ -188,7 +188,7 @@ public sealed partial class Mesh : EngineObject
         uv[0] = null;
     }
 
-    /// <summary>Replaces the contents with those of other meshes, each with its UVs shifted by "slide". The arrays may be longer than needed: the
+    /// <summary>Replaces the contents with those of other meshes, each with its UVs shifted by uvOffset. The arrays may be longer than needed: the
     /// rest repeats vertex 0 and draws nothing.</summary>
     public void Merge(List<(Mesh mesh, Matrix4x4 place, Vector2 slide)> parts)
     {

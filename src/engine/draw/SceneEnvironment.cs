@@ -10,7 +10,7 @@ public static class SceneEnvironment
     }
 
     public static bool Fog { get => current.Fog; set => current.Fog = value; }
-    public static bool FogIsLinear { get => current.FogIsLinear; set => current.FogIsLinear = value; }        // from FogStart to FogEnd; otherwise FogDensity, squared
+    public static bool FogIsLinear { get => current.FogIsLinear; set => current.FogIsLinear = value; }        // from FogStart to FogEnd, not by FogDensity
     public static float FogDensity { get => current.FogDensity; set => current.FogDensity = value; }
     public static float FogStart { get => current.FogStart; set => current.FogStart = value; }
     public static float FogEnd { get => current.FogEnd; set => current.FogEnd = value; }

@@ -12,7 +12,7 @@ static class ShaderWarmup
 
     static bool isDue;
     static DrawList? list;
-    static int done;                                 // draw calls of `list` that are done
+    static int done;                                 // of `list`
     static readonly HashSet<(Shader shader, int variant, int holds, int pictures, bool isSmall)> drawn = [];
     static readonly List<Material> batched = [];     // drawn through a DynamicBatch, as small meshes are
     static readonly HashSet<Material> effects = [];

@@ -17,7 +17,7 @@ sealed unsafe class SoftwareCompositor
     uint[] upper = [], lower = [];                   // two source rows, scaled to the target width
     int upperRow, lowerRow;                          // their numbers
 
-    /// <summary>`picture` has premultiplied alpha.</summary>
+    /// <summary>The overlay has premultiplied alpha, and receives the result.</summary>
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     internal void Composite(uint* world, int w, int h, uint* picture, int width, int height)
     {

@@ -87,7 +87,7 @@ public sealed partial class Particles
 
     static float ToUnitFloat(uint seed) => (seed >> 8) / 16777216f;
 
-    // early: seconds since the birth, within this frame, so that a fast emitter leaves no clumps.
+    // age: seconds since the birth. Births are spread over the frame, so that a fast emitter leaves no clumps.
     void Spawn(float early)
     {
         if (count >= MaxParticles) return;

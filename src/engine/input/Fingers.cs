@@ -13,7 +13,7 @@ sealed class Fingers
         public bool IsDown, IsDebounced;
         public int TapCount;
         public double Began, Changed, Ended = -1, LastMoved;
-        public Vector2 RestPosition;                 // where it last moved noticeably
+        public Vector2 RestPosition;                 // where it came down, or last moved by more than MoveThreshold pixels
         public float DeltaTime;
     }
 
@@ -25,7 +25,7 @@ sealed class Fingers
 
     internal ReadOnlySpan<Touch> Touches => touches.AsSpan(0, count);
 
-    /// <summary>True while no finger moves. One may be the thumb of the hand that holds the device.</summary>
+    /// <summary>True if no finger has moved for RestTime seconds. One may still be down: the thumb of the hand that holds the device.</summary>
     internal bool AreAtRest
     {
         get
@@ -165,7 +165,7 @@ sealed class Fingers
             if (!f.IsDown) continue;
             if (f.Phase != TouchPhase.Stationary) (f.DeltaTime, f.Changed) = ((float)(now - f.Changed), now);
             touches[count++] = new(i, f.Position, f.Position - f.LastPosition, f.DeltaTime, f.TapCount, f.Phase);
-            if (!several && now - f.LastMoved < RestTime) return;         // a thumb that only holds the device does not count
+            if (!several && now - f.LastMoved < RestTime) return;         // without multi-touch, one finger counts, besides a thumb that only holds the device
         }
     }
 }

@@ -7,7 +7,7 @@ public static partial class Input
 {
     const double BusyGuardTime = 2, PauseTime = 0.9;  // seconds; many pause for 0.8 between two double clicks
     static double pageShownAt = -BusyGuardTime, lastPressAt = -BusyGuardTime;  // when the page appeared; the last press or release
-    static bool isBusy, isAsked, isUnguarded, hasPressedControl = true;  // touches count at once; the last press was on a control
+    static bool isBusy, isAsked, isUnguarded, hasPressedControl = true;  // isUnguarded: touches count at once; hasPressedControl: the last press was on a control
     static int pressesInRow;                         // presses without a pause
     static Vector2? earlyPress;                      // where a press came too soon
 

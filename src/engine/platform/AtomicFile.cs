@@ -83,7 +83,7 @@ public static class AtomicFile
         }
     }
 
-    /// <summary>Call before reading. Finishes a complete write that was never renamed because another program held the old file.</summary>
+    /// <summary>Call before reading. Finishes a write that was complete but not renamed: the program crashed, or another one held the old file.</summary>
     public static void Recover(string path, Predicate<string> isWhole)
     {
         string beside = path + TempSuffix;

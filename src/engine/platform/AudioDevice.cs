@@ -52,7 +52,7 @@ internal static unsafe partial class AudioDevice
         if (OperatingSystem.IsLinux()) SilenceAlsaErrors();
         SDL_SetHint(SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, $"{Mixer.BlockSize}");                // low latency: a touch is heard at once
         var spec = new SDL_AudioSpec { channels = 2, format = SDL_AudioFormat.SDL_AUDIO_F32LE, freq = Mixer.SampleRate };
-        bool isFound = SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);                        // if not, SDL only names the last library it tried
+        bool isFound = SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);                        // if not, SDL's error only names the last library it tried
         Stream = isFound ? SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &spec, null, 0) : null;
         bool isThere = Stream != null && SDL_ResumeAudioStreamDevice(Stream);
         if (!isThere && !isLost) Log.Warning("No audio device, the game runs without sound" + (isFound ? $": {SDL_GetError()}" : ""));
@@ -99,7 +99,7 @@ internal static unsafe partial class AudioDevice
         while (isOpen)
         {
             long now = Environment.TickCount64;
-            // A device without an output may take everything at once: lines would be over before they were said.
+            // A device without an output may take everything at once: spoken lines would be over before they were heard.
             if (due > now + Timeout || SDL_GetAudioStreamQueued(Stream) + BlockSize > queueTarget)
             {
                 // An unplugged headset may take nothing more: the game's voices must end all the same.

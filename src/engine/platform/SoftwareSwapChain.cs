@@ -13,7 +13,7 @@ static unsafe class SoftwareSwapChain
     readonly record struct BackBuffer(Gpu.Handle Framebuffer, Gpu.Handle Colors, Gpu.Handle Depth);  // own depth: two frames are in progress at a time
 
     static readonly BackBuffer[] backBuffers = new BackBuffer[2];
-    static readonly RenderTexture?[] worldTargets = new RenderTexture?[2];  // in fewer pixels
+    static readonly RenderTexture?[] worldTargets = new RenderTexture?[2];  // at a lower resolution
     static readonly RenderTexture?[] reusedTargets = new RenderTexture?[2];  // allocated once: new memory would halt the game when scaling begins
     static readonly RenderTexture?[] overlays = new RenderTexture?[2];      // the back buffers as textures
     static bool hasWorld, isFrameOpen;
@@ -91,7 +91,7 @@ static unsafe class SoftwareSwapChain
         startTime = Stopwatch.GetTimestamp();
     }
 
-    /// <summary>Returns the target for a world in fewer pixels. It is scaled only when the frame is shown, under all that Framebuffer holds by then:
+    /// <summary>Returns the target for a world at a lower resolution. It is scaled only when the frame is shown, under all that Framebuffer holds by then:
     /// to scale it earlier would mean waiting for its last pixel. Its size may change at any time without new memory, which would halt the game. For
     /// the first camera of a frame, while IsOn.</summary>
     internal static RenderTexture GetWorldTarget(int w, int h, bool isKept)
@@ -218,7 +218,7 @@ static unsafe class SoftwareSwapChain
         }
     }
 
-    /// <summary>For render targets: laid out like a window, or a software renderer converts each pixel when it copies.</summary>
+    /// <summary>For render targets. Their pixels have the format of a window's: a software renderer would otherwise convert each one when it copies.</summary>
     internal static void AllocateTexture(GL gl, int w, int h) => gl.TexImage2D(TextureTarget.Texture2D, 0, Gpu.IsSoftware ? InternalFormat.Rgba : InternalFormat.Rgba8,
         (uint)w, (uint)h, 0, PixelFormat.Bgra, PixelType.UnsignedInt8888Rev, null);
 }

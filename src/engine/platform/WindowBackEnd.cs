@@ -6,7 +6,7 @@ namespace Engine;
 /// <summary>Says in one plain sentence why the program cannot run here.</summary>
 public sealed class HostException(string message, bool isSeen = false) : Exception(message)
 {
-    /// <summary>True when the player already sees what it is about.</summary>
+    /// <summary>True when the player already sees why, as the other instance has come to the front: no message is needed.</summary>
     public bool IsSeen => isSeen;
 }
 

@@ -38,7 +38,7 @@ internal sealed class MixReader(Sound mix) : IDisposable
             for (int i = 0; i < into.Length; i++) into[i] += scratch[(int)(place - first + i / 2 * step) * 2 + (i & 1)] * volume;
         }
         for (int i = 0; i < into.Length; i++)
-            into[i] *= Math.Min(Math.Min(1, (at + i / 2) / (float)BlockSize), (mix.SampleCount - at - i / 2) / (float)FadeFrames);  // a tune may start in its middle
+            into[i] *= Math.Min(Math.Min(1, (at + i / 2) / (float)BlockSize), (mix.SampleCount - at - i / 2) / (float)FadeFrames);  // fades in, too: a tune may start in its middle
         return into.Length / 2;
     }
 

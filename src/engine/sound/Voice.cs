@@ -9,7 +9,7 @@ internal sealed class Voice(SoundSource source) : IDisposable
     readonly SampleReader reader = new();
     Sound sound = null!;
     StateVariableFilter[]? filter;
-    float ownVolume, volume;                                                              // -1: starts at its full volume, without a ramp
+    float ownVolume, volume;                                                              // volume is the current one; -1: starts at full volume, without a ramp
 
     public SoundSource Source => source;
     public bool IsOneShot { get; private set; }

@@ -5,10 +5,10 @@ namespace Engine;
 /// <summary>All glyphs in use, as a distance field: sharp at every size. One texture serves all fonts.</summary>
 static class GlyphAtlas
 {
-    internal const int PixelsPerEm = 48, Spread = 8;  // Spread: how many pixels around an edge distances are stored
+    internal const int PixelsPerEm = 48, Spread = 8;  // Spread: up to how many pixels from an edge the distance is stored
     const int MaxSize = 4096;
 
-    internal readonly record struct Glyph(int X, int Y, int Width, int Height, float Left, float Top)   // pixels in the atlas; corner from the baseline
+    internal readonly record struct Glyph(int X, int Y, int Width, int Height, float Left, float Top)   // in pixels; Left, Top: corner, from the baseline's origin
     {
         internal bool IsEmpty => Width == 0;
     }

@@ -7,7 +7,7 @@ sealed class TextLayout
 {
     internal readonly record struct PositionedGlyph(FontFace Face, ushort Glyph, float X, float Y, float Scale, bool Italic, Color32? Color);
     readonly record struct Style(bool Bold, bool Italic, Color32? Color, float Scale);
-    readonly record struct Token(Font.Word? Word, float Width, int Start, Style Style, bool IsBlank, bool Breaks);      // Breaks: a line may end after it
+    readonly record struct Token(Font.Word? Word, float Width, int Start, Style Style, bool IsBlank, bool Breaks);
 
     internal readonly List<PositionedGlyph> Glyphs = [];
     internal readonly List<(int letter, int count, float width, int start)> Lines = [];
@@ -20,7 +20,7 @@ sealed class TextLayout
     Font font = null!;
     float wrapWidth, lineWidth;
 
-    /// <summary>max: the widest line, in em; 0 breaks only where the text does.</summary>
+    /// <summary>maxWidth: of a line, in em; 0 breaks only where the text does.</summary>
     internal void Update(string text, Font by, float size, float max, float spacing, bool tags, bool bold = false, bool slants = false)
     {
         Glyphs.Clear();

@@ -30,7 +30,7 @@ public sealed class VideoPlayer : Component
         }
     }
 
-    [field: Stored] public string Address { get; set; } = "";                             // only videos of the catalog can be played
+    [field: Stored] public string Address { get; set; } = "";                             // an asset path, used if Video is null; nothing is streamed
     [field: Stored] public bool UsesGameTime { get; set; }                                // stops when game time does; otherwise runs in real time
     [field: Stored] public bool Loops { get; set; }
     [field: Stored] public float Speed { get; set; } = 1;

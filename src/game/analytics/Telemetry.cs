@@ -60,7 +60,7 @@ public static class Telemetry
         VorelTelemetry.LogEvent(name + ".Paid", Log(name, parameters), false);
 }
 
-/// <summary>Reports the use of the button that it observes.</summary>
+/// <summary>Observes a button. Has no event of its own, so it reports nothing.</summary>
 public class TelemetryObserverHelper : Observer
 {
     [Engine.Stored] public Subject? m_Subject;

@@ -2,7 +2,7 @@ using Vorel.Downloads.Requests;
 
 namespace Velmora.Analytics;
 
-/// <summary>Minutes spent in each part of the game.</summary>
+/// <summary>Minutes spent in each part of the game, rounded up. `OneSecond` and `OneMinute` are in minutes.</summary>
 public static partial class VelmoraAnalyticsUserProperties
 {
     const double SixtySeconds = 60, OneSecond = 0.016, OneMinute = 1;

@@ -38,7 +38,7 @@ public class CharacterData : BaseSubject
     public float Cleanliness => m_Cleanliness;
     public eCharacterId CharacterId => _characterID!;
 
-    /// <summary>False for a horse that is still to be won: nobody has ridden it yet.</summary>
+    /// <summary>False for a horse that is still to be bought. It shows no dirt.</summary>
     public bool IsUnlocked { get; private set; } = true;
 
     public float GetCleanliness(eBodyPartId bodyPartId) => m_CleanlinessDetails.GetValueOrDefault(bodyPartId, 1);

@@ -103,7 +103,7 @@ public class MainMenuCharacterBehaviour : CharacterBehaviour
         if (m_IsForward) m_UniqueAnimationTimer.Start(Rng.Range(m_UniqueAnimationDelay.X, m_UniqueAnimationDelay.Y));
     }
 
-    /// <summary>Hides the horse and moves its anchor to this place.</summary>
+    /// <summary>Hides the horse and moves its anchor to this local position.</summary>
     public void Hide(Vector3 position)
     {
         moveTween?.Kill();

@@ -6,7 +6,7 @@ namespace Velmora;
 /// <summary>Shows and hides parts of the UI.</summary>
 public static partial class GenericFunctions
 {
-    /// <summary>Hidden elements cannot be touched either.</summary>
+    /// <summary>Fades the elements in if enableColliders is true, otherwise out, as hidden ones must not be touchable.</summary>
     public static IEnumerator DisplayUI(IReadOnlyList<Node> uiElements, bool enableColliders, float fadeTime, bool immediate,
         IReadOnlyList<string>? layersToIgnore = null, IReadOnlyList<string>? tagsToIgnore = null)
     {

@@ -3,7 +3,7 @@ using Vorel.Configurations;
 
 namespace Velmora;
 
-/// <summary>General functions for the progress store and the stable.</summary>
+/// <summary>Configured lists, and the interval of the daily reward.</summary>
 public static partial class GenericFunctions
 {
     public const string DAILY_REWARD_INTERVAL_MINUTES_KEY = "Daily_RewardIntervalMinutes";

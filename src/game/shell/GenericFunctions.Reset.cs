@@ -22,7 +22,7 @@ public static partial class GenericFunctions
         dialog.ShowDialog();
     }
 
-    /// <summary>Resets everything except horses and embers.</summary>
+    /// <summary>Resets everything except purchases and embers.</summary>
     internal static void ResetProgress()
     {
         CustomSaveManager.Instance.ResetGame();

@@ -1,6 +1,6 @@
 namespace Velmora.Stage;
 
-/// <summary>Constant load for benchmarks: 126,000 triangles in 202 objects that all move.</summary>
+/// <summary>Constant load for benchmarks: 126,000 triangles in 202 objects. All but the terrain move.</summary>
 sealed class StressTestScene : StageModule
 {
     const int Props = 200;

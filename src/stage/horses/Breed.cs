@@ -91,7 +91,7 @@ sealed record Breed(string Id, string Asset, int CoatRgb, int PaleRgb, int HairR
 
     public float Bulk = 1, HeadSize = 1.12f;
 
-    /// <summary>Width: of one lock. Spikiness: like flames. Curl: ringlets. ManeParting: share on the right side. Shine: glows by itself.</summary>
+    /// <summary>Spikiness: stands up like flames. Curl: ringlets. ManeParting: share on the right side.</summary>
     public float Length = 1, Width = 1, Spikiness, Curl, Wave = 0.05f, ManeParting = 0.5f, Shine;
     public int Locks = 10;
 

@@ -4,7 +4,7 @@ namespace Velmora.Stage;
 /// Vertex.Sway tells the hair simulation how freely each vertex may move.</summary>
 sealed partial class HorseModel
 {
-    /// <summary>Look of one lock. Chain: its first bone; Depth: number of bones; Parent: bone that holds the root. RootThickness, TipThickness:
+    /// <summary>Look of one lock. Its root hangs on RootBone, the rest on BoneCount bones from FirstBone on. RootThickness, TipThickness:
     /// relative to the width.</summary>
     public sealed record HairLock(int Chain, int Depth, int Parent)
     {
@@ -32,8 +32,8 @@ sealed partial class HorseModel
             open0: 0.84f, sway: t => t, flat0: k.RootThickness, wideAt: k.SideAxisAt, edge: 0.16f);
     }
 
-    // Path of a lock: it leaves its root along `ahead`, is drawn by `pull`, and slides over the body at a distance of `lift`.
-    // face: the normals of its broad side.
+    // Path of a lock: it leaves its root in `direction`, is drawn by `pull`, and slides over the body at a distance of `lift`.
+    // normals: of its broad side.
     (Vector3[] path, Vector3[] face) TraceLock(Vector3 at, Vector3 ahead, float length, Vector3 pull, float lift, float wave, int seed)
     {
         const int steps = 12;

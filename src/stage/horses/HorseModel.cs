@@ -1,6 +1,6 @@
 namespace Velmora.Stage;
 
-/// <summary>Level of detail, by viewing distance. Cell: grid size for meshing the body.</summary>
+/// <summary>Level of detail, by viewing distance. CellSize: of the grid that meshes the body. Segments, Sides: of a lock of hair.</summary>
 public sealed record Detail(string Name, float Cell, int EyeSides, int Segments, int Sides, float Locks)
 {
     public static readonly Detail Ride = new("Ride", 0.073f, 12, 6, 4, 1.1f),
@@ -21,7 +21,7 @@ sealed partial class HorseModel
     public MeshBuilder Skin { get; private set; } = new();
     public readonly MeshBuilder Mane = new() { Gloss = 0.35f }, Tail = new() { Gloss = 0.35f }, Forelock = new() { Gloss = 0.35f };
 
-    /// <summary>Collects small crisp details; Make merges them into Skin.</summary>
+    /// <summary>Eyes, ears, hooves, ornaments: what is too fine for the grid of the body. Make merges them into Skin.</summary>
     public readonly MeshBuilder Face = new();
 
     readonly Vector3 snout;

@@ -1,6 +1,6 @@
 namespace Velmora.Stage;
 
-/// <summary>Flowers, leaves and armour that sit on the skin.</summary>
+/// <summary>Flowers and leaves that a horse wears.</summary>
 sealed partial class HorseModel
 {
     /// <summary>Adds a blossom on the builder's current bone. Its normals lean upward, as if light shone through the petals.</summary>
@@ -12,7 +12,7 @@ sealed partial class HorseModel
             .ForEach((ref Vertex vertex) => vertex.Normal = Vector3.Normalize(vertex.Normal + 0.95f * Vector3.UnitY), first);
     }
 
-    /// <summary>Adds a blossom where a ray from `from` along `to` hits the skin.</summary>
+    /// <summary>Adds a blossom where a ray hits the skin.</summary>
     public void Flower(int bone, Vector3 from, Vector3 to, float radius,
         int petals, Vector3 color, Vector3 edge, Vector3 heart, float cup = 0.35f, float broad = 0.42f, float off = 0.02f)
     {

@@ -11,7 +11,7 @@ sealed class HorseRig
     public static readonly Quaternion HeadRotation = Maths.LookTo(-Vector3.UnitX, Vector3.UnitZ);
     public const float RootHeight = 1.12f;
 
-    /// <summary>Builds the skeleton below `home`, a node at the horse's feet.</summary>
+    /// <summary>Builds the skeleton below `root`, a node at the horse's feet.</summary>
     public HorseRig(Node home, HorseModel horse)
     {
         var stature = horse.Breed.Stature;

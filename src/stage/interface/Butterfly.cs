@@ -33,7 +33,7 @@ sealed class Butterfly : Component
 /// <summary>Shows the butterfly when the loading screen stays blank for longer than a moment.</summary>
 sealed class LoadingIndicator : Component
 {
-    const float Late = 1, Hurry = 4, Size = 1.8f, Unseen = 0.001f;               // Unseen: drawn before it appears, so that its texture is loaded
+    const float Late = 1, Hurry = 4, Size = 1.8f, Unseen = 0.001f;               // HiddenSize: above 0, so that its texture is loaded before it appears
     [Stored] public VelMoraLoadingScreen m_Screen = null!;
     [Stored] public Node m_Guest = null!;
     double blankSince;

@@ -6,7 +6,7 @@ namespace Velmora.Stage;
 /// <summary>Shiny round things: buttons in golden rings, coins, embers, and the halo around what comes next.</summary>
 static class Enamel
 {
-    /// <summary>Gray: not available yet.</summary>
+    /// <summary>isGray: not available yet.</summary>
     public static void Button(SKCanvas canvas, float x, float y, float r, int color, string icon, bool isGrey = false, bool hasShadow = true)
     {
         if (isGrey) color = 0xA8A0AC;

@@ -7,7 +7,7 @@ namespace Velmora.Stage;
 /// <summary>Icons of the interface: each is one outline in a square from -10 to 10, y down, readable at 40 pixels.</summary>
 static class Icons
 {
-    /// <summary>Vertical gradient from ink to low; shade is the opacity of the shadow below.</summary>
+    /// <summary>Colored by a vertical gradient; without a bottomColor, by topColor alone.</summary>
     public static void Draw(SKCanvas canvas, string id, float x, float y, float size, int ink = Paints.Cream, int low = 0, float shade = 0.35f)
     {
         using var path = SKPath.ParseSvgPathData(Outline(id));

@@ -7,7 +7,7 @@ sealed class LoadingScreens : StageModule
 {
     public const string Screen = "Prefabs/Loading/Screen";
     const string Trees = "Prefabs/Loading/Trees", Atlas = "Atlases/Loading";
-    const int Rows = 4, Columns = 5, Fringes = 6;                   // on each side; on both together
+    const int Rows = 4, Columns = 5, Fringes = 6;                   // Rows, Columns: of treetops on each side; Fringes: on both sides together
     const float Away = 1150, CloseTime = 0.6f, OpenTime = 0.55f, Spread = 0.12f;
     const float Nearest = -195;                                     // in front of the whole interface
 

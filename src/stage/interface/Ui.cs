@@ -12,7 +12,7 @@ enum Edge { None, Left, Right }
 static class Ui
 {
     const float HalfWidth = 512, MinTouchSize = 84;                 // small fingers need this much
-    const float LeftOf = -430, TopOf = 302;                         // of the corner button
+    const float LeftOf = -430, TopOf = 302;                         // center of the corner button
     const float CapHeight = 0.72f;                                  // of a capital letter, in a line of height 1
 
     /// <summary>Puts everything on the layer of the screen's camera: call this last.</summary>

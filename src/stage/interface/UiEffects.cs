@@ -1,6 +1,6 @@
 namespace Velmora.Stage;
 
-/// <summary>Makes numbers and sprites stand out from any background.</summary>
+/// <summary>Outlined texts, amounts that grow and fade, bursts of particles.</summary>
 static class UiEffects
 {
     /// <summary>Readable on any background.</summary>

@@ -1,10 +1,10 @@
 namespace Velmora.Stage;
 
-/// <summary>Flowers: petals around a center. They face `ahead`; cup lifts the petals toward the viewer.</summary>
+/// <summary>Flowers: petals around a center. They face `forward`; cup lifts the petals toward the viewer.</summary>
 public sealed partial class MeshBuilder
 {
-    /// <summary>Folded petals, for close flowers and those also seen from behind. broad: half a petal's width relative to its length.
-    /// isSmall: fewer vertices.</summary>
+    /// <summary>Folded petals, for close flowers and those also seen from behind. widthRatio: half a petal's width relative to its length.
+    /// isLowPoly: fewer vertices.</summary>
     public MeshBuilder Blossom(Vector3 at, Vector3 ahead, float radius, int petals,
         Vector3 color, Vector3 edge, Vector3? heart, float cup = 0.5f, float broad = 0.42f, float turn = 0, bool isSmall = false)
     {

@@ -14,7 +14,7 @@ public sealed partial class MeshBuilder
     /// <summary>Drops triangles that lie entirely in the ground or within another object.</summary>
     public MeshBuilder CullWhere(Func<Vector3, bool> isHidden) => KeepTriangles((a, b, vertex) => !isHidden(a.Position) || !isHidden(b.Position) || !isHidden(vertex.Position));
 
-    /// <summary>Keeps the triangles for which isSeen is true, and the vertices that they use.</summary>
+    /// <summary>Keeps the triangles for which shouldKeep is true, and the vertices that they use.</summary>
     public MeshBuilder KeepTriangles(Func<Vertex, Vertex, Vertex, bool> isSeen)
     {
         var triangles = new List<int>();

@@ -20,7 +20,7 @@ public sealed partial class MeshBuilder
         return this;
     }
 
-    /// <summary>Boards side by side over any surface. place: point for (across, up), each 0 to 1. gone(board, up): holes, as for doors.</summary>
+    /// <summary>Boards side by side over any surface. surface: point for (across, up), each 0 to 1. isHole(board, up): for doors and windows.</summary>
     public MeshBuilder Boards(int count, int rows, Vector3 color, Func<float, float, Vector3> place, Func<int, float, bool>? gone = null, float gap = 0.06f)
     {
         const float step = 0.01f;

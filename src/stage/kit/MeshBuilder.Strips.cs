@@ -3,8 +3,8 @@ namespace Velmora.Stage;
 /// <summary>Long shapes along a curve: lofts and leaves.</summary>
 public sealed partial class MeshBuilder
 {
-    /// <summary>A tapering tube: hair locks, trunks, vines, horns. flat below 1 makes it a band that stays broad along `wide`
-    /// (flat0: at the root; wideAt: changes along the path). open0: occlusion at the root; edge: darkens both edges.</summary>
+    /// <summary>A tapering tube: hair locks, trunks, vines, horns. A thickness below 1 makes it a band that stays broad along wideAxis
+    /// (rootThickness: at the root; wideAxisAt: changes along the path). rootOcclusion: as in Vertex, rising to 1; edgeDarkening: of both edges.</summary>
     public MeshBuilder Loft(Vector3[] path, Func<float, float> radius, Func<float, Vector3> colorAt,
         int segments = 7, int sides = 6, float flat = 1, Vector3? wide = null,
         Func<float, SkinWeights>? weightsAt = null, float open0 = 0.55f, Func<float, float>? sway = null,
@@ -76,8 +76,8 @@ public sealed partial class MeshBuilder
     }
 
     /// <summary>Leaf points that grow out of the surface like brush strokes: its own color at the root, lighter at the tip. One triangle each.
-    /// down: more of them hang (0 = half); slim: half width relative to length (below 0.15 = straw); bloom: share of white tips;
-    /// lowest: limit for normals that point down, where leaves would look like thorns against the sky.</summary>
+    /// down: more of them hang (0 = half); widthRatio: half width relative to length (below 0.15 = straw); whiteShare: share of white tips;
+    /// minNormalY: none grow where the surface points further down, as they would look like thorns against the sky.</summary>
     public MeshBuilder Fluff(int count, float size, float bright = 1.12f, int seed = 1, float down = 0, float slim = 0.36f, float bloom = 0, float lowest = -1)
     {
         int ground = Vertices.Count;

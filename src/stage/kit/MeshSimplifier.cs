@@ -46,7 +46,7 @@ sealed class MeshSimplifier
 
     public int[] Indices => [.. Enumerable.Range(0, triangles.Length).Where(i => triangles[i - i % 3] >= 0).Select(i => triangles[i])];
 
-    /// <summary>May be called again with a larger pixel.</summary>
+    /// <summary>Removes what is invisible where a pixel covers this length. May be called again with a larger one.</summary>
     public void Run(float pixel)
     {
         while (queue.TryPeek(out var next, out float loss) && loss < pixel * pixel)

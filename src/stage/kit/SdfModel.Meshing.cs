@@ -3,7 +3,7 @@ namespace Velmora.Stage;
 public sealed partial class SdfModel
 {
     /// <summary>Meshes the surface on a grid: one vertex in each cell that it crosses, with color, baked occlusion and bone weights.
-    /// shade: how dark folds become; radius: how far occlusion looks around.</summary>
+    /// occlusionStrength: how dark folds become; occlusionRadius: how far away surfaces still darken each other.</summary>
     public MeshBuilder Build(float cell, float shade = 1, float radius = 0.05f)
     {
         Vector3 low = new(1e3f), high = new(-1e3f);

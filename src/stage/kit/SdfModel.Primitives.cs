@@ -4,7 +4,7 @@ public sealed partial class SdfModel
 {
     enum Kind { Capsule, Ellipsoid, Box, Cylinder }
 
-    /// <summary>One shape with its signed distance.</summary>
+    /// <summary>One shape with its signed distance. Radii: a box's half size, or a cylinder's edge rounding. RadiusA also rounds a box's edges.</summary>
     readonly record struct Primitive(Kind Kind, Vector3 A, Vector3 B, Vector3 Radii, Quaternion Rotation, float RadiusA, float RadiusB)
     {
         public Vector3 Color { get; init; }

@@ -104,7 +104,7 @@ public sealed partial class SdfModel
         return (from, Normal(from));
     }
 
-    /// <summary>Color and up to three bones at a point on the surface. bleed and bend: how far colors and bones reach into their neighbors.</summary>
+    /// <summary>Color and up to three bones at a point on the surface. colorFalloff, boneFalloff: how far they reach into their neighbors.</summary>
     public (Vector3 ink, SkinWeights hold) Sample(Vector3 p, float bleed = 0.016f, float bend = 0.055f)
     {
         Span<float> pull = stackalloc float[MaxBones], distances = stackalloc float[primitives.Count];

@@ -5,7 +5,7 @@ namespace Velmora.Stage;
 /// <summary>Blurs the world behind a popup until it closes. Without names, any popup counts.</summary>
 sealed class BlurBehindPopups : Component
 {
-    const float BlurTime = 0.25f, UnblurDelay = 0.1f;               // one popup often follows the other at once
+    const float BlurTime = 0.25f, UnblurDelay = 0.1f;               // another popup often follows at once
 
     [Stored] public BlurEffect m_Blur = null!;
     [Stored] public List<string> m_Popups = [];

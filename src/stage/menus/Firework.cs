@@ -11,7 +11,7 @@ sealed class Firework : Component
     int next;
     static int nextSound;                                           // shared, so that consecutive bursts sound different
 
-    /// <summary>unit: a third of the width. times: seconds at which a burst starts.</summary>
+    /// <summary>unit: scales a burst, whose petals fly 2 to 6 units far. times: seconds at which a burst starts.</summary>
     public static Particles Make(Node node, Vector3 color, float unit, params float[] times)
     {
         var it = node.Add<Particles>();

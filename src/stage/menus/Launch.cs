@@ -3,7 +3,7 @@ using Vorel.Videos;
 
 namespace Velmora.Stage;
 
-/// <summary>The first scenes of the game: benchmark, the maker's logo, the intro video, and the way to the player's own start.</summary>
+/// <summary>The first scenes of the game: benchmark, the maker's logo, the intro video, and the choice of the first screen.</summary>
 sealed class Launch : StageModule
 {
     public override void Register(AssetRegistry registry)
@@ -42,7 +42,7 @@ sealed class Launch : StageModule
         return view;
     }
 
-    /// <summary>Shows the title card until there is more to see.</summary>
+    /// <summary>Creates the root of a scene that shows only the title card until there is more to see.</summary>
     public static Node Title(string name)
     {
         var root = new Node(name);

@@ -175,7 +175,7 @@ sealed class MainMenuScene : StageModule
         var price = item.m_EmberPriceObject = new Node("Price", gate) { LocalPosition = V(0, -100, -13) };       // in front of the focus ring
         Ui.Sprite(price, "Tag", "Tag", 0, 0, 0, MenuAtlas.Path);
         item.m_AdjustVisuals = Price(price, 0);
-        var tag = TouchFeedback.Make(price, V(0, -4, -1), 40, price, "UI_Down");      // below the button, or both would pass a swipe back and forth
+        var tag = TouchFeedback.Make(price, V(0, -4, -1), 40, price, "UI_Down");      // apart from the button, or both would pass a swipe back and forth
         tag.Node.Get<BoxCollider>()!.Size = V(124, 32, 1);          // includes its ends; a tap beside it selects the next horse
         ForwardTouch.Make(tag, item.m_StartGameButton);
         item.m_ParticlesOnUnlock = ParticleBursts.Make(new Node("Sparks", start) { LocalPosition = V(-60, 40, -12) }, 0xFFB8E0, 80, 340);

@@ -113,7 +113,7 @@ sealed class MenuAtlas : StageModule
             using var face = VerticalGradient(-13, 13, (0, FromRgb(0x4A2A5A)), (1, FromRgb(0x7A5088)));
             c.DrawRoundRect(-169, -BarHeight / 2, 338, BarHeight, BarHeight / 2, BarHeight / 2, face);
         });
-        atlas.Add("BarMiddle", (int)BarPiece, 22, c => Fill(c, -BarPiece / 2 - 20, BarPiece + 40));      // far from the shown width its edges blur
+        atlas.Add("BarMiddle", (int)BarPiece, 22, c => Fill(c, -BarPiece / 2 - 20, BarPiece + 40));      // about as wide as shown, since stretching blurs its edges
         atlas.Add("BarLeft", 12, 22, c => Fill(c, -6, 30));
         atlas.Add("BarRight", 12, 22, c => Fill(c, -24, 30));
         atlas.Add("Divider", 700, 44, Divider);

@@ -115,7 +115,7 @@ sealed class HideBehindMoreGames : Component
     }
 }
 
-/// <summary>The same for the fairy and her pulsing ring. Behind all other pages their views hide her.</summary>
+/// <summary>Hides the fairy and her pulsing ring behind the page with other games. Other pages hide her themselves.</summary>
 sealed class HideFairyBehindMoreGames : Component
 {
     [Stored] public MainMenuFairyGuideBehaviour m_Guide = null!;

@@ -8,7 +8,7 @@ abstract class TapListener : Component, ITappable
 {
     protected TappableComponent? Tappable { get; private set; }
 
-    /// <summary>keepsFinger: if false, everything below gets the touch too.</summary>
+    /// <summary>swallowsTouches: if false, everything below gets the touch too.</summary>
     protected void RegisterTouch(TouchPriority priority, bool keepsFinger)
     {
         Tappable = new(this);

@@ -5,7 +5,7 @@ sealed class TransitionTemplates : StageModule
 {
     const string Sky = "Textures/Transition/Sky", Clouds = "Textures/Transition/Clouds", Hedge = "Textures/Transition/Hedge";
     const int SkyWidth = 1366, Height = 768;
-    const float Width = 2600, HalfScreen = 384, Reach = 1152, Near = -95, Viewer = -2500;      // the fairy looks at the ends, so that her face shows
+    const float Width = 2600, HalfScreen = 384, Reach = 1152, Near = -95, Viewer = -2500;      // ViewerZ: the fairy looks there, so that her face shows
 
     public override void Register(AssetRegistry registry)
     {

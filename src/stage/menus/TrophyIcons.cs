@@ -3,7 +3,7 @@ using static Velmora.Stage.Paints;
 
 namespace Velmora.Stage;
 
-/// <summary>Small round pictures of what a trophy asks for: a horse over a log, a heart, a land. For children who cannot read.</summary>
+/// <summary>Small round pictures of what a trophy asks for: a horse over a log, a heart, a biome. For children who cannot read.</summary>
 static class TrophyIcons
 {
     const float Radius = 35;

@@ -7,14 +7,14 @@ static class UnlockSequenceBuilder
 
     public static UnlockSequence Make(Node gate, Node price, Node front, Breed horse)
     {
-        var it = front.Add<UnlockSequence>();                         // not on the gate, which is deactivated before the door closes again
+        var it = front.Add<UnlockSequence>();                         // not on the lock, which is deactivated before the door closes again
         it.m_Ring = gate.FindChild("Ring")!;
         it.m_Lock = gate.FindChild("Lock")!;
         it.m_Glow = gate.FindChild("Glow")!;
         it.m_Price = price;
         it.m_Doorway = new Node("Doorway", front) { Active = false };
         it.m_Door = Glade.Door(it.m_Doorway, horse);
-        (it.m_Inside, it.m_DoorOpen) = (V(0, 0, 4.4f), V(0, 108, 0));                       // behind the doorway's light, so it steps out nose first
+        (it.m_Inside, it.m_DoorOpen) = (V(0, 0, 4.4f), V(0, 108, 0));                       // behind the doorway's light, so that the horse steps out nose first
         for (int i = 0; i < Embers; i++)
         {
             var ember = Ui.Sprite(gate, "Ember" + i, "Ember", 0, 0, -20).Node;

@@ -13,7 +13,7 @@ sealed class GateScenes : StageModule
 
     public override void Register(AssetRegistry registry)
     {
-        // two ways lead here; the second one is for the button of the other games
+        // the same gate for two views; the second one belongs to the button for other games
         foreach (string name in (string[])["AgeGate", "MoreAppsGate"]) registry.AddScene(name, () => Build<AgeGate>(name));
         registry.AddScene("MixedAudienceGate", () => Build<MixedAudienceAgeGate>("MixedAudienceGate"));
         registry.AddAsset("Security/AccessCodeAgeGate", () =>
@@ -62,7 +62,7 @@ sealed class GateScenes : StageModule
         CanvasUi.Finish(root);
     }
 
-    // Some questions put the close button here themselves.
+    // Same offset as some questions set themselves.
     static Node TopLeftAnchor(Node sheet, string name)
     {
         var corner = CanvasUi.Box(sheet, name, -25, -25, 0, 0);

@@ -30,7 +30,7 @@ static class PowerParts
         });
     }
 
-    // A bowl that opens toward the rider. depth: how far ahead its center lies; open: how much of the sphere it covers.
+    // A bowl that opens toward the rider. depth: how far it extends ahead; coverage: the share of a sphere that it covers.
     static MeshBuilder Bowl(float radius, float depth, float open, int rings, int sides)
     {
         var mesh = new MeshBuilder();
@@ -52,7 +52,7 @@ static class PowerParts
         return mesh;
     }
 
-    // Lies on the ground, with a radius of one unit; the texture's height runs from the center to the rim.
+    // Lies on the ground, with a radius of one unit; v runs from the center to the rim.
     static MeshBuilder Disc()
     {
         const int sides = 30;

@@ -34,7 +34,7 @@ static class RideCompanions
         up.m_DistanceToMain = gap;
         it.m_Context.AddState<ExtraGuardianMatchSpeedState>(Step.MATCHSPEED_STATE).m_TimeToAdjust = 0.4f;
         var away = it.m_Context.AddState<ExtraGuardianTakeOffState>(Step.TAKEOFF_STATE);
-        // gets past the camera before that returns behind the rider
+        // so fast that it has passed the camera before the camera returns behind the rider
         away.m_SpeedMultiplier = 2;
         away.m_TimeToReach = 0.35f;
         return it;

@@ -83,7 +83,7 @@ sealed class NumberAgeGateScenes : StageModule
         Ui.Finish(root);
     });
 
-    // Aligns the texts in the left column.
+    // For the texts in the left column.
     static WorldText Begin(BoundedText label, Alignment anchor)
     {
         var words = label.Node.Get<WorldText>()!;

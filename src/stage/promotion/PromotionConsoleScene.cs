@@ -3,7 +3,7 @@ using Vorel.Advertising.Debugging;
 
 namespace Velmora.Stage;
 
-/// <summary>Lists what the ad networks report, on top of the running game: the script command `go AdvertisementConsole`.</summary>
+/// <summary>Lists what the ad networks report, on top of the running game. The script command `go AdvertisementConsole` opens it.</summary>
 sealed class PromotionConsoleScene : StageModule
 {
     const int Width = 960, Height = 560;

@@ -1,14 +1,14 @@
 namespace Velmora.Stage;
 
-/// <summary>Smooths the ride camera. That follows the rider exactly, so a lane change would throw the whole view aside, and a jump
+/// <summary>Smooths the ride camera. Its parent node follows the rider exactly: a lane change would throw the whole view aside, and a jump
 /// would only move the road.
-/// This child node turns after it softly and stays low during a jump, so that the rider is seen to lean out or leap.
+/// This node follows its turns softly and stays low during a jump, so that the rider is seen to lean out or leap.
 /// On a climb it tilts down far enough to show the hooves; where the widescreen bars leave less height, it moves back to show as much.</summary>
 sealed class CameraStabilizer : Component
 {
     const float SmoothingRate = 17, CutThreshold = 0.9f;  // per second, applied twice; a turn beyond this cosine is a cut
-    const float JumpLagRatio = 0.75f, JumpLagSpeed = 12;  // share of the jump's height; per second, if the ground has changed meanwhile
-    const float Clearance = 1.6f, SinkRate = 3.5f;  // above the road that is still below the camera; per second, once it is past
+    const float JumpLagRatio = 0.75f, JumpLagSpeed = 12;  // share of the jump's height by which it stays low; meters per second at most
+    const float Clearance = 1.6f, SinkRate = 3.5f;  // least height above the road below the camera; per second, how quickly it sinks back
 
     const float BottomMargin = 0.05f;            // below the hooves, as a share of half the screen
     const float HindHoofDistance = 0.4f, TailDrop = 1.1f;  // from the saddle to the hind hooves, and to the tail, which hangs lower on a climb

@@ -60,7 +60,7 @@ sealed class RideTrack
     T AddGenerator<T>() where T : PathItemGenerator, new()
     {
         var it = new Node(typeof(T).Name, root).Add<T>();
-        it.m_ItemAnchor = new Node("Items", it.Node);                     // one per generator: wings lift the gifts, not the obstacles
+        it.m_ItemAnchor = new Node("Items", it.Node);                     // one per generator: wings lift the pickups, not the obstacles
         return it;
     }
 }

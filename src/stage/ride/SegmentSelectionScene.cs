@@ -4,7 +4,7 @@ using Vorel.UI.Components;
 
 namespace Velmora.Stage;
 
-/// <summary>For developers: choose a biome, then the road segments to ride in it: `velmora --view SEGMENT_SELECTION`.</summary>
+/// <summary>For developers: choose a biome, then the road segments to ride in it. Opened with `./play --view SEGMENT_SELECTION`.</summary>
 sealed class SegmentSelectionScene : StageModule
 {
     const int MaxRows = 6;

@@ -2,7 +2,7 @@ using Vorel.Sprites;
 
 namespace Velmora.Stage;
 
-/// <summary>Tints the flower that a ride fills in the horse's color, like the one that opens at the great tree.</summary>
+/// <summary>Tints a flower of the HUD in the horse's color, to match the flower that opens at the great tree.</summary>
 sealed class HorseFlowerTint : Component
 {
     [Stored] public List<VorelSprite> m_Petals = [];

@@ -14,7 +14,7 @@ sealed class PowerCoin : Component
     float flightElapsed = FlightTime;
     Vector3 start;
 
-    // Created with the meter, so that the light of a gate washes over it like the rest of the HUD.
+    // Created with the meter, so that the light of a portal washes over it like the rest of the HUD.
     public static void Make(Node face)
     {
         var it = face.Add<PowerCoin>();

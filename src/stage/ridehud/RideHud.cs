@@ -103,7 +103,7 @@ sealed class RideHud
         return it;
     }
 
-    /// <summary>Presents a meter before the ride if armour improves it. The multiplier is on its right, or left if aside is negative.</summary>
+    /// <summary>Presents a meter before the ride if armour improves it. The multiplier is on its right, or on its left if textX is negative.</summary>
     public static RideIntroUI AddIntroUi(Node node, UIPanel panel, float aside = 130, float below = 0)
     {
         var it = node.Add<RideIntroUI>();
@@ -189,7 +189,7 @@ sealed class RideHud
         var face = it.m_AssetRoot = new Node("Face", node);
         Ui.Sprite(face, "Plate", "PowerPlate", atlas: RideAtlas.Path);
         it.m_CircleFill = RingGauge(face, 46, 0x5CCFE0, -1);
-        it.m_CircleFill.SharedMaterial!.Set("_EmptyOpacity", 0.35f);         // red all around when it runs out
+        it.m_CircleFill.SharedMaterial!.Set("_EmptyOpacity", 0.35f);         // so that the whole ring turns red when the power is about to end
         PowerCoin.Make(face);
         it.m_AppearFX = UiEffects.Burst(node, 0xFFC83C, 0xFFFFE8, 22, 20, 230);
         it.m_WarningPulse = face.Add<Pulse>();

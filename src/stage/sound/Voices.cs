@@ -49,7 +49,7 @@ sealed class Voices : StageModule
 
     static string ValueAfter(string text, string word) => text[(text.IndexOf(word, StringComparison.Ordinal) + word.Length)..].Split(';')[0];
 
-    // Applies settings such as "priority 1000, queue, delay 5".
+    // settings: for example "priority 1000, queue, delay 5".
     static T Set<T>(T line, string settings) where T : VoiceoverResource
     {
         line._postPlaybackDelayDuration = PostLineDelay;

@@ -92,7 +92,7 @@ sealed class AffordabilityHint : Component
     }
 }
 
-/// <summary>Scales a corner button with its popup, because it only works once that is open.</summary>
+/// <summary>Scales a corner button with its popup, so that it does not show before it works.</summary>
 sealed class CopyScale : Component
 {
     [Stored] public Node m_Page = null!;

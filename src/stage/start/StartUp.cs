@@ -58,7 +58,7 @@ sealed class StartUp : StageModule
         registry.AddTemplate(ScreenPath, MakeScreen);
     }
 
-    // The module of the start-up screen never reports success, so it comes first; the last one always does.
+    // The game starts once the last module has reported its completion. The first one, which shows the loading screen, never reports.
     static ModuleInitializer[] Modules()
     {
         var saving = Required<SavingInitializer>();
@@ -72,7 +72,7 @@ sealed class StartUp : StageModule
         var analytics = DataAsset.Make<AnalyticsInitializer>();     // reports language changes, so it comes after localization
         analytics.Dependencies = [configurations];
         var testing = DataAsset.Make<ABTestingInitializer>();
-        // any earlier, its request would go out twice; the network module tells it how often the game was installed
+        // after the network module, which knows how often the game was installed; any earlier, its request would go out twice
         testing.Dependencies = [configurations];
         return
         [

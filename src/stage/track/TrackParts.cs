@@ -24,8 +24,8 @@ static class TrackParts
         return touch;
     }
 
-    /// <summary>A glow behind a gift that always faces the camera. above: its height above the road.
-    /// If it flies, in front of a horse or away from it, it ends at the road. All others lean forward there, through whatever is in front.</summary>
+    /// <summary>A glow behind an object; it always faces the camera. height: of its center above the road.
+    /// It leans forward where it meets the road, which would cut it off, and so shows through what is in front of it. With flies, it ends there instead, so as not to cover the horse.</summary>
     public static void Halo(Node parent, int color, float size, Vector3 at = default, float above = 0.54f, bool flies = false)
     {
         var halo = new Node("Halo", parent) { LocalPosition = at }.Add<MeshRenderer>();

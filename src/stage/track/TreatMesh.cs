@@ -2,7 +2,7 @@ namespace Velmora.Stage;
 
 static class TreatMesh
 {
-    /// <summary>Gifts use their vertex colors as such, because no generator writes heights into them.</summary>
+    /// <summary>For pickups and powers, which keep their vertex colors. Obstacles need ToTrackMesh, because their generator writes heights into the colors.</summary>
     public static Mesh ToTreatMesh(this MeshBuilder shape, string name)
     {
         var mesh = shape.ToMesh();

@@ -2,7 +2,7 @@ using static Velmora.Stage.TrackParts;
 
 namespace Velmora.Stage;
 
-/// <summary>The gate to the next biome, and the markers of the segments.</summary>
+/// <summary>The portal to the next biome, and the markers of the segments.</summary>
 sealed partial class TreatTemplates
 {
     // Two trunks that grow together over the road, covered in blossoms.
@@ -27,7 +27,7 @@ sealed partial class TreatTemplates
         for (int i = 0; i < blossoms; i++)
         {
             float t = (i + 0.5f) / blossoms, angle = Mix(0.02f, MathF.PI - 0.02f, t), r = (Hash(i * 3) - 0.5f) * 0.75f;
-            float before = 0.24f + 0.17f * (i % 3);      // side by side they would intersect
+            float before = 0.24f + 0.17f * (i % 3);      // at the same depth, they would intersect
             var at = V(-MathF.Cos(angle) * (4.35f + r), -0.2f + MathF.Sin(angle) * (6.0f + r), -before);
             mesh.Blossom(at, 0.32f + 0.30f * Hash(i * 7), colors[i % 6], 0xFFF0A0, 5 + i % 2, 0.3f, V((Hash(i) - 0.5f) * 0.3f, (Hash(i + 1) - 0.5f) * 0.3f, -1));
             if (i % 2 == 0)

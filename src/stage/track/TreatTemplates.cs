@@ -2,12 +2,12 @@ using static Velmora.Stage.TrackParts;
 
 namespace Velmora.Stage;
 
-/// <summary>Gifts on the road, which float, turn and glow. Also the gate to the next biome, and the markers of the segments.</summary>
+/// <summary>Pickups on the road, which float, turn and glow. Also the portal to the next biome, and the markers of the segments.</summary>
 sealed partial class TreatTemplates : StageModule
 {
     const string Items = PathItemGenerator.DEFAULT_LOADING_PATH;
-    const float CenterHeight = 0.5f;                  // of a gift, above its position
-    static readonly Vector3 hitBoxSize = new(1.2f, 1.8f, 1.2f);   // tall: heads and hooves collect, too, and arcs fit one jump, even of a pony
+    const float CenterHeight = 0.5f;                  // of a pickup, above its position
+    static readonly Vector3 hitBoxSize = new(1.2f, 1.8f, 1.2f);   // tall: heads and hooves collect, too, and even a pony collects a whole arc in one jump
 
     public override void Register(AssetRegistry registry)
     {

@@ -5,7 +5,7 @@ using static Velmora.DayCycleController;
 
 namespace Velmora.Stage;
 
-/// <summary>Short videos of horses and places. Each shows something that no ride does.</summary>
+/// <summary>Short videos for the game's built-in promotion. Each shows something that no ride does.</summary>
 sealed class HouseVideos : StageModule
 {
     public const float Length = 6.4f;
@@ -103,7 +103,7 @@ sealed class FriendVideo : VideoScene
         PlaceCamera(Vector3.Lerp(V(5.3f, 1.6f, 4.0f), V(7.2f, 1.7f, 2.6f), back), Vector3.Lerp(V(0.5f, 1.1f, 0.9f), V(-0.4f, 1.25f, 0.6f + away * 0.3f), back));
     }
 
-    // Two hops on the spot, one onto the back; there it bounces along.
+    // Hops on the spot, then onto the back, and moves along with it.
     void ShowFriend(float seconds)
     {
         float hop = seconds < Jump ? MathF.Abs(MathF.Sin(seconds * 4)) * 0.25f : 0, up = Math.Clamp((seconds - Jump) / (Landing - Jump), 0, 1);

@@ -53,7 +53,7 @@ static class IntroTree
 
     const float BackDepth = 1.9f;
 
-    /// <summary>The density of the leaves, up to 1, and their colors at the bottom, in the light, and deep inside the crown.</summary>
+    /// <summary>The density of the leaves, up to 1, and their colors at the bottom, in the light, and on the shaded far side.</summary>
     public sealed record LeafStyle(float Density, int LowColor, int HighColor, int DeepColor);
 
     public static readonly LeafStyle Summer = new(1, 0x4FA56E, 0xC8EC82, 0x3F8C74);

@@ -57,7 +57,7 @@ static class VideoScenery
         }
     }
 
-    // Earth with two worn tracks, whose edges meander and end in the grass.
+    // Earth with two darker ruts. Its edges meander and end in the grass.
     static MeshBuilder MakeRoad(Vector3 earth, Vector3 grass)
     {
         const int length = 90, columns = 9;

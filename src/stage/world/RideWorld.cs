@@ -13,7 +13,7 @@ sealed class RideWorld
     public readonly AmbienceController Ambience;
     public readonly BiomeTransitionner Transition;
 
-    /// <summary>Biomes by their asset names.</summary>
+    /// <summary>Loads biomes by their asset names.</summary>
     public readonly Loader Biomes;
 
     public RideWorld(Node root, Camera camera)
@@ -26,7 +26,7 @@ sealed class RideWorld
         Weather = MakeWeather(new("Weather", world), camera);
         Ambience = AmbientParticles.Make(new("Ambience", Weather.Node));
         Transition = new Node("Transition", world).Add<BiomeTransitionner>();
-        Transition.m_FlareFadeInTime = 0;                                     // the gate already fills the screen with light
+        Transition.m_FlareFadeInTime = 0;                                     // the portal already fills the screen with light
         var flare = new Node("Flare", camera.Node) { LocalPosition = new(0, 0, 20) };
         flare.Add<Flare>().Brightness = 0;
         Transition.m_FallbackFlare = flare.Add<TransitionFlare>();

@@ -119,7 +119,7 @@ sealed class FlightController : Component
         if (wanted != lastBiome) Visit(wanted);
         lastBiome = wanted;
         string time = saved.Load("FLIGHT_HOUR", "");
-        if (time != lastHour) m_Weather.Initialize(30);  // runs through the day within seconds, up to this hour
+        if (time != lastHour) m_Weather.Initialize(30);  // runs through the day within seconds, up to this time
         if (time.Length > 0) m_Weather.IsUpdatingDistance = Enum.GetName(m_Weather.TimeOfDay) != time;
         lastHour = time;
         string happens = saved.Load("FLIGHT_EVENT", "");

@@ -136,7 +136,7 @@ public class AssetCacheTests
         }
     }
 
-    /// The list of all painting code is such a text: half of it left the game without any textures.
+    /// The list of cache keys is such a text: half of it left the game without any textures.
     [Fact]
     public void A_truncated_text_is_rebuilt()
     {

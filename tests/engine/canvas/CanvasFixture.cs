@@ -2,7 +2,7 @@ using Engine.Canvases;
 
 namespace Velmora.Tests.Engine;
 
-/// A canvas that fills a window of 1024 x 768, with a tap system and helpers to put controls on it.
+/// A canvas that fills a window of 1024 x 768, with an input dispatcher and helpers to put controls on it.
 sealed class CanvasFixture : IDisposable
 {
     public readonly Headless Game;

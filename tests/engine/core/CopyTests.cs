@@ -89,7 +89,7 @@ public sealed class CopyTests : IDisposable
         Assert.Same(child, holder.Table.ByNumber[1].Place);
         Assert.NotSame(template.Get<Holder>()!.Table.ByNumber[1].Words, holder.Table.ByNumber[1].Words);
 
-        // Copies keep serialized listeners but no runtime state, and so do copies of copies.
+        // Copies keep stored listeners but no runtime state, and so do copies of copies.
         holder.Fired.Add(holder.Hear);
         holder.Unstored = 9;
         holder.Places.Add(default);

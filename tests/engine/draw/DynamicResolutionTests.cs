@@ -99,7 +99,7 @@ public class DynamicResolutionTests
         Assert.Equal(1, DynamicResolution.Scale);
     }
 
-    // A renderer with more threads than cores delays the drawing itself, not the presenting.
+    // A renderer with more threads than cores makes the game wait even while it submits its draw calls. That is not the game's own time.
     [Fact]
     public void CPU_time_excludes_waiting()
     {

@@ -1,6 +1,6 @@
 namespace Velmora.Tests.Engine;
 
-// Detects contacts, including those between two frames.
+// Contacts, including those on the way between two frames, and ray casts.
 public sealed class ContactTests : IDisposable
 {
     readonly Headless game = Headless.Start();

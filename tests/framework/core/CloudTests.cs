@@ -44,7 +44,7 @@ public sealed class CloudTests : StageModule, IDisposable
     {
         var game = Headless.Start(options => (options.SaveFolder, options.Stage) = (folder, [this]));
         SaveManager.PrewarmInstance();
-        DataServerClient.IsOffline = true;                                                // the built-in configuration counts as the answer
+        DataServerClient.IsOffline = true;                                                // the built-in configuration counts as the server's response
         UserDataManager.SaveString(VorelUserData.PrivateIdKey, player);
         if (id != "") UserDataManager.SaveString("CloudSaveId", id);
         Store.Save("com.vorel.saving.cloud.CloudSavingActive", true);
@@ -74,7 +74,7 @@ public sealed class CloudTests : StageModule, IDisposable
             Assert.True(saving.IsUserValidated);
             Store.Save("HORSE_LILY", 4);
             game.Until(() => accounts.Held.ContainsKey("HORSE_LILY"), 60);
-            Assert.Null(accounts.Held["NAME"]["Text"]);                                   // only the server fills this in
+            Assert.Null(accounts.Held["NAME"]["Text"]);                                   // a helper of the class, not part of the wire format
         }
         accounts.Held["HORSE_LILY"]["Type"] = "UNKNOWN";                                  // the game knows the type better
         accounts.Take();
@@ -191,7 +191,7 @@ public sealed class CloudTests : StageModule, IDisposable
         var saving = Open();
         game.Until(() => game.Errors.Count > 0, 60);
         Assert.Equal((false, ""), (saving.IsUserValidated, CloudUserData.Instance.PublicId));
-        accounts.Players["Ada"] = "player7";                                              // by now she has signed in there
+        accounts.Players["Ada"] = "player7";                                              // now the account server itself responds
         game.Until(() => saving.IsUserValidated, 60);
         Assert.Equal("player7", CloudUserData.Instance.PublicId);
     }

@@ -15,7 +15,7 @@ namespace Velmora.Tests.Framework.Core;
 /// Configurations are available from the built-in files at once, and later from a signed response of the data server.
 public sealed class DataServerTests : IDisposable
 {
-    /// Answers for every key it knows, signed with its own key.
+    /// Returns the content of each requested key that it knows, signed with its private key.
     sealed class Server : IDisposable
     {
         readonly LocalServer web;

@@ -190,7 +190,7 @@ public sealed class SavingTests : IDisposable
 
     FileStream[] LockCopies() => [.. new[] { MainFile, Backup, Journal }.Select(it => new FileStream(it, FileMode.Open, FileAccess.Read, FileShare.None))];
 
-    /// A backup may hold them longer than anybody waits.
+    /// A backup program may lock them for longer than the game waits.
     [Fact]
     public void Copies_that_are_locked_during_the_start_are_not_overwritten()
     {
@@ -398,7 +398,7 @@ public sealed class SavingTests : IDisposable
         using (Start()) Assert.Equal(3, Store.Load("speed", 0f));
     }
 
-    /// Fails at its n-th operation, after doing half of it.
+    /// Fails after a number of successful operations. A failing write still writes the first half.
     sealed class FailingDisk(int good) : IDisk
     {
         int left = good;
@@ -416,7 +416,7 @@ public sealed class SavingTests : IDisposable
         }
     }
 
-    /// The day of a present is a plain value and its embers are a secure one, so they are in different files.
+    /// The day of a daily reward is a plain value and its embers are a secure one, so they are in different files.
     [Fact]
     public void A_disk_that_fails_at_any_moment_leaves_the_old_or_the_new_values()
     {
@@ -512,7 +512,7 @@ public sealed class SavingTests : IDisposable
         public void Move(string from, string to) => File.Move(from, to, true);
     }
 
-    /// On a laptop that has just been opened, the disk takes seconds. The picture would freeze.
+    /// On a laptop that has just been opened, the disk takes seconds to wake up. The picture would freeze.
     [Fact]
     public void Returning_to_the_game_does_not_wait_for_the_disk()
     {

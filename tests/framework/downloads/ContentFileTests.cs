@@ -68,7 +68,7 @@ public sealed class ContentFileTests : IDisposable
         Assert.Equal(6, ((Texture)pack.LoadAsset("Face", typeof(Texture))!).Height);
         Assert.Null(pack.LoadAsset("Face", typeof(Sound)));
 
-        byte[] large = new byte[64 << 20];                                                // a small file that unpacks to more than any memory holds
+        byte[] large = new byte[64 << 20];                                                // a small file that unpacks to more than a pack may contain
         PackFile.Write(path, [.. Enumerable.Range(0, 9).Select(i => ($"{i}.png", large))]);
         Assert.Equal(8, PackFile.Read(path)!.Count);
 

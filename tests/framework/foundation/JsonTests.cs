@@ -29,7 +29,7 @@ public sealed class JsonTests
         Assert.Equal(expected, VorelJson.LastDecodeSuccessful() ? VorelJson.JSONEncode(value) : "-");
     }
 
-    /// Whatever could be read is used, but people who edit the file are told.
+    /// Whatever could be read is used, but the error is logged for those who edit the file.
     [Theory]
     [InlineData("""{"a":1, "b":2}""", 2, false)]
     [InlineData("""{"a":1}, "b":2}""", 1, true)]

@@ -107,7 +107,7 @@ public sealed class TouchTests : IDisposable
         Assert.Equal(["B down", "B cancel", "B up"], log);
     }
 
-    /// On a slow machine a whole swipe fits into one frame. It must not tap the thing on which it started.
+    /// On a slow machine a whole swipe fits into one frame. It must not tap the object on which it started.
     [Theory]
     [InlineData(0)]
     [InlineData(2)]

@@ -18,7 +18,7 @@ sealed class AudioCapture
     /// Seconds captured so far.
     public float Now => samples.Count / (float)Rate;
 
-    /// Strength of a pitch between two times.
+    /// Amplitude of a frequency (in Hz) between two times (in seconds).
     public float Level(double pitch, float from, float to)
     {
         int first = (int)(from * Rate), count = Math.Min((int)(to * Rate), samples.Count) - first;
@@ -32,7 +32,7 @@ sealed class AudioCapture
         return (float)(2 * Math.Sqrt(sin * sin + cos * cos) / count);
     }
 
-    /// Total time that a pitch was audible since a given time, in steps of 20 ms.
+    /// Total time that a frequency was audible since a given time, in steps of 20 ms.
     public float SecondsOf(double pitch, float since = 0, float above = 0.02f)
     {
         int steps = 0;

@@ -3,7 +3,7 @@ using Vorel.Audio;
 
 namespace Velmora.Tests.Framework.Media;
 
-/// A game whose audio output is analyzed. Each tone is identified by its pitch.
+/// A game whose audio output is analyzed. Each tone is identified by its frequency.
 sealed class AudioFixture : StageModule, IDisposable
 {
     public const int Rate = AudioCapture.Rate;

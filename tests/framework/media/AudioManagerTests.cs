@@ -139,7 +139,7 @@ public sealed class AudioManagerTests : IDisposable
         Assert.False(Audio.IsPlayingMusic);
         Headless.Focus(true);
         fixture.Game.Seconds(1.5f);
-        const float soft = 0.003f;                                                          // low, as a voice is playing
+        const float soft = 0.003f;                                                          // low, because everything else is ducked under the voice
         foreach (int pitch in new[] { 400, 700, 1000, 1300, 1600 }) Assert.InRange(fixture.SecondsOf(pitch, above: soft), 0.96f, 1.08f);
         Assert.InRange(fixture.SecondsOf(1900, above: soft), 0.9f, 1.1f);                                // the loop still follows its intro
     }

@@ -8,7 +8,7 @@ using Vorel.Videos;
 
 namespace Velmora.Tests.Framework.Media;
 
-/// Two videos on the way into the game, as at launch.
+/// Two videos in a row before the menu, as at launch.
 public sealed class VideoTests : StageModule, IDisposable
 {
     const string Document = """

@@ -141,7 +141,7 @@ public sealed class VoiceoverTests : IDisposable
     }
 
     [Theory]
-    [InlineData(4, false)]                                                                  // a second of speech, five of rest
+    [InlineData(4, false)]                                                                  // one second of speech, then disabled for five
     [InlineData(7, true)]
     public void A_line_has_a_cooldown(int seconds, bool isHeard)
     {

@@ -75,7 +75,7 @@ public sealed class HouseNetworkTests : IDisposable
         Assert.Equal(["LNT PBL MSS", "PBL MSS LNT", "MSS LNT PBL", "LNT PBL MSS"], order);
     }
 
-    /// A single load reads the file twice.
+    /// A single load may read the file several times, but the order of games must advance only once.
     [Fact]
     public void Reloading_the_tray_settings_skips_no_game()
     {

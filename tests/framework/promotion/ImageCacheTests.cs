@@ -6,10 +6,10 @@ using Vorel.VorelNetwork;
 
 namespace Velmora.Tests.Framework.Promotion;
 
-/// Pictures are requested from the configured address, cached as files, and deleted when they are no longer needed.
+/// Images are requested from the configured address, cached as files, and deleted when they are no longer needed.
 public sealed class ImageCacheTests : StageModule, IDisposable
 {
-    int drawn = 3;                                                                        // width of the picture that is shipped with the game
+    int drawn = 3;                                                                        // width of the image that ships with the game
 
     public override void Register(AssetRegistry registry) => registry.AddAsset(HouseNetwork.TexturePath + "pony", () => new Texture(drawn, 2));
 
@@ -46,7 +46,7 @@ public sealed class ImageCacheTests : StageModule, IDisposable
         var game = Headless.Start(options => (options.SaveFolder, options.Stage) = (folder, [this]));
         CoreServices.Set<IHardwareService>(new FakeDisk(free));
         server.Image = new Texture(3, 2).EncodePng();
-        server.Vast = new Texture(30_000, 1).EncodePng();                                 // a square of this width would fill any machine's memory
+        server.Vast = new Texture(30_000, 1).EncodePng();                                 // wider than a texture may be
         return game;
     }
 
@@ -76,14 +76,14 @@ public sealed class ImageCacheTests : StageModule, IDisposable
         foreach (int width in (int[])[3, 5])
         {
             drawn = width;
-            using var game = Start(free: 0);                                              // the picture needs no disk space
+            using var game = Start(free: 0);                                              // built-in images need no disk space
             var pictures = new ContentProvider();
             const string address = "https://house.invalid/prod/pony.png";
             pictures.Download(address);
             game.Until(() => pictures.IsAssetAvailable(address));
             var own = pictures.GetTextureForUri(address)!;
             Assert.Equal(width, own.Width);
-            EngineObject.Destroy(own);                                                    // its owner may destroy it; the game's own picture stays
+            EngineObject.Destroy(own);                                                    // the caller's copy; the built-in image stays
             Assert.Equal(width, pictures.GetTextureForUri(address)!.Width);
         }
         Assert.Empty(server.Requests);

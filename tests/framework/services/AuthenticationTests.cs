@@ -7,7 +7,7 @@ using Vorel.Authentication.Services;
 
 namespace Velmora.Tests.Framework.Services;
 
-/// Nobody counts as staff of the maker unless a tester, a signature or the maker's network says so.
+/// A device belongs to the publisher only if a tester's preference, a signature or the publisher's network says so.
 public sealed class AuthenticationTests : IDisposable
 {
     readonly Headless game = Headless.Start();
@@ -46,7 +46,7 @@ public sealed class AuthenticationTests : IDisposable
         using var service = new Vorel.Authentication.Legacy.AuthenticationService();
         int updates = 0;
         service.Updated += _ => updates++;
-        service.Refresh();                                                                // no address, so there is nobody to ask
+        service.Refresh();                                                                // without an address, no request is sent
         game.Frame(3);
         Assert.Equal((0, false), (asked, service.IsAuthenticated));
 

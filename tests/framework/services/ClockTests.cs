@@ -13,7 +13,7 @@ public sealed class ClockTests : IDisposable
     readonly Headless game = Headless.Start();
     public void Dispose() => game.Dispose();
 
-    // A local time server whose first answers contain no time.
+    // A local time server whose first responses contain no time.
     sealed class Server : IDisposable
     {
         readonly UdpClient udp = new(new IPEndPoint(IPAddress.Loopback, 0));

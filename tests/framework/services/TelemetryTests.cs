@@ -120,7 +120,7 @@ public sealed class TelemetryTests : IDisposable
         int asked = 0;
         Web.LocalHandler = _ => { asked++; return []; };
         SaveManager.PrewarmInstance();
-        Web.IsReachable = false;                                                          // otherwise it would wait for its settings
+        Web.IsReachable = false;                                                          // otherwise it would wait for the server's configuration
         game.Frame(2);
         AmplitudeWrapper.Load();
         Assert.True(AmplitudeWrapper.Initialized);

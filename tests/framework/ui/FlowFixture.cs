@@ -5,14 +5,14 @@ using Vorel.TouchInput;
 
 namespace Velmora.Tests.Framework.Ui;
 
-/// A screen that logs its phases and can delay or fail in each of them.
+/// A view that logs its phases and can delay or fail in each of them.
 class RecordingView : View
 {
     public static readonly List<string> Lines = [];
     public static Func<string, float> Delay = _ => 0;
     public static string FailingPhase = "";
 
-    /// An action that a screen triggers as soon as it has loaded: "Prompt CLOSE".
+    /// A view and the action that it triggers as soon as it has loaded: "Prompt CLOSE".
     public static string PendingAction = "";
 
     public static string Take()
@@ -76,7 +76,7 @@ class SlowLoadingScreen : LoadingScreen
     }
 }
 
-/// A few empty screens that lead to each other, and the flow between them.
+/// A few empty views that lead to each other, and the flow between them.
 class FlowFixture : StageModule, IDisposable
 {
     public const string Document = """

@@ -82,7 +82,7 @@ public class FlowTests
 
         fixture.Go("RIDE");
         fixture.Go("ASK");
-        fixture.Game.Press(Keys.Escape);                            // nobody can mean a page that has only just opened
+        fixture.Game.Press(Keys.Escape);                            // ignored: too soon after the popup opened to be meant for it
         fixture.Rest();
         Assert.Equal("PROMPT", fixture.Flow.CurrentView!.Key);
         Escape("RIDE");
@@ -97,7 +97,7 @@ public class FlowTests
         fixture.Rest();
         Assert.Equal("RIDE", fixture.Flow.CurrentView!.Key);
         Escape("HOME");
-        fixture.Game.Press(Keys.Escape);                            // still meant for the previous screen
+        fixture.Game.Press(Keys.Escape);                            // still meant for the previous view
         Assert.Equal(0, quit.Times);
         Escape("HOME");
         Assert.Equal(1, quit.Times);
@@ -277,7 +277,7 @@ public class FlowTests
         Assert.Equal("Ride.", VorelTelemetry.GetFullContext());
     }
 
-    /// A child with ten fingers: any action at any time, slow screens, the back key, short frames in between.
+    /// A child with ten fingers: any action at any time, slow views, the back key, short frames in between.
     [Theory]
     [InlineData(1)]
     [InlineData(2)]

@@ -97,7 +97,7 @@ public class ResponsiveLayoutTests
         Assert.Equal(1, Vector3.Dot(guide.Arrow.Up, Vector3.Normalize(offset with { Z = 0 })), 1e-4f);
     }
 
-    /// Long languages have a smaller font, but only in windows that need it.
+    /// The font size may depend on the language and the window's orientation.
     [Theory]
     [InlineData("en", 18), InlineData("de", 40)]
     public void A_language_may_have_its_own_font(string language, int size)

@@ -57,7 +57,7 @@ public sealed class AnalyticsTests : IDisposable, IEventHandler
     {
         FlowManager.Instance.LastActiveViewKey = "MAIN_MENU";
         VelmoraAnalyticsEvents.ResetStableValues();
-        FlowManager.Instance.LastActiveViewKey = "STABLE";                                // by the time of the report, the way out has begun
+        FlowManager.Instance.LastActiveViewKey = "STABLE";                                // the flow has moved on by the time of the report
         foreach (string menu in (string[])["BRUSH", "STORE", "BRUSH", "ATTIC"]) VelmoraAnalyticsEvents.AddStableMenuVisited(menu);
         VelmoraAnalyticsEvents.BrushesPurchased.AddRange(["PINK", "BLUE"]);
         VelmoraAnalyticsEvents.BrushesUsed.Add("PINK");

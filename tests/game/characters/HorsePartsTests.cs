@@ -85,7 +85,7 @@ public sealed class HorsePartsTests : IDisposable
         Assert.Equal("Heart Head, Heart Legs", Shown());
         Assert.Equal("03", TextureOf("Heart Head")!.Name);
 
-        // when one piece is taken off, the other piece on the head keeps its sprite
+        // when one piece is taken off, the other piece on the head keeps its texture
         Wear(eArmourId.STAR_FLOWER_PETAL_HEAD);
         Assert.Equal("Petal Head", Shown());
         Assert.Equal("01", TextureOf("Petal Head")!.Name);

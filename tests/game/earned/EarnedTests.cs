@@ -3,7 +3,7 @@ using Xunit.Abstractions;
 
 namespace Velmora.Tests.Game.Earned;
 
-/// Whatever a child has earned stays, whatever it does next. Combines each moment with each deed, always followed by the same checks.
+/// Whatever a child has earned stays, whatever it does next. Combines moments with actions, always followed by the same checks.
 public abstract class EarnedTests
 {
     protected static TheoryData<string, string> Table(params (string Moment, string[] Deeds)[] rows)
@@ -16,7 +16,7 @@ public abstract class EarnedTests
 
     protected static void Check(string moment, string deed) => Assert.Equal("", string.Join("\n", Faults(moment, deed) ?? []));
 
-    /// Returns null if the deed is not possible there.
+    /// Returns null if the action is not possible there.
     internal static List<string>? Faults(string name, string deed)
     {
         if (Moments.Onces.ContainsKey(name)) return SeenRecorder.Missed(name, deed);
@@ -30,7 +30,7 @@ public abstract class EarnedTests
             var before = Earned.Now(withRide: !deed.EndsWith("kill"));
             if (!session.Do(deed)) return null;
             if (session.FindWayHome() is { } trouble) faults.Add(trouble);
-            // after leaving the game, the ride earns nothing more and nothing is spent
+            // after leaving the game, the current ride earns nothing more (hence the remainder) and nothing is spent
             int hoped = isKill || deed == "close" ? moment.Hoped % Moments.Ride : moment.Hoped + moment.Price;
             faults.AddRange(before.Compare(Earned.Now(withRide: true), isKill || deed == "close" ? owed : owed - moment.Price, hoped));
         }

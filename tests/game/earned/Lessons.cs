@@ -74,7 +74,7 @@ static partial class Moments
         return null;
     }
 
-    /// Does what the lesson shows: takes the item and uses it. Afterwards the lesson must count as learned.
+    /// Does what the lesson shows: takes the item and uses it. Returns an error if the lesson does not count as learned afterwards.
     public static string? FollowLesson(PlaySession p, string lesson)
     {
         p.Wait(6);

@@ -13,15 +13,15 @@ using Hub = Vorel.VorelNetwork.Hub;
 
 namespace Velmora.Tests.Game.Earned;
 
-/// Reach leads to the moment and returns how many embers are still owed there. No more than these and Hoped may be paid.
-/// Price is what a child can spend there on something that is used up.
+/// Reach leads to the moment and returns how many embers are still owed there. At most MaxExtra may be paid on top.
+/// MaxSpent is how much a child can spend there on something that is used up.
 sealed record Moment(Func<PlaySession, int> Reach, int Hoped = 0, int Price = 0);
 
 /// All moments in which something earned is flying, being shown, or still to come. Add a line for each new screen.
 static partial class Moments
 {
     public const int Ride = 400;                                     // embers that a ride may earn if it continues by itself
-    const int FirstRide = Ride - 10;                           // after a restart, the first ride is still ahead
+    const int FirstRide = Ride - 10;                           // not a multiple of RideEmbers, so it still counts after a restart: the first ride is yet to come
     const string Calm = """{"InsertCoinsShowPopup": false, "DoubleEmbersFrequency": 0}""",
         Offer = """{"InsertCoinsShowPopup": true, "InsertCoinsFrequency": 1, "InsertCoinsEmberCost": 20, "InsertCoinsTime": 10, "DoubleEmbersFrequency": 0}""",
         AdOffer = """{"InsertCoinsShowPopup": true, "InsertCoinsFrequency": 1, "InsertCoinsUseIncentivizedAd": true, "InsertCoinsTime": 10, "UseShapeGateForIncentivizedAd": false, "DoubleEmbersFrequency": 0}""",
@@ -329,7 +329,7 @@ static partial class Moments
         Tap(p, thoughts.m_BubbleHint.m_Bubbles[^1].Node);
     }
 
-    // Uses a finger that no deed uses, so that it keeps holding.
+    // Uses a finger that no action uses, so that it keeps holding.
     static void Drag(PlaySession p)
     {
         const int finger = 2;

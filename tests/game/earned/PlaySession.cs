@@ -72,7 +72,7 @@ sealed class PlaySession : IDisposable
         }
         else
         {
-            Thread.Sleep(1500);                                                // seconds of play pass in a moment, but not those of the disk
+            Thread.Sleep(1500);                                                // the game runs faster than real time here, but the disk does not
             while (ThreadPool.PendingWorkItemCount > 0 || Directory.GetFiles(folder, "*.new", SearchOption.AllDirectories).Length > 0) Thread.Sleep(5);
             string dead = folder;
             folder += "k";
@@ -125,7 +125,7 @@ sealed class PlaySession : IDisposable
         return all;
     }
 
-    /// All deeds. A name with a star stands for one deed per button on the screen, or per pair of buttons.
+    /// All actions. A name with a star stands for one action per button on the screen, or per pair of buttons.
     public static readonly string[] Deeds =
         ["home", "nothing", "escape", "escape escape", "skip", "space", "arrows", "taps", "swipe", "focus", "away", "parents", "language", "shelf", "price", "petal", "close", "kill", "tap *", "two *", "rest *"];
 
@@ -148,7 +148,7 @@ sealed class PlaySession : IDisposable
         if (deed.Split(' ') is [var how, var number] && int.TryParse(number, out int n)) return Touch(how, n);
         switch (deed)
         {
-            case "home": break;                                            // FindWayHome follows anyway
+            case "home": break;                                            // GoHome follows anyway
             case "nothing": Wait(60); break;
             case "escape": Game.Press(Keys.Escape); break;
             case "skip":
@@ -241,7 +241,7 @@ sealed class PlaySession : IDisposable
         return true;
     }
 
-    /// Uses only buttons, until the carousel is open, everything responds, and everything earned has been shown.
+    /// Uses only buttons, until the carousel is open, everything responds, and everything earned has been shown. Returns an error if that fails.
     public string? FindWayHome()
     {
         string way = "";

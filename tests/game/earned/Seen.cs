@@ -55,8 +55,8 @@ sealed class SeenRecorder : Component
             Seen.Add(line.Name);
             if (line.Name != lastLine) said.Add(lastLine = line.Name);
         }
-        else if (AudioManager.Current is { NarratorAudioSource: not { Position: > 0 } }) lastLine = "";          // the shelf only pauses the line
-        if (FlowManager.Current?.CurrentView is not { } view || TouchManager.Instance.IsFullyBlocked) return;          // covered by the shelf
+        else if (AudioManager.Current is { NarratorAudioSource: not { Position: > 0 } }) lastLine = "";          // the cross-promotion shelf only pauses the line
+        if (FlowManager.Current?.CurrentView is not { } view || TouchManager.Instance.IsFullyBlocked) return;          // covered by the cross-promotion shelf
         foreach (string name in past.Where(it => it[0] is 'M' or 'G'))                      // medals and the tree's growth
         {
             if (!Moments.IsThere(name, view)) over.Add(name);
@@ -70,7 +70,7 @@ sealed class SeenRecorder : Component
         }
     }
 
-    /// Returns what never appeared, neither by itself nor on the next visit. Null if the deed is not possible.
+    /// Returns what never appeared, neither by itself nor on the next visit. Null if the action is not possible.
     public static List<string>? Missed(string name, string deed)
     {
         var once = Moments.Onces[name];
@@ -83,7 +83,7 @@ sealed class SeenRecorder : Component
             if (isLesson) Seen.Remove(Moments.Help);
             Wait(deed == "home" ? 0 : name.EndsWith("lesson") ? 100 : 35);
             List<string> faults = [];
-            if (isLesson && PlaySession.Top is not StableView) said.Clear();                 // each visit mentions it once
+            if (isLesson && PlaySession.Top is not StableView) said.Clear();                 // each visit to the stable may say it once
             if (isLesson && Moments.FollowLesson(session, name) is { } wrong) faults.Add(wrong);
             if (Left().Any() && PlaySession.Top?.Key == "LANDING_PAGE") once.Again?.Invoke(session);
             if (Left().Any())
@@ -93,7 +93,7 @@ sealed class SeenRecorder : Component
                 if (Left().Any()) once.Again?.Invoke(session);
             }
             if (faults.Count == 0 && !isLesson && session.FindWayHome() is { } lost) faults.Add(lost);
-            bool isRepeated = name.StartsWith("first") || deed.Contains("close") || deed.Contains("kill");                 // interrupted ones are repeated
+            bool isRepeated = name.StartsWith("first") || deed.Contains("close") || deed.Contains("kill");                 // interrupted lines are repeated
             var twice = once.Signs.Where(sign => !isRepeated && said.Count(it => it.StartsWith(sign, StringComparison.Ordinal)) > 1);
             return [.. faults, .. Left().Select(it => "never seen: " + it), .. twice.Select(it => "said twice: " + it), .. Errors.Distinct(), .. session.Errors.Distinct()];
 

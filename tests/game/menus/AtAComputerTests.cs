@@ -100,7 +100,7 @@ public class AtAComputerTests
         }
     }
 
-    /// Nothing but this present responds, and the fairy points at its place.
+    /// Only the first reward responds, and the fairy points at it: it must stay in place.
     [Fact]
     public void Neither_mouse_wheel_nor_keys_scroll_the_first_present_away()
     {

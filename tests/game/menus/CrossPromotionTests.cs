@@ -28,7 +28,7 @@ public class CrossPromotionTests
     public void Each_image_opens_what_it_shows_without_a_gate()
     {
         using var fixture = MenuFixture.AtCarousel();
-        Host.Dpi = 40;                                              // for a finger, like a window 1200 pixels high
+        Host.Dpi = 40;                                              // lowers the drag threshold, as in a larger window
         var fairy = Node.FindEverywhere<MainMenuFairyGuideBehaviour>().Single().FairyGuide!;
         OpenShelf(fixture);
         fixture.Game.Until(() => IsOpen, 20);
@@ -49,7 +49,7 @@ public class CrossPromotionTests
         fixture.Game.Until(() => IsOpen, 20);
         fixture.Game.Seconds(1);
         fixture.Tap(FindItem(DialogView.GetLocalizedText("HUB_TREE", "")));
-        fixture.Game.Until(() => MenuFixture.Flow.IsViewOnTheStack("TREETOP") && !MenuFixture.Flow.IsBusy, 60);  // possibly beneath a present
+        fixture.Game.Until(() => MenuFixture.Flow.IsViewOnTheStack("TREETOP") && !MenuFixture.Flow.IsBusy, 60);  // possibly beneath the daily reward
         fixture.Game.Seconds(2);
 
         fixture.Go("GO_TO_MAIN_MENU", "MAIN_MENU");

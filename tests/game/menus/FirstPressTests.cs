@@ -236,7 +236,7 @@ public class FirstPressTests
         Assert.False(Headless.IsOver);
     }
 
-    /// Nobody can read that fast: the hand still means the road, even if it rested during the fall.
+    /// Nobody can read that fast: the input is still meant for the ride, even if the player paused during the fall.
     [Theory, InlineData("keys", true), InlineData("taps", true), InlineData("keys", false), InlineData("taps", false)]
     public void Hasty_input_neither_accepts_nor_declines_new_hearts(string hand, bool fallsBusy)
     {
@@ -256,7 +256,7 @@ public class FirstPressTests
         Assert.Equal(("INSERT_COINS", purse), (PlaySession.Top?.Key, EmberManager.Instance.CurrentEmbers));
     }
 
-    /// The new piece is still being presented, and a button in the corner leads out to the road.
+    /// The new armour is still being presented, and a button in the corner starts a ride.
     [Fact]
     public void Repeated_presses_after_a_purchase_do_not_leave_the_stable()
     {

@@ -13,7 +13,7 @@ namespace Velmora.Tests.Game;
 
 public class HubTests
 {
-    /// New players ride at once. Others get to the carousel without another video, or first to a present that is waiting.
+    /// New players ride at once. Others get to the carousel without another video, or first to a daily reward that is ready.
     [Theory]
     [InlineData(false, "MAIN_MENU")]
     [InlineData(true, "TREETOP")]
@@ -339,7 +339,7 @@ public class HubTests
         fixture.Arrive("MAIN_MENU");
     }
 
-    /// The small button in the corner leads to a question for readers, then to the settings, then back.
+    /// The small button in the corner leads to the parental gate, then to the settings, then back.
     [Fact]
     public void Parents_can_open_their_page_from_the_carousel()
     {
@@ -579,7 +579,7 @@ public class HubTests
         Assert.Equal(TrophyManager.Instance.GetEarnedTrophies(false).Take(2).Select(it => it.Id), seen);
     }
 
-    /// The tree grows exactly at its thresholds, and has an anchor ready for each stage. The menu's mist changes as well.
+    /// The tree grows exactly at its thresholds, and each stage replaces the surroundings of the last. The menu's mist changes as well.
     [Fact]
     public void The_tree_grows_at_its_thresholds()
     {
@@ -612,7 +612,7 @@ public class HubTests
         static Color32 Mist() => Node.FindByName("Mist")!.Get<MeshRenderer>()!.SharedMaterial!.GetTexture("_RampTex")!.Pixels[^1];
     }
 
-    /// If a time server is configured, only its time opens the present. Without a response it stays locked, whatever the machine's clock says.
+    /// If a time server is configured, only its time unlocks the reward. Without a response it stays locked, whatever the machine's clock says.
     [Fact]
     public void The_daily_present_waits_for_its_time()
     {
@@ -634,7 +634,7 @@ public class HubTests
         Assert.True(it.IsUnlocked);
     }
 
-    /// Without a time server the machine's clock opens it, also offline.
+    /// Without a time server, the machine's clock unlocks the reward, also offline.
     [Fact]
     public void A_wrong_clock_neither_loses_presents_for_good_nor_grants_them_twice()
     {
@@ -687,7 +687,7 @@ public class HubTests
         Assert.True(DailyRewardSchedule.Opening(next, morning) <= morning);
     }
 
-    /// Seen for the first time in the evening, the first present is ready the next morning; seen in the morning, it is ready in the evening.
+    /// A player who starts in the evening gets the first reward the next morning; one who starts in the morning gets it in the evening.
     [Theory, InlineData(20, 23, false), InlineData(20, 24 + 7, true), InlineData(6, 17, false), InlineData(6, 19, true)]
     public void The_first_present_does_not_keep_anybody_waiting_next_morning(int hour, int later, bool isThere)
     {

@@ -87,7 +87,7 @@ public sealed class LaunchTests : IDisposable
         }
     }
 
-    /// Otherwise the start scene flashes up between two screens. Whatever a child does meanwhile, nothing may remain of the front door.
+    /// Otherwise the start scene flashes up between two screens. Whatever a child does meanwhile, nothing may remain of the landing page.
     [Fact]
     public void The_landing_page_stays_until_the_next_screen_covers_it()
     {

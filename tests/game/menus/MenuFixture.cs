@@ -51,7 +51,7 @@ sealed class MenuFixture : IDisposable
 
     public void Go(string action, string key, FlowParameters? parameters = null)
     {
-        Flow.TriggerAction(action, parameters);                     // some pages refuse the action and go their own way
+        Flow.TriggerAction(action, parameters);                     // some pages refuse the action and start their own transition
         Arrive(key);
         Game.Seconds(1);
     }

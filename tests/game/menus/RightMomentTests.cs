@@ -84,7 +84,7 @@ public class RightMomentTests
         session.Game.Until(Tells, 30);
     }
 
-    /// Small hands go from one face to the next.
+    /// Small hands go quickly from one portrait to the next.
     [Fact]
     public void Each_horse_at_the_tree_says_its_name_at_once()
     {

@@ -8,7 +8,7 @@ namespace Velmora.Tests.Game;
 
 public class TrophyListTests
 {
-    /// Whatever scrolls out of the list must disappear. Collected medals and presents from which a finger had slipped used to stay.
+    /// Whatever scrolls out of the list must disappear. Collected medals, and reward buttons from which a finger had slipped, used to stay.
     [Fact]
     public void The_list_clips_every_sprite_in_it()
     {
@@ -76,7 +76,7 @@ public class TrophyListTests
         Assert.Equal(to.Y, CameraManager.Instance.GUICamera.WorldToScreen(bar.Position).Y, 2f);
     }
 
-    /// Anywhere on the strip, except where the list clips it.
+    /// Anywhere on the banner, except where the list clips it.
     [Fact]
     public void A_reward_is_collected_by_a_tap_on_the_visible_part_of_its_row()
     {
@@ -135,7 +135,7 @@ public class TrophyListTests
         Assert.True(list.GetScrollingObjectTopOrLeft() - list.GetScrollViewTopOrLeft() < 36);
     }
 
-    // Returns the first of five presents. Another one was collected before, so that the first lesson does not start.
+    // Returns the first of five rewards. Another one was collected before, so that the tutorial does not start.
     static (ExtendedScrollableView list, MenuTrophyBanner strip, Vector3 at) FirstPresent(MenuFixture fixture, float aside)
     {
         var won = TrophyManager.Instance.GetEarnedTrophies(false).Take(6).ToArray();

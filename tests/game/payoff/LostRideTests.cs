@@ -285,7 +285,7 @@ public class LostRideTests
     }
 
     /// The horse's story was still being told when the last heart was lost.
-    /// Players who lose often are asked once an evening, and not always in the same words.
+    /// Players who lose often are not always asked in the same words.
     [Theory]
     [InlineData(2, VoiceoverResourcesData.KEEP_GOING_NOADS)]
     [InlineData(5, VoiceoverResourcesData.KEEP_GOING_NOADS + "_2")]
@@ -302,7 +302,7 @@ public class LostRideTests
         Assert.Equal([VoiceoverResourcesData.INTRO_1, question], said);
     }
 
-    /// A horse that loses it in a gap is standing again when the page opens.
+    /// A horse that loses it in a gap already stands when the page opens.
     [Fact]
     public void A_horse_without_hearts_does_not_float_behind_the_offer()
     {

@@ -47,7 +47,7 @@ public class CompanionTests
         Assert.Empty(fixture.Game.Errors);
     }
 
-    /// One comes from behind and passes when the side view is over.
+    /// One companion comes from behind and passes the rider when the side view is over.
     [Fact]
     public void Companions_do_not_run_into_a_horse_that_changes_lanes()
     {

@@ -165,7 +165,7 @@ public class PowerTests
         Assert.False(camera.Enabled || sheet.Active);
     }
 
-    /// Returns the bytes that it allocates. Shots, bursts and items on the road are created now and then, but a usual frame allocates nothing.
+    /// Returns the median of the bytes allocated per frame. Projectiles, bursts and items on the road are created now and then, but a usual frame allocates nothing.
     static long UsualFrame(Headless game)
     {
         List<long> bytes = [];
@@ -361,7 +361,7 @@ public class PowerTests
         using var fixture = RideWith(eCharacterId.VIOLET);
         var wings = Power<PowerupWingsContext>(fixture);
         int hearts = fixture.State.PlayerHealth;
-        Assert.NotNull(wings.Wings!.Node.FindTransform(CharacterWings.DEFAULT_WING_BONE_NAME)!.Get<MeshRenderer>()!.Mesh);      // or it would stall a flight
+        Assert.NotNull(wings.Wings!.Node.FindTransform(CharacterWings.DEFAULT_WING_BONE_NAME)!.Get<MeshRenderer>()!.Mesh);      // else building it would stall the flight
         fixture.State.TriggerPowerup();
         fixture.Game.Seconds(2.5f);
         Assert.Equal(wings.MaxFlightOffset, fixture.Rider.Behaviour!.FlightOffset);

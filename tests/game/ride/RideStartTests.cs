@@ -106,7 +106,7 @@ public class RideStartTests
         Assert.Equal(0, ((PlayerHillSlideState)fixture.State.CurrentState!).BeginRatio);
     }
 
-    /// In the stable, a ride is chosen before the horse gets its armor. And "again" is chosen before the ride that it ends has set a new record.
+    /// In the stable, a ride is created before the horse gets its armor. A restart is created before the ride that it ends has set a new record.
     [Fact]
     public void The_goal_is_computed_when_the_ride_starts()
     {

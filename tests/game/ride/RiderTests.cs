@@ -259,7 +259,7 @@ public class RiderTests
         Assert.Equal(hearts - cost, fixture.State.PlayerHealth);
     }
 
-    /// Even at the very edge, where a horse that was bumped is slow; so early that it lands right before the gap; and at 15 frames per second.
+    /// A slow horse that jumps at the very edge, jumps so early that they end right before the gap, and 15 frames per second.
     [Theory, InlineData(1, 0.6f, 60), InlineData(0.35f, 0.1f, 60), InlineData(1, 0.95f, 60), InlineData(0.8f, 0.67f, 15)]
     public void Early_and_late_jumps_clear_a_gap(float pace, float early, int pictures)
     {

@@ -4,7 +4,7 @@ using Vorel.Configurations;
 
 namespace Velmora.Tests.Game;
 
-/// Proves the shipped road: a child of four can get through every segment and reach everything on it.
+/// Checks the shipped segments: a child of four must be able to get through each, and to reach everything on it.
 public sealed class ContentTests : IDisposable
 {
     readonly Headless game = Headless.Start();
@@ -109,7 +109,7 @@ public sealed class ContentTests : IDisposable
         static bool Sinks(Segment it, float min, float max) =>
             Enumerable.Range(0, it.Length).Any(row => -it.GetWorldElevationOffset(row) is var step && step > min && step < max);
         Assert.Equal(Pieces(it => Sinks(it, 0, 2.9f)), Counted("SLIDE_5"));
-        Assert.Equal(Pieces(it => Sinks(it, 2.9f, 99)), Counted("LEAP_15"));                     // no chasm: a rider who falls in also gets past
+        Assert.Equal(Pieces(it => Sinks(it, 2.9f, 99)), Counted("LEAP_15"));                     // chasms do not count: a rider who falls in also gets past
         Assert.Equal(Pieces(it => it.GetFirstRowIndexOfObstacle("SIDE_START") >= 0), Counted("SIDE_5"));
     }
 

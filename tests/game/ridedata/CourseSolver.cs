@@ -9,7 +9,7 @@ sealed class CourseSolver
     const int ChangeSteps = 12;                                     // to change lanes
     const float Approach = 3 * Course.Row;
 
-    /// Air: steps since take-off, -1 on the ground. Pause: steps until the next move is possible.
+    /// From, To: lanes, which differ during a lane change. Change: steps since it began. Air: steps since take-off, -1 on the ground. Pause: steps until the next move.
     readonly record struct Pose(int From, int To, int Change, int Air, int Pause)
     {
         public int Code => (((From * 3 + To) * ChangeSteps + Change) * 256 + Air + 1) * 64 + Pause;
@@ -23,16 +23,16 @@ sealed class CourseSolver
         public readonly float Z = z;
         public readonly List<Pose> Poses = [];
         public readonly Dictionary<int, int> Index = [];
-        public readonly List<(int from, int to)> Links = [];        // to poses of the next moment
+        public readonly List<(int from, int to)> Links = [];        // to states of the next time step
     }
 
     readonly Course course;
     readonly float speed, slideSpeed, lift;
     readonly int minPause;
-    // everything between this moment and the next
+    // everything between this time step and the next
     readonly List<Course.Box> boxes = [];
     readonly List<Course.Gap> gaps = [];
-    readonly Dictionary<(int lane, int row), bool> calm = [];       // true if a rider without a move in progress still gets through from there
+    readonly Dictionary<(int lane, int row), bool> calm = [];       // for a rider without a move in progress
 
     public readonly List<int> BlockedLanes = [];
     public readonly HashSet<Course.Item> Reached = [];
@@ -47,7 +47,7 @@ sealed class CourseSolver
         SearchBackward(SearchForward());
     }
 
-    /// Returns the first place where a calm rider is doomed long before seeing why.
+    /// Returns the first position from which an idle rider cannot get through, although no obstacle is in sight yet.
     public (int lane, int row)? FindDeadEnd()
     {
         float sight = MathF.Max(1.2f * speed, 12);
@@ -147,7 +147,7 @@ sealed class CourseSolver
         return false;
     }
 
-    /// Goes back from the end: finds the poses that lead there, and what they touch on the way.
+    /// Goes back from the end: finds the states that lead there, and the items that they touch on the way.
     void SearchBackward(List<TimeStep> moments)
     {
         bool[] gets = [.. moments[^1].Poses.Select(_ => true)];

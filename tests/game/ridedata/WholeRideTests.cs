@@ -108,6 +108,6 @@ public sealed class WholeRideTests : IDisposable
     {
         Ride(Ride(isFirst: true), eBiomeId.EVERBLOOM_WOODS, 0, () => laid.Count > 2);
         Assert.Contains("START", SegmentManager.Instance.GetSegment(laid[0])!.Tags);
-        Assert.NotEmpty(game.Errors);                              // the lessons' place in the queue is empty
+        Assert.NotEmpty(game.Errors);                              // the tutorial state has no segments to place
     }
 }

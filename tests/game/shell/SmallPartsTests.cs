@@ -6,7 +6,7 @@ using Vorel.UI.Components;
 
 namespace Velmora.Tests.Game;
 
-/// Small components that scenes attach to things to animate them.
+/// Small components that scenes attach to nodes, mostly to animate them.
 public sealed class SmallPartsTests : IDisposable
 {
     readonly Headless game = Headless.Start();
@@ -89,7 +89,7 @@ public sealed class SmallPartsTests : IDisposable
         Assert.Equal(7, ear.Heard);
     }
 
-    /// One sweep across the thing, then a break of ten seconds.
+    /// One sweep across the object every ten seconds.
     [Fact]
     public void A_shine_sweeps_over_an_object_from_time_to_time()
     {

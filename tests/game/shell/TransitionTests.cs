@@ -4,7 +4,7 @@ using static Velmora.BaseTransitionController;
 
 namespace Velmora.Tests.Game;
 
-/// What covers a change of screens, and the transition between them.
+/// Loading screens, and the camera transition between two screens.
 public sealed class TransitionTests : StageModule, IDisposable
 {
     readonly Headless game;

@@ -232,7 +232,7 @@ public sealed class StableTouchTests : IDisposable
         Assert.Equal(0, StickerGameManager.Instance!.DeleteButton!.Node.LocalScale.X);
     }
 
-    /// The lesson shows it like this. A player who lifts one finger may start again. Beside the horse's friend, the right finger is on the apples.
+    /// The lesson shows it like this. A player who lifts one finger may start again. Beside the horse's friend, the right finger is on the food petal.
     [Theory, InlineData("_07", 1), InlineData("_03", 1), InlineData("_03", -1)]
     public void Two_fingers_beside_a_decoration_resize_it_in_place(string kind, int first)
     {
@@ -287,7 +287,7 @@ public sealed class StableTouchTests : IDisposable
         Assert.Equal(stay, StickerOnStageManager.Instance.StickersOnStage.Count);
     }
 
-    /// The horse's friend sits beside the apples.
+    /// The horse's friend sits beside the food petal.
     [Fact]
     public void A_second_finger_that_resizes_a_decoration_does_not_tap_the_wheel()
     {
@@ -444,7 +444,7 @@ public sealed class StableTouchTests : IDisposable
         Assert.False(ControllerOf(activity)?.HasItem ?? StickerOnStageManager.Instance.StickersOnStage.Count > 0);
     }
 
-    /// The shelf cannot change beneath a page, and would stay away.
+    /// The shelf cannot change beneath a page, so it must do so afterwards.
     [Fact]
     public void The_shelf_returns_after_a_price_was_opened_while_the_wheel_turned()
     {

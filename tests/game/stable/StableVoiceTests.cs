@@ -38,7 +38,7 @@ public class StableVoiceTests
         Assert.Equal(line is VoiceoverResourcesData.FTUX_16_RUN_BUTTON, fixture.View.m_PlayButton!.Node.Children.First(it => it.Name == "Halo").Active);
     }
 
-    /// Both start after ten seconds.
+    /// Both would start after ten seconds.
     [Fact]
     public void The_fairy_waits_for_a_thought_bubble_to_close()
     {
@@ -418,7 +418,7 @@ public class StableVoiceTests
         }
     }
 
-    /// "What do you like?" By then the fairy points at the way to a ride.
+    /// "What do you like?" is not repeated, because by then the fairy points at the way to a ride.
     [Theory]
     [InlineData(eActivity.DECOR, VoiceoverResourcesData.FTUX_11_ROOM_DECOR), InlineData(eActivity.ARMOR, VoiceoverResourcesData.FTUX_13_ARMOR)]
     public void An_unaffordable_shelf_is_introduced_but_not_repeatedly(eActivity shelf, string line)
@@ -431,7 +431,7 @@ public class StableVoiceTests
         Assert.Single(said, line);
     }
 
-    /// It never wishes for anything that the player cannot afford.
+    /// The horse never wishes for anything that the player cannot afford.
     [Theory]
     [InlineData(eActivity.FOOD, 500), InlineData(eActivity.BRUSH, 500), InlineData(eActivity.FOOD, 0), InlineData(eActivity.BRUSH, 0)]
     public void A_tap_on_a_thought_bubble_opens_its_shelf(eActivity wish, int embers)

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Velmora.Tests.Game.Track;
 
-/// After a while, a road is laid only from what the rider has passed.
+/// After a while, new rows consist only of reused items that the rider has passed.
 public sealed class RowAllocationTests
 {
     [Fact]

@@ -3,7 +3,7 @@ using Engine;
 
 namespace Velmora.Tests.Game.Track;
 
-/// Every obstacle that segments may name can be placed in every biome, and has the size for which the courses were proven.
+/// Every obstacle that segments may name can be placed in every biome, and has the size that CourseSolver assumes.
 public sealed class TemplateTests : IDisposable
 {
     readonly TrackFixture yard = new();

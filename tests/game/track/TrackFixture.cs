@@ -27,7 +27,7 @@ sealed class TrackFixture : IDisposable
         return it;
     }
 
-    /// The state of a rider with nothing but hearts.
+    /// A rider's context with nothing but hearts.
     public static PlayerContext Rider()
     {
         var rider = new Node("Rider").Add<PlayerContext>();

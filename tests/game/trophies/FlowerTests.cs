@@ -102,7 +102,7 @@ public sealed class FlowerTests : IDisposable
     public void A_ride_begins_in_the_biome_of_its_horse()
     {
         RideDefinition ride = RideDefinition.CreateRide(Lily, new(), null, true, true, true, true);
-        Assert.Equal(eBiomeId.ALL.Where(it => it != RideDefinition.STARTING_BIOME).ToHashSet(), ride.BiomeEncounterOrder.ToHashSet());     // starts there
+        Assert.Equal(eBiomeId.ALL.Where(it => it != RideDefinition.STARTING_BIOME).ToHashSet(), ride.BiomeEncounterOrder.ToHashSet());     // without the one where every ride starts
         Assert.True(ride is { IsFTUX: false, IsEndless: false, StartHighScore: 200 });
         Assert.Equal(RideDefinition.GetPetalGoal(0), ride.PetalGoal);
         Assert.Equal((1, 2, 0), (RideDefinition.CreateRide(ride, true).RetryCounter,

@@ -21,7 +21,7 @@ public class GateTests
         fixture.Ride.m_Weather!.UpdateWeatherFrequencyValues(new OrderedDictionary<string, WeatherFrequency> { [weather] = new(new(1000, 1000), new()) });
         fixture.Ride.m_Weather.CycleWeather();
         AutoPlayer.AddTo(fixture.Ride);
-        for (int gate = 0; gate < 3; gate++)                              // at another hour each time
+        for (int gate = 0; gate < 3; gate++)                              // at another time of day each time
         {
             fixture.Game.Seconds(8 + gate * 14);
             GameEvents.Fire(CustomGameEvent.OnEndOfBiomeInitiated, this);
@@ -121,7 +121,7 @@ public class GateTests
 
     static float Light() => Node.FindEverywhere<Flare>().Where(it => it.Enabled && it.Node.ActiveInTree).Select(it => it.Brightness).DefaultIfEmpty().Max();
 
-    /// For example a video over the ride: a green horse must not turn blue because the moon shines on the road.
+    /// Such as those of a video that covers the ride: the moon over the road must not tint the horse in it.
     [Fact]
     public void Light_settings_changed_during_a_pause_are_kept()
     {

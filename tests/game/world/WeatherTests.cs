@@ -59,7 +59,7 @@ public class WeatherTests
 
     static Headless Start() => Headless.Start(options => options.Stage = [new Skies()]);
 
-    /// Also in the first biome and at the first hour.
+    /// Also in the first biome and at the default time of day.
     [Fact]
     public void The_ambience_can_be_heard_from_the_first_frame()
     {
@@ -125,7 +125,7 @@ public class WeatherTests
         game.Until(() => isClear);
     }
 
-    /// The picture behind the page of a lost ride shows no rain, so there must be no sound of rain.
+    /// The picture behind the game over screen shows no rain, so there must be no sound of rain.
     [Fact]
     public void The_weather_stays_while_the_horse_stands()
     {
@@ -172,7 +172,7 @@ public class WeatherTests
         game.Frame();
         FrameUpdateVariables.DeltaMovement = default;
         game.Until(() => weather.IsDayTransitioning);
-        weather.BeginAt(0.7f);                                                            // the same hour again
+        weather.BeginAt(0.7f);                                                            // the same time of day again
         game.Seconds(0.3f);
         Assert.False(weather.IsDayTransitioning);
     }

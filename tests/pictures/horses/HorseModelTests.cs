@@ -112,7 +112,7 @@ public class HorseModelTests
         }
     }
 
-    /// All its hair shares one material, but a dusty copy at the same time is another horse.
+    /// The hair of one horse shares a material, but two copies of the horse do not.
     [Fact]
     public void Copies_of_a_horse_have_their_own_dust()
     {

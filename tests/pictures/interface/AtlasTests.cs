@@ -13,7 +13,7 @@ public class AtlasTests
         Assert.NotNull(Velmora.Stage.Ui.Sprite(new("Playing"), "Picture", "Home").MeshRenderer.Mesh);
     }
 
-    /// Sprites that fill their cell on purpose: faces of one plain shape, pieces that join others, and heads that peek out of the leaves.
+    /// Sprites that fill their cell on purpose: plain shapes, pieces that join others, and heads that peek out of the leaves.
     static bool FillsItsCell(string path, string name) => name is "Round" or "Pill" or "Line" or "Field" or "Fringe"
         || name.StartsWith("Flat", StringComparison.Ordinal) || name.StartsWith("Key", StringComparison.Ordinal) || name.StartsWith("Bar", StringComparison.Ordinal)
         || path.StartsWith("Atlases/LoadingGuests/", StringComparison.Ordinal);

@@ -44,7 +44,7 @@ public sealed class ButtonHitAreaTests : IDisposable
     {
         game.Drag(ToScreen(from), ToScreen(to), 0.2f);
         game.Seconds(0.5f);
-        game.Tap(ToScreen(-5 - Radius).X, ToScreen(0).Y);           // no finger holds it any more
+        game.Tap(ToScreen(-5 - Radius).X, ToScreen(0).Y);           // its hit area is only larger while a finger holds it
         Assert.Equal(answers, string.Concat(pressed));
     }
 

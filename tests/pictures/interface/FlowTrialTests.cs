@@ -10,7 +10,7 @@ using Vorel.UI.Views.Dialogs;
 
 namespace Velmora.Tests.Pictures;
 
-/// The trial's small screens, operated like by a child.
+/// The screens of FlowTrial, operated as a child would.
 public class FlowTrialTests
 {
     static Headless Start(int width = 1280, int height = 720)

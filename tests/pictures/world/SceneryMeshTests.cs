@@ -3,7 +3,7 @@ using Xunit.Abstractions;
 
 namespace Velmora.Tests.Pictures;
 
-/// A ride shows hundreds of these things at once, expensive ones only near the rider.
+/// A ride shows hundreds of props at once, and simpler versions of them in the distance.
 public class SceneryMeshTests(ITestOutputHelper output)
 {
     public static TheoryData<string> Biomes => [.. eBiomeId.ALL.Select(biome => biome.Value)];

@@ -135,7 +135,7 @@ internal sealed class Codebook
         return bits.IsPastEnd ? -1 : ~node;
     }
 
-    /// <summary>Adds decoded entries to all values; isSpread spreads the parts of
+    /// <summary>Adds decoded entries to all values; isSpread spreads the values of
     /// each entry over the whole range. False when the packet has ended.</summary>
     public bool DecodeVectors(ref BitReader bits, Span<float> to, bool isSpread)
     {

@@ -75,7 +75,7 @@ internal sealed class Mdct
         to[^(at * 2 + 1)] = real * turn.Y - other * turn.X;
     }
 
-    // One radix-4 stage: reads four numbers that lie a quarter of the whole apart, and stores them `apart` from each other.
+    // One radix-4 stage: reads four numbers that lie a quarter of the whole apart, and stores them `stride` from each other.
     void Radix4(ReadOnlySpan<Vector4> from, Span<Vector4> to, int apart)
     {
         int quarter = half / 16;

@@ -5,7 +5,7 @@ namespace Engine;
 internal sealed class Residue
 {
     const int Passes = 8;
-    readonly int type, begin, end, partitionSize, classCount;                             // 0: an entry's values lie apart; 2: channels interleaved
+    readonly int type, begin, end, partitionSize, classCount;                             // type 0: an entry's values lie apart; type 2: channels interleaved
     readonly Codebook classBook;                                                          // each entry gives the classes of several partitions
     readonly Codebook?[] books;                                                           // per pass, by class
 

@@ -1,4 +1,4 @@
-// Small value types for driving animators: a parameter, a list of animators, a layer weight.
+// Small stored records for driving animators: a parameter, a list of animators, a layer weight.
 
 namespace Vorel.Animations;
 

@@ -7,7 +7,7 @@ public partial class InterpolationAnimation
 {
     const float HalfTurn = 180, FullTurn = 360;
 
-    /// <summary>Returns the eased progress of the current value, 0 to 1. If the end lies below the start, the result jumps from 0 to 1.</summary>
+    /// <summary>Returns the eased progress of the current value, 0 to 1. If the end is not above the start, values above the start give 1, others 0.</summary>
     public static float GetInterpolationRatio(float startValue, float endValue, float currentValue, InterpolationEaseInOutType type)
     {
         float way = Math.Max(startValue, endValue) - startValue, gone = currentValue - startValue;

@@ -11,7 +11,7 @@ public class PreloadSettings : DataAsset
     public string InitialScene => _initialScene;
 }
 
-/// <summary>Runs in a scene before the first one and waits until all packs are available.</summary>
+/// <summary>Runs in a scene of its own at startup: fetches the packs needed from the start, then loads the initial scene.</summary>
 public class PreloadView : Component
 {
     [Stored] public AssetDeliveryService m_AssetDeliveryService = null!;

@@ -1,4 +1,4 @@
-// Loads one key below its own node on the first frame and notifies listeners.
+// Loads one or more copies of an asset below its own node on the first frame and notifies listeners of each.
 using Vorel.Patterns.Observer;
 
 namespace Vorel.ResourceLoader;

@@ -12,7 +12,7 @@ public class PathHandler
     [Stored] public List<AssetKeyValuePair> AssetPathList = [];
     [Stored] public string UniqueID = "";                                                 // distinguishes loaders on nodes with the same name
 
-    /// <summary>Returns null, or an error message; the list is then unchanged.</summary>
+    /// <summary>Returns null on success, else an error message. An error leaves the list unchanged.</summary>
     public string? LoadPaths(Node node)
     {
         string path = Folder + node.Name + "_" + UniqueID;

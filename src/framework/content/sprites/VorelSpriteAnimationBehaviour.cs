@@ -46,7 +46,7 @@ public abstract class VorelSpriteAnimationBehaviour(VorelAnimatedSprite animated
 
     protected abstract int GetNextFrame(out bool animCompleted);
 
-    /// <summary>Fires the events of all frames passed since the last call, in forward order.</summary>
+    /// <summary>Shows the frame and fires the events of all frames passed since the last call, in forward order.</summary>
     protected virtual void SetFrame(int nextFrame)
     {
         if (nextFrame == PreviousFrame || CurrentClip is not { } clip) return;

@@ -41,7 +41,7 @@ public class VorelSpriteAtlasData : Component
     public virtual List<SpriteData> GetCurrentResolutionSpriteDatas() =>
         _resolutions.Count == 0 ? [] : _resolutions[GetCurrentResolutionIndex()].SpriteDataList.Values;
 
-    /// <summary>Returns the largest scale covered by the screen's density, else the smallest.</summary>
+    /// <summary>Returns the index of the largest scale covered by the screen's density, else of the smallest.</summary>
     public virtual int GetCurrentResolutionIndex()
     {
         int found = _resolutions.Count - 1;

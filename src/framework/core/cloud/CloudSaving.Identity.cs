@@ -8,7 +8,7 @@ namespace Vorel.Saving.Cloud;
 /// <summary>Identifies the player to the server. Nothing is sent or read before that has succeeded.</summary>
 public sealed partial class CloudSaving
 {
-    bool isRejected;                                                                      // the server has no id for this player
+    bool isRejected;                                                                      // the server has no id for this player and assigns none
 
     public void ValidateUser(Action<bool> onComplete)
     {
@@ -87,7 +87,7 @@ public sealed partial class CloudSaving
         {
             Store.Save(ForceSyncKey, true);
             CloudUserData.Instance.SavePublicId(id);
-            Store.Save(ReadKey, merge == null);                                           // the player may have played on another device
+            Store.Save(ReadKey, merge == null);                                           // with a merge, read again: the player may have played on another device
         }
         Devorel.Log(DebugTag, $"-CloudSaving- User ID is {(isNew ? "new" : "NOT new")}: {id} Matching private ID is: {PrivateId}");
         if (!IsReadComplete) ReadCloudData();

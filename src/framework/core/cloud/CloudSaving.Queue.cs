@@ -43,7 +43,7 @@ public sealed partial class CloudSaving
         if (queued.SaveKeys.Count == 0) _keysToSend.Remove(queued);
     }
 
-    // isPatient: sent with the next batch or the next change, so that a server that refused is not asked again at once.
+    // isDeferred: waits for the next batch or the next change, so that a server that refused is not asked again at once.
     void AddUpdateRequest(string key, object? value, string tableName, KeyValue local, bool isPatient = false)
     {
         if (!local.CanBeUploaded)

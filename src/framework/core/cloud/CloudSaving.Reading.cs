@@ -53,10 +53,10 @@ public sealed partial class CloudSaving
             ForceSyncLocalData(true, (TableKey?)null);
         }
         OnReadComplete();
-        Store.Save();                                                                     // the server is never read again
+        Store.Save();                                                                     // at once, because the server is not read a second time
     }
 
-    // Completes the record: the server does not always know the type of a value. Returns false for values that the game never declared.
+    // Completes the record: the server does not always know the type of a value. Returns false for values that the game never declared or that cannot be decoded.
     bool Name(string tableName, KeyValue it)
     {
         if (Array.Find(Tables, table => table.TableName == tableName) is not { } table) return false;

@@ -7,7 +7,7 @@ using Vorel.Utilities;
 namespace Vorel.Saving.Cloud;
 
 /// <summary>Syncs the declared values with the account server. Changes made offline are queued, also across restarts; nothing is lost.
-/// This file: startup, state and the store's view. The others: the queue, the player's identity, reading.</summary>
+/// This file: startup, state and timers. The others: the queue, the player's identity, reading.</summary>
 public sealed partial class CloudSaving : ICloudSaving, IDisposable
 {
     const string DebugTag = "CloudSaving", IsSentSuffix = "IsSent", KeysPath = "CloudSaving/CloudSaveKeys";

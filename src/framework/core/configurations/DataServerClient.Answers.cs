@@ -100,7 +100,7 @@ public partial class DataServerClient
                Verifier.VerifyData(Encoding.ASCII.GetBytes(json), bytes.AsSpan(0, length), HashAlgorithmName.SHA256, RSASignaturePadding.Pkcs1);
     }
 
-    /// <summary>Checks all countries in which this key was ever loaded.</summary>
+    /// <summary>Checks the current country. Earlier ones count only if the cache has files for this key outside its version folders.</summary>
     public static bool IsGdprComplianceRequired(string key)
     {
         var codes = Cache.GetUsedCountryCodes(key);

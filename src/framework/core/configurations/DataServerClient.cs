@@ -69,7 +69,7 @@ public partial class DataServerClient : SingletonComponent<DataServerClient>
         {
             _configuration = DynamicConfiguration.Create<DataServerClientConfiguration>();
             _configuration.Updated += _ => _serverUrl = _configuration.ProductionURL;
-            var builtIn = DataAsset.Make<JsonFile>();                   // only this copy counts until a response arrives: it names the server
+            var builtIn = DataAsset.Make<JsonFile>();                   // names the server: this configuration is never cached, so there is no newer copy yet
             builtIn.Initialize(GetResourcesFilePath(_configuration.Key));
             _configuration.Reload(builtIn);
             _configuration.Load();

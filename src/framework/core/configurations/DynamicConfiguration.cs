@@ -24,7 +24,7 @@ public abstract class DynamicConfiguration : DataAsset
     static IUserProperties? s_userProperties;
     static DynamicConfiguration() => Statics.OnReset(() => s_userProperties = null);
 
-    /// <summary>Receives changes of the configuration's location.</summary>
+    /// <summary>Receives each configuration's location, that is, where its values come from.</summary>
     public static IUserProperties? UserProperties { set => s_userProperties = value; }
 
     public JsonFile? Configuration;

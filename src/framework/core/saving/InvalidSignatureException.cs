@@ -1,6 +1,6 @@
 namespace Vorel.Saving.Exceptions;
 
-/// <summary>Thrown if a signed file was changed outside the program or written on another device.</summary>
+/// <summary>Thrown if a file's signature does not match its content, which was probably changed outside the program.</summary>
 public class InvalidSignatureException(byte[]? signature, byte[]? expected, string? signedData) : Exception
 {
     public byte[]? ExpectedSignature { get; set; } = expected;       // found in the file

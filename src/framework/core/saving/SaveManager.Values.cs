@@ -15,7 +15,7 @@ public partial class SaveManager
         if (!Prefs.Has(key))
         {
             if (secureFile.ContainsKey(key) || EncryptedPlayerPrefs.GetValue(key) is not { } text) return;
-            secureFile.Save(key, text);                                                   // converted when it is read: "1,2" is not a number
+            secureFile.Save(key, text);                                                   // stays text until it is read: only the reader knows its type
             EncryptedPlayerPrefs.RemoveKey(key);
             isChanged = true;
             return;

@@ -132,7 +132,7 @@ public partial class SaveManager : SingletonComponent<SaveManager>
         if (isChanged && Time.WallClock - lastSave > SaveInterval) Save(waits: false);
     }
 
-    // May run only after the lid is opened again. Do not wait: the disk takes seconds to wake up, and no frame would be drawn.
+    // On a laptop, this may run only after the lid is opened again. Do not wait: the disk takes seconds to wake up, and no frame would be drawn.
     protected override void OnSuspended(bool on)
     {
         if (on) SaveAll(waits: false);

@@ -20,7 +20,6 @@ public static class InitializationSceneLoader
     [Startup(StartupPhase.FirstSceneBuilt)]
     public static void InitializeOnLoad()
     {
-        // A world that starts without any scene stays that way.
         if (IsEnabled && Scenes.Loaded.Length > 0) LoadScene(InitializationSceneBuildIndex, true);
     }
 

@@ -89,7 +89,7 @@ public static class AndroidFileHelper
     static string? handler;
     static AndroidFileHelper() => Statics.OnReset(() => handler = null);
 
-    /// <summary>The node that receives callbacks from the platform.</summary>
+    /// <summary>Name of the node that receives callbacks from the platform.</summary>
     public static string? CallbackHandler => handler;
     public static void RegisterCallbackHandler(Node caller) => handler = caller.Name;
     public static bool Exists(string path) => File.Exists(path);

@@ -65,7 +65,7 @@ public abstract class Manifest : IEnumerable<string>
     }
 }
 
-/// <summary>Never modified by this program.</summary>
+/// <summary>Only a new download from the server replaces it.</summary>
 public class ServerManifest : Manifest
 {
     public const string Filename = "Manifest.json";

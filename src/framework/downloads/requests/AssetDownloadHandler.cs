@@ -117,7 +117,7 @@ public class AssetDownloadHandler : IWebSink, IDisposable
     /// <summary>The body of an error response never becomes a file.</summary>
     public void CompleteContent()
     {
-        if (HasContent && !_isFileStreamOpen && !File.Exists(_workingPath) && _bytesReceived == 0) OpenFileStream();      // an empty file is a file too
+        if (HasContent && !_isFileStreamOpen && !File.Exists(_workingPath) && _bytesReceived == 0) OpenFileStream();      // an empty response still creates a file
         CloseWriter();
         _isComplete = true;
         if (HasContent && File.Exists(_workingPath)) _moveDelegate?.Invoke(_workingPath, _completedPath);

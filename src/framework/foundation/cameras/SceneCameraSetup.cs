@@ -25,7 +25,7 @@ public class SceneCameraSetup : DataAsset
         else ReloadDefaults();
     }
 
-    /// <summary>Restores the defaults first: a window resized to the unchanged aspect ratio must not keep the last view's size.</summary>
+    /// <summary>Restores the defaults first: at the unchanged aspect ratio, RefreshCamerasForScene does nothing and would keep the previous size.</summary>
     internal void RefreshAfterResize()
     {
         ReloadDefaults();

@@ -73,7 +73,7 @@ public partial class BezierPath
         return samples;
     }
 
-    /// <summary>Returns the segment of the sampled point nearest to a local point, with its ratio, or -1 if there are no samples.</summary>
+    /// <summary>Finds the sample nearest to a local point. Returns the index of its segment's first control point, or -1 if there are no samples.</summary>
     public int GetIndexBeforePoint(Vector3 point, out float pointQuadRatio)
     {
         int index = -1;

@@ -44,7 +44,7 @@ public partial class BezierPath : Component
     protected override void OnCreated() => CreateDefaultControlPoints();
     protected override void OnDestroyed() => OnBezierUpdated = null;
 
-    /// <summary>Tools call this after changing settings.</summary>
+    /// <summary>Call it after changing CurveDefinition.</summary>
     public virtual void OnSettingsEdited() => _isSegmentBased = CurveDefinition is CurveDefinition.Legacy or CurveDefinition.Segment;
 
     /// <summary>The sampled points are never updated automatically: call this after changing control points.</summary>

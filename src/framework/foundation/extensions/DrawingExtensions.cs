@@ -127,7 +127,7 @@ public static class Color32Extensions
 
 public static class EngineEventExtensions
 {
-    /// <summary>Stored listeners are set up by the code that builds templates. A running game adds ordinary ones.</summary>
+    /// <summary>Always throws: only the code that builds templates sets up persistent listeners. A running game adds ordinary ones.</summary>
     public static void AddPersistentListener(this Signal self, Action action, object? callState = null) => ThrowNotSupported(self, action);
     public static void AddPersistentListener<T>(this Signal<T> self, Action<T> action, object? callState = null) => ThrowNotSupported(self, action);
     public static void AddPersistentListener<T, TMore>(this Signal<T, TMore> self, Action<T, TMore> action, object? callState = null) => ThrowNotSupported(self, action);

@@ -1,4 +1,4 @@
-// Operations on JSON text that need object conversion or token paths.
+// Converts JSON to and from objects, validates it, and reports where a file is broken.
 using System.Text.Encodings.Web;
 using System.Text.Json;
 using System.Text.Json.Nodes;
@@ -96,7 +96,7 @@ public static class JsonUtility
     /// <summary>Logs and skips values of the wrong type; the rest still counts. Only null in place of a number discards everything.</summary>
     public static T? Read<T>(string key, string json)
     {
-        var root = JsonNode.Parse(json);                                                  // "Play" and "PLAY" may both exist
+        var root = JsonNode.Parse(json);                                                  // case-sensitive: "Play" and "PLAY" may both exist
         while (true)
         {
             try { return root.Deserialize<T>(defaultOptions); }

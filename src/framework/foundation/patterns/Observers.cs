@@ -11,7 +11,7 @@ public interface ISubject
 
 public interface IObserver
 {
-    // The argument can be null: an implementation that depends on it declares it as "object?".
+    // The argument can be null. An implementation that expects this declares it as "object?".
     void OnNotify(ISubject subject, object args);
 }
 

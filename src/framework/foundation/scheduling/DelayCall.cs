@@ -126,7 +126,7 @@ public static class DelayCall
                 Log.Error($"Unable to invoke delayed call '{call.TargetName}' as an exception was thrown");
                 Log.Error(error);
             }
-            if (timed[i].ID == call.ID) Complete(i);                                      // otherwise it was cancelled and its slot reused
+            if (timed[i].ID == call.ID) Complete(i);                                      // otherwise it was canceled and its slot reused
         }
         if (anyPending) return;
         timedStepRuns = false;

@@ -18,13 +18,13 @@ public partial class TouchManager
         foreach (var handler in _activeTouchHandlersToRemove)
         {
             _activeTouchHandlers.Remove(handler);
-            handler.ClaimedTouches.Clear();                                               // it is not told of their end, so allow new touches
+            handler.ClaimedTouches.Clear();                                               // their end is not reported to it, and they would block new touches
         }
         _activeTouchHandlersToRemove.Clear();
     }
 
     /// <summary>Handles a virtual finger, for players who use the keyboard.
-    /// With a node in "only" it reaches that one, whatever is in front of it.</summary>
+    /// With a target, it reaches only that node, whatever is in front of it.</summary>
     public void InjectTouch(TouchEvent touch, Node? only = null)
     {
         if (IsHandlingTouches) HandleTouchEvent(touch, only);

@@ -10,7 +10,7 @@ public partial class TouchManager
     public bool IsSuspended => suspensions.Count > 0;
 
     /// <summary>Suspends touch input while the owner exists and needs it, whatever is enabled elsewhere in the meantime.
-    /// The nodes in "awake" and everything below them still react.</summary>
+    /// The allowed nodes and everything below them still react.</summary>
     public void SuspendWhile(Component owner, Func<bool> isNeeded, params Node[] awake)
     {
         suspensions.Add((owner, isNeeded, awake));

@@ -96,7 +96,7 @@ public partial class TouchManager : SingletonComponent<TouchManager>
 
     public void CancelAllTouches()
     {
-        // Iterates over a copy, because a cancelled control may unregister.
+        // Iterates over a copy, because a canceled control may unregister.
         foreach (var handler in _touchHandlers.ToArray()) handler.CancelAllTouches();
     }
 

@@ -79,7 +79,7 @@ public class EditableSerializableDictionary<TKey, TValue, TPair> : IDictionary<T
     }
 }
 
-/// <summary>Keeps every record: an empty or duplicate key gets its index appended.</summary>
+/// <summary>Keeps every record: an empty or duplicate key gets a number appended.</summary>
 public abstract class TextKeyedDictionary<TValue, TPair> : EditableSerializableDictionary<string, TValue, TPair>
     where TPair : SerializableKeyValuePair<string, TValue>, new()
 {

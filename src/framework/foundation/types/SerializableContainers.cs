@@ -1,9 +1,9 @@
-// Containers for stored fields. The stored lists are authoritative.
+// Containers for stored fields.
 using System.Diagnostics.CodeAnalysis;
 
 namespace Vorel.Types;
 
-/// <summary>A dictionary stored as two lists of equal length.</summary>
+/// <summary>A dictionary stored as two lists of equal length. Storing rebuilds it from the lists: entries missing there are lost.</summary>
 [Record]
 public class SerializableDictionary<TKey, TValue> : IDictionary<TKey, TValue>, IStored where TKey : notnull
 {

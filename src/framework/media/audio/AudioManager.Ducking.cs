@@ -5,7 +5,7 @@ namespace Vorel.Audio;
 public struct DuckMusicParams
 {
     public float InitialVolume { get; set; }
-    public float TransitionTime { get; set; }                                             // seconds down, and the same up again
+    public float TransitionTime { get; set; }                                             // seconds to fade down, and as many to fade up again
     public float DuckedTime { get; set; }
     public float DuckedVolume { get; set; }
     public float VolumeChangePerSecond { get; set; }

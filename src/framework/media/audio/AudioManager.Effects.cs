@@ -81,10 +81,10 @@ public sealed partial class AudioManager
         source.Play();
     }
 
-    /// <summary>Name prefixes of sounds that respond to the player's actions. These stay audible while a voice is speaking.</summary>
+    /// <summary>Name prefixes of sounds that respond to the player's actions. They are ducked less than others while a voice is speaking.</summary>
     public static string[] PlayerSoundPrefixes { get; set; } = [];
 
-    // Ambience and jingles are ducked for a voice as far as music.
+    // The bus decides how far a sound is ducked while a voice is speaking: jingles as far as music.
     internal static Bus BusOf(Sound clip)
     {
         if (clip.Name.Contains("Amb", StringComparison.Ordinal)) return Bus.Ambience;

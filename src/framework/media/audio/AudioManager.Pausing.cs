@@ -96,7 +96,7 @@ public sealed partial class AudioManager
         StopUIMusic(false);
     }
 
-    /// <summary>Also true for a source that was paused or stopped part-way.</summary>
+    /// <summary>Also true for a source that was paused part-way.</summary>
     public static bool IsAudioSourcePlaying(SoundSource? source) =>
         source != null && (source.IsPlaying || source.SamplePosition > 0 && source.SamplePosition < (source.Sound?.SampleCount ?? 0));
 }

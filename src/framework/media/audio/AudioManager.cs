@@ -22,7 +22,7 @@ public sealed partial class AudioManager : Component
 
     static AudioManager() => Statics.OnReset(() => (s_instance, s_isDestroyed) = (null, false));
 
-    /// <summary>Not created again once it was destroyed: code that may run that late must use "Current".</summary>
+    /// <summary>Creates the manager on first use. Null after its destruction, despite the type: code that may run that late must use "Current".</summary>
     public static AudioManager Instance
     {
         get

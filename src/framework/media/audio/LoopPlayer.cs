@@ -18,7 +18,7 @@ sealed class LoopPlayer(AudioManager home)
     {
         if (All.TryGetValue(tag, out var loop))
         {
-            // one that is being stopped may come back
+            // a loop that is being stopped may be restarted without a warning
             if (!stopping.Contains(tag)) Log.Warning($"Can't play the looping SFX, \"{tag}\" already exists in the AudioManager.");
             if (IsPaused) return;
             loop.Kill();

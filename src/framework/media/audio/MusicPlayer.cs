@@ -60,7 +60,7 @@ sealed class MusicPlayer(AudioManager home)
         FadeIn(new() { Source = incoming, EndVolume = volume, StopOnEnd = playOneShot });
     }
 
-    // A piece that is fading out has to start again.
+    // A piece that is fading out does not count: if requested again, it must start again.
     bool IsPlayingSound(SoundSource source, Sound clip) =>
         source.IsPlaying && source.Sound == clip && !(fadeOut is { IsOver: false } && fadeOutParams.Source == source);
 
@@ -125,7 +125,7 @@ sealed class MusicPlayer(AudioManager home)
         Second?.Loops = loops;
     }
 
-    /// <summary>Jumps to a position, if the piece is long enough.</summary>
+    /// <summary>Jumps to a position in seconds, if the piece is long enough.</summary>
     public void Seek(float position)
     {
         if (First?.Sound is { } one && one.Length >= position) First.Position = position;

@@ -2,7 +2,7 @@ using Vorel.Flow;
 
 namespace Vorel.Videos;
 
-/// <summary>A step on the way into the game that shows a video. The next step follows afterwards, or at once if there is no video.</summary>
+/// <summary>A launch step that shows a video. Afterwards, or at once if there is none, it triggers the next flow action.</summary>
 public class VideoView : View
 {
     public static class FlowParameterKeys
@@ -45,7 +45,7 @@ public class VideoView : View
     public virtual void OnVideoCompleted(VideoResource? resource) => TriggerFlowActionOnClosed();
     public virtual void OnVideoSkipped(VideoResource? resource) => TriggerFlowActionOnClosed();
 
-    /// <summary>The next step has its own successor, so the name of this one's is not passed on.</summary>
+    /// <summary>Passes on all parameters but the action to trigger: the next step has its own.</summary>
     public virtual void TriggerFlowActionOnClosed()
     {
         if (string.IsNullOrEmpty(FlowActionOnClosed)) return;

@@ -22,7 +22,7 @@ public class Voiceover : VoiceoverResource
             if (_isLocalized)
             {
                 var chain = GetFallbackLocaleIdentifiers();
-                if (LocalizationKey == null || chain.FirstOrDefault() != LocalizationKey)            // a former fallback may exist in the new language
+                if (LocalizationKey == null || chain.FirstOrDefault() != LocalizationKey)            // the player's language may have changed since
                     LocalizedAudioClip = GetLocalizedAudioClip(_audioClipName, chain, true);
                 if (!string.IsNullOrEmpty(LocaleOverride))
                     LocalizedAudioClip = GetLocalizedAudioClip(_audioClipName, LocaleOverride, true) ?? LocalizedAudioClip;

@@ -36,8 +36,8 @@ public sealed partial class VoiceoverManager : SingletonComponent<VoiceoverManag
     /// <summary>False for an ignored request, although it reports its start as well.</summary>
     public bool IsCurrent(ManagedVoiceover it) => ReferenceEquals(it, _currentVoiceover);
 
-    /// <summary>If voices are off, a line ends at once.
-    /// Returns how much longer to show what it is about, so that the player has time to look.</summary>
+    /// <summary>How long to keep showing what a line is about if voices are off:
+    /// the line itself then ends at once, but the player needs time to look.</summary>
     public float GetSilentDuration(VoiceoverResource? line) => _isEnabled ? 0 : line?.PlaybackDuration ?? 0;
 
     protected override void Initialize()
@@ -55,7 +55,7 @@ public sealed partial class VoiceoverManager : SingletonComponent<VoiceoverManag
 
     void ClearCache(Scene scene) => _cachedVoiceovers.Clear();
 
-    /// <summary>Never fails: every request leads to start and end, or immediately to ignore, start and end.</summary>
+    /// <summary>Every request reports start and end, an ignored one at once, unless it is removed (see Cancel and Stop) or an equal one is already pending.</summary>
     public void Play(VoiceoverResource? resource, Action<VoiceoverResource?>? onStart = null, Action<VoiceoverResource?>? onEnd = null,
         Action<VoiceoverResource?>? onPause = null, Action<VoiceoverResource?>? onResume = null, Action<VoiceoverResource?>? onInterrupt = null,
         Action<VoiceoverResource?>? onIgnore = null, SoundSource? audioSource = null, string? localeOverride = null)

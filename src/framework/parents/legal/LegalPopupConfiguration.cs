@@ -6,7 +6,7 @@ using Vorel.Settings.Configurations;
 
 namespace Vorel.Legal;
 
-/// <summary>A notice for parents that has to be confirmed once.</summary>
+/// <summary>A notice for parents, to be confirmed once per game version.</summary>
 public class LegalPopupConfiguration : FilterableConfiguration
 {
     public readonly record struct PopupItem(string TextKey, LocalizedUrl UrlMap, bool UseAgeGate);

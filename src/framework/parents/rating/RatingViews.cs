@@ -46,7 +46,7 @@ public class RateThisAppDialogBuilder
     }
 }
 
-/// <summary>Full-screen rating prompt. Voice-overs are muted while it is open.</summary>
+/// <summary>Full-screen rating prompt. Voiceovers are paused while it is open.</summary>
 public class RateThisAppView : View
 {
     [Stored] public Node? StarsContainer, Message;

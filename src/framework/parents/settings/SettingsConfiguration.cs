@@ -27,7 +27,7 @@ public class SettingsConfiguration : FilterableConfiguration
             SocialWebsite = "SOCIAL_WEBSITE", SocialYoutube = "SOCIAL_YOUTUBE", UserAgreement = "USER_AGREEMENT", Version = "VERSION";
     }
 
-    /// <summary>The badge of the age rating board.</summary>
+    /// <summary>The logo of the age rating board.</summary>
     public record struct ExternalLogo(bool Show, bool CanTap, string Url, bool UseAgeGate);
 
     static readonly ExternalLogo defaultLogo = new(true, true, "https://ratings.invalid/velmora", false);
@@ -118,7 +118,7 @@ public class SettingsConfiguration : FilterableConfiguration
         foreach (string id in (values["DisabledSections"] as ArrayList ?? []).OfType<string>()) disabledSections.Add(id);
     }
 
-    /// <summary>Keeps the previous badge if the JSON cannot be read.</summary>
+    /// <summary>Returns the previous logo if the JSON cannot be read.</summary>
     internal static ExternalLogo ReadLogo(string? json, ExternalLogo usual, ExternalLogo before)
     {
         if (json == null) return usual;

@@ -47,7 +47,7 @@ namespace Vorel.Settings.Views
             foreach (var it in Node.FindAll<ISettingsConfigurable>(inactive: true)) it.Configuration = configuration;
         }
 
-        // "Row03..." sets the position; the rows after it are renumbered.
+        // A template named "Row03..." becomes row 3, and the rows after it are renumbered. Others go near the end.
         void PlaceCustomButtons(List<Node> templates)
         {
             foreach (var earlier in customButtons) DestroyNow(earlier);

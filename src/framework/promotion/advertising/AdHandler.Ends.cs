@@ -102,7 +102,7 @@ public partial class AdHandler
         callback?.Invoke(m_IsPreloadAction ? m_PreloadSuccess : m_AdSuccess);
     }
 
-    /// <summary>Keeps the music playing for still images and for the hub.</summary>
+    /// <summary>Still images and the hub pause only the voices, not the music and the sound effects.</summary>
     protected void PauseAudio()
     {
         if (AudioManager.Current is { } audio && m_AdBeingProcessed.AdType() is not (AdConfig.AdType.Interstitial or AdConfig.AdType.HubButton))

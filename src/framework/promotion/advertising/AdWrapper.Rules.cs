@@ -95,7 +95,7 @@ public abstract partial class AdWrapper
         return entries.Exists(it => it is { Type: nameof(AdConfig.AdType.Reward), MaxAdsPerDay: not 0 } && shown >= it.MaxAdsPerDay);
     }
 
-    /// <summary>Null if no entry could be checked.</summary>
+    /// <summary>True if all entries are loaded, null if none could be checked.</summary>
     public bool? CheckAdLoadStatus(List<AdConfig.AdEntry> entries)
     {
         bool? answer = null;

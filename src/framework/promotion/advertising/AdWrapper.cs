@@ -109,7 +109,7 @@ public abstract partial class AdWrapper
         SaveManager.Instance.Save(FIRST_LAUNCH_KEY, false);
     }
 
-    /// <summary>Stored before it is loaded, because the response may arrive within the call.</summary>
+    /// <summary>Stored before it is loaded, because the response may arrive during the call.</summary>
     protected virtual void CreateConfiguration()
     {
         if (m_Configuration != null || GetWrapperConfiguration() is not { } made) return;
@@ -175,7 +175,7 @@ public abstract partial class AdWrapper
         var store = SaveManager.Instance;
         float now = AdUtils.GetValidatedUnixTimestamp();
         if (store.Load(ADS_SHOWN_TODAY_COUNT, 0) == 0) store.Save(FIRST_SHOWN_DAILY_AD, now, true);
-        if (Math.Truncate(Math.Abs(now - store.Load(FIRST_SHOWN_DAILY_AD, now)) / 3600) < FULL_DAY) return;      // also after a clock correction
+        if (Math.Truncate(Math.Abs(now - store.Load(FIRST_SHOWN_DAILY_AD, now)) / 3600) < FULL_DAY) return;      // Abs: the clock may have been set back
         store.Save(FIRST_SHOWN_DAILY_AD, now, true);
         store.Save(ADS_SHOWN_TODAY_COUNT, 0, true);
     }

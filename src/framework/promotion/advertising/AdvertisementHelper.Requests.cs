@@ -22,7 +22,7 @@ public static partial class AdvertisementHelper
         ProcessQueue();
     }
 
-    // The parents' switch does not apply to the button to the other games.
+    // The parents' switch does not apply to the button that opens the "more games" page.
     static bool IsAllowedAt(string location) => Configuration.Enabled && !Configuration.ListOfDisabledLocations.Contains(location)
         && (location.Contains("HubButton", StringComparison.Ordinal) || (m_IsAdvertisementEnabled ?? UserPreferences.AreAdvertisementsEnabled()));
 

@@ -8,7 +8,7 @@ namespace Vorel.Advertising;
 /// <summary>Startup and the registered ad networks.</summary>
 public static partial class AdvertisementHelper
 {
-    /// <summary>Created and loaded on first use. Stored before it is loaded, because the response may arrive within the call.</summary>
+    /// <summary>Created and loaded on first use. Stored before it is loaded, because the response may arrive during the call.</summary>
     public static AdvertisementHelperConfiguration Configuration
     {
         get

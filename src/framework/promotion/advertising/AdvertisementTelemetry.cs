@@ -15,7 +15,7 @@ public sealed class AdTelemetryData(string eventName, AdConfig.AdEntry adEntry, 
     public string AdDuration { get; } = duration ?? "";
 }
 
-/// <summary>Names of the ad events, and counters of the ads watched.</summary>
+/// <summary>Builds and logs the telemetry events of ads, and counts the ads watched.</summary>
 public static class AdvertisementTelemetry
 {
     public const string AD_PROMPT = "ADPROMPT", REWARD_WATCHED_SAVE_KEY = "REWARD_WATCHED_COUNT", INTERSTITIAL_WATCHED_SAVE_KEY = "INTERSTITIAL_WATCHED_COUNT",
@@ -93,7 +93,7 @@ public static class AdUtils
     public static float GetValidatedUnixTimestamp() => (float)ToUnixSeconds(ValidatedTime.UtcTime);
     public static DateTime FromUnixTimeStamp(double seconds) => DateTime.UnixEpoch.AddSeconds(seconds);
 
-    /// <summary>Counts a clock that was set back as elapsed time, so that nobody waits until it has caught up.</summary>
+    /// <summary>Never negative: if the clock was set back, the difference counts as elapsed time, so that nobody waits until it has caught up.</summary>
     public static double GetSecondsSinceDisplayed(double timestamp) => Math.Truncate((Time.Utc - FromUnixTimeStamp(timestamp)).Duration().TotalSeconds);
     public static double GetSecondsSinceInitialization(double timestamp) => GetSecondsSinceDisplayed(timestamp);
     public static double GetValidatedSecondsSinceDisplayed(double timestamp) =>

@@ -52,7 +52,7 @@ namespace Vorel.Downloads.Requests
         public string SeverInfo { get; private set; } = "NA";
         public double DownloadTime { get; private set; }
 
-        /// <summary>Derives the file name from the URL's path alone. URLs come from outside: a path that leaves the folder is rejected.</summary>
+        /// <summary>Derives the file name from the URL's path alone. Returns the folder itself if the path leaves it: URLs come from outside.</summary>
         public static Uri ToLocalUri(string cachePath, Uri remoteUri)
         {
             ArgumentNullException.ThrowIfNull(cachePath);

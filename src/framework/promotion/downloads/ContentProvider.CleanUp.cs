@@ -33,14 +33,14 @@ public sealed partial class ContentProvider
 
     static void AddToIndex(string path) => File.AppendAllLines(IndexPath(Path.GetDirectoryName(path)!), [Path.GetFileName(path)]);
 
-    // Waits for the last download, because most requests are still to come before it.
+    // Called when the download queue is empty: until then, more images may be reported as needed.
     void SweepWhenIdle()
     {
         if (sweepFolder is not { } folder || _cleanupRequestsCount == 0 || _cleanupRequestsCount < _cleanupRequestsRequired || !File.Exists(IndexPath(folder)))
             return;
         try
         {
-            var own = File.ReadAllLines(IndexPath(folder)).Distinct().Where(name => !name.Contains('\0')).ToList();   // left by a power failure
+            var own = File.ReadAllLines(IndexPath(folder)).Distinct().Where(name => !name.Contains('\0')).ToList();   // zeros left by a power failure
             foreach (string name in own)
             {
                 string path = Path.Join(folder, Path.GetFileName(name));

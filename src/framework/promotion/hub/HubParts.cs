@@ -151,7 +151,7 @@ public sealed class VorelNetworkVideoPlayer : Component
 
     VorelNetworkHubAdService.CachedAd? m_CachedAd;
 
-    /// <summary>Raised once when a video that does not loop ends or fails.</summary>
+    /// <summary>Raised once, when the video fails or, unless it loops, ends.</summary>
     public event Action? Ended;
 
     public VideoPlayer Player => m_Screen?.PlayableScreen?.VidePlayer ?? throw new InvalidOperationException("The template's screen has no video player.");

@@ -66,7 +66,7 @@ public abstract class MoreVorelPopupView : MoreVorelView
         OnDownloadFailed();
     }
 
-    // Moves on to the next game for the next time. Closes the page if it is already visible.
+    // The next request gets the next game. Closes the page if it is already visible.
     protected void OnDownloadFailed()
     {
         if (m_CachedAd?.CurrentServingRequest is not { } campaign)
@@ -121,7 +121,7 @@ public abstract class MoreVorelPopupView : MoreVorelView
         base.OnButtonClicked(metadata);
     }
 
-    /// <summary>For portrait layouts.</summary>
+    /// <summary>Resizes the panel and makes the logo tappable.</summary>
     protected void AdjustHeight(float height)
     {
         if (Node.Parent?.FindUp<UIContentContainer>() is { } panel)

@@ -73,7 +73,7 @@ public static class UserActivity
         m_HubTelemetry[LoadedFromCache] = (request?.LoadedFromCache ?? true).ToString();
     }
 
-    // File names consist of game, kind, format and extension; the first two identify the creative.
+    // File names consist of game, kind, format and extension; the first two identify the creative. Also records the format.
     static string RemoveCreativeFormat(IEnumerable<string> creatives)
     {
         List<string> names = [];

@@ -138,10 +138,10 @@ public sealed class VorelNetworkHubAgeGate
 
     void OnOpened() => SetHubCameraEnabled(false);
 
-    // The back key also closes the gate itself, which then reports its result.
+    // For the back key. The gate then reports its result to OnClosed.
     void Close() => FlowManager.Current?.TriggerAction(AgeGateView.FlowActionKeys.Close);
 
-    // In portrait windows the gate is drawn by the camera of its own layer only.
+    // In portrait windows the gate is not on the hub's layer, so the hub's camera must not draw over it.
     static void SetHubCameraEnabled(bool isEnabled)
     {
         if (!VorelNetworkHardwareSettings.IsPortrait() || CameraManager.Current is not { } cameras) return;

@@ -138,7 +138,7 @@ public sealed partial class VorelNetworkHubAdService
     public static void ClearInterstitialAdCache() => Clear(ref m_CachedInterstitialAd);
     public static void ClearHubButtonAdCache() => Clear(ref m_CachedHubButtonAd);
 
-    // Each request registers its own listener.
+    // Drops all listeners, because each request registers its own.
     static void Clear(ref CachedAd? ad)
     {
         EngineObject.Destroy(ad?.Image?.Texture);

@@ -60,7 +60,7 @@ public sealed partial class VorelNetworkHubAdService
     public static VorelNetworkHubMoreVorelAdService? MoreVorelAdService { get; private set; }
     public static bool SuppressExitGate { get; set; }
 
-    /// <summary>Creates the hub's pages before the campaigns load, because cached images are reported within that call.</summary>
+    /// <summary>Creates the hub's pages before the campaigns load, because cached images are reported during that call.</summary>
     public VorelNetworkHubAdService()
     {
         CrossPromotionService.Media?.RequiresCachedAssetCleanup();
@@ -120,7 +120,7 @@ public sealed partial class VorelNetworkHubAdService
     public static bool IsInterstitialAdCached(AdConfig.AdEntry adEntry) => IsCached(adEntry, ref m_CachedInterstitialAd);
     public static bool IsHubButtonAdCached(AdConfig.AdEntry adEntry) => IsCached(adEntry, ref m_CachedHubButtonAd);
 
-    // The location that asked last is the one reported when the ad is shown.
+    // Also stores the entry: the location that asked last is the one reported when the ad is shown.
     static bool IsCached(AdConfig.AdEntry adEntry, ref CachedAd? ad)
     {
         bool isReady = false;

@@ -56,7 +56,7 @@ public sealed class VorelNetworkHubCampaignConfiguration : FilterableConfigurati
         }
     }
 
-    /// <summary>One campaign.</summary>
+    /// <summary>One campaign. Saving its cycle position also moves on to the next game.</summary>
     public sealed class LocationEntry
     {
         public const string CAMPAIGN_INDEX_SAVE_KEY = "{0}_VOREL_NETWORK_CAMPAIGN_INDEX";

@@ -66,7 +66,7 @@ public sealed partial class VorelNetworkHubMoreVorel
         if (!isVideo) OnBackButtonPressed();
     }
 
-    /// <summary>A rewarded video waits while the window is minimized: closing it would cost the child its ride.</summary>
+    /// <summary>A rewarded video waits while the window is minimized: closing it would cost the child the reward.</summary>
     protected override void OnSuspended(bool on)
     {
         if (m_CachedAd?.AdEntry.AdType() == AdConfig.AdType.Reward) return;

@@ -67,7 +67,7 @@ public sealed class VorelNetworkHubButtonConfiguration : FilterableConfiguration
         public const string SimpleAnimation = "Icon_Sparkle", ComplexAnimation = "Blurb_Wave";
     }
 
-    /// <summary>Holds records, not tables: a file without its own locations shows the button nowhere.</summary>
+    /// <summary>The manager looks for tables and these are records, so a file without its own locations shows the button nowhere.</summary>
     public static readonly Hashtable LOCATIONS = new JsonTable
     {
         [LOCATION_MAIN_MENU] = VorelNetworkHubButtonConfig.LocationEntry.Empty, [LOCATION_INGAME] = VorelNetworkHubButtonConfig.LocationEntry.Empty,

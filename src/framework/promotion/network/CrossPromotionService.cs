@@ -51,7 +51,7 @@ public sealed class VorelNetworkCrossPromotionInitializer : ModuleInitializer<Vo
 
     public override bool IsModuleInitialized() => m_CreativesConfiguration is { Exists: true };
 
-    /// <summary>Stored before it is loaded, because the response may arrive within the call.</summary>
+    /// <summary>Stored before it is loaded, because the response may arrive during the call.</summary>
     public void LoadCreativesConfig(bool isReachable)
     {
         if (!isReachable || m_CreativesConfiguration is { Exists: true }) return;

@@ -78,6 +78,6 @@ public sealed class ConfigURIs
             total += it.Weight / sum;
             if (draw <= total) return it;
         }
-        return Creatives[^1];                                       // rounding error
+        return Creatives[^1];                                       // reached only through rounding errors
     }
 }

@@ -52,7 +52,7 @@ public sealed class VorelNetworkService : IVorelNetworkService
         if (reachable) CreateConfig();
     }
 
-    // Stored before it is loaded, because the response may arrive within the call.
+    // Stored before it is loaded, because the response may arrive during the call.
     void CreateConfig()
     {
         if (Configuration is { Exists: true }) return;

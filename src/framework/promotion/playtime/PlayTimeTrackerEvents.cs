@@ -18,7 +18,7 @@ public class PlayTimeTracking
     public int SessionsCurrentInstall { get; set; } = 1;
 }
 
-/// <summary>Keeps the play time record and reports every change.</summary>
+/// <summary>Counts play time, active days and sessions. Saves and reports every change.</summary>
 public static class PlayTimeTrackerEvents
 {
     public const string PlayTimeTrackingTelemetryKey = "PlayTimeTrackingTelemetry";

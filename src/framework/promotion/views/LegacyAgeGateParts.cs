@@ -4,7 +4,7 @@ using Vorel.UI.Components;
 
 namespace Vorel.AgeGates.Legacy.UI;
 
-/// <summary>Keypad of the age gate built from the game's own buttons. A button's index is the digit it types.</summary>
+/// <summary>Keypad of the age gate built from the game's own buttons. A button's UIButtonID is the digit it types, and also its index in the list.</summary>
 public sealed class LegacyAgeGateKeypad : SubjectObserver, IAgeGateKeypad
 {
     List<UIButton?> buttons = [];

@@ -4,7 +4,7 @@ using Vorel.Initialization;
 
 namespace Vorel.Authentication.Initialization;
 
-/// <summary>With empty values no device is trusted.</summary>
+/// <summary>Without a public key, no signature file is accepted.</summary>
 public class AuthenticationSettings : ModuleSettings
 {
     [Stored] public string _signedText = "";

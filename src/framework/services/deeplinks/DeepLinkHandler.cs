@@ -13,7 +13,7 @@ public sealed class DeepLinkAttribute(string uri) : Attribute
 {
     public Uri Uri { get; } = new(uri);
 
-    /// <summary>Handles all links of its host, whatever their number of segments.</summary>
+    /// <summary>Receives all links of its host. A method with a single string parameter gets the whole path.</summary>
     public bool OverrideHandlers { get; set; }
 }
 

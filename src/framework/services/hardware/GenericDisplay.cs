@@ -16,7 +16,7 @@ public class GenericDisplay : IDisplay
     public bool IsLandscape => GetIsLandscape(Orientation);
     public bool IsPortrait => GetIsPortrait(Orientation) && AspectRatio < 1;
     public ScreenOrientation Orientation => Host.Width >= Host.Height ? ScreenOrientation.LandscapeLeft : ScreenOrientation.Portrait;
-    public float PhysicalSize => Host.Diagonal;                                           // the window's pixels would make a large screen small
+    public float PhysicalSize => Host.Diagonal;                                           // of the screen, not of the window
     public Rect SafeArea => Host.SafeArea;
 
     public static int GetDensityScale(float dpi) => dpi >= 400 ? 3 : dpi >= 326 ? 2 : dpi >= 163 ? 1 : 0;

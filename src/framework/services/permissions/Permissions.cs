@@ -14,7 +14,7 @@ public class Permissions : SingletonComponent<Permissions>
 
     readonly List<Action> _permissionCallback = [];
 
-    /// <summary>Position of the permission dialog and its OK button on systems that show one.</summary>
+    /// <summary>Areas of the permission dialog and its OK button on systems that show one.</summary>
     public static Bounds NativePopupBounds => new(new(0.55f, 0.2f, 0), new(269.99f, 126.3f, 1));
     public static Bounds NativeOkButtonBounds => new(new(68.2f, -40.4f, 0), new(135.4f, 44.6f, 1));
 

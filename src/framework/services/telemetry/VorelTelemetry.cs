@@ -63,7 +63,7 @@ public static partial class VorelTelemetry
         foreach (var handler in s_timedEventHandlers) handler.OnTimedEventEnded(eventName, parameters, true);
     }
 
-    // Fills empty parts of the name.
+    // "A..B" becomes "A.UNKNOWN.B".
     static string FillEmptyParts(string name) => string.IsNullOrEmpty(name) || !name.Contains("..")
         ? name : string.Join('.', name.Split('.').Select(piece => piece.Length == 0 ? NoName : piece));
 }

@@ -21,7 +21,7 @@ public class NtpClient
     NtpClientRequest? _activeRequest;
     bool isReadingDeviceClock;
 
-    /// <summary>Clients are held in static fields: one still waiting for a response from an earlier run would never send another request.</summary>
+    /// <summary>Reset with every run, because clients live in static fields: one still waiting for an earlier response would never send again.</summary>
     public NtpClient() => Statics.OnReset(() =>
     {
         _activeRequest?.Stop();
@@ -58,7 +58,7 @@ public class NtpClient
             if (time is { } answer) _responseReceived?.Invoke(answer);
             else _timeoutElapsed?.Invoke();
         }
-        finally { ResetState(); }                                                         // even if a callback throws
+        finally { ResetState(); }                                                         // even if a callback throws: otherwise no new request is sent
     }
 
     void ResetState() => (_responseReceived, _timeoutElapsed, _activeRequest, isReadingDeviceClock) = (null, null, null, false);

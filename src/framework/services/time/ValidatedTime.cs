@@ -48,7 +48,7 @@ public class ValidatedTime : SingletonComponent<ValidatedTime>
 
     public static DateTime LocalTime => UtcTime.ToLocalTime();
 
-    /// <summary>Both values are stored in the signed save file, which is written one frame later.</summary>
+    /// <summary>Both values are kept in the signed save file. New ones are queued: until a later frame, the old one is returned.</summary>
     public static DateTime UtcServerTime
     {
         get => DateTime.TryParseExact(LoadValue(ServerTimeKey), TimeFormat, CultureInfo.InvariantCulture,
@@ -114,7 +114,7 @@ public class ValidatedTime : SingletonComponent<ValidatedTime>
     static void OnServerTime(DateTime time)
     {
         Devorel.Log(s_debugTag, string.Create(CultureInfo.InvariantCulture, $"NTP Time Received: {time}"));
-        if (time <= UtcServerTime && !NtpClient.UsesDeviceClock) return;                  // the device clock may have been corrected
+        if (time <= UtcServerTime && !NtpClient.UsesDeviceClock) return;                  // outdated response; a device clock may be set back
         bool wasTrusted = IsTrusted;
         s_hasReceivedServerResponse = true;
         SecondsSinceServerResponse = 0;
@@ -127,7 +127,7 @@ public class ValidatedTime : SingletonComponent<ValidatedTime>
     static string LoadValue(string key) => Store() is { } store ? store.Load(key, "") : "";
     static void Store(string key, string value) => Store()?.SaveThreadSafe(key, value);
 
-    // The save manager may be created after this clock, so its keys are encrypted on first access.
+    // The save manager may be created after this clock, so the clock's keys are made secure on first access.
     static SaveManager? Store()
     {
         var store = SaveManager.Current;

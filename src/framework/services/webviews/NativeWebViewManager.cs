@@ -9,7 +9,7 @@ using Vorel.WebViews.Default;
 
 namespace Vorel.WebViews;
 
-/// <summary>Opens web pages for adults. The game ignores touches until the page has reported that it is closed.</summary>
+/// <summary>Opens web pages for parents. The game ignores touches until the page has reported that it is closed.</summary>
 public class NativeWebViewManager : SingletonComponent<NativeWebViewManager>
 {
     public const string CallbackMethodName = nameof(HandleWebViewCallback);

@@ -18,12 +18,12 @@ public sealed class AppQuitConfirmationDialog : IConfirmationDialog
         dialog.ShowDialog();
     }
 
-    // Keeps the dialog open until the end: if the game reappeared for half a second, it would look like a crash.
+    // Keeps the dialog open until the program quits: if the game reappeared for half a second, it would look like a crash.
     static void Quit() => FlowManager.Current?.Run(End());
 
     static IEnumerator End()
     {
         yield return Wait.Seconds(Delay);
-        if (FlowManager.Current is { IsBusy: false, CurrentView: DialogPromptView }) Host.Quit();          // otherwise the player stays
+        if (FlowManager.Current is { IsBusy: false, CurrentView: DialogPromptView }) Host.Quit();          // unless canceled during the delay
     }
 }

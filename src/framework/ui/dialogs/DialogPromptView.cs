@@ -176,7 +176,7 @@ public class DialogPromptView : VUIView
 
     protected override void OnViewClosed()
     {
-        // before the next transition starts, because the callbacks may belong to what it closes
+        // cleaned up first, because base.OnViewClosed may start the next transition
         var closed = _closed;
         _closed = null;
         VorelInternetReachability.Current?.ReachabilityChanged -= OnNetworkReachabilityChanged;

@@ -27,7 +27,7 @@ public sealed partial class FlowManager
     public Action? BackButtonReleasedAction => BackButtonReleased;
     public void ClearBackButtonAction() => BackButtonReleased = null;
 
-    /// <summary>Makes `answer` the only handler of the back key. Returns the previous handlers, which the caller has to restore.</summary>
+    /// <summary>Makes `handler` the only handler of the back key. Returns the previous handlers, which the caller has to restore.</summary>
     public Action? OverrideBackButton(Action answer)
     {
         var before = BackButtonReleased;
@@ -71,7 +71,7 @@ public sealed partial class FlowManager
 
     public void OnBackButtonReleased()
     {
-        // The press itself has already led to another view, for example by skipping a video. Its release is not meant for that view.
+        // If the press itself has already led to another view, for example by skipping a video, the release is not meant for that view.
         var pressed = pressedView;
         pressedView = null;
         if (pressed is not null && !ReferenceEquals(pressed, CurrentView)) return;

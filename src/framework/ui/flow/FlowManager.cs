@@ -256,7 +256,7 @@ public sealed partial class FlowManager : SingletonComponent<FlowManager>
     public void OnLoadingSequenceCompleted(OnViewDisplayed? viewDisplayedDelegate)
     {
         if (CurrentView is { CapturesKeys: true }) Input.EndPageGuard();
-        else Input.GuardNewPage(isUserInitiated, isSafe: _viewStack.Count == 1 && CurrentView is not VUIView);  // popups may cost, settings may quit
+        else Input.GuardNewPage(isUserInitiated, isSafe: _viewStack.Count == 1 && CurrentView is not VUIView);  // popups may have prices, canvas views may quit
         viewDisplayedDelegate?.Invoke();
         SetTouchInput(true);
     }

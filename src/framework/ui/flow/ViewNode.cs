@@ -37,7 +37,7 @@ public sealed class ViewNode
             AddAction(new(action));
     }
 
-    /// <summary>Attributes missing in the element are inherited from the base view.</summary>
+    /// <summary>Inherits what the element does not define, except overlayOffset, trackTelemetry, clearActionQueue and expects.</summary>
     public ViewNode(XElement viewNode, ViewNode baseView) : this(viewNode)
     {
         Key ??= baseView.Key;

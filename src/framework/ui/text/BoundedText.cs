@@ -57,7 +57,7 @@ public class BoundedText : Component
 
     public void ForceRefresh() => Refresh();
 
-    /// <summary>The mesh's text may have been changed directly.</summary>
+    /// <summary>Refits the label if other code has changed its text directly.</summary>
     protected override void OnLateFrame()
     {
         if (mesh == null || mesh.Text == CurrentText) return;

@@ -5,7 +5,7 @@ using Vorel.Localization.Services;
 
 namespace Vorel.UI.Components.Text;
 
-/// <summary>Wraps texts to a given width.</summary>
+/// <summary>Looks up localized texts and wraps texts to a given width.</summary>
 public static class LocalizedTextUtility
 {
     public const string Space = " ", ZeroWidthSpace = "\u200B";

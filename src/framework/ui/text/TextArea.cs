@@ -1,7 +1,7 @@
 namespace Vorel.UI.Components.Text;
 
-/// <summary>A paragraph laid out word by word. In its text, "/word" starts a new line, "^" indents, "@" makes a word bold, "#3" inserts an
-/// image.</summary>
+/// <summary>A paragraph laid out word by word. In its text, a word that starts with "/" is replaced by a line break, "^" indents, "@" makes a
+/// word bold, "#3" inserts an image.</summary>
 public class TextArea : Component
 {
     public const int MultipleSpacesCount = 10;

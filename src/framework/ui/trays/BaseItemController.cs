@@ -20,7 +20,7 @@ public partial class BaseItemController : SubjectObserver
     [Stored] public ScrollData? InitialScrollData;
     [Stored] public int NbItemContainer = 10;
     [Stored] public bool _firstItemAtBegin = true;
-    [Stored] public Vector2 _fixedColliderSize;                                             // values of 0 or less are measured
+    [Stored] public Vector2 _fixedColliderSize;                                             // 0 or less: use the item's own size
     [Stored] public TouchPriority _touchPriority = TouchPriority.Interface6;
     [Stored] public bool HandleMultipleTouch = true, _allowInputOnControllerMove;
     [Stored] public float MoveThreshold;

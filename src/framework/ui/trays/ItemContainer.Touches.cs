@@ -62,7 +62,7 @@ public partial class ItemContainer
         ResetTouchStates();
     }
 
-    // Compares positions, because a tray that was dragged to its end has already come to rest under the finger.
+    // Compares positions instead of asking the tray, because one that was dragged to its end has already come to rest under the finger.
     protected bool HasTrayMoved => AssignedCamera != null && Vector3.Distance(AssignedCamera.WorldToScreen(Node.Position), ScreenPoint) > Host.ViewportHeight * MoveTolerance;
 
     // True if the finger has moved farther along the list than it may slip during a tap.
@@ -78,7 +78,7 @@ public partial class ItemContainer
     // The borders between items are invisible, so a finger that slips over to the next one is still tapping.
     bool HasSlippedTo(TouchEvent touch, Node to) => !ExceedsTouchSlop(touch) && ScrollController?.ItemContainers.Contains(to) == true;
 
-    /// <summary>Detects a tap: the finger never left the item, and no other finger is on it.</summary>
+    /// <summary>Detects a tap: the finger lifts from the item without having scrolled, and no other finger is on it.</summary>
     protected virtual void CheckEndTapAction(TouchEvent touch)
     {
         if (TouchManager.Current is not { } touches || TouchableComponent == null || !IsTapping() || HasScrolled(touch)) return;

@@ -132,7 +132,7 @@ public partial class ItemContainer : SubjectObserver, ITouchable
     protected virtual void OnItemChanged(ScrollDataItem? oldItem, ScrollDataItem? newItem) { }
     protected virtual void OnScrollDataItemChanged(ScrollDataItem dataItem) { }
 
-    /// <summary>Returns the displayed node to its data item.</summary>
+    /// <summary>Moves the displayed node back below its data item.</summary>
     public void AssignItemAsScrollDataItemChild()
     {
         if (ScrollDataItem is { } data && Item is { } item) item.SetParent(data.Node);

@@ -11,7 +11,7 @@ public partial class ScrollItemController : BaseItemController
     [Stored] public float MaxScrollableAngleInDegrees = 30;
     [Stored] public bool _isLoopable, _snapItems;
     [Stored] public ScrollItemBehaviour _scrollBehaviourType;
-    [Stored] public float _scrollVelocity = 1136, _snapSpeed, _decceleration = 5000;        // units per second
+    [Stored] public float _scrollVelocity = 1136, _snapSpeed, _decceleration = 5000;        // units per second (deceleration: squared)
     [Stored] public bool _ignoreTapOnScrollingMomentum, _areLimitItemsCentered;
     [Stored] public float _velocityThreshold = 1136, _scrollThreshold = 0.25f;
     [Stored] public bool _useFixedSpacing = true, _evenlySpaceNonScrollable = true;

@@ -46,7 +46,7 @@ public partial class FocusNavigator
 
     void DragHeldItem()
     {
-        if (!TouchManager.Instance.IsTouchClaimed(VirtualFingerId))  // consumed, or the job is done
+        if (!TouchManager.Instance.IsTouchClaimed(VirtualFingerId))  // released: the item was used up, or its job is done
         {
             held = null;
             return;

@@ -12,7 +12,7 @@ public partial class FocusNavigator
     readonly List<ScrollableView> scrollViews = [];
     readonly List<ScrollTouchController> trays = [];
     const float SwipeInterval = 0.25f;                              // seconds between two swipes
-    const float DecayRatio = 0.2f, RestartRatio = 0.5f;             // of a swipe's peak speed: below, it fades out; above, a new one begins
+    const float DecayRatio = 0.2f, RestartRatio = 0.5f;             // of a swipe's peak speed: below the first it has faded, above the second a new one begins
     float wheelRemainder;                                           // high-resolution wheels report fractions of a notch
     float peakDelta;                                                // of this swipe, signed
     double lastWheelTime, lastStepTime;

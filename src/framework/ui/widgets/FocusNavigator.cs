@@ -9,7 +9,7 @@ public partial class FocusNavigator : Component
 {
     const float OffAxisPenalty = 2;                                 // sideways distance counts double, which favors straight steps
     const int MaxHistory = 6;
-    const float DoublePressGuard = 2;                               // seconds in which a new focus also waits for a pause in presses
+    const float DoublePressGuard = 2;                               // seconds after a new focus in which ignored presses restart the reaction time
 
     readonly List<BaseTouchable> buttons = [];
     readonly List<BaseTouchable> focusHistory = [];                 // latest last; restores the focus after an item is gone or a popup has closed
@@ -76,13 +76,13 @@ public partial class FocusNavigator : Component
             if (!Input.JustPressed(key)) continue;
             if (view.HandlesNavigation(direction, Focused))
             {
-                if (Focused == null) focusHistory.Clear();          // the player has moved on
+                if (Focused == null) focusHistory.Clear();          // the player has moved on, so never return there
                 else if (Focused.Node.FindUp<ScrollableView>() is null) lostFocusPosition = GetPosition(Focused);
                 continue;
             }
             lostFocusPosition = null;
             MoveFocus(view, Next(view, direction));
-            reactionTimeLeft = Input.HasEarlyPress && Focused is UIButton { IsDefault: false } ? NavigationKeys.ReactionTime : 0;  // may have a price
+            reactionTimeLeft = Input.HasEarlyPress && Focused is UIButton { IsDefault: false } ? NavigationKeys.ReactionTime : 0;  // may buy something or leave
         }
         foreach (var key in NavigationKeys.Submit)
         {

@@ -9,7 +9,7 @@ using Vorel.TouchInput.Components;
 namespace Vorel.UI.Components;
 
 /// <summary>Lets the player drag a node within the bounds of its own box collider. The content coasts after a fling,
-/// never leaves the edges, and is clipped there by its shaders.</summary>
+/// stops at its ends, and is clipped at the edges of the box by its shaders.</summary>
 public class ScrollableView : Subject, ITouchable
 {
     public const float KMaxSpeed = KineticDrag.KMaxSpeed, KAutoMoveSpeedTrigger = KineticDrag.KAutoMoveSpeedTrigger, KMouvementTrigger = KineticDrag.KMouvementTrigger;

@@ -12,7 +12,7 @@ namespace Velmora;
 /// A touch anywhere closes it.</summary>
 public class ArmourLegend : Subject, ITouchable
 {
-    public const float SCALE_SPEED = 10, ASTERISK_OFFSET = -10;                            // scale per second
+    public const float SCALE_SPEED = 10, ASTERISK_OFFSET = -10;                            // SCALE_SPEED is per second
     public const string EVENT_EXPLAINED = "ARMOUR_EXPLAINED_EVENT";
     const float VoiceCooldown = 5;                                                         // seconds before the explanation is spoken again
 

@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>Sits on the touch box of one body part and reports how far the brush moved over it.</summary>
+/// <summary>Attached to the collider of one body part; measures how far the brush moves over it.</summary>
 public class CharacterChannelDirtController : Component
 {
     public const string BASE_SPEED_CONFIGURATION = "Base_Brush_Speed";

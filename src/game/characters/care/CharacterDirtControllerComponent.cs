@@ -31,7 +31,7 @@ public class CharacterDirtControllerComponent : CharacterComponent
         LoadDirt();
     }
 
-    /// <summary>Shows no dirt on a horse that nobody has ridden yet: spots would be taken for its coat.</summary>
+    /// <summary>For the very first ride: the player does not know the horse yet and would take the spots for its coat.</summary>
     public bool IsFreshlyBrushed { get; set; }
 
     public override void Refresh() => LoadDirt();

@@ -63,7 +63,7 @@ public class StableCharacterHair : CharacterHair
         if (!m_IgnoreModfier) hairComponent.ScaleMaxDistance(MAX_DIST_MODIFIER);
     }
 
-    /// <summary>Stops the simulation but keeps the components: the brush looks for their points.</summary>
+    /// <summary>Stops the simulation but keeps the components: the brush needs their points for its hit test.</summary>
     public override void LowEndAndroidOptimization()
     {
         foreach (var cloth in m_ClothComponents) cloth.Enabled = false;

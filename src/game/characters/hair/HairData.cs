@@ -3,7 +3,7 @@ using System.Globalization;
 
 namespace Velmora;
 
-/// <summary>Reads and writes the numbers of the hair file, which are stored plain or as text.</summary>
+/// <summary>Reads and writes the numbers of the hair file, which are stored as numbers or as text.</summary>
 static class HairData
 {
     public static bool TryGetFloat(Hashtable data, string key, out float value)

@@ -16,7 +16,7 @@ public sealed class eCharacterId : TypeSafeEnum
     public static readonly eCharacterId THORN = new();
     public static readonly eCharacterId VIOLET = new();
 
-    /// <summary>In the game's own order.</summary>
+    /// <summary>The first one that is unlocked is selected by default. The order on the carousel is configured separately.</summary>
     public static readonly List<eCharacterId> ALL = [LILY, CRIMSON, MAPLE, OAKHEART, ROSE, STAR_FLOWER, THORN, VIOLET, MINT, ORCHID];
 
     static eCharacterId() { }

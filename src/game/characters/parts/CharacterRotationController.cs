@@ -8,7 +8,7 @@ namespace Velmora;
 public class CharacterRotationController : Subject, ITouchable
 {
     public const float ROTATION_SPEED = 0.3f, SNAP_BACK_SPEED = 8;
-    const float MaxSpeed = 110, Acceleration = 600;                                         // no faster than a horse can step
+    const float MaxSpeed = 110, Acceleration = 600;                                         // degrees per second; no faster than a horse can step
 
     [Stored] public Node? m_RotationAnchor;
     [Stored] public bool m_IsEnabled;

@@ -57,7 +57,7 @@ public sealed class CarouselScrollBehaviour(ScrollItemController tray) : OneSlid
         bool isThrown = flingSpeed >= VelocityThreshold;
         float min = isThrown ? 0 : ScrollItemController.GetSelectedItemSpace() * ScrollThreshold;
         bool isMeant = MathF.Abs(led) >= MathF.Max(min, maxDragDistance / 2) && !(isThrown && distance * led < 0);  // false if dragged back again
-        bool isThere = interruptedTarget is null && TargetIndex != StartItemIndex;          // dragged more than halfway
+        bool isThere = interruptedTarget is null && TargetIndex != StartItemIndex;
         ScrollTo(_scrollVelocity, isMeant && !isThere ? GetNeighbor(-MathF.Sign(led)) : TargetIndex, true, false);
         ScrollItemController.NotifyObservers(scrollTouchCtrl);
         flingSpeed = 0;
@@ -88,7 +88,7 @@ public sealed class CarouselScrollBehaviour(ScrollItemController tray) : OneSlid
         base.Scroll();
     }
 
-    // Remaining distance. Infinite while the horse still has to come around from the other side, so that nothing brakes.
+    // Infinite while the horse still has to come around from the other side, so that nothing brakes.
     float RemainingDistance
     {
         get

@@ -131,7 +131,7 @@ public class LockableCarouselScrollDataItem : CarouselScrollDataItem
         Coroutine? coming = null;
         yield return menu.m_ScrollItemController.Show(eMoment.Door, m_CharacterId, onDone =>
         {
-            coming?.Stop();                                                                // may still run if a page was closed at once
+            coming?.Stop();                                                                // may still run if the page that covered it was closed at once
             coming = Run(PlayUnlocking(sequence, menu, onDone));
         });
         m_IsCentered = true;

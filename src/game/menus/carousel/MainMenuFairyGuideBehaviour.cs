@@ -139,7 +139,7 @@ public class MainMenuFairyGuideBehaviour : FairyGuideBehaviour
 
     void OnIdleTimerDone()
     {
-        if (m_State is (eState.IDLE or eState.IDLE_LOOK_AT) && !VoiceoverManager.Instance.IsPlaying)                          // not during speech
+        if (m_State is (eState.IDLE or eState.IDLE_LOOK_AT) && !VoiceoverManager.Instance.IsPlaying)
             Guide?.SetGigglingState(eFairyGuideStateId.TAP_ME_STATE, null);
         m_IdleTimer.Start(IDLE_TIME);
     }

@@ -74,7 +74,7 @@ public partial class MainMenuView
         if (!FlowManager.Instance.TriggerAction(m_TransitionFlowAction, parameters)) CancelTransition();
     }
 
-    // Called when a popup was faster: the horses move again.
+    // Called when a popup opened before the screenshot was taken: the horses move again.
     void CancelTransition()
     {
         m_TransitionFlowAction = "";

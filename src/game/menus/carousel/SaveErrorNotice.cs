@@ -5,7 +5,7 @@ using Vorel.UI.Views.Dialogs;
 
 namespace Velmora;
 
-/// <summary>Tells the player that nothing can be saved any more: once, and only while the menu is idle.</summary>
+/// <summary>Tells the player that nothing can be saved anymore: once, and only while the menu is idle.</summary>
 public class SaveErrorNotice : Component
 {
     const string Message = "NOT_SAVED_MSG";

@@ -7,7 +7,7 @@ using Vorel.Videos;
 namespace Velmora;
 
 /// <summary>The story of the guardians, shown at the first start. If the disk is too full for saved games, it first asks to free some space.
-/// The player can go on anyway: at the end the game says what it could not save.</summary>
+/// The player can go on anyway: if saving fails then, SaveErrorNotice tells them.</summary>
 public class IntroVideoView : VideoView
 {
     public const string NO_MEMORY_LOCALIZATION = "NoMemory_PopUp";

@@ -17,10 +17,10 @@ static class DailyRewardSchedule
     static DateTime NextDay(DateTime now) => ToLocalDay(now).AddDays(1) - Engine.Time.Zone;
     static double Interval => GenericFunctions.DailyRewardMinutes;
 
-    /// <summary>The time in UTC. A stored difference to the device's clock may stem from another time zone, or from winter time.</summary>
+    /// <summary>The time in UTC. A stored difference to the device's clock may stem from another time zone, or from standard time.</summary>
     public static DateTime Now => NtpClient.UsesDeviceClock ? Engine.Time.Utc : Engine.Time.Local + CustomSaveManager.Instance.DeviceTimeToGMTDifference;
 
-    /// <summary>The first reward is ready after its interval or the next morning, whichever is earlier; then there is one each day, at any hour.
+    /// <summary>The first reward is ready after its interval or at the next midnight, whichever is earlier; then there is one each day, at any hour.
     /// A planned time that is more than one interval away means that the clock was ahead when the last reward was claimed.</summary>
     public static DateTime Opening(DateTime planned, DateTime now)
     {

@@ -1,4 +1,4 @@
-// Recolor parts of a scene for each stage of the tree.
+// Components that recolor parts of a scene for each stage of the tree.
 using VelMora.Extensions;
 using Vorel.Colors;
 using Vorel.Sprites;

@@ -56,7 +56,7 @@ public partial class TreetopView : MainMenuTransitionView
         base.OnCreated();
         Refresh();
         SetWhiteoutColor(default);
-        if (LastView != "MAIN_MENU" || PayoffController.IsInPayoff) return;              // a pending flower is shown through the white instead
+        if (LastView != "MAIN_MENU" || PayoffController.IsInPayoff) return;              // a payoff fades in from white instead
         DisplayUI(false, immediate: true);
         InitializeTransitionController(TRANSITION_PREFAB_PATH, BaseTransitionController.eTransitionDirection.UP);
     }
@@ -136,7 +136,7 @@ public partial class TreetopView : MainMenuTransitionView
         }
         m_Blur.m_BlurComplete = OnBlurComplete;
         m_Blur.Blur();
-        Host.ReuseLastFrame();                                              // hidden by the white
+        Host.ReuseLastFrame();                                              // hidden by the white transition of the payoff
     }
 
     public void OnBlurComplete() => Run(TakeBlurredScreenshot());

@@ -25,7 +25,7 @@ public class ExtendedScrollableView : ScrollableView
     float HiddenLength => ContentLength - m_LengthOfScroll;
     float Ratio => MathF.Abs(GetScrollingObjectTopOrLeft() - m_ScrollTopOrLeft) / HiddenLength;
 
-    /// <summary>Height of the scroll bar on its track. Setting it scrolls the list.</summary>
+    /// <summary>Local Y position of the scroll bar. Setting it scrolls the list.</summary>
     public float BarPosition
     {
         get => m_BarOffsetUpper.Y + (m_BarOffsetLower.Y - m_BarOffsetUpper.Y) * Ratio;
@@ -114,7 +114,7 @@ public class TrophyScrollBar : Component, ITouchable
     protected override void OnFirstFrame()
     {
         if (m_Scroller == null) return;
-        m_TouchableComponent = new(this);                                                  // the list below the bar would scroll the other way
+        m_TouchableComponent = new(this);                                                  // takes the touches: the list below the bar would scroll the other way
         m_TouchableComponent.TouchHandler.HandleMultipleTouch = m_HandleMultiTouches;
         m_TouchableComponent.RegisterTouchComponent(m_TouchPriority);
     }

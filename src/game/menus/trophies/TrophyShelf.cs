@@ -12,7 +12,7 @@ public abstract class TrophyShelf : Component
         foreach (var trophy in taken) Put(trophy, count++, null);
     }
 
-    /// <summary>Adds a trophy, which flies in from where its banner has burnt.</summary>
+    /// <summary>Adds a trophy, which flies in from where its banner burned.</summary>
     public void Add(Trophy trophy, Vector3 from) => Put(trophy, count++, from);
 
     protected abstract void Put(Trophy trophy, int place, Vector3? from);

@@ -74,7 +74,7 @@ public class FTUXHint : Subject
     public void StartHint()
     {
         if (!m_LoopedOnce) NotifyObservers(VoiceoverEventHandler.BuildParameters(SegmentFTUXWaitForInputState.EVENT_SWIPE_HINT, m_HintDirection));
-        // no orientation: facing a camera, she would fly up on her head
+        // no orientation node, as her head would point toward it
         if (m_HintPath != null) m_FairyGuide?.PlaySwipeHint(m_HintPath, m_StartPosition, null, OnHintEnd);
         m_IsPlaying = true;
         RequestedSwipe = m_HintDirection;

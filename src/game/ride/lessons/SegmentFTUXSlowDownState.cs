@@ -94,7 +94,7 @@ public class SegmentFTUXSlowDownState : SegmentFTUXTaggedState
         }
     }
 
-    // Dims the element that this lesson is not about.
+    // Dims the element that this lesson is not about, or restores it.
     void FadeHideElement(bool fadeIn)
     {
         if (m_ElementToHide == null) return;

@@ -9,7 +9,7 @@ public class SegmentFTUXWaitForInputState : SegmentFTUXTaggedState
 {
     public const string EVENT_SWIPE_HINT = "EventPauseForInput";
     public const float DEFAULT_PAUSE_DISTANCE = 5;
-    const float ReminderRatio = 0.67f;                                                     // share of m_Timeout; by then most players have swiped
+    const float ReminderRatio = 0.67f;                                                     // share of m_Timeout after which a voice asks for the swipe
 
     [Stored] public eSwipeDirection m_TargetDirection;
     [Stored] public float m_PauseDistance = DEFAULT_PAUSE_DISTANCE;

@@ -53,7 +53,7 @@ public class PayoffContext : Context
 
     public virtual void StartPayoff(string startingPayoffStateId) { }
 
-    /// <summary>Called when the view that the payoff waits for is ready.</summary>
+    /// <summary>Called by views when they are ready, and again when they are done.</summary>
     public virtual void ResumePayoff() => (CurrentState as PayoffState)?.ResumeState();
 
     public virtual void EndPayoff()

@@ -57,7 +57,7 @@ public sealed partial class DailyBonusPopupView
         var now = DailyRewardSchedule.Now;
         GenericFunctions.IncrementDailyRewardTime(now);
         DailyRewardSchedule.MarkClaimed(now);
-        CustomSaveManager.Instance.DailyBonusViewCount++;                                  // counts claims, so a reward left behind stays new
+        CustomSaveManager.Instance.DailyBonusViewCount++;                                  // counts claims, not views
         bool isOnline = VorelInternetReachability.Instance.IsInternetReachable;
         if (isOnline || Vorel.Ntp.NtpClient.UsesDeviceClock) NtpClient.RequestInternetTime(time => m_InternetTime = time, null, 1);
         m_RewardFade = this.StartStoppableCoroutine(FadeExtensions.FadeRenderer([.. m_UIElements.SelectMany(it => it.FindAll<Renderer>())], 0,

@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>The box gives way under the finger.</summary>
+/// <summary>The button of a reward box, which shrinks a little while pressed.</summary>
 public class DailyBonusRewardButton : VelmoraUIButton
 {
     [Stored] public BouncyScale? m_BouncyScale;

@@ -27,7 +27,7 @@ public sealed partial class DoubleEmbersPopupView
         StartTimeout();
     }
 
-    // No answer means no, as a child who cannot read waits for the flower. A question that is being spoken is finished first.
+    // Closes the popup after a while, as a child who cannot read may not answer. While the question is still being spoken, the time does not run out.
     void StartTimeout() => Next(TIMEOUT, StartClosingPopUp, () =>
     {
         if (VoiceoverManager.Current is { IsPlaying: true }) m_Timer.TimeLeft = Math.Max(m_Timer.TimeLeft, TIMEOUT / 2);

@@ -3,7 +3,7 @@ using Vorel.Flow;
 namespace Velmora;
 
 /// <summary>Closes a popup with the first action requested, once, and as soon as the flow accepts actions from this view.
-/// Otherwise a tap at the wrong moment, or a notice still on top, would leave the player stuck behind it.</summary>
+/// Otherwise a tap at the wrong moment, or while another popup is still on top, would be lost and leave the player stuck.</summary>
 sealed class ExitAction(View view)
 {
     string? action;

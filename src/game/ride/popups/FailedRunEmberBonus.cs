@@ -37,7 +37,7 @@ public class FailedRunEmberBonus : Component
         m_NumberText.Text = number.ToString(CultureInfo.InvariantCulture);
     }
 
-    /// <summary>Shows nothing if the player found none.</summary>
+    /// <summary>Shows nothing if there are no embers.</summary>
     public void IntroSequence(Action<int>? onEmbersRewarded, Action? onComplete)
     {
         if (m_StartEmberCount <= 0)

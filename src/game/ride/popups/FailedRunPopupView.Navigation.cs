@@ -3,7 +3,7 @@ using Vorel.Flow;
 
 namespace Velmora;
 
-/// <summary>The ways on: the same ride again, the horse's stable, or home. Only the first choice counts.</summary>
+/// <summary>Where to go next: the same ride again, the horse's stable, or the main menu. Only the first choice counts.</summary>
 public sealed partial class FailedRunPopupView
 {
     const string TELEMETRY_MAIN_MENU = "main_menu", TELEMETRY_STABLE = "stable", TELEMETRY_RETRY = "retry", GO_TO_MAIN_MENU_ACTION = "GO_TO_MAIN_MENU",

@@ -10,7 +10,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// <summary>Shown when the last heart is gone: offers new ones for embers or an ad. Declining is fine too.</summary>
+/// <summary>Shown when the last heart is gone: offers new ones for embers or an ad, for a few seconds.</summary>
 public sealed partial class InsertCoinsPopupView : View
 {
     public const string HEART_CONTROLLER_KEY = "Hearts", PLAYER_CONTEXT_KEY = "Player", CONFIG_KEY_INSERT_COINS_FREQUENCY = "InsertCoinsFrequency",

@@ -17,7 +17,7 @@ public static partial class GenericFunctions
     }
 }
 
-/// <summary>One request for a rewarded ad: an adult opens the way, then exactly one answer is returned.
+/// <summary>One request for a rewarded ad, behind the age gate if that is enabled. Calls onRewarded, onDeclined or onFailed once, unless canceled.
 /// AdvertisementHelper's events do not say who asked, and report a failure twice.</summary>
 sealed class RewardedAd(string location)
 {

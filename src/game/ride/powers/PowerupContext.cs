@@ -27,7 +27,7 @@ public abstract partial class PowerupContext : Context, ITieredOptimization
     public PlayerSFXController PlayerSFXController => m_PlayerContext.PlayerSFXController;
     public InGameCharacterBehaviour? CharacterBehaviour => m_CharacterBehaviour;
 
-    /// <summary>Bonus from the horse's armour.</summary>
+    /// <summary>Seconds that the horse's armour adds to the power.</summary>
     public virtual float EnhancementMultiplier => 0;
 
     /// <summary>Factor by which the armour extends the power's duration.</summary>

@@ -96,11 +96,11 @@ public sealed partial class PlayerContext
         FireObstacleEvent(CustomGameEvent.OnObstacleHit, obstacle);
     }
 
-    // The camera puts the rider down behind the gap. The heart is lost then, unless the horse was invincible.
+    // The camera puts the rider down beyond the gap. The heart is lost then, unless the horse was invincible.
     void OnLethalRespawnObstacleHit(RespawnObstacle obstacle)
     {
         if (DEBUG_IsInvincible || IsRespawning) return;
-        if (Node.Position.Z > obstacle.RespawnDepth - 1) return;      // moved past a long gap, it still touches the gap's last piece
+        if (Node.Position.Z > obstacle.RespawnDepth - 1) return;      // put down beyond a long gap, the horse still touches its last piece
         m_WasInvincibleOnRespawn = IsInGracePeriod || IsInvincible;
         IsRespawning = true;
         if (PlayerHealth == 1 && !m_WasInvincibleOnRespawn && m_RideDefinition.ShowPayoff) Saver.OnLastHeart();

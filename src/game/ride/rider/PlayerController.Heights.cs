@@ -117,11 +117,11 @@ public sealed partial class PlayerController
 
     float GetJumpHeight(float time) => m_StartHeight + m_UpwardsVelocity * time + DEFAULT_GRAVITY * time * time;
 
-    // Returns the time at which the jump comes down to this height.
+    // Returns the time at which the jump comes down to this height. The gravity constants are half the acceleration, as heights use gravity * t².
     float GetLandingTime(float height) =>
         (m_UpwardsVelocity + MathF.Sqrt(MathF.Max(0, m_UpwardsVelocity * m_UpwardsVelocity + 4 * DEFAULT_GRAVITY * (height - m_StartHeight)))) / (-2 * DEFAULT_GRAVITY);
 
-    // Slides down gentle slopes.
+    // Called in every frame: starts and ends sliding, which happens on gentle slopes.
     void Slide()
     {
         m_MaxDepthChange = HILL_SLIDE_DEPTH_RATIO * FrameUpdateVariables.DeltaMovement.Z;

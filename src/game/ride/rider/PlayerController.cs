@@ -68,7 +68,7 @@ public sealed partial class PlayerController : Observer, IRunner
     public void Initialize(RideDefinition rideDefinition, Vector3 initialPosition)
     {
         Node.Position = initialPosition + OFFSET_FROM_PATH;
-        m_StartHeight = Node.Position.Y - PathOffset;             // a jump through a gate continues above the new biome, at any height
+        m_StartHeight = Node.Position.Y - PathOffset;             // a jump through a portal continues from the ground of the new biome
         m_SwipeDetector.Initialize();
         m_SwipeDetector.RegisterObserver(this);
         BuildCharacter(rideDefinition.CharacterId, rideDefinition.CharacterData);

@@ -31,7 +31,7 @@ public sealed class PlayerSFXController : PausableBehaviour
 
     public CharacterBehaviour? Horse { get; set; }
 
-    /// <summary>False once the horse has run away from the camera.</summary>
+    /// <summary>False while the horse flies, and once it has run away from the camera.</summary>
     public bool ShouldGallop { get; set; } = true;
 
     static AudioManager? Audio => AudioManager.Current;

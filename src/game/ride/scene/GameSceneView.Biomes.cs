@@ -61,7 +61,7 @@ public sealed partial class GameSceneView
     public void Initialize(Action? onFirstTimeInitialize)
     {
         FrameUpdateVariables.Initialize();
-        m_IsWaitingForRespawn = false;                                       // passing a gate cancels a fall
+        m_IsWaitingForRespawn = false;                                       // passing a portal cancels a fall
         m_GameScenePause.CanPause = true;
         for (int i = 0; i <= eBiomeId.ALL.Count && m_CurrentBiome == null; i++) LoadBiome(NextBiome());
         if (m_CurrentBiome == null) return;
@@ -99,7 +99,7 @@ public sealed partial class GameSceneView
         FrameUpdateVariables.FirstTimeInitialize();
     }
 
-    // Hour at which the ride begins. Changes with each ride, and each time a long ride has passed through all its biomes.
+    // Part of a day (0 to 1) added to the biome's start of day. Changes with each ride, and each time a long ride has passed through all its biomes.
     float HourOfRide => ConfigurationLists.ReadStrings(CONFIG_KEY_HOURS).ToList() is { Count: > 0 } hours
         && DataParser.TryParseFloat(hours[(CustomSaveManager.Instance.NumRunsCompleted + CompletedLoops) % hours.Count], out float hour) ? hour : 0;
 

@@ -20,7 +20,7 @@ public class RendererCollection : Component
 
     public bool IncludeChildren { get => m_IncludeChildren; set => m_IncludeChildren = value; }
     public IReadOnlyList<Material> DuplicateMaterials => m_DuplicateMaterialValues;
-    protected List<Material> Duplicates => m_DuplicateMaterialValues;      // for loops: enumerating the interface allocates
+    protected List<Material> Duplicates => m_DuplicateMaterialValues;      // a List, as enumerating the interface allocates
 
     public IReadOnlyList<Renderer> Renderers
     {

@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>The curves. t runs from 0 to 1, c is the change and s the start; for plateau curves c is the value at half time.</summary>
+/// <summary>The curves. t runs from 0 to 1, s is the start and c the change. Plateau curves reach a at half time and return to s.</summary>
 public partial class InterpolateValue
 {
     const float DEFAULT_EXPO_BASE = 1024;

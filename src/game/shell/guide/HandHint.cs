@@ -63,7 +63,7 @@ public class HandHint : Subject
 
     [Pausable] protected override void OnFrame() => m_HintTimer?.Update();
 
-    /// <summary>Waits until there has been no touch for a while. "immediate" only applies in the tutorial.</summary>
+    /// <summary>Starts after the inactivity delay. A touch does not restart the delay; call this again. "immediate" only applies in the tutorial.</summary>
     public void StartHint(bool immediate)
     {
         float delay = !m_IsFTUX ? m_InactivityTime : immediate ? 0 : m_FTUXInactivityTime;

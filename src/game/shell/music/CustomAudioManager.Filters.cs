@@ -2,7 +2,7 @@ using Vorel.Audio;
 
 namespace Velmora;
 
-/// <summary>Muffles the music high in the air and behind the trophy shelf.</summary>
+/// <summary>Muffles the music during big jumps and in the trophy menu.</summary>
 public sealed partial class CustomAudioManager
 {
     public const float TROPHY_MUSIC_LOW_PASS = 1510, TROPHY_MUSIC_MAX_HZ = 12000, FREQ_TRANSITION_TIME = 1;

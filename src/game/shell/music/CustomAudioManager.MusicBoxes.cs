@@ -8,7 +8,7 @@ public sealed partial class CustomAudioManager
     const string MusicBox = "Decor_MusicBox";
     const float StartTolerance = 0.015f, MaxDrift = 0.1f;                                 // seconds off the beat, at the start and while it plays
 
-    // Repositioned only while muted, and muted until it is wound up and during a jingle.
+    // Repositioned only while muted. Also muted while it is being wound up, and whenever the stable's music is not playing.
     void SyncMusicBoxes()
     {
         if (AudioManager.Current is not { } audio) return;

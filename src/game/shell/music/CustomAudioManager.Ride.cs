@@ -52,7 +52,7 @@ public sealed partial class CustomAudioManager
         else audio.PlayMusic(clip, true, audio.MusicVolume, false, (int)(start * clip.SampleRate) % clip.SampleCount);
     }
 
-    // Each ride opens differently: first with the biome's other track, if it has two, then with the next section of each.
+    // Returns the start of the section in seconds. Each ride opens differently: first with the biome's other track, if it has two, then with the next section of each.
     double Opening(eBiomeId biome, out Sound? clip)
     {
         string name = DEFAULT_MUSIC_PATH + string.Format(MUSIC_FORMAT, biome.Value.EnumToAssetName());
@@ -63,7 +63,7 @@ public sealed partial class CustomAudioManager
         return clip == null ? 0 : Math.Round(clip.Length / BarDuration * (part % SectionCount) / SectionCount) * BarDuration;
     }
 
-    /// <summary>Aligns a loop of whole strides with the music's position in its bar.</summary>
+    /// <summary>Aligns a loop of hoofbeats with the music's position in its bar.</summary>
     public void SyncToBeat(SoundSource? loop)
     {
         if (loop?.Sound is { SampleCount: > 0 } clip) loop.SamplePosition = (int)(BarTimeAt(AudioOutput.Clock) * clip.SampleRate) % clip.SampleCount;

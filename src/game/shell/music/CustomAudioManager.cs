@@ -11,12 +11,12 @@ public sealed partial class CustomAudioManager : SingletonComponent<CustomAudioM
     public const string TROPHY_MENU = "TROPHY_MENU", MUSIC_FORMAT = "VlM_Music_IG_{0}", DEFAULT_MUSIC_PATH = "Audio/Music/";
     public const string MAIN_MENU_PATH = "VlM_Music_MM", STABLE_PATH = "VlM_Music_Stable", CHARACTER_SELECT_JINGLE_PATH = "VlM_Jingle_CharacterSelected";
 
-    const float JingleTail = 0.125f;                                                      // last fraction of a jingle, in which others may start
+    const float JingleTail = 0.125f;                                                      // last fraction of a jingle, in which music and voices may start
 
     Action? m_CurrentMusicMethod;
     Sound? m_CurrentJingle;
     bool m_JingleIsPlaying;
-    int visits;                                                                           // to the menu; each starts the music one section later
+    int visits;                                                                           // each visit starts the music one section later
 
     protected override void OnFrame()
     {

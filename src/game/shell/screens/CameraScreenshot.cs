@@ -32,7 +32,7 @@ public class CameraScreenshot : Component, ITieredOptimization
         Run(m_Camera == null ? CaptureScreen(texture, onScreenshotTaken) : CaptureCamera(m_Camera, texture, onScreenshotTaken));
     }
 
-    // The texture's shape must not change the framing. The target is set last, or the screen would flash black.
+    // The texture's shape must not change the framing. The target is set only at the end of the frame, or the screen would flash black.
     IEnumerator CaptureCamera(Camera camera, RenderTexture texture, Action<Texture?> taken)
     {
         yield return Wait.EndOfFrame;

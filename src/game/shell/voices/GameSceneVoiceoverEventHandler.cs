@@ -61,7 +61,7 @@ public class GameSceneVoiceoverEventHandler : VoiceoverEventHandler
         onEnd?.Invoke(line);
     };
 
-    // The story pauses between two pieces, and after a piece has been heard to the end until the next one is due. Armor is mentioned instead.
+    // Tells the piece of the story that is due, until it has been heard to the end. Otherwise, armor is mentioned now and then.
     static string Opening(RideDefinition ride)
     {
         string story = STORY_KEY + ride.CharacterId.Value;

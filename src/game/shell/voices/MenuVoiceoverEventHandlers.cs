@@ -76,7 +76,7 @@ public class StoreVoiceoverEventHandler : VoiceoverEventHandler
         Say(line, onStart, onEnd);
     }
 
-    /// <summary>Varies the invitation with each visit, so that the card does not repeat what the horse said on the carousel.</summary>
+    /// <summary>Varies the invitation with each call, so that the horse's page does not repeat what it said on the carousel.</summary>
     public static string GetInvitation(eCharacterId horse)
     {
         int visit = visits.GetValueOrDefault(horse);

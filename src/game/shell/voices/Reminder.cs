@@ -11,7 +11,7 @@ public class Instruction : Voiceover
     [Stored] public float m_RepeatDelay;                                                    // seconds without input after which it is repeated
 }
 
-/// <summary>Repeats an instruction to an idle player, with increasing delays, until there is input.
+/// <summary>Repeats an instruction to an idle player, with increasing delays. Input resets the delay.
 /// Another line or another screen ends it.</summary>
 public sealed class Reminder : SingletonComponent<Reminder>
 {

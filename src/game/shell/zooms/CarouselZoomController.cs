@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>Zooms in on the horse on the carousel, and back out. The horses move with the scenery.</summary>
+/// <summary>Zooms in on the horse on the carousel, and back out. Horses below the zoom anchor are detached meanwhile, so that they keep their place.</summary>
 public class CarouselZoomController : Component
 {
     [Stored] public float m_Resolution = 1;

@@ -47,7 +47,7 @@ public partial class BrushGameController
             audio.PlayLoopingSFX(PARTICLE_SFX_TAG, m_ParticleSFXStart, m_ParticleSFXLoop, m_ParticleSFXEnd, 1, false);
     }
 
-    // Plays the next stroke sound whenever the hand turns back.
+    // The brush sound is a series of strokes, each StrokeTime long. Skips to the next one whenever the brush reverses its direction.
     void SyncStrokeSound(Vector3 hand)
     {
         var offset = hand - handPosition;

@@ -45,7 +45,7 @@ public partial class BrushGameController : StableTouchableGameController
         m_BrushSFXTimer.Update();
     }
 
-    /// <summary>Nothing is left to brush, which the fairy announces once.</summary>
+    /// <summary>The brush only returns by itself when nothing is left to brush. The fairy announces that once.</summary>
     protected override void FloatHome()
     {
         if (!hasPraised) NotifyObservers(VoiceoverEventHandler.BuildParameters(BRUSH_GAME_DONE_VO_EVENT, VoiceoverResourcesData.FTUX_06_GROOMING_DONE));
@@ -124,7 +124,7 @@ public partial class BrushGameController : StableTouchableGameController
         if (m_StableBaseTrayItem != null) StableDataManager.Instance.SelectItem(CurrentItemId, eActivity.BRUSH, m_StableBaseTrayItem.Character);
     }
 
-    // A stroke counts from the second consecutive touch of the same part.
+    // The first touch of a part only begins a stroke; further ones on the same part clean it.
     void UpdateDirtChannels(Vector3 touchPosition)
     {
         if (m_CharacterCamera == null) return;
@@ -177,7 +177,7 @@ public partial class BrushGameController : StableTouchableGameController
     {
         base.Float();
         if (m_CurrentItem == null || m_SpawnLocation == null || m_Collider?.Bounds is not { } hand) return;
-        hand.Size += new Vector3(2 * ButtonMargin);                                         // nor may it cover half of one
+        hand.Size += new Vector3(2 * ButtonMargin);                                         // only their centers are checked
         if (m_Buttons.Exists(it => hand.Contains(it.Position with { Z = hand.Center.Z })))
             Tween.Move(Node, m_SpawnLocation.Position with { Z = Node.Position.Z }, 0.4f).With(Ease.InOutQuad);
     }
@@ -205,7 +205,7 @@ public partial class BrushGameController : StableTouchableGameController
         {
             told.HasBrushSparklesVOPlayed = true;
             NotifyObservers(VoiceoverEventHandler.BuildParameters(BRUSH_GAME_DONE_VO_EVENT, "BRUSH_SPARKLES", null,
-                _ => told.HasHeardCleanVO = FlowManager.Current?.CurrentView is StableView { IsIdle: true }));        // repeated tomorrow if cut off
+                _ => told.HasHeardCleanVO = FlowManager.Current?.CurrentView is StableView { IsIdle: true }));        // repeated after the next launch if cut off
         }
         NotifyObservers(eStableFtuxStateId.ACTIVITY_COMPLETE);
     }

@@ -28,7 +28,7 @@ public class BrushItemManager : CareItemManager
     protected override void OnItemPurchaseNotify(string id)
     {
         base.OnItemPurchaseNotify(id);
-        StableDataManager.Instance.SelectItem(id, m_Activity, m_Character!);                // a clean horse gives no reason to brush
+        StableDataManager.Instance.SelectItem(id, m_Activity, m_Character!);                // otherwise brushing selects it, for which a clean horse gives no reason
         if (_unlockedBrushes.Contains(id)) return;
         _unlockedBrushes.Add(id);
         VelmoraAnalyticsEvents.BrushesPurchased.Add(id);

@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>Moves the brush to the depth of the hair below it.</summary>
+/// <summary>Keeps the point that pushes the hair at the depth of the bone closest to the brush.</summary>
 public class CharacterHairGroomingEffect : Component
 {
     public const float DEFAULT_Z_OFFSET = 0.5f, DEFAULT_TOUCH_DEPTH = 0.2f;

@@ -18,7 +18,7 @@ public partial class FoodGameController
         }
         float time = MathF.Max(BiteTime, Vector2.Distance(new(fruit.Position.X, fruit.Position.Y), new(mouth.X, mouth.Y)) / FlightSpeed);
         Tween.Scale(fruit, new(BiteScale), time);
-        var from = fruit.Position;                                                          // the head turns meanwhile
+        var from = fruit.Position;                                                          // the end is read in every frame, as the head turns
         Tween.Value(fruit, () => 0, distance => fruit.Position = Vector3.Lerp(from, (Mouth ?? mouth) with { Z = from.Z }, distance), 1, time).OnComplete(() =>
         {
             AudioManager.Current?.PlaySFX(bite);

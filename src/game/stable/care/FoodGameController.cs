@@ -138,7 +138,7 @@ public partial class FoodGameController : StableTouchableGameController
             FeedCharacter();
             if (!isTutorial) return;
             NotifyInactivity(true, eActivity.FOOD);
-            if (!StableSaveManager.Instance.FoodFtuxComplete) NotifyInactivity(false, eActivity.FOOD);      // completed by the first bite
+            if (!StableSaveManager.Instance.FoodFtuxComplete) NotifyInactivity(false, eActivity.FOOD);      // the first bite completes the tutorial
         }
         else if (IsPositionInTray(WorldPoint(touchPosition))) PutBack();
         else FloatHome();

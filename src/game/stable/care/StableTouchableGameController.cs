@@ -12,7 +12,7 @@ namespace Velmora;
 /// <summary>A brush or fruit that is off its shelf: held, or floating in front of the horse.</summary>
 public partial class StableTouchableGameController : Subject, ITouchable
 {
-    public const float CONTROLLER_DEPTH = -50, SMALL_SCREEN = 5.56f;                        // inches
+    public const float CONTROLLER_DEPTH = -50, SMALL_SCREEN = 5.56f;                        // the second in inches
 
     [Stored] public StableHappinessMeterController? m_HappinessMeter;
     [Stored] public EmberMiniGameController? m_EmberMiniGameController;

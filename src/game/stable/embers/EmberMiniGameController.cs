@@ -23,7 +23,7 @@ public class EmberMiniGameController : Component
     [Stored] public List<FlatCollider> m_BlockedAreas = [];                                 // no embers are placed here
     [Stored] public MiniGameEmber m_Ember = null!;
     [Stored] public Node? m_EmberAnchor;
-    [Stored] public float m_GameTimeLimit = 10, m_DelayBetweenEmbers = 0.3f, m_MinSpacing = 105;  // keeps embers apart
+    [Stored] public float m_GameTimeLimit = 10, m_DelayBetweenEmbers = 0.3f, m_MinSpacing = 105;  // seconds, seconds, units
     [Stored] public PulseTapHint? m_PulseHint;
     [Stored] public Particles? m_ParticleCollect, m_ParticleCollectBubble;
     [Stored] public List<Sound> m_CollectSFX = [];
@@ -33,7 +33,7 @@ public class EmberMiniGameController : Component
     Action? m_OnComplete;
     float? sceneBottom;
 
-    /// <summary>Whether the device is held in one hand rather than standing on a table.</summary>
+    /// <summary>Whether the screen is as small as a phone's.</summary>
     public static bool IsSmallScreen => CoreServices.Get<IHardwareService>()?.GetDevice<IDisplay>() is { } display
         && display.PhysicalSize < StableTouchableGameController.SMALL_SCREEN;
 

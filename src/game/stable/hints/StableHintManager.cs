@@ -36,7 +36,7 @@ public class StableHintManager : StableHint
     public void Initialize(eCharacterId character)
     {
         m_Character = character;
-        hasSuggested = StableDataManager.Instance.GetHappinessPoints(character) <= HappinessMeterController.LOW_ENERGY_THRESHOLD;      // already said
+        hasSuggested = StableDataManager.Instance.GetHappinessPoints(character) <= HappinessMeterController.LOW_ENERGY_THRESHOLD;      // StableView says so on opening
         m_FairyMoveTimer.OnDone = MoveFairyToPosition;
     }
 
@@ -44,13 +44,13 @@ public class StableHintManager : StableHint
 
     public void ChangeActivity(eActivity activity) => m_CurrentActivity = m_ActivityHints.Find(hint => hint.ActivityName == activity);
 
-    /// <summary>Lets the fairy leave visibly.</summary>
+    /// <summary>Lets the fairy fade out instead of vanishing.</summary>
     public void OnScenceClose() => Fairy?.StopHint(() => Fairy.EnableFairyBody(false), false);
 
     public override void OnBegin()
     {
         base.OnBegin();
-        if (m_CurrentActivity != null && PlayButtonHint.IsDue) m_CurrentHintState = eCommonFairyStates.IDLE;      // after praise, to the play button
+        if (m_CurrentActivity != null && PlayButtonHint.IsDue) m_CurrentHintState = eCommonFairyStates.IDLE;      // so that she goes straight to the play button
         MoveFairyToPosition();
     }
 

@@ -20,7 +20,7 @@ public class HappinessMeterController : Subject
 
     protected override void OnCreated()
     {
-        // a fade may already use this material
+        // the renderer's own copy, which a fade may already use
         if (m_NotFullMeterAsset != null && m_NotFullMeterAsset.SharedMaterial != null) m_ShaderMaterial = m_NotFullMeterAsset.Material;
     }
 

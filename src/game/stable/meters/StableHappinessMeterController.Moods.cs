@@ -21,7 +21,7 @@ public partial class StableHappinessMeterController
     bool m_FadingShine, m_IsWarning;
     float m_CurrentPulseNumber;
 
-    // If the player leaves early, the line is repeated next time.
+    // Checked at the end of a line: if the player has left by then, it is repeated next time.
     static bool IsInSight => FlowManager.Current?.CurrentView is StableView { IsIdle: true };
 
     void OnMaxReached()

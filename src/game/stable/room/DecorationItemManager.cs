@@ -43,7 +43,7 @@ public class DecorationItemManager : StableItemManager
     {
         base.OnNotify(subject, args);
         if (subject is not ActivityRotationScroller || args is not eActivity activity) return;
-        if (activity == eActivity.DECOR == Room.IsActive) return;                           // only came back: another finger may hold an item
+        if (activity == eActivity.DECOR == Room.IsActive) return;                           // the wheel only turned back; another finger may hold an item
         if (activity == eActivity.DECOR)
         {
             Room.EnableAllStickersTouch();

@@ -4,7 +4,7 @@ using Vorel.UI.Components;
 
 namespace Vorel.Gameplay.Stickers;
 
-/// <summary>The stage being edited. A new screenshot replaces the old one for good.</summary>
+/// <summary>The stage being edited. Setting a texture destroys the previous one.</summary>
 public static class StickerGameCreationData
 {
     static Texture? background, creation, thumbnail;

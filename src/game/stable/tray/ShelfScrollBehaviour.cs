@@ -31,7 +31,7 @@ public sealed class ShelfScrollBehaviour(ScrollItemController tray) : MomentumSc
         behind = middle.Position.X - before;
         if (behind == 0) return;
         ScrollBy(-behind);
-        isFollowing = _isScrollControllerMoved = true;                                      // even at the start of the list
+        isFollowing = _isScrollControllerMoved = true;                                      // ScrollBy resets the second at the end of the list
     }
 
     public override void Update()

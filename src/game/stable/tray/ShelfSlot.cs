@@ -10,7 +10,7 @@ public class ShelfSlot : FocusableItem
     ItemContainer? Container => Node.Get<ItemContainer>();
 
     public override bool CanFocus => Container is { ScrollDataItem: not null, ScrollController: StableScrollItemController { IsShown: true } } && base.CanFocus;
-    /// <summary>While the shelf scrolls in, none of its items stays in place.</summary>
+    /// <summary>Keys cannot enter the shelf while it scrolls, as no item stays in place.</summary>
     public override bool CanFocusFrom(BaseTouchable? other) =>
         other is ShelfSlot || IsInView && Container?.ScrollController is not ScrollItemController { IsScrolling: true };
 

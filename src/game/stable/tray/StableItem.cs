@@ -87,7 +87,7 @@ public class StableItem : Component
         Node.LocalScale = Vector3.One;
     }
 
-    /// <summary>Enlarges an item while it is dragged.</summary>
+    /// <summary>Shows the item without price or check mark while it is dragged, and enlarged on wide screens.</summary>
     public void ItemDragged()
     {
         m_NonDraggedItems?.Active = false;

@@ -74,6 +74,6 @@ public partial class StableItemManager
     public virtual void PutAway()
     {
         draggedContainer?.CancelDragging();
-        Release();                                                                          // ignores a finger that is still down
+        Release();                                                                          // a finger may still press an item
     }
 }

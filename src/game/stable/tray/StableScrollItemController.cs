@@ -171,7 +171,7 @@ public class StableScrollItemController : DraggableScrollItemController
     /// <summary>Whether an item for the activity is owned or affordable.</summary>
     public bool HasAvailableItem(eActivity activity) => DataOf(activity)?.ComponentList.Exists(it => it is StableBaseTrayItem { IsAvailable: true }) == true;
 
-    /// <summary>Called when the wheel starts turning to an activity.</summary>
+    /// <summary>Called when the wheel starts turning to an activity. Loads what its shelf will show.</summary>
     public void PreloadActivity(eActivity activity)
     {
         if (activity != m_CurrentActivity) NotifyObservers(EVENT_ON_ACTIVITY_LEFT);

@@ -37,21 +37,21 @@ public class StableFtuxContext : StableFairyGuideContext
         if (IsTeaching) return selected;                                                    // the lesson of the open shelf
         if (IsMoreToLearn && selected is not { WasAlreadyComplete: true }) return IsPlayerFree ? m_ScrollWheel : null;  // how to turn to the next one
         if (!m_HintManager.IsActive) return null;
-        if (PlayButtonHint.IsDue && IsPlayerFree && !WaitingForLastVo && !m_HintManager.IsHungry) return m_PlayButton;  // all is known: now the ride
+        if (PlayButtonHint.IsDue && IsPlayerFree && !WaitingForLastVo && !m_HintManager.IsHungry) return m_PlayButton;  // everything is learned: now the ride
         if (m_HintManager.CurrentActivity is not { } hint) return IdleState;                // no shelf is open
-        if (IsHelpDue(m_PlayButton, IsHandEmpty) && (IsReady || CurrentState == m_PlayButton)) return m_PlayButton;   // her hint still holds
+        if (IsHelpDue(m_PlayButton, IsHandEmpty) && (IsReady || CurrentState == m_PlayButton)) return m_PlayButton;   // nothing else is left to do
         if (IsHelpDue(hint, hint.IsCorrectHint) && hint.CanPlayCorrectHint()) return hint;      // repeats a step
         return IdleState;
     }
 
-    /// <summary>No help is needed: the fairy waits here and there.</summary>
+    /// <summary>No help is needed: the fairy waits beside the horse or at the play button.</summary>
     State IdleState => m_HintManager;
 
     /// <summary>Whether the open shelf has an unfinished lesson.</summary>
     public bool IsTeaching => selected is { IsTeaching: true };
     bool IsMoreToLearn => States.Exists(it => it is StableFtuxState { IsDue: true });
 
-    /// <summary>Among new activities, the promised one comes first, then food if the horse is hungry.</summary>
+    /// <summary>Order in which new activities are shown: first the promised one, then food if the horse is hungry.</summary>
     public int GetPriority(eActivity activity) => activity == promisedActivity ? 0 : activity is eActivity.FOOD && m_HintManager.IsHungry ? 1 : 2;
 
     /// <summary>The player is looking at a shelf that is not affordable yet, so it must not be taken away.</summary>

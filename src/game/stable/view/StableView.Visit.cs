@@ -19,7 +19,7 @@ public partial class StableView
     public const float TRANSITION_ZOOM_TIME = 1.5f, UI_FADE_TIME = 0.3f;
     public static readonly IReadOnlyList<string> VALID_LAST_ACTIVE_VIEWS = ["FAILED_RUN_MENU"];
     const int RidesUntilFamiliar = 4;
-    const float PanelHideTime = 1.5f, RideDelay = 0.6f, HomeDelay = 0.1f;                   // the next screen comes while the camera still zooms out
+    const float PanelHideTime = 1.5f, RideDelay = 0.6f, HomeDelay = 0.1f;                   // seconds; the next screen opens while the camera still zooms out
     const string AdvertisementLocation = "Stable";
 
     [Stored] public Camera? m_CharacterCamera;

@@ -23,7 +23,7 @@ public partial class RotationScroller : SubjectObserver, IWait
     public enum eScrollDirections { CLOCKWISE = 1, COUNTER_CLOCKWISE = -1 }
 
     [Stored] public bool m_InitOnAwake = true, m_CarriesMomentum, m_ForceAngleBetweenElements, m_ScrollingEnabled = true;
-    [Stored] public float m_MomentumDeceleration = 5, m_MaxAbsMomentum = 60;                // degrees per frame; the first is lost each second
+    [Stored] public float m_MomentumDeceleration = 5, m_MaxAbsMomentum = 60;                // momentum is in degrees per frame, deceleration is its loss per second
     [Stored] public string m_CenterTag = "MM_SLICE_CENTER";
     [Stored] public Node? m_ScrolledObjectTransform, m_CenterPoint, m_ScrollableItemsAnchor;
     [Stored] public float m_Radius = 10, m_ForcedAngle = 15, m_VisibleAngleRange = 90, m_BaseAngle = 45, m_AutoScrollSpeed;

@@ -7,7 +7,7 @@ using Vorel.Saving;
 
 namespace Vorel.Achievements;
 
-/// <summary>The flowers and high scores of the horses. Each horse has a category of achievements: one for each ride that brought a flower.</summary>
+/// <summary>The flowers and high scores of the horses. Each horse has its own category, with one achievement per flower.</summary>
 public sealed partial class CustomAchievementManager : Singleton<CustomAchievementManager>
 {
     public const string HIGH_SCORE_KEY = "HighScores", PROGRESSION_THRESHOLDS_KEY = "TreetopProgressionThresholds";
@@ -97,7 +97,7 @@ public sealed partial class CustomAchievementManager : Singleton<CustomAchieveme
 
     public void SaveHighScores()
     {
-        Hashtable scores = SaveManager.Instance.Load(HIGH_SCORE_KEY, "").HashtableFromJson();          // a later version may have more horses
+        Hashtable scores = SaveManager.Instance.Load(HIGH_SCORE_KEY, "").HashtableFromJson();          // keeps horses that only a later version knows
         foreach (var (horse, score) in m_HighScores) scores[horse.Value] = score;
         SaveManager.Instance.Save(HIGH_SCORE_KEY, scores.ToJson(), true);
     }

@@ -66,7 +66,7 @@ public sealed partial class GameStatistics
         OnEventRegistered?.Invoke();
     }
 
-    /// <summary>An abandoned ride does not count, but its petals do, as the board shows them too.</summary>
+    /// <summary>An abandoned ride does not count, but its petals do, as the scoreboard shows them too.</summary>
     public void OnRunLeft(eCharacterId horse, bool isEndless, int score) => GetOrAdd(RunStats_Total, horse).AddScore(score, IsBest(horse, isEndless, score));
 
     // The high score that the player sees; it is saved after the ride.

@@ -110,7 +110,7 @@ public sealed class RunStatistic : SingularStatistic
     public void AddRunCompleteStat(bool isSuccessful, bool isEndless, int score) =>
         AddRunCompleteStat(isSuccessful, isEndless, score, isEndless && score > HighScore);
 
-    /// <summary>isEndlessBest: whether the ride beats a high score that is saved elsewhere.</summary>
+    /// <summary>isNewEndlessHighScore: whether an endless ride beats the high score, which is saved elsewhere.</summary>
     public void AddRunCompleteStat(bool isSuccessful, bool isEndless, int score, bool isEndlessBest)
     {
         CompletedTotal++;

@@ -87,7 +87,7 @@ public abstract class BaseTrophyRequirement
     protected static bool ReadBool(Hashtable table, string key, bool missing) =>
         table.ContainsKey(key) ? bool.TryParse(DataParser.ToInvariantString(table[key]), out bool value) && value : missing;
 
-    /// <summary>An unknown id throws an invalid cast: if it were skipped, the filter could match everything.</summary>
+    /// <summary>Throws InvalidCastException for an unknown id: if it were skipped, the filter could match everything.</summary>
     protected static List<T> ReadIds<T>(Hashtable table, string key) where T : TypeSafeEnum =>
         [.. DataParser.ReadStrings(table[key]).Select(TypeSafeEnum.CastedImplicitOperator<T>)];
 

@@ -11,7 +11,7 @@ public abstract class CharacterStatisticRequirement<T>(Hashtable? table) : BaseT
     List<eCharacterId> m_CharacterIds = [];
 
     Func<T, int>? countRecord;
-    Func<Dictionary<eCharacterId, T>, int>? countHorses;        // cached: called in every frame of a ride
+    Func<Dictionary<eCharacterId, T>, int>? countHorses;        // cached: called again and again during a ride
 
     /// <summary>Returns the count of a single record.</summary>
     protected abstract int GetCurrentCount(T record);

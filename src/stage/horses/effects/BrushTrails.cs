@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Velmora.Stage;
 
-/// <summary>Trails behind a groomed horse: fourteen, one for each brush. The seven plain colors share one and add a color ramp.</summary>
+/// <summary>Trails behind a groomed horse, one for each brush. Only the seven plain colors share one and tint it with a color ramp.</summary>
 sealed class BrushTrails : StageModule
 {
     /// <summary>Each particle gets a color between MinColor and MaxColor. Gravity below 0 makes it rise. Spin: degrees per second.</summary>
@@ -12,7 +12,7 @@ sealed class BrushTrails : StageModule
     [
         new("Default", "Puff", 0xFFF6DC, 0xFFFFFF, 0.17f), new(CharacterBrushTrail.COLOURED_TRAIL_ID, "Twinkle", 0xFFFFFF, 0xFFFFFF, 0.25f),
         new("Star", "Star", 0xFFD83A, 0xFFF29A, 0.24f), new("Soapy", "Bubble", 0xC8F0FF, 0xFFFFFF, 0.26f, -0.05f, 0),
-        new("Flower", "Flower", 0x7C6AF0, 0xD8CCFF, 0.25f, 0.08f, 90),                                    // not pink: those are to be collected
+        new("Flower", "Flower", 0x7C6AF0, 0xD8CCFF, 0.25f, 0.08f, 90),                                    // not pink, like the petals to collect on the road
         new("Rainbow", "Rainbow", 0xFFFFFF, 0xFFFFFF, 0.29f, 0.03f, 15), new("Snowflake", "Snowflake", 0xBFE8FF, 0xFFFFFF, 0.23f, 0.05f, 70),
         new("Flame", "Flame", 0xFFFFFF, 0xFFFFFF, 0.30f, -0.06f, 0),
         new("Music", "Music", 0x9A5AE8, 0xF07AC8, 0.26f, -0.03f, 20), new("Heart", "Heart", 0xFF4A70, 0xFFA0B8, 0.22f, -0.02f, 20),

@@ -25,7 +25,7 @@ sealed class CareEffects : StageModule
         {
             var it = new Node("Dust", root) { LocalPosition = V(0, i == 0 ? 1.1f : 0.45f, 0) }.Add<Particles>();
             it.EmissionShape = Particles.Shape.Box;
-            it.BoxSize = V(1.5f, 0.7f, 2.1f);                        // wider than the horse, which would hide it
+            it.BoxSize = V(1.5f, 0.7f, 2.1f);                        // wider than the horse, which would hide the dust
             it.EmissionRate = 26;                                    // many small specks: a few large ones look like smudges beside the horse
             it.Lifetime = ParticleValue.Between(1.4f, 2.6f);
             it.StartSpeed = ParticleValue.Between(0.02f, 0.12f);

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Velmora.Stage;
 
-/// <summary>Particle textures for the horses' trails, each drawn in a box from -1 to 1.</summary>
+/// <summary>Particle textures for trails, crumbs and smoke, each drawn in a box from -1 to 1.</summary>
 static class ParticleTextures
 {
     public static readonly Dictionary<string, Action<SKCanvas>> Motifs = new()

@@ -6,7 +6,7 @@ sealed class HairSpringBones : Component
 {
     const float WindShare = 0.20f, Lift = 0.42f, MaxWind = 70, Weight = 3.5f, Drag = 0.05f, MaxBend = 1.15f, MaxTimeStep = 1 / 40f;
 
-    /// <summary>In the order of the chains, parents before children.</summary>
+    /// <summary>In the order of the chains, parents before children. m_Along: where each bone points at rest.</summary>
     [Stored] public Node[] m_Bones = [];
     [Stored] public Vector3[] m_Along = [];
     [Stored] public float[] m_Stiffness = [];

@@ -6,7 +6,7 @@ sealed class HorseShadow : Component
     const float RoadHeight = 0.1f;      // runner.Height of a horse on the road
     const float Dark = 0.36f, Soft = 1.5f, Lowest = 0.2f;
 
-    // Each capsule runs from one joint to another and `beyond` further. Four fit into one shader property.
+    // Each capsule runs from one joint to another, and further by `extension` times that distance. Four fit into one shader property.
     static readonly (int from, int to, float beyond, float girth)[] capsules =
     [
         (Bone.Pelvis, Bone.Chest, 0.15f, 0.33f), (Bone.Chest, Bone.Head, 0, 0.22f), (Bone.Head, Bone.Jaw, 0.8f, 0.22f), (Bone.Tail, Bone.Tail + 3, 0.2f, 0.12f),

@@ -1,7 +1,7 @@
 namespace Velmora.Stage;
 
-/// <summary>Parameters of one gait. Duty: share of the cycle on the ground. Stride: length of a step. Lift: height of the hooves. Reach: how far the
-/// swing goes beyond the step.
+/// <summary>Parameters of one gait. Duty: share of the cycle on the ground. Stride: how far a hoof moves back on the ground. Lift: height of the hooves.
+/// Reach: how far the swing goes beyond the stride.
 /// Bob, Rock: the body moves up and down, and pitches. Nod: the head's response. Ahead: neck stretched forward. Hz: cycles per second.
 /// Stride x Hz / Duty is a hoof's speed on the ground; it must match the horse's at the gait's neutral speed (3, 6, 12), or hooves slide.
 /// A gallop's cycle lasts as long as its sound at any speed; a faster horse reaches further. From 15 on the game plays all clips 1.25 times as fast,

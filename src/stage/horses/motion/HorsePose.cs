@@ -112,7 +112,7 @@ public sealed class HorsePose
         return this;
     }
 
-    /// <summary>Applies the pose to a skeleton, except hair, ears, lids and wings. legs: the horse's height relative to the common body.</summary>
+    /// <summary>Applies the pose to a skeleton, except hair, ears, lids and wings. legScale: length of the legs relative to the common body.</summary>
     public void Apply(Func<string, Node?> bone, float legs)
     {
         for (int i = 0; i < Bone.EarL; i++) Turn(i);

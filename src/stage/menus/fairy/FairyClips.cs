@@ -37,7 +37,7 @@ static class FairyClips
         }
     }
 
-    /// <summary>Frequencies are whole numbers, so that the clips loop without a jump.</summary>
+    /// <summary>Poses the bones at one time of a clip. Frequencies are whole numbers, so that the clips loop without a jump.</summary>
     readonly struct Pose(Func<string, Node?> bone)
     {
         public void Rotate(int part, float x, float y, float z)
@@ -119,7 +119,7 @@ static class FairyClips
     // Flies to and fro along the rim of the wheel; her tail draws its turn in golden dust.
     static void Wheel(Pose p, float t)
     {
-        const float rim = 0.95f, reach = 0.6f;                       // further left she would leave narrow windows
+        const float rim = 0.95f, reach = 0.6f;                       // any further and she would leave narrow windows
         float way = reach * MathF.Sin(t * 3);
         var (sin, cos) = MathF.SinCos(way);
         p.Move(FairyBody.Waist, V(sin, cos - 1, 0) * rim);

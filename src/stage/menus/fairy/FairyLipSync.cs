@@ -3,12 +3,12 @@ using Vorel.Cameras;
 
 namespace Velmora.Stage;
 
-/// <summary>Opens her mouth as far as she is loud, and moves her head with the words. Ignores the narrator's lines.</summary>
+/// <summary>Opens the fairy's mouth according to the loudness of her voice, and nods with the words. Ignores the narrator's lines.</summary>
 sealed class FairyLipSync : Component
 {
     const float Silent = 0.04f, Loud = 0.45f, OpenRate = 34, CloseRate = 18, Shaped = 0.15f, Nods = 7;
 
-    /// <summary>Where she speaks on the screen; null while she is silent or absent.</summary>
+    /// <summary>Position of her head on the screen while she speaks, otherwise null.</summary>
     public static Vector2? ScreenPosition { get; private set; }
 
     [Stored] public Node m_Mouth = null!, m_Head = null!;

@@ -58,7 +58,7 @@ sealed class GladeAtmosphere : StageModule
         return fall;
     }
 
-    /// <summary>Tints the named nodes with the colors of the tree's stage. Stages from `stages` on keep the painted colors.</summary>
+    /// <summary>Tints the named nodes with the colors of the tree's stage. Stages from `stageCount` on keep the painted colors.</summary>
     public static ApplyProgressionShader AddStageColors(Node node, int stages, params string[] names)
     {
         var it = node.Add<ApplyProgressionShader>();

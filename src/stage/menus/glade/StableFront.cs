@@ -3,7 +3,7 @@ namespace Velmora.Stage;
 /// <summary>Front of a guardian's stable: a hollow trunk, a round door with the horse's flower, a treetop in its colors. Faces the viewer.</summary>
 static class StableFront
 {
-    // Range of camera positions, in the stable's own units. All are in front of it; the closer ones have a stable in their middle.
+    // Range of camera positions, in the stable's own units. The closer ones are zoomed in on a stable, so they see others less from the side.
     static readonly Vector3[] cameraPositions =
         [.. from x in (float[])[-1, 1] from y in (float[])[1.5f, 4.5f] from at in (Vector2[])[new(17, -17.6f), new(9, -12)] select V(x * at.X, y, at.Y)];
 

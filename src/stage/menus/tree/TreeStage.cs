@@ -1,7 +1,7 @@
 namespace Velmora.Stage;
 
 /// <summary>Look of the great tree: one row while it is young, then one for each of TreetopProgressionThresholds; a new threshold needs a new row.
-/// Mist: in front of the stables. Glow, Rays: weakest and strongest light. Birds: shortest and longest time until the next ones.</summary>
+/// Mist: in front of the stables. GlowAlpha, RayAlpha: weakest and strongest light. BirdDelay: shortest and longest time until the next birds.</summary>
 sealed record TreeStage(IntroTree.LeafStyle Leaves, (int low, int high) Falling, (int low, int high) Mist,
     (int ink, float power) SunLight, (int ink, float power) AmbientLight, (int ink, float haze) Fog, (int top, int middle, int horizon) Sky,
     Vector2 Glow = default, Vector2 Rays = default, int Sunrays = 0, Vector2 Birds = default)

@@ -2,7 +2,7 @@ using Vorel.Achievements;
 
 namespace Velmora.Stage;
 
-/// <summary>Clouds, light and birds around the great tree. They get warmer the more it has won.</summary>
+/// <summary>Clouds, light and birds around the great tree, which change with each of its stages.</summary>
 sealed class TreetopAtmosphere : StageModule
 {
     public const string Path = "Prefabs/Treetop/Air", Ray = "Textures/Treetop/Ray";

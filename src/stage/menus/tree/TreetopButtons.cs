@@ -6,7 +6,7 @@ using Vorel.UI.Components;
 
 namespace Velmora.Stage;
 
-/// <summary>Touch areas at the great tree: each horse says its name and shakes its branch, and the fairy keeps her word and leads home.</summary>
+/// <summary>Touch areas at the great tree: a horse says its name and shakes its branch, and the fairy leads back to the main menu, as she offers.</summary>
 sealed class TreetopButtons : Component
 {
     const float Face = 92, FairyWidth = 130, FairyHeight = 180, Near = -60, Shaking = 0.9f;
@@ -27,7 +27,7 @@ sealed class TreetopButtons : Component
         for (int i = 0; i < branches.Count; i++)
         {
             it.m_Spots.Add(CreateButton(ui, "Spot" + i, Face, Face, TouchPriority.Interface3));
-            it.m_Spots[i].Add<MeshRenderer>();                       // keys skip what has no renderer, like the fairy: she would fly out of the ring
+            it.m_Spots[i].Add<MeshRenderer>();                       // keys skip buttons without a renderer, like the fairy's: she would fly out of the focus ring
         }
         it.m_OnFairy = CreateButton(ui, "OnFairy", FairyWidth, FairyHeight, TouchPriority.Interface2);
     }

@@ -125,7 +125,7 @@ static class TreetopCelebration
         return all;
     }
 
-    // Petals rain while the narrator thanks the child, until it goes home, in the color of one guardian after another.
+    // From the finale until the player leaves, petals rain in the color of one guardian after another.
     static Particles PetalShower(Node home)
     {
         var it = TreetopDecorations.FallingPetals(home, 0xFFFFFF, 0xFFFFFF);

@@ -53,7 +53,7 @@ sealed class DragHint : GestureHint
         ghost = null;
     }
 
-    // The first time, the fairy carries the fruit herself. Her own brush is too small to tell players to take the large one.
+    // The first time, the fairy carries the fruit herself. Her own small brush would not tell players to drag the large one.
     bool IsShownByFairy => m_Game is FoodGameController && !StableSaveManager.Instance.FoodFtuxComplete;
 
     protected override (Vector3 from, Vector3 to)? Gesture => m_Game.IsItemWanted && !IsShownByFairy

@@ -6,7 +6,7 @@ using Vorel.UI.Scrollers.Draggable;
 
 namespace Velmora.Stage;
 
-/// <summary>How a decoration moves when it is touched. Pivot: the height that stays in place, from its bottom (-1) to its top (1).</summary>
+/// <summary>How a decoration moves when touched. Pivot: the height that stays in place, from bottom (-1) to top (1). Swing: degrees.</summary>
 sealed record TouchMotion(float Pivot, float Seconds = 1.2f, float Swing = 0, float Beats = 2, float Hops = 0, float High = 0, float Squash = 0, bool Rolls = false,
     bool Shines = false, float Awake = 0)
 {
@@ -24,7 +24,7 @@ sealed record TouchMotion(float Pivot, float Seconds = 1.2f, float Swing = 0, fl
         7 => "Decor_Pot", _ => "Menu_Unlock"
     };
 
-    /// <summary>The tune of a music box, or the sound of the material of a wind chime.</summary>
+    /// <summary>The tune of a music box, or the sound of a wind chime, which depends on its material.</summary>
     public static string Song(Breed horse, int kind) => kind == 4 ? "Decor_MusicBox_" + horse.Asset : Home.Of(horse).Chime.Sound;
 
     /// <summary>The particles that fly out of it.</summary>

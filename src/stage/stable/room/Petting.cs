@@ -7,7 +7,7 @@ namespace Velmora.Stage;
 /// A finger that nothing else has claimed may go on stroking it.</summary>
 sealed class Petting : TapListener
 {
-    const float StrokeLength = 0.09f;                               // share of the viewport's height, for each burst of hearts
+    const float StrokeLength = 0.09f;                               // share of the viewport's height, for each heart
 
     /// <summary>The node below which the horse is found.</summary>
     [Stored] public Node? m_Stand;

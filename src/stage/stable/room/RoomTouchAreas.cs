@@ -5,7 +5,7 @@ using static Velmora.ActivityScrollableObject;
 
 namespace Velmora.Stage;
 
-/// <summary>What else children touch in the stable: apples and the horse's thoughts open their shelf, hay rustles, lamps swing, the rug gives way.
+/// <summary>What else children touch in the stable: buckets of fruit and the horse's thoughts open a shelf, hay rustles, lamps swing, the rug gives way.
 /// The room has a camera of its own, so the touch areas follow it.</summary>
 sealed class RoomTouchAreas : Component
 {
@@ -64,7 +64,7 @@ sealed class RoomTouchAreas : Component
         isSwitching = true;
     }
 
-    // For a pinch whose stray finger came first.
+    // Undoes the switch if the finger that caused it turns out to be part of a pinch.
     void ReturnToDecorations()
     {
         isSwitching = false;

@@ -135,7 +135,7 @@ static class StableGarden
     static void Crescent(MeshBuilder it, Vector3 at, float r)
     {
         const int steps = 26;
-        const float half = 1.08f, inner = 1.48f, turn = 0.59f;      // half the gap, as an angle at each center; direction of the gap
+        const float half = 1.08f, inner = 1.48f, turn = 0.59f;      // angles: half the gap, seen from each center; its direction
         int first = it.Vertices.Count;
         Vector3 next = at + V(MathF.Cos(turn), MathF.Sin(turn), 0) * r * 0.555f;
         for (int i = 0; i <= steps; i++)

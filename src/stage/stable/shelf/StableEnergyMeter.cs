@@ -1,6 +1,6 @@
 namespace Velmora.Stage;
 
-/// <summary>How much energy the horse has: the apple feeds the bar, and the horse's head moves along with the bar's end.</summary>
+/// <summary>The horse's energy: a bar between an apple and a bolt. The horse's head marks how far it is filled.</summary>
 static class StableEnergyMeter
 {
     const float Width = StableAtlas.MeterWidth - 10, Height = 34;

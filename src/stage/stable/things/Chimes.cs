@@ -1,6 +1,6 @@
 namespace Velmora.Stage;
 
-/// <summary>Hang: adds the pieces on one string, given its x, its lower end and its number. Sign: replaces the emblem on the roof.</summary>
+/// <summary>Hang: adds the pieces on one string, given its x, its lower end and its number. CustomEmblem: replaces the emblem on the roof.</summary>
 sealed record Chime(Action<MeshBuilder, float, float, int> Hang, string Sound = "Decor_WindChime", Func<MeshBuilder, MeshBuilder>? Sign = null);
 
 /// <summary>Ten wind chimes: five strings under a small roof.</summary>

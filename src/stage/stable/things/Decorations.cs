@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Velmora.Stage;
 
-/// <summary>The eight kinds of decorations. Every horse has its own of each kind, and they match what the voice says about them.</summary>
+/// <summary>The kinds of decorations: 1 rug, 2 lantern, 3 friend, 4 music box, 5 wind chime, 6 painting, 7 flowerpot, 8 chest. Every horse has its own.</summary>
 static class Decorations
 {
     public const int KindCount = 8;

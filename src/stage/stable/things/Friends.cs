@@ -1,6 +1,6 @@
 namespace Velmora.Stage;
 
-/// <summary>Answer: what it does when it is touched.</summary>
+/// <summary>Motion: how it moves when touched.</summary>
 sealed record Friend(string Name, int Color, int Belly, TouchMotion Answer, float Ears = 0, bool HasBeak = false, bool HasFeelers = false, int Tail = 0,
     Action<MeshBuilder>? Extra = null);
 

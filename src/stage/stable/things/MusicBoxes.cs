@@ -1,6 +1,6 @@
 namespace Velmora.Stage;
 
-/// <summary>Dancer: the figure on the plate. Side: how far out the crank is. Sign: replaces the emblem on the front.</summary>
+/// <summary>Dancer: the figure on the plate. CrankX: how far out the crank is. CustomEmblem: replaces the emblem on the front.</summary>
 sealed record MusicBox(Action<MeshBuilder>? Dancer, Func<Breed, bool, MeshBuilder>? Box = null, float Side = 0.37f, Action<MeshBuilder>? Sign = null);
 
 /// <summary>The shape of a closed music box hints at its tune; in an open one, a figure turns on the plate.</summary>
@@ -144,7 +144,7 @@ static class MusicBoxes
 
     public static void Heart(MeshBuilder it)
     {
-        var heart = new SdfModel { Gloss = 0.6f, Blend = 0.03f, Color = Hex(0xF0506A) };                    // because Thorn does listen to it
+        var heart = new SdfModel { Gloss = 0.6f, Blend = 0.03f, Color = Hex(0xF0506A) };                    // Thorn says that he never listens, but he does
         for (int side = -1; side <= 1; side += 2) heart.Capsule(plate + V(0.068f * side, 0.26f, -0.05f), plate + V(0, 0.11f, -0.05f), 0.085f, 0.02f);
         it.Merge(heart.Build(0.018f, 0.6f, 0.03f));
     }

@@ -29,7 +29,7 @@ static class Portrait
         return (low, high);
     }
 
-    /// <summary>Draws several meshes into one area. enamel: the texture of those that have their colors in UVs.</summary>
+    /// <summary>Draws several meshes into one area. texture: multiplies the vertex colors of meshes that have UVs.</summary>
     public static void Draw(SKCanvas canvas, float x, float y, float size,
         float turn, bool hasShadow, Vector2 low, Vector2 high, Matrix4x4 view, params (MeshBuilder shape, SKBitmap? enamel)[] shapes)
     {

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Velmora.Stage;
 
-/// <summary>Edge: the radius at each angle, up to 1.</summary>
+/// <summary>RadiusAt: how far the rug reaches at an angle, up to 1.</summary>
 sealed record Rug(int Color, Func<float, float> Edge, Action<SKCanvas> Pattern, string Sound = "Fairy_Swoosh");
 
 /// <summary>Rugs, painted from above and then flattened.</summary>

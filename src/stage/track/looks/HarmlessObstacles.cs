@@ -5,7 +5,7 @@ namespace Velmora.Stage;
 /// <summary>Harmless obstacles: soft, flat or winged. They burst with joy when the horse runs into them.</summary>
 static class HarmlessObstacles
 {
-    /// <summary>Slows the horse: low plants of the biome, one row of a lane long.</summary>
+    /// <summary>Slows the horse: low plants of the biome, as long as one row of the track.</summary>
     public static MeshBuilder Bush(TrackColors colors)
     {
         var mesh = new MeshBuilder { Gloss = 0 };

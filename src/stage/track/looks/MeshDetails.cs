@@ -76,7 +76,7 @@ static class MeshDetails
         mesh.Loft([at + V(-width, 0.3f * width, 0), at + V(-width * 0.5f, -0.25f * width, -0.03f), at + V(width * 0.5f, -0.25f * width, -0.03f),
             at + V(width, 0.3f * width, 0)], t => width * (0.06f + 0.16f * MathF.Sin(t * MathF.PI)), _ => Hex(color), 6, 4, open0: 1);
 
-    /// <summary>A limb or plank: thickest in the middle, and a little lighter at its top end.</summary>
+    /// <summary>A branch or plank: bowed upward, and thinner and lighter toward its end.</summary>
     public static MeshBuilder Stick(this MeshBuilder mesh, Vector3 from, Vector3 to,
         float r, int color, float end = 0.75f, int sides = 7, float bow = 0.02f, bool hasEnds = true)
     {

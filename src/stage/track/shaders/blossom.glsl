@@ -1,4 +1,4 @@
-// Petals always face the camera: their rotation turns into that of a pinwheel.
+// Petals always face the camera: their rotation about the vertical axis becomes a spin, like that of a pinwheel.
 // Their tips are bright in the dark: to color-blind players, pink on a blue road is a single gray.
 name Velmora/Blossom
 color _Color 1 1 1 1

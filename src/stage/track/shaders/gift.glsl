@@ -1,6 +1,6 @@
-// Gifts on the road: glossy, and glowing enough to be bright at any time of day.
+// Pickups on the road: glossy, and glowing enough to be bright at any time of day.
 // _FaceCamera 1: rocks in front of the camera instead of spinning, since a coin cannot be recognized from its edge.
-// Missed gifts fly past the camera: they shrink before they could hide the road.
+// Missed pickups fly past the camera: they shrink before they could hide the road.
 name Velmora/Gift
 color _Color 1 1 1 1
 float _Emission 0.45

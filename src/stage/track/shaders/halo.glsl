@@ -13,7 +13,7 @@ void main() {
     transformVertex();
     vec3 forward = normalize(worldPosition - eye.xyz), right = normalize(cross(vec3(0, 1, 0), forward)), up = cross(forward, right);
     float size = color.a * 4. * smoothstep(2.4, 5.6, distance(worldPosition, eye.xyz)) * (1. + .07 * sin(time * 3.1 + worldPosition.z * 1.3 + worldPosition.x));
-    bool isAirborne = uv.y < -1.;      // its foot lies that far below -1, and its lower half is compressed above it
+    bool isAirborne = uv.y < -1.;      // it ends at uv.y + 1, on the road, and its lower half is compressed above that
     texCoord = vec2(uv.x, max(uv.y, -1.));
     tint = color.rgb;
     opacity = _Color.a * .85 * (1. - fogFactor(worldPosition) * .6);

@@ -1,4 +1,4 @@
-// Light without a surface: the veil in a gate, sparks, a shimmer. Rings move toward its center.
+// Light without a surface: the veil in a portal, the mark where a star rock will land. Rings spread from its center.
 name Velmora/Veil
 color _Color 1 0.92 0.7 1
 opacity _Color

@@ -28,7 +28,7 @@ abstract class BiomeLook
     /// <summary>Small details painted into the ground: their two colors, and how many there are.</summary>
     public abstract (int one, int other, float many) Blooms { get; }
 
-    /// <summary>Walls or slopes beside the road; none when 0.</summary>
+    /// <summary>Height of the walls or slopes beside the road; none when 0.</summary>
     public virtual float Slopes => 0;
     public abstract (int low, int high) Dust { get; }
 

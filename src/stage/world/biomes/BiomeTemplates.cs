@@ -212,7 +212,7 @@ sealed class BiomeTemplates : StageModule
         it.Add<ApplyConstantRotation>().m_Speed = 24;
     }
 
-    // A large, distant object. inFrame: adds a parent node, whose own scale stays free for animation.
+    // A large, distant object. withParent: adds a parent node, whose own scale stays free for animation.
     static Node AddDistantObject(BiomeLook look, string name, string material, Node parent, float size, bool inFrame = false)
     {
         var frame = new Node(name, parent);

@@ -4,7 +4,7 @@ using static Velmora.TieredOptimizationHelper;
 
 namespace Velmora.Stage;
 
-/// <summary>Plants the scenery of a biome. Each method adds one layer: a scenery manager with its own batches.</summary>
+/// <summary>Plants the scenery of a biome. Each method adds a scenery manager with its own batches. With IsSpecial, it only appears in tunnels.</summary>
 sealed class SceneryBuilder(BiomeLook look, Node root, Biome biome)
 {
     const string Fading = "Velmora/Plants Fading";
@@ -24,7 +24,7 @@ sealed class SceneryBuilder(BiomeLook look, Node root, Biome biome)
         {
             bed.m_VisibilityRatio = 0;
             bed.m_FadeOutSpeed = 1;
-        }          // all other layers stay next to a special one, unless they say otherwise
+        }          // all other layers stay visible beside a special one, unless their m_FadeOutSpeed is set
         (IsSpecial ? biome.m_Special : biome.m_Scenery).Add(bed);
         return bed;
     }
@@ -58,7 +58,7 @@ sealed class SceneryBuilder(BiomeLook look, Node root, Biome biome)
     public static PropAssetParameters OffsetRange(float from, float to) =>
         new() { m_MinOffset = new(from, true, true), m_MaxOffset = new(to, false, false) };
 
-    /// <summary>Large props in a band beside the road, every so many units. Both sides lean toward the rider.</summary>
+    /// <summary>Large props in a band beside the road, every so many units. The two sides are turned in opposite directions.</summary>
     public void AddForest(string name, float from, float to, float every, float chance, float viewDistance, params string[] things) =>
         AddForest<ForestScenery>(name, from, to, every, chance, viewDistance, things);
 

@@ -17,10 +17,10 @@ sealed record SceneryProp(string Name, Func<MeshBuilder> Make)
 
     public float ShadowRadius { get; init; }
 
-    /// <summary>Distance that it keeps from the next trunk.</summary>
+    /// <summary>Minimum distance to other trunks; 0 = crowns may overlap.</summary>
     public float Spacing { get; init; }
 
-    /// <summary>Share of the ground's greatest height that a cell may climb below it.</summary>
+    /// <summary>Maximum height difference in its cell, as a fraction of the greatest one of the ground.</summary>
     public float MaxSlope { get; init; } = 0.5f;
     public PlacementKind Placement { get; init; }
     public MinMaxFloat HangHeight { get; init; }

@@ -3,7 +3,7 @@ using static Velmora.Stage.Paints;
 
 namespace Velmora.Stage;
 
-/// <summary>Textures of what lies scattered on the ground, in grays near white, because the ground adds its own colors.</summary>
+/// <summary>Textures of the ground, of leaves and mist, and the height map. Those of the ground are in grays near white, because its shader adds the colors.</summary>
 static class GroundTextures
 {
     public const int Size = 512;

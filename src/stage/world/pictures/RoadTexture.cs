@@ -3,7 +3,7 @@ using static Velmora.Stage.Paints;
 
 namespace Velmora.Stage;
 
-/// <summary>The colors of a road: earth, worn tracks, ruts, stones, fallen bits. Grows: grass hangs over its edge, instead of snow or sand.</summary>
+/// <summary>The colors of a road: earth, worn tracks, ruts, stones, fallen bits. HasGrass: grass hangs over its edge, instead of snow or sand.</summary>
 sealed record RoadColors(int Earth, int Light, int Dark, int Stone, int Bits, bool Grows = true);
 
 /// <summary>The road, 15 units wide and long: three lanes worn by hooves, pebbles, and an edge that frays into the ground.
@@ -79,7 +79,7 @@ static class RoadTexture
         }
     }
 
-    // Lays the ground over the road like icing, in long, soft waves with a shadow at their foot: short ones look like a saw from the saddle.
+    // Lays the ground over the road like icing, in long, soft waves with a shadow at their foot: short ones would look like the teeth of a saw.
     // This cuts a gap through which the ground itself shows, in its own light. The rim is blurred, because only a soft one stays smooth up close.
     static void Fray(SKCanvas c, RoadColors colors, Func<int, float> R, float left, float right)
     {

@@ -3,7 +3,7 @@ using static Velmora.Stage.Paints;
 
 namespace Velmora.Stage;
 
-/// <summary>The colors of the sky at one hour: top, middle, horizon; clouds and their undersides.</summary>
+/// <summary>The colors of the sky at one time of day: top, middle, horizon; clouds and their undersides.</summary>
 sealed record SkyColors(int Top, int Middle, int Horizon, int Cloud, int CloudBase, bool HasStars);
 
 /// <summary>A sky that wraps around: 120 degrees wide, and the right edge matches the left.</summary>
@@ -57,7 +57,7 @@ static class SkyTexture
         for (int i = 0; i < 15; i++)      // a broad base, or the cloud would hang down in fringes
         {
             float u = i / 7f - 1, high = 1 - u * u, r = 6 + 15 * high;      // tapers at both ends, or the cloud would look like a hat
-            if (isHeavy) r = MathF.Max(3, r - 3 * u * u + (18 * Hash(seed * 5 + i * 11) - 5) * (1.4f * high - 0.2f));      // equal ones would be a comb
+            if (isHeavy) r = MathF.Max(3, r - 3 * u * u + (18 * Hash(seed * 5 + i * 11) - 5) * (1.4f * high - 0.2f));      // equal ones would look like a comb
             balls.Add((x + u * width * 0.98f, y - 14 * size, size * r));
         }
         balls.Sort((a, b) => a.y.CompareTo(b.y));

@@ -1,5 +1,5 @@
-// The ground: a painted tile, tinted in soft patches. Its mesh is deformed all the time and has no normals: uv12.xy is the slope instead.
-// The vertex alpha is the light that trees let through. Small flowers show through holes in the tile.
+// The ground: a painted tile, tinted in soft patches. Its mesh is deformed all the time and has no normals: uv12.xy is the slope instead,
+// with 8 added to x next to the road. The vertex alpha is the light that trees let through. Small flowers show through holes in the tile.
 name Velmora/Ground
 color _Color 1 1 1 1
 float _AdditiveRatio 0

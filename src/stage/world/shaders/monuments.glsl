@@ -1,4 +1,4 @@
-// Hills and monuments on the horizon. The air gets thicker below _FogHeight; the vertex alpha is the least amount of haze.
+// Hills and monuments on the horizon. The air gets thicker down to _FogHeight; the vertex alpha is the least amount of haze.
 // _Roadside 1: has at least the fog of the trees beside the road.
 name VelMora/Scenery/Monuments
 color _Color 1 1 1 1

@@ -1,9 +1,9 @@
 namespace Velmora.Stage;
 
-/// <summary>Small plants. On a software renderer, one patch of many blades is much cheaper than many tufts.</summary>
+/// <summary>All plants but trees. On a software renderer, one patch of many blades is much cheaper than many tufts.</summary>
 static class Plants
 {
-    /// <summary>Blades of grass; apart &gt; 0 spreads them in four tufts that far from the middle.</summary>
+    /// <summary>Blades of grass. spread &gt; 0: in four tufts, about that far from the middle.</summary>
     public static MeshBuilder Grass(int seed, int low, int tip, float height = 0.55f, int blades = 7, float width = 0.045f, float apart = 0)
     {
         var mesh = new MeshBuilder { Gloss = 0 };
@@ -22,14 +22,14 @@ static class Plants
         return mesh;
     }
 
-    /// <summary>A handful of flowers on stalks, facing the rider: flat ones would be invisible from the saddle. Red and pink ones are daisies,
-    /// because the round petals that are collected on the road have these colors.</summary>
+    /// <summary>A handful of flowers on stalks, facing the rider: flat ones would be invisible from the saddle. isDaisy: for red and pink ones, which
+    /// would otherwise look like the round petals that are collected on the road.</summary>
     public static MeshBuilder Flowers(int seed, int petal, int heart, int count = 6, float height = 0.5f, float size = 0.17f, float apart = 0.10f,
         bool isLod = false, bool isDaisy = false)
     {
         var mesh = new MeshBuilder { Gloss = 0 };
         Vector3 color = Hex(petal), center = Hex(heart);
-        Vector3 throat = Mix(color, color * color, 0.70f) * 0.80f, side = Mix(color, color * color, 0.35f) * 0.90f;  // more saturated: dark yellow is brass
+        Vector3 throat = Mix(color, color * color, 0.70f) * 0.80f, side = Mix(color, color * color, 0.35f) * 0.90f;  // more saturated, because yellow that is only darker looks like brass
         for (int i = 0; i < count; i++)
         {
             var (sin, cos) = MathF.SinCos(i * 2.4f + seed);

@@ -6,7 +6,7 @@ static class SceneryMesh
 {
     const float LeafTiling = 0.30f;  // leaf textures per unit
 
-    /// <summary>isWhole: without LODs. Batched meshes cannot use them, and meshes that never come nearer need none.
+    /// <summary>withoutLods: batched meshes cannot use LODs, and meshes that never come nearer need none.
     /// isFront: for many crowns side by side that are only seen from the front.</summary>
     public static Mesh ToSceneryMesh(this MeshBuilder shape, bool isWhole = false, bool isFront = false)
     {

@@ -1,6 +1,6 @@
 namespace Velmora.Stage;
 
-/// <summary>Trees, with their pivot at the ground. isLod: the simplified version for those that never come near.</summary>
+/// <summary>Trees, with their pivot at the ground. isLod: a simplified version for the distance.</summary>
 static class Trees
 {
     public static readonly Vector3 Bark = Hex(0x7A5A4E), BarkTop = Hex(0xB08A6A);
@@ -144,7 +144,7 @@ static class Trees
             var center = V((Hash(seed + i) - 0.5f) * 0.2f, y, (Hash(seed + i + 9) - 0.5f) * 0.2f);
             (float reach, float up, Vector3 ink, float facing)[] rings = isLod
                 ? [(1.04f, -0.28f, green * 1.15f - new Vector3(0.10f), 0.3f), (0.68f, rise * 0.26f, white, 0.8f), (0, rise, white, 0.8f)]
-                : [(1, -0.26f, green * 0.9f, 0.2f),      // open below: half of a lid between such points faces away, the rest hangs in dark splinters
+                : [(1, -0.26f, green * 0.9f, 0.2f),      // open below: a lid between such uneven points would hang down in dark splinters
                     (0.93f, -0.06f, green * 1.25f, 0.5f), (0.74f, rise * 0.20f, white, 0.8f), (0, rise, white, 0.8f)];
             int first = mesh.Vertices.Count;
             foreach (var (reach, up, color, facing) in rings)

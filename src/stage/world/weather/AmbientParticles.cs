@@ -2,10 +2,10 @@ using static Velmora.DayCycleController;
 
 namespace Velmora.Stage;
 
-/// <summary>Small particles in the wind. Rate: how many per second; One, Other: their two colors.</summary>
+/// <summary>Small particles in the wind. Rate: how many per second.</summary>
 readonly record struct DriftParticles(string Name, float Rate, float Size, int One, int Other, float Alpha);
 
-/// <summary>What the wind carries in each biome on a fine day, and the lights of its nights.</summary>
+/// <summary>What drifts through the air of each biome in fine or misty weather.</summary>
 static class AmbientParticles
 {
     public static AmbienceController Make(Node node)

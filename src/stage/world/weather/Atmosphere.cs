@@ -2,7 +2,7 @@ using static Velmora.DayCycleController;
 
 namespace Velmora.Stage;
 
-/// <summary>The light of a biome at a certain hour and weather. SunLight and AmbientLight multiply the colors that they fall on.</summary>
+/// <summary>The light of a biome at a certain time of day and weather. SunLight and AmbientLight multiply the colors that they fall on.</summary>
 readonly record struct Atmosphere(Vector3 SunDirection, Vector3 SunLight, Vector3 AmbientLight, Vector3 SkyLight, Vector3 RimLight, Vector3 FogColor, float FogDensity, float Wetness, float Snow)
 {
     public static Atmosphere Lerp(Atmosphere a, Atmosphere b, float t) =>
@@ -10,7 +10,7 @@ readonly record struct Atmosphere(Vector3 SunDirection, Vector3 SunLight, Vector
         Vector3.Lerp(a.RimLight, b.RimLight, t), Vector3.Lerp(a.FogColor, b.FogColor, t), Mix(a.FogDensity, b.FogDensity, t), Mix(a.Wetness, b.Wetness, t), Mix(a.Snow, b.Snow, t));
 }
 
-/// <summary>The light of each hour, which all biomes share.</summary>
+/// <summary>The sky and light of each time of day, which all biomes share.</summary>
 sealed record HourLook(SkyColors Sky, int SunLight, float SunPower, int AmbientLight, float AmbientPower, int SunColor)
 {
     static readonly HourLook[] all =
@@ -46,7 +46,7 @@ sealed record WeatherLook(string Id, float Brightness, int Tint, float TintStren
     public static WeatherLook Of(string id) => byId.GetValueOrDefault(id, All[0]);
 }
 
-/// <summary>What a biome keeps at every hour: its sun, the color of its fog and shade, the density of the fog, and whether all is white.</summary>
+/// <summary>What a biome keeps at every time of day: its sun, the color of its fog and shade, the density of the fog, and whether it lies under snow.</summary>
 readonly record struct Climate(Vector3 SunDirection, int FogColor, int AmbientLight, float FogDensity, bool IsWhite = false);
 
 static class Atmospheres

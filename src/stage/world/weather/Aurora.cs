@@ -1,6 +1,6 @@
 namespace Velmora.Stage;
 
-/// <summary>Curtains of light over the tundra, at night and in the last hour before sunrise.</summary>
+/// <summary>Curtains of light over the tundra, at night and, weaker, at dawn.</summary>
 static class Aurora
 {
     public static void AddTo(Node horizon) => TimeOfDayGlow.AddTo("Aurora", horizon, Vector3.One, 0, 0, 0, 0.55f, 0.25f);

@@ -1,12 +1,12 @@
 namespace Velmora.Stage;
 
-/// <summary>Blends the light of the whole ride toward that of the biome, hour and weather. Wetness and snow change more slowly.</summary>
+/// <summary>Blends the light of the whole ride toward that of the biome, time of day and weather. Wetness and snow change more slowly.</summary>
 [Requires(typeof(WeatherController))]
 sealed class Daylight : Component
 {
     const float Quick = 3, Slow = 14;      // seconds
 
-    /// <summary>For lights that depend on the hour, and on whether the sun or moon is visible.</summary>
+    /// <summary>For lights that depend on the time of day, and on whether the sun or moon is visible.</summary>
     public static DayCycleController.eTimeOfDay Hour { get; private set; }
     public static bool IsClear { get; private set; }
 

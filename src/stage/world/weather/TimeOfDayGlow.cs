@@ -1,11 +1,11 @@
 namespace Velmora.Stage;
 
-/// <summary>A light in the air at certain hours of clear days, which fades in and out slowly.</summary>
+/// <summary>A light in the air at certain times of day in clear weather, which fades in and out slowly.</summary>
 sealed class TimeOfDayGlow : Component
 {
     const float Seconds = 6;
 
-    /// <summary>For each hour of the day.</summary>
+    /// <summary>Alpha of the light for each eTimeOfDay.</summary>
     [Stored] public float[] m_Strength = [];
     [Stored] public Color m_Color = new(1, 1, 1);
 

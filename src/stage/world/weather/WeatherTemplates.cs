@@ -3,7 +3,7 @@ using static Velmora.DayCycleController;
 
 namespace Velmora.Stage;
 
-/// <summary>Every weather as a template, and a sky for each at every hour.</summary>
+/// <summary>Every weather as a template, and a sky for each at every time of day.</summary>
 sealed class WeatherTemplates : StageModule
 {
     const string Folder = "Prefabs/Scenes/GameScene/Weather/";
@@ -30,7 +30,7 @@ sealed class WeatherTemplates : StageModule
     {
         var root = new Node(hour.ToString().EnumToAssetName());
         var sky = root.Add<Sky>();
-        // a sandstorm by day has the sky of the sunrise, because ochre over blue would be gray
+        // a sandstorm by day has the sky of a sunrise, because ochre over blue would be gray
         sky.m_FrontTex = sky.m_LeftTex = sky.m_RightTex =
             Resources.LoadRequired<Texture>(SkyPath(look.Id == "SAND_STORM" && hour == eTimeOfDay.DAY ? eTimeOfDay.SUNRISE : hour, look.IsHeavy));
         sky.m_FrontTex!.Repeats = true;

@@ -95,7 +95,7 @@ public class ControlTests
         it.IsOn = true;
         Assert.Equal(100, Place(), 3);
         fixture.Game.Frame(2);
-        it.IsOn = false;                                             // the page is still being filled in
+        it.IsOn = false;                                             // the first change after the switch was set early is not animated either
         Assert.Equal(0, Place(), 3);
         it.IsOn = true;
         Assert.Equal(0, Place(), 3);
@@ -188,7 +188,7 @@ public class ControlTests
         Assert.Same(before, picture.Sprite);
     }
 
-    /// Its pixels are small, and it may not report its DPI.
+    /// The pixels of such a screen are small, and it may not report its DPI.
     [Fact]
     public void The_drag_threshold_is_scaled_on_high_DPI_screens()
     {

@@ -5,7 +5,7 @@ using Vorel.UI;
 
 namespace Velmora.Tests.Framework.Ui;
 
-/// A canvas of 1024 x 768 pixels with the toolkit's own tap system.
+/// A canvas of 1024 x 768 pixels with the toolkit's own event system.
 sealed class ToolkitFixture : IDisposable
 {
     public readonly Headless Game = Headless.Start();

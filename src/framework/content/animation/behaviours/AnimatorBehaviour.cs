@@ -1,4 +1,4 @@
-// Base class for code attached to animator states, with its events and their arguments.
+// Base class for code attached to animator states, and the delegates of its events.
 using Vorel.Animations.Events;
 
 namespace Vorel.Animations

@@ -54,7 +54,7 @@ public abstract class AnimatorOverrides<TReference, TAsset> : Component where TR
     {
         ArgumentNullException.ThrowIfNull(command);
         pending.Remove(command);
-        // A load reverts only its own binding; bindings below later ones are reverted after those.
+        // Bindings can only be reverted from the top, so one below others waits until those are reverted, too.
         int index = applied.LastIndexOf(command);
         if (index < 0) return;
         applied[index] = null;

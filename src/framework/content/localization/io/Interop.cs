@@ -14,7 +14,7 @@ public class DesktopInterop : IInterop
     // Withdrawn codes that some systems still report.
     static readonly (string old, string current)[] s_languageCodeSubstitutions = [("in-", "id-"), ("iw-", "he-"), ("ji-", "yi-")];
 
-    /// <summary>Cached, because every report reads it.</summary>
+    /// <summary>Cached, because every update of the telemetry's user properties reads it.</summary>
     public virtual Locale? CurrentLocale
     {
         get

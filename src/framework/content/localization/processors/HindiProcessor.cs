@@ -2,7 +2,7 @@ using Vorel.Localization.Locales;
 
 namespace Vorel.Localization.Processors;
 
-/// <summary>Converts Hindi to the codes of a typewriter font, whose glyphs are stored in typing order.</summary>
+/// <summary>Converts Hindi to the codes of a typewriter font, which needs its characters in typing order.</summary>
 public class HindiProcessor : ITextProcessor
 {
     const int Offset = 0xD000;

@@ -10,7 +10,7 @@ public interface ITextProcessor
     string Process(string value);
 }
 
-/// <summary>Makes the line-break marks invisible in languages written without spaces.</summary>
+/// <summary>Turns the marks for possible line breaks into zero-width spaces, in languages with few or no spaces.</summary>
 public class SegmentationProcessor : ITextProcessor
 {
     static readonly string s_spaceControl = "\u2420";

@@ -3,7 +3,7 @@ using Vorel.Json;
 namespace Vorel.Analytics.Amplitude;
 
 /// <summary>Local implementation of the analytics client. Writes every call as one line to a file that developers can read.
-/// Data leaves the machine only if the configuration has both a key and an address.</summary>
+/// Data leaves the machine only if the configuration has both a key and a secure address.</summary>
 public sealed class Amplitude
 {
     const long MaxFileSize = 4 << 20;

@@ -8,7 +8,7 @@ using Vorel.UserData;
 
 namespace Vorel.Analytics.Amplitude;
 
-/// <summary>Starts the analytics service once its configuration has been received or the request has failed.</summary>
+/// <summary>Starts the analytics client once the server has sent its configuration, or with the local one while offline.</summary>
 public static class AmplitudeWrapper
 {
     const string InstallDateKey = "INSTALL_DATE", SessionsKey = "TOTAL_NB_SESSIONS", DateFormat = "dd/MM/yyyy";

@@ -42,7 +42,7 @@ public interface IUIService
     void ShowAll();
 }
 
-/// <summary>Registry of the UI elements by name.</summary>
+/// <summary>Registry of the UI elements, and of the screen areas they claim, by ID.</summary>
 public sealed class UIService : IUIService, IDisposable
 {
     readonly List<IUIElement> _elements = [];

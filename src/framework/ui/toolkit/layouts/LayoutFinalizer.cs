@@ -7,7 +7,7 @@ namespace Vorel.UI.Layouts;
 [Flags]
 public enum LayoutComponentMask { AspectRatioFitter = 1, CanvasScalar = 2, ContentSizeFitter = 4, LayoutElement = 8, LayoutGroup = 16, Default = int.MaxValue }
 
-/// <summary>Disables the layout components after the first layout pass.</summary>
+/// <summary>Freezes a layout: disables its layout components once a layout pass is complete.</summary>
 public class LayoutFinalizer : Component
 {
     [Stored] public LayoutComponentMask _componentsMask = LayoutComponentMask.Default;

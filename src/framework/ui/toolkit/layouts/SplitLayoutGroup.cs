@@ -66,7 +66,7 @@ public class SplitLayoutGroup : StackLayout
             Resize(_imageSize, _remainderSize);
             return;
         }
-        // the formula cannot compute the share of a column without children
+        // a column without any children would cause a division by zero
         if (left == 0) { if (mostRight > 0) _widthRatio = (float)right / (mostRight * mostRight); }
         else if (right == 0) _widthRatio = (float)left / (mostLeft * mostLeft);
         float whole = TotalWidth, room = whole - Spacing, width = room * _widthRatio, height = width * _imageAspectRatio;

@@ -4,7 +4,7 @@ public static class PlatformUtility
 {
     const int Mac = 0, Android = 11;
 
-    /// <summary>Returns Android on a Mac, so that developers see what players see.</summary>
+    /// <summary>The number of the current platform. A Mac counts as Android.</summary>
     public static int GetTargetPlatform() => Host.Platform == Mac ? Android : Host.Platform;
 }
 

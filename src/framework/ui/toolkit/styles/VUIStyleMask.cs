@@ -20,7 +20,7 @@ public class PlatformStyleMaskPair : SerializableKeyValuePair<int, VUIStyleMask>
 /// <summary>Style masks by platform number.</summary>
 public class PlatformStyleMaskDictionary : EditableSerializableDictionary<int, VUIStyleMask, PlatformStyleMaskPair>
 {
-    /// <summary>Stores a platform's second entry under a number that no platform has.</summary>
+    /// <summary>Stores a platform's second entry under a higher number, which may be that of another platform.</summary>
     public override void OnAfterDeserialize()
     {
         _dictionary.Clear();

@@ -80,7 +80,7 @@ public class MomentumScrollBehaviour : ScrollBehaviour
         StartVelocity = RemainingDistanceToAutoScroll = 0;
     }
 
-    /// <summary>A tap that only stops the tray does not count as a tap on an item.</summary>
+    /// <summary>With IgnoreTapOnScrollingMomentum, a tap that stops the tray does not count as a tap on an item.</summary>
     public override void OnItemContainerTouchEnd(ItemContainer itemContainer)
     {
         ItemContainerTouched = _isItemContainerDragged = false;

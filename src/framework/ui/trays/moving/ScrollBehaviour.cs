@@ -170,7 +170,7 @@ public partial class ScrollBehaviour
         IgnoreScrollOnIndex = ignoreCurrentIndex;
         CheckScrollDirection(scrollToClosest);
         if (_isScrolling) ScrollItemController.NotifyObservers(ScrollItemNotifyState.ScrollStarted);
-        else if (wasOnWay) OnScrollFinished();                                              // redirected before it moved: a start needs its end
+        else if (wasOnWay) OnScrollFinished();                                              // reports the end of the previous scroll, which observers saw start
     }
 
     public virtual void ScrollLoop(float velocity, bool upward)
@@ -206,7 +206,7 @@ public partial class ScrollBehaviour
         else if (!scrollToClosest) ScrollDirectionModifier = ForwardSign;
         else if (from < to) ScrollDirectionModifier = to - from <= count / 2 ? ForwardSign : -ForwardSign;
         else if (from - to < (count + 1) / 2) ScrollDirectionModifier = -ForwardSign;
-        else if (from - to > count / 2) ScrollDirectionModifier = ForwardSign;              // exactly half a round: as before
+        else if (from - to > count / 2) ScrollDirectionModifier = ForwardSign;              // exactly half a round: keeps its direction
     }
 
     protected virtual void CheckScrollEnd()

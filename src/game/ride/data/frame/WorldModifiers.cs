@@ -1,7 +1,7 @@
 namespace Velmora;
 
 /// <summary>Applies the lane heights and the world elevation of the segments' rows to the points of the path.
-/// Small changes ramp between two rows; changes of MinStepHeight or more happen at one of them.</summary>
+/// Small changes ramp between two rows. From MinStepHeight on, world rises and lane falls happen at the earlier row, world falls and lane rises at the later.</summary>
 public sealed partial class WorldModifiers
 {
     const float MinStepHeight = 3;

@@ -58,7 +58,7 @@ public partial class PathItem
         if (isFadingOut) OnFadeOutUpdate(fadeProgress);
     }
 
-    /// <summary>Called in each frame of a fade-out; part runs from 0 to 1.</summary>
+    /// <summary>Called in each frame of a fade-out; progress runs from 0 to 1.</summary>
     protected virtual void OnFadeOutUpdate(float part) { }
     protected virtual float GetFadeOutAlpha(float part) => 1 - part;
 

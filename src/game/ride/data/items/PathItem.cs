@@ -17,7 +17,7 @@ public partial class PathItem : Subject
     [Stored] public Node m_Item = null!;                                  // the visible part
     [Stored] public PathItemCollision? m_PathItemCollision;
     [Stored] public bool m_RemoveParticlesFromRendererList = true;
-    [Stored] public float m_LeaningAngleModifier;                         // how far it leans with the slope
+    [Stored] public float m_LeaningAngleModifier;                         // share of the road's pitch by which it leans
 
     protected Vector3 m_OriginalPosition, m_OriginalPositionWithOffset;
     protected Quaternion m_OriginalRotation = Quaternion.Identity;

@@ -34,7 +34,7 @@ public sealed class PathItemCollision : Component
     }
 }
 
-/// <summary>Rotates a mesh at random, so that repeated items do not look alike.</summary>
+/// <summary>Turns a mesh by half a turn about random axes, so that repeated items do not look alike.</summary>
 public sealed class PathItemMesh : Component
 {
     public const float MIRROR_CHANCE = 0.5f, HALF_ROTATION = 180;

@@ -9,7 +9,7 @@ public abstract partial class ItemCache<T>
     static readonly Dictionary<(int row, float lane), float> itemHeightByPosition = [];
     static readonly List<float> heightModifiers = [];
 
-    /// <summary>One straight section of a line. Item k is placed at Row(k), Lane(k).</summary>
+    /// <summary>A straight line of items. Item k is placed at Row(k), Lane(k).</summary>
     readonly record struct Piece(int FromRow, int FromLane, int ToRow, int ToLane, int Distance)
     {
         float Ratio(int item) => Distance == 0 ? 0 : Math.Clamp((float)item / Distance, 0, 1);
@@ -19,7 +19,7 @@ public abstract partial class ItemCache<T>
         public int NearestLane(int item) => (int)MathF.Round(Lane(item));
     }
 
-    /// <summary>The ground under an arc: the height at its apex, and the items to skip where the world drops.</summary>
+    /// <summary>The ground under an arc: the height at its apex, and the items to skip where the world has a step.</summary>
     struct Ground
     {
         public float ApexBase;

@@ -3,7 +3,7 @@ namespace Velmora;
 /// <summary>One lane of a segment: rows of cells, bottom first.</summary>
 public sealed class SegmentLane
 {
-    /// <summary>Keeps a damaged file from filling the memory. Authored lanes have up to 50 rows and 300 characters.</summary>
+    /// <summary>Keeps a damaged file from filling the memory. Authored lanes are less than half as long.</summary>
     internal const int MaxRows = 200, MaxLength = 2000;
 
     public static readonly string[] LANE_CELL_SEPARATOR = [" "], CELL_ITEM_SEPARATOR = [","];

@@ -4,7 +4,7 @@ using Vorel.Json;
 
 namespace Velmora;
 
-/// <summary>The difficulty stages, easiest first. A ride advances one stage per biome, and starts later the more its horse has earned.</summary>
+/// <summary>The difficulty stages, easiest first. A ride advances one stage per biome, and the more its horse has earned, the higher the stage it starts at.</summary>
 public sealed class SegmentSequencerManager() : RemoteTable<SegmentSequencerManager>(FileKey)
 {
     const string FileKey = "SegmentSequencer", StagesKey = "OrderedSegmentTagFrequencies";

@@ -3,7 +3,7 @@ namespace Velmora;
 /// <summary>How much the whole world rises or sinks at each row.</summary>
 public sealed class WorldElevationCache : SegmentComponentCache
 {
-    /// <summary>A row that sinks further is a hill slide, not a drop-off.</summary>
+    /// <summary>A row that sinks further counts as a hill slide, any other change as a drop-off, even a rise.</summary>
     public const float MAX_ELEVATION_PER_CELL = 3;
 
     readonly Dictionary<int, float> m_ElevationOffsets = [];

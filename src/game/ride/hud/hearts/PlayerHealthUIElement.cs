@@ -83,7 +83,7 @@ public partial class PlayerHealthUIElement : Component
         m_FillingSprite.Alpha = MathF.Min(1, 2.5f * (1 - ratio));
     }
 
-    // away: 0 is at rest, 1 is enlarged and invisible.
+    // fadeOutRatio: 0 is at rest, 1 is enlarged and invisible.
     void ShowFill(float away)
     {
         m_FillingSprite!.Node.LocalPosition = originalPosition;

@@ -2,7 +2,7 @@ using Vorel.Advertising;
 
 namespace Velmora;
 
-/// <summary>Notifications that are sent when the goal is near.</summary>
+/// <summary>What happens when the goal is near: a voice-over is triggered and a rewarded ad preloaded.</summary>
 public partial class PetalUIController
 {
     const string SuccessState = "SUCCESSFULRUN_STATE";

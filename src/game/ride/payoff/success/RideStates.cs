@@ -70,7 +70,7 @@ public sealed class StoryModeSuccessPayoffBreakAwayState : StoryModeSuccessPayof
 
     IEnumerator EndSlowMotion()
     {
-        for (var steps = EaseTimeScale(SLOW_MO_TIME_SCALE, 1, EASE_TIME); steps.MoveNext();) yield return null;  // stops during a pause
+        for (var steps = EaseTimeScale(SLOW_MO_TIME_SCALE, 1, EASE_TIME); steps.MoveNext();) yield return null;  // inline, to stop during a pause
         yield return Wait.Seconds(END_DELAY);                    // the horse is gone, its flower stands in the sky
         IsDone = true;
     }
@@ -106,7 +106,7 @@ static class DoubleEmbersOffer
         && payoff.EmbersCollected >= Math.Max(1, ConfigurationManager.Instance.GetIntValue(MinValueKey, 1))
         && payoff.EmbersCollected < ConfigurationManager.Instance.GetIntValue(DoubleEmbersPopupView.CONFIG_KEY_DOUBLE_EMBERS_MAX_VALUE, int.MaxValue);
 
-    /// <summary>Counts the ride in any case. Returns true if the popup was requested.</summary>
+    /// <summary>Counts the attempt in any case. Returns true if the popup was requested.</summary>
     public static bool TryOpen(PayoffContext payoff, bool closesItself)
     {
         int attempts = CustomSaveManager.Instance.DoubleEmbersAttempts++;

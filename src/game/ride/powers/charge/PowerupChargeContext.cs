@@ -26,6 +26,6 @@ public class PowerupChargeContext : TimeBasedPowerupContext
         base.StopPowerup();
     }
 
-    /// <summary>share: 0 is the ride's own top speed, 1 that of the charge.</summary>
+    /// <summary>ratio: 0 is the ride's own top speed, 1 that of the charge.</summary>
     public void ScaleMaxSpeed(float share) => m_PlayerContext.SetMaxSpeedScale(CHARGE_SCALE_KEY, 1 + Math.Clamp(share, 0, 1) * (MaxSpeedScale - 1));
 }

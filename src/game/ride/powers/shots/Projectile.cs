@@ -44,7 +44,7 @@ public abstract class Projectile : Component
 
     protected virtual void OnMovementUpdated(Vector3 displacement) { }
 
-    /// <summary>Returns the position in its lane at a fractional path point index.</summary>
+    /// <summary>Moves m_OnPathPosition to a fractional path point index, and returns the position in the projectile's lane there.</summary>
     protected Vector3 GetPosition(float pathIndex)
     {
         if (FrameUpdateVariables.PathPoints.Count == 0) return Node.Position;

@@ -88,7 +88,7 @@ public sealed class PlayerFailedRunCheckState : PlayerState
         ride.InsertCoinsShowCount = 0;
         this.Run(GenericFunctions.DisplayUI(m_UIElements, false, 0, true));
         VelmoraAnalyticsEvents.SetRunFailed();
-        // not when the horse slows down: the ride is not lost while the player may still go on
+        // only now, not when the last heart was lost: until here the player could still buy hearts
         m_PlayerContext.Saver.Close(eRideEnd.LOST).StartPayoff(PayoffController.ePayoffType.STORY_MODE_FAIL_PAYOFF, m_PlayerContext, m_PetalMeter, stateId);
     }
 }

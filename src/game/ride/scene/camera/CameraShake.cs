@@ -5,7 +5,7 @@ public sealed class CameraShake : Component
 {
     const float INITIAL_TRAUMA_LEVEL = 1;
 
-    [Stored] public float m_Amplitutde = 2, m_Recovery = 1, m_SmoothStep;                  // degrees; per second
+    [Stored] public float m_Amplitutde = 2, m_Recovery = 1, m_SmoothStep;                  // degrees; per second; per second, 0 does not smooth
     [Stored] public bool m_LockXAxis, m_LockYAxis, m_LockZAxis;
 
     float m_TraumaLevel;

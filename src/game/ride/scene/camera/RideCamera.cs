@@ -52,7 +52,7 @@ public sealed class RideCamera : Context
 
     public void UpdateCamera() => CameraState?.UpdateCamera();
 
-    /// <summary>Starts a new framing where the old one was.</summary>
+    /// <summary>Switches to another framing, which eases in from the current camera values.</summary>
     public override void SetCurrentState(string stateId)
     {
         if (GetState(stateId) is not { } next)
@@ -83,7 +83,7 @@ public sealed class RideCamera : Context
         if (args is [CameraTriggerObstacle trigger, ..]) CameraState?.CameraTrigger(trigger.CameraState);
     }
 
-    /// <summary>After a fall the view slows down, fades to black and shows the rider behind the gap.
+    /// <summary>After a fall the view slows down, fades to black and shows the rider beyond the gap.
     /// The fade back continues even under a popup.</summary>
     public void OnRespawnRequired(object sender, object[] args)
     {

@@ -15,7 +15,7 @@ public sealed partial class ExtraGuardianController
     [Stored] public CustomSerializableDictionary.StringMinMaxFloatDictionary m_ShadowAlphaDict = new();
 
     int m_CurrentPathIndex;
-    float leapDistance = Idle, leapHeight;                                // distance covered by the leap; its height
+    float leapDistance = Idle, leapHeight;                                // distance covered so far; height of the arc
     readonly List<Hit> hits = [];
     float m_TotalFallTime = Idle, m_MaxDepthChange, m_StartHeight, m_TargetInclineAngle, m_TargetTurningAngle, m_FrameForwardDistance;
     bool m_IsLandingTriggered;
@@ -83,7 +83,7 @@ public sealed partial class ExtraGuardianController
         return true;
     }
 
-    // Returns the height of the obstacle ahead, or 0.
+    // Returns the height that clears the next obstacle, or 0 if none is near. Only horses that run away look for obstacles.
     float ObstacleAhead()
     {
         if (m_Context.CurrentState is not ExtraGuardianTakeOffState) return 0;

@@ -15,7 +15,7 @@ public abstract class RideIntroEnhancementState : RideIntroState
     protected const float SHOW_TIME = 2;
 
     [Stored] public eArmourId.eEnhancement m_Enhancement;
-    [Stored] public List<Sound> m_EnhancementSFX = [];                    // by the number of pieces
+    [Stored] public List<Sound> m_EnhancementSFX = [];                    // one for each number of armor pieces
 
     protected float m_Time = SHOW_TIME;
     protected int m_NumEnhancements;

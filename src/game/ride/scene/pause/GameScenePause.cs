@@ -160,7 +160,7 @@ public sealed class GameScenePause : Component
         Revive();
     }
 
-    // Remembered here: the flow forgets the purchase when the next page opens, or still reports it long after the horse has restarted.
+    // Remembered here: the flow forgets the purchase when the next view opens, or still reports it long after the horse has restarted.
     bool HasBoughtHearts => PlayerStateId == ePlayerStateId.FAILEDRUN_CHECK_STATE && !PayoffController.IsInPayoff && (hasBoughtHearts |= ReturnedFromInsertCoins("SUCCESS"));
     bool hasBoughtHearts;
 

@@ -47,7 +47,7 @@ public sealed class WidescreenBars : Component
         MoveBar(m_BottomBar, m_BottomBar.Position with { X = 0 }, onComplete);
     }
 
-    /// <summary>Always takes BAR_MOVE_TIME; the argument is ignored.</summary>
+    /// <summary>Always takes BAR_MOVE_TIME; the argument is ignored. IsMovedIn stays true.</summary>
     public void MoveBarsOut(float time)
     {
         MoveBar(m_TopBar, m_TopBar.Position with { X = 0, Y = m_TopBar.Position.Y + m_TopBar.LocalScale.Y }, null);

@@ -122,7 +122,7 @@ public class NonLethalObstacleGenerator : PathItemGenerator
         return merged;
     }
 
-    /// <summary>Merges the rows that are still open as they are.</summary>
+    /// <summary>Also merges unfinished rows, whose bushes would stay invisible otherwise.</summary>
     public override void OnPathItemGenerationDone()
     {
         foreach (Lane lane in laneOrder) Merge(lane);

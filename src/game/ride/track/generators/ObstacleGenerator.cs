@@ -8,7 +8,7 @@ public class ObstacleGenerator : PathItemGenerator
     const string CACHED_MESH_NAME_PREFIX = "Cached_", CACHED_MESH_NAME_FORMAT = "Cached_{0}";
     const float HalfRow = SegmentSequencerContext.PATH_ITEM_SEPARATION / 2;
 
-    /// <summary>A gap that spans several rows of a lane. Wherever the rider falls in, it respawns behind the last row.</summary>
+    /// <summary>A gap that spans several rows of a lane. Wherever the rider falls in, it respawns beyond the last row.</summary>
     sealed class RespawnObstacleCache(RespawnObstacle first)
     {
         readonly List<RespawnObstacle> m_SequencedObstacles = [first];

@@ -21,7 +21,7 @@ public class FallingObstacle : TimeToReachObstacle
     [Stored] public Sound? m_ImpactSFX;
 
     protected eFallingType m_State;
-    protected override Node Body => m_PositionAnchor ?? base.Body;              // the skin lies on its side
+    protected override Node Body => m_PositionAnchor ?? base.Body;              // stays upright when the skin falls over
     readonly Timer m_FallTimer = new();
     string m_FallClip = "";
     float fallLength;

@@ -3,7 +3,7 @@ namespace Velmora;
 /// <summary>How an obstacle gets out of the way of a horse that runs into it.</summary>
 public enum eHitReaction { HOP, ROLL, SPIN, DUCK }
 
-/// <summary>The horse never rides through an obstacle: when hit, it wakes up and leaves the road ahead of the horse, or ducks if too wide.</summary>
+/// <summary>The horse never rides through an obstacle: when hit, the obstacle wakes up and gets off the road ahead of the horse, or ducks if too wide.</summary>
 public partial class LethalObstacle
 {
     const float ReactionFadeTime = 1000, RoadEdge = PathMeshGenerator.LANE_TO_LANE_DISTANCE * 1.5f;
@@ -25,7 +25,7 @@ public partial class LethalObstacle
     /// <summary>Whether it can be jumped over.</summary>
     public bool IsLow => m_Skin?.m_IsLow ?? false;
 
-    /// <summary>Called when the horse has landed on it and hops on; counts as jumped.</summary>
+    /// <summary>Called when the horse lands on it and jumps again from there; counts as jumped over.</summary>
     public void StepOn(eCharacterId characterId)
     {
         OnJumped(characterId);
@@ -78,7 +78,7 @@ public partial class LethalObstacle
         return t * t * (3 - 2 * t);
     }
 
-    // Flattens at once and springs back behind the horse.
+    // Flattens at once and springs back when the horse has passed.
     void Duck()
     {
         float t = timeSinceHit += Time.Delta, after = t - DuckTime;

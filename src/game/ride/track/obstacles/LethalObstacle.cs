@@ -125,12 +125,12 @@ public partial class LethalObstacle : Obstacle
     }
 }
 
-/// <summary>A gap in the road. Whoever falls in respawns behind it. It cannot be destroyed.</summary>
+/// <summary>A gap in the road. Whoever falls in respawns beyond it. It cannot be destroyed.</summary>
 public class RespawnObstacle : LethalObstacle
 {
     [Stored] public Node? m_RespawnPoint;
 
-    Node? m_AltRespawnPoint;                          // in a long gap: the one behind its end
+    Node? m_AltRespawnPoint;                          // in a long gap: the one beyond its end
 
     public float RespawnDepth => (m_AltRespawnPoint ?? m_RespawnPoint ?? Node).Position.Z;
     public void SetRespawnPoint(RespawnObstacle obstacle) => m_AltRespawnPoint = obstacle.m_RespawnPoint;

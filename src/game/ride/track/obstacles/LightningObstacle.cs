@@ -55,7 +55,7 @@ public class LightningObstacle : TimeToReachObstacle
         DestroyObstacle(false);
     }
 
-    /// <summary>An obstacle that a power-up has destroyed is no longer struck.</summary>
+    /// <summary>Also cancels the destruction that a strike has scheduled.</summary>
     public override void DestroyObstacle(bool immediate)
     {
         base.DestroyObstacle(immediate);

@@ -37,7 +37,7 @@ public sealed class BiomeSequencerState : PathItemGeneratorSequencerState
         };
     }
 
-    // Excludes the last one used for this tag.
+    // Picks at random from the half that was shown least recently, without the last one used for this tag.
     Segment ChooseLeastRecent(string tag, List<Segment> candidates)
     {
         if (!m_LastUsedSegmentsByTag.TryGetValue(tag, out Queue<string>? used)) m_LastUsedSegmentsByTag[tag] = used = [];

@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>Empty rows before the first segment. The first buffer of a ride leaves room for the effects of the horse's armor and happiness.</summary>
+/// <summary>Empty rows before the first segment. The first buffer of a ride is long enough to present the horse's enhancements and its speed burst.</summary>
 public sealed class BufferSequencerState : SequencerState
 {
     const float MAGIC_NUMBER_MIN = 3.5f, MAGIC_NUMBER_MAX = 5.5f, ARMOR_DISTANCE = 4, SPEED_BURST_DISTANCE = 9;

@@ -86,7 +86,7 @@ public sealed partial class SegmentSequencerContext
 
     Vector3 ExpectedPoint => m_ExpectedPath!.OptimizedGetPointOnPath(m_SequencingRatio, Space.World);
 
-    // The path is level where a slope ends.
+    // Where a slope ends, the point gets flat tangents, so that the path is level there.
     void AddControlPoint(float elevationOffset)
     {
         Vector3 point = Vector3.Zero;

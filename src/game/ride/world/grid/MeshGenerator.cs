@@ -156,7 +156,7 @@ public class MeshGenerator : Component
     public void UpdateTextureScale() => m_Renderer?.SharedMaterial?.TextureScale = m_TextureScale;
     public void UpdateTextureOffset() => m_Renderer?.SharedMaterial?.TextureOffset = m_TextureOffset;
 
-    /// <summary>Uploads what edits change. Normals are left out, as the shader computes its own.</summary>
+    /// <summary>Uploads positions, texture coordinates and colors. Normals are left out, as the shader computes its own.</summary>
     public virtual void UpdateMeshFilter() => m_SharedMesh?.MarkDirty(MeshAttributes.Positions | MeshAttributes.Uv | MeshAttributes.Colors);
 
     public virtual void Clean()

@@ -5,7 +5,7 @@ public partial class PathMeshGenerator
 {
     const float RADIANS_TO_DEGREES = 57.29578f;
 
-    // One group per lane and per middle of a step: (column, the columns that follow it).
+    // One group per lane and one per middle of a bank: (column, the columns that follow it).
     static readonly (int column, int[] others)[] columnGroups = [(1, [0, 2]), (3, []), (4, [5]), (6, []), (8, [7, 9])];
 
     public void UpdatePathMesh()

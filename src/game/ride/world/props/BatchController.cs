@@ -52,7 +52,7 @@ public abstract class BatchController<T> : Component where T : class
         m_BatchSizeLimit = maxSize;
     }
 
-    /// <summary>Returns true if this closed a unit.</summary>
+    /// <summary>Returns true if this closed a unit; in BatchingAnchor, if there was anything to add.</summary>
     public abstract bool AddToBatch(Mesh sourceMesh, System.Numerics.Vector3 spawnPosition, Prop.sTransform[]? propTransforms);
     public abstract bool OnAddComplete();
     protected abstract T CreateUnit();

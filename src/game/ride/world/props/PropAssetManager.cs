@@ -13,13 +13,13 @@ public class PropAssetManager : Component, ITieredOptimization
     /// <summary>Placed on the road instead of the terrain.</summary>
     [Stored] public bool m_IsPathProp;
 
-    /// <summary>Maximum height difference in this prop's cell, as a fraction of the terrain's greatest height.</summary>
+    /// <summary>Maximum height difference in this prop's cell, as a fraction of the terrain's MaxElevationChange.</summary>
     [Stored] public float m_SteepnessThreshold = 1;
 
     /// <summary>Radius of the shadow cast on the ground; 0 = none.</summary>
     [Stored] public float m_ShadowRadius;
 
-    /// <summary>Distance that a tree keeps from the next trunk, limited by the radius of that one's shadow; 0 = crowns may touch.</summary>
+    /// <summary>Minimum distance from a tree to other trunks; 0 = crowns may overlap.</summary>
     [Stored] public float m_Spacing;
 
     [Stored] public Mesh? m_LodMesh;
@@ -66,7 +66,7 @@ public class PropAssetManager : Component, ITieredOptimization
         height = m_SharedMesh.Bounds.Max.Y * m_MeshLossyScale.Y;
     }
 
-    /// <summary>Returns the center of the cell.</summary>
+    /// <summary>Returns what PopulateMeshPositions needs: the center of the cell, or the size of a part if there are several copies.</summary>
     protected virtual Vector3 SetOffsetRanges()
     {
         m_OffsetRange = (m_HalfUnit - new Vector2(EPSILON)) * new Vector2(Math.Clamp(m_HorizontalOffsetRange, 0, 1), Math.Clamp(m_DepthOffsetRange, 0, 1));

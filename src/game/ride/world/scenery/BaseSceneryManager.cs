@@ -17,7 +17,7 @@ public abstract class BaseSceneryManager<T, TUnit> : BaseSceneryManager, ITiered
     [Stored] public float m_BatchLimitRatio = PROP_BATCH_LIMIT_DEFAULT_RATIO;
     [Stored] public float m_BatchSizeLimit = DEFAULT_COUNT_LIMIT;
 
-    /// <summary>Depth beyond which props use their LOD mesh, if they have one.</summary>
+    /// <summary>Distance ahead of the rider beyond which props use their LOD mesh, if they have one.</summary>
     [Stored] public float m_LodDistance = 70;
 
     protected Vector3 m_LastGeneratedPosition;

@@ -5,7 +5,7 @@ using static Velmora.TieredOptimizationHelper;
 
 namespace Velmora;
 
-/// <summary>Trees that lean toward the rider: those on the right are mirrored.</summary>
+/// <summary>Trees that are turned in opposite directions on the two sides of the path. Those on the right are also mirrored.</summary>
 public class ForestScenery : PropSceneryManager
 {
     public static readonly Vector3 FLIPPED_VECTOR = new(-1, 1, 1);

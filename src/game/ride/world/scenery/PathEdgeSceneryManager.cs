@@ -96,7 +96,7 @@ public sealed class PathEdgeSceneryManager : PathSceneryManager
         PlaceProp(prop, parameters);
     }
 
-    // Stretches each piece to reach the next row, slightly farther in bends. Uphill, posts lean less than the road, so that the rails meet.
+    // Stretches each piece slightly past the next row, to leave no gap in bends. Uphill, posts lean less than the road, so that the rails meet.
     // Pieces on the right are mirrored.
     internal static void Follow(ref PropAssetParameters parameters, Vector3 edge, int side, float length)
     {

@@ -94,7 +94,7 @@ public class PropSceneryManager : SceneryManager
 
     protected virtual PropAssetManager? FetchProp(string propId, ref Coord2 coordOffset) => Draw(m_PropFrequency, ref coordOffset) ? FetchProp(propId) : null;
 
-    /// <summary>Draws whether to place a prop, more likely after each failure. If so, coordOffset is a random shift.</summary>
+    /// <summary>Rolls whether to place a prop, more likely after each failure. If so, coordOffset is a random shift.</summary>
     protected bool Draw(FrequencyCalculator frequency, ref Coord2 coordOffset)
     {
         float r = Rng.Value;

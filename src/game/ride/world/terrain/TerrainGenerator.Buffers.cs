@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>The buffer strips beside the terrain, and the seam between them.</summary>
+/// <summary>The buffer strips beside the terrain, and the seams where they meet it.</summary>
 public sealed partial class TerrainGenerator
 {
     void InitializeBuffers(float terrainScale)

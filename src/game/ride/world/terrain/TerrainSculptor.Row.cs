@@ -138,7 +138,7 @@ public partial class TerrainSculptor
         }
     }
 
-    // Whether only the middle lane is missing nearby: the side view then looks past the road at the ground in front of it.
+    // Whether only the middle lane is missing nearby. There the side view also shows the terrain in front of the road.
     bool IsNearGap(float depth, int point)
     {
         float reach = 2 * m_Terrain.MeshUnitLength;

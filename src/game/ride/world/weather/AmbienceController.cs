@@ -3,7 +3,7 @@ using static Velmora.DayCycleController;
 
 namespace Velmora;
 
-/// <summary>Particles that drift in the air of a biome: leaves, pollen, fireflies. Shown only in some weathers and at some times of day.</summary>
+/// <summary>Particles that drift in the air of a biome: leaves, pollen, fireflies. Shown only in certain weather and at certain times of day.</summary>
 public sealed class AmbienceController : Component, ITieredOptimization
 {
     const float MID_MAX_PARTICLE_MODIFIER = 0.8f;

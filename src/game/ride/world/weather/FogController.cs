@@ -35,7 +35,7 @@ public sealed class FogController : Component, ITieredOptimization
         SetDensity(DEFAULT_FOG_DENSITY);
     }
 
-    // Linear fog starts and ends where the curve does, or weak machines would show no fog.
+    // Linear fog, for weak machines, covers about the same range as exponential fog of this density.
     static void SetDensity(float density)
     {
         SceneEnvironment.FogDensity = density;

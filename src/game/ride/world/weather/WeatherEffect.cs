@@ -2,7 +2,7 @@ using static Velmora.DayCycleController;
 
 namespace Velmora;
 
-/// <summary>A single weather: its particles, its colors for each time of day, and its sound. Started and stopped by WeatherController.</summary>
+/// <summary>One kind of weather: its particles, its colors for each time of day, and its sound. Started and stopped by WeatherController.</summary>
 public class WeatherEffect : Component
 {
     [Record]
