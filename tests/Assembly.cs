@@ -9,16 +9,16 @@ namespace Velmora.Tests;
 /// <summary>Skips classes that another process of the same run has started. ./test names the folder through which the processes coordinate.</summary>
 public sealed class TestSharding : ITestCaseOrderer
 {
-    static readonly string? begun = Environment.GetEnvironmentVariable("TESTS_BEGUN");
+    static readonly string? claimFolder = Environment.GetEnvironmentVariable("TESTS_BEGUN");
 
     public IEnumerable<T> OrderTestCases<T>(IEnumerable<T> tests) where T : ITestCase =>
-        begun is null || Takes(tests.First().TestMethod.TestClass.Class.Name) ? new DefaultTestCaseOrderer(new NullMessageSink()).OrderTestCases(tests) : [];
+        claimFolder is null || TryClaim(tests.First().TestMethod.TestClass.Class.Name) ? new DefaultTestCaseOrderer(new NullMessageSink()).OrderTestCases(tests) : [];
 
-    static bool Takes(string name)
+    static bool TryClaim(string name)
     {
         try
         {
-            File.Open(Path.Join(begun, name), FileMode.CreateNew).Dispose();
+            File.Open(Path.Join(claimFolder, name), FileMode.CreateNew).Dispose();
             return true;
         }
         catch (IOException)

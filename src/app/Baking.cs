@@ -13,23 +13,23 @@ static class Baking
 
     public static void Run(string folder)
     {
-        var begun = DateTime.UtcNow;
+        var start = DateTime.UtcNow;
         Directory.CreateDirectory(folder);
         AssetCache.DeleteStale(folder, CacheKeys.KeysOf(LoadStage(folder)).Values);
         string queue = Path.GetTempFileName();
         string program = Path.Combine(AppContext.BaseDirectory, "velmora" + (OperatingSystem.IsWindows() ? ".exe" : ""));
-        int helpers = Math.Clamp(Host.Memory / MemoryPerProcess, 1, Environment.ProcessorCount) - 1;
-        Process[] all = [.. Enumerable.Range(0, helpers).Select(_ => Process.Start(program, ["--bake", folder, "--queue", queue]))];
+        int workerCount = Math.Clamp(Host.Memory / MemoryPerProcess, 1, Environment.ProcessorCount) - 1;
+        Process[] workers = [.. Enumerable.Range(0, workerCount).Select(_ => Process.Start(program, ["--bake", folder, "--queue", queue]))];
         BakeQueue(folder, queue);
-        foreach (var helper in all)
+        foreach (var worker in workers)
         {
-            helper.WaitForExit();
-            if (helper.ExitCode != 0) Log.Error("Some assets could not be baked: a worker process failed");
+            worker.WaitForExit();
+            if (worker.ExitCode != 0) Log.Error("Some assets could not be baked: a worker process failed");
         }
         File.Delete(queue);
         var files = new DirectoryInfo(folder).GetFiles();
-        int made = files.Count(file => file.LastWriteTimeUtc > begun);
-        Console.WriteLine($"{files.Length} files, {made} new, {files.Sum(file => file.Length) >> 20} MB, {(DateTime.UtcNow - begun).TotalSeconds:F0} s");
+        int newCount = files.Count(file => file.LastWriteTimeUtc > start);
+        Console.WriteLine($"{files.Length} files, {newCount} new, {files.Sum(file => file.Length) >> 20} MB, {(DateTime.UtcNow - start).TotalSeconds:F0} s");
     }
 
     public static void RunWorker(string folder, string queue)
@@ -50,26 +50,26 @@ static class Baking
     // Takes assets from the queue until none is left. The queue is a file that holds the number of assets taken, shared by all processes.
     static unsafe void BakeQueue(string folder, string queue)
     {
-        HashSet<string> there = [.. Directory.EnumerateFiles(folder).Select(file => Path.GetFileNameWithoutExtension(file))];
+        HashSet<string> existingKeys = [.. Directory.EnumerateFiles(folder).Select(file => Path.GetFileNameWithoutExtension(file))];
         // Textures take longest, so they come first. Meshes of a folder stay together: a horse is sculpted once for all of them.
-        var things = AssetRegistry.Current.CachedAssets.OrderBy(it => it.Type != typeof(Texture))
+        var batches = AssetRegistry.Current.CachedAssets.OrderBy(it => it.Type != typeof(Texture))
             .GroupBy(it => it.Type == typeof(Texture) ? it.Path : Path.GetDirectoryName(it.Path)).ToArray();
         using var file = MemoryMappedFile.CreateFromFile(queue, FileMode.Open, null, sizeof(int));
         using var view = file.CreateViewAccessor();
         ref int taken = ref Unsafe.AsRef<int>((void*)view.SafeMemoryMappedViewHandle.DangerousGetHandle());
-        for (int i; (i = Interlocked.Increment(ref taken) - 1) < things.Length;)
-            foreach (var thing in things[i])
+        for (int i; (i = Interlocked.Increment(ref taken) - 1) < batches.Length;)
+            foreach (var asset in batches[i])
             {
-                if (there.Contains(CacheKeys.KeyOf(thing))) continue;
-                if (thing.Type == typeof(Texture)) BakeAsset<Texture>(thing.Path);
-                else if (thing.Type == typeof(Mesh)) BakeAsset<Mesh>(thing.Path);
-                else BakeAsset<Sound>(thing.Path);
+                if (existingKeys.Contains(CacheKeys.KeyOf(asset))) continue;
+                if (asset.Type == typeof(Texture)) BakeAsset<Texture>(asset.Path);
+                else if (asset.Type == typeof(Mesh)) BakeAsset<Mesh>(asset.Path);
+                else BakeAsset<Sound>(asset.Path);
             }
     }
 
     static void BakeAsset<T>(string path) where T : EngineObject
     {
-        if (Resources.Load<T>(path) is { } made) EngineObject.Destroy(made);
+        if (Resources.Load<T>(path) is { } asset) EngineObject.Destroy(asset);
         else Log.Error($"{path} could not be baked");
     }
 }

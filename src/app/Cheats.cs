@@ -8,7 +8,7 @@ namespace Velmora.App;
 static class Cheats
 {
     /// <summary>Sets how many flowers this horse, or "ALL", has won.</summary>
-    public static void Flowers(string horse, int count)
+    public static void SetFlowers(string horse, int count)
     {
         foreach (var id in eCharacterId.ALL.Where(id => horse == "ALL" || id.Value == horse))
             foreach (var (flower, i) in CustomAchievementManager.Instance.GetAllAchievementsForCharacter(id).Select((it, i) => (it, i)))
@@ -19,12 +19,12 @@ static class Cheats
         + $"{eCharacterId.ALL.Sum(id => CustomAchievementManager.Instance.GetAllAchievementsForCharacter(id).Count(it => it.IsCompleted))} flowers, "
         + $"{TrophyManager.Instance.GetEarnedTrophies(true).Count} trophies");
 
-    public static void Trophies(int count, bool areTaken)
+    public static void EarnTrophies(int count, bool areCollected)
     {
         foreach (var trophy in TrophyManager.Instance.GetEarnedTrophies(false).Take(count).ToArray())
         {
-            trophy.IsCollected = areTaken;
-            trophy.IsRevealed = areTaken;
+            trophy.IsCollected = areCollected;
+            trophy.IsRevealed = areCollected;
             trophy.IsEarned = true;
         }
     }

@@ -16,7 +16,7 @@ static class Gallery
     ];
 
     // One row per biome for the hours in fine weather, two for the weathers by day.
-    static readonly string[] biomes = [.. eBiomeId.ALL.Select(land => land.Value)],
+    static readonly string[] biomes = [.. eBiomeId.ALL.Select(biome => biome.Value)],
         hours = Enum.GetNames<DayCycleController.eTimeOfDay>(),
         weathers = [.. eWeatherId.FINE.Values.Select(weather => weather.Value).Except([eWeatherId.NONE.Value, eWeatherId.FINE.Value])];
 
@@ -29,16 +29,16 @@ static class Gallery
         foreach (string name in sheets)
         {
             if (!Wants(name)) continue;
-            for (var work = Visit(name, () => Screenshots.Save(Path.Combine(folder, name + ".png"))); work.MoveNext();) yield return true;
+            for (var work = CaptureScene(name, () => Screenshots.Save(Path.Combine(folder, name + ".png"))); work.MoveNext();) yield return true;
         }
         foreach (string name in (string[])["Hours", "Weathers"])
         {
             if (!Wants(name)) continue;
-            for (var work = Fly(folder, name); work.MoveNext();) yield return true;
+            for (var work = CaptureBiomes(folder, name); work.MoveNext();) yield return true;
         }
         if (Wants("Pictures")) SaveAtlases(folder);
         if (Wants("Icon")) SaveIcons(folder);
-        for (var work = Templates(folder, only); work.MoveNext();) yield return true;
+        for (var work = CaptureTemplates(folder, only); work.MoveNext();) yield return true;
         Host.Quit();
     }
 
@@ -54,46 +54,46 @@ static class Gallery
     // Saves the atlases that hold buttons, panels, icons and signs.
     static void SaveAtlases(string folder)
     {
-        foreach (var (path, kind, _, _) in AssetRegistry.Current.CachedAssets)
-            if (kind == typeof(Texture) && path.StartsWith("Atlases/", StringComparison.Ordinal) && Resources.Load<Texture>(path) is { } sheet)
-                File.WriteAllBytes(Path.Combine(folder, $"Pictures {path["Atlases/".Length..].Replace('/', ' ')}.png"), sheet.EncodePng());
+        foreach (var (path, type, _, _) in AssetRegistry.Current.CachedAssets)
+            if (type == typeof(Texture) && path.StartsWith("Atlases/", StringComparison.Ordinal) && Resources.Load<Texture>(path) is { } atlas)
+                File.WriteAllBytes(Path.Combine(folder, $"Pictures {path["Atlases/".Length..].Replace('/', ' ')}.png"), atlas.EncodePng());
     }
 
-    static IEnumerator<bool> Visit(string scene, Action look)
+    static IEnumerator<bool> CaptureScene(string scene, Action capture)
     {
         Scenes.LoadNow(scene);
-        var mine = Scenes.Loaded[^1];
+        var loaded = Scenes.Loaded[^1];
         for (int i = 0; i < 30; i++) yield return true;
-        look();
+        capture();
         yield return true;
-        Scenes.Unload(mine);
+        Scenes.Unload(loaded);
         yield return true;
     }
 
-    static IEnumerator<bool> Fly(string folder, string what)
+    static IEnumerator<bool> CaptureBiomes(string folder, string name)
     {
-        bool isHours = what == "Hours";
-        var page = new ContactSheet(folder, what, isHours ? 5 : 4, biomes.Length * 2);
+        bool isHours = name == "Hours";
+        var sheet = new ContactSheet(folder, name, isHours ? 5 : 4, biomes.Length * 2);
         Scenes.LoadNow("WorldFlight");
-        var mine = Scenes.Loaded[^1];
+        var loaded = Scenes.Loaded[^1];
         yield return true;
-        foreach (string land in biomes)
+        foreach (string biome in biomes)
             foreach (string state in isHours ? hours : weathers)
             {
-                Views.Set("FLIGHT_BIOME", land);
+                Views.Set("FLIGHT_BIOME", biome);
                 Views.Set("FLIGHT_HOUR", isHours ? state : "DAY");
                 Views.Set("FLIGHT_WEATHER", isHours ? "FINE" : state);
                 // waits until the snow of the previous biome is gone
                 for (double end = Time.Clock + (state == "MIST" ? 18 : 8); Time.Clock < end;) yield return true;
-                Screenshots.Take(texture => page.Add(texture, $"{land} {state}"));
+                Screenshots.Take(texture => sheet.Add(texture, $"{biome} {state}"));
                 yield return true;
             }
-        page.Save();
-        Scenes.Unload(mine);
+        sheet.Save();
+        Scenes.Unload(loaded);
         yield return true;
     }
 
-    static IEnumerator<bool> Templates(string folder, string? only)
+    static IEnumerator<bool> CaptureTemplates(string folder, string? only)
     {
         Scenes.Active = Scenes.Create("Gallery");
         var camera = new Node("Eye").Add<Camera>();
@@ -104,56 +104,56 @@ static class Gallery
         camera.Mask = 1 << PhotoLayer;
         SceneEnvironment.Fog = false;
         Velmora.Stage.TrackSheet.RegisterCamera(camera);  // gifts turn towards it
-        string[] large = ["Characters", "Ride", "Obstacles", "PathItems", "Decorations"];
-        var pages = new Dictionary<string, ContactSheet>();
+        string[] categories = ["Characters", "Ride", "Obstacles", "PathItems", "Decorations"];
+        var contactSheets = new Dictionary<string, ContactSheet>();
         foreach (string path in AssetRegistry.Current.Paths.Order(StringComparer.Ordinal).ToArray())
         {
             if (only != null && !path.Contains(only, StringComparison.OrdinalIgnoreCase)) continue;
             if (path.EndsWith("AtEdge", StringComparison.Ordinal)) continue;      // the same thing in another place
             if (Resources.Load<Node>(path) is not { } template) continue;
-            string[] steps = path.Split('/');
-            string kind = steps is ["Prefabs", "Scenes", _, var part, ..] ? part : steps[Math.Min(1, steps.Length - 1)];
-            if (!large.Contains(kind)) kind = "Others";
-            if (!pages.TryGetValue(kind, out var page)) pages[kind] = page = new(folder, "Templates " + kind, 6, 6);
+            string[] parts = path.Split('/');
+            string category = parts is ["Prefabs", "Scenes", _, var folderName, ..] ? folderName : parts[Math.Min(1, parts.Length - 1)];
+            if (!categories.Contains(category)) category = "Others";
+            if (!contactSheets.TryGetValue(category, out var sheet)) contactSheets[category] = sheet = new(folder, "Templates " + category, 6, 6);
             var copy = EngineObject.Copy(template);
-            copy.SetLayer(PhotoLayer, below: true);
+            copy.SetLayer(PhotoLayer, includeChildren: true);
             camera.Enabled = false;
             for (int i = 0; i < 30; i++) yield return true;
-            if (copy.Exists && Measure(copy) is { } box)
+            if (copy.Exists && GetBounds(copy) is { } box)
             {
                 Aim(camera, box, copy);
-                Screenshots.Take(texture => page.Add(texture, string.Join('/', steps[Math.Min(2, steps.Length - 1)..])));
+                Screenshots.Take(texture => sheet.Add(texture, string.Join('/', parts[Math.Min(2, parts.Length - 1)..])));
             }
             yield return true;
             EngineObject.Destroy(copy);
             yield return true;
         }
-        foreach (var page in pages.Values) page.Save();
+        foreach (var sheet in contactSheets.Values) sheet.Save();
     }
 
     // Shows horses from the front, flat pictures head-on, and everything on the road as a rider sees it.
-    static void Aim(Camera camera, Bounds box, Node it)
+    static void Aim(Camera camera, Bounds box, Node node)
     {
-        float reach = box.Size.Length() / 2;
-        bool isFlat = box.Size.Z < reach * 0.1f, isHorse = it.Get<CharacterBehaviour>() != null;
+        float radius = box.Size.Length() / 2;
+        bool isFlat = box.Size.Z < radius * 0.1f, isHorse = node.Get<CharacterBehaviour>() != null;
         camera.Node.Rotation = isFlat ? Quaternion.Identity : isHorse ? Maths.FromEuler(12, 150, 0) : Maths.FromEuler(14, -18, 0);
         SceneEnvironment.SunDirection = isHorse ? new(-0.1f, 0.8f, 0.6f) : new(0.45f, 0.8f, -0.45f);
-        camera.Node.Position = box.Center - camera.Node.Forward * (reach / MathF.Sin(camera.FieldOfView * MathF.PI / 360) * 0.85f);
-        camera.Near = reach * 0.05f;
-        camera.Far = reach * 20;
+        camera.Node.Position = box.Center - camera.Node.Forward * (radius / MathF.Sin(camera.FieldOfView * MathF.PI / 360) * 0.85f);
+        camera.Near = radius * 0.05f;
+        camera.Far = radius * 20;
         camera.Enabled = true;
     }
 
-    static Bounds? Measure(Node it)
+    static Bounds? GetBounds(Node node)
     {
-        Bounds? all = null;
-        foreach (var renderer in it.FindAll<Renderer>())
+        Bounds? bounds = null;
+        foreach (var renderer in node.FindAll<Renderer>())
         {
             var box = renderer.Bounds;
             if (box.Size.LengthSquared() == 0) continue;
-            if (all is { } known) { known.Include(box); all = known; }
-            else all = box;
+            if (bounds is { } sum) { sum.Include(box); bounds = sum; }
+            else bounds = box;
         }
-        return all;
+        return bounds;
     }
 }

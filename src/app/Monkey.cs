@@ -19,7 +19,7 @@ sealed class Monkey
 
     readonly Random random = new(Rng.Range(0, int.MaxValue));
     readonly Queue<string> history = new();
-    bool hasFailed, isRider;
+    bool hasFailed, usesAutoPlayer;
     double lastResponse;
 
     static FlowManager? Flow => FlowManager.Current;
@@ -29,25 +29,25 @@ sealed class Monkey
     public IEnumerator<bool> Play(float seconds)
     {
         Log.Written += OnLog;
-        double start = lastResponse = Time.RealClock, left = start, told = start;
+        double start = lastResponse = Time.RealClock, lastVisit = start, lastReport = start;
         string view = "";
-        IEnumerator<bool>? errand = null;
+        IEnumerator<bool>? visit = null;
         while (!hasFailed && Time.RealClock < start + seconds)
         {
-            if (View != view) (view, isRider) = (View, random.Next(3) > 0);
+            if (View != view) (view, usesAutoPlayer) = (View, random.Next(3) > 0);
             if (IsResponsive) lastResponse = Time.RealClock;
             else if (Time.RealClock > lastResponse + Timeout) Log.Error($"No response for {Timeout} seconds: {Views.Status}");
-            if (Time.RealClock > told + ReportInterval) PrintStatus(told = Time.RealClock);
+            if (Time.RealClock > lastReport + ReportInterval) PrintStatus(lastReport = Time.RealClock);
 
-            if (errand == null && IsResponsive && Time.RealClock > left + VisitInterval
+            if (visit == null && IsResponsive && Time.RealClock > lastVisit + VisitInterval
                 && Flow!.Views.ContainsKey("MAIN_MENU") && view is not ("BENCHMARK" or "FTUX_TRANSITION"))
-                (errand, left) = (VisitScreen(), Time.RealClock);
-            if (errand?.MoveNext() == false) errand = null;
-            if (errand == null)
+                (visit, lastVisit) = (VisitScreen(), Time.RealClock);
+            if (visit?.MoveNext() == false) visit = null;
+            if (visit == null)
             {
-                bool rides = isRider && Flow?.CurrentView is GameSceneView;
-                if (rides) AutoPlayer.AddTo((GameSceneView)Flow!.CurrentView!);
-                if (random.Next(rides ? 60 : 6) == 0) Act();
+                bool isSteered = usesAutoPlayer && Flow?.CurrentView is GameSceneView;
+                if (isSteered) AutoPlayer.AddTo((GameSceneView)Flow!.CurrentView!);
+                if (random.Next(isSteered ? 60 : 6) == 0) Act();
             }
             yield return true;
             if (!hasFailed && !Session.IsTerminating) Frame.RequestClose(false);     // cancels an exit caused by random input
@@ -67,34 +67,34 @@ sealed class Monkey
         + $"random state {(uint)Rng.State:x8}"));
 
     // Stops recording soon after the game stops responding: what led there is worth more than what follows.
-    void Note(string what)
+    void AddToHistory(string entry)
     {
         if (Time.RealClock > lastResponse + HistoryGracePeriod) return;
-        history.Enqueue(string.Create(CultureInfo.InvariantCulture, $"{Time.RealClock:0.00} {View}: {what}"));
+        history.Enqueue(string.Create(CultureInfo.InvariantCulture, $"{Time.RealClock:0.00} {View}: {entry}"));
         if (history.Count > HistoryLength) history.Dequeue();
     }
 
     // Visits a random screen now and then: random input alone rarely gets far.
     IEnumerator<bool> VisitScreen()
     {
-        string goal = goals[random.Next(goals.Length)], horse = eCharacterId.ALL[random.Next(eCharacterId.ALL.Count)].Value;
-        Note($"go to {goal}, {horse}");
+        string destination = goals[random.Next(goals.Length)], horse = eCharacterId.ALL[random.Next(eCharacterId.ALL.Count)].Value;
+        AddToHistory($"go to {destination}, {horse}");
         Release();
-        return goal switch
+        return destination switch
         {
-            "STABLE" => Views.Visit(horse),
+            "STABLE" => Views.OpenStable(horse),
             "GAME_SCENE" when random.Next(2) == 0 => Views.Mount(horse, null, []),
-            _ => Views.Go(goal),
+            _ => Views.Go(destination),
         };
     }
 
     void Act()
     {
-        int finger = random.Next(3), what = random.Next(40);
+        int finger = random.Next(3), action = random.Next(40);
         Vector2 position = new(random.Next(Host.Width), random.Next(Host.Height));
-        switch (what)
+        switch (action)
         {
-            case < 14: if (AnyButton() is { } button) Press(button); break;
+            case < 14: if (PickButton() is { } button) Press(button); break;
             case < 18: Press(position); break;
             case < 21: Send(InputKind.FingerDown, finger, position); break;
             case < 25: Send(InputKind.FingerMove, finger, position); break;
@@ -105,32 +105,32 @@ sealed class Monkey
             case 35: Send(InputKind.MouseMove, 0, position); break;
             case 36: Send(InputKind.Wheel, 0, new(0, random.Next(-3, 4))); break;
             case 37 when random.Next(4) == 0:
-                Note("focus lost and regained");
+                AddToHistory("focus lost and regained");
                 Input.ReleaseAll();
                 Frame.SetFocus(false);
                 Frame.SetFocus(true);
                 break;
             case 38 when random.Next(8) == 0:
-                Note("suspended and resumed");
+                AddToHistory("suspended and resumed");
                 Frame.SetSuspended(true);
                 Frame.SetSuspended(false);
                 break;
             case 39 when random.Next(20) == 0:
                 var (width, height) = sizes[random.Next(sizes.Length)];
-                Note($"window {width} x {height}");
+                AddToHistory($"window {width} x {height}");
                 Window.Resize(width, height);
                 break;
         }
     }
 
-    Vector2? AnyButton()
+    Vector2? PickButton()
     {
         if (CameraManager.Current?.GUICamera is not { } camera) return null;
         Node[] buttons = [.. Node.FindEverywhere<UIButton>().Select(it => it.Node), .. Node.FindEverywhere<VUIButton>().Select(it => it.Node)];
         if (buttons.Length == 0) return null;
-        var chosen = buttons[random.Next(buttons.Length)];
-        Note($"button {chosen.Name} of {chosen.Parent?.Name}");
-        var position = camera.WorldToScreen(chosen.Position);
+        var button = buttons[random.Next(buttons.Length)];
+        AddToHistory($"button {button.Name} of {button.Parent?.Name}");
+        var position = camera.WorldToScreen(button.Position);
         return new(position.X, position.Y);
     }
 
@@ -152,7 +152,7 @@ sealed class Monkey
 
     void Send(InputKind kind, int code, Vector2 position = default)
     {
-        Note(kind is InputKind.KeyDown ? $"{kind} {(Keys)code}" : string.Create(CultureInfo.InvariantCulture, $"{kind} {code} at {position.X:0} {position.Y:0}"));
+        AddToHistory(kind is InputKind.KeyDown ? $"{kind} {(Keys)code}" : string.Create(CultureInfo.InvariantCulture, $"{kind} {code} at {position.X:0} {position.Y:0}"));
         InputQueue.Add(kind, code, position);
     }
 }

@@ -5,7 +5,7 @@ sealed class Options
 {
     public string? Segment, Script, View, Shot, Save, Gallery, Measure, Tier, Only, Bake, Queue, Link, Record, BundleToSign;
     public int Seed = Environment.TickCount, Width, Height, Samples = -1, Rides, Life;
-    public double Fixed;
+    public double FixedStep;
     public bool IsOffscreen, IsOffline, IsMute, ShowsEvents, ShowsRate, ShowsHelp;
     public float Speed = 1, Dpi, Diagonal;
 
@@ -44,53 +44,53 @@ sealed class Options
           --life N [--only NAME]    simulate N rides of four children: what they meet, win and buy, and when
         """;
 
-    public static Options? Read(string[] arguments, out string? problem)
+    public static Options? Parse(string[] arguments, out string? problem)
     {
-        var it = new Options();
+        var options = new Options();
         problem = null;
         for (int i = 0; i < arguments.Length; i++)
         {
             string name = arguments[i];
             string Value() => ++i < arguments.Length ? arguments[i] : throw new FormatException("a value is missing");
             float Number() => float.Parse(Value(), CultureInfo.InvariantCulture);
-            int Whole() => int.Parse(Value(), CultureInfo.InvariantCulture);
+            int Integer() => int.Parse(Value(), CultureInfo.InvariantCulture);
             try
             {
                 switch (name)
                 {
-                    case "--help" or "-h": it.ShowsHelp = true; return it;
-                    case "--segment": it.Segment = Value(); break;
-                    case "--rides": it.Rides = Whole(); break;
-                    case "--life": it.Life = Whole(); break;
-                    case "--script": it.Script = Value(); break;
-                    case "--view": it.View = Value(); break;
-                    case "--shot": it.Shot = Value(); break;
-                    case "--save": it.Save = Value(); break;
-                    case "--gallery": it.Gallery = Value(); break;
-                    case "--bake": it.Bake = Value(); break;
-                    case "--queue": it.Queue = Value(); break;             // for the worker processes of --bake
-                    case "--record": it.Record = Value(); break;
-                    case "--sign": it.BundleToSign = Value(); break;       // a macOS app bundle made by ./pack
-                    case "--only": it.Only = Value(); break;
-                    case "--measure": it.Measure = Value(); break;
-                    case "--tier": it.Tier = Value(); break;
-                    case "--samples": it.Samples = Whole(); break;
-                    case "--seed": it.Seed = Whole(); break;
-                    case "--fixed": it.Fixed = 1 / Math.Max(1.0, Number()); break;
-                    case "--offscreen": it.IsOffscreen = true; break;
-                    case "--offline": it.IsOffline = true; break;
-                    case "--mute": it.IsMute = true; break;
-                    case "--events": it.ShowsEvents = true; break;
-                    case "--rate": it.ShowsRate = true; break;
-                    case "--speed": it.Speed = Number(); break;
-                    case "--dpi": it.Dpi = Number(); break;
-                    case "--diagonal": it.Diagonal = Number(); break;
+                    case "--help" or "-h": options.ShowsHelp = true; return options;
+                    case "--segment": options.Segment = Value(); break;
+                    case "--rides": options.Rides = Integer(); break;
+                    case "--life": options.Life = Integer(); break;
+                    case "--script": options.Script = Value(); break;
+                    case "--view": options.View = Value(); break;
+                    case "--shot": options.Shot = Value(); break;
+                    case "--save": options.Save = Value(); break;
+                    case "--gallery": options.Gallery = Value(); break;
+                    case "--bake": options.Bake = Value(); break;
+                    case "--queue": options.Queue = Value(); break;             // for the worker processes of --bake
+                    case "--record": options.Record = Value(); break;
+                    case "--sign": options.BundleToSign = Value(); break;       // a macOS app bundle made by ./pack
+                    case "--only": options.Only = Value(); break;
+                    case "--measure": options.Measure = Value(); break;
+                    case "--tier": options.Tier = Value(); break;
+                    case "--samples": options.Samples = Integer(); break;
+                    case "--seed": options.Seed = Integer(); break;
+                    case "--fixed": options.FixedStep = 1 / Math.Max(1.0, Number()); break;
+                    case "--offscreen": options.IsOffscreen = true; break;
+                    case "--offline": options.IsOffline = true; break;
+                    case "--mute": options.IsMute = true; break;
+                    case "--events": options.ShowsEvents = true; break;
+                    case "--rate": options.ShowsRate = true; break;
+                    case "--speed": options.Speed = Number(); break;
+                    case "--dpi": options.Dpi = Number(); break;
+                    case "--diagonal": options.Diagonal = Number(); break;
                     case "--size":
                         if (Value().Split('x') is not [var width, var height]) throw new FormatException("expected a size such as 1280x720");
-                        it.Width = int.Parse(width, CultureInfo.InvariantCulture);
-                        it.Height = int.Parse(height, CultureInfo.InvariantCulture);
+                        options.Width = int.Parse(width, CultureInfo.InvariantCulture);
+                        options.Height = int.Parse(height, CultureInfo.InvariantCulture);
                         break;
-                    case var _ when name.Contains("://"): it.Link = name; break;
+                    case var _ when name.Contains("://"): options.Link = name; break;
                     default: throw new FormatException("unknown option");
                 }
             }
@@ -100,7 +100,7 @@ sealed class Options
                 return null;
             }
         }
-        return it;
+        return options;
     }
 
     public HostOptions ForHost()
@@ -108,7 +108,7 @@ sealed class Options
         if (IsOffscreen && Width == 0) (Width, Height) = (1280, 720);
         return new()
         {
-            WindowMode = IsOffscreen ? WindowMode.Offscreen : WindowMode.Window, Sound = !IsMute && !IsOffscreen, FixedStep = Fixed, Seed = Seed,
+            WindowMode = IsOffscreen ? WindowMode.Offscreen : WindowMode.Window, Sound = !IsMute && !IsOffscreen, FixedStep = FixedStep, Seed = Seed,
             SaveFolder = Save == "fresh" ? Directory.CreateTempSubdirectory("velmora").FullName : Save,
             SavedFiles = ["files", "StickerGame", "Analytics.jsonl"], Width = Width, Height = Height,
         };

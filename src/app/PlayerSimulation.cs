@@ -13,7 +13,7 @@ static partial class PlayerSimulation
 {
     /// <summary>LookTime and AwayTime: average seconds spent looking at the road and away. SwipeChance: in each second of looking away. FeedChance:
     /// before each ride. Pays: watches ads and buys hearts.</summary>
-    sealed record Child(string Name, float On, float Off, float Swipes, float Feeds, bool Pays);
+    sealed record Child(string Name, float LookTime, float AwayTime, float SwipeChance, float FeedChance, bool Pays);
 
     static readonly Child[] children =
     [
@@ -33,22 +33,22 @@ static partial class PlayerSimulation
             new SimulatedPlayer(child, seed, only!.Split(':') is [_, var horse] ? (eCharacterId)horse : null).Run(rides);
             return 0;
         }
-        string[] lives = new string[children.Length];
+        string[] outputs = new string[children.Length];
         Parallel.For(0, children.Length, new() { MaxDegreeOfParallelism = MaxParallel }, i =>
         {
-            using var life = Process.Start(new ProcessStartInfo(Environment.ProcessPath!,
+            using var process = Process.Start(new ProcessStartInfo(Environment.ProcessPath!,
                 ["--life", $"{rides}", "--seed", $"{seed}", "--only", children[i].Name + (only == null ? "" : ":" + only)]) { RedirectStandardOutput = true })!;
-            lives[i] = life.StandardOutput.ReadToEnd();
+            outputs[i] = process.StandardOutput.ReadToEnd();
         });
-        foreach (string life in lives) Console.WriteLine(life);
-        return lives.All(it => it.Length > 0) ? 0 : 1;
+        foreach (string process in outputs) Console.WriteLine(process);
+        return outputs.All(it => it.Length > 0) ? 0 : 1;
     }
 
     sealed class SimulatedPlayer(Child child, int seed, eCharacterId? only)
     {
         readonly Random random = new(seed);
-        readonly RideLog diary = new();
-        eCharacterId favourite = eCharacterId.LILY;
+        readonly RideLog log = new();
+        eCharacterId favorite = eCharacterId.LILY;
 
         static EmberManager Embers => EmberManager.Instance;
         static StableDataManager Stable => StableDataManager.Instance;
@@ -56,43 +56,43 @@ static partial class PlayerSimulation
 
         public void Run(int rides)
         {
-            using var game = RideSimulation.Start(seed);
+            using var game = RideSimulation.StartGame(seed);
             GameStatistics.PrewarmInstance();
             if (only != null) StoreExtensions.PurchaseCharacterWithEmbers(only);
             StoreExtensions.UpdateLockedItemCache();
             Console.WriteLine(RideLog.Header);
-            for (int n = 1; n <= rides; n++)
+            for (int rideNumber = 1; rideNumber <= rides; rideNumber++)
             {
-                CustomSaveManager.Instance.HasCompletedNewFtux = n > 1;
-                var page = Ride(game, Horse());
-                Earn(n, page);
-                Buy(page);
-                diary.Add(page);
-                Console.WriteLine(page);
+                CustomSaveManager.Instance.HasCompletedNewFtux = rideNumber > 1;
+                var record = Ride(game, ChooseHorse());
+                Earn(rideNumber, record);
+                Buy(record);
+                log.Add(record);
+                Console.WriteLine(record);
             }
             Console.WriteLine($"\n{child.Name}, {rides} rides{(only == null ? "" : " on " + only.Value)}, seed {seed}");
-            Console.WriteLine(diary);
+            Console.WriteLine(log);
         }
 
         // Usually the newest horse, as long as it has flowers left to win.
-        eCharacterId Horse()
+        eCharacterId ChooseHorse()
         {
             if (only != null) return only;
             var horses = StoreExtensions.GetUnlockedCharacters();
-            if (horses.Where(it => Flowers.GetNbRewardsEarned(it) < Flowers.GetTotalNbRewards(it)).ToList() is { Count: > 0 } open) horses = open;
-            if (!horses.Contains(favourite)) favourite = horses[^1];
-            return random.NextSingle() < 0.65f ? favourite : horses[random.Next(horses.Count)];
+            if (horses.Where(it => Flowers.GetNbRewardsEarned(it) < Flowers.GetTotalNbRewards(it)).ToList() is { Count: > 0 } unfinished) horses = unfinished;
+            if (!horses.Contains(favorite)) favorite = horses[^1];
+            return random.NextSingle() < 0.65f ? favorite : horses[random.Next(horses.Count)];
         }
 
         RideRecord Ride(Headless game, eCharacterId horse)
         {
-            if (random.NextSingle() < child.Feeds) Stable.IncreaseAppetite(horse, 1);
+            if (random.NextSingle() < child.FeedChance) Stable.IncreaseAppetite(horse, 1);
             var definition = RideDefinition.CreateRide(horse, new(horse));
-            var ride = RideSimulation.Begin(game, definition);
+            var ride = RideSimulation.StartRide(game, definition);
             var state = ride.PlayerContext;
             var autoPlayer = AutoPlayer.AddTo(ride);
-            RideRecord page = new(horse.Value, Flowers.GetNbRewardsEarned(horse), definition.PetalGoal);
-            double start = Time.Now, turn = 0, swipe = 0;
+            RideRecord record = new(horse.Value, Flowers.GetNbRewardsEarned(horse), definition.PetalGoal);
+            double start = Time.Now, nextTurn = 0, nextSwipe = 0;
             while (!PayoffController.IsInPayoff && Time.Now - start is var t && t < Timeout)
             {
                 if (FlowManager.Instance is { IsBusy: false, CurrentView: InsertCoinsPopupView offer })
@@ -101,23 +101,23 @@ static partial class PlayerSimulation
                 }
                 else if (FlowManager.Instance is { IsBusy: false, CurrentView: GameSceneView })
                 {
-                    if (t > turn)
+                    if (t > nextTurn)
                     {
-                        autoPlayer.Enabled = !autoPlayer.Enabled && child.On > 0;
-                        turn = t - Math.Log(1 - random.NextDouble()) * (autoPlayer.Enabled ? child.On : child.Off);
+                        autoPlayer.Enabled = !autoPlayer.Enabled && child.LookTime > 0;
+                        nextTurn = t - Math.Log(1 - random.NextDouble()) * (autoPlayer.Enabled ? child.LookTime : child.AwayTime);
                     }
-                    if (!autoPlayer.Enabled && t > swipe && !ride.Player.InputDisabled)
+                    if (!autoPlayer.Enabled && t > nextSwipe && !ride.Player.InputDisabled)
                     {
-                        swipe = t + 1;
-                        if (random.NextSingle() < child.Swipes) ride.Player.OnNotify(ride.Player.SwipeDetector, RideSimulation.Swipes[random.Next(RideSimulation.Swipes.Length)]);
+                        nextSwipe = t + 1;
+                        if (random.NextSingle() < child.SwipeChance) ride.Player.OnNotify(ride.Player.SwipeDetector, RideSimulation.Swipes[random.Next(RideSimulation.Swipes.Length)]);
                     }
-                    page.Update(ride);
+                    record.Update(ride);
                 }
                 game.Frame();
             }
             if (!PayoffController.IsInPayoff) state.Saver.Abandon();          // gives up and goes home
-            page.End(Time.Now - start, state.PetalsCollected, definition.IsEndless, state.EmbersCollected);
-            return page;
+            record.End(Time.Now - start, state.PetalsCollected, definition.IsEndless, state.EmbersCollected);
+            return record;
         }
 
         void Answer(InsertCoinsPopupView offer)
@@ -127,24 +127,24 @@ static partial class PlayerSimulation
         }
 
         // An ad doubles the embers of every third ride, if it was won. Each day brings a present and an ember game.
-        void Earn(int n, RideRecord page)
+        void Earn(int rideNumber, RideRecord record)
         {
-            if (child.Pays && page.IsWon && n % 3 == 0) Embers.GiveEmbers("ad", page.Embers);
-            if (n % 2 == 1 && n > 2) Embers.GiveEmbers("present", child.Pays ? 150 : 100);
-            if (n % 2 == 0) Embers.GiveEmbers("game", 7);
+            if (child.Pays && record.IsWon && rideNumber % 3 == 0) Embers.GiveEmbers("ad", record.Embers);
+            if (rideNumber % 2 == 1 && rideNumber > 2) Embers.GiveEmbers("present", child.Pays ? 150 : 100);
+            if (rideNumber % 2 == 0) Embers.GiveEmbers("game", 7);
             foreach (var trophy in TrophyManager.Instance.GetEarnedUncollectedTrophies().ToArray())
             {
                 trophy.IsCollected = trophy.IsRevealed = true;
                 Embers.GiveEmbers("trophy", trophy.GetEmberValue());
-                page.AddEvent("trophy", trophy.Id);
+                record.AddEvent("trophy", trophy.Id);
             }
-            if (page.IsWon && page.Flowers + 1 == Flowers.GetTotalNbRewards(page.Horse)) page.AddEvent("branch", page.Horse);
-            if (page.IsWon && Flowers.ProgressionThresholds.Contains(Flowers.GetNbRewardsEarned())) page.AddEvent("tree", $"{Flowers.GetProgressionState()}");
-            page.Balance = Embers.CurrentEmbers;
+            if (record.IsWon && record.Flowers + 1 == Flowers.GetTotalNbRewards(record.Horse)) record.AddEvent("branch", record.Horse);
+            if (record.IsWon && Flowers.ProgressionThresholds.Contains(Flowers.GetNbRewardsEarned())) record.AddEvent("tree", $"{Flowers.GetProgressionState()}");
+            record.Balance = Embers.CurrentEmbers;
         }
 
         // Buys the next horse as soon as the embers suffice, and something small now and then until then.
-        void Buy(RideRecord page)
+        void Buy(RideRecord record)
         {
             var next = eCharacterId.ALL.Where(StoreExtensions.IsItemLocked).MinBy(StoreExtensions.GetEmberCost);
             if (next != null && Embers.CurrentEmbers >= StoreExtensions.GetEmberCost(next))
@@ -152,22 +152,22 @@ static partial class PlayerSimulation
                 Embers.SpendEmbers(next, StoreExtensions.GetEmberCost(next), 1);
                 StoreExtensions.PurchaseCharacterWithEmbers(next);
                 StoreExtensions.UpdateLockedItemCache();
-                page.AddEvent("horse", favourite = next);
+                record.AddEvent("horse", favorite = next);
             }
             for (int wishes = next == null ? 6 : random.Next(2); wishes > 0; wishes--)
             {
-                var things = Things(page.Horse);
-                if (things.Count == 0 && next == null) things = [.. eCharacterId.ALL.SelectMany(Things)];
-                if (things.Count == 0) break;
-                var (thing, kind, price) = things.OrderBy(it => it.Price).ElementAt(random.Next(Math.Min(4, things.Count)));
-                Embers.SpendEmbers(thing, price, 1);
-                Stable.BuyItem(thing, kind, 1);
-                if (kind == eActivity.ARMOR) Stable.SelectItem(thing, eActivity.ARMOR, eCharacterId.ALL.First(it => thing.StartsWith(it.Value + "_")));
-                page.AddEvent(kind.ToString().ToLowerInvariant(), thing);
+                var items = GetAffordableItems(record.Horse);
+                if (items.Count == 0 && next == null) items = [.. eCharacterId.ALL.SelectMany(GetAffordableItems)];
+                if (items.Count == 0) break;
+                var (item, kind, price) = items.OrderBy(it => it.Price).ElementAt(random.Next(Math.Min(4, items.Count)));
+                Embers.SpendEmbers(item, price, 1);
+                Stable.BuyItem(item, kind, 1);
+                if (kind == eActivity.ARMOR) Stable.SelectItem(item, eActivity.ARMOR, eCharacterId.ALL.First(it => item.StartsWith(it.Value + "_")));
+                record.AddEvent(kind.ToString().ToLowerInvariant(), item);
             }
         }
 
-        static List<(string Id, eActivity Kind, int Price)> Things(eCharacterId horse) =>
+        static List<(string Id, eActivity Kind, int Price)> GetAffordableItems(eCharacterId horse) =>
         [
             .. eDecorationId.GetCharacterDecorations(horse).Where(it => !Stable.IsPurchased(it)).Select(it => (it.Value, eActivity.DECOR, Stable.GetPrice(it)))
                 .Concat(eArmourId.GetCharacterArmours(horse).Where(it => !Stable.IsPurchased(it)).Select(it => (it.Value, eActivity.ARMOR, Stable.GetPrice(it))))

@@ -5,64 +5,64 @@ namespace Velmora.App;
 /// <summary>Measures frames and prints one line of JSON.</summary>
 static class Profiler
 {
-    const int WarmUp = 120;
-    static double start, ready;
+    const int WarmupFrames = 120;
+    static double startMs, readyMs;
 
-    public static IEnumerator<bool> Run(string what, string? view)
+    public static IEnumerator<bool> Run(string secondsOrLoad, string? view)
     {
-        bool isLoad = what == "load";      // a scene of its own, without the game
-        if (isLoad) Scenes.LoadNow("Load");
+        bool isStressTest = secondsOrLoad == "load";      // a scene of its own, without the game
+        if (isStressTest) Scenes.LoadNow("Load");
         yield return true;
-        start = SinceStart;
+        startMs = SinceStart;
         while (!Views.IsUsable && SinceStart < 60_000) yield return true;
-        ready = SinceStart;
-        if (!isLoad)
+        readyMs = SinceStart;
+        if (!isStressTest)
             for (var steps = Views.Go(view ?? "GAME_SCENE"); steps.MoveNext();) yield return true;
-        for (var work = Measure("velmora", isLoad ? 10 : double.Parse(what, CultureInfo.InvariantCulture)); work.MoveNext();) yield return true;
+        for (var work = Measure("velmora", isStressTest ? 10 : double.Parse(secondsOrLoad, CultureInfo.InvariantCulture)); work.MoveNext();) yield return true;
         Host.Quit();
     }
 
     /// <summary>Fixed steps run as fast as possible and always render the same frames. In real time, the frame rate stays limited.</summary>
     public static IEnumerator<bool> Measure(string name, double seconds)
     {
-        int rate = Time.TargetFrameRate, every = RenderPipeline.FrameInterval;
+        int rate = Time.TargetFrameRate, frameInterval = RenderPipeline.FrameInterval;
         RenderPipeline.FrameInterval = 1;
         if (Time.IsFixed) Time.TargetFrameRate = 1000;
-        for (int i = 0; i < WarmUp; i++) yield return true;
+        for (int i = 0; i < WarmupFrames; i++) yield return true;
 
         var times = new List<double>(100_000);
         var process = Process.GetCurrentProcess();
-        var cpu = MainThreadTime(process);
-        var all = process.TotalProcessorTime;
-        long bytes = GC.GetTotalAllocatedBytes(true), began = Stopwatch.GetTimestamp(), last = began, work = Frame.BusyTicks, waited = Frame.BackEnd.PresentTicks;
-        double since = Time.WallClock;
-        double slowest = double.MaxValue;
-        for (long second = began, frames = 0; Time.WallClock - since < seconds;)
+        var mainCpuBefore = MainThreadTime(process);
+        var cpuBefore = process.TotalProcessorTime;
+        long allocatedBefore = GC.GetTotalAllocatedBytes(true), startTicks = Stopwatch.GetTimestamp(), lastTicks = startTicks, busyBefore = Frame.BusyTicks, presentBefore = Frame.BackEnd.PresentTicks;
+        double startTime = Time.WallClock;
+        double lowestRate = double.MaxValue;
+        for (long secondStart = startTicks, frames = 0; Time.WallClock - startTime < seconds;)
         {
             yield return true;
             long now = Stopwatch.GetTimestamp();
-            times.Add((now - last) * 1000.0 / Stopwatch.Frequency);
-            last = now;
+            times.Add((now - lastTicks) * 1000.0 / Stopwatch.Frequency);
+            lastTicks = now;
             frames++;
-            if (now - second < Stopwatch.Frequency) continue;
-            slowest = Math.Min(slowest, frames / ((now - second) / (double)Stopwatch.Frequency));
-            (second, frames) = (now, 0);
+            if (now - secondStart < Stopwatch.Frequency) continue;
+            lowestRate = Math.Min(lowestRate, frames / ((now - secondStart) / (double)Stopwatch.Frequency));
+            (secondStart, frames) = (now, 0);
         }
-        double took = Stopwatch.GetElapsedTime(began).TotalSeconds;
-        double allocated = (double)(GC.GetTotalAllocatedBytes(true) - bytes) / times.Count;
-        double main = (Frame.BusyTicks - work) * 1000.0 / Stopwatch.Frequency / times.Count;
-        double waiting = (double)(Frame.BackEnd.PresentTicks - waited) / Stopwatch.Frequency / took;
-        double busy = (MainThreadTime(process) - cpu).TotalMilliseconds / times.Count;
-        double total = (process.TotalProcessorTime - all).TotalMilliseconds / times.Count;
+        double elapsed = Stopwatch.GetElapsedTime(startTicks).TotalSeconds;
+        double allocated = (double)(GC.GetTotalAllocatedBytes(true) - allocatedBefore) / times.Count;
+        double mainTime = (Frame.BusyTicks - busyBefore) * 1000.0 / Stopwatch.Frequency / times.Count;
+        double waiting = (double)(Frame.BackEnd.PresentTicks - presentBefore) / Stopwatch.Frequency / elapsed;
+        double mainCpuTime = (MainThreadTime(process) - mainCpuBefore).TotalMilliseconds / times.Count;
+        double cpuTime = (process.TotalProcessorTime - cpuBefore).TotalMilliseconds / times.Count;
         times.Sort();
         PrintJson(
             ("name", name), ("device_class", $"{TieredOptimizationHelper.GetDeviceClass()}"), ("render_scale", DynamicResolution.Scale),
-            ("frames", times.Count), ("fps", times.Count / took), ("slowest_second", Math.Min(slowest, times.Count)),
+            ("frames", times.Count), ("fps", times.Count / elapsed), ("slowest_second", Math.Min(lowestRate, times.Count)),
             ("p10_ms", times[times.Count / 10]), ("median_ms", times[times.Count / 2]), ("p99_ms", times[times.Count * 99 / 100]),
-            ("main_ms", main), ("main_cpu_ms", busy), ("cpu_ms", total), ("waiting", waiting), ("alloc_bytes_per_frame", allocated),
+            ("main_ms", mainTime), ("main_cpu_ms", mainCpuTime), ("cpu_ms", cpuTime), ("waiting", waiting), ("alloc_bytes_per_frame", allocated),
             ("peak_mb", process.PeakWorkingSet64 >> 20), ("now_mb", process.WorkingSet64 >> 20), ("managed_mb", GC.GetTotalMemory(false) >> 20),
-            ("draw_calls", Gpu.LastDrawCalls), ("triangles", Gpu.LastTriangles), ("start_ms", start), ("ready_ms", ready));
-        (Time.TargetFrameRate, RenderPipeline.FrameInterval) = (rate, every);
+            ("draw_calls", Gpu.LastDrawCalls), ("triangles", Gpu.LastTriangles), ("start_ms", startMs), ("ready_ms", readyMs));
+        (Time.TargetFrameRate, RenderPipeline.FrameInterval) = (rate, frameInterval);
     }
 
     static void PrintJson(params (string name, object value)[] figures) => Console.WriteLine("{" + string.Join(",", figures.Select(it =>

@@ -4,7 +4,7 @@ static class Program
 {
     static int Main(string[] arguments)
     {
-        var options = Options.Read(arguments, out string? problem);
+        var options = Options.Parse(arguments, out string? problem);
         if (options == null)
         {
             Console.Error.WriteLine(problem);

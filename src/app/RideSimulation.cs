@@ -12,12 +12,12 @@ static class RideSimulation
     const string Guide = "guide", Idle = "idle", Chance = "chance";
     static readonly int[] stages = [-1, 0, 4, 8, 11];                    // flowers won so far; -1 is the very first ride, with its tutorial
 
-    record struct Ride(int Flowers, string Rider, string Horse, string Biome, float Seconds, bool IsWon, int Hearts, int Gates);
+    record struct Ride(int Flowers, string Rider, string Horse, string Biome, float Seconds, bool IsWon, int HeartsLost, int Gates);
 
     /// <summary>Plays "count" rides for each rider and stage, each round on the next horse.</summary>
     public static int Run(int count, int seed)
     {
-        using var game = Start(seed);
+        using var game = StartGame(seed);
         var clock = Stopwatch.StartNew();
         List<Ride> rides = [];
         for (int i = 0; i < count; i++)
@@ -35,11 +35,11 @@ static class RideSimulation
     }
 
     /// <summary>Starts the game without rendering, on the road.</summary>
-    public static Headless Start(int seed)
+    public static Headless StartGame(int seed)
     {
         var game = Headless.Start(options =>
         {
-            options.Stage = StageModule.Of(System.Reflection.Assembly.Load("Velmora.Stage"), starts: true);
+            options.Stage = StageModule.Of(System.Reflection.Assembly.Load("Velmora.Stage"), includeFirst: true);
             options.Seed = seed;
             options.FixedStep = 1 / 30.0;
         });
@@ -50,7 +50,7 @@ static class RideSimulation
     }
 
     /// <summary>Starts a ride and leaves whatever is open, even the end of another ride.</summary>
-    public static GameSceneView Begin(Headless game, RideDefinition definition)
+    public static GameSceneView StartRide(Headless game, RideDefinition definition)
     {
         var before = FlowManager.Instance.CurrentView;
         if (PayoffController.IsInPayoff) PayoffController.DestroyPayoff();
@@ -64,28 +64,28 @@ static class RideSimulation
     static Ride Play(Headless game, int flowers, eCharacterId horse, string rider, int seed)
     {
         CustomSaveManager.Instance.HasCompletedNewFtux = flowers >= 0;
-        Cheats.Flowers(horse.Value, Math.Max(0, flowers));
+        Cheats.SetFlowers(horse.Value, Math.Max(0, flowers));
         Rng.Seed(seed);
         var definition = RideDefinition.CreateRide(horse, new(horse));
-        var ride = Begin(game, definition);
+        var ride = StartRide(game, definition);
         var state = ride.PlayerContext;
         if (rider == Guide) AutoPlayer.AddTo(ride);
-        int lost = 0, had = Hearts();
-        double start = Time.Now, next = start;
+        int heartsLost = 0, heartsBefore = Hearts();
+        double start = Time.Now, nextSwipe = start;
         while (!state.IsEndOfRunState && Time.Now < start + Timeout)
         {
-            if (rider == Chance && Time.Now > next && !ride.Player.InputDisabled)
+            if (rider == Chance && Time.Now > nextSwipe && !ride.Player.InputDisabled)
             {
-                next = Time.Now + Rng.Range(0.5f, 1.5f);
+                nextSwipe = Time.Now + Rng.Range(0.5f, 1.5f);
                 ride.Player.OnNotify(ride.Player.SwipeDetector, Swipes[Rng.Range(0, Swipes.Length)]);
             }
             game.Frame();
-            lost += Math.Max(0, had - Hearts());
-            had = Hearts();
+            heartsLost += Math.Max(0, heartsBefore - Hearts());
+            heartsBefore = Hearts();
         }
         bool isWon = state.PetalsCollected >= definition.PetalGoal;
-        string land = definition.BiomeEncounterOrder[0].Value;               // the first biome after the woods, where every ride starts
-        return new(flowers, rider, horse.Value, land, (float)(Time.Now - start), isWon, lost, ride.ZeroIndexedNbBiomesEncountered + 1);
+        string biome = definition.BiomeEncounterOrder[0].Value;               // the first biome after the woods, where every ride starts
+        return new(flowers, rider, horse.Value, biome, (float)(Time.Now - start), isWon, heartsLost, ride.ZeroIndexedNbBiomesEncountered + 1);
 
         int Hearts() => state.PlayerHealth + state.ExtraHealth;
     }
@@ -98,7 +98,7 @@ static class RideSimulation
         foreach (var rows in rides.GroupBy(group))
             Console.WriteLine(string.Create(CultureInfo.InvariantCulture,
                 $"{rows.Key}  {rows.Count(),5}  {rows.Average(it => it.IsWon ? 100 : 0),5:0}  {Seconds(rows, true),7}  {Seconds(rows, false),7}  "
-                + $"{rows.Average(it => it.Hearts),11:0.0}  {rows.Average(it => it.Gates),5:0.0}"));
+                + $"{rows.Average(it => it.HeartsLost),11:0.0}  {rows.Average(it => it.Gates),5:0.0}"));
         Console.WriteLine();
     }
 

@@ -7,7 +7,7 @@ sealed partial class Script
     // Listed by the help in this order. The first word is the name. Each command returns the frames that it takes.
     static readonly (string usage, Func<string[], IEnumerator<bool>?> run)[] commands =
     [
-        ("go KEY | go STABLE HORSE", w => w is [_, "STABLE", var horse] ? Views.Visit(horse) : Views.Go(w[1])),
+        ("go KEY | go STABLE HORSE", w => w is [_, "STABLE", var horse] ? Views.OpenStable(horse) : Views.Go(w[1])),
         ("until view KEY | until node NAME", Until),
         ("tap X Y (in units of a 1024 x 768 screen, from the top left)", w => Drag(ParsePoint(w, 1), ParsePoint(w, 1), 0.05f)),
         ("drag X Y X Y [SECONDS]", w => Drag(ParsePoint(w, 1), ParsePoint(w, 3), w.Length > 5 ? ParseFloat(w[5]) : 0.3f)),
@@ -23,8 +23,8 @@ sealed partial class Script
         ("weather ID", w => Once(() => Views.ChangeWeather(w[1]))),
         ("end won|lost", w => Once(() => Cheats.EndRide(w[1] == "won"))),
         ("embers N", w => Once(() => EmberManager.Instance.SetTotalEmbers(ParseFloat(w[1])))),
-        ("flowers HORSE|ALL N", w => Once(() => Cheats.Flowers(w[1], ParseInt(w[2])))),
-        ("trophies N [taken]", w => Once(() => Cheats.Trophies(ParseInt(w[1]), w.Length > 2))),
+        ("flowers HORSE|ALL N", w => Once(() => Cheats.SetFlowers(w[1], ParseInt(w[2])))),
+        ("trophies N [taken]", w => Once(() => Cheats.EarnTrophies(ParseInt(w[1]), w.Length > 2))),
         ("act ACTION [HORSE]", w => Once(() => Cheats.TriggerAction(w[1], w.Length > 2 ? w[2] : null))),
         ("set KEY VALUE", w => Once(() => Views.Set(w[1], string.Join(' ', w[2..])))),
         ("shot FILE", w => Once(() => Screenshots.Save(w[1]))),
@@ -45,13 +45,13 @@ sealed partial class Script
         return string.Join(" |\n" + indent, lines);
     }
 
-    static IEnumerator<bool> Once(Action act)
+    static IEnumerator<bool> Once(Action action)
     {
-        act();
+        action();
         return Wait(0);
     }
 
-    static IEnumerator<bool> Steer(IEnumerator<bool> time) => Views.IsOpen("GAME_SCENE") ? Views.Ride(time) : time;
+    static IEnumerator<bool> Steer(IEnumerator<bool> frames) => Views.IsOpen("GAME_SCENE") ? Views.Ride(frames) : frames;
 
     static IEnumerator<bool> Until(string[] w)
     {
@@ -80,8 +80,8 @@ sealed partial class Script
             "down" => new(0, -1),
             _ => throw new FormatException($"\"{w[1]}\" is not a direction"),
         };
-        Vector2 center = new Vector2(Host.Width, Host.Height) / 2, reach = direction * Host.ViewportHeight * 0.18f;
-        return Drag(center - reach, center + reach, 0.12f);
+        Vector2 center = new Vector2(Host.Width, Host.Height) / 2, offset = direction * Host.ViewportHeight * 0.18f;
+        return Drag(center - offset, center + offset, 0.12f);
     }
 
     static string GetPrintText(string[] w) => w switch

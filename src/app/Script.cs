@@ -56,14 +56,14 @@ sealed partial class Script(string[] lines)
     // The design screen is 768 units high and as wide as the window allows, with the same center. Portrait windows letterbox it.
     static Vector2 ParsePoint(string[] w, int i)
     {
-        float k = Host.ViewportHeight / DesignHeight;
-        return new(Host.Width / 2f + (ParseFloat(w[i]) - 512) * k, Host.Height / 2f + (DesignHeight / 2 - ParseFloat(w[i + 1])) * k);
+        float scale = Host.ViewportHeight / DesignHeight;
+        return new(Host.Width / 2f + (ParseFloat(w[i]) - 512) * scale, Host.Height / 2f + (DesignHeight / 2 - ParseFloat(w[i + 1])) * scale);
     }
 
-    static IEnumerator<bool> Until(string line, Func<bool> test)
+    static IEnumerator<bool> Until(string line, Func<bool> condition)
     {
         double end = Time.RealClock + Timeout;
-        while (!test())
+        while (!condition())
         {
             if (Time.RealClock > end)
             {
@@ -82,21 +82,21 @@ sealed partial class Script(string[] lines)
         while (Time.Clock < end - 1e-6);
     }
 
-    static IEnumerator<bool> Say(string line, IEnumerator<bool> time)
+    static IEnumerator<bool> Say(string line, IEnumerator<bool> frames)
     {
         VoiceoverManager.Instance.Stop();
         VoiceoverEventHandler.PlayVO(VoiceoverEventHandler.GetVoiceoverResource(line), null, null);
-        while (time.MoveNext()) yield return true;
+        while (frames.MoveNext()) yield return true;
     }
 
     static IEnumerator<bool> Drag(Vector2 from, Vector2 to, float seconds)
     {
         InputQueue.Add(InputKind.FingerDown, 0, from);
         yield return true;
-        for (double start = Time.RealClock, part = 0; part < 1;)
+        for (double start = Time.RealClock, progress = 0; progress < 1;)
         {
-            part = seconds > 0 ? Math.Min(1, (Time.RealClock - start) / seconds) : 1;
-            InputQueue.Add(InputKind.FingerMove, 0, Vector2.Lerp(from, to, (float)part));
+            progress = seconds > 0 ? Math.Min(1, (Time.RealClock - start) / seconds) : 1;
+            InputQueue.Add(InputKind.FingerMove, 0, Vector2.Lerp(from, to, (float)progress));
             yield return true;
         }
         InputQueue.Add(InputKind.FingerUp, 0, to);
@@ -106,7 +106,7 @@ sealed partial class Script(string[] lines)
     static IEnumerator<bool> Key(Keys key, float seconds)
     {
         InputQueue.Add(InputKind.KeyDown, (int)key);
-        for (var held = Wait(seconds); held.MoveNext();) yield return true;
+        for (var wait = Wait(seconds); wait.MoveNext();) yield return true;
         InputQueue.Add(InputKind.KeyUp, (int)key);
         yield return true;
     }

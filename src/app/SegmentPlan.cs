@@ -5,15 +5,15 @@ namespace Velmora.App;
 /// <summary>Prints a road segment from above, as the rider sees it: the start is at the bottom.</summary>
 static class SegmentPlan
 {
-    const int Width = 20;
+    const int LaneWidth = 20;
 
     public static int Print(string id)
     {
-        using var world = Headless.Start();
+        using var game = Headless.Start();
         ObstacleManager.Instance.Initialize();
         if (SegmentManager.LoadImmediate(true, id.ToUpperInvariant()).FirstOrDefault() is not { } segment)
         {
-            Console.Error.WriteLine(world.Errors is [var first, ..] ? first
+            Console.Error.WriteLine(game.Errors is [var first, ..] ? first
                 : $"There is no segment {id}. Available: {string.Join(" ", SegmentManager.LoadIdsImmediate(""))}");
             return 1;
         }
@@ -26,39 +26,39 @@ static class SegmentPlan
     public static string Draw(Segment segment)
     {
         List<string> lines = [$"{segment.SegmentId}   {string.Join(" ", segment.Tags)}   {segment.Length} rows",
-            Line("row", "world", ["left", "middle", "right"])];
+            FormatLine("row", "world", ["left", "middle", "right"])];
         for (int row = segment.Length - 1; row >= 0; row--)
         {
-            float step = segment.GetWorldElevationOffset(row);
-            lines.Add(Line(row.ToString(), step == 0 ? "" : step.ToString("+0.##;-0.##"),
+            float elevation = segment.GetWorldElevationOffset(row);
+            lines.Add(FormatLine(row.ToString(), elevation == 0 ? "" : elevation.ToString("+0.##;-0.##"),
                 [.. Enumerable.Range(0, Segment.LaneCount).Select(lane => DescribeCell(segment, row, lane))]));
         }
         return string.Join('\n', lines);
     }
 
-    static string Line(string row, string world, string[] lanes) => $"{row,3} {world,5}  {string.Concat(lanes.Select(lane => lane.PadRight(Width)))}".TrimEnd();
+    static string FormatLine(string row, string elevation, string[] lanes) => $"{row,3} {elevation,5}  {string.Concat(lanes.Select(lane => lane.PadRight(LaneWidth)))}".TrimEnd();
 
     static string DescribeCell(Segment segment, int row, int lane)
     {
-        List<string> things = [];
+        List<string> symbols = [];
         float height = segment.GetLaneHeights(row).GetTotalHeight(lane);
-        if (height != 0) things.Add($"^{height:0.#}");
+        if (height != 0) symbols.Add($"^{height:0.#}");
         if (lane < segment.Lanes.Count)
-            things.AddRange(segment.Lanes[lane].Cells[row].Where(cell => cell.CellType is eType.LETHAL_OBSTACLE or eType.NON_LETHAL_OBSTACLE or eType.PORTAL)
+            symbols.AddRange(segment.Lanes[lane].Cells[row].Where(cell => cell.CellType is eType.LETHAL_OBSTACLE or eType.NON_LETHAL_OBSTACLE or eType.PORTAL)
                 .Select(cell => cell.CellType switch { eType.LETHAL_OBSTACLE => cell.GetObstacleId(), eType.PORTAL => "~", _ => "#" }));
         // warnings before a chasm are in no cell
-        things.AddRange(segment.GetRowObstacleAnchors(row)
+        symbols.AddRange(segment.GetRowObstacleAnchors(row)
             .Where(anchor => anchor.LaneIndexFloored == lane && anchor.ObstacleId.StartsWith("CHASM_WARNING")).Select(_ => "!"));
         IEnumerable<ItemCellCache> items =
             [.. segment.GetRowPetalCells(row), .. segment.GetRowEmberCells(row), .. segment.GetRowHearts(row), .. segment.GetRowPowerups(row)];
-        things.AddRange(items.Where(item => (int)MathF.Round(item.LaneIndex) == lane).Select(DescribeItem));
-        return things.Count > 0 ? string.Join(" ", things) : ".";
+        symbols.AddRange(items.Where(item => (int)MathF.Round(item.LaneIndex) == lane).Select(DescribeItem));
+        return symbols.Count > 0 ? string.Join(" ", symbols) : ".";
     }
 
     // Adds the item's height, and an arrow if it is between two lanes.
     static string DescribeItem(ItemCellCache item)
     {
-        string sign = item.Cell.CellType switch
+        string symbol = item.Cell.CellType switch
         {
             eType.PETAL_GROUP => "P",
             eType.PETAL_SUPER => "ppp",
@@ -67,7 +67,7 @@ static class SegmentPlan
             eType.POWERUP => "&",
             _ => item.Cell.IsPetal() ? "p" : "e",
         };
-        float aside = item.LaneIndex - MathF.Round(item.LaneIndex);
-        return (aside < 0 ? "<" : "") + sign + (item.HeightOffset > 0 ? item.HeightOffset.ToString("0.#") : "") + (aside > 0 ? ">" : "");
+        float laneOffset = item.LaneIndex - MathF.Round(item.LaneIndex);
+        return (laneOffset < 0 ? "<" : "") + symbol + (item.HeightOffset > 0 ? item.HeightOffset.ToString("0.#") : "") + (laneOffset > 0 ? ">" : "");
     }
 }

@@ -9,15 +9,15 @@ namespace Velmora.App;
 /// <summary>One run of the program, from the command line to the exit code.</summary>
 sealed class Session(Options options)
 {
-    int errors;
+    int errorCount;
 
     /// <summary>Called after each frame. For measurements.</summary>
-    public static Action? EachFrame { get; set; }
+    public static Action? OnFrameEnd { get; set; }
 
     public int Run()
     {
         // logout, a closed terminal and Ctrl+C save everything, like closing the window
-        using var end = RegisterSignal(PosixSignal.SIGTERM);
+        using var terminate = RegisterSignal(PosixSignal.SIGTERM);
         using var hangUp = RegisterSignal(PosixSignal.SIGHUP);
         using var interrupt = RegisterSignal(PosixSignal.SIGINT);
         Host.ReadLanguage();
@@ -25,7 +25,7 @@ sealed class Session(Options options)
         try
         {
             Log.IsTerse = options is { Script: null, ShowsEvents: false };
-            Log.Written += (level, _) => { if (level == "error") errors++; };
+            Log.Written += (level, _) => { if (level == "error") errorCount++; };
             Play();
         }
         catch (HostException problem) when (problem.IsSeen) { return 0; }
@@ -33,7 +33,7 @@ sealed class Session(Options options)
         catch (DllNotFoundException problem) { return Fail(HostErrors.CannotStart(problem.Message.Split(". ")[0])); }
         catch (Exception problem) when (FileErrors.Is(problem)) { return Fail(HostErrors.CannotStart(problem.Message)); }
         if (FileErrors.HasRecent) return Fail(HostErrors.NotSaved);
-        return errors > 0 ? 1 : 0;
+        return errorCount > 0 ? 1 : 0;
     }
 
     /// <summary>True once the system has asked the program to end.</summary>
@@ -53,10 +53,10 @@ sealed class Session(Options options)
     void Play()
     {
         var host = options.ForHost();
-        if (options.Bake is { } baked)
+        if (options.Bake is { } bakeFolder)
         {
-            if (options.Queue is { } queue) Baking.RunWorker(baked, queue);
-            else Baking.Run(baked);
+            if (options.Queue is { } queue) Baking.RunWorker(bakeFolder, queue);
+            else Baking.Run(bakeFolder);
             return;
         }
         host.Configure = () => Views.ChooseModules(options, host);
@@ -68,38 +68,38 @@ sealed class Session(Options options)
         if (options.Dpi > 0) Host.Dpi = options.Dpi;
         if (options.Diagonal > 0) Host.Diagonal = options.Diagonal;
         Time.PlaybackSpeed = options.Speed;
-        if (options is { IsOffscreen: true, Fixed: > 0, Measure: null }) RenderPipeline.FrameInterval = 10;
+        if (options is { IsOffscreen: true, FixedStep: > 0, Measure: null }) RenderPipeline.FrameInterval = 10;
         // fixed steps must repeat the same game, however busy the machine is
-        if (options.Tier != null || options.Fixed > 0) Benchmark.ForceGrade(options.Tier switch { "low" => 0, "mid" => 1, _ => 2 });
+        if (options.Tier != null || options.FixedStep > 0) Benchmark.ForceGrade(options.Tier switch { "low" => 0, "mid" => 1, _ => 2 });
 
         if (options.Link is { } link) NativeApp.Open(link);
         if (options.ShowsEvents) TelemetryConsole.Open(Resources.Load<Node>(DataAsset.Make<AnalyticsSettings>().TelemetryConsolePrefabPath)!);
         if (options.ShowsRate)
         {
-            var corner = new Node("Frame rate");
-            corner.Add<ShowFPS>()._display = true;
-            corner.Persist();
+            var counter = new Node("Frame rate");
+            counter.Add<ShowFPS>()._display = true;
+            counter.Persist();
         }
 
         var work = options switch
         {
             { Measure: { } measure } => Profiler.Run(measure, options.View),
             { Gallery: { } folder } => Gallery.Run(folder, options.Only),
-            _ => new Script([.. Lines()]).Run(),
+            _ => new Script([.. GetScriptLines()]).Run(),
         };
         using var recording = options.Record is { } recordFolder ? new AudioRecorder(recordFolder) : null;
-        bool isAhead = false;
+        bool hasReadAhead = false;
         while (!Frame.IsOver)
         {
             if (!work.MoveNext() && options.Script != null) Host.Quit();
             Frame.Run();
             recording?.Watch();
-            EachFrame?.Invoke();
+            OnFrameEnd?.Invoke();
             if (host.WindowMode != WindowMode.Window) continue;
             if (Time.Frame == 2 && !OperatingSystem.IsMacOS()) Window.SetIcon(Resources.LoadRequired<Texture>("Textures/Icon/64")!);  // does not delay the first frame
             ReadAhead.IsPaused = Views.IsChanging;
-            if (isAhead || !Views.IsAtMenu) continue;
-            isAhead = true;
+            if (hasReadAhead || !Views.IsAtMenu) continue;
+            hasReadAhead = true;
             ReadAhead.Start("Audio/SFX", "baked", "Audio/Music");
         }
         if (options.Save == "fresh") DeleteFolder(host.SaveFolder!);
@@ -112,7 +112,7 @@ sealed class Session(Options options)
         catch (Exception error) when (FileErrors.Is(error)) { }
     }
 
-    IEnumerable<string> Lines()
+    IEnumerable<string> GetScriptLines()
     {
         if ((HotReload.TakeLastView() ?? options.View) is { } view) yield return "go " + view;
         if (options.Script is { } script) foreach (string line in File.ReadAllLines(script)) yield return line;

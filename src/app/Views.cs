@@ -13,22 +13,22 @@ static class Views
     {
         var stage = System.Reflection.Assembly.Load("Velmora.Stage");
         isWholeGame = options is { View: null, Gallery: null, Measure: not "load" };
-        host.Stage = StageModule.Of(stage, starts: isWholeGame);
+        host.Stage = StageModule.Of(stage, includeFirst: isWholeGame);
         if (isWholeGame) return;
         if (options.Gallery != null || options.Measure == "load")
         {
             host.Scene = "";                         // the gallery or measurement loads its scenes later
             return;
         }
-        var owner = host.Stage.Find(part =>
+        var owner = host.Stage.Find(module =>
         {
             var scenes = new AssetRegistry();
-            scenes.AddModule(part);
+            scenes.AddModule(module);
             return scenes.SceneList.Any(scene => scene.name == options.View);
         });
         if (owner == null)
         {
-            host.Stage = StageModule.Of(stage, starts: true);
+            host.Stage = StageModule.Of(stage, includeFirst: true);
             isWholeGame = true;
             return;
         }
@@ -65,7 +65,7 @@ static class Views
             yield return true;
             yield break;
         }
-        double deadline = Time.RealClock + Timeout, again = 0;
+        double deadline = Time.RealClock + Timeout, nextTry = 0;
         while (!IsOpen(key))
         {
             yield return true;
@@ -77,16 +77,16 @@ static class Views
                 Host.Quit();
                 yield break;
             }
-            if (Time.RealClock < again || Flow is not { IsBusy: false, CurrentView.Key: { } here } flow || here == key) continue;
-            if (NextStep(flow, here, key) is { } action && !flow.TriggerAction(action)) again = Time.RealClock + RetryDelay;
+            if (Time.RealClock < nextTry || Flow is not { IsBusy: false, CurrentView.Key: { } current } flow || current == key) continue;
+            if (FindNextAction(flow, current, key) is { } action && !flow.TriggerAction(action)) nextTry = Time.RealClock + RetryDelay;
         }
     }
 
     /// <summary>Lets the auto player ride while these frames pass. If the ride ends earlier, the rest of them pass at its celebration.</summary>
-    public static IEnumerator<bool> Ride(IEnumerator<bool> time)
+    public static IEnumerator<bool> Ride(IEnumerator<bool> frames)
     {
         for (var steps = Go("GAME_SCENE"); Flow?.CurrentView is not GameSceneView && !PayoffController.IsInPayoff && steps.MoveNext();) yield return true;
-        while (time.MoveNext())
+        while (frames.MoveNext())
         {
             if (Flow?.CurrentView is GameSceneView ride) AutoPlayer.AddTo(ride);
             yield return true;
@@ -113,7 +113,7 @@ static class Views
     public static void StartPower() => (Flow?.CurrentView as GameSceneView)?.PlayerContext.TriggerPowerup();
 
     /// <summary>Opens this horse's stable. What it has won is shown first, which may lead to the great tree.</summary>
-    public static IEnumerator<bool> Visit(string horse)
+    public static IEnumerator<bool> OpenStable(string horse)
     {
         for (var steps = Go("MAIN_MENU"); steps.MoveNext();) yield return true;
         for (double deadline = Time.RealClock + Timeout; PayoffController.IsInPayoff && Time.RealClock < deadline;) yield return true;
@@ -136,18 +136,18 @@ static class Views
         weather.CycleWeather();
     }
 
-    static string? NextStep(FlowManager flow, string from, string to)
+    static string? FindNextAction(FlowManager flow, string from, string to)
     {
-        var first = new Dictionary<string, string>();
-        var waiting = new Queue<string>([from]);
-        while (waiting.TryDequeue(out string? view))
+        var firstActions = new Dictionary<string, string>();
+        var queue = new Queue<string>([from]);
+        while (queue.TryDequeue(out string? view))
         {
             foreach (var action in (flow.Views.GetValueOrDefault(view)?.Actions.Values ?? Enumerable.Empty<ActionNode>()).Concat(flow.FlowActions.Values))
             {
-                if (action is not { Key: { } name, View: { Length: > 0 } next } || next == from || first.ContainsKey(next)) continue;
-                first[next] = view == from ? name : first[view];
-                if (next == to) return first[next];
-                waiting.Enqueue(next);
+                if (action is not { Key: { } name, View: { Length: > 0 } next } || next == from || firstActions.ContainsKey(next)) continue;
+                firstActions[next] = view == from ? name : firstActions[view];
+                if (next == to) return firstActions[next];
+                queue.Enqueue(next);
             }
         }
         return null;
@@ -158,7 +158,7 @@ static class Views
     {
         var store = SaveManager.Instance;
         if (bool.TryParse(value, out bool flag)) store.Save(key, flag);
-        else if (int.TryParse(value, CultureInfo.InvariantCulture, out int whole)) store.Save(key, whole);
+        else if (int.TryParse(value, CultureInfo.InvariantCulture, out int integer)) store.Save(key, integer);
         else if (float.TryParse(value, CultureInfo.InvariantCulture, out float number)) store.Save(key, number);
         else store.Save(key, value);
         store.Load();

@@ -9,14 +9,14 @@ sealed partial class Effects
     /// GapDepth mutes the voice between two, for longer the larger GapWidth is. Resonances: those of the long head, levels in decibels; over time, Dulling
     /// fades the high ones. Rise: how far below its pitch the voice begins. Fade: two fractions of the length, and the exponent of the fade-out.
     /// </summary>
-    sealed record Throat(double[] Pitch, double From, double FirstShakes, double LastShakes, double Arch, double Stop, double Gap,
-        double Breath, double Dull, (double Hertz, double Narrow, double Level)[] Hollows)
+    sealed record HorseVoice(double[] Pitches, double ShakeStart, double FirstShakeRate, double LastShakeRate, double PitchDepth, double GapDepth, double GapWidth,
+        double Breath, double Dulling, (double Hertz, double Q, double Level)[] Resonances)
     {
         public double Rise { get; init; }
-        public (double In, double Out, double Bend) Swell { get; init; } = (0.04, 0.25, 1);
+        public (double In, double Out, double Bend) Fade { get; init; } = (0.04, 0.25, 1);
     }
 
-    static readonly Dictionary<string, Throat> throats = new()
+    static readonly Dictionary<string, HorseVoice> horseVoices = new()
     {
         ["neigh"] = new([457, 596, 562, 480, 294], 0.11, 11.6, 7.9, 0.31, 0.75, 0.54, 0.41, 10,
             [(406, 3.9, -31), (1069, 10.7, -28.4), (1847, 10.3, -0.8), (3698, 11.2, -13.5), (5632, 4.6, -46)]) { Rise = 0.24 },
@@ -25,38 +25,38 @@ sealed partial class Effects
         ["nicker"] = new([223, 238, 265, 208, 45], 0.085, 16.3, 11, 0.47, 0.73, 1.3, 0.42, 7.8,
             [(337, 7.9, -2.9), (1059, 8.6, -5.8), (2033, 11.4, -12.8), (3650, 10.9, -14.4)]),
         ["snort"] = new([293, 43, 46], -1, 63.7, 15.7, 0.25, 0.97, 0.23, 0.96, -4.6,
-            [(290, 1.3, -7.7), (735, 4.6, -2.9), (2787, 5, -0.9), (4409, 2.6, -38)]) { Swell = (0.13, 0.35, 1.2) },
+            [(290, 1.3, -7.7), (735, 4.6, -2.9), (2787, 5, -0.9), (4409, 2.6, -38)]) { Fade = (0.13, 0.35, 1.2) },
     };
 
     /// <summary>A horse's voice: a buzzing throat and breath, filtered by the resonances of its head.</summary>
     float[] Horse()
     {
-        if (!throats.TryGetValue(Text("kind", "neigh"), out Throat? throat)) throw new FormatException($"unknown kind of horse sound \"{Text("kind", "")}\"");
+        if (!horseVoices.TryGetValue(Text("kind", "neigh"), out HorseVoice? voice)) throw new FormatException($"unknown kind of horse sound \"{Text("kind", "")}\"");
         double size = Number("size", 1), length = Number("until", seconds) - Number("at", 0), phase = 0, shake = 0, drift = 0;
         float[] x = new float[Dsp.Samples(length)];
-        Biquad[] head = [.. throat.Hollows.Select(hollow => Biquad.BandPass(hollow.Hertz / size, hollow.Narrow))];
+        Biquad[] filters = [.. voice.Resonances.Select(resonance => Biquad.BandPass(resonance.Hertz / size, resonance.Q))];
         for (int i = 0; i < x.Length; i++)
         {
-            double t = (double)i / x.Length, at = t * (throat.Pitch.Length - 1), shaken = Math.Clamp((t - throat.From) * 4, 0, 1);
-            int point = (int)at;
-            double ease = (1 - Math.Cos(Math.PI * (at - point))) / 2;
-            shake += (throat.FirstShakes + (throat.LastShakes - throat.FirstShakes) * t) / Dsp.Rate * Math.Min(1, shaken * 8);
+            double t = (double)i / x.Length, position = t * (voice.Pitches.Length - 1), shakeDepth = Math.Clamp((t - voice.ShakeStart) * 4, 0, 1);
+            int point = (int)position;
+            double ease = (1 - Math.Cos(Math.PI * (position - point))) / 2;
+            shake += (voice.FirstShakeRate + (voice.LastShakeRate - voice.FirstShakeRate) * t) / Dsp.SampleRate * Math.Min(1, shakeDepth * 8);
             double arch = Math.Sin(Math.PI * (shake % 1));
             drift += (Noise() * 0.6 - drift) * 0.0006;
-            double rise = throat.Rise * Math.Pow(Math.Max(0, 1 - i / (0.08 * Dsp.Rate)), 2);
-            double step = throat.Pitch[point] * Math.Pow(throat.Pitch[point + 1] / throat.Pitch[point], ease) / size
-                * (1 + throat.Arch * shaken * (arch - 0.6) + drift - rise) / Dsp.Rate;
+            double rise = voice.Rise * Math.Pow(Math.Max(0, 1 - i / (0.08 * Dsp.SampleRate)), 2);
+            double step = voice.Pitches[point] * Math.Pow(voice.Pitches[point + 1] / voice.Pitches[point], ease) / size
+                * (1 + voice.PitchDepth * shakeDepth * (arch - 0.6) + drift - rise) / Dsp.SampleRate;
             phase = (phase + step) % 1;
             // A sawtooth wave with its edge rounded off, as high notes would alias otherwise.
             double jump = phase < step ? phase / step : phase > 1 - step ? (phase - 1) / step : 1;
             double buzz = 2 * phase - 1 - (phase < step ? 2 * jump - jump * jump - 1 : phase > 1 - step ? jump * jump + 2 * jump + 1 : 0);
-            double loud = (1 - throat.Stop * shaken * (1 - Math.Pow(arch, throat.Gap)))
-                * Math.Min(1, t / throat.Swell.In) * Math.Pow(Math.Min(1, (1 - t) / throat.Swell.Out), throat.Swell.Bend);
-            float input = (float)((buzz * (1 - throat.Breath) + Noise() * throat.Breath) * loud);
-            for (int k = 0; k < head.Length; k++) x[i] += head[k].Next(input) * Dsp.Gain(throat.Hollows[k].Level - throat.Dull * t * k);
+            double envelope = (1 - voice.GapDepth * shakeDepth * (1 - Math.Pow(arch, voice.GapWidth)))
+                * Math.Min(1, t / voice.Fade.In) * Math.Pow(Math.Min(1, (1 - t) / voice.Fade.Out), voice.Fade.Bend);
+            float input = (float)((buzz * (1 - voice.Breath) + Noise() * voice.Breath) * envelope);
+            for (int k = 0; k < filters.Length; k++) x[i] += filters[k].Next(input) * Dsp.Gain(voice.Resonances[k].Level - voice.Dulling * t * k);
         }
         float[] y = Empty();
-        Lay(y, Dsp.Fade(x, 0.01, 0.05), 0);
+        Overlay(y, Dsp.Fade(x, 0.01, 0.05), 0);
         return y;
     }
 
@@ -67,7 +67,7 @@ sealed partial class Effects
         for (int i = 0; i < x.Length; i++)
         {
             double t = (double)i / x.Length;
-            x[i] = (float)(Math.Sin(2 * Math.PI * hertz * (1 - 0.03 * t) * i / Dsp.Rate) * Math.Pow(Math.Sin(Math.PI * t), 0.7));
+            x[i] = (float)(Math.Sin(2 * Math.PI * hertz * (1 - 0.03 * t) * i / Dsp.SampleRate) * Math.Pow(Math.Sin(Math.PI * t), 0.7));
         }
         return x;
     }
@@ -78,11 +78,11 @@ sealed partial class Effects
         float[] x = Empty();
         for (int cricket = 0; cricket < Number("count", 5); cricket++)
         {
-            double pitch = Between(4000, 5200), near = Math.Pow(Between(0.2, 0.7), 2), stroke = 1 / Between(70, 84), start = Between(0, seconds);
+            double pitch = Between(4000, 5200), volume = Math.Pow(Between(0.2, 0.7), 2), strokeLength = 1 / Between(70, 84), start = Between(0, seconds);
             int strokes = random.Next(11, 21), chirps = (int)Math.Round(seconds * Between(1.2, 2));
             for (int chirp = 0; chirp < chirps; chirp++)
                 for (int s = 0; s < strokes; s++)
-                    Lay(x, Stroke(pitch, stroke * 0.45), (start + (chirp + Between(0, 0.12)) * seconds / chirps) % seconds + s * stroke, (float)(near * Between(0.7, 1)));
+                    Overlay(x, Stroke(pitch, strokeLength * 0.45), (start + (chirp + Between(0, 0.12)) * seconds / chirps) % seconds + s * strokeLength, (float)(volume * Between(0.7, 1)));
         }
         return x;
     }
@@ -94,7 +94,7 @@ sealed partial class Effects
         double at = 0;
         foreach (double length in Numbers("calls"))
         {
-            Lay(x, Call(length, Numbers("pitch", "400"), Numbers("throat"), Number("buzz", 0.3), Number("breath", 0.05), Number("rough", 0.01),
+            Overlay(x, Call(length, Numbers("pitch", "400"), Numbers("throat"), Number("buzz", 0.3), Number("breath", 0.05), Number("rough", 0.01),
                 Number("narrow", 3), Number("peak", 0.3), Number("flutter", 0)), at, (float)Between(0.8, 1));
             at += length + Number("pause", 0.1);
         }
@@ -111,17 +111,17 @@ sealed partial class Effects
     {
         float[] x = new float[Dsp.Samples(length)];
         Biquad[] bands = [.. throat.Select(hertz => Biquad.BandPass(hertz, narrow))];
-        double phase = 0, uneven = 0, own = Between(0.97, 1.03);
+        double phase = 0, jitter = 0, detune = Between(0.97, 1.03);
         for (int i = 0; i < x.Length; i++)
         {
-            double t = (double)i / x.Length, place = t * (pitch.Length - 1), from = pitch[(int)place], to = pitch[(int)Math.Ceiling(place)];
-            phase += own * from * Math.Pow(to / from, place % 1) * (1 + uneven) / Dsp.Rate;
-            if (phase >= 1) (phase, uneven) = (phase - 1, rough * Noise());
-            double turn = 2 * Math.PI * phase, bow = t < peak ? t / peak : (1 - t) / (1 - peak);
+            double t = (double)i / x.Length, position = t * (pitch.Length - 1), from = pitch[(int)position], to = pitch[(int)Math.Ceiling(position)];
+            phase += detune * from * Math.Pow(to / from, position % 1) * (1 + jitter) / Dsp.SampleRate;
+            if (phase >= 1) (phase, jitter) = (phase - 1, rough * Noise());
+            double angle = 2 * Math.PI * phase, envelope = t < peak ? t / peak : (1 - t) / (1 - peak);
             // Each overtone is weaker than the one below it by the factor "buzz".
-            double voice = Math.Sin(turn) / (1 - 2 * buzz * Math.Cos(turn) + buzz * buzz) * Math.Sqrt(1 - buzz * buzz);
-            double open = flutter == 0 ? 1 : Math.Pow(Math.Sin(Math.PI * flutter * i / Dsp.Rate), 4);
-            float sound = (float)((voice * (1 - breath) + Noise() * breath) * Math.Sin(bow * Math.PI / 2) * open);
+            double voice = Math.Sin(angle) / (1 - 2 * buzz * Math.Cos(angle) + buzz * buzz) * Math.Sqrt(1 - buzz * buzz);
+            double pulse = flutter == 0 ? 1 : Math.Pow(Math.Sin(Math.PI * flutter * i / Dsp.SampleRate), 4);
+            float sound = (float)((voice * (1 - breath) + Noise() * breath) * Math.Sin(envelope * Math.PI / 2) * pulse);
             if (bands.Length == 0) x[i] = sound;
             foreach (var band in bands) x[i] += band.Next(sound);
         }
@@ -131,7 +131,7 @@ sealed partial class Effects
     /// <summary>Places a sound at some distance, with its echo among the trees.</summary>
     static float[] Far(float[] x)
     {
-        float[] far = Dsp.Room(x, 0.5);
+        float[] far = Dsp.Reverb(x, 0.5);
         for (int i = 0; i < far.Length; i++) far[i] = 0.5f * far[i] + (i < x.Length ? x[i] : 0);
         return far;
     }
@@ -139,15 +139,15 @@ sealed partial class Effects
     /// <summary>A small bird: repeats a figure of up to four notes, each with its own bend, at its own pace.</summary>
     float[] Bird()
     {
-        double pitch = Between(4800, 6800), pace = Between(0.1, 0.17), at = 0;
+        double pitch = Between(4800, 6800), noteLength = Between(0.1, 0.17), at = 0;
         double[][] figure = [.. Enumerable.Range(0, random.Next(1, 5)).Select(_ =>
             new[] { pitch * Between(0.6, 1.7), pitch * Between(0.8, 1.2), pitch * Between(0.6, 1.7) })];
-        int notes = (int)(Between(0.5, 1.3) / pace);
-        float[] x = new float[Dsp.Samples(pace * notes * 1.2)];
+        int notes = (int)(Between(0.5, 1.3) / noteLength);
+        float[] x = new float[Dsp.Samples(noteLength * notes * 1.2)];
         for (int i = 0; i < notes; i++)
         {
-            Dsp.Mix(x, Call(pace * Between(0.45, 0.55), figure[i % figure.Length], []), at, (float)Between(0.35, 0.6));
-            at += pace * Between(0.9, 1.15);
+            Dsp.Mix(x, Call(noteLength * Between(0.45, 0.55), figure[i % figure.Length], []), at, (float)Between(0.35, 0.6));
+            at += noteLength * Between(0.9, 1.15);
         }
         return x;
     }
@@ -156,12 +156,12 @@ sealed partial class Effects
     float[] Frog()
     {
         double size = Between(0.8, 1), length = Between(0.12, 0.2);
-        int times = random.Next(2, 4);
-        float[] x = new float[Dsp.Samples(times * (length + 0.08))];
-        for (int time = 0; time < times; time++)
+        int croakCount = random.Next(2, 4);
+        float[] x = new float[Dsp.Samples(croakCount * (length + 0.08))];
+        for (int i = 0; i < croakCount; i++)
         {
             float[] croak = Call(length, [900 / size, 1050 / size], [1000 / size, 2100 / size], buzz: 0.7, breath: 0.05, rough: 0.1, flutter: 60);
-            Dsp.Mix(x, croak, time * (length + 0.08), 0.8f);
+            Dsp.Mix(x, croak, i * (length + 0.08), 0.8f);
         }
         return x;
     }

@@ -6,22 +6,22 @@ namespace SoundKit;
 static class Listen
 {
     /// <summary>Returns a line about a sound: length, loudness, peak, silence at both ends, brightness, and seam or pitch; then what is wrong with it.</summary>
-    public static string To(string name, float[][] sound, string kind, double seconds, double wanted)
+    public static string Report(string name, float[][] sound, string kind, double seconds, double expectedLoudness)
     {
         float[] mono = sound.Length == 1 ? sound[0] : [.. sound[0].Zip(sound[1], (l, r) => (l + r) / 2)];
-        double length = mono.Length / (double)Dsp.Rate, loudness = Dsp.Loudness(sound), peak = 20 * Math.Log10(sound.Max(c => c.Max(MathF.Abs)) + 1e-9);
-        int cut = sound.Sum(CountClipped);
+        double length = mono.Length / (double)Dsp.SampleRate, loudness = Dsp.Loudness(sound), peak = 20 * Math.Log10(sound.Max(c => c.Max(MathF.Abs)) + 1e-9);
+        int clippedCount = sound.Sum(CountClipped);
         float floor = mono.Max(MathF.Abs) * 0.004f;
-        double head = Math.Max(0, Array.FindIndex(mono, v => MathF.Abs(v) > floor)) / (double)Dsp.Rate;
-        double tail = (mono.Length - 1 - Array.FindLastIndex(mono, v => MathF.Abs(v) > floor)) / (double)Dsp.Rate;
+        double head = Math.Max(0, Array.FindIndex(mono, v => MathF.Abs(v) > floor)) / (double)Dsp.SampleRate;
+        double tail = (mono.Length - 1 - Array.FindLastIndex(mono, v => MathF.Abs(v) > floor)) / (double)Dsp.SampleRate;
         double seam = kind == "loop" ? sound.Max(Seam) : 0, swing = kind == "loop" ? Swing(mono) : 0, bright = Brightness(mono);
         var (pitch, span, rate) = kind == "voice" ? Speech(mono) : default;
 
         var problems = new List<string>();
-        if (cut > 0) problems.Add($"{cut} clipped samples");
+        if (clippedCount > 0) problems.Add($"{clippedCount} clipped samples");
         if (peak > -0.2) problems.Add("peak too high");
         if (kind != "voice" && seconds > 0 && Math.Abs(length - seconds) > Math.Max(0.02, seconds * 0.03)) problems.Add($"length, expected {seconds}");
-        if (wanted < 0 && Math.Abs(loudness - wanted) > 1.5) problems.Add($"loudness, expected {wanted}");
+        if (expectedLoudness < 0 && Math.Abs(loudness - expectedLoudness) > 1.5) problems.Add($"loudness, expected {expectedLoudness}");
         if (kind != "loop" && head > 0.06) problems.Add("silence at the start");
         if (kind != "loop" && tail > Math.Max(0.35, length * 0.2)) problems.Add("silence at the end");      // a long chord may ring out
         if (kind is "once" or "voice" && MathF.Abs(mono[^1]) > 0.003f) problems.Add("ends abruptly");
@@ -54,7 +54,7 @@ static class Listen
     /// <summary>How much the loudness varies from second to second, in decibels: music should breathe.</summary>
     static double Swing(float[] x)
     {
-        double[] levels = x.Chunk(Dsp.Rate).Where(part => part.Length == Dsp.Rate)
+        double[] levels = x.Chunk(Dsp.SampleRate).Where(part => part.Length == Dsp.SampleRate)
             .Select(part => 10 * Math.Log10(part.Average(v => (double)v * v) + 1e-9)).ToArray();
         return levels.Length < 2 ? 0 : Math.Sqrt(levels.Average(v => (v - levels.Average()) * (v - levels.Average())));
     }
@@ -72,7 +72,7 @@ static class Listen
             for (int k = 1; k < size / 2; k++)
             {
                 double power = part[k].Magnitude * part[k].Magnitude;
-                sum += power * k * Dsp.Rate / size;
+                sum += power * k * Dsp.SampleRate / size;
                 weight += power;
             }
         }
@@ -88,21 +88,21 @@ static class Listen
         for (int start = 0; start + window * 2 < low.Length; start += step * 2)
         {
             double power = 0, best = 0;
-            int at = 0;
+            int bestLag = 0;
             for (int i = 0; i < window; i++) power += low[start + i] * low[start + i];
             if (power / window < 0.0004) continue;
-            for (int lag = Dsp.Rate / 480; lag < Dsp.Rate / 90; lag += 2)
+            for (int lag = Dsp.SampleRate / 480; lag < Dsp.SampleRate / 90; lag += 2)
             {
-                double same = 0, other = 0;
+                double correlation = 0, laggedPower = 0;
                 for (int i = 0; i < window; i += 3)
                 {
-                    same += low[start + i] * low[start + i + lag];
-                    other += low[start + i + lag] * low[start + i + lag];
+                    correlation += low[start + i] * low[start + i + lag];
+                    laggedPower += low[start + i + lag] * low[start + i + lag];
                 }
-                same /= Math.Sqrt(power / 3 * other + 1e-12);
-                if (same > best * 1.04) (best, at) = (same, lag);
+                correlation /= Math.Sqrt(power / 3 * laggedPower + 1e-12);
+                if (correlation > best * 1.04) (best, bestLag) = (correlation, lag);
             }
-            if (best > 0.8) pitches.Add((double)Dsp.Rate / at);
+            if (best > 0.8) pitches.Add((double)Dsp.SampleRate / bestLag);
         }
         if (pitches.Count < 4) return default;
         pitches.Sort();
@@ -110,17 +110,17 @@ static class Listen
 
         // syllables are peaks of loudness between 300 and 3000 Hz
         float[] band = Biquad.LowPass(3000).Run(Biquad.HighPass(300).Run(x));
-        double[] hills = band.Chunk(step).Select(part => Math.Sqrt(part.Average(v => (double)v * v))).ToArray();
-        double[] soft = hills.Select((_, i) => hills[Math.Max(0, i - 3)..Math.Min(hills.Length, i + 4)].Average()).ToArray();
-        double loud = soft.Max();
-        int syllables = 0, speaking = soft.Count(v => v > loud * 0.06);
-        double valley = 0, top = 0;
-        foreach (double v in soft)
+        double[] levels = band.Chunk(step).Select(part => Math.Sqrt(part.Average(v => (double)v * v))).ToArray();
+        double[] smoothed = levels.Select((_, i) => levels[Math.Max(0, i - 3)..Math.Min(levels.Length, i + 4)].Average()).ToArray();
+        double loudest = smoothed.Max();
+        int syllables = 0, speakingSteps = smoothed.Count(v => v > loudest * 0.06);
+        double valley = 0, peak = 0;
+        foreach (double v in smoothed)
         {
-            if (v > top) top = v;
-            else if (v < top * 0.72 && top > loud * 0.12 && top > valley * 1.35) { syllables++; valley = top = v; }
-            if (v < valley) valley = top = v;
+            if (v > peak) peak = v;
+            else if (v < peak * 0.72 && peak > loudest * 0.12 && peak > valley * 1.35) { syllables++; valley = peak = v; }
+            if (v < valley) valley = peak = v;
         }
-        return (pitches[pitches.Count / 2], span, syllables / (speaking / 100.0));
+        return (pitches[pitches.Count / 2], span, syllables / (speakingSteps / 100.0));
     }
 }

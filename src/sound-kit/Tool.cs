@@ -11,8 +11,8 @@ static class Tool
         var info = new ProcessStartInfo(program, arguments) { RedirectStandardOutput = true, RedirectStandardError = true };
         using var process = Process.Start(info) ?? throw new InvalidOperationException(program + " cannot be started");
         var errors = process.StandardError.ReadToEndAsync();
-        string written = process.StandardOutput.ReadToEnd();
+        string output = process.StandardOutput.ReadToEnd();
         process.WaitForExit();
-        return process.ExitCode == 0 ? written : throw new InvalidOperationException($"{program} failed: {errors.Result}");
+        return process.ExitCode == 0 ? output : throw new InvalidOperationException($"{program} failed: {errors.Result}");
     }
 }

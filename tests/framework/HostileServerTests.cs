@@ -8,27 +8,27 @@ public sealed class HostileServerTests
 {
     const string OkResponse = "HTTP/1.1 200 OK\r\n";
 
-    static async Task Respond(Stream line, string kind)
+    static async Task Respond(Stream stream, string response)
     {
-        Task Text(string text) => line.WriteAsync(Encoding.UTF8.GetBytes(text)).AsTask();
-        switch (kind)
+        Task Send(string text) => stream.WriteAsync(Encoding.UTF8.GetBytes(text)).AsTask();
+        switch (response)
         {
             case "silent": await Task.Delay(10_000); break;
             case "one byte at a time":
-                await Text(OkResponse + "Content-Length: 100\r\n\r\n");
+                await Send(OkResponse + "Content-Length: 100\r\n\r\n");
                 for (int i = 0; i < 100; i++)
                 {
-                    await Text("x");
+                    await Send("x");
                     await Task.Delay(100);
                 }
                 break;
             case "endless":
-                await Text(OkResponse + "\r\n");
-                while (true) await line.WriteAsync(new byte[1 << 20]);
-            case "shorter than it says": await Text(OkResponse + "Content-Length: 100\r\n\r\nx"); break;
-            case "noise": await Text("\0\u0001\u0002 220 mail.invalid ready\r\n\r\n"); break;
-            case "empty": await Text(OkResponse + "Content-Length: 0\r\n\r\n"); break;
-            default: await Text($"HTTP/1.1 {kind}\r\nContent-Length: 2\r\n\r\nhi"); break;
+                await Send(OkResponse + "\r\n");
+                while (true) await stream.WriteAsync(new byte[1 << 20]);
+            case "shorter than it says": await Send(OkResponse + "Content-Length: 100\r\n\r\nx"); break;
+            case "noise": await Send("\0\u0001\u0002 220 mail.invalid ready\r\n\r\n"); break;
+            case "empty": await Send(OkResponse + "Content-Length: 0\r\n\r\n"); break;
+            default: await Send($"HTTP/1.1 {response}\r\nContent-Length: 2\r\n\r\nhi"); break;
         }
     }
 
@@ -45,13 +45,13 @@ public sealed class HostileServerTests
     [InlineData("429 Too Many Requests", WebResult.HttpError)]
     [InlineData("500 Internal Server Error", WebResult.HttpError)]
     [InlineData("empty", WebResult.Done)]
-    public void Every_request_ends(string kind, WebResult result)
+    public void Every_request_ends(string response, WebResult result)
     {
         using var game = Headless.Start();
-        using var server = new RawServer((question, line) => Respond(line, question.Contains("/home") ? "200 OK" : kind));
-        kind = kind.Replace("{0}", $"{new Uri(server.Address).Port}");
+        using var server = new RawServer((requestLine, stream) => Respond(stream, requestLine.Contains("/home") ? "200 OK" : response));
+        response = response.Replace("{0}", $"{new Uri(server.Address).Port}");
         // on a busy machine, an endless response takes a while to exceed the size limit
-        var request = new WebRequest("GET", server.Address) { ResponseTimeout = TimeSpan.FromSeconds(kind == "endless" ? 60 : 1) };
+        var request = new WebRequest("GET", server.Address) { ResponseTimeout = TimeSpan.FromSeconds(response == "endless" ? 60 : 1) };
         request.Send();
         game.Until(() => request.IsOver, 1000);
         Assert.Equal(result, request.Result);

@@ -6,19 +6,19 @@ namespace Velmora.Tests.Framework;
 /// A local web server that responds as the test wants.
 sealed class LocalServer : IDisposable
 {
-    static int next = 42000 + Environment.ProcessId % 10000;                              // never reuses a port, as old connections linger
+    static int nextPort = 42000 + Environment.ProcessId % 10000;                          // never reuses a port, as old connections linger
     readonly HttpListener listener;
     readonly Action<HttpListenerContext> handler;
 
     public string Address { get; }
     public int RequestCount { get; private set; }
 
-    public LocalServer(Action<HttpListenerContext> answer)
+    public LocalServer(Action<HttpListenerContext> respond)
     {
-        this.handler = answer;
+        this.handler = respond;
         while (true)
         {
-            Address = $"http://127.0.0.1:{next++}/";
+            Address = $"http://127.0.0.1:{nextPort++}/";
             listener = new();                                                             // after a failed start, a listener cannot be used again
             listener.Prefixes.Add(Address);
             try { listener.Start(); break; }

@@ -13,15 +13,15 @@ sealed class RawServer : IDisposable
     public string Address { get; }
 
     /// The test writes the response, given the first line of the request. Then the connection is closed.
-    public RawServer(Func<string, Stream, Task> answer)
+    public RawServer(Func<string, Stream, Task> respond)
     {
-        this.handler = answer;
+        this.handler = respond;
         listener.Start();
         Address = $"http://{listener.LocalEndpoint}/";
         _ = Serve();
     }
 
-    public static RawServer RespondingWith(string text) => new((_, line) => line.WriteAsync(Encoding.UTF8.GetBytes(text)).AsTask());
+    public static RawServer RespondingWith(string text) => new((_, stream) => stream.WriteAsync(Encoding.UTF8.GetBytes(text)).AsTask());
 
     async Task Serve()
     {
@@ -29,19 +29,19 @@ sealed class RawServer : IDisposable
         catch (Exception error) when (error is SocketException or ObjectDisposedException) { }
     }
 
-    async Task HandleRequest(TcpClient caller)
+    async Task HandleRequest(TcpClient client)
     {
-        using (caller)
+        using (client)
         {
             try
             {
-                var line = caller.GetStream();
-                var question = new StringBuilder();
+                var stream = client.GetStream();
+                var request = new StringBuilder();
                 byte[] buffer = new byte[65536];
-                while (!question.ToString().Contains("\r\n\r\n")) question.Append(Encoding.UTF8.GetString(buffer, 0, await line.ReadAtLeastAsync(buffer, 1)));
-                await handler(question.ToString().Split('\r')[0], line);
-                caller.Client.Shutdown(SocketShutdown.Send);
-                while (await line.ReadAsync(buffer) > 0) { }                              // or the client loses what it has not read yet
+                while (!request.ToString().Contains("\r\n\r\n")) request.Append(Encoding.UTF8.GetString(buffer, 0, await stream.ReadAtLeastAsync(buffer, 1)));
+                await handler(request.ToString().Split('\r')[0], stream);
+                client.Client.Shutdown(SocketShutdown.Send);
+                while (await stream.ReadAsync(buffer) > 0) { }                              // or the client loses what it has not read yet
             }
             catch (IOException) { }                                                       // the client has disconnected
         }

@@ -19,7 +19,7 @@ static class WholeGame
         {
             int[] window = [.. settings[3].Split('x').Select(int.Parse)];
             (it.Width, it.Height) = (window[0], window[1]);
-            it.Stage = [.. StageModule.Of(Assembly.Load("Velmora.Stage"), starts: true), .. more];
+            it.Stage = [.. StageModule.Of(Assembly.Load("Velmora.Stage"), includeFirst: true), .. more];
             it.Language = settings[1];
             options?.Invoke(it);
             it.Seed += int.Parse(settings[2]);

@@ -13,29 +13,29 @@ public class EveryTemplateTests(Xunit.Abstractions.ITestOutputHelper output)
         game.Until(() => FlowManager.Current is { CurrentView: not null, IsBusy: false }, 60);
         FlowManager.Instance.TriggerAction("GO_TO_GAME_SCENE");                            // some templates look for the ride's camera
         game.Until(() => FlowManager.Instance.CurrentView?.Key == "GAME_SCENE" && !FlowManager.Instance.IsBusy, 60);
-        int made = 0, points = 0;
-        List<string> wrong = [];
+        int templateCount = 0, vertexCount = 0;
+        List<string> errors = [];
         foreach (string path in AssetRegistry.Current.Paths.ToArray())
         {
             if (!AssetRegistry.Current.FactoriesOf(path).Any(maker => maker.Type == typeof(Node))) continue;
             int before = game.Errors.Count;
             var template = Resources.Load<Node>(path);
-            if (template == null) { wrong.Add(path + ": null"); continue; }
-            made++;
-            foreach (var it in template.FindAll<MeshRenderer>(inactive: true))
+            if (template == null) { errors.Add(path + ": null"); continue; }
+            templateCount++;
+            foreach (var it in template.FindAll<MeshRenderer>(includeInactive: true))
             {
-                points += it.Mesh?.Positions.Length ?? 0;
+                vertexCount += it.Mesh?.Positions.Length ?? 0;
                 if (it.Mesh is { } mesh && mesh.Positions.Concat(mesh.Normals ?? []).Any(v => !float.IsFinite(v.LengthSquared())))
-                    wrong.Add($"{path}: {it.Node.Name} holds a point or a normal that is no number");
+                    errors.Add($"{path}: {it.Node.Name} holds a point or a normal that is no number");
             }
             var copy = EngineObject.Copy(template);
             game.Frame(2);
             EngineObject.Destroy(copy);
             game.Frame();
-            if (game.Errors.Count > before) wrong.Add($"{path}: {game.Errors[before]}");
+            if (game.Errors.Count > before) errors.Add($"{path}: {game.Errors[before]}");
         }
-        output.WriteLine($"{made} templates, {points} points");
-        foreach (string line in wrong) output.WriteLine(line[..Math.Min(line.Length, 300)]);
-        Assert.Empty(wrong);
+        output.WriteLine($"{templateCount} templates, {vertexCount} points");
+        foreach (string line in errors) output.WriteLine(line[..Math.Min(line.Length, 300)]);
+        Assert.Empty(errors);
     }
 }

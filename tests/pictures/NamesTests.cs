@@ -70,22 +70,22 @@ public class NamesTests
 
     void CheckNames(string where, Node root)
     {
-        foreach (var it in root.FindAll<VorelSprite>(inactive: true)) Shown(it, it._currentSprite);
-        foreach (var it in root.FindAll<UIButton>(inactive: true))
+        foreach (var it in root.FindAll<VorelSprite>(includeInactive: true)) CheckSprite(it, it._currentSprite);
+        foreach (var it in root.FindAll<UIButton>(includeInactive: true))
         {
             if (it.Sprite is not { } sprite) continue;
-            Shown(sprite, it.ButtonUpSpriteName);
-            Shown(sprite, it.ButtonDownSpriteName);
-            Shown(sprite, it.ButtonDisableSpriteName);
+            CheckSprite(sprite, it.ButtonUpSpriteName);
+            CheckSprite(sprite, it.ButtonDownSpriteName);
+            CheckSprite(sprite, it.ButtonDisableSpriteName);
         }
-        foreach (var it in root.FindAll<LocalizedText>(inactive: true))
+        foreach (var it in root.FindAll<LocalizedText>(includeInactive: true))
             if (it.LocalizedKey != "")
                 errors.UnionWith(languages.Where(language => !texts[language].Contains(it.LocalizedKey))
                     .Select(language => $"{where}, {it.Node.Name}: {language} lacks {it.LocalizedKey}"));
-        foreach (var it in root.FindAll<ActionUIButton>(inactive: true))
+        foreach (var it in root.FindAll<ActionUIButton>(includeInactive: true))
             if (!string.IsNullOrEmpty(it.ActionKey) && !actionKeys.Contains(it.ActionKey)) errors.Add($"{where}, {it.Node.Name}: no way is called {it.ActionKey}");
 
-        void Shown(VorelSprite sprite, string? name)
+        void CheckSprite(VorelSprite sprite, string? name)
         {
             if (!string.IsNullOrEmpty(name) && sprite._atlasData is { } atlas && !atlas.Sprites.Contains(name))
                 errors.Add($"{where}, {sprite.Node.Name}: {atlas.Name} has no {name}");

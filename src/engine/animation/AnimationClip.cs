@@ -4,7 +4,7 @@ namespace Engine;
 public sealed class AnimationClip : EngineObject
 {
     internal sealed record KeyframeTrack(string Bone, TransformChannels Channel, float[] Times, Vector3[] Values, Vector3[] Tangents);
-    internal sealed record AnimationEvent(float Time, string Method, AnimationEventData Call);
+    internal sealed record AnimationEvent(float Time, string Method, AnimationEventData Data);
 
     internal readonly List<KeyframeTrack> Tracks = [];
     internal readonly List<Action<Func<string, Node?>, float>> Formulas = [];
@@ -98,7 +98,7 @@ public sealed class AnimationClip : EngineObject
     static void Deliver(Node node, AnimationEvent it)
     {
         for (var up = node; up is not null; up = up.Parent)
-            if (Invoker.Invoke(up, it.Method, it.Call)) return;
+            if (Invoker.Invoke(up, it.Method, it.Data)) return;
     }
 }
 

@@ -10,7 +10,7 @@ public sealed class AnimationPlayer : Component
     public List<AnimationClip> Clips = [];
     public bool IsUnscaled;
 
-    readonly Dictionary<string, Progress> played = [];
+    readonly Dictionary<string, Progress> progressByClip = [];
     readonly Queue<string> queue = new();
     Rig? rig;
     BoneTransform[] pose = [];
@@ -50,7 +50,7 @@ public sealed class AnimationPlayer : Component
         return null;
     }
 
-    Progress ProgressOf(string clip) => played.TryGetValue(clip, out var run) ? run : played[clip] = new();
+    Progress ProgressOf(string clip) => progressByClip.TryGetValue(clip, out var progress) ? progress : progressByClip[clip] = new();
 
     void Begin(string name)
     {
@@ -61,8 +61,8 @@ public sealed class AnimationPlayer : Component
         }
         if (ReferenceEquals(clip, current)) return;
         current = clip;
-        var run = ProgressOf(name);
-        if (run.Time >= clip.Length) run.Time = 0;
+        var progress = ProgressOf(name);
+        if (progress.Time >= clip.Length) progress.Time = 0;
         isFresh = true;
     }
 
@@ -80,32 +80,32 @@ public sealed class AnimationPlayer : Component
 
     void Step()
     {
-        var (clip, run) = (current!, ProgressOf(current!.Name));
+        var (clip, progress) = (current!, ProgressOf(current!.Name));
         float delta = isFresh ? 0 : IsUnscaled ? Time.RealDelta : Time.Delta;
-        float from = run.Time;
+        float from = progress.Time;
         float to = from + delta;
         bool isAtEnd = delta > 0 && to >= clip.Length;
-        run.Time = Math.Clamp(to, 0, clip.Length);
+        progress.Time = Math.Clamp(to, 0, clip.Length);
         bool withStart = isFresh;
         isFresh = false;
 
         rig ??= new(Node);
-        rig.Sample(clip, run.Time, ref pose);
+        rig.Sample(clip, progress.Time, ref pose);
         rig.ApplyPose(pose);
-        clip.FireEvents(Node, from, run.Time, withStart);
+        clip.FireEvents(Node, from, progress.Time, withStart);
         if (!isAtEnd || !ReferenceEquals(current, clip)) return;
 
         if (queue.TryDequeue(out string? next))
         {
             current = null;
-            run.Time = 0;
+            progress.Time = 0;
             Begin(next);
         }
         else if (clip.Loops && clip.Length > 0)
         {
             float begin = delta > 0 ? 0 : clip.Length;
-            run.Time = delta > 0 ? (to - clip.Length) % clip.Length : clip.Length + to % clip.Length;
-            clip.FireEvents(Node, begin, run.Time, true);
+            progress.Time = delta > 0 ? (to - clip.Length) % clip.Length : clip.Length + to % clip.Length;
+            clip.FireEvents(Node, begin, progress.Time, true);
         }
         else current = null;
     }

@@ -173,12 +173,12 @@ public sealed class Animator : Component
         }
         consumed.Clear();
         IndexOf(default);
-        var now = layers;
-        foreach (var layer in now) layer.Advance(delta);
-        if (!ReferenceEquals(now, layers)) return;                                        // an event replaced the state machine
+        var steppedLayers = layers;
+        foreach (var layer in steppedLayers) layer.Advance(delta);
+        if (!ReferenceEquals(steppedLayers, layers)) return;                                        // an event replaced the state machine
         rig.EnsureSize(ref pose);
         rig.RestPose.CopyTo(pose);
-        foreach (var layer in now)
+        foreach (var layer in steppedLayers)
         {
             if (layer.Weight < 1)
             {

@@ -85,10 +85,10 @@ internal sealed class AnimatorLayer
                 requestedState = -1;
                 Enter(state, requestedProgress, requestedFade, "");
             }
-            else if (FindTransition() is { } link)
+            else if (FindTransition() is { } transition)
             {
-                float at = link.IsSynced ? progress - MathF.Floor(progress) : 0;
-                Enter(link.To, at, link.FadeDuration, link.Name);
+                float at = transition.IsSynced ? progress - MathF.Floor(progress) : 0;
+                Enter(transition.To, at, transition.FadeDuration, transition.Name);
                 startProgress = at;
             }
             else break;
@@ -99,16 +99,16 @@ internal sealed class AnimatorLayer
     {
         for (int i = 0; i < machine.Transitions.Count; i++)
         {
-            var link = machine.Transitions[i];
-            if (machine.States[link.To].Layer != index || link.From >= 0 && link.From != current) continue;
-            if (link.From < 0 && link.To == current && !link.HasTrigger) continue;        // already in that state
-            if (link.MinProgress >= 0 && MathF.Abs(progress - startProgress) < link.MinProgress) continue;
+            var transition = machine.Transitions[i];
+            if (machine.States[transition.To].Layer != index || transition.From >= 0 && transition.From != current) continue;
+            if (transition.From < 0 && transition.To == current && !transition.HasTrigger) continue;        // already in that state
+            if (transition.MinProgress >= 0 && MathF.Abs(progress - startProgress) < transition.MinProgress) continue;
             bool holds = true;
-            foreach (var condition in link.Conditions) holds &= animator.IsMet(condition, index);
+            foreach (var condition in transition.Conditions) holds &= animator.IsMet(condition, index);
             if (!holds) continue;
-            foreach (var condition in link.Conditions)
+            foreach (var condition in transition.Conditions)
                 if (condition.Operator == 't') animator.ConsumeTrigger(condition.Parameter, index);
-            return link;
+            return transition;
         }
         return null;
     }
@@ -146,9 +146,9 @@ internal sealed class AnimatorLayer
     {
         ComputeWeights();
         var clip = MainClip;
-        float pace = Speed;
+        float speed = Speed;
         float length = MathF.Max(Length, 1e-3f);
-        float step = delta * pace / length;
+        float step = delta * speed / length;
         for (int passes = 0; step != 0 && passes < 8; passes++)
         {
             float pass = clip.Loops ? step > 0 ? MathF.Floor(progress) : MathF.Ceiling(progress) - 1 : 0;
@@ -159,9 +159,9 @@ internal sealed class AnimatorLayer
             step -= progress - from;
             if (from != progress) clip.FireEvents(animator.Node, (from - pass) * clip.Length, (progress - pass) * clip.Length, false);
             if (!isAtEnd || !clip.Loops || requestedState >= 0) return;
-            float now = Speed;
-            if (now * pace <= 0) return;
-            float begin = delta * pace > 0 ? 0 : clip.Length;
+            float newSpeed = Speed;
+            if (newSpeed * speed <= 0) return;
+            float begin = delta * speed > 0 ? 0 : clip.Length;
             clip.FireEvents(animator.Node, begin, begin, true);
             if (requestedState >= 0) return;
         }
@@ -174,53 +174,53 @@ internal sealed class AnimatorLayer
     // Computes the weight of each clip in a blend. Lengths are blended alike, so that hooves stay in step.
     void ComputeWeights()
     {
-        var (motion, state) = (State.Clips, State);
+        var (clips, state) = (State.Clips, State);
         Array.Clear(weights);
-        if (state.BlendX < 0 || motion.Length == 1) weights[0] = 1;
-        else if (state.BlendY < 0) ComputeWeights1D(motion, animator.ValueOf(state.BlendX));
-        else ComputeWeights2D(motion, new(animator.ValueOf(state.BlendX), animator.ValueOf(state.BlendY)));
+        if (state.BlendX < 0 || clips.Length == 1) weights[0] = 1;
+        else if (state.BlendY < 0) ComputeWeights1D(clips, animator.ValueOf(state.BlendX));
+        else ComputeWeights2D(clips, new(animator.ValueOf(state.BlendX), animator.ValueOf(state.BlendY)));
 
         int max = 0;
         Length = 0;
-        for (int i = 0; i < motion.Length; i++)
+        for (int i = 0; i < clips.Length; i++)
         {
-            Length += animator.ResolveClip(motion[i].clip).Length * weights[i];
+            Length += animator.ResolveClip(clips[i].clip).Length * weights[i];
             if (weights[i] > weights[max]) max = i;
         }
-        MainClip = animator.ResolveClip(motion[max].clip);
+        MainClip = animator.ResolveClip(clips[max].clip);
     }
 
-    void ComputeWeights1D((Vector2 at, AnimationClip clip)[] motion, float value)
+    void ComputeWeights1D((Vector2 at, AnimationClip clip)[] clips, float value)
     {
         int i = 0;
-        while (i < motion.Length - 1 && motion[i + 1].at.X <= value) i++;
-        if (i == motion.Length - 1 || value <= motion[0].at.X)
+        while (i < clips.Length - 1 && clips[i + 1].at.X <= value) i++;
+        if (i == clips.Length - 1 || value <= clips[0].at.X)
         {
             weights[i] = 1;
             return;
         }
-        weights[i + 1] = (value - motion[i].at.X) / (motion[i + 1].at.X - motion[i].at.X);
+        weights[i + 1] = (value - clips[i].at.X) / (clips[i + 1].at.X - clips[i].at.X);
         weights[i] = 1 - weights[i + 1];
     }
 
     // Nearer clips weigh more.
-    void ComputeWeights2D((Vector2 at, AnimationClip clip)[] motion, Vector2 value)
+    void ComputeWeights2D((Vector2 at, AnimationClip clip)[] clips, Vector2 value)
     {
         float sum = 0f;
-        for (int i = 0; i < motion.Length; i++)
+        for (int i = 0; i < clips.Length; i++)
         {
             // Gradient band interpolation: the weight falls to 0 where the value draws level with another clip.
             float share = 1f;
-            for (int j = 0; j < motion.Length; j++)
+            for (int j = 0; j < clips.Length; j++)
             {
-                var offset = motion[j].at - motion[i].at;
+                var offset = clips[j].at - clips[i].at;
                 if (i == j || offset.LengthSquared() < 1e-12f) continue;
-                share = MathF.Min(share, 1 - Vector2.Dot(value - motion[i].at, offset) / offset.LengthSquared());
+                share = MathF.Min(share, 1 - Vector2.Dot(value - clips[i].at, offset) / offset.LengthSquared());
             }
             sum += weights[i] = MathF.Max(share, 0);
         }
         if (sum <= 0) weights[0] = sum = 1;
-        for (int i = 0; i < motion.Length; i++) weights[i] /= sum;
+        for (int i = 0; i < clips.Length; i++) weights[i] /= sum;
     }
 
     float TimeIn(AnimationClip clip)
@@ -256,13 +256,13 @@ internal sealed class AnimatorLayer
     void SampleClips(Rig rig, ref BoneTransform[] pose)
     {
         ComputeWeights();
-        var motion = State.Clips;
+        var clips = State.Clips;
         float sum = 0f;
-        for (int i = 0; i < motion.Length; i++)
+        for (int i = 0; i < clips.Length; i++)
         {
             if (weights[i] <= 0) continue;
             sum += weights[i];
-            var clip = animator.ResolveClip(motion[i].clip);
+            var clip = animator.ResolveClip(clips[i].clip);
             rig.Sample(clip, TimeIn(clip), ref pose, weights[i] / sum);
         }
     }

@@ -32,8 +32,8 @@ internal sealed class HairSimulation(Mesh mesh)
     public void ApplySkinning(SkinRenderer renderer)
     {
         var matrix = renderer.Node.ToWorldMatrix;
-        bool isBent = renderer.IsSkinned;
-        if (isBent)
+        bool isSkinned = renderer.IsSkinned;
+        if (isSkinned)
         {
             int count = Math.Min(mesh.InverseBindPoses!.Length, renderer.Bones.Length);
             if (bones.Length != count) bones = new Matrix4x4[count];
@@ -41,27 +41,27 @@ internal sealed class HairSimulation(Mesh mesh)
             if (count > 0) matrix = bones[0];
         }
         scale = MathF.Cbrt(MathF.Abs(matrix.GetDeterminant()));
-        var (rests, normals, skin) = (mesh.Positions, mesh.Normals, mesh.Skin);
+        var (restPositions, normals, skin) = (mesh.Positions, mesh.Normals, mesh.Skin);
         if (normals is not null && normals.Length < positions.Length) normals = null;
         for (int i = 0; i < positions.Length; i++)
         {
-            Matrix4x4 moved = matrix;
-            if (isBent)
+            Matrix4x4 transform = matrix;
+            if (isSkinned)
             {
                 ref readonly var weights = ref skin![i];
-                moved = default;
-                Add(weights.Bones.R, weights.Weights.R, ref moved);
-                Add(weights.Bones.G, weights.Weights.G, ref moved);
-                Add(weights.Bones.B, weights.Weights.B, ref moved);
-                Add(weights.Bones.A, weights.Weights.A, ref moved);
+                transform = default;
+                Add(weights.Bones.R, weights.Weights.R, ref transform);
+                Add(weights.Bones.G, weights.Weights.G, ref transform);
+                Add(weights.Bones.B, weights.Weights.B, ref transform);
+                Add(weights.Bones.A, weights.Weights.A, ref transform);
             }
-            var (rest, normal) = (rests[i], normals is not null ? normals[i] : Vector3.UnitY);
-            var now = moved.X * rest.X + moved.Y * rest.Y + moved.Z * rest.Z + moved.W;
-            var ahead = moved.X * normal.X + moved.Y * normal.Y + moved.Z * normal.Z;
-            now.W = ahead.W = 0;
-            skinMotion[i] = now - skinnedPositions[i];
-            skinnedPositions[i] = now;
-            skinnedNormals[i] = ahead / MathF.Sqrt(ahead.LengthSquared() + 1e-24f);
+            var (rest, normal) = (restPositions[i], normals is not null ? normals[i] : Vector3.UnitY);
+            var worldPosition = transform.X * rest.X + transform.Y * rest.Y + transform.Z * rest.Z + transform.W;
+            var worldNormal = transform.X * normal.X + transform.Y * normal.Y + transform.Z * normal.Z;
+            worldPosition.W = worldNormal.W = 0;
+            skinMotion[i] = worldPosition - skinnedPositions[i];
+            skinnedPositions[i] = worldPosition;
+            skinnedNormals[i] = worldNormal / MathF.Sqrt(worldNormal.LengthSquared() + 1e-24f);
         }
     }
 
@@ -106,16 +106,16 @@ internal sealed class HairSimulation(Mesh mesh)
     // Separates free vertices from pinned ones. Only the free ones, and edges with a free end, are simulated.
     void FindFreePoints(Hair hair)
     {
-        bool isAsBefore = freeCount >= 0;
+        bool isUnchanged = freeCount >= 0;
         for (int i = 0; i < positions.Length; i++)
         {
             if (topology.WeldMap[i] != i) continue;
-            int light = ReachOf(hair, i) > 0 ? 1 : 0;
-            isAsBefore &= light > 0 == inverseMasses[i] > 0;
-            inverseMasses[i] = light;
-            if (light == 0) positions[i] = skinnedPositions[i];
+            int inverseMass = MaxDistanceOf(hair, i) > 0 ? 1 : 0;
+            isUnchanged &= inverseMass > 0 == inverseMasses[i] > 0;
+            inverseMasses[i] = inverseMass;
+            if (inverseMass == 0) positions[i] = skinnedPositions[i];
         }
-        if (isAsBefore) return;
+        if (isUnchanged) return;
         freeCount = 0;
         for (int i = 0; i < positions.Length; i++)
             if (inverseMasses[i] > 0) freePoints[freeCount++] = i;
@@ -134,12 +134,12 @@ internal sealed class HairSimulation(Mesh mesh)
     // Moves the hair along with part of the body's motion; the rest is left to inertia.
     void ApplyInertia(Hair hair, float delta)
     {
-        float taken = 1 - Math.Clamp(hair.VelocityScale, 0, 1);
-        float pushed = (1 - Math.Clamp(hair.AccelerationScale, 0, 1)) * (1 - taken);
+        float followRatio = 1 - Math.Clamp(hair.VelocityScale, 0, 1);
+        float velocityRatio = (1 - Math.Clamp(hair.AccelerationScale, 0, 1)) * (1 - followRatio);
         foreach (int i in freePoints.AsSpan(0, freeCount))
         {
-            positions[i] += skinMotion[i] * taken;
-            if (pushed > 0) velocities[i] += (skinMotion[i] * ((1 - taken) / delta) - velocities[i]) * pushed;
+            positions[i] += skinMotion[i] * followRatio;
+            if (velocityRatio > 0) velocities[i] += (skinMotion[i] * ((1 - followRatio) / delta) - velocities[i]) * velocityRatio;
         }
     }
 
@@ -152,15 +152,15 @@ internal sealed class HairSimulation(Mesh mesh)
         for (int i = 0; i < hair.Spheres.Length; i++)
         {
             var (first, second) = hair.Spheres[i];
-            ref var solid = ref colliderShapes[hair.Capsules.Length + i];
-            solid = first is { Exists: true, IsLive: true } ? first.WorldShape : default;
+            ref var shape = ref colliderShapes[hair.Capsules.Length + i];
+            shape = first is { Exists: true, IsLive: true } ? first.WorldShape : default;
             if (second is not { Exists: true, IsLive: true }) continue;
             var other = second.WorldShape;                                                // a pair forms a capsule with their mean radius
-            var bridge = other.Center - solid.Center;
-            solid.Center += bridge / 2;
-            solid.X = bridge.Normalized();
-            solid.HalfSize = new(bridge.Length() / 2, 0, 0);
-            solid.Radius = (solid.Radius + other.Radius) / 2;
+            var axis = other.Center - shape.Center;
+            shape.Center += axis / 2;
+            shape.X = axis.Normalized();
+            shape.HalfSize = new(axis.Length() / 2, 0, 0);
+            shape.Radius = (shape.Radius + other.Radius) / 2;
         }
     }
 
@@ -185,8 +185,8 @@ internal sealed class HairSimulation(Mesh mesh)
             if (round == Iterations - 1) foreach (int i in all) ResolveCollisions(hair, i);
             foreach (int i in all) ClampToSkin(hair, i);
         }
-        float rub = 1 - Math.Clamp(hair.Friction, 0, 1);
-        foreach (int i in all) velocities[i] = (positions[i] - lastPositions[i]) * ((inverseMasses[i] < 1 ? rub : 1) / delta);
+        float frictionFactor = 1 - Math.Clamp(hair.Friction, 0, 1);
+        foreach (int i in all) velocities[i] = (positions[i] - lastPositions[i]) * ((inverseMasses[i] < 1 ? frictionFactor : 1) / delta);
     }
 
     // 0 to 1, from a state of its own: the game's Rng stays untouched.
@@ -198,40 +198,40 @@ internal sealed class HairSimulation(Mesh mesh)
         return (randomState >> 8) / 16777216f;
     }
 
-    static float ReachOf(Hair hair, int i) => i < hair.Coefficients.Length ? hair.Coefficients[i].reach : 0;
+    static float MaxDistanceOf(Hair hair, int i) => i < hair.Coefficients.Length ? hair.Coefficients[i].maxDistance : 0;
 
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     void SolveDistances(ReadOnlySpan<(int a, int b, float length)> pairs, float stiffness)
     {
-        float square = scale * scale;
+        float squaredScale = scale * scale;
         foreach (ref readonly var pair in pairs)
         {
             ref Vector4 a = ref positions[pair.a], b = ref positions[pair.b];
-            float lightA = inverseMasses[pair.a], lightB = inverseMasses[pair.b];
+            float inverseMassA = inverseMasses[pair.a], inverseMassB = inverseMasses[pair.b];
             var between = b - a;
-            float now = between.LengthSquared(), wanted = pair.length * pair.length * square;
-            if (now < 1e-18f) continue;
+            float squaredLength = between.LengthSquared(), squaredTarget = pair.length * pair.length * squaredScale;
+            if (squaredLength < 1e-18f) continue;
             // approximates the difference of the lengths without a square root
-            var fix = between * (stiffness * (now - wanted) / ((now + wanted) * (lightA + lightB)));
-            a += fix * lightA;
-            b -= fix * lightB;
+            var correction = between * (stiffness * (squaredLength - squaredTarget) / ((squaredLength + squaredTarget) * (inverseMassA + inverseMassB)));
+            a += correction * inverseMassA;
+            b -= correction * inverseMassB;
         }
     }
 
     // Colliders push once a step, after the edges have settled.
     void ResolveCollisions(Hair hair, int i)
     {
-        foreach (ref readonly var solid in colliderShapes.AsSpan())
+        foreach (ref readonly var shape in colliderShapes.AsSpan())
         {
-            if (solid.Radius <= 0) continue;
-            var from = positions[i].AsVector3() - solid.Center;
-            var along = Math.Clamp(Vector3.Dot(from, solid.X), -solid.HalfSize.X, solid.HalfSize.X) * solid.X
-                + Math.Clamp(Vector3.Dot(from, solid.Y), -solid.HalfSize.Y, solid.HalfSize.Y) * solid.Y
-                + Math.Clamp(Vector3.Dot(from, solid.Z), -solid.HalfSize.Z, solid.HalfSize.Z) * solid.Z;
-            var outwards = from - along;
-            if (outwards.LengthSquared() >= solid.Radius * solid.Radius) continue;
+            if (shape.Radius <= 0) continue;
+            var from = positions[i].AsVector3() - shape.Center;
+            var nearest = Math.Clamp(Vector3.Dot(from, shape.X), -shape.HalfSize.X, shape.HalfSize.X) * shape.X
+                + Math.Clamp(Vector3.Dot(from, shape.Y), -shape.HalfSize.Y, shape.HalfSize.Y) * shape.Y
+                + Math.Clamp(Vector3.Dot(from, shape.Z), -shape.HalfSize.Z, shape.HalfSize.Z) * shape.Z;
+            var outwards = from - nearest;
+            if (outwards.LengthSquared() >= shape.Radius * shape.Radius) continue;
             var direction = outwards.Normalized();
-            positions[i] = new(solid.Center + along + (direction.LengthSquared() > 0 ? direction : skinnedNormals[i].AsVector3()) * solid.Radius, 0);
+            positions[i] = new(shape.Center + nearest + (direction.LengthSquared() > 0 ? direction : skinnedNormals[i].AsVector3()) * shape.Radius, 0);
             if (inverseMasses[i] == 1) inverseMasses[i] = 1 / (1.001f + MathF.Max(hair.CollisionMass, 0));
         }
     }
@@ -239,14 +239,14 @@ internal sealed class HairSimulation(Mesh mesh)
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     void ClampToSkin(Hair hair, int i)
     {
-        var (reach, collide) = hair.Coefficients[i];
-        reach *= scale;
-        var away = positions[i] - skinnedPositions[i];
-        float depth = Vector4.Dot(away, skinnedNormals[i]) + collide * scale;
-        if (depth < 0) away -= skinnedNormals[i] * depth;
-        float square = away.LengthSquared();
-        if (!(square <= reach * reach)) away = float.IsFinite(square) && square > 0 ? away * (reach / MathF.Sqrt(square)) : default;
-        positions[i] = skinnedPositions[i] + away;
+        var (maxDistance, maxDepth) = hair.Coefficients[i];
+        maxDistance *= scale;
+        var offset = positions[i] - skinnedPositions[i];
+        float depth = Vector4.Dot(offset, skinnedNormals[i]) + maxDepth * scale;
+        if (depth < 0) offset -= skinnedNormals[i] * depth;
+        float square = offset.LengthSquared();
+        if (!(square <= maxDistance * maxDistance)) offset = float.IsFinite(square) && square > 0 ? offset * (maxDistance / MathF.Sqrt(square)) : default;
+        positions[i] = skinnedPositions[i] + offset;
     }
 
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]

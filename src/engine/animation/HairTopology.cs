@@ -15,31 +15,31 @@ internal sealed class HairTopology
 
     public static HairTopology Of(Mesh mesh)
     {
-        if (cache.TryGetValue(mesh, out var work) && work.Result is var shape && shape.WeldMap.Length == mesh.Positions.Length) return shape;
-        cache.AddOrUpdate(mesh, Task.FromResult(shape = new(mesh)));
-        return shape;
+        if (cache.TryGetValue(mesh, out var task) && task.Result is var topology && topology.WeldMap.Length == mesh.Positions.Length) return topology;
+        cache.AddOrUpdate(mesh, Task.FromResult(topology = new(mesh)));
+        return topology;
     }
 
     HairTopology(Mesh mesh)
     {
-        var places = new Dictionary<Vector3, int>();
+        var indexByPosition = new Dictionary<Vector3, int>();
         WeldMap = new int[mesh.Positions.Length];
         for (int i = 0; i < WeldMap.Length; i++)
-            WeldMap[i] = places.TryGetValue(mesh.Positions[i], out int first) ? first : places[mesh.Positions[i]] = i;
+            WeldMap[i] = indexByPosition.TryGetValue(mesh.Positions[i], out int first) ? first : indexByPosition[mesh.Positions[i]] = i;
 
-        var across = new Dictionary<(int, int), int>();
+        var oppositeVertices = new Dictionary<(int, int), int>();
         var bends = new HashSet<(int, int)>();
         for (int i = 0; i + 2 < mesh.Indices.Length; i += 3)
             for (int side = 0; side < 3; side++)
             {
-                var (a, b, tip) = (WeldMap[mesh.Indices[i + side]], WeldMap[mesh.Indices[i + (side + 1) % 3]], WeldMap[mesh.Indices[i + (side + 2) % 3]]);
+                var (a, b, opposite) = (WeldMap[mesh.Indices[i + side]], WeldMap[mesh.Indices[i + (side + 1) % 3]], WeldMap[mesh.Indices[i + (side + 2) % 3]]);
                 if (a == b) continue;
                 var edge = a < b ? (a, b) : (b, a);
-                if (!across.TryAdd(edge, tip) && across[edge] != tip) bends.Add(across[edge] < tip ? (across[edge], tip) : (tip, across[edge]));
+                if (!oppositeVertices.TryAdd(edge, opposite) && oppositeVertices[edge] != opposite) bends.Add(oppositeVertices[edge] < opposite ? (oppositeVertices[edge], opposite) : (opposite, oppositeVertices[edge]));
             }
         (int, int, float) Measured((int a, int b) it) => (it.a, it.b, Vector3.Distance(mesh.Positions[it.a], mesh.Positions[it.b]));
-        Edges = [.. Interleave(across.Keys).Select(Measured)];
-        Bends = [.. Interleave(bends.Where(it => !across.ContainsKey(it))).Select(Measured)];
+        Edges = [.. Interleave(oppositeVertices.Keys).Select(Measured)];
+        Bends = [.. Interleave(bends.Where(it => !oppositeVertices.ContainsKey(it))).Select(Measured)];
     }
 
     // Keeps pairs that share a vertex far apart, so that the processor need not wait for the result of the previous pair.

@@ -85,22 +85,22 @@ internal sealed class Rig
             if (index < 0) continue;
             var track = clip.Tracks[i];
             var value = AnimationClip.Evaluate(track, time);
-            ref var place = ref pose[index];
-            var first = RestPose[index];
+            ref var bone = ref pose[index];
+            var rest = RestPose[index];
             switch (track.Channel)
             {
                 case TransformChannels.Position:
-                    if (clip.IsRelativeToRest) value += first.Position;
-                    place.Position = share >= 1 ? value : place.Position + (value - place.Position) * share;
+                    if (clip.IsRelativeToRest) value += rest.Position;
+                    bone.Position = share >= 1 ? value : bone.Position + (value - bone.Position) * share;
                     break;
                 case TransformChannels.Scale:
-                    if (clip.IsRelativeToRest) value *= first.Scale;
-                    place.Scale = share >= 1 ? value : place.Scale + (value - place.Scale) * share;
+                    if (clip.IsRelativeToRest) value *= rest.Scale;
+                    bone.Scale = share >= 1 ? value : bone.Scale + (value - bone.Scale) * share;
                     break;
                 default:
                     var rotation = Maths.FromEuler(value.X, value.Y, value.Z);
-                    if (clip.IsRelativeToRest) rotation = first.Rotation * rotation;
-                    place.Rotation = share >= 1 ? rotation : Maths.Nlerp(place.Rotation, rotation, share);
+                    if (clip.IsRelativeToRest) rotation = rest.Rotation * rotation;
+                    bone.Rotation = share >= 1 ? rotation : Maths.Nlerp(bone.Rotation, rotation, share);
                     break;
             }
         }

@@ -46,17 +46,17 @@ public sealed partial class Tween
     /// <summary>Moves along straight segments from the current position, evenly by distance.</summary>
     public static Tween FollowPath(Node it, IReadOnlyList<Vector3> points, float seconds) => new(it, seconds, () =>
     {
-        Vector3[] way = [it.Position, .. points];
-        float[] marks = new float[way.Length];
-        for (int i = 1; i < way.Length; i++) marks[i] = marks[i - 1] + Vector3.Distance(way[i - 1], way[i]);
-        return (marks[^1], t =>
+        Vector3[] path = [it.Position, .. points];
+        float[] distances = new float[path.Length];
+        for (int i = 1; i < path.Length; i++) distances[i] = distances[i - 1] + Vector3.Distance(path[i - 1], path[i]);
+        return (distances[^1], t =>
         {
-            float at = marks[^1] * t;
+            float distance = distances[^1] * t;
             int i = 1;
-            while (i < way.Length - 1 && marks[i] < at) i++;
-            if (i >= way.Length) return;
-            float part = marks[i] > marks[i - 1] ? (at - marks[i - 1]) / (marks[i] - marks[i - 1]) : 1;
-            it.Position = way[i - 1] + (way[i] - way[i - 1]) * part;
+            while (i < path.Length - 1 && distances[i] < distance) i++;
+            if (i >= path.Length) return;
+            float ratio = distances[i] > distances[i - 1] ? (distance - distances[i - 1]) / (distances[i] - distances[i - 1]) : 1;
+            it.Position = path[i - 1] + (path[i] - path[i - 1]) * ratio;
         });
     });
 

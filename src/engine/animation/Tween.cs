@@ -7,7 +7,7 @@ public sealed partial class Tween : IWait
     static readonly Stack<Tween> pool = [];                                               // finished tweens of ScalePooled
 
     object owner;
-    readonly Func<(float distance, Action<float> place)>? begin;                          // null: a scale tween
+    readonly Func<(float distance, Action<float> apply)>? begin;                          // null: a scale tween
     readonly Tween[] sequence = [];
     int createdFrame = Time.Frame;
     Ease ease;
@@ -37,10 +37,10 @@ public sealed partial class Tween : IWait
         running.Add(this);
     }
 
-    Tween(Tween[] row) : this(row.Length > 0 ? row[0].owner : new object(), 0, static () => (0, static _ => { }))
+    Tween(Tween[] steps) : this(steps.Length > 0 ? steps[0].owner : new object(), 0, static () => (0, static _ => { }))
     {
-        this.sequence = row;
-        foreach (var step in row) running.Remove(step);
+        this.sequence = steps;
+        foreach (var step in steps) running.Remove(step);
     }
 
     public bool IsOver { get; private set; }

@@ -36,13 +36,13 @@ internal static class AssetCache
     internal static string FileNameOf(string path, string edition) =>
         Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes($"{FormatVersion}|{edition}|{path}")).AsSpan(0, 12));
 
-    internal static Texture GetTexture(string name, int width, int height, bool mipmaps, int fineFrom, Func<Texture> make)
+    internal static Texture GetTexture(string name, int width, int height, bool mipmaps, int fullSizeFrom, Func<Texture> make)
     {
         if (BakeFolder != null) return Store(name, ".picture", make(), WriteTexture);
         // if the shipped file is damaged, the cache holds its replacement
-        string[] files = [.. new[] { ShippedFolder, CacheFolder }.Select(place => Path.Combine(place, name + ".picture")).Where(File.Exists)];
+        string[] files = [.. new[] { ShippedFolder, CacheFolder }.Select(folder => Path.Combine(folder, name + ".picture")).Where(File.Exists)];
         return new(new LazyImage(width, height, files.Length == 0 ? null : half => files.Select(it => LazyImage.Load(it, width, height, half)).FirstOrDefault(it => it != null),
-            () => Store(name, ".picture", make(), WriteTexture).GetPremultiplied()), width, height, mipmaps) { FullSizeFrom = fineFrom };
+            () => Store(name, ".picture", make(), WriteTexture).GetPremultiplied()), width, height, mipmaps) { FullSizeFrom = fullSizeFrom };
     }
     internal static Mesh GetMesh(string name, Func<Mesh> make)
     {
@@ -117,12 +117,12 @@ internal static class AssetCache
         if (BakeFolder == null && File.Exists(Path.Combine(ShippedFolder, list + ".text"))) Task.Run(() => DeleteStale(ShippedFolder, own));
     }
 
-    static T Get<T>(string name, string kind, Func<T> make, Func<string, T> read, Func<T, byte[]> write) where T : EngineObject =>
-        Read(name, kind, read) ?? Store(name, kind, make(), write);
+    static T Get<T>(string name, string extension, Func<T> make, Func<string, T> read, Func<T, byte[]> write) where T : EngineObject =>
+        Read(name, extension, read) ?? Store(name, extension, make(), write);
 
-    static T? Read<T>(string name, string kind, Func<string, T> read) where T : EngineObject
+    static T? Read<T>(string name, string extension, Func<string, T> read) where T : EngineObject
     {
-        foreach (string file in (ReadOnlySpan<string>)[Path.Combine(ShippedFolder, name + (kind == ".wave" ? ".ogg" : kind)), Path.Combine(BakeFolder ?? CacheFolder, name + kind)])
+        foreach (string file in (ReadOnlySpan<string>)[Path.Combine(ShippedFolder, name + (extension == ".wave" ? ".ogg" : extension)), Path.Combine(BakeFolder ?? CacheFolder, name + extension)])
         {
             try
             {
@@ -137,10 +137,10 @@ internal static class AssetCache
         return null;
     }
 
-    static T Store<T>(string name, string kind, T it, Func<T, byte[]> write)
+    static T Store<T>(string name, string extension, T it, Func<T, byte[]> write)
     {
         byte[] bytes = write(it);
-        string to = Path.Combine(BakeFolder ?? CacheFolder, name + kind);
+        string to = Path.Combine(BakeFolder ?? CacheFolder, name + extension);
         StoredCount++;
         if (BakeFolder != null) Save(to, bytes);
         else System.Threading.Tasks.Task.Run(() => Save(to, bytes));
@@ -149,19 +149,19 @@ internal static class AssetCache
 
     static void Save(string file, byte[] bytes)
     {
-        string beside = file + "." + Environment.ProcessId;
+        string tempFile = file + "." + Environment.ProcessId;
         try
         {
             string folder = Path.GetDirectoryName(file)!;
             if (BakeFolder == null && StoredCount == 1) DeleteExpired(folder);
             Directory.CreateDirectory(folder);
-            File.WriteAllBytes(beside, bytes);
-            File.Move(beside, file, overwrite: true);
+            File.WriteAllBytes(tempFile, bytes);
+            File.Move(tempFile, file, overwrite: true);
         }
         catch (Exception error) when (FileErrors.Is(error))
         {
             if (BakeFolder != null) throw;                       // without a cache the game is only slower
-            if (File.Exists(beside)) File.Delete(beside);        // but a partial file takes disk space that the saved games need
+            if (File.Exists(tempFile)) File.Delete(tempFile);        // but a partial file takes disk space that the saved games need
         }
     }
 
@@ -210,8 +210,8 @@ internal static class AssetCache
         Put(it.Submeshes);
         Put(it.Skin);
         Put(it.InverseBindPoses);
-        Put(it.Lods.Select(form => form.pixel).ToArray());
-        foreach (var form in it.Lods) Put(form.triangles);
+        Put(it.Lods.Select(lod => lod.unitsPerPixel).ToArray());
+        foreach (var lod in it.Lods) Put(lod.indices);
         return file.ToArray();
 
         void Put<T>(T[]? values) where T : unmanaged
@@ -240,8 +240,8 @@ internal static class AssetCache
     /// <summary>Reads straight into the mesh's arrays: a buffer in between would be garbage of the same size.</summary>
     internal static Mesh ReadMesh(Stream file)
     {
-        int left = 0;
-        file.ReadExactly(MemoryMarshal.AsBytes(new Span<int>(ref left)));
+        int bytesLeft = 0;
+        file.ReadExactly(MemoryMarshal.AsBytes(new Span<int>(ref bytesLeft)));
         using var reader = new ZLibStream(file, CompressionMode.Decompress);
         var it = new Mesh { Positions = Take<System.Numerics.Vector3>() ?? [], Normals = Take<System.Numerics.Vector3>(), Colors = Take<Color32>() };
         for (int i = 0; i < 8; i++)
@@ -261,10 +261,10 @@ internal static class AssetCache
         {
             int count = 0;
             reader.ReadExactly(MemoryMarshal.AsBytes(new Span<int>(ref count)));
-            left -= sizeof(int);
+            bytesLeft -= sizeof(int);
             if (count < 0) return null;
-            if (count > left / sizeof(T)) throw new InvalidDataException("the file is truncated");
-            left -= count * sizeof(T);
+            if (count > bytesLeft / sizeof(T)) throw new InvalidDataException("the file is truncated");
+            bytesLeft -= count * sizeof(T);
             var values = GC.AllocateUninitializedArray<T>(count);
             reader.ReadExactly(MemoryMarshal.AsBytes(values.AsSpan()));
             return values;

@@ -56,8 +56,8 @@ public sealed class AssetRegistry
     });
 
     /// <summary>Backdrops get no mipmaps: they are never drawn small. In windows lower than "fullSizeFrom", textures are loaded at half size.</summary>
-    public void AddTexture(string path, int width, int height, Action<SKCanvas> paint, bool isBackdrop = false, int fineFrom = 0) =>
-        AddCached(path, () => Texture.Paint(width, height, paint, !isBackdrop), (name, make) => AssetCache.GetTexture(name, width, height, !isBackdrop, fineFrom, make));
+    public void AddTexture(string path, int width, int height, Action<SKCanvas> paint, bool isBackdrop = false, int fullSizeFrom = 0) =>
+        AddCached(path, () => Texture.Paint(width, height, paint, !isBackdrop), (name, make) => AssetCache.GetTexture(name, width, height, !isBackdrop, fullSizeFrom, make));
 
     public void AddMesh(string path, Func<Mesh> make) => AddCached(path, make, AssetCache.GetMesh);
 
@@ -73,10 +73,10 @@ public sealed class AssetRegistry
     readonly List<CachedAsset> cachedAssets = [];
     internal IReadOnlyList<CachedAsset> CachedAssets => cachedAssets;
 
-    void AddCached<T>(string path, Func<T> make, Func<string, Func<T>, T> take) where T : EngineObject
+    void AddCached<T>(string path, Func<T> make, Func<string, Func<T>, T> getOrCreate) where T : EngineObject
     {
         CachedAsset it = new(path, typeof(T), make, currentModule!.Assembly);
-        AddAsset(path, () => take(CacheKeys.KeyOf(it), make));
+        AddAsset(path, () => getOrCreate(CacheKeys.KeyOf(it), make));
         cachedAssets.Add(it);
     }
 
@@ -140,7 +140,7 @@ public abstract class StageModule
     public virtual bool IsFirst => false;
 
     /// <summary>Creates all modules of an assembly. The one with the first scene comes first, and only if the whole program starts.</summary>
-    public static List<StageModule> Of(System.Reflection.Assembly stage, bool starts = false)
+    public static List<StageModule> Of(System.Reflection.Assembly stage, bool includeFirst = false)
     {
         var all = new List<StageModule>();
         foreach (var type in stage.GetTypes().Where(type => !type.IsAbstract && type.IsSubclassOf(typeof(StageModule)))
@@ -148,7 +148,7 @@ public abstract class StageModule
         {
             var module = (StageModule)Activator.CreateInstance(type, nonPublic: true)!;
             if (!module.IsFirst) all.Add(module);
-            else if (starts) all.Insert(0, module);
+            else if (includeFirst) all.Insert(0, module);
         }
         return all;
     }

@@ -9,15 +9,15 @@ static class CacheKeys
     static readonly Dictionary<Assembly, Dictionary<string, string>> keysByStage = [];
     static CodeHasher? hasher;
 
-    internal static string KeyOf(AssetRegistry.CachedAsset thing)
+    internal static string KeyOf(AssetRegistry.CachedAsset asset)
     {
         lock (keysByStage)
         {
-            var names = KeysOf(thing.Stage);
-            if (names.TryGetValue(thing.Key, out string? name)) return name;
-            string right = ComputeKey(thing);
-            if (!keysInUse.TryGetValue(right, out name)) keysInUse[right] = name = reloadId.Length == 0 ? right : AssetCache.FileNameOf(right, reloadId);
-            return names[thing.Key] = name;
+            var names = KeysOf(asset.Stage);
+            if (names.TryGetValue(asset.Key, out string? name)) return name;
+            string computed = ComputeKey(asset);
+            if (!keysInUse.TryGetValue(computed, out name)) keysInUse[computed] = name = reloadId.Length == 0 ? computed : AssetCache.FileNameOf(computed, reloadId);
+            return names[asset.Key] = name;
         }
     }
 
@@ -46,17 +46,17 @@ static class CacheKeys
         {
             if (keysByStage.TryGetValue(stage, out var names)) return names;
             string list = AssetCache.FileNameOf("makers", string.Join(' ', AssembliesBelow(stage).Select(it => it.ManifestModule.ModuleVersionId)));
-            var things = AssetRegistry.Current.CachedAssets.Where(it => it.Stage == stage);
-            names = AssetCache.GetText(list, () => string.Join('\n', things.Select(it => it.Key + "\t" + ComputeKey(it))))
+            var assets = AssetRegistry.Current.CachedAssets.Where(it => it.Stage == stage);
+            names = AssetCache.GetText(list, () => string.Join('\n', assets.Select(it => it.Key + "\t" + ComputeKey(it))))
                 .Split('\n').Select(line => line.Split('\t')).Append(["", list]).ToDictionary(it => it[0], it => it[1]);
             keysByStage[stage] = names;
-            foreach (var it in things) KeyOf(it);                                          // the list lacks those whose path holds the length of a changed file
+            foreach (var it in assets) KeyOf(it);                                          // the list lacks those whose path holds the length of a changed file
             AssetCache.DeleteStaleShipped(list, names.Values);
             return names;
         }
     }
 
-    static string ComputeKey(AssetRegistry.CachedAsset thing) => AssetCache.FileNameOf(thing.Path, (hasher ??= new(AssembliesBelow(thing.Stage))).Hash(thing.Create));
+    static string ComputeKey(AssetRegistry.CachedAsset asset) => AssetCache.FileNameOf(asset.Path, (hasher ??= new(AssembliesBelow(asset.Stage))).Hash(asset.Create));
 
     // The assembly and those it references, down to the engine.
     static List<Assembly> AssembliesBelow(Assembly top)

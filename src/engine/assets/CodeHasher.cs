@@ -18,7 +18,7 @@ sealed class CodeHasher(List<Assembly> own)
 
     static readonly Dictionary<short, OpCode> opcodes = typeof(OpCodes).GetFields().Select(it => (OpCode)it.GetValue(null)!).ToDictionary(it => it.Value);
 
-    readonly Type[] all = [.. own.SelectMany(it => it.GetTypes()).OrderBy(it => it.FullName, StringComparer.Ordinal)];
+    readonly Type[] types = [.. own.SelectMany(it => it.GetTypes()).OrderBy(it => it.FullName, StringComparer.Ordinal)];
     readonly Dictionary<MethodBase, Code> methods = [];
 
     // of the factory being hashed
@@ -26,7 +26,7 @@ sealed class CodeHasher(List<Assembly> own)
     readonly Stack<MethodBase> pending = new();
     readonly HashSet<(Module, int)> fields = [];
     readonly HashSet<FieldInfo> constants = [];
-    readonly HashSet<FieldInfo> opaque = [];
+    readonly HashSet<FieldInfo> unhashableConstants = [];
 
     internal string Hash(Delegate factory)
     {
@@ -40,7 +40,7 @@ sealed class CodeHasher(List<Assembly> own)
             before = reached.Count + fields.Count + constants.Count;
             values.Clear();
             Write(values, factory, new(ReferenceEqualityComparer.Instance));
-            foreach (var table in constants) WriteConstant(values, table);
+            foreach (var constant in constants) WriteConstant(values, constant);
             while (pending.TryPop(out var method))
             {
                 var code = CodeOf(method);
@@ -61,23 +61,23 @@ sealed class CodeHasher(List<Assembly> own)
     }
 
     // Hashes the value of a static readonly field. Where that is impossible, the code of the static constructor is hashed instead.
-    void WriteConstant(StringBuilder text, FieldInfo table)
+    void WriteConstant(StringBuilder text, FieldInfo constant)
     {
         int start = text.Length;
         try
         {
-            if (!opaque.Contains(table))
+            if (!unhashableConstants.Contains(constant))
             {
-                Write(text.Append(StableName(table.DeclaringType)).Append(StableName(table)), table.GetValue(null), new(ReferenceEqualityComparer.Instance));
+                Write(text.Append(StableName(constant.DeclaringType)).Append(StableName(constant)), constant.GetValue(null), new(ReferenceEqualityComparer.Instance));
                 return;
             }
         }
         catch (NotSupportedException)
         {
-            opaque.Add(table);
+            unhashableConstants.Add(constant);
             text.Length = start;
         }
-        Visit([table.DeclaringType!.TypeInitializer!]);
+        Visit([constant.DeclaringType!.TypeInitializer!]);
     }
 
     void Write(StringBuilder text, object? value, Dictionary<object, int> seen)
@@ -137,7 +137,7 @@ sealed class CodeHasher(List<Assembly> own)
         StringBuilder text = new();
         List<MethodBase> uses = [];
         List<(Module, int)> reads = [];
-        List<FieldInfo> tables = [];
+        List<FieldInfo> constantFields = [];
         byte[] code = method.GetMethodBody()?.GetILAsByteArray() ?? [];
         var ofType = method.DeclaringType!.IsGenericType ? method.DeclaringType.GetGenericArguments() : null;
         var ofMethod = method.IsGenericMethod ? method.GetGenericArguments() : null;
@@ -161,19 +161,19 @@ sealed class CodeHasher(List<Assembly> own)
                 var member = method.Module.ResolveMember(BitConverter.ToInt32(code, at), ofType, ofMethod)!;
                 text.Append(StableName(member.DeclaringType)).Append('.').Append(StableName(member));
                 if (member is FieldInfo { IsStatic: false } field && operation != OpCodes.Stfld) reads.Add((field.Module, field.MetadataToken));
-                if (IsConstant(member) && operation != OpCodes.Stsfld) tables.Add((FieldInfo)member);
+                if (IsConstant(member) && operation != OpCodes.Stsfld) constantFields.Add((FieldInfo)member);
                 if (operation != OpCodes.Ldftn || !BuildsNodes((MethodInfo)member))
                 {
                     uses.AddRange(UsedWith(member, operation == OpCodes.Newobj));
-                    bool isNameless = operation == OpCodes.Ldftn && member.Name.Contains(">b__", StringComparison.Ordinal);
-                    if (isNameless) text.Append(CodeOf((MethodBase)member).Hash);
+                    bool isLambda = operation == OpCodes.Ldftn && member.Name.Contains(">b__", StringComparison.Ordinal);
+                    if (isLambda) text.Append(CodeOf((MethodBase)member).Hash);
                 }
             }
             else text.Append(Convert.ToHexString(code, at, size));
             at += size;
         }
         var followed = uses.Where(it => own.Contains(it.Module.Assembly) && it.DeclaringType != typeof(AssetRegistry));
-        return methods[method] = new(HashOf(text), [.. followed.Distinct()], [.. reads.Distinct()], [.. tables.Distinct()]);
+        return methods[method] = new(HashOf(text), [.. followed.Distinct()], [.. reads.Distinct()], [.. constantFields.Distinct()]);
     }
 
     static string HashOf(StringBuilder text) => Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(text.ToString())).AsSpan(0, 12));
@@ -191,14 +191,14 @@ sealed class CodeHasher(List<Assembly> own)
     IEnumerable<MethodBase> UsedWith(MemberInfo member, bool isNew)
     {
         // a class without a static constructor is only initialized when one of its static fields is used
-        var home = member.DeclaringType;
-        bool begins = member is FieldInfo { IsStatic: true } && !IsConstant(member) || home?.Attributes.HasFlag(TypeAttributes.BeforeFieldInit) == false;
-        if (begins && home?.TypeInitializer is { } first) yield return first;
+        var declaringType = member.DeclaringType;
+        bool runsInitializer = member is FieldInfo { IsStatic: true } && !IsConstant(member) || declaringType?.Attributes.HasFlag(TypeAttributes.BeforeFieldInit) == false;
+        if (runsInitializer && declaringType?.TypeInitializer is { } initializer) yield return initializer;
         if (member is Type asked) foreach (var made in SubtypesOf(asked).SelectMany(CreationMethodsOf)) yield return made;
         if (member is not MethodBase method) yield break;
         yield return DefinitionOf(method);
-        var created = method is MethodInfo { IsGenericMethod: true } ? method.GetGenericArguments() : isNew ? [home!, .. home!.GetGenericArguments()] : [];
-        foreach (var over in created.SelectMany(Overrides)) yield return over;
+        var created = method is MethodInfo { IsGenericMethod: true } ? method.GetGenericArguments() : isNew ? [declaringType!, .. declaringType!.GetGenericArguments()] : [];
+        foreach (var virtualMethod in created.SelectMany(Overrides)) yield return virtualMethod;
     }
 
     // True for static readonly fields of the stage, except collections that could still grow.
@@ -210,7 +210,7 @@ sealed class CodeHasher(List<Assembly> own)
         ? method.Module.ResolveMethod(method.MetadataToken)! : method;
 
     // None for object: formatted strings refer to it, and every class derives from it.
-    IEnumerable<Type> SubtypesOf(Type asked) => asked == typeof(object) ? [] : all.Where(it => it.IsSubclassOf(asked) && !it.IsSubclassOf(typeof(EngineObject)));
+    IEnumerable<Type> SubtypesOf(Type asked) => asked == typeof(object) ? [] : types.Where(it => it.IsSubclassOf(asked) && !it.IsSubclassOf(typeof(EngineObject)));
 
     IEnumerable<MethodBase> CreationMethodsOf(Type type) => type.GetConstructors(All).Concat(Overrides(type));
 

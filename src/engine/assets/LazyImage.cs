@@ -22,25 +22,25 @@ sealed unsafe class LazyImage(int width, int height, Func<bool, LazyImage.Pixels
         ~Pixels() => NativeMemory.Free(Start);
     }
 
-    System.Threading.Tasks.Task<Pixels?>? work;
+    System.Threading.Tasks.Task<Pixels?>? decodeTask;
 
     /// <summary>Lets a worker decode the image now, in the format in which it will be taken.</summary>
-    internal void BeginDecode(bool half, bool copies) =>
-        work ??= unpack == null ? null : BackgroundTasks.Track(System.Threading.Tasks.Task.Run(() => Resample(unpack(half), half, copies)));
-    internal bool IsDecoded => work is not { IsCompleted: false };
+    internal void BeginDecode(bool half, bool mipmaps) =>
+        decodeTask ??= unpack == null ? null : BackgroundTasks.Track(System.Threading.Tasks.Task.Run(() => Resample(unpack(half), half, mipmaps)));
+    internal bool IsDecoded => decodeTask is not { IsCompleted: false };
 
     /// <summary>Returns the pixels with premultiplied alpha, bottom row first; if requested, at half size and followed by all mipmaps.
     /// The caller frees them.</summary>
-    internal Pixels Take(bool half = false, bool copies = false)
+    internal Pixels Take(bool half = false, bool mipmaps = false)
     {
-        var colors = work?.Result;
-        work = null;
-        if (colors != null && (colors.IsHalf, colors.HasMipmaps) != (half, copies))      // the window was resized meanwhile
+        var colors = decodeTask?.Result;
+        decodeTask = null;
+        if (colors != null && (colors.IsHalf, colors.HasMipmaps) != (half, mipmaps))      // the window was resized meanwhile
         {
             colors.Free();
             colors = null;
         }
-        colors ??= Resample(unpack?.Invoke(half), half, copies);
+        colors ??= Resample(unpack?.Invoke(half), half, mipmaps);
         if (colors != null) return colors;
         if (unpack != null) Log.Warning("An image cannot be decoded");
         colors = new(width * height);
@@ -50,17 +50,17 @@ sealed unsafe class LazyImage(int width, int height, Func<bool, LazyImage.Pixels
             Log.Error(error);                                                             // else the whole frame would fail here, again and again
             colors.All.Clear();
         }
-        return Resample(colors, half, copies)!;
+        return Resample(colors, half, mipmaps)!;
     }
 
-    Pixels? Resample(Pixels? it, bool half, bool copies)
+    Pixels? Resample(Pixels? it, bool half, bool mipmaps)
     {
         if (it == null) return null;
         uint* at = (uint*)it.Start;
         if (half && !it.IsHalf) Downsample(at, at, width, height);
-        (it.IsHalf, it.HasMipmaps) = (half, copies);
+        (it.IsHalf, it.HasMipmaps) = (half, mipmaps);
         var (w, h) = half ? (width / 2, height / 2) : (width, height);
-        while (copies && (w > 1 || h > 1))
+        while (mipmaps && (w > 1 || h > 1))
         {
             Downsample(at, at + w * h, w, h);
             at += w * h;
@@ -72,7 +72,7 @@ sealed unsafe class LazyImage(int width, int height, Func<bool, LazyImage.Pixels
     /// <summary>Halves the size of the image, possibly in place: each pixel is the mean of four.</summary>
     internal static void Downsample(uint* from, uint* to, int width, int height)
     {
-        const uint bytes = 0x00FF00FF, round = 0x00020002;
+        const uint mask = 0x00FF00FF, round = 0x00020002;
         int right = width > 1 ? 1 : 0, up = height > 1 ? 1 : 0;                            // a single row or column stays one
         for (int y = 0; y + up < height; y += 2)
         {
@@ -80,9 +80,9 @@ sealed unsafe class LazyImage(int width, int height, Func<bool, LazyImage.Pixels
             for (int x = 0; x + right < width; x += 2)
             {
                 uint a = low[x], b = low[x + right], c = high[x], d = high[x + right];
-                uint even = (a & bytes) + (b & bytes) + (c & bytes) + (d & bytes) + round;
-                uint odd = (a >> 8 & bytes) + (b >> 8 & bytes) + (c >> 8 & bytes) + (d >> 8 & bytes) + round;
-                *to++ = even >> 2 & bytes | (odd >> 2 & bytes) << 8;
+                uint even = (a & mask) + (b & mask) + (c & mask) + (d & mask) + round;
+                uint odd = (a >> 8 & mask) + (b >> 8 & mask) + (c >> 8 & mask) + (d >> 8 & mask) + round;
+                *to++ = even >> 2 & mask | (odd >> 2 & mask) << 8;
             }
         }
     }
@@ -94,13 +94,13 @@ sealed unsafe class LazyImage(int width, int height, Func<bool, LazyImage.Pixels
         try
         {
             using var packed = new FileStream(file, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete, 0);
-            Span<int> head = stackalloc int[3];                  // length; width and height
-            packed.ReadExactly(MemoryMarshal.AsBytes(head[..1]));
+            Span<int> header = stackalloc int[3];                  // length; width and height
+            packed.ReadExactly(MemoryMarshal.AsBytes(header[..1]));
             using var reader = new ZLibStream(packed, CompressionMode.Decompress);
-            reader.ReadExactly(MemoryMarshal.AsBytes(head[1..]));
-            if ((head[1], head[2]) != (width, height)) return null;
+            reader.ReadExactly(MemoryMarshal.AsBytes(header[1..]));
+            if ((header[1], header[2]) != (width, height)) return null;
             colors = new(half ? width / 2 * (height / 2) : width * height) { IsHalf = half };
-            uint before = 0;
+            uint previous = 0;
             if (half)
             {
                 uint[] rows = new uint[width * 2];
@@ -108,11 +108,11 @@ sealed unsafe class LazyImage(int width, int height, Func<bool, LazyImage.Pixels
                 fixed (uint* two = rows)
                     for (int y = 0; y < height; y += 2, to += width / 2)
                     {
-                        ReadDeltas(reader, rows, ref before);
+                        ReadDeltas(reader, rows, ref previous);
                         Downsample(two, to, width, 2);
                     }
             }
-            else ReadDeltas(reader, MemoryMarshal.Cast<Color32, uint>(colors.All), ref before);
+            else ReadDeltas(reader, MemoryMarshal.Cast<Color32, uint>(colors.All), ref previous);
             AssetCache.ExpectEnd(reader);
             return colors;
         }
@@ -148,11 +148,11 @@ sealed unsafe class LazyImage(int width, int height, Func<bool, LazyImage.Pixels
         }
     }
 
-    static void ReadDeltas(ZLibStream from, Span<uint> colors, ref uint before)
+    static void ReadDeltas(ZLibStream from, Span<uint> colors, ref uint previous)
     {
         from.ReadExactly(MemoryMarshal.AsBytes(colors));
-        uint sum = before;
+        uint sum = previous;
         foreach (ref uint color in colors) color = sum = ((color & 0x7F7F7F7F) + (sum & 0x7F7F7F7F)) ^ ((color ^ sum) & 0x80808080);
-        before = sum;
+        previous = sum;
     }
 }

@@ -13,21 +13,21 @@ public static class ReadAhead
     public static void Start(params string[] folders) =>
         new Thread(() =>
         {
-            byte[] part = new byte[1 << 17];
+            byte[] buffer = new byte[1 << 17];
             foreach (string folder in folders)
             {
                 try
                 {
-                    foreach (string file in Directory.EnumerateFiles(Path.Combine(Host.ContentFolder, folder))) Read(file, part);
+                    foreach (string file in Directory.EnumerateFiles(Path.Combine(Host.ContentFolder, folder))) Read(file, buffer);
                 }
                 catch (Exception error) when (FileErrors.Is(error)) { }                   // whoever needs the file will report it
             }
         }) { Name = "Read ahead", IsBackground = true, Priority = ThreadPriority.BelowNormal }.Start();
 
-    static void Read(string path, byte[] part)
+    static void Read(string path, byte[] buffer)
     {
         using var file = File.OpenHandle(path, share: FileShare.ReadWrite | FileShare.Delete, options: FileOptions.SequentialScan);
-        for (long at = 0; RandomAccess.Read(file, part, at) is > 0 and var count; at += count)
+        for (long at = 0; RandomAccess.Read(file, buffer, at) is > 0 and var count; at += count)
             while (isPaused) Thread.Sleep(10);
     }
 }

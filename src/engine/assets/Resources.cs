@@ -37,10 +37,10 @@ public static class Resources
     /// <summary>Returns null if the path is missing or has another type. For a component type, returns the template's component.</summary>
     public static T? Load<T>(string path) where T : EngineObject
     {
-        if (NormalizePath(path) is not { } tidy) return null;
-        if (Find<T>(tidy) is { } found) return found;
-        string end = Path.GetExtension(tidy);
-        return end.Length > 0 && extensions.Contains(end) ? Find<T>(tidy[..^end.Length]) : null;
+        if (NormalizePath(path) is not { } normalized) return null;
+        if (Find<T>(normalized) is { } found) return found;
+        string extension = Path.GetExtension(normalized);
+        return extension.Length > 0 && extensions.Contains(extension) ? Find<T>(normalized[..^extension.Length]) : null;
     }
 
     /// <summary>Like Load, but logs an error if the asset is missing, and tests fail on it.</summary>
@@ -61,7 +61,7 @@ public static class Resources
             }
             else if (factory.Type == typeof(Node) && typeof(Component).IsAssignableFrom(typeof(T)) && Get(factory, path) is Node template)
             {
-                if (template.Get<T>() is { } part) return part;
+                if (template.Get<T>() is { } component) return component;
             }
         }
         return null;
@@ -92,12 +92,12 @@ public static class Resources
     /// <summary>Loads all assets in a folder and its subfolders, or a single file; sorted by name.</summary>
     public static T[] LoadAll<T>(string folder) where T : EngineObject
     {
-        if (NormalizePath(folder) is not { } tidy) return [];
+        if (NormalizePath(folder) is not { } normalized) return [];
         var found = new List<T>();
-        string start = tidy.Length == 0 ? "" : tidy + "/";
+        string start = normalized.Length == 0 ? "" : normalized + "/";
         foreach (string path in AssetRegistry.Current.Paths.Where(path => path.StartsWith(start, StringComparison.Ordinal)).ToArray())
             if (Find<T>(path) is { } it) found.Add(it);
-        if (found.Count == 0 && Load<T>(tidy) is { } single) found.Add(single);
+        if (found.Count == 0 && Load<T>(normalized) is { } single) found.Add(single);
         return [.. found.OrderBy(it => it.Name, StringComparer.Ordinal)];
     }
 
@@ -114,9 +114,9 @@ public static class Resources
     }
 
     /// <summary>Lets workers decode the textures of things that will be visible soon.</summary>
-    public static void Preload(Node things)
+    public static void Preload(Node root)
     {
-        if (!Time.IsFixed) foreach (var texture in TextureStreaming.TexturesOf(things)) texture.Preload();
+        if (!Time.IsFixed) foreach (var texture in TextureStreaming.TexturesOf(root)) texture.Preload();
     }
 
     /// <summary>Frees the asset when its last user lets go; until then, every load returns the same object.</summary>

@@ -34,11 +34,11 @@ public static class Scenes
 
     static Scenes()
     {
-        Begin();
-        Statics.OnReset(Begin);
+        Reset();
+        Statics.OnReset(Reset);
     }
 
-    static void Begin()
+    static void Reset()
     {
         Persistent = new("Lasting", -1);
         AllLoaded = [Persistent];
@@ -108,7 +108,7 @@ public static class Scenes
     /// <summary>OnCreated and OnEnabled run inside the call.</summary>
     public static void LoadNow(string name, bool additive = true) => LoadNow(name, additive, null);
 
-    internal static void LoadNow(string name, bool additive, Action? built)
+    internal static void LoadNow(string name, bool additive, Action? onBuilt)
     {
         var known = AssetRegistry.Current.SceneList;
         int index = 0;
@@ -129,7 +129,7 @@ public static class Scenes
         });
         foreach (var root in scene.Roots) TemplateValidator.Validate(root, name);
         if (active is null || !additive) active = scene;
-        built?.Invoke();
+        onBuilt?.Invoke();
         scene.IsLive = true;
         Lifecycle.Activate(scene.Roots.AsSpan());
         if (!additive)

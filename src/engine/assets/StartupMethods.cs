@@ -17,12 +17,12 @@ public sealed class StartupAttribute(StartupPhase phase, int order = 0) : Attrib
 
 internal static class StartupMethods
 {
-    static readonly ConcurrentDictionary<Assembly, (StartupAttribute at, MethodInfo method)[]> cache = new();
+    static readonly ConcurrentDictionary<Assembly, (StartupAttribute attribute, MethodInfo method)[]> cache = new();
 
     /// <summary>Runs those of the given assemblies and all that they reference. .NET loads these lazily, so they are loaded by name.</summary>
     public static void Run(StartupPhase phase, IEnumerable<Assembly> from)
     {
-        foreach (var (_, method) in AssembliesBelow(from).SelectMany(Methods).Where(it => it.at.Phase == phase).OrderBy(it => it.at.Order))
+        foreach (var (_, method) in AssembliesBelow(from).SelectMany(Methods).Where(it => it.attribute.Phase == phase).OrderBy(it => it.attribute.Order))
         {
             try { method.Invoke(null, BindingFlags.DoNotWrapExceptions, null, null, null); }
             catch (Exception error) when (error is not HostException) { Log.Error(error); }
@@ -52,12 +52,12 @@ internal static class StartupMethods
         }
     }
 
-    static (StartupAttribute at, MethodInfo method)[] Methods(Assembly assembly) => cache.GetOrAdd(assembly, static assembly =>
+    static (StartupAttribute attribute, MethodInfo method)[] Methods(Assembly assembly) => cache.GetOrAdd(assembly, static assembly =>
     [
         .. from token in FindMarked(assembly).Distinct()
            let method = (MethodInfo)assembly.ManifestModule.ResolveMethod(token)!
-           from at in method.GetCustomAttributes<StartupAttribute>()
-           select (at, method),
+           from attribute in method.GetCustomAttributes<StartupAttribute>()
+           select (attribute, method),
     ]);
 
     // Reads the raw attribute table: reflection over every method takes a tenth of a second.

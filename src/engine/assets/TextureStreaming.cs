@@ -18,13 +18,13 @@ static class TextureStreaming
     /// <summary>Creates an asset and records its textures.</summary>
     internal static EngineObject? Create(AssetRegistry.Factory factory)
     {
-        var (outer, mine) = (recording, new List<Texture>());
-        recording = mine;
+        var (outer, textures) = (recording, new List<Texture>());
+        recording = textures;
         var it = BuildScope.Run(null, factory.Create);
         recording = outer;
-        if (it is Texture texture) mine.Add(texture);
-        if (it is null || mine.Count == 0) return it;
-        assetTextures.Add(it, mine);
+        if (it is Texture texture) textures.Add(texture);
+        if (it is null || textures.Count == 0) return it;
+        assetTextures.Add(it, textures);
         Record(it);
         return it;
     }
@@ -48,56 +48,56 @@ static class TextureStreaming
     internal static bool IsRecorded(string scene) => !Gpu.IsInitialized || Time.IsFixed || sceneTextures.ContainsKey(scene);
 
     /// <summary>Calls back when the scene's textures are ready, as far as they are known.</summary>
-    internal static void WhenReady(string scene, Action then)
+    internal static void WhenReady(string scene, Action onReady)
     {
-        if (Gpu.IsInitialized && !Time.IsFixed && sceneTextures.TryGetValue(scene, out var mine)) WhenReady(mine, then);
-        else then();
+        if (Gpu.IsInitialized && !Time.IsFixed && sceneTextures.TryGetValue(scene, out var textures)) WhenReady(textures, onReady);
+        else onReady();
     }
 
     /// <summary>Adds the textures of this asset to whatever is being created now.</summary>
     internal static void Record(EngineObject it)
     {
-        if (recording != null && assetTextures.TryGetValue(it, out var mine)) recording.AddRange(mine);
+        if (recording != null && assetTextures.TryGetValue(it, out var textures)) recording.AddRange(textures);
     }
 
     /// <summary>Calls back when the asset's textures are ready.</summary>
-    internal static void WhenReady(EngineObject? it, Action then)
+    internal static void WhenReady(EngineObject? it, Action onReady)
     {
-        if (it is null) then();
-        else WhenReady(TexturesOf(it is Component part ? part.Node : it), then);
+        if (it is null) onReady();
+        else WhenReady(TexturesOf(it is Component component ? component.Node : it), onReady);
     }
 
     // Includes those that a template loads only when its copy is activated.
     internal static List<Texture> TexturesOf(EngineObject it)
     {
-        var (outer, mine) = (recording, new List<Texture>());
-        recording = mine;
+        var (outer, textures) = (recording, new List<Texture>());
+        recording = textures;
         Record(it);
         Component.Preload(it as Node);
         recording = outer;
-        return mine;
+        return textures;
     }
 
-    internal static void WhenReady(List<Texture> mine, Action then) => UploadNext(mine, 0, then);
+    internal static void WhenReady(List<Texture> textures, Action onReady) => UploadNext(textures, 0, onReady);
 
-    static void UploadNext(List<Texture> all, int at, Action then)
+    static void UploadNext(List<Texture> textures, int at, Action onReady)
     {
-        while (at < all.Count && all[at].IsUploaded) at++;
-        if (!Gpu.IsInitialized || at >= all.Count)
+        while (at < textures.Count && textures[at].IsUploaded) at++;
+        if (!Gpu.IsInitialized || at >= textures.Count)
         {
-            then();
+            onReady();
             return;
         }
-        for (int i = at; i < all.Count && i < at + MaxDecoded; i++) all[i].Preload();
+        for (int i = at; i < textures.Count && i < at + MaxDecoded; i++) textures[i].Preload();
         double max = ShaderWarmup.IsWorldHidden ? LoadingFrameBudget : FrameBudget;
-        long begun = Stopwatch.GetTimestamp();
-        while (at < all.Count && (Time.IsFixed || all[at].IsDecoded))       // fixed steps: runs must not depend on the workers' speed
+        long start = Stopwatch.GetTimestamp();
+        while (at < textures.Count && (Time.IsFixed || textures[at].IsDecoded))       // fixed steps: runs must not depend on the workers' speed
         {
-            if (at + MaxDecoded < all.Count) all[at + MaxDecoded].Preload();  // or it would be decoded here
-            try { all[at++].EnsureUploaded(); }
+            if (at + MaxDecoded < textures.Count) textures[at + MaxDecoded].Preload();  // or it would be decoded here
+            try { textures[at++].EnsureUploaded(); }
             catch (Exception error) { Log.Error(error); }                   // the caller goes on without it
-            if (Time.IsFixed || Stopwatch.GetElapsedTime(begun).TotalMilliseconds > max) break;
+            if (Time.IsFixed || Stopwatch.GetElapsedTime(start).TotalMilliseconds > max) break;
         }
-        MainThread.Post(() => UploadNext(all, at, then));
+        MainThread.Post(() => UploadNext(textures, at, onReady));
     }
 }

@@ -39,9 +39,9 @@ public sealed class AnchoredRect
     /// <summary>Sets the size, whatever the anchors are.</summary>
     public void SetSize(int axis, float length)
     {
-        var delta = extraSize;
-        delta[axis] = length - Outer.size[axis] * (anchorMax[axis] - anchorMin[axis]);
-        ExtraSize = delta;
+        var extra = extraSize;
+        extra[axis] = length - Outer.size[axis] * (anchorMax[axis] - anchorMin[axis]);
+        ExtraSize = extra;
     }
 
     /// <summary>Fills the parent, except for these margins.</summary>
@@ -81,20 +81,20 @@ public sealed class AnchoredRect
     /// <summary>Updates the rectangle after a change of its parent, then those of its children.</summary>
     internal void Refresh()
     {
-        var (outer, around) = Outer;
-        var from = (anchorMin + (anchorMax - anchorMin) * pivot - around) * outer;
-        if (!from.Equals(origin))
+        var (outer, outerPivot) = Outer;
+        var newOrigin = (anchorMin + (anchorMax - anchorMin) * pivot - outerPivot) * outer;
+        if (!newOrigin.Equals(origin))
         {
-            var step = from - origin;
-            origin = from;
+            var step = newOrigin - origin;
+            origin = newOrigin;
             node.LocalPosition += new Vector3(step, 0);
         }
-        var now = (anchorMax - anchorMin) * outer + extraSize;
-        bool isOther = !now.Equals(size) || !pivot.Equals(seenPivot);
-        (size, seenPivot) = (now, pivot);
-        if (!isOther) return;
+        var newSize = (anchorMax - anchorMin) * outer + extraSize;
+        bool hasChanged = !newSize.Equals(size) || !pivot.Equals(lastPivot);
+        (size, lastPivot) = (newSize, pivot);
+        if (!hasChanged) return;
         foreach (var child in node.ChildList) child.Rect?.Refresh();
         Resized?.Invoke();
     }
-    [Stored] Vector2 seenPivot = center;
+    [Stored] Vector2 lastPivot = center;
 }

@@ -22,9 +22,9 @@ public class Toggle : Control
         set
         {
             if (isOn == value) return;
-            if (!value && IsActivated && Group is { AllowsNone: false } all && !all.HasOther(this)) return;
+            if (!value && IsActivated && Group is { AllowsNone: false } all && !all.HasOtherOn(this)) return;
             isOn = value;
-            ShowMark(false);
+            UpdateMark(false);
             if (value && IsActivated) Group?.TurnOffOthers(this);
             Changed.Fire(value);
         }
@@ -60,7 +60,7 @@ public class Toggle : Control
     {
         base.Activate();
         Join();
-        ShowMark(true);
+        UpdateMark(true);
     }
 
     internal override void Deactivate()
@@ -69,7 +69,7 @@ public class Toggle : Control
         group?.Members.Remove(this);
     }
 
-    void ShowMark(bool instant) => Mark.IfExists()?.FadeTint(new(1, 1, 1, isOn ? 1 : 0), instant ? 0 : 0.1f);
+    void UpdateMark(bool instant) => Mark.IfExists()?.FadeTint(new(1, 1, 1, isOn ? 1 : 0), instant ? 0 : 0.1f);
 
     /// <summary>A double click counts as one change.</summary>
     public override void OnClick(Pointer pointer)
@@ -80,7 +80,7 @@ public class Toggle : Control
     }
 
     public override bool TakesHorizontalDrag(Pointer pointer) =>
-        Track.IfExists() is { Rect.LocalBounds: var way } node && pointer.GetPosition(node) is { } at && MathF.Abs(at.X - way.X - way.Width / 2) < way.Width;
+        Track.IfExists() is { Rect.LocalBounds: var bounds } node && pointer.GetPosition(node) is { } position && MathF.Abs(position.X - bounds.X - bounds.Width / 2) < bounds.Width;
 
     public override void OnDrag(Pointer pointer)
     {
@@ -97,7 +97,7 @@ public class ToggleGroup : Component
 
     public bool AllowsNone;
 
-    internal bool HasOther(Toggle it) => Members.Exists(other => other != it && other.IsOn);
+    internal bool HasOtherOn(Toggle it) => Members.Exists(other => other != it && other.IsOn);
 
     internal void TurnOffOthers(Toggle it)
     {
@@ -124,16 +124,16 @@ public class Slider : Control
         set
         {
             value = Math.Clamp(IsInteger ? MathF.Round(value) : value, Min, MathF.Max(Min, Max));
-            bool isOther = !this.value.Equals(value);
+            bool hasChanged = !this.value.Equals(value);
             this.value = value;
-            Show();
-            if (isOther) Changed.Fire(value);
+            MoveHandle();
+            if (hasChanged) Changed.Fire(value);
         }
     }
 
     float Ratio => Max > Min ? (value - Min) / (Max - Min) : 0;
 
-    void Show()
+    void MoveHandle()
     {
         if (Handle.IfExists()?.Rect is { } handle)
             (handle.AnchorMin, handle.AnchorMax) = (handle.AnchorMin with { X = Ratio }, handle.AnchorMax with { X = Ratio });
@@ -143,7 +143,7 @@ public class Slider : Control
     internal override void UpdateVisuals()
     {
         base.UpdateVisuals();
-        Show();
+        MoveHandle();
     }
 
     public override bool TakesDrags => true;
@@ -157,8 +157,8 @@ public class Slider : Control
     void Follow(Pointer pointer)
     {
         if (!CanInteract) return;
-        var way = Handle.IfExists()?.Parent ?? Node;
-        if (way.Rect is not { } rect || pointer.GetPosition(way) is not { } point || rect.LocalBounds is not { Width: > 0 } area) return;
+        var track = Handle.IfExists()?.Parent ?? Node;
+        if (track.Rect is not { } rect || pointer.GetPosition(track) is not { } point || rect.LocalBounds is not { Width: > 0 } area) return;
         Value = Min + (Max - Min) * Math.Clamp((point.X - area.X) / area.Width, 0, 1);
     }
 

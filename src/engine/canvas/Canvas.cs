@@ -66,30 +66,30 @@ public sealed class Canvas : Component
         if (Kind == CanvasKind.Camera && camera is null) return;
         var pixels = camera?.PixelViewport ?? new(0, 0, Host.Width, Host.Height);
         if (pixels.Width < 1 || pixels.Height < 1) return;
-        var shown = new Vector2(pixels.Width, pixels.Height);
-        if (camera is not null) shown.X = shown.Y * camera.Aspect;
+        var viewSize = new Vector2(pixels.Width, pixels.Height);
+        if (camera is not null) viewSize.X = viewSize.Y * camera.Aspect;
         float scale = DesignSize.X > 0 && DesignSize.Y > 0
-            ? MathF.Exp(float.Lerp(MathF.Log(shown.X / DesignSize.X), MathF.Log(shown.Y / DesignSize.Y), FitHeight)) : 1;
+            ? MathF.Exp(float.Lerp(MathF.Log(viewSize.X / DesignSize.X), MathF.Log(viewSize.Y / DesignSize.Y), FitHeight)) : 1;
 
         rect.AnchorMin = rect.AnchorMax = rect.Pivot = new(0.5f);
-        rect.ExtraSize = shown / scale;
+        rect.ExtraSize = viewSize / scale;
         if (camera is null)
         {
-            SetTransform(new(shown / 2, 0), Quaternion.Identity, scale);
+            SetTransform(new(viewSize / 2, 0), Quaternion.Identity, scale);
             return;
         }
-        float high = camera.IsOrthographic ? camera.Size * 2 : 2 * Distance * MathF.Tan(camera.FieldOfView * MathF.PI / 360);
-        var at = camera.IsOrthographic ? camera.Node.Position with { Z = Node.Position.Z } : camera.Node.Position + camera.Node.Forward * Distance;
-        SetTransform(at, camera.Node.Rotation, high / shown.Y * scale);
+        float viewHeight = camera.IsOrthographic ? camera.Size * 2 : 2 * Distance * MathF.Tan(camera.FieldOfView * MathF.PI / 360);
+        var position = camera.IsOrthographic ? camera.Node.Position with { Z = Node.Position.Z } : camera.Node.Position + camera.Node.Forward * Distance;
+        SetTransform(position, camera.Node.Rotation, viewHeight / viewSize.Y * scale);
     }
 
-    void SetTransform(Vector3 at, Quaternion rotation, float scale)
+    void SetTransform(Vector3 position, Quaternion rotation, float scale)
     {
-        if (!Node.Position.AlmostEquals(at)) Node.Position = at;
+        if (!Node.Position.AlmostEquals(position)) Node.Position = position;
         if (!Node.Rotation.Equals(rotation)) Node.Rotation = rotation;
-        float outer = Node.Parent?.WorldScale.X ?? 1;
-        var size = new Vector3(scale / (outer == 0 ? 1 : outer));
-        if (!Node.LocalScale.Equals(size)) Node.LocalScale = size;
+        float parentScale = Node.Parent?.WorldScale.X ?? 1;
+        var localScale = new Vector3(scale / (parentScale == 0 ? 1 : parentScale));
+        if (!Node.LocalScale.Equals(localScale)) Node.LocalScale = localScale;
     }
 
     internal static bool HasOverlays
@@ -121,9 +121,9 @@ public sealed class Canvas : Component
 
     static bool IsBelow(Canvas a, Canvas b)
     {
-        bool isOver = a.Kind == CanvasKind.Overlay, isOtherOver = b.Kind == CanvasKind.Overlay;
-        if (isOver != isOtherOver) return isOtherOver;
-        if (!isOver)
+        bool isOverlay = a.Kind == CanvasKind.Overlay, isOtherOverlay = b.Kind == CanvasKind.Overlay;
+        if (isOverlay != isOtherOverlay) return isOtherOverlay;
+        if (!isOverlay)
         {
             float depth = a.ActiveCamera?.Depth ?? 0, other = b.ActiveCamera?.Depth ?? 0;
             if (depth != other) return depth < other;

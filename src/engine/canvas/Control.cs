@@ -8,7 +8,7 @@ public abstract class Control : Component, IPointerListener
     internal static readonly LiveList<Control> Live = new();
 
     [Stored] bool isInteractable = true;
-    bool isHovered, isPressed, isFocused, isShown;
+    bool isHovered, isPressed, isFocused, isStateShown;
     ControlState state;
 
     protected Control() => Node?.GetOrAddRect();
@@ -67,22 +67,22 @@ public abstract class Control : Component, IPointerListener
     {
         Live.Remove(this);
         InputDispatcher.ReleaseFocus(this);
-        isHovered = isPressed = isFocused = isShown = false;
+        isHovered = isPressed = isFocused = isStateShown = false;
     }
 
     public void Focus()
     {
-        if (InputDispatcher.Current is { } system) system.Focused = this;
+        if (InputDispatcher.Current is { } dispatcher) dispatcher.Focused = this;
     }
 
     /// <summary>The control that an arrow key leads to from here.</summary>
     public Control? FindNeighbor(Vector2 direction)
     {
-        bool isUpright = MathF.Abs(direction.Y) > MathF.Abs(direction.X);
+        bool isVertical = MathF.Abs(direction.Y) > MathF.Abs(direction.X);
         if (Neighbors.IsNone) return null;
         if (!Neighbors.IsAutomatic)
         {
-            var next = isUpright ? direction.Y > 0 ? Neighbors.Up : Neighbors.Down : direction.X > 0 ? Neighbors.Right : Neighbors.Left;
+            var next = isVertical ? direction.Y > 0 ? Neighbors.Up : Neighbors.Down : direction.X > 0 ? Neighbors.Right : Neighbors.Left;
             return next is { IsLive: true } ? next : null;
         }
         return Nearest(direction);
@@ -137,12 +137,12 @@ public abstract class Control : Component, IPointerListener
     public virtual void OnFocusChanged(bool on) { isFocused = on; Refresh(false); }
     public virtual void OnSubmit() { }
 
-    protected virtual void OnStateChanged(ControlState look, bool instant)
+    protected virtual void OnStateChanged(ControlState newState, bool instant)
     {
         if (StateGraphic is not { } target) return;
-        if (Sprites is { } faces && target is Image picture)
-            picture.Sprite = faces.Of(look) ?? faces.Of(look == ControlState.Focused ? ControlState.Hovered : ControlState.Normal) ?? faces.Normal;
-        else target.FadeTint(Colors.Of(look), instant ? 0 : Colors.FadeDuration);
+        if (Sprites is { } sprites && target is Image image)
+            image.Sprite = sprites.Of(newState) ?? sprites.Of(newState == ControlState.Focused ? ControlState.Hovered : ControlState.Normal) ?? sprites.Normal;
+        else target.FadeTint(Colors.Of(newState), instant ? 0 : Colors.FadeDuration);
     }
 
     ControlState CurrentState => !CanInteract ? ControlState.Disabled : isPressed && isHovered ? ControlState.Pressed : isFocused ? ControlState.Focused : isHovered ? ControlState.Hovered : ControlState.Normal;
@@ -153,8 +153,8 @@ public abstract class Control : Component, IPointerListener
     void Refresh(bool instant)
     {
         var now = CurrentState;
-        if (isShown && now == state && !instant) return;
-        (state, isShown) = (now, true);
+        if (isStateShown && now == state && !instant) return;
+        (state, isStateShown) = (now, true);
         OnStateChanged(now, instant);
     }
 }
@@ -163,14 +163,14 @@ public abstract class Control : Component, IPointerListener
 [Record]
 public sealed class StateColors
 {
-    public Color Normal = new(1, 1, 1), Hovered = Grey(245), Pressed = Grey(200), Focused = Grey(245), Disabled = Grey(200) with { A = 128 / 255f };
+    public Color Normal = new(1, 1, 1), Hovered = Gray(245), Pressed = Gray(200), Focused = Gray(245), Disabled = Gray(200) with { A = 128 / 255f };
     public float Multiplier = 1, FadeDuration = 0.1f;
 
-    static Color Grey(int tone) => new(tone / 255f, tone / 255f, tone / 255f);
+    static Color Gray(int tone) => new(tone / 255f, tone / 255f, tone / 255f);
 
-    public Color Of(ControlState look)
+    public Color Of(ControlState state)
     {
-        var it = look switch { ControlState.Hovered => Hovered, ControlState.Pressed => Pressed, ControlState.Focused => Focused, ControlState.Disabled => Disabled, _ => Normal };
+        var it = state switch { ControlState.Hovered => Hovered, ControlState.Pressed => Pressed, ControlState.Focused => Focused, ControlState.Disabled => Disabled, _ => Normal };
         return new(it.R * Multiplier, it.G * Multiplier, it.B * Multiplier, it.A * Multiplier);
     }
 
@@ -182,8 +182,8 @@ public sealed class StateSprites
 {
     public Sprite? Normal, Hovered, Pressed, Focused, Disabled;
 
-    internal Sprite? Of(ControlState look) =>
-        look switch { ControlState.Hovered => Hovered, ControlState.Pressed => Pressed, ControlState.Focused => Focused, ControlState.Disabled => Disabled, _ => Normal };
+    internal Sprite? Of(ControlState state) =>
+        state switch { ControlState.Hovered => Hovered, ControlState.Pressed => Pressed, ControlState.Focused => Focused, ControlState.Disabled => Disabled, _ => Normal };
 }
 
 /// <summary>Where the arrow keys lead. IsAutomatic: to the nearest control in that direction.</summary>

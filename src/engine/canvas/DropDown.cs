@@ -23,10 +23,10 @@ public class DropDown : Control
         set
         {
             value = Math.Clamp(value, 0, Math.Max(0, Options.Count - 1));
-            bool isOther = selectedIndex != value;
+            bool hasChanged = selectedIndex != value;
             selectedIndex = value;
             UpdateVisuals();
-            if (isOther) Changed.Fire(value);
+            if (hasChanged) Changed.Fire(value);
         }
     }
 
@@ -61,9 +61,9 @@ public class DropDown : Control
         dismissLayer = new Node("Veil", top, rect: true) { Layer = Node.Layer };
         dismissLayer.Rect!.Fill();
         dismissLayer.Add<Image>().Color = new(0, 0, 0, 0);
-        var away = dismissLayer.Add<Button>();
-        away.Neighbors.IsNone = true;
-        away.Clicked.Add(Close);
+        var dismissButton = dismissLayer.Add<Button>();
+        dismissButton.Neighbors.IsNone = true;
+        dismissButton.Clicked.Add(Close);
 
         listParent = list.Parent;
         list.Active = true;

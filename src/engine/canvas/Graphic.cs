@@ -108,17 +108,17 @@ public abstract class Graphic : Renderer
     static Material GetSpriteMaterial(Texture? texture)
     {
         if (texture is null) return untexturedMaterial is { Exists: true } ? untexturedMaterial : untexturedMaterial = new(Shader.Find("sprite")!);
-        if (texture.CanvasMaterial is { Exists: true } known) return known;
-        var made = texture.CanvasMaterial = new(Shader.Find("sprite")!);
-        made.Texture = texture;
-        return made;
+        if (texture.CanvasMaterial is { Exists: true } cached) return cached;
+        var material = texture.CanvasMaterial = new(Shader.Find("sprite")!);
+        material.Texture = texture;
+        return material;
     }
 
     internal override void WriteVertices(DynamicBatch batch, View view, int part)
     {
         var mesh = GetMesh();
         Color tint = Tint, color = Color;
-        var paint = new Color(color.R * tint.R, color.G * tint.G, color.B * tint.B, color.A * tint.A * InheritedAlpha);
-        MeshClipper.Write(batch, mesh, Node.ToWorldMatrix, paint, ClipPolygon);
+        var vertexColor = new Color(color.R * tint.R, color.G * tint.G, color.B * tint.B, color.A * tint.A * InheritedAlpha);
+        MeshClipper.Write(batch, mesh, Node.ToWorldMatrix, vertexColor, ClipPolygon);
     }
 }

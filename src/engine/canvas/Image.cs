@@ -24,13 +24,13 @@ public class Image : Graphic, IMeasurable
 {
     [Stored] Sprite? sprite;
     [Stored] bool keepsAspectRatio;
-    [Stored] float filled = 1;
+    [Stored] float fillRatio = 1;
 
     public Sprite? Sprite { get => sprite.IfExists(); set => Set(ref sprite, value); }
     public bool KeepsAspectRatio { get => keepsAspectRatio; set => Set(ref keepsAspectRatio, value); }
 
     /// <summary>How much of it is shown, 0 to 1, from the left.</summary>
-    public float Filled { get => filled; set => Set(ref filled, Math.Clamp(value, 0, 1)); }
+    public float FillRatio { get => fillRatio; set => Set(ref fillRatio, Math.Clamp(value, 0, 1)); }
 
     private protected override Texture? Texture => Sprite?.Texture.IfExists();
 
@@ -38,19 +38,19 @@ public class Image : Graphic, IMeasurable
 
     private protected override void BuildMesh(Mesh mesh, Rect area)
     {
-        if (filled <= 0) return;
-        var it = Sprite;
-        if (it is { Exists: true } && keepsAspectRatio && it.Size is { X: > 0, Y: > 0 } size)
+        if (fillRatio <= 0) return;
+        var sprite = Sprite;
+        if (sprite is { Exists: true } && keepsAspectRatio && sprite.Size is { X: > 0, Y: > 0 } size)
         {
             float k = MathF.Min(area.Width / size.X, area.Height / size.Y);
             var fit = size * k;
             area = new(area.X + (area.Width - fit.X) / 2, area.Y + (area.Height - fit.Y) / 2, fit.X, fit.Y);
         }
         Span<float> x = stackalloc float[4], y = stackalloc float[4], u = stackalloc float[4], v = stackalloc float[4];
-        var border = it is null || keepsAspectRatio ? default : it.Border;
-        int columns = Slice(x, u, area.X, area.Width, border.X, border.Z, it, 0);
-        int rows = Slice(y, v, area.Y, area.Height, border.Y, border.W, it, 1);
-        if (filled < 1) columns = Shorten(x, u, columns, area.X + area.Width * filled);
+        var border = sprite is null || keepsAspectRatio ? default : sprite.Border;
+        int columns = Slice(x, u, area.X, area.Width, border.X, border.Z, sprite, 0);
+        int rows = Slice(y, v, area.Y, area.Height, border.Y, border.W, sprite, 1);
+        if (fillRatio < 1) columns = Shorten(x, u, columns, area.X + area.Width * fillRatio);
         mesh.Positions = new Vector3[columns * rows];
         var uv = new Vector2[columns * rows];
         mesh.Indices = new int[(columns - 1) * (rows - 1) * 6];
@@ -67,34 +67,34 @@ public class Image : Graphic, IMeasurable
     }
 
     // Computes the cuts along one axis, on the canvas and in the texture. Returns their number.
-    static int Slice(Span<float> at, Span<float> inside, float from, float length, float low, float high, Sprite? it, int axis)
+    static int Slice(Span<float> positions, Span<float> uvs, float from, float length, float lowBorder, float highBorder, Sprite? sprite, int axis)
     {
-        float start = 0, whole = 1, size = 1;
-        if (it is { Exists: true })
+        float sourceStart = 0, sourceLength = 1, textureSize = 1;
+        if (sprite is { Exists: true })
         {
-            (start, whole) = axis == 0 ? (it.SourceRect.X, it.SourceRect.Width) : (it.SourceRect.Y, it.SourceRect.Height);
-            size = axis == 0 ? it.Texture.Width : it.Texture.Height;
+            (sourceStart, sourceLength) = axis == 0 ? (sprite.SourceRect.X, sprite.SourceRect.Width) : (sprite.SourceRect.Y, sprite.SourceRect.Height);
+            textureSize = axis == 0 ? sprite.Texture.Width : sprite.Texture.Height;
         }
-        (at[0], inside[0]) = (from, start / size);
-        if (low + high <= 0)
+        (positions[0], uvs[0]) = (from, sourceStart / textureSize);
+        if (lowBorder + highBorder <= 0)
         {
-            (at[1], inside[1]) = (from + length, (start + whole) / size);
+            (positions[1], uvs[1]) = (from + length, (sourceStart + sourceLength) / textureSize);
             return 2;
         }
-        float scale = it!.Scale, fits = MathF.Min(1, length / ((low + high) * scale));
-        (at[1], inside[1]) = (from + low * scale * fits, (start + low) / size);
-        (at[2], inside[2]) = (from + length - high * scale * fits, (start + whole - high) / size);
-        (at[3], inside[3]) = (from + length, (start + whole) / size);
+        float scale = sprite!.Scale, shrink = MathF.Min(1, length / ((lowBorder + highBorder) * scale));
+        (positions[1], uvs[1]) = (from + lowBorder * scale * shrink, (sourceStart + lowBorder) / textureSize);
+        (positions[2], uvs[2]) = (from + length - highBorder * scale * shrink, (sourceStart + sourceLength - highBorder) / textureSize);
+        (positions[3], uvs[3]) = (from + length, (sourceStart + sourceLength) / textureSize);
         return 4;
     }
 
-    static int Shorten(Span<float> at, Span<float> inside, int count, float end)
+    static int Shorten(Span<float> positions, Span<float> uvs, int count, float end)
     {
         for (int i = 1; i < count; i++)
         {
-            if (at[i] < end) continue;
-            float t = (end - at[i - 1]) / MathF.Max(at[i] - at[i - 1], 1e-6f);
-            (at[i], inside[i]) = (end, float.Lerp(inside[i - 1], inside[i], t));
+            if (positions[i] < end) continue;
+            float t = (end - positions[i - 1]) / MathF.Max(positions[i] - positions[i - 1], 1e-6f);
+            (positions[i], uvs[i]) = (end, float.Lerp(uvs[i - 1], uvs[i], t));
             return i + 1;
         }
         return count;

@@ -55,8 +55,8 @@ public class InputDispatcher : Component
 
     internal static void ReleaseFocus(Control it)
     {
-        foreach (var system in live.Items)
-            if (system is not null && ReferenceEquals(system.focused, it)) system.focused = null;
+        foreach (var dispatcher in live.Items)
+            if (dispatcher is not null && ReferenceEquals(dispatcher.focused, it)) dispatcher.focused = null;
     }
 
     protected override void OnFirstFrame()
@@ -172,7 +172,7 @@ public class InputDispatcher : Component
     }
 
     /// <summary>Called after scrolling: another control may be under a resting mouse now.</summary>
-    internal static void Scrolled()
+    internal static void NoteScroll()
     {
         if (Current is { } it) it.hasScrolled = true;
     }
@@ -206,7 +206,7 @@ public class InputDispatcher : Component
     {
         for (var node = target?.Node; node is not null; node = node.Parent)
             foreach (var it in node.ComponentList)
-                if (it is IPointerListener { TakesDrags: true } taps && it.IsLive) return taps;
+                if (it is IPointerListener { TakesDrags: true } listener && it.IsLive) return listener;
         return null;
     }
 
@@ -221,7 +221,7 @@ public class InputDispatcher : Component
     // While the focus is not shown, as after a touch, the first press only shows it. InitialFocus reacts at once.
     void Submit()
     {
-        bool isFramed = UsesKeys || ReferenceEquals(Focused, InitialFocus);
+        bool canSubmit = UsesKeys || ReferenceEquals(Focused, InitialFocus);
         UsesKeys = true;
         if (Focused is not { IsLive: true } it)
         {
@@ -229,7 +229,7 @@ public class InputDispatcher : Component
             return;
         }
         Input.NoteControlPress();
-        if (isFramed && Input.IsIntended) Dispatch(it, null, static (it, _) => it.OnSubmit());
+        if (canSubmit && Input.IsIntended) Dispatch(it, null, static (it, _) => it.OnSubmit());
     }
 
     /// <summary>Presses and releases the control like a finger, but without OnClick.</summary>
@@ -251,7 +251,7 @@ public class InputDispatcher : Component
         {
             Control? best = null;
             foreach (var it in Control.Live.Items)
-                if (it is { Neighbors.IsNone: false, CanInteract: true } && it.Node.IsDescendantOf(all[i].Node) && IsSeen(it)
+                if (it is { Neighbors.IsNone: false, CanInteract: true } && it.Node.IsDescendantOf(all[i].Node) && IsReachable(it)
                     && (best is null || (it.IsDefault == best.IsDefault ? it.Node.IsBeforeInTree(best.Node) : it.IsDefault)))
                     best = it;
             if (best is not null) return best;
@@ -259,12 +259,12 @@ public class InputDispatcher : Component
         return null;
     }
 
-    static bool IsSeen(Control it) => it.StateGraphic is not { IsReachable: false };
+    static bool IsReachable(Control it) => it.StateGraphic is not { IsReachable: false };
 
-    static void Dispatch(IPointerListener? it, Pointer? pointer, Action<IPointerListener, Pointer?> tell)
+    static void Dispatch(IPointerListener? it, Pointer? pointer, Action<IPointerListener, Pointer?> notify)
     {
         if (it is null or EngineObject { Exists: false }) return;
-        try { tell(it, pointer); }
+        try { notify(it, pointer); }
         catch (Exception error) { Log.Error(error); }
     }
 }

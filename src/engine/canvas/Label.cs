@@ -50,9 +50,9 @@ public class Label : Graphic, IMeasurable
     {
         get
         {
-            var plain = WorldText.TextMaterial;
-            plain.Texture = GlyphAtlas.Texture;
-            return plain;
+            var material = WorldText.TextMaterial;
+            material.Texture = GlyphAtlas.Texture;
+            return material;
         }
     }
 
@@ -84,12 +84,12 @@ public class Label : Graphic, IMeasurable
     {
         if (Font is null) return 0;
         float em = maxFontSize > 0 ? maxFontSize : fontSize, width = Node.Rect!.Size.X;
-        var wish = (text, font, em, lineSpacing, isBold, isItalic, isRichText, wraps, axis == 0 ? MaxWidth : width);
-        ref float known = ref preferredSizes[axis];
-        if (wish.Equals(measuredFor[axis])) return known;
-        measuredFor[axis] = wish;
+        var inputs = (text, font, em, lineSpacing, isBold, isItalic, isRichText, wraps, axis == 0 ? MaxWidth : width);
+        ref float cached = ref preferredSizes[axis];
+        if (inputs.Equals(measuredFor[axis])) return cached;
+        measuredFor[axis] = inputs;
         UpdateLayout(measuring, em, axis == 0 ? MaxWidth : width);
-        return known = MathF.Ceiling((axis == 0 ? measuring.Width : measuring.Height) * em);
+        return cached = MathF.Ceiling((axis == 0 ? measuring.Width : measuring.Height) * em);
     }
     readonly float[] preferredSizes = new float[2];
     readonly (string, Font?, float, float, bool, bool, bool, bool, float)[] measuredFor = new (string, Font?, float, float, bool, bool, bool, bool, float)[2];

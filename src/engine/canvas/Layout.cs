@@ -45,8 +45,8 @@ public static class Layout
         float max = -1;
         foreach (var it in node.ComponentList)
         {
-            if (it is not IMeasurable wishes || !it.Enabled || it.IsDestroyed) continue;
-            float preferred = wishes.GetPreferredSize(axis);
+            if (it is not IMeasurable measurable || !it.Enabled || it.IsDestroyed) continue;
+            float preferred = measurable.GetPreferredSize(axis);
             if (it is PreferredSize && preferred >= 0) return preferred;
             max = MathF.Max(max, preferred);
         }
@@ -72,10 +72,10 @@ public static class Layout
     static void Run()
     {
         (registered, notified) = (notified, registered);
-        for (int part = 0; part < 3; part++)
+        for (int pass = 0; pass < 3; pass++)
         {
             for (int i = 0; i < notified.Count; i++) Notify(notified[i], 0);
-            if (part != 0) continue;
+            if (pass != 0) continue;
             foreach (var canvas in Canvas.Sorted())
             {
                 canvas.FitToScreen();
@@ -89,13 +89,13 @@ public static class Layout
         Completed?.Invoke();
     }
 
-    static void Notify(ILayoutListener? it, int what)
+    static void Notify(ILayoutListener? it, int phase)
     {
         if (it is null or EngineObject { Exists: false }) return;
         try
         {
-            if (what == 0) it.OnRebuild();
-            else if (what == 1) it.OnLayoutComplete();
+            if (phase == 0) it.OnRebuild();
+            else if (phase == 1) it.OnLayoutComplete();
             else it.OnGraphicsComplete();
         }
         catch (Exception error) { Log.Error(error); }
@@ -139,7 +139,7 @@ public class AutoSize : Component
 {
     public AutoSize() => Node?.GetOrAddRect();
 
-    public bool Width, Height;
+    public bool FitsWidth, FitsHeight;
 
     /// <summary>Width / height. The side not fitted determines the other; with neither, the rectangle is as large as fits the parent.</summary>
     public float AspectRatio;
@@ -149,11 +149,11 @@ public class AutoSize : Component
         var rect = Node.Rect!;
         if (AspectRatio <= 0)
         {
-            if ((axis == 0 ? Width : Height) && Layout.GetPreferredSize(Node, axis) is >= 0 and var preferred) rect.SetSize(axis, preferred);
+            if ((axis == 0 ? FitsWidth : FitsHeight) && Layout.GetPreferredSize(Node, axis) is >= 0 and var preferred) rect.SetSize(axis, preferred);
             return;
         }
-        if (Height) { if (axis == 1) rect.SetSize(1, rect.Size.X / AspectRatio); }
-        else if (Width) { if (axis == 1) rect.SetSize(0, rect.Size.Y * AspectRatio); }
+        if (FitsHeight) { if (axis == 1) rect.SetSize(1, rect.Size.X / AspectRatio); }
+        else if (FitsWidth) { if (axis == 1) rect.SetSize(0, rect.Size.Y * AspectRatio); }
         else if (axis == 1 && Node.Parent?.Rect is { } outer)
         {
             var room = outer.Size;

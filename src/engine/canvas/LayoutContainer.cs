@@ -37,8 +37,8 @@ public abstract class LayoutContainer : Component, IMeasurable
     private protected float StartOf(int axis, float used)
     {
         float free = Node.Rect!.Size[axis] - PaddingOf(axis) - used;
-        int part = axis == 0 ? (int)Alignment % 3 : (int)Alignment / 3;
-        return (axis == 0 ? Padding.X : Padding.W) + free * part / 2;
+        int alignment = axis == 0 ? (int)Alignment % 3 : (int)Alignment / 3;
+        return (axis == 0 ? Padding.X : Padding.W) + free * alignment / 2;
     }
 
     private protected static void PlaceChild(Node child, int axis, float from, float length)
@@ -94,20 +94,20 @@ public class StackLayout : LayoutContainer
             }
             return;
         }
-        float gaps = Spacing * Math.Max(0, Children.Count - 1), wished = 0, whole = 0;
+        float gaps = Spacing * Math.Max(0, Children.Count - 1), preferredSum = 0, sum = 0;
         foreach (var child in Children)
         {
-            whole += LengthOf(child, axis);
-            if (Layout.GetPreferredSize(child, axis) is > 0 and var preferred) wished += preferred;
+            sum += LengthOf(child, axis);
+            if (Layout.GetPreferredSize(child, axis) is > 0 and var preferred) preferredSum += preferred;
         }
         // preferred sizes shrink if they do not fit; sizes that were set stay
-        float part = wished > 0 ? Math.Clamp((room - gaps - (whole - wished)) / wished, 0, 1) : 1;
-        whole += wished * (part - 1);
-        float more = Expands && Children.Count > 0 ? MathF.Max(0, room - gaps - whole) / Children.Count : 0;
-        float at = StartOf(axis, gaps + whole + more * Children.Count);
+        float shrink = preferredSum > 0 ? Math.Clamp((room - gaps - (sum - preferredSum)) / preferredSum, 0, 1) : 1;
+        sum += preferredSum * (shrink - 1);
+        float extra = Expands && Children.Count > 0 ? MathF.Max(0, room - gaps - sum) / Children.Count : 0;
+        float at = StartOf(axis, gaps + sum + extra * Children.Count);
         foreach (var child in Children)
         {
-            float length = Layout.GetPreferredSize(child, axis) is > 0 and var preferred ? preferred * part + more : LengthOf(child, axis) + more;
+            float length = Layout.GetPreferredSize(child, axis) is > 0 and var preferred ? preferred * shrink + extra : LengthOf(child, axis) + extra;
             PlaceChild(child, axis, at, length);
             at += length + Spacing;
         }

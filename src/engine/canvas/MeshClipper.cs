@@ -28,26 +28,26 @@ static class MeshClipper
     static GpuVertex[] polygon = new GpuVertex[64], next = new GpuVertex[64];
     static GpuVertex[] vertices = new GpuVertex[256];
 
-    internal static void Write(DynamicBatch batch, Mesh mesh, in Matrix4x4 matrix, Color paint, ClipPolygon? window)
+    internal static void Write(DynamicBatch batch, Mesh mesh, in Matrix4x4 matrix, Color tint, ClipPolygon? clipPolygon)
     {
         var points = mesh.Positions;
         if (points.Length == 0) return;
         var normal = -new Vector3(matrix.M31, matrix.M32, matrix.M33).Normalized();
         var uv = mesh.GetUv();
         var colors = mesh.Colors;
-        Color32 whole = paint;
+        Color32 tintBytes = tint;
         if (vertices.Length < points.Length) vertices = new GpuVertex[points.Length * 2];
         bool isCut = false;
         for (int i = 0; i < points.Length; i++)
         {
-            var color = whole;
+            var color = tintBytes;
             if (colors != null)
             {
                 var c = colors[i];
-                color = new((byte)(c.R * whole.R / 255), (byte)(c.G * whole.G / 255), (byte)(c.B * whole.B / 255), (byte)(c.A * whole.A / 255));
+                color = new((byte)(c.R * tintBytes.R / 255), (byte)(c.G * tintBytes.G / 255), (byte)(c.B * tintBytes.B / 255), (byte)(c.A * tintBytes.A / 255));
             }
             vertices[i] = new(Vector3.Transform(points[i], matrix), normal, color, uv != null ? uv[i] : default);
-            isCut |= window != null && !window.Contains(vertices[i].Position);
+            isCut |= clipPolygon != null && !clipPolygon.Contains(vertices[i].Position);
         }
         int[] triangles = mesh.Indices;
         if (!isCut)
@@ -62,7 +62,7 @@ static class MeshClipper
         {
             (polygon[0], polygon[1], polygon[2]) = (vertices[triangles[i]], vertices[triangles[i + 1]], vertices[triangles[i + 2]]);
             int count = 3;
-            for (var it = window; it != null && count > 0; it = it.Outer)
+            for (var it = clipPolygon; it != null && count > 0; it = it.Outer)
                 for (int edge = 0; edge < it.Points.Length && count > 0; edge++) count = Clip(it, edge, count);
             if (count < 3 || !batch.HasRoom(count)) continue;
             polygon.AsSpan(0, count).CopyTo(batch.AddVertices(count, out int first));
@@ -76,15 +76,15 @@ static class MeshClipper
         }
     }
 
-    static int Clip(ClipPolygon window, int edge, int count)
+    static int Clip(ClipPolygon clipPolygon, int edge, int count)
     {
         int kept = 0;
         var last = polygon[count - 1];
-        float lastSide = window.EdgeFunction(edge, last.Position);
+        float lastSide = clipPolygon.EdgeFunction(edge, last.Position);
         for (int i = 0; i < count; i++)
         {
             var now = polygon[i];
-            float side = window.EdgeFunction(edge, now.Position);
+            float side = clipPolygon.EdgeFunction(edge, now.Position);
             if (side >= 0 != lastSide >= 0 && kept < next.Length) next[kept++] = side < 0 ? Lerp(last, now, lastSide / (lastSide - side))
                 : Lerp(now, last, side / (side - lastSide));         // always from inside, or two triangles would cut their shared edge slightly apart
             if (side >= 0 && kept < next.Length) next[kept++] = now;

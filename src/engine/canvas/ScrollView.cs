@@ -5,7 +5,7 @@ public class ScrollView : Component, IPointerListener
 {
     const float Damping = 5, WheelStep = 60;
     const float HoldTime = 0.15f;                    // seconds: no inertia if the finger has rested this long
-    Vector2 velocity, last;
+    Vector2 velocity, lastPoint;
     double movedAt;
     Pointer? dragging;                               // one pointer at a time
 
@@ -27,9 +27,9 @@ public class ScrollView : Component, IPointerListener
         set
         {
             if (GetScrollRange() is not var (low, high)) return;
-            var part = Vector2.Clamp(value, Vector2.Zero, Vector2.One);
+            var ratio = Vector2.Clamp(value, Vector2.Zero, Vector2.One);
             velocity = default;
-            ScrollTo(high + (low - high) * part, low, high);
+            ScrollTo(high + (low - high) * ratio, low, high);
         }
     }
 
@@ -63,7 +63,7 @@ public class ScrollView : Component, IPointerListener
         if (!IsVertical) to.Y = now.Y;
         if (to.Equals(now)) return;
         it.LocalPosition += new Vector3(to - now, 0);
-        InputDispatcher.Scrolled();
+        InputDispatcher.NoteScroll();
         Changed.Fire(Position);
     }
 
@@ -78,7 +78,7 @@ public class ScrollView : Component, IPointerListener
     {
         dragging = pointer;
         velocity = default;
-        last = Point(pointer);
+        lastPoint = GetPoint(pointer);
     }
 
     public void OnDrag(Pointer pointer)
@@ -86,9 +86,9 @@ public class ScrollView : Component, IPointerListener
         if (dragging is null) OnDragBegun(pointer);
         if (pointer != dragging) return;
         movedAt = Time.WallClock;
-        var now = Point(pointer);
-        var step = now - last;
-        last = now;
+        var now = GetPoint(pointer);
+        var step = now - lastPoint;
+        lastPoint = now;
         ScrollBy(step);
         if (Time.RealDelta > 0) velocity = Vector2.Lerp(velocity, step / Time.RealDelta, 0.4f);
     }
@@ -103,7 +103,7 @@ public class ScrollView : Component, IPointerListener
     public void OnDown(Pointer pointer) => velocity = default;
     public void OnWheel(float notches) => ScrollBy(new(0, -notches * WheelStep));
 
-    Vector2 Point(Pointer pointer) => pointer.GetPosition(Node) is { } point ? new(point.X, point.Y) : last;
+    Vector2 GetPoint(Pointer pointer) => pointer.GetPosition(Node) is { } point ? new(point.X, point.Y) : lastPoint;
 
     protected override void OnLateFrame()
     {

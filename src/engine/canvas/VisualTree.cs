@@ -15,9 +15,9 @@ static class VisualTree
         }
     }
 
-    static void Update(Node node, Canvas canvas, float shade, bool isOpen, ClipPolygon? window)
+    static void Update(Node node, Canvas canvas, float alpha, bool isReachable, ClipPolygon? clipPolygon)
     {
-        var outer = window;
+        var outer = clipPolygon;
         for (int i = 0; i < node.ComponentList.Count; i++)
         {
             var it = node.ComponentList[i];
@@ -25,25 +25,25 @@ static class VisualTree
             switch (it)
             {
                 case CanvasGroup group:
-                    shade *= Math.Clamp(group.Alpha, 0, 1);
-                    isOpen &= group.IsHitTestable;
+                    alpha *= Math.Clamp(group.Alpha, 0, 1);
+                    isReachable &= group.IsHitTestable;
                     break;
-                case ClipRect hole: window = hole.GetClipPolygon(outer); break;
-                case Control choice: choice.UpdateVisuals(); break;
+                case ClipRect clipRect: clipPolygon = clipRect.GetClipPolygon(outer); break;
+                case Control control: control.UpdateVisuals(); break;
             }
         }
         for (int i = 0; i < node.ComponentList.Count; i++)
         {
             if (node.ComponentList[i] is not Graphic { IsActivated: true } it) continue;
             it.Canvas = canvas;
-            it.InheritedAlpha = shade;
-            it.IsReachable = isOpen;
+            it.InheritedAlpha = alpha;
+            it.IsReachable = isReachable;
             it.ClipPolygon = outer;
             it.Order = order = Math.Min(order + 1, short.MaxValue);
             canvas.Graphics.Add(it);
         }
         for (int i = 0; i < node.ChildList.Count; i++)
-            if (node.ChildList[i].Active) Update(node.ChildList[i], canvas, shade, isOpen, window);
+            if (node.ChildList[i].Active) Update(node.ChildList[i], canvas, alpha, isReachable, clipPolygon);
     }
 
     /// <summary>Returns the topmost graphic that accepts taps at this point of the window.</summary>

@@ -3,12 +3,12 @@ namespace Engine;
 /// <summary>Background work that the game waits for: decoding, server requests.</summary>
 public static class BackgroundTasks
 {
-    const int Timeout = 2000, Frame = 16;                                                 // ms
+    const int Timeout = 2000, FrameDuration = 16;                                         // ms
 
     sealed class Count { public int Value; }
 
     static Count busy = new();                                                            // an ended run's workers no longer count
-    static long latest;
+    static long lastStart;
 
     static BackgroundTasks() => Statics.OnReset(() => busy = new());
 
@@ -17,7 +17,7 @@ public static class BackgroundTasks
     {
         var count = busy;
         Interlocked.Increment(ref count.Value);
-        Volatile.Write(ref latest, Environment.TickCount64);
+        Volatile.Write(ref lastStart, Environment.TickCount64);
         task.ContinueWith(_ => Interlocked.Decrement(ref count.Value), TaskContinuationOptions.ExecuteSynchronously);
         return task;
     }
@@ -26,7 +26,7 @@ public static class BackgroundTasks
     /// that never answers, frames merely run no faster than real time.</summary>
     internal static void WaitAll()
     {
-        long end = Math.Max(Volatile.Read(ref latest) + Timeout, Environment.TickCount64 + Frame);
+        long end = Math.Max(Volatile.Read(ref lastStart) + Timeout, Environment.TickCount64 + FrameDuration);
         while (Volatile.Read(ref busy.Value) > 0 && !MainThread.HasPending && Environment.TickCount64 < end) Thread.Sleep(1);
     }
 }

@@ -60,11 +60,11 @@ public abstract class Component : EngineObject
     protected virtual void Preload() { }
 
     /// <summary>Preloads what this node and all below it need.</summary>
-    protected internal static void Preload(Node? thing)
+    protected internal static void Preload(Node? node)
     {
-        if (thing is null) return;
-        foreach (var part in thing.ComponentList) part.Preload();
-        foreach (var child in thing.ChildList) Preload(child);
+        if (node is null) return;
+        foreach (var component in node.ComponentList) component.Preload();
+        foreach (var child in node.ChildList) Preload(child);
     }
 
     protected virtual void OnCreated() { }
@@ -122,9 +122,9 @@ public abstract class Component : EngineObject
 
 /// <summary>Components that are added first if the node lacks them.</summary>
 [AttributeUsage(AttributeTargets.Class, AllowMultiple = true)]
-public sealed class RequiresAttribute(params Type[] companions) : Attribute
+public sealed class RequiresAttribute(params Type[] types) : Attribute
 {
-    internal Type[] Types => companions;
+    internal Type[] Types => types;
 }
 
 /// <summary>On OnFrame or OnLateFrame: the method and its overrides are not called while the game is paused.</summary>

@@ -33,12 +33,12 @@ internal sealed class Copier
         if (source is Node or Component or DataAsset)
         {
             var copier = pool.TryPop(out var pooled) ? pooled : new();
-            var made = (T)copier.CopyObject(source, parent);
+            var copy = (T)copier.CopyObject(source, parent);
             copier.copies.Clear();
             copier.parts.Clear();
             copier.pendingAfterLoad.Clear();
             pool.Push(copier);
-            return made;
+            return copy;
         }
         if (source.Duplicate() is not { } other) throw new NotSupportedException($"{source} cannot be copied");
         other.Name = source.Name + "(Clone)";
@@ -132,10 +132,10 @@ internal sealed class Copier
         if (value is null) return null;
         if (value is EngineObject it) return it.IsDestroyed ? null : counterpart(it);
         var type = value.GetType();
-        var way = copyModes.GetOrAdd(type, static type => CopyModeOf(type));
-        if (way == CopyMode.Same) return value;
-        if (copies.TryGetValue(value, out object? known)) return known;
-        return way switch
+        var mode = copyModes.GetOrAdd(type, static type => CopyModeOf(type));
+        if (mode == CopyMode.Same) return value;
+        if (copies.TryGetValue(value, out object? existing)) return existing;
+        return mode switch
         {
             CopyMode.Array => CopyItems((Array)value),
             CopyMode.Record => CopyRecord(value, type),
@@ -188,13 +188,13 @@ internal sealed class Copier
     static Plan PlanOf(Type type) => plans.GetOrAdd(type, static type =>
     {
         var fields = FieldsOf(type).ToArray();
-        bool isWhole = !typeof(EngineObject).IsAssignableFrom(type) && !HasMarks(type);
+        bool storesAll = !typeof(EngineObject).IsAssignableFrom(type) && !HasMarks(type);
         FieldInfo[] stored = [.. fields.Where(field => !IsSignal(field) && (field.IsDefined(typeof(StoredAttribute))
-            || !typeof(Delegate).IsAssignableFrom(field.FieldType) && (isWhole || IsSettable(field))))];
+            || !typeof(Delegate).IsAssignableFrom(field.FieldType) && (storesAll || IsSettable(field))))];
         return new(
             stored, [.. stored.Select(field => field.GetCustomAttribute<StoredAttribute>() is { IsShared: true })],
             [.. fields.Where(IsSignal)],
-            isWhole || type.IsValueType ? null : type.GetConstructor(Own, []));
+            storesAll || type.IsValueType ? null : type.GetConstructor(Own, []));
     });
 
     // The engine's own components store every publicly settable value, without a mark.

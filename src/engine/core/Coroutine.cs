@@ -14,7 +14,7 @@ public sealed class Coroutine : IWait
     readonly Stack<IEnumerator> stack = new(1);
     object? waitingFor;                                                                   // what it waits for; anything unknown means the next frame
     double resumeTime;
-    int yieldedIn;
+    int yieldFrame;
     bool isStepping;
 
     static Coroutine() => Statics.OnReset(running.Clear);
@@ -87,8 +87,8 @@ public sealed class Coroutine : IWait
                 {
                     IWait wait => wait.IsOver,
                     FrameEnd => false,
-                    Delay pause when pause.Now < resumeTime => false,
-                    _ => Time.Frame > yieldedIn,
+                    Delay delay when delay.Now < resumeTime => false,
+                    _ => Time.Frame > yieldFrame,
                 };
             }
             catch (Exception error)
@@ -103,14 +103,14 @@ public sealed class Coroutine : IWait
     void Advance()
     {
         if (isStepping) return;
-        (isStepping, waitingFor, yieldedIn) = (true, null, Time.Frame);
+        (isStepping, waitingFor, yieldFrame) = (true, null, Time.Frame);
         try { waitingFor = Next(); }
         catch (Exception error)
         {
             Log.Error(error);
             Stop();
         }
-        if (waitingFor is Delay pause) resumeTime = pause.Now + pause.Seconds - Tolerance;
+        if (waitingFor is Delay delay) resumeTime = delay.Now + delay.Seconds - Tolerance;
         isStepping = false;
         if (IsOver) Dispose();
     }

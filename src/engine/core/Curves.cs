@@ -35,12 +35,12 @@ public sealed class Curve
         this.keys = keys = [.. keys.OrderBy(key => key.at)];
         tangents = new float[keys.Length];
         if (keys.Length < 2) return;
-        float Rise(int i) => keys[i + 1].at > keys[i].at ? (keys[i + 1].value - keys[i].value) / (keys[i + 1].at - keys[i].at) : 0;
-        tangents[0] = Rise(0);
-        tangents[^1] = Rise(keys.Length - 2);
+        float Slope(int i) => keys[i + 1].at > keys[i].at ? (keys[i + 1].value - keys[i].value) / (keys[i + 1].at - keys[i].at) : 0;
+        tangents[0] = Slope(0);
+        tangents[^1] = Slope(keys.Length - 2);
         for (int i = 1; i < keys.Length - 1; i++)
         {
-            float before = Rise(i - 1), after = Rise(i);
+            float before = Slope(i - 1), after = Slope(i);
             tangents[i] = before * after <= 0 ? 0 : 2 * before * after / (before + after);  // flat at a peak
         }
     }

@@ -7,7 +7,7 @@ namespace Engine;
 /// <summary>Runs the frames and handles the window's focus and closing.</summary>
 internal static class Frame
 {
-    static bool isFocused, wasFocused, isClosing;
+    static bool isFocused, hasBeenFocused, isClosing;
 
     public static BackEnd BackEnd { get; private set; } = new();
     public static bool IsOver { get; private set; } = true;                               // closed, or not started: no frame follows
@@ -23,12 +23,12 @@ internal static class Frame
         BackEnd = backEnd;
         IsOver = false;
         isFocused = true;
-        wasFocused = isClosing = false;
+        hasBeenFocused = isClosing = false;
         Time.Begin(options.FixedStep, options.FixedStep > 0 ? new DateTime(2026, 6, 1, 10, 0, 0, DateTimeKind.Utc) : null);
         Rng.Seed(options.Seed);
         Host.OpenFolders(options);
         if (!Time.IsFixed) Web.Watch();
-        var reading = Task.Run(() => RegisterStage(options, callers));                    // while the window opens
+        var registration = Task.Run(() => RegisterStage(options, callers));                    // while the window opens
         try { backEnd.Open(options); }
         catch
         {
@@ -37,17 +37,17 @@ internal static class Frame
             throw;
         }
 
-        var (registry, from) = reading.GetAwaiter().GetResult();
-        try { StartupMethods.Run(StartupPhase.BeforeFirstScene, from); }
+        var (registry, assemblies) = registration.GetAwaiter().GetResult();
+        try { StartupMethods.Run(StartupPhase.BeforeFirstScene, assemblies); }
         catch
         {
             ShutDown();
             throw;
         }
         if ((options.Scene ?? (registry.SceneList is [var (name, _), ..] ? name : "")) is { Length: > 0 } first)
-            Scenes.LoadNow(first, true, () => StartupMethods.Run(StartupPhase.FirstSceneBuilt, from));
-        else StartupMethods.Run(StartupPhase.FirstSceneBuilt, from);
-        StartupMethods.Run(StartupPhase.AfterFirstScene, from);
+            Scenes.LoadNow(first, true, () => StartupMethods.Run(StartupPhase.FirstSceneBuilt, assemblies));
+        else StartupMethods.Run(StartupPhase.FirstSceneBuilt, assemblies);
+        StartupMethods.Run(StartupPhase.AfterFirstScene, assemblies);
         Time.Resume();
     }
 
@@ -55,10 +55,10 @@ internal static class Frame
     {
         options.Configure?.Invoke();
         var registry = AssetRegistry.Fill(options.Stage);
-        Assembly[] from = [.. callers, .. options.Stage.Select(module => module.GetType().Assembly).Distinct()];
-        StartupMethods.Find(from);
+        Assembly[] assemblies = [.. callers, .. options.Stage.Select(module => module.GetType().Assembly).Distinct()];
+        StartupMethods.Find(assemblies);
         Shader.LoadEmbedded();
-        return (registry, from);
+        return (registry, assemblies);
     }
 
     public static long BusyTicks { get; private set; }                                    // ticks spent in frames, without presenting and waiting
@@ -68,13 +68,13 @@ internal static class Frame
     {
         if (IsOver) return;
         if (Time.IsFixed) BackgroundTasks.WaitAll();
-        bool isHeld = Mixer.IsPaused = !isFocused && wasFocused && !Host.RunsUnfocused;
-        if (isHeld)
+        bool isHalted = Mixer.IsPaused = !isFocused && hasBeenFocused && !Host.RunsUnfocused;
+        if (isHalted)
         {
             Idle();
             return;
         }
-        long start = Stopwatch.GetTimestamp(), at = start;
+        long start = Stopwatch.GetTimestamp(), stepStart = start;
         for (var step = Step.Clock; step <= Step.Present; step++)
         {
             if (step == Step.Input)
@@ -88,7 +88,7 @@ internal static class Frame
             }
             Steps.Run(step);
             long now = Stopwatch.GetTimestamp();
-            (StepTicks[(int)step], at) = (now - at, now);
+            (StepTicks[(int)step], stepStart) = (now - stepStart, now);
             if (step != Step.Present) continue;
             BusyTicks += now - start;
             BackEnd.Present();
@@ -129,11 +129,11 @@ internal static class Frame
     /// <summary>Components are only notified once the window has had the focus.</summary>
     public static void SetFocus(bool on)
     {
-        if (on == isFocused && wasFocused) return;
+        if (on == isFocused && hasBeenFocused) return;
         isFocused = on;
-        if (!wasFocused)
+        if (!hasBeenFocused)
         {
-            wasFocused = on;
+            hasBeenFocused = on;
             return;
         }
         Lifecycle.NotifyAppEvent(on ? Component.LifecycleEvent.Focused : Component.LifecycleEvent.Unfocused);
@@ -141,9 +141,9 @@ internal static class Frame
 
     public static void SetSuspended(bool on)
     {
-        if (!wasFocused) return;
+        if (!hasBeenFocused) return;
         Lifecycle.NotifyAppEvent(on ? Component.LifecycleEvent.Suspended : Component.LifecycleEvent.Restored);
-        if (on) Prefs.AutoSave(after: 0);
+        if (on) Prefs.AutoSave(delay: 0);
     }
 
     /// <summary>Takes effect in the next frame's Input step; until then it can be revoked.</summary>

@@ -8,7 +8,7 @@ namespace Engine;
 public sealed class Headless : IDisposable
 {
     readonly List<string> errors = [];
-    int seen;                                                                             // errors that the test has read
+    int readErrorCount;                                                                   // errors that the test has read
     readonly int thread = Environment.CurrentManagedThreadId;
     Exception? thrown;                                                                    // since the last frame: the test's own failure
 
@@ -17,14 +17,14 @@ public sealed class Headless : IDisposable
     [MethodImpl(MethodImplOptions.NoInlining)]
     public static Headless Start(Action<HostOptions>? options = null)
     {
-        var given = new HostOptions { WindowMode = WindowMode.Headless, FixedStep = 1 / 60.0, Seed = 1, Width = 1024, Height = 768 };
-        options?.Invoke(given);
+        var hostOptions = new HostOptions { WindowMode = WindowMode.Headless, FixedStep = 1 / 60.0, Seed = 1, Width = 1024, Height = 768 };
+        options?.Invoke(hostOptions);
         var it = new Headless();
         Log.IsSilent = EngineObject.IsStrict = true;
         Log.Written += it.OnLogWritten;
         AppDomain.CurrentDomain.FirstChanceException += it.OnFirstChanceException;
-        Host.Language = given.Language;
-        try { Engine.Frame.StartUp(given, Host.CreateBackEnd(given), Assembly.GetCallingAssembly()); }
+        Host.Language = hostOptions.Language;
+        try { Engine.Frame.StartUp(hostOptions, Host.CreateBackEnd(hostOptions), Assembly.GetCallingAssembly()); }
         catch
         {
             it.Dispose();
@@ -48,10 +48,10 @@ public sealed class Headless : IDisposable
     }
 
     /// <summary>Runs frames until the condition holds; throws after so many seconds.</summary>
-    public void Until(Func<bool> test, float atMost = 10)
+    public void Until(Func<bool> test, float timeout = 10)
     {
-        for (double end = Time.RealClock + atMost; !test(); Frame())
-            if (Time.RealClock > end || Engine.Frame.IsOver) throw new TimeoutException($"Condition not met within {atMost} seconds. Errors: {string.Join("\n", errors)}");
+        for (double end = Time.RealClock + timeout; !test(); Frame())
+            if (Time.RealClock > end || Engine.Frame.IsOver) throw new TimeoutException($"Condition not met within {timeout} seconds. Errors: {string.Join("\n", errors)}");
     }
 
     /// <summary>Position in pixels from the bottom left. Pressed for one frame, then released.</summary>
@@ -66,7 +66,7 @@ public sealed class Headless : IDisposable
     /// <summary>Presses or releases one of several fingers, in the next frame.</summary>
     public static void Finger(int number, bool isDown, Vector2 at) => InputQueue.Add(isDown ? InputKind.FingerDown : InputKind.FingerUp, number, at);
 
-    public static void Move(int number, Vector2 at) => InputQueue.Add(InputKind.FingerMove, number, at);
+    public static void MoveFinger(int number, Vector2 at) => InputQueue.Add(InputKind.FingerMove, number, at);
 
     public void Drag(Vector2 from, Vector2 to, float seconds)
     {
@@ -108,14 +108,14 @@ public sealed class Headless : IDisposable
 
     /// <summary>The clock behind Time.Utc.</summary>
     public DateTime Now { get => Time.Utc; set => Time.SetUtc(value); }
-    public TimeSpan Zone { get => Time.Zone; set => Time.SetZone(value); }
+    public TimeSpan UtcOffset { get => Time.UtcOffset; set => Time.SetUtcOffset(value); }
 
     /// <summary>Reading the errors marks them as expected: only later ones fail the test.</summary>
     public IReadOnlyList<string> Errors
     {
         get
         {
-            seen = errors.Count;
+            readErrorCount = errors.Count;
             return errors;
         }
     }
@@ -129,6 +129,6 @@ public sealed class Headless : IDisposable
         Statics.Reset();
         InputQueue.Events.Clear();
         Log.IsSilent = EngineObject.IsStrict = false;
-        if (errors.Count > seen) throw new InvalidOperationException("Errors were logged:\n" + string.Join("\n", errors.Skip(seen)), failure);
+        if (errors.Count > readErrorCount) throw new InvalidOperationException("Errors were logged:\n" + string.Join("\n", errors.Skip(readErrorCount)), failure);
     }
 }

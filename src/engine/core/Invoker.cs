@@ -11,30 +11,30 @@ internal static class Invoker
     /// <summary>Passes the value, converted to the parameter's type, if the method has a parameter.</summary>
     public static bool Invoke(Node node, string method, object? value)
     {
-        bool taken = false;
+        bool isHandled = false;
         foreach (var component in node.Components)
         {
             if (FindMethod(component.GetType(), method) is not { } target) continue;
-            var wanted = target.GetParameters();
-            object?[] given = wanted.Length == 0 ? [] : [ConvertArgument(value, wanted[0].ParameterType)];
-            taken = true;
-            try { target.Invoke(component, BindingFlags.DoNotWrapExceptions, null, given, null); }
+            var parameters = target.GetParameters();
+            object?[] arguments = parameters.Length == 0 ? [] : [ConvertArgument(value, parameters[0].ParameterType)];
+            isHandled = true;
+            try { target.Invoke(component, BindingFlags.DoNotWrapExceptions, null, arguments, null); }
             catch (Exception error) { Log.Error(error); }
         }
-        return taken;
+        return isHandled;
     }
 
-    static object? ConvertArgument(object? value, Type kind)
+    static object? ConvertArgument(object? value, Type type)
     {
-        if (value is null) return kind == typeof(string) ? "" : kind.IsValueType ? Activator.CreateInstance(kind) : null;
-        if (kind.IsInstanceOfType(value)) return value;
-        if (value is AnimationEventData call)
+        if (value is null) return type == typeof(string) ? "" : type.IsValueType ? Activator.CreateInstance(type) : null;
+        if (type.IsInstanceOfType(value)) return value;
+        if (value is AnimationEventData data)
         {
-            if (kind == typeof(string)) return call.Text;
-            value = call.Number;
+            if (type == typeof(string)) return data.Text;
+            value = data.Number;
         }
-        if (kind.IsEnum) return Enum.ToObject(kind, Convert.ToInt32(value));
-        return value is IConvertible && typeof(IConvertible).IsAssignableFrom(kind) ? Convert.ChangeType(value, kind) : null;
+        if (type.IsEnum) return Enum.ToObject(type, Convert.ToInt32(value));
+        return value is IConvertible && typeof(IConvertible).IsAssignableFrom(type) ? Convert.ChangeType(value, type) : null;
     }
 
     public static MethodInfo? FindMethod(Type type, string method) => cache.GetOrAdd((type, method), static key =>

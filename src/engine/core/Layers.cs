@@ -22,7 +22,7 @@ public static class Layers
     /// <summary>For a name that needs a specific number.</summary>
     public static void Name(int layer, string name) => names[layer] = name;
 
-    public static int Touchable => ~(1 << IndexOf("Untouchable"));
+    public static int TouchableMask => ~(1 << IndexOf("Untouchable"));
 
     public static int IndexOf(string name)
     {

@@ -155,7 +155,7 @@ internal static class Lifecycle
                     for (; i < count; i++)
                     {
                         if (list[i] is not { IsStarted: true, IsDestroyQueuedInTree: false } it) continue;
-                        if (Time.IsPaused && (isLate ? it.Info.IsLatePausable : it.Info.IsFramePausable)) continue;
+                        if (Time.IsPaused && (isLate ? it.Info.IsLateFramePausable : it.Info.IsFramePausable)) continue;
                         if (isLate) it.CallLateFrame();
                         else it.CallFrame();
                     }

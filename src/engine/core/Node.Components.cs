@@ -28,8 +28,8 @@ public sealed partial class Node
     // Required components come first; the hooks wait until all are attached.
     Component Attach(Type type, List<Component> added)
     {
-        foreach (var companion in ComponentInfo.Of(type).Required)
-            if (!ComponentList.Exists(companion.IsInstanceOfType)) Attach(companion, added);
+        foreach (var requiredType in ComponentInfo.Of(type).Required)
+            if (!ComponentList.Exists(requiredType.IsInstanceOfType)) Attach(requiredType, added);
         var it = CreateComponent(type);
         added.Add(it);
         return it;
@@ -64,39 +64,39 @@ public sealed partial class Node
     public T GetOrAdd<T>() where T : Component, new() => Get<T>() ?? Add<T>();
 
     /// <summary>Searches this node first, then depth first in child order.</summary>
-    public T? Find<T>(bool inactive = false) where T : class =>
-        inactive || ActiveInTree ? FindBelow<T>(inactive) : null;
+    public T? Find<T>(bool includeInactive = false) where T : class =>
+        includeInactive || ActiveInTree ? FindBelow<T>(includeInactive) : null;
 
-    T? FindBelow<T>(bool inactive) where T : class
+    T? FindBelow<T>(bool includeInactive) where T : class
     {
         if (Get<T>() is { } mine) return mine;
         foreach (var child in ChildList)
-            if ((inactive || child.isActive) && child.FindBelow<T>(inactive) is { } found) return found;
+            if ((includeInactive || child.isActive) && child.FindBelow<T>(includeInactive) is { } found) return found;
         return null;
     }
 
-    public T[] FindAll<T>(bool inactive = false) where T : class
+    public T[] FindAll<T>(bool includeInactive = false) where T : class
     {
         var found = new List<T>();
-        FindAll(found, inactive);
+        FindAll(found, includeInactive);
         return [.. found];
     }
 
     /// <summary>Clears the list first; allocates nothing else.</summary>
-    public void FindAll<T>(List<T> into, bool inactive = false) where T : class
+    public void FindAll<T>(List<T> into, bool includeInactive = false) where T : class
     {
         into.Clear();
-        if (inactive || ActiveInTree) Collect(into, inactive);
+        if (includeInactive || ActiveInTree) Collect(into, includeInactive);
     }
 
-    void Collect<T>(List<T> into, bool inactive) where T : class
+    void Collect<T>(List<T> into, bool includeInactive) where T : class
     {
         if (typeof(T) == typeof(Node)) into.Add((T)(object)this);
         else
             foreach (var component in ComponentList)
                 if (component is T it) into.Add(it);
         foreach (var child in ChildList)
-            if (inactive || child.isActive) child.Collect(into, inactive);
+            if (includeInactive || child.isActive) child.Collect(into, includeInactive);
     }
 
     /// <summary>Searches this node first, then its parents.</summary>

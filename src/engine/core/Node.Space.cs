@@ -60,19 +60,19 @@ public sealed partial class Node
     // Some axis is scaled to 0, so the matrix has no inverse: the coordinate along it is 0.
     Vector3 Flattened(Vector3 point)
     {
-        var away = Vector3.Transform(point - toWorld.Translation, Quaternion.Conjugate(worldRotation));
+        var offset = Vector3.Transform(point - toWorld.Translation, Quaternion.Conjugate(worldRotation));
         var scale = WorldScale;
-        return new(SafeDivide(away.X, scale.X), SafeDivide(away.Y, scale.Y), SafeDivide(away.Z, scale.Z));
+        return new(SafeDivide(offset.X, scale.X), SafeDivide(offset.Y, scale.Y), SafeDivide(offset.Z, scale.Z));
     }
 
     static float SafeDivide(float whole, float by) => MathF.Abs(by) < 1e-12f ? 0 : whole / by;
 
     /// <summary>Sets several parts at once, for animated nodes.</summary>
-    internal void SetLocalTransform(in BoneTransform place, TransformChannels parts)
+    internal void SetLocalTransform(in BoneTransform transform, TransformChannels channels)
     {
-        if ((parts & TransformChannels.Position) != 0) localPosition = place.Position;
-        if ((parts & TransformChannels.Scale) != 0) localScale = place.Scale;
-        if ((parts & TransformChannels.Rotation) != 0) (localRotation, hasAngles) = (place.Rotation, false);
+        if ((channels & TransformChannels.Position) != 0) localPosition = transform.Position;
+        if ((channels & TransformChannels.Scale) != 0) localScale = transform.Scale;
+        if ((channels & TransformChannels.Rotation) != 0) (localRotation, hasAngles) = (transform.Rotation, false);
         InvalidateTransform();
     }
 
@@ -145,17 +145,17 @@ public sealed partial class Node
 
     static Vector3 ScaleOf(Matrix4x4 matrix, Quaternion rotation)
     {
-        var turned = matrix * Matrix4x4.CreateFromQuaternion(Quaternion.Conjugate(rotation));
-        return new(turned.M11, turned.M22, turned.M33);
+        var unrotated = matrix * Matrix4x4.CreateFromQuaternion(Quaternion.Conjugate(rotation));
+        return new(unrotated.M11, unrotated.M22, unrotated.M33);
     }
 
     // Restores the world transform after a change of parent.
-    void KeepWorldTransform((Vector3 position, Quaternion rotation, Matrix4x4 matrix) place)
+    void KeepWorldTransform((Vector3 position, Quaternion rotation, Matrix4x4 matrix) worldTransform)
     {
         InvalidateTransform();
-        Position = place.position;
-        Rotation = place.rotation;
-        var scale = ScaleOf(place.matrix, place.rotation);
+        Position = worldTransform.position;
+        Rotation = worldTransform.rotation;
+        var scale = ScaleOf(worldTransform.matrix, worldTransform.rotation);
         if (Parent is null)
         {
             LocalScale = scale;

@@ -71,10 +71,10 @@ public sealed partial class Node : EngineObject
     public string Tag { get; set; } = "";
     public int Layer { get; set; }
 
-    public void SetLayer(int layer, bool below)
+    public void SetLayer(int layer, bool includeChildren)
     {
         Layer = layer;
-        if (!below) return;
+        if (!includeChildren) return;
         foreach (var child in ChildList) child.SetLayer(layer, true);
     }
 
@@ -138,7 +138,7 @@ public sealed partial class Node : EngineObject
             return;
         }
         bool wasLive = IsInLiveScene && ActiveInTree && !IsDestroyQueuedInTree;
-        var place = keepWorld ? (Position, Rotation, ToWorldMatrix) : default;
+        var worldTransform = keepWorld ? (Position, Rotation, ToWorldMatrix) : default;
         DetachFromParent();
         Parent = null;
         rootScene = null;
@@ -149,7 +149,7 @@ public sealed partial class Node : EngineObject
             Rect?.Refresh();
         }
         UpdateDestroyQueued(IsDestroyQueued);
-        if (keepWorld) KeepWorldTransform(place);
+        if (keepWorld) KeepWorldTransform(worldTransform);
         else InvalidateTransform();
         bool isLive = IsInLiveScene && ActiveInTree;
         if (isLive && !wasLive) Lifecycle.Activate(this);

@@ -24,7 +24,7 @@ public abstract class SignalBase<TListener> : ISignal where TListener : Delegate
     // Replaced on every change, so that a running call keeps its own list.
     Entry[] entries = [];
 
-    sealed record Entry(TListener Call, bool IsStored) { public bool IsGone; }
+    sealed record Entry(TListener Call, bool IsStored) { public bool IsRemoved; }
 
     public void Add(TListener listener)
     {
@@ -37,16 +37,16 @@ public abstract class SignalBase<TListener> : ISignal where TListener : Delegate
     {
         int at = Array.FindLastIndex(entries, e => e.Call == listener);
         if (at < 0) return;
-        entries[at].IsGone = true;
+        entries[at].IsRemoved = true;
         entries = [.. entries[..at], .. entries[(at + 1)..]];
     }
 
-    private protected void Fire<TGiven>(TGiven given, Action<TListener, TGiven> call)
+    private protected void Fire<TArgument>(TArgument argument, Action<TListener, TArgument> call)
     {
         foreach (var entry in entries)
         {
-            if (entry.IsGone || entry.Call.Target is EngineObject { Exists: false }) continue;
-            try { call(entry.Call, given); }
+            if (entry.IsRemoved || entry.Call.Target is EngineObject { Exists: false }) continue;
+            try { call(entry.Call, argument); }
             catch (Exception error) { Log.Error(error); }
         }
     }

@@ -12,7 +12,7 @@ internal static class TemplateValidator
 
     public static void Validate(Node top, string path)
     {
-        foreach (var component in top.FindAll<Component>(inactive: true))
+        foreach (var component in top.FindAll<Component>(includeInactive: true))
         {
             Check(component, path);
             Copier.CallAfterLoad(component);
@@ -43,15 +43,15 @@ internal static class TemplateValidator
         var unstored = fields.Where(field => !field.IsDefined(typeof(StoredAttribute))
             && !field.IsInitOnly && field.DeclaringType!.Assembly != typeof(Component).Assembly
             && (field.FieldType.IsValueType || field.FieldType == typeof(string) || typeof(EngineObject).IsAssignableFrom(field.FieldType))).ToArray();
-        object? fresh = null;
+        object? instance = null;
         if (unstored.Length > 0)
         {
             Component.PendingNode = BuildScope.Run(null, static () => new Node());
-            try { fresh = Activator.CreateInstance(type, nonPublic: true); }
+            try { instance = Activator.CreateInstance(type, nonPublic: true); }
             catch (Exception error) { Log.Error(error); }
             Component.PendingNode = null;
-            if (fresh is null) unstored = [];
+            if (instance is null) unstored = [];
         }
-        return new(unstored, [.. unstored.Select(field => field.GetValue(fresh))], [.. required]);
+        return new(unstored, [.. unstored.Select(field => field.GetValue(instance))], [.. required]);
     }
 }

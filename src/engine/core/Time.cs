@@ -6,10 +6,10 @@ public static class Time
 {
     const float MaxDelta = 0.1f;                                                          // after a hitch, horses must not jump through things
 
-    static long started, last;
+    static long startTimestamp, lastTimestamp;
     static double fixedDelta;                                                             // fixed seconds per frame, 0 = real time
     static DateTime firstUtc;
-    static TimeSpan fixedZone;
+    static TimeSpan fixedUtcOffset;
     static readonly List<(Component owner, float scale)> slowed = [];
 
     static Time()
@@ -22,14 +22,14 @@ public static class Time
     public static float RealDelta { get; private set; }
     internal static float PlaybackSpeed { get; set; }                                     // set on the command line, independent of the game's own Scale
     public static float Now => (float)Clock;                                              // scaled seconds since start
-    public static double WallClock => fixedDelta > 0 ? RealClock : Stopwatch.GetElapsedTime(started).TotalSeconds;  // seconds since start; in real time, also runs while frames are halted
+    public static double WallClock => fixedDelta > 0 ? RealClock : Stopwatch.GetElapsedTime(startTimestamp).TotalSeconds;  // seconds since start; in real time, also runs while frames are halted
     public static int Frame { get; private set; }
     public static int TargetFrameRate { get; set; }                                       // 60: some movements are counted in frames
 
     public static DateTime Utc => fixedDelta > 0 ? firstUtc.AddSeconds(RealClock) : DateTime.UtcNow;
-    public static DateTime Local => fixedDelta > 0 ? DateTime.SpecifyKind(Utc + fixedZone, DateTimeKind.Local) : DateTime.Now;
+    public static DateTime Local => fixedDelta > 0 ? DateTime.SpecifyKind(Utc + fixedUtcOffset, DateTimeKind.Local) : DateTime.Now;
     /// <summary>Offset of local time from UTC.</summary>
-    public static TimeSpan Zone => fixedDelta > 0 ? fixedZone : TimeZoneInfo.Local.GetUtcOffset(DateTime.UtcNow);
+    public static TimeSpan UtcOffset => fixedDelta > 0 ? fixedUtcOffset : TimeZoneInfo.Local.GetUtcOffset(DateTime.UtcNow);
 
     internal static double Clock { get; private set; }                                    // sums of the frame times
     internal static double RealClock { get; private set; }
@@ -63,8 +63,8 @@ public static class Time
     internal static void Begin(double fixedStep, DateTime? utc)
     {
         fixedDelta = fixedStep;
-        (firstUtc, fixedZone) = (utc ?? DateTime.UtcNow, default);
-        started = last = Stopwatch.GetTimestamp();
+        (firstUtc, fixedUtcOffset) = (utc ?? DateTime.UtcNow, default);
+        startTimestamp = lastTimestamp = Stopwatch.GetTimestamp();
         Delta = RealDelta = 0;
         PlaybackSpeed = 1;
         slowed.Clear();
@@ -75,13 +75,13 @@ public static class Time
     }
 
     internal static void SetUtc(DateTime utc) => firstUtc = utc.AddSeconds(-RealClock);
-    internal static void SetZone(TimeSpan zone) => fixedZone = zone;
+    internal static void SetUtcOffset(TimeSpan offset) => fixedUtcOffset = offset;
 
     internal static void Advance()
     {
         long now = Stopwatch.GetTimestamp();
-        RealDelta = fixedDelta > 0 ? (float)fixedDelta : Math.Clamp((float)Stopwatch.GetElapsedTime(last, now).TotalSeconds, 0, MaxDelta);
-        last = now;
+        RealDelta = fixedDelta > 0 ? (float)fixedDelta : Math.Clamp((float)Stopwatch.GetElapsedTime(lastTimestamp, now).TotalSeconds, 0, MaxDelta);
+        lastTimestamp = now;
         Delta = RealDelta * Scale * PlaybackSpeed;
         RealClock += fixedDelta > 0 ? fixedDelta : RealDelta;
         Clock += fixedDelta > 0 ? fixedDelta * Scale * PlaybackSpeed : Delta;
@@ -89,5 +89,5 @@ public static class Time
     }
 
     /// <summary>Called after a halt, so that it does not count as a frame.</summary>
-    internal static void Resume() => last = Stopwatch.GetTimestamp();
+    internal static void Resume() => lastTimestamp = Stopwatch.GetTimestamp();
 }

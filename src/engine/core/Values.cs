@@ -10,7 +10,7 @@ public record struct Color(float R, float G, float B, float A = 1)
     public override readonly string ToString() => string.Create(System.Globalization.CultureInfo.InvariantCulture, $"({R}, {G}, {B}, {A})");
 
     // Clamps, and rounds half to even.
-    static byte ToByte(float part) => (byte)MathF.Round(Math.Clamp(part, 0, 1) * 255);
+    static byte ToByte(float channel) => (byte)MathF.Round(Math.Clamp(channel, 0, 1) * 255);
 }
 
 public record struct Color32(byte R, byte G, byte B, byte A = 255)
@@ -29,8 +29,8 @@ public record struct Bounds(Vector3 Center, Vector3 Size)
 
     public readonly bool Contains(Vector3 point)
     {
-        var away = Vector3.Abs(point - Center) * 2;
-        return away.X <= Size.X && away.Y <= Size.Y && away.Z <= Size.Z;
+        var offset = Vector3.Abs(point - Center) * 2;
+        return offset.X <= Size.X && offset.Y <= Size.Y && offset.Z <= Size.Z;
     }
 }
 

@@ -6,12 +6,12 @@ public static class DebugGui
     const float RowHeight = 22, FontSize = 15, Padding = 6;
     static readonly Color panel = new(0.12f, 0.09f, 0.16f, 0.85f), bar = new(0.35f, 0.25f, 0.5f, 0.95f), textColor = new(1, 1, 1);
 
-    static readonly List<(Rect place, Color color)> boxes = [];
+    static readonly List<(Rect rect, Color color)> boxes = [];
     static readonly List<(string text, Vector2 at, Color color)> texts = [];
     static readonly TextLayout layout = new();
     static Rect contentRect;                         // free space in the current window, or on the screen
     static readonly List<Rect> windows = [];
-    static Vector2 pointer, moved;
+    static Vector2 pointer, pointerDelta;
     static int frame = -1;
     static int? dragged;                             // the window's index in the frame: its title may change meanwhile
     static Material? material;
@@ -24,26 +24,26 @@ public static class DebugGui
         (frame, dragged, material) = (-1, null, null);
     });
 
-    public static void Window(string title, ref Rect place, Action content)
+    public static void Window(string title, ref Rect rect, Action content)
     {
         Begin();
-        var head = new Rect(place.X, place.Y + place.Height - RowHeight, place.Width, RowHeight);
+        var titleBar = new Rect(rect.X, rect.Y + rect.Height - RowHeight, rect.Width, RowHeight);
         if (!Input.IsDown(0)) dragged = null;
         else if (Input.JustPressed(0))                              // a finger had no position before: it drags from the next frame on
         {
-            if (head.Contains(Input.MousePosition)) dragged = windows.Count;
+            if (titleBar.Contains(Input.MousePosition)) dragged = windows.Count;
         }
         else if (dragged == windows.Count)
         {
-            place = place with { X = place.X + moved.X, Y = place.Y + moved.Y };
-            head = head with { X = head.X + moved.X, Y = head.Y + moved.Y };
+            rect = rect with { X = rect.X + pointerDelta.X, Y = rect.Y + pointerDelta.Y };
+            titleBar = titleBar with { X = titleBar.X + pointerDelta.X, Y = titleBar.Y + pointerDelta.Y };
         }
-        windows.Add(place);
-        boxes.Add((place, panel));
-        boxes.Add((head, bar));
-        texts.Add((title, new(head.X + Padding, head.Y + RowHeight), textColor));
+        windows.Add(rect);
+        boxes.Add((rect, panel));
+        boxes.Add((titleBar, bar));
+        texts.Add((title, new(titleBar.X + Padding, titleBar.Y + RowHeight), textColor));
         var before = contentRect;
-        contentRect = new(place.X + Padding, place.Y, place.Width - Padding * 2, place.Height - RowHeight - 2);
+        contentRect = new(rect.X + Padding, rect.Y, rect.Width - Padding * 2, rect.Height - RowHeight - 2);
         try { content(); }
         finally { contentRect = before; }
     }
@@ -65,17 +65,17 @@ public static class DebugGui
 
     public static bool Toggle(string text, bool on) => Button((on ? "● " : "○ ") + text) ? !on : on;
 
-    public static void Box(Rect place, Color color)
+    public static void Box(Rect rect, Color color)
     {
         Begin();
-        boxes.Add((place, color));
+        boxes.Add((rect, color));
     }
 
     /// <summary>Text centered in a rectangle.</summary>
-    public static void Caption(string text, Rect place, Color? color = null)
+    public static void Caption(string text, Rect rect, Color? color = null)
     {
         Begin();
-        texts.Add((text, new(place.X + (place.Width - text.Length * FontSize * 0.5f) / 2, place.Y + (place.Height + FontSize) / 2), color ?? textColor));
+        texts.Add((text, new(rect.X + (rect.Width - text.Length * FontSize * 0.5f) / 2, rect.Y + (rect.Height + FontSize) / 2), color ?? textColor));
     }
 
     // The next row from the top.
@@ -93,7 +93,7 @@ public static class DebugGui
         boxes.Clear();
         texts.Clear();
         windows.Clear();
-        (moved, pointer) = (Input.MousePosition - pointer, Input.MousePosition);
+        (pointerDelta, pointer) = (Input.MousePosition - pointer, Input.MousePosition);
         contentRect = new(Padding, 0, 360, Host.Height - Padding);
     }
 

@@ -14,27 +14,27 @@ sealed class BackgroundCache
     bool isUnsupported;                              // a window with another depth format cannot be copied to
 
     /// <summary>Discards the cache when static objects, view or light have changed since the previous frame. Returns true if it can be used.</summary>
-    internal bool IsUnchanged(View view, Camera camera)
+    internal bool Validate(View view, Camera camera)
     {
-        var now = new HashCode();
+        var hasher = new HashCode();
         int count = 0;
         foreach (var it in Renderer.LiveRenderers.Items)
         {
-            if (it is not MeshRenderer { IsStatic: true } still) continue;
+            if (it is not MeshRenderer { IsStatic: true } renderer) continue;
             count++;
-            now.Add(still.Mesh.IfExists()?.Id);
-            foreach (var material in still.SharedMaterials) now.Add(material.IfExists()?.StateHash);
-            now.Add(still.Node.ToWorldMatrix);
+            hasher.Add(renderer.Mesh.IfExists()?.Id);
+            foreach (var material in renderer.SharedMaterials) hasher.Add(material.IfExists()?.StateHash);
+            hasher.Add(renderer.Node.ToWorldMatrix);
         }
         if (count > 0)
         {
-            var seen = new ViewUniforms(view);
-            (seen.FogRange.Z, seen.FogRange.W) = (0, 0);                                  // these hold the time
-            now.AddBytes(MemoryMarshal.AsBytes(new ReadOnlySpan<ViewUniforms>(in seen)));
-            now.Add(camera.Mask);
-            now.Add(camera.Sky.IfExists()?.StateHash);
+            var uniforms = new ViewUniforms(view);
+            (uniforms.FogRange.Z, uniforms.FogRange.W) = (0, 0);                                  // these hold the time
+            hasher.AddBytes(MemoryMarshal.AsBytes(new ReadOnlySpan<ViewUniforms>(in uniforms)));
+            hasher.Add(camera.Mask);
+            hasher.Add(camera.Sky.IfExists()?.StateHash);
         }
-        int hash = now.ToHashCode();
+        int hash = hasher.ToHashCode();
         bool isSame = count > 0 && hash == lastHash;
         lastHash = hash;
         if (isSame && !isUnsupported) return true;
@@ -44,18 +44,18 @@ sealed class BackgroundCache
     }
 
     /// <summary>Copies the cache to a framebuffer, in place of clearing it. Returns false if that is unsupported, or the cache incomplete.</summary>
-    internal bool TryCopyTo(uint frame, int x, int y)
+    internal bool TryCopyTo(uint framebuffer, int x, int y)
     {
         if (drawnStrips < StripCount) return false;
         var (w, h) = texture!.UsedSize;
         while (Gpu.Gl.GetError() != GLEnum.NoError) { }
-        Gpu.Blit(texture.DepthFramebuffer, 0, 0, w, h, frame, x, y, w, h, isDeep: true);
+        Gpu.Blit(texture.DepthFramebuffer, 0, 0, w, h, framebuffer, x, y, w, h, withDepth: true);
         isUnsupported = Gpu.Gl.GetError() != GLEnum.NoError;
         return !isUnsupported;
     }
 
     /// <summary>Returns the framebuffer and the range of the strip to redraw. Draw it after the copy, which would otherwise wait for it.</summary>
-    internal (uint frame, int from, int to) NextStrip(int w, int h)
+    internal (uint framebuffer, int left, int right) NextStrip(int w, int h)
     {
         texture ??= RenderTexture.Rent(Window.Width | 1, Window.Height | 1, (w, h));
         int strip = drawnStrips++ % StripCount;

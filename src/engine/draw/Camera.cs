@@ -34,9 +34,9 @@ public sealed class Camera : Component
     /// <summary>What it drew into the window in this frame, owned by the caller. Null if that was not kept in a texture: render it again.</summary>
     public RenderTexture? Capture()
     {
-        bool isThere = WillCapture && SoftwareSwapChain.World is not null && RenderPipeline.FirstCamera == this;
+        bool hasTexture = WillCapture && SoftwareSwapChain.World is not null && RenderPipeline.FirstCamera == this;
         WillCapture = false;
-        return isThere ? SoftwareSwapChain.World!.TakeOwnership() : null;
+        return hasTexture ? SoftwareSwapChain.World!.TakeOwnership() : null;
     }
 
     /// <summary>Once set, it stays until ResetAspect, even if the target has another shape.</summary>
@@ -72,8 +72,8 @@ public sealed class Camera : Component
     public Vector3 ViewportToWorld(Vector3 point)
     {
         UpdateView(view);
-        float far = IsOrthographic ? 1 : point.Z;
-        return view.Eye + view.Forward * point.Z + view.Right * ((point.X * 2 - 1) * view.HalfWidth * far) + view.Up * ((point.Y * 2 - 1) * view.HalfHeight * far);
+        float scale = IsOrthographic ? 1 : point.Z;
+        return view.Eye + view.Forward * point.Z + view.Right * ((point.X * 2 - 1) * view.HalfWidth * scale) + view.Up * ((point.Y * 2 - 1) * view.HalfHeight * scale);
     }
 
     public Vector3 WorldToScreen(Vector3 world)

@@ -3,30 +3,30 @@ namespace Engine;
 /// <summary>Turns sorted items into draw calls: instanced meshes, or vertices written anew in each frame.</summary>
 sealed partial class DrawList
 {
-    void AddInstanced(SortKey[] keys, int start, int n, bool goesOn)
+    void AddInstanced(SortKey[] keys, int start, int n, bool continuesCall)
     {
         ref var a = ref items[keys[start].Index];
         if (a.Mesh is null) { AddDynamic(keys, start, n); return; }
-        var sent = a.Mesh.Upload();
-        int triangles = a.IndexCount / 3, portion = Gpu.IsSoftware ? Math.Max(1, Gpu.FlushInterval / Math.Max(1, triangles)) : n;
-        for (int done = 0; done < n; done += portion)
+        var gpuMesh = a.Mesh.Upload();
+        int triangles = a.IndexCount / 3, maxInstances = Gpu.IsSoftware ? Math.Max(1, Gpu.FlushInterval / Math.Max(1, triangles)) : n;
+        for (int done = 0; done < n; done += maxInstances)
         {
-            int these = Math.Min(portion, n - done), at = instanceDataCount / 3;
+            int instanceCount = Math.Min(maxInstances, n - done), baseInstance = instanceDataCount / 3;
             if (a.Skin is null)
-                for (int i = 0; i < these; i++) AddRows(ref instanceData, ref instanceDataCount, items[keys[start + done + i].Index].WorldMatrix);
-            if (!goesOn || (Gpu.IsSoftware && calls[callCount - 1].TriangleCount + triangles * these > Gpu.FlushInterval))
+                for (int i = 0; i < instanceCount; i++) AddRows(ref instanceData, ref instanceDataCount, items[keys[start + done + i].Index].WorldMatrix);
+            if (!continuesCall || (Gpu.IsSoftware && calls[callCount - 1].TriangleCount + triangles * instanceCount > Gpu.FlushInterval))
             {
-                AddCall() = new() { Material = a.Material, Mesh = a.Mesh, VertexArray = sent.VertexArray, HasShortIndices = sent.HasShortIndices, First = commandCount, FirstBone = -1,
+                AddCall() = new() { Material = a.Material, Mesh = a.Mesh, VertexArray = gpuMesh.VertexArray, HasShortIndices = gpuMesh.HasShortIndices, First = commandCount, FirstBone = -1,
                     IsMirrored = a.IsMirrored };
                 if (a.Skin is not null) calls[callCount - 1].FirstBone = AddSkeleton(a.Skin);
             }
-            goesOn = true;
+            continuesCall = true;
             ref var call = ref calls[callCount - 1];
             if (a.Skin is not null) call.BonesPerVertex = Math.Max(call.BonesPerVertex, a.Mesh.BonesPerVertex);
             call.Count++;
-            call.TriangleCount += triangles * these;
+            call.TriangleCount += triangles * instanceCount;
             if (commandCount == commands.Length) Array.Resize(ref commands, commandCount * 2);
-            commands[commandCount++] = new() { IndexCount = a.IndexCount, InstanceCount = these, FirstIndex = sent.FirstIndex + a.FirstIndex, BaseVertex = sent.BaseVertex, BaseInstance = at };
+            commands[commandCount++] = new() { IndexCount = a.IndexCount, InstanceCount = instanceCount, FirstIndex = gpuMesh.FirstIndex + a.FirstIndex, BaseVertex = gpuMesh.BaseVertex, BaseInstance = baseInstance };
         }
     }
 
@@ -64,10 +64,10 @@ sealed partial class DrawList
     }
 
     /// <summary>Adds vertices written by a callback, after all others.</summary>
-    internal void AddCustom(Material material, Action<DynamicBatch> paint)
+    internal void AddCustom(Material material, Action<DynamicBatch> writeVertices)
     {
         int from = BeginBatch();
-        paint(batch);
+        writeVertices(batch);
         EndBatch(from, material);
     }
 
@@ -101,14 +101,14 @@ sealed partial class DrawList
     // Body, mane and armor of one horse share their bones.
     int AddSkeleton(SkinRenderer it)
     {
-        var rest = it.Mesh!.InverseBindPoses!;
+        var inverseBindPoses = it.Mesh!.InverseBindPoses!;
         foreach (var (b, r, start) in skeletons)
-            if (ReferenceEquals(b, it.Bones) && ReferenceEquals(r, rest)) return start;
+            if (ReferenceEquals(b, it.Bones) && ReferenceEquals(r, inverseBindPoses)) return start;
         boneDataCount = (boneDataCount + 15) / 16 * 16;  // uniform blocks start at multiples of 256 bytes
-        int at = boneDataCount, n = Math.Min(Math.Min(rest.Length, it.Bones.Length), GpuProgram.MaxBones);
+        int at = boneDataCount, n = Math.Min(Math.Min(inverseBindPoses.Length, it.Bones.Length), GpuProgram.MaxBones);
         for (int i = 0; i < n; i++)
-            AddRows(ref boneData, ref boneDataCount, it.Bones[i].IfExists() is { } bone ? rest[i] * bone.ToWorldMatrix : it.Node.ToWorldMatrix);
-        skeletons.Add((it.Bones, rest, at));
+            AddRows(ref boneData, ref boneDataCount, it.Bones[i].IfExists() is { } bone ? inverseBindPoses[i] * bone.ToWorldMatrix : it.Node.ToWorldMatrix);
+        skeletons.Add((it.Bones, inverseBindPoses, at));
         return at;
     }
 }

@@ -58,46 +58,46 @@ sealed unsafe partial class DrawList
             Gpu.Set(shader.Blend);
             Gpu.Set(!call.IsMirrored || shader.Cull == CullMode.None ? shader.Cull : shader.Cull == CullMode.Back ? CullMode.Front : CullMode.Back);
             Gpu.SetDepth(shader.WritesDepth, shader.TestsDepth);
-            bool isSoup = call.Mesh is null;
-            Gpu.BindVertexArray(isSoup ? batchVertexArray!.Id : call.VertexArray);
+            bool isBatch = call.Mesh is null;
+            Gpu.BindVertexArray(isBatch ? batchVertexArray!.Id : call.VertexArray);
             if (call.FirstBone >= 0) Gpu.Gl.BindBufferRange(BufferTargetARB.UniformBuffer, 1, boneStream!.Id, boneOffset + call.FirstBone * 16, GpuProgram.MaxBones * 48);
-            int variant = call.Material.Variant | shader.WeatherKeyword, rare = variant | shader.RareKeyword | shader.WetKeyword;
-            if (rare != variant && !shader.HasProgram(rare, call.BonesPerVertex))  // one triangle now: a rare variant must not stall the game later
+            int variant = call.Material.Variant | shader.WeatherKeyword, rareVariant = variant | shader.RareKeyword | shader.WetKeyword;
+            if (rareVariant != variant && !shader.HasProgram(rareVariant, call.BonesPerVertex))  // one triangle now: a rare variant must not stall the game later
             {
-                shader.GetProgram(rare, call.BonesPerVertex).Apply(call.Material, null, isSoup);
+                shader.GetProgram(rareVariant, call.BonesPerVertex).Apply(call.Material, null, isBatch);
                 Draw(call, true);
             }
-            shader.GetProgram(variant, call.BonesPerVertex).Apply(call.Material, null, isSoup);
+            shader.GetProgram(variant, call.BonesPerVertex).Apply(call.Material, null, isBatch);
             Draw(call, false);
             Gpu.CountDraw(call.TriangleCount);
         }
     }
 
-    void Draw(in DrawCall call, bool isTrial)
+    void Draw(in DrawCall call, bool isWarmup)
     {
         var gl = Gpu.Gl;
         if (call.Mesh is null)
         {
-            gl.DrawElementsBaseVertex(PrimitiveType.Triangles, isTrial ? 3 : (uint)call.Count, DrawElementsType.UnsignedShort,
+            gl.DrawElementsBaseVertex(PrimitiveType.Triangles, isWarmup ? 3 : (uint)call.Count, DrawElementsType.UnsignedShort,
                 (void*)(indexOffset + call.First * 2), vertexOffset / GpuVertex.Size + call.BaseVertex);
             return;
         }
-        var kind = call.HasShortIndices ? DrawElementsType.UnsignedShort : DrawElementsType.UnsignedInt;
+        var indexType = call.HasShortIndices ? DrawElementsType.UnsignedShort : DrawElementsType.UnsignedInt;
         gl.BindBuffer(BufferTargetARB.ArrayBuffer, instanceStream!.Id);
-        if (Gpu.SupportsMultiDraw && call.Count > 1 && !isTrial)
+        if (Gpu.SupportsMultiDraw && call.Count > 1 && !isWarmup)
         {
             SetInstanceOffset(0);
             gl.BindBuffer(BufferTargetARB.DrawIndirectBuffer, commandStream!.Id);
-            gl.MultiDrawElementsIndirect(PrimitiveType.Triangles, kind, (void*)(commandOffset + call.First * DrawCommand.Size), (uint)call.Count, 0);
+            gl.MultiDrawElementsIndirect(PrimitiveType.Triangles, indexType, (void*)(commandOffset + call.First * DrawCommand.Size), (uint)call.Count, 0);
             return;
         }
-        for (int i = 0; i < (isTrial ? 1 : call.Count); i++)
+        for (int i = 0; i < (isWarmup ? 1 : call.Count); i++)
         {
             if (i > 0) Gpu.DrawCalls++;
             ref var it = ref commands[call.First + i];
             SetInstanceOffset(it.BaseInstance);
             gl.DrawElementsInstancedBaseVertex(PrimitiveType.Triangles,
-                isTrial ? 3 : (uint)it.IndexCount, kind, (void*)(it.FirstIndex * (call.HasShortIndices ? 2 : 4)), isTrial ? 1 : (uint)it.InstanceCount, it.BaseVertex);
+                isWarmup ? 3 : (uint)it.IndexCount, indexType, (void*)(it.FirstIndex * (call.HasShortIndices ? 2 : 4)), isWarmup ? 1 : (uint)it.InstanceCount, it.BaseVertex);
         }
     }
 

@@ -48,15 +48,15 @@ sealed partial class DrawList
     }
 
     Item[] items = new Item[256];
-    SortKey[] opaque = new SortKey[256], transparent = new SortKey[256], order = new SortKey[64];
+    SortKey[] opaque = new SortKey[256], transparent = new SortKey[256], groupOrder = new SortKey[64];
     InstanceGroup[] groups = new InstanceGroup[64];
-    uint[] nearest = new uint[64];                   // for each draw call to come, the depth of its nearest item
+    uint[] nearestDepths = new uint[64];             // for each draw call to come, the depth of its nearest item
     DrawCall[] calls = new DrawCall[128];
     DrawCommand[] commands = new DrawCommand[128];
     int count, opaqueCount, transparentCount, callCount, commandCount;
     Vector4[] instanceData = new Vector4[1024], boneData = new Vector4[1024];
     int instanceDataCount, boneDataCount;
-    readonly List<(Node[] bones, Matrix4x4[] rest, int at)> skeletons = [];
+    readonly List<(Node[] bones, Matrix4x4[] inverseBindPoses, int start)> skeletons = [];
     readonly DynamicBatch batch = new();
 
     internal readonly View View = new();
@@ -74,40 +74,40 @@ sealed partial class DrawList
         batch.Clear();
     }
 
-    internal void Add(Renderer owner, Mesh? mesh, int first, int indexCount, Material? material, in Matrix4x4 matrix, Vector3 center, SkinRenderer? skin = null)
+    internal void Add(Renderer owner, Mesh? mesh, int firstIndex, int indexCount, Material? material, in Matrix4x4 matrix, Vector3 center, SkinRenderer? skin = null)
     {
-        var drawn = material.IfExists() ?? Material.Missing;
-        if (drawn.IsInvisible || drawn.Shader.UsesVertexOpacity && mesh is { IsInvisible: true }) return;
+        var usedMaterial = material.IfExists() ?? Material.Missing;
+        if (usedMaterial.IsInvisible || usedMaterial.Shader.UsesVertexOpacity && mesh is { IsInvisible: true }) return;
         if (count == items.Length) Array.Resize(ref items, count * 2);
         ref var item = ref items[count];
         item.Owner = owner;
         item.Mesh = mesh;
-        item.FirstIndex = first;
+        item.FirstIndex = firstIndex;
         item.IndexCount = indexCount;
-        item.Material = drawn;
+        item.Material = usedMaterial;
         item.WorldMatrix = matrix;
         item.Skin = skin;
         item.IsMirrored = mesh is not null && matrix.GetDeterminant() < 0;
-        int queue = Math.Clamp(drawn.Queue, 0, 65535);
+        int queue = Math.Clamp(usedMaterial.Queue, 0, 65535);
         float depth = View.IsOrthographic ? owner.DepthNode.Position.Z : View.DepthOf(center);
         if (queue < 2500)
         {
             if (opaqueCount == opaque.Length) Array.Resize(ref opaque, opaqueCount * 2);
             // groups equal items; the order of the draw calls is computed later
             item.VertexArray = mesh?.Upload().VertexArray ?? 0;
-            uint thing = (uint)(skin is not null ? RuntimeHelpers.GetHashCode(skin.Bones) : (mesh?.Id ?? RuntimeHelpers.GetHashCode(owner)) * 31 + first);
-            opaque[opaqueCount++] = new((ulong)queue << 48 | (drawn.StateHash & 0xFFFFFFFF) << 16 | item.VertexArray & 0xFFFF, (ulong)thing << 32 | ToSortBits(depth), count);
+            uint instanceKey = (uint)(skin is not null ? RuntimeHelpers.GetHashCode(skin.Bones) : (mesh?.Id ?? RuntimeHelpers.GetHashCode(owner)) * 31 + firstIndex);
+            opaque[opaqueCount++] = new((ulong)queue << 48 | (usedMaterial.StateHash & 0xFFFFFFFF) << 16 | item.VertexArray & 0xFFFF, (ulong)instanceKey << 32 | ToSortBits(depth), count);
         }
         else
         {
             if (transparentCount == transparent.Length) Array.Resize(ref transparent, transparentCount * 2);
-            ulong order = (ulong)(Math.Clamp(owner.Order, short.MinValue, short.MaxValue) - short.MinValue);
-            transparent[transparentCount++] = new((ulong)queue << 48 | (ulong)~ToSortBits(depth) << 16 | order, (ulong)owner.LiveSince, count);
+            ulong sortOrder = (ulong)(Math.Clamp(owner.Order, short.MinValue, short.MaxValue) - short.MinValue);
+            transparent[transparentCount++] = new((ulong)queue << 48 | (ulong)~ToSortBits(depth) << 16 | sortOrder, (ulong)owner.LiveSince, count);
         }
         count++;
-        if (drawn.SecondPass is not { } again) return;
-        indexCount = Math.Min(indexCount, (mesh?.SecondPassCount ?? int.MaxValue) - first);
-        if (indexCount > 0) Add(owner, mesh, first, indexCount, again, matrix, center, skin);
+        if (usedMaterial.SecondPass is not { } secondPass) return;
+        indexCount = Math.Min(indexCount, (mesh?.SecondPassCount ?? int.MaxValue) - firstIndex);
+        if (indexCount > 0) Add(owner, mesh, firstIndex, indexCount, secondPass, matrix, center, skin);
     }
 
     // An integer that sorts like the depth.
@@ -148,33 +148,33 @@ sealed partial class DrawList
     // Groups items by material, the nearest first: they hide most.
     void PrepareOpaque()
     {
-        int groupCount = 0, coming = -1;
+        int groupCount = 0, callIndex = -1;
         for (int i = 0; i < opaqueCount;)
         {
             int start = i;
-            uint near = (uint)opaque[i].Low;
+            uint nearestDepth = (uint)opaque[i].Low;
             ref var a = ref items[opaque[i].Index];
-            for (i++; i < opaqueCount && opaque[i].High == opaque[start].High && CanInstance(a, items[opaque[i].Index]); i++) near = Math.Min(near, (uint)opaque[i].Low);
+            for (i++; i < opaqueCount && opaque[i].High == opaque[start].High && CanInstance(a, items[opaque[i].Index]); i++) nearestDepth = Math.Min(nearestDepth, (uint)opaque[i].Low);
             if (groupCount == groups.Length)
             {
                 Array.Resize(ref groups, groupCount * 2);
-                Array.Resize(ref order, groupCount * 2);
-                Array.Resize(ref nearest, groupCount * 2);
+                Array.Resize(ref groupOrder, groupCount * 2);
+                Array.Resize(ref nearestDepths, groupCount * 2);
             }
-            if (start == 0 || opaque[start].High >> 48 != opaque[start - 1].High >> 48 || !CanMultiDraw(items[opaque[start - 1].Index], a)) nearest[++coming] = near;
-            else nearest[coming] = Math.Min(nearest[coming], near);
-            groups[groupCount++] = new(start, i - start, near, coming);
+            if (start == 0 || opaque[start].High >> 48 != opaque[start - 1].High >> 48 || !CanMultiDraw(items[opaque[start - 1].Index], a)) nearestDepths[++callIndex] = nearestDepth;
+            else nearestDepths[callIndex] = Math.Min(nearestDepths[callIndex], nearestDepth);
+            groups[groupCount++] = new(start, i - start, nearestDepth, callIndex);
         }
         for (int g = 0; g < groupCount; g++)
         {
-            var (start, _, near, call) = groups[g];
-            order[g] = new(opaque[start].High >> 48 << 48 | (ulong)nearest[call] << 16 | (uint)call & 0xFFFF, near, g);
+            var (start, _, nearestDepth, call) = groups[g];
+            groupOrder[g] = new(opaque[start].High >> 48 << 48 | (ulong)nearestDepths[call] << 16 | (uint)call & 0xFFFF, nearestDepth, g);
         }
-        order.AsSpan(0, groupCount).Sort();
+        groupOrder.AsSpan(0, groupCount).Sort();
         for (int i = 0; i < groupCount; i++)
         {
-            var group = groups[order[i].Index];
-            AddInstanced(opaque, group.Start, group.Count, i > 0 && group.Call == groups[order[i - 1].Index].Call);
+            var group = groups[groupOrder[i].Index];
+            AddInstanced(opaque, group.Start, group.Count, i > 0 && group.Call == groups[groupOrder[i - 1].Index].Call);
         }
     }
 

@@ -45,11 +45,11 @@ sealed class DynamicBatch
     }
 
     /// <summary>Adds four vertices, in order around the quad.</summary>
-    internal void AddQuad(in GpuVertex a, in GpuVertex b, in GpuVertex vertex, in GpuVertex d)
+    internal void AddQuad(in GpuVertex a, in GpuVertex b, in GpuVertex c, in GpuVertex d)
     {
         if (!HasRoom(4)) return;
         var to = AddVertices(4, out int first);
-        (to[0], to[1], to[2], to[3]) = (a, b, vertex, d);
+        (to[0], to[1], to[2], to[3]) = (a, b, c, d);
         var t = AddIndices(6);
         t[0] = (ushort)first;
         t[1] = (ushort)(first + 1);
@@ -59,7 +59,7 @@ sealed class DynamicBatch
         t[5] = (ushort)(first + 3);
     }
 
-    internal void AddMesh(Mesh mesh, int firstTriangle, int count, in Matrix4x4 matrix)
+    internal void AddMesh(Mesh mesh, int firstIndex, int count, in Matrix4x4 matrix)
     {
         var points = mesh.Positions;
         var normals = mesh.Normals;
@@ -72,6 +72,6 @@ sealed class DynamicBatch
                 normals != null && i < normals.Length ? Vector3.TransformNormal(normals[i], matrix) : -Vector3.UnitZ,
                 colors != null && i < colors.Length ? colors[i] : white, uv != null && i < uv.Length ? uv[i] : default);
         var indices = AddIndices(count);
-        for (int i = 0; i < count; i++) indices[i] = (ushort)(first + mesh.IndexAt(firstTriangle + i));
+        for (int i = 0; i < count; i++) indices[i] = (ushort)(first + mesh.IndexAt(firstIndex + i));
     }
 }

@@ -16,9 +16,9 @@ static class DynamicResolution
     /// <summary>Statistics of a window. The sums are in frame budgets.</summary>
     struct FrameStats { internal int Count, Late, Lagging, Hitches; internal double Time, Delay, TimeIfRaised; }
 
-    static FrameStats frames, before;
-    static int tenths, calm, patience, sinceRise;
-    static double strain;
+    static FrameStats current, previous;
+    static int tenths, calmWindows, patience, windowsSinceRise;
+    static double recentDelay;
 
     // A hardware GPU gives up antialiasing first: it costs the most.
     static int droppedSamples;                       // MSAA samples that it has given up
@@ -35,56 +35,56 @@ static class DynamicResolution
 
     static void Reset()
     {
-        (frames, before, strain, calm, droppedSamples) = (default, default, 0, 0, 0);
-        (tenths, patience, sinceRise, msaaCost, msaaPatience) = (MaxTenths, Patience, MaxPatience, 1, Patience / 2);
+        (current, previous, recentDelay, calmWindows, droppedSamples) = (default, default, 0, 0, 0);
+        (tenths, patience, windowsSinceRise, msaaCost, msaaPatience) = (MaxTenths, Patience, MaxPatience, 1, Patience / 2);
     }
 
     /// <summary>Records how long a frame took and how long it may take, in any unit; how long it took until its last pixel was drawn; and the game's
     /// own part of the time, which a lower resolution does not reduce.</summary>
-    internal static void RecordFrame(double took, double allowed, double picture = 0, double own = 0)
+    internal static void RecordFrame(double frameTime, double budget, double latency = 0, double cpuTime = 0)
     {
         if (ShaderWarmup.IsRunning)                  // a new screen with a different load follows
         {
-            (frames, before, strain, patience) = (default, default, 0, Patience);
+            (current, previous, recentDelay, patience) = (default, default, 0, Patience);
             return;
         }
         // Ignores hitches from loading or JIT compilation: fewer pixels would not have helped. But nothing loads for so many frames.
-        if (took > allowed && (took - own <= took * MinRenderShare || took > allowed * 8 && ++frames.Hitches <= WindowFrames)) return;
+        if (frameTime > budget && (frameTime - cpuTime <= frameTime * MinRenderShare || frameTime > budget * 8 && ++current.Hitches <= WindowFrames)) return;
         bool isTrusted = droppedSamples == 0 || patience > Patience;  // a GPU with little to do clocks down: only a trial shows its limits
-        double more = tenths == MaxTenths ? msaaCost : isTrusted ? Math.Pow((tenths + 1.0) / tenths, 2) : 1;
-        if (took > allowed) frames.Late++;
-        if (picture > allowed * MaxLatency) frames.Lagging++;
-        frames.Time += took / allowed;
-        frames.Delay += Math.Clamp(took / allowed - 1, 0, 1);    // small delays are rarely visible
-        frames.TimeIfRaised += Math.Min(2, Math.Max(WithMore(took) / Headroom, WithMore(picture) / MaxLatency) / allowed);  // caps single hitches
-        if (++frames.Count < WindowFrames) return;
+        double costRatio = tenths == MaxTenths ? msaaCost : isTrusted ? Math.Pow((tenths + 1.0) / tenths, 2) : 1;
+        if (frameTime > budget) current.Late++;
+        if (latency > budget * MaxLatency) current.Lagging++;
+        current.Time += frameTime / budget;
+        current.Delay += Math.Clamp(frameTime / budget - 1, 0, 1);   // small delays are rarely visible
+        current.TimeIfRaised += Math.Min(2, Math.Max(IfRaised(frameTime) / Headroom, IfRaised(latency) / MaxLatency) / budget);  // caps single hitches
+        if (++current.Count < WindowFrames) return;
         if (Decide() is bool rises) Adjust(rises);
-        (before, frames) = (frames, default);
+        (previous, current) = (current, default);
 
-        double WithMore(double time) => time + Math.Max(0, time - own) * (more - 1);
+        double IfRaised(double time) => time + Math.Max(0, time - cpuTime) * (costRatio - 1);
     }
 
     /// <summary>True: raise the resolution. False: lower it. Null: keep it.</summary>
     static bool? Decide()
     {
-        bool isSlow = frames.Late * 3 > WindowFrames || Math.Min(frames.Late, before.Late) * 10 > WindowFrames  // a few late frames are only a hitch
-            || sinceRise < 2 && frames.Lagging * 3 > WindowFrames;
-        strain += Math.Min(frames.Delay, 3 * MaxDelay) - strain / 8;       // single events fade
-        calm = Math.Max(0, calm + (frames.TimeIfRaised < WindowFrames ? 1 : -3));  // one hitch does not reset it
-        if (++sinceRise == TrialWindows + 1) patience = Math.Max(Patience, patience / 2);  // the last trial has succeeded
-        if (tenths > MinTenths && (isSlow || strain > MaxDelay * 8)) return false;
-        return (tenths < MaxTenths ? calm >= patience : droppedSamples > 0 && calm >= msaaPatience) ? true : null;
+        bool isSlow = current.Late * 3 > WindowFrames || Math.Min(current.Late, previous.Late) * 10 > WindowFrames  // a few late frames are only a hitch
+            || windowsSinceRise < 2 && current.Lagging * 3 > WindowFrames;
+        recentDelay += Math.Min(current.Delay, 3 * MaxDelay) - recentDelay / 8;  // single events fade
+        calmWindows = Math.Max(0, calmWindows + (current.TimeIfRaised < WindowFrames ? 1 : -3));  // one hitch does not reset it
+        if (++windowsSinceRise == TrialWindows + 1) patience = Math.Max(Patience, patience / 2);  // the last trial has succeeded
+        if (tenths > MinTenths && (isSlow || recentDelay > MaxDelay * 8)) return false;
+        return (tenths < MaxTenths ? calmWindows >= patience : droppedSamples > 0 && calmWindows >= msaaPatience) ? true : null;
     }
 
     static void Adjust(bool rises)
     {
-        bool hasFailed = !rises && sinceRise <= TrialWindows;
+        bool hasFailed = !rises && windowsSinceRise <= TrialWindows;
         if (hasFailed) patience = Math.Min(patience * 2, MaxPatience);
         if (rises && tenths < MaxTenths) tenths++;
         else if (rises) (Host.MsaaSamples, droppedSamples) = (droppedSamples, 0);
         else if (Host.MsaaSamples > 1 && !Gpu.IsSoftware)
             (droppedSamples, Host.MsaaSamples, msaaPatience, msaaCost) = (Host.MsaaSamples, 0, Math.Min(msaaPatience * 2, MaxPatience), hasFailed ? msaaCost * 2 : msaaCost);
-        else tenths = Math.Max(MinTenths, Math.Min(tenths - 1, (int)(tenths / Math.Sqrt(frames.Time / WindowFrames))));
-        (frames, calm, strain, sinceRise) = (default, 0, 0, rises ? 0 : MaxPatience);
+        else tenths = Math.Max(MinTenths, Math.Min(tenths - 1, (int)(tenths / Math.Sqrt(current.Time / WindowFrames))));
+        (current, calmWindows, recentDelay, windowsSinceRise) = (default, 0, 0, rises ? 0 : MaxPatience);
     }
 }

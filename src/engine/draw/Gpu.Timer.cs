@@ -7,7 +7,7 @@ namespace Engine;
 static partial class Gpu
 {
     const int MaxPendingQueries = 8;                 // with more than these, the next frame is not timed
-    static readonly Queue<(uint query, double told)> pendingQueries = new();
+    static readonly Queue<(uint query, double submitTime)> pendingQueries = new();
     static readonly Queue<uint> freeQueries = new();
     static uint activeQuery;
     static long timerStart;
@@ -32,13 +32,13 @@ static partial class Gpu
 
     /// <summary>Returns the GPU time of an earlier frame in milliseconds, if available, and how long its commands took to submit: if the GPU took no
     /// longer than that, it may have waited for them.</summary>
-    internal static (double took, double told)? ReadTimer()
+    internal static (double gpuTime, double submitTime)? ReadTimer()
     {
         if (!pendingQueries.TryPeek(out var it)) return null;
-        Gl.GetQueryObject(it.query, QueryObjectParameterName.ResultAvailable, out uint isKnown);
-        if (isKnown == 0) return null;
+        Gl.GetQueryObject(it.query, QueryObjectParameterName.ResultAvailable, out uint isAvailable);
+        if (isAvailable == 0) return null;
         Gl.GetQueryObject(it.query, QueryObjectParameterName.Result, out ulong nanoseconds);
         freeQueries.Enqueue(pendingQueries.Dequeue().query);
-        return (nanoseconds / 1e6, it.told);
+        return (nanoseconds / 1e6, it.submitTime);
     }
 }

@@ -7,7 +7,7 @@ namespace Engine;
 static unsafe partial class Gpu
 {
     static GL? gl;
-    static readonly ConcurrentQueue<(GpuResourceType kind, uint id, int age)> released = new();
+    static readonly ConcurrentQueue<(GpuResourceType kind, uint id, int generation)> released = new();
     internal static int Generation { get; private set; }  // of the context: handles of an earlier one are invalid
     static uint boundProgram, boundVertexArray, boundFramebuffer;
     static readonly uint[] boundTextures = new uint[16];
@@ -116,7 +116,7 @@ static unsafe partial class Gpu
     static void FreeReleased()
     {
         while (released.TryDequeue(out var it))
-            if (it.age == Generation) Free(it.kind, it.id);
+            if (it.generation == Generation) Free(it.kind, it.id);
     }
 
     static void Free(GpuResourceType kind, uint id)
@@ -250,11 +250,11 @@ static unsafe partial class Gpu
         SoftwareSwapChain.Readback();
         if (SoftwareSwapChain.IsReadbackPending && Triangles - flushedTriangles < FlushInterval * 3) return;
         flushedTriangles = Triangles;
-        if (flushFences.before != 0) WaitForFence(flushFences.before);
+        if (flushFences.previous != 0) WaitForFence(flushFences.previous);
         flushFences = (flushFences.latest, InsertFence());
         Gl.Flush();
     }
-    static (nint before, nint latest) flushFences;
+    static (nint previous, nint latest) flushFences;
 
     static void WaitForFence(nint sync)
     {
@@ -263,12 +263,12 @@ static unsafe partial class Gpu
     }
 
     /// <summary>Copies a rectangle between framebuffers, scaling it if the sizes differ.</summary>
-    internal static void Blit(uint from, int x, int y, int w, int h, uint to, int tx, int ty, int tw, int th, bool isDeep = false)
+    internal static void Blit(uint from, int x, int y, int w, int h, uint to, int tx, int ty, int tw, int th, bool withDepth = false)
     {
         FencePass();
         Gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, from);
         Gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, to);
-        Gl.BlitFramebuffer(x, y, x + w, y + h, tx, ty, tx + tw, ty + th, ClearBufferMask.ColorBufferBit | (isDeep ? ClearBufferMask.DepthBufferBit : 0),
+        Gl.BlitFramebuffer(x, y, x + w, y + h, tx, ty, tx + tw, ty + th, ClearBufferMask.ColorBufferBit | (withDepth ? ClearBufferMask.DepthBufferBit : 0),
             w == tw && h == th ? BlitFramebufferFilter.Nearest : BlitFramebufferFilter.Linear);
         boundFramebuffer = to;
         Gl.BindFramebuffer(FramebufferTarget.Framebuffer, to);

@@ -58,8 +58,8 @@ sealed unsafe class GpuMesh
         (hasExtraUv, hasSkin) = (HasExtraUv(mesh), HasSkin(mesh));
         if (CanShareBuffers(mesh))
         {
-            var (n, count) = mesh.Filled;
-            (allocation, HasShortIndices) = (new(hasExtraUv, hasSkin, n, count), true);
+            var (n, indexCount) = mesh.UploadCounts;
+            (allocation, HasShortIndices) = (new(hasExtraUv, hasSkin, n, indexCount), true);
             return;
         }
         var gl = Gpu.Gl;
@@ -92,12 +92,12 @@ sealed unsafe class GpuMesh
         }
     }
 
-    void UploadToPool(Mesh mesh, MeshAttributes parts)
+    void UploadToPool(Mesh mesh, MeshAttributes attributes)
     {
-        var (n, count) = mesh.Filled;
-        (int point, int first) = (allocation!.FirstVertex, allocation.FirstIndex);
-        allocation.Resize(n, count);
-        if ((parts & ~MeshAttributes.Indices) != 0 || allocation.FirstVertex != point)
+        var (n, indexCount) = mesh.UploadCounts;
+        (int firstVertex, int firstIndex) = (allocation!.FirstVertex, allocation.FirstIndex);
+        allocation.Resize(n, indexCount);
+        if ((attributes & ~MeshAttributes.Indices) != 0 || allocation.FirstVertex != firstVertex)
         {
             if (vertices.Length < n) vertices = new GpuVertex[n + n / 2];
             PackVertices(mesh, vertices, n);
@@ -105,14 +105,14 @@ sealed unsafe class GpuMesh
             if (hasExtraUv) allocation.WriteExtraUv(PackExtraUv(mesh, n), n);
             if (hasSkin) allocation.WriteSkin(PackSkin(mesh, n), n);
         }
-        if ((parts & MeshAttributes.Indices) != 0 || allocation.FirstIndex != first) allocation.Write(PackIndices(mesh, count), count);
+        if ((attributes & MeshAttributes.Indices) != 0 || allocation.FirstIndex != firstIndex) allocation.Write(PackIndices(mesh, indexCount), indexCount);
         if (vertices.Length > 60000) (vertices, shortIndices) = ([], []);
     }
 
-    static ushort[] PackIndices(Mesh mesh, int count)
+    static ushort[] PackIndices(Mesh mesh, int indexCount)
     {
-        if (shortIndices.Length < count) shortIndices = new ushort[count + count / 2];
-        for (int i = 0; i < count; i++) shortIndices[i] = (ushort)mesh.IndexAt(i);
+        if (shortIndices.Length < indexCount) shortIndices = new ushort[indexCount + indexCount / 2];
+        for (int i = 0; i < indexCount; i++) shortIndices[i] = (ushort)mesh.IndexAt(i);
         return shortIndices;
     }
 
@@ -126,18 +126,18 @@ sealed unsafe class GpuMesh
         foreach (var it in (ReadOnlySpan<Gpu.Handle?>)[vertexArray, vertexBuffer, indexBuffer, extraUvBuffer, skinBuffer]) it?.Free();
     }
 
-    internal void Upload(Mesh mesh, MeshAttributes parts)
+    internal void Upload(Mesh mesh, MeshAttributes attributes)
     {
         if (allocation is not null)
         {
-            UploadToPool(mesh, parts);
+            UploadToPool(mesh, attributes);
             return;
         }
         var gl = Gpu.Gl;
         Gpu.BindVertexArray(vertexArray!.Id);
         var usage = mesh.IsDynamic ? BufferUsageARB.StreamDraw : BufferUsageARB.StaticDraw;
-        var (n, count) = mesh.Filled;
-        if ((parts & ~MeshAttributes.Indices) != 0)
+        var (n, indexCount) = mesh.UploadCounts;
+        if ((attributes & ~MeshAttributes.Indices) != 0)
         {
             if (vertices.Length < n) vertices = new GpuVertex[n + n / 2];
             PackVertices(mesh, vertices, n);
@@ -145,29 +145,29 @@ sealed unsafe class GpuMesh
             UploadBuffer(BufferTargetARB.ArrayBuffer, vertices, n, ref vertexCapacity, usage);
             UploadExtras(mesh, n);
         }
-        if ((parts & (MeshAttributes.Indices | MeshAttributes.Positions)) == 0) return;
-        bool wasSmall = HasShortIndices;
+        if ((attributes & (MeshAttributes.Indices | MeshAttributes.Positions)) == 0) return;
+        bool hadShortIndices = HasShortIndices;
         HasShortIndices = n <= 65536;
-        if (wasSmall != HasShortIndices) indexCapacity = 0;
-        if ((parts & MeshAttributes.Indices) == 0 && wasSmall == HasShortIndices) return;
-        if (HasShortIndices) UploadBuffer(BufferTargetARB.ElementArrayBuffer, PackIndices(mesh, count), count, ref indexCapacity, usage);
-        else UploadBuffer(BufferTargetARB.ElementArrayBuffer, mesh.Indices, count, ref indexCapacity, usage);
+        if (hadShortIndices != HasShortIndices) indexCapacity = 0;
+        if ((attributes & MeshAttributes.Indices) == 0 && hadShortIndices == HasShortIndices) return;
+        if (HasShortIndices) UploadBuffer(BufferTargetARB.ElementArrayBuffer, PackIndices(mesh, indexCount), indexCount, ref indexCapacity, usage);
+        else UploadBuffer(BufferTargetARB.ElementArrayBuffer, mesh.Indices, indexCount, ref indexCapacity, usage);
         if (vertices.Length > 60000) (vertices, shortIndices) = ([], []);
     }
 
-    static void UploadBuffer<T>(BufferTargetARB target, T[] data, int count, ref int room, BufferUsageARB usage) where T : unmanaged
+    static void UploadBuffer<T>(BufferTargetARB target, T[] data, int indexCount, ref int capacity, BufferUsageARB usage) where T : unmanaged
     {
         fixed (T* p = data)
         {
-            if (count > room || usage == BufferUsageARB.StaticDraw)
+            if (indexCount > capacity || usage == BufferUsageARB.StaticDraw)
             {
-                Gpu.Gl.BufferData(target, (nuint)(count * sizeof(T)), p, usage);
-                room = count;
+                Gpu.Gl.BufferData(target, (nuint)(indexCount * sizeof(T)), p, usage);
+                capacity = indexCount;
             }
             else
             {
-                Gpu.Gl.BufferData(target, (nuint)(room * sizeof(T)), null, usage);       // new storage: the old may still be in use
-                Gpu.Gl.BufferSubData(target, 0, (nuint)(count * sizeof(T)), p);
+                Gpu.Gl.BufferData(target, (nuint)(capacity * sizeof(T)), null, usage);       // new storage: the old may still be in use
+                Gpu.Gl.BufferSubData(target, 0, (nuint)(indexCount * sizeof(T)), p);
             }
         }
     }
@@ -183,7 +183,7 @@ sealed unsafe class GpuMesh
             into[i] = new(points[i], normals != null ? normals[i] : -Vector3.UnitZ, colors != null ? colors[i] : white, uv != null ? uv[i] : default);
     }
 
-    static T[]? IfComplete<T>(T[]? array, int count) => array != null && array.Length >= count ? array : null;
+    static T[]? IfComplete<T>(T[]? array, int indexCount) => array != null && array.Length >= indexCount ? array : null;
 
     static Vector4[] PackExtraUv(Mesh mesh, int n)
     {

@@ -18,20 +18,20 @@ sealed unsafe class GpuMeshPool
 
     internal uint VertexArray => vertexArray.Id;
 
-    GpuMeshPool(bool hasMore, bool hasSkin, int count, int order)
+    GpuMeshPool(bool needsExtraUv, bool hasSkin, int vertexCount, int indexCount)
     {
-        (this.hasExtraUv, this.hasSkin) = (hasMore, hasSkin);
-        GrowVertices(Math.Max(count, 1 << 14));
-        GrowIndices(Math.Max(order, hasSkin ? 1 << 18 : 1 << 16));           // room for one horse
+        (this.hasExtraUv, this.hasSkin) = (needsExtraUv, hasSkin);
+        GrowVertices(Math.Max(vertexCount, 1 << 14));
+        GrowIndices(Math.Max(indexCount, hasSkin ? 1 << 18 : 1 << 16));           // room for one horse
         pools.Add(this);
     }
 
     // Plain meshes, those with extra UV channels and skinned ones have separate pools.
-    static GpuMeshPool FindOrCreate(bool hasMore, bool hasSkin, int count, int order)
+    static GpuMeshPool FindOrCreate(bool needsExtraUv, bool hasSkin, int vertexCount, int indexCount)
     {
         pools.RemoveAll(static it => !it.vertexArray.IsValid);
-        return pools.FindLast(it => it.hasExtraUv == hasMore && it.hasSkin == hasSkin && (!hasSkin || it.vertexRanges.HasRoom(count) && it.indexRanges.HasRoom(order)))
-            ?? new(hasMore, hasSkin, count, order);
+        return pools.FindLast(it => it.hasExtraUv == needsExtraUv && it.hasSkin == hasSkin && (!hasSkin || it.vertexRanges.HasRoom(vertexCount) && it.indexRanges.HasRoom(indexCount)))
+            ?? new(needsExtraUv, hasSkin, vertexCount, indexCount);
     }
 
     /// <summary>The place of one mesh in a pool. It is freed when nothing refers to it any more.</summary>
@@ -40,7 +40,7 @@ sealed unsafe class GpuMeshPool
         internal readonly GpuMeshPool Pool;
         internal int FirstVertex, VertexCapacity, FirstIndex, IndexCapacity;
 
-        internal Allocation(bool hasMore, bool hasSkin, int count, int order) => Pool = FindOrCreate(hasMore, hasSkin, WithHeadroom(count), WithHeadroom(order));
+        internal Allocation(bool needsExtraUv, bool hasSkin, int vertexCount, int indexCount) => Pool = FindOrCreate(needsExtraUv, hasSkin, WithHeadroom(vertexCount), WithHeadroom(indexCount));
         ~Allocation() => released.Enqueue(this);
         internal void Free()
         {
@@ -48,45 +48,45 @@ sealed unsafe class GpuMeshPool
             released.Enqueue(this);
         }
 
-        static int WithHeadroom(int count) => count + count / 8;
+        static int WithHeadroom(int vertexCount) => vertexCount + vertexCount / 8;
 
         /// <summary>Reserves headroom. A mesh that needs much less than before gives the rest back: scenery is large and small in turn.</summary>
-        internal void Resize(int count, int order)
+        internal void Resize(int vertexCount, int indexCount)
         {
-            if (count > VertexCapacity || count * 2 < VertexCapacity)
+            if (vertexCount > VertexCapacity || vertexCount * 2 < VertexCapacity)
             {
                 Pool.vertexRanges.Free(FirstVertex, VertexCapacity);
-                VertexCapacity = WithHeadroom(count);
+                VertexCapacity = WithHeadroom(vertexCount);
                 while ((FirstVertex = Pool.vertexRanges.Allocate(VertexCapacity)) < 0) Pool.GrowVertices(Pool.vertexRanges.Size + Math.Max(Pool.vertexRanges.Size / 4, VertexCapacity));
             }
-            if (order <= IndexCapacity && order * 2 >= IndexCapacity) return;
+            if (indexCount <= IndexCapacity && indexCount * 2 >= IndexCapacity) return;
             Pool.indexRanges.Free(FirstIndex, IndexCapacity);
-            IndexCapacity = WithHeadroom(order);
+            IndexCapacity = WithHeadroom(indexCount);
             while ((FirstIndex = Pool.indexRanges.Allocate(IndexCapacity)) < 0) Pool.GrowIndices(Pool.indexRanges.Size + Math.Max(Pool.indexRanges.Size / 4, IndexCapacity));
         }
 
-        internal void Write(GpuVertex[] from, int count) => Pool.Write(BufferTargetARB.ArrayBuffer, Pool.vertexBuffer!, from, FirstVertex, count, 1);
-        internal void WriteExtraUv(System.Numerics.Vector4[] from, int count) => Pool.Write(BufferTargetARB.ArrayBuffer, Pool.extraUvBuffer!, from, FirstVertex, count, 2);
-        internal void WriteSkin(Color32[] from, int count) => Pool.Write(BufferTargetARB.ArrayBuffer, Pool.skinBuffer!, from, FirstVertex, count, 2);
-        internal void Write(ushort[] from, int count) => Pool.Write(BufferTargetARB.ElementArrayBuffer, Pool.indexBuffer!, from, FirstIndex, count, 1);
+        internal void Write(GpuVertex[] from, int vertexCount) => Pool.Write(BufferTargetARB.ArrayBuffer, Pool.vertexBuffer!, from, FirstVertex, vertexCount, 1);
+        internal void WriteExtraUv(System.Numerics.Vector4[] from, int vertexCount) => Pool.Write(BufferTargetARB.ArrayBuffer, Pool.extraUvBuffer!, from, FirstVertex, vertexCount, 2);
+        internal void WriteSkin(Color32[] from, int vertexCount) => Pool.Write(BufferTargetARB.ArrayBuffer, Pool.skinBuffer!, from, FirstVertex, vertexCount, 2);
+        internal void Write(ushort[] from, int vertexCount) => Pool.Write(BufferTargetARB.ElementArrayBuffer, Pool.indexBuffer!, from, FirstIndex, vertexCount, 1);
     }
 
     /// <summary>Runs between two frames.</summary>
     internal static void FreeReleased()
     {
-        while (released.TryDequeue(out var lot))
+        while (released.TryDequeue(out var allocation))
         {
-            lot.Pool.vertexRanges.Free(lot.FirstVertex, lot.VertexCapacity);
-            lot.Pool.indexRanges.Free(lot.FirstIndex, lot.IndexCapacity);
+            allocation.Pool.vertexRanges.Free(allocation.FirstVertex, allocation.VertexCapacity);
+            allocation.Pool.indexRanges.Free(allocation.FirstIndex, allocation.IndexCapacity);
         }
     }
 
-    void Write<T>(BufferTargetARB target, Gpu.Handle to, T[] from, int at, int count, int each) where T : unmanaged
+    void Write<T>(BufferTargetARB target, Gpu.Handle to, T[] from, int at, int vertexCount, int stride) where T : unmanaged
     {
-        if (count == 0) return;
+        if (vertexCount == 0) return;
         Gpu.BindVertexArray(VertexArray);
         Gpu.Gl.BindBuffer(target, to.Id);
-        fixed (T* p = from) Gpu.Gl.BufferSubData(target, (nint)at * sizeof(T) * each, (nuint)(count * sizeof(T) * each), p);
+        fixed (T* p = from) Gpu.Gl.BufferSubData(target, (nint)at * sizeof(T) * stride, (nuint)(vertexCount * sizeof(T) * stride), p);
     }
 
     void GrowVertices(int size)
@@ -119,7 +119,7 @@ sealed unsafe class GpuMeshPool
         indexRanges.Grow(size);
     }
 
-    static Gpu.Handle Reallocate(Gpu.Handle? old, int before, int size)
+    static Gpu.Handle Reallocate(Gpu.Handle? old, int oldSize, int size)
     {
         var gl = Gpu.Gl;
         var it = new Gpu.Handle(GpuResourceType.Buffer, gl.GenBuffer());
@@ -127,7 +127,7 @@ sealed unsafe class GpuMeshPool
         gl.BufferData(BufferTargetARB.CopyWriteBuffer, (nuint)size, null, BufferUsageARB.StaticDraw);
         if (old is null) return it;
         gl.BindBuffer(BufferTargetARB.CopyReadBuffer, old.Id);
-        gl.CopyBufferSubData(CopyBufferSubDataTarget.CopyReadBuffer, CopyBufferSubDataTarget.CopyWriteBuffer, 0, 0, (nuint)before);
+        gl.CopyBufferSubData(CopyBufferSubDataTarget.CopyReadBuffer, CopyBufferSubDataTarget.CopyWriteBuffer, 0, 0, (nuint)oldSize);
         gl.BindBuffer(BufferTargetARB.CopyReadBuffer, 0);
         gl.BindBuffer(BufferTargetARB.CopyWriteBuffer, 0);
         old.FreeNow();

@@ -22,18 +22,18 @@ sealed unsafe class GpuProgram
     {
         generation = Gpu.Generation;
         LastCreatedFrame = Time.Frame;
-        var head = new StringBuilder("#version 330 core\n");
+        var header = new StringBuilder("#version 330 core\n");
         for (int i = 0; i < shader.Keywords.Count; i++)
-            if ((keywords >> i & 1) != 0) head.Append("#define ").Append(shader.Keywords[i]).Append('\n');
+            if ((keywords >> i & 1) != 0) header.Append("#define ").Append(shader.Keywords[i]).Append('\n');
         string skinned = bonesPerVertex > 0 ? $"#define SKINNED {bonesPerVertex}\n" : "";
-        head.Append(skinned);
-        foreach (var slot in shader.Uniforms)
+        header.Append(skinned);
+        foreach (var uniform in shader.Uniforms)
         {
-            string type = slot.Type switch { Shader.UniformType.Float => "float", Shader.UniformType.Texture => "sampler2D", Shader.UniformType.Matrix => "mat4", _ => "vec4" };
-            head.Append("uniform ").Append(type).Append(' ').Append(slot.Name).Append(";\n");
-            if (slot.Type == Shader.UniformType.Texture) head.Append("uniform vec4 ").Append(slot.Name).Append("_ST;\n");
+            string type = uniform.Type switch { Shader.UniformType.Float => "float", Shader.UniformType.Texture => "sampler2D", Shader.UniformType.Matrix => "mat4", _ => "vec4" };
+            header.Append("uniform ").Append(type).Append(' ').Append(uniform.Name).Append(";\n");
+            if (uniform.Type == Shader.UniformType.Texture) header.Append("uniform vec4 ").Append(uniform.Name).Append("_ST;\n");
         }
-        uint id = Link(Gpu.Gl, shader.Name, $"{head}#define VERTEX\n{CommonSource}\n#line 1\n{shader.VertexSource}", $"{head}{CommonSource}\n#line 1\n{shader.FragmentSource}");
+        uint id = Link(Gpu.Gl, shader.Name, $"{header}#define VERTEX\n{CommonSource}\n#line 1\n{shader.VertexSource}", $"{header}{CommonSource}\n#line 1\n{shader.FragmentSource}");
         if (id == 0)
             id = Link(Gpu.Gl, "missing",
                 $"#version 330 core\n{skinned}#define VERTEX\n{CommonSource}\nvoid main() {{ transformVertex(); gl_Position = toClipSpace(worldPosition); }}",
@@ -45,19 +45,19 @@ sealed unsafe class GpuProgram
         block = gl.GetUniformBlockIndex(id, "Bones");
         if (block != uint.MaxValue) gl.UniformBlockBinding(id, block, 1);
 
-        var found = new List<UniformBinding>();
+        var bindings = new List<UniformBinding>();
         int unit = 0;
         Gpu.UseProgram(id);
-        foreach (var slot in shader.Uniforms)
+        foreach (var uniform in shader.Uniforms)
         {
-            int location = gl.GetUniformLocation(id, slot.Name);
-            int tiling = slot.Type == Shader.UniformType.Texture ? gl.GetUniformLocation(id, slot.Name + "_ST") : -1;
+            int location = gl.GetUniformLocation(id, uniform.Name);
+            int tiling = uniform.Type == Shader.UniformType.Texture ? gl.GetUniformLocation(id, uniform.Name + "_ST") : -1;
             if (location < 0 && tiling < 0) continue;                      // some shaders only use the offset of a texture that they never read
-            found.Add(new(location, tiling, unit, slot.Hash, slot.Type, slot.Default,
-                slot.Hash == shader.VertexTintProperty ? Vector4.One : slot.Hash == shader.VertexGlowProperty ? Vector4.Zero : null));
-            if (slot.Type == Shader.UniformType.Texture) gl.Uniform1(location, unit++);
+            bindings.Add(new(location, tiling, unit, uniform.Hash, uniform.Type, uniform.Default,
+                uniform.Hash == shader.VertexTintProperty ? Vector4.One : uniform.Hash == shader.VertexGlowProperty ? Vector4.Zero : null));
+            if (uniform.Type == Shader.UniformType.Texture) gl.Uniform1(location, unit++);
         }
-        uniforms = [.. found];
+        uniforms = [.. bindings];
     }
 
     internal static uint Link(GL gl, string name, string vertex, string fragment)
@@ -97,35 +97,35 @@ sealed unsafe class GpuProgram
     }
 
     /// <summary>Sets the material's values, unless they are already set. mainTexture replaces its own. isBatched: the vertices contain tint and glow.</summary>
-    internal void Apply(Material material, Texture? instead = null, bool isBare = false)
+    internal void Apply(Material material, Texture? mainTexture = null, bool isBatched = false)
     {
         Gpu.UseProgram(Id);
-        ulong look = isBare ? material.BatchHash : material.StateHash;
-        bool same = lastHash == look;
-        lastHash = instead is not { Exists: true } ? look : 0;
+        ulong hash = isBatched ? material.BatchHash : material.StateHash;
+        bool isUnchanged = lastHash == hash;
+        lastHash = mainTexture is not { Exists: true } ? hash : 0;
         var gl = Gpu.Gl;
         foreach (ref readonly var p in uniforms.AsSpan())
         {
             switch (p.Type)
             {
                 case Shader.UniformType.Texture:
-                    var texture = instead is { Exists: true } && p.Hash == Material.MainTexture ? instead : material.TextureOf(p.Hash);
+                    var texture = mainTexture is { Exists: true } && p.Hash == Material.MainTexture ? mainTexture : material.TextureOf(p.Hash);
                     (texture is null || texture.IsDestroyed ? Texture.White : texture).Bind(p.Unit);
-                    if (same || p.TilingLocation < 0) break;
+                    if (isUnchanged || p.TilingLocation < 0) break;
                     var st = material.TilingOf(p.Hash);
                     gl.Uniform4(p.TilingLocation, st.X, st.Y, st.Z, st.W);
                     break;
                 case Shader.UniformType.Matrix:
-                    if (same) break;
+                    if (isUnchanged) break;
                     var m = material.MatrixOf(p.Hash);
                     gl.UniformMatrix4(p.Location, 1, false, (float*)&m);
                     break;
                 case Shader.UniformType.Float:
-                    if (!same) gl.Uniform1(p.Location, (isBare && p.PerVertexValue is { } none ? none : material.ValueOf(p.Hash, p.Default)).X);
+                    if (!isUnchanged) gl.Uniform1(p.Location, (isBatched && p.PerVertexValue is { } none ? none : material.ValueOf(p.Hash, p.Default)).X);
                     break;
                 default:
-                    if (same) break;
-                    var v = isBare && p.PerVertexValue is { } white ? white : material.ValueOf(p.Hash, p.Default);
+                    if (isUnchanged) break;
+                    var v = isBatched && p.PerVertexValue is { } white ? white : material.ValueOf(p.Hash, p.Default);
                     if (p.Type == Shader.UniformType.Color) v = Vector4.Clamp(v, Vector4.Zero, Vector4.One);
                     gl.Uniform4(p.Location, v.X, v.Y, v.Z, v.W);
                     break;

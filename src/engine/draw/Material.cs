@@ -83,23 +83,23 @@ public sealed class Material : EngineObject
         ulong all = 0;
         Mix(ref all, (uint)shader.Id, (uint)Variant);
         ulong bare = ~all;
-        foreach (var slot in shader.Uniforms)
+        foreach (var uniform in shader.Uniforms)
         {
-            ulong own = (uint)slot.Hash;
-            switch (slot.Type)
+            ulong valueHash = (uint)uniform.Hash;
+            switch (uniform.Type)
             {
                 case Shader.UniformType.Texture:
-                    Mix(ref own, (uint)(TextureOf(slot.Hash)?.Id ?? 0), 0);
-                    if (tilings != null) Mix(ref own, TilingOf(slot.Hash));
+                    Mix(ref valueHash, (uint)(TextureOf(uniform.Hash)?.Id ?? 0), 0);
+                    if (tilings != null) Mix(ref valueHash, TilingOf(uniform.Hash));
                     break;
                 case Shader.UniformType.Matrix:
-                    var m = MatrixOf(slot.Hash);
-                    for (int i = 0; i < 4; i++) Mix(ref own, new(m[i, 0], m[i, 1], m[i, 2], m[i, 3]));
+                    var m = MatrixOf(uniform.Hash);
+                    for (int i = 0; i < 4; i++) Mix(ref valueHash, new(m[i, 0], m[i, 1], m[i, 2], m[i, 3]));
                     break;
-                default: Mix(ref own, ValueOf(slot.Hash, slot.Default)); break;
+                default: Mix(ref valueHash, ValueOf(uniform.Hash, uniform.Default)); break;
             }
-            Mix(ref all, (uint)own, (uint)(own >> 32));
-            if (slot.Hash != shader.VertexTintProperty && slot.Hash != shader.VertexGlowProperty) Mix(ref bare, (uint)own, (uint)(own >> 32));
+            Mix(ref all, (uint)valueHash, (uint)(valueHash >> 32));
+            if (uniform.Hash != shader.VertexTintProperty && uniform.Hash != shader.VertexGlowProperty) Mix(ref bare, (uint)valueHash, (uint)(valueHash >> 32));
         }
         (stateHash, batchHash, hashVersion) = (all, bare, Version);
         return this;
@@ -205,14 +205,14 @@ public sealed class Material : EngineObject
     {
         get
         {
-            bool can = true;
+            bool isReady = true;
             foreach (var it in textures.Values)
                 if (it is { IsLazy: true, IsUploaded: false })
                 {
                     ShaderWarmup.AddMissing(it);
-                    can = false;
+                    isReady = false;
                 }
-            return can;
+            return isReady;
         }
     }
 
@@ -222,14 +222,14 @@ public sealed class Material : EngineObject
         get
         {
             int all = 0;
-            foreach (var slot in shader.Uniforms)
-                if (slot.Type == Shader.UniformType.Texture) all = all * 31 + (TextureOf(slot.Hash) ?? Engine.Texture.White).SamplerKey;
+            foreach (var uniform in shader.Uniforms)
+                if (uniform.Type == Shader.UniformType.Texture) all = all * 31 + (TextureOf(uniform.Hash) ?? Engine.Texture.White).SamplerKey;
             return all;
         }
     }
 
     internal Vector4 ValueOf(int hash) => values.TryGetValue(hash, out var v) ? v : shader.DefaultOf(hash);
-    internal Vector4 ValueOf(int hash, Vector4 otherwise) => values.TryGetValue(hash, out var v) ? v : otherwise;
+    internal Vector4 ValueOf(int hash, Vector4 defaultValue) => values.TryGetValue(hash, out var v) ? v : defaultValue;
     internal Texture? TextureOf(int hash) => textures.GetValueOrDefault(hash).IfExists();
     internal Vector4 TilingOf(int hash) => tilings != null && tilings.TryGetValue(hash, out var v) ? v : defaultTiling;
     internal Matrix4x4 MatrixOf(int hash) => matrices != null && matrices.TryGetValue(hash, out var v) ? v : Matrix4x4.Identity;

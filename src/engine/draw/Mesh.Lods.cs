@@ -5,15 +5,15 @@ public sealed partial class Mesh
 {
     /// <summary>Ever simpler triangle lists over the same vertices, each for where a pixel covers at least this length of the mesh.
     /// They cannot be told from the full mesh there.</summary>
-    public (float pixel, ushort[] triangles)[] Lods { get; set; } = [];
+    public (float unitsPerPixel, ushort[] indices)[] Lods { get; set; } = [];
 
     int TotalIndexCount
     {
         get
         {
-            int all = Indices.Length;
-            foreach (var simpler in Lods) all += simpler.triangles.Length;
-            return all;
+            int count = Indices.Length;
+            foreach (var lod in Lods) count += lod.indices.Length;
+            return count;
         }
     }
 
@@ -22,19 +22,19 @@ public sealed partial class Mesh
     {
         if (i < Indices.Length) return Indices[i];
         i -= Indices.Length;
-        int form = 0;
-        while (i >= Lods[form].triangles.Length) i -= Lods[form++].triangles.Length;
-        return Lods[form].triangles[i];
+        int lod = 0;
+        while (i >= Lods[lod].indices.Length) i -= Lods[lod++].indices.Length;
+        return Lods[lod].indices[i];
     }
 
     /// <summary>Returns the indices to draw where a pixel covers this length.</summary>
-    internal (int first, int count) SelectLod(float pixel)
+    internal (int first, int count) SelectLod(float unitsPerPixel)
     {
         var (first, count) = (0, Indices.Length);
-        foreach (var simpler in Lods)
+        foreach (var lod in Lods)
         {
-            if (simpler.pixel > pixel) break;
-            (first, count) = (first + count, simpler.triangles.Length);
+            if (lod.unitsPerPixel > unitsPerPixel) break;
+            (first, count) = (first + count, lod.indices.Length);
         }
         return (first, count);
     }

@@ -70,12 +70,12 @@ public sealed partial class Mesh : EngineObject
     internal int Version { get; private set; }
 
     /// <summary>Marks these arrays for upload and updates the bounds. Normals are not recomputed.</summary>
-    public void MarkDirty(MeshAttributes parts)
+    public void MarkDirty(MeshAttributes attributes)
     {
-        Dirty |= parts;
+        Dirty |= attributes;
         Version++;
-        if ((parts & (MeshAttributes.Positions | MeshAttributes.Indices)) != 0) hasClusterBounds = false;
-        if ((parts & MeshAttributes.Positions) == 0) return;
+        if ((attributes & (MeshAttributes.Positions | MeshAttributes.Indices)) != 0) hasClusterBounds = false;
+        if ((attributes & MeshAttributes.Positions) == 0) return;
         boneBounds = null;
         bonesPerVertex = 0;
         ComputeBounds();
@@ -102,28 +102,28 @@ public sealed partial class Mesh : EngineObject
     internal Bounds[] GetBoneBounds()
     {
         if (boneBounds != null) return boneBounds;
-        var rest = InverseBindPoses!;
-        var low = new Vector3[rest.Length];
-        var high = new Vector3[rest.Length];
+        var inverseBindPoses = InverseBindPoses!;
+        var low = new Vector3[inverseBindPoses.Length];
+        var high = new Vector3[inverseBindPoses.Length];
         Array.Fill(low, new(float.MaxValue));
         Array.Fill(high, new(float.MinValue));
         for (int i = 0; i < Positions.Length; i++)
         {
             var weights = Skin![i];
-            Reach(weights.Bones.R, weights.Weights.R);
-            Reach(weights.Bones.G, weights.Weights.G);
-            Reach(weights.Bones.B, weights.Weights.B);
-            Reach(weights.Bones.A, weights.Weights.A);
+            Encapsulate(weights.Bones.R, weights.Weights.R);
+            Encapsulate(weights.Bones.G, weights.Weights.G);
+            Encapsulate(weights.Bones.B, weights.Weights.B);
+            Encapsulate(weights.Bones.A, weights.Weights.A);
 
-            void Reach(byte bone, byte weight)
+            void Encapsulate(byte bone, byte weight)
             {
-                if (weight < 13 || bone >= rest.Length) return;
-                var p = Vector3.Transform(Positions[i], rest[bone]);
+                if (weight < 13 || bone >= inverseBindPoses.Length) return;
+                var p = Vector3.Transform(Positions[i], inverseBindPoses[bone]);
                 low[bone] = Vector3.Min(low[bone], p);
                 high[bone] = Vector3.Max(high[bone], p);
             }
         }
-        boneBounds = new Bounds[rest.Length];
+        boneBounds = new Bounds[inverseBindPoses.Length];
         for (int i = 0; i < boneBounds.Length; i++)
             boneBounds[i] = low[i].X > high[i].X ? new(default, new(-1)) : new((low[i] + high[i]) / 2, high[i] - low[i]);
         return boneBounds;
@@ -167,10 +167,10 @@ public sealed partial class Mesh : EngineObject
     }
 
     bool isMerged;                                               // its arrays are pooled
-    (int vertices, int indices) filled;
+    (int vertices, int indices) mergedCounts;
 
     /// <summary>How much to upload: of a merged mesh, only what the last merge has filled.</summary>
-    internal (int vertices, int indices) Filled => isMerged ? filled : (Positions.Length, TotalIndexCount);
+    internal (int vertices, int indices) UploadCounts => isMerged ? mergedCounts : (Positions.Length, TotalIndexCount);
 
     void ReturnArrays()
     {
@@ -190,7 +190,7 @@ public sealed partial class Mesh : EngineObject
 
     /// <summary>Replaces the contents with those of other meshes, each with its UVs shifted by uvOffset. The arrays may be longer than needed: the
     /// rest repeats vertex 0 and draws nothing.</summary>
-    public void Merge(List<(Mesh mesh, Matrix4x4 place, Vector2 slide)> parts)
+    public void Merge(List<(Mesh mesh, Matrix4x4 transform, Vector2 uvOffset)> parts)
     {
         int vertices = 0, indices = 0;
         bool hasNormals = false, hasColors = false, hasUv = false;
@@ -217,46 +217,46 @@ public sealed partial class Mesh : EngineObject
         if (hasColors) Colors ??= PooledArrays<Color32>.Rent(Positions.Length);
         if (hasUv) uv[0] ??= PooledArrays<Vector2>.Rent(Positions.Length);
 
-        int at = 0, index = 0;
-        foreach (var (mesh, matrix, slide) in parts)
+        int vertex = 0, index = 0;
+        foreach (var (mesh, matrix, uvOffset) in parts)
         {
             int n = mesh.Positions.Length;
-            for (int i = 0; i < n; i++) Positions[at + i] = Vector3.Transform(mesh.Positions[i], matrix);
+            for (int i = 0; i < n; i++) Positions[vertex + i] = Vector3.Transform(mesh.Positions[i], matrix);
             if (Normals != null)
                 for (int i = 0; i < n; i++)
                 {
                     var normal = mesh.Normals != null ? Vector3.TransformNormal(mesh.Normals[i], matrix) : Vector3.UnitY;
                     float length = normal.Length();
-                    Normals[at + i] = length > 1e-12f ? normal / length : normal;
+                    Normals[vertex + i] = length > 1e-12f ? normal / length : normal;
                 }
             if (Colors != null)
             {
-                if (mesh.Colors != null) Array.Copy(mesh.Colors, 0, Colors, at, n);
-                else Array.Fill(Colors, new Color32(255, 255, 255), at, n);
+                if (mesh.Colors != null) Array.Copy(mesh.Colors, 0, Colors, vertex, n);
+                else Array.Fill(Colors, new Color32(255, 255, 255), vertex, n);
             }
             if (uv[0] is { } target)
             {
-                if (mesh.uv[0] is { } source) for (int i = 0; i < n; i++) target[at + i] = source[i] + slide;
-                else Array.Clear(target, at, n);
+                if (mesh.uv[0] is { } source) for (int i = 0; i < n; i++) target[vertex + i] = source[i] + uvOffset;
+                else Array.Clear(target, vertex, n);
             }
             int[] from = mesh.Indices;
             bool mirrored = matrix.GetDeterminant() < 0;
             for (int i = 0; i + 2 < from.Length; i += 3)
             {
-                Indices[index++] = at + from[i];
-                Indices[index++] = at + (mirrored ? from[i + 2] : from[i + 1]);
-                Indices[index++] = at + (mirrored ? from[i + 1] : from[i + 2]);
+                Indices[index++] = vertex + from[i];
+                Indices[index++] = vertex + (mirrored ? from[i + 2] : from[i + 1]);
+                Indices[index++] = vertex + (mirrored ? from[i + 1] : from[i + 2]);
             }
-            at += n;
+            vertex += n;
         }
         if (Positions.Length > 0)
         {
-            if (at == 0) Positions[0] = default;
-            for (int i = at; i < Positions.Length; i++) Positions[i] = Positions[0];
+            if (vertex == 0) Positions[0] = default;
+            for (int i = vertex; i < Positions.Length; i++) Positions[i] = Positions[0];
         }
         Array.Clear(Indices, index, Indices.Length - index);
-        filled = (at, index);
-        if (at == 0) gpuMesh?.Clear();
+        mergedCounts = (vertex, index);
+        if (vertex == 0) gpuMesh?.Clear();
         MarkDirty(MeshAttributes.All);
     }
 

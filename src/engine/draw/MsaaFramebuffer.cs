@@ -8,10 +8,10 @@ sealed class MsaaFramebuffer
     Gpu.Handle? framebuffer, color, depth;
     int width, height, samples;
 
-    internal uint GetId(int w, int h, int wanted)
+    internal uint GetId(int w, int h, int sampleCount)
     {
-        if (framebuffer is { IsValid: true } && (w, h, wanted) == (width, height, samples)) return framebuffer.Id;
-        (width, height, samples) = (w, h, wanted);
+        if (framebuffer is { IsValid: true } && (w, h, sampleCount) == (width, height, samples)) return framebuffer.Id;
+        (width, height, samples) = (w, h, sampleCount);
         var gl = Gpu.Gl;
         framebuffer = new(GpuResourceType.Framebuffer, gl.GenFramebuffer());
         Gpu.BindFramebuffer(framebuffer.Id);
@@ -28,13 +28,13 @@ sealed class MsaaFramebuffer
         (framebuffer, color, depth) = (null, null, null);
     }
 
-    Gpu.Handle Attach(FramebufferAttachment place, InternalFormat format)
+    Gpu.Handle Attach(FramebufferAttachment attachment, InternalFormat format)
     {
         var gl = Gpu.Gl;
         var it = new Gpu.Handle(GpuResourceType.Renderbuffer, gl.GenRenderbuffer());
         gl.BindRenderbuffer(RenderbufferTarget.Renderbuffer, it.Id);
         gl.RenderbufferStorageMultisample(RenderbufferTarget.Renderbuffer, (uint)samples, format, (uint)width, (uint)height);
-        gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, place, RenderbufferTarget.Renderbuffer, it.Id);
+        gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, attachment, RenderbufferTarget.Renderbuffer, it.Id);
         return it;
     }
 }

@@ -36,10 +36,10 @@ static class PooledArrays<T>
     /// <summary>Replaces the array with a longer one that has the same contents.</summary>
     internal static void Grow(ref T[] array, int count)
     {
-        var more = Rent(count);
-        array.CopyTo(more, 0);
+        var larger = Rent(count);
+        array.CopyTo(larger, 0);
         Return(array);
-        array = more;
+        array = larger;
     }
 
     // Rounds up to a power of two or one of three steps between, so that others can reuse the array and a small excess does not double it.

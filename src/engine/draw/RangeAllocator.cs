@@ -9,9 +9,9 @@ sealed class RangeAllocator
 
     internal void Grow(int size)
     {
-        int before = Size;
+        int oldSize = Size;
         Size = size;
-        Free(before, size - before);
+        Free(oldSize, size - oldSize);
     }
 
     internal bool HasRoom(int count) => free.Exists(it => it.count >= count);
@@ -21,10 +21,10 @@ sealed class RangeAllocator
     {
         for (int i = 0; i < free.Count; i++)
         {
-            var (at, room) = free[i];
-            if (room < count) continue;
-            if (room == count) free.RemoveAt(i);
-            else free[i] = (at + count, room - count);
+            var (at, available) = free[i];
+            if (available < count) continue;
+            if (available == count) free.RemoveAt(i);
+            else free[i] = (at + count, available - count);
             return at;
         }
         return -1;

@@ -104,22 +104,22 @@ static unsafe class RenderPipeline
         if (w <= 0 || h <= 0) return;
 
         int effects = 0;
-        float share = 0;
-        PostEffect? only = null;
+        float effectScale = 0;
+        PostEffect? lastEffect = null;
         foreach (var it in camera.Node.Components)
-            if (it is PostEffect { IsLive: true } effect) (effects, share, only) = (effects + 1, Math.Max(share, effect.RenderScale), effect);
+            if (it is PostEffect { IsLive: true } effect) (effects, effectScale, lastEffect) = (effects + 1, Math.Max(effectScale, effect.RenderScale), effect);
         bool isFilled = camera.ClearMode is ClearMode.Sky or ClearMode.Color, isWhole = w == width && h == height, isFirst = isWindowEmpty && target is null;
         if (isFirst) (isWindowEmpty, FirstCamera) = (false, camera);
         float scale = target is null && !camera.IsOrthographic && isFilled
-            ? Math.Clamp(Host.RenderScale * DynamicResolution.Scale * (effects > 0 ? share : 1), 0.25f, 1) : 1;
-        int fewer = Fewer(w), lower = Fewer(h);
-        int Fewer(int pixels) => scale < 1 ? (int)(pixels * scale) | 1 : pixels;       // odd: software renderers have other code for powers of two
+            ? Math.Clamp(Host.RenderScale * DynamicResolution.Scale * (effects > 0 ? effectScale : 1), 0.25f, 1) : 1;
+        int scaledWidth = ScaleSize(w), scaledHeight = ScaleSize(h);
+        int ScaleSize(int pixels) => scale < 1 ? (int)(pixels * scale) | 1 : pixels;       // odd: software renderers have other code for powers of two
 
-        var way = effects == 1 && isFirst && isWhole && isFilled && Gpu.IsSoftware && only!.TryReuseLast() ? RenderPath.Reused
+        var path = effects == 1 && isFirst && isWhole && isFilled && Gpu.IsSoftware && lastEffect!.TryReuseLast() ? RenderPath.Reused
             : effects == 0 && isFirst && isWhole && SoftwareSwapChain.IsOn && (scale < 1 || camera.WillCapture) ? RenderPath.WorldLayer
             : effects > 0 || scale < 1 ? RenderPath.Offscreen
             : isWhole && isFilled && target is { HasMsaa: true } && Host.MsaaSamples > 1 ? RenderPath.Msaa : RenderPath.Direct;
-        switch (way)
+        switch (path)
         {
             case RenderPath.Direct: Draw(camera, target?.DepthFramebuffer ?? WindowFramebuffer, x, y, w, h); break;
             case RenderPath.Msaa:
@@ -127,21 +127,21 @@ static unsafe class RenderPipeline
                 Gpu.Blit(target.MsaaFramebuffer, 0, 0, w, h, target.Framebuffer, 0, 0, w, h);
                 break;
             case RenderPath.WorldLayer:
-                Draw(camera, SoftwareSwapChain.GetWorldTarget(fewer, lower, camera.WillCapture).DepthFramebuffer, 0, 0, fewer, lower, isAlone: true);
+                Draw(camera, SoftwareSwapChain.GetWorldTarget(scaledWidth, scaledHeight, camera.WillCapture).DepthFramebuffer, 0, 0, scaledWidth, scaledHeight, ownsFramebuffer: true);
                 Gpu.BindFramebuffer(WindowFramebuffer);
                 Gpu.Gl.ClearColor(0, 0, 0, 0);
                 Gpu.Gl.Clear(ClearBufferMask.ColorBufferBit);
                 break;
             case RenderPath.Offscreen:
-                var texture = RenderTexture.Rent(fewer, lower);
+                var texture = RenderTexture.Rent(scaledWidth, scaledHeight);
                 if (target is null) Composite();
-                if (!isFilled) Gpu.Blit(target?.Framebuffer ?? WindowFramebuffer, x, y, w, h, texture.Framebuffer, 0, 0, fewer, lower);
-                Draw(camera, texture.DepthFramebuffer, 0, 0, fewer, lower);
+                if (!isFilled) Gpu.Blit(target?.Framebuffer ?? WindowFramebuffer, x, y, w, h, texture.Framebuffer, 0, 0, scaledWidth, scaledHeight);
+                Draw(camera, texture.DepthFramebuffer, 0, 0, scaledWidth, scaledHeight);
                 foreach (var it in camera.Node.Components)
                 {
                     if (it is not PostEffect { IsLive: true } effect) continue;
                     bool isLast = --effects == 0;
-                    var next = !isLast ? RenderTexture.Rent(fewer, lower) : isWhole ? target : RenderTexture.Rent(w, h);
+                    var next = !isLast ? RenderTexture.Rent(scaledWidth, scaledHeight) : isWhole ? target : RenderTexture.Rent(w, h);
                     effect.Render(texture, next);
                     texture.Return();
                     if (isLast && isWhole) return;
@@ -157,21 +157,21 @@ static unsafe class RenderPipeline
     internal static void Composite()
     {
         if (SoftwareSwapChain.DetachWorld() is not { } world) return;
-        var above = RenderTexture.Rent(Window.Width, Window.Height);
-        Gpu.Blit(WindowFramebuffer, 0, 0, above.Width, above.Height, above.Framebuffer, 0, 0, above.Width, above.Height);
-        DrawTexture(world, WindowFramebuffer, 0, 0, above.Width, above.Height);
-        DrawFullscreen(above, null);
-        above.Return();
+        var overlay = RenderTexture.Rent(Window.Width, Window.Height);
+        Gpu.Blit(WindowFramebuffer, 0, 0, overlay.Width, overlay.Height, overlay.Framebuffer, 0, 0, overlay.Width, overlay.Height);
+        DrawTexture(world, WindowFramebuffer, 0, 0, overlay.Width, overlay.Height);
+        DrawFullscreen(overlay, null);
+        overlay.Return();
     }
 
     /// <summary>Draws a texture into part of a framebuffer, stretched. Not a blit:
     /// for that, a software renderer waits until all pixels are there.</summary>
-    internal static void DrawTexture(RenderTexture texture, uint frame, int x, int y, int w, int h)
+    internal static void DrawTexture(RenderTexture texture, uint framebuffer, int x, int y, int w, int h)
     {
         var gl = Gpu.Gl;
         var (width, height) = texture.UsedSize;
         if (width < texture.Width) (width, height) = (width - 1, height - 1);       // filtering mixes the last ones with unused pixels
-        Gpu.BindFramebuffer(frame);
+        Gpu.BindFramebuffer(framebuffer);
         gl.Enable(EnableCap.ScissorTest);
         gl.Scissor(x, y, (uint)w, (uint)h);
         gl.Viewport(x, y, (uint)(w * texture.Width / width), (uint)(h * texture.Height / height));    // the scissor cuts off the unused part
@@ -180,27 +180,27 @@ static unsafe class RenderPipeline
         gl.Viewport(x, y, (uint)w, (uint)h);
     }
 
-    static void Draw(Camera camera, uint frame, int x, int y, int w, int h, bool isAlone = false)
+    static void Draw(Camera camera, uint framebuffer, int x, int y, int w, int h, bool ownsFramebuffer = false)
     {
         var list = BeginList(camera, w, h);
-        bool rests = Gpu.IsSoftware && Host.MsaaSamples <= 1 && camera is { ClearMode: ClearMode.Sky, Target: null } && background.IsUnchanged(list.View, camera);
-        bool isLaid = rests && background.TryCopyTo(frame, x, y);
-        if (rests) DrawStrip(camera, w, h);
-        Collect(list, isLaid ? false : null);
-        if (!isLaid) Clear(camera, frame, x, y, w, h, isAlone);
-        Gpu.BindFramebuffer(frame);
+        bool usesCache = Gpu.IsSoftware && Host.MsaaSamples <= 1 && camera is { ClearMode: ClearMode.Sky, Target: null } && background.Validate(list.View, camera);
+        bool isCopied = usesCache && background.TryCopyTo(framebuffer, x, y);
+        if (usesCache) DrawStrip(camera, w, h);
+        Collect(list, isCopied ? false : null);
+        if (!isCopied) Clear(camera, framebuffer, x, y, w, h, ownsFramebuffer);
+        Gpu.BindFramebuffer(framebuffer);
         Gpu.Gl.Viewport(x, y, (uint)w, (uint)h);
-        DrawWorld(camera, list, !isLaid);
+        DrawWorld(camera, list, !isCopied);
     }
 
     // Draws the next strip of the static background.
     static void DrawStrip(Camera camera, int w, int h)
     {
         var list = BeginList(camera, w, h);
-        var (frame, from, to) = background.NextStrip(w, h);
-        list.View.NarrowFrustum(from * 2f / w - 1, to * 2f / w - 1);
+        var (framebuffer, left, right) = background.NextStrip(w, h);
+        list.View.NarrowFrustum(left * 2f / w - 1, right * 2f / w - 1);
         Collect(list, true);
-        Clear(camera, frame, from, 0, to - from, h, false);
+        Clear(camera, framebuffer, left, 0, right - left, h, false);
         Gpu.Gl.Viewport(0, 0, (uint)w, (uint)h);
         Gpu.Gl.Enable(EnableCap.ScissorTest);
         DrawWorld(camera, list, true);
@@ -217,22 +217,22 @@ static unsafe class RenderPipeline
     }
 
     // Null: all renderers; true: only static ones; false: only the others.
-    static void Collect(DrawList list, bool? isStill)
+    static void Collect(DrawList list, bool? isStatic)
     {
         foreach (var renderer in Renderer.LiveRenderers.Items)
-            if (renderer is not null && (list.Mask >> renderer.Node.Layer & 1) != 0 && (isStill is null || isStill == renderer is MeshRenderer { IsStatic: true }))
+            if (renderer is not null && (list.Mask >> renderer.Node.Layer & 1) != 0 && (isStatic is null || isStatic == renderer is MeshRenderer { IsStatic: true }))
                 renderer.Collect(list);
         list.Prepare();
         list.Upload();
     }
 
-    static void Clear(Camera camera, uint frame, int x, int y, int w, int h, bool isAlone)
+    static void Clear(Camera camera, uint framebuffer, int x, int y, int w, int h, bool ownsFramebuffer)
     {
         var gl = Gpu.Gl;
-        Gpu.BindFramebuffer(frame);
+        Gpu.BindFramebuffer(framebuffer);
         gl.Viewport(x, y, (uint)w, (uint)h);
         if (camera.ClearMode == ClearMode.None) return;
-        if (!isAlone) gl.Enable(EnableCap.ScissorTest);              // clearing a whole framebuffer is faster than clearing a part
+        if (!ownsFramebuffer) gl.Enable(EnableCap.ScissorTest);              // clearing a whole framebuffer is faster than clearing a part
         gl.Scissor(x, y, (uint)w, (uint)h);
         Gpu.SetDepth(true, true);
         var c = camera.ClearColor;
@@ -275,19 +275,19 @@ static unsafe class RenderPipeline
     /// <summary>Draws into the bound framebuffer.</summary>
     internal static void Submit(DrawList list)
     {
-        int from = 0;
-        Submit(list, ref from, double.MaxValue);
+        int nextCall = 0;
+        Submit(list, ref nextCall, double.MaxValue);
     }
 
     /// <summary>Draws for at most this many milliseconds. True when all is done.</summary>
-    internal static bool Submit(DrawList list, ref int from, double max)
+    internal static bool Submit(DrawList list, ref int nextCall, double maxMilliseconds)
     {
         list.Upload();
         ViewUniforms.Upload(list.View);
-        for (long begun = Stopwatch.GetTimestamp(); from < list.CallCount; from++)
+        for (long startTime = Stopwatch.GetTimestamp(); nextCall < list.CallCount; nextCall++)
         {
-            if (Stopwatch.GetElapsedTime(begun).TotalMilliseconds > max) return false;
-            list.Submit(from, from + 1);
+            if (Stopwatch.GetElapsedTime(startTime).TotalMilliseconds > maxMilliseconds) return false;
+            list.Submit(nextCall, nextCall + 1);
         }
         list.Clear();
         listPool.Push(list);
@@ -305,9 +305,9 @@ static unsafe class RenderPipeline
     }
 
     /// <summary>Draws one texture over the whole bound framebuffer.</summary>
-    internal static void DrawFullscreen(Texture? texture, Material? through)
+    internal static void DrawFullscreen(Texture? texture, Material? customMaterial)
     {
-        var material = through ?? (fullscreenMaterial ??= new(Shader.Find("overlay")!));
+        var material = customMaterial ?? (fullscreenMaterial ??= new(Shader.Find("overlay")!));
         var shader = material.Shader;
         Gpu.Set(shader.Blend);
         Gpu.Set(CullMode.None);
@@ -323,7 +323,7 @@ static unsafe class RenderPipeline
         Draw(quad, 6);
         Gpu.CountDraw(2);
 
-        static void Draw(GpuMesh it, uint corners) =>
-            Gpu.Gl.DrawElementsBaseVertex(PrimitiveType.Triangles, corners, DrawElementsType.UnsignedShort, (void*)(it.FirstIndex * 2), it.BaseVertex);
+        static void Draw(GpuMesh it, uint indexCount) =>
+            Gpu.Gl.DrawElementsBaseVertex(PrimitiveType.Triangles, indexCount, DrawElementsType.UnsignedShort, (void*)(it.FirstIndex * 2), it.BaseVertex);
     }
 }

@@ -19,9 +19,9 @@ public sealed unsafe class RenderTexture : Texture
     public RenderTexture(int width, int height) : base(width, height) => UsedSize = (width, height);
 
     /// <summary>Wraps a framebuffer and texture that others own, to draw with.</summary>
-    internal RenderTexture(int width, int height, Gpu.Handle frame, Gpu.Handle colors) : this(width, height)
+    internal RenderTexture(int width, int height, Gpu.Handle framebufferHandle, Gpu.Handle textureHandle) : this(width, height)
     {
-        (this.framebuffer, Handle) = (frame, colors);
+        (this.framebuffer, Handle) = (framebufferHandle, textureHandle);
         SetSampler();
     }
 
@@ -83,12 +83,12 @@ public sealed unsafe class RenderTexture : Texture
             SoftwareSwapChain.AllocateTexture(gl, Width, Height);
             SetSampler();
             framebuffer = new(GpuResourceType.Framebuffer, gl.GenFramebuffer());
-            uint before = Gpu.BoundFramebuffer;
+            uint previous = Gpu.BoundFramebuffer;
             Gpu.BindFramebuffer(framebuffer.Id);
             gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, Handle.Id, 0);
             gl.ClearColor(0, 0, 0, 0);
             gl.Clear(ClearBufferMask.ColorBufferBit);
-            Gpu.BindFramebuffer(before);
+            Gpu.BindFramebuffer(previous);
             return framebuffer.Id;
         }
     }
@@ -104,10 +104,10 @@ public sealed unsafe class RenderTexture : Texture
             depthBuffer = new(GpuResourceType.Renderbuffer, gl.GenRenderbuffer());
             gl.BindRenderbuffer(RenderbufferTarget.Renderbuffer, depthBuffer.Id);
             gl.RenderbufferStorage(RenderbufferTarget.Renderbuffer, InternalFormat.DepthComponent24, (uint)Width, (uint)Height);
-            uint before = Gpu.BoundFramebuffer;
+            uint previous = Gpu.BoundFramebuffer;
             Gpu.BindFramebuffer(id);
             gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, FramebufferAttachment.DepthAttachment, RenderbufferTarget.Renderbuffer, depthBuffer.Id);
-            Gpu.BindFramebuffer(before);
+            Gpu.BindFramebuffer(previous);
             return id;
         }
     }
@@ -130,19 +130,19 @@ public sealed unsafe class RenderTexture : Texture
     }
 
     /// <summary>Draws one texture over another, through a material that reads it as "_MainTex". Null is the window.</summary>
-    public static void Blit(Texture? from, RenderTexture? to, Material? through = null)
+    public static void Blit(Texture? from, RenderTexture? to, Material? material = null)
     {
         if (!Gpu.IsInitialized) return;
         uint target = to?.Framebuffer ?? RenderPipeline.WindowFramebuffer;
         int w = to?.Width ?? Window.Width, h = to?.Height ?? Window.Height;
-        if (through is not { Exists: true } && from is null or RenderTexture)
+        if (material is not { Exists: true } && from is null or RenderTexture)
         {
             var source = from as RenderTexture;
-            if (from is null && to is not null && RenderPipeline.WindowFramebuffer == SoftwareSwapChain.Framebuffer && SoftwareSwapChain.Overlay is { } above)
+            if (from is null && to is not null && RenderPipeline.WindowFramebuffer == SoftwareSwapChain.Framebuffer && SoftwareSwapChain.Overlay is { } overlay)
             {
                 if (SoftwareSwapChain.World is { } world) RenderPipeline.DrawTexture(world, target, 0, 0, w, h);
-                if (SoftwareSwapChain.World is null) RenderPipeline.DrawTexture(above, target, 0, 0, w, h);
-                else RenderPipeline.DrawFullscreen(above, null);
+                if (SoftwareSwapChain.World is null) RenderPipeline.DrawTexture(overlay, target, 0, 0, w, h);
+                else RenderPipeline.DrawFullscreen(overlay, null);
                 return;
             }
             if (from is null) RenderPipeline.Composite();
@@ -161,7 +161,7 @@ public sealed unsafe class RenderTexture : Texture
         }
         Gpu.BindFramebuffer(target);
         Gpu.Gl.Viewport(0, 0, (uint)w, (uint)h);
-        RenderPipeline.DrawFullscreen(from, through);
+        RenderPipeline.DrawFullscreen(from, material);
         window?.Return();
     }
 

@@ -51,15 +51,15 @@ public abstract class Renderer : Component
             Array.Resize(ref copies, materials.Length);
             Array.Resize(ref origins, materials.Length);
         }
-        var now = materials[index];
-        if (now is not null && ReferenceEquals(now, copies[index])) return now;
-        if (now.IfExists() is { } origin && ReferenceEquals(now, origins[index]) && copies[index].IfExists() is { } pooled)      // reused: things fade often
+        var current = materials[index];
+        if (current is not null && ReferenceEquals(current, copies[index])) return current;
+        if (current.IfExists() is { } original && ReferenceEquals(current, origins[index]) && copies[index].IfExists() is { } copy)      // reused: things fade often
         {
-            pooled.CopyFrom(origin);
-            return materials[index] = pooled;
+            copy.CopyFrom(original);
+            return materials[index] = copy;
         }
-        origins[index] = now;
-        return materials[index] = copies[index] = new Material(now.IfExists() ?? FallbackMaterial ?? Material.Missing);
+        origins[index] = current;
+        return materials[index] = copies[index] = new Material(current.IfExists() ?? FallbackMaterial ?? Material.Missing);
     }
 
     /// <summary>Takes over the original materials, never the source's own copies of them.</summary>
@@ -139,13 +139,13 @@ public class MeshRenderer : Renderer
             list.Add(this, mesh, first, count, material, matrix, center, skin);
             return;
         }
-        var runs = mesh.GetClusterBounds();
+        var clusters = mesh.GetClusterBounds();
         int end = first + count, from = -1;
         for (int r = first / Mesh.ClusterSize; r * Mesh.ClusterSize < end; r++)
         {
-            bool isSeen = list.IsVisible(TransformBounds(runs[r], matrix));
-            if (isSeen && from < 0) from = Math.Max(first, r * Mesh.ClusterSize);
-            if (isSeen || from < 0) continue;
+            bool isVisible = list.IsVisible(TransformBounds(clusters[r], matrix));
+            if (isVisible && from < 0) from = Math.Max(first, r * Mesh.ClusterSize);
+            if (isVisible || from < 0) continue;
             list.Add(this, mesh, from, r * Mesh.ClusterSize - from, material, matrix, center);
             from = -1;
         }
@@ -165,12 +165,12 @@ public sealed class SkinRenderer : MeshRenderer
     private protected override Bounds ComputeBounds()
     {
         if (!IsSkinned) return base.ComputeBounds();
-        var reaches = Mesh!.GetBoneBounds();
+        var boneBounds = Mesh!.GetBoneBounds();
         Vector3 low = new(float.MaxValue), high = new(float.MinValue);
-        for (int i = 0; i < reaches.Length && i < Bones.Length; i++)
+        for (int i = 0; i < boneBounds.Length && i < Bones.Length; i++)
         {
-            if (reaches[i].Size.X < 0 || Bones[i].IfExists() is not { } bone) continue;
-            var box = TransformBounds(reaches[i], bone.ToWorldMatrix);
+            if (boneBounds[i].Size.X < 0 || Bones[i].IfExists() is not { } bone) continue;
+            var box = TransformBounds(boneBounds[i], bone.ToWorldMatrix);
             low = Vector3.Min(low, box.Center - box.Size / 2);
             high = Vector3.Max(high, box.Center + box.Size / 2);
         }
@@ -179,13 +179,13 @@ public sealed class SkinRenderer : MeshRenderer
 
     internal override void Collect(DrawList list)
     {
-        if (Hair?.SimulatedMesh is { } swinging)
+        if (Hair?.SimulatedMesh is { } hairMesh)
         {
             var matrix = Hair.Root.ToWorldMatrix;
-            var around = TransformBounds(swinging.Bounds, matrix);
-            if (!list.IsVisible(around)) return;
+            var hairBounds = TransformBounds(hairMesh.Bounds, matrix);
+            if (!list.IsVisible(hairBounds)) return;
             Hair.LastSeenFrame = Time.Frame;
-            Collect(list, swinging, matrix, around, null);
+            Collect(list, hairMesh, matrix, hairBounds, null);
             return;
         }
         if (!IsSkinned) { base.Collect(list); return; }

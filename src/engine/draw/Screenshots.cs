@@ -15,17 +15,17 @@ static class Screenshots
     internal static bool ArePending => files.Count > 0 || callback != null;
 
     internal static void Save(string file) => files.Add(file);
-    internal static void Take(Action<Texture> then) => callback = then;
+    internal static void Take(Action<Texture> onTaken) => callback = onTaken;
 
     /// <summary>Runs in the EndOfFrame step.</summary>
     internal static void Capture()
     {
         if (!ArePending) return;
-        var then = Pending.Take(ref callback);
+        var onTaken = Pending.Take(ref callback);
         if (Gpu.IsInitialized)
         {
             var texture = RenderPipeline.CaptureWindow();
-            then?.Invoke(texture);
+            onTaken?.Invoke(texture);
             byte[] data = files.Count > 0 ? texture.EncodePng() : [];
             foreach (string file in files) Write(file, data);
         }

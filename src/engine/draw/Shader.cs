@@ -21,7 +21,7 @@ public sealed class Shader : EngineObject
     internal string? SecondPass;                     // draws the same objects a second time
     internal int VertexTintProperty, VertexGlowProperty;  // properties stored per vertex in a DynamicBatch
     internal bool UsesVertexOpacity => OpacityProperty != 0 && OpacityProperty == VertexTintProperty;  // meshes whose vertices all have opacity 0 are skipped
-    readonly List<(int hash, Vector4 resting)> rareValues = [];
+    readonly List<(int hash, Vector4 defaultValue)> rareValues = [];
     int rareKeyword = -1;                            // index in Keywords
     internal int WetKeyword;                         // bit of the keyword for rain
     internal string VertexSource = "", FragmentSource = "";
@@ -62,8 +62,8 @@ public sealed class Shader : EngineObject
         var found = new List<(string file, string text)>();
         foreach (var assembly in AppDomain.CurrentDomain.GetAssemblies())
         {
-            if (assembly.IsDynamic || !searched.Add(assembly) || assembly.FullName is not { } full) continue;
-            if (full.StartsWith("System", StringComparison.Ordinal) || full.StartsWith("Microsoft", StringComparison.Ordinal)) continue;
+            if (assembly.IsDynamic || !searched.Add(assembly) || assembly.FullName is not { } fullName) continue;
+            if (fullName.StartsWith("System", StringComparison.Ordinal) || fullName.StartsWith("Microsoft", StringComparison.Ordinal)) continue;
             foreach (string file in assembly.GetManifestResourceNames())
             {
                 if (!file.EndsWith(".glsl", StringComparison.Ordinal)) continue;
@@ -89,72 +89,72 @@ public sealed class Shader : EngineObject
     void Parse(string text)
     {
         int end = text.Length, fragment = text.IndexOf("[fragment]", StringComparison.Ordinal), vertex = text.IndexOf("[vertex]", StringComparison.Ordinal);
-        int code = vertex >= 0 ? vertex : fragment >= 0 ? fragment : end;
-        foreach (string line in text[..code].Split('\n'))
+        int headerEnd = vertex >= 0 ? vertex : fragment >= 0 ? fragment : end;
+        foreach (string line in text[..headerEnd].Split('\n'))
         {
-            string[] w = line.Split(' ', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
-            if (w.Length >= 2 && !w[0].StartsWith("//", StringComparison.Ordinal)) ParseSetting(w);
+            string[] words = line.Split(' ', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
+            if (words.Length >= 2 && !words[0].StartsWith("//", StringComparison.Ordinal)) ParseSetting(words);
         }
         if (vertex >= 0) VertexSource += text[(vertex + 8)..(fragment >= 0 ? fragment : end)];
         if (fragment >= 0) FragmentSource += text[(fragment + 10)..];
     }
 
-    void ParseSetting(string[] w)
+    void ParseSetting(string[] words)
     {
-        switch (w[0])
+        switch (words[0])
         {
-            case "name": Name = string.Join(' ', w[1..]); break;
+            case "name": Name = string.Join(' ', words[1..]); break;
             case "include":
-                if (includes.TryGetValue(w[1], out string? included)) Parse(included);
-                else Log.Error($"The shader \"{Name}\" includes \"{w[1]}\", but there is no such file in shaders/includes");
+                if (includes.TryGetValue(words[1], out string? included)) Parse(included);
+                else Log.Error($"The shader \"{Name}\" includes \"{words[1]}\", but there is no such file in shaders/includes");
                 break;
-            case "keyword" when w is [_, _, "when", "raining"]:
+            case "keyword" when words is [_, _, "when", "raining"]:
                 WetKeyword = 1 << Keywords.Count;
-                Keywords.Add(w[1]);
+                Keywords.Add(words[1]);
                 break;
-            case "keyword" when w is [_, _, "when", ..]:     // "keyword SPECIAL when _Effects": defined while a value differs from its default
-                rareKeyword = Keywords.IndexOf(w[1]);
+            case "keyword" when words is [_, _, "when", ..]:     // "keyword SPECIAL when _Effects": defined while a value differs from its default
+                rareKeyword = Keywords.IndexOf(words[1]);
                 if (rareKeyword < 0)
                 {
                     rareKeyword = Keywords.Count;
-                    Keywords.Add(w[1]);
+                    Keywords.Add(words[1]);
                 }
-                foreach (string value in w[3..]) rareValues.Add((Maths.HashOf(value), DefaultOf(Maths.HashOf(value))));
+                foreach (string value in words[3..]) rareValues.Add((Maths.HashOf(value), DefaultOf(Maths.HashOf(value))));
                 break;
-            case "keyword": Keywords.AddRange(w[1..]); break;  // defined by Material.SetKeyword
-            case "opacity": OpacityProperty = Maths.HashOf(w[1]); break;  // nothing is drawn when this color's opacity is 0
-            case "alternate": AlternateShader = string.Join(' ', w[1..]); break;  // "alternate Velmora/Plants Fading"
-            case "second-pass": SecondPass = string.Join(' ', w[1..]); break;  // "second-pass Velmora/Road Rim"
+            case "keyword": Keywords.AddRange(words[1..]); break;  // defined by Material.SetKeyword
+            case "opacity": OpacityProperty = Maths.HashOf(words[1]); break;  // nothing is drawn when this color's opacity is 0
+            case "alternate": AlternateShader = string.Join(' ', words[1..]); break;  // "alternate Velmora/Plants Fading"
+            case "second-pass": SecondPass = string.Join(' ', words[1..]); break;  // "second-pass Velmora/Road Rim"
             case "per-vertex":                               // "per-vertex _Color _Glow": objects that differ only in these share a draw call
-                VertexTintProperty = Maths.HashOf(w[1]);
-                if (w.Length > 2) VertexGlowProperty = Maths.HashOf(w[2]);
+                VertexTintProperty = Maths.HashOf(words[1]);
+                if (words.Length > 2) VertexGlowProperty = Maths.HashOf(words[2]);
                 break;
-            case "blend": Blend = Enum.Parse<BlendMode>(w[1], true); break;
-            case "cull": Cull = Enum.Parse<CullMode>(w[1], true); break;
+            case "blend": Blend = Enum.Parse<BlendMode>(words[1], true); break;
+            case "cull": Cull = Enum.Parse<CullMode>(words[1], true); break;
             case "depth":
-                writesDepth = w[1] == "write";
-                TestsDepth = w[1] != "ignore";
+                writesDepth = words[1] == "write";
+                TestsDepth = words[1] != "ignore";
                 break;
-            case "queue": queue = int.Parse(w[1], CultureInfo.InvariantCulture); break;
+            case "queue": queue = int.Parse(words[1], CultureInfo.InvariantCulture); break;
             case "float" or "color" or "vector" or "texture" or "matrix":
                 var d = Vector4.Zero;
-                if (w[0] != "texture")
-                    for (int i = 0; i < 4 && i + 2 < w.Length; i++) d[i] = float.Parse(w[i + 2], CultureInfo.InvariantCulture);
-                Uniforms.Add(new(w[1], Maths.HashOf(w[1]), Enum.Parse<UniformType>(w[0], true), d));
+                if (words[0] != "texture")
+                    for (int i = 0; i < 4 && i + 2 < words.Length; i++) d[i] = float.Parse(words[i + 2], CultureInfo.InvariantCulture);
+                Uniforms.Add(new(words[1], Maths.HashOf(words[1]), Enum.Parse<UniformType>(words[0], true), d));
                 break;
-            default: Log.Error($"The shader \"{Name}\" has an unknown setting: \"{string.Join(' ', w)}\""); break;
+            default: Log.Error($"The shader \"{Name}\" has an unknown setting: \"{string.Join(' ', words)}\""); break;
         }
     }
 
     internal bool Has(int hash)
     {
-        foreach (var slot in Uniforms) if (slot.Hash == hash) return true;
+        foreach (var uniform in Uniforms) if (uniform.Hash == hash) return true;
         return false;
     }
 
     internal Vector4 DefaultOf(int hash)
     {
-        foreach (var slot in Uniforms) if (slot.Hash == hash) return slot.Default;
+        foreach (var uniform in Uniforms) if (uniform.Hash == hash) return uniform.Default;
         return default;
     }
 
@@ -163,8 +163,8 @@ public sealed class Shader : EngineObject
     internal int WeatherKeyword => SceneEnvironment.Wetness > 0.3f ? WetKeyword : 0;
     internal bool IsRare(Material material)
     {
-        foreach (var (hash, resting) in rareValues)
-            if (Vector4.DistanceSquared(material.ValueOf(hash, resting), resting) > 1e-5f) return true;
+        foreach (var (hash, defaultValue) in rareValues)
+            if (Vector4.DistanceSquared(material.ValueOf(hash, defaultValue), defaultValue) > 1e-5f) return true;
         return false;
     }
 

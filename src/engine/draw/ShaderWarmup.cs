@@ -12,29 +12,29 @@ static class ShaderWarmup
 
     static bool isDue;
     static DrawList? list;
-    static int done;                                 // of `list`
-    static readonly HashSet<(Shader shader, int variant, int holds, int pictures, bool isSmall)> drawn = [];
+    static int submittedCalls;                       // of `list`
+    static readonly HashSet<(Shader shader, int variant, int bonesPerVertex, int samplerKey, bool isSmall)> collectedVariants = [];
     static readonly List<Material> batched = [];     // drawn through a DynamicBatch, as small meshes are
     static readonly HashSet<Material> effects = [];
     static readonly Queue<string> overlayScenes = [];  // may open over this scene without a loading screen
     static readonly List<Node> previews = [];
     static readonly HashSet<Texture> textures = [];  // of all that will be visible: decoded by workers, uploaded one by one
-    static List<Texture>? loading;
-    static readonly List<Texture> missing = [];      // needed by what is drawn behind the loading screen
+    static List<Texture>? loadingTextures;
+    static readonly List<Texture> missingTextures = [];  // needed by what is drawn behind the loading screen
 
     static ShaderWarmup() => Statics.OnReset(Cancel);
 
     static void Cancel()
     {
         (isDue, IsWorldHidden, list) = (false, false, null);
-        loading = null;
+        loadingTextures = null;
         overlayScenes.Clear();
         previews.Clear();
         textures.Clear();
-        missing.Clear();
+        missingTextures.Clear();
     }
 
-    internal static bool IsRunning => Gpu.IsInitialized && (isDue || list is not null || loading is not null);
+    internal static bool IsRunning => Gpu.IsInitialized && (isDue || list is not null || loadingTextures is not null);
     internal static bool IsWorldHidden { get; private set; }     // behind the loading screen: the world need not be drawn
 
     /// <summary>Behind the loading screen nothing waits for its texture, or the screen would freeze. With a fixed time step it does wait: runs must
@@ -42,7 +42,7 @@ static class ShaderWarmup
     internal static bool SkipsMissingTextures => IsWorldHidden && !Time.IsFixed;
     internal static void AddMissing(Texture texture)
     {
-        if (textures.Add(texture)) missing.Add(texture);
+        if (textures.Add(texture)) missingTextures.Add(texture);
     }
 
     internal static void Start(bool isCovered, IEnumerable<string> scenes)
@@ -69,19 +69,19 @@ static class ShaderWarmup
 
     static void RunStep()
     {
-        long begun = Stopwatch.GetTimestamp();
+        long startTime = Stopwatch.GetTimestamp();
         while (overlayScenes.TryDequeue(out string? scene))
         {
             var preview = Scenes.BuildPreview(scene);
             foreach (var root in preview) PreloadGlyphs(root);
             previews.AddRange(preview);
-            if (!Time.IsFixed && Stopwatch.GetElapsedTime(begun).TotalMilliseconds > FrameBudget) return;
+            if (!Time.IsFixed && Stopwatch.GetElapsedTime(startTime).TotalMilliseconds > FrameBudget) return;
         }
         if (!IsRunning) IsWorldHidden = false;       // one frame later: the world's first image takes long enough by itself
         if (isDue) Prepare();
-        else if (loading is null && missing.Count > 0) LoadTextures([.. missing]);
-        if (loading is not null) return;
-        if (list is null || !RenderPipeline.Submit(list, ref done, Time.IsFixed ? double.MaxValue : FrameBudget)) return;
+        else if (loadingTextures is null && missingTextures.Count > 0) LoadTextures([.. missingTextures]);
+        if (loadingTextures is not null) return;
+        if (list is null || !RenderPipeline.Submit(list, ref submittedCalls, Time.IsFixed ? double.MaxValue : FrameBudget)) return;
         list = null;
         var texture = RenderTexture.Rent(TestSize(Window.Width), TestSize(Window.Height));
         foreach (var material in effects) RenderPipeline.DrawFullscreen(texture, material);
@@ -101,17 +101,17 @@ static class ShaderWarmup
     // Otherwise the first draw would have to wait for them to be decoded.
     static void LoadTextures(List<Texture> all)
     {
-        loading = all;
-        missing.Clear();
+        loadingTextures = all;
+        missingTextures.Clear();
         TextureStreaming.WhenReady(all, () =>
         {
-            if (loading == all) loading = null;
+            if (loadingTextures == all) loadingTextures = null;
         });
     }
 
     static void Prepare()
     {
-        (isDue, done) = (false, 0);
+        (isDue, submittedCalls) = (false, 0);
         list = RenderPipeline.RentList();
         list.View.SetCamera(default, Quaternion.Identity, true, 1, 1, 0, 1);
         foreach (var scene in Scenes.AllLoaded)
@@ -122,14 +122,14 @@ static class ShaderWarmup
         foreach (var template in Resources.GetLoaded<Node>()) Collect(template, list);
         list.Prepare();
         foreach (var material in batched) list.AddCustom(material, static batch => batch.AddQuad(default, default, default, default));
-        drawn.Clear();
+        collectedVariants.Clear();
         batched.Clear();
         if (!Time.IsFixed) LoadTextures(TexturesToLoad);  // fixed time step: runs must be repeatable, however fast the workers are
     }
 
     static void PreloadGlyphs(Node node)
     {
-        foreach (var part in node.ComponentList) (part as WorldText)?.PreloadGlyphs();
+        foreach (var component in node.ComponentList) (component as WorldText)?.PreloadGlyphs();
         foreach (var child in node.ChildList) PreloadGlyphs(child);
     }
 
@@ -145,19 +145,19 @@ static class ShaderWarmup
     static void AddTextures(Node node)
     {
         if (!node.Active) return;
-        foreach (var part in node.ComponentList)
-            if (part is Renderer { IsLive: true } it)
+        foreach (var component in node.ComponentList)
+            if (component is Renderer { IsLive: true } it)
                 foreach (var material in it.UsedMaterials) textures.UnionWith(material.Textures);
         foreach (var child in node.ChildList) AddTextures(child);
     }
 
     static void Collect(Node node, DrawList list)
     {
-        foreach (var part in node.ComponentList)
+        foreach (var component in node.ComponentList)
         {
-            if (part is PostEffect { EffectMaterial: { } look }) effects.Add(look);
-            if (part is Camera { Sky: { } sky }) effects.Add(sky);
-            if (part is Renderer it)
+            if (component is PostEffect { EffectMaterial: { } effectMaterial }) effects.Add(effectMaterial);
+            if (component is Camera { Sky: { } sky }) effects.Add(sky);
+            if (component is Renderer it)
                 foreach (var material in it.UsedMaterials) Collect(it, material, list);
         }
         foreach (var child in node.ChildList) Collect(child, list);
@@ -167,11 +167,11 @@ static class ShaderWarmup
     {
         var mesh = (it as MeshRenderer)?.Mesh.IfExists();
         if (it is MeshRenderer && mesh is not { Indices.Length: > 0 }) return;
-        if (material.Shader.AlternateShader is { } later && Shader.Find(later) is { } shader) Collect(it, new(material) { Shader = shader }, list);
-        var skin = it is SkinRenderer { IsSkinned: true } bent && it.Node.Get<Hair>() is not { Enabled: true } ? bent : null;   // hair is simulated
+        if (material.Shader.AlternateShader is { } alternate && Shader.Find(alternate) is { } shader) Collect(it, new(material) { Shader = shader }, list);
+        var skin = it is SkinRenderer { IsSkinned: true } skinned && it.Node.Get<Hair>() is not { Enabled: true } ? skinned : null;   // hair is simulated
         bool isSmall = mesh is null || material.Queue >= 2500 && DrawList.CanBatch(mesh, skin);
         int bonesPerVertex = skin is null ? 0 : mesh!.BonesPerVertex;
-        if (material.IsInvisible && !isSmall || !drawn.Add((material.Shader, material.Variant, bonesPerVertex, material.SamplerKey, isSmall))) return;
+        if (material.IsInvisible && !isSmall || !collectedVariants.Add((material.Shader, material.Variant, bonesPerVertex, material.SamplerKey, isSmall))) return;
         textures.UnionWith(material.Textures);
         if (isSmall) batched.Add(material);
         else list.Add(it, mesh, 0, 3, material, Matrix4x4.Identity, default, skin);

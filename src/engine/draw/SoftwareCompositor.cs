@@ -19,7 +19,7 @@ sealed unsafe class SoftwareCompositor
 
     /// <summary>The overlay has premultiplied alpha, and receives the result.</summary>
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
-    internal void Composite(uint* world, int w, int h, uint* picture, int width, int height)
+    internal void Composite(uint* world, int w, int h, uint* overlay, int width, int height)
     {
         if ((sourceWidth, targetWidth) != (w, width)) PrepareColumns(w, width);
         upperRow = lowerRow = -1;
@@ -31,16 +31,16 @@ sealed unsafe class SoftwareCompositor
             if (row != upperRow) ScaleRow(world + row * w, upper);
             if (next != lowerRow) ScaleRow(world + next * w, lower);
             (upperRow, lowerRow) = (row, next);
-            CompositeRow(picture + y * width, width, (uint)((at - row) * 256));
+            CompositeRow(overlay + y * width, width, (uint)((at - row) * 256));
         }
     }
 
     void PrepareColumns(int w, int width)
     {
         (sourceWidth, targetWidth) = (w, width);
-        int room = (width + Lanes - 1) / Lanes * Lanes;
-        (columns, weights, upper, lower) = (new int[room], new uint[room], new uint[room], new uint[room]);
-        for (int x = 0; x < room; x++)
+        int paddedWidth = (width + Lanes - 1) / Lanes * Lanes;
+        (columns, weights, upper, lower) = (new int[paddedWidth], new uint[paddedWidth], new uint[paddedWidth], new uint[paddedWidth]);
+        for (int x = 0; x < paddedWidth; x++)
         {
             float at = Math.Clamp((x + 0.5f) * w / width - 0.5f, 0, w - 1);
             columns[x] = Math.Min((int)at, w - 2);
@@ -63,41 +63,41 @@ sealed unsafe class SoftwareCompositor
     }
 
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
-    void CompositeRow(uint* picture, int width, uint part)
+    void CompositeRow(uint* overlay, int width, uint lowerWeight)
     {
-        var share = Vector256.Create(part * 0x10001);
+        var weightVector = Vector256.Create(lowerWeight * 0x10001);
         fixed (uint* a = upper, b = lower)
         {
             int x = 0;
             for (; x + Lanes <= width; x += Lanes)
             {
-                var top = Vector256.Load(picture + x);
-                var low = Lerp(Vector256.Load(a + x), Vector256.Load(b + x), share);
-                (top == Vector256<uint>.Zero ? low : Over(top, low)).Store(picture + x);
+                var top = Vector256.Load(overlay + x);
+                var low = Lerp(Vector256.Load(a + x), Vector256.Load(b + x), weightVector);
+                (top == Vector256<uint>.Zero ? low : Over(top, low)).Store(overlay + x);
             }
             if (x == width) return;
             uint* rest = stackalloc uint[Lanes];
-            for (int i = x; i < width; i++) rest[i - x] = picture[i];
-            Over(Vector256.Load(rest), Lerp(Vector256.Load(a + x), Vector256.Load(b + x), share)).Store(rest);
-            for (int i = x; i < width; i++) picture[i] = rest[i - x];
+            for (int i = x; i < width; i++) rest[i - x] = overlay[i];
+            Over(Vector256.Load(rest), Lerp(Vector256.Load(a + x), Vector256.Load(b + x), weightVector)).Store(rest);
+            for (int i = x; i < width; i++) overlay[i] = rest[i - x];
         }
     }
 
     // Works on two of the four bytes at a time, each with room for eight more bits.
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
-    static Vector256<uint> Lerp(Vector256<uint> a, Vector256<uint> b, Vector256<uint> parts)
+    static Vector256<uint> Lerp(Vector256<uint> a, Vector256<uint> b, Vector256<uint> weightVector)
     {
-        Vector256<ushort> much = parts.AsUInt16(), rest = Vector256.Create((ushort)256) - much;
-        var even = ((a & bytes).AsUInt16() * rest + (b & bytes).AsUInt16() * much).AsUInt32() >>> 8 & bytes;
-        var odd = ((a >>> 8 & bytes).AsUInt16() * rest + (b >>> 8 & bytes).AsUInt16() * much).AsUInt32() & ~bytes;
+        Vector256<ushort> weight = weightVector.AsUInt16(), inverse = Vector256.Create((ushort)256) - weight;
+        var even = ((a & bytes).AsUInt16() * inverse + (b & bytes).AsUInt16() * weight).AsUInt32() >>> 8 & bytes;
+        var odd = ((a >>> 8 & bytes).AsUInt16() * inverse + (b >>> 8 & bytes).AsUInt16() * weight).AsUInt32() & ~bytes;
         return even | odd;
     }
 
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     static Vector256<uint> Over(Vector256<uint> top, Vector256<uint> low)
     {
-        var seen = Vector256.Create(255u) - (top >>> 24);
-        seen += seen >>> 7;                          // 255 becomes 256, the full weight
-        return Vector256.AddSaturate(top.AsByte(), Lerp(Vector256<uint>.Zero, low, seen | seen << 16).AsByte()).AsUInt32();      // for additive light
+        var transmittance = Vector256.Create(255u) - (top >>> 24);
+        transmittance += transmittance >>> 7;                          // 255 becomes 256, the full weight
+        return Vector256.AddSaturate(top.AsByte(), Lerp(Vector256<uint>.Zero, low, transmittance | transmittance << 16).AsByte()).AsUInt32();      // for additive light
     }
 }

@@ -7,7 +7,7 @@ namespace Engine;
 sealed unsafe class StreamBuffer(BufferTargetARB target, int size)
 {
     readonly Gpu.Handle handle = new(GpuResourceType.Buffer, Gpu.Gl.GenBuffer());
-    int at = int.MaxValue, frame, used;
+    int offset = int.MaxValue, frame, usedInFrame;
 
     internal uint Id => handle.Id;
 
@@ -15,29 +15,29 @@ sealed unsafe class StreamBuffer(BufferTargetARB target, int size)
     internal int Add(void* data, int bytes, int align = 16)
     {
         Gpu.Gl.BindBuffer(target, Id);
-        if (frame != Time.Frame) (frame, used) = (Time.Frame, 0);
-        used += bytes + align;
-        if (used * 3 > size)                                                              // with room for three frames, two never overlap
+        if (frame != Time.Frame) (frame, usedInFrame) = (Time.Frame, 0);
+        usedInFrame += bytes + align;
+        if (usedInFrame * 3 > size)                                                       // with room for three frames, two never overlap
         {
-            size = used * 4;
-            at = int.MaxValue;
+            size = usedInFrame * 4;
+            offset = int.MaxValue;
         }
-        at = at == int.MaxValue ? at : (at + align - 1) / align * align;
-        if (at > size - bytes)
+        offset = offset == int.MaxValue ? offset : (offset + align - 1) / align * align;
+        if (offset > size - bytes)
         {
-            if (at == int.MaxValue || !Gpu.IsSoftware) Gpu.Gl.BufferData(target, (nuint)size, null, BufferUsageARB.StreamDraw);
-            at = 0;
+            if (offset == int.MaxValue || !Gpu.IsSoftware) Gpu.Gl.BufferData(target, (nuint)size, null, BufferUsageARB.StreamDraw);
+            offset = 0;
         }
-        void* to = Gpu.Gl.MapBufferRange(target, at, (nuint)bytes,
+        void* to = Gpu.Gl.MapBufferRange(target, offset, (nuint)bytes,
             MapBufferAccessMask.WriteBit | MapBufferAccessMask.UnsynchronizedBit | MapBufferAccessMask.InvalidateRangeBit);
         if (to != null)
         {
             System.Buffer.MemoryCopy(data, to, bytes, bytes);
             Gpu.Gl.UnmapBuffer(target);
         }
-        else Gpu.Gl.BufferSubData(target, at, (nuint)bytes, data);
-        int start = at;
-        at += bytes;
+        else Gpu.Gl.BufferSubData(target, offset, (nuint)bytes, data);
+        int start = offset;
+        offset += bytes;
         return start;
     }
 }

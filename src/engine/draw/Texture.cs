@@ -26,7 +26,7 @@ public unsafe class Texture : EngineObject
 
     public Texture(int width, int height, bool mipmaps = false) => (Width, Height, hasMipmaps) = (Math.Max(width, 1), Math.Max(height, 1), mipmaps);
 
-    internal Texture(LazyImage stored, int width, int height, bool mipmaps) : this(width, height, mipmaps) => this.lazyImage = stored;
+    internal Texture(LazyImage image, int width, int height, bool mipmaps) : this(width, height, mipmaps) => this.lazyImage = image;
 
     internal Texture(int width, int height, byte[] coverage) : this(width, height) => this.coverage = coverage;
 
@@ -70,9 +70,9 @@ public unsafe class Texture : EngineObject
     /// <summary>False when the file is not an image, or larger than MaxSize. Pixels are decoded when they are needed.</summary>
     public bool Decode(byte[] file)
     {
-        var head = SKBitmap.DecodeBounds(file);
-        if (head.Width is < 1 or > MaxSize || head.Height is < 1 or > MaxSize) return false;
-        (int width, int height) = (Width, Height) = (head.Width, head.Height);
+        var info = SKBitmap.DecodeBounds(file);
+        if (info.Width is < 1 or > MaxSize || info.Height is < 1 or > MaxSize) return false;
+        (int width, int height) = (Width, Height) = (info.Width, info.Height);
         Handle?.Free();
         lazyImage = new(width, height, _ => LazyImage.Decode(file, width, height), () => new Color32[width * height]);
         premultiplied = pixels = null;
@@ -163,11 +163,11 @@ public unsafe class Texture : EngineObject
     }
 
     /// <summary>For the glyph atlas, which grows.</summary>
-    internal void SetCoverage(int size, byte[] numbers)
+    internal void SetCoverage(int size, byte[] values)
     {
         Width = size;
         Height = size;
-        coverage = numbers;
+        coverage = values;
         pixels = null;
         isDirty = true;
     }
@@ -206,8 +206,8 @@ public unsafe class Texture : EngineObject
             Handle?.Free();
             (Handle, isHalfSize) = (null, false);
         }
-        bool fresh = Handle is not { IsValid: true };
-        if (fresh) { Handle = new(GpuResourceType.Texture, Gpu.Gl.GenTexture()); hasSampler = false; }
+        bool isNew = Handle is not { IsValid: true };
+        if (isNew) { Handle = new(GpuResourceType.Texture, Gpu.Gl.GenTexture()); hasSampler = false; }
         else Gpu.FencePass();
         Gpu.BindTextureForUpload(Handle!.Id);
         if (coverage != null)
@@ -220,28 +220,28 @@ public unsafe class Texture : EngineObject
         {
             isHalfSize = CanBeHalfSize;
             var colors = file.Take(isHalfSize, NeedsCpuMipmaps(isHalfSize));
-            Upload(colors.Start, isHalfSize ? 2 : 1, fresh, hasAll: true);
+            Upload(colors.Start, isHalfSize ? 2 : 1, isNew, hasMipmapData: true);
             ThreadPool.UnsafeQueueUserWorkItem(static it => it.Free(), colors, false);         // freeing large memory takes the system a while
-            if (fresh && Width * Height >= MinEvictedSize) evictable.Add(new(this));
+            if (isNew && Width * Height >= MinEvictedSize) evictable.Add(new(this));
         }
         else
-            fixed (Color32* p = pixels != null ? Premultiply(pixels) : premultiplied ?? new Color32[Width * Height]) Upload(p, 1, fresh);
+            fixed (Color32* p = pixels != null ? Premultiply(pixels) : premultiplied ?? new Color32[Width * Height]) Upload(p, 1, isNew);
         premultiplied = null;                        // read back in the rare case that someone asks
     }
 
     // Half-size textures are never shown smaller. A software renderer first
     // compiles a program to generate mipmaps, which takes longer than two frames.
-    bool NeedsCpuMipmaps(bool half) => hasMipmaps && !half && Gpu.IsSoftware;
+    bool NeedsCpuMipmaps(bool isHalf) => hasMipmaps && !isHalf && Gpu.IsSoftware;
 
-    void Upload(Color32* from, int part, bool fresh, bool hasAll = false)
+    void Upload(Color32* from, int divisor, bool isNew, bool hasMipmapData = false)
     {
-        int w = Width / part, h = Height / part;
-        if (fresh) Put(0);
+        int w = Width / divisor, h = Height / divisor;
+        if (isNew) Put(0);
         else Gpu.Gl.TexSubImage2D(TextureTarget.Texture2D, 0, 0, 0, (uint)w, (uint)h, PixelFormat.Rgba, PixelType.UnsignedByte, from);
         if (hasMipmaps && !isHalfSize && !Gpu.IsSoftware) Gpu.Gl.GenerateMipmap(TextureTarget.Texture2D);
         for (int level = 1; NeedsCpuMipmaps(isHalfSize) && (w > 1 || h > 1); level++)
         {
-            if (hasAll) from += w * h;
+            if (hasMipmapData) from += w * h;
             else LazyImage.Downsample((uint*)from, (uint*)from, w, h);
             (w, h) = (Math.Max(w / 2, 1), Math.Max(h / 2, 1));
             Put(level);
@@ -259,16 +259,16 @@ public unsafe class Texture : EngineObject
     }
 
     /// <summary>Frees all large textures that have not been drawn for this many frames.</summary>
-    internal static void Evict(int frames)
+    internal static void Evict(int maxIdleFrames)
     {
-        for (int at = evictable.Count - 1; at >= 0; at--) Evict(at, frames);
+        for (int at = evictable.Count - 1; at >= 0; at--) Evict(at, maxIdleFrames);
     }
 
-    static void Evict(int at, int frames)
+    static void Evict(int at, int maxIdleFrames)
     {
         if (evictable[at].TryGetTarget(out var it) && it.Handle is { IsValid: true })
         {
-            if (Time.Frame - it.lastUsedFrame <= frames && it.isHalfSize == it.CanBeHalfSize) return;  // kept until the window needs the other size
+            if (Time.Frame - it.lastUsedFrame <= maxIdleFrames && it.isHalfSize == it.CanBeHalfSize) return;  // kept until the window needs the other size
             it.Handle.Free();
             it.Handle = null;
         }

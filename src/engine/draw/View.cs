@@ -10,25 +10,25 @@ sealed class View
     internal int Width, Height;                      // in pixels
     readonly Vector4[] frustumPlanes = new Vector4[6];
 
-    internal void SetCamera(Vector3 eye, Quaternion rotation, bool flat, float half, float aspect, float near, float far)
+    internal void SetCamera(Vector3 eye, Quaternion rotation, bool isOrthographic, float halfHeight, float aspect, float near, float far)
     {
         Eye = eye;
         Right = Vector3.Transform(Vector3.UnitX, rotation);
         Up = Vector3.Transform(Vector3.UnitY, rotation);
         Forward = Vector3.Transform(Vector3.UnitZ, rotation);
-        IsOrthographic = flat;
-        HalfHeight = half;
-        HalfWidth = half * aspect;
-        var look = new Matrix4x4(
+        IsOrthographic = isOrthographic;
+        HalfHeight = halfHeight;
+        HalfWidth = halfHeight * aspect;
+        var viewMatrix = new Matrix4x4(
             Right.X, Up.X, Forward.X, 0,
             Right.Y, Up.Y, Forward.Y, 0,
             Right.Z, Up.Z, Forward.Z, 0,
             -Vector3.Dot(eye, Right), -Vector3.Dot(eye, Up), -Vector3.Dot(eye, Forward), 1);
         float depth = MathF.Max(far - near, 1e-4f);
-        var lens = flat
+        var projection = isOrthographic
             ? new Matrix4x4(1 / HalfWidth, 0, 0, 0, 0, 1 / HalfHeight, 0, 0, 0, 0, 2 / depth, 0, 0, 0, -(far + near) / depth, 1)
             : new Matrix4x4(1 / HalfWidth, 0, 0, 0, 0, 1 / HalfHeight, 0, 0, 0, 0, (far + near) / depth, 1, 0, 0, -2 * far * near / depth, 0);
-        ViewProjection = look * lens;
+        ViewProjection = viewMatrix * projection;
         var m = ViewProjection;
         var w = new Vector4(m.M14, m.M24, m.M34, m.M44);
         for (int i = 0; i < 3; i++)

@@ -17,9 +17,9 @@ public sealed class Flare : Renderer
     internal override void WriteVertices(DynamicBatch batch, View view, int part)
     {
         var away = Node.Position - view.Eye;
-        float depth = Vector3.Dot(away, view.Forward), high = view.IsOrthographic ? view.HalfHeight : view.HalfHeight * depth;
+        float depth = Vector3.Dot(away, view.Forward), halfHeight = view.IsOrthographic ? view.HalfHeight : view.HalfHeight * depth;
         float b = MathF.Min(Brightness, 64), reach = 2.2f * MathF.Sqrt(0.02f + b * b * 0.01f);
-        Vector3 x = view.Right * (high * reach), y = view.Up * (high * reach), p = Node.Position, n = new(b / 64, 0, 0);
+        Vector3 x = view.Right * (halfHeight * reach), y = view.Up * (halfHeight * reach), p = Node.Position, n = new(b / 64, 0, 0);
         var white = new Color32(255, 255, 255);
         batch.AddQuad(new(p - x - y, n, white, new(-reach, -reach)), new(p - x + y, n, white, new(-reach, reach)),
             new(p + x + y, n, white, new(reach, reach)), new(p + x - y, n, white, new(reach, -reach)));

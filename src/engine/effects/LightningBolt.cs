@@ -6,7 +6,7 @@ public sealed class LightningBolt : Renderer
     const int PointCount = 14;
     const float Jitter = 0.09f;                      // of the distance between the ends
     static uint strikes;
-    float end = -1;
+    float endTime = -1;
     uint seed;
 
     public Node? From, To;
@@ -16,15 +16,15 @@ public sealed class LightningBolt : Renderer
 
     public void Strike()
     {
-        end = Time.Now + Duration;
+        endTime = Time.Now + Duration;
         seed = ++strikes * 2654435761;
     }
 
-    bool IsSeen => Time.Now < end && From.IfExists() is not null && To.IfExists() is not null;
+    bool IsStriking => Time.Now < endTime && From.IfExists() is not null && To.IfExists() is not null;
 
     private protected override Bounds ComputeBounds()
     {
-        if (!IsSeen) return new(Node.Position, default);
+        if (!IsStriking) return new(Node.Position, default);
         Vector3 a = From!.Position, b = To!.Position;
         return new((a + b) / 2, Vector3.Abs(a - b) + new Vector3(Vector3.Distance(a, b) * Jitter * 2 + Width));
     }
@@ -33,7 +33,7 @@ public sealed class LightningBolt : Renderer
 
     internal override void Collect(DrawList list)
     {
-        if (!IsSeen) return;
+        if (!IsStriking) return;
         var box = ComputeBounds();
         if (list.IsVisible(box)) list.Add(this, null, 0, 0, SharedMaterial ?? FallbackMaterial, Matrix4x4.Identity, box.Center);
     }
@@ -41,14 +41,14 @@ public sealed class LightningBolt : Renderer
     internal override void WriteVertices(DynamicBatch batch, View view, int part)
     {
         Vector3 a = From!.Position, b = To!.Position;
-        float jag = Vector3.Distance(a, b) * Jitter;
+        float jitter = Vector3.Distance(a, b) * Jitter;
         Span<Ribbon.Point> knots = stackalloc Ribbon.Point[PointCount];
         uint r = seed;
         for (int i = 0; i < PointCount; i++)
         {
             float t = i / (PointCount - 1f), free = 4 * t * (1 - t);  // the ends stay where they are
-            var off = new Vector3(Next(ref r), Next(ref r), Next(ref r)) * (jag * MathF.Min(1, free * 1.5f));
-            knots[i] = new(Vector3.Lerp(a, b, t) + off, Width * (1.2f - t * 0.6f), Color);
+            var offset = new Vector3(Next(ref r), Next(ref r), Next(ref r)) * (jitter * MathF.Min(1, free * 1.5f));
+            knots[i] = new(Vector3.Lerp(a, b, t) + offset, Width * (1.2f - t * 0.6f), Color);
         }
         Ribbon.Write(batch, view, knots);
     }

@@ -15,11 +15,11 @@ public sealed partial class Particles
     internal override void Collect(DrawList list)
     {
         if (count == 0) return;
-        var seen = ComputeBounds();
-        if (TrailMaterial is not null) seen.Size += new Vector3(TrailLifetime * 20);
-        if (!list.IsVisible(seen)) return;
-        if (TrailMaterial.IfExists() is { } tail) list.Add(this, null, 1, 0, tail, Matrix4x4.Identity, seen.Center);
-        list.Add(this, null, 0, 0, SharedMaterial ?? FallbackMaterial, Matrix4x4.Identity, seen.Center);
+        var box = ComputeBounds();
+        if (TrailMaterial is not null) box.Size += new Vector3(TrailLifetime * 20);
+        if (!list.IsVisible(box)) return;
+        if (TrailMaterial.IfExists() is { } trailMaterial) list.Add(this, null, 1, 0, trailMaterial, Matrix4x4.Identity, box.Center);
+        list.Add(this, null, 0, 0, SharedMaterial ?? FallbackMaterial, Matrix4x4.Identity, box.Center);
     }
 
     internal override void WriteVertices(DynamicBatch batch, View view, int part)
@@ -84,14 +84,14 @@ public sealed partial class Particles
     void UpdateTrail(int i, Vector3 position, float delta)
     {
         if (i >= trailAges.Length) BeginTrail(i, position);
-        var tail = trailPoints.AsSpan(i * TrailPointCount, TrailPointCount);
+        var trail = trailPoints.AsSpan(i * TrailPointCount, TrailPointCount);
         trailAges[i] += delta;
         if (trailAges[i] >= TrailLifetime / TrailPointCount)
         {
             trailAges[i] = 0;
-            tail[..^1].CopyTo(tail[1..]);
+            trail[..^1].CopyTo(trail[1..]);
         }
-        tail[0] = position;
+        trail[0] = position;
     }
 
     void WriteTrails(DynamicBatch batch, View view, in Matrix4x4 matrix, float scale)
@@ -103,8 +103,8 @@ public sealed partial class Particles
             var color = ColorOf(p, 1 - p.TimeLeft / p.Lifetime);
             for (int k = 0; k < TrailPointCount; k++)
             {
-                float left = 1 - k / (TrailPointCount - 1f);
-                knots[k] = new(Vector3.Transform(trailPoints[i * TrailPointCount + k], matrix), p.Size * scale * left, color with { A = (byte)(color.A * left) });
+                float taper = 1 - k / (TrailPointCount - 1f);
+                knots[k] = new(Vector3.Transform(trailPoints[i * TrailPointCount + k], matrix), p.Size * scale * taper, color with { A = (byte)(color.A * taper) });
             }
             Ribbon.Write(batch, view, knots);
         }

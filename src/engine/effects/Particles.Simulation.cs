@@ -5,7 +5,7 @@ public sealed partial class Particles
 {
     const float StandardGravity = 9.81f, ConeSpread = 0.42f;
     Particle[] particles = [];                       // most systems burst rarely or never: allocated with the first particle
-    bool[] inside = [];
+    bool[] isInTrigger = [];
     int count;
     Bounds bounds;
 
@@ -17,8 +17,8 @@ public sealed partial class Particles
         if (!InWorldSpace) down = Vector3.Transform(down, Quaternion.Inverse(Node.Rotation));
         var here = Node.Position;
         int entered = 0;
-        bool watches = Trigger.IfExists() is not null && TriggerEntered != null;
-        Bounds watched = watches ? Trigger!.Bounds : default;
+        bool hasTrigger = Trigger.IfExists() is not null && TriggerEntered != null;
+        Bounds triggerBounds = hasTrigger ? Trigger!.Bounds : default;
         Vector3 low = new(float.MaxValue), high = new(float.MinValue);
         float widest = 0;
         for (int i = 0; i < count;)
@@ -29,21 +29,21 @@ public sealed partial class Particles
             {
                 count--;
                 particles[i] = particles[count];
-                inside[i] = inside[count];
+                isInTrigger[i] = isInTrigger[count];
                 if (TrailMaterial is not null) MoveTrail(count, i);
                 continue;
             }
-            float age = 1 - p.TimeLeft / p.Lifetime, luck = ToUnitFloat(p.Seed);
-            float pull = Gravity.Evaluate(age, luck);
-            if (pull != 0) p.Velocity += down * (pull * delta);
+            float age = 1 - p.TimeLeft / p.Lifetime, chance = ToUnitFloat(p.Seed);
+            float gravity = Gravity.Evaluate(age, chance);
+            if (gravity != 0) p.Velocity += down * (gravity * delta);
             p.Position += (p.Velocity + Velocity) * delta;
-            p.Angle += Spin.Evaluate(age, luck) * delta;
+            p.Angle += Spin.Evaluate(age, chance) * delta;
             if (CollisionPlanes.Count > 0) BounceOff(ref p);
-            if (watches)
+            if (hasTrigger)
             {
-                bool now = watched.Contains(InWorldSpace ? p.Position : Node.ToWorld(p.Position));
-                if (now && !inside[i]) entered++;
-                inside[i] = now;
+                bool isInside = triggerBounds.Contains(InWorldSpace ? p.Position : Node.ToWorld(p.Position));
+                if (isInside && !isInTrigger[i]) entered++;
+                isInTrigger[i] = isInside;
             }
             if (TrailMaterial is not null) UpdateTrail(i, p.Position, delta);
             low = Vector3.Min(low, p.Position);
@@ -59,21 +59,21 @@ public sealed partial class Particles
 
     void UpdateEmission(float delta)
     {
-        float was = clock;
+        float previousClock = clock;
         clock += delta;
-        if (clock < 0 || (!Loops && was > Duration)) return;
+        if (clock < 0 || (!Loops && previousClock > Duration)) return;
         float length = MathF.Max(Duration, 0.01f), t = MathF.Max(clock, 0) % length / length;
         emissionRemainder += EmissionRate.Evaluate(t, 0.5f) * MathF.Min(delta, clock) + EmissionPerDistance.Evaluate(t, 0.5f) * Vector3.Distance(Node.Position, lastPosition);
-        int births = (int)emissionRemainder;
-        emissionRemainder -= births;
-        for (int i = 0; i < births; i++) Spawn((i + 0.5f) / births * delta);
-        foreach (var (time, fewest, max) in Bursts)
+        int spawnCount = (int)emissionRemainder;
+        emissionRemainder -= spawnCount;
+        for (int i = 0; i < spawnCount; i++) Spawn((i + 0.5f) / spawnCount * delta);
+        foreach (var (time, min, max) in Bursts)
         {
-            float from = Loops ? MathF.Max(was, 0) % length : was, to = from + delta;
-            bool isNow = (time >= from && time < to) || (Loops && time + length >= from && time + length < to) || (was < 0 && time == 0);
+            float from = Loops ? MathF.Max(previousClock, 0) % length : previousClock, to = from + delta;
+            bool isNow = (time >= from && time < to) || (Loops && time + length >= from && time + length < to) || (previousClock < 0 && time == 0);
             if (!isNow) continue;
-            int n = fewest + (int)(Next() * (max - fewest + 1));
-            for (int i = 0; i < Math.Min(n, Math.Max(max, fewest)); i++) Spawn(0);
+            int n = min + (int)(Next() * (max - min + 1));
+            for (int i = 0; i < Math.Min(n, Math.Max(max, min)); i++) Spawn(0);
         }
     }
 
@@ -88,16 +88,16 @@ public sealed partial class Particles
     static float ToUnitFloat(uint seed) => (seed >> 8) / 16777216f;
 
     // age: seconds since the birth. Births are spread over the frame, so that a fast emitter leaves no clumps.
-    void Spawn(float early)
+    void Spawn(float age)
     {
         if (count >= MaxParticles) return;
         if (count == particles.Length)
         {
             PooledArrays<Particle>.Grow(ref particles, Math.Max(16, count * 2));
-            PooledArrays<bool>.Grow(ref inside, particles.Length);
+            PooledArrays<bool>.Grow(ref isInTrigger, particles.Length);
         }
         var (position, direction) = SampleShape();
-        float t = Duration > 0 ? Math.Clamp(clock / Duration % 1, 0, 1) : 0, luck = Next();
+        float t = Duration > 0 ? Math.Clamp(clock / Duration % 1, 0, 1) : 0, chance = Next();
         float life = Lifetime.Evaluate(t, Next()), speed = StartSpeed.Evaluate(t, Next());
         if (life <= 0) return;
         var velocity = direction * speed;
@@ -106,36 +106,36 @@ public sealed partial class Particles
             var rotation = Node.Rotation;
             position = Node.ToWorld(position);
             velocity = Vector3.Transform(velocity, rotation);
-            if (Time.Delta > 0) position -= (Node.Position - lastPosition) * Math.Clamp(early / Time.Delta, 0, 1);
+            if (Time.Delta > 0) position -= (Node.Position - lastPosition) * Math.Clamp(age / Time.Delta, 0, 1);
         }
         Color color = new(1, 1, 1);
         if (StartColorMax is { } high)
         {
             color = high.Evaluate(t);
-            if (StartColorMin is { } low) color = Color.Lerp(low.Evaluate(t), color, luck);
+            if (StartColorMin is { } low) color = Color.Lerp(low.Evaluate(t), color, chance);
         }
         else if (StartColorMin is { } only) color = only.Evaluate(t);
-        inside[count] = false;
+        isInTrigger[count] = false;
         if (TrailMaterial is not null) BeginTrail(count, position);
         particles[count++] = new()
         {
-            Position = position + velocity * early, Velocity = velocity, TimeLeft = life, Lifetime = life,
+            Position = position + velocity * age, Velocity = velocity, TimeLeft = life, Lifetime = life,
             Size = StartSize.Evaluate(t, Next()), Angle = StartAngle.Evaluate(t, Next()), Color = color, Seed = randomState,
         };
     }
 
-    (Vector3 place, Vector3 way) SampleShape()
+    (Vector3 position, Vector3 heading) SampleShape()
     {
-        float turn = Next() * Arc * MathF.PI / 180, out1 = MathF.Sqrt(Next()), up = Next() * 2 - 1;
-        var (sin, cos) = MathF.SinCos(turn);
+        float angle = Next() * Arc * MathF.PI / 180, radiusRatio = MathF.Sqrt(Next()), up = Next() * 2 - 1;
+        var (sin, cos) = MathF.SinCos(angle);
         switch (EmissionShape)
         {
             case Shape.Sphere:
                 float flat = MathF.Sqrt(1 - up * up);
                 var direction = new Vector3(flat * cos, up, flat * sin);
                 return (direction * (Radius * MathF.Cbrt(Next())), direction);
-            case Shape.Cone: return (new Vector3(cos, sin, 0) * (Radius * out1), new Vector3(cos * out1 * ConeSpread, sin * out1 * ConeSpread, 1).Normalized());
-            case Shape.Circle: return (new Vector3(cos, sin, 0) * (Radius * out1), new(cos, sin, 0));
+            case Shape.Cone: return (new Vector3(cos, sin, 0) * (Radius * radiusRatio), new Vector3(cos * radiusRatio * ConeSpread, sin * radiusRatio * ConeSpread, 1).Normalized());
+            case Shape.Circle: return (new Vector3(cos, sin, 0) * (Radius * radiusRatio), new(cos, sin, 0));
             case Shape.Box: return (new Vector3(Next() - 0.5f, Next() - 0.5f, Next() - 0.5f) * BoxSize, Vector3.UnitZ);
             case Shape.Edge: return (new(up * Radius, 0, 0), Vector3.UnitY);
             default: return (default, Vector3.UnitZ);

@@ -14,14 +14,14 @@ public sealed partial class Particles : Renderer
     public enum Shape { Point, Sphere, Cone, Circle, Box, Edge }
 
     public float Duration = 5;
-    public bool Loops = true, StartsWarm, PlaysAtStart = true, InWorldSpace;
+    public bool Loops = true, IsPrewarmed, PlaysAtStart = true, InWorldSpace;
     public float StartDelay, TimeScale = 1;
     public int MaxParticles = 1000;
     public uint Seed;                                // 0: a different one for each system
     public ParticleValue Lifetime = 5, StartSpeed = 5, StartSize = 1, StartAngle = 0, Gravity = 0;
     public Gradient? StartColorMin, StartColorMax;   // the start color lies between the two
     public ParticleValue EmissionRate = 10, EmissionPerDistance = 0;  // particles per second, and per unit moved
-    public List<(float time, int low, int high)> Bursts = [];
+    public List<(float time, int minCount, int maxCount)> Bursts = [];
     public Shape EmissionShape = Shape.Cone;
     public float Radius = 1, Arc = 360;
     public Vector3 BoxSize = Vector3.One;
@@ -67,7 +67,7 @@ public sealed partial class Particles : Renderer
         emissionRemainder = 0;
         lastPosition = Node.Position;
         randomState = Seed != 0 ? Seed : ++seedCounter * 2654435761 | 1;
-        if (!StartsWarm || !Loops) return;
+        if (!IsPrewarmed || !Loops) return;
         for (float t = 0; t < Duration; t += 0.1f) Step(0.1f);
     }
 
@@ -114,8 +114,8 @@ public sealed partial class Particles : Renderer
         isPlaying = isPaused = false;
         count = 0;
         PooledArrays<Particle>.Return(particles);
-        PooledArrays<bool>.Return(inside);
-        (particles, inside) = ([], []);
+        PooledArrays<bool>.Return(isInTrigger);
+        (particles, isInTrigger) = ([], []);
     }
 
     internal static void StepAll()

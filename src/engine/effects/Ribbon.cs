@@ -11,18 +11,18 @@ static class Ribbon
     internal static void Write(DynamicBatch batch, View view, ReadOnlySpan<Point> knots)
     {
         if (knots.Length < 2 || !batch.HasRoom(knots.Length * 2)) return;
-        var to = batch.AddVertices(knots.Length * 2, out int first);
+        var vertices = batch.AddVertices(knots.Length * 2, out int first);
         var side = Vector3.Zero;
         for (int i = 0; i < knots.Length; i++)
         {
             var along = knots[Math.Min(i + 1, knots.Length - 1)].Position - knots[Math.Max(i - 1, 0)].Position;
-            var seen = view.IsOrthographic ? view.Forward : knots[i].Position - view.Eye;
-            var across = Vector3.Cross(along, seen).Normalized();
+            var viewRay = view.IsOrthographic ? view.Forward : knots[i].Position - view.Eye;
+            var across = Vector3.Cross(along, viewRay).Normalized();
             if (across.LengthSquared() > 0) side = across;
             var half = side * (knots[i].Width / 2);
             float t = i / (float)(knots.Length - 1);
-            to[i * 2] = new(knots[i].Position - half, -view.Forward, knots[i].Color, new(t, 0));
-            to[i * 2 + 1] = new(knots[i].Position + half, -view.Forward, knots[i].Color, new(t, 1));
+            vertices[i * 2] = new(knots[i].Position - half, -view.Forward, knots[i].Color, new(t, 0));
+            vertices[i * 2 + 1] = new(knots[i].Position + half, -view.Forward, knots[i].Color, new(t, 1));
         }
         var indices = batch.AddIndices((knots.Length - 1) * 6);
         for (int i = 0; i < knots.Length - 1; i++)

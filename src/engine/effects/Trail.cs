@@ -4,7 +4,7 @@ namespace Engine;
 public sealed class Trail : Renderer
 {
     const int MaxPoints = 256;
-    readonly (Vector3 place, float born)[] points = new (Vector3, float)[MaxPoints];
+    readonly (Vector3 position, float born)[] points = new (Vector3, float)[MaxPoints];
     int first, count;
     Bounds bounds;
 
@@ -36,16 +36,16 @@ public sealed class Trail : Renderer
     void Step()
     {
         while (count > 0 && Time.Now - points[first].born > Lifetime) { first = (first + 1) % MaxPoints; count--; }
-        var now = Node.Position;
-        if (IsEmitting && (count == 0 || Vector3.DistanceSquared(points[(first + count - 1) % MaxPoints].place, now) > Width * Width * 0.01f + 1e-8f))
+        var current = Node.Position;
+        if (IsEmitting && (count == 0 || Vector3.DistanceSquared(points[(first + count - 1) % MaxPoints].position, current) > Width * Width * 0.01f + 1e-8f))
         {
             if (count == MaxPoints) { first = (first + 1) % MaxPoints; count--; }
-            points[(first + count++) % MaxPoints] = (now, Time.Now);
+            points[(first + count++) % MaxPoints] = (current, Time.Now);
         }
-        Vector3 low = now, high = now;
+        Vector3 low = current, high = current;
         for (int i = 0; i < count; i++)
         {
-            var p = points[(first + i) % MaxPoints].place;
+            var p = points[(first + i) % MaxPoints].position;
             low = Vector3.Min(low, p);
             high = Vector3.Max(high, p);
         }

@@ -12,7 +12,7 @@ sealed class Fingers
         public TouchPhase Phase;
         public bool IsDown, IsDebounced;
         public int TapCount;
-        public double Began, Changed, Ended = -1, LastMoved;
+        public double BeganAt, ChangedAt, EndedAt = -1, LastMovedAt;
         public Vector2 RestPosition;                 // where it came down, or last moved by more than MoveThreshold pixels
         public float DeltaTime;
     }
@@ -31,7 +31,7 @@ sealed class Fingers
         get
         {
             for (int i = 0; i < count; i++)
-                if (Time.WallClock - all[touches[i].Finger].LastMoved < RestTime) return false;
+                if (Time.WallClock - all[touches[i].Finger].LastMovedAt < RestTime) return false;
             return true;
         }
     }
@@ -50,7 +50,7 @@ sealed class Fingers
     }
 
     /// <summary>Ignores repeated taps at the same place for a while: they were meant for what was there before.</summary>
-    internal void Debounce(float drumming) => (debouncedAt, debounceTime) = (Time.RealClock, drumming);
+    internal void Debounce(float seconds) => (debouncedAt, debounceTime) = (Time.RealClock, seconds);
 
     internal bool Down(int id, Vector2 at)
     {
@@ -58,21 +58,21 @@ sealed class Fingers
         var f = all[id];
         if (f.IsDown) return f.Phase is not (TouchPhase.Ended or TouchPhase.Canceled);  // lifted in this very frame: retry in the next
         double now = Time.RealClock;                                              // real time: a slow page may open between two taps
-        bool again = f.Ended >= 0 && now - f.Ended < NavigationKeys.ReactionTime && Vector2.Distance(f.Position, at) < Input.TouchSlopPixels;
-        bool drums = again && f.Began <= debouncedAt && now - debouncedAt < debounceTime;
-        f.IsDebounced = drums;
-        if (drums)
+        bool isRepeated = f.EndedAt >= 0 && now - f.EndedAt < NavigationKeys.ReactionTime && Vector2.Distance(f.Position, at) < Input.TouchSlopPixels;
+        bool isDebounced = isRepeated && f.BeganAt <= debouncedAt && now - debouncedAt < debounceTime;
+        f.IsDebounced = isDebounced;
+        if (isDebounced)
         {
-            (f.Ended, f.RestPosition) = (now, at);
+            (f.EndedAt, f.RestPosition) = (now, at);
             return true;
         }
-        f.TapCount = again ? f.TapCount + 1 : 1;
+        f.TapCount = isRepeated ? f.TapCount + 1 : 1;
         f.IsDown = true;
-        f.Began = now;
+        f.BeganAt = now;
         f.Phase = TouchPhase.Began;
         f.Position = at;
         f.LastPosition = at;
-        (f.Changed, f.DeltaTime, f.LastMoved, f.RestPosition) = (Time.WallClock, 0, Time.WallClock, at);
+        (f.ChangedAt, f.DeltaTime, f.LastMovedAt, f.RestPosition) = (Time.WallClock, 0, Time.WallClock, at);
         if (id == Mouse) offset = default;
         return true;
     }
@@ -85,46 +85,46 @@ sealed class Fingers
         if (!f.IsDown)
         {
             if (!f.IsDebounced || Vector2.Distance(to, f.RestPosition) < Input.TouchSlopPixels) return true;
-            f.Ended = -1;                                                         // a drag is no tap
+            f.EndedAt = -1;                                                       // a drag is no tap
             return !Down(id, f.RestPosition);
         }
         if (f.Phase == TouchPhase.Began && !to.Equals(f.Position)) return false;
         if (f.Phase == TouchPhase.Stationary && !to.Equals(f.Position)) f.Phase = TouchPhase.Moved;
         f.Position = to;
-        if (Vector2.Distance(to, f.RestPosition) > MoveThreshold) (f.LastMoved, f.RestPosition) = (Time.WallClock, to);
+        if (Vector2.Distance(to, f.RestPosition) > MoveThreshold) (f.LastMovedAt, f.RestPosition) = (Time.WallClock, to);
         return true;
     }
 
     /// <summary>False when the finger came down in this frame.</summary>
-    internal bool Up(int id, Vector2 at, TouchPhase how)
+    internal bool Up(int id, Vector2 at, TouchPhase phase)
     {
         if ((uint)id >= (uint)all.Length) return true;
         var f = all[id];
         if (!f.IsDown)
         {
-            if (f.Ended >= 0) f.Ended = Time.RealClock;                           // of an ignored tap: the next one is measured from here
+            if (f.EndedAt >= 0) f.EndedAt = Time.RealClock;                       // of an ignored tap: the next one is measured from here
             return true;
         }
         if (f.Phase == TouchPhase.Began) return false;
         f.Position = at;
-        f.Phase = how;
-        f.Ended = Time.RealClock;
+        f.Phase = phase;
+        f.EndedAt = Time.RealClock;
         return true;
     }
 
-    internal bool MoveMouse(Vector2 to, bool second)
+    internal bool MoveMouse(Vector2 to, bool isSecond)
     {
-        var other = all[Second];
-        if (!second)
+        var secondFinger = all[Second];
+        if (!isSecond)
         {
-            if (other.IsDown && other.Phase is TouchPhase.Moved or TouchPhase.Stationary)
+            if (secondFinger.IsDown && secondFinger.Phase is TouchPhase.Moved or TouchPhase.Stationary)
             {
-                Up(Second, other.Position, TouchPhase.Ended);
+                Up(Second, secondFinger.Position, TouchPhase.Ended);
                 offset = all[Mouse].Position - to;
             }
             return Move(Mouse, to + offset);
         }
-        if (other.IsDown) return Move(Second, to);
+        if (secondFinger.IsDown) return Move(Second, to);
         return Vector2.Distance(to, all[Mouse].Position) <= MoveThreshold || Down(Second, to);
     }
 
@@ -148,14 +148,14 @@ sealed class Fingers
         foreach (var f in all)
         {
             f.IsDown = false;
-            f.Ended = -1;
+            f.EndedAt = -1;
             f.TapCount = 0;
         }
         count = 0;
         debouncedAt = -1;
     }
 
-    internal void EndFrame(bool several)
+    internal void EndFrame(bool isMultiTouch)
     {
         count = 0;
         double now = Time.WallClock;
@@ -163,9 +163,9 @@ sealed class Fingers
         {
             var f = all[i];
             if (!f.IsDown) continue;
-            if (f.Phase != TouchPhase.Stationary) (f.DeltaTime, f.Changed) = ((float)(now - f.Changed), now);
+            if (f.Phase != TouchPhase.Stationary) (f.DeltaTime, f.ChangedAt) = ((float)(now - f.ChangedAt), now);
             touches[count++] = new(i, f.Position, f.Position - f.LastPosition, f.DeltaTime, f.TapCount, f.Phase);
-            if (!several && now - f.LastMoved < RestTime) return;         // without multi-touch, one finger counts, besides a thumb that only holds the device
+            if (!isMultiTouch && now - f.LastMovedAt < RestTime) return;       // without multi-touch, one finger counts, besides a thumb that only holds the device
         }
     }
 }

@@ -7,7 +7,7 @@ public static partial class Input
 {
     const double BusyGuardTime = 2, PauseTime = 0.9;  // seconds; many pause for 0.8 between two double clicks
     static double pageShownAt = -BusyGuardTime, lastPressAt = -BusyGuardTime;  // when the page appeared; the last press or release
-    static bool isBusy, isAsked, isUnguarded, hasPressedControl = true;  // isUnguarded: touches count at once; hasPressedControl: the last press was on a control
+    static bool isBusy, isUserInitiated, isUnguarded, hasPressedControl = true;  // isUnguarded: touches count at once; hasPressedControl: the last press was on a control
     static int pressesInRow;                         // presses without a pause
     static Vector2? earlyPress;                      // where a press came too soon
 
@@ -16,10 +16,10 @@ public static partial class Input
     /// <summary>Also true before the first press: starting the game counts as asking for its first page.</summary>
     public static bool HasJustPressedControl => hasPressedControl && (lastPressAt < 0 || Time.RealClock - lastPressAt < NavigationKeys.ReactionTime);
 
-    public static void GuardNewPage(bool isAsked, bool isSafe = false)
+    public static void GuardNewPage(bool isUserInitiated, bool isSafe = false)
     {
-        (pageShownAt, Input.isAsked, isUnguarded, earlyPress) = (Time.RealClock, isAsked, isAsked && isSafe, null);
-        isBusy = !IsPause(Time.RealClock - lastPressAt) && (!isAsked || pressesInRow > 2);
+        (pageShownAt, Input.isUserInitiated, isUnguarded, earlyPress) = (Time.RealClock, isUserInitiated, isUserInitiated && isSafe, null);
+        isBusy = !IsPause(Time.RealClock - lastPressAt) && (!isUserInitiated || pressesInRow > 2);
     }
 
     /// <summary>Call when the page has nothing left to decide.</summary>
@@ -31,7 +31,7 @@ public static partial class Input
     /// <summary>True for a while after a press that came too soon: more may follow.</summary>
     public static bool HasEarlyPress => earlyPress != null && Time.RealClock - pageShownAt < BusyGuardTime;
 
-    static bool IsPause(double seconds) => seconds >= (isAsked ? NavigationKeys.ReactionTime : PauseTime);
+    static bool IsPause(double seconds) => seconds >= (isUserInitiated ? NavigationKeys.ReactionTime : PauseTime);
 
     static void TrackPress(bool isDown, Vector2 position)
     {
@@ -41,7 +41,7 @@ public static partial class Input
         if (!isDown) return;
         bool isEarly = now - pageShownAt < NavigationKeys.ReactionTime;
         bool isElsewhere = earlyPress is { } before && Vector2.Distance(before, position) > 2 * TouchSlopPixels;
-        isBusy = isEarly && !isAsked || !IsPause(pause) && (isBusy || isElsewhere);
+        isBusy = isEarly && !isUserInitiated || !IsPause(pause) && (isBusy || isElsewhere);
         if (isEarly) earlyPress = position;
         pressesInRow = pause >= NavigationKeys.ReactionTime || isEarly && !isBusy ? 1 : pressesInRow + 1;  // players who know the page press until it reacts, and may go on
         hasPressedControl = false;

@@ -25,7 +25,7 @@ public static partial class Input
         InputQueue.Events.Clear();
         (IsMultiTouch, MousePosition, Wheel, debugGuiFinger) = (true, default, 0, null);
         (IsGamepadInUse, IsFingerInUse) = (false, false);
-        (pressesInRow, isBusy, hasPressedControl, isAsked, isUnguarded, lastPressAt, pageShownAt, earlyPress) = (0, false, true, false, false, -BusyGuardTime, -BusyGuardTime, null);
+        (pressesInRow, isBusy, hasPressedControl, isUserInitiated, isUnguarded, lastPressAt, pageShownAt, earlyPress) = (0, false, true, false, false, -BusyGuardTime, -BusyGuardTime, null);
     });
 
     /// <summary>How far a small finger slips during a tap, in a window of 1024 x 768.</summary>
@@ -84,7 +84,7 @@ public static partial class Input
         if (isDown || e.Kind is InputKind.KeyUp or InputKind.ButtonUp or InputKind.FingerUp) TrackPress(isDown, e.Position);
         if (isDown)
             (IsGamepadInUse, IsFingerInUse) = (e.Kind == InputKind.KeyDown && e.Code is >= (int)Keys.PadA and <= (int)Keys.PadShoulderRight, e.Kind == InputKind.FingerDown);
-        bool done = e.Kind switch
+        bool isProcessed = e.Kind switch
         {
             InputKind.KeyDown or InputKind.KeyUp => ProcessKey(e),
             InputKind.ButtonDown or InputKind.ButtonUp => ProcessButton(e),
@@ -96,7 +96,7 @@ public static partial class Input
             InputKind.FingerCancel => fingers.Up(e.Code, e.Position, TouchPhase.Canceled),
             _ => ScrollWheel(Math.Abs(e.Position.X) > Math.Abs(e.Position.Y) ? -e.Position.X : e.Position.Y),  // right scrolls on, as down does
         };
-        if (!done) deferred.Add(e);
+        if (!isProcessed) deferred.Add(e);
     }
 
     static int GetDevice(InputKind kind) => kind switch
@@ -157,10 +157,10 @@ public static partial class Input
 
     /// <summary>Call when a tap has changed the screen: ignores the rest of a double tap, and repeated taps at the same place for this many seconds.
     /// Pass infinity where the next tap would undo this one.</summary>
-    public static void Debounce(float drumming = 3)
+    public static void Debounce(float seconds = 3)
     {
         DebounceCount++;
-        fingers.Debounce(drumming);
+        fingers.Debounce(seconds);
     }
     /// <summary>Tells code that presses a button without a touch whether that press called Debounce.</summary>
     public static int DebounceCount { get; private set; }

@@ -3,7 +3,7 @@ namespace Engine;
 /// <summary>Keys and gamepad buttons that move between buttons and press them.</summary>
 public static class NavigationKeys
 {
-    public static readonly (Vector2 way, Keys key)[] Directions =
+    public static readonly (Vector2 direction, Keys key)[] Directions =
     [
         (new(-1, 0), Keys.Left), (new(-1, 0), Keys.A), (new(-1, 0), Keys.PadLeft),
         (new(1, 0), Keys.Right), (new(1, 0), Keys.D), (new(1, 0), Keys.PadRight),

@@ -143,13 +143,13 @@ public sealed class MeshCollider : Collider
             var ab = Vector3.Transform(points[triangles[i + 1]], matrix) - a;
             var ac = Vector3.Transform(points[triangles[i + 2]], matrix) - a;
             var cross = Vector3.Cross(ray.Direction, ac);
-            float size = Vector3.Dot(ab, cross);
-            if (size is > -1e-12f and < 1e-12f) continue;
+            float determinant = Vector3.Dot(ab, cross);
+            if (determinant is > -1e-12f and < 1e-12f) continue;
             var offset = ray.Origin - a;
-            float u = Vector3.Dot(offset, cross) / size;
-            var up = Vector3.Cross(offset, ab);
-            float v = Vector3.Dot(ray.Direction, up) / size;
-            float distance = Vector3.Dot(ac, up) / size;
+            float u = Vector3.Dot(offset, cross) / determinant;
+            var offsetCross = Vector3.Cross(offset, ab);
+            float v = Vector3.Dot(ray.Direction, offsetCross) / determinant;
+            float distance = Vector3.Dot(ac, offsetCross) / determinant;
             if (u >= 0 && v >= 0 && u + v <= 1 && distance >= 0) nearest = MathF.Min(nearest, distance);
         }
         return nearest < float.MaxValue ? nearest : -1;
@@ -187,15 +187,15 @@ public sealed class FlatCollider : Collider
     internal bool Contains(Vector2 point)
     {
         var local = Node.ToLocal(new(point, Node.Position.Z));
-        Vector2 at = new(local.X, local.Y);
+        Vector2 position = new(local.X, local.Y);
         var (low, high) = LocalBounds;
-        if (at.X < low.X || at.Y < low.Y || at.X > high.X || at.Y > high.Y) return false;
+        if (position.X < low.X || position.Y < low.Y || position.X > high.X || position.Y > high.Y) return false;
         if (Polygon is not { Length: > 0 } outline) return true;
-        at -= Offset;
+        position -= Offset;
         bool isInside = false;
         for (int i = 0, j = outline.Length - 1; i < outline.Length; j = i++)
-            if (outline[i].Y > at.Y != outline[j].Y > at.Y
-                && at.X < (outline[j].X - outline[i].X) * (at.Y - outline[i].Y) / (outline[j].Y - outline[i].Y) + outline[i].X) isInside = !isInside;
+            if (outline[i].Y > position.Y != outline[j].Y > position.Y
+                && position.X < (outline[j].X - outline[i].X) * (position.Y - outline[i].Y) / (outline[j].Y - outline[i].Y) + outline[i].X) isInside = !isInside;
         return isInside;
     }
 

@@ -17,7 +17,7 @@ public static class CollisionWorld
 
     static readonly List<(Collider item, Bounds bounds)> items = [];
     static readonly List<(Collider collider, KinematicBody body)> movers = [];
-    static readonly List<(Collider item, float at)> hits = [];
+    static readonly List<(Collider item, float step)> hits = [];
     static readonly List<Collider> touching = [];                                         // movers with contacts
     static readonly List<(Collider mover, Collider item)> ended = [];                     // in this frame: leaving must not start a new contact
 
@@ -79,13 +79,13 @@ public static class CollisionWorld
         {
             var mover = touching[i];
             ref readonly var solid = ref mover.WorldShape;
-            bool isOn = mover.IsActivated && mover.LiveSince == mover.TouchesSince && mover.Body is { DetectsContacts: true };
+            bool isMoverActive = mover.IsActivated && mover.LiveSince == mover.TouchesSince && mover.Body is { DetectsContacts: true };
             for (int j = mover.Touching.Count - 1; j >= 0 && j < mover.Touching.Count; j--)
             {
                 var (item, since) = mover.Touching[j];
-                if (isOn && item.IsActivated && item.LiveSince == since && !item.IsForHair && RoundedBox.Overlap(solid, item.WorldShape)) continue;
+                if (isMoverActive && item.IsActivated && item.LiveSince == since && !item.IsForHair && RoundedBox.Overlap(solid, item.WorldShape)) continue;
                 mover.Touching.RemoveAt(j);
-                if (isOn && item.IsActivated && item.LiveSince == since) ended.Add((mover, item));
+                if (isMoverActive && item.IsActivated && item.LiveSince == since) ended.Add((mover, item));
                 Notify(mover, mover.Body, item, true);
             }
             if (mover.Touching.Count == 0) touching.Remove(mover);
@@ -95,13 +95,13 @@ public static class CollisionWorld
     static void Sweep(Collider mover, KinematicBody body)
     {
         if (!mover.IsActivated) return;
-        var now = mover.WorldShape;
-        var movement = mover.HasLastPosition && !body.HasTeleported ? now.Center - mover.LastPosition : default;
+        var shape = mover.WorldShape;
+        var movement = mover.HasLastPosition && !body.HasTeleported ? shape.Center - mover.LastPosition : default;
         if (movement.Length() > TeleportDistance) movement = default;
-        (mover.LastPosition, mover.HasLastPosition) = (now.Center, true);
-        var reach = now.WorldHalfSize + Vector3.Abs(movement) / 2;
-        var center = now.Center - movement / 2;
-        int steps = 1 + (int)(movement.Length() / MathF.Max(now.MinHalfSize, MinStep));
+        (mover.LastPosition, mover.HasLastPosition) = (shape.Center, true);
+        var reach = shape.WorldHalfSize + Vector3.Abs(movement) / 2;
+        var center = shape.Center - movement / 2;
+        int steps = 1 + (int)(movement.Length() / MathF.Max(shape.MinHalfSize, MinStep));
 
         hits.Clear();
         foreach (var (item, bounds) in items)
@@ -111,11 +111,11 @@ public static class CollisionWorld
             ref readonly var other = ref item.WorldShape;
             for (int step = movement.LengthSquared() > 0 ? 1 : steps; step <= steps; step++)
             {
-                var there = now;
-                there.Center -= movement * (1 - step / (float)steps);
-                if (!RoundedBox.Overlap(there, other)) continue;
+                var sweptShape = shape;
+                sweptShape.Center -= movement * (1 - step / (float)steps);
+                if (!RoundedBox.Overlap(sweptShape, other)) continue;
                 int at = hits.Count;
-                while (at > 0 && hits[at - 1].at > step) at--;
+                while (at > 0 && hits[at - 1].step > step) at--;
                 hits.Insert(at, (item, step));
                 break;
             }

@@ -66,32 +66,32 @@ public static class AtomicFile
     /// start: going on without that copy would overwrite everything the player has.</summary>
     public static T? FirstValid<T>(params Func<T?>[] copies) where T : class
     {
-        List<Func<T?>> left = [.. copies];
+        List<Func<T?>> remaining = [.. copies];
         for (long end = Environment.TickCount64 + Timeout; ; Thread.Sleep(RetryDelay))
         {
-            foreach (var copy in left.ToArray())
+            foreach (var copy in remaining.ToArray())
             {
                 try
                 {
-                    if (copy() is { } whole) return whole;
-                    left.Remove(copy);
+                    if (copy() is { } value) return value;
+                    remaining.Remove(copy);
                 }
                 catch (Exception error) when (FileErrors.Is(error)) { }
             }
-            if (left.Count == 0) return null;
+            if (remaining.Count == 0) return null;
             if (Environment.TickCount64 >= end) throw new HostException(HostErrors.SavesInaccessible(Host.DataFolder));
         }
     }
 
     /// <summary>Call before reading. Finishes a write that was complete but not renamed: the program crashed, or another one held the old file.</summary>
-    public static void Recover(string path, Predicate<string> isWhole)
+    public static void Recover(string path, Predicate<string> isValid)
     {
-        string beside = path + TempSuffix;
+        string tempPath = path + TempSuffix;
         try
         {
-            if (!File.Exists(beside)) return;
-            if (File.GetLastWriteTimeUtc(beside) >= File.GetLastWriteTimeUtc(path) && isWhole(beside)) Commit(path);
-            else File.Delete(beside);
+            if (!File.Exists(tempPath)) return;
+            if (File.GetLastWriteTimeUtc(tempPath) >= File.GetLastWriteTimeUtc(path) && isValid(tempPath)) Commit(path);
+            else File.Delete(tempPath);
         }
         catch (Exception error) when (FileErrors.Is(error)) { }                           // keep the old one
     }
@@ -99,19 +99,19 @@ public static class AtomicFile
     /// <summary>Renames an unreadable file, so that it can be repaired. Returns its new name, or null when it cannot be moved.</summary>
     public static string? RenameBroken(string path)
     {
-        string aside = path + ".broken";
-        for (int i = 2; Path.Exists(aside); i++) aside = $"{path}.broken{i}";
+        string brokenPath = path + ".broken";
+        for (int i = 2; Path.Exists(brokenPath); i++) brokenPath = $"{path}.broken{i}";
         try
         {
-            if (Directory.Exists(path)) Directory.Move(path, aside);
-            else File.Move(path, aside);
-            return Path.GetFileName(aside);
+            if (Directory.Exists(path)) Directory.Move(path, brokenPath);
+            else File.Move(path, brokenPath);
+            return Path.GetFileName(brokenPath);
         }
         catch (Exception error) when (FileErrors.Is(error)) { return null; }
     }
 
     /// <summary>Makes a file, or a folder and its contents, readable and writable again, for example after a restore from a read-only copy.</summary>
-    public static void MakeWritable(string path, string holds = "*")
+    public static void MakeWritable(string path, string pattern = "*")
     {
         try
         {
@@ -121,12 +121,12 @@ public static class AtomicFile
             if (!OperatingSystem.IsWindows())
             {
                 var mode = File.GetUnixFileMode(path);
-                var ours = mode | UnixFileMode.UserRead | UnixFileMode.UserWrite | (isFolder ? UnixFileMode.UserExecute : 0);
-                if (ours != mode) File.SetUnixFileMode(path, ours);
+                var newMode = mode | UnixFileMode.UserRead | UnixFileMode.UserWrite | (isFolder ? UnixFileMode.UserExecute : 0);
+                if (newMode != mode) File.SetUnixFileMode(path, newMode);
             }
             else if (!isFolder && attributes.HasFlag(FileAttributes.ReadOnly)) File.SetAttributes(path, attributes & ~FileAttributes.ReadOnly);
             if (!isFolder) return;
-            foreach (string inside in Directory.EnumerateFileSystemEntries(path, holds)) MakeWritable(inside);
+            foreach (string child in Directory.EnumerateFileSystemEntries(path, pattern)) MakeWritable(child);
         }
         catch (Exception error) when (FileErrors.Is(error)) { }                           // another user's, or gone
     }

@@ -14,16 +14,16 @@ internal static unsafe partial class AudioDevice
     const double BlockDuration = 990.0 * Mixer.BlockSize / Mixer.SampleRate;              // ms, slightly short: no two clocks run alike
     static int queueTarget = 3 * BlockSize;
     internal static SDL_AudioStream* Stream;
-    static Thread? thread, server;
+    static Thread? thread, serverThread;
     static volatile bool isOpen;
-    static bool isLost;
+    static bool isRetryScheduled;
     static long retryAt;
     static int backoff;
 
     /// <summary>Without a device the game plays on in silence.</summary>
     public static void Open()
     {
-        isLost = false;
+        isRetryScheduled = false;
         RunWithTimeout(Begin);
     }
 
@@ -36,14 +36,14 @@ internal static unsafe partial class AudioDevice
 
     // Linux has sound servers that hang: they answer after a minute, or never. So another thread talks to them, and the game goes on after a timeout.
     // It blocks until then because SDL wants these calls on the main thread, except for closing a device.
-    static void RunWithTimeout(ThreadStart act, int wait = Timeout)
+    static void RunWithTimeout(ThreadStart action, int timeout = Timeout)
     {
-        if (!OperatingSystem.IsLinux()) act();
-        else if (server?.Join(wait) != false)
+        if (!OperatingSystem.IsLinux()) action();
+        else if (serverThread?.Join(timeout) != false)
         {
-            server = new(act) { Name = "Sound server", IsBackground = true };
-            server.Start();
-            server.Join(wait);
+            serverThread = new(action) { Name = "Sound server", IsBackground = true };
+            serverThread.Start();
+            serverThread.Join(timeout);
         }
     }
 
@@ -52,15 +52,15 @@ internal static unsafe partial class AudioDevice
         if (OperatingSystem.IsLinux()) SilenceAlsaErrors();
         SDL_SetHint(SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, $"{Mixer.BlockSize}");                // low latency: a touch is heard at once
         var spec = new SDL_AudioSpec { channels = 2, format = SDL_AudioFormat.SDL_AUDIO_F32LE, freq = Mixer.SampleRate };
-        bool isFound = SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);                        // if not, SDL's error only names the last library it tried
-        Stream = isFound ? SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &spec, null, 0) : null;
-        bool isThere = Stream != null && SDL_ResumeAudioStreamDevice(Stream);
-        if (!isThere && !isLost) Log.Warning("No audio device, the game runs without sound" + (isFound ? $": {SDL_GetError()}" : ""));
-        if (!isThere || isLost) ScheduleRetry(isLost ? Math.Min(2 * backoff, MaxRetryDelay) : RetryDelay);  // a returned device is checked again: it may be dead
-        if (!isThere) return;
-        int portion = 0;
-        SDL_AudioSpec own;
-        if (SDL_GetAudioDeviceFormat(SDL_GetAudioStreamDevice(Stream), &own, &portion)) queueTarget = Math.Max(queueTarget, GetQueueTarget(portion, own.freq));
+        bool hasDriver = SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);                        // if not, SDL's error only names the last library it tried
+        Stream = hasDriver ? SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &spec, null, 0) : null;
+        bool isWorking = Stream != null && SDL_ResumeAudioStreamDevice(Stream);
+        if (!isWorking && !isRetryScheduled) Log.Warning("No audio device, the game runs without sound" + (hasDriver ? $": {SDL_GetError()}" : ""));
+        if (!isWorking || isRetryScheduled) ScheduleRetry(isRetryScheduled ? Math.Min(2 * backoff, MaxRetryDelay) : RetryDelay);  // a returned device is checked again: it may be dead
+        if (!isWorking) return;
+        int deviceFrames = 0;
+        SDL_AudioSpec deviceSpec;
+        if (SDL_GetAudioDeviceFormat(SDL_GetAudioStreamDevice(Stream), &deviceSpec, &deviceFrames)) queueTarget = Math.Max(queueTarget, GetQueueTarget(deviceFrames, deviceSpec.freq));
         AudioOutput.HasDevice = isOpen = true;
         thread = new Thread(Push) { Name = "Sound", IsBackground = true, Priority = ThreadPriority.AboveNormal };
         thread.Start();
@@ -89,13 +89,13 @@ internal static unsafe partial class AudioDevice
     static void Ignore(nint file, int line, nint function, int error, nint text) { }
 
     // A device that takes more at once needs a longer queue, or it would stutter.
-    static int GetQueueTarget(int portion, int rate) => ((int)((long)portion * Mixer.SampleRate / Math.Max(1, rate)) / Mixer.BlockSize + 2) * BlockSize;
+    static int GetQueueTarget(int deviceFrames, int rate) => ((int)((long)deviceFrames * Mixer.SampleRate / Math.Max(1, rate)) / Mixer.BlockSize + 2) * BlockSize;
 
     static void Push()
     {
         float[] block = new float[Mixer.BlockSize * 2];
-        long taken = Environment.TickCount64;
-        double due = taken;                                                               // when everything taken so far will have been heard
+        long lastMixTime = Environment.TickCount64;
+        double due = lastMixTime;                                                               // when everything taken so far will have been heard
         while (isOpen)
         {
             long now = Environment.TickCount64;
@@ -103,11 +103,11 @@ internal static unsafe partial class AudioDevice
             if (due > now + Timeout || SDL_GetAudioStreamQueued(Stream) + BlockSize > queueTarget)
             {
                 // An unplugged headset may take nothing more: the game's voices must end all the same.
-                if (now - taken > Timeout) AudioOutput.HasDevice = false;
+                if (now - lastMixTime > Timeout) AudioOutput.HasDevice = false;
                 Thread.Sleep(3);
                 continue;
             }
-            taken = now;
+            lastMixTime = now;
             due = Math.Max(due, now) + BlockDuration;
             AudioOutput.HasDevice = true;
             Mixer.Mix(block);
@@ -121,13 +121,13 @@ internal static unsafe partial class AudioDevice
     internal static void Prebuffer()
     {
         if (!AudioOutput.HasDevice) return;
-        int usual = queueTarget;
+        int normalTarget = queueTarget;
         queueTarget += PrebufferSize;
         for (long end = Environment.TickCount64 + PrebufferTimeout; SDL_GetAudioStreamQueued(Stream) + BlockSize <= queueTarget && Environment.TickCount64 < end;) Thread.Sleep(1);
-        queueTarget = usual;
+        queueTarget = normalTarget;
     }
 
-    static void ScheduleRetry(int wait) => (isLost, backoff, retryAt) = (true, wait, Environment.TickCount64 + wait);
+    static void ScheduleRetry(int delay) => (isRetryScheduled, backoff, retryAt) = (true, delay, Environment.TickCount64 + delay);
 
     /// <summary>A device was removed, maybe this one. If another is left, the sound moves there by itself.</summary>
     internal static void OnDeviceRemoved()
@@ -139,13 +139,13 @@ internal static unsafe partial class AudioDevice
     /// frame, so a computer without sound is tried less and less often.</summary>
     internal static void Recover()
     {
-        if (server is { IsAlive: true }) return;
-        if (isOpen && !isLost && !AudioOutput.HasDevice) ScheduleRetry(2 * RetryDelay);        // unreachable for a moment, or for good without notice
-        if (!isLost || Environment.TickCount64 < retryAt) return;
-        int left = 0;
-        if (AudioOutput.HasDevice) SDL_free(SDL_GetAudioPlaybackDevices(&left));
-        if (left > 0) isLost = false;
-        else if (isOpen) RunWithTimeout(End, wait: 0);                                         // a hanging device is closed when it answers
+        if (serverThread is { IsAlive: true }) return;
+        if (isOpen && !isRetryScheduled && !AudioOutput.HasDevice) ScheduleRetry(2 * RetryDelay);  // unreachable for a moment, or for good without notice
+        if (!isRetryScheduled || Environment.TickCount64 < retryAt) return;
+        int deviceCount = 0;
+        if (AudioOutput.HasDevice) SDL_free(SDL_GetAudioPlaybackDevices(&deviceCount));
+        if (deviceCount > 0) isRetryScheduled = false;
+        else if (isOpen) RunWithTimeout(End, timeout: 0);                                         // a hanging device is closed when it answers
         else RunWithTimeout(static () =>
         {
             SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);

@@ -19,7 +19,7 @@ public static partial class Host
     static readonly string[] ownFiles = ["preferences.json*", "id", "running", "log.txt"];
     const int LockTimeout = 1000;                                                         // ms
     static FileStream? instanceLock;                                                      // held while this program owns the data folder
-    static string? deviceId, temporary;
+    static string? deviceId, temporaryFolder;
     static long lastPoll;
 
     public static string DataFolder { get; private set; } = "";
@@ -45,14 +45,14 @@ public static partial class Host
         {
             if (deviceId is not null) return deviceId;
             string file = Path.Combine(DataFolder, "id");
-            string kept = "";
-            try { if (File.Exists(file)) kept = File.ReadAllText(file).Trim(); }
+            string stored = "";
+            try { if (File.Exists(file)) stored = File.ReadAllText(file).Trim(); }
             catch (Exception error) when (FileErrors.Is(error)) { Log.Warning($"The device ID cannot be read: {error.Message}"); }
             string copy = Prefs.GetString(DeviceIdKey);
-            deviceId = IsDeviceId(kept) ? kept : IsDeviceId(copy) ? copy : Guid.NewGuid().ToString("N");
+            deviceId = IsDeviceId(stored) ? stored : IsDeviceId(copy) ? copy : Guid.NewGuid().ToString("N");
             PreviousDeviceId = IsDeviceId(copy) && copy != deviceId ? copy : null;
             Prefs.Set(DeviceIdKey, deviceId);
-            if (kept == deviceId) return deviceId;
+            if (stored == deviceId) return deviceId;
             try { AtomicFile.Write(file, System.Text.Encoding.ASCII.GetBytes(deviceId)); }
             // the copy remains, and the next start tries again
             catch (Exception error) when (FileErrors.Is(error)) { }
@@ -74,40 +74,40 @@ public static partial class Host
     public static int Platform => 11;
     public static bool IsEditor => false;
 
-    static readonly string[] LanguageVariables = ["LC_ALL", "LC_MESSAGES", "LANG"];
+    static readonly string[] languageVariables = ["LC_ALL", "LC_MESSAGES", "LANG"];
     internal static void ReadLanguage()
     {
         if (Language.Length > 0) return;
         // Linux: an empty variable counts as unset, though .NET takes it for English
-        string? wish = OperatingSystem.IsLinux() ? Array.Find([.. LanguageVariables.Select(Environment.GetEnvironmentVariable)], it => it is { Length: > 0 }) : null;
+        string? locale = OperatingSystem.IsLinux() ? Array.Find([.. languageVariables.Select(Environment.GetEnvironmentVariable)], it => it is { Length: > 0 }) : null;
         // LANGUAGE lists the user's languages, the preferred one first, where they differ from the locale
-        if (IsLanguage(wish) && Environment.GetEnvironmentVariable("LANGUAGE")?.Split(':')[0] is { } read && IsLanguage(read)) wish = read;
-        string name = IsLanguage(wish) ? wish!.Split('.', '@')[0].Replace('_', '-') : CultureInfo.CurrentUICulture.Name;
+        if (IsLanguage(locale) && Environment.GetEnvironmentVariable("LANGUAGE")?.Split(':')[0] is { } preferred && IsLanguage(preferred)) locale = preferred;
+        string name = IsLanguage(locale) ? locale!.Split('.', '@')[0].Replace('_', '-') : CultureInfo.CurrentUICulture.Name;
         Language = name.Length > 0 ? name : "en";
     }
 
-    static bool IsLanguage(string? wish) => wish is [_, _] or [_, _, '_' or '.' or '@', ..];
+    static bool IsLanguage(string? locale) => locale is [_, _] or [_, _, '_' or '.' or '@', ..];
 
     internal static void OpenFolders(HostOptions options)
     {
         deviceId = null;
         IsSecondInstance = IsOtherRaised = false;
-        ReadOnlyFolder = temporary = null;
+        ReadOnlyFolder = temporaryFolder = null;
         if (!OperatingSystem.IsWindows() && !Directory.Exists(Path.GetTempPath())) Environment.SetEnvironmentVariable("TMPDIR", null);       // use the system's default
         if (options.WindowMode == WindowMode.Headless && options.SaveFolder is null)
         {
-            DataFolder = OriginalDataFolder = temporary = Directory.CreateTempSubdirectory(Title.ToLowerInvariant()).FullName;
+            DataFolder = OriginalDataFolder = temporaryFolder = Directory.CreateTempSubdirectory(Title.ToLowerInvariant()).FullName;
             Prefs.Open(null);
             return;
         }
-        DataFolder = OriginalDataFolder = options.SaveFolder is { } given ? Path.GetFullPath(given) : GetDefaultFolder();
+        DataFolder = OriginalDataFolder = options.SaveFolder is { } folder ? Path.GetFullPath(folder) : GetDefaultFolder();
         activationPath = Path.Combine(DataFolder, ActivationFile);
         try
         {
             Directory.CreateDirectory(DataFolder);
             // a folder given by the user may hold other files, which stay as they are
-            foreach (string saved in options.SaveFolder is null ? ["*"] : ownFiles.Concat(options.SavedFiles)) AtomicFile.MakeWritable(DataFolder, saved);
-            instanceLock = AcquireInstanceLock(Path.Combine(DataFolder, "running"), knocks: options.WindowMode == WindowMode.Window);
+            foreach (string pattern in options.SaveFolder is null ? ["*"] : ownFiles.Concat(options.SavedFiles)) AtomicFile.MakeWritable(DataFolder, pattern);
+            instanceLock = AcquireInstanceLock(Path.Combine(DataFolder, "running"), hasWindow: options.WindowMode == WindowMode.Window);
             PollActivation();                                                             // clears an old request
         }
         catch (Exception error) when (FileErrors.Is(error))
@@ -116,20 +116,20 @@ public static partial class Host
             if (!IsSecondInstance) ReadOnlyFolder = DataFolder;
             Log.Warning(IsSecondInstance ? "The game is already running: this instance uses a temporary copy of the saved data"
                 : $"{DataFolder} is not writable: progress will be lost at exit");
-            temporary = Directory.CreateTempSubdirectory(Title.ToLowerInvariant()).FullName;
-            if (Directory.Exists(DataFolder)) CopyFolder(DataFolder, temporary);
-            DataFolder = temporary;
+            temporaryFolder = Directory.CreateTempSubdirectory(Title.ToLowerInvariant()).FullName;
+            if (Directory.Exists(DataFolder)) CopyFolder(DataFolder, temporaryFolder);
+            DataFolder = temporaryFolder;
         }
-        if (temporary is null) LogFile.Open(DataFolder);
+        if (temporaryFolder is null) LogFile.Open(DataFolder);
         Prefs.Open(Path.Combine(DataFolder, "preferences.json"));
     }
 
     // A program that exits releases the lock a moment later: whoever restarts it at once must neither play on a copy nor be told that the game is
     // open. An instance with a window asks for activation meanwhile: if the other one stays, it comes to the front.
-    static FileStream AcquireInstanceLock(string path, bool knocks)
+    static FileStream AcquireInstanceLock(string path, bool hasWindow)
     {
-        bool hasKnocked = false;
-        for (long end = Environment.TickCount64 + (knocks ? 6 : 1) * LockTimeout; ; Thread.Sleep(20))
+        bool hasRequested = false;
+        for (long end = Environment.TickCount64 + (hasWindow ? 6 : 1) * LockTimeout; ; Thread.Sleep(20))
         {
             try
             {
@@ -137,8 +137,8 @@ public static partial class Host
             }
             catch (IOException error) when (IsSharingViolation(error) && !IsOtherRaised && Environment.TickCount64 < end)
             {
-                if (hasKnocked) IsOtherRaised = !File.Exists(activationPath);
-                else if (knocks) hasKnocked = RequestActivation();
+                if (hasRequested) IsOtherRaised = !File.Exists(activationPath);
+                else if (hasWindow) hasRequested = RequestActivation();
             }
             // another user's, or no file at all: only its name matters
             catch (Exception error) when (error is UnauthorizedAccessException && Path.Exists(path))
@@ -158,10 +158,10 @@ public static partial class Host
         LogFile.Close();
         instanceLock?.Dispose();
         instanceLock = null;
-        if (temporary is null) return;
-        try { Directory.Delete(temporary, true); }
+        if (temporaryFolder is null) return;
+        try { Directory.Delete(temporaryFolder, true); }
         catch (Exception error) when (FileErrors.Is(error)) { }                           // still being read: the system deletes it later
-        temporary = null;
+        temporaryFolder = null;
     }
 
     static bool RequestActivation()

@@ -47,8 +47,8 @@ static unsafe class InputDevices
                 SDL_OpenGamepad(e.gdevice.which);
                 break;
             case SDL_EventType.SDL_EVENT_GAMEPAD_REMOVED:
-                var gone = e.gdevice.which;
-                pressedSticks.RemoveWhere(it => it.pad == gone);
+                var removed = e.gdevice.which;
+                pressedSticks.RemoveWhere(it => it.pad == removed);
                 for (var key = Keys.PadA; key <= Keys.PadShoulderRight; key++) InputQueue.Add(InputKind.KeyUp, (int)key);
                 break;
             case SDL_EventType.SDL_EVENT_GAMEPAD_BUTTON_DOWN or SDL_EventType.SDL_EVENT_GAMEPAD_BUTTON_UP:
@@ -83,37 +83,37 @@ static unsafe class InputDevices
 
     static void HandleFinger(InputKind kind, SDL_TouchFingerEvent e)
     {
-        int at = fingers.IndexOf(e.fingerID);
-        if (at < 0)
+        int index = fingers.IndexOf(e.fingerID);
+        if (index < 0)
         {
             if (kind != InputKind.FingerDown) return;
-            at = fingers.IndexOf(default);           // the lowest free index
-            if (at < 0) { at = fingers.Count; fingers.Add(default); }
-            fingers[at] = e.fingerID;
+            index = fingers.IndexOf(default);           // the lowest free index
+            if (index < 0) { index = fingers.Count; fingers.Add(default); }
+            fingers[index] = e.fingerID;
         }
-        InputQueue.Add(kind, at, new(e.x * Window.Width, (1 - e.y) * Window.Height));
-        if (kind is InputKind.FingerUp or InputKind.FingerCancel) fingers[at] = default;
+        InputQueue.Add(kind, index, new(e.x * Window.Width, (1 - e.y) * Window.Height));
+        if (kind is InputKind.FingerUp or InputKind.FingerCancel) fingers[index] = default;
     }
 
     static void HandleStick(SDL_JoystickID pad, float tilt, Keys key)
     {
-        bool was = pressedSticks.Contains((pad, key)), on = tilt > (was ? ReleaseThreshold : PressThreshold);
-        if (on == was) return;
-        if (on) pressedSticks.Add((pad, key));
+        bool wasPressed = pressedSticks.Contains((pad, key)), isPressed = tilt > (wasPressed ? ReleaseThreshold : PressThreshold);
+        if (isPressed == wasPressed) return;
+        if (isPressed) pressedSticks.Add((pad, key));
         else pressedSticks.Remove((pad, key));
-        InputQueue.Add(on ? InputKind.KeyDown : InputKind.KeyUp, (int)key);
+        InputQueue.Add(isPressed ? InputKind.KeyDown : InputKind.KeyUp, (int)key);
     }
 
-    static void HandleKey(SDL_Scancode code, bool down, bool isRepeat)
+    static void HandleKey(SDL_Scancode code, bool isDown, bool isRepeat)
     {
-        if (code is SDL_Scancode.SDL_SCANCODE_LALT or SDL_Scancode.SDL_SCANCODE_RALT) isAltDown = down;
+        if (code is SDL_Scancode.SDL_SCANCODE_LALT or SDL_Scancode.SDL_SCANCODE_RALT) isAltDown = isDown;
         if (isRepeat) return;
-        if (down && (code == SDL_Scancode.SDL_SCANCODE_F11 || (isAltDown && code == SDL_Scancode.SDL_SCANCODE_RETURN)))
+        if (isDown && (code == SDL_Scancode.SDL_SCANCODE_F11 || (isAltDown && code == SDL_Scancode.SDL_SCANCODE_RETURN)))
         {
             Window.SetFullScreen(!Window.IsFullScreen);
             if (code == SDL_Scancode.SDL_SCANCODE_RETURN) return;
         }
-        if (ToKey(code) is { } key) InputQueue.Add(down ? InputKind.KeyDown : InputKind.KeyUp, (int)key);
+        if (ToKey(code) is { } key) InputQueue.Add(isDown ? InputKind.KeyDown : InputKind.KeyUp, (int)key);
     }
 
     // Without Num Lock, digits on the number pad also act as arrows, so that a parent's code can still be typed. A Mac has no such key.

@@ -50,7 +50,7 @@ sealed class Journal(string? path)
     // A file that cannot be written does not hold up the others, and gets its content after the next start.
     void Apply(IReadOnlyList<(string path, byte[] content)> files)
     {
-        bool isNoted = path != null && files.Count > 1;
+        bool isJournaled = path != null && files.Count > 1;
         Exception? firstError = null;
         foreach (var (file, content) in files)
         {
@@ -62,11 +62,11 @@ sealed class Journal(string? path)
             catch (Exception error) when (FileErrors.Is(error))
             {
                 firstError ??= error;
-                if (isNoted) FileErrors.Remove(file);                                     // nothing is lost: the journal has it
+                if (isJournaled) FileErrors.Remove(file);                                     // nothing is lost: the journal has it
             }
         }
         if (firstError != null) throw new IOException(firstError.Message, firstError);
-        if (!isNoted) return;
+        if (!isJournaled) return;
         try { AtomicFile.Disk.Move(path!, path + DoneSuffix); }
         catch (Exception error) when (FileErrors.Is(error)) { }                           // replaced by the next journal or the next start
     }
@@ -84,18 +84,18 @@ sealed class Journal(string? path)
             writer.Write(content.Length);
             writer.Write(content);
         }
-        byte[] all = stream.ToArray();
-        SHA256.HashData(all.AsSpan(SHA256.HashSizeInBytes), all);
-        return all;
+        byte[] data = stream.ToArray();
+        SHA256.HashData(data.AsSpan(SHA256.HashSizeInBytes), data);
+        return data;
     }
 
-    List<(string path, byte[] content)>? Unpack(byte[] all)
+    List<(string path, byte[] content)>? Unpack(byte[] data)
     {
-        if (all.Length < SHA256.HashSizeInBytes) return null;
-        if (!SHA256.HashData(all.AsSpan(SHA256.HashSizeInBytes)).AsSpan().SequenceEqual(all.AsSpan(0, SHA256.HashSizeInBytes))) return null;
-        using var reader = new BinaryReader(new MemoryStream(all, SHA256.HashSizeInBytes, all.Length - SHA256.HashSizeInBytes));
+        if (data.Length < SHA256.HashSizeInBytes) return null;
+        if (!SHA256.HashData(data.AsSpan(SHA256.HashSizeInBytes)).AsSpan().SequenceEqual(data.AsSpan(0, SHA256.HashSizeInBytes))) return null;
+        using var reader = new BinaryReader(new MemoryStream(data, SHA256.HashSizeInBytes, data.Length - SHA256.HashSizeInBytes));
         List<(string path, byte[] content)> files = [];
-        for (int left = reader.ReadInt32(); left > 0; left--) files.Add((Path.GetFullPath(reader.ReadString(), Folder), reader.ReadBytes(reader.ReadInt32())));
+        for (int remaining = reader.ReadInt32(); remaining > 0; remaining--) files.Add((Path.GetFullPath(reader.ReadString(), Folder), reader.ReadBytes(reader.ReadInt32())));
         // players share saved games: none may write outside this folder
         return files.TrueForAll(it => it.path.StartsWith(Folder + Path.DirectorySeparatorChar, StringComparison.Ordinal)) ? files : null;
     }

@@ -16,7 +16,7 @@ static unsafe class MessageBox
     {
         if (buttons.Length == 0) buttons = ["OK"];
         var strings = new List<nint>();
-        byte* Text(string s)
+        byte* ToUtf8(string s)
         {
             nint p = Marshal.StringToCoTaskMemUTF8(s);
             strings.Add(p);
@@ -27,12 +27,12 @@ static unsafe class MessageBox
             var data = stackalloc SDL_MessageBoxButtonData[buttons.Length];
             for (int i = 0; i < buttons.Length; i++)
             {
-                data[i] = new SDL_MessageBoxButtonData { buttonID = i, text = Text(buttons[i]) };
+                data[i] = new SDL_MessageBoxButtonData { buttonID = i, text = ToUtf8(buttons[i]) };
                 if (i == 0) data[i].flags = SDL_MessageBoxButtonFlags.SDL_MESSAGEBOX_BUTTON_RETURNKEY_DEFAULT;
                 if (i == buttons.Length - 1) data[i].flags |= SDL_MessageBoxButtonFlags.SDL_MESSAGEBOX_BUTTON_ESCAPEKEY_DEFAULT;
             }
             var box = new SDL_MessageBoxData
-                { window = Window.Handle, title = Text(title), message = Text(WordWrap(text)), numbuttons = buttons.Length, buttons = data };
+                { window = Window.Handle, title = ToUtf8(title), message = ToUtf8(WordWrap(text)), numbuttons = buttons.Length, buttons = data };
             int pressed = -1;
             isOpen = true;
             return SDL_ShowMessageBox(&box, &pressed) ? pressed : -1;
@@ -80,9 +80,9 @@ static unsafe class MessageBox
         Kill(Environment.ProcessId);                                                      // a normal exit closes the display, and would wait for the box
     }
 
-    static void Kill(int program)
+    static void Kill(int processId)
     {
-        try { System.Diagnostics.Process.GetProcessById(program).Kill(); }
+        try { System.Diagnostics.Process.GetProcessById(processId).Kill(); }
         catch (Exception error) when (error is ArgumentException or InvalidOperationException or System.ComponentModel.Win32Exception) { }     // has exited
     }
 }

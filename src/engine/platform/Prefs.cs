@@ -19,9 +19,9 @@ public static class Prefs
     static double changedAt;
     static int lastWritten, lastSnapshot;
 
-    public static int GetInt(string key, int otherwise = 0) => values.GetValueOrDefault(key) is int it ? it : otherwise;
-    public static float GetFloat(string key, float otherwise = 0) => values.GetValueOrDefault(key) is float it ? it : otherwise;
-    public static string GetString(string key, string otherwise = "") => values.GetValueOrDefault(key) as string ?? otherwise;
+    public static int GetInt(string key, int defaultValue = 0) => values.GetValueOrDefault(key) is int it ? it : defaultValue;
+    public static float GetFloat(string key, float defaultValue = 0) => values.GetValueOrDefault(key) is float it ? it : defaultValue;
+    public static string GetString(string key, string defaultValue = "") => values.GetValueOrDefault(key) as string ?? defaultValue;
 
     public static void Set(string key, int value) => Put(key, value);
     public static void Set(string key, float value) => Put(key, value);
@@ -70,9 +70,9 @@ public static class Prefs
         Task.Run(() => Write(state));
     }
 
-    internal static void AutoSave(double after = SaveDelay)
+    internal static void AutoSave(double delay = SaveDelay)
     {
-        if (isChanged && Time.RealClock - changedAt >= after) SaveInBackground();
+        if (isChanged && Time.RealClock - changedAt >= delay) SaveInBackground();
     }
 
     static State Snapshot()
@@ -130,7 +130,7 @@ public static class Prefs
                 object value = values[key];
                 json.WritePropertyName(key);
                 if (value is string text) json.WriteStringValue(text);
-                else if (value is int whole) json.WriteNumberValue(whole);
+                else if (value is int integer) json.WriteNumberValue(integer);
                 else json.WriteRawValue(FormatFloat((float)value));
             }
             json.WriteEndObject();
@@ -155,31 +155,31 @@ public static class Prefs
         if (path is null) return;
         journal.Recover();
         AtomicFile.Recover(path, IsValid);
-        string earlier = path + BackupSuffix;
-        if (FirstValid(DecodeOrNull, path) is { } whole)
+        string backup = path + BackupSuffix;
+        if (FirstValid(DecodeOrNull, path) is { } content)
         {
-            try { AtomicFile.Write(earlier, whole); }
-            catch (Exception error) when (FileErrors.Is(error)) { FileErrors.Remove(earlier); } // the previous backup will do
+            try { AtomicFile.Write(backup, content); }
+            catch (Exception error) when (FileErrors.Is(error)) { FileErrors.Remove(backup); } // the previous backup will do
             return;
         }
-        FirstValid(DecodeOrNull, earlier);
+        FirstValid(DecodeOrNull, backup);
         if (values.Count > 0) MarkChanged();
     }
 
     /// <summary>Returns the player's data from this file or another copy. An unreadable file is kept aside, so that it can be repaired.</summary>
-    public static T? FirstValid<T>(Func<byte[], T?> open, params string[] copies) where T : class
+    public static T? FirstValid<T>(Func<byte[], T?> decode, params string[] copies) where T : class
     {
         var files = copies.Select(it => (Func<T?>)(() => Read(it)));
-        return AtomicFile.FirstValid([() => Opened(journal.GetPending(copies[0])), .. files, () => Opened(journal.GetLast(copies[0]))]);
+        return AtomicFile.FirstValid([() => DecodePending(journal.GetPending(copies[0])), .. files, () => DecodePending(journal.GetLast(copies[0]))]);
 
-        T? Opened(byte[]? content) => content is null ? null : open(content);
+        T? DecodePending(byte[]? content) => content is null ? null : decode(content);
 
         T? Read(string path)
         {
             if (!File.Exists(path)) return null;
-            T? whole = open(AtomicFile.Read(path));
-            if (whole is null) Log.Warning($"{Path.GetFileName(path)} cannot be read; it is kept as {AtomicFile.RenameBroken(path) ?? "it was"}");
-            return whole;
+            T? value = decode(AtomicFile.Read(path));
+            if (value is null) Log.Warning($"{Path.GetFileName(path)} cannot be read; it is kept as {AtomicFile.RenameBroken(path) ?? "it was"}");
+            return value;
         }
     }
 
@@ -192,9 +192,9 @@ public static class Prefs
 
     static bool IsValid(string path)
     {
-        bool isWhole = DecodeOrNull(AtomicFile.Read(path)) != null;
+        bool isValid = DecodeOrNull(AtomicFile.Read(path)) != null;
         values.Clear();
-        return isWhole;
+        return isValid;
     }
 
     static void Decode(ReadOnlySpan<byte> content)
@@ -208,7 +208,7 @@ public static class Prefs
             json.Read();
             if (json.TokenType == JsonTokenType.String) values.TryAdd(key, json.GetString()!);
             else if (json.TokenType != JsonTokenType.Number) json.Skip();
-            else values.TryAdd(key, json.TryGetInt32(out int whole) ? whole : (object)json.GetSingle());
+            else values.TryAdd(key, json.TryGetInt32(out int integer) ? integer : (object)json.GetSingle());
         }
     }
 }

@@ -17,20 +17,20 @@ static unsafe class SoftwareSwapChain
     static readonly RenderTexture?[] reusedTargets = new RenderTexture?[2];  // allocated once: new memory would halt the game when scaling begins
     static readonly RenderTexture?[] overlays = new RenderTexture?[2];      // the back buffers as textures
     static bool hasWorld, isFrameOpen;
-    static int width, height, at;
+    static int width, height, currentIndex;
     static long startTime;                           // of the current frame
 
     // Has no draw calls of its own to finish before it reads. Main thread only:
     // on another one, the renderer would look through lists that are changing.
     static SDL_GLContextState* readContext;
     static uint readFramebuffer;
-    static (nint sync, uint colors, (uint colors, int width, int height) world, long begun) pendingReadback;              // its pixels may not be done yet
+    static (nint sync, uint colors, (uint colors, int width, int height) world, long startTime) pendingReadback;              // its pixels may not be done yet
 
     static Thread? thread;
     static readonly SemaphoreSlim ready = new(0), free = new(1);
     static readonly SoftwareCompositor compositor = new();
     static uint[] worldPixels = [];
-    static (nint pixels, int width, int height, int few, int low, long begun) job;                  // no pixels: ends the thread
+    static (nint pixels, int width, int height, int worldWidth, int worldHeight, long startTime) job;                  // no pixels: ends the thread
 
     internal static bool IsOn => thread != null;
 
@@ -78,15 +78,15 @@ static unsafe class SoftwareSwapChain
     }
 
     /// <summary>The framebuffer for the window's next frame.</summary>
-    internal static uint Framebuffer => width > 0 ? backBuffers[at].Framebuffer.Id : 0;
+    internal static uint Framebuffer => width > 0 ? backBuffers[currentIndex].Framebuffer.Id : 0;
 
     internal static void Begin()
     {
         if (thread == null) return;
         Readback();
         if ((width, height) != (Window.Width, Window.Height)) CreateBuffers();
-        worldTargets[at]?.Return();
-        worldTargets[at] = null;
+        worldTargets[currentIndex]?.Return();
+        worldTargets[currentIndex] = null;
         (isFrameOpen, hasWorld) = (true, false);
         startTime = Stopwatch.GetTimestamp();
     }
@@ -97,20 +97,20 @@ static unsafe class SoftwareSwapChain
     internal static RenderTexture GetWorldTarget(int w, int h, bool isKept)
     {
         hasWorld = true;
-        if (isKept) return worldTargets[at] = RenderTexture.Rent(w, h);
-        var room = reusedTargets[at] ??= new(width | 1, height | 1);
-        room.UsedSize = (w, h);
-        return worldTargets[at] = room;
+        if (isKept) return worldTargets[currentIndex] = RenderTexture.Rent(w, h);
+        var target = reusedTargets[currentIndex] ??= new(width | 1, height | 1);
+        target.UsedSize = (w, h);
+        return worldTargets[currentIndex] = target;
     }
 
     /// <summary>The world layer of this frame, unless it is already composited, and the layer above it.</summary>
-    internal static RenderTexture? World => hasWorld ? worldTargets[at] : null;
-    internal static RenderTexture? Overlay => width > 0 ? overlays[at] : null;
+    internal static RenderTexture? World => hasWorld ? worldTargets[currentIndex] : null;
+    internal static RenderTexture? Overlay => width > 0 ? overlays[currentIndex] : null;
 
     /// <summary>For callers that need the whole image before it is shown, and composite the world themselves.</summary>
     internal static RenderTexture? DetachWorld()
     {
-        var it = hasWorld ? worldTargets[at] : null;
+        var it = hasWorld ? worldTargets[currentIndex] : null;
         hasWorld = false;
         return it;
     }
@@ -148,10 +148,10 @@ static unsafe class SoftwareSwapChain
         if (!isFrameOpen) return;
         isFrameOpen = false;
         Readback(double.MaxValue);
-        pendingReadback = (Gpu.InsertFence(), backBuffers[at].Colors.Id,
+        pendingReadback = (Gpu.InsertFence(), backBuffers[currentIndex].Colors.Id,
             World is { } it ? (it.Handle!.Id, it.UsedSize.width, it.UsedSize.height) : default, startTime);
         Gpu.Gl.Flush();
-        at = 1 - at;
+        currentIndex = 1 - currentIndex;
     }
 
     /// <summary>Waits until no thread works on the window.</summary>
@@ -177,20 +177,20 @@ static unsafe class SoftwareSwapChain
             free.Release();
             return;
         }
-        var (_, colors, world, since) = pendingReadback;
-        job = (surface->pixels, width, height, world.width, world.height, since);
+        var (_, colors, world, frameStart) = pendingReadback;
+        job = (surface->pixels, width, height, world.width, world.height, frameStart);
         if (worldPixels.Length < world.width * world.height) worldPixels = GC.AllocateUninitializedArray<uint>((width | 1) * (height | 1));
         SDL_GL_MakeCurrent(Window.Handle, readContext);
         Read(colors, width, height, (uint*)surface->pixels);
-        fixed (uint* small = worldPixels)
-            if (world.colors != 0) Read(world.colors, world.width, world.height, small);
+        fixed (uint* worldPointer = worldPixels)
+            if (world.colors != 0) Read(world.colors, world.width, world.height, worldPointer);
         Window.MakeCurrent();
         ready.Release();
 
-        void Read(uint colors, int w, int h, uint* into)
+        void Read(uint colors, int w, int h, uint* target)
         {
             gl.FramebufferTexture2D(FramebufferTarget.ReadFramebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, colors, 0);
-            gl.ReadPixels(0, 0, (uint)w, (uint)h, PixelFormat.Bgra, PixelType.UnsignedInt8888Rev, into);
+            gl.ReadPixels(0, 0, (uint)w, (uint)h, PixelFormat.Bgra, PixelType.UnsignedInt8888Rev, target);
             gl.FramebufferTexture2D(FramebufferTarget.ReadFramebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, 0, 0);
         }
     }
@@ -208,12 +208,12 @@ static unsafe class SoftwareSwapChain
         for (;;)
         {
             ready.Wait();
-            var (pixels, w, h, fewer, lower, since) = job;
+            var (pixels, w, h, worldWidth, worldHeight, frameStart) = job;
             if (pixels == 0) return;
-            fixed (uint* small = worldPixels)
-                if (fewer > 0) compositor.Composite(small, fewer, lower, (uint*)pixels, w, h);
+            fixed (uint* worldPointer = worldPixels)
+                if (worldWidth > 0) compositor.Composite(worldPointer, worldWidth, worldHeight, (uint*)pixels, w, h);
             SDL_UpdateWindowSurface(Window.Handle);
-            Latency = Stopwatch.GetElapsedTime(since).TotalSeconds;
+            Latency = Stopwatch.GetElapsedTime(frameStart).TotalSeconds;
             free.Release();
         }
     }

@@ -19,17 +19,17 @@ static class SystemHeap
     /// <summary>Returns unused memory to the system. Takes some milliseconds: for moments when nothing moves.</summary>
     internal static void ReleaseUnused() => Try(static () => Trim(0));
 
-    static void Set(int what, int value) => Try(() => Option(what, value));
+    static void Set(int option, int value) => Try(() => SetMallocOption(option, value));
 
-    static void Try(Action act)
+    static void Try(Action action)
     {
         if (!OperatingSystem.IsLinux()) return;
-        try { act(); }
+        try { action(); }
         catch (Exception error) when (error is EntryPointNotFoundException or DllNotFoundException) { }
     }
 
     [DllImport("libc", EntryPoint = "mallopt")]
-    static extern int Option(int what, int value);
+    static extern int SetMallocOption(int option, int value);
     [DllImport("libc", EntryPoint = "malloc_trim")]
-    static extern int Trim(nuint kept);
+    static extern int Trim(nuint padding);
 }

@@ -19,20 +19,20 @@ static unsafe partial class TimeSlice
 
     internal static void Request()
     {
-        int call = (OperatingSystem.IsLinux(), RuntimeInformation.ProcessArchitecture) switch
+        int callNumber = (OperatingSystem.IsLinux(), RuntimeInformation.ProcessArchitecture) switch
         {
             (true, Architecture.X64) => 314,
             (true, Architecture.Arm64) => 274,
             _ => 0,
         };
-        if (call == 0) return;
-        var wish = new SchedAttr { Size = sizeof(SchedAttr), Flags = ResetOnFork, Nice = Nice(0, 0), Runtime = 100_000 };
-        SetSchedAttr(call, 0, &wish, 0);
+        if (callNumber == 0) return;
+        var attributes = new SchedAttr { Size = sizeof(SchedAttr), Flags = ResetOnFork, Nice = GetNice(0, 0), Runtime = 100_000 };
+        SetSchedAttr(callNumber, 0, &attributes, 0);
     }
 
     [LibraryImport("libc", EntryPoint = "syscall")]
-    private static partial nint SetSchedAttr(nint call, int thread, SchedAttr* wish, uint flags);
+    private static partial nint SetSchedAttr(nint callNumber, int thread, SchedAttr* attributes, uint flags);
 
     [LibraryImport("libc", EntryPoint = "getpriority")]
-    private static partial int Nice(int ofProcess, uint thread);
+    private static partial int GetNice(int targetType, uint id);
 }

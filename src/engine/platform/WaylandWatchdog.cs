@@ -20,11 +20,11 @@ static unsafe partial class WaylandWatchdog
     {
         nint display = SDL_GetPointerProperty(SDL_GetWindowProperties(window), SDL_PROP_WINDOW_WAYLAND_DISPLAY_POINTER, 0);
         if (display == 0) return;
-        int file = GetFileDescriptor(display);
+        int descriptor = GetFileDescriptor(display);
         new Thread(() =>
         {
-            var desktop = new PollFd { Descriptor = file };
-            while (Poll(&desktop, 1, -1) < 0) Thread.Sleep(20);                           // interrupted by a signal
+            var connection = new PollFd { Descriptor = descriptor };
+            while (Poll(&connection, 1, -1) < 0) Thread.Sleep(20);                           // interrupted by a signal
             Thread.Sleep(Timeout);
             System.Diagnostics.Process.GetCurrentProcess().Kill();
         }) { Name = "Desktop", IsBackground = true }.Start();

@@ -69,7 +69,7 @@ public static class Web
         if (Time.IsFixed) return true;
         try
         {
-            using var other = Process.Start(new ProcessStartInfo(target) { UseShellExecute = true });
+            using var process = Process.Start(new ProcessStartInfo(target) { UseShellExecute = true });
             return true;
         }
         catch (Exception error)

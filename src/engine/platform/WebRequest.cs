@@ -40,7 +40,7 @@ public sealed class WebRequest(string method, string address) : IWait
         if (!Uri.TryCreate(address, UriKind.Absolute, out var target) || target.Scheme is not ("http" or "https"))
             Post(() => End(WebResult.NoConnection, $"\"{address}\" is no web address"));
         else if (!Web.IsReachable) Post(() => End(WebResult.NoConnection, "No connection"));
-        else if (Web.LocalHandler?.Invoke(this) is { } local) Post(() => RespondLocally(local));
+        else if (Web.LocalHandler?.Invoke(this) is { } data) Post(() => RespondLocally(data));
         else if (Time.IsFixed && !target.IsLoopback) Post(() => End(WebResult.NoConnection, "Tests stay on this machine"));
         else BackgroundTasks.Track(Task.Run(() => RunAsync(target)));
         return operation;
@@ -62,13 +62,13 @@ public sealed class WebRequest(string method, string address) : IWait
         operation.Finish();
     }
 
-    void RespondLocally(byte[] local)
+    void RespondLocally(byte[] data)
     {
         StatusCode = 200;
-        received = local.Length;
-        Sink?.SetLength(local.Length);
-        if (Sink is null) Data = local;
-        else if (!Sink.Write(local, local.Length))
+        received = data.Length;
+        Sink?.SetLength(data.Length);
+        if (Sink is null) Data = data;
+        else if (!Sink.Write(data, data.Length))
         {
             End(WebResult.BadData, "The response data was rejected");
             return;
@@ -82,8 +82,8 @@ public sealed class WebRequest(string method, string address) : IWait
         try
         {
             if (Sink is null) cancellation.CancelAfter(ResponseTimeout);
-            using var own = CertificateValidator is null ? null : CreateClient(CertificateValidator);
-            using var response = await FollowRedirectsAsync(own ?? shared, target).ConfigureAwait(false);
+            using var ownClient = CertificateValidator is null ? null : CreateClient(CertificateValidator);
+            using var response = await FollowRedirectsAsync(ownClient ?? shared, target).ConfigureAwait(false);
             await RunOnMainThread(() => ReadHeaders(response)).ConfigureAwait(false);
             using var stream = await response.Content.ReadAsStreamAsync(cancellation.Token).ConfigureAwait(false);
             if (!await ReadBodyAsync(stream).ConfigureAwait(false))
@@ -113,12 +113,12 @@ public sealed class WebRequest(string method, string address) : IWait
     // Only the configured hosts are asked: redirects to others, such as a hotel's login page, are not followed.
     async Task<HttpResponseMessage> FollowRedirectsAsync(HttpClient client, Uri target)
     {
-        for (int left = MaxRedirects; ; left--)
+        for (int redirectsLeft = MaxRedirects; ; redirectsLeft--)
         {
             using var request = CreateRequest(target);
             var response = await client.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, cancellation.Token).ConfigureAwait(false);
-            if (left == 0 || method is not ("GET" or "HEAD") || (int)response.StatusCode / 100 != 3 || response.Headers.Location is not { } place) return response;
-            var next = new Uri(target, place);
+            if (redirectsLeft == 0 || method is not ("GET" or "HEAD") || (int)response.StatusCode / 100 != 3 || response.Headers.Location is not { } location) return response;
+            var next = new Uri(target, location);
             if (next.Authority != target.Authority || next.Scheme != target.Scheme && next.Scheme != "https") return response;
             response.Dispose();
             target = next;
@@ -149,25 +149,25 @@ public sealed class WebRequest(string method, string address) : IWait
     async Task<bool> ReadBodyAsync(Stream stream)
     {
         byte[] buffer = new byte[BufferSize];
-        using var whole = new MemoryStream();
+        using var body = new MemoryStream();
         while (true)
         {
             int count = await stream.ReadAtLeastAsync(buffer, BufferSize, false, cancellation.Token).ConfigureAwait(false);
             Interlocked.Add(ref received, count);
             if (Sink is null)
             {
-                if (whole.Length + count > MaxDataSize) return false;
-                whole.Write(buffer, 0, count);
+                if (body.Length + count > MaxDataSize) return false;
+                body.Write(buffer, 0, count);
             }
             else if (count > 0)
             {
-                bool isTaken = true;
-                await RunOnMainThread(() => isTaken = Sink.Write(buffer, count)).ConfigureAwait(false);
-                if (!isTaken) return false;
+                bool isAccepted = true;
+                await RunOnMainThread(() => isAccepted = Sink.Write(buffer, count)).ConfigureAwait(false);
+                if (!isAccepted) return false;
             }
             if (count < BufferSize) break;
         }
-        Data = whole.ToArray();
+        Data = body.ToArray();
         return true;
     }
 
@@ -187,14 +187,14 @@ public sealed class WebRequest(string method, string address) : IWait
         return done.Task.WaitAsync(cancellation.Token);
     }
 
-    static HttpClient CreateClient(Func<byte[], bool>? trusts)
+    static HttpClient CreateClient(Func<byte[], bool>? validator)
     {
         var handler = new SocketsHttpHandler
             { AllowAutoRedirect = false, ConnectTimeout = TimeSpan.FromSeconds(30), PooledConnectionLifetime = TimeSpan.FromMinutes(5) };
-        if (trusts is not null)
+        if (validator is not null)
             handler.SslOptions = new SslClientAuthenticationOptions
             {
-                RemoteCertificateValidationCallback = (_, certificate, _, _) => certificate is not null && trusts(certificate.GetRawCertData()),
+                RemoteCertificateValidationCallback = (_, certificate, _, _) => certificate is not null && validator(certificate.GetRawCertData()),
             };
         return new(handler) { Timeout = Timeout.InfiniteTimeSpan };
     }

@@ -23,9 +23,9 @@ static unsafe class Window
     internal static event Action? Resized;
 
     /// <summary>Returns one sentence that says why nothing can be displayed, or null when all is well.</summary>
-    internal static string? Open(WindowMode screen, int width, int height, string title)
+    internal static string? Open(WindowMode mode, int width, int height, string title)
     {
-        IsOffscreen = screen == WindowMode.Offscreen;
+        IsOffscreen = mode == WindowMode.Offscreen;
         WantsToClose = IsMinimized = false;
         IsFocused = true;
         SDL_SetHint(SDL_HINT_APP_NAME, title);
@@ -51,21 +51,21 @@ static unsafe class Window
         if (OperatingSystem.IsLinux()) SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_RELEASE_BEHAVIOR, 0);       // no flush when another context reads
 
         var flags = SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
-        bool full = !IsOffscreen && width <= 0 && Prefs.GetInt(FullScreenKey, 1) == 1;  // no size given: borderless, at the desktop's resolution
-        if (full) flags |= SDL_WindowFlags.SDL_WINDOW_FULLSCREEN;
-        var (wide, high) = IsOffscreen ? (1280, 720) : GetDefaultSize();
-        window = SDL_CreateWindow(title, width > 0 ? width : wide, height > 0 ? height : high, flags);
-        if (window == null) return Refused();
+        bool isFullScreen = !IsOffscreen && width <= 0 && Prefs.GetInt(FullScreenKey, 1) == 1;  // no size given: borderless, at the desktop's resolution
+        if (isFullScreen) flags |= SDL_WindowFlags.SDL_WINDOW_FULLSCREEN;
+        var (defaultWidth, defaultHeight) = IsOffscreen ? (1280, 720) : GetDefaultSize();
+        window = SDL_CreateWindow(title, width > 0 ? width : defaultWidth, height > 0 ? height : defaultHeight, flags);
+        if (window == null) return Fail();
         if (!IsOffscreen) SDL_SetWindowMinimumSize(window, MinSize.Width, MinSize.Height);
         WaylandWatchdog.Watch(window);
         context = SDL_GL_CreateContext(window);
-        if (context == null) return Refused();
+        if (context == null) return Fail();
         MakeCurrent();
         SDL_GL_SetSwapInterval(swapInterval = IsOffscreen ? 0 : 1);
         UpdateSize();
         return null;
 
-        static string Refused()
+        static string Fail()
         {
             string problem = HostErrors.NoGraphicsDriver(SDL_GetError() ?? "");
             Close();
@@ -85,8 +85,8 @@ static unsafe class Window
     // The size when none is given: the window's frame and the desktop's bars stay on the screen.
     static (int, int) GetDefaultSize()
     {
-        SDL_Rect room;
-        return SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &room) ? (Math.Min(1280, room.w * 9 / 10), Math.Min(720, room.h * 9 / 10)) : (1280, 720);
+        SDL_Rect bounds;
+        return SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &bounds) ? (Math.Min(1280, bounds.w * 9 / 10), Math.Min(720, bounds.h * 9 / 10)) : (1280, 720);
     }
 
     /// <summary>Lets the calling thread draw from now on.</summary>
@@ -143,10 +143,10 @@ static unsafe class Window
             if (window != null) SDL_SetWindowSize(window, width, height);
             return;
         }
-        var small = window;                                            // offscreen windows cannot be resized
+        var previous = window;                                            // offscreen windows cannot be resized
         window = SDL_CreateWindow(Host.Title, width, height, SDL_WindowFlags.SDL_WINDOW_OPENGL);
         MakeCurrent();
-        SDL_DestroyWindow(small);
+        SDL_DestroyWindow(previous);
         UpdateSize();
     }
     /// <summary>Keeps the system from dimming the display and going to sleep.</summary>

@@ -98,12 +98,12 @@ sealed class WindowBackEnd : BackEnd
         PresentTicks += end - start;
         if (isSoundPending) AudioDevice.Open();      // the first frame does not wait for it
         isSoundPending = false;
-        double rate = MatchDisplay(Math.Clamp(Time.TargetFrameRate, 1, 1000)), allowed = 1030 / rate;
+        double rate = MatchDisplay(Math.Clamp(Time.TargetFrameRate, 1, 1000)), frameBudget = 1030 / rate;
         if (fixedStep == 0 && frameStart != 0 && Gpu.IsSoftware)
-            DynamicResolution.RecordFrame(Milliseconds(end - frameStart), allowed, SoftwareSwapChain.Latency * 1000,
+            DynamicResolution.RecordFrame(Milliseconds(end - frameStart), frameBudget, SoftwareSwapChain.Latency * 1000,
                 Math.Min(Milliseconds(start - frameStart), (ThreadCpuTime.Now - frameCpuStart) * 1000));
-        else if (fixedStep == 0 && Gpu.ReadTimer() is var (took, told))
-            DynamicResolution.RecordFrame(took, allowed, own: told);
+        else if (fixedStep == 0 && Gpu.ReadTimer() is var (gpuTime, submitTime))
+            DynamicResolution.RecordFrame(gpuTime, frameBudget, cpuTime: submitTime);
         LimitFrameRate(rate);
         frameStart = Stopwatch.GetTimestamp();
         frameCpuStart = ThreadCpuTime.Now;
@@ -124,19 +124,19 @@ sealed class WindowBackEnd : BackEnd
     void LimitFrameRate(double rate)
     {
         if (fixedStep > 0 && Window.IsOffscreen) return;         // scripts and measurements run as fast as possible
-        long frame = (long)(Stopwatch.Frequency / rate);
+        long frameTicks = (long)(Stopwatch.Frequency / rate);
         for (;;)
         {
-            double left = Left();
-            if (left <= 0) break;
-            if (left > SpinTime) SoftwareSwapChain.Readback(left - SpinTime);
-            left = Left();
-            if (left > SpinTime) SDL3.SDL_DelayNS((ulong)((left - SpinTime / 2) * 1e9));
+            double secondsLeft = GetSecondsLeft();
+            if (secondsLeft <= 0) break;
+            if (secondsLeft > SpinTime) SoftwareSwapChain.Readback(secondsLeft - SpinTime);
+            secondsLeft = GetSecondsLeft();
+            if (secondsLeft > SpinTime) SDL3.SDL_DelayNS((ulong)((secondsLeft - SpinTime / 2) * 1e9));
             else System.Threading.Thread.SpinWait(50);
         }
-        lastFrameDue = Math.Max(lastFrameDue + frame, Stopwatch.GetTimestamp() - frame);
+        lastFrameDue = Math.Max(lastFrameDue + frameTicks, Stopwatch.GetTimestamp() - frameTicks);
 
-        double Left() => (double)(lastFrameDue + frame - Stopwatch.GetTimestamp()) / Stopwatch.Frequency;
+        double GetSecondsLeft() => (double)(lastFrameDue + frameTicks - Stopwatch.GetTimestamp()) / Stopwatch.Frequency;
     }
 
     public override void Idle()

@@ -48,10 +48,10 @@ internal static class Mixer
     {
         lock (Lock)
         {
-            if (voices.Count >= MaxVoices && Quietest() is { } given)
+            if (voices.Count >= MaxVoices && Quietest() is { } quietest)
             {
-                given.IsOver = true;
-                Remove(given);
+                quietest.IsOver = true;
+                Remove(quietest);
             }
             voices.Add(voice);
         }
@@ -64,21 +64,21 @@ internal static class Mixer
 
     static Voice? Quietest()
     {
-        Voice? found = null;
+        Voice? quietest = null;
         foreach (var voice in voices)
-            if (voice.IsOneShot && (found == null || voice.Loudness < found.Loudness)) found = voice;
-        return found;
+            if (voice.IsOneShot && (quietest == null || voice.Loudness < quietest.Loudness)) quietest = voice;
+        return quietest;
     }
 
     /// <summary>Mixes one block of interleaved stereo. The output is one block late, so that the limiter can look ahead.</summary>
-    public static void Mix(Span<float> into, bool isSilent = false)
+    public static void Mix(Span<float> output, bool isSilent = false)
     {
         lock (Lock)
         {
             if (IsPaused)
             {
-                if (wasPaused) into.Clear();
-                else Ramp(last, into, 1, 0);                                              // the same block is played again on resume
+                if (wasPaused) output.Clear();
+                else Ramp(last, output, 1, 0);                                              // the same block is played again on resume
                 wasPaused = true;
                 return;
             }
@@ -91,24 +91,24 @@ internal static class Mixer
                 fadingVoices.RemoveAt(i);
                 voice.Dispose();
             }
-            float strike = 0;
+            float effectPeak = 0;
             for (int i = voices.Count - 1; i >= 0; i--)
             {
                 var voice = voices[i];
                 var bus = voice.Source.Bus;
-                float left = MathF.Pow(DuckGains[(int)bus], duckAmount);
+                float duckGain = MathF.Pow(DuckGains[(int)bus], duckAmount);
                 if (bus == Bus.Voice && duckAmount < 1 && voice.IsAtStart && voice.IsAudible(Clock)) voice.Postpone(Clock);
-                else voice.Mix(BufferOf(voice), Clock, bus == Bus.Music ? left * (1 - EffectDuckDepth * effectDuckAmount) : left, isSilent);
-                if (bus == Bus.Effects && voice.IsAudible(Clock)) strike = Math.Max(strike, voice.Peak * voice.Loudness * left);
+                else voice.Mix(BufferOf(voice), Clock, bus == Bus.Music ? duckGain * (1 - EffectDuckDepth * effectDuckAmount) : duckGain, isSilent);
+                if (bus == Bus.Effects && voice.IsAudible(Clock)) effectPeak = Math.Max(effectPeak, voice.Peak * voice.Loudness * duckGain);
                 if (!voice.IsOver) continue;
                 voices.RemoveAt(i);
                 voice.Dispose();
             }
-            effectDuckAmount = Math.Max(Math.Clamp((strike - 0.15f) / 0.2f, 0, 1), effectDuckAmount * 0.82f);  // all but gone after a tenth of a second
+            effectDuckAmount = Math.Max(Math.Clamp((effectPeak - 0.15f) / 0.2f, 0, 1), effectDuckAmount * 0.82f);  // all but gone after a tenth of a second
             if (AudioOutput.OnBusesMixed is { } listener) SumBuses(listener);
             Clock += BlockSize;
-            if (!isSilent) Limit(into);
-            if (wasPaused) Ramp(into, into, 0, 1);
+            if (!isSilent) Limit(output);
+            if (wasPaused) Ramp(output, output, 0, 1);
             wasPaused = false;
         }
     }
@@ -133,19 +133,19 @@ internal static class Mixer
 
     static void Duck()
     {
-        bool speaks = false, sounds = false;
+        bool hasSpeech = false, hasOthers = false;
         foreach (var voice in voices)
         {
             if (!voice.IsAudible(Clock)) continue;
-            if (voice.Source.Bus == Bus.Voice) speaks = true;
-            else sounds = true;
+            if (voice.Source.Bus == Bus.Voice) hasSpeech = true;
+            else hasOthers = true;
         }
-        if (speaks) duckAmount = sounds ? Math.Min(1, duckAmount + BlockSize / (SampleRate * DuckAttack)) : 1;
+        if (hasSpeech) duckAmount = hasOthers ? Math.Min(1, duckAmount + BlockSize / (SampleRate * DuckAttack)) : 1;
         else duckAmount = Math.Max(0, duckAmount - BlockSize / (SampleRate * DuckRelease));
     }
 
     // The gain changes linearly within a block, and at no edge does it exceed what both adjacent blocks allow.
-    static void Limit(Span<float> into)
+    static void Limit(Span<float> output)
     {
         float peak = 0f;
         for (int i = 0; i < next.Length; i++)
@@ -153,14 +153,14 @@ internal static class Mixer
             next[i] *= Volume;
             peak = Math.Max(peak, Math.Abs(next[i]));
         }
-        float need = peak > Ceiling ? Ceiling / peak : 1;
-        float edge = Math.Min(Math.Min(need, lastTargetGain), lastGain + 0.02f);
+        float targetGain = peak > Ceiling ? Ceiling / peak : 1;
+        float endGain = Math.Min(Math.Min(targetGain, lastTargetGain), lastGain + 0.02f);
         for (int i = 0; i < BlockSize; i++)
         {
-            float gain = lastGain + (edge - lastGain) * i / BlockSize;
-            into[i * 2] = last[i * 2] * gain;
-            into[i * 2 + 1] = last[i * 2 + 1] * gain;
+            float gain = lastGain + (endGain - lastGain) * i / BlockSize;
+            output[i * 2] = last[i * 2] * gain;
+            output[i * 2 + 1] = last[i * 2 + 1] * gain;
         }
-        (last, next, lastTargetGain, lastGain) = (next, last, need, edge);
+        (last, next, lastTargetGain, lastGain) = (next, last, targetGain, endGain);
     }
 }

@@ -13,10 +13,10 @@ internal sealed class SampleReader : IDisposable
     long next;
     bool isBroken;
 
-    public void Open(Sound it)
+    public void Open(Sound newSound)
     {
-        sound = it;
-        mix = it.Parts.Length > 0 ? new(it) : null;
+        sound = newSound;
+        mix = newSound.Parts.Length > 0 ? new(newSound) : null;
         (next, isBroken) = (0, false);
         Array.Clear(tail);
     }
@@ -24,9 +24,9 @@ internal sealed class SampleReader : IDisposable
     /// <summary>Writes stereo frames, at least four, starting with `from`. Beyond the ends there is silence, or the other end of a loop.</summary>
     public void Read(long from, int frames, Span<float> into, bool loops)
     {
-        long length = sound.SampleCount, known = next - from;
-        if (loops && known > Overlap) known -= length;
-        int i = known is > 0 and <= Overlap ? (int)known : 0;
+        long length = sound.SampleCount, overlap = next - from;
+        if (loops && overlap > Overlap) overlap -= length;
+        int i = overlap is > 0 and <= Overlap ? (int)overlap : 0;
         tail.AsSpan((Overlap - i) * 2).CopyTo(into);
         while (i < frames)
         {

@@ -5,7 +5,7 @@ namespace Engine;
 /// <summary>Files stay compressed and are decoded while they play, long ones from disk.</summary>
 public sealed partial class Sound : EngineObject
 {
-    const int HeaderSize = 58, MaxPageSize = 1 << 16, Small = 1 << 14;                    // bytes
+    const int HeaderSize = 58, MaxPageSize = 1 << 16, SmallFileSize = 1 << 14;            // bytes
     byte[]? encoded;
     string? path;
 
@@ -36,7 +36,7 @@ public sealed partial class Sound : EngineObject
     {
         using var file = File.OpenHandle(path);
         long length = RandomAccess.GetLength(file);
-        if (length < Small) return From(File.ReadAllBytes(path));
+        if (length < SmallFileSize) return From(File.ReadAllBytes(path));
         Span<byte> ends = stackalloc byte[HeaderSize + (int)Math.Min(length - HeaderSize, MaxPageSize)];
         RandomAccess.Read(file, ends[..HeaderSize], 0);
         RandomAccess.Read(file, ends[HeaderSize..], length - ends.Length + HeaderSize);
@@ -63,11 +63,11 @@ public sealed partial class Sound : EngineObject
 
     bool ReadInfo(ReadOnlySpan<byte> file)
     {
-        int last = file.LastIndexOf("OggS"u8);
-        if (last < HeaderSize || last + 14 > file.Length || !file.StartsWith("OggS"u8) || !file[28..].StartsWith("\u0001vorbis"u8)) return false;
+        int lastPage = file.LastIndexOf("OggS"u8);
+        if (lastPage < HeaderSize || lastPage + 14 > file.Length || !file.StartsWith("OggS"u8) || !file[28..].StartsWith("\u0001vorbis"u8)) return false;
         Channels = file[39];
         SampleRate = BinaryPrimitives.ReadInt32LittleEndian(file[40..]);
-        SampleCount = (int)BinaryPrimitives.ReadInt64LittleEndian(file[(last + 6)..]);
+        SampleCount = (int)BinaryPrimitives.ReadInt64LittleEndian(file[(lastPage + 6)..]);
         return SampleCount > 0 && SampleRate > 0 && Channels is 1 or 2;
     }
 
@@ -76,18 +76,18 @@ public sealed partial class Sound : EngineObject
     bool DecodeWave(byte[] file)
     {
         int bits = 0;
-        for (int at = 12; at + 8 <= file.Length;)
+        for (int offset = 12; offset + 8 <= file.Length;)
         {
-            int size = BinaryPrimitives.ReadInt32LittleEndian(file.AsSpan(at + 4));
-            var body = file.AsSpan(at + 8);
+            int size = BinaryPrimitives.ReadInt32LittleEndian(file.AsSpan(offset + 4));
+            var body = file.AsSpan(offset + 8);
             if (size < 0 || size > body.Length) size = body.Length;
-            if (file.AsSpan(at, 4).SequenceEqual("fmt "u8) && size >= 16)
+            if (file.AsSpan(offset, 4).SequenceEqual("fmt "u8) && size >= 16)
             {
                 Channels = BinaryPrimitives.ReadInt16LittleEndian(body[2..]);
                 SampleRate = BinaryPrimitives.ReadInt32LittleEndian(body[4..]);
                 bits = BinaryPrimitives.ReadInt16LittleEndian(body[14..]);
             }
-            else if (file.AsSpan(at, 4).SequenceEqual("data"u8))
+            else if (file.AsSpan(offset, 4).SequenceEqual("data"u8))
             {
                 if (bits != 16 || Channels is not (1 or 2) || SampleRate <= 0) return false;
                 Pcm = new short[size / 2 / Channels * Channels];
@@ -95,7 +95,7 @@ public sealed partial class Sound : EngineObject
                 SampleCount = Pcm.Length / Channels;
                 return SampleCount > 0;
             }
-            at += 8 + size + (size & 1);
+            offset += 8 + size + (size & 1);
         }
         return false;
     }

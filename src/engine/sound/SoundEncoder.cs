@@ -9,38 +9,38 @@ internal static class SoundEncoder
     const float Quality = 0.5f;
     const int BlockSize = 4096, PrimingSamples = 1024;  // samples; the silence at the start is never heard
 
-    public static byte[] EncodeWave(Sound it)
+    public static byte[] EncodeWave(Sound sound)
     {
-        short[] samples = it.Pcm ?? [];
+        short[] samples = sound.Pcm ?? [];
         int size = samples.Length * 2;
         using var file = new MemoryStream(44 + size);
-        using var to = new BinaryWriter(file);
-        WriteWaveHeader(to, it.Channels, it.SampleRate, size);
-        to.Write(MemoryMarshal.AsBytes(samples.AsSpan()));
+        using var writer = new BinaryWriter(file);
+        WriteWaveHeader(writer, sound.Channels, sound.SampleRate, size);
+        writer.Write(MemoryMarshal.AsBytes(samples.AsSpan()));
         return file.ToArray();
     }
 
     /// <summary>Writes the header for this many bytes of samples.</summary>
-    public static void WriteWaveHeader(BinaryWriter to, int channels, int rate, int size)
+    public static void WriteWaveHeader(BinaryWriter writer, int channels, int rate, int size)
     {
-        to.Write("RIFF"u8);
-        to.Write(36 + size);
-        to.Write("WAVEfmt "u8);
-        to.Write(16);
-        to.Write((short)1);
-        to.Write((short)channels);
-        to.Write(rate);
-        to.Write(rate * channels * 2);
-        to.Write((short)(channels * 2));
-        to.Write((short)16);
-        to.Write("data"u8);
-        to.Write(size);
+        writer.Write("RIFF"u8);
+        writer.Write(36 + size);
+        writer.Write("WAVEfmt "u8);
+        writer.Write(16);
+        writer.Write((short)1);
+        writer.Write((short)channels);
+        writer.Write(rate);
+        writer.Write(rate * channels * 2);
+        writer.Write((short)(channels * 2));
+        writer.Write((short)16);
+        writer.Write("data"u8);
+        writer.Write(size);
     }
 
-    public static byte[] EncodeOgg(Sound it)
+    public static byte[] EncodeOgg(Sound sound)
     {
-        short[] samples = it.Pcm ?? [];
-        var info = VorbisInfo.InitVariableBitRate(it.Channels, it.SampleRate, Quality);
+        short[] samples = sound.Pcm ?? [];
+        var info = VorbisInfo.InitVariableBitRate(sound.Channels, sound.SampleRate, Quality);
         var stream = new OggStream(1);
         stream.PacketIn(HeaderPacketBuilder.BuildInfoPacket(info));
         stream.PacketIn(HeaderPacketBuilder.BuildCommentsPacket(new Comments()));
@@ -49,16 +49,16 @@ internal static class SoundEncoder
         Flush(true);
 
         var state = ProcessingState.Create(info);
-        float[][] block = [.. Enumerable.Range(0, it.Channels).Select(_ => new float[BlockSize])];
-        int frames = samples.Length / it.Channels;
-        float[][] silence = new float[it.Channels][];
+        float[][] block = [.. Enumerable.Range(0, sound.Channels).Select(_ => new float[BlockSize])];
+        int frames = samples.Length / sound.Channels;
+        float[][] silence = new float[sound.Channels][];
         Array.Fill(silence, new float[PrimingSamples]);
         state.WriteData(silence, PrimingSamples);
         for (int at = 0; at < frames; at += BlockSize)
         {
             int n = Math.Min(BlockSize, frames - at);
-            for (int c = 0; c < it.Channels; c++)
-                for (int i = 0; i < n; i++) block[c][i] = samples[(at + i) * it.Channels + c] / 32768f;
+            for (int c = 0; c < sound.Channels; c++)
+                for (int i = 0; i < n; i++) block[c][i] = samples[(at + i) * sound.Channels + c] / 32768f;
             state.WriteData(block, n);
             Drain();
         }

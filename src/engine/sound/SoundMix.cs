@@ -2,10 +2,10 @@ namespace Engine;
 
 public sealed partial class Sound
 {
-    internal (Sound sound, float at, float volume)[] Parts { get; private init; } = [];
+    internal (Sound sound, float start, float volume)[] Parts { get; private init; } = [];
 
     /// <summary>Combines several sounds, each with its own start time, and fades out at the end: the soundtrack of a video.</summary>
-    public static Sound Mix(string name, float seconds, params (Sound sound, float at, float volume)[] parts) =>
+    public static Sound Mix(string name, float seconds, params (Sound sound, float start, float volume)[] parts) =>
         new() { Name = name, SampleRate = Mixer.SampleRate, Channels = 2, SampleCount = (int)(seconds * Mixer.SampleRate), Parts = parts };
 }
 
@@ -30,12 +30,12 @@ internal sealed class MixReader(Sound mix) : IDisposable
         {
             var (sound, start, volume) = mix.Parts[p];
             double step = Math.Min(MaxStep, sound.SampleRate / (double)mix.SampleRate);
-            double place = (at - (int)(start * mix.SampleRate)) * step;
-            long first = (long)Math.Floor(place);
+            double position = (at - (int)(start * mix.SampleRate)) * step;
+            long first = (long)Math.Floor(position);
             int count = (int)(into.Length / 2 * step) + 4;
             if (first + count <= 0 || first >= sound.SampleCount) continue;
             readers[p].Read(first, count, scratch, loops: false);
-            for (int i = 0; i < into.Length; i++) into[i] += scratch[(int)(place - first + i / 2 * step) * 2 + (i & 1)] * volume;
+            for (int i = 0; i < into.Length; i++) into[i] += scratch[(int)(position - first + i / 2 * step) * 2 + (i & 1)] * volume;
         }
         for (int i = 0; i < into.Length; i++)
             into[i] *= Math.Min(Math.Min(1, (at + i / 2) / (float)BlockSize), (mix.SampleCount - at - i / 2) / (float)FadeFrames);  // fades in, too: a tune may start in its middle

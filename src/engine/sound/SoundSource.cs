@@ -57,11 +57,11 @@ public sealed class SoundSource : Component
         set
         {
             int length = Sound?.SampleCount ?? 0;
-            double place = double.IsNaN(value) ? 0 : Math.Clamp(value, 0, Math.Max(0, length - 1));
+            double position = double.IsNaN(value) ? 0 : Math.Clamp(value, 0, Math.Max(0, length - 1));
             lock (Mixer.Lock)
             {
-                if (main is { IsOver: false }) main.Position = place;
-                else (main, idlePosition) = (null, place);
+                if (main is { IsOver: false }) main.Position = position;
+                else (main, idlePosition) = (null, position);
             }
         }
     }
@@ -165,10 +165,10 @@ public sealed class SoundSource : Component
 
     Voice RentVoice()
     {
-        int at = voicePool.FindIndex(static voice => voice.IsFree);
-        if (at < 0) return new(this);
-        var voice = voicePool[at];
-        voicePool.RemoveAt(at);
+        int index = voicePool.FindIndex(static voice => voice.IsFree);
+        if (index < 0) return new(this);
+        var voice = voicePool[index];
+        voicePool.RemoveAt(index);
         return voice;
     }
 

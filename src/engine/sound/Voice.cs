@@ -70,53 +70,53 @@ internal sealed class Voice(SoundSource source) : IDisposable
 
     public void Postpone(long now)
     {
-        long late = now + Mixer.BlockSize - Start;
-        Start += late;
-        if (End != long.MaxValue) End += late;
+        long delay = now + Mixer.BlockSize - Start;
+        Start += delay;
+        if (End != long.MaxValue) End += delay;
     }
 
     /// <summary>Fades out, since sudden silence would click. A paused voice gets one block for that. A stopped one gets more, by keeping a share of
     /// its volume, or hooves and words would sound chopped. True while it can be heard.</summary>
-    public bool FadeOut(Span<float> into, bool isSilent, float left = 0)
+    public bool FadeOut(Span<float> into, bool isSilent, float keptShare = 0)
     {
-        float goal = volume * left > 0.01f && !isSilent ? volume * left : 0;
+        float targetVolume = volume * keptShare > 0.01f && !isSilent ? volume * keptShare : 0;
         if (volume > 0 && !isSilent)
         {
             double step = Math.Clamp((double)source.Pitch, 0, MaxStep * (double)Mixer.SampleRate / sound.SampleRate) * sound.SampleRate / Mixer.SampleRate;
             bool loops = source.Loops && !IsOneShot;
             int to = loops || step <= 0 ? Mixer.BlockSize : (int)Math.Min(Mixer.BlockSize, Math.Ceiling((sound.SampleCount - Position) / step));
-            if (to > 0) Add(into, 0, to, step, loops, goal);
-            if (goal > 0) Position += to * step;
+            if (to > 0) Add(into, 0, to, step, loops, targetVolume);
+            if (targetVolume > 0) Position += to * step;
         }
-        if (volume > 0) volume = goal;
-        return goal > 0;
+        if (volume > 0) volume = targetVolume;
+        return targetVolume > 0;
     }
 
-    void Add(Span<float> into, int from, int to, double step, bool loops, float goal)
+    void Add(Span<float> into, int from, int to, double step, bool loops, float targetVolume)
     {
         int count = to - from;
         long first = (long)Math.Floor(Position) - 1;
         int needed = (int)(Position + (count - 1) * step) - (int)first + 3;
         reader.Read(first, needed, scratch, loops);
 
-        var out1 = filtered.AsSpan(0, count * 2);
-        if (step == 1 && Position == Math.Floor(Position)) scratch.AsSpan(2, count * 2).CopyTo(out1);
-        else Resample(out1, Position - first, step);
+        var samples = filtered.AsSpan(0, count * 2);
+        if (step == 1 && Position == Math.Floor(Position)) scratch.AsSpan(2, count * 2).CopyTo(samples);
+        else Resample(samples, Position - first, step);
 
-        ApplyLowPass(out1);
+        ApplyLowPass(samples);
         source.Filter?.Invoke(filtered, 2);
 
-        if (volume < 0) volume = goal;
+        if (volume < 0) volume = targetVolume;
         // a sound that a loop follows ends at full level: it fades out while the loop fades in
-        if (!loops && Position + count * step >= sound.SampleCount) goal = 0;
-        float rise = (goal - volume) / (goal > 0 ? Mixer.BlockSize : count);
+        if (!loops && Position + count * step >= sound.SampleCount) targetVolume = 0;
+        float volumeStep = (targetVolume - volume) / (targetVolume > 0 ? Mixer.BlockSize : count);
         float peak = 0;
         for (int i = 0; i < count; i++)
         {
-            volume += rise;
-            into[(from + i) * 2] += out1[i * 2] * volume;
-            into[(from + i) * 2 + 1] += out1[i * 2 + 1] * volume;
-            peak = MathF.Max(peak, MathF.Abs(out1[i * 2]));
+            volume += volumeStep;
+            into[(from + i) * 2] += samples[i * 2] * volume;
+            into[(from + i) * 2 + 1] += samples[i * 2 + 1] * volume;
+            peak = MathF.Max(peak, MathF.Abs(samples[i * 2]));
         }
         Peak = peak;
         volume = MathF.Max(volume, 0);                                                     // rounding below zero would count as not started
@@ -125,31 +125,31 @@ internal sealed class Voice(SoundSource source) : IDisposable
     // A filter that is added or removed in the middle of a sound is faded over the whole block.
     void ApplyLowPass(Span<float> block)
     {
-        var low = source.LowPass is { IsLive: true } it ? it : null;
-        if (low == null && filter == null) return;
+        var lowPass = source.LowPass is { IsLive: true } it ? it : null;
+        if (lowPass == null && filter == null) return;
         bool isNew = filter == null;
         filter ??= [new(), new()];
-        for (int side = 0; side < 2; side++)
+        for (int channel = 0; channel < 2; channel++)
         {
-            if (low != null) filter[side].Set(low.Cutoff, low.Resonance);
-            if (isNew) filter[side].Reset(block[side]);
+            if (lowPass != null) filter[channel].Set(lowPass.Cutoff, lowPass.Resonance);
+            if (isNew) filter[channel].Reset(block[channel]);
         }
-        float share = isNew && !IsAtStart ? 0 : 1, rise = ((low == null ? 0 : 1) - share) / block.Length;
-        for (int i = 0; i < block.Length; i++) block[i] += (filter[i & 1].Process(block[i]) - block[i]) * (share += rise);
-        if (low == null) filter = null;
+        float wetRatio = isNew && !IsAtStart ? 0 : 1, wetStep = ((lowPass == null ? 0 : 1) - wetRatio) / block.Length;
+        for (int i = 0; i < block.Length; i++) block[i] += (filter[i & 1].Process(block[i]) - block[i]) * (wetRatio += wetStep);
+        if (lowPass == null) filter = null;
     }
 
     static void Resample(Span<float> into, double at, double step)
     {
         for (int i = 0; i < into.Length / 2; i++, at += step)
         {
-            int whole = (int)at;
-            float t = (float)(at - whole);
-            for (int side = 0; side < 2; side++)
+            int index = (int)at;
+            float t = (float)(at - index);
+            for (int channel = 0; channel < 2; channel++)
             {
-                int k = whole * 2 + side;
-                float a = scratch[Math.Max(k - 2, side)], b = scratch[k], c = scratch[k + 2], d = scratch[k + 4];
-                into[i * 2 + side] = b + 0.5f * t * (c - a + t * (2 * a - 5 * b + 4 * c - d + t * (3 * (b - c) + d - a)));
+                int k = index * 2 + channel;
+                float a = scratch[Math.Max(k - 2, channel)], b = scratch[k], c = scratch[k + 2], d = scratch[k + 4];
+                into[i * 2 + channel] = b + 0.5f * t * (c - a + t * (2 * a - 5 * b + 4 * c - d + t * (3 * (b - c) + d - a)));
             }
         }
     }
@@ -181,7 +181,7 @@ internal sealed class StateVariableFilter
 
     public float Process(float x)
     {
-        float away = x - lowState, band = a * bandState + b * away, low = lowState + b * bandState + c * away;
+        float difference = x - lowState, band = a * bandState + b * difference, low = lowState + b * bandState + c * difference;
         (bandState, lowState) = (2 * band - bandState, 2 * low - lowState);
         return low;
     }

@@ -45,61 +45,61 @@ public sealed class Font : EngineObject
     /// <summary>Returns the glyphs of a word, which is shaped only once.</summary>
     internal Word ShapeWord(ReadOnlySpan<char> text)
     {
-        var look = words.GetAlternateLookup<ReadOnlySpan<char>>();
-        if (look.TryGetValue(text, out var known)) return known;
+        var lookup = words.GetAlternateLookup<ReadOnlySpan<char>>();
+        if (lookup.TryGetValue(text, out var known)) return known;
         if (words.Count > 4000) words.Clear();
 
         glyphs.Clear();
         float width = 0;
-        bool fromRight = false;
+        bool isRightToLeft = false;
         for (int i = 0; i < text.Length;)
         {
             int start = i;
-            FontFace? now = null;
+            FontFace? currentFace = null;
             while (i < text.Length)
             {
-                bool pair = char.IsHighSurrogate(text[i]) && i + 1 < text.Length;
-                int letter = pair ? char.ConvertToUtf32(text[i], text[i + 1]) : text[i];
+                bool isSurrogatePair = char.IsHighSurrogate(text[i]) && i + 1 < text.Length;
+                int codePoint = isSurrogatePair ? char.ConvertToUtf32(text[i], text[i + 1]) : text[i];
                 bool joins = char.GetUnicodeCategory(text[i]) is System.Globalization.UnicodeCategory.NonSpacingMark
                     or System.Globalization.UnicodeCategory.Format;
-                var next = now != null && (joins || now.HasGlyph(letter)) ? now : FaceFor(letter);
-                if (now != null && next != now) break;
-                now = next;
-                i += pair ? 2 : 1;
+                var next = currentFace != null && (joins || currentFace.HasGlyph(codePoint)) ? currentFace : FaceFor(codePoint);
+                if (currentFace != null && next != currentFace) break;
+                currentFace = next;
+                i += isSurrogatePair ? 2 : 1;
             }
             shaped.Clear();
-            now!.Shape(text[start..i], shaped, out bool reversed);
-            fromRight |= reversed;
+            currentFace!.Shape(text[start..i], shaped, out bool reversed);
+            isRightToLeft |= reversed;
             bool isWide = text[i - 1] >= '\u2E80';              // East Asian characters are square, even if no font has them
             foreach (var piece in shaped)
             {
-                glyphs.Add(new(now, piece.Glyph, width + piece.X, piece.Y));
+                glyphs.Add(new(currentFace, piece.Glyph, width + piece.X, piece.Y));
                 width += isWide && piece.Glyph == 0 ? 1 : piece.Advance;
             }
         }
-        return words[text.ToString()] = new([.. glyphs], width, fromRight);
+        return words[text.ToString()] = new([.. glyphs], width, isRightToLeft);
     }
 
-    internal FontFace FaceFor(int letter)
+    internal FontFace FaceFor(int codePoint)
     {
-        if (letter < 32 || face.HasGlyph(letter)) return face;
-        if (!fallbacks.TryGetValue(letter, out var other)) fallbacks[letter] = other = FindFallback(letter);
+        if (codePoint < 32 || face.HasGlyph(codePoint)) return face;
+        if (!fallbacks.TryGetValue(codePoint, out var other)) fallbacks[codePoint] = other = FindFallback(codePoint);
         return other ?? face;
     }
 
-    FontFace? FindFallback(int letter)
+    FontFace? FindFallback(int codePoint)
     {
-        foreach (var font in Resources.LoadAll<Font>("Fonts")) if (font.face.HasGlyph(letter)) return font.face;
-        foreach (var known in fallbacks.Values) if (known != null && known.HasGlyph(letter)) return known;
+        foreach (var font in Resources.LoadAll<Font>("Fonts")) if (font.face.HasGlyph(codePoint)) return font.face;
+        foreach (var known in fallbacks.Values) if (known != null && known.HasGlyph(codePoint)) return known;
         systemFiles ??= SystemFiles();
         foreach (string file in systemFiles)
         {
             try
             {
-                using var type = SKTypeface.FromFile(file);
-                if (type == null) continue;
-                using var probe = new SKFont(type);
-                if (probe.ContainsGlyph(letter)) return FontFace.FromFile(file);
+                using var typeface = SKTypeface.FromFile(file);
+                if (typeface == null) continue;
+                using var probe = new SKFont(typeface);
+                if (probe.ContainsGlyph(codePoint)) return FontFace.FromFile(file);
             }
             catch (Exception error) when (FileErrors.Is(error)) { }
         }
@@ -113,11 +113,11 @@ public sealed class Font : EngineObject
             : OperatingSystem.IsMacOS() ? ["/System/Library/Fonts", "/Library/Fonts", Path.Combine(home, "Library/Fonts")]
             : ["/usr/share/fonts", "/usr/local/share/fonts", Path.Combine(home, ".local/share/fonts"), Path.Combine(home, ".fonts")];
         var found = new List<string>();
-        var how = new EnumerationOptions { RecurseSubdirectories = true, IgnoreInaccessible = true };
+        var options = new EnumerationOptions { RecurseSubdirectories = true, IgnoreInaccessible = true };
         foreach (string folder in folders)
         {
             if (!Directory.Exists(folder)) continue;
-            foreach (string file in Directory.EnumerateFiles(folder, "*", how))
+            foreach (string file in Directory.EnumerateFiles(folder, "*", options))
                 if (Path.GetExtension(file).ToLowerInvariant() is ".ttf" or ".otf" or ".ttc") found.Add(file);
         }
         found.Sort(StringComparer.Ordinal);

@@ -8,7 +8,7 @@ sealed class FontFace
 {
     readonly HarfBuzzSharp.Font shaper;
     readonly SKFont painter;
-    readonly int em;
+    readonly int unitsPerEm;
 
     internal SKTypeface Typeface { get; }
     internal float Ascent { get; }                   // in em
@@ -16,14 +16,14 @@ sealed class FontFace
     internal int Id { get; }
     static int lastId;
 
-    FontFace(SKTypeface type, Blob blob, int index)
+    FontFace(SKTypeface typeface, Blob blob, int index)
     {
-        Typeface = type;
+        Typeface = typeface;
         using var face = new HarfBuzzSharp.Face(blob, index);
-        em = Math.Max(face.UnitsPerEm, 1);
+        unitsPerEm = Math.Max(face.UnitsPerEm, 1);
         shaper = new(face);
-        shaper.SetScale(em, em);
-        painter = new SKFont(type, GlyphAtlas.PixelsPerEm) { Hinting = SKFontHinting.None, Subpixel = true, LinearMetrics = true };
+        shaper.SetScale(unitsPerEm, unitsPerEm);
+        painter = new SKFont(typeface, GlyphAtlas.PixelsPerEm) { Hinting = SKFontHinting.None, Subpixel = true, LinearMetrics = true };
         var metrics = painter.Metrics;
         Ascent = -metrics.Ascent / GlyphAtlas.PixelsPerEm;
         Descent = metrics.Descent / GlyphAtlas.PixelsPerEm;
@@ -33,20 +33,20 @@ sealed class FontFace
     internal static unsafe FontFace? From(byte[] file)
     {
         using var data = SKData.CreateCopy(file);
-        var type = SKTypeface.FromData(data);
-        if (type == null) return null;
+        var typeface = SKTypeface.FromData(data);
+        if (typeface == null) return null;
         nint memory = System.Runtime.InteropServices.Marshal.AllocHGlobal(file.Length);      // never freed, like the face itself
         System.Runtime.InteropServices.Marshal.Copy(file, 0, memory, file.Length);
-        return new(type, new Blob(memory, file.Length, MemoryMode.ReadOnly), 0);
+        return new(typeface, new Blob(memory, file.Length, MemoryMode.ReadOnly), 0);
     }
 
     internal static FontFace? FromFile(string path)
     {
-        var type = SKTypeface.FromFile(path);
-        return type == null ? null : new(type, Blob.FromFile(path), 0);
+        var typeface = SKTypeface.FromFile(path);
+        return typeface == null ? null : new(typeface, Blob.FromFile(path), 0);
     }
 
-    internal bool HasGlyph(int letter) => painter.ContainsGlyph(letter);
+    internal bool HasGlyph(int codePoint) => painter.ContainsGlyph(codePoint);
 
     internal SKPath? Outline(ushort glyph) => painter.GetGlyphPath(glyph);
 
@@ -61,9 +61,9 @@ sealed class FontFace
         rightToLeft = buffer.Direction == Direction.RightToLeft;
         shaper.Shape(buffer);
         var infos = buffer.GetGlyphInfoSpan();
-        var places = buffer.GetGlyphPositionSpan();
-        float k = 1f / em;
+        var positions = buffer.GetGlyphPositionSpan();
+        float k = 1f / unitsPerEm;
         for (int i = 0; i < infos.Length; i++)
-            into.Add(new((ushort)infos[i].Codepoint, places[i].XOffset * k, places[i].YOffset * k, places[i].XAdvance * k));
+            into.Add(new((ushort)infos[i].Codepoint, positions[i].XOffset * k, positions[i].YOffset * k, positions[i].XAdvance * k));
     }
 }

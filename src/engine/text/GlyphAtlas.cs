@@ -73,12 +73,12 @@ static class DistanceField
 {
     static readonly List<(Vector2 a, Vector2 b)> lines = [];
 
-    internal static void Draw(SKPath path, int left, int top, int w, int h, byte[] into, int at, int stride)
+    internal static void Draw(SKPath path, int left, int top, int w, int h, byte[] target, int at, int stride)
     {
         Flatten(path, new(left, top));
         const float spread = GlyphAtlas.Spread;
-        float[] far = new float[w * h];
-        Array.Fill(far, spread * spread);
+        float[] squaredDistances = new float[w * h];
+        Array.Fill(squaredDistances, spread * spread);
         foreach (var (a, b) in lines)
         {
             int x0 = Math.Max(0, (int)(MathF.Min(a.X, b.X) - spread)), x1 = Math.Min(w - 1, (int)(MathF.Max(a.X, b.X) + spread));
@@ -93,29 +93,29 @@ static class DistanceField
                 {
                     float px = x + 0.5f - a.X, t = (px * dx + py * dy) / length;
                     t = t < 0 ? 0 : t > 1 ? 1 : t;
-                    float ex = px - dx * t, ey = py - dy * t, away = ex * ex + ey * ey;
-                    if (away < far[i]) far[i] = away;
+                    float ex = px - dx * t, ey = py - dy * t, squaredDistance = ex * ex + ey * ey;
+                    if (squaredDistance < squaredDistances[i]) squaredDistances[i] = squaredDistance;
                 }
             }
         }
-        int[] turns = new int[w + 1];
+        int[] windings = new int[w + 1];
         for (int y = 0; y < h; y++)
         {
-            Array.Clear(turns);
-            float line = y + 0.5f;
+            Array.Clear(windings);
+            float scanY = y + 0.5f;
             foreach (var (a, b) in lines)
             {
-                if (a.Y <= line == b.Y <= line) continue;
-                float cross = a.X + (b.X - a.X) * (line - a.Y) / (b.Y - a.Y);
-                turns[Math.Clamp((int)MathF.Ceiling(cross - 0.5f), 0, w)] += a.Y < b.Y ? 1 : -1;
+                if (a.Y <= scanY == b.Y <= scanY) continue;
+                float crossing = a.X + (b.X - a.X) * (scanY - a.Y) / (b.Y - a.Y);
+                windings[Math.Clamp((int)MathF.Ceiling(crossing - 0.5f), 0, w)] += a.Y < b.Y ? 1 : -1;
             }
-            int inside = 0;
+            int winding = 0;
             for (int x = 0; x < w; x++)
             {
-                inside += turns[x];
-                float d = MathF.Sqrt(far[y * w + x]) / spread * 127;
+                winding += windings[x];
+                float d = MathF.Sqrt(squaredDistances[y * w + x]) / spread * 127;
                 // rows go up in the texture, down in the outline
-                into[at + (h - 1 - y) * stride + x] = (byte)MathF.Round(inside != 0 ? 128 + d : 128 - d);
+                target[at + (h - 1 - y) * stride + x] = (byte)MathF.Round(winding != 0 ? 128 + d : 128 - d);
             }
         }
     }
@@ -123,16 +123,16 @@ static class DistanceField
     static void Flatten(SKPath path, Vector2 corner)
     {
         lines.Clear();
-        using var steps = path.CreateRawIterator();
+        using var iterator = path.CreateRawIterator();
         Span<SKPoint> p = stackalloc SKPoint[4];
-        Vector2 start = default, now = default;
+        Vector2 start = default, current = default;
         for (;;)
         {
-            var verb = steps.Next(p);
+            var verb = iterator.Next(p);
             switch (verb)
             {
                 case SKPathVerb.Done: return;
-                case SKPathVerb.Move: start = now = V(p[0]); break;
+                case SKPathVerb.Move: start = current = V(p[0]); break;
                 case SKPathVerb.Line: To(V(p[1])); break;
                 case SKPathVerb.Close: To(start); break;
                 case SKPathVerb.Quad or SKPathVerb.Conic:
@@ -148,8 +148,8 @@ static class DistanceField
         Vector2 V(SKPoint q) => new Vector2(q.X, q.Y) - corner;
         void To(Vector2 next)
         {
-            if (!next.Equals(now)) lines.Add((now, next));
-            now = next;
+            if (!next.Equals(current)) lines.Add((current, next));
+            current = next;
         }
     }
 }

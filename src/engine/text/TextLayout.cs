@@ -7,10 +7,10 @@ sealed class TextLayout
 {
     internal readonly record struct PositionedGlyph(FontFace Face, ushort Glyph, float X, float Y, float Scale, bool Italic, Color32? Color);
     readonly record struct Style(bool Bold, bool Italic, Color32? Color, float Scale);
-    readonly record struct Token(Font.Word? Word, float Width, int Start, Style Style, bool IsBlank, bool Breaks);
+    readonly record struct Token(Font.Word? Word, float Width, int Start, Style Style, bool IsBlank, bool CanBreakAfter);
 
     internal readonly List<PositionedGlyph> Glyphs = [];
-    internal readonly List<(int letter, int count, float width, int start)> Lines = [];
+    internal readonly List<(int firstGlyph, int count, float width, int start)> Lines = [];
     internal float Width { get; private set; }
     internal float Height => Lines.Count * lineHeight;
     float lineHeight;
@@ -21,17 +21,17 @@ sealed class TextLayout
     float wrapWidth, lineWidth;
 
     /// <summary>maxWidth: of a line, in em; 0 breaks only where the text does.</summary>
-    internal void Update(string text, Font by, float size, float max, float spacing, bool tags, bool bold = false, bool slants = false)
+    internal void Update(string text, Font baseFont, float size, float maxWidth, float spacing, bool tags, bool bold = false, bool italic = false)
     {
         Glyphs.Clear();
         Lines.Clear();
         line.Clear();
         styles.Clear();
-        font = by;
-        wrapWidth = max;
+        font = baseFont;
+        wrapWidth = maxWidth;
         lineWidth = Width = 0;
-        lineHeight = by.LineHeight * spacing;
-        var style = new Style(bold, slants, null, 1);
+        lineHeight = baseFont.LineHeight * spacing;
+        var style = new Style(bold, italic, null, 1);
         int lineStart = 0;
         for (int i = 0; i < text.Length;)
         {
@@ -46,16 +46,16 @@ sealed class TextLayout
             }
             if (c == '\u200B') { i++; line.Add(new(null, 0, i, style, true, true)); continue; }
             int from = i;
-            bool blank = IsBlank(c), alone = IsIdeograph(c);
+            bool blank = IsBlank(c), isIdeograph = IsIdeograph(c);
             if (blank) while (i < text.Length && IsBlank(text[i])) i++;
-            else if (alone) i++;
+            else if (isIdeograph) i++;
             else while (i < text.Length && !EndsWord(text[i]) && !(i > from && ((tags && text[i] == '<') || IsSlash(text[i - 1])))) i++;
             var word = (style.Bold ? font.Bold : font).ShapeWord(text.AsSpan(from, i - from));
             float width = word.Width * style.Scale;
-            if (alone && line.Count > 0) line[^1] = line[^1] with { Breaks = true };
-            else if (line.Count > 0 && c is ':' or ';' or '!' or '?' or '»') line[^1] = line[^1] with { Breaks = false };       // French puts a space here
+            if (isIdeograph && line.Count > 0) line[^1] = line[^1] with { CanBreakAfter = true };
+            else if (line.Count > 0 && c is ':' or ';' or '!' or '?' or '»') line[^1] = line[^1] with { CanBreakAfter = false };  // French puts a space here
             if (wrapWidth > 0 && !blank && lineWidth + width > wrapWidth * 1.00001f) BreakLine(ref lineStart, from);
-            line.Add(new(word, width, from, style, blank, alone || (i > from + 1 && IsSlash(text[i - 1])) || (blank && (from == 0 || text[from - 1] != '«'))));
+            line.Add(new(word, width, from, style, blank, isIdeograph || (i > from + 1 && IsSlash(text[i - 1])) || (blank && (from == 0 || text[from - 1] != '«'))));
             lineWidth += width;
         }
         EndLine(lineStart);
@@ -71,7 +71,7 @@ sealed class TextLayout
     void BreakLine(ref int lineStart, int next)
     {
         int at = line.Count;
-        while (at > 0 && !line[at - 1].Breaks) at--;
+        while (at > 0 && !line[at - 1].CanBreakAfter) at--;
         if (at == 0) return;
         var rest = line.GetRange(at, line.Count - at);
         line.RemoveRange(at, line.Count - at);
@@ -110,16 +110,16 @@ sealed class TextLayout
     {
         int first = 0;
         while (first < n && line[first].IsBlank) first++;
-        bool fromRight = first < n && line[first].Word!.IsRightToLeft;
-        if (fromRight) line.Reverse(0, n);
+        bool isRightToLeft = first < n && line[first].Word!.IsRightToLeft;
+        if (isRightToLeft) line.Reverse(0, n);
         for (int i = 0; i < n;)
         {
-            if (line[i].IsBlank || line[i].Word!.IsRightToLeft == fromRight) { i++; continue; }
+            if (line[i].IsBlank || line[i].Word!.IsRightToLeft == isRightToLeft) { i++; continue; }
             int end = i + 1;
             for (int k = end; k < n; k++)
             {
                 if (line[k].IsBlank) continue;
-                if (line[k].Word!.IsRightToLeft == fromRight) break;
+                if (line[k].Word!.IsRightToLeft == isRightToLeft) break;
                 end = k + 1;
             }
             line.Reverse(i, end - i);

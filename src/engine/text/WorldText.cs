@@ -79,7 +79,7 @@ public sealed class WorldText : Renderer
     internal override void WriteVertices(DynamicBatch batch, View view, int part)
     {
         var it = UpdateLayout();
-        if (SharedMaterial is not { } look || look.GetFloat(outline) < 0.01f) Write(0);
+        if (SharedMaterial is not { } material || material.GetFloat(outline) < 0.01f) Write(0);
         else
         {
             Write(OutlineLayer);
@@ -96,7 +96,7 @@ public sealed class WorldText : Renderer
     internal static void WriteGlyphs(DynamicBatch batch, TextLayout it, Vector2 corner, float em, int column, Color color, in Matrix4x4 matrix, float layer = 0)
     {
         float pixel = 1f / GlyphAtlas.PixelsPerEm;
-        Color32 plain = color;
+        Color32 baseColor = color;
         Vector3 right = new Vector3(matrix.M11, matrix.M12, matrix.M13) * em, up = new Vector3(matrix.M21, matrix.M22, matrix.M23) * em, from = matrix.Translation;
         var normal = -new Vector3(matrix.M31, matrix.M32, matrix.M33);
         normal = normal.Normalized();
@@ -108,17 +108,17 @@ public sealed class WorldText : Renderer
                 var letter = it.Glyphs[i];
                 var glyph = GlyphAtlas.GetGlyph(letter.Face, letter.Glyph);
                 if (glyph.IsEmpty) continue;
-                float k = pixel * letter.Scale, lineAt = corner.Y - letter.Y;
-                float left = shift + letter.X + glyph.Left * k, top = lineAt + glyph.Top * k, low = top - glyph.Height * k, wide = glyph.Width * k;
-                float lean = letter.Italic ? Slant : 0, leanTop = (top - lineAt) * lean, leanLow = (low - lineAt) * lean;
+                float k = pixel * letter.Scale, baseline = corner.Y - letter.Y;
+                float left = shift + letter.X + glyph.Left * k, top = baseline + glyph.Top * k, bottom = top - glyph.Height * k, wide = glyph.Width * k;
+                float lean = letter.Italic ? Slant : 0, leanTop = (top - baseline) * lean, leanBottom = (bottom - baseline) * lean;
                 float size = GlyphAtlas.Size;
                 float u0 = layer + glyph.X / size, u1 = layer + (glyph.X + glyph.Width) / size, v0 = glyph.Y / size, v1 = (glyph.Y + glyph.Height) / size;
-                var c = letter.Color is { } own ? own with { A = (byte)(own.A * plain.A / 255) } : plain;
+                var c = letter.Color is { } own ? own with { A = (byte)(own.A * baseColor.A / 255) } : baseColor;
                 batch.AddQuad(
-                    new(from + right * (left + leanLow) + up * low, normal, c, new(u0, v0)),
+                    new(from + right * (left + leanBottom) + up * bottom, normal, c, new(u0, v0)),
                     new(from + right * (left + leanTop) + up * top, normal, c, new(u0, v1)),
                     new(from + right * (left + wide + leanTop) + up * top, normal, c, new(u1, v1)),
-                    new(from + right * (left + wide + leanLow) + up * low, normal, c, new(u1, v0)));
+                    new(from + right * (left + wide + leanBottom) + up * bottom, normal, c, new(u1, v0)));
             }
         }
     }

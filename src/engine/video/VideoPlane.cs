@@ -23,24 +23,24 @@ sealed class VideoPlane
         quad.SharedMaterial!.Texture = texture;
         quad.SharedMaterial.Tint = new(1, 1, 1, player.TargetAlpha);
 
-        float far = player.VideoOutput == VideoOutput.CameraFar ? camera.Far * 0.99f : camera.Near * 1.01f + 0.001f;
-        float high = 2 * (camera.IsOrthographic ? camera.Size : far * MathF.Tan(camera.FieldOfView * MathF.PI / 360));
-        var frameSize = new Vector2(high * camera.Aspect, high);
+        float distance = player.VideoOutput == VideoOutput.CameraFar ? camera.Far * 0.99f : camera.Near * 1.01f + 0.001f;
+        float height = 2 * (camera.IsOrthographic ? camera.Size : distance * MathF.Tan(camera.FieldOfView * MathF.PI / 360));
+        var frameSize = new Vector2(height * camera.Aspect, height);
         var size = FitSize(player.Fit, new(texture.Width, texture.Height), frameSize);
-        quad.Node.LocalPosition = new(0, 0, far);
+        quad.Node.LocalPosition = new(0, 0, distance);
         quad.Node.LocalScale = new(size, 1);
     }
 
     static Vector2 FitSize(VideoFit fit, Vector2 picture, Vector2 frameSize)
     {
-        Vector2 by = frameSize / picture;
+        Vector2 scale = frameSize / picture;
         return fit switch
         {
             VideoFit.None => picture * (frameSize.Y / Math.Max(1, Host.Height)),           // pixel for pixel
-            VideoFit.Height => picture * by.Y,
-            VideoFit.Width => picture * by.X,
-            VideoFit.Inside => picture * MathF.Min(by.X, by.Y),
-            VideoFit.Outside => picture * MathF.Max(by.X, by.Y),
+            VideoFit.Height => picture * scale.Y,
+            VideoFit.Width => picture * scale.X,
+            VideoFit.Inside => picture * MathF.Min(scale.X, scale.Y),
+            VideoFit.Outside => picture * MathF.Max(scale.X, scale.Y),
             _ => frameSize,
         };
     }

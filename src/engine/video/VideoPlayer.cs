@@ -8,8 +8,8 @@ public sealed class VideoPlayer : Component
     const float MaxScale = 1.5f;                                                          // extra resolution in large windows, with a graphics card
     const double MaxDrift = 0.12;                                                         // seconds between image and sound
 
-    readonly List<(Animator actor, float speed)> frozen = [];
-    readonly List<ISeekable> actors = [];
+    readonly List<(Animator animator, float speed)> frozen = [];
+    readonly List<ISeekable> seekables = [];
     readonly VideoPlane plane = new();
     Scene? stage;
     Camera? stageCamera;
@@ -99,7 +99,7 @@ public sealed class VideoPlayer : Component
         (position, Frame) = (0, -1);
         soundSource.IfExists()?.Stop();
         plane.Hide();
-        actors.Clear();
+        seekables.Clear();
         frozen.Clear();
         stageCamera = null;
         if (stage is { IsUnloading: false } old && Scenes.Loaded.Contains(old))
@@ -131,11 +131,11 @@ public sealed class VideoPlayer : Component
         foreach (var root in stage.Roots)
         {
             root.LocalPosition += new System.Numerics.Vector3(0, StageOffset, 0);
-            stageCamera ??= root.Find<Camera>(inactive: true);
-            actors.AddRange(root.FindAll<ISeekable>(inactive: true));
+            stageCamera ??= root.Find<Camera>(includeInactive: true);
+            seekables.AddRange(root.FindAll<ISeekable>(includeInactive: true));
         }
-        float fine = Gpu.IsInitialized && !Gpu.IsSoftware ? Math.Clamp(Host.Height / (float)clip.Height, 1, MaxScale) : 1;
-        int width = (int)(clip.Width * fine), height = (int)(clip.Height * fine);
+        float resolutionScale = Gpu.IsInitialized && !Gpu.IsSoftware ? Math.Clamp(Host.Height / (float)clip.Height, 1, MaxScale) : 1;
+        int width = (int)(clip.Width * resolutionScale), height = (int)(clip.Height * resolutionScale);
         if (Texture is not { } old || old.Width != width || old.Height != height) Texture = new(width, height) { HasMsaa = true };
         if (stageCamera is { Exists: true })
         {
@@ -148,10 +148,10 @@ public sealed class VideoPlayer : Component
         if (playsWhenReady && stage != null) Begin();
     }
 
-    void Fail(string why)
+    void Fail(string reason)
     {
         playsWhenReady = false;
-        Failed?.Invoke(why);
+        Failed?.Invoke(reason);
     }
 
     void Begin()
@@ -192,16 +192,16 @@ public sealed class VideoPlayer : Component
     void Freeze(bool on)
     {
         if (stage == null) return;
-        foreach (var (actor, speed) in frozen) if (actor is { Exists: true }) actor.Speed = speed;
+        foreach (var (animator, speed) in frozen) if (animator is { Exists: true }) animator.Speed = speed;
         frozen.Clear();
         foreach (var root in stage.Roots)
         {
-            foreach (var dust in root.FindAll<Particles>()) if (on) dust.Pause(); else if (dust.IsPlaying) dust.Play();
+            foreach (var particles in root.FindAll<Particles>()) if (on) particles.Pause(); else if (particles.IsPlaying) particles.Play();
             if (!on) continue;
-            foreach (var actor in root.FindAll<Animator>())
+            foreach (var animator in root.FindAll<Animator>())
             {
-                frozen.Add((actor, actor.Speed));
-                actor.Speed = 0;
+                frozen.Add((animator, animator.Speed));
+                animator.Speed = 0;
             }
         }
     }
@@ -209,7 +209,7 @@ public sealed class VideoPlayer : Component
     protected override void OnFrame()
     {
         if (stage == null || Video is not { } video) return;
-        if (stageCamera.IfExists() is { Enabled: true } open) open.Enabled = false;          // it renders one frame at a time
+        if (stageCamera.IfExists() is { Enabled: true } camera) camera.Enabled = false;          // it renders one frame at a time
         bool isOver = false;
         if (IsPlaying)
         {
@@ -237,8 +237,8 @@ public sealed class VideoPlayer : Component
     void Advance()
     {
         position += (UsesGameTime ? Time.Delta : Time.RealDelta) * Math.Max(0, Speed);
-        if (soundSource.IfExists() is not { IsPlaying: true } heard || Math.Abs(heard.Position - position) < MaxDrift || heard.Position <= 0) return;
-        position = heard.Position;                                                        // a slow machine drops frames, not words
+        if (soundSource.IfExists() is not { IsPlaying: true } sound || Math.Abs(sound.Position - position) < MaxDrift || sound.Position <= 0) return;
+        position = sound.Position;                                                        // a slow machine drops frames, not words
         hasSeeked = true;
     }
 
@@ -250,7 +250,7 @@ public sealed class VideoPlayer : Component
         Frame = frame;
         try
         {
-            foreach (var actor in actors) actor.Seek((float)position);
+            foreach (var seekable in seekables) seekable.Seek((float)position);
         }
         catch (Exception error)
         {

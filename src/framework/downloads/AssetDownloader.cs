@@ -48,11 +48,11 @@ namespace Vorel.Downloads
                 if (string.IsNullOrEmpty(request.RelativePath))
                     throw new ArgumentNullException(nameof(request), "You can't start a request without defining it's FilePath.");
                 if (FindInRequests<AssetDownloadRequest>(it => it.RelativePath == request.RelativePath
-                    && it.keepWaiting && !ReferenceEquals(it, request)) is { } held)
+                    && it.keepWaiting && !ReferenceEquals(it, request)) is { } existing)
                 {
-                    AssetDownloadRequest.CombineCallbacks(held, request);
+                    AssetDownloadRequest.CombineCallbacks(existing, request);
                     request.Dispose();
-                    request.AdoptResultOf(held);
+                    request.AdoptResultOf(existing);
                     return;
                 }
             }
@@ -99,9 +99,9 @@ namespace Vorel.Downloads
         public void ResumeYieldedRequests()
         {
             _isYieldingRequests = false;
-            AssetDownloadRequest[] held = [.. _yieldedRequests];
+            AssetDownloadRequest[] yielded = [.. _yieldedRequests];
             _yieldedRequests.Clear();
-            foreach (var request in held) Run(StartOrQueue(request));
+            foreach (var request in yielded) Run(StartOrQueue(request));
         }
 
         public void ClearRequestQueue() => _pendingRequestQueue.Clear();
@@ -116,8 +116,8 @@ namespace Vorel.Downloads
             _activeDownloadRequests.Concat(_pendingRequestQueue).Concat(_yieldedRequests).OfType<T>().FirstOrDefault(it => predicate(it));
 
         public AssetDownloadState GetRequestState(string relativePath) =>
-            GetRequest(relativePath) is not { } held ? AssetDownloadState.NotStarted
-                : _yieldedRequests.Contains(held) ? AssetDownloadState.Yielded : AssetDownloadState.Downloading;
+            GetRequest(relativePath) is not { } request ? AssetDownloadState.NotStarted
+                : _yieldedRequests.Contains(request) ? AssetDownloadState.Yielded : AssetDownloadState.Downloading;
 
         public void AbortRequest(AssetDownloadRequest request)
         {
@@ -154,8 +154,8 @@ namespace Vorel.Downloads
         /// <summary>"cards.png" becomes "cards_en-us.png".</summary>
         public static string GetLocalizedBundleName(string bundleName, string localeId)
         {
-            string ending = "_" + localeId.ToLowerInvariant(), extension = Path.GetExtension(bundleName);
-            return extension.Length == 0 ? bundleName + ending : bundleName.Replace(extension, ending, StringComparison.Ordinal) + extension;
+            string suffix = "_" + localeId.ToLowerInvariant(), extension = Path.GetExtension(bundleName);
+            return extension.Length == 0 ? bundleName + suffix : bundleName.Replace(extension, suffix, StringComparison.Ordinal) + extension;
         }
 
         public static string GetLocalizedBundleName(string bundleName) =>

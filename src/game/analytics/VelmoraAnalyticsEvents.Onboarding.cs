@@ -9,13 +9,13 @@ public static partial class VelmoraAnalyticsEvents
 
     public static void CompleteFTUXStepEvent(string? ftuxType, string stepName)
     {
-        int sinceStart = ElapsedSeconds, step = sinceStart - _ftuxStepDuration.Sum();
-        _ftuxStepDuration.Add(step);
+        int sinceStart = ElapsedSeconds, stepDuration = sinceStart - _ftuxStepDuration.Sum();
+        _ftuxStepDuration.Add(stepDuration);
         LogEvent("CompleteFTUXStep", new()
         {
             ["ftux_name"] = ftuxType ?? "",
             ["step_detail"] = stepName,
-            ["duration_from_previous_step"] = Text(step),
+            ["duration_from_previous_step"] = Text(stepDuration),
             ["duration_from_ftux_start"] = Text(sinceStart),
         });
     }

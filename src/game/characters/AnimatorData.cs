@@ -13,5 +13,5 @@ public class AnimatorData
     int m_SpeedHash;
     public int SpeedHash => Hash(ref m_SpeedHash, ANIMATOR_PARAM_SPEED);
 
-    protected static int Hash(ref int kept, string parameter) => kept != 0 ? kept : kept = Maths.HashOf(parameter);
+    protected static int Hash(ref int cached, string parameter) => cached != 0 ? cached : cached = Maths.HashOf(parameter);
 }

@@ -16,7 +16,7 @@ public partial class CharacterBehaviour
     protected virtual string TrickState => "RearUp";
 
     /// <summary>While true, the horse answers a touch with its voice only.</summary>
-    protected virtual bool IsBusy => m_Animator is not { Exists: true } body || body.GetState().Is(TrickState);
+    protected virtual bool IsBusy => m_Animator is not { Exists: true } animator || animator.GetState().Is(TrickState);
 
     /// <summary>Plays the horse's calls in turn.</summary>
     public void Speak() => Say(m_Voices.Count > 0 ? m_Voices[voiceIndex % m_Voices.Count] : null);
@@ -26,7 +26,7 @@ public partial class CharacterBehaviour
     // Skipped while the horse eats.
     void MoveMouth()
     {
-        if (m_Animator is { Exists: true } body && body.GetState(MouthLayer).Is("MouthShut")) body.CrossFade("Call", 0.06f);
+        if (m_Animator is { Exists: true } animator && animator.GetState(MouthLayer).Is("MouthShut")) animator.CrossFade("Call", 0.06f);
     }
 
     /// <summary>Returns false, without playing the sound, while the previous call still sounds.</summary>

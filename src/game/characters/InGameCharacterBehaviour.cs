@@ -16,7 +16,7 @@ public class InGameCharacterBehaviour : CharacterBehaviour
     public static readonly Vector3 BODY_COLLIDER_CENTER = new(-0.4f, 0, 0), BODY_COLLIDER_SIZE = new(1.3f, 1.25f, 0.6f);
 
     const string PathItemTag = "PathItem";
-    const float BlinkTime = 1, FailedRun = 2, MaxStrideSync = 0.35f;
+    const float BlinkTime = 1, FailedRunValue = 2, MaxStrideSync = 0.35f;
 
     [Stored] public bool m_IsColliderTrigger;
     [Stored] public Vector3 m_ColliderCenter = BODY_COLLIDER_CENTER, m_ColliderSize = BODY_COLLIDER_SIZE;
@@ -61,9 +61,9 @@ public class InGameCharacterBehaviour : CharacterBehaviour
         var horse = Copy(template, anchor);
         horse.Name = asset + IN_GAME_ID;
         horse.LocalPosition = Vector3.Zero;
-        var it = horse.Get<InGameCharacterBehaviour>();
-        it?.Initialize(characterId, characterData);
-        return it;
+        var behaviour = horse.Get<InGameCharacterBehaviour>();
+        behaviour?.Initialize(characterId, characterData);
+        return behaviour;
     }
 
     public override void Initialize(eCharacterId characterId, CharacterData? characterData)
@@ -123,8 +123,8 @@ public class InGameCharacterBehaviour : CharacterBehaviour
 
     // Keeps the legs in step with the hoofbeats: slightly faster while they lag, slower while they lead.
     // Off in slow motion, where the sound keeps its normal speed.
-    float StrideSyncFactor() => Time.Scale == 1 && HoofbeatPhase is { } heard && m_Animator!.GetState() is { Loops: true } now
-        ? 1 + Math.Clamp(MathF.IEEERemainder(heard - now.Progress, 1) * 2, -MaxStrideSync, MaxStrideSync) : 1;
+    float StrideSyncFactor() => Time.Scale == 1 && HoofbeatPhase is { } phase && m_Animator!.GetState() is { Loops: true } state
+        ? 1 + Math.Clamp(MathF.IEEERemainder(phase - state.Progress, 1) * 2, -MaxStrideSync, MaxStrideSync) : 1;
 
     /// <summary>Removes the lift that the flying clips give the root bone, as the rider already lifts the whole horse.
     /// Only the excess stays.</summary>
@@ -158,9 +158,9 @@ public class InGameCharacterBehaviour : CharacterBehaviour
     }
 
     /// <summary>Offsets the gait, so that horses side by side do not run in step.</summary>
-    public void ShiftStride(float part)
+    public void ShiftStride(float offset)
     {
-        if (m_Animator?.GetState() is { } now) m_Animator.Play(now.PathHash, at: (now.Progress + part) % 1);
+        if (m_Animator?.GetState() is { } state) m_Animator.Play(state.PathHash, at: (state.Progress + offset) % 1);
     }
 
     public void ClearJumpTrigger() => m_Animator?.ClearTrigger(m_AnimatorData.JumpStartHash);
@@ -202,7 +202,7 @@ public class InGameCharacterBehaviour : CharacterBehaviour
     /// <summary>Called by name, for the ride event of the same name.</summary>
     public void TriggerHeavyLanding(object sender, object[] args) => m_Animator?.Set(m_AnimatorData.JumpHeavyLandHash, true);
 
-    public void SetFailedRun(bool isFailedRun) => m_Animator?.Set(m_AnimatorData.IsFailedRunHash, isFailedRun ? FailedRun : -FailedRun);
+    public void SetFailedRun(bool isFailedRun) => m_Animator?.Set(m_AnimatorData.IsFailedRunHash, isFailedRun ? FailedRunValue : -FailedRunValue);
 
     public void StartBlink()
     {

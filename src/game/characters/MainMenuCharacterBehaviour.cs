@@ -89,9 +89,9 @@ public class MainMenuCharacterBehaviour : CharacterBehaviour
             return;
         }
         SetSpeed(speed);
-        float distance = Vector3.Distance(m_StartPosition, m_ForwardPosition), done = distance > 0
+        float distance = Vector3.Distance(m_StartPosition, m_ForwardPosition), progress = distance > 0
             ? Vector3.Distance(m_StartPosition, m_CharacterAnchor.Position) / distance : 0;
-        float time = TIME_FOR_FULL_MOVE * Math.Clamp(m_IsForward ? 1 - done : done, 0, 1);
+        float time = TIME_FOR_FULL_MOVE * Math.Clamp(m_IsForward ? 1 - progress : progress, 0, 1);
         m_IsMoving = true;
         moveTween = Tween.Move(m_CharacterAnchor, target, time, local: true).With(Ease.InQuad).OnComplete(OnMoveDone);
     }
@@ -112,15 +112,15 @@ public class MainMenuCharacterBehaviour : CharacterBehaviour
     }
 
     /// <summary>Walks the horse from inside its house to the front.</summary>
-    public void WalkOut(Vector3 house, float seconds)
+    public void WalkOut(Vector3 startPosition, float seconds)
     {
         Node.Active = true;
         if (m_CharacterAnchor == null) return;
         moveTween?.Kill();
-        m_CharacterAnchor.LocalPosition = house;
-        var size = Node.LocalScale;
-        Node.LocalScale = size * DoorwayScale;
-        Tween.Scale(Node, size, seconds).With(Ease.InCubic);
+        m_CharacterAnchor.LocalPosition = startPosition;
+        var scale = Node.LocalScale;
+        Node.LocalScale = scale * DoorwayScale;
+        Tween.Scale(Node, scale, seconds).With(Ease.InCubic);
         (m_IsForward, m_IsMoving) = (true, true);
         SetSpeed(m_AnimatorData.m_NeutralTrot);
         Speak();

@@ -31,10 +31,10 @@ public sealed class MenuDeepLinks : IDeepLinkHandler
 
     // The main menu opens all links. During a ride the link waits for its end, and a voice confirms it.
     // Ignored until a new player has completed the first ride.
-    static void Navigate(Action<MainMenuView> wish, string voice)
+    static void Navigate(Action<MainMenuView> action, string voice)
     {
         if (FlowManager.Current is not { } flow || !CustomSaveManager.Instance.HasCompletedNewFtux) return;
-        s_pending = wish;
+        s_pending = action;
         if (flow.CurrentView is MainMenuView menu) menu.RestartPresentations();
         else if (!PayoffController.IsInPayoff && s_interruptibleViews.Contains(flow.CurrentView?.Key)) flow.TriggerAction("GO_TO_MAIN_MENU");
         else VoiceoverEventHandler.PlayVO(VoiceoverEventHandler.GetVoiceoverResource(voice), null, null);
@@ -53,8 +53,8 @@ public sealed class MenuDeepLinks : IDeepLinkHandler
     /// <summary>Opens the pending link. Returns false if there is none.</summary>
     public static bool RunPending(MainMenuView menu)
     {
-        var wish = Pending.Take(ref s_pending);
-        wish?.Invoke(menu);
-        return wish != null;
+        var action = Pending.Take(ref s_pending);
+        action?.Invoke(menu);
+        return action != null;
     }
 }

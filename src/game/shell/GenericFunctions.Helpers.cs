@@ -43,10 +43,10 @@ public static partial class GenericFunctions
         new(1 - Math.Clamp(index / (float)numColorRamps + 0.5f / numColorRamps, 0, 1), 1, 1);
 
     /// <summary>Returns the offset that brings an object's center back into a box.</summary>
-    public static Vector3 ClampObjectPosition(Node clampmingObject, Collider? boundingBox)
+    public static Vector3 ClampObjectPosition(Node clampedObject, Collider? boundingBox)
     {
         if (boundingBox == null) return default;
-        var colliders = clampmingObject.FindAll<Collider>();
+        var colliders = clampedObject.FindAll<Collider>();
         var collider = Array.Find(colliders, it => it is not FlatCollider) ?? colliders.FirstOrDefault();
         if (collider is null) return default;
         Vector3 center = collider.Bounds.Center, low = boundingBox.Bounds.Min, high = boundingBox.Bounds.Max;

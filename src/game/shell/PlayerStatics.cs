@@ -3,17 +3,17 @@ namespace Velmora;
 /// <summary>Static state about the player, such as hints already given. Starting over resets it, as for a new player.</summary>
 public static class PlayerStatics
 {
-    static readonly List<Action> all = [];
+    static readonly List<Action> resets = [];
 
-    public static void OnReset(Action forget)
+    public static void OnReset(Action reset)
     {
-        lock (all) all.Add(forget);
-        Statics.OnReset(forget);
+        lock (resets) resets.Add(reset);
+        Statics.OnReset(reset);
     }
 
     internal static void Reset()
     {
-        lock (all)
-            foreach (var forget in all) forget();
+        lock (resets)
+            foreach (var reset in resets) reset();
     }
 }

@@ -26,10 +26,10 @@ sealed class GalleryScene : StageModule
         camera.FieldOfView = 42;
         camera.Sky = new(Shader.Find("sky")!);
 
-        Thing("Ground", MakeSphere(40, 12), new(0.56f, 0.76f, 0.36f), "lit untextured").LocalScale = new(30, 0.3f, 30);
-        var ball = Thing("Ball", MakeSphere(40, 28), new(0.86f, 0.30f, 0.26f), "glossy");
+        AddObject("Ground", MakeSphere(40, 12), new(0.56f, 0.76f, 0.36f), "lit untextured").LocalScale = new(30, 0.3f, 30);
+        var ball = AddObject("Ball", MakeSphere(40, 28), new(0.86f, 0.30f, 0.26f), "glossy");
         ball.LocalPosition = new(-2.6f, 1.1f, 0);
-        var pear = Thing("Pear", MakeSphere(32, 20), new(0.98f, 0.78f, 0.3f), "lit");
+        var pear = AddObject("Pear", MakeSphere(32, 20), new(0.98f, 0.78f, 0.3f), "lit");
         (pear.LocalPosition, pear.LocalScale) = (new(2.6f, 1.2f, 0.4f), new(0.8f, 1.2f, 0.8f));
 
         var title = new Node("Title", root).Add<WorldText>();
@@ -57,7 +57,7 @@ sealed class GalleryScene : StageModule
         sparks.StartSize = ParticleValue.Between(0.1f, 0.3f);
         sparks.EmissionRate = 60;
         sparks.Gravity = 0.3f;
-        sparks.StartsWarm = true;
+        sparks.IsPrewarmed = true;
         sparks.StartColorMin = new((0, new(1, 0.55f, 0.2f)));
         sparks.StartColorMax = new((0, new(1, 0.9f, 0.5f)));
         sparks.Fade(0.7f);
@@ -74,41 +74,41 @@ sealed class GalleryScene : StageModule
         sun.Node.Position = new(9, 6, 14);
 
         // the pear hops and chimes where it lands
-        Vector3 rest = pear.LocalPosition, plump = pear.LocalScale;
+        Vector3 restPosition = pear.LocalPosition, restScale = pear.LocalScale;
         var hop = new AnimationClip("Hop", 1.8f, loops: true);
-        hop.Move("Pear", (0, rest), (0.45f, rest + new Vector3(0, 1, 0)), (0.9f, rest), (1.8f, rest));
-        hop.Scale("Pear", (0, plump), (0.9f, plump), (1.05f, plump * new Vector3(1.15f, 0.8f, 1.15f)), (1.3f, plump), (1.8f, plump));
+        hop.Move("Pear", (0, restPosition), (0.45f, restPosition + new Vector3(0, 1, 0)), (0.9f, restPosition), (1.8f, restPosition));
+        hop.Scale("Pear", (0, restScale), (0.9f, restScale), (1.05f, restScale * new Vector3(1.15f, 0.8f, 1.15f)), (1.3f, restScale), (1.8f, restScale));
         hop.AddEvent(0.9f, nameof(GalleryMover.Land));
         var mover = root.Add<GalleryMover>();
         mover.m_Bolt = bolt;
         mover.m_Player = root.Add<AnimationPlayer>();
-        mover.m_Voice = root.Add<SoundSource>();
+        mover.m_SoundSource = root.Add<SoundSource>();
         mover.m_Player.Clips = [hop];
-        mover.m_Voice.Sound = Resources.LoadRequired<Sound>(Chime);
+        mover.m_SoundSource.Sound = Resources.LoadRequired<Sound>(Chime);
 
-        Node Thing(string name, Mesh mesh, Color color, string shader)
+        Node AddObject(string name, Mesh mesh, Color color, string shader)
         {
             var it = new Node(name, root).Add<MeshRenderer>();
-            var paint = new Material(Shader.Find(shader)!);
-            paint.Tint = color;
-            (it.Mesh, it.SharedMaterial) = (mesh, paint);
+            var material = new Material(Shader.Find(shader)!);
+            material.Tint = color;
+            (it.Mesh, it.SharedMaterial) = (mesh, material);
             return it.Node;
         }
     }
 
-    static Mesh MakeSphere(int around, int up)
+    static Mesh MakeSphere(int segments, int rings)
     {
-        var mesh = new Mesh { Positions = new Vector3[(around + 1) * (up + 1)], Indices = new int[around * up * 6] };
-        int corner = 0;
-        for (int row = 0; row <= up; row++)
-        for (int column = 0; column <= around; column++)
+        var mesh = new Mesh { Positions = new Vector3[(segments + 1) * (rings + 1)], Indices = new int[segments * rings * 6] };
+        int indexCount = 0;
+        for (int row = 0; row <= rings; row++)
+        for (int column = 0; column <= segments; column++)
         {
-            var (sin, cos) = MathF.SinCos(column * MathF.Tau / around);
-            var (y, r) = MathF.SinCos((row / (float)up - 0.5f) * MathF.PI);
-            int a = row * (around + 1) + column, b = a + around + 1;
+            var (sin, cos) = MathF.SinCos(column * MathF.Tau / segments);
+            var (y, r) = MathF.SinCos((row / (float)rings - 0.5f) * MathF.PI);
+            int a = row * (segments + 1) + column, b = a + segments + 1;
             mesh.Positions[a] = new(cos * r, y, sin * r);
-            if (row == up || column == around) continue;
-            foreach (int i in (ReadOnlySpan<int>)[a, b + 1, a + 1, a, b, b + 1]) mesh.Indices[corner++] = i;
+            if (row == rings || column == segments) continue;
+            foreach (int i in (ReadOnlySpan<int>)[a, b + 1, a + 1, a, b, b + 1]) mesh.Indices[indexCount++] = i;
         }
         mesh.Normals = [.. mesh.Positions];
         mesh.MarkDirty(MeshAttributes.All);
@@ -127,7 +127,7 @@ sealed class GalleryMover : Component
 {
     [Stored] public LightningBolt m_Bolt = null!;
     [Stored] public AnimationPlayer m_Player = null!;
-    [Stored] public SoundSource m_Voice = null!;
+    [Stored] public SoundSource m_SoundSource = null!;
     Rect windowRect = new(20, 20, 240, 120);
     bool isSlow;
 
@@ -137,7 +137,7 @@ sealed class GalleryMover : Component
         m_Player.Play("Hop");
     }
 
-    public void Land() => m_Voice.Play();
+    public void Land() => m_SoundSource.Play();
 
     protected override void OnFrame() => DebugGui.Window("Gallery", ref windowRect, () =>
     {

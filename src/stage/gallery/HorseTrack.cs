@@ -16,17 +16,17 @@ sealed class HorseTrackScene : StageModule
         track.m_Camera = camera;
 
         Vector3 grass = Hex(0x7DBB4A), road = Hex(0xD8B07A);
-        Put("Grass", new MeshBuilder { Gloss = 0 }.Lathe(default, [(0, -0.02f, grass), (160, -0.03f, grass * 1.1f)], 40), default);
+        AddMesh("Grass", new MeshBuilder { Gloss = 0 }.Lathe(default, [(0, -0.02f, grass), (160, -0.03f, grass * 1.1f)], 40), default);
         var strip = new MeshBuilder { Gloss = 0 };
         for (int i = 0; i < 60; i++) strip.Box(V(0, -0.05f, i * 4 - 30), V(4.4f, 0.05f, 2), road * (0.97f + 0.06f * (i & 1)));
-        track.m_Moving = [Put("Road", strip, default)];
+        track.m_Moving = [AddMesh("Road", strip, default)];
         for (int i = 0; i < 40; i++)
         {
             var post = new MeshBuilder { Gloss = 0 }.Lathe(default, [(0.14f, 0, Hex(0x8A5A38)), (0.12f, 1.1f, Hex(0xB98556)), (0, 1.2f, Hex(0xD0A070))], 7);
-            track.m_Moving.Add(Put("Post", post, V((i & 1) == 0 ? 5 : -5, 0, i * 4)));
+            track.m_Moving.Add(AddMesh("Post", post, V((i & 1) == 0 ? 5 : -5, 0, i * 4)));
         }
 
-        Node Put(string name, MeshBuilder mesh, Vector3 at)
+        Node AddMesh(string name, MeshBuilder mesh, Vector3 at)
         {
             var it = new Node(name, root) { LocalPosition = at }.Add<MeshRenderer>();
             (it.Mesh, it.SharedMaterial) = (mesh.ToMesh(), new Material(Shader.Find("lit untextured")!));
@@ -47,9 +47,9 @@ sealed class HorseTrack : Component
     InGameCharacterBehaviour horse = null!;
     CharacterData data = new();
     Node anchor = null!;
-    int breed = 7, lane, armour = -1, dirt;
-    float speed, laneFrom, laneTime = 1, jumpTime = -1, flight, demo;
-    bool isSliding, isFlying, isPlayed;
+    int breedIndex = 7, lane, armour = -1, dirt;
+    float speed, laneStartX, laneProgress = 1, jumpProgress = -1, flightOffset, demoTime;
+    bool isSliding, isFlying, isPlayerInControl;
 
     protected override void OnCreated()
     {
@@ -67,35 +67,35 @@ sealed class HorseTrack : Component
 
     void SwitchHorse(int step)
     {
-        breed = (breed + step + Herd.All.Length) % Herd.All.Length;
+        breedIndex = (breedIndex + step + Herd.All.Length) % Herd.All.Length;
         if (horse != null) Destroy(horse.Node);
-        horse = Copy(Resources.LoadRequired<Node>($"Prefabs/Characters/InGame/{Herd.All[breed].Asset}InGame")!, anchor).Get<InGameCharacterBehaviour>()!;
+        horse = Copy(Resources.LoadRequired<Node>($"Prefabs/Characters/InGame/{Herd.All[breedIndex].Asset}InGame")!, anchor).Get<InGameCharacterBehaviour>()!;
         Equip();
-        horse.Initialize(Herd.All[breed].Id, data);
+        horse.Initialize(Herd.All[breedIndex].Id, data);
     }
 
     void Equip()
     {
-        eCharacterId id = Herd.All[breed].Id;
+        eCharacterId id = Herd.All[breedIndex].Id;
         data.m_CleanlinessHead = data.m_CleanlinessBody = data.m_CleanlinessLegs = 1 - dirt * 0.5f;
         data.Initialize(id);
         if (armour >= 0) data.SetArmorSet(id, (eArmourId.eEnhancement)armour);
-        data.m_BrushId = eBrushId.ALL[(breed * 2 + armour + 3) % eBrushId.ALL.Count];
+        data.m_BrushId = eBrushId.ALL[(breedIndex * 2 + armour + 3) % eBrushId.ALL.Count];
         data.NotifyObservers(CharacterData.EVENT_DATA_UPDATED);
     }
 
     protected override void OnFrame()
     {
         foreach (var key in Enum.GetValues<Keys>())
-            if (Input.JustPressed(key)) isPlayed = true;
-        if (isPlayed) HandleInput();
+            if (Input.JustPressed(key)) isPlayerInControl = true;
+        if (isPlayerInControl) HandleInput();
         else Demonstrate();
 
         FrameUpdateVariables.SpeedUp(speed - FrameUpdateVariables.Speed);
         foreach (var it in m_Moving)
         {
-            float round = it.Name == "Road" ? 8 : 160, z = it.LocalPosition.Z - FrameUpdateVariables.Displacement;
-            it.LocalPosition = it.LocalPosition with { Z = z < (it.Name == "Road" ? -8 : -20) ? z + round : z };
+            float wrapDistance = it.Name == "Road" ? 8 : 160, z = it.LocalPosition.Z - FrameUpdateVariables.Displacement;
+            it.LocalPosition = it.LocalPosition with { Z = z < (it.Name == "Road" ? -8 : -20) ? z + wrapDistance : z };
         }
         Ride();
     }
@@ -107,7 +107,7 @@ sealed class HorseTrack : Component
         if (Input.JustPressed(Keys.Right)) ChangeLane(1);
         if (Input.JustPressed(Keys.Up) || Input.JustPressed(Keys.Space)) Jump();
         if (Input.JustPressed(Keys.Return)) horse.TriggerCollision();
-        if (Input.JustPressed(Keys.Alt)) Fly();
+        if (Input.JustPressed(Keys.Alt)) ToggleFlight();
         isSliding = Input.IsDown(Keys.Down);
         if (Input.JustPressed(Keys.A)) SwitchHorse(-1);
         if (Input.JustPressed(Keys.D)) SwitchHorse(1);
@@ -118,18 +118,18 @@ sealed class HorseTrack : Component
     // Stand, trot, gallop, lanes, jump, slide, hit, flight; then starts again with the next horse in other armour.
     void Demonstrate()
     {
-        float before = demo;
-        demo += Time.Delta;
-        bool At(float time) => before < time && demo >= time;
-        speed = demo < 1.5f ? 0 : Maths.Towards(speed, demo < 4 ? 6 : demo > 21 ? 0 : 14, Time.Delta * 6);
+        float previousTime = demoTime;
+        demoTime += Time.Delta;
+        bool At(float time) => previousTime < time && demoTime >= time;
+        speed = demoTime < 1.5f ? 0 : Maths.Towards(speed, demoTime < 4 ? 6 : demoTime > 21 ? 0 : 14, Time.Delta * 6);
         if (At(7)) ChangeLane(1);
         if (At(8)) ChangeLane(-1);
         if (At(9)) Jump();
-        isSliding = demo is > 10.6f and < 12;
+        isSliding = demoTime is > 10.6f and < 12;
         if (At(13)) horse.TriggerCollision();
-        if (At(15) || At(20)) Fly();
+        if (At(15) || At(20)) ToggleFlight();
         if (!At(24)) return;
-        demo = 0;
+        demoTime = 0;
         armour = armour == 3 ? -1 : armour + 1;
         dirt = (dirt + 1) % 3;
         SwitchHorse(1);
@@ -137,20 +137,20 @@ sealed class HorseTrack : Component
 
     void ChangeLane(int side)
     {
-        int to = Math.Clamp(lane + side, -1, 1);
-        if (to == lane) return;
-        (laneFrom, laneTime, lane) = (anchor.LocalPosition.X, 0, to);
-        horse.TriggerLaneChange(to * LaneWidth - laneFrom);
+        int newLane = Math.Clamp(lane + side, -1, 1);
+        if (newLane == lane) return;
+        (laneStartX, laneProgress, lane) = (anchor.LocalPosition.X, 0, newLane);
+        horse.TriggerLaneChange(newLane * LaneWidth - laneStartX);
     }
 
     void Jump()
     {
-        if (jumpTime >= 0 || isFlying) return;
-        jumpTime = 0;
+        if (jumpProgress >= 0 || isFlying) return;
+        jumpProgress = 0;
         horse.TriggerJumpStart();
     }
 
-    void Fly()
+    void ToggleFlight()
     {
         isFlying = !isFlying;
         var wings = horse.GetCharacterComponent<CharacterWings>()!;
@@ -161,28 +161,28 @@ sealed class HorseTrack : Component
     void Ride()
     {
         float height = 0;
-        if (jumpTime >= 0)
+        if (jumpProgress >= 0)
         {
-            jumpTime += Time.Delta / horse.JumpTime;
-            height = JumpHeight * 4 * jumpTime * (1 - jumpTime);
-            if (jumpTime >= 1) { jumpTime = -1; height = 0; horse.TriggerJumpLand(); }
+            jumpProgress += Time.Delta / horse.JumpTime;
+            height = JumpHeight * 4 * jumpProgress * (1 - jumpProgress);
+            if (jumpProgress >= 1) { jumpProgress = -1; height = 0; horse.TriggerJumpLand(); }
         }
-        laneTime = MathF.Min(1, laneTime + Time.Delta / horse.LaneChangeTime);
-        horse.IsChangingLanes = laneTime < 1;
-        flight = Maths.Towards(flight, isFlying ? FlightHeight : 0, Time.Delta * 2);
-        if (flight == 0 && !isFlying) horse.GetCharacterComponent<CharacterWings>()!.Enable(false);
-        horse.FlightOffset = flight;
-        anchor.LocalPosition = V(Maths.Lerp(laneFrom, lane * LaneWidth, SmoothStep(0, 1, laneTime)), MathF.Max(0, height) + flight, 0);
-        horse.UpdateBehaviour(lane * LaneWidth, isSliding, jumpTime >= 0);
+        laneProgress = MathF.Min(1, laneProgress + Time.Delta / horse.LaneChangeTime);
+        horse.IsChangingLanes = laneProgress < 1;
+        flightOffset = Maths.Towards(flightOffset, isFlying ? FlightHeight : 0, Time.Delta * 2);
+        if (flightOffset == 0 && !isFlying) horse.GetCharacterComponent<CharacterWings>()!.Enable(false);
+        horse.FlightOffset = flightOffset;
+        anchor.LocalPosition = V(Maths.Lerp(laneStartX, lane * LaneWidth, SmoothStep(0, 1, laneProgress)), MathF.Max(0, height) + flightOffset, 0);
+        horse.UpdateBehaviour(lane * LaneWidth, isSliding, jumpProgress >= 0);
         horse.GetCharacterComponent<CharacterBrushTrail>()!.UpdateBrushEffect(speed / MaxSpeed, speed > 13);
-        m_Camera.Node.Position = V(anchor.LocalPosition.X * 0.6f + (speed < 1 ? 4 : 0.4f), 3.1f + flight * 0.6f, speed < 1 ? -4.5f : -7.2f);
-        m_Camera.Node.LookAt(V(anchor.LocalPosition.X * 0.8f, 1.5f + flight * 0.8f, 1));
+        m_Camera.Node.Position = V(anchor.LocalPosition.X * 0.6f + (speed < 1 ? 4 : 0.4f), 3.1f + flightOffset * 0.6f, speed < 1 ? -4.5f : -7.2f);
+        m_Camera.Node.LookAt(V(anchor.LocalPosition.X * 0.8f, 1.5f + flightOffset * 0.8f, 1));
     }
 
     protected override void OnLateFrame()
     {
         horse.LateUpdateBehaviour();
         // the shadow stays on the ground
-        if (horse.Node.Find<HorseShadow>() is { } shade) shade.m_Ground = Node;
+        if (horse.Node.Find<HorseShadow>() is { } shadow) shadow.m_Ground = Node;
     }
 }

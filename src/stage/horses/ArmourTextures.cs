@@ -35,19 +35,19 @@ static class ArmourTextures
         Fill(0, EnamelHeight + 0.01f, 0.5f, 1, Mix(gem, Vector3.One, 0.35f));
         Fill(0.5f, EnamelHeight + 0.01f, 1, 1, gold);
 
-        void Band(float from, float to, Vector3 low, Vector3 high)
+        void Band(float from, float to, Vector3 bottom, Vector3 top)
         {
             using var paint = new SKPaint
             {
-                Shader = SKShader.CreateLinearGradient(new(0, Y(from * EnamelHeight)), new(0, Y(to * EnamelHeight)), [ToSkColor(low), ToSkColor(high)], SKShaderTileMode.Clamp),
+                Shader = SKShader.CreateLinearGradient(new(0, Y(from * EnamelHeight)), new(0, Y(to * EnamelHeight)), [ToSkColor(bottom), ToSkColor(top)], SKShaderTileMode.Clamp),
             };
             canvas.DrawRect(new(0, Y(to * EnamelHeight), Size, Y(from * EnamelHeight)), paint);
         }
 
-        void Fill(float left, float low, float right, float high, Vector3 color)
+        void Fill(float left, float bottom, float right, float top, Vector3 color)
         {
             using var paint = new SKPaint { Color = ToSkColor(color) };
-            canvas.DrawRect(new(left * Size, Y(high), right * Size, Y(low)), paint);
+            canvas.DrawRect(new(left * Size, Y(top), right * Size, Y(bottom)), paint);
         }
     }
 
@@ -69,40 +69,40 @@ static class ArmourTextures
 
     static SKPath MotifPath(eArmourId.eEnhancement kind, float r)
     {
-        var build = new SKPathBuilder();
+        var builder = new SKPathBuilder();
         switch (kind)
         {
             case eArmourId.eEnhancement.PETAL:
                 for (int i = 0; i < 5; i++)
                 {
                     var (sin, cos) = MathF.SinCos(i * MathF.Tau / 5);
-                    build.AddCircle(sin * r * 0.55f, -cos * r * 0.55f, r * 0.42f);
+                    builder.AddCircle(sin * r * 0.55f, -cos * r * 0.55f, r * 0.42f);
                 }
                 break;
             case eArmourId.eEnhancement.POWERUP:
                 for (int i = 0; i < 8; i++)
                 {
                     var (sin, cos) = MathF.SinCos(i * MathF.Tau / 8);
-                    float far = (i & 1) == 0 ? r : r * 0.36f;
-                    if (i == 0) build.MoveTo(sin * far, -cos * far);
-                    else build.LineTo(sin * far, -cos * far);
+                    float radius = (i & 1) == 0 ? r : r * 0.36f;
+                    if (i == 0) builder.MoveTo(sin * radius, -cos * radius);
+                    else builder.LineTo(sin * radius, -cos * radius);
                 }
-                build.Close();
+                builder.Close();
                 break;
             case eArmourId.eEnhancement.HEART:
-                build.MoveTo(0, r * 0.9f);
-                build.CubicTo(-r * 1.5f, -r * 0.2f, -r * 0.7f, -r * 1.2f, 0, -r * 0.35f);
-                build.CubicTo(r * 0.7f, -r * 1.2f, r * 1.5f, -r * 0.2f, 0, r * 0.9f);
-                build.Close();
+                builder.MoveTo(0, r * 0.9f);
+                builder.CubicTo(-r * 1.5f, -r * 0.2f, -r * 0.7f, -r * 1.2f, 0, -r * 0.35f);
+                builder.CubicTo(r * 0.7f, -r * 1.2f, r * 1.5f, -r * 0.2f, 0, r * 0.9f);
+                builder.Close();
                 break;
             default:
-                build.MoveTo(0, -r);
-                build.CubicTo(r * 0.2f, -r * 0.3f, r * 0.9f, r * 0.1f, 0, r);
-                build.CubicTo(-r * 0.9f, r * 0.1f, -r * 0.2f, -r * 0.3f, 0, -r);
-                build.Close();
+                builder.MoveTo(0, -r);
+                builder.CubicTo(r * 0.2f, -r * 0.3f, r * 0.9f, r * 0.1f, 0, r);
+                builder.CubicTo(-r * 0.9f, r * 0.1f, -r * 0.2f, -r * 0.3f, 0, -r);
+                builder.Close();
                 break;
         }
-        return build.Detach();
+        return builder.Detach();
     }
 
     static float Y(float v) => (1 - v) * Size;

@@ -8,7 +8,7 @@ public static class BaseSkeleton
     /// <summary>Line along the neck from which the mane grows.</summary>
     public static readonly Vector3[] NeckCrest = [V(0, 1.47f, 0.26f), V(0, 1.70f, 0.46f), V(0, 1.98f, 0.60f), V(0, 2.20f, 0.74f)];
 
-    public static readonly (int parent, Vector3 at)[] RestPose = MakeRestPose();
+    public static readonly (int parent, Vector3 position)[] RestPose = MakeRestPose();
 
     static (int, Vector3)[] MakeRestPose()
     {

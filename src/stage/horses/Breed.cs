@@ -45,19 +45,19 @@ public sealed record Stature
         float t = Vector3.Dot(p - root, neck) / neck.LengthSquared();
         if (t > 0)
         {
-            float along = MathF.Min(1, t / 0.86f), nod = SmoothStep(0.52f, 0.90f, t);
-            var grown = neck * (NeckLength - 1);
-            p = root + Vector3.Transform(p - root + grown * along, RotateX(NeckArch * along));
-            if (nod > 0)
+            float neckWeight = MathF.Min(1, t / 0.86f), headWeight = SmoothStep(0.52f, 0.90f, t);
+            var extension = neck * (NeckLength - 1);
+            p = root + Vector3.Transform(p - root + extension * neckWeight, PitchUp(NeckArch * neckWeight));
+            if (headWeight > 0)
             {
-                var head = root + Vector3.Transform(neck + grown, RotateX(NeckArch));
-                p = head + Vector3.Transform(p - head, RotateX(-(HeadTuck + NeckArch) * nod));
+                var head = root + Vector3.Transform(neck + extension, PitchUp(NeckArch));
+                p = head + Vector3.Transform(p - head, PitchUp(-(HeadTuck + NeckArch) * headWeight));
             }
         }
         return V(p.X, p.Y + (LegLength - 1) * Math.Clamp(p.Y - 0.2f, 0, 0.8f), p.Z + (BodyLength - 1) * Math.Clamp(p.Z, -0.42f, 0.36f)) * Size;
     }
 
-    static Quaternion RotateX(float angle) => Quaternion.CreateFromAxisAngle(Vector3.UnitX, -angle);
+    static Quaternion PitchUp(float angle) => Quaternion.CreateFromAxisAngle(Vector3.UnitX, -angle);
 }
 
 /// <summary>What sets one horse apart: colors, a few numbers, and one feature that shapes its silhouette.</summary>
@@ -92,8 +92,8 @@ sealed record Breed(string Id, string Asset, int CoatRgb, int PaleRgb, int HairR
     public float Bulk = 1, HeadSize = 1.12f;
 
     /// <summary>Spikiness: stands up like flames. Curl: ringlets. ManeParting: share on the right side.</summary>
-    public float Length = 1, Width = 1, Spikiness, Curl, Wave = 0.05f, ManeParting = 0.5f, Shine;
-    public int Locks = 10;
+    public float HairLength = 1, LockWidth = 1, Spikiness, Curl, Wave = 0.05f, ManeParting = 0.5f, HairGlow;
+    public int LockCount = 10;
 
     /// <summary>Feather: long hair at the feet. Sock: height of the pale socks.</summary>
     public float TailCarriage, Feather = 0.5f, Sock = 0.5f;

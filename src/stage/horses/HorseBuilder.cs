@@ -25,11 +25,11 @@ sealed class HorseBuilder
         AddHair(breed.ManeName, HorseMeshes.Mane, hair);      // last: the lookup of the hair that shows dirt takes the last match
     }
 
-    SkinRenderer Add(string name, string part, Material? material, bool isLate = false)
+    SkinRenderer Add(string name, string part, Material? material, bool isLazy = false)
     {
         var renderer = new Node(name, Root).Add<SkinRenderer>();
         string path = HorseMeshes.PathOf(Breed, Detail, part);
-        if (isLate) renderer.Node.Add<LazyMesh>().m_Path = path;
+        if (isLazy) renderer.Node.Add<LazyMesh>().m_Path = path;
         else renderer.Mesh = Resources.LoadRequired<Mesh>(path);
         renderer.Bones = Rig.SkinBones;
         renderer.RootBone = Rig.Joints[Bone.Root];
@@ -56,7 +56,7 @@ sealed class HorseBuilder
         var material = Resources.LoadRequired<Material>("Materials/Horses/Armour");
         foreach (var kind in Enum.GetValues<eArmourId.eEnhancement>())
         {
-            for (int part = 0; part < 3; part++) Add(NameOf(part), HorseMeshes.ArmourPart(kind, part), material, isLate: true).Node.Active = false;
+            for (int part = 0; part < 3; part++) Add(NameOf(part), HorseMeshes.ArmourPart(kind, part), material, isLazy: true).Node.Active = false;
             groups.Add(new() { m_Enhancement = kind, m_HeadMeshes = [NameOf(0)], m_BodyMeshes = [NameOf(1)], m_LegMeshes = [NameOf(2)] });
 
             string NameOf(int part) => $"{kind} {part switch { 0 => "Head", 1 => "Body", _ => "Legs" }}";
@@ -66,7 +66,7 @@ sealed class HorseBuilder
 
     public void AddWings()
     {
-        var wings = Add(CharacterWings.DEFAULT_WING_BONE_NAME, HorseMeshes.Wings, Resources.LoadRequired<Material>("Materials/Horses/Wings"), isLate: true);
+        var wings = Add(CharacterWings.DEFAULT_WING_BONE_NAME, HorseMeshes.Wings, Resources.LoadRequired<Material>("Materials/Horses/Wings"), isLazy: true);
         wings.Node.Add<WingBeat>().m_Joints = Rig.Joints[Bone.WingL..(Bone.WingL + 6)];
         wings.Node.Active = false;
         Renderers.Remove(wings);
@@ -91,18 +91,18 @@ sealed class HorseBuilder
         face.m_Ears = [Rig.Joints[Bone.EarL], Rig.Joints[Bone.EarR]];
         face.m_Ribs = [Rig.SkinBones[Bone.Belly], Rig.SkinBones[Bone.Chest]];
 
-        var swing = horse.Add<HairSpringBones>();
-        swing.m_Horse = horse;
-        swing.m_Pieces = [.. Hair];
-        swing.m_Bones = Rig.Joints[Bone.Tail..Bone.WingL];
-        swing.m_Along = new Vector3[swing.m_Bones.Length];
-        swing.m_Stiffness = new float[swing.m_Bones.Length];
-        for (int i = 0; i < swing.m_Bones.Length; i++)
+        var springs = horse.Add<HairSpringBones>();
+        springs.m_Horse = horse;
+        springs.m_Pieces = [.. Hair];
+        springs.m_Bones = Rig.Joints[Bone.Tail..Bone.WingL];
+        springs.m_Along = new Vector3[springs.m_Bones.Length];
+        springs.m_Stiffness = new float[springs.m_Bones.Length];
+        for (int i = 0; i < springs.m_Bones.Length; i++)
         {
             int bone = Bone.Tail + i, next = bone + 1;
             bool isTail = bone < Bone.Mane, hasNext = next < Bone.WingL && BaseSkeleton.RestPose[next].parent == bone;
-            swing.m_Along[i] = hasNext ? Vector3.Normalize(BaseSkeleton.RestPose[next].at - BaseSkeleton.RestPose[bone].at) : V(0, -0.995f, -0.1f);
-            swing.m_Stiffness[i] = isTail ? 26 - i * 4 : 29 - (i & 1) * 12;
+            springs.m_Along[i] = hasNext ? Vector3.Normalize(BaseSkeleton.RestPose[next].position - BaseSkeleton.RestPose[bone].position) : V(0, -0.995f, -0.1f);
+            springs.m_Stiffness[i] = isTail ? 26 - i * 4 : 29 - (i & 1) * 12;
         }
         horse.Add<HorseOpacity>().m_Parts = [.. Renderers];
     }

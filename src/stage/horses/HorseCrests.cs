@@ -11,34 +11,34 @@ sealed partial class HorseModel
             case 0:
                 var top = HeadPoint(0, Breed.ArmourCrest.X, Breed.ArmourCrest.Y);
                 (mesh.Skin, mesh.Uv) = (Bone.Head, ArmourTextures.GoldUv);
-                mesh.Loft([Body.RayCast(top, -Vector3.UnitY).place, top], _ => 0.014f, _ => Vector3.One, 1, 5);  // a stem, or the crest would float
+                mesh.Loft([Body.RayCast(top, -Vector3.UnitY).position, top], _ => 0.014f, _ => Vector3.One, 1, 5);  // a stem, or the crest would float
                 Crest(mesh, kind, top, V(0, 0.35f, -1), 0.125f);
                 break;
             case 1:
-                Stand(V(0, 2, -0.47f), -Vector3.UnitY, V(0, 0.13f, 0), V(0, 0.5f, -1), 0.165f);
+                PlaceCrest(V(0, 2, -0.47f), -Vector3.UnitY, V(0, 0.13f, 0), V(0, 0.5f, -1), 0.165f);
                 break;
             default:
                 for (int s = -1; s <= 1; s += 2)                    // outside, where the tail does not hide it
-                    Stand(V(s * 0.7f, 0.47f, -0.55f), V(-s, 0, 0), V(s * 0.045f, -0.01f, -0.03f), V(s * 0.3f, 0.25f, -1), 0.135f);
+                    PlaceCrest(V(s * 0.7f, 0.47f, -0.55f), V(-s, 0, 0), V(s * 0.045f, -0.01f, -0.03f), V(s * 0.3f, 0.25f, -1), 0.135f);
                 break;
         }
 
-        void Stand(Vector3 from, Vector3 to, Vector3 off, Vector3 ahead, float radius)
+        void PlaceCrest(Vector3 origin, Vector3 direction, Vector3 offset, Vector3 forward, float radius)
         {
-            var (at, _) = Body.RayCast(from, to);
-            mesh.Skin = Body.Sample(at).hold;
-            Crest(mesh, kind, at + off, ahead, radius);
+            var (at, _) = Body.RayCast(origin, direction);
+            mesh.Skin = Body.Sample(at).skin;
+            Crest(mesh, kind, at + offset, forward, radius);
         }
     }
 
     // Padded on both sides, with a golden rim and a gem in its middle.
-    static void Crest(MeshBuilder mesh, eArmourId.eEnhancement kind, Vector3 at, Vector3 ahead, float radius)
+    static void Crest(MeshBuilder mesh, eArmourId.eEnhancement kind, Vector3 at, Vector3 forward, float radius)
     {
-        ahead = Vector3.Normalize(ahead);
-        Vector3 side = Vector3.Normalize(Vector3.Cross(Vector3.UnitY, ahead)), up = Vector3.Cross(ahead, side);
+        forward = Vector3.Normalize(forward);
+        Vector3 side = Vector3.Normalize(Vector3.Cross(Vector3.UnitY, forward)), up = Vector3.Cross(forward, side);
         int count = kind == eArmourId.eEnhancement.POWERUP ? 10 : 20;
         mesh.Glow = 0.35f;
-        for (int face = -1; face <= 1; face += 2)
+        for (int sign = -1; sign <= 1; sign += 2)
         {
             int first = mesh.Vertices.Count;
             foreach (var (reach, height, uv) in ((float, float, Vector2)[])
@@ -49,7 +49,7 @@ sealed partial class HorseModel
                     var (x, y) = Outline(kind, i, count);
                     var direction = side * x + up * y;
                     mesh.Uv = uv;
-                    mesh.AddVertex(at + (direction * reach + ahead * face * height) * radius, Vector3.Normalize(ahead * face + direction * reach * 0.5f), Vector3.One);
+                    mesh.AddVertex(at + (direction * reach + forward * sign * height) * radius, Vector3.Normalize(forward * sign + direction * reach * 0.5f), Vector3.One);
                 }
             for (int ring = 0; ring < 5; ring += 2)
                 for (int i = 0; i < count; i++)
@@ -63,20 +63,20 @@ sealed partial class HorseModel
 
     static (float x, float y) Outline(eArmourId.eEnhancement kind, int i, int count)
     {
-        float turn = i * MathF.Tau / count;
-        var (sin, cos) = MathF.SinCos(turn);
+        float angle = i * MathF.Tau / count;
+        var (sin, cos) = MathF.SinCos(angle);
         switch (kind)
         {
             case eArmourId.eEnhancement.PETAL:
-                float petal = 0.55f + 0.5f * MathF.Abs(MathF.Cos(turn * 2.5f));
+                float petal = 0.55f + 0.5f * MathF.Abs(MathF.Cos(angle * 2.5f));
                 return (sin * petal, cos * petal);
             case eArmourId.eEnhancement.POWERUP:
                 float ray = i % 2 == 0 ? 1.1f : 0.5f;
                 return (sin * ray, cos * ray);
             case eArmourId.eEnhancement.HEART:
-                return (0.98f * sin * sin * sin, 0.80f * cos - 0.31f * MathF.Cos(2 * turn) - 0.12f * MathF.Cos(3 * turn) - 0.06f * MathF.Cos(4 * turn));
+                return (0.98f * sin * sin * sin, 0.80f * cos - 0.31f * MathF.Cos(2 * angle) - 0.12f * MathF.Cos(3 * angle) - 0.06f * MathF.Cos(4 * angle));
             default:
-                return (sin * MathF.Pow(MathF.Sin(turn / 2), 1.3f) * 0.95f + 0.12f * MathF.Max(0, cos), cos * 1.15f);
+                return (sin * MathF.Pow(MathF.Sin(angle / 2), 1.3f) * 0.95f + 0.12f * MathF.Max(0, cos), cos * 1.15f);
         }
     }
 }

@@ -20,12 +20,12 @@ static class HorseMaterials
 
     public static void Register(AssetRegistry registry, Breed horse)
     {
-        float legs = horse.Stature.LegLength * horse.Stature.Size;
+        float legScale = horse.Stature.LegLength * horse.Stature.Size;
         registry.AddAsset($"Materials/Horses/{horse.Asset}Skin", () =>
         {
             var skin = new Material(Shader.Find("horse")!);
             var head = horse.Stature.Deform(BaseSkeleton.HeadPosition);  // dirt needs to know where legs end and the head begins
-            skin.Set("_DirtZones", new Vector4(0.95f * legs, head.Y - 0.26f * horse.Stature.Size, head.Z - 0.29f * horse.Stature.Size, 0));
+            skin.Set("_DirtZones", new Vector4(0.95f * legScale, head.Y - 0.26f * horse.Stature.Size, head.Z - 0.29f * horse.Stature.Size, 0));
             skin.Set("_CheekSmear", new Vector4(horse.Stature.Deform(BaseSkeleton.HeadPosition + V(0.11f, -0.045f, 0.27f) * horse.HeadSize),
                 0.085f * horse.Stature.Size));
             skin.Set("_Color3", ToColor(DirtColor(horse.CoatColor)));
@@ -35,9 +35,9 @@ static class HorseMaterials
             return skin;
         });
         registry.AddAsset($"Materials/Horses/{horse.Asset}Hair", () => new Material(Shader.Find("horse hair")!));
-        registry.AddAsset($"Animations/Horses/{horse.Asset}Ride", () => HorseStateMachines.Ride(legs));
-        registry.AddAsset($"Animations/Horses/{horse.Asset}Menu", () => HorseStateMachines.Menu(legs));
-        registry.AddAsset($"Animations/Horses/{horse.Asset}Stable", () => HorseStateMachines.Stable(legs));
+        registry.AddAsset($"Animations/Horses/{horse.Asset}Ride", () => HorseStateMachines.Ride(legScale));
+        registry.AddAsset($"Animations/Horses/{horse.Asset}Menu", () => HorseStateMachines.Menu(legScale));
+        registry.AddAsset($"Animations/Horses/{horse.Asset}Stable", () => HorseStateMachines.Stable(legScale));
         foreach (var kind in Enum.GetValues<eArmourId.eEnhancement>())
             registry.AddTexture(string.Format(CharacterArmourMesh.RESOURCE_TEXTURE_PATH, horse.Asset, $"{(int)kind + 1:00}"), ArmourTextures.Size, ArmourTextures.Size,
                 canvas => ArmourTextures.Paint(canvas, horse, kind));
@@ -59,9 +59,9 @@ static class HorseMaterials
             for (int k = 0; k < 7; k++)
             {
                 var (sin, cos) = MathF.SinCos(k * 0.9f + i + 0.5f * Hash(i * 5 + k));
-                float far = r * (0.8f + 0.3f * Hash(i * 7 + k)), drop = r * (0.12f + 0.16f * Hash(i * 11 + k));
-                Drop(x + sin * far, y - cos * far, r * 0.4f, 0.4f);
-                Drop(x + sin * (far + 2.6f * drop), y - cos * (far + 2.6f * drop), drop * 1.4f, 0.6f);
+                float distance = r * (0.8f + 0.3f * Hash(i * 7 + k)), drop = r * (0.12f + 0.16f * Hash(i * 11 + k));
+                Drop(x + sin * distance, y - cos * distance, r * 0.4f, 0.4f);
+                Drop(x + sin * (distance + 2.6f * drop), y - cos * (distance + 2.6f * drop), drop * 1.4f, 0.6f);
             }
         }
 

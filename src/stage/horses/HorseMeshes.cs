@@ -40,7 +40,7 @@ static class HorseMeshes
     static Mesh ToSkinnedMesh(HorseModel model, Func<HorseModel, MeshBuilder> shape)
     {
         var it = shape(model);
-        var mesh = (model.Detail.IsNear ? it : it.Simplify(0.004f)).ToMesh(isSkin: true);
+        var mesh = (model.Detail.IsNear ? it : it.Simplify(0.004f)).ToMesh(isSkinned: true);
         mesh.InverseBindPoses = InverseBindPosesOf(model);
         return mesh;
     }
@@ -48,8 +48,8 @@ static class HorseMeshes
     /// <summary>One array for all meshes of a horse, so that they share one upload of bone matrices.</summary>
     public static Matrix4x4[] InverseBindPosesOf(HorseModel model)
     {
-        if (!inverseBindPoses.TryGetValue(model.Breed.Id, out var rest)) inverseBindPoses[model.Breed.Id] = rest = new HorseRig(new Node("Rest"), model).InverseBindPoses;
-        return rest;
+        if (!inverseBindPoses.TryGetValue(model.Breed.Id, out var poses)) inverseBindPoses[model.Breed.Id] = poses = new HorseRig(new Node("Rest"), model).InverseBindPoses;
+        return poses;
     }
 }
 

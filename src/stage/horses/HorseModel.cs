@@ -1,7 +1,7 @@
 namespace Velmora.Stage;
 
 /// <summary>Level of detail, by viewing distance. CellSize: of the grid that meshes the body. Segments, Sides: of a lock of hair.</summary>
-public sealed record Detail(string Name, float Cell, int EyeSides, int Segments, int Sides, float Locks)
+public sealed record Detail(string Name, float CellSize, int EyeSides, int Segments, int Sides, float LockDensity)
 {
     public static readonly Detail Ride = new("Ride", 0.073f, 12, 6, 4, 1.1f),
         Menu = new("Menu", 0.053f, 18, 7, 4, 1.35f), Stable = new("Stable", 0.046f, 22, 8, 5, 1.5f);
@@ -22,7 +22,7 @@ sealed partial class HorseModel
     public readonly MeshBuilder Mane = new() { Gloss = 0.35f }, Tail = new() { Gloss = 0.35f }, Forelock = new() { Gloss = 0.35f };
 
     /// <summary>Eyes, ears, hooves, ornaments: what is too fine for the grid of the body. Make merges them into Skin.</summary>
-    public readonly MeshBuilder Face = new();
+    public readonly MeshBuilder SmallParts = new();
 
     readonly Vector3 snout;
     bool isMade;
@@ -37,7 +37,7 @@ sealed partial class HorseModel
         SculptLegs();
         PaintCoat();
         for (int i = 0; i < 2; i++) Eyes[i] = PlaceEye(i * 2 - 1);
-        lip = PlaceLip();
+        mouthLine = PlaceMouthLine();
     }
 
     /// <summary>Builds the meshes. Before that only the volumes exist, which is enough to fit a skeleton.</summary>
@@ -51,8 +51,8 @@ sealed partial class HorseModel
             2 => x > 0.84f ? 0.74f : 1,
             _ => MathF.Abs(x) < 0.2f ? 0.92f : 1,
         };
-        Skin = Body.Build(Detail.Cell, 1.15f, 0.055f);
-        Mane.Glow = Tail.Glow = Forelock.Glow = Breed.Shine;
+        Skin = Body.Build(Detail.CellSize, 1.15f, 0.055f);
+        Mane.Glow = Tail.Glow = Forelock.Glow = Breed.HairGlow;
         MakeEyes();
         MakeMuzzle();
         MakeEars();
@@ -62,7 +62,7 @@ sealed partial class HorseModel
         MakeTail();
         MakeMark();
         Breed.Extra?.Invoke(this);
-        Skin.Merge(Face);
+        Skin.Merge(SmallParts);
         foreach (var part in new[] { Skin, Mane, Tail, Forelock }) Deform(part);
         // fixed texture coordinates, so that dirt sticks to the hair while it swings
         foreach (var hair in new[] { Mane, Tail, Forelock }) hair.ForEach((ref Vertex vertex) => vertex.Uv = new(vertex.Position.X * 0.9f + vertex.Position.Z * 0.8f, vertex.Position.Y * 0.6f));

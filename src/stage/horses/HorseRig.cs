@@ -12,12 +12,12 @@ sealed class HorseRig
     public const float RootHeight = 1.12f;
 
     /// <summary>Builds the skeleton below `root`, a node at the horse's feet.</summary>
-    public HorseRig(Node home, HorseModel horse)
+    public HorseRig(Node root, HorseModel horse)
     {
         var stature = horse.Breed.Stature;
-        float Height() => stature.Deform(BaseSkeleton.RestPose[Bone.Root].at).Y;
+        float Height() => stature.Deform(BaseSkeleton.RestPose[Bone.Root].position).Y;
         // The game expects every horse's root at the same height; this node makes up for longer or shorter legs.
-        var stance = new Node("Stance", home) { LocalPosition = V(0, Height() - RootHeight, 0) };
+        var stance = new Node("Stance", root) { LocalPosition = V(0, Height() - RootHeight, 0) };
         for (int i = 0; i < Bone.Count; i++)
         {
             var (parent, at) = BaseSkeleton.RestPose[i];
@@ -44,11 +44,11 @@ sealed class HorseRig
         var stature = horse.Breed.Stature;
         var eye = horse.Eyes[side];
         var at = stature.Deform(eye.Center);
-        Vector3 right = stature.Deform(eye.Center + eye.Right) - at, up = stature.Deform(eye.Center + eye.Up) - at, ahead = stature.Deform(eye.Center + eye.Forward) - at;
-        float mirror = Vector3.Dot(Vector3.Cross(up, ahead), right) < 0 ? -1 : 1;
+        Vector3 right = stature.Deform(eye.Center + eye.Right) - at, up = stature.Deform(eye.Center + eye.Up) - at, forward = stature.Deform(eye.Center + eye.Forward) - at;
+        float mirror = Vector3.Dot(Vector3.Cross(up, forward), right) < 0 ? -1 : 1;
         return new Node(name, Joints[Bone.Head])
         {
-            Position = at, Rotation = Maths.LookTo(ahead, up), LocalScale = V(right.Length() * mirror, up.Length(), ahead.Length()),
+            Position = at, Rotation = Maths.LookTo(forward, up), LocalScale = V(right.Length() * mirror, up.Length(), forward.Length()),
         };
     }
 }

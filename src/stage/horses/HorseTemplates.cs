@@ -32,18 +32,18 @@ sealed class HorseTemplates : StageModule
     {
         root.Add<Animator>().StateMachine = Resources.LoadRequired<StateMachine>($"Animations/Horses/{horse.Asset}Ride");
         root.Add<KinematicBody>();  // receives the contacts of the collider on the spine
-        var look = new HorseBuilder(root, horse, Detail.Ride);
-        AddComponents(root, look);
-        look.AddWings();
+        var builder = new HorseBuilder(root, horse, Detail.Ride);
+        AddComponents(root, builder);
+        builder.AddWings();
         root.Add<CharacterWings>();
-        look.AddProceduralMotion(root);
+        builder.AddProceduralMotion(root);
 
         var loader = root.Add<Loader>();      // its first entry is the horse's power-up
         loader.AssetPathList = [new(horse.Power, "Prefabs/Powerups/" + horse.Power)];
         root.Add<InGameCharacterHair>().m_RandomAcceleration = new(0.3f);
         var behaviour = root.Add<InGameCharacterBehaviour>();
         // The collider hangs on the spine and moves with it. It reaches down to every horse's shins, so that long legs lift nobody over a bush.
-        float top = 0.575f, shins = 0.3f - horse.Stature.Deform(BaseSkeleton.RestPose[Bone.Belly].at).Y;
+        float top = 0.575f, shins = 0.3f - horse.Stature.Deform(BaseSkeleton.RestPose[Bone.Belly].position).Y;
         (behaviour.m_ColliderCenter, behaviour.m_ColliderSize) = (V(0, (top + shins) / 2, 0.05f), V(0.6f, top - shins, 1.3f));
         return root;
     }
@@ -51,9 +51,9 @@ sealed class HorseTemplates : StageModule
     static Node Menu(Breed horse, Node root)
     {
         root.Add<Animator>().StateMachine = Resources.LoadRequired<StateMachine>($"Animations/Horses/{horse.Asset}Menu");
-        var look = new HorseBuilder(root, horse, Detail.Menu);
-        AddComponents(root, look);
-        look.AddProceduralMotion(root);
+        var builder = new HorseBuilder(root, horse, Detail.Menu);
+        AddComponents(root, builder);
+        builder.AddProceduralMotion(root);
         var hair = root.Add<MainMenuCharacterHair>();
         (hair.m_ExternalAcceleration, hair.m_RandomAcceleration) = (V(0.5f, 0, 0), V(2, 1, 1));
         var behaviour = root.Add<MainMenuCharacterBehaviour>();
@@ -65,10 +65,10 @@ sealed class HorseTemplates : StageModule
     static Node Stable(Breed horse, Node root)
     {
         root.Add<Animator>().StateMachine = Resources.LoadRequired<StateMachine>($"Animations/Horses/{horse.Asset}Stable");
-        var look = new HorseBuilder(root, horse, Detail.Stable);
-        var head = AddComponents(root, look, isStable: true).Add<CharacterHeadFollow>();
+        var builder = new HorseBuilder(root, horse, Detail.Stable);
+        var head = AddComponents(root, builder, isStable: true).Add<CharacterHeadFollow>();
         (head.m_DisctanceInFrontOfCharacter, head.m_FollowSnapSpeed, head.m_UnFollowSnapSpeed) = (2, 4, 2.2f);       // a neck bends slowly, not far
-        look.AddProceduralMotion(root);
+        builder.AddProceduralMotion(root);
         root.Add<TurnInPlace>();
         root.Add<StableCharacterHair>();
         var behaviour = root.Add<StableCharacterBehaviour>();
@@ -80,23 +80,23 @@ sealed class HorseTemplates : StageModule
     }
 
     // Components for armour, dirt, brush trail and shadow.
-    static Node AddComponents(Node root, HorseBuilder look, bool isStable = false)
+    static Node AddComponents(Node root, HorseBuilder builder, bool isStable = false)
     {
-        var home = new Node("Components", root);
-        var armour = home.Add<CharacterArmour>();
-        armour.m_ArmourGroups = look.AddArmour();
-        armour.m_CharacterArmourDependencies = home.Add<CharacterArmourDependencies>();
+        var components = new Node("Components", root);
+        var armour = components.Add<CharacterArmour>();
+        armour.m_ArmourGroups = builder.AddArmour();
+        armour.m_CharacterArmourDependencies = components.Add<CharacterArmourDependencies>();
 
-        var dirt = home.Add<CharacterDirtControllerComponent>();
-        dirt.m_BodyAnchor = look.Breed.BodyName;
+        var dirt = components.Add<CharacterDirtControllerComponent>();
+        dirt.m_BodyAnchor = builder.Breed.BodyName;
         dirt.m_UseDirtClouds = isStable;
         dirt.m_DirtPattern = Resources.LoadRequired<Texture>("Textures/HorseDirt")!;
         dirt.m_DirtPattern.Repeats = true;
 
-        var trail = isStable ? home.Add<StableCharacterBrushTrail>() : home.Add<CharacterBrushTrail>();
+        var trail = isStable ? components.Add<StableCharacterBrushTrail>() : components.Add<CharacterBrushTrail>();
         trail.m_TrailParentTransform = Bone.Names[Bone.Pelvis];
         trail.m_VisibilityTiers = [new(0, 0.7f), new(0.9f, 1)];
-        look.AddShadow(home.Add<CharacterShadow>());
-        return home;
+        builder.AddShadow(components.Add<CharacterShadow>());
+        return components;
     }
 }

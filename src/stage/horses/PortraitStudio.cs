@@ -6,16 +6,16 @@ namespace Velmora.Stage;
 static class PortraitStudio
 {
     /// <summary>Creates a camera in front of the face of a horse that stands at `node`. It renders only on request.</summary>
-    public static Camera CreateCamera(Node node, Node horse, Vector3 beside, Color ground)
+    public static Camera CreateCamera(Node node, Node horse, Vector3 offset, Color backgroundColor)
     {
-        node.SetLayer(Layers.IndexOf("Character"), below: true);
+        node.SetLayer(Layers.IndexOf("Character"), includeChildren: true);
         var camera = new Node("Eye", node).Add<Camera>();
-        Vector3 head = (horse.FindTransform("Bip001 Head")?.Position ?? node.Position + V(0, 1.9f, 0)) - node.Position + beside;
+        Vector3 head = (horse.FindTransform("Bip001 Head")?.Position ?? node.Position + V(0, 1.9f, 0)) - node.Position + offset;
         camera.Node.LocalPosition = head + V(0.1f, 0.08f, -4.4f);
         camera.Node.LookAt(node.Position + head);
         (camera.FieldOfView, camera.Near, camera.Far, camera.Aspect) = (14.5f, 0.5f, 12, 1);
         camera.Mask = Layers.Mask("Character");
-        (camera.Enabled, camera.ClearMode, camera.ClearColor) = (false, ClearMode.Color, ground);
+        (camera.Enabled, camera.ClearMode, camera.ClearColor) = (false, ClearMode.Color, backgroundColor);
         return camera;
     }
 
@@ -34,7 +34,7 @@ static class PortraitStudio
 
     public static void Render(Camera camera)
     {
-        var outside = SceneEnvironment.Current;
+        var previous = SceneEnvironment.Current;
         SceneEnvironment.Fog = false;
         SceneEnvironment.SunDirection = V(-0.5f, 0.75f, -0.6f);
         SceneEnvironment.SunLight = ToColor(Hex(0xFFF4E0));
@@ -43,6 +43,6 @@ static class PortraitStudio
         SceneEnvironment.RimLight = ToColor(Hex(0xFFE0A8) * 0.8f);
         SceneEnvironment.Wetness = SceneEnvironment.Snow = 0;
         camera.Render();
-        SceneEnvironment.Current = outside;
+        SceneEnvironment.Current = previous;
     }
 }

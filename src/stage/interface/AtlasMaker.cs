@@ -20,7 +20,7 @@ sealed class AtlasMaker
         public int Page, X, Y;
     }
 
-    readonly List<PackedSprite> pictures = [];
+    readonly List<PackedSprite> sprites = [];
     readonly List<(int width, int height)> pages = [];
     readonly string path;
 
@@ -34,7 +34,7 @@ sealed class AtlasMaker
         for (int i = 0; i < atlas.pages.Count; i++) atlas.RegisterPage(registry, i);
         registry.AddTemplate(path, atlas.Template);
         // the same sprites for canvases
-        foreach (var it in atlas.pictures) registry.AddAsset($"{path}/{it.Name}", () => atlas.SpriteOf(it));
+        foreach (var it in atlas.sprites) registry.AddAsset($"{path}/{it.Name}", () => atlas.SpriteOf(it));
     }
 
     Engine.Canvases.Sprite SpriteOf(PackedSprite it) =>
@@ -42,32 +42,32 @@ sealed class AtlasMaker
             100 * PixelsPerUnit) { Name = it.Name };
 
     /// <summary>border: keeps its size when the sprite is stretched on a canvas.</summary>
-    public void Add(string name, int width, int height, Action<SKCanvas> paint, int border = 0) => pictures.Add(new(name, width, height, paint, border));
+    public void Add(string name, int width, int height, Action<SKCanvas> paint, int border = 0) => sprites.Add(new(name, width, height, paint, border));
 
     // Packs the tallest sprites first, in rows from the top; a full page is followed by the next.
     void Pack()
     {
-        int x = Padding, y = Padding, row = 0, width = 0;
-        foreach (var it in pictures.OrderByDescending(picture => picture.Height).ThenBy(picture => picture.Name, StringComparer.Ordinal))
+        int x = Padding, y = Padding, rowHeight = 0, pageWidth = 0;
+        foreach (var it in sprites.OrderByDescending(picture => picture.Height).ThenBy(picture => picture.Name, StringComparer.Ordinal))
         {
             if (it.Width > MaxSize - 2 * Padding || it.Height > MaxSize - 2 * Padding)
                 throw new ArgumentException($"{it.Name} does not fit into the atlas {path}: at most {MaxSize - 2 * Padding} pixels a side");
-            if (x + it.Width + Padding > MaxSize) (x, y, row) = (Padding, y + row + Padding, 0);
+            if (x + it.Width + Padding > MaxSize) (x, y, rowHeight) = (Padding, y + rowHeight + Padding, 0);
             if (y + it.Height + Padding > MaxSize)
             {
-                pages.Add((width, y));
+                pages.Add((pageWidth, y));
                 x = Padding;
                 y = Padding;
-                row = width = 0;
+                rowHeight = pageWidth = 0;
             }
             it.Page = pages.Count;
             it.X = x;
             it.Y = y;
             x += it.Width + Padding;
-            row = Math.Max(row, it.Height);
-            width = Math.Max(width, x);
+            rowHeight = Math.Max(rowHeight, it.Height);
+            pageWidth = Math.Max(pageWidth, x);
         }
-        pages.Add((width, y + row + Padding));
+        pages.Add((pageWidth, y + rowHeight + Padding));
     }
 
     string PagePath(int page) => $"{path}/Page{page}";
@@ -76,7 +76,7 @@ sealed class AtlasMaker
     {
         registry.AddTexture(PagePath(page), pages[page].width, pages[page].height, canvas =>
         {
-            foreach (var it in pictures)
+            foreach (var it in sprites)
             {
                 if (it.Page != page) continue;
                 canvas.Save();
@@ -86,7 +86,7 @@ sealed class AtlasMaker
                 it.Paint(canvas);
                 canvas.Restore();
             }
-        }, fineFrom: FullSizeFrom);
+        }, fullSizeFrom: FullSizeFrom);
         registry.AddAsset(PagePath(page), () =>
         {
             Material material = new(Shader.Find("sprite")!);
@@ -101,7 +101,7 @@ sealed class AtlasMaker
         var data = node.Add<VorelSpriteAtlasData>();
         data._atlasName = node.Name;
         var resolution = new AtlasDataResolution(1);
-        foreach (var it in pictures)
+        foreach (var it in sprites)
         {
             data.Sprites.Add(it.Name);
             resolution.SpriteDataList.Add(it.Name, DataOf(it));

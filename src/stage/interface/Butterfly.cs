@@ -33,19 +33,19 @@ sealed class Butterfly : Component
 /// <summary>Shows the butterfly when the loading screen stays blank for longer than a moment.</summary>
 sealed class LoadingIndicator : Component
 {
-    const float Late = 1, Hurry = 4, Size = 1.8f, Unseen = 0.001f;               // HiddenSize: above 0, so that its texture is loaded before it appears
+    const float Delay = 1, GrowthRate = 4, Size = 1.8f, HiddenSize = 0.001f;     // HiddenSize: above 0, so that its texture is loaded before it appears
     [Stored] public VelMoraLoadingScreen m_Screen = null!;
     [Stored] public Node m_Guest = null!;
     double blankSince;
-    float near;
+    float growth;
 
-    protected override void OnEnabled() => (blankSince, near) = (Time.WallClock, 0);
+    protected override void OnEnabled() => (blankSince, growth) = (Time.WallClock, 0);
 
     protected override void OnFrame()
     {
         if (!m_Screen.IsBlank) blankSince = Time.WallClock;
-        near = Math.Clamp(near + (Time.WallClock - blankSince > Late ? Hurry : -Hurry) * Time.Delta, 0, 1);
-        m_Screen.HasAnimatedContent = near > 0;
-        m_Guest.LocalScale = new(MathF.Max(Size * near, Unseen));
+        growth = Math.Clamp(growth + (Time.WallClock - blankSince > Delay ? GrowthRate : -GrowthRate) * Time.Delta, 0, 1);
+        m_Screen.HasAnimatedContent = growth > 0;
+        m_Guest.LocalScale = new(MathF.Max(Size * growth, HiddenSize));
     }
 }

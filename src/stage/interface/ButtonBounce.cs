@@ -3,15 +3,15 @@ namespace Velmora.Stage;
 /// <summary>Shrinks a button under the finger and lets it spring back, slightly beyond its size.</summary>
 sealed class ButtonBounce : Vorel.UI.Components.UIButtonEffects.UIButtonEffect
 {
-    const float Pressed = 0.9f, Hovered = 1.06f, Stiffness = 700, Damping = 22;
+    const float PressedScale = 0.9f, HoveredScale = 1.06f, Stiffness = 700, Damping = 22;
 
-    Vector3 whole;
-    float size = 1, speed, wanted = 1;
+    Vector3 originalScale;
+    float scale = 1, speed, targetScale = 1;
 
     protected override void OnCreated()
     {
         base.OnCreated();
-        whole = Target.LocalScale;
+        originalScale = Target.LocalScale;
         Enabled = false;
     }
 
@@ -22,20 +22,20 @@ sealed class ButtonBounce : Vorel.UI.Components.UIButtonEffects.UIButtonEffect
         {
             if (field == value) return;
             field = value;
-            if (wanted != Pressed) AnimateTo(RestScale);
+            if (targetScale != PressedScale) AnimateTo(RestScale);
         }
     }
 
-    float RestScale => IsHovered ? Hovered : 1;
+    float RestScale => IsHovered ? HoveredScale : 1;
 
-    protected override void OnButtonDown() => AnimateTo(Pressed);
+    protected override void OnButtonDown() => AnimateTo(PressedScale);
     protected override void OnButtonUp() => AnimateTo(RestScale);
     protected override void OnButtonFire() => AnimateTo(RestScale);
     protected override void OnButtonCancel() => AnimateTo(RestScale);
 
     void AnimateTo(float to)
     {
-        wanted = to;
+        targetScale = to;
         Enabled = true;
     }
 
@@ -43,17 +43,17 @@ sealed class ButtonBounce : Vorel.UI.Components.UIButtonEffects.UIButtonEffect
     protected override void OnFrame()
     {
         const float Step = 1 / 120f;
-        for (float left = MathF.Min(Time.RealDelta, 0.05f); left > 0; left -= Step)
+        for (float remaining = MathF.Min(Time.RealDelta, 0.05f); remaining > 0; remaining -= Step)
         {
-            float seconds = MathF.Min(left, Step);
-            speed += ((wanted - size) * Stiffness - speed * Damping) * seconds;
-            size += speed * seconds;
+            float seconds = MathF.Min(remaining, Step);
+            speed += ((targetScale - scale) * Stiffness - speed * Damping) * seconds;
+            scale += speed * seconds;
         }
-        if (MathF.Abs(wanted - size) < 0.001f && MathF.Abs(speed) < 0.01f)
+        if (MathF.Abs(targetScale - scale) < 0.001f && MathF.Abs(speed) < 0.01f)
         {
-            (size, speed) = (wanted, 0);
+            (scale, speed) = (targetScale, 0);
             Enabled = false;
         }
-        Target.LocalScale = whole * size;
+        Target.LocalScale = originalScale * scale;
     }
 }

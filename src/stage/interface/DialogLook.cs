@@ -10,18 +10,18 @@ namespace Velmora.Stage;
 /// "Time for a rest?" is shown to children too, on a panel like theirs: the moon quits, the arrow continues the game.</summary>
 sealed class DialogLook : Component
 {
-    const string Question = "QUIT_CONFIRMATION_MESSAGE";
+    const string QuitMessageKey = "QUIT_CONFIRMATION_MESSAGE";
     const float BelowRibbon = -48, Gap = 110;
 
     [Stored] public DialogPromptView m_View = null!;
-    bool isDressed;
+    bool isStyled;
 
     protected override void OnLateFrame()
     {
-        if (isDressed || m_View._message is not { Text: { Length: > 0 } words } message) return;
-        isDressed = true;
+        if (isStyled || m_View._message is not { Text: { Length: > 0 } text } message) return;
+        isStyled = true;
         m_View._cancelButton?.IsDefault = true;
-        if (words != CoreServices.Get<ILocalizationService>()?.GetText(Question, ""))
+        if (text != CoreServices.Get<ILocalizationService>()?.GetText(QuitMessageKey, ""))
         {
             if (m_View is not { Style: { } style, _cancelButton: { Node.Active: true } no, _confirmButton: { Node.Active: true } yes }) return;
             (no.BackgroundColors, no.ForegroundColors) = (Styles.Strong, Styles.OnStrong);
@@ -49,11 +49,11 @@ sealed class DialogLook : Component
         button._text!.Node.Active = false;
         var preferredSize = button.Node.Get<PreferredSize>()!;
         preferredSize.Width = preferredSize.Height = CanvasUi.MinTouchSize * size;
-        var glass = new Color(1, 1, 1, 0);
-        button.BackgroundColors = new() { Normal = glass, Hovered = glass, Focused = glass, Pressed = glass, Disabled = glass };
-        var face = CanvasUi.Image(button.Node, "Picture", picture, atlas: InterfaceAtlas.Buttons).Node;
-        face.LocalScale = new(size);
-        face.Layer = button.Node.Layer;
-        return face;
+        var transparent = new Color(1, 1, 1, 0);
+        button.BackgroundColors = new() { Normal = transparent, Hovered = transparent, Focused = transparent, Pressed = transparent, Disabled = transparent };
+        var image = CanvasUi.Image(button.Node, "Picture", picture, atlas: InterfaceAtlas.Buttons).Node;
+        image.LocalScale = new(size);
+        image.Layer = button.Node.Layer;
+        return image;
     }
 }

@@ -3,7 +3,7 @@ namespace Velmora.Stage;
 /// <summary>Dims the screen behind a popup. The touch blocker comes and goes at once; this overlay fades.</summary>
 sealed class DimOverlay : Component
 {
-    const float Softening = 0.2f;
+    const float FadeTime = 0.2f;
 
     [Stored] public float m_Darkness = 0.5f;
 
@@ -12,7 +12,7 @@ sealed class DimOverlay : Component
 
     public static void Add(Node sheet, float darkness)
     {
-        var it = Prompt.Dim("Dusk", 0);
+        var it = Prompt.MakeSheet("Dusk", 0);
         it.SetParent(sheet);
         it.LocalScale = Vector3.One;
         it.Add<DimOverlay>().m_Darkness = darkness;
@@ -27,7 +27,7 @@ sealed class DimOverlay : Component
         }
         bool isWanted = sheet is { Exists: true, ActiveInTree: true };
         if (isWanted) Node.LocalPosition = sheet.LocalPosition;
-        float next = Maths.Towards(darkness, isWanted ? m_Darkness : 0, m_Darkness / Softening * Time.RealDelta);
+        float next = Maths.Towards(darkness, isWanted ? m_Darkness : 0, m_Darkness / FadeTime * Time.RealDelta);
         if (next == darkness) return;
         darkness = next;
         var material = Node.Get<Renderer>()!.Material;

@@ -7,12 +7,12 @@ namespace Velmora.Stage;
 static class Enamel
 {
     /// <summary>isGray: not available yet.</summary>
-    public static void Button(SKCanvas canvas, float x, float y, float r, int color, string icon, bool isGrey = false, bool hasShadow = true)
+    public static void Button(SKCanvas canvas, float x, float y, float r, int color, string icon, bool isGray = false, bool hasShadow = true)
     {
-        if (isGrey) color = 0xA8A0AC;
+        if (isGray) color = 0xA8A0AC;
         using var outline = Circle(x, y, r);
         if (hasShadow) Shadow(canvas, outline, r * 0.12f, r * 0.12f);
-        using var rim = isGrey ? VerticalGradient(y - r, y + r, (0, FromRgb(0xFFF0B0)), (0.5f, FromRgb(0xD8D0D8)), (1, FromRgb(0x988E9C))) : GoldGradient(y - r, y + r);
+        using var rim = isGray ? VerticalGradient(y - r, y + r, (0, FromRgb(0xFFF0B0)), (0.5f, FromRgb(0xD8D0D8)), (1, FromRgb(0x988E9C))) : GoldGradient(y - r, y + r);
         canvas.DrawPath(outline, rim);
 
         float inner = r * 0.86f;

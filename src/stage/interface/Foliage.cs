@@ -18,18 +18,18 @@ static class Foliage
         for (int i = 0; i < clumps.Length; i++)
         {
             var (x, y, r) = clumps[i];
-            int chance = seed * 97 + i * 7;
-            x += 22 * (Hash(chance) - 0.5f);
-            y += 22 * (Hash(chance + 1) - 0.5f);
-            r *= 0.92f + 0.16f * Hash(chance + 2);
-            Clump(canvas, x, y, r, chance, Hex(light), Hex(dark));
+            int clumpSeed = seed * 97 + i * 7;
+            x += 22 * (Hash(clumpSeed) - 0.5f);
+            y += 22 * (Hash(clumpSeed + 1) - 0.5f);
+            r *= 0.92f + 0.16f * Hash(clumpSeed + 2);
+            Clump(canvas, x, y, r, clumpSeed, Hex(light), Hex(dark));
         }
         for (int i = 0; i < clumps.Length; i++)
         {
             var (x, y, r) = clumps[i];
-            int chance = seed * 53 + i * 11;
-            float size = 11 + 5 * Hash(chance);
-            Icons.Draw(canvas, "petal", x + r * (Hash(chance + 1) - 0.5f), y + r * (Hash(chance + 2) - 0.6f), size, 0xFFFFFF, Lighten(light, 0.45f), 0.12f);
+            int clumpSeed = seed * 53 + i * 11;
+            float size = 11 + 5 * Hash(clumpSeed);
+            Icons.Draw(canvas, "petal", x + r * (Hash(clumpSeed + 1) - 0.5f), y + r * (Hash(clumpSeed + 2) - 0.6f), size, 0xFFFFFF, Lighten(light, 0.45f), 0.12f);
         }
     }
 
@@ -46,15 +46,15 @@ static class Foliage
             int count = Math.Max(4, (int)(reach / 4.6f));
             for (int i = 0; i < count; i++)
             {
-                int chance = seed * 331 + ring * 41 + i;
-                float angle = (i + 0.5f * (ring & 1) + 0.6f * (Hash(chance) - 0.5f)) * MathF.Tau / count;
+                int leafSeed = seed * 331 + ring * 41 + i;
+                float angle = (i + 0.5f * (ring & 1) + 0.6f * (Hash(leafSeed) - 0.5f)) * MathF.Tau / count;
                 var (sin, cos) = MathF.SinCos(angle);
                 Vector2 at = new(cos * reach, sin * reach * 0.96f - r * 0.10f);
                 float lit = 0.55f - 0.30f * at.X / r - 0.62f * at.Y / r;
                 float sun = 1.12f - 0.78f * SmoothStep(-90, 120, y + at.Y);         // shades the whole crown as one hill
-                float leafAngle = MathF.Atan2(at.Y + r * 0.42f, at.X * 0.9f) + 0.5f * (Hash(chance + 5) - 0.5f);        // leaves hang
-                float length = r * (0.34f + 0.10f * Hash(chance + 9)), back = 0.42f * length;
-                var color = Mix(dark, light, lit * sun) * (0.94f + 0.12f * Hash(chance + 3));
+                float leafAngle = MathF.Atan2(at.Y + r * 0.42f, at.X * 0.9f) + 0.5f * (Hash(leafSeed + 5) - 0.5f);        // leaves hang
+                float length = r * (0.34f + 0.10f * Hash(leafSeed + 9)), back = 0.42f * length;
+                var color = Mix(dark, light, lit * sun) * (0.94f + 0.12f * Hash(leafSeed + 3));
                 Leaf(canvas, x + at.X - back * MathF.Cos(leafAngle), y + at.Y - back * MathF.Sin(leafAngle), leafAngle, length, color);
             }
         }
@@ -85,10 +85,10 @@ static class Foliage
         const int count = 15;
         for (int i = 0; i < count; i++)
         {
-            int at = i * 4 % count;                                     // neighbors overlap in either order
-            float x = (at + 0.5f) / count * (FringeWidth - 60) - FringeWidth / 2f + 30;
-            var color = Mix(Hex(0x3F8F58), Hex(0x86C866), Hash(at + 3));
-            Leaf(canvas, x, FringeHeight / 2f - 12, -MathF.PI / 2 + 0.9f * (Hash(at + 40) - 0.5f), 130 + 50 * Hash(at + 70), color, 0.62f);
+            int index = i * 4 % count;                                     // neighbors overlap in either order
+            float x = (index + 0.5f) / count * (FringeWidth - 60) - FringeWidth / 2f + 30;
+            var color = Mix(Hex(0x3F8F58), Hex(0x86C866), Hash(index + 3));
+            Leaf(canvas, x, FringeHeight / 2f - 12, -MathF.PI / 2 + 0.9f * (Hash(index + 40) - 0.5f), 130 + 50 * Hash(index + 70), color, 0.62f);
         }
     }
 

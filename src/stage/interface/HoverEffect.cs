@@ -9,17 +9,17 @@ sealed class HoverEffect : Component
 {
     readonly List<ButtonBounce> buttons = [];
     ButtonBounce? hovered;
-    Vector2 last;
+    Vector2 lastMousePosition;
 
     protected override void OnFrame()
     {
-        if (Input.Touches.Length > 0 || Input.MousePosition == last) return;
-        last = Input.MousePosition;
-        var now = Find();
-        if (ReferenceEquals(now, hovered)) return;
+        if (Input.Touches.Length > 0 || Input.MousePosition == lastMousePosition) return;
+        lastMousePosition = Input.MousePosition;
+        var current = Find();
+        if (ReferenceEquals(current, hovered)) return;
         if (hovered is { Exists: true }) hovered.IsHovered = false;
-        hovered = now;
-        now?.IsHovered = true;
+        hovered = current;
+        current?.IsHovered = true;
     }
 
     // The smallest, if several overlap.
@@ -27,7 +27,7 @@ sealed class HoverEffect : Component
     {
         if (FlowManager.Current?.CurrentView is not { } view || !FlowManager.IsTouchInputEnabled
             || CameraManager.Instance.GUICamera is not { } camera) return null;
-        var point = camera.ScreenToWorld(new(last, 0));
+        var point = camera.ScreenToWorld(new(lastMousePosition, 0));
         ButtonBounce? best = null;
         float min = float.MaxValue;
         view.Node.FindAll(buttons);

@@ -8,7 +8,7 @@ namespace Velmora.Stage;
 static class Icons
 {
     /// <summary>Colored by a vertical gradient; without a bottomColor, by topColor alone.</summary>
-    public static void Draw(SKCanvas canvas, string id, float x, float y, float size, int ink = Paints.Cream, int low = 0, float shade = 0.35f)
+    public static void Draw(SKCanvas canvas, string id, float x, float y, float size, int topColor = Paints.Cream, int bottomColor = 0, float shadowOpacity = 0.35f)
     {
         using var path = SKPath.ParseSvgPathData(Outline(id));
         path.FillType = SKPathFillType.Winding;
@@ -17,12 +17,12 @@ static class Icons
         canvas.Scale(size / 10);
 
         using var shadow = new SKPaint
-            { IsAntialias = true, Color = Paints.FromRgb(0x30183A, shade), MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 0.9f) };
+            { IsAntialias = true, Color = Paints.FromRgb(0x30183A, shadowOpacity), MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 0.9f) };
         canvas.Translate(0, 1.1f);
         canvas.DrawPath(path, shadow);
         canvas.Translate(0, -1.1f);
 
-        using var face = Paints.VerticalGradient(-9, 9, (0, Paints.FromRgb(ink)), (1, Paints.FromRgb(low == 0 ? ink : low)));
+        using var face = Paints.VerticalGradient(-9, 9, (0, Paints.FromRgb(topColor)), (1, Paints.FromRgb(bottomColor == 0 ? topColor : bottomColor)));
         (face.StrokeWidth, face.StrokeJoin) = (1.1f, SKStrokeJoin.Round);
         foreach (var style in (SKPaintStyle[])[SKPaintStyle.Fill, SKPaintStyle.Stroke])          // both at once leave a gap around discs
         {

@@ -12,7 +12,7 @@ sealed class InterfaceAtlas : StageModule
 
     const int Blue = 0x4FA6F0, Green = 0x58BE6A, Orange = 0xFFA52E, Violet = 0x8A7AE8, Red = 0xF0505A, Teal = 0x4CC0B4, Pink = 0xF070A8, Brown = 0xA8744A;
 
-    static readonly (string name, string icon, int ink)[] buttons =
+    static readonly (string name, string icon, int color)[] buttons =
     [
         ("Home", "home", Blue), ("Pause", "pause", Blue), ("Back", "arrow", Blue), ("Again", "again", Orange), ("Rest", "moon", Violet),
         ("Play", "play", Green), ("Check", "check", Green), ("Tree", "tree", Green), ("Trophy", "trophy", Orange), ("Armour", "shield", Orange),
@@ -30,7 +30,7 @@ sealed class InterfaceAtlas : StageModule
             {
                 atlas.Add(name, size, size, canvas => Enamel.Button(canvas, 0, 0, Radius, color, icon));
                 atlas.Add(name + "Down", size, size, canvas => Enamel.Button(canvas, 0, 0, Radius, Lighten(color, -0.08f), icon, hasShadow: false));
-                atlas.Add(name + "Grey", size, size, canvas => Enamel.Button(canvas, 0, 0, Radius, color, icon, isGrey: true));
+                atlas.Add(name + "Grey", size, size, canvas => Enamel.Button(canvas, 0, 0, Radius, color, icon, isGray: true));
             }
             atlas.Add("Halo", 172, 172, canvas => Enamel.Halo(canvas, 0, 0, Radius));
             atlas.Add("Ember", 60, 60, canvas => Enamel.Ember(canvas, 0, 0, 15));
@@ -49,8 +49,8 @@ sealed class InterfaceAtlas : StageModule
                 Panels.Ribbon(canvas, 0, -RestHeight / 2 + 2, 390, 0x7A68D8);
                 AnimalDrawings.DrawSnail(canvas, RestWidth / 2 - 58, -RestHeight / 2 - 17, 20);
             });
-            foreach (var (more, tone) in ((string, float)[])[("", 0), ("Down", -0.12f), ("Grey", 0.5f)])
-                atlas.Add("Flat" + more, FlatWidth, FlatHeight,
+            foreach (var (suffix, tone) in ((string, float)[])[("", 0), ("Down", -0.12f), ("Grey", 0.5f)])
+                atlas.Add("Flat" + suffix, FlatWidth, FlatHeight,
                     canvas => Panels.FlatButton(canvas, -FlatWidth / 2, -FlatHeight / 2, FlatWidth, FlatHeight, Lighten(0xEFE5D0, tone)));
         });
     }

@@ -62,12 +62,12 @@ sealed class LoadingScreenGuests : Component
     /// <summary>travel: lets a node come and go with one side of the trees.</summary>
     public static void Make(Node root, AnimationClip close, AnimationClip open, Action<string, Vector3, float, float> travel)
     {
-        float closed = close.Length;
+        float closeTime = close.Length;
         var it = root.Add<LoadingScreenGuests>();
         var seat = new Node("HorseSeat", root);
         travel(seat.Name, V(-176, -36, BehindLowest), -1, 0.8f);
         it.m_Horse = new Node("PeepingHorse", seat);
-        close.Move(it.m_Horse.Name, (0, V(0, -190, 0)), (0.62f * closed, V(0, -190, 0)), (0.92f * closed, V(0, 12, 0)), (closed, V(0, 0, 0)));
+        close.Move(it.m_Horse.Name, (0, V(0, -190, 0)), (0.62f * closeTime, V(0, -190, 0)), (0.92f * closeTime, V(0, 12, 0)), (closeTime, V(0, 0, 0)));
         open.Move(it.m_Horse.Name, (0, V(0, 0, 0)));
         it.m_Head = Ui.Sprite(it.m_Horse, "Head", "Head", atlas: HeadOf(Herd.All[0].Asset));
 
@@ -76,7 +76,7 @@ sealed class LoadingScreenGuests : Component
         Butterfly.Make(branch);
 
         var air = new Node("Fireflies", root) { LocalPosition = V(0, 0, -0.1f) };
-        close.Scale(air.Name, (0, V(0, 0, 1)), (0.45f * closed, V(0, 0, 1)), (closed, Vector3.One));
+        close.Scale(air.Name, (0, V(0, 0, 1)), (0.45f * closeTime, V(0, 0, 1)), (closeTime, Vector3.One));
         open.Scale(air.Name, (0, Vector3.One), (open.Length / 2, V(0, 0, 1)));
         for (int i = 0; i < Lights; i++) it.m_Lights.Add(Ui.Sprite(air, "Firefly" + i, "Firefly", atlas: Atlas).Node);
     }
@@ -89,8 +89,8 @@ sealed class LoadingScreenGuests : Component
         time += Time.Delta;
         for (int i = 0; i < m_Lights.Count; i++)
         {
-            float own = time * (0.7f + 0.5f * Hash(i)) + i * 2.4f;
-            m_Lights[i].LocalPosition = V((i + 0.5f - Lights / 2f) * 104 + 38 * MathF.Sin(own), 300 * (2 * Hash(i + 20) - 1) + 30 * MathF.Sin(own * 1.7f), 0);
+            float phase = time * (0.7f + 0.5f * Hash(i)) + i * 2.4f;
+            m_Lights[i].LocalPosition = V((i + 0.5f - Lights / 2f) * 104 + 38 * MathF.Sin(phase), 300 * (2 * Hash(i + 20) - 1) + 30 * MathF.Sin(phase * 1.7f), 0);
             m_Lights[i].LocalScale = new(0.75f + 0.45f * MathF.Sin(time * 3 + i * 1.9f));
         }
         m_Head.Node.LocalAngles = V(0, 0, 4 * MathF.Sin(time * 2.6f));

@@ -8,10 +8,10 @@ sealed class LoadingScreens : StageModule
     public const string Screen = "Prefabs/Loading/Screen";
     const string Trees = "Prefabs/Loading/Trees", Atlas = "Atlases/Loading";
     const int Rows = 4, Columns = 5, Fringes = 6;                   // Rows, Columns: of treetops on each side; Fringes: on both sides together
-    const float Away = 1150, CloseTime = 0.6f, OpenTime = 0.55f, Spread = 0.12f;
+    const float OffscreenDistance = 1150, CloseTime = 0.6f, OpenTime = 0.55f, MaxDelay = 0.12f;
     const float Nearest = -195;                                     // in front of the whole interface
 
-    static readonly (int light, int dark)[] inks =
+    static readonly (int light, int dark)[] crownColors =
         [(0xC4E676, 0x4A9A5C), (0xFFCFE2, 0xC8689E), (0xB4EAD4, 0x3E8E88), (0xDCCCFA, 0x7C66BC), (0xFFE0A4, 0xCC7E4A), (0xA8E0A4, 0x37886A)];
 
     public override void Register(AssetRegistry registry)
@@ -19,10 +19,10 @@ sealed class LoadingScreens : StageModule
         AtlasMaker.Register(registry, Atlas, atlas =>
         {
             atlas.Add("Fringe", Foliage.FringeWidth, Foliage.FringeHeight, Foliage.Fringe);
-            for (int i = 0; i < inks.Length; i++)
+            for (int i = 0; i < crownColors.Length; i++)
             {
                 int kind = i;
-                atlas.Add("Crown" + kind, Foliage.CrownWidth, Foliage.CrownHeight, canvas => Foliage.Crown(canvas, kind, inks[kind].light, inks[kind].dark));
+                atlas.Add("Crown" + kind, Foliage.CrownWidth, Foliage.CrownHeight, canvas => Foliage.Crown(canvas, kind, crownColors[kind].light, crownColors[kind].dark));
             }
         });
         LoadingScreenGuests.Register(registry);
@@ -42,7 +42,7 @@ sealed class LoadingScreens : StageModule
         var guest = screen.Add<LoadingIndicator>();
         (guest.m_Screen, guest.m_Guest) = (it, new Node("Guest", screen) { LocalPosition = new(0, 0, -1), LocalScale = default });
         Butterfly.Make(guest.m_Guest);
-        screen.SetLayer(Layers.IndexOf("UI"), below: true);
+        screen.SetLayer(Layers.IndexOf("UI"), includeChildren: true);
         return screen;
     }
 
@@ -55,12 +55,12 @@ sealed class LoadingScreens : StageModule
             for (int row = 0; row < Rows; row++)                    // lower rows are in front of upper ones
                 for (int column = 0; column < Columns; column++)
                 {
-                    int number = (row * Columns + column) * 2 + (side + 1) / 2, kind = (column + row * 2 + (side + 1) / 2 * 3) % inks.Length;
-                    float x = side * (70 + 92 * (row % 2) + column * 205) + 50 * (Hash(number + 30) - 0.5f), y = 322 - row * 184 + 50 * (Hash(number) - 0.5f),
-                        size = 1.08f + 0.26f * Hash(number + 90);
+                    int index = (row * Columns + column) * 2 + (side + 1) / 2, kind = (column + row * 2 + (side + 1) / 2 * 3) % crownColors.Length;
+                    float x = side * (70 + 92 * (row % 2) + column * 205) + 50 * (Hash(index + 30) - 0.5f), y = 322 - row * 184 + 50 * (Hash(index) - 0.5f),
+                        size = 1.08f + 0.26f * Hash(index + 90);
                     Vector3 at = new(x, y, (Rows - row) * 0.4f + column * 0.06f + side * 0.02f);
-                    var crown = Ui.Sprite(root, "Crown" + number, "Crown" + kind, at.X, at.Y, at.Z, Atlas);
-                    crown.Node.LocalScale = new(Hash(number + 60) < 0.5f ? -size : size, size, 1);
+                    var crown = Ui.Sprite(root, "Crown" + index, "Crown" + kind, at.X, at.Y, at.Z, Atlas);
+                    crown.Node.LocalScale = new(Hash(index + 60) < 0.5f ? -size : size, size, 1);
                     Travel(crown.Node.Name, at, side, (Columns - 1f - column) / Columns);         // outer crowns start first, inner ones shut the gap
                 }
         for (int i = 0; i < Fringes; i++)
@@ -77,11 +77,11 @@ sealed class LoadingScreens : StageModule
         curtain.Add<VorelAnimator>()._playAutomatically = false;
         return curtain;
 
-        void Travel(string name, Vector3 at, float side, float late)
+        void Travel(string name, Vector3 at, float side, float delayRatio)
         {
-            var away = at + new Vector3(side * Away, 0, 0);
-            close.Move(name, [.. EasedKeyframes(away, at, Spread * late, CloseTime)]);
-            open.Move(name, [.. EasedKeyframes(at, away, Spread * (1 - late), OpenTime)]);
+            var away = at + new Vector3(side * OffscreenDistance, 0, 0);
+            close.Move(name, [.. EasedKeyframes(away, at, MaxDelay * delayRatio, CloseTime)]);
+            open.Move(name, [.. EasedKeyframes(at, away, MaxDelay * (1 - delayRatio), OpenTime)]);
         }
     }
 

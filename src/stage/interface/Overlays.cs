@@ -37,7 +37,7 @@ sealed class Overlays : StageModule
             node.Add<BoxCollider>().Size = Vector3.One;
             node.Add<TouchBlocker>();
         }
-        node.SetLayer(Layers.IndexOf("GUI"), below: true);
+        node.SetLayer(Layers.IndexOf("GUI"), includeChildren: true);
         return node;
     }
 

@@ -5,7 +5,7 @@ namespace Velmora.Stage;
 /// <summary>Colors, strokes and shapes for everything that is painted. Colors are written 0xRRGGBB; y points down.</summary>
 static class Paints
 {
-    public const int Wood = 0x8A5634, WoodLight = 0xC98B54, Cream = 0xFFF4DC, Letters = 0x5A3424, Leaf = 0x6DBB4A, Gold = 0xFFC83C;
+    public const int Wood = 0x8A5634, WoodLight = 0xC98B54, Cream = 0xFFF4DC, TextColor = 0x5A3424, Leaf = 0x6DBB4A, Gold = 0xFFC83C;
 
     public static SKColor FromRgb(int rgb, float alpha = 1) => new((byte)(rgb >> 16), (byte)(rgb >> 8), (byte)rgb, (byte)(Math.Clamp(alpha, 0, 1) * 255));
 
@@ -47,7 +47,7 @@ static class Paints
     };
 
     /// <summary>White with these opacities.</summary>
-    public static (float at, SKColor color)[] WhiteStops(params (float at, float power)[] stops) => [.. stops.Select(stop => (stop.at, FromRgb(0xFFFFFF, stop.power)))];
+    public static (float at, SKColor color)[] WhiteStops(params (float at, float alpha)[] stops) => [.. stops.Select(stop => (stop.at, FromRgb(0xFFFFFF, stop.alpha)))];
 
     static SKColor[] Colors((float at, SKColor color)[] stops) => [.. stops.Select(stop => stop.color)];
     static float[] Positions((float at, SKColor color)[] stops) => [.. stops.Select(stop => stop.at)];
@@ -63,19 +63,19 @@ static class Paints
     public static SKPath RoundRect(float x, float y, float w, float h, float r) => MakePath(it => it.AddRoundRect(new SKRect(x, y, x + w, y + h), r, r));
 
     /// <summary>A soft shadow of plum, never black.</summary>
-    public static void Shadow(SKCanvas canvas, SKPath path, float blur, float below, float alpha = 0.35f)
+    public static void Shadow(SKCanvas canvas, SKPath path, float blur, float offset, float alpha = 0.35f)
     {
         using var paint = new SKPaint { Color = FromRgb(0x2A1238, alpha), IsAntialias = true, MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, blur) };
         canvas.Save();
-        canvas.Translate(0, below);
+        canvas.Translate(0, offset);
         canvas.DrawPath(path, paint);
         canvas.Restore();
     }
 
     /// <summary>Paints a texture that tiles without seams: what crosses one edge comes in again at the opposite one.</summary>
-    public static void Tile(SKCanvas canvas, int size, Action<SKCanvas> paint, bool acrossToo = true)
+    public static void Tile(SKCanvas canvas, int size, Action<SKCanvas> paint, bool alsoHorizontally = true)
     {
-        for (int x = acrossToo ? -1 : 0; x <= (acrossToo ? 1 : 0); x++)
+        for (int x = alsoHorizontally ? -1 : 0; x <= (alsoHorizontally ? 1 : 0); x++)
             for (int y = -1; y <= 1; y++)
             {
                 canvas.Save();
@@ -86,11 +86,11 @@ static class Paints
     }
 
     /// <summary>A small label with round ends: darker at the bottom, with a border and a shadow.</summary>
-    public static void Plate(SKCanvas canvas, SKRect place, int light, int dark, int rim, float width)
+    public static void Plate(SKCanvas canvas, SKRect bounds, int light, int dark, int rim, float width)
     {
-        using var whole = RoundRect(place.Left, place.Top, place.Width, place.Height, place.Height / 2);
+        using var whole = RoundRect(bounds.Left, bounds.Top, bounds.Width, bounds.Height, bounds.Height / 2);
         Shadow(canvas, whole, 4, 3);
-        using var face = VerticalGradient(place.Top, place.Bottom, (0, FromRgb(light)), (1, FromRgb(dark)));
+        using var face = VerticalGradient(bounds.Top, bounds.Bottom, (0, FromRgb(light)), (1, FromRgb(dark)));
         canvas.DrawPath(whole, face);
         using var line = StrokePaint(rim, width);
         canvas.DrawPath(whole, line);

@@ -92,11 +92,11 @@ static class Panels
         Shadow(canvas, outline, 6, 5);
         using var gold = GoldGradient(-22, 22);
         canvas.DrawPath(outline, gold);
-        using var night = VerticalGradient(-17, 17, (0, FromRgb(0x3E2148)), (1, FromRgb(0x6A3F6A)));
-        canvas.DrawRoundRect(-w / 2 + 5, -17, w - 10, 34, 17, 17, night);
+        using var background = VerticalGradient(-17, 17, (0, FromRgb(0x3E2148)), (1, FromRgb(0x6A3F6A)));
+        canvas.DrawRoundRect(-w / 2 + 5, -17, w - 10, 34, 17, 17, background);
         if (!isFull) return;
-        using var joy = VerticalGradient(-17, 17, (0, FromRgb(Lighten(0x7FD84A, 0.5f))), (0.5f, FromRgb(0x7FD84A)), (1, FromRgb(Lighten(0x7FD84A, -0.2f))));
-        canvas.DrawRoundRect(-w / 2 + 5, -17, w - 10, 34, 17, 17, joy);
+        using var fill = VerticalGradient(-17, 17, (0, FromRgb(Lighten(0x7FD84A, 0.5f))), (0.5f, FromRgb(0x7FD84A)), (1, FromRgb(Lighten(0x7FD84A, -0.2f))));
+        canvas.DrawRoundRect(-w / 2 + 5, -17, w - 10, 34, 17, 17, fill);
     }
 
     /// <summary>Plain paper without any shine.</summary>

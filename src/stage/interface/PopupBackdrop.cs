@@ -16,7 +16,7 @@ static class PopupBackdrop
     }
 
     /// <summary>The camera sees only the screenshot. The caller still has to add the blur effect.</summary>
-    public static (Node anchor, Renderer sharp, Renderer soft, CameraScreenshot eye) AddTo(Node root)
+    public static (Node anchor, Renderer sharp, Renderer soft, CameraScreenshot screenshot) AddTo(Node root)
     {
         var anchor = new Node("Backdrop", root) { LocalPosition = V(0, 0, BackdropZ) };
         anchor.Add<StretchingBackdrop>();
@@ -47,9 +47,9 @@ static class PopupBackdrop
 /// <summary>Keeps the window covered after a resize. The screenshot has the shape of the old window, including its bars.</summary>
 sealed class StretchingBackdrop : Component
 {
-    Rect seen;
+    Rect capturedViewport;
 
-    protected override void OnCreated() => seen = CameraManager.Instance.GUICamera?.Viewport ?? new(0, 0, 1, 1);
+    protected override void OnCreated() => capturedViewport = CameraManager.Instance.GUICamera?.Viewport ?? new(0, 0, 1, 1);
     protected override void OnEnabled() => Host.Resized += FitWindow;
     protected override void OnDisabled() => Host.Resized -= FitWindow;
 
@@ -57,8 +57,8 @@ sealed class StretchingBackdrop : Component
     {
         if (CameraManager.Instance.GUICamera is not { } camera) return;
         var scale = Node.LocalScale;
-        float k = 2 * camera.Size * MathF.Max(camera.Aspect / (scale.X * seen.Width), 1 / (scale.Y * seen.Height));
-        Node.LocalScale = scale with { X = scale.X * k, Y = scale.Y * k };
+        float factor = 2 * camera.Size * MathF.Max(camera.Aspect / (scale.X * capturedViewport.Width), 1 / (scale.Y * capturedViewport.Height));
+        Node.LocalScale = scale with { X = scale.X * factor, Y = scale.Y * factor };
     }
 }
 
@@ -74,13 +74,13 @@ sealed class BackdropBlur : PostEffect
 
     protected override void Apply(RenderTexture from, RenderTexture? to)
     {
-        var last = from;
-        float seen = from.Height * Host.ViewportHeight / Host.Height, step = Math.Clamp(MathF.Pow(seen / MinHeight, 1f / Steps), 1, 2), part = 1;
+        var source = from;
+        float visibleHeight = from.Height * Host.ViewportHeight / Host.Height, step = Math.Clamp(MathF.Pow(visibleHeight / MinHeight, 1f / Steps), 1, 2), scale = 1;
         for (int i = 0; i < Steps; i++)
         {
-            part /= step;
-            downsampled[i] = RenderTexture.Rent(Math.Max(1, (int)(from.Width * part)), Math.Max(1, (int)(from.Height * part)));
-            RenderTexture.Blit(last, last = downsampled[i]);
+            scale /= step;
+            downsampled[i] = RenderTexture.Rent(Math.Max(1, (int)(from.Width * scale)), Math.Max(1, (int)(from.Height * scale)));
+            RenderTexture.Blit(source, source = downsampled[i]);
         }
         for (int i = Steps - 2; i >= 0; i--) RenderTexture.Blit(downsampled[i + 1], downsampled[i], upsampling);
         RenderTexture.Blit(downsampled[0], to, upsampling);

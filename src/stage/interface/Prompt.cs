@@ -10,7 +10,7 @@ namespace Velmora.Stage;
 /// <summary>Dialog for questions and notices on plain paper, and the sheet that dims what lies behind popups.</summary>
 sealed class Prompt : StageModule
 {
-    const float Width = 640, Tallest = 752, Margins = 90, Gap = 22;                 // of the card, in a screen 768 high
+    const float Width = 640, MaxHeight = 752, Margins = 90, Gap = 22;               // of the card, in a screen 768 high
     public const int Dusk = 0x43205A;                                               // a warm violet, not black
     public const float DimAlpha = 0.42f;
     public const string Overlay = "Prefabs/Interface/Overlay", Focus = "Prefabs/Interface/Ladybird";
@@ -52,7 +52,7 @@ sealed class Prompt : StageModule
 
         var card = CanvasUi.Box(sheet, "Card", 0, 0, Width, 300);
         Column(card, Gap).Padding = new(46, 40, 46, 44);
-        card.Add<AutoSize>().Height = true;
+        card.Add<AutoSize>().FitsHeight = true;
         var paper = CanvasUi.Image(card, "Paper", "Paper", takesTaps: true);
         paper.Node.Rect!.Fill(-30, -30, -30, -30);
         paper.Node.Add<PreferredSize>().IgnoresLayout = true;
@@ -63,7 +63,7 @@ sealed class Prompt : StageModule
         Column(message, 16);
         view._message = CanvasUi.Label(message, "Text", "", 0, 0, 500, 50, 18, Styles.Quiet, isBold: false);
 
-        var scroll = CanvasUi.ScrollView(card, "Scroll", 0, 0, 500, Tallest, spacing: 2);
+        var scroll = CanvasUi.ScrollView(card, "Scroll", 0, 0, 500, MaxHeight, spacing: 2);
         scroll.Node.Add<LimitedHeight>().m_Contents = scroll.Content!;
         view._scrollableMessageContainer = scroll.Node;
         var lines = scroll.Content!;
@@ -82,8 +82,8 @@ sealed class Prompt : StageModule
         view._closeButton = CanvasUi.CornerButton(sheet, "CloseButton", "Close");
 
         addMore?.Invoke(view, card);
-        var links = sheet.Add<DialogNavigationLayout>();
-        (links._buttonNavigationGroup, links._closeButton) = (row.Add<NavigationGroup>(), view._closeButton);
+        var navigation = sheet.Add<DialogNavigationLayout>();
+        (navigation._buttonNavigationGroup, navigation._closeButton) = (row.Add<NavigationGroup>(), view._closeButton);
         CanvasUi.Finish(root);
     }
 
@@ -95,7 +95,7 @@ sealed class Prompt : StageModule
         float IMeasurable.GetPreferredSize(int axis)
         {
             if (axis == 0) return -1;
-            float room = Tallest - Margins;
+            float room = MaxHeight - Margins;
             foreach (var other in Node.Parent!.Children)
                 if (other != Node && other.Active && other.Get<PreferredSize>() is not { IgnoresLayout: true }) room -= MathF.Max(Layout.GetPreferredSize(other, 1), 0) + Gap;
             return MathF.Min(Layout.GetPreferredSize(m_Contents, 1), room);
@@ -119,18 +119,18 @@ sealed class Prompt : StageModule
     }
 
     /// <summary>A plain screen in a single color.</summary>
-    public static Node Screen(string name, int ground)
+    public static Node Screen(string name, int color)
     {
         var root = new Node(name);
-        var back = Dim("Back", 1);
+        var back = MakeSheet("Back", 1);
         back.SetParent(root);
         back.LocalPosition = new(0, 0, 50);
-        back.Get<MeshRenderer>()!.SharedMaterial!.Tint = ToColor(Hex(ground));
+        back.Get<MeshRenderer>()!.SharedMaterial!.Tint = ToColor(Hex(color));
         return root;
     }
 
     /// <summary>A sheet wider than the widest window.</summary>
-    public static Node Dim(string name, float alpha)
+    public static Node MakeSheet(string name, float alpha)
     {
         var sheet = new Node(name) { LocalScale = new(4000, 2000, 1) };
         var face = Ui.Quad(sheet);

@@ -6,36 +6,36 @@ public sealed partial class MeshBuilder
     public MeshBuilder ClusterVertices(float cell)
     {
         var coarse = new MeshBuilder();
-        var places = new Dictionary<(int, int, int), int>();
+        var indexByCell = new Dictionary<(int, int, int), int>();
         var counts = new List<int>();
-        int[] moved = new int[Vertices.Count];
+        int[] newIndices = new int[Vertices.Count];
         for (int i = 0; i < Vertices.Count; i++)
         {
             var vertex = Vertices[i];
             var key = ((int)MathF.Floor(vertex.Position.X / cell), (int)MathF.Floor(vertex.Position.Y / cell), (int)MathF.Floor(vertex.Position.Z / cell));
-            if (!places.TryGetValue(key, out int at))
+            if (!indexByCell.TryGetValue(key, out int at))
             {
-                places[key] = moved[i] = coarse.Vertices.Count;
+                indexByCell[key] = newIndices[i] = coarse.Vertices.Count;
                 coarse.Vertices.Add(vertex);
                 counts.Add(1);
                 continue;
             }
-            moved[i] = at;
-            float share = 1f / ++counts[at];
-            var sum = coarse.Vertices[at];
-            coarse.Vertices[at] = sum with
+            newIndices[i] = at;
+            float weight = 1f / ++counts[at];
+            var average = coarse.Vertices[at];
+            coarse.Vertices[at] = average with
             {
-                Position = Vector3.Lerp(sum.Position, vertex.Position, share), Normal = Vector3.Normalize(Vector3.Lerp(sum.Normal, vertex.Normal, share) + V(0, 1e-6f, 0)),
-                Color = Vector3.Lerp(sum.Color, vertex.Color, share), Occlusion = sum.Occlusion + (vertex.Occlusion - sum.Occlusion) * share,
+                Position = Vector3.Lerp(average.Position, vertex.Position, weight), Normal = Vector3.Normalize(Vector3.Lerp(average.Normal, vertex.Normal, weight) + V(0, 1e-6f, 0)),
+                Color = Vector3.Lerp(average.Color, vertex.Color, weight), Occlusion = average.Occlusion + (vertex.Occlusion - average.Occlusion) * weight,
             };
         }
-        var known = new HashSet<(int, int, int)>();
+        var addedTriangles = new HashSet<(int, int, int)>();
         for (int i = 0; i < Indices.Count; i += 3)
         {
-            int a = moved[Indices[i]], b = moved[Indices[i + 1]], c = moved[Indices[i + 2]];
+            int a = newIndices[Indices[i]], b = newIndices[Indices[i + 1]], c = newIndices[Indices[i + 2]];
             if (a == b || b == c || c == a) continue;
             int low = Math.Min(a, Math.Min(b, c)), high = Math.Max(a, Math.Max(b, c));
-            if (known.Add((low, a + b + c - low - high, high))) coarse.AddTriangle(a, b, c);
+            if (addedTriangles.Add((low, a + b + c - low - high, high))) coarse.AddTriangle(a, b, c);
         }
         return coarse;
     }

@@ -4,7 +4,7 @@ namespace Velmora.Stage;
 public sealed partial class MeshBuilder
 {
     /// <summary>A plain box, twelve triangles, for planks and posts.</summary>
-    public MeshBuilder Box(Vector3 at, Vector3 half, Vector3 color, Quaternion? rotation = null)
+    public MeshBuilder Box(Vector3 at, Vector3 halfSize, Vector3 color, Quaternion? rotation = null)
     {
         var q = rotation ?? Quaternion.Identity;
         for (int axis = 0; axis < 3; axis++)
@@ -14,14 +14,14 @@ public sealed partial class MeshBuilder
                 n[axis] = s;
                 u[(axis + 1) % 3] = 1;
                 v[(axis + 2) % 3] = s;
-                int Edge(float x, float y) => AddVertex(at + Vector3.Transform((n + u * x + v * y) * half, q), Vector3.Transform(n, q), color * (1 + 0.05f * y));
-                AddQuad(Edge(-1, -1), Edge(1, -1), Edge(1, 1), Edge(-1, 1));
+                int Corner(float x, float y) => AddVertex(at + Vector3.Transform((n + u * x + v * y) * halfSize, q), Vector3.Transform(n, q), color * (1 + 0.05f * y));
+                AddQuad(Corner(-1, -1), Corner(1, -1), Corner(1, 1), Corner(-1, 1));
             }
         return this;
     }
 
     /// <summary>Boards side by side over any surface. surface: point for (across, up), each 0 to 1. isHole(board, up): for doors and windows.</summary>
-    public MeshBuilder Boards(int count, int rows, Vector3 color, Func<float, float, Vector3> place, Func<int, float, bool>? gone = null, float gap = 0.06f)
+    public MeshBuilder Boards(int count, int rows, Vector3 color, Func<float, float, Vector3> surface, Func<int, float, bool>? isHole = null, float gap = 0.06f)
     {
         const float step = 0.01f;
         for (int i = 0; i < count; i++)
@@ -37,11 +37,11 @@ public sealed partial class MeshBuilder
                         2 => 1 - gap * 1.6f,
                         _ => 1 - gap * 0.5f
                     })) / count, up = r / (float)rows;
-                    var normal = Vector3.Cross(place(across, up + step) - place(across, up - step), place(across + step, up) - place(across - step, up));
-                    AddVertex(place(across, up), Vector3.Normalize(normal), Grain(color, i, up * 3) * (k is 0 or 3 ? 0.55f : 1));
+                    var normal = Vector3.Cross(surface(across, up + step) - surface(across, up - step), surface(across + step, up) - surface(across - step, up));
+                    AddVertex(surface(across, up), Vector3.Normalize(normal), Grain(color, i, up * 3) * (k is 0 or 3 ? 0.55f : 1));
                 }
             for (int r = 0; r < rows; r++)
-                if (gone == null || !gone(i, (r + 0.5f) / rows))
+                if (isHole == null || !isHole(i, (r + 0.5f) / rows))
                     for (int k = 0; k < 3; k++)
                     {
                         int a = first + r * 4 + k;

@@ -4,29 +4,29 @@ namespace Velmora.Stage;
 public sealed partial class MeshBuilder
 {
     /// <summary>Keeps the shape, with as few triangles as it needs where a pixel covers this length.</summary>
-    public MeshBuilder Simplify(float pixel)
+    public MeshBuilder Simplify(float unitsPerPixel)
     {
-        var sparing = new MeshSimplifier(this);
-        sparing.Run(pixel);
+        var simplifier = new MeshSimplifier(this);
+        simplifier.Run(unitsPerPixel);
         Indices.Clear();
-        Indices.AddRange(sparing.Indices);
+        Indices.AddRange(simplifier.Indices);
         return KeepTriangles((_, _, _) => true);
     }
 
     /// <summary>Index lists for growing pixel sizes, for a mesh that is seen from near and far.</summary>
-    public (float pixel, ushort[] triangles)[] GenerateLods()
+    public (float unitsPerPixel, ushort[] indices)[] GenerateLods()
     {
-        const int few = 3 * 24;
-        var forms = new List<(float, ushort[])>();
-        var sparing = new MeshSimplifier(this);
-        int latest = Indices.Count;
-        for (float pixel = 0.0025f; pixel < 0.5f && latest > few; pixel *= 1.2f)
+        const int minIndexCount = 3 * 24;
+        var lods = new List<(float, ushort[])>();
+        var simplifier = new MeshSimplifier(this);
+        int lastCount = Indices.Count;
+        for (float unitsPerPixel = 0.0025f; unitsPerPixel < 0.5f && lastCount > minIndexCount; unitsPerPixel *= 1.2f)
         {
-            sparing.Run(pixel);
-            if (sparing.Indices is not { Length: > 0 } left || left.Length > latest * 0.82f) continue;
-            forms.Add((pixel, [.. left.Select(corner => (ushort)corner)]));
-            latest = left.Length;
+            simplifier.Run(unitsPerPixel);
+            if (simplifier.Indices is not { Length: > 0 } remaining || remaining.Length > lastCount * 0.82f) continue;
+            lods.Add((unitsPerPixel, [.. remaining.Select(index => (ushort)index)]));
+            lastCount = remaining.Length;
         }
-        return [.. forms];
+        return [.. lods];
     }
 }

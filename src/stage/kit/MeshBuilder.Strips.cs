@@ -6,36 +6,36 @@ public sealed partial class MeshBuilder
     /// <summary>A tapering tube: hair locks, trunks, vines, horns. A thickness below 1 makes it a band that stays broad along wideAxis
     /// (rootThickness: at the root; wideAxisAt: changes along the path). rootOcclusion: as in Vertex, rising to 1; edgeDarkening: of both edges.</summary>
     public MeshBuilder Loft(Vector3[] path, Func<float, float> radius, Func<float, Vector3> colorAt,
-        int segments = 7, int sides = 6, float flat = 1, Vector3? wide = null,
-        Func<float, SkinWeights>? weightsAt = null, float open0 = 0.55f, Func<float, float>? sway = null,
-        float flat0 = -1, Func<float, Vector3>? wideAt = null, float edge = 0)
+        int segments = 7, int sides = 6, float thickness = 1, Vector3? wideAxis = null,
+        Func<float, SkinWeights>? weightsAt = null, float rootOcclusion = 0.55f, Func<float, float>? sway = null,
+        float rootThickness = -1, Func<float, Vector3>? wideAxisAt = null, float edgeDarkening = 0)
     {
         int first = Vertices.Count;
         var span = path[^1] - path[0];
-        var broad = wide ?? (MathF.Abs(span.X) > 0.7f * span.Length() ? Vector3.UnitZ : Vector3.UnitX);
-        var before = SkinAt;
+        var currentAxis = wideAxis ?? (MathF.Abs(span.X) > 0.7f * span.Length() ? Vector3.UnitZ : Vector3.UnitX);
+        var previousSkinAt = SkinAt;
         for (int i = 0; i <= segments; i++)
         {
             float t = i / (float)segments;
-            Vector3 at = CatmullRom(path, t), ahead = Tangent(path, t);
-            if (wideAt != null) broad = wideAt(t);
-            var side = Vector3.Normalize(broad - ahead * Vector3.Dot(broad, ahead));
-            var up = Vector3.Cross(side, ahead);
-            float r = MathF.Max(radius(t), 0.0005f), thin = flat0 < 0 ? flat : Mix(flat0, flat, SmoothStep(0.10f, 0.45f, t));
+            Vector3 at = CatmullRom(path, t), tangent = Tangent(path, t);
+            if (wideAxisAt != null) currentAxis = wideAxisAt(t);
+            var side = Vector3.Normalize(currentAxis - tangent * Vector3.Dot(currentAxis, tangent));
+            var up = Vector3.Cross(side, tangent);
+            float r = MathF.Max(radius(t), 0.0005f), thin = rootThickness < 0 ? thickness : Mix(rootThickness, thickness, SmoothStep(0.10f, 0.45f, t));
             if (weightsAt != null)
             {
-                var held = weightsAt(t);
-                SkinAt = _ => held;
+                var weights = weightsAt(t);
+                SkinAt = _ => weights;
             }
             for (int k = 0; k < sides; k++)
             {
                 var (sin, cos) = MathF.SinCos(k * MathF.Tau / sides);
-                var rim = Vector3.One - new Vector3(0.5f, 1, 1.1f) * edge * cos * cos;
-                AddVertex(at + (side * cos + up * sin * thin) * r, Vector3.Normalize(side * cos * thin + up * sin + ahead * 0.0001f), colorAt(t) * rim,
-                    Mix(open0, 1, MathF.Min(1, t * 2.2f)), sway?.Invoke(t) ?? -1);
+                var edgeTint = Vector3.One - new Vector3(0.5f, 1, 1.1f) * edgeDarkening * cos * cos;
+                AddVertex(at + (side * cos + up * sin * thin) * r, Vector3.Normalize(side * cos * thin + up * sin + tangent * 0.0001f), colorAt(t) * edgeTint,
+                    Mix(rootOcclusion, 1, MathF.Min(1, t * 2.2f)), sway?.Invoke(t) ?? -1);
             }
         }
-        SkinAt = before;
+        SkinAt = previousSkinAt;
         for (int i = 0; i < segments; i++)
             for (int k = 0; k < sides; k++)
             {
@@ -47,28 +47,28 @@ public sealed partial class MeshBuilder
 
     /// <summary>A leaf, petal, feather or blade: a strip along a curve, slightly folded, seen from both sides.</summary>
     public MeshBuilder Leaf(Vector3[] path, Vector3 side, Func<float, float> width, Func<float, Vector3> colorAt, int segments = 4, float fold = 0.25f,
-        float sway0 = 0, float sway1 = 0, bool both = true)
+        float rootSway = 0, float tipSway = 0, bool isDoubleSided = true)
     {
         side = Vector3.Normalize(side);
-        for (int face = 1; face >= (both ? -1 : 1); face -= 2)
+        for (int sign = 1; sign >= (isDoubleSided ? -1 : 1); sign -= 2)
         {
             int first = Vertices.Count;
             for (int i = 0; i <= segments; i++)
             {
-                float t = i / (float)segments, w = width(t), sway = Mix(sway0, sway1, t);
+                float t = i / (float)segments, w = width(t), sway = Mix(rootSway, tipSway, t);
                 var at = CatmullRom(path, t);
-                var normal = Vector3.Normalize(Vector3.Cross(Tangent(path, t, 0.03f), side)) * face;
-                var lift = normal * face * w * fold;
+                var normal = Vector3.Normalize(Vector3.Cross(Tangent(path, t, 0.03f), side)) * sign;
+                var lift = normal * sign * w * fold;
                 var c = colorAt(t);
-                AddVertex(at - side * w + lift, Vector3.Normalize(normal + side * fold * face), c, 1, sway);
+                AddVertex(at - side * w + lift, Vector3.Normalize(normal + side * fold * sign), c, 1, sway);
                 AddVertex(at, normal, c * 0.9f, 1, sway);
-                AddVertex(at + side * w + lift, Vector3.Normalize(normal - side * fold * face), c, 1, sway);
+                AddVertex(at + side * w + lift, Vector3.Normalize(normal - side * fold * sign), c, 1, sway);
             }
             for (int i = 0; i < segments; i++)
                 for (int k = 0; k < 2; k++)
                 {
                     int a = first + i * 3 + k;
-                    if (face > 0) AddQuad(a, a + 3, a + 4, a + 1);
+                    if (sign > 0) AddQuad(a, a + 3, a + 4, a + 1);
                     else AddQuad(a, a + 1, a + 4, a + 3);
                 }
         }
@@ -78,28 +78,28 @@ public sealed partial class MeshBuilder
     /// <summary>Leaf points that grow out of the surface like brush strokes: its own color at the root, lighter at the tip. One triangle each.
     /// down: more of them hang (0 = half); widthRatio: half width relative to length (below 0.15 = straw); whiteShare: share of white tips;
     /// minNormalY: none grow where the surface points further down, as they would look like thorns against the sky.</summary>
-    public MeshBuilder Fluff(int count, float size, float bright = 1.12f, int seed = 1, float down = 0, float slim = 0.36f, float bloom = 0, float lowest = -1)
+    public MeshBuilder Fluff(int count, float size, float tipBrightness = 1.12f, int seed = 1, float down = 0, float widthRatio = 0.36f, float whiteShare = 0, float minNormalY = -1)
     {
-        int ground = Vertices.Count;
+        int surfaceCount = Vertices.Count;
         for (int i = 0; i < count; i++)
         {
-            var root = Vertices[(int)(Hash(i * 31 + seed) * ground)];
-            float Chance(int k) => Hash(i * 17 + k + seed) - 0.5f;
+            var root = Vertices[(int)(Hash(i * 31 + seed) * surfaceCount)];
+            float Jitter(int k) => Hash(i * 17 + k + seed) - 0.5f;
             var n = root.Normal;
-            if (n.Y < lowest) continue;
-            var side = Vector3.Normalize(Vector3.Cross(n, V(Chance(1) * 0.6f, 1, Chance(3) * 0.6f)));
-            var ahead = Vector3.Normalize(n * (0.42f + 0.3f * Chance(5))
-                + Vector3.Cross(side, n) * (Chance(2) > down ? 0.8f : -0.8f) + side * Chance(6) * 1.2f);
-            float length = size * (1 + Chance(5) * 0.9f);
-            var color = slim < 0.15f ? root.Color * (0.86f + 0.4f * Hash(i * 3 + seed)) : root.Color;  // every stalk of straw has its own brightness
-            var tip = Mix(color * (bright + Chance(4) * 0.12f), Vector3.One, Hash(i * 5 + seed) < bloom ? 0.55f : 0);
-            var at = root.Position - n * length * 0.06f + side * Chance(7) * length;
-            side = Vector3.Normalize(Vector3.Cross(ahead, n));
+            if (n.Y < minNormalY) continue;
+            var side = Vector3.Normalize(Vector3.Cross(n, V(Jitter(1) * 0.6f, 1, Jitter(3) * 0.6f)));
+            var direction = Vector3.Normalize(n * (0.42f + 0.3f * Jitter(5))
+                + Vector3.Cross(side, n) * (Jitter(2) > down ? 0.8f : -0.8f) + side * Jitter(6) * 1.2f);
+            float length = size * (1 + Jitter(5) * 0.9f);
+            var color = widthRatio < 0.15f ? root.Color * (0.86f + 0.4f * Hash(i * 3 + seed)) : root.Color;  // every stalk of straw has its own brightness
+            var tip = Mix(color * (tipBrightness + Jitter(4) * 0.12f), Vector3.One, Hash(i * 5 + seed) < whiteShare ? 0.55f : 0);
+            var at = root.Position - n * length * 0.06f + side * Jitter(7) * length;
+            side = Vector3.Normalize(Vector3.Cross(direction, n));
             int first = Vertices.Count;
-            Vertices.Add(root with { Position = at - side * length * slim, Color = color });
+            Vertices.Add(root with { Position = at - side * length * widthRatio, Color = color });
             Vertices.Add(root with
-                { Position = at + ahead * length, Color = tip, Normal = Vector3.Normalize(n + ahead * 0.25f), Occlusion = MathF.Min(1, root.Occlusion + 0.15f) });
-            Vertices.Add(root with { Position = at + side * length * slim, Color = color });
+                { Position = at + direction * length, Color = tip, Normal = Vector3.Normalize(n + direction * 0.25f), Occlusion = MathF.Min(1, root.Occlusion + 0.15f) });
+            Vertices.Add(root with { Position = at + side * length * widthRatio, Color = color });
             AddTriangle(first, first + 1, first + 2);
         }
         return this;

@@ -28,11 +28,11 @@ public sealed partial class MeshBuilder
     public int TriangleCount => Indices.Count / 3;
 
     /// <summary>A negative sway stands for the current Sway.</summary>
-    public int AddVertex(Vector3 position, Vector3 normal, Vector3 color, float open = 1, float sway = -1)
+    public int AddVertex(Vector3 position, Vector3 normal, Vector3 color, float occlusion = 1, float sway = -1)
     {
         Vertices.Add(new Vertex
         {
-            Position = position, Normal = normal, Color = color, Occlusion = open, Gloss = Gloss, Glow = Glow, Sway = sway < 0 ? Sway : sway,
+            Position = position, Normal = normal, Color = color, Occlusion = occlusion, Gloss = Gloss, Glow = Glow, Sway = sway < 0 ? Sway : sway,
             Uv = Uv, Skin = SkinAt?.Invoke(position) ?? Skin,
         });
         return Vertices.Count - 1;
@@ -88,7 +88,7 @@ public sealed partial class MeshBuilder
 
     /// <summary>Vertex colors hold Color, and Occlusion as alpha. UV 0 = Uv, UV 1 = (Gloss, Glow), UV 2 = (Sway, Leaf), each only if used.
     /// A skinned mesh still needs its InverseBindPoses.</summary>
-    public Mesh ToMesh(bool isSkin = false)
+    public Mesh ToMesh(bool isSkinned = false)
     {
         FixWinding();
         int count = Vertices.Count;
@@ -103,14 +103,14 @@ public sealed partial class MeshBuilder
         SetUv(0, vertex => vertex.Uv);
         SetUv(1, vertex => new(vertex.Gloss, vertex.Glow));
         SetUv(2, vertex => new(vertex.Sway, vertex.Leaf));
-        if (isSkin) mesh.Skin = [.. Vertices.Select(vertex => (vertex.Skin.Bones, vertex.Skin.Weights))];
+        if (isSkinned) mesh.Skin = [.. Vertices.Select(vertex => (vertex.Skin.Bones, vertex.Skin.Weights))];
         mesh.Lods = GenerateLods();
         mesh.MarkDirty(MeshAttributes.All);
         return mesh;
 
-        void SetUv(int channel, Func<Vertex, Vector2> pair)
+        void SetUv(int channel, Func<Vertex, Vector2> selector)
         {
-            var values = Vertices.Select(pair).ToArray();
+            var values = Vertices.Select(selector).ToArray();
             if (Array.Exists(values, it => it.LengthSquared() > 0)) mesh.SetUv(channel, values);
         }
     }
@@ -120,8 +120,8 @@ public sealed partial class MeshBuilder
     {
         for (int i = 0; i < Indices.Count; i += 3)
         {
-            Vertex a = Vertices[Indices[i]], b = Vertices[Indices[i + 1]], vertex = Vertices[Indices[i + 2]];
-            if (Vector3.Dot(Vector3.Cross(b.Position - a.Position, vertex.Position - a.Position), a.Normal + b.Normal + vertex.Normal) < 0)
+            Vertex a = Vertices[Indices[i]], b = Vertices[Indices[i + 1]], c = Vertices[Indices[i + 2]];
+            if (Vector3.Dot(Vector3.Cross(b.Position - a.Position, c.Position - a.Position), a.Normal + b.Normal + c.Normal) < 0)
                 (Indices[i + 1], Indices[i + 2]) = (Indices[i + 2], Indices[i + 1]);
         }
     }

@@ -53,16 +53,16 @@ public static class ProceduralMath
     }
 
     /// <summary>Fractal noise, 0 to 1.</summary>
-    public static float Fbm(float x, float y, float z = 0, int layers = 4)
+    public static float Fbm(float x, float y, float z = 0, int octaves = 4)
     {
-        float sum = 0, share = 0.5f;
-        for (int i = 0; i < layers; i++)
+        float sum = 0, amplitude = 0.5f;
+        for (int i = 0; i < octaves; i++)
         {
-            sum += share * Noise(x, y, z);
-            share *= 0.5f;
+            sum += amplitude * Noise(x, y, z);
+            amplitude *= 0.5f;
             (x, y, z) = (x * 2.03f + 7, y * 2.03f + 3, z * 2.03f);
         }
-        return sum / (1 - share * 2);
+        return sum / (1 - amplitude * 2);
     }
 
     /// <summary>A smooth curve through all points, t from 0 to 1.</summary>

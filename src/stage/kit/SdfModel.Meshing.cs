@@ -4,14 +4,14 @@ public sealed partial class SdfModel
 {
     /// <summary>Meshes the surface on a grid: one vertex in each cell that it crosses, with color, baked occlusion and bone weights.
     /// occlusionStrength: how dark folds become; occlusionRadius: how far away surfaces still darken each other.</summary>
-    public MeshBuilder Build(float cell, float shade = 1, float radius = 0.05f)
+    public MeshBuilder Build(float cell, float occlusionStrength = 1, float occlusionRadius = 0.05f)
     {
         Vector3 low = new(1e3f), high = new(-1e3f);
-        foreach (var lump in primitives)
+        foreach (var primitive in primitives)
         {
-            if (lump.Subtracts) continue;
-            low = Vector3.Min(low, lump.Center - new Vector3(lump.BoundingRadius + cell * 2));
-            high = Vector3.Max(high, lump.Center + new Vector3(lump.BoundingRadius + cell * 2));
+            if (primitive.Subtracts) continue;
+            low = Vector3.Min(low, primitive.Center - new Vector3(primitive.BoundingRadius + cell * 2));
+            high = Vector3.Max(high, primitive.Center + new Vector3(primitive.BoundingRadius + cell * 2));
         }
         var grid = new SurfaceNets(Axis(0), Axis(1), Axis(2));
         System.Threading.Tasks.Parallel.For(0, grid.Z.Length, z =>
@@ -22,21 +22,21 @@ public sealed partial class SdfModel
         var points = grid.FindPoints();
         var mesh = new MeshBuilder();
         var vertices = new Vertex[points.Count];
-        System.Threading.Tasks.Parallel.For(0, vertices.Length, i => vertices[i] = ProjectVertex(points[i], cell, shade, radius));
+        System.Threading.Tasks.Parallel.For(0, vertices.Length, i => vertices[i] = ProjectVertex(points[i], cell, occlusionStrength, occlusionRadius));
         mesh.Vertices.AddRange(vertices);
         grid.Connect(mesh);
         return mesh;
 
         float[] Axis(int axis)
         {
-            var steps = new List<float>();
-            for (float x = low[axis]; x < high[axis] + cell; x += cell * (CellScale?.Invoke(axis, x) ?? 1)) steps.Add(x);
-            return [.. steps];
+            var coordinates = new List<float>();
+            for (float x = low[axis]; x < high[axis] + cell; x += cell * (CellScale?.Invoke(axis, x) ?? 1)) coordinates.Add(x);
+            return [.. coordinates];
         }
     }
 
     /// <summary>Shrinks an even sphere onto the surface instead: smooth with few triangles. All of it must be visible from `center`.</summary>
-    public MeshBuilder ShrinkWrap(Vector3 center, int sides, int rows, float shade = 1, float radius = 0.05f)
+    public MeshBuilder ShrinkWrap(Vector3 center, int sides, int rows, float occlusionStrength = 1, float occlusionRadius = 0.05f)
     {
         const float outside = 12;
         var mesh = new MeshBuilder();
@@ -47,33 +47,33 @@ public sealed partial class SdfModel
             for (int k = 0; k < (isPole ? 1 : sides); k++)
             {
                 var (sin, cos) = MathF.SinCos((k + 0.5f * (row & 1)) * MathF.Tau / sides);
-                var away = V(sin * round, up, cos * round);
-                mesh.Vertices.Add(ProjectVertex(RayCast(center + away * outside, -away).place, 0.01f, shade, radius));
+                var direction = V(sin * round, up, cos * round);
+                mesh.Vertices.Add(ProjectVertex(RayCast(center + direction * outside, -direction).position, 0.01f, occlusionStrength, occlusionRadius));
             }
         }
-        int At(int row, int k) => row == 0 ? 0 : row == rows ? mesh.Vertices.Count - 1 : 1 + (row - 1) * sides + k % sides;
+        int IndexAt(int row, int k) => row == 0 ? 0 : row == rows ? mesh.Vertices.Count - 1 : 1 + (row - 1) * sides + k % sides;
         for (int row = 0; row < rows; row++)
             for (int k = 0; k < sides; k++)
             {
                 int shift = row & 1;
-                if (row < rows - 1) mesh.AddTriangle(At(row, k + 1 - shift), At(row + 1, k), At(row + 1, k + 1));
-                if (row > 0) mesh.AddTriangle(At(row, k), At(row + 1, k + shift), At(row, k + 1));
+                if (row < rows - 1) mesh.AddTriangle(IndexAt(row, k + 1 - shift), IndexAt(row + 1, k), IndexAt(row + 1, k + 1));
+                if (row > 0) mesh.AddTriangle(IndexAt(row, k), IndexAt(row + 1, k + shift), IndexAt(row, k + 1));
             }
         return mesh;
     }
 
-    Vertex ProjectVertex(Vector3 p, float cell, float shade, float radius)
+    Vertex ProjectVertex(Vector3 p, float cell, float occlusionStrength, float occlusionRadius)
     {
         p -= Normal(p) * Math.Clamp(Distance(p), -cell * 0.5f, cell * 0.5f);
         var n = Normal(p);
-        float closed = 0;
+        float occlusion = 0;
         for (int k = 1; k <= 4; k++)
         {
-            float t = radius * k * (1 + k * 0.25f);
-            closed += MathF.Max(0, t - Distance(p + n * t)) / t / (1 << k);
+            float t = occlusionRadius * k * (1 + k * 0.25f);
+            occlusion += MathF.Max(0, t - Distance(p + n * t)) / t / (1 << k);
         }
         var (color, weights) = Sample(p);
-        return new Vertex { Position = p, Normal = n, Color = color, Occlusion = 1 - shade * closed, Gloss = Gloss, Glow = Glow, Sway = Sway, Skin = weights };
+        return new Vertex { Position = p, Normal = n, Color = color, Occlusion = 1 - occlusionStrength * occlusion, Gloss = Gloss, Glow = Glow, Sway = Sway, Skin = weights };
     }
 
     sealed class SurfaceNets(float[] x, float[] y, float[] z)
@@ -128,15 +128,15 @@ public sealed partial class SdfModel
                 for (int y = 1; y < Y.Length - 1; y++)
                     for (int x = 1; x < X.Length - 1; x++)
                     {
-                        bool isIn = Values[Index(x, y, z)] < 0;
-                        if (isIn != Values[Index(x + 1, y, z)] < 0) Face(Index(x, y - 1, z - 1), Index(x, y, z - 1), Index(x, y, z), Index(x, y - 1, z), isIn);
-                        if (isIn != Values[Index(x, y + 1, z)] < 0) Face(Index(x - 1, y, z - 1), Index(x - 1, y, z), Index(x, y, z), Index(x, y, z - 1), isIn);
-                        if (isIn != Values[Index(x, y, z + 1)] < 0) Face(Index(x - 1, y - 1, z), Index(x, y - 1, z), Index(x, y, z), Index(x - 1, y, z), isIn);
+                        bool isInside = Values[Index(x, y, z)] < 0;
+                        if (isInside != Values[Index(x + 1, y, z)] < 0) AddFace(Index(x, y - 1, z - 1), Index(x, y, z - 1), Index(x, y, z), Index(x, y - 1, z), isInside);
+                        if (isInside != Values[Index(x, y + 1, z)] < 0) AddFace(Index(x - 1, y, z - 1), Index(x - 1, y, z), Index(x, y, z), Index(x, y, z - 1), isInside);
+                        if (isInside != Values[Index(x, y, z + 1)] < 0) AddFace(Index(x - 1, y - 1, z), Index(x, y - 1, z), Index(x, y, z), Index(x - 1, y, z), isInside);
                     }
 
-            void Face(int a, int b, int c, int d, bool isIn)
+            void AddFace(int a, int b, int c, int d, bool isInside)
             {
-                if (isIn) mesh.AddQuad(vertices[a], vertices[b], vertices[c], vertices[d]);
+                if (isInside) mesh.AddQuad(vertices[a], vertices[b], vertices[c], vertices[d]);
                 else mesh.AddQuad(vertices[a], vertices[d], vertices[c], vertices[b]);
             }
         }

@@ -53,15 +53,15 @@ public sealed partial class SdfModel
         // In the half plane through the axis a cylinder is a trapezoid: nearest to a cap or to the side.
         float ToCylinder(Vector3 p)
         {
-            float round = Radii.X, ra = RadiusA - round, rb = RadiusB - round;
+            float rounding = Radii.X, ra = RadiusA - rounding, rb = RadiusB - rounding;
             var axis = Vector3.Normalize(B - A);
-            Vector3 a = A + axis * round, b = B - axis * round;
+            Vector3 a = A + axis * rounding, b = B - axis * rounding;
             float taper = rb - ra, height2 = Vector3.DistanceSquared(a, b), up = Vector3.Dot(p - a, b - a) / height2;
             float x = MathF.Sqrt(MathF.Max(0, Vector3.DistanceSquared(p, a) - up * up * height2));
-            float lidX = MathF.Max(0, x - (up < 0.5f ? ra : rb)), lidY = MathF.Abs(up - 0.5f) - 0.5f;
+            float capX = MathF.Max(0, x - (up < 0.5f ? ra : rb)), capY = MathF.Abs(up - 0.5f) - 0.5f;
             float on = Math.Clamp((taper * (x - ra) + up * height2) / (taper * taper + height2), 0, 1), sideX = x - ra - on * taper, sideY = up - on;
-            float away = MathF.Sqrt(MathF.Min(lidX * lidX + lidY * lidY * height2, sideX * sideX + sideY * sideY * height2));
-            return (sideX < 0 && lidY < 0 ? -away : away) - round;
+            float distance = MathF.Sqrt(MathF.Min(capX * capX + capY * capY * height2, sideX * sideX + sideY * sideY * height2));
+            return (sideX < 0 && capY < 0 ? -distance : distance) - rounding;
         }
     }
 }

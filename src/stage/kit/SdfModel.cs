@@ -35,16 +35,16 @@ public sealed partial class SdfModel
 
     public SdfModel Sphere(Vector3 at, float radius) => Ellipsoid(at, new(radius));
 
-    public SdfModel Box(Vector3 at, Vector3 half, float round = 0.02f, Quaternion? rotation = null) =>
-        AddPrimitive(new(Kind.Box, at, default, half, rotation ?? Quaternion.Identity, round, 0), at, half.Length());
+    public SdfModel Box(Vector3 at, Vector3 halfSize, float rounding = 0.02f, Quaternion? rotation = null) =>
+        AddPrimitive(new(Kind.Box, at, default, halfSize, rotation ?? Quaternion.Identity, rounding, 0), at, halfSize.Length());
 
     /// <summary>A cylinder or cone with flat ends and rounded edges.</summary>
-    public SdfModel Cylinder(Vector3 a, Vector3 b, float radiusA, float radiusB, float round = 0.015f) =>
-        AddPrimitive(new(Kind.Cylinder, a, b, new(round), Quaternion.Identity, radiusA, radiusB), (a + b) / 2, (a - b).Length() / 2 + MathF.Max(radiusA, radiusB));
+    public SdfModel Cylinder(Vector3 a, Vector3 b, float radiusA, float radiusB, float rounding = 0.015f) =>
+        AddPrimitive(new(Kind.Cylinder, a, b, new(rounding), Quaternion.Identity, radiusA, radiusB), (a + b) / 2, (a - b).Length() / 2 + MathF.Max(radiusA, radiusB));
 
-    SdfModel AddPrimitive(Primitive lump, Vector3 center, float reach)
+    SdfModel AddPrimitive(Primitive primitive, Vector3 center, float boundingRadius)
     {
-        primitives.Add(lump with { Color = Color, Bone = Bone, Blend = MathF.Max(Blend, 0.0001f), Subtracts = Subtracts, Center = center, BoundingRadius = reach });
+        primitives.Add(primitive with { Color = Color, Bone = Bone, Blend = MathF.Max(Blend, 0.0001f), Subtracts = Subtracts, Center = center, BoundingRadius = boundingRadius });
         return this;
     }
 
@@ -56,30 +56,30 @@ public sealed partial class SdfModel
     }
 
     /// <summary>A soft-edged ellipsoid of color; soft 0 to 1.</summary>
-    public SdfModel Patch(Vector3 at, Vector3 radii, Vector3 color, float soft = 0.25f, bool mirror = false) => Paint((p, old) =>
+    public SdfModel Patch(Vector3 at, Vector3 radii, Vector3 color, float softness = 0.25f, bool mirror = false) => Paint((p, old) =>
     {
         if (mirror) p.X = MathF.Abs(p.X);
-        return Mix(old, color, 1 - SmoothStep(1 - soft, 1 + soft, ((p - at) / radii).Length()));
+        return Mix(old, color, 1 - SmoothStep(1 - softness, 1 + softness, ((p - at) / radii).Length()));
     });
 
     /// <summary>Signed distance to the surface; below 0 inside.</summary>
     public float Distance(Vector3 p)
     {
         float d = 1e3f;
-        foreach (ref readonly var lump in CollectionsMarshal.AsSpan(primitives))
+        foreach (ref readonly var primitive in CollectionsMarshal.AsSpan(primitives))
         {
-            float soft = lump.Blend;
-            if (!lump.Subtracts && (p - lump.Center).Length() - lump.BoundingRadius > d + soft) continue;  // too far to matter
-            float e = lump.Distance(p);
-            if (lump.Subtracts)
+            float blend = primitive.Blend;
+            if (!primitive.Subtracts && (p - primitive.Center).Length() - primitive.BoundingRadius > d + blend) continue;  // too far to matter
+            float e = primitive.Distance(p);
+            if (primitive.Subtracts)
             {
-                float h = MathF.Max(soft - MathF.Abs(-e - d), 0) / soft;
-                d = MathF.Max(d, -e) + h * h * soft * 0.25f;
+                float h = MathF.Max(blend - MathF.Abs(-e - d), 0) / blend;
+                d = MathF.Max(d, -e) + h * h * blend * 0.25f;
             }
             else
             {
-                float h = MathF.Max(soft - MathF.Abs(d - e), 0) / soft;
-                d = MathF.Min(d, e) - h * h * soft * 0.25f;
+                float h = MathF.Max(blend - MathF.Abs(d - e), 0) / blend;
+                d = MathF.Min(d, e) - h * h * blend * 0.25f;
             }
         }
         return Displacement == null ? d : d + Displacement(p);
@@ -92,7 +92,7 @@ public sealed partial class SdfModel
     }
 
     /// <summary>Where a ray from outside hits the surface, and the normal there.</summary>
-    public (Vector3 place, Vector3 normal) RayCast(Vector3 from, Vector3 direction)
+    public (Vector3 position, Vector3 normal) RayCast(Vector3 from, Vector3 direction)
     {
         direction = Vector3.Normalize(direction);
         for (int i = 0; i < 60; i++)
@@ -105,10 +105,10 @@ public sealed partial class SdfModel
     }
 
     /// <summary>Color and up to three bones at a point on the surface. colorFalloff, boneFalloff: how far they reach into their neighbors.</summary>
-    public (Vector3 ink, SkinWeights hold) Sample(Vector3 p, float bleed = 0.016f, float bend = 0.055f)
+    public (Vector3 surfaceColor, SkinWeights skin) Sample(Vector3 p, float colorFalloff = 0.016f, float boneFalloff = 0.055f)
     {
-        Span<float> pull = stackalloc float[MaxBones], distances = stackalloc float[primitives.Count];
-        pull.Clear();
+        Span<float> boneWeights = stackalloc float[MaxBones], distances = stackalloc float[primitives.Count];
+        boneWeights.Clear();
         float nearest = 1e3f, sum = 0;
         for (int i = 0; i < distances.Length; i++)
         {
@@ -119,26 +119,26 @@ public sealed partial class SdfModel
         for (int i = 0; i < distances.Length; i++)
         {
             if (primitives[i].Subtracts) continue;
-            float e = distances[i] - nearest, share = MathF.Exp(-e / bleed);
-            sum += share;
-            color += primitives[i].Color * share;
-            pull[primitives[i].Bone] = MathF.Max(pull[primitives[i].Bone], MathF.Exp(-e / bend));
+            float e = distances[i] - nearest, weight = MathF.Exp(-e / colorFalloff);
+            sum += weight;
+            color += primitives[i].Color * weight;
+            boneWeights[primitives[i].Bone] = MathF.Max(boneWeights[primitives[i].Bone], MathF.Exp(-e / boneFalloff));
         }
         color /= sum;
         foreach (var brush in paints) color = brush(p, color);
-        return (color, Strongest(pull));
+        return (color, Strongest(boneWeights));
     }
 
-    static SkinWeights Strongest(Span<float> pull)
+    static SkinWeights Strongest(Span<float> boneWeights)
     {
         Vector4 bones = default, weights = default;
         for (int k = 0; k < 3; k++)
         {
             int max = 0;
-            for (int i = 1; i < pull.Length; i++) if (pull[i] > pull[max]) max = i;
+            for (int i = 1; i < boneWeights.Length; i++) if (boneWeights[i] > boneWeights[max]) max = i;
             bones[k] = max;
-            weights[k] = pull[max];
-            pull[max] = 0;
+            weights[k] = boneWeights[max];
+            boneWeights[max] = 0;
         }
         return new(bones, weights / (weights.X + weights.Y + weights.Z));
     }

@@ -22,15 +22,15 @@ sealed class BlurBehindPopups : Component
 
     protected override void OnFrame()
     {
-        bool isBehind = false;                                      // also while another page covers that popup
+        bool shouldBlur = false;                                      // also while another page covers that popup
         if (FlowManager.Current is { } flow)
         {
-            isBehind = m_Popups.Count == 0 && MenuState.IsCovered;
-            foreach (string popup in m_Popups) isBehind |= flow.IsViewOnTheStack(popup);
+            shouldBlur = m_Popups.Count == 0 && MenuState.IsCovered;
+            foreach (string popup in m_Popups) shouldBlur |= flow.IsViewOnTheStack(popup);
         }
-        sinceClosed = isBehind ? 0 : sinceClosed + Time.RealDelta;
-        if (isBehind == isBlurred || isBlurred && sinceClosed < UnblurDelay) return;
-        isBlurred = isBehind;
+        sinceClosed = shouldBlur ? 0 : sinceClosed + Time.RealDelta;
+        if (shouldBlur == isBlurred || isBlurred && sinceClosed < UnblurDelay) return;
+        isBlurred = shouldBlur;
         if (isBlurred) m_Blur.Blur(BlurTime);
         else m_Blur.UnBlur(BlurTime);
     }
@@ -39,9 +39,9 @@ sealed class BlurBehindPopups : Component
 /// <summary>Hides controls that would do nothing: under a popup, and while the tree celebrates by itself. Popups have a fairy of their own.</summary>
 sealed class HideCoveredUi : Component
 {
-    [Stored] public Node m_Signs = null!;
+    [Stored] public Node m_Controls = null!;
     [Stored] public FairyGuideBehaviour m_Fairy = null!;
-    (View? front, bool isOpen) last = (null, false);
+    (View? front, bool isUseful) last = (null, false);
 
     protected override void OnFrame()
     {
@@ -50,8 +50,8 @@ sealed class HideCoveredUi : Component
         var now = (front, isUseful: front is null or TreetopView { CanLeave: true });
         if (now == last) return;
         last = now;
-        m_Signs.LocalScale = now.isUseful ? Vector3.One : default;
-        if (now.isUseful) m_Signs.Find<EmberUIController>()?.UpdateEmberCounter(0);          // a present may have added embers
+        m_Controls.LocalScale = now.isUseful ? Vector3.One : default;
+        if (now.isUseful) m_Controls.Find<EmberUIController>()?.UpdateEmberCounter(0);       // a present may have added embers
         if (m_Fairy.FairyGuide is not { } fairy) return;
         fairy.EnableBody(front is null or TreetopView);
         fairy.ParticlesActive = front is null or TreetopView;

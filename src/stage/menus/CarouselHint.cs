@@ -10,16 +10,16 @@ namespace Velmora.Stage;
 /// shown the way back to one that can be ridden.</summary>
 sealed class CarouselHint : GestureHint, IObserver
 {
-    const float Reach = 190, High = -20, FadeSpeed = 3, Lingering = 4, ShortDelay = 3, LongDelay = 9;
+    const float SwipeHalfWidth = 190, SwipeY = -20, FadeSpeed = 3, LingerDelay = 4, ShortDelay = 3, LongDelay = 9;
 
-    static readonly Vector3 button = V(232, -226, -100);
+    static readonly Vector3 buttonPosition = V(232, -226, -100);
 
     static bool isKnown;
     static CarouselHint() => PlayerStatics.OnReset(() => isKnown = false);
 
     [Stored] public CarouselItemManager m_Carousel = null!;
     [Stored] public List<Node> m_Arrows = [];
-    readonly float[] shown = new float[2];
+    readonly float[] arrowScales = new float[2];
     float idleTime;
     bool tapsButton;
     int unlockedSide;                                               // -1 or 1: side of the nearest unlocked horse; 0: this one is unlocked
@@ -74,12 +74,12 @@ sealed class CarouselHint : GestureHint, IObserver
 
     int FindUnlockedSide()
     {
-        var tray = m_Carousel.m_ScrollItemController;
-        var horses = tray.Horses.ToList();
-        int here = horses.FindIndex(it => it == tray.GetSelectedComponent());
-        for (int i = 0; here >= 0 && i <= horses.Count / 2; i++)
+        var controller = m_Carousel.m_ScrollItemController;
+        var horses = controller.Horses.ToList();
+        int selected = horses.FindIndex(it => it == controller.GetSelectedComponent());
+        for (int i = 0; selected >= 0 && i <= horses.Count / 2; i++)
             foreach (int side in (int[])[1, -1])
-                if (!StoreExtensions.IsItemLocked(horses[(here + side * i + horses.Count) % horses.Count].CharacterId)) return i == 0 ? 0 : side;
+                if (!StoreExtensions.IsItemLocked(horses[(selected + side * i + horses.Count) % horses.Count].CharacterId)) return i == 0 ? 0 : side;
         return 0;
     }
 
@@ -89,17 +89,17 @@ sealed class CarouselHint : GestureHint, IObserver
     bool IsTooExpensive => m_Carousel.m_ScrollItemController.GetSelectedComponent() is LockableCarouselScrollDataItem { IsLocked: true } it
         && it.EmberCost > EmberManager.Instance.CurrentEmbers;
 
-    bool ShouldShow(int side) => IsMenuIdle && (!isKnown || side == unlockedSide && idleTime > Lingering && IsTooExpensive);
+    bool ShouldShow(int side) => IsMenuIdle && (!isKnown || side == unlockedSide && idleTime > LingerDelay && IsTooExpensive);
 
     protected override (Vector3 from, Vector3 to)? Gesture
     {
         get
         {
-            if (tapsButton && IsMenuIdle) return (button + V(0, 150, 0), button);
+            if (tapsButton && IsMenuIdle) return (buttonPosition + V(0, 150, 0), buttonPosition);
             bool isNext = ShouldShow(1);
             if (!isNext && !ShouldShow(-1)) return null;
-            float from = isNext ? Reach : -Reach;
-            return (V(from, High, -100), V(-from, High, -100));
+            float from = isNext ? SwipeHalfWidth : -SwipeHalfWidth;
+            return (V(from, SwipeY, -100), V(-from, SwipeY, -100));
         }
     }
 
@@ -110,9 +110,9 @@ sealed class CarouselHint : GestureHint, IObserver
         for (int i = 0; i < m_Arrows.Count; i++)
         {
             int side = i == 0 ? -1 : 1;
-            shown[i] = Math.Clamp(shown[i] + (ShouldShow(side) ? FadeSpeed : -FadeSpeed) * Time.Delta, 0, 1);
-            m_Arrows[i].Active = shown[i] > 0;
-            m_Arrows[i].LocalScale = new(MathF.Max(0.01f, shown[i]));
+            arrowScales[i] = Math.Clamp(arrowScales[i] + (ShouldShow(side) ? FadeSpeed : -FadeSpeed) * Time.Delta, 0, 1);
+            m_Arrows[i].Active = arrowScales[i] > 0;
+            m_Arrows[i].LocalScale = new(MathF.Max(0.01f, arrowScales[i]));
             m_Arrows[i].LocalPosition = V(side * 6 * MathF.Sin(Time.Now * 3), 0, 0);
         }
     }

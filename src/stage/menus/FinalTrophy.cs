@@ -14,7 +14,7 @@ sealed class FinalTrophy : StageModule
         it.m_TrophyBounce = Bounce(cup);
         var title = new Node("Title", root) { LocalPosition = V(0, -262, -4) };
         Ui.LocalizedLabel(title, "Words", "TROPHY_ALL_DONE", 0, 0, 640, 70, 40, 0xFFFFFF);
-        title.Find<WorldText>(inactive: true)!.SharedMaterial = OutlinedMaterial();
+        title.Find<WorldText>(includeInactive: true)!.SharedMaterial = OutlinedMaterial();
         it.m_TextBounce = Bounce(title);
         it.m_FallingPetals = PayoffUi.PetalRain(root, 9, playsAtStart: false);
         it.m_GlowParticles = ParticleBursts.Make(new Node("Glow", root) { LocalPosition = V(0, 40, -6) }, 0xFFE27A, 14, 210);

@@ -8,7 +8,7 @@ sealed class Firework : Component
     [Stored] public List<Sound> m_Bangs = [];
     Particles? petals;
     float age;
-    int next;
+    int nextBurst;
     static int nextSound;                                           // shared, so that consecutive bursts sound different
 
     /// <summary>unit: scales a burst, whose petals fly 2 to 6 units far. times: seconds at which a burst starts.</summary>
@@ -42,10 +42,10 @@ sealed class Firework : Component
     {
         if ((petals ??= Node.Get<Particles>()) is not { IsPlaying: true } it)
         {
-            (age, next) = (0, 0);
+            (age, nextBurst) = (0, 0);
             return;
         }
-        for (; next < it.Bursts.Count && it.Bursts[next].Item1 <= age; next++)
+        for (; nextBurst < it.Bursts.Count && it.Bursts[nextBurst].Item1 <= age; nextBurst++)
             AudioManager.Instance.PlaySFX(m_Bangs.ElementAtOrDefault(nextSound++ % 3));
         age += Engine.Time.Delta;
     }

@@ -9,16 +9,16 @@ abstract class GestureHint : Component
 
     [Stored] public SinglePathHint m_Hand = null!;
     [Stored] public float m_Delay = 6;
-    float idle;
-    int passes;
+    float idleTime;
+    int gestureCount;
 
     protected static T Make<T>(Node parent, float delay) where T : GestureHint, new()
     {
         var node = new Node(typeof(T).Name, parent);
         var it = node.Add<T>();
-        var way = new Node("Way", node);
-        (it.m_Hand, it.m_Delay) = (way.Add<SinglePathHint>(), delay);
-        it.m_Hand.m_Bezier = way.Add<BezierPath>();
+        var path = new Node("Way", node);
+        (it.m_Hand, it.m_Delay) = (path.Add<SinglePathHint>(), delay);
+        it.m_Hand.m_Bezier = path.Add<BezierPath>();
         return it;
     }
 
@@ -29,24 +29,24 @@ abstract class GestureHint : Component
     protected void ShowNow()
     {
         m_Hand.StopHint();
-        (idle, passes) = (m_Delay, 0);
+        (idleTime, gestureCount) = (m_Delay, 0);
     }
 
     protected override void OnFrame()
     {
         bool isBusy = !Input.IsIdle || Gesture is null;
-        if (isBusy) (idle, passes) = (0, 0);
+        if (isBusy) (idleTime, gestureCount) = (0, 0);
         if (isBusy && m_Hand.IsPlaying) m_Hand.StopHint();
         if (isBusy || m_Hand.IsPlaying) return;
-        idle += Time.Delta;
-        if (idle < m_Delay || Gesture is not var (from, to)) return;
-        idle = m_Delay - (++passes % 2 == 0 ? PauseDelay : RepeatDelay);
+        idleTime += Time.Delta;
+        if (idleTime < m_Delay || Gesture is not var (from, to)) return;
+        idleTime = m_Delay - (++gestureCount % 2 == 0 ? PauseDelay : RepeatDelay);
         Vector3 rise = V(0, 50, 0);
         m_Hand.m_Bezier!.Points = [from, Vector3.Lerp(from, to, 0.33f) + rise, Vector3.Lerp(from, to, 0.67f) + rise, to];
         m_Hand.m_Bezier.UpdateLength();
         m_Hand.m_MovementSpeed = m_Hand.m_Bezier.Length * m_Hand.m_BezierRatio / GestureTime;
         foreach (var hand in m_Hand.Node.Children) hand.LocalScale = new(Size);
-        m_Hand.Node.SetLayer(Node.Layer, below: true);               // the hand is created later than the scene
+        m_Hand.Node.SetLayer(Node.Layer, includeChildren: true);               // the hand is created later than the scene
         m_Hand.StartHint();
     }
 }

@@ -10,7 +10,7 @@ sealed class Launch : StageModule
     {
         registry.AddScene("Benchmark", () =>
         {
-            var root = Title("Benchmark");
+            var root = MakeTitleScene("Benchmark");
             var view = root.Add<Benchmark>();
             // Close enough that four fast cores without a graphics card pass, busy or not: they reach 60 frames per second in the game. Two do not.
             var camera = view.m_Camera = new Node("Measure", root) { LocalPosition = V(0, 0, -1.67f) }.Add<Camera>();
@@ -28,7 +28,7 @@ sealed class Launch : StageModule
             view.m_ShortVideo = Resources.LoadRequired<VideoResource>(VideoScreen.BriefSplash);
             var card = new Node("Card", view.Node);
             TitleCard.Show(card, -100);
-            card.SetLayer(Layers.IndexOf("GUI"), below: true);
+            card.SetLayer(Layers.IndexOf("GUI"), includeChildren: true);
             card.Add<TitleCardFade>();
         });
         registry.AddScene("Intro", () => CreateVideoView<IntroVideoView>("Intro", VideoScreen.Intro));
@@ -43,11 +43,11 @@ sealed class Launch : StageModule
     }
 
     /// <summary>Creates the root of a scene that shows only the title card until there is more to see.</summary>
-    public static Node Title(string name)
+    public static Node MakeTitleScene(string name)
     {
         var root = new Node(name);
         TitleCard.Show(root, 50);
-        root.SetLayer(Layers.IndexOf("GUI"), below: true);
+        root.SetLayer(Layers.IndexOf("GUI"), includeChildren: true);
         return root;
     }
 }

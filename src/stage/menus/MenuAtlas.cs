@@ -8,15 +8,15 @@ sealed class MenuAtlas : StageModule
 {
     public const string Path = "Atlases/Menus";
     public const string NoticePath = "Atlases/Notices";                                   // small: a ride must not stop to load the menus' atlas
-    public const float BarPiece = 60, StripWidth = 800, StripHeight = 132;
+    public const float BarPieceWidth = 60, StripWidth = 800, StripHeight = 132;
     const float BarHeight = 26;
 
-    const int PinkSilk = 0xE0598A;
+    const int PinkRibbon = 0xE0598A;
 
     /// <summary>Colors of metal and ribbon. On a full shelf a medal is so small that its ribbon tells more.</summary>
-    public static readonly (string tier, int light, int dark, int silk)[] Tiers =
+    public static readonly (string tier, int light, int dark, int ribbonColor)[] Tiers =
     [
-        ("Bronze", 0xF0B080, 0xA85F34, PinkSilk), ("Silver", 0xF4F6FC, 0x98A0BC, 0x4A92E0),
+        ("Bronze", 0xF0B080, 0xA85F34, PinkRibbon), ("Silver", 0xF4F6FC, 0x98A0BC, 0x4A92E0),
         ("Gold", 0xFFEFA0, 0xE09A20, 0xE8453C), ("Platinum", 0xD8FFF8, 0x58B8C8, 0x5E2AA8),
     ];
 
@@ -35,8 +35,8 @@ sealed class MenuAtlas : StageModule
     {
         // in the same dark purple and gold as the meters beside it
         atlas.Add("Notice", 290, 100, c => Plate(c, new(-128, -37, 128, 37), 0x6A3F7A, 0x3E2148, Gold, 3));
-        foreach (var (tier, light, dark, silk) in Tiers) atlas.Add("InGameAchievement_" + tier, 84, 100, c => Medal(c, 32, light, dark, "", silk));
-        foreach (string name in TrophyIcons.Names) atlas.Add(TrophyBannerIcon.Frame + name, 46, 46, c => TrophyIcons.Draw(c, name, 21));
+        foreach (var (tier, light, dark, ribbonColor) in Tiers) atlas.Add("InGameAchievement_" + tier, 84, 100, c => Medal(c, 32, light, dark, "", ribbonColor));
+        foreach (string name in TrophyIcons.Names) atlas.Add(TrophyBannerIcon.SpritePrefix + name, 46, 46, c => TrophyIcons.Draw(c, name, 21));
     }
 
     // Boards, price tags, medals, arrows, and the rings that show collected embers.
@@ -52,8 +52,8 @@ sealed class MenuAtlas : StageModule
             atlas.Add(string.Format(StableAssetController.CHARACTER_FLOWER_FORMAT, horse.Asset), 46, 46,
                 c => Icons.Draw(c, "petal", 0, 0, 17, Lighten(edge, 0.3f), color));
         }
-        foreach (var (tier, light, dark, silk) in Tiers)
-            atlas.Add("Medallion" + tier, 110, 134, c => Medal(c, 44, light, dark, "", silk));
+        foreach (var (tier, light, dark, ribbonColor) in Tiers)
+            atlas.Add("Medallion" + tier, 110, 134, c => Medal(c, 44, light, dark, "", ribbonColor));
         atlas.Add("MedallionPlain", 110, 134, c => Medal(c, 44, 0xE8D2B0, 0xB08A5E, "petal"));
         atlas.Add("MedalHollow", 110, 134, c =>
         {
@@ -63,7 +63,7 @@ sealed class MenuAtlas : StageModule
             c.DrawCircle(0, -12, 41, hollow);
             Icons.Draw(c, "petal", 0, -12, 19, 0xB07A4E, 0x9A6640, 0);
         });
-        foreach (string name in TrophyIcons.Names) atlas.Add(TrophyBannerIcon.Frame + name, 76, 76, c => TrophyIcons.Draw(c, name));
+        foreach (string name in TrophyIcons.Names) atlas.Add(TrophyBannerIcon.SpritePrefix + name, 76, 76, c => TrophyIcons.Draw(c, name));
         atlas.Add("MedalBoard", (int)StripWidth + 16, (int)StripHeight + 30, c => Board(c, StripWidth - 20, StripHeight - 18));
         atlas.Add("Way", 84, 84, c =>
         {
@@ -84,8 +84,8 @@ sealed class MenuAtlas : StageModule
         });
         for (int i = 0; i <= 10; i++)
         {
-            float full = i / 10f;
-            atlas.Add("Ring" + i, 172, 172, c => Gauge(c, 68, full));
+            float fillRatio = i / 10f;
+            atlas.Add("Ring" + i, 172, 172, c => Gauge(c, 68, fillRatio));
         }
         atlas.Add("Lock", 146, 146, Lock);
     }
@@ -113,7 +113,7 @@ sealed class MenuAtlas : StageModule
             using var face = VerticalGradient(-13, 13, (0, FromRgb(0x4A2A5A)), (1, FromRgb(0x7A5088)));
             c.DrawRoundRect(-169, -BarHeight / 2, 338, BarHeight, BarHeight / 2, BarHeight / 2, face);
         });
-        atlas.Add("BarMiddle", (int)BarPiece, 22, c => Fill(c, -BarPiece / 2 - 20, BarPiece + 40));      // about as wide as shown, since stretching blurs its edges
+        atlas.Add("BarMiddle", (int)BarPieceWidth, 22, c => Fill(c, -BarPieceWidth / 2 - 20, BarPieceWidth + 40));  // about as wide as shown, since stretching blurs its edges
         atlas.Add("BarLeft", 12, 22, c => Fill(c, -6, 30));
         atlas.Add("BarRight", 12, 22, c => Fill(c, -24, 30));
         atlas.Add("Divider", 700, 44, Divider);
@@ -176,7 +176,7 @@ sealed class MenuAtlas : StageModule
 
     static void Tag(SKCanvas c) => Plate(c, new(-62, -20, 62, 18), 0xFFFAEC, 0xFBE0B0, WoodLight, 2.5f);
 
-    static void Medal(SKCanvas c, float r, int light, int dark, string icon, int silk = PinkSilk)
+    static void Medal(SKCanvas c, float r, int light, int dark, string icon, int ribbonColor = PinkRibbon)
     {
         float y = -r * 0.28f;
         foreach (int side in (int[])[-1, 1])
@@ -190,7 +190,7 @@ sealed class MenuAtlas : StageModule
                 it.LineTo(side * r * 0.8f, y);
                 it.Close();
             });
-            using var cloth = VerticalGradient(y, y + r * 1.6f, (0, FromRgb(Lighten(silk, -0.25f))), (1, FromRgb(silk)));
+            using var cloth = VerticalGradient(y, y + r * 1.6f, (0, FromRgb(Lighten(ribbonColor, -0.25f))), (1, FromRgb(ribbonColor)));
             c.DrawPath(end, cloth);
         }
         using var edge = MakePath(it =>
@@ -215,18 +215,18 @@ sealed class MenuAtlas : StageModule
     }
 
     // Shows how many of the embers are already there.
-    static void Gauge(SKCanvas c, float r, float full)
+    static void Gauge(SKCanvas c, float r, float fillRatio)
     {
         foreach (var (color, width) in ((int, float)[])[(0xFFE9A8, 18), (0x4A2A5A, 13.6f)])
         {
             using var ring = StrokePaint(color, width);
             c.DrawCircle(0, 0, r, ring);
         }
-        if (full <= 0) return;
+        if (fillRatio <= 0) return;
         using var fill = StrokePaint(0xFFA52E, 10);
-        c.DrawArc(new SKRect(-r, -r, r, r), -90, 359.9f * full, false, fill);
+        c.DrawArc(new SKRect(-r, -r, r, r), -90, 359.9f * fillRatio, false, fill);
         using var shine = StrokePaint(0xFFFFFF, 3, 0.45f);
-        c.DrawArc(new SKRect(-r * 1.02f, -r * 1.02f, r * 1.02f, r * 1.02f), -86, MathF.Max(1, 359.9f * full - 10), false, shine);
+        c.DrawArc(new SKRect(-r * 1.02f, -r * 1.02f, r * 1.02f, r * 1.02f), -86, MathF.Max(1, 359.9f * fillRatio - 10), false, shine);
     }
 
     static void Lock(SKCanvas c)

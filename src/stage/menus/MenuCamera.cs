@@ -7,14 +7,14 @@ sealed class MenuCamera : Component
 {
     static readonly Vector3 ParkedPosition = V(0, 0, -3000);
 
-    [Stored] public Vector3 m_Sun = V(-0.5f, 0.75f, -0.6f);
+    [Stored] public Vector3 m_SunDirection = V(-0.5f, 0.75f, -0.6f);
     [Stored] public Color m_SunLight, m_AmbientLight, m_SkyLight, m_RimLight, m_FogColor;
     [Stored] public float m_FogDensity = 0.010f;
 
-    public static Camera Make(Node root, Vector3 eye, Vector3 to, float fov, string name = "Eye")
+    public static Camera Make(Node root, Vector3 position, Vector3 target, float fov, string name = "Eye")
     {
-        var node = new Node(name, root) { LocalPosition = eye };
-        node.LookAt(root.ToWorld(to));
+        var node = new Node(name, root) { LocalPosition = position };
+        node.LookAt(root.ToWorld(target));
         var camera = node.Add<Camera>();
         (camera.FieldOfView, camera.Near, camera.Far) = (fov, 0.3f, 200);
         node.Add<LetterboxCamera>();
@@ -26,13 +26,13 @@ sealed class MenuCamera : Component
         return camera;
     }
 
-    public static MenuCamera AddLighting(Camera camera, int key, float keyPower, int shade, float shadePower, int fog, float haze)
+    public static MenuCamera AddLighting(Camera camera, int sunColor, float sunIntensity, int ambientColor, float ambientIntensity, int fogColor, float fogDensity)
     {
         var it = camera.Node.Add<MenuCamera>();
-        it.m_SunLight = ToColor(Hex(key) * keyPower);
-        it.m_AmbientLight = ToColor(Hex(shade) * shadePower);
-        it.m_FogColor = ToColor(Hex(fog));
-        it.m_FogDensity = haze;
+        it.m_SunLight = ToColor(Hex(sunColor) * sunIntensity);
+        it.m_AmbientLight = ToColor(Hex(ambientColor) * ambientIntensity);
+        it.m_FogColor = ToColor(Hex(fogColor));
+        it.m_FogDensity = fogDensity;
         it.m_SkyLight = ToColor(Hex(0xA8D8F0) * 0.25f);
         it.m_RimLight = ToColor(Hex(0xFFE0A8) * 0.8f);
         return it;
@@ -64,7 +64,7 @@ sealed class MenuCamera : Component
         SceneEnvironment.FogIsLinear = false;
         SceneEnvironment.FogDensity = m_FogDensity;
         SceneEnvironment.FogColor = m_FogColor;
-        (SceneEnvironment.SunDirection, SceneEnvironment.SunLight, SceneEnvironment.AmbientLight) = (Vector3.Normalize(m_Sun), m_SunLight, m_AmbientLight);
+        (SceneEnvironment.SunDirection, SceneEnvironment.SunLight, SceneEnvironment.AmbientLight) = (Vector3.Normalize(m_SunDirection), m_SunLight, m_AmbientLight);
         SceneEnvironment.SkyLight = m_SkyLight;
         SceneEnvironment.RimLight = m_RimLight;
         SceneEnvironment.Wetness = 0;

@@ -28,15 +28,15 @@ sealed class WorldLayerMarker : Component;
 [Order(5)]
 sealed class CarouselHorseLayout : Component
 {
-    const float Neighbour = 598, Nose = 100, MinSpacing = 0.68f, MaxSpacing = 0.95f;
+    const float NeighborOffset = 598, NoseLength = 100, MinSpacing = 0.68f, MaxSpacing = 0.95f;
 
     [Stored] public MainMenuCharacterBehaviour m_Horse = null!;
 
     protected override void OnLateFrame()
     {
-        float half = Host.Width * 384f / Host.ViewportHeight, share = Math.Clamp((half - Nose) / Neighbour, MinSpacing, MaxSpacing);
-        m_Horse.CameraDependentScaleFactor = MainMenuCharacterBehaviour.DEFAULT_CAMERA_SCALE_FACTOR / share;
-        float side = Math.Clamp(Node.Position.X / (Glade.Spacing * share), -1, 1);
+        float halfWidth = Host.Width * 384f / Host.ViewportHeight, spacing = Math.Clamp((halfWidth - NoseLength) / NeighborOffset, MinSpacing, MaxSpacing);
+        m_Horse.CameraDependentScaleFactor = MainMenuCharacterBehaviour.DEFAULT_CAMERA_SCALE_FACTOR / spacing;
+        float side = Math.Clamp(Node.Position.X / (Glade.Spacing * spacing), -1, 1);
         Node.Angles = V(0, 206 + (side < 0 ? 88 : 42) * side, 0);              // neighbors show their side; from the front a horse looks like a post
     }
 }
@@ -49,8 +49,8 @@ sealed class CarouselButton : UIButton
 
     CarouselScrollItemController? Carousel => Node.FindUp<CarouselScrollItemController>();
     bool IsScrolling => Carousel is { IsItemControllerMoved: true };
-    bool IsSnappingHere => Carousel is { CurrentScrollBehaviour: CarouselScrollBehaviour slide } tray && Node.FindUp<ItemContainer>() is { } place
-        && place.ScrollDataItem == tray.ScrollData!.ComponentList[slide.TargetIndex] && MathF.Abs(place.Node.Position.X - tray.CenterPoint.Position.X) < SnapDistance;
+    bool IsSnappingHere => Carousel is { CurrentScrollBehaviour: CarouselScrollBehaviour scroll } carousel && Node.FindUp<ItemContainer>() is { } container
+        && container.ScrollDataItem == carousel.ScrollData!.ComponentList[scroll.TargetIndex] && MathF.Abs(container.Node.Position.X - carousel.CenterPoint.Position.X) < SnapDistance;
 
     protected override void OnFirstFrame()
     {
@@ -135,17 +135,17 @@ sealed class HideFairyBehindMoreGames : Component
 /// <summary>Hangs above the screen, and comes down when its horse is in the middle and no page covers it.</summary>
 sealed class LowerWhenCentered : Component
 {
-    const float Near = 40, Far = 300, High = 290, Speed = 3;
+    const float Near = 40, Far = 300, RaisedHeight = 290, Speed = 3;
 
     [Stored] public Node m_Anchor = null!;
-    float covered;
+    float coveredRatio;
 
     protected override void OnLateFrame()
     {
         bool isCovered = MenuState.IsCovered;
-        covered = Math.Clamp(covered + (isCovered ? Speed : -Speed) * Time.Delta, 0, 1);
-        float up = High * MathF.Max(SmoothStep(0, 1, covered), SmoothStep(Near, Far, MathF.Abs(m_Anchor.Position.X)));
-        if (Node.LocalPosition.Y != up) Node.LocalPosition = V(0, up, 0);
+        coveredRatio = Math.Clamp(coveredRatio + (isCovered ? Speed : -Speed) * Time.Delta, 0, 1);
+        float height = RaisedHeight * MathF.Max(SmoothStep(0, 1, coveredRatio), SmoothStep(Near, Far, MathF.Abs(m_Anchor.Position.X)));
+        if (Node.LocalPosition.Y != height) Node.LocalPosition = V(0, height, 0);
     }
 }
 
@@ -154,22 +154,22 @@ sealed class HideDuringTrophyHint : Component
 {
     protected override void OnFrame()
     {
-        bool rests = FlowManager.Current?.CurrentView is MainMenuView { PointsAtTrophy: true };
-        if (Node.Get<MeshRenderer>() is { } glow && glow.Enabled == rests) glow.Enabled = !rests;
+        bool isHintShown = FlowManager.Current?.CurrentView is MainMenuView { PointsAtTrophy: true };
+        if (Node.Get<MeshRenderer>() is { } glow && glow.Enabled == isHintShown) glow.Enabled = !isHintShown;
     }
 }
 
 sealed class HideOthersWhileActive : Component
 {
     [Stored] public List<Node> m_Others = [];
-    [Stored] public Renderer? m_Face;                               // hidden only, so that its button still takes touches
+    [Stored] public Renderer? m_HiddenRenderer;                     // hidden only, so that its button still takes touches
 
     protected override void OnEnabled() => Show(false);
     protected override void OnDisabled() => Show(true);
 
     void Show(bool isShown)
     {
-        m_Face?.Enabled = isShown;
+        m_HiddenRenderer?.Enabled = isShown;
         foreach (var it in m_Others)
             it?.Active = isShown;
     }
@@ -182,15 +182,15 @@ sealed class EmberProgress : Component
 
     [Stored] public LockableCarouselScrollDataItem m_Item = null!;
     [Stored] public Node m_Glow = null!;
-    int shown = -1;
+    int shownStep = -1;
 
     protected override void OnFrame()
     {
-        int part = !m_Item.IsLocked ? StepCount : m_Item.EmberCost <= 0 ? 0 : Math.Min(StepCount, EmberManager.Instance.CurrentEmbers * StepCount / m_Item.EmberCost);
-        if (part == shown) return;
-        shown = part;
-        m_Glow.Active = part == StepCount;
-        Node.Get<VorelSprite>()!.SwitchSprite("Ring" + part);
+        int step = !m_Item.IsLocked ? StepCount : m_Item.EmberCost <= 0 ? 0 : Math.Min(StepCount, EmberManager.Instance.CurrentEmbers * StepCount / m_Item.EmberCost);
+        if (step == shownStep) return;
+        shownStep = step;
+        m_Glow.Active = step == StepCount;
+        Node.Get<VorelSprite>()!.SwitchSprite("Ring" + step);
     }
 }
 

@@ -34,8 +34,8 @@ sealed class StoreScene : StageModule
             panel.IsHiddenAtStart = true;
             view.m_Panels = [panel];
             var frame = Ui.Sprite(card, "Frame", "Panel", 0, 0, 0, AtlasPath).Node;
-            var page = frame.Add<BoxCollider>();
-            (page.Center, page.Size) = (V(0, 17, 0), V(780, 594, 1));                     // includes the ribbon on the upper edge
+            var pageCollider = frame.Add<BoxCollider>();
+            (pageCollider.Center, pageCollider.Size) = (V(0, 17, 0), V(780, 594, 1));                     // includes the ribbon on the upper edge
             frame.Add<TouchBlocker>().Priority = TouchPriority.Interface4;                // touching the page does not close it
             Ui.Sprite(card, "Ribbon", "Ribbon", 0, 268, -2, AtlasPath);
             view.m_ContentAnchor = new Node("Window", card) { LocalPosition = V(-164, -6, -1) };
@@ -48,17 +48,17 @@ sealed class StoreScene : StageModule
             var tag = new Node("Price", buy.Node) { LocalPosition = V(0, -122, 0) };
             Ui.Sprite(tag, "Tag", "Tag", 0, 0, 0, MenuAtlas.Path);
             buy.m_AdjustVisuals = MainMenuScene.Price(tag, 0);
-            buy.m_EmberText = tag.Find<WorldText>(inactive: true)!;
-            var purse = buy.Node.Add<StoreAffordabilityHint>();
-            purse.m_Button = buy;
-            purse.m_Halo = halo.Node;
+            buy.m_EmberText = tag.Find<WorldText>(includeInactive: true)!;
+            var hint = buy.Node.Add<StoreAffordabilityHint>();
+            hint.m_Button = buy;
+            hint.m_Halo = halo.Node;
 
             view.m_CloseButton = Ui.CornerButton(root, "CloseButton", "Close", -12);
             view.m_EmberUIController = Ui.Embers(root, -12);
             PayoffUi.AddTouchFeedback(view.m_EmberUIController);
-            purse.m_Counter = view.m_EmberUIController.Node;
+            hint.m_Counter = view.m_EmberUIController.Node;
             new Node("Voices", root).Add<StoreVoiceoverEventHandler>().SubjectsList = [view, buy];
-            purse.m_CloseHalo = PayoffUi.Halo(view.m_CloseButton.Node);
+            hint.m_CloseHalo = PayoffUi.Halo(view.m_CloseButton.Node);
             view.m_PurchaseJingle = Sounds.Music("VlM_Jingle_Purchase");
             Ui.Finish(root);
         });
@@ -67,16 +67,16 @@ sealed class StoreScene : StageModule
     static Node Pack(Breed horse)
     {
         var root = new Node(horse.Asset + "Pack");
-        var face = Ui.Quad(new("Picture", root) { LocalScale = V(Width, Height, 1) }, "Velmora/Horse Portrait");
-        face.SharedMaterial!.Set("_Aspect", Width / (float)Height);
-        face.SharedMaterial.Set("_BackgroundColor", ToColor(Mix(horse.HairTipColor, Hex(0xBFEFF4), 0.55f)));
+        var picture = Ui.Quad(new("Picture", root) { LocalScale = V(Width, Height, 1) }, "Velmora/Horse Portrait");
+        picture.SharedMaterial!.Set("_Aspect", Width / (float)Height);
+        picture.SharedMaterial.Set("_BackgroundColor", ToColor(Mix(horse.HairTipColor, Hex(0xBFEFF4), 0.55f)));
         var coin = Ui.Quad(new("PowerCoin", root) { LocalPosition = V(370, 132, -3), LocalScale = V(112, 112, 1) }, "sprite",
             string.Format(PowerupItemGenerator.POWER_UP_TEXTURE_PATH, horse.Asset));
         TouchFeedback.Make(root, coin.Node.LocalPosition + V(0, 0, -3), 130, coin.Node, "Stable_EmberTap_2");
-        var studio = root.Add<HorsePreview>();
-        studio.m_Horse = horse.Id;
-        studio.m_Face = face;
-        studio.m_Petting = Petting.Make(root, V(0, 0, -6), Width, Height, TouchPriority.Interface3, keepsFinger: true);
+        var preview = root.Add<HorsePreview>();
+        preview.m_Horse = horse.Id;
+        preview.m_Picture = picture;
+        preview.m_Petting = Petting.Make(root, V(0, 0, -6), Width, Height, TouchPriority.Interface3, swallowsTouches: true);
         UiEffects.OutlinedText(Ui.LocalizedLabel(root, "Name", string.Format(StableScoreboard.LOCALIZATION_KEY_CHARACTER_NAME, horse.Id), 164, 280, 320,
             50, 28, 0xFFFFFF, z: -3).Node);
         Ui.Finish(root);
@@ -90,19 +90,19 @@ sealed class StoreAffordabilityHint : Component
     [Stored] public StoreEmberButton m_Button = null!;
     [Stored] public Node m_Halo = null!, m_Counter = null!, m_CloseHalo = null!;
 
-    bool isGrey;
+    bool isGray;
     Tween? hop;
 
     protected override void OnFirstFrame() => m_Button.m_BuyButton.ButtonFiredResponse += Shake;
 
     protected override void OnFrame()
     {
-        m_CloseHalo.Active = isGrey;
-        if (isGrey == !m_Button.IsAffordable) return;
-        isGrey = !isGrey;
-        m_Halo.Active = !isGrey;
+        m_CloseHalo.Active = isGray;
+        if (isGray == !m_Button.IsAffordable) return;
+        isGray = !isGray;
+        m_Halo.Active = !isGray;
         var button = m_Button.m_BuyButton;
-        (button.ButtonUpSpriteName, button.ButtonDownSpriteName) = isGrey ? ("HeartGrey", "HeartGrey") : ("Heart", "HeartDown");
+        (button.ButtonUpSpriteName, button.ButtonDownSpriteName) = isGray ? ("HeartGrey", "HeartGrey") : ("Heart", "HeartDown");
         button.SwitchSprite(button.ButtonUpSpriteName);
     }
 
@@ -122,7 +122,7 @@ sealed class HorsePreview : Component
     static readonly Vector3 studioPosition = V(4000, 0, 4000);
 
     [Stored] public string m_Horse = "";
-    [Stored] public MeshRenderer m_Face = null!;
+    [Stored] public MeshRenderer m_Picture = null!;
     [Stored] public Petting m_Petting = null!;
     Node? studio, horse;
     RenderTexture? renderTexture;
@@ -145,19 +145,19 @@ sealed class HorsePreview : Component
         var data = new CharacterData { m_CleanlinessHead = 1, m_CleanlinessBody = 1, m_CleanlinessLegs = 1 };
         data.Initialize(breed.Id);
         horse.Get<CharacterBehaviour>()!.Initialize(breed.Id, data);
-        m_Petting.m_Stand = horse;
-        studio.SetLayer(Layers.IndexOf("Character"), below: true);
+        m_Petting.m_HorseRoot = horse;
+        studio.SetLayer(Layers.IndexOf("Character"), includeChildren: true);
         // includes antlers and flames, and the nose when the horse turns to the side
-        float high = (horse.FindTransform("Bip001 Head")?.Position.Y ?? 2) + 0.72f * breed.Stature.Size;
+        float height = (horse.FindTransform("Bip001 Head")?.Position.Y ?? 2) + 0.72f * breed.Stature.Size;
         float nose = (horse.FindTransform("Bip001 Jaw")?.Position.Z ?? studioPosition.Z + 1) - studioPosition.Z + 0.32f * breed.Stature.Size;
-        camera.Node.LocalPosition = V(0.24f, high / 2 - 0.05f, -6.8f);
-        camera.FieldOfView = 2 * MathF.Atan(MathF.Max(MathF.Max(high * 0.57f, 1.36f), nose * 1.1f - 0.1f) / 6.8f) * 180 / MathF.PI;
-        m_Face.SharedMaterial!.Texture = renderTexture;
+        camera.Node.LocalPosition = V(0.24f, height / 2 - 0.05f, -6.8f);
+        camera.FieldOfView = 2 * MathF.Atan(MathF.Max(MathF.Max(height * 0.57f, 1.36f), nose * 1.1f - 0.1f) / 6.8f) * 180 / MathF.PI;
+        m_Picture.SharedMaterial!.Texture = renderTexture;
     }
 
     protected override void OnLateFrame()
     {
-        m_Face.SharedMaterial!.Set("_RayAngle", Time.Now * 0.5f);
+        m_Picture.SharedMaterial!.Set("_RayAngle", Time.Now * 0.5f);
         horse?.LocalAngles = V(0, 132 + 16 * MathF.Sin(Time.Now * 0.5f), 0);
     }
 

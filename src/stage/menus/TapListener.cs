@@ -9,11 +9,11 @@ abstract class TapListener : Component, ITappable
     protected TappableComponent? Tappable { get; private set; }
 
     /// <summary>swallowsTouches: if false, everything below gets the touch too.</summary>
-    protected void RegisterTouch(TouchPriority priority, bool keepsFinger)
+    protected void RegisterTouch(TouchPriority priority, bool swallowsTouches)
     {
         Tappable = new(this);
         Tappable.TouchHandler.HandleMultipleTouch = true;            // a thumb may rest on the edge of the screen
-        Tappable.TouchHandler.SwallowsTouches = keepsFinger;
+        Tappable.TouchHandler.SwallowsTouches = swallowsTouches;
         Tappable.RegisterTouchComponent(priority);
     }
 

@@ -8,7 +8,7 @@ sealed class TouchFeedback : TapListener
 {
     const float HopTime = 0.5f, SwingTime = 2.6f;
 
-    [Stored] public Node m_Hops = null!;
+    [Stored] public Node m_HopNode = null!;
     [Stored] public FairyGuideBehaviour? m_Fairy;
     [Stored] public FairyGuideContext? m_Guide;                     // where she has no FairyGuideBehaviour
     [Stored] public Particles m_Sparks = null!;
@@ -19,16 +19,16 @@ sealed class TouchFeedback : TapListener
     /// <summary>At Lowest it does not claim the touch: what lies below or behind gets it too.</summary>
     [Stored] public TouchPriority m_Priority = TouchPriority.Interface3;
     Tween? hop;
-    float swinging = 1;                                             // 1: it hangs still
+    float swingProgress = 1;                                        // 1: it hangs still
 
     public Action? Triggered;
 
-    public static TouchFeedback Make(Node parent, Vector3 position, float size, Node hops, string sound)
+    public static TouchFeedback Make(Node parent, Vector3 position, float size, Node hopNode, string sound)
     {
         var node = new Node("Answer", parent) { LocalPosition = position };
         node.Add<BoxCollider>().Size = V(size, size, 1);
         var it = node.Add<TouchFeedback>();
-        it.m_Hops = hops;
+        it.m_HopNode = hopNode;
         it.m_Sound = Sounds.Effect(sound);
         it.m_Sparks = Sparkles.Burst(node, "Sparks", "Star", 0xFFE06A, 0xFFFFFF, 14, 20, 230);
         return it;
@@ -51,18 +51,18 @@ sealed class TouchFeedback : TapListener
     void OnTouchMoved(TouchEvent touch) => ReleaseIfDragged(Tappable?.TouchHandler, touch);
 
     /// <summary>Hands a finger that drags on from here over to what lies behind. True when it has just done so.</summary>
-    public static bool ReleaseIfDragged(TouchHandler? from, TouchEvent touch, bool isOnlySideways = false)
+    public static bool ReleaseIfDragged(TouchHandler? handler, TouchEvent touch, bool isOnlySideways = false)
     {
-        if (from?.ClaimedTouches.TryGetValue(touch.FingerId, out var begun) != true) return false;
-        var direction = touch.Position - begun.Position;
-        if ((isOnlySideways ? MathF.Abs(direction.X) : direction.Length()) < Input.TouchSlopPixels) return false;
-        TouchManager.Instance.InjectTouch(begun);                    // its current owner is not asked again
-        return from.ClaimedTouches.Remove(touch.FingerId);
+        if (handler?.ClaimedTouches.TryGetValue(touch.FingerId, out var firstTouch) != true) return false;
+        var offset = touch.Position - firstTouch.Position;
+        if ((isOnlySideways ? MathF.Abs(offset.X) : offset.Length()) < Input.TouchSlopPixels) return false;
+        TouchManager.Instance.InjectTouch(firstTouch);                    // its current owner is not asked again
+        return handler.ClaimedTouches.Remove(touch.FingerId);
     }
 
     bool ClaimsTouch => m_Priority != TouchPriority.Lowest;
     FairyGuide? Fairy => m_Guide is { Exists: true } ? m_Guide.FairyGuide : m_Fairy is { Exists: true } ? m_Fairy.FairyGuide : null;
-    Node? Target => m_Guide is null && m_Fairy is null ? m_Hops : Fairy?.m_Body;
+    Node? Target => m_Guide is null && m_Fairy is null ? m_HopNode : Fairy?.m_Body;
 
     protected override void OnLateFrame()
     {
@@ -71,20 +71,20 @@ sealed class TouchFeedback : TapListener
 
     protected override void OnFrame()
     {
-        if (swinging >= 1) return;
-        swinging = MathF.Min(1, swinging + Engine.Time.Delta / SwingTime);
-        m_Hops.LocalAngles = V(0, 0, 13 * (1 - swinging) * (1 - swinging) * MathF.Sin(swinging * 3 * MathF.Tau));
+        if (swingProgress >= 1) return;
+        swingProgress = MathF.Min(1, swingProgress + Engine.Time.Delta / SwingTime);
+        m_HopNode.LocalAngles = V(0, 0, 13 * (1 - swingProgress) * (1 - swingProgress) * MathF.Sin(swingProgress * 3 * MathF.Tau));
     }
 
     public override bool OnTapped(TouchEvent touch)
     {
-        if (Target is not { ActiveInTree: true } thing) return false;
+        if (Target is not { ActiveInTree: true } target) return false;
         m_Sparks.Play();
         AudioManager.Instance.PlayUISFX(m_Sound);
         Triggered?.Invoke();
-        if (m_Swings) swinging = 0;
+        if (m_Swings) swingProgress = 0;
         // a second punch would start from a distorted scale
-        else if (hop is null or { IsOver: true }) hop = Tween.Punch(thing, thing.LocalScale * m_Strength, HopTime, scale: true, swings: 4);
+        else if (hop is null or { IsOver: true }) hop = Tween.Punch(target, target.LocalScale * m_Strength, HopTime, scale: true, swings: 4);
         return ClaimsTouch;
     }
 }

@@ -18,12 +18,12 @@ sealed class TouchSparkles : TapListener
         it.m_Stars = Sparkles.Burst(ui, "TouchStars", "Star", 0xFF5C9E, 0xFFB21A, 10, 52, 230, 1.1f);
     }
 
-    protected override void OnFirstFrame() => RegisterTouch(m_Priority, keepsFinger: false);
+    protected override void OnFirstFrame() => RegisterTouch(m_Priority, swallowsTouches: false);
 
     public override bool OnTapped(TouchEvent touch)
     {
-        if (CameraManager.Instance.GUICamera is not { } screen) return false;
-        m_Stars.Node.Position = screen.ScreenToWorld(new(touch.Position, 0)) with { Z = m_Stars.Node.Position.Z };
+        if (CameraManager.Instance.GUICamera is not { } camera) return false;
+        m_Stars.Node.Position = camera.ScreenToWorld(new(touch.Position, 0)) with { Z = m_Stars.Node.Position.Z };
         m_Stars.Play();
         return false;                                                   // a swipe that follows still reaches the horse
     }

@@ -5,7 +5,7 @@ sealed class TransitionTemplates : StageModule
 {
     const string Sky = "Textures/Transition/Sky", Clouds = "Textures/Transition/Clouds", Hedge = "Textures/Transition/Hedge";
     const int SkyWidth = 1366, Height = 768;
-    const float Width = 2600, HalfScreen = 384, Reach = 1152, Near = -95, Viewer = -2500;      // ViewerZ: the fairy looks there, so that her face shows
+    const float Width = 2600, HalfScreen = 384, EndDistance = 1152, PictureZ = -95, ViewerZ = -2500;  // ViewerZ: the fairy looks there, so that her face shows
 
     public override void Register(AssetRegistry registry)
     {
@@ -54,12 +54,12 @@ sealed class TransitionTemplates : StageModule
         SkyColors near = new(0, 0, 0, 0xFFFFFF, 0xB8BEEC, false), far = near with { Cloud = 0xE0F0FD, CloudBase = 0xB4D4F4 };
         foreach (var (x, y, size, colors) in ((float, float, float, SkyColors)[])[(90, 60, 0.55f, far), (700, 130, 0.7f, far), (1180, 330, 0.6f, far), (420, 420, 0.5f, far),
             (860, 640, 0.65f, far), (330, 240, 1.55f, near), (1120, 190, 1.05f, near), (800, 480, 1.35f, near), (160, 640, 1.2f, near), (1250, 720, 1.7f, near)])
-            Everywhere(() => SkyTexture.Cloud(canvas, x, y, size, colors, false, (int)(x + y)));
+            PaintTiled(() => SkyTexture.Cloud(canvas, x, y, size, colors, false, (int)(x + y)));
         for (int i = 0; i < 14; i++)
-            Everywhere(() => Panels.Leaf(canvas, SkyWidth * Hash(i + 300), Height * Hash(i + 400), 360 * Hash(i + 500),
+            PaintTiled(() => Panels.Leaf(canvas, SkyWidth * Hash(i + 300), Height * Hash(i + 400), 360 * Hash(i + 500),
                 17 + 13 * Hash(i + 600), ((int[])[0xFF8CBE, 0xFFB4D4, 0xFFF0F6])[i % 3], hasVein: false));
 
-        void Everywhere(Action paint)
+        void PaintTiled(Action paint)
         {
             for (int x = -1; x <= 1; x++)
                 for (int y = -1; y <= 1; y++)
@@ -86,33 +86,33 @@ sealed class TransitionTemplates : StageModule
     }
 
     // Creates both ends, each with a quad for the screenshot of the screen where the transition begins.
-    static void SetEnds(BaseTransitionController it, float reach)
+    static void SetEnds(BaseTransitionController it, float distance)
     {
-        (it.m_UpwardTarget, it.m_DownwardTarget) = (CreateNode(it.Node, "Up", reach, Viewer), CreateNode(it.Node, "Down", -reach, Viewer));
-        it.m_UpwardScreenshotRenderer = PopupBackdrop.Quad(CreateNode(it.Node, "UpPicture", reach), "Picture", Near + 1);
-        it.m_DownwardScreenshotRenderer = PopupBackdrop.Quad(CreateNode(it.Node, "DownPicture", -reach), "Picture", Near + 1);
+        (it.m_UpwardTarget, it.m_DownwardTarget) = (CreateNode(it.Node, "Up", distance, ViewerZ), CreateNode(it.Node, "Down", -distance, ViewerZ));
+        it.m_UpwardScreenshotRenderer = PopupBackdrop.Quad(CreateNode(it.Node, "UpPicture", distance), "Picture", PictureZ + 1);
+        it.m_DownwardScreenshotRenderer = PopupBackdrop.Quad(CreateNode(it.Node, "DownPicture", -distance), "Picture", PictureZ + 1);
     }
 
     static Node SkyTransition()
     {
         var root = new Node("TransitionController");
         var it = root.Add<TransitionController>();
-        SetEnds(it, Reach);
+        SetEnds(it, EndDistance);
         it.m_TransitionTarget = CreateNode(root, "Middle", 0);
         it.m_HorizontalScrollSpeed = 60;
         it.m_ScrollController = new Node("Sky", root).Add<ParallaxScrollController>();
         it.m_ScrollController.m_VerticalTextureTiling = 2;                                  // one screen's height for each repeat
-        float high = 2 * (Reach - HalfScreen);
-        var sky = Band(it.m_ScrollController.Node, "Air", Sky, 0, Near, high, Width / it.m_ScrollController.ScrollWidth,
-            high / it.m_ScrollController.ScrollHeight);
+        float height = 2 * (EndDistance - HalfScreen);
+        var sky = Band(it.m_ScrollController.Node, "Air", Sky, 0, PictureZ, height, Width / it.m_ScrollController.ScrollWidth,
+            height / it.m_ScrollController.ScrollHeight);
         it.m_ScrollController.m_ParallaxScrollers = [sky.Node.Add<ParallaxTextureScroller>()];
 
         // first the clouds cover the edge between a screen and the sky, then they move into the sky
-        const float edge = Reach - HalfScreen, away = 195;
-        (it.m_UpwardOverlayInTarget, it.m_UpwardOverlayOutTarget) = (CreateNode(root, "UpIn", edge), CreateNode(root, "UpOut", edge - away));
-        (it.m_DownwardOverlayInTarget, it.m_DownwardOverlayOutTarget) = (CreateNode(root, "DownIn", -edge), CreateNode(root, "DownOut", away - edge));
-        it.m_UpwardOverlay = Band(root, "UpClouds", Clouds, edge, Near - 2, 360, 2.2f).Node;
-        it.m_DownwardOverlay = Band(root, "DownClouds", Clouds, -edge, Near - 3, 360, 2.2f).Node;
+        const float edge = EndDistance - HalfScreen, shift = 195;
+        (it.m_UpwardOverlayInTarget, it.m_UpwardOverlayOutTarget) = (CreateNode(root, "UpIn", edge), CreateNode(root, "UpOut", edge - shift));
+        (it.m_DownwardOverlayInTarget, it.m_DownwardOverlayOutTarget) = (CreateNode(root, "DownIn", -edge), CreateNode(root, "DownOut", shift - edge));
+        it.m_UpwardOverlay = Band(root, "UpClouds", Clouds, edge, PictureZ - 2, 360, 2.2f).Node;
+        it.m_DownwardOverlay = Band(root, "DownClouds", Clouds, -edge, PictureZ - 3, 360, 2.2f).Node;
         it.m_ProgressionShaderController = GladeAtmosphere.AddStageColors(root, 2, "Air", "Clouds");
         // flattened, since there is little room between sky and camera
         it.m_FairyAnchor = new Node("Fairy", root) { LocalPosition = V(190, 0, -145), LocalScale = V(1, 1, 0.3f) };
@@ -125,7 +125,7 @@ sealed class TransitionTemplates : StageModule
         var root = new Node("TrophyTransitionController");
         var it = root.Add<TrophyTransitionController>();
         SetEnds(it, HalfScreen);
-        it.m_TransitionPanel = CreateNode(root, "Panel", 0, Near - 2);
+        it.m_TransitionPanel = CreateNode(root, "Panel", 0, PictureZ - 2);
         it.m_TransitionRenderer = Band(it.m_TransitionPanel, "Hedge", Hedge, 0, 0, 330, 2.2f);
         Ui.Finish(root);
         return root;

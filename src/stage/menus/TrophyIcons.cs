@@ -8,13 +8,13 @@ static class TrophyIcons
 {
     const float Radius = 35;
 
-    readonly record struct IconElement(string Icon, float X, float Y, float Size, int Ink = 0, int Low = 0, float Angle = 0);
-    sealed record IconDesign(int Sky, int Ground, params IconElement[] Things);
+    readonly record struct IconElement(string Icon, float X, float Y, float Size, int TopColor = 0, int BottomColor = 0, float Angle = 0);
+    sealed record IconDesign(int Sky, int Ground, params IconElement[] Elements);
 
     const int Air = 0xA6E0F8, Grass = 0x9CD46A;
 
     // Uses the first entry whose word is part of the trophy's name.
-    static readonly (string word, IconDesign picture)[] all =
+    static readonly (string word, IconDesign design)[] designs =
     [
         ("EMBERS", new(0x5A3A70, 0x8A4A7A, new IconElement("ember", 0, 0, 23, 0xFFD86A, 0xF0701E))),
         ("PETALS", new(0xFFF2F8, 0xFFD0E4, new IconElement("petal", 0, 0, 24, 0xFF9CC8, 0xE8508E))),
@@ -41,26 +41,26 @@ static class TrophyIcons
         ("RIDE", new(Air, Grass, new IconElement("LILY", -2, 7, 60))),
     ];
 
-    public static IEnumerable<string> Names => all.Select(it => it.word);
-    public static string NameFor(string trophy) => Array.Find(all, it => trophy.Contains(it.word)).word ?? all[^1].word;
+    public static IEnumerable<string> Names => designs.Select(it => it.word);
+    public static string NameFor(string trophy) => Array.Find(designs, it => trophy.Contains(it.word)).word ?? designs[^1].word;
 
     public static void Draw(SKCanvas c, string name, float radius = Radius)
     {
         c.Scale(radius / Radius);
-        var picture = Array.Find(all, it => it.word == name).picture;
+        var design = Array.Find(designs, it => it.word == name).design;
         using var outline = Circle(0, 0, Radius);
         c.Save();
         c.ClipPath(outline, SKClipOperation.Intersect, true);
-        using var sky = VerticalGradient(-Radius, Radius, (0, FromRgb(picture.Sky)), (0.62f, FromRgb(picture.Sky)), (0.72f, FromRgb(picture.Ground)), (1, FromRgb(picture.Ground)));
+        using var sky = VerticalGradient(-Radius, Radius, (0, FromRgb(design.Sky)), (0.62f, FromRgb(design.Sky)), (0.72f, FromRgb(design.Ground)), (1, FromRgb(design.Ground)));
         c.DrawPath(outline, sky);
-        foreach (var it in picture.Things)
+        foreach (var it in design.Elements)
         {
             c.Save();
             c.Translate(it.X, it.Y);
             c.RotateDegrees(it.Angle);
             if (it.Icon == "pony") HorseAtlases.SideView(c, Herd.Get("LILY"), it.Size);
             else if (Array.Find(Herd.All, horse => horse.Id == it.Icon) is { } horse) HorseAtlases.Face(c, horse, it.Size, 1);
-            else Icons.Draw(c, it.Icon, 0, 0, it.Size, it.Ink, it.Low, 0.4f);
+            else Icons.Draw(c, it.Icon, 0, 0, it.Size, it.TopColor, it.BottomColor, 0.4f);
             c.Restore();
         }
         c.Restore();

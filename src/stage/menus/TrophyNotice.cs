@@ -21,9 +21,9 @@ static class TrophyNotice
         Ui.Sprite(root, "Board", "Notice", atlas: MenuAtlas.NoticePath);
         it.m_TierIcon = Ui.Sprite(root, "Medal", "InGameAchievement_Bronze", -92, -2, -0.5f, MenuAtlas.NoticePath);
         it.m_TierIcon.Node.LocalScale = new(0.84f);
-        var sign = root.Add<TrophyBannerIcon>();
-        sign.m_Banner = it;
-        sign.m_Sign = Ui.Sprite(root, "Sign", TrophyBannerIcon.Frame + "RIDE", -92, 5.5f, -0.7f, MenuAtlas.NoticePath);
+        var icon = root.Add<TrophyBannerIcon>();
+        icon.m_Banner = it;
+        icon.m_Icon = Ui.Sprite(root, "Sign", TrophyBannerIcon.SpritePrefix + "RIDE", -92, 5.5f, -0.7f, MenuAtlas.NoticePath);
         it.m_Title = Ui.Label(root, "Title", "", 26, 0, 158, 56, 23, 0xFFF8E4, isMultiline: true);
         return it;
     }

@@ -6,15 +6,15 @@ namespace Velmora.Stage;
 /// <summary>The vine around a stable's board: a green stem with light running along it, and twelve flowers rendered out of sight.</summary>
 sealed class Vines : StageModule
 {
-    const string Stem = "Shapes/Menus/Vine", Petal = "Shapes/Menus/Petal", Heart = "Shapes/Menus/Heart", Calyx = "Shapes/Menus/Calyx",
+    const string Stem = "Shapes/Menus/Vine", Petal = "Shapes/Menus/Petal", FlowerCenter = "Shapes/Menus/Heart", Calyx = "Shapes/Menus/Calyx",
         StateMachinePath = "Animations/Flower";
-    const float Width = 188, Height = 118;
+    const float RadiusX = 188, RadiusY = 118;
     static readonly Vector3 studioPosition = V(0, -20000, 0);       // where the flowers are rendered
 
     static Vector3 PointAt(float t)
     {
         var (sin, cos) = MathF.SinCos(MathF.PI * (0.965f - 0.93f * t));
-        return V(cos * Width, -22 + sin * Height, 0);
+        return V(cos * RadiusX, -22 + sin * RadiusY, 0);
     }
 
     public override void Register(AssetRegistry registry)
@@ -35,8 +35,8 @@ sealed class Vines : StageModule
             return it.ToMesh();
         });
         registry.AddMesh(Petal, () => new MeshBuilder { Gloss = 0.1f }.Leaf([default, V(0, 42, -8), V(0, 88, 4)], Vector3.UnitX,
-            t => 27 * MeshBuilder.Petal(t), t => Mix(V(0.80f, 0.80f, 0.84f), Vector3.One, t), 5, 0.16f).ToMesh());
-        registry.AddMesh(Heart, () => new MeshBuilder { Gloss = 0.2f }.Dome(V(0, 0, -6), V(19, 0, 0), V(0, 19, 0), 9,
+            t => 27 * MeshBuilder.PetalWidth(t), t => Mix(V(0.80f, 0.80f, 0.84f), Vector3.One, t), 5, 0.16f).ToMesh());
+        registry.AddMesh(FlowerCenter, () => new MeshBuilder { Gloss = 0.2f }.Dome(V(0, 0, -6), V(19, 0, 0), V(0, 19, 0), 9,
             [(0.6f, Hex(0xFFF0A0), Hex(0xFFC83C)), (1, Hex(0xFFD35A), Hex(0xE89A20))], 14).ToMesh());
         registry.AddMesh(Calyx, () =>
         {
@@ -51,31 +51,31 @@ sealed class Vines : StageModule
             registry.AddTemplate(string.Format(ProgressionVine.FLOWER_PATH, horse.Asset), () => Flower(horse));
     }
 
-    const int Petals = 6;
-    static readonly string[] petals = [.. Enumerable.Range(0, Petals).Select(i => "Petal" + i)];
+    const int PetalCount = 6;
+    static readonly string[] petalNames = [.. Enumerable.Range(0, PetalCount).Select(i => "Petal" + i)];
 
     // From bud (0) to bloom (1): petals that all point up fan out into a circle.
     static StateMachine MakeStateMachine()
     {
         var stateMachine = new StateMachine();
         Add("Blossom", 3, true, t => 0.10f + 0.02f * MathF.Sin(t * MathF.Tau / 3));
-        Add("Blooming1", 1.6f, false, t => 0.10f + 0.90f * Back(t / 1.6f));
-        Add("Blooming2", 1.6f, false, t => 0.10f + 0.90f * Back(t / 1.6f));
+        Add("Blooming1", 1.6f, false, t => 0.10f + 0.90f * EaseOutBack(t / 1.6f));
+        Add("Blooming2", 1.6f, false, t => 0.10f + 0.90f * EaseOutBack(t / 1.6f));
         Add("Bloomed1", 4, true, t => 0.97f + 0.03f * MathF.Sin(t * MathF.Tau / 4));
         Add("Bloomed2", 4, true, t => 0.90f + 0.03f * MathF.Cos(t * MathF.Tau / 4));
         return stateMachine;
 
-        void Add(string name, float length, bool loops, Func<float, float> open)
+        void Add(string name, float length, bool loops, Func<float, float> openness)
         {
             var clip = new AnimationClip(name, length, loops);
             clip.Pose((bone, t) =>
             {
-                float o = open(t);
-                for (int i = 0; i < Petals; i++)
+                float o = openness(t);
+                for (int i = 0; i < PetalCount; i++)
                 {
-                    if (bone(petals[i]) is not { } petal) continue;
-                    float turn = i * 360f / Petals + (name is "Bloomed2" or "Blooming2" ? 30 : 0);
-                    petal.LocalRotation = Maths.FromEuler(0, 0, turn * SmoothStep(0, 0.7f, o) + (i - 2.5f) * 9 * (1 - o));
+                    if (bone(petalNames[i]) is not { } petal) continue;
+                    float angle = i * 360f / PetalCount + (name is "Bloomed2" or "Blooming2" ? 30 : 0);
+                    petal.LocalRotation = Maths.FromEuler(0, 0, angle * SmoothStep(0, 0.7f, o) + (i - 2.5f) * 9 * (1 - o));
                     petal.LocalScale = V(0.55f + 0.45f * o, 0.62f + 0.38f * o, 1);
                 }
                 if (bone("Heart") is { } heart) heart.LocalScale = new(MathF.Max(0.01f, SmoothStep(0.3f, 0.9f, o)));
@@ -83,7 +83,7 @@ sealed class Vines : StageModule
             stateMachine.AddTrigger(name).AddState(name, clip);
             stateMachine.AddTransition("*", name, name, 0.05f);
         }
-        static float Back(float t) => t >= 1 ? 1 : 1 + 2.7f * MathF.Pow(t - 1, 3) + 1.7f * MathF.Pow(t - 1, 2);
+        static float EaseOutBack(float t) => t >= 1 ? 1 : 1 + 2.7f * MathF.Pow(t - 1, 3) + 1.7f * MathF.Pow(t - 1, 2);
     }
 
     static Node Flower(Breed horse)
@@ -94,8 +94,8 @@ sealed class Vines : StageModule
         var inner = new Node(VorelAnimator.RootName, root);
         Part("Tige", Calyx, Vector3.One);
         var color = Mix(horse.MarkColor, horse.HairColor, 0.2f) * 1.12f;  // stronger than the crown behind
-        for (int i = 0; i < Petals; i++) Part(petals[i], Petal, i % 2 == 0 ? color : color * 0.93f);
-        Part("Heart", Heart, Vector3.One);
+        for (int i = 0; i < PetalCount; i++) Part(petalNames[i], Petal, i % 2 == 0 ? color : color * 0.93f);
+        Part("Heart", FlowerCenter, Vector3.One);
         return root;
 
         void Part(string name, string shape, Vector3 tint)
@@ -147,16 +147,16 @@ sealed class Vines : StageModule
         var studio = new Node("Studio", node);
         studio.Add<FixedWorldPosition>().m_Position = studioPosition + V(Array.IndexOf(Herd.All, horse) * 1000, 0, 0);
         var template = Resources.LoadRequired<Node>(string.Format(ProgressionVine.FLOWER_PATH, horse.Asset))!;
-        Node Strip(int i)
+        Node AddFlower(int i)
         {
             var flower = EngineObject.Copy(template, studio);
             (flower.LocalPosition, flower.LocalScale) = (V(0, -450 + i * 300, 0), new(1.45f));
             return flower;
         }
-        it.m_Blossom = Strip(0);
-        it.m_Blooming = Strip(1);
-        it.m_Bloomed1 = Strip(2);
-        it.m_Bloomed2 = Strip(3);
+        it.m_Blossom = AddFlower(0);
+        it.m_Blooming = AddFlower(1);
+        it.m_Bloomed1 = AddFlower(2);
+        it.m_Bloomed2 = AddFlower(3);
         var camera = it.m_Camera = new Node("Camera", studio) { LocalPosition = V(0, 0, -300) }.Add<Camera>();
         camera.Enabled = false;
         camera.IsOrthographic = true;

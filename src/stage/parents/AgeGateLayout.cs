@@ -17,8 +17,8 @@ sealed class AgeGateLayout : Component
     [Stored] public VUIImage Backdrop = null!;
     [Stored] public List<VUIText> Digits = [];
     Look look;
-    string? typed;
-    int count;
+    string? shownText;
+    int boxCount;
 
     protected override void OnFrame()
     {
@@ -27,7 +27,7 @@ sealed class AgeGateLayout : Component
         if (now != look) Arrange(look = now);
         string text = Ui.Labels!.UserInput;
         int boxes = DigitCount(Gate.Challenge);
-        if (!ReferenceEquals(text, typed) || boxes != count) Show(typed = text, count = boxes);
+        if (!ReferenceEquals(text, shownText) || boxes != boxCount) Show(shownText = text, boxCount = boxes);
     }
 
     public static int DigitCount(AgeGateChallenge? question) => question switch
@@ -57,13 +57,13 @@ sealed class AgeGateLayout : Component
         var title = Ui.Labels!.TitleText!;
         bool isBeside = look is Look.Question or Look.TitleOnly, isLeft = look != Look.Pictures;
         var (x, y, width, height) = look switch { Look.Pictures => (0, 130, 700, 110), Look.PicturesWithAppIcon => (76, 130, 560, 130), _ => (-176, 150, 380, 100) };
-        var place = Column.Node.Rect!;
-        (place.AnchorOffset, place.ExtraSize) = (new(x, y), new(width, height));
+        var rect = Column.Node.Rect!;
+        (rect.AnchorOffset, rect.ExtraSize) = (new(x, y), new(width, height));
         Column.Alignment = isBeside ? Alignment.TopLeft : isLeft ? Alignment.Left : Alignment.Center;
         title.Alignment = isLeft ? Alignment.TopLeft : Alignment.Center;
         Ui.Labels._topTitleText!.Alignment = Ui.Labels._middleTitleText!.Alignment = isLeft ? Alignment.Left : Alignment.Center;
         title.FontSize = title.MaxFontSize = look switch { Look.Question => 25, Look.Pictures => 38, _ => 30 };
-        title.Color = ToColor(Hex(look == Look.Question ? Styles.Quiet : Paints.Letters));
+        title.Color = ToColor(Hex(look == Look.Question ? Styles.Quiet : Paints.TextColor));
         Ui.InputLayout!.Rect!.AnchorOffset = new(0, look == Look.TitleOnly ? -6 : -62);
         Ui.LeavingAppDisclaimerText!.Alignment = isBeside ? Alignment.Left : Alignment.Center;
     }

@@ -21,8 +21,8 @@ sealed class Legal : StageModule
         {
             view._shouldCloseOnFocusGain = false;                   // a link opens the age gate, which takes the focus for a while
             // less dimmed: it is the first page that a child sees
-            var dusk = view._overlay!.Get<VUIImage>()!;
-            dusk.Color = dusk.Color with { A = 0.16f };
+            var overlay = view._overlay!.Get<VUIImage>()!;
+            overlay.Color = overlay.Color with { A = 0.16f };
             view._message!.FontSize = view._message.MaxFontSize = 24;
             // above the buttons
             var links = view._linkParent = view._linkAnchor = CanvasUi.Box(card, "Links", 0, 0, 500, 44);
@@ -33,18 +33,18 @@ sealed class Legal : StageModule
             label.IsHitTestable = true;
             var button = label.Node.Add<VUIButton>();
             button.StateGraphic = label;
-            var open = label.Node.Add<OpenLinkButtonEffect>();
-            open._text = label;
+            var linkEffect = label.Node.Add<OpenLinkButtonEffect>();
+            linkEffect._text = label;
             var link = label.Node.Add<LegalLink>();
             link._text = label;
-            link._buttonEffect = open;
-            var line = label.Node.Add<UnderlineResizer>();
-            line._text = label;
-            line._underlineRenderer = CanvasUi.Box(label.Node, "Underline", 0, -20, 0, 0).Add<Line>();
-            line._underlineRenderer.InWorldSpace = false;
-            line._underlineRenderer.StartWidth = 2;
-            line._underlineRenderer.EndWidth = 2;
-            line._underlineRenderer.StartColor = line._underlineRenderer.EndColor = ToColor(Hex(Styles.Plum));
+            link._buttonEffect = linkEffect;
+            var underline = label.Node.Add<UnderlineResizer>();
+            underline._text = label;
+            underline._underlineRenderer = CanvasUi.Box(label.Node, "Underline", 0, -20, 0, 0).Add<Line>();
+            underline._underlineRenderer.InWorldSpace = false;
+            underline._underlineRenderer.StartWidth = 2;
+            underline._underlineRenderer.EndWidth = 2;
+            underline._underlineRenderer.StartColor = underline._underlineRenderer.EndColor = ToColor(Hex(Styles.Plum));
             label.Node.Active = false;
             view._linkPrefab = label.Node;
             view._confirmButton!.Node.Add<TelemetryEventButtonEffect>();

@@ -35,7 +35,7 @@ sealed class RateAppScene : StageModule
         UIButton Answer(string name, string words, string action, float x)
         {
             var button = Ui.ActionButton(card, name, "Flat", action, x, -110, -2, Atlas, priority: TouchPriority.Interface2);
-            Ui.LocalizedLabel(button.Node, "Words", words, 0, 0, 210, 60, 19, Paints.Letters, z: -1);
+            Ui.LocalizedLabel(button.Node, "Words", words, 0, 0, 210, 60, 19, Paints.TextColor, z: -1);
             return button;
         }
     });

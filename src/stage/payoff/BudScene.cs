@@ -7,8 +7,8 @@ namespace Velmora.Stage;
 sealed class BudScene : StageModule
 {
     const string Branches = "Prefabs/Payoffs/Branches/";
-    const int Flowers = 12;
-    static readonly Vector3 Heart = V(0, 30, 0);
+    const int FlowerCount = 12;
+    static readonly Vector3 FlowerPosition = V(0, 30, 0);
 
     public override void Register(AssetRegistry registry)
     {
@@ -17,18 +17,18 @@ sealed class BudScene : StageModule
         {
             var root = new Node("BudBloom");
             var view = root.Add<BudBloomView>();
-            var all = view.m_AssetAnchor = new Node("AssetAnchor", root);                  // fades out at the end
-            view.m_BlurRenderer = PopupBackdrop.Quad(all, "Soft", PopupBackdrop.BackdropZ);
+            var content = view.m_AssetAnchor = new Node("AssetAnchor", root);                  // fades out at the end
+            view.m_BlurRenderer = PopupBackdrop.Quad(content, "Soft", PopupBackdrop.BackdropZ);
             view.m_BlurRenderer.Node.Add<StretchingBackdrop>();
             view.m_BlurRenderer.Node.Add<CoveredWorldCulling>().m_Sheets = [view.m_BlurRenderer];
-            var rays = new Node("GodRays", all) { LocalPosition = Heart + V(0, 0, 40), LocalScale = V(1.15f, 1.15f, 1) };
-            PayoffUi.Rays(rays);
-            var light = new Node("Light", all) { LocalPosition = Heart + V(0, 0, 38), LocalScale = V(480, 480, 1) }.Add<MeshRenderer>();
+            var rays = new Node("GodRays", content) { LocalPosition = FlowerPosition + V(0, 0, 40), LocalScale = V(1.15f, 1.15f, 1) };
+            PayoffUi.AddRays(rays);
+            var light = new Node("Light", content) { LocalPosition = FlowerPosition + V(0, 0, 38), LocalScale = V(480, 480, 1) }.Add<MeshRenderer>();
             (light.Mesh, light.SharedMaterial) = (Mesh.Quad, Ripples.GlowMaterial("Textures/Sparks/Puff"));
             light.SharedMaterial.Tint = ToColor(Hex(0xFFF2C8), 0.6f);
             rays.Add<RotateUpdate>().m_TurnSpeed = V(0, 0, 14);
-            HorsePortrait.Make(all, -262, -190, 66, -4);
-            PayoffUi.PetalRain(all, 9, true);
+            HorsePortrait.Make(content, -262, -190, 66, -4);
+            PayoffUi.PetalRain(content, 9, true);
 
             view.m_BranchLoader = root.Add<Loader>();
             view.m_BranchLoader.AssetPathList = [.. Herd.All.Select(it => new AssetKeyValuePair(it.Asset + "Branch", $"{Branches}{it.Asset}Branch"))];
@@ -37,9 +37,9 @@ sealed class BudScene : StageModule
             view.m_Drone = Sounds.Effect("Payoff_Drone");
             view.m_DroneSunny = Sounds.Effect("Payoff_DroneSunny");
             var fairy = view.m_FairyGuide = new Node("FairyGuide", root) { LocalPosition = V(0, 0, -60) }.Add<BudBloomFairyGuideBehaviour>();
-            var figure = fairy.Node.Add<FairyAppearance>();
-            figure.m_Size = 0.55f;
-            figure.m_Glows = false;
+            var appearance = fairy.Node.Add<FairyAppearance>();
+            appearance.m_Size = 0.55f;
+            appearance.m_Glows = false;
             fairy.m_OffscreenAnchor = new Node("FairyOutside", root) { LocalPosition = V(900, 300, -60) };
             TouchSparkles.Make(root, TouchPriority.Lowest);
             Ui.Finish(root);
@@ -50,28 +50,28 @@ sealed class BudScene : StageModule
     {
         var root = new Node(horse.Asset + "Branch");
         var it = root.Add<ProgressionBranch>();
-        var show = root.Add<BranchFlowers>();
+        var branchFlowers = root.Add<BranchFlowers>();
         Ui.Sprite(root, "Vine", "Vine", 60, -262, 0, PayoffAtlas.Path);
-        var bud = show.m_Bud = new Node("Bud", root) { LocalPosition = Heart + V(0, -10, -1) };
+        var bud = branchFlowers.m_Bud = new Node("Bud", root) { LocalPosition = FlowerPosition + V(0, -10, -1) };
         Ui.Sprite(bud, "Petals", "BudPetals", atlas: PayoffAtlas.Path).Color = ToColor(Mix(horse.BlossomColor, Vector3.One, 0.2f));
         Ui.Sprite(bud, "Sepals", "BudSepals", z: -0.1f, atlas: PayoffAtlas.Path);
-        var node = new Node("Flowers", root) { LocalPosition = Heart };
-        for (int i = 0; i < Flowers; i++)
+        var node = new Node("Flowers", root) { LocalPosition = FlowerPosition };
+        for (int i = 0; i < FlowerCount; i++)
         {
             it.m_Flowers.Add(new Node("Flower" + i, node).Add<MeshRenderer>());
             it.m_FairyGuideOffsets.Add(V(316, 36, -60));
-            var bundle = new Node("Bundle" + i, root) { LocalPosition = Heart + V(0, 0, -2) };
+            var bundle = new Node("Bundle" + i, root) { LocalPosition = FlowerPosition + V(0, 0, -2) };
             it.m_BundleTransforms.Add(bundle);
-            show.m_Blooms.Add(Bloom(bundle, horse));
+            branchFlowers.m_Blooms.Add(Bloom(bundle, horse));
 
             float x = 60 - 220 + i * 40, y = -262 - PayoffAtlas.VineHeight(x - 60) + 2;
-            show.m_Buds.Add(Ui.Sprite(root, "Closed" + i, "Bud", x, y + 8, -0.5f, PayoffAtlas.Path).Node);
+            branchFlowers.m_Buds.Add(Ui.Sprite(root, "Closed" + i, "Bud", x, y + 8, -0.5f, PayoffAtlas.Path).Node);
             var open = Ui.Sprite(root, "Open" + i, "Small", x, y, -1 - i * 0.01f, PayoffAtlas.Path);
             open.Color = ToColor(Mix(horse.MarkColor, Vector3.One, 0.25f));
             open.Node.LocalScale = V(0.74f, 0.74f, 1);
-            show.m_Open.Add(open.Node);
+            branchFlowers.m_OpenFlowers.Add(open.Node);
         }
-        show.m_Bundles = [.. it.m_BundleTransforms];
+        branchFlowers.m_Bundles = [.. it.m_BundleTransforms];
         it.m_FlowerParticles = UiEffects.Burst(node, 0xFFC4DE, 0xFFFFF0, 36, 34, 420);
         it.m_FlowerParticles.PlaysAtStart = false;
         it.m_StartPosition = new Node("PetalStart", root) { LocalPosition = V(620, 420, -20) };
@@ -106,13 +106,13 @@ sealed class BudScene : StageModule
 /// <summary>Shows all won flowers on the vine, and close up only the newest one, after its bud.</summary>
 sealed class BranchFlowers : Component
 {
-    const float Grown = 0.74f, SwellingTime = 2.4f, Hidden = 0.7f;                          // BudHidingScale: the flower covers its bud
+    const float OpenFlowerScale = 0.74f, SwellingTime = 2.4f, BudHidingScale = 0.7f;        // BudHidingScale: the flower covers its bud
 
-    [Stored] public List<Node> m_Bundles = [], m_Blooms = [], m_Buds = [], m_Open = [];
+    [Stored] public List<Node> m_Bundles = [], m_Blooms = [], m_Buds = [], m_OpenFlowers = [];
     [Stored] public Node m_Bud = null!;
 
     int newest = -1;
-    float swelling;
+    float swellProgress;
 
     protected override void OnFrame()
     {
@@ -121,10 +121,10 @@ sealed class BranchFlowers : Component
             bool isOpen = m_Bundles[i].Active;
             float size = m_Bundles[i].LocalScale.X;
             if (isOpen && size < 0.99f) newest = i;
-            (m_Open[i].Active, m_Buds[i].Active, m_Blooms[i].Active) = (isOpen, !isOpen, i == newest);
-            if (i == newest) m_Open[i].LocalScale = V(Grown * 1.4f * size, Grown * 1.4f * size, 1);
+            (m_OpenFlowers[i].Active, m_Buds[i].Active, m_Blooms[i].Active) = (isOpen, !isOpen, i == newest);
+            if (i == newest) m_OpenFlowers[i].LocalScale = V(OpenFlowerScale * 1.4f * size, OpenFlowerScale * 1.4f * size, 1);
         }
-        float opened = newest < 0 ? 0 : m_Bundles[newest].LocalScale.X / Hidden;
+        float opened = newest < 0 ? 0 : m_Bundles[newest].LocalScale.X / BudHidingScale;
         m_Bud.Active = opened < 1;
         if (opened < 0.1f) Swell();
         else m_Bud.LocalScale = new(1.2f * (1 - opened));
@@ -133,8 +133,8 @@ sealed class BranchFlowers : Component
     // The bud grows and trembles before it opens.
     void Swell()
     {
-        swelling = MathF.Min(swelling + Time.Delta / SwellingTime, 1);
-        float size = 0.85f + 0.35f * swelling * swelling, push = 0.06f * swelling * MathF.Sin(Time.Now * 11);
-        (m_Bud.LocalScale, m_Bud.LocalAngles) = (V(size * (1 + push), size * (1 - push), 1), V(0, 0, 5 * swelling * MathF.Sin(Time.Now * 7)));
+        swellProgress = MathF.Min(swellProgress + Time.Delta / SwellingTime, 1);
+        float size = 0.85f + 0.35f * swellProgress * swellProgress, push = 0.06f * swellProgress * MathF.Sin(Time.Now * 11);
+        (m_Bud.LocalScale, m_Bud.LocalAngles) = (V(size * (1 + push), size * (1 - push), 1), V(0, 0, 5 * swellProgress * MathF.Sin(Time.Now * 7)));
     }
 }

@@ -10,9 +10,9 @@ sealed class DailyBonusScene : StageModule
     public override void Register(AssetRegistry registry)
     {
         registry.AddMesh(Box, () => Gift(0xF58AB8).ToMesh());
-        registry.AddMesh(Box + Lid, () => LidOf(0xFFA8D0).ToMesh());
+        registry.AddMesh(Box + Lid, () => GiftLid(0xFFA8D0).ToMesh());
         registry.AddMesh(VideoBox, () => Gift(0x9A7AE8).ToMesh());                            // in the color of the ad icon
-        registry.AddMesh(VideoBox + Lid, () => LidOf(0xBCA4FA).ToMesh());
+        registry.AddMesh(VideoBox + Lid, () => GiftLid(0xBCA4FA).ToMesh());
         registry.AddScene("DailyBonusPopup", () =>
         {
             var root = new Node("DailyBonusPopup");
@@ -31,13 +31,13 @@ sealed class DailyBonusScene : StageModule
 
             var voices = new Node("Voices", root).Add<PopupVoiceoverEventHandler>();
             voices.SubjectsList = [view];
-            var tickled = TouchFeedback.Make(root, default, 150, root, "Fairy_Clap");
+            var fairyTouch = TouchFeedback.Make(root, default, 150, root, "Fairy_Clap");
             Ui.Finish(root);
             view.m_Fairy = PayoffUi.Fairy(root);
             view.m_Fairy?.Node.Add<FairyAppearance>().m_Size = 1.8f;
             view.m_Fairy?.m_PointDirection = FairyGuideContext.ePointDirection.LEFT;             // mirrored, so this points at the gift
-            tickled.m_Guide = view.m_Fairy;
-            PayoffUi.FairyCamera(root);
+            fairyTouch.m_Guide = view.m_Fairy;
+            PayoffUi.AddFairyCamera(root);
         });
     }
 
@@ -52,14 +52,14 @@ sealed class DailyBonusScene : StageModule
         it.m_OffscreenTransform = new Node("Outside", parent) { LocalPosition = V(x < 0 ? -1100 : 1100, 0, 0) };
 
         it.m_GodRayAnchor = new Node("GodRayAnchor", root) { LocalPosition = V(0, -10, -6) };            // in front of the dimming overlay
-        PayoffUi.Rays(it.m_GodRayAnchor);
+        PayoffUi.AddRays(it.m_GodRayAnchor);
         it.m_GodRayIntensityFactor = 1.6f;
         it.m_GodRayAnchor.Add<FollowLeader>();
 
         var box = new Node("Box", root) { LocalPosition = V(0, -20, -100) };
         box.Add<BoxCollider>().Size = V(300, 300, 40);                                     // sizes the focus indicator
-        var reach = box.Add<BoxCollider>();                                                // larger: children also tap the bow, label, or ad icon
-        (reach.Center, reach.Size) = (V(0, -20, 0), V(380, 470, 40));
+        var hitArea = box.Add<BoxCollider>();                                                // larger: children also tap the bow, label, or ad icon
+        (hitArea.Center, hitArea.Size) = (V(0, -20, 0), V(380, 470, 40));
         var button = box.Add<DailyBonusRewardButton>();
         it.m_GodRayAnchor.Get<FollowLeader>()!.m_Leader = box;
         it.m_RewardButton = button;
@@ -83,26 +83,26 @@ sealed class DailyBonusScene : StageModule
         (lid.Mesh, lid.SharedMaterial) = (Resources.LoadRequired<Mesh>(shape + Lid), model.SharedMaterial);
         lid.Node.Add<OpenLid>().m_Box = box;
 
-        var words = new Node("TitleAnchor", root) { LocalPosition = V(0, -246, -20) };
-        Ui.Sprite(words, "Ember", "EmberOrb", -180, 0, 0, RideAtlas.Path);
-        it.m_TitleText = UiEffects.OutlinedText(Ui.Label(words, "TitleText", "", 22, 0, 324, 54, 30, 0xFFFFFF).Node);
-        view.m_UIElements.Add(words);
+        var title = new Node("TitleAnchor", root) { LocalPosition = V(0, -246, -20) };
+        Ui.Sprite(title, "Ember", "EmberOrb", -180, 0, 0, RideAtlas.Path);
+        it.m_TitleText = UiEffects.OutlinedText(Ui.Label(title, "TitleText", "", 22, 0, 324, 54, 30, 0xFFFFFF).Node);
+        view.m_UIElements.Add(title);
         if (type == DailyBonusReward.eRewardButtonType.ADINCENTIVE)
             view.m_UIElements.Add(Ui.Sprite(root, "Film", "Film", 120, -150, -150, PayoffAtlas.Path).Node);
 
-        var centre = new Node("Centre", parent) { LocalPosition = V(0, -20, -100) };
-        var show = it.m_EmberScaleAndBounce = centre.Add<EmberScaleAndBounce>();                      // bursts at the end of its flight
-        show.m_CenteredTransform = centre;
-        show.m_GrowShakeTime = 0.7f;
-        show.m_GrowScale = new(1.22f);
-        show.m_Shake = V(9, 9, 0);
-        (show.m_ExplodeTime, show.m_ExplodeScale) = (0.14f, Vector3.Zero);
+        var center = new Node("Centre", parent) { LocalPosition = V(0, -20, -100) };
+        var emberEffect = it.m_EmberScaleAndBounce = center.Add<EmberScaleAndBounce>();                      // bursts at the end of its flight
+        emberEffect.m_CenteredTransform = center;
+        emberEffect.m_GrowShakeTime = 0.7f;
+        emberEffect.m_GrowScale = new(1.22f);
+        emberEffect.m_Shake = V(9, 9, 0);
+        (emberEffect.m_ExplodeTime, emberEffect.m_ExplodeScale) = (0.14f, Vector3.Zero);
         var effects = new Node("Effects", parent);                                        // outside the box, because the effects outlive it
-        show.m_GlowShine = new Node("Shine", effects) { LocalPosition = V(0, 0, -10) };
-        Ui.Sprite(show.m_GlowShine, "Light", "Rays", atlas: RideAtlas.Path);
-        (show.m_GlowTime, show.m_GlowScale) = (0.35f, new(2.4f, 2.4f, 1));
-        show.m_ExplosionParticles = UiEffects.Burst(effects, 0xFFC83C, 0xFFFFE8, 46, 30, 520);
-        var embers = show.m_EmberParticles = UiEffects.Burst(effects, 0xFF9A2A, 0xFFF2A8, 22, 34, 330);
+        emberEffect.m_GlowShine = new Node("Shine", effects) { LocalPosition = V(0, 0, -10) };
+        Ui.Sprite(emberEffect.m_GlowShine, "Light", "Rays", atlas: RideAtlas.Path);
+        (emberEffect.m_GlowTime, emberEffect.m_GlowScale) = (0.35f, new(2.4f, 2.4f, 1));
+        emberEffect.m_ExplosionParticles = UiEffects.Burst(effects, 0xFFC83C, 0xFFFFE8, 46, 30, 520);
+        var embers = emberEffect.m_EmberParticles = UiEffects.Burst(effects, 0xFF9A2A, 0xFFF2A8, 22, 34, 330);
         embers.Lifetime = ParticleValue.Between(0.9f, 1.4f);
         (embers.Duration, embers.MaxParticles) = (1.7f, 160);
         embers.Bursts = [.. Enumerable.Range(0, 9).Select(i => (i * 0.2f, 10, 14))];           // lasts as long as the jingle
@@ -111,7 +111,7 @@ sealed class DailyBonusScene : StageModule
         embers.ColorOverLifetime = null;
         it.m_FloatingAmount = UiEffects.FloatingAmount(effects, V(0, -20, -120), 2.6f, 2.6f);
         it.m_FloatingAmount.m_EaseType = InterpolateValue.EaseType.QuadIn;
-        show.m_ParticleSteering = embers.Node.Add<SteeredParticles>();
+        emberEffect.m_ParticleSteering = embers.Node.Add<SteeredParticles>();
         (it.m_EmberDailyBonusSFX, it.m_EmberDailyJingle) = (Sounds.Effect("Payoff_Present"), Sounds.Music("VlM_Jingle_DailyBonus"));
         return it;
     }
@@ -136,7 +136,7 @@ sealed class DailyBonusScene : StageModule
     }
 
     // With a bow of four loops.
-    static MeshBuilder LidOf(int paper)
+    static MeshBuilder GiftLid(int paper)
     {
         Vector3 lid = Hex(paper), gold = Hex(0xFFC63A), fold = Hex(0xF08A2A);
         var it = new MeshBuilder { Gloss = 0.25f };
@@ -145,19 +145,19 @@ sealed class DailyBonusScene : StageModule
         it.Glow = 0.3f;                                                                  // without it, shaded silk turns olive
         for (int i = 0; i < 4; i++)
         {
-            float angle = 0.5f + i * MathF.PI / 2, high = i % 2 == 0 ? 0.85f : 0.60f;
+            float angle = 0.5f + i * MathF.PI / 2, height = i % 2 == 0 ? 0.85f : 0.60f;
             var (sin, cos) = MathF.SinCos(angle);
             Vector3 Out(float far, float up) => V(sin * far, 0.80f + up, cos * far);
-            it.Loft([Out(0.02f, 0), Out(0.35f, high), Out(0.95f, high * 0.95f), Out(0.85f, 0.20f), Out(0.05f, 0.03f)], _ => 0.13f,
+            it.Loft([Out(0.02f, 0), Out(0.35f, height), Out(0.95f, height * 0.95f), Out(0.85f, 0.20f), Out(0.05f, 0.03f)], _ => 0.13f,
                 t => Mix(fold, Hex(0xFFE27A), MathF.Sin(t * MathF.PI)), 16, 6,
-                flat: 0.25f, wide: V(cos, 0, -sin));
+                thickness: 0.25f, wideAxis: V(cos, 0, -sin));
         }
         return it.Lathe(V(0, 0.78f, 0), [(0.17f, 0, gold), (0.22f, 0.1f, gold), (0.12f, 0.22f, Hex(0xFFEFA0)), (0, 0.25f, gold)], 10);
     }
 
-    static void AddRoundedBox(MeshBuilder it, Vector3 at, Vector3 half, float round, Vector3 low, Vector3 high) =>
-        it.Merge(new SdfModel { Gloss = 0.25f, Color = high }.Box(at, half, round)
-            .Paint((p, _) => Mix(low, high, SmoothStep(at.Y - half.Y, at.Y + half.Y, p.Y))).Build(0.07f, 1, 0.3f));
+    static void AddRoundedBox(MeshBuilder it, Vector3 position, Vector3 half, float round, Vector3 bottomColor, Vector3 topColor) =>
+        it.Merge(new SdfModel { Gloss = 0.25f, Color = topColor }.Box(position, half, round)
+            .Paint((p, _) => Mix(bottomColor, topColor, SmoothStep(position.Y - half.Y, position.Y + half.Y, p.Y))).Build(0.07f, 1, 0.3f));
 }
 
 /// <summary>Keeps the rays behind the box on its way to the center, and shrinks them with it.</summary>
@@ -175,7 +175,7 @@ sealed class FollowLeader : Component
 /// <summary>Scales a node up from almost nothing, with a slight overshoot.</summary>
 sealed class PopIn : Component
 {
-    const float Time = 0.45f;
+    const float Duration = 0.45f;
 
     Vector3 normalSize;
 
@@ -184,14 +184,14 @@ sealed class PopIn : Component
     protected override void OnEnabled()
     {
         Node.LocalScale = normalSize * 0.05f;
-        Tween.Scale(Node, normalSize, Time).With(Ease.OutBack);
+        Tween.Scale(Node, normalSize, Duration).With(Ease.OutBack);
     }
 }
 
 /// <summary>Lifts the lid off as the box swells.</summary>
 sealed class OpenLid : Component
 {
-    const float OpenScale = 0.2f, High = 1.1f, Tilt = 30;
+    const float OpenScale = 0.2f, LiftHeight = 1.1f, Tilt = 30;
 
     [Stored] public Node m_Box = null!;
 
@@ -201,8 +201,8 @@ sealed class OpenLid : Component
     {
         Vector3 size = m_Box.LocalScale;                             // a bounce only stretches one axis, so the smallest one counts
         open = MathF.Max(open, Math.Clamp((MathF.Min(size.X, MathF.Min(size.Y, size.Z)) - 1) / OpenScale, 0, 1));
-        float up = open * open;
-        (Node.LocalPosition, Node.LocalAngles) = (V(0, up * High, 0), V(up * Tilt, 0, 0));
+        float lift = open * open;
+        (Node.LocalPosition, Node.LocalAngles) = (V(0, lift * LiftHeight, 0), V(lift * Tilt, 0, 0));
     }
 }
 
@@ -219,7 +219,7 @@ sealed class IdleHop : Component
     protected override void OnFrame()
     {
         clock = (clock + Time.Delta) % Interval;
-        float t = clock / HopTime, up = t < 1 ? 4 * t * (1 - t) : 0;
-        Node.LocalPosition = restPosition + V(0, up * Height * Node.LocalScale.Y, 0);
+        float t = clock / HopTime, lift = t < 1 ? 4 * t * (1 - t) : 0;
+        Node.LocalPosition = restPosition + V(0, lift * Height * Node.LocalScale.Y, 0);
     }
 }

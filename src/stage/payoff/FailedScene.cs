@@ -5,7 +5,7 @@ namespace Velmora.Stage;
 /// <summary>Shown after a failed ride: a smiling horse, the embers collected, and a green button to ride again.</summary>
 sealed class FailedScene : StageModule
 {
-    const TouchPriority Above = TouchPriority.Interface2;
+    const TouchPriority ButtonPriority = TouchPriority.Interface2;
 
     public override void Register(AssetRegistry registry) => registry.AddScene("FailedRunPopup", () =>
     {
@@ -19,17 +19,17 @@ sealed class FailedScene : StageModule
         view.m_WellDoneTitleText = Title(panel, "WellDoneTitleText", "WELL_DONE");
         view.m_HighscoreTitleText = Title(panel, "HighscoreTitleText", "NEW_HIGH_SCORE");
         var portrait = HorsePortrait.Make(panel, -196, -20, 92);
-        portrait.m_Petting = Petting.Make(panel, V(-196, -20, -4), 184, 184, Above, keepsFinger: true);
+        portrait.m_Petting = Petting.Make(panel, V(-196, -20, -4), 184, 184, ButtonPriority, swallowsTouches: true);
         var number = Ui.Label(panel, "HighscoreNumberText", "", -196, -96, 130, 70, 48, 0xFFF2A0, z: -3).Node;
         view.m_HighscoreNumberText = UiEffects.OutlinedText(number);
         Ui.Sprite(number, "Petal", "Small", -88, 4, 0, PayoffAtlas.Path).Color = ToColor(Hex(0xFF6FAE));
 
-        view.m_RestartButton = Ui.Button(panel, "RestartButton", "Go", 26, -30, -2, PayoffAtlas.Path, 148, Above);
+        view.m_RestartButton = Ui.Button(panel, "RestartButton", "Go", 26, -30, -2, PayoffAtlas.Path, 148, ButtonPriority);
         PayoffUi.Halo(view.m_RestartButton.Node);
-        view.m_StableButton = Ui.Button(panel, "StableButton", "Care", 208, -58, -2, PayoffAtlas.Path, 100, Above);
+        view.m_StableButton = Ui.Button(panel, "StableButton", "Care", 208, -58, -2, PayoffAtlas.Path, 100, ButtonPriority);
         view.m_Notification = Notice(panel, view);
 
-        view.m_MainMenuButton = Ui.CornerButton(root, "MainMenuButton", "Home", -2, Above);
+        view.m_MainMenuButton = Ui.CornerButton(root, "MainMenuButton", "Home", -2, ButtonPriority);
         view.m_EmberUI = PayoffUi.Counter<EmberUIController>(root);
         view.m_EmberBonus = Bonus(root);
         view.m_TrophyController = Trophies(root);
@@ -43,7 +43,7 @@ sealed class FailedScene : StageModule
         Ui.Finish(root);
         view.m_Fairy = PayoffUi.Fairy(root);
         view.m_Fairy?.Node.Add<FairyAppearance>().m_Size = 1.8f;
-        PayoffUi.FairyCamera(root);
+        PayoffUi.AddFairyCamera(root);
     });
 
     static WorldText Title(Node panel, string name, string key)
@@ -91,7 +91,7 @@ sealed class FailedScene : StageModule
     {
         var node = new Node("Trophies", root);
         var it = node.Add<RideEndTrophyController>();
-        it.m_TrophyBannerBase = Resources.LoadRequired<PayoffTrophyBanner>(SmallTrophy.Path);
+        it.m_TrophyBannerBase = Resources.LoadRequired<PayoffTrophyBanner>(SmallTrophyBanner.Path);
         // negative gap: the shadows of the banners overlap
         it.m_TrophyContainer = node;
         it.m_BufferBetweenTrophies = -18;

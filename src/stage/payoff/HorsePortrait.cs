@@ -12,7 +12,7 @@ sealed class HorsePortrait : Component
     [Stored] public Petting? m_Petting;
 
     RenderTexture[] targets = [];
-    Texture? first;
+    Texture? firstCapture;
     int frameIndex;
     Camera? camera;
     Node? studioRoot;
@@ -39,7 +39,7 @@ sealed class HorsePortrait : Component
         var horse = Horse;
         if (Template is not { } template) return;
         studioRoot = new Node("Portrait") { Position = V(0, -4000 - 40 * (instanceCount++ % 8), 0) };  // out of view of all other cameras
-        m_Petting?.m_Stand = studioRoot;
+        m_Petting?.m_HorseRoot = studioRoot;
         var model = Copy(template, studioRoot);
         if (model.Get<MainMenuCharacterBehaviour>() is { } menu)
         {
@@ -58,16 +58,16 @@ sealed class HorsePortrait : Component
     protected override void OnLateFrame()
     {
         if (camera == null) return;
-        if (frameIndex == 0) first = PortraitStudio.Capture(camera, TextureSize);
+        if (frameIndex == 0) firstCapture = PortraitStudio.Capture(camera, TextureSize);
         camera.Target = targets[frameIndex++ % targets.Length];
         PortraitStudio.Render(camera);
-        m_Window.Material.Texture = frameIndex < targets.Length ? first : targets[frameIndex % targets.Length];
+        m_Window.Material.Texture = frameIndex < targets.Length ? firstCapture : targets[frameIndex % targets.Length];
     }
 
     protected override void OnDestroyed()
     {
         Destroy(studioRoot);
-        Destroy(first);
+        Destroy(firstCapture);
         foreach (var texture in targets) Destroy(texture);
     }
 }

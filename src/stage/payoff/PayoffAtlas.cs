@@ -20,7 +20,7 @@ sealed class PayoffAtlas : StageModule
         foreach (var (activity, icon, color, low) in ((string, string, int, int)[])
             [("BRUSH", "brush", 0x6ED8CC, 0x2E9A90), ("FOOD", "apple", 0xFF8A70, 0xD42F3A),
                 ("DECOR", "flower", 0xFFA8D0, 0xE0598A), ("ARMOR", "shield", 0xFFC070, 0xE88A2A)])
-            atlas.Add("Notification_" + activity, 120, 152, canvas => Thought(canvas, icon, color, low));
+            atlas.Add("Notification_" + activity, 120, 152, canvas => ThoughtBubble(canvas, icon, color, low));
         Button(atlas, "Go", "again", 0x58BE6A);
         Button(atlas, "Care", "horse", 0xFFA52E);
         Button(atlas, "Give", "heart", 0x58BE6A);
@@ -50,8 +50,8 @@ sealed class PayoffAtlas : StageModule
         atlas.Add("Petal", 64, 64, canvas => Panels.Leaf(canvas, -26, 0, 0, 52, 0xFFFFFF));
         for (int ring = 0; ring < 3; ring++)
         {
-            int at = ring;
-            atlas.Add("Bloom" + ring, 2 * FlowerSize, 2 * FlowerSize, canvas => Bloom(canvas, at));
+            int index = ring;
+            atlas.Add("Bloom" + ring, 2 * FlowerSize, 2 * FlowerSize, canvas => Bloom(canvas, index));
         }
         atlas.Add("BloomLeaves", 2 * FlowerSize, 2 * FlowerSize, canvas =>
         {
@@ -85,7 +85,7 @@ sealed class PayoffAtlas : StageModule
         const int size = 132, r = InterfaceAtlas.Radius;
         atlas.Add(name, size, size, canvas => Enamel.Button(canvas, 0, 0, r, color, icon));
         atlas.Add(name + "Down", size, size, canvas => Enamel.Button(canvas, 0, 0, r, Lighten(color, -0.08f), icon, hasShadow: false));
-        atlas.Add(name + "Grey", size, size, canvas => Enamel.Button(canvas, 0, 0, r, color, icon, isGrey: true));
+        atlas.Add(name + "Grey", size, size, canvas => Enamel.Button(canvas, 0, 0, r, color, icon, isGray: true));
     }
 
     // Includes the ribbon, on which the text is placed.
@@ -105,7 +105,7 @@ sealed class PayoffAtlas : StageModule
         canvas.DrawCircle(0, 0, 101, gold);
     }
 
-    static void Thought(SKCanvas canvas, string icon, int color, int low)
+    static void ThoughtBubble(SKCanvas canvas, string icon, int color, int low)
     {
         using var white = FillPaint(0xFFFDF8);
         foreach (var (x, y, r) in ((float, float, float)[])[(0, -12, 44), (-10, 42, 9), (-18, 58, 5)])
@@ -189,7 +189,7 @@ sealed class PayoffAtlas : StageModule
                 it.CubicTo(length * 0.32f, -length * 0.74f, length * 0.46f, -length * 0.24f, 0, 0);
             });
             Shadow(canvas, petal, 5, 2, 0.3f);
-            using var face = VerticalGradient(-length, 0, (0, Grey(light)), (0.5f, Grey(0.93f * light)), (1, Grey(0.7f * light)));
+            using var face = VerticalGradient(-length, 0, (0, Gray(light)), (0.5f, Gray(0.93f * light)), (1, Gray(0.7f * light)));
             canvas.DrawPath(petal, face);
             canvas.Restore();
         }
@@ -197,19 +197,19 @@ sealed class PayoffAtlas : StageModule
         canvas.RotateDegrees(9);
         canvas.DrawOval(-20, -14, 7, 34, gleam);
 
-        static SKColor Grey(float light) => FromRgb(Lighten(0xFFFAFF, light - 1));
+        static SKColor Gray(float light) => FromRgb(Lighten(0xFFFAFF, light - 1));
     }
 
     static void Vine(SKCanvas canvas)
     {
         using var line = StrokePaint(0x4F7A3A, 8);
-        using var angle = MakePath(it =>
+        using var path = MakePath(it =>
         {
             it.MoveTo(-240, 8);
             for (int i = 0; i <= 48; i++) it.LineTo(-240 + i * 10, 8 + VineHeight(-240 + i * 10));
         });
         (line.StrokeJoin, line.Style) = (SKStrokeJoin.Round, SKPaintStyle.Stroke);
-        canvas.DrawPath(angle, line);
+        canvas.DrawPath(path, line);
         for (int i = 0; i < 12; i++) Panels.Leaf(canvas, -228 + i * 40, 10 + VineHeight(-228 + i * 40), i % 2 == 0 ? 150 : 30, 22, Paints.Leaf);
     }
 

@@ -13,14 +13,14 @@ sealed class PayoffSkipControl : Component
     const float TapSkipDelay = 4.5f, SkipButtonDelay = 1.2f;
 
     [Stored] public StoryModeSuccessPayoffContext m_Payoff = null!;
-    [Stored] public UIButton m_Skip = null!, m_Sign = null!;
+    [Stored] public UIButton m_TapArea = null!, m_SkipButton = null!;
 
-    State? step;
+    State? state;
     float age;
     bool isNew, isUnskippable;
     IButton? backButton;
 
-    protected override void OnCreated() => m_Sign.ButtonFiredResponse += m_Payoff.Skip;
+    protected override void OnCreated() => m_SkipButton.ButtonFiredResponse += m_Payoff.Skip;
 
     protected override void OnEnabled()
     {
@@ -32,33 +32,33 @@ sealed class PayoffSkipControl : Component
 
     protected override void OnFrame()
     {
-        if (!ReferenceEquals(step, m_Payoff.CurrentState)) Begin();
+        if (!ReferenceEquals(state, m_Payoff.CurrentState)) OnStateChanged();
         var view = FlowManager.Current?.CurrentView;
         age += Time.Delta;
-        m_Skip.IsEnabled = step switch
+        m_TapArea.IsEnabled = state switch
         {
             StoryModeSuccessPayoffRideEndState => age > TapSkipDelay,
             StoryModeSuccessPayoffBudBloomState => view is BudBloomView { Branch.HasBloomed: true } && !isUnskippable,
             HorseProgressState => false,
             _ => true,
         };
-        m_Sign.Node.Active = age > SkipButtonDelay && !isNew && step switch
+        m_SkipButton.Node.Active = age > SkipButtonDelay && !isNew && state switch
         {
             StoryModeSuccessPayoffRideEndState => view is RideEndView,
-            StoryModeSuccessPayoffBudBloomState => m_Skip.IsEnabled,                 // not before the flower has opened
+            StoryModeSuccessPayoffBudBloomState => m_TapArea.IsEnabled,              // not before the flower has opened
             _ => false,                                                    // the menu has its own buttons to continue
         };
     }
 
-    void Begin()
+    void OnStateChanged()
     {
-        (step, age) = (m_Payoff.CurrentState, 0);
+        (state, age) = (m_Payoff.CurrentState, 0);
         isNew = CustomAchievementManager.Instance.GetProgressionState() == 0;
         isUnskippable = isNew || PendingMoments.Contains(eMoment.Feast, m_Payoff.CharacterId);
     }
 
     void OnBack()
     {
-        if (m_Sign.Node.Active && FlowManager.Current?.CurrentView is { IsOnTop: true }) m_Payoff.Skip();
+        if (m_SkipButton.Node.Active && FlowManager.Current?.CurrentView is { IsOnTop: true }) m_Payoff.Skip();
     }
 }

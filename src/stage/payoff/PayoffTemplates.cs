@@ -59,7 +59,7 @@ sealed class PayoffTemplates : StageModule
         Ui.AnchorTo(sign.Node, Edge.Right);
         sign.Node.Active = false;
         var skipControl = skip.Add<PayoffSkipControl>();
-        (skipControl.m_Payoff, skipControl.m_Skip, skipControl.m_Sign) = (payoff, payoff.m_SkipButton, sign);
+        (skipControl.m_Payoff, skipControl.m_TapArea, skipControl.m_SkipButton) = (payoff, payoff.m_SkipButton, sign);
         Ui.Finish(root);
         return root;
     }

@@ -7,11 +7,11 @@ namespace Velmora.Stage;
 /// <summary>UI parts shared by the screens after a ride.</summary>
 static class PayoffUi
 {
-    public static UIPanel Panel(Node parent, string picture, Vector3 at, Vector3 away, string name = "Panel")
+    public static UIPanel Panel(Node parent, string picture, Vector3 position, Vector3 hiddenOffset, string name = "Panel")
     {
-        var node = new Node(name, parent) { LocalPosition = at };
+        var node = new Node(name, parent) { LocalPosition = position };
         Ui.Sprite(node, "Board", picture, atlas: PayoffAtlas.Path);
-        return Ui.SlidingPanel<UIPanel>(node, away, 0.3f);
+        return Ui.SlidingPanel<UIPanel>(node, hiddenOffset, 0.3f);
     }
 
     /// <summary>The ember counter in the upper right corner.</summary>
@@ -50,11 +50,11 @@ static class PayoffUi
     }
 
     /// <summary>Makes the ember counter chime and sparkle, so that a tap on it does not close the popup.</summary>
-    public static void AddTouchFeedback(EmberUIController purse)
+    public static void AddTouchFeedback(EmberUIController counter)
     {
-        var it = TouchFeedback.Make(purse.Node, V(62, 0, -1), 170, purse.Node, "Stable_EmberTap_1");
+        var it = TouchFeedback.Make(counter.Node, V(62, 0, -1), 170, counter.Node, "Stable_EmberTap_1");
         it.Node.Get<BoxCollider>()!.Size = V(170, 60, 1);
-        it.m_Hops = it.Node;                                                        // not the counter, which hops when embers are short
+        it.m_HopNode = it.Node;                                                     // not the counter, which hops when embers are short
     }
 
     /// <summary>Declines the popup on a tap anywhere outside its panel. A finger that only passes by does not count.</summary>
@@ -84,11 +84,11 @@ static class PayoffUi
     }
 
     /// <summary>Soft rays in all directions.</summary>
-    public static void Rays(Node heart)
+    public static void AddRays(Node center)
     {
         const int count = 14;
         for (int i = 0; i < count; i++)
-            Ui.Sprite(new Node("Arm" + i, heart) { LocalAngles = V(0, 0, i * 360f / count) }, "Ray", "Ray", 0, 195, 0, PayoffAtlas.Path);
+            Ui.Sprite(new Node("Arm" + i, center) { LocalAngles = V(0, 0, i * 360f / count) }, "Ray", "Ray", 0, 195, 0, PayoffAtlas.Path);
     }
 
     /// <summary>Petals that tumble down across the whole screen.</summary>
@@ -103,7 +103,7 @@ static class PayoffUi
         it.Lifetime = ParticleValue.Between(5.5f, 7);
         it.MaxParticles = (int)(perSecond * 8);
         it.PlaysAtStart = playsAtStart;
-        it.StartsWarm = playsAtStart;
+        it.IsPrewarmed = playsAtStart;
         return it;
     }
 
@@ -158,7 +158,7 @@ static class PayoffUi
     }
 
     /// <summary>Renders only the fairy, in front of all flat elements.</summary>
-    public static void FairyCamera(Node root)
+    public static void AddFairyCamera(Node root)
     {
         var camera = new Node("FairyEye", root) { LocalPosition = V(0, 0, -400) }.Add<Camera>();
         camera.IsOrthographic = true;
@@ -183,7 +183,7 @@ sealed class FairyAppearance : Component
     {
         if (Node.Find<FairyGuideContext>() is not { FairyGuide.m_Body: { } body } guide) return;
         body.LocalScale = new(m_Size);
-        if (!m_Glows && guide.Node.Find<FairyGuideGlow>(inactive: true) is { } glow) glow.Node.Active = false;
+        if (!m_Glows && guide.Node.Find<FairyGuideGlow>(includeInactive: true) is { } glow) glow.Node.Active = false;
         guide.SetLookAt(new Node("Player", Node) { Position = Player });
         Enabled = false;
     }
@@ -195,11 +195,11 @@ sealed class ForwardTouch : Component
     [Stored] public UIButton m_Button = null!;
     [Stored] public TouchFeedback m_Feedback = null!;
 
-    public static void Make(TouchFeedback picture, UIButton button)
+    public static void Make(TouchFeedback feedback, UIButton button)
     {
-        picture.m_ReleasesDrag = true;
-        var it = picture.Node.Add<ForwardTouch>();
-        (it.m_Feedback, it.m_Button) = (picture, button);
+        feedback.m_ReleasesDrag = true;
+        var it = feedback.Node.Add<ForwardTouch>();
+        (it.m_Feedback, it.m_Button) = (feedback, button);
     }
 
     protected override void OnFirstFrame() => TouchManager.Instance.OnTouchEnded += OnTouchEnded;

@@ -58,10 +58,10 @@ sealed class RideEndScene : StageModule
         var node = new Node("Petals", root);
         var it = node.Add<RideEndPetalPath>();
         it.m_Fairy = fairy;
-        Vector3 dance = V(0.2f, 3.2f, -2.3f);
-        it.m_StartPath = Path(root, "StartPath", V(-7.5f, 3.4f, -1.5f), V(-4, 1.2f, -3.4f), V(-1.5f, 4.6f, -3), dance + V(1.5f, 0, 0));
+        Vector3 danceCenter = V(0.2f, 3.2f, -2.3f);
+        it.m_StartPath = Path(root, "StartPath", V(-7.5f, 3.4f, -1.5f), V(-4, 1.2f, -3.4f), V(-1.5f, 4.6f, -3), danceCenter + V(1.5f, 0, 0));
         it.m_FairyPath = Path(root, "FairyPath", FairyPosition, V(0, 3.4f, -3.2f), V(1.5f, 5.2f, -2.8f), V(9, 6, -1));
-        it.m_UpDownTransform = new Node("Pivot", node) { LocalPosition = dance };
+        it.m_UpDownTransform = new Node("Pivot", node) { LocalPosition = danceCenter };
         it.m_CirclingTransform = new Node("Circling", it.m_UpDownTransform) { LocalPosition = V(1.5f, 0, 0) };
         it.m_Amplitude = 0.35f;
         it.m_Speed = 2;
@@ -130,12 +130,12 @@ sealed class HomeGlade : Component
     protected override void OnCreated()
     {
         var horse = PayoffController.PayoffCharacter ?? eCharacterId.LILY;
-        List<eCharacterId> row = [.. CarouselScrollData.InOrder(Herd.All.Select(it => (eCharacterId)it.Id))];
-        int home = Math.Max(0, row.IndexOf(horse));
-        Glade.Distance(Node);
+        List<eCharacterId> order = [.. CarouselScrollData.InOrder(Herd.All.Select(it => (eCharacterId)it.Id))];
+        int selected = Math.Max(0, order.IndexOf(horse));
+        Glade.AddBackground(Node);
         for (int i = -2; i <= 2; i++)
         {
-            int number = Array.FindIndex(Herd.All, it => it.Id == row[(home + i + row.Count) % row.Count]);
+            int number = Array.FindIndex(Herd.All, it => it.Id == order[(selected + i + order.Count) % order.Count]);
             var node = new Node("Stable" + i, Node) { LocalPosition = V(i * Glade.Spacing, 0, 0) };
             var (left, right) = Glade.Build(node, Herd.All[number], number);
             for (int k = 0; k < left.Count; k++) (left[k].Active, right[k].Active) = (k == number % left.Count, k == (number + 2) % right.Count);

@@ -11,11 +11,11 @@ sealed class LessonSpotlight : Component
     [Stored] public Camera m_Camera = null!;
     [Stored] public MeshRenderer m_Overlay = null!;
 
-    public static Renderer Make(Node root, SegmentFTUXContext tutorial, Camera camera)
+    public static Renderer Make(Node root, SegmentFTUXContext lessons, Camera camera)
     {
         var node = new Node("Dusk", root) { LocalPosition = V(0, 0, 380), LocalScale = V(Width, Height, 1) };
         var it = node.Add<LessonSpotlight>();
-        it.m_Lessons = tutorial;
+        it.m_Lessons = lessons;
         it.m_Camera = camera;
         it.m_Overlay = Ui.Quad(node, "Velmora/Spotlight");
         it.m_Overlay.SharedMaterial!.Tint = new(0.16f, 0.08f, 0.30f);
@@ -25,21 +25,21 @@ sealed class LessonSpotlight : Component
     protected override void OnLateFrame()
     {
         var window = default(Vector4);
-        if (m_Lessons.Obstacle is { Exists: true } thing && CameraManager.Instance.GUICamera is { } screen)
+        if (m_Lessons.Obstacle is { Exists: true } obstacle && CameraManager.Instance.GUICamera is { } guiCamera)
         {
-            Bounds? all = null;
-            foreach (var part in thing.FindAll<Renderer>())
+            Bounds? bounds = null;
+            foreach (var part in obstacle.FindAll<Renderer>())
             {
-                var grown = all ?? part.Bounds;
-                grown.Include(part.Bounds);
-                all = grown;
+                var union = bounds ?? part.Bounds;
+                union.Include(part.Bounds);
+                bounds = union;
             }
-            if (all is not { } box) return;
-            Vector3 left = Flat(box.Min), right = Flat(box.Max with { Z = box.Min.Z });
+            if (bounds is not { } box) return;
+            Vector3 left = ToGui(box.Min), right = ToGui(box.Max with { Z = box.Min.Z });
             float x = (left.X + right.X) / 2, y = (right.Y + Bottom) / 2;
             window = new(0.5f + x / Width, 0.5f + y / Height, ((right.X - left.X) / 2 + Margin) * 1.25f / Width,
                 ((right.Y - Bottom) / 2 + Margin) * 1.25f / Height);
-            Vector3 Flat(Vector3 position) => screen.ScreenToWorld(m_Camera.WorldToScreen(position) with { Z = 0 });
+            Vector3 ToGui(Vector3 position) => guiCamera.ScreenToWorld(m_Camera.WorldToScreen(position) with { Z = 0 });
         }
         m_Overlay.Material.Set("_Window", window);
     }

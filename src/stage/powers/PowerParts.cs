@@ -5,23 +5,23 @@ static class PowerParts
 {
     public static void Register(AssetRegistry registry)
     {
-        registry.AddMesh("Shapes/Powers/Bubble", () => Bowl(1.16f, 0.9f, 0.5f, 7, 24).ToTreatMesh("Bubble"));
-        registry.AddMesh("Shapes/Powers/Comet", () => Bowl(1.08f, 2.3f, 0.56f, 8, 24).ToTreatMesh("Comet"));
-        registry.AddMesh("Shapes/Powers/Disc", () => Disc().ToTreatMesh("Disc"));
-        registry.AddMesh("Shapes/Powers/Fireball", () => Fireball().ToTreatMesh("Fireball"));
-        registry.AddMesh("Shapes/Powers/Crystal", () => Crystal().ToTreatMesh("Crystal"));
-        registry.AddMesh("Shapes/Powers/Star", () => Star().ToTreatMesh("Star"));
-        Of("Bubble", "Velmora/Bubble", 0x5AB4FF, 0xD8F4FF);
-        Of("Comet", "Velmora/Bubble", 0xFF9A2A, 0xFFF2B0);
-        Of("Wave", "Velmora/Pulse", 0xFFD24A, 0xFFFFFF);
-        Of("Pulse", "Velmora/Pulse", 0x5ADC84, 0xFFE4F4);
-        Frozen("Ice_Biome_All", "Velmora/Ice");
-        Frozen("Ice_Biome_All_Cutout", "Velmora/Ground Shade Cutout");          // shadows on the ground stay shadows
+        registry.AddMesh("Shapes/Powers/Bubble", () => Bowl(1.16f, 0.9f, 0.5f, 7, 24).ToNamedMesh("Bubble"));
+        registry.AddMesh("Shapes/Powers/Comet", () => Bowl(1.08f, 2.3f, 0.56f, 8, 24).ToNamedMesh("Comet"));
+        registry.AddMesh("Shapes/Powers/Disc", () => Disc().ToNamedMesh("Disc"));
+        registry.AddMesh("Shapes/Powers/Fireball", () => Fireball().ToNamedMesh("Fireball"));
+        registry.AddMesh("Shapes/Powers/Crystal", () => Crystal().ToNamedMesh("Crystal"));
+        registry.AddMesh("Shapes/Powers/Star", () => Star().ToNamedMesh("Star"));
+        AddMaterial("Bubble", "Velmora/Bubble", 0x5AB4FF, 0xD8F4FF);
+        AddMaterial("Comet", "Velmora/Bubble", 0xFF9A2A, 0xFFF2B0);
+        AddMaterial("Wave", "Velmora/Pulse", 0xFFD24A, 0xFFFFFF);
+        AddMaterial("Pulse", "Velmora/Pulse", 0x5ADC84, 0xFFE4F4);
+        AddFrozenMaterial("Ice_Biome_All", "Velmora/Ice");
+        AddFrozenMaterial("Ice_Biome_All_Cutout", "Velmora/Ground Shade Cutout");          // shadows on the ground stay shadows
 
-        void Frozen(string name, string shader) =>
+        void AddFrozenMaterial(string name, string shader) =>
             registry.AddAsset("Materials/PowerupEffects/" + name, () => new Material(Shader.Find(shader)!) { Name = name });
 
-        void Of(string name, string shader, int color, int rim) => registry.AddAsset("Materials/Powers/" + name, () =>
+        void AddMaterial(string name, string shader, int color, int rim) => registry.AddAsset("Materials/Powers/" + name, () =>
         {
             var it = new Material(Shader.Find(shader)!) { Name = name };
             it.Tint = ToColor(Hex(color));
@@ -31,13 +31,13 @@ static class PowerParts
     }
 
     // A bowl that opens toward the rider. depth: how far it extends ahead; coverage: the share of a sphere that it covers.
-    static MeshBuilder Bowl(float radius, float depth, float open, int rings, int sides)
+    static MeshBuilder Bowl(float radius, float depth, float coverage, int rings, int sides)
     {
         var mesh = new MeshBuilder();
         for (int r = 0; r <= rings; r++)
             for (int k = 0; k <= sides; k++)
             {
-                float angle = r / (float)rings * open * MathF.PI, turn = k * MathF.Tau / sides;
+                float angle = r / (float)rings * coverage * MathF.PI, turn = k * MathF.Tau / sides;
                 var (sin, cos) = MathF.SinCos(angle);
                 var direction = V(sin * MathF.Sin(turn), sin * MathF.Cos(turn), cos);
                 mesh.Uv = new(k / (float)sides, r / (float)rings);
@@ -79,14 +79,14 @@ static class PowerParts
         ], 16);
         for (int i = 0; i < 8; i++)
         {
-            Vector3 Round(float turn, float away, float y)
+            Vector3 PointAt(float turn, float radius, float y)
             {
                 var (sin, cos) = MathF.SinCos(i * MathF.Tau / 8 + turn);
-                return V(cos * away, y, sin * away);
+                return V(cos * radius, y, sin * radius);
             }
-            mesh.Leaf([Round(0, 0.24f, 0.02f), Round(0.3f, 0.54f, 0.06f), Round(0.95f, 0.68f + 0.12f * (i & 1), 0.16f)],
-                Round(MathF.PI / 2 + 0.55f, 1, 0), t => 0.20f * MathF.Sin(MathF.PI * (0.33f + 0.67f * t)),
-                t => Mix(Hex(0xFFB038), Hex(0xF0481E), t), 5, 0, both: false);
+            mesh.Leaf([PointAt(0, 0.24f, 0.02f), PointAt(0.3f, 0.54f, 0.06f), PointAt(0.95f, 0.68f + 0.12f * (i & 1), 0.16f)],
+                PointAt(MathF.PI / 2 + 0.55f, 1, 0), t => 0.20f * MathF.Sin(MathF.PI * (0.33f + 0.67f * t)),
+                t => Mix(Hex(0xFFB038), Hex(0xF0481E), t), 5, 0, isDoubleSided: false);
         }
         return mesh;
     }
@@ -99,10 +99,10 @@ static class PowerParts
         {
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / 6);
             Vector3 direction = V(sin, cos, 0), side = V(cos, -sin, 0);
-            mesh.Loft([default, direction * 0.35f, direction * 0.72f], t => 0.13f * (1 - t * 0.92f), t => Mix(Hex(0x7AC8F8), Vector3.One, t), 3, 4, open0: 1);
+            mesh.Loft([default, direction * 0.35f, direction * 0.72f], t => 0.13f * (1 - t * 0.92f), t => Mix(Hex(0x7AC8F8), Vector3.One, t), 3, 4, rootOcclusion: 1);
             foreach (int s in (int[])[-1, 1])
                 mesh.Loft([direction * 0.34f, direction * 0.46f + side * s * 0.12f, direction * 0.56f + side * s * 0.22f], t => 0.06f * (1 - t * 0.9f),
-                    t => Mix(Hex(0x9ADCFF), Vector3.One, t), 2, 4, open0: 1);
+                    t => Mix(Hex(0x9ADCFF), Vector3.One, t), 2, 4, rootOcclusion: 1);
         }
         foreach (int face in (int[])[-1, 1])
             mesh.Dome(default, V(0.2f * face, 0, 0), V(0, 0.2f, 0), 0.17f, [(1, Vector3.One, Hex(0xC8F0FF))], 8);
@@ -132,14 +132,14 @@ static class PowerParts
     }
 
     /// <summary>Adds a projectile that flies along the road. It stays inactive, as the template for copies.</summary>
-    public static T AddProjectile<T>(PowerupProjectileContext power, string name, float height, float reach) where T : Projectile, new()
+    public static T AddProjectile<T>(PowerupProjectileContext power, string name, float height, float radius) where T : Projectile, new()
     {
         var it = new Node(name, power.Node) { Active = false }.Add<T>();
-        it.Node.Add<SphereCollider>().Radius = reach;
-        if (it is PathProjectile runner)
+        it.Node.Add<SphereCollider>().Radius = radius;
+        if (it is PathProjectile pathProjectile)
         {
-            runner.m_OffsetFromGround = height;
-            runner.m_ChasmFloater = true;
+            pathProjectile.m_OffsetFromGround = height;
+            pathProjectile.m_ChasmFloater = true;
         }
         power.m_SourceProjectile = it;
         return it;
@@ -162,7 +162,7 @@ static class PowerParts
         return StyleAsSparks(it, low, high);
     }
 
-    public static Particles TrailParticles(Node parent, int low, int high, float size, float life, float density)
+    public static Particles TrailParticles(Node parent, int low, int high, float size, float lifetime, float density)
     {
         var it = new Node("Tail", parent).Add<Particles>();
         it.PlaysAtStart = false;
@@ -171,7 +171,7 @@ static class PowerParts
         it.Radius = size * 0.28f;
         it.EmissionRate = 0;
         it.EmissionPerDistance = density;
-        it.Lifetime = ParticleValue.Between(life * 0.6f, life);
+        it.Lifetime = ParticleValue.Between(lifetime * 0.6f, lifetime);
         it.StartSpeed = 0.6f;
         it.MaxParticles = 70;
         it.StartSize = ParticleValue.Between(size * 0.6f, size);

@@ -74,7 +74,7 @@ sealed class PowerTemplates : StageModule
         AddStates<TimeBasedPowerupBeginState, PowerupProjectileLoopState, PowerupEndState, PowerupNoPowerupState>(power);
         var it = AddProjectile<FireProjectile>(power, "Fireball", 1.7f, 0.75f);
         it.Node.Get<SphereCollider>()!.Center = V(0, -0.5f, 0);           // floats high enough to be seen, and still hits low obstacles
-        TrackParts.Halo(it.Node, 0xFF7A2A, 2.6f, above: 1.1f, flies: true);
+        TrackParts.Halo(it.Node, 0xFF7A2A, 2.6f, height: 1.1f, flies: true);
         var flame = TrackParts.AddMesh(it.Node, "Heart", "Shapes/Powers/Fireball", "Materials/Track/Gift").Node;
         flame.LocalAngles = V(90, 0, 0);
         flame.Add<RotateUpdate>().m_TurnSpeed = V(0, 320, 0);
@@ -88,16 +88,16 @@ sealed class PowerTemplates : StageModule
         power.m_RandomSFX = Sounds.All("Power_Freeze_Shot");
         AddStates<TimeBasedPowerupBeginState, PowerupProjectileLoopState, PowerupEndState, PowerupNoPowerupState>(power);
         var it = AddProjectile<EffectProjectile>(power, "Snowball", 0.8f, 0.9f);
-        TrackParts.Halo(it.Node, 0x2A84F0, 1.15f, above: 0.8f, flies: true);         // a paler one would look white on sand
+        TrackParts.Halo(it.Node, 0x2A84F0, 1.15f, height: 0.8f, flies: true);         // a paler one would look white on sand
         TrackParts.AddMesh(it.Node, "Crystal", "Shapes/Powers/Crystal", "Materials/Track/Gift").Node.Add<RotateUpdate>().m_TurnSpeed = V(0, 40, 260);
         it.m_ParticleSystem = TrailParticles(it.Node, 0x9AE0FF, 0xFFFFFF, 0.5f, 0.7f, 1.8f);
-        var coat = power.m_PowerupEffect = new Node("Ice", power.Node).Add<PowerupObstacleEffect>();
-        coat.m_CausesFragility = true;
-        coat.m_EffectMaterialId = "Ice";
-        coat.m_CollisionParticles = TrackParts.DebrisParticles(coat.Node, default, new(1.6f), 26, 0x8AD0F8, 0xFFFFFF, 0.2f, 5.5f, 1, glow: 0);
-        coat.m_OnHitSFX = Sounds.Effect("Hit_Ice");
+        var iceEffect = power.m_PowerupEffect = new Node("Ice", power.Node).Add<PowerupObstacleEffect>();
+        iceEffect.m_CausesFragility = true;
+        iceEffect.m_EffectMaterialId = "Ice";
+        iceEffect.m_CollisionParticles = TrackParts.DebrisParticles(iceEffect.Node, default, new(1.6f), 26, 0x8AD0F8, 0xFFFFFF, 0.2f, 5.5f, 1, glow: 0);
+        iceEffect.m_OnHitSFX = Sounds.Effect("Hit_Ice");
         // never visible: makes the ride prepare the ice material in advance, so that freezing an obstacle causes no stutter
-        TrackParts.AddMesh(coat.Node, "Look", "Shapes/Powers/Crystal", "Materials/PowerupEffects/Ice_Biome_All").Node.Active = false;
+        TrackParts.AddMesh(iceEffect.Node, "Look", "Shapes/Powers/Crystal", "Materials/PowerupEffects/Ice_Biome_All").Node.Active = false;
     }
 
     static void StarFall(PowerupStarFallContext power)
@@ -111,15 +111,15 @@ sealed class PowerTemplates : StageModule
         it.m_MaxHorizontalOffset = 40;
         it.m_LandingSFX = Sounds.Effect("Hit_Meteor");
         it.m_Star = new("Body", it.Node) { LocalScale = new(3.2f) };
-        TrackParts.Halo(it.m_Star, 0xFFD24A, 3.8f, above: 3, flies: true);
+        TrackParts.Halo(it.m_Star, 0xFFD24A, 3.8f, height: 3, flies: true);
         var body = TrackParts.AddMesh(it.m_Star, "Star", "Shapes/Powers/Star", "Materials/Track/Gift").Node;
         body.Add<RotateUpdate>().m_TurnSpeed = V(0, 0, 170);
         it.m_Ring = new("Ring", it.Node) { LocalPosition = V(0, 0.15f, 0), LocalScale = V(0.5f, 0, 0.5f) };
         TrackParts.AddMesh(it.m_Ring, "Wave", "Shapes/Powers/Disc", "Materials/Powers/Wave");
         var tail = TrailParticles(new Node("Trail", power.Node), 0xFF8A14, 0xFFCC40, 2.6f, 1, 0.8f);
-        var pop = TrackParts.DebrisParticles(power.Node, default, new(1.2f), 30, 0xFFC83C, 0xFFFFE0, 0.5f, 10, 0.5f, glow: 1);
+        var explosion = TrackParts.DebrisParticles(power.Node, default, new(1.2f), 30, 0xFFC83C, 0xFFFFE0, 0.5f, 10, 0.5f, glow: 1);
         power.m_OptimizedTrails.Add(TieredOptimizationHelper.eDeviceClass.MID_END, tail);
-        power.m_OptimizedExplosions.Add(TieredOptimizationHelper.eDeviceClass.MID_END, pop);
+        power.m_OptimizedExplosions.Add(TieredOptimizationHelper.eDeviceClass.MID_END, explosion);
     }
 
     static void Burst(PowerupItemBurstContext power, string sound)
@@ -135,16 +135,16 @@ sealed class PowerTemplates : StageModule
         AddStates<PowerupMagnetBeginState, PowerupMagnetLoopState, PowerupMagnetEndState, PowerupMagnetNoPowerupState>(power);
         power.m_Effects = new("Pull", power.Node);
         // sparks that fall inward from all sides
-        var rush = GlowParticles(power.m_Effects, "Rush", 0xFF4F9A, 0xFFA8D0, 3.4f, 60);
-        rush.Node.LocalPosition = V(0, 1.1f, 0.8f);
-        rush.StartSpeed = ParticleValue.Between(-4.6f, -3.4f);
-        rush.Lifetime = 0.62f;
-        rush.EmissionShape = Particles.Shape.Sphere;
-        rush.StartSize = ParticleValue.Between(0.15f, 0.32f);
-        rush.SizeOverLifetime = new((0, 0.3f), (0.6f, 1), (1, 0.2f));
-        rush.IsStretched = true;
-        rush.StretchLength = 3.2f;
-        rush.SharedMaterial = Resources.LoadRequired<Material>("Materials/Track/Crumbs");
+        var sparks = GlowParticles(power.m_Effects, "Rush", 0xFF4F9A, 0xFFA8D0, 3.4f, 60);
+        sparks.Node.LocalPosition = V(0, 1.1f, 0.8f);
+        sparks.StartSpeed = ParticleValue.Between(-4.6f, -3.4f);
+        sparks.Lifetime = 0.62f;
+        sparks.EmissionShape = Particles.Shape.Sphere;
+        sparks.StartSize = ParticleValue.Between(0.15f, 0.32f);
+        sparks.SizeOverLifetime = new((0, 0.3f), (0.6f, 1), (1, 0.2f));
+        sparks.IsStretched = true;
+        sparks.StretchLength = 3.2f;
+        sparks.SharedMaterial = Resources.LoadRequired<Material>("Materials/Track/Crumbs");
         var glow = GlowParticles(power.m_Effects, "Glow", 0xFFB0D4, 0xFFFFFF, 0.9f, 10);
         glow.Node.LocalPosition = V(0, 1.2f, 0.2f);
     }

@@ -27,16 +27,16 @@ static class RideCompanions
         it.m_CharacterAnchor.Add<HorseBounce>();
 
         it.m_Context = root.Add<ExtraGuardianContext>();
-        var up = it.m_Context.AddState<ExtraGuardianCatchUpState>(Step.CATCHUP_STATE);
+        var catchUp = it.m_Context.AddState<ExtraGuardianCatchUpState>(Step.CATCHUP_STATE);
         // they start where the road begins, far behind
-        up.m_MaxSpeedMultiplier = 30;
-        up.m_SpeedMultiplier = 1.3f;
-        up.m_DistanceToMain = gap;
+        catchUp.m_MaxSpeedMultiplier = 30;
+        catchUp.m_SpeedMultiplier = 1.3f;
+        catchUp.m_DistanceToMain = gap;
         it.m_Context.AddState<ExtraGuardianMatchSpeedState>(Step.MATCHSPEED_STATE).m_TimeToAdjust = 0.4f;
-        var away = it.m_Context.AddState<ExtraGuardianTakeOffState>(Step.TAKEOFF_STATE);
+        var takeOff = it.m_Context.AddState<ExtraGuardianTakeOffState>(Step.TAKEOFF_STATE);
         // so fast that it has passed the camera before the camera returns behind the rider
-        away.m_SpeedMultiplier = 2;
-        away.m_TimeToReach = 0.35f;
+        takeOff.m_SpeedMultiplier = 2;
+        takeOff.m_TimeToReach = 0.35f;
         return it;
     }
 }

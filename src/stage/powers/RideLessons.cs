@@ -8,7 +8,7 @@ static class RideLessons
 {
     const float Timeout = 12;                             // seconds until the horse goes on by itself
 
-    public static SegmentFTUXContext Make(Node ui, RideRider rider, RideHud meters, GameScenePause pause, DayCycleController day, RideCameraRig rig)
+    public static SegmentFTUXContext Make(Node ui, RideRider rider, RideHud hud, GameScenePause pause, DayCycleController day, RideCameraRig rig)
     {
         var root = new Node("Lessons", ui);
         var it = root.Add<SegmentFTUXContext>();
@@ -25,46 +25,46 @@ static class RideLessons
         hint.m_FairyGuide.m_FairySpeed = 330;
         hint.m_LoopTime = 2.3f;                               // enough for the hand to show the swipe once
         (hint.m_CenterOffset, hint.m_LengthScale) = (SwipeHint.SideOffset, SwipeHint.HalfLength / FTUXHint.HORIZONTAL_CENTER_BUFFER);
-        var sign = new Node("Gesture", hint.Node) { LocalPosition = V(0, 0, -90) }.Add<SwipeHint>();
-        (sign.m_Hint, sign.m_Lessons) = (hint, it);
+        var swipeHint = new Node("Gesture", hint.Node) { LocalPosition = V(0, 0, -90) }.Add<SwipeHint>();
+        (swipeHint.m_Hint, swipeHint.m_Lessons) = (hint, it);
         var shake = root.Add<HeadShake>();
         (shake.m_Player, shake.m_Lessons) = (rider.Controller, it);
         shake.m_Snort = Sounds.Effect("Horse_Snort");
 
-        Swipe(Lesson.LANE_CHANGE_RIGHT_TUTORIAL_STATE, "FTUX_RIGHT", Direction.RIGHT, Lesson.LANE_CHANGE_LEFT_TUTORIAL_STATE);
-        Swipe(Lesson.LANE_CHANGE_LEFT_TUTORIAL_STATE, "FTUX_LEFT", Direction.LEFT, Lesson.JUMP_TUTORIAL_FIRST_STATE);
-        Swipe(Lesson.JUMP_TUTORIAL_FIRST_STATE, "FTUX_JUMP", Direction.UP, Lesson.PETAL_TUTORIAL_STATE);
-        Look(Lesson.PETAL_TUTORIAL_STATE, "FTUX_PETALS", meters.PetalMeter.Node, meters.Embers.Node, V(-70, 200, -20), Edge.None, Lesson.EMBER_TUTORIAL_STATE);
-        Look(Lesson.EMBER_TUTORIAL_STATE, "FTUX_EMBERS", meters.Embers.Node, meters.PetalMeter.Node, V(190, 130, -20), Edge.Right, Lesson.FTUX_COMPLETE_STATE);
-        Add<SegmentFTUXCompleteState>(Lesson.FTUX_COMPLETE_STATE);
+        AddSwipeLesson(Lesson.LANE_CHANGE_RIGHT_TUTORIAL_STATE, "FTUX_RIGHT", Direction.RIGHT, Lesson.LANE_CHANGE_LEFT_TUTORIAL_STATE);
+        AddSwipeLesson(Lesson.LANE_CHANGE_LEFT_TUTORIAL_STATE, "FTUX_LEFT", Direction.LEFT, Lesson.JUMP_TUTORIAL_FIRST_STATE);
+        AddSwipeLesson(Lesson.JUMP_TUTORIAL_FIRST_STATE, "FTUX_JUMP", Direction.UP, Lesson.PETAL_TUTORIAL_STATE);
+        AddLookLesson(Lesson.PETAL_TUTORIAL_STATE, "FTUX_PETALS", hud.PetalMeter.Node, hud.Embers.Node, V(-70, 200, -20), Edge.None, Lesson.EMBER_TUTORIAL_STATE);
+        AddLookLesson(Lesson.EMBER_TUTORIAL_STATE, "FTUX_EMBERS", hud.Embers.Node, hud.PetalMeter.Node, V(190, 130, -20), Edge.Right, Lesson.FTUX_COMPLETE_STATE);
+        AddLesson<SegmentFTUXCompleteState>(Lesson.FTUX_COMPLETE_STATE);
         return it;
 
-        T Add<T>(Lesson id) where T : SegmentFTUXState, new()
+        T AddLesson<T>(Lesson id) where T : SegmentFTUXState, new()
         {
             var state = it.AddState<T>(id);
             if (state is SegmentFTUXTaggedState lesson) it.m_FTUXStateOrder.Add(lesson);
             return state;
         }
 
-        void Swipe(Lesson id, string segment, Direction way, Lesson next)
+        void AddSwipeLesson(Lesson id, string segment, Direction direction, Lesson next)
         {
-            var state = Add<SegmentFTUXWaitForInputState>(id);
+            var state = AddLesson<SegmentFTUXWaitForInputState>(id);
             state.m_FTUXSegmentTag = segment;
-            state.m_TargetDirection = way;
+            state.m_TargetDirection = direction;
             state.m_NextState = next;
-            state.m_PauseDistance = way == Direction.UP ? 5 : 7;
+            state.m_PauseDistance = direction == Direction.UP ? 5 : 7;
             state.m_Timeout = Timeout;
         }
 
-        void Look(Lesson id, string segment, Node meter, Node other, Vector3 fairy, Edge edge, Lesson next)
+        void AddLookLesson(Lesson id, string segment, Node meter, Node other, Vector3 fairyPosition, Edge edge, Lesson next)
         {
-            var state = Add<SegmentFTUXSlowDownState>(id);
+            var state = AddLesson<SegmentFTUXSlowDownState>(id);
             state.m_FTUXSegmentTag = segment;
             state.m_RideIntroRoot = meter;
             state.m_ElementToHide = other;
             state.m_NextState = next;
             (state.m_DistanceToTriggerSlowMo, state.m_SlowMoDistance) = (8, 40);
-            state.m_IdleTransform = new("FairyPlace", root) { LocalPosition = fairy };
+            state.m_IdleTransform = new("FairyPlace", root) { LocalPosition = fairyPosition };
             Ui.AnchorTo(state.m_IdleTransform, edge);
         }
     }

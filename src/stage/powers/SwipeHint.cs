@@ -10,7 +10,7 @@ namespace Velmora.Stage;
 sealed class SwipeHint : Component
 {
     public const float SideOffset = 285, HalfLength = 145;              // from the center of the screen; half the length of the swipe
-    const float Period = 1.9f, Press = 0.3f, SwipeTime = 1.1f, FairyWidth = 130, KeyY = -308;
+    const float Period = 1.9f, SwipeDelay = 0.3f, SwipeTime = 1.1f, FairyWidth = 130, KeyY = -308;
     const int ArrowCount = 3;
 
     [Stored] public FTUXHint m_Hint = null!;
@@ -38,12 +38,12 @@ sealed class SwipeHint : Component
                 fairy.ParticlesActive = wasInFront;
             }
         }
-        if (m_Hint.RequestedSwipe is { } wanted && wasInFront)
+        if (m_Hint.RequestedSwipe is { } requested && wasInFront)
         {
             if (hand == null) Build();
-            string used = Input.IsGamepadInUse ? ButtonPromptTextures.Stick : Input.IsFingerInUse ? ButtonPromptTextures.Button : ButtonPromptTextures.Key;
-            if (direction != wanted || device != used) key.Face.SharedMaterial!.Texture = Resources.LoadRequired<Texture>(ButtonPromptTextures.PathOf(used, wanted));
-            (direction, device) = (wanted, used);
+            string currentDevice = Input.IsGamepadInUse ? ButtonPromptTextures.Stick : Input.IsFingerInUse ? ButtonPromptTextures.Button : ButtonPromptTextures.Key;
+            if (direction != requested || device != currentDevice) key.Face.SharedMaterial!.Texture = Resources.LoadRequired<Texture>(ButtonPromptTextures.PathOf(currentDevice, requested));
+            (direction, device) = (requested, currentDevice);
             alpha = MathF.Min(1, alpha + Time.RealDelta * 4);
         }
         else if (alpha > 0) alpha = MathF.Max(0, alpha - Time.RealDelta * 5);
@@ -65,7 +65,7 @@ sealed class SwipeHint : Component
         key = face.Node.Add<ButtonPrompt>();
         key.Face = face;
         key.Pressed = () => m_Lessons.PlayerController.SwipeDetector.NotifyObservers(direction);
-        Node.SetLayer(Node.Layer, below: true);
+        Node.SetLayer(Node.Layer, includeChildren: true);
     }
 
     MeshRenderer TexturedQuad(string name, string path, float size)
@@ -78,37 +78,37 @@ sealed class SwipeHint : Component
 
     void Show()
     {
-        var way = direction switch { Direction.LEFT => -Vector3.UnitX, Direction.UP => Vector3.UnitY, Direction.DOWN => -Vector3.UnitY, _ => Vector3.UnitX };
+        var swipeVector = direction switch { Direction.LEFT => -Vector3.UnitX, Direction.UP => Vector3.UnitY, Direction.DOWN => -Vector3.UnitY, _ => Vector3.UnitX };
         var center = V(direction == Direction.LEFT ? -SideOffset : SideOffset, 0, 0);
         bool isFlown = m_Hint.IsPlaying;
-        ShowArrows(center, way, isFlown);
+        ShowArrows(center, swipeVector, isFlown);
 
         // the hand waits until the fairy is gone
         handAlpha = Math.Clamp(handAlpha + Time.RealDelta * (isFlown ? -6 : 4), 0, 1);
         elapsed = handAlpha == 0 ? 0 : MathF.Min(Period, elapsed + Time.RealDelta);
-        float t = SmoothStep(Press, Press + SwipeTime, elapsed), there = alpha * handAlpha * SmoothStep(0, 0.2f, elapsed) * SmoothStep(Period, Period - 0.25f, elapsed);
-        hand!.LocalPosition = center + way * (HalfLength * (2 * t - 1)) + V(0, 0, -40);
-        hand.LocalScale = new Vector3(MathF.Max(0.001f, there * 1.7f));
+        float t = SmoothStep(SwipeDelay, SwipeDelay + SwipeTime, elapsed), handSize = alpha * handAlpha * SmoothStep(0, 0.2f, elapsed) * SmoothStep(Period, Period - 0.25f, elapsed);
+        hand!.LocalPosition = center + swipeVector * (HalfLength * (2 * t - 1)) + V(0, 0, -40);
+        hand.LocalScale = new Vector3(MathF.Max(0.001f, handSize * 1.7f));
         trail?.Enabled = alpha > 0;
-        lookTarget!.Position = way * 700 + V(0, 100, -1000);
-        bool press = elapsed > Press * 0.5f && elapsed < Press + SwipeTime;
-        if (press != isPressed)
+        lookTarget!.Position = swipeVector * 700 + V(0, 100, -1000);
+        bool shouldPress = elapsed > SwipeDelay * 0.5f && elapsed < SwipeDelay + SwipeTime;
+        if (shouldPress != isPressed)
         {
-            isPressed = press;
-            handAnimation?.Play(press ? HandHint.ANIM_NAME_TOUCH_START : HandHint.ANIM_NAME_TOUCH_END);
-            if (press) trail?.Play();
+            isPressed = shouldPress;
+            handAnimation?.Play(shouldPress ? HandHint.ANIM_NAME_TOUCH_START : HandHint.ANIM_NAME_TOUCH_END);
+            if (shouldPress) trail?.Play();
             else trail?.Stop();
         }
-        key.Show(V(center.X, KeyY, 0), alpha, isDown: elapsed > Press && elapsed < Press + 0.3f);
+        key.Show(V(center.X, KeyY, 0), alpha, isDown: elapsed > SwipeDelay && elapsed < SwipeDelay + 0.3f);
     }
 
-    void ShowArrows(Vector3 center, Vector3 way, bool isFlown)
+    void ShowArrows(Vector3 center, Vector3 swipeVector, bool isFlown)
     {
         float turn = direction switch { Direction.LEFT => 180, Direction.UP => 90, Direction.DOWN => -90, _ => 0 };
         for (int i = 0; i < ArrowCount; i++)
         {
-            var position = center + way * (i * 62 - 125);
-            bool isPassed = m_Hint.FairyGuide is { } fairy && Vector3.Dot(fairy.Node.Position - Node.ToWorld(position), way) > FairyWidth * 0.75f;
+            var position = center + swipeVector * (i * 62 - 125);
+            bool isPassed = m_Hint.FairyGuide is { } fairy && Vector3.Dot(fairy.Node.Position - Node.ToWorld(position), swipeVector) > FairyWidth * 0.75f;
             arrowAlphas[i] = Math.Clamp(arrowAlphas[i] + Time.RealDelta * (isFlown && isPassed ? 7 : isFlown ? -20 : -5), 0, 1);
             arrows[i].Node.LocalPosition = position;
             arrows[i].Node.LocalAngles = V(0, 0, turn);
@@ -125,17 +125,17 @@ sealed class ButtonPrompt : Component, ITappable
 
     public MeshRenderer Face = null!;
     public Action? Pressed;
-    TappableComponent? touches;
+    TappableComponent? tappable;
 
     protected override void OnCreated() => Node.Add<BoxCollider>().Size = V(1.4f, 1.4f, 1);
 
     protected override void OnFirstFrame()
     {
-        touches = new(this);
-        touches.RegisterTouchComponent(TouchPriority.High);
+        tappable = new(this);
+        tappable.RegisterTouchComponent(TouchPriority.High);
     }
 
-    protected override void OnDestroyed() => touches?.UnregisterTouchComponent();
+    protected override void OnDestroyed() => tappable?.UnregisterTouchComponent();
 
     public bool OnTapped(TouchEvent touch)
     {
@@ -157,7 +157,7 @@ sealed class ButtonPromptTextures : StageModule
 {
     public const string Arrow = "Textures/Lessons/Arrow", Key = "Textures/Lessons/Key", Stick = "Textures/Lessons/Stick", Button = "Textures/Lessons/Button";
 
-    public static string PathOf(string tool, Direction way) => tool + way switch
+    public static string PathOf(string device, Direction direction) => device + direction switch
     {
         Direction.LEFT => "Left", Direction.UP => "Up", Direction.DOWN => "Down", _ => "Right",
     };
@@ -169,18 +169,18 @@ sealed class ButtonPromptTextures : StageModule
             using var path = SKPath.ParseSvgPathData("M24 14 Q16 10 16 20 L16 76 Q16 86 24 82 L78 54 Q86 48 78 42Z");
             using var glow = new SKPaint { IsAntialias = true, Color = Paints.FromRgb(0xFFB52E, 0.55f),
                 MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 6) };
-            using var face = Paints.VerticalGradient(10, 86, (0, Paints.FromRgb(0xFFFFF4)), (1, Paints.FromRgb(0xFFE07A)));
+            using var fill = Paints.VerticalGradient(10, 86, (0, Paints.FromRgb(0xFFFFF4)), (1, Paints.FromRgb(0xFFE07A)));
             canvas.DrawPath(path, glow);
             using var rim = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 9, StrokeJoin = SKStrokeJoin.Round,
                 Color = Paints.FromRgb(0xC8642A) };
             canvas.DrawPath(path, rim);
-            canvas.DrawPath(path, face);
+            canvas.DrawPath(path, fill);
         });
-        foreach (var (way, turn) in new[] { (Direction.RIGHT, 0), (Direction.DOWN, 90), (Direction.LEFT, 180), (Direction.UP, 270) })
+        foreach (var (direction, turn) in new[] { (Direction.RIGHT, 0), (Direction.DOWN, 90), (Direction.LEFT, 180), (Direction.UP, 270) })
         {
-            registry.AddTexture(PathOf(Key, way), 128, 128, canvas => DrawKeyCap(canvas, turn));
-            registry.AddTexture(PathOf(Stick, way), 128, 128, canvas => DrawStick(canvas, turn));
-            registry.AddTexture(PathOf(Button, way), 128, 128, canvas => Round(canvas, turn));
+            registry.AddTexture(PathOf(Key, direction), 128, 128, canvas => DrawKeyCap(canvas, turn));
+            registry.AddTexture(PathOf(Stick, direction), 128, 128, canvas => DrawStick(canvas, turn));
+            registry.AddTexture(PathOf(Button, direction), 128, 128, canvas => DrawTouchButton(canvas, turn));
         }
     }
 
@@ -188,7 +188,7 @@ sealed class ButtonPromptTextures : StageModule
     {
         using var side = Paints.FillPaint(0xC9A98A);
         using var top = Paints.VerticalGradient(8, 108, (0, Paints.FromRgb(0xFFFFFA)), (1, Paints.FromRgb(0xFFF0D4)));
-        using var paint = Paints.FillPaint(Paints.Letters);
+        using var paint = Paints.FillPaint(Paints.TextColor);
         canvas.DrawRoundRect(8, 14, 112, 108, 22, 22, side);
         canvas.DrawRoundRect(8, 6, 112, 104, 22, 22, top);
         DrawArrow(canvas, turn, paint);
@@ -200,7 +200,7 @@ sealed class ButtonPromptTextures : StageModule
         using var well = Paints.VerticalGradient(6, 122, (0, Paints.FromRgb(0x4A2A5A)), (1, Paints.FromRgb(0x7A5488)));
         using var rim = Paints.StrokePaint(0xFFF4DC, 5);
         using var cap = Paints.VerticalGradient(20, 108, (0, Paints.FromRgb(0xFFFFFA)), (1, Paints.FromRgb(0xFFE2B8)));
-        using var paint = Paints.FillPaint(Paints.Letters);
+        using var paint = Paints.FillPaint(Paints.TextColor);
         canvas.DrawCircle(64, 64, 58, well);
         canvas.DrawCircle(64, 64, 58, rim);
         var (sin, cos) = MathF.SinCos(turn * MathF.PI / 180);
@@ -211,12 +211,12 @@ sealed class ButtonPromptTextures : StageModule
         DrawArrow(canvas, turn, paint);
     }
 
-    static void Round(SKCanvas canvas, float turn)
+    static void DrawTouchButton(SKCanvas canvas, float turn)
     {
         using var side = Paints.FillPaint(0xC8642A);
         using var top = Paints.VerticalGradient(6, 114, (0, Paints.FromRgb(0xFFF6D0)), (1, Paints.FromRgb(0xFFCE58)));
         using var rim = Paints.StrokePaint(0xFFFFF4, 6);
-        using var paint = Paints.FillPaint(Paints.Letters);
+        using var paint = Paints.FillPaint(Paints.TextColor);
         canvas.DrawCircle(64, 68, 57, side);
         canvas.DrawCircle(64, 60, 57, top);
         canvas.DrawCircle(64, 60, 52, rim);

@@ -20,7 +20,7 @@ sealed class DigitBoxes : Component
         (shown, shownCode) = (label.Text, code.Text);
 
         bool isAlone = shownCode == "", isTyped = shown == gate.GetUserInput() || shown == gate.GetLocalizedUserInput();
-        Question.Color = ToColor(Hex(isAlone ? Paints.Letters : Styles.Quiet));
+        Question.Color = ToColor(Hex(isAlone ? Paints.TextColor : Styles.Quiet));
         label.Enabled = !isTyped;
         label.Node.LocalPosition = label.Node.LocalPosition with { Y = isAlone ? AloneY : BelowCodeY };
         int count = challenge is MixedAudienceChallenge ? NumberAgeGateView.AgeDigits : AgeGateLayout.DigitCount(challenge);

@@ -14,20 +14,20 @@ sealed class HubButtonTemplates : StageModule
     {
         registry.AddTemplate(Folder + "Icon_Sparkle", () => Make("Icon_Sparkle", (slide, icon) =>
         {
-            var flash = slide.Add<VorelNetworkHubButtonUISparkle>();
-            flash.m_Renderer = icon;
-            flash.m_SparkleParticleSystem = UiEffects.Burst(slide, 0xFFD66B, 0xFFFFF0, 9, 13, 90);
-            flash.m_SparkleParticleSystem.Duration = 1;             // one burst for each flash
-            return flash;
+            var sparkle = slide.Add<VorelNetworkHubButtonUISparkle>();
+            sparkle.m_Renderer = icon;
+            sparkle.m_SparkleParticleSystem = UiEffects.Burst(slide, 0xFFD66B, 0xFFFFF0, 9, 13, 90);
+            sparkle.m_SparkleParticleSystem.Duration = 1;             // one burst for each flash
+            return sparkle;
         }));
         registry.AddTemplate(Folder + "Blurb_Wave", () => Make("Blurb_Wave", Wave));
     }
 
     static Material MakeMaterial(string shader, string picture)
     {
-        var paint = new Material(Shader.Find(shader)!);
-        paint.Texture = Resources.LoadRequired<Texture>(HouseNetwork.TexturePath + picture);
-        return paint;
+        var material = new Material(Shader.Find(shader)!);
+        material.Texture = Resources.LoadRequired<Texture>(HouseNetwork.TexturePath + picture);
+        return material;
     }
 
     static Node Make(string name, Func<Node, Renderer, VorelNetworkHubButtonUIEffect> effect)
@@ -85,11 +85,11 @@ sealed class HubButtonTemplates : StageModule
         return wave;
     }
 
-    static AnimationClip Clip(string name, float length, bool loops, (float at, float size)[] sizes, (float at, float angle)[] turns)
+    static AnimationClip Clip(string name, float length, bool loops, (float time, float size)[] sizes, (float time, float angle)[] turns)
     {
         var clip = new AnimationClip(name, length, loops);
-        clip.Scale("Hinge", [.. sizes.Select(it => (it.at, V(it.size, it.size, 1)))]);
-        clip.Rotate("Hinge", [.. turns.Select(it => (it.at, V(0, 0, it.angle)))]);
+        clip.Scale("Hinge", [.. sizes.Select(it => (it.time, V(it.size, it.size, 1)))]);
+        clip.Rotate("Hinge", [.. turns.Select(it => (it.time, V(0, 0, it.angle)))]);
         return clip;
     }
 }

@@ -15,10 +15,10 @@ sealed class HubTemplates : StageModule
 
     public override void Register(AssetRegistry registry)
     {
-        foreach (var (way, aspect) in ((string, string)[])[("Landscape", "_4x3"), ("Portrait", "_3x4")])
+        foreach (var (orientation, aspect) in ((string, string)[])[("Landscape", "_4x3"), ("Portrait", "_3x4")])
         {
-            registry.AddTemplate($"Prefabs/Hub/{way}/{aspect}/VorelNetworkHubMoreVorel", Hub);
-            string folder = $"Prefabs/Layouts/{way}/{aspect}/";
+            registry.AddTemplate($"Prefabs/Hub/{orientation}/{aspect}/VorelNetworkHubMoreVorel", Hub);
+            string folder = $"Prefabs/Layouts/{orientation}/{aspect}/";
             registry.AddTemplate(folder + "LargeIcons", IconsView);
             registry.AddTemplate(folder + "ImagePopup", ImageView);
             registry.AddTemplate(folder + "VideoPopupTrigger", VideoView);
@@ -38,49 +38,49 @@ sealed class HubTemplates : StageModule
         (camera.ClearMode, camera.Mask) = (ClearMode.Depth, Layers.Mask(Layer));
         camera.Node.Add<LetterboxCamera>();
 
-        var system = CanvasUi.AddCanvas(root);
-        hub.m_EventSystem = system;
-        system._thresholdInches = 10;                               // nothing here can be dragged, so a finger may slide anywhere within an element
-        var sheet = system._canvas!.Node;
-        sheet.Get<VUICanvas>()!._renderCamera = camera;
-        hub.m_CanvasGroup = sheet.Get<CanvasGroup>();
+        var eventSystem = CanvasUi.AddCanvas(root);
+        hub.m_EventSystem = eventSystem;
+        eventSystem._thresholdInches = 10;                               // nothing here can be dragged, so a finger may slide anywhere within an element
+        var canvas = eventSystem._canvas!.Node;
+        canvas.Get<VUICanvas>()!._renderCamera = camera;
+        hub.m_CanvasGroup = canvas.Get<CanvasGroup>();
 
-        var shade = CanvasUi.Image(sheet, "Shade", "", color: Prompt.Dusk, takesTaps: true);
+        var shade = CanvasUi.Image(canvas, "Shade", "", color: Prompt.Dusk, takesTaps: true);
         shade.Color = shade.Color with { A = 0.45f };
         shade.Node.Rect!.Fill();
-        var away = shade.Node.Add<Button>();                        // a tap outside the card closes it too, as with the age gate
-        away.Neighbors.IsNone = true;
-        away.Clicked.Add(hub.OnBackdropPressed);
-        var card = CanvasUi.Box(sheet, "Card", 0, -CenterOffset, Width, Height);
+        var backdrop = shade.Node.Add<Button>();                        // a tap outside the card closes it too, as with the age gate
+        backdrop.Neighbors.IsNone = true;
+        backdrop.Clicked.Add(hub.OnBackdropPressed);
+        var card = CanvasUi.Box(canvas, "Card", 0, -CenterOffset, Width, Height);
         CanvasUi.Image(card, "Paper", "Framed", takesTaps: true).Node.Rect!.Fill(-30, -30, -30, -30);
         hub.m_LayoutContainer = CanvasUi.Box(card, "Views", 0, 0, Width, Height);
 
         hub.m_UIMoreVorelHeader = card.Add<UIMoreVorelHeader>();
-        var header = hub.m_UIMoreVorelHeader.m_HeaderImage = Photo(card, "Header", 0, 244, PromotionTextures.BannerWidth, 50, "MoreVorelMagic_EN");
+        var header = hub.m_UIMoreVorelHeader.m_HeaderImage = AddPicture(card, "Header", 0, 244, PromotionTextures.BannerWidth, 50, "MoreVorelMagic_EN");
         CanvasUi.Label(header.Node, "Title", "", 0, 0, 370, 50, 24)._localizationKey = "HUB_TITLE";
-        hub.m_BlurbHeader = Photo(card, "Blurb", 0, 244, 1, 1, "AdGround");
+        hub.m_BlurbHeader = AddPicture(card, "Blurb", 0, 244, 1, 1, "AdGround");
         hub.m_BlurbHeader.Color = default;
 
-        var word = hub.m_UILocalizedAdText = card.Add<UILocalizedAdText>();
-        word.m_AdTextColorFill = CanvasUi.Image(card, "AdGround", "Round", 404, 272, 40, 28, 0xDCCFB4);
-        word.m_AdTextColorFill.Node.Rect!.Pivot = new(1, 0.5f);
-        var text = CanvasUi.Label(word.m_AdTextColorFill.Node, "AdText", "AD", 0, 0, 50, 26, 11, Styles.Quiet);
+        var adText = hub.m_UILocalizedAdText = card.Add<UILocalizedAdText>();
+        adText.m_AdTextColorFill = CanvasUi.Image(card, "AdGround", "Round", 404, 272, 40, 28, 0xDCCFB4);
+        adText.m_AdTextColorFill.Node.Rect!.Pivot = new(1, 0.5f);
+        var text = CanvasUi.Label(adText.m_AdTextColorFill.Node, "AdText", "AD", 0, 0, 50, 26, 11, Styles.Quiet);
         text.Node.Rect!.Fill(6, 2, 6, 2);
         text._localizationKey = "AD_WORD";
-        word.m_AdText = text;
+        adText.m_AdText = text;
 
-        var close = CanvasUi.CornerButton(sheet, "CloseButton", "Close");
+        var close = CanvasUi.CornerButton(canvas, "CloseButton", "Close");
         close.Clicked.Add(hub.FadeOutAndClose);
         hub.m_CloseButton = close.Node;
         hub.m_CloseButtonImageAlpha = close.Node.Add<UIImageAlpha>();
         hub.m_CloseButtonImageAlpha.m_TargetImage = close.StateGraphic;
 
-        root.SetLayer(Layers.IndexOf(Layer), below: true);
-        Ui.Finish(sheet.FindChild("TouchBlocker")!);                // on the layer of the game's own buttons, where touches are hit-tested
+        root.SetLayer(Layers.IndexOf(Layer), includeChildren: true);
+        Ui.Finish(canvas.FindChild("TouchBlocker")!);                // on the layer of the game's own buttons, where touches are hit-tested
         return root;
     }
 
-    static VUIImage Photo(Node parent, string name, float x, float y, float width, float height, string picture = "")
+    static VUIImage AddPicture(Node parent, string name, float x, float y, float width, float height, string picture = "")
     {
         var it = CanvasUi.Image(parent, name, "", x, y, width, height);
         if (picture != "") it.Sprite = new Sprite(Resources.LoadRequired<Texture>(HouseNetwork.TexturePath + picture)!, 1);
@@ -89,7 +89,7 @@ sealed class HubTemplates : StageModule
 
     static Node WithHubLayer(Node view)
     {
-        view.SetLayer(Layers.IndexOf(Layer), below: true);
+        view.SetLayer(Layers.IndexOf(Layer), includeChildren: true);
         return view;
     }
 
@@ -107,12 +107,12 @@ sealed class HubTemplates : StageModule
         view.m_IconSize = MoreVorelHubIcons.eIconSize.LARGE;
         var scroll = CanvasUi.ScrollView(root, "Scroll", 0, -32, 780, 480);
         var grid = view.m_IconsContainer = CanvasUi.Box(scroll.Content!, "Icons", 0, 0, 780, 480);
-        var places = grid.Add<Grid>();
-        places.CellSize = new(236, 234);
-        places.Spacing = new(14, 2);
-        places.Columns = 3;
-        places.Alignment = Alignment.Top;
-        grid.Add<AutoSize>().Height = true;
+        var layout = grid.Add<Grid>();
+        layout.CellSize = new(236, 234);
+        layout.Spacing = new(14, 2);
+        layout.Columns = 3;
+        layout.Alignment = Alignment.Top;
+        grid.Add<AutoSize>().FitsHeight = true;
 
         var cell = CanvasUi.Image(root, "Game", "", 0, 0, 236, 234, takesTaps: true);
         cell.Color = default;
@@ -130,16 +130,16 @@ sealed class HubTemplates : StageModule
     // Below the large image: the icon, the name, and the button to the game's page.
     static void AddFooter(Node root, MoreVorelPopupView view)
     {
-        var foot = CanvasUi.Box(root, "Game", 0, -222, 780, 120);
-        var icon = view.m_UIIcon = foot.Add<UIIcon>();
+        var footer = CanvasUi.Box(root, "Game", 0, -222, 780, 120);
+        var icon = view.m_UIIcon = footer.Add<UIIcon>();
         icon.m_AssetType = TappableHubAsset.eType.Ico;
-        icon.m_IconImage = CanvasUi.Icon(CanvasUi.Box(foot, "Icon", -300, 0, 112, 112), 0, 0, 112);
-        icon.m_AppNameLine1 = CanvasUi.Label(foot, "Line1", "", -90, 20, 270, 34, 20, anchor: Alignment.Left);
-        icon.m_AppNameLine2 = CanvasUi.Label(foot, "Line2", "", -90, -20, 270, 30, 17, Styles.Quiet, anchor: Alignment.Left);
-        var way = CanvasUi.Button(foot, "DownloadButton", "", 250, 0, 240, 84, isStrong: true);
-        way._text!._localizationKey = "HUB_SHOW_GAME";
-        way.Clicked.Add(icon.OnIconClicked);
-        view.m_DownloadButton = way.Node;
+        icon.m_IconImage = CanvasUi.Icon(CanvasUi.Box(footer, "Icon", -300, 0, 112, 112), 0, 0, 112);
+        icon.m_AppNameLine1 = CanvasUi.Label(footer, "Line1", "", -90, 20, 270, 34, 20, alignment: Alignment.Left);
+        icon.m_AppNameLine2 = CanvasUi.Label(footer, "Line2", "", -90, -20, 270, 30, 17, Styles.Quiet, alignment: Alignment.Left);
+        var openButton = CanvasUi.Button(footer, "DownloadButton", "", 250, 0, 240, 84, isStrong: true);
+        openButton._text!._localizationKey = "HUB_SHOW_GAME";
+        openButton.Clicked.Add(icon.OnIconClicked);
+        view.m_DownloadButton = openButton.Node;
     }
 
     static VUIButton MakeTappable(MoreVorelPopupView view, VUIImage picture)
@@ -169,7 +169,7 @@ sealed class HubTemplates : StageModule
         var name = view.m_UIIcon = CanvasUi.Box(root, "Game", 0, -273, 780, 50).Add<UIIcon>();
         (name.m_AssetType, name.SplitTitle) = (TappableHubAsset.eType.Vid, false);
         name.m_SingleLineAppName = CanvasUi.Label(name.Node, "Name", "", 0, 0, 780, 50, 26);
-        var picture = Photo(root, "Film", 0, 30, 960, 540);
+        var picture = AddPicture(root, "Film", 0, 30, 960, 540);
         view.m_VideoTapableButton = MakeTappable(view, picture);
         var screen = picture.Node.Add<UIScreen>();
         screen.m_VideoPlayer = picture.Node.Add<VideoPlayer>();

@@ -10,7 +10,7 @@ namespace Velmora.Stage;
 sealed class NumberAgeGateScenes : StageModule
 {
     const string Atlas = "Atlases/NumberGates";
-    const int Width = 820, Height = 500, Key = 88, KeySpacing = 96, Left = -366, ColumnWidth = 380;
+    const int Width = 820, Height = 500, KeySize = 88, KeySpacing = 96, Left = -366, ColumnWidth = 380;
 
     public override void Register(AssetRegistry registry)
     {
@@ -23,7 +23,7 @@ sealed class NumberAgeGateScenes : StageModule
                 Panels.FlatButton(canvas, -29, -35, 58, 70, 0xFFFFFF);
             });
             foreach (var (face, tone) in ((string, float)[])[("Key", 0), ("KeyDown", -0.12f), ("KeyGrey", 0.5f)])
-                atlas.Add(face, Key, Key, canvas => Panels.FlatButton(canvas, -Key / 2, -Key / 2, Key, Key, Paints.Lighten(Styles.Sand, tone)));
+                atlas.Add(face, KeySize, KeySize, canvas => Panels.FlatButton(canvas, -KeySize / 2, -KeySize / 2, KeySize, KeySize, Paints.Lighten(Styles.Sand, tone)));
         });
         AddGate<BirthYearAgeGateView>(registry, "BirthYearGate", "AGEGATE_YOB");
         AddGate<MultiplicationAgeGateView>(registry, "MultiplicationGate", "AGEGATE_MULTIPLICATION");
@@ -36,8 +36,8 @@ sealed class NumberAgeGateScenes : StageModule
             Ui.LocalizedLabel(view.m_MessageBox, "Message", "AGEGATE_DISABLE_ADS", 0, 0, 700, 200, 27, isBold: false, isMultiline: true, z: -2);
             view.SubjectsList = [view.CloseButton!];
         });
-        registry.AddScene("AdvertisementIntro", () => Launch.Title("AdvertisementIntro").Add<AdvertisementIntroView>().m_ActionKey = "GO_TO_MAIN_MENU");
-        registry.AddScene("AdvertisementWarning", () => Launch.Title("AdvertisementWarning").Add<AdvertisementWarningView>());
+        registry.AddScene("AdvertisementIntro", () => Launch.MakeTitleScene("AdvertisementIntro").Add<AdvertisementIntroView>().m_ActionKey = "GO_TO_MAIN_MENU");
+        registry.AddScene("AdvertisementWarning", () => Launch.MakeTitleScene("AdvertisementWarning").Add<AdvertisementWarningView>());
     }
 
     static Node Card(Node root, string name)
@@ -61,20 +61,20 @@ sealed class NumberAgeGateScenes : StageModule
         var card = Card(root, "Card");
         var answer = card.Add<DigitBoxes>();
         answer.View = view;
-        answer.Question = Begin(Ui.LocalizedLabel(card, "Question", question, Left, 198, ColumnWidth, 84, 23, Styles.Quiet, isBold: false, isMultiline: true, z: -2), Alignment.TopLeft);
-        view.CodeText = Begin(Ui.Label(card, "CodeText", "", Left, 100, ColumnWidth, 90, 32, isBold: false, isMultiline: true, z: -2), Alignment.TopLeft);
+        answer.Question = AlignText(Ui.LocalizedLabel(card, "Question", question, Left, 198, ColumnWidth, 84, 23, Styles.Quiet, isBold: false, isMultiline: true, z: -2), Alignment.TopLeft);
+        view.CodeText = AlignText(Ui.Label(card, "CodeText", "", Left, 100, ColumnWidth, 90, 32, isBold: false, isMultiline: true, z: -2), Alignment.TopLeft);
         for (int i = 0; i < 4; i++)
         {
             var box = Ui.Sprite(card, $"Box{i}", "Field", Left + 31 + i * 72, 0, -1, Atlas).Node;
             answer.Digits.Add(Ui.Label(box, "Digit", "", 0, 0, 60, 60, 29, z: -1).Node.Get<WorldText>()!);
         }
-        view.InputText = Begin(Ui.Label(card, "InputText", "", Left, 0, ColumnWidth, 60, 25, z: -2), Alignment.Left);
-        view.LeavingNote = Begin(Ui.LocalizedLabel(card, "LeavingNote", "AGEGATE_LEAVING_APP", Left, -198, ColumnWidth, 34, 16, Styles.Quiet, isBold: false, z: -2), Alignment.Left).Node;
+        view.InputText = AlignText(Ui.Label(card, "InputText", "", Left, 0, ColumnWidth, 60, 25, z: -2), Alignment.Left);
+        view.LeavingNote = AlignText(Ui.LocalizedLabel(card, "LeavingNote", "AGEGATE_LEAVING_APP", Left, -198, ColumnWidth, 34, 16, Styles.Quiet, isBold: false, z: -2), Alignment.Left).Node;
         for (int digit = 0; digit < 10; digit++)
         {
-            int place = digit == 0 ? 10 : digit - 1;
-            var key = Ui.Button(card, $"Key{digit}", "Key", 230 + (place % 3 - 1) * KeySpacing,
-                (1.5f - place / 3) * KeySpacing, -2, Atlas, priority: TouchPriority.Interface2);
+            int cell = digit == 0 ? 10 : digit - 1;
+            var key = Ui.Button(card, $"Key{digit}", "Key", 230 + (cell % 3 - 1) * KeySpacing,
+                (1.5f - cell / 3) * KeySpacing, -2, Atlas, priority: TouchPriority.Interface2);
             key.UIButtonID = digit;
             Ui.Label(key.Node, "Digit", $"{digit}", 0, 0, 60, 60, 25, z: -1);
             view.NumberPadButtons.Add(key);
@@ -84,10 +84,10 @@ sealed class NumberAgeGateScenes : StageModule
     });
 
     // For the texts in the left column.
-    static WorldText Begin(BoundedText label, Alignment anchor)
+    static WorldText AlignText(BoundedText label, Alignment anchor)
     {
-        var words = label.Node.Get<WorldText>()!;
-        words.Alignment = anchor;
-        return words;
+        var text = label.Node.Get<WorldText>()!;
+        text.Alignment = anchor;
+        return text;
     }
 }

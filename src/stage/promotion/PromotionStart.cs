@@ -10,15 +10,15 @@ namespace Velmora.Stage;
 /// the rest follow as their configurations arrive.</summary>
 static class PromotionStart
 {
-    public static ModuleInitializer[] Modules(params List<ModuleInitializer> needed)
+    public static ModuleInitializer[] Modules(params List<ModuleInitializer> dependencies)
     {
         var network = DataAsset.Make<VorelNetworkInitializer>();
-        network.Dependencies = needed;
+        network.Dependencies = dependencies;
         var advertisements = DataAsset.Make<AdvertisementHelperInitializer>();
         advertisements._adServices = [DataAsset.Make<VorelNetworkHubInitializer>()];
 
         var promotion = DataAsset.Make<VorelNetworkCrossPromotionInitializer>();
-        promotion.Dependencies = needed;
+        promotion.Dependencies = dependencies;
         promotion.m_VorelNetworkInitializer = network;
         promotion.m_AdvertisementHelperInitializer = advertisements;
         promotion.m_CrossPromoInitializers = [DataAsset.Make<VorelNetworkHubButtonInitializer>(), DataAsset.Make<CrossPromoInitializer>()];
@@ -29,8 +29,8 @@ static class PromotionStart
     {
         var network = DataAsset.Make<VorelNetworkSettings>();
         network.ProjectID = "VLM";
-        var tray = DataAsset.Make<CrossPromoSettings>();
-        tray.m_CrossPromoSceneMusic = "VlM_Music_MM";
-        return [network, tray];
+        var crossPromo = DataAsset.Make<CrossPromoSettings>();
+        crossPromo.m_CrossPromoSceneMusic = "VlM_Music_MM";
+        return [network, crossPromo];
     }
 }

@@ -61,8 +61,8 @@ sealed class PromotionTextures : StageModule
         canvas.Scale(size);
         if (HorseOf(code) is { } horse) HorseAtlases.Face(canvas, horse, 150, 0.95f);
         else if (code == "TREE")
-            Portrait.Draw(canvas, Enumerable.Range(0, 10).Aggregate(new MeshBuilder().Merge(IntroTree.MakeWood()).Merge(IntroTree.MakeCrown()), (tree, i) =>
-            tree.Merge(IntroTree.Flowers(i), Matrix4x4.CreateTranslation(CatmullRom(IntroTree.Branch(i).path, 0.7f)))), 0, 40, 16);
+            Portrait.Draw(canvas, Enumerable.Range(0, 10).Aggregate(new MeshBuilder().Merge(GreatTree.MakeWood()).Merge(GreatTree.MakeCrown()), (tree, i) =>
+            tree.Merge(GreatTree.MakeFlowers(i), Matrix4x4.CreateTranslation(CatmullRom(GreatTree.Branch(i).path, 0.7f)))), 0, 40, 16);
         else Portrait.Draw(canvas, StableFront.Make(Herd.All[0], 0), 0, 100, 44);
         canvas.Restore();
     }
@@ -126,6 +126,6 @@ sealed class PromotionTextures : StageModule
         });
         using var paper = FillPaint(Panels.PaperColor);
         canvas.DrawPath(path, paper);
-        for (int i = -1; i <= 1; i++) Icons.Draw(canvas, i == 0 ? "star" : "heart", 96 + i * 46, 45, 15, 0xA8744A, shade: 0);
+        for (int i = -1; i <= 1; i++) Icons.Draw(canvas, i == 0 ? "star" : "heart", 96 + i * 46, 45, 15, 0xA8744A, shadowOpacity: 0);
     }
 }

@@ -9,7 +9,7 @@ namespace Velmora.Stage;
 /// <summary>The strip of other games at the bottom of the landing page, closed until someone opens it.</summary>
 sealed class TrayTemplates : StageModule
 {
-    const float StripHeight = 96, StripWidth = 2400, Icon = 76, ButtonX = -446, ButtonY = 66;
+    const float StripHeight = 96, StripWidth = 2400, IconSize = 76, ButtonX = -446, ButtonY = 66;
 
     public override void Register(AssetRegistry registry)
     {
@@ -30,9 +30,9 @@ sealed class TrayTemplates : StageModule
         var data = root.Add<ScrollDataItem>();
         data.SfxTap = Sounds.Effect("UI_ItemTap");
         var shown = data.ToBeDisplayed = new Node("Game", root);
-        shown.Add<BoxCollider>().Size = V(Icon, Icon, 1);
+        shown.Add<BoxCollider>().Size = V(IconSize, IconSize, 1);
         var item = shown.Add<CrossPromoItem>();
-        item.m_Image = Quad(shown, "Picture", 0, 0, 0, Icon, Icon, "Vorel Works/Tray Icon", "MINT_Ico_256");
+        item.m_Image = Quad(shown, "Picture", 0, 0, 0, IconSize, IconSize, "Vorel Works/Tray Icon", "MINT_Ico_256");
         item.m_Image.SharedMaterial!.Set("_SrcTex", Resources.LoadRequired<Texture>(HouseNetwork.TexturePath + "tray_mask_128"));
         var touch = new Node("Touch", shown) { LocalPosition = V(0, 0, -1) };
         touch.Add<BoxCollider>().Size = V(84, 84, 1);
@@ -69,7 +69,7 @@ sealed class TrayTemplates : StageModule
         row._scrollBehaviourType = ScrollItemBehaviour.Momentum;
         row._isLoopable = true;
         row._fixedPadding = 34;
-        row._fixedColliderSize = new(Icon, Icon);
+        row._fixedColliderSize = new(IconSize, IconSize);
         row._detectButtonsInItemContainer = true;
         scroller.Active = true;
         controller.m_ScrollTouchController = new Node("Touches", scroller);
@@ -77,16 +77,16 @@ sealed class TrayTemplates : StageModule
         controller.m_ScrollTouchController.Add<ScrollTouchController>().ScrollItemController = row;
 
         AddAdLabel(ui, panel);
-        Buttons(ui, tray);
+        AddButtons(ui, tray);
         Ui.Finish(root);
         return root;
     }
 
     // Silent: the strip plays its own sound.
-    static UIPanel Panel(Node parent, string name, float hidden)
+    static UIPanel Panel(Node parent, string name, float hiddenOffset)
     {
         var panel = new Node(name, parent).Add<UIPanel>();
-        panel.HiddenPositionDiff = V(0, hidden, 0);
+        panel.HiddenPositionDiff = V(0, hiddenOffset, 0);
         panel.AnimationDuration = 0.3f;
         return panel;
     }
@@ -95,7 +95,7 @@ sealed class TrayTemplates : StageModule
     static void AddAdLabel(CrossPromoUI ui, Node panel)
     {
         ui.m_AdTextNoButtonPosition = ui.m_AdTextWithButtonPosition = new(-488, StripHeight - 20, -2);
-        ui.m_AdvertisementText = Ui.LocalizedLabel(panel, "AdText", "AD_WORD", 488, StripHeight - 20, 60, 24, 11, Paints.Letters, z: -2);
+        ui.m_AdvertisementText = Ui.LocalizedLabel(panel, "AdText", "AD_WORD", 488, StripHeight - 20, 60, 24, 11, Paints.TextColor, z: -2);
         ui.m_AdvertisementText.Node.Get<WorldText>()!.Alignment = Alignment.Right;
         ui.m_AdvertisementTextBackground = Quad(panel, "AdGround", 480, StripHeight - 20, -1.5f, 50, 24, picture: "AdGround");
         ui.m_AdvertisementTextResize = ui.m_AdvertisementText.Node.Add<ResettableRepositionToResizeCam>();
@@ -104,12 +104,12 @@ sealed class TrayTemplates : StageModule
     }
 
     // One icon with two states, which opens the strip and closes it again.
-    static void Buttons(CrossPromoUI ui, Node tray)
+    static void AddButtons(CrossPromoUI ui, Node tray)
     {
-        var inner = new Node("Bar", tray);
-        ui.m_TrayButtonParent = inner.Add<ResettableRepositionToResizeCam>();
+        var bar = new Node("Bar", tray);
+        ui.m_TrayButtonParent = bar.Add<ResettableRepositionToResizeCam>();
         ui.m_TrayButtonParent.RepositionAxis = RepositiontoResizeCamAxis.XOnly;
-        (ui.m_TopPanel, ui.m_BottomPanel) = (Panel(new("Above", inner), "Panel", -160), Panel(new("Below", inner), "Panel", 160));
+        (ui.m_TopPanel, ui.m_BottomPanel) = (Panel(new("Above", bar), "Panel", -160), Panel(new("Below", bar), "Panel", 160));
         (ui.m_TopShowTrayButtonParent, ui.m_TopShowTrayButton) = TrayButton(ui.m_TopPanel.Node, "Shut", ButtonY);
         (ui.m_TopHideTrayButtonParent, ui.m_TopHideTrayButton) = TrayButton(ui.m_TopPanel.Node, "Open", ButtonY);
         (ui.m_BottomShowTrayButtonParent, ui.m_BottomShowTrayButton) = TrayButton(ui.m_BottomPanel.Node, "Shut", StripHeight - ButtonY);

@@ -17,7 +17,7 @@ sealed class CameraStabilizer : Component
     [Stored] public WidescreenBars? m_Bars;
     [Stored] public Camera m_Camera = null!;
 
-    Quaternion first = Quaternion.Identity, second = Quaternion.Identity;
+    Quaternion firstRotation = Quaternion.Identity, secondRotation = Quaternion.Identity;
     Vector3 lastPosition, firstOffset, secondOffset;
     float jumpLag, climbOffset, pullBack;
     float sideBlend;                             // 1 when the camera sets out for the rider's side, or back, and 0 a second later
@@ -28,23 +28,23 @@ sealed class CameraStabilizer : Component
         // a fall in the side view is shown from there until the screen is dark: the way back behind the rider leads through its companions
         if (isSideView && m_Player.IsRespawning)
         {
-            (Node.Position, Node.Rotation) = (lastPosition, second);
+            (Node.Position, Node.Rotation) = (lastPosition, secondRotation);
             return;
         }
         Vector3 rider = m_Player.MovementAnchorPosition, offset = Node.Parent!.Position - rider;
         if (isSideView != m_Player.IsSideMode) (sideBlend, firstOffset, secondOffset) = (1, offset, offset);
         isSideView = m_Player.IsSideMode;
-        var wanted = TiltToHooves(Node.Parent!.Rotation, Node.Parent.Position);
-        if (Vector3.Dot(Vector3.Transform(Vector3.UnitZ, wanted), Vector3.Transform(Vector3.UnitZ, second)) < CutThreshold) first = second = wanted;
-        float part = 1 - MathF.Exp(-SmoothingRate * Time.Delta);
-        first = Quaternion.Slerp(first, wanted, part);
-        second = Quaternion.Slerp(second, first, part);
-        Node.Rotation = second;
-        firstOffset = Vector3.Lerp(firstOffset, offset, part);
-        secondOffset = Vector3.Lerp(secondOffset, firstOffset, part);
+        var targetRotation = TiltToHooves(Node.Parent!.Rotation, Node.Parent.Position);
+        if (Vector3.Dot(Vector3.Transform(Vector3.UnitZ, targetRotation), Vector3.Transform(Vector3.UnitZ, secondRotation)) < CutThreshold) firstRotation = secondRotation = targetRotation;
+        float blend = 1 - MathF.Exp(-SmoothingRate * Time.Delta);
+        firstRotation = Quaternion.Slerp(firstRotation, targetRotation, blend);
+        secondRotation = Quaternion.Slerp(secondRotation, firstRotation, blend);
+        Node.Rotation = secondRotation;
+        firstOffset = Vector3.Lerp(firstOffset, offset, blend);
+        secondOffset = Vector3.Lerp(secondOffset, firstOffset, blend);
         offset = Vector3.Lerp(offset, secondOffset with { Y = offset.Y }, sideBlend);
         sideBlend = Maths.Towards(sideBlend, 0, Time.Delta);
-        Node.Position = lastPosition = rider + offset + V(0, HeightOffset(Node.Parent.Position), 0) - Vector3.Transform(Vector3.UnitZ, second) * pullBack;
+        Node.Position = lastPosition = rider + offset + V(0, HeightOffset(Node.Parent.Position), 0) - Vector3.Transform(Vector3.UnitZ, secondRotation) * pullBack;
     }
 
     // Does not follow a rider who falls into a gap.
@@ -55,8 +55,8 @@ sealed class CameraStabilizer : Component
         if (FrameUpdateVariables.PathPoints.Count > 0) hooves.Y = MathF.Max(hooves.Y, FrameUpdateVariables.FindPathPointAtDepth(hooves.Z).Y);
         hooves.Y -= TailDrop * MathF.Max(0, m_Player.m_InclineAnchor.Forward.Y);
         Vector3 offset = Vector3.Transform(hooves - eye, Quaternion.Conjugate(view));
-        float left = 1 - 2 * (m_Bars?.CoveredHeight ?? 0), edge = (left - BottomMargin) * MathF.Tan(m_Camera.FieldOfView * MathF.PI / 360);
-        pullBack = offset.Z * (1 / left - 1);
+        float visibleHeight = 1 - 2 * (m_Bars?.CoveredHeightRatio ?? 0), edge = (visibleHeight - BottomMargin) * MathF.Tan(m_Camera.FieldOfView * MathF.PI / 360);
+        pullBack = offset.Z * (1 / visibleHeight - 1);
         float missing = MathF.Atan2(-offset.Y, offset.Z + pullBack) - MathF.Atan(edge);
         return missing > 0 ? view * Quaternion.CreateFromAxisAngle(Vector3.UnitX, missing) : view;
     }
@@ -64,8 +64,8 @@ sealed class CameraStabilizer : Component
     // How far the camera stands above the position that follows the rider; negative during a jump.
     float HeightOffset(Vector3 eye)
     {
-        float leap = m_Player.IsJumping ? MathF.Min(m_Player.Node.Position.Y - m_Player.StartHeight, m_Player.CurrentHeightAboveGround) : 0;
-        jumpLag = Maths.Towards(jumpLag, JumpLagRatio * MathF.Max(0, leap), JumpLagSpeed * Time.Delta);
+        float jumpHeight = m_Player.IsJumping ? MathF.Min(m_Player.Node.Position.Y - m_Player.StartHeight, m_Player.CurrentHeightAboveGround) : 0;
+        jumpLag = Maths.Towards(jumpLag, JumpLagRatio * MathF.Max(0, jumpHeight), JumpLagSpeed * Time.Delta);
         float missing = FrameUpdateVariables.PathPoints.Count > 0 ? FrameUpdateVariables.FindPathPointAtDepth(eye.Z).Y + Clearance - (eye.Y - jumpLag) : 0;
         climbOffset = MathF.Max(missing, climbOffset * MathF.Exp(-SinkRate * Time.Delta));
         return climbOffset - jumpLag;

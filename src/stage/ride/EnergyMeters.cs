@@ -14,9 +14,9 @@ static class EnergyMeters
         Ui.Sprite(root, "Bolt", "Bolt", Width / 2 + 86, 2, -1.5f, RideAtlas.Path);
         var face = new Node("Face", root) { LocalPosition = V(Width / 2 + 18, 0, -2) };
         Ui.Sprite(face, "Ring", "FaceRing", atlas: RideAtlas.Path);
-        var window = face.Add<RiderFace>();
-        window.m_Player = player;
-        window.m_Frame = PayoffUi.ShaderQuad(face, "Window", "Velmora/Portrait", 2 * RideAtlas.FaceRadius, -0.5f);
+        var snapshot = face.Add<HorseFaceSnapshot>();
+        snapshot.m_Player = player;
+        snapshot.m_Quad = PayoffUi.ShaderQuad(face, "Window", "Velmora/Portrait", 2 * RideAtlas.FaceRadius, -0.5f);
         it.m_ShineElement = Ui.Sprite(root, "Shine", "Shine", -Width / 2, 0, -1, RideAtlas.Path).Node.GetOrAdd<MeshRenderer>();
         it.m_ShineStart = new("ShineStart", root) { LocalPosition = V(-Width / 2, 0, -1) };
         it.m_ShineEnd = new("ShineEnd", root) { LocalPosition = V(Width / 2, 0, -1) };

@@ -6,13 +6,13 @@ namespace Velmora.Stage;
 /// <summary>Makes the horse shake its head at a swipe that leads nowhere, even while the ride is paused.</summary>
 sealed class HeadShake : Component
 {
-    const float Length = 1.2f, Swings = 3, MaxAngle = 0.8f;             // radians
+    const float Duration = 1.2f, Swings = 3, MaxAngle = 0.8f;           // radians
 
     [Stored] public PlayerController m_Player = null!;
     [Stored] public SegmentFTUXContext m_Lessons = null!;
     [Stored] public Sound? m_Snort;
 
-    float age = Length;
+    float elapsed = Duration;
     Node? neck;
     Quaternion animatedRotation, appliedRotation;
 
@@ -20,19 +20,19 @@ sealed class HeadShake : Component
 
     void Begin()
     {
-        if (age < Length || m_Player.Behaviour is not { } horse) return;
-        (age, neck) = (0, horse.Node.FindTransform("Bip001 Neck"));
+        if (elapsed < Duration || m_Player.Behaviour is not { } horse) return;
+        (elapsed, neck) = (0, horse.Node.FindTransform("Bip001 Neck"));
         if (m_Snort != null) AudioManager.Current?.PlaySFX(m_Snort);
     }
 
     // Runs after the bones are posed. Those of a resting horse are not posed again in each frame.
     protected override void OnLateFrame()
     {
-        if (age >= Length || neck is not { Exists: true }) return;
-        age += Time.RealDelta;
+        if (elapsed >= Duration || neck is not { Exists: true }) return;
+        elapsed += Time.RealDelta;
         if (neck.LocalRotation != appliedRotation) animatedRotation = neck.LocalRotation;
         neck.LocalRotation = animatedRotation;
-        float t = MathF.Min(1, age / Length);
+        float t = MathF.Min(1, elapsed / Duration);
         if (t < 1) neck.Rotation = Quaternion.CreateFromAxisAngle(Vector3.UnitY, MaxAngle * (1 - t * t) * MathF.Sin(t * Swings * MathF.Tau)) * neck.Rotation;
         appliedRotation = neck.LocalRotation;
     }

@@ -19,7 +19,7 @@ sealed class HorseBounce : Component
     static readonly Vector3 pivot = new(0, 1.2f, 0);
 
     IRunner? runner;
-    float stretch, speed, hopElapsed = HopTime, pitch, height, flightHeight, climbSpeed, yaw, lastX;
+    float stretch, stretchSpeed, hopElapsed = HopTime, pitch, lastY, flightHeight, climbSpeed, yaw, lastX;
     bool wasInAir, wasFlying, isLanding;
 
     protected override void OnCreated()
@@ -30,7 +30,7 @@ sealed class HorseBounce : Component
 
     protected override void OnDestroyed() => GameEvents.Unregister(CustomGameEvent.OnObstacleHit, this);
 
-    public void OnObstacleHit(object sender, object[] args) => (speed, hopElapsed) = (speed + HitImpulse, 0);
+    public void OnObstacleHit(object sender, object[] args) => (stretchSpeed, hopElapsed) = (stretchSpeed + HitImpulse, 0);
 
     protected override void OnLateFrame()
     {
@@ -46,52 +46,52 @@ sealed class HorseBounce : Component
         bool isFlying = flightHeight > 0, isInAir = runner.IsInAir || isFlying;
         if (isInAir != wasInAir)
         {
-            speed += isInAir ? TakeOffImpulse : wasFlying ? SoftLandingImpulse : LandingImpulse;
+            stretchSpeed += isInAir ? TakeOffImpulse : wasFlying ? SoftLandingImpulse : LandingImpulse;
             if (!isInAir) m_Dust.IfExists()?.Play();
         }
         (wasInAir, wasFlying) = (isInAir, isFlying);
         UpdateRotation(horse.Node.Position.Y, isInAir);
-        if (speed == 0 && stretch == 0 && hopElapsed >= HopTime && !isFlying) return;
+        if (stretchSpeed == 0 && stretch == 0 && hopElapsed >= HopTime && !isFlying) return;
 
         float step = MathF.Min(Time.Delta, 1 / 30f);                   // a stiff spring is unstable with long frames
-        speed += (-Stiffness * stretch - Damping * speed) * step;
-        stretch += speed * step;
-        if (MathF.Abs(speed) < 0.01f && MathF.Abs(stretch) < 0.001f) speed = stretch = 0;
+        stretchSpeed += (-Stiffness * stretch - Damping * stretchSpeed) * step;
+        stretch += stretchSpeed * step;
+        if (MathF.Abs(stretchSpeed) < 0.01f && MathF.Abs(stretch) < 0.001f) stretchSpeed = stretch = 0;
         hopElapsed = MathF.Min(HopTime, hopElapsed + Time.Delta);
         Node.LocalScale = V(1 - stretch * 0.5f, 1 + stretch, 1 - stretch * 0.5f);
         Node.LocalPosition = V(0, HopHeight * MathF.Sin(MathF.PI * hopElapsed / HopTime) + lift, 0) + PivotOffset;
     }
 
     // How far the horse is above or below the height that its wings ask for.
-    float UpdateFlight(float wings)
+    float UpdateFlight(float targetHeight)
     {
-        if (wings == 0 && flightHeight == 0) return 0;
+        if (targetHeight == 0 && flightHeight == 0) return 0;
         float step = MathF.Min(Time.Delta, 1 / 30f);
-        climbSpeed += ((wings - flightHeight) * FlightResponse - 2 * climbSpeed) * FlightResponse * step;
+        climbSpeed += ((targetHeight - flightHeight) * FlightResponse - 2 * climbSpeed) * FlightResponse * step;
         flightHeight = MathF.Max(0, flightHeight + climbSpeed * step);
-        if (wings == 0 && flightHeight < 0.03f) flightHeight = climbSpeed = 0;
-        return flightHeight - wings;
+        if (targetHeight == 0 && flightHeight < 0.03f) flightHeight = climbSpeed = 0;
+        return flightHeight - targetHeight;
     }
 
     void UpdateYaw(PlayerController rider)
     {
-        float before = lastX, preferred = 0;
+        float previousX = lastX, targetYaw = 0;
         lastX = rider.MovementAnchor.LocalPosition.X;
         if (Time.Delta > 0 && (rider.IsJumping || rider.IsFalling || rider.IsSliding))
-            preferred = Math.Clamp((lastX - before) / Time.Delta * YawPerSpeed, -MaxYaw, MaxYaw);
-        yaw += (preferred - yaw) * (1 - MathF.Exp(-SmoothingRate * Time.Delta));
+            targetYaw = Math.Clamp((lastX - previousX) / Time.Delta * YawPerSpeed, -MaxYaw, MaxYaw);
+        yaw += (targetYaw - yaw) * (1 - MathF.Exp(-SmoothingRate * Time.Delta));
     }
 
     // Turns the body around its middle. Around its feet, it would clip into what it jumps over.
     Vector3 PivotOffset => pivot - Vector3.Transform(pivot, Node.LocalRotation);
 
-    void UpdateRotation(float now, bool isInAir)
+    void UpdateRotation(float y, bool isInAir)
     {
-        float before = height;
-        height = now;
-        float rise = (isInAir && Time.Delta > 0 ? (height - before) / Time.Delta : 0) + climbSpeed;
-        if (rise == 0 && pitch == 0 && yaw == 0) return;
-        pitch += (Math.Clamp(rise * PitchPerSpeed, -MaxPitch, MaxPitch) - pitch) * (1 - MathF.Exp(-SmoothingRate * Time.Delta));
+        float previousY = lastY;
+        lastY = y;
+        float verticalSpeed = (isInAir && Time.Delta > 0 ? (lastY - previousY) / Time.Delta : 0) + climbSpeed;
+        if (verticalSpeed == 0 && pitch == 0 && yaw == 0) return;
+        pitch += (Math.Clamp(verticalSpeed * PitchPerSpeed, -MaxPitch, MaxPitch) - pitch) * (1 - MathF.Exp(-SmoothingRate * Time.Delta));
         if (!isInAir && MathF.Abs(pitch) < 0.002f) pitch = 0;
         if (MathF.Abs(yaw) < 0.002f) yaw = 0;
         Node.LocalRotation = Quaternion.CreateFromYawPitchRoll(yaw, -pitch, -yaw);

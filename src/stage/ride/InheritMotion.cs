@@ -7,15 +7,15 @@ sealed class InheritMotion : Component
     [Stored] public float Ratio = 1;                 // share of the horse's movement
 
     Particles particles = null!;
-    Vector3 before;
+    Vector3 lastPosition;
 
-    protected override void OnFirstFrame() => (particles, before) = (Node.Get<Particles>()!, FrameUpdateVariables.CenteredPosition);
+    protected override void OnFirstFrame() => (particles, lastPosition) = (Node.Get<Particles>()!, FrameUpdateVariables.CenteredPosition);
 
     protected override void OnLateFrame()
     {
-        var here = FrameUpdateVariables.CenteredPosition;
-        var movement = (here - before) * Ratio;
-        before = here;
+        var position = FrameUpdateVariables.CenteredPosition;
+        var movement = (position - lastPosition) * Ratio;
+        lastPosition = position;
         foreach (ref var it in particles.Live) it.Position += movement;
     }
 }

@@ -9,7 +9,7 @@ sealed class OwnHorseMarker : Component
     [Stored] public Node m_Heart = null!;
     [Stored] public ExtraGuardianSpawner? m_Others;
 
-    float left;
+    float remaining;
 
     protected override void OnCreated()
     {
@@ -19,15 +19,15 @@ sealed class OwnHorseMarker : Component
 
     protected override void OnDestroyed() => FrameUpdateVariables.OnSideScrollingChanged -= Show;
 
-    void Show(bool isSide) => left = isSide ? Duration : MathF.Min(left, 0.2f);
+    void Show(bool isSide) => remaining = isSide ? Duration : MathF.Min(remaining, 0.2f);
 
     protected override void OnFrame()
     {
-        if (left <= 0) return;
-        left -= Time.Delta;
-        m_Heart.Active = left > 0 && m_Others is { HasSpawned: true };
-        m_Heart.LocalScale = new(Size * MathF.Min(1, MathF.Min(left, Duration - left) * 5));
-        m_Heart.LocalPosition = V(0, Height + 0.14f * MathF.Sin(left * 6), 0.8f);
+        if (remaining <= 0) return;
+        remaining -= Time.Delta;
+        m_Heart.Active = remaining > 0 && m_Others is { HasSpawned: true };
+        m_Heart.LocalScale = new(Size * MathF.Min(1, MathF.Min(remaining, Duration - remaining) * 5));
+        m_Heart.LocalPosition = V(0, Height + 0.14f * MathF.Sin(remaining * 6), 0.8f);
     }
 
     public static void Make(Node lane)
@@ -35,6 +35,6 @@ sealed class OwnHorseMarker : Component
         var it = new Node("OwnHorse", lane).Add<OwnHorseMarker>();
         it.m_Heart = new Node("Heart", it.Node);
         TrackParts.AddMesh(it.m_Heart, "Body", "Shapes/Track/Heart", "Materials/Track/Gift").Node.LocalAngles = V(0, 90, 0);  // faces the side camera
-        TrackParts.Halo(it.m_Heart, 0xFF8AA0, 1.1f, above: 2);
+        TrackParts.Halo(it.m_Heart, 0xFF8AA0, 1.1f, height: 2);
     }
 }

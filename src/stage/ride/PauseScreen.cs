@@ -50,11 +50,11 @@ sealed class ScaleWithView : Component
 sealed class AlphaPulse : Component
 {
     const float Period = 2.4f, MinAlpha = 0.5f;
-    float age;
+    float elapsed;
 
     protected override void OnFrame()
     {
-        age += Time.RealDelta;
-        Node.Get<VorelSprite>()!.Alpha = Mix(MinAlpha, 1, 0.5f + 0.5f * MathF.Cos(age / Period * MathF.Tau));
+        elapsed += Time.RealDelta;
+        Node.Get<VorelSprite>()!.Alpha = Mix(MinAlpha, 1, 0.5f + 0.5f * MathF.Cos(elapsed / Period * MathF.Tau));
     }
 }

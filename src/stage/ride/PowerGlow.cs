@@ -23,31 +23,31 @@ sealed class PowerGlow : Component
     protected override void OnFrame()
     {
         if (m_Rider.PowerupContext is not { Exists: true } power) return;
-        bool lasts = power.CurrentState is { StateId: "BEGIN_STATE" or "LOOP_STATE" };
-        if (!lasts && strength == 0) return;
+        bool isActive = power.CurrentState is { StateId: "BEGIN_STATE" or "LOOP_STATE" };
+        if (!isActive && strength == 0) return;
         if (horse == null) SetColors(power);
-        if (lasts != m_Stars.IsPlaying)
+        if (isActive != m_Stars.IsPlaying)
         {
-            if (lasts) m_Stars.Play();
+            if (isActive) m_Stars.Play();
             else m_Stars.Stop();
         }
-        strength = Maths.Towards(strength, lasts ? 1 : 0, FadeSpeed * Time.Delta);
-        float breath = power.GetRatio() < WarningRatio ? 0.6f + 0.4f * MathF.Cos(Time.Now * 8) : 1;
-        if (horse != null) horse.Aura = strength * breath;
-        haloMaterial!.Tint = new(1, 1, 1, strength * breath * HaloAlpha);
+        strength = Maths.Towards(strength, isActive ? 1 : 0, FadeSpeed * Time.Delta);
+        float pulse = power.GetRatio() < WarningRatio ? 0.6f + 0.4f * MathF.Cos(Time.Now * 8) : 1;
+        if (horse != null) horse.Aura = strength * pulse;
+        haloMaterial!.Tint = new(1, 1, 1, strength * pulse * HaloAlpha);
     }
 
     // Called during the ride, because the horse, and with it the color, is not known before.
     void SetColors(PowerupContext power)
     {
-        int color = TreatTemplates.ColorOf(power.m_PowerupId);
+        int color = PickupTemplates.ColorOf(power.m_PowerupId);
         horse = power.CharacterBehaviour?.Node.Find<HorseOpacity>(true);
         if (horse != null) horse.AuraColor = Mix(Hex(color), Vector3.One, 0.25f);
         m_Stars.Tint(Mix(Hex(color), Vector3.One, 0.35f), Vector3.One);
-        if (brushIds.TryGetValue(power.m_PowerupId, out string? brush) && Array.Find(BrushTrails.Styles, it => it.Brush == brush) is { } look)
+        if (brushIds.TryGetValue(power.m_PowerupId, out string? brush) && Array.Find(BrushTrails.Styles, it => it.Brush == brush) is { } style)
         {
-            m_Stars.SharedMaterial = BrushTrails.MakeMaterial(look.Spark);
-            m_Stars.Tint(look.MinColor, look.MaxColor);
+            m_Stars.SharedMaterial = BrushTrails.MakeMaterial(style.Spark);
+            m_Stars.Tint(style.MinColor, style.MaxColor);
         }
         if (haloMaterial != null) return;
         TrackParts.Halo(Node, color, Size, V(0, 1.4f, 1.1f), 1.3f, flies: true);  // in front of the horse, seen from behind it

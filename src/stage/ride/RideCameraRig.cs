@@ -14,19 +14,19 @@ sealed class RideCameraRig
     {
         var node = new Node("RideCamera", root) { LocalPosition = V(0, 4, -6) };
         RideCamera = node.Add<RideCamera>();
-        var steady = new Node("Steady", node);
-        this.stabilizer = steady.Add<CameraStabilizer>();
-        var picture = new Node("Eye", steady);
-        Camera = picture.Add<Camera>();
+        var stabilizerNode = new Node("Steady", node);
+        this.stabilizer = stabilizerNode.Add<CameraStabilizer>();
+        var cameraNode = new Node("Eye", stabilizerNode);
+        Camera = cameraNode.Add<Camera>();
         (Camera.FieldOfView, Camera.Near, Camera.Far) = (52, 0.3f, 900);
         Camera.Mask = ~Layers.Mask("GUI", "UI", "Render", "StartUp");
-        picture.Add<ManagedCamera>().CameraName = "PerspectiveCamera";
+        cameraNode.Add<ManagedCamera>().CameraName = "PerspectiveCamera";
         BlurBehindPopups.Make(Camera, "INSERT_COINS", "DOUBLE_EMBERS");
         RideCamera.m_Camera = Camera;
-        RideCamera.m_ShakeEffect = picture.Add<CameraShake>();
+        RideCamera.m_ShakeEffect = cameraNode.Add<CameraShake>();
         RideCamera.m_ShakeEffect.m_Amplitutde = 0.9f;
         RideCamera.m_ShakeEffect.m_Recovery = 2.2f;
-        RideCamera.m_BlackScreen = CreateBlackScreen(picture);
+        RideCamera.m_BlackScreen = CreateBlackScreen(cameraNode);
         (RideCamera.m_FadeInTime, RideCamera.m_PauseTime, RideCamera.m_FadeOutTime) = (0.35f, 0.15f, 0.5f);  // children dislike waiting in the dark
         RideCamera.m_HeavyLandingSFX = Sounds.Effect("Ride_HeavyLanding");
         RideCamera.m_BigAirSFXStart = Sounds.Effect("Ride_BigAir_Start");
@@ -81,7 +81,7 @@ sealed class RideCameraRig
         intro.m_NextCameraState = eCameraStateId.LEAP_OF_FAITH_CHECK_STATE;
         intro.m_SlowTimeScale = 0.6f;
         intro.m_PlaySFX = true;
-        Check(eCameraStateId.LEAP_OF_FAITH_CHECK_STATE, eCameraStateId.LEAP_OF_FAITH_JUMP_STATE, eCameraStateId.LEAP_OF_FAITH_FALL_STATE);
+        AddJumpCheck(eCameraStateId.LEAP_OF_FAITH_CHECK_STATE, eCameraStateId.LEAP_OF_FAITH_JUMP_STATE, eCameraStateId.LEAP_OF_FAITH_FALL_STATE);
         var jump = AddState<RideCameraSlowmoState>(eCameraStateId.LEAP_OF_FAITH_JUMP_STATE, -8, 1.6f, 2.2f, 58);
         jump.m_NextCameraState = eCameraStateId.LEAP_OF_FAITH_JUMP_END_STATE;
         jump.m_SlowTimeScale = 0.5f;
@@ -89,16 +89,16 @@ sealed class RideCameraRig
         AddState<RideCameraLeapEndState>(eCameraStateId.LEAP_OF_FAITH_JUMP_END_STATE, -7, 1.4f, 2.6f, 56);
         AddState<RideCameraLeapFallState>(eCameraStateId.LEAP_OF_FAITH_FALL_STATE, -8, 2.2f, 2.4f, 60).m_EndStateHeight = 2.5f;
         AddState<RideCameraLeapEndState>(eCameraStateId.LEAP_OF_FAITH_FALL_END_STATE, -7, 1.4f, 2.6f, 56);
-        Check(eCameraStateId.CHASM_CHECK_STATE, eCameraStateId.CHASM_STATE, eCameraStateId.BASE_STATE);
+        AddJumpCheck(eCameraStateId.CHASM_CHECK_STATE, eCameraStateId.CHASM_STATE, eCameraStateId.BASE_STATE);
         var chasm = AddState<RideCameraSlowmoState>(eCameraStateId.CHASM_STATE, -6.4f, 1.1f, 2.6f, 58);
         chasm.m_NextCameraState = eCameraStateId.BASE_STATE;
         chasm.m_SlowTimeScale = 0.75f;
         chasm.m_AllowCameraTriggers = true;
 
-        void Check(eCameraStateId id, eCameraStateId jumps, eCameraStateId falls)
+        void AddJumpCheck(eCameraStateId id, eCameraStateId ifJump, eCameraStateId ifFall)
         {
             var it = AddState<RideCameraJumpCheckState>(id);
-            (it.m_StateIfJump, it.m_StateIfFall) = (jumps, falls);
+            (it.m_StateIfJump, it.m_StateIfFall) = (ifJump, ifFall);
         }
     }
 

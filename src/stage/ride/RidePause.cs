@@ -5,7 +5,7 @@ static class RidePause
 {
     const int Height = 116, OutlineColor = 0xB03A6A;         // above the horse, below the hearts
 
-    public static GameScenePause Make(Node ui, RideRider rider, RideHud meters, RideCameraRig rig)
+    public static GameScenePause Make(Node ui, RideRider rider, RideHud hud, RideCameraRig rig)
     {
         var root = new Node("Pause", ui);
         var it = root.Add<GameScenePause>();
@@ -18,9 +18,9 @@ static class RidePause
             .Node, OutlineColor);
         CountdownFlower.Make(it);
         (it.m_NumberSFX, it.m_GoSFX) = (Sounds.Effect("Ride_Count"), Sounds.Effect("Ride_Go"));
-        it.m_PetalMeter = meters.PetalMeter;
-        it.m_PowerUpMeter = meters.PowerMeter;
-        it.m_EmberUI = meters.Embers;
+        it.m_PetalMeter = hud.PetalMeter;
+        it.m_PowerUpMeter = hud.PowerMeter;
+        it.m_EmberUI = hud.Embers;
         return it;
     }
 }

@@ -38,7 +38,7 @@ sealed class RideRider
         Context.m_TopSpeedEffect = WindParticles(lane);
         (Context.m_TopSpeedSFX_Start, Context.m_TopSpeedSFX_Loop, Context.m_TopSpeedSFX_End) =
             (Sounds.Effect("Ride_TopSpeed_Start"), Sounds.Effect("Ride_TopSpeed_Loop"), Sounds.Effect("Ride_TopSpeed_End"));
-        States(lane);
+        AddStates(lane);
     }
 
     // The whole screen takes swipes; buttons lie in front of it.
@@ -103,9 +103,9 @@ sealed class RideRider
     }
 
     // Lets dust keep up with the horse for a while, and lights it like the road.
-    static void SetUpDust(Particles dust, float share)
+    static void SetUpDust(Particles dust, float ratio)
     {
-        dust.Node.Add<InheritMotion>().Ratio = share;
+        dust.Node.Add<InheritMotion>().Ratio = ratio;
         dust.SharedMaterial!.Set("_Lit", 1);
     }
 
@@ -126,14 +126,14 @@ sealed class RideRider
         return it;
     }
 
-    internal static Particles PuffParticles(Node node, string name, float size, float life)
+    internal static Particles PuffParticles(Node node, string name, float size, float lifetime)
     {
         var it = node.Add<Particles>();
         it.SharedMaterial = new Material(Shader.Find("particles")!) { Name = name };
         it.PlaysAtStart = false;
         it.InWorldSpace = true;
         it.EmissionRate = 0;
-        it.Lifetime = ParticleValue.Between(life * 0.6f, life);
+        it.Lifetime = ParticleValue.Between(lifetime * 0.6f, lifetime);
         it.StartSize = ParticleValue.Between(size * 0.6f, size * 1.2f);
         it.Radius = 0.2f;
         it.SizeOverLifetime = new((0, 0.4f), (1, 1.6f));
@@ -141,7 +141,7 @@ sealed class RideRider
         return it;
     }
 
-    void States(Node lane)
+    void AddStates(Node lane)
     {
         Context.AddState<PlayerAccelerationState>(ePlayerStateId.ACCELERATION_STATE);
         Context.AddState<PlayerTopSpeedState>(ePlayerStateId.TOP_SPEED_STATE).m_SonicBoom = AddSonicBoom(lane);

@@ -22,34 +22,34 @@ sealed class RideScene : StageModule
 
             var ui = new Node("Signs", root);                           // all flat elements in front of the world
             var rider = new RideRider(root, ui);
-            var meters = new RideHud(ui, rider);
+            var hud = new RideHud(ui, rider);
             var track = new RideTrack(root, rider);
             track.Trophies.m_DefaultBanner = TrophyNotice.Make(ui);
-            var start = new RideStart(ui, root, rider, rig, meters);
+            var start = new RideStart(ui, root, rider, rig, hud);
             view.m_Player = rider.Controller;
             view.m_Sequencer = track.Sequencer;
             view.m_TrophyController = track.Trophies;
             view.m_RideIntro = start.Intro;
             view.m_SpeedBurst = start.Burst;
-            view.m_LowEnergy = start.Low;
+            view.m_LowEnergy = start.LowEnergy;
             view.m_WideScreenBars = start.Bars;
-            view.m_GameScenePause = RidePause.Make(ui, rider, meters, rig);
+            view.m_GameScenePause = RidePause.Make(ui, rider, hud, rig);
             view.m_PathDusts = rider.DustParticles;
             view.m_RepoolingLimit = new Node("RepoolingLimit", rider.Controller.Node) { LocalPosition = V(0, 0, -14) };
             rig.Bind(rider.Controller, start.Burst);
-            var tutorial = track.Intro.m_FTUX = RideLessons.Make(ui, rider, meters, view.m_GameScenePause, world.Weather, rig);
+            var lessons = track.Intro.m_FTUX = RideLessons.Make(ui, rider, hud, view.m_GameScenePause, world.Weather, rig);
             TouchSparkles.Make(ui);
-            view.m_ExtraGuardianSpawner = root.Find<OwnHorseMarker>(inactive: true)!.m_Others = RideCompanions.Make(root);
+            view.m_ExtraGuardianSpawner = root.Find<OwnHorseMarker>(includeInactive: true)!.m_Others = RideCompanions.Make(root);
 
-            meters.BindEndStates(rider);
-            VictoryFlower.Make(ui, meters.PetalMeter);
+            hud.BindEndStates(rider);
+            VictoryFlower.Make(ui, hud.PetalMeter);
             Node pause = view.m_GameScenePause.m_PauseButton.Node;          // hidden at the end, when nothing is left to pause
             rider.State<PlayerFailedRunCheckState>().m_UIElements.Add(pause);
             rider.State<PlayerSuccessfulRunState>().m_UIElements.Add(pause);
             var voices = new Node("Voices", root).Add<GameSceneVoiceoverEventHandler>();
-            voices.SubjectsList = [view, rider.Context, start.Low, .. start.Burst.States, tutorial.m_Hint!, .. tutorial.States];
+            voices.SubjectsList = [view, rider.Context, start.LowEnergy, .. start.Burst.States, lessons.m_Hint!, .. lessons.States];
             (world.Transition.m_UIElements, world.Transition.m_KeepMaterialUIElements, world.Transition.m_IgnoredUIElements) =
-                ([meters.Root, pause], ["Gauge"], RideHud.GlowingElements);
+                ([hud.Root, pause], ["Gauge"], RideHud.GlowingElements);
             Ui.Finish(ui);
         });
     }

@@ -9,17 +9,17 @@ sealed class RideStart
 
     public readonly WidescreenBars Bars;
     public readonly SpeedBurstContext Burst;
-    public readonly LowEnergySequence Low;
+    public readonly LowEnergySequence LowEnergy;
     public readonly RideIntroContext Intro;
 
-    public RideStart(Node ui, Node scene, RideRider rider, RideCameraRig rig, RideHud meters)
+    public RideStart(Node ui, Node scene, RideRider rider, RideCameraRig rig, RideHud hud)
     {
         Bars = new Node("WidescreenBars", ui).Add<WidescreenBars>();
         (Bars.m_TopBar, Bars.m_BottomBar) = (Bar("TopBar", 1), Bar("BottomBar", -1));
-        Bars.m_PetalMeter = meters.PetalMeter;
-        Bars.m_PowerUpMeter = meters.PowerMeter;
-        Bars.m_EmberUI = meters.Embers;
-        Bars.m_HeartUI = meters.Hearts;
+        Bars.m_PetalMeter = hud.PetalMeter;
+        Bars.m_PowerUpMeter = hud.PowerMeter;
+        Bars.m_EmberUI = hud.Embers;
+        Bars.m_HeartUI = hud.Hearts;
 
         Burst = new Node("SpeedBurst", ui).Add<SpeedBurstContext>();
         Burst.m_WidescreenBars = Bars;
@@ -34,21 +34,21 @@ sealed class RideStart
         boom.m_TimeScale = 0.35f;
         Burst.States = [show, boom];
 
-        Low = new Node("LowEnergy", ui).Add<LowEnergySequence>();
-        Low.m_WideScreenBars = Bars;
-        Low.m_HappinessMeter = EnergyMeters.Low(Low.Node, OffscreenX, MeterY);
+        LowEnergy = new Node("LowEnergy", ui).Add<LowEnergySequence>();
+        LowEnergy.m_WideScreenBars = Bars;
+        LowEnergy.m_HappinessMeter = EnergyMeters.Low(LowEnergy.Node, OffscreenX, MeterY);
 
         Intro = new Node("Intro", scene).Add<RideIntroContext>();
         Intro.m_WideScreenBars = Bars;
         Intro.AddState<RideIntroShowBlackBarsState>(eRideIntroStateId.SHOW_BLACK_BARS);
-        AddEnhancementState<RideIntroPowerUpMeterState>(eRideIntroStateId.POWER_UP_METER_STATE, Enhancement.POWERUP).m_PowerUpMeter = meters.PowerMeter;
-        AddEnhancementState<RideIntroHeartState>(eRideIntroStateId.HEART_STATE, Enhancement.HEART).m_HeartController = meters.Hearts;
-        AddEnhancementState<RideIntroPetalMeterState>(eRideIntroStateId.PETAL_METER_STATE, Enhancement.PETAL).m_PetalMeter = meters.PetalMeter;
-        AddEnhancementState<RideIntroEmberState>(eRideIntroStateId.EMBER_STATE, Enhancement.EMBER).m_EmberUI = meters.Embers;
-        Intro.AddState<RideIntroAllGiftsState>(eRideIntroStateId.ALL_GIFTS_STATE).m_SFX = Sounds.Effect("Ride_Armor_1");
+        AddEnhancementState<RideIntroPowerUpMeterState>(eRideIntroStateId.POWER_UP_METER_STATE, Enhancement.POWERUP).m_PowerUpMeter = hud.PowerMeter;
+        AddEnhancementState<RideIntroHeartState>(eRideIntroStateId.HEART_STATE, Enhancement.HEART).m_HeartController = hud.Hearts;
+        AddEnhancementState<RideIntroPetalMeterState>(eRideIntroStateId.PETAL_METER_STATE, Enhancement.PETAL).m_PetalMeter = hud.PetalMeter;
+        AddEnhancementState<RideIntroEmberState>(eRideIntroStateId.EMBER_STATE, Enhancement.EMBER).m_EmberUI = hud.Embers;
+        Intro.AddState<RideIntroAllEnhancementsState>(eRideIntroStateId.ALL_ENHANCEMENTS_STATE).m_SFX = Sounds.Effect("Ride_Armor_1");
         var hide = Intro.AddState<RideIntroHideBlackBarsState>(eRideIntroStateId.HIDE_BLACK_BARS);
         hide.m_SpeedBurstContext = Burst;
-        hide.m_LowEnergySequence = Low;
+        hide.m_LowEnergySequence = LowEnergy;
     }
 
     Node Bar(string name, int side)
@@ -60,10 +60,10 @@ sealed class RideStart
         return bar;
     }
 
-    T AddEnhancementState<T>(eRideIntroStateId id, Enhancement gift) where T : RideIntroEnhancementState, new()
+    T AddEnhancementState<T>(eRideIntroStateId id, Enhancement enhancement) where T : RideIntroEnhancementState, new()
     {
         var it = Intro.AddState<T>(id);
-        (it.m_Enhancement, it.m_EnhancementSFX) = (gift, Sounds.All("Ride_Armor"));
+        (it.m_Enhancement, it.m_EnhancementSFX) = (enhancement, Sounds.All("Ride_Armor"));
         return it;
     }
 }

@@ -35,9 +35,9 @@ sealed class RideTrack
 
         Sequencer = root.Add<SegmentSequencerContext>();
         Add<BufferSequencerState>(eSegmentSequencerStateId.BUFFER_STATE).m_BufferLength = StartBufferLength;
-        Fill(Intro = Add<IntroFTUXSequencerState>(eSegmentSequencerStateId.INTRO_FTUX_STATE));
-        Fill(Add<BiomeSequencerState>(eSegmentSequencerStateId.BIOME_STATE));
-        Fill(Add<LoopingSequencerState>(eSegmentSequencerStateId.LOOPING_STATE));
+        SetGenerators(Intro = Add<IntroFTUXSequencerState>(eSegmentSequencerStateId.INTRO_FTUX_STATE));
+        SetGenerators(Add<BiomeSequencerState>(eSegmentSequencerStateId.BIOME_STATE));
+        SetGenerators(Add<LoopingSequencerState>(eSegmentSequencerStateId.LOOPING_STATE));
         Add<PortalSequencerState>(eSegmentSequencerStateId.PORTAL_STATE).m_PortalGenerator = portals;
 
         Trophies = root.Add<InGameTrophyController>();
@@ -50,7 +50,7 @@ sealed class RideTrack
             return it;
         }
 
-        void Fill(PathItemGeneratorSequencerState it)
+        void SetGenerators(PathItemGeneratorSequencerState it)
         {
             (it.m_ObstacleGenerator, it.m_NonLethalObstacleGenerator, it.m_PetalGenerator) = (obstacles, bushes, petals);
             (it.m_EmberGenerator, it.m_HeartGenerator, it.m_PowerupItemGenerator) = (embers, hearts, coins);

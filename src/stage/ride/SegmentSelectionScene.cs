@@ -16,10 +16,10 @@ sealed class SegmentSelectionScene : StageModule
         var view = root.Add<SegmentSelectionView>();
 
         view.m_BiomePanel = Panel(root, "Biomes", "Which land?");
-        foreach (var land in eBiomeId.ALL)
+        foreach (var biome in eBiomeId.ALL)
         {
-            var button = FlatButton(view.m_BiomePanel.Node, land, land.Value.EnumToAssetName(), 0, 190 - 100 * view.m_Biomes.Count);
-            button.ActionKey = land;
+            var button = FlatButton(view.m_BiomePanel.Node, biome, biome.Value.EnumToAssetName(), 0, 190 - 100 * view.m_Biomes.Count);
+            button.ActionKey = biome;
             view.m_Biomes.Add(button);
         }
 
@@ -32,9 +32,9 @@ sealed class SegmentSelectionScene : StageModule
         view.m_NoSegmentsButton = FlatButton(panel, "NoSegmentsButton", "Ride them all", 320, -40);
 
         // a canvas for the lists only, without the touch blocker that would keep taps from the buttons
-        var sheet = view.m_RootAnchor = CanvasUi.AddCanvas(root)._canvas!.Node;
-        sheet.FindChild("TouchBlocker")!.Active = false;
-        for (int i = 0; i < MaxRows; i++) view.m_SegmentAnchors.Add(CanvasUi.Box(sheet, $"Place{i + 1}", -130, 190 - RowHeight * i, 560, 64));
+        var canvas = view.m_RootAnchor = CanvasUi.AddCanvas(root)._canvas!.Node;
+        canvas.FindChild("TouchBlocker")!.Active = false;
+        for (int i = 0; i < MaxRows; i++) view.m_SegmentAnchors.Add(CanvasUi.Box(canvas, $"Place{i + 1}", -130, 190 - RowHeight * i, 560, 64));
         view.m_Template = Row(root, view);
         Ui.Finish(root);
     });
@@ -57,19 +57,19 @@ sealed class SegmentSelectionScene : StageModule
     {
         var row = CanvasUi.Box(root, "Row", 0, 0, 560, 64);
         row.Active = false;
-        var away = row.Add<RowRemover>();
-        away.m_View = view;
-        away.m_Button = CanvasUi.Button(row, "Remove", "-", 245, 0, 60, 60, isStrong: true);
-        var choice = CanvasUi.DropDown(row, "Choice", -40, 0, 480, "");
+        var remover = row.Add<RowRemover>();
+        remover.m_View = view;
+        remover.m_Button = CanvasUi.Button(row, "Remove", "-", 245, 0, 60, 60, isStrong: true);
+        var dropDown = CanvasUi.DropDown(row, "Choice", -40, 0, 480, "");
 
         // scrolls, because there are more segments than fit the window
-        var list = choice.List!;
-        choice.Item!.Node.Active = false;
+        var list = dropDown.List!;
+        dropDown.Item!.Node.Active = false;
         list.Get<AutoSize>()!.Enabled = false;
         list.Get<StackLayout>()!.Enabled = false;
         list.Rect!.ExtraSize = new(480, 330);
         var scroll = CanvasUi.ScrollView(list, "Scroller", 0, 0, 460, 310, 4);
-        choice.Item = CanvasUi.Button(scroll.Content!, "Piece", "", width: 450, height: 56, isStrong: true);
+        dropDown.Item = CanvasUi.Button(scroll.Content!, "Piece", "", width: 450, height: 56, isStrong: true);
         return row;
     }
 }

@@ -3,11 +3,11 @@ using VelMora.Extensions;
 namespace Velmora.Stage;
 
 /// <summary>The ridden horse's face in a round window. It is rendered once, on the road, when the meter appears.</summary>
-sealed class RiderFace : Component
+sealed class HorseFaceSnapshot : Component
 {
     const int TextureSize = 160, WaitFrames = 4;            // frames, until the horse has found its stride
 
-    [Stored] public MeshRenderer m_Frame = null!;
+    [Stored] public MeshRenderer m_Quad = null!;
     [Stored] public PlayerController m_Player = null!;
 
     Texture? texture;
@@ -30,7 +30,7 @@ sealed class RiderFace : Component
         (camera.Mask, camera.ClearMode, camera.ClearColor) = (~Layers.Mask("GUI", "UI", "Render", "StartUp"), ClearMode.Color, ToColor(Hex(0xBFE8C8)));
         texture = PortraitStudio.Capture(camera, TextureSize);
         Destroy(camera.Node);
-        m_Frame.Material.Texture = texture;
+        m_Quad.Material.Texture = texture;
     }
 
     protected override void OnDestroyed() => Destroy(texture);
@@ -44,21 +44,21 @@ sealed class SpeedLines : Component
     [Stored] public SpeedBurstContext m_Burst = null!;
     [Stored] public MeshRenderer m_Lines = null!;
 
-    float alpha, since;
+    float alpha, sinceChange;
     int variant;
 
     protected override void OnFirstFrame() => m_Lines.Enabled = false;
 
     protected override void OnFrame()
     {
-        float wanted = m_Burst.CurrentState is SpeedBurstSonicBoomState ? 0.8f : 0;
-        if (alpha == 0 && wanted == 0) return;
-        alpha = wanted > alpha ? MathF.Min(wanted, alpha + Time.RealDelta * 2.4f) : MathF.Max(wanted, alpha - Time.RealDelta * 1.2f);
+        float targetAlpha = m_Burst.CurrentState is SpeedBurstSonicBoomState ? 0.8f : 0;
+        if (alpha == 0 && targetAlpha == 0) return;
+        alpha = targetAlpha > alpha ? MathF.Min(targetAlpha, alpha + Time.RealDelta * 2.4f) : MathF.Max(targetAlpha, alpha - Time.RealDelta * 1.2f);
         m_Lines.Enabled = alpha > 0;
         m_Lines.SharedMaterial!.Tint = new(1, 1, 1, alpha);
-        since += Time.RealDelta;
-        if (since < ChangeInterval) return;
-        since = 0;
+        sinceChange += Time.RealDelta;
+        if (sinceChange < ChangeInterval) return;
+        sinceChange = 0;
         m_Lines.Node.LocalAngles = V(0, 0, ++variant * 137.5f % 360);           // never the same streaks twice in a row
         m_Lines.Node.LocalScale = new(1 + 0.12f * (variant % 3), 1 + 0.12f * (variant % 3), 1);
     }
@@ -70,10 +70,10 @@ sealed class SpeedLines : Component
         var it = new Mesh { Positions = new Vector3[count * 3], Colors = new Color32[count * 3], Indices = new int[count * 3] };
         for (int i = 0; i < count; i++)
         {
-            float angle = (i + 0.7f * Hash(i)) * MathF.Tau / count, half = 0.006f + 0.014f * Hash(i + 50), from = 300 + 260 * Hash(i + 100);
-            it.Positions[i * 3] = V(MathF.Sin(angle), MathF.Cos(angle), 0) * from;
-            it.Positions[i * 3 + 1] = V(MathF.Sin(angle - half), MathF.Cos(angle - half), 0) * 1200;
-            it.Positions[i * 3 + 2] = V(MathF.Sin(angle + half), MathF.Cos(angle + half), 0) * 1200;
+            float angle = (i + 0.7f * Hash(i)) * MathF.Tau / count, halfAngle = 0.006f + 0.014f * Hash(i + 50), innerRadius = 300 + 260 * Hash(i + 100);
+            it.Positions[i * 3] = V(MathF.Sin(angle), MathF.Cos(angle), 0) * innerRadius;
+            it.Positions[i * 3 + 1] = V(MathF.Sin(angle - halfAngle), MathF.Cos(angle - halfAngle), 0) * 1200;
+            it.Positions[i * 3 + 2] = V(MathF.Sin(angle + halfAngle), MathF.Cos(angle + halfAngle), 0) * 1200;
             for (int k = 0; k < 3; k++) (it.Colors[i * 3 + k], it.Indices[i * 3 + k]) = (new(255, 255, 255, (byte)(k == 0 ? 90 : 255)), i * 3 + k);
         }
         it.SetUv(0, new Vector2[count * 3]);

@@ -23,20 +23,20 @@ sealed class CountdownFlower : Component
     {
         if (m_Number.Text != shown) (shown, sinceTick) = (m_Number.Text, 0);
         else sinceTick += Time.RealDelta;
-        float left = m_Pause.CountdownLeft, swell = 1 - SmoothStep(0, SwellTime, sinceTick);
+        float remaining = m_Pause.CountdownLeft, swell = 1 - SmoothStep(0, SwellTime, sinceTick);
         Node.LocalScale = new(1 + 0.16f * swell);
-        m_Ring.Material.Set("_Cutoff", left);
+        m_Ring.Material.Set("_Cutoff", remaining);
 
         const float seconds = GameScenePause.RESUME_TIME;
         for (int i = 0; i < PetalCount; i++)
         {
-            float fall = Math.Clamp((i / (float)PetalCount - left) * seconds / FallTime, 0, 1), turn = i * MathF.Tau / PetalCount;
+            float fall = Math.Clamp((i / (float)PetalCount - remaining) * seconds / FallTime, 0, 1), turn = i * MathF.Tau / PetalCount;
             var (sin, cos) = MathF.SinCos(turn);
             m_Petals[i].LocalPosition = V(sin * (RideAtlas.CountdownPetalLength / 2 + 30 * fall), cos * RideAtlas.CountdownPetalLength / 2 - 190 * fall * fall, 3 + i % 2 * 0.2f);
             m_Petals[i].LocalAngles = V(0, 0, 90 - turn * 180 / MathF.PI + 110 * fall * (sin < 0 ? 1 : -1));
             m_Petals[i].LocalScale = new(1 - fall * fall);
         }
-        for (int i = 0; i < StepCount; i++) m_Steps[i].LocalScale = new(1 - SmoothStep(0, 0.25f, (i / (float)StepCount - left) * seconds));
+        for (int i = 0; i < StepCount; i++) m_Steps[i].LocalScale = new(1 - SmoothStep(0, 0.25f, (i / (float)StepCount - remaining) * seconds));
     }
 
     public static void Make(GameScenePause pause)

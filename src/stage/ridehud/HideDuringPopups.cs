@@ -9,15 +9,15 @@ sealed class HideDuringPopups : Component
     const float SlideDistance = 290, SlideTime = 0.3f, FrontZ = -40;
 
     [Stored] public bool m_TakesEmbers;
-    float hidden;
+    float hideProgress;
 
     protected override void OnLateFrame()
     {
         var page = Time.IsPaused ? FlowManager.Current?.CurrentView : null;
         bool isPaid = m_TakesEmbers && page is DoubleEmbersPopupView { IsRewarded: true };
-        float next = Maths.Towards(hidden, isPaid || page is (null or GameSceneView) ? 0 : 1, Time.RealDelta / SlideTime), z = isPaid ? FrontZ : 0;
-        if (next == hidden && z == Node.LocalPosition.Z) return;
-        hidden = next;
-        Node.LocalPosition = V(0, SlideDistance * hidden * hidden * (3 - 2 * hidden), z);
+        float next = Maths.Towards(hideProgress, isPaid || page is (null or GameSceneView) ? 0 : 1, Time.RealDelta / SlideTime), z = isPaid ? FrontZ : 0;
+        if (next == hideProgress && z == Node.LocalPosition.Z) return;
+        hideProgress = next;
+        Node.LocalPosition = V(0, SlideDistance * hideProgress * hideProgress * (3 - 2 * hideProgress), z);
     }
 }

@@ -6,7 +6,7 @@ namespace Velmora.Stage;
 sealed class HorseFlowerTint : Component
 {
     [Stored] public List<VorelSprite> m_Petals = [];
-    [Stored] public List<float> m_Pale = [];                             // 1 is white
+    [Stored] public List<float> m_Whiteness = [];                        // 1 is white
 
     public static void AddTo(Node node, IEnumerable<(VorelSprite petals, float pale)> flower)
     {
@@ -14,7 +14,7 @@ sealed class HorseFlowerTint : Component
         foreach (var (petals, pale) in flower)
         {
             it.m_Petals.Add(petals);
-            it.m_Pale.Add(pale);
+            it.m_Whiteness.Add(pale);
         }
     }
 
@@ -23,7 +23,7 @@ sealed class HorseFlowerTint : Component
     {
         if (Node.FindUp<GameSceneView>() is not { PlayerContext.RideDefinition: { } ride }) return;
         Vector3 color = Herd.Get(ride.CharacterId.Value).BlossomColor;
-        for (int i = 0; i < m_Petals.Count; i++) m_Petals[i].Color = ToColor(Mix(color, Vector3.One, m_Pale[i])) with { A = m_Petals[i].Alpha };
+        for (int i = 0; i < m_Petals.Count; i++) m_Petals[i].Color = ToColor(Mix(color, Vector3.One, m_Whiteness[i])) with { A = m_Petals[i].Alpha };
         Enabled = false;
     }
 }

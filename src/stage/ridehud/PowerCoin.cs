@@ -48,8 +48,8 @@ sealed class PowerCoin : Component
         if (flightElapsed >= FlightTime) return;
         flightElapsed += Time.Delta;
         float t = SmoothStep(0, FlightTime, flightElapsed);
-        Vector3 home = Node.ToWorld(V(0, 0, -2));
-        Coin.Node.Position = flightElapsed < FlightTime ? Vector3.Lerp(start with { Z = home.Z }, home, t) + V(0, 90 * MathF.Sin(t * MathF.PI), 0) : home;
+        Vector3 target = Node.ToWorld(V(0, 0, -2));
+        Coin.Node.Position = flightElapsed < FlightTime ? Vector3.Lerp(start with { Z = target.Z }, target, t) + V(0, 90 * MathF.Sin(t * MathF.PI), 0) : target;
         Coin.Node.LocalScale = new Vector3(Size, Size, 1) * Mix(FlightSize, 1, t);
     }
 

@@ -8,7 +8,7 @@ sealed class RideAtlas : StageModule
 {
     public const string Path = "Atlases/Ride";
     public const int PetalMeterRadius = 68, FlowerStageCount = 5, VictoryFlowerLayers = 4, HeartSize = 50, FaceRadius = 34, CountdownPetalLength = 136, CountdownRingRadius = 84;
-    const int Petal = 0xFFF5EE, OuterPetalColor = 0xFFEAE0;                 // slightly warm: shaded pure white turns a yellow flower green
+    const int PetalColor = 0xFFF5EE, OuterPetalColor = 0xFFEAE0;            // slightly warm: shaded pure white turns a yellow flower green
 
     public override void Register(AssetRegistry registry) => AtlasMaker.Register(registry, Path, atlas =>
     {
@@ -23,7 +23,7 @@ sealed class RideAtlas : StageModule
         for (int i = 0; i < VictoryFlowerLayers; i++)
         {
             int ring = VictoryFlowerLayers - 2 - i;                         // the last one is the golden center
-            atlas.Add("Won" + i, 330, 330, canvas => FlowerRing(canvas, 160, 1, ring, Petal));
+            atlas.Add("Won" + i, 330, 330, canvas => FlowerRing(canvas, 160, 1, ring, PetalColor));
         }
         for (int i = 0; i < 2; i++)
         {
@@ -154,7 +154,7 @@ sealed class RideAtlas : StageModule
 
     static void Flower(SKCanvas canvas, float r, float open)
     {
-        for (int ring = 2; ring >= 0; ring--) FlowerRing(canvas, r, open, ring, ring == 2 ? OuterPetalColor : Petal, hasVein: false);
+        for (int ring = 2; ring >= 0; ring--) FlowerRing(canvas, r, open, ring, ring == 2 ? OuterPetalColor : PetalColor, hasVein: false);
     }
 
     // The petals are pale, because they are tinted with the horse's color.

@@ -27,10 +27,10 @@ sealed class RideHud
         others.Add<HideDuringPopups>();
         Petals = new Node("Petals", others).Add<PetalUIController>();
         PetalMeter = MakePetalMeter();
-        var purse = new Node("Purse", Root);
-        purse.Add<HideDuringPopups>().m_TakesEmbers = true;
-        Embers = Ui.Embers<InGameEmberUI>(purse, name: "InGameEmberUI");
-        Embers.m_BasePrefabPath = MeterTemplates.EmberPanelPath;
+        var emberNode = new Node("Purse", Root);
+        emberNode.Add<HideDuringPopups>().m_TakesEmbers = true;
+        Embers = Ui.Embers<InGameEmberUI>(emberNode, name: "InGameEmberUI");
+        Embers.m_BasePrefabPath = EmberCounterTemplate.EmberPanelPath;
         Embers.m_IsTotalEmberCount = false;
         Embers.m_PulseIconOnCollect = true;
         Sparks(Embers.Node, 0xFFB040);
@@ -104,7 +104,7 @@ sealed class RideHud
     }
 
     /// <summary>Presents a meter before the ride if armour improves it. The multiplier is on its right, or on its left if textX is negative.</summary>
-    public static RideIntroUI AddIntroUi(Node node, UIPanel panel, float aside = 130, float below = 0)
+    public static RideIntroUI AddIntroUi(Node node, UIPanel panel, float textX = 130, float below = 0)
     {
         var it = node.Add<RideIntroUI>();
         it.m_Panel = panel;
@@ -114,12 +114,12 @@ sealed class RideHud
         it.m_BigScale = new(1.24f, 1.24f, 1);
         it.m_BigTime = 0.3f;
         it.m_ShrinkTime = 0.3f;
-        var words = Ui.Label(node, "MultiplierText", "", aside, -below, 160, 90, 44, 0xFFE45A);
-        UiEffects.OutlinedText(words.Node, 0x8A3A78);
-        var text = it.m_MultiplerText = words.Node.Add<RideIntroMultiplierText>();
-        text.m_MultiplerText = words.Node.Get<WorldText>();
-        text.m_StartPosition = V(aside / 2, -below / 2, -2);
-        text.m_EndPosition = V(aside, -below, -2);
+        var label = Ui.Label(node, "MultiplierText", "", textX, -below, 160, 90, 44, 0xFFE45A);
+        UiEffects.OutlinedText(label.Node, 0x8A3A78);
+        var text = it.m_MultiplerText = label.Node.Add<RideIntroMultiplierText>();
+        text.m_MultiplerText = label.Node.Get<WorldText>();
+        text.m_StartPosition = V(textX / 2, -below / 2, -2);
+        text.m_EndPosition = V(textX, -below, -2);
         text.m_StartFontSize = 4;
         text.m_EndFontSize = 10;
         (text.m_StartFadeTime, text.m_StartMoveTime, text.m_EndFadeTime) = (0.2f, 0.5f, 0.2f);
@@ -138,12 +138,12 @@ sealed class RideHud
         it.m_CircleFill = RingGauge(face, RideAtlas.PetalMeterRadius, 0xFF5FA2, -1);
         it.m_PetalText = UiEffects.OutlinedText(Ui.Label(face, "Count", "0", 0, -56, 130, 40, 27, 0xFFFFFF, z: -4).Node);
         var stages = new PetalMeter.sFlowerRatio[RideAtlas.FlowerStageCount];
-        VorelSprite? before = null;
+        VorelSprite? previous = null;
         for (int i = 0; i < stages.Length; i++)
         {
             var flower = Ui.Sprite(face, "Flower" + i, "Flower" + i, 0, 4, -2 - i * 0.1f, RideAtlas.Path);
-            stages[i] = new() { Ratio = i / (float)stages.Length, PreviousSprite = before, Sprite = flower };
-            before = flower;
+            stages[i] = new() { Ratio = i / (float)stages.Length, PreviousSprite = previous, Sprite = flower };
+            previous = flower;
         }
         it.m_FlowerRatios = stages;
         Ui.Sprite(face, "FlowerHeart", "FlowerHeart", 0, 4, -2.9f, RideAtlas.Path);
@@ -162,18 +162,18 @@ sealed class RideHud
         var node = new Node("Row", it.Node) { LocalPosition = V(0, 326, 0) };
         var row = it.m_PlayerHealthDisplay = Ui.SlidingPanel<PlayerHealthDisplay>(node, V(0, SlideDistance / 2, 0), 0.35f);
         var heart = new Node("Heart", node);
-        var one = row.m_PlayerHealthUIElement = heart.Add<PlayerHealthUIElement>();
-        one.m_Socket = Ui.Sprite(heart, "Socket", "HeartSocket", atlas: RideAtlas.Path).Node.GetOrAdd<MeshRenderer>();
-        one.m_FillingSprite = Ui.Sprite(heart, "Fill", "Heart", 0, 0, -1, RideAtlas.Path);
-        one.m_HeartArmor = Ui.Sprite(heart, "Armour", "HeartArmour", 0, 0, -2, RideAtlas.Path);
-        one.m_ShineElement = new Node("Glint", heart) { LocalPosition = V(0, 0, -3), LocalScale = V(46, 46, 1) }.Add<MeshRenderer>();
-        (((MeshRenderer)one.m_ShineElement).Mesh, one.m_ShineElement.SharedMaterial) =
+        var element = row.m_PlayerHealthUIElement = heart.Add<PlayerHealthUIElement>();
+        element.m_Socket = Ui.Sprite(heart, "Socket", "HeartSocket", atlas: RideAtlas.Path).Node.GetOrAdd<MeshRenderer>();
+        element.m_FillingSprite = Ui.Sprite(heart, "Fill", "Heart", 0, 0, -1, RideAtlas.Path);
+        element.m_HeartArmor = Ui.Sprite(heart, "Armour", "HeartArmour", 0, 0, -2, RideAtlas.Path);
+        element.m_ShineElement = new Node("Glint", heart) { LocalPosition = V(0, 0, -3), LocalScale = V(46, 46, 1) }.Add<MeshRenderer>();
+        (((MeshRenderer)element.m_ShineElement).Mesh, element.m_ShineElement.SharedMaterial) =
             (Mesh.Quad, new Material(Shader.Find("Velmora/Glint")!) { Name = "Glint" });
-        one.m_ShineSprite = Ui.Sprite(heart, "Rays", "Rays", 0, 0, 6, RideAtlas.Path).Node.GetOrAdd<MeshRenderer>();
-        one.m_ShineSprite.Node.LocalScale = V(0.32f, 0.32f, 1);
-        one.m_RevealSparkles = UiEffects.Burst(heart, 0xFF7A8E, 0xFFF0F0, 14, 12, 130);
-        one.m_HeartArmorParticles = UiEffects.Burst(heart, 0xE09A3A, 0xFFF0B0, 16, 13, 170);
-        one.m_ArmourLossEffect = UiEffects.Burst(heart, 0xFFE08A, 0xFFFFF0, 8, 26, 60);
+        element.m_ShineSprite = Ui.Sprite(heart, "Rays", "Rays", 0, 0, 6, RideAtlas.Path).Node.GetOrAdd<MeshRenderer>();
+        element.m_ShineSprite.Node.LocalScale = V(0.32f, 0.32f, 1);
+        element.m_RevealSparkles = UiEffects.Burst(heart, 0xFF7A8E, 0xFFF0F0, 14, 12, 130);
+        element.m_HeartArmorParticles = UiEffects.Burst(heart, 0xE09A3A, 0xFFF0B0, 16, 13, 170);
+        element.m_ArmourLossEffect = UiEffects.Burst(heart, 0xFFE08A, 0xFFFFF0, 8, 26, 60);
         return it;
     }
 

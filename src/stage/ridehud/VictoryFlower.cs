@@ -11,7 +11,7 @@ sealed class VictoryFlower : Component
     [Stored] public Node[] m_Petals = [];                                // outer ones first
     [Stored] public Sound? m_Fanfare;
 
-    float age = -1;
+    float elapsed = -1;
     Vector3 start;
 
     protected override void OnCreated()
@@ -24,7 +24,7 @@ sealed class VictoryFlower : Component
 
     public void OnBreakAwayInitiated(object sender, object[] args)
     {
-        (age, start, m_Flower.Active) = (0, m_Ring.Position, true);
+        (elapsed, start, m_Flower.Active) = (0, m_Ring.Position, true);
         UpdatePose();                                                    // this frame is drawn without another update
         if (m_Fanfare != null) Vorel.Audio.AudioManager.Current?.PlayUISFX(m_Fanfare);
     }
@@ -32,24 +32,24 @@ sealed class VictoryFlower : Component
     // Uses real time, because the ride runs in slow motion now.
     protected override void OnFrame()
     {
-        if (age < 0) return;
-        age += Time.RealDelta;
+        if (elapsed < 0) return;
+        elapsed += Time.RealDelta;
         UpdatePose();
     }
 
     void UpdatePose()
     {
-        float progress = SmoothStep(0, FlightTime, age);
+        float progress = SmoothStep(0, FlightTime, elapsed);
         m_Flower.Position = Vector3.Lerp(start, m_Flower.Parent!.ToWorld(V(0, Height, 0)), progress) with { Z = m_Flower.Position.Z };
         m_Flower.LocalScale = new(Mix(MinScale, Size, progress));
         for (int i = 0; i < m_Petals.Length; i++)
         {
-            float open = EaseOutElastic((age - FlightTime * 0.7f - i * 0.09f) / BloomTime);
+            float open = EaseOutElastic((elapsed - FlightTime * 0.7f - i * 0.09f) / BloomTime);
             m_Petals[i].LocalScale = new(Mix(0.45f, 1, open));
-            m_Petals[i].LocalAngles = V(0, 0, 40 * (1 - open) * (i % 2 * 2 - 1) + 3 * MathF.Sin(age * 2 + i));
+            m_Petals[i].LocalAngles = V(0, 0, 40 * (1 - open) * (i % 2 * 2 - 1) + 3 * MathF.Sin(elapsed * 2 + i));
         }
-        m_Rays.LocalScale = new(1.7f * EaseOutElastic((age - FlightTime) / BloomTime));
-        m_Rays.LocalAngles = V(0, 0, age * 25);
+        m_Rays.LocalScale = new(1.7f * EaseOutElastic((elapsed - FlightTime) / BloomTime));
+        m_Rays.LocalAngles = V(0, 0, elapsed * 25);
     }
 
     // Overshoots slightly and settles.

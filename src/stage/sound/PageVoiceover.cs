@@ -16,8 +16,8 @@ sealed class PageVoiceover : ViewComponent
     {
         if (VoiceoverManager.Current is not { } voices) return;
         voices.Stop();                                                                     // a question does not wait for a story to end
-        string words = VoiceoverEventHandler.GetVariant(m_Line, CustomSaveManager.Instance.RunNumber / RidesPerVariant);
-        if (VoiceoverEventHandler.GetVoiceoverResource(words) is { } line) voices.Play(line);
+        string variant = VoiceoverEventHandler.GetVariant(m_Line, CustomSaveManager.Instance.RunNumber / RidesPerVariant);
+        if (VoiceoverEventHandler.GetVoiceoverResource(variant) is { } line) voices.Play(line);
     }
 
     // Stops a question that has been answered, even while the popup is still closing.

@@ -24,13 +24,13 @@ sealed class Voices : StageModule
             if (kind == "random group") registry.AddAsset<VoiceoverResource>(GroupFolder + key, () => RandomGroup(members, settings));
             else if (kind == "bio group") registry.AddAsset<VoiceoverResource>(GroupFolder + key, () => BioGroup(members, settings));
             else registry.AddAsset<VoiceoverResource>(Folder + key,
-                () => Set(settings.Contains("again ") ? DataAsset.Make<Instruction>() : DataAsset.Make<Voiceover>(), settings));
+                () => ApplySettings(settings.Contains("again ") ? DataAsset.Make<Instruction>() : DataAsset.Make<Voiceover>(), settings));
         }
     }
 
     static RandomVoiceover RandomGroup(string members, string settings)
     {
-        var group = Set(DataAsset.Make<RandomVoiceover>(), settings);
+        var group = ApplySettings(DataAsset.Make<RandomVoiceover>(), settings);
         group._randomMode = RandomVoiceoverMode.PreviousExcluded;
         group._voiceovers = LoadMembers(members);
         return group;
@@ -38,7 +38,7 @@ sealed class Voices : StageModule
 
     static BioVoiceoverResource BioGroup(string members, string settings)
     {
-        var group = Set(DataAsset.Make<BioVoiceoverResource>(), settings);
+        var group = ApplySettings(DataAsset.Make<BioVoiceoverResource>(), settings);
         group.m_CharacterId = ValueAfter(members, "m_CharacterId ");
         group._voiceovers = LoadMembers(members);
         return group;
@@ -50,7 +50,7 @@ sealed class Voices : StageModule
     static string ValueAfter(string text, string word) => text[(text.IndexOf(word, StringComparison.Ordinal) + word.Length)..].Split(';')[0];
 
     // settings: for example "priority 1000, queue, delay 5".
-    static T Set<T>(T line, string settings) where T : VoiceoverResource
+    static T ApplySettings<T>(T line, string settings) where T : VoiceoverResource
     {
         line._postPlaybackDelayDuration = PostLineDelay;
         foreach (string setting in settings.Split(", "))

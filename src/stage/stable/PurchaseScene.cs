@@ -17,7 +17,7 @@ sealed class PurchaseScene : StageModule
         view.m_CloseButton = Ui.CornerButton(root, "Close", "Close", -20);
 
         var panel = view.m_BasePopupPanel = new Node("BasePopupPanel", root) { LocalPosition = V(0, -22, 0) };
-        view.m_CloseButton.Node.Add<CopyScale>().m_Page = panel;
+        view.m_CloseButton.Node.Add<CopyScale>().m_Source = panel;
         var board = Ui.Sprite(panel, "Board", "BuyPanel", z: 2, atlas: StableAtlas.Path).Node;
         board.Add<BoxCollider>().Size = V(560, 520, 1);
         board.Add<TouchBlocker>().Priority = TouchPriority.Interface1;                                   // a tap on the panel does not close it
@@ -25,12 +25,12 @@ sealed class PurchaseScene : StageModule
         var rays = Ui.Sprite(offer, "Rays", "Rays", -96, 106, 1, RideAtlas.Path).Node;
         rays.LocalScale = V(0.66f, 0.66f, 1);
         view.m_ItemPurchaseButton = Ui.Button(offer, "Buy", "Check", 150, 96, -4, size: 128, priority: TouchPriority.Interface1);
-        view.m_HappinessMeterController = StableEnergyMeter.Preview(panel, 0, -80);
+        view.m_HappinessMeterController = StableEnergyMeter.MakePreview(panel, 0, -80);
         view.m_ItemPurchaseManager = AddPurchaseManager(panel, offer);
-        var means = offer.Add<AffordabilityHint>();
-        means.m_View = view;
-        means.m_Halo = PayoffUi.Halo(view.m_ItemPurchaseButton.Node);
-        means.m_CloseHalo = PayoffUi.Halo(view.m_CloseButton.Node);
+        var hint = offer.Add<AffordabilityHint>();
+        hint.m_View = view;
+        hint.m_Halo = PayoffUi.Halo(view.m_ItemPurchaseButton.Node);
+        hint.m_CloseHalo = PayoffUi.Halo(view.m_CloseButton.Node);
 
         view.m_EmberController = PayoffUi.Counter<PopUpEmberUI>(root, false);
         PayoffUi.AddTouchFeedback(view.m_EmberController);
@@ -76,18 +76,18 @@ sealed class AffordabilityHint : Component
 
     [Stored] public ItemPurchasePopupView m_View = null!;
     [Stored] public Node m_Halo = null!, m_CloseHalo = null!;
-    bool? had;
+    bool? wasAffordable;
 
     protected override void OnLateFrame()
     {
         bool isAlone = m_View.m_HappinessMeterController is not { Node.Active: true };
         (Node.LocalPosition, Node.LocalScale) = isAlone ? (V(-15, AloneY, 0), V(AloneScale, AloneScale, 1)) : (default, Vector3.One);
-        bool has = EmberManager.Instance.CurrentEmbers >= m_View.m_ItemPurchaseManager.Price;
-        if (has == had || m_View.State is Vorel.Flow.ViewStateId.Closing or Vorel.Flow.ViewStateId.Closed) return;
-        had = has;
-        (m_Halo.Active, m_CloseHalo.Active) = (has, !has);
+        bool isAffordable = EmberManager.Instance.CurrentEmbers >= m_View.m_ItemPurchaseManager.Price;
+        if (isAffordable == wasAffordable || m_View.State is Vorel.Flow.ViewStateId.Closing or Vorel.Flow.ViewStateId.Closed) return;
+        wasAffordable = isAffordable;
+        (m_Halo.Active, m_CloseHalo.Active) = (isAffordable, !isAffordable);
         var button = m_View.m_ItemPurchaseButton;
-        (button.ButtonUpSpriteName, button.ButtonDownSpriteName) = has ? ("Check", "CheckDown") : ("CheckGrey", "CheckGrey");
+        (button.ButtonUpSpriteName, button.ButtonDownSpriteName) = isAffordable ? ("Check", "CheckDown") : ("CheckGrey", "CheckGrey");
         button.SwitchSprite(button.ButtonUpSpriteName);
     }
 }
@@ -95,12 +95,12 @@ sealed class AffordabilityHint : Component
 /// <summary>Scales a corner button with its popup, so that it does not show before it works.</summary>
 sealed class CopyScale : Component
 {
-    [Stored] public Node m_Page = null!;
+    [Stored] public Node m_Source = null!;
     Vector3 lastScale = Vector3.One;
 
     protected override void OnLateFrame()
     {
-        if (m_Page.LocalScale == lastScale) return;
-        Node.LocalScale = lastScale = m_Page.LocalScale;
+        if (m_Source.LocalScale == lastScale) return;
+        Node.LocalScale = lastScale = m_Source.LocalScale;
     }
 }

@@ -15,9 +15,9 @@ sealed class AppIcon : StageModule
     static void Paint(SKCanvas canvas, int size)
     {
         bool isSmall = size < 48;
-        float one = size / 100f, edge = isSmall ? 0 : 3 * one;
-        using var plate = Paints.RoundRect(edge, edge, size - 2 * edge, size - 2 * edge, 22 * one);
-        using var sky = Paints.RadialGradient(56 * one, 40 * one, 72 * one, (0, Paints.FromRgb(0xA4ECF4)), (0.55f, Paints.FromRgb(0x3DB2DE)), (1, Paints.FromRgb(0x2C6CC4)));
+        float percent = size / 100f, margin = isSmall ? 0 : 3 * percent;
+        using var plate = Paints.RoundRect(margin, margin, size - 2 * margin, size - 2 * margin, 22 * percent);
+        using var sky = Paints.RadialGradient(56 * percent, 40 * percent, 72 * percent, (0, Paints.FromRgb(0xA4ECF4)), (0.55f, Paints.FromRgb(0x3DB2DE)), (1, Paints.FromRgb(0x2C6CC4)));
         canvas.DrawPath(plate, sky);
         canvas.Save();
         canvas.ClipPath(plate, SKClipOperation.Intersect, true);
@@ -28,12 +28,12 @@ sealed class AppIcon : StageModule
         model.Blossom(bloom, model.HeadPoint(isSmall ? 0.32f : 0.27f, 0.18f, 0), V(0.62f, 0.2f, 1), isSmall ? 0.25f : 0.22f, 5,
             Hex(isSmall ? 0xFFFFFF : 0xFF8FB8), Hex(0xFFFFFF), Hex(0xFFB810), 0.4f, 0.38f, 0.5f);
         var lily = new MeshBuilder().Merge(model.Skin).Merge(model.Mane).Merge(model.Tail).Merge(model.Forelock).Merge(model.Deform(bloom));
-        Portrait.Draw(canvas, 51 * one, (isSmall ? 53 : 52) * one, (isSmall ? 106 : 94) * one, 0, !isSmall, new(-0.7f), new(0.7f), view, (lily, null));
+        Portrait.Draw(canvas, 51 * percent, (isSmall ? 53 : 52) * percent, (isSmall ? 106 : 94) * percent, 0, !isSmall, new(-0.7f), new(0.7f), view, (lily, null));
         canvas.Restore();
         if (isSmall) return;
-        using var rim = Paints.StrokePaint(0xB8742A, 4.4f * one);
+        using var rim = Paints.StrokePaint(0xB8742A, 4.4f * percent);
         using var gold = Paints.VerticalGradient(0, size, (0, Paints.FromRgb(0xFFF0B0)), (0.4f, Paints.FromRgb(Paints.Gold)), (1, Paints.FromRgb(0xE09A2C)));
-        (gold.Style, gold.StrokeWidth) = (SKPaintStyle.Stroke, 3 * one);
+        (gold.Style, gold.StrokeWidth) = (SKPaintStyle.Stroke, 3 * percent);
         canvas.DrawPath(plate, rim);
         canvas.DrawPath(plate, gold);
     }

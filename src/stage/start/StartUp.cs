@@ -145,7 +145,7 @@ sealed class StartUp : StageModule
         (camera.ClearMode, camera.ClearColor, camera.Mask) = (ClearMode.Color, Host.ClearColor, Layers.Mask("StartUp"));
 
         TitleCard.Show(root, 0);
-        screen.SetLayer(Layers.IndexOf("StartUp"), below: true);
+        screen.SetLayer(Layers.IndexOf("StartUp"), includeChildren: true);
         return screen;
     }
 }

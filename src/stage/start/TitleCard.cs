@@ -23,7 +23,7 @@ sealed class TitleCard : StageModule
     public static void Show(Node root, float z)
     {
         Resources.LoadRequired<Texture>(TexturePath)?.Preload();
-        LandingPage.Show(root, TexturePath, Width, Height).LocalPosition = V(0, 0, z);
+        LandingPage.AddPicture(root, TexturePath, Width, Height).LocalPosition = V(0, 0, z);
     }
 
     // Baked like all other textures, because the player waits for this card.

@@ -36,10 +36,10 @@ sealed class HarmlessTemplates : StageModule
         }
         foreach (var (name, side) in ((string, int)[])[("ChasmWarningLeft", -1), ("ChasmWarningRight", 1)])
         {
-            registry.AddMesh("Shapes/Track/" + name, () => HarmlessObstacles.Warning(side).ToTrackMesh(name));
+            registry.AddMesh("Shapes/Track/" + name, () => HarmlessObstacles.WarningLantern(side).ToTrackMesh(name));
             registry.AddTemplate(Items + name, () =>
             {
-                var it = Begin<Obstacle>(name);
+                var it = CreateItem<Obstacle>(name);
                 AddMesh(it.m_Item, "Body", "Shapes/Track/" + name, ObstacleMaterial);
                 Halo(it.m_Item, 0xFFA83C, 0.85f, new(side * 0.63f, 1.35f, 0));
                 return it.Node;
@@ -49,18 +49,18 @@ sealed class HarmlessTemplates : StageModule
             ("CamChasm", "CHASM_CHECK_STATE"), ("CamBase", "BASE_STATE"), ("SideStart", "SIDE_STATE"), ("SideEnd", "BASE_STATE")])
             registry.AddTemplate(Items + name, () =>
             {
-                var it = Begin<CameraTriggerObstacle>(name);
+                var it = CreateItem<CameraTriggerObstacle>(name);
                 it.m_CameraState = state;
                 return FullWidthTrigger(it);
             });
-        registry.AddTemplate(Items + "NoPower", () => FullWidthTrigger(Begin<KillPowerupObstacle>("NoPower")));
+        registry.AddTemplate(Items + "NoPower", () => FullWidthTrigger(CreateItem<KillPowerupObstacle>("NoPower")));
 
         void Pile(string name, Func<TrackColors, MeshBuilder> make, TrackColors colors, int low, int high, string sound, bool rolls = false)
         {
             registry.AddMesh("Shapes/Track/" + name, () => make(colors).ToTrackMesh(name));
             registry.AddTemplate(Items + name, () =>
             {
-                var it = Begin<Obstacle>(name);
+                var it = CreateItem<Obstacle>(name);
                 AddMesh(it.m_Item, "Shade", "Shapes/Track/ShadeLow", ShadowMaterial);
                 var body = AddMesh(it.m_Item, "Body", "Shapes/Track/" + name, ObstacleMaterial);
                 if (rolls) body.Node.Add<Rolling>();
@@ -72,7 +72,7 @@ sealed class HarmlessTemplates : StageModule
         }
     }
 
-    static T Begin<T>(string name) where T : Obstacle, new()
+    static T CreateItem<T>(string name) where T : Obstacle, new()
     {
         var it = new Node(name).Add<T>();
         it.m_Item = new Node("Item", it.Node);
@@ -91,17 +91,17 @@ sealed class HarmlessTemplates : StageModule
 
     static Node Flock(string name, string mesh, int count, float size, int low, int high, float beat, string sound)
     {
-        var it = Begin<Obstacle>(name);
+        var it = CreateItem<Obstacle>(name);
         for (int i = 0; i < count; i++)
         {
-            var one = AddMesh(it.m_Item, mesh, $"Shapes/Track/{mesh}{i % 3}", ObstacleMaterial).Node;
+            var member = AddMesh(it.m_Item, mesh, $"Shapes/Track/{mesh}{i % 3}", ObstacleMaterial).Node;
             float a = i * 2.4f, r = 0.35f + 0.75f * Hash(i + count);
-            (one.LocalPosition, one.LocalScale) = (new(MathF.Sin(a) * r, 0.55f + 1.1f * Hash(i * 3 + count), MathF.Cos(a) * r * 0.7f),
+            (member.LocalPosition, member.LocalScale) = (new(MathF.Sin(a) * r, 0.55f + 1.1f * Hash(i * 3 + count), MathF.Cos(a) * r * 0.7f),
                 new(size * (0.75f + 0.5f * Hash(i + 7))));
-            one.LocalAngles = new(-35, (Hash(i) - 0.5f) * 70, 0);                  // wings are seen from behind, not edge on
-            var life = one.Add<Fluttering>();
-            life.m_Beat = beat;
-            life.m_Phase = Hash(i + 3) * 6;
+            member.LocalAngles = new(-35, (Hash(i) - 0.5f) * 70, 0);                  // wings are seen from behind, not edge on
+            var fluttering = member.Add<Fluttering>();
+            fluttering.m_Beat = beat;
+            fluttering.m_Phase = Hash(i + 3) * 6;
         }
         it.m_PathItemCollision = AddCollider(it.m_Item, new(0, 0.9f, 0), new(1.9f, 1.8f, 0.9f), it);
         it.m_OnCollisionSystem = DebrisParticles(it.m_Item, new(0, 0.8f, 0), new(1.2f, 0.8f, 0.8f), 34, low, high, 0.2f, 6, -0.05f, glow: 1);
@@ -111,7 +111,7 @@ sealed class HarmlessTemplates : StageModule
 
     static Node Bushes()
     {
-        var it = Begin<NonLethalObstacle>("NonLethal");
+        var it = CreateItem<NonLethalObstacle>("NonLethal");
         it.m_PathItemCollision = AddCollider(it.m_Item, new(0, 0.25f, 0), new(1.7f, 0.5f, 2.6f), it);
         foreach (var colors in TrackColors.All) it.SetSkin(colors.Id, Resources.LoadRequired<Node>($"Prefabs/Scenes/GameScene/Obstacles/NonLethal/{colors.Asset}"));
         return it.Node;
@@ -133,7 +133,7 @@ sealed class HarmlessTemplates : StageModule
 /// <summary>Hovers and beats its wings; without a beat it only drifts, like a bubble.</summary>
 sealed class Fluttering : Component
 {
-    [Stored] public float m_Beat, m_Phase, m_Reach = 1;
+    [Stored] public float m_Beat, m_Phase, m_Amplitude = 1;
 
     Vector3 home, size;
 
@@ -142,7 +142,7 @@ sealed class Fluttering : Component
     protected override void OnFrame()
     {
         float t = Time.Now + m_Phase;
-        Node.LocalPosition = home + m_Reach * new Vector3(MathF.Sin(t * 1.3f) * 0.14f, MathF.Sin(t * 2.1f) * 0.12f, MathF.Cos(t * 1.1f) * 0.1f);
+        Node.LocalPosition = home + m_Amplitude * new Vector3(MathF.Sin(t * 1.3f) * 0.14f, MathF.Sin(t * 2.1f) * 0.12f, MathF.Cos(t * 1.1f) * 0.1f);
         if (m_Beat > 0) Node.LocalScale = size * new Vector3(0.35f + 0.65f * MathF.Abs(MathF.Sin(t * m_Beat)), 1, 1);
     }
 }

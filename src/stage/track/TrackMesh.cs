@@ -19,10 +19,10 @@ static class TrackMesh
     /// <summary>A round shadow on the ground, with a soft edge.</summary>
     public static Mesh ShadowMesh(float width, float depth)
     {
-        float high = PathMeshGenerator.DEFAULT_POSITION_OFFSET.Y + 0.04f;          // the road is drawn above its own path
+        float y = PathMeshGenerator.DEFAULT_POSITION_OFFSET.Y + 0.04f;          // the road is drawn above its own path
         var mesh = new Mesh
         {
-            Positions = [new(-width, high, -depth), new(width, high, -depth), new(width, high, depth), new(-width, high, depth)],
+            Positions = [new(-width, y, -depth), new(width, y, -depth), new(width, y, depth), new(-width, y, depth)],
             Normals = [Vector3.UnitY, Vector3.UnitY, Vector3.UnitY, Vector3.UnitY], Indices = [0, 2, 1, 0, 3, 2], Name = "Shade"
         };
         mesh.SetUv(0, [new(-1, -1), new(1, -1), new(1, 1), new(-1, 1)]);

@@ -14,24 +14,24 @@ static class TrackParts
     }
 
     /// <summary>Adds the collider that the horse runs into.</summary>
-    public static PathItemCollision AddCollider(Node parent, Vector3 centre, Vector3 size, PathItem? item = null)
+    public static PathItemCollision AddCollider(Node parent, Vector3 center, Vector3 size, PathItem? item = null)
     {
         var node = new Node("Touch", parent) { Tag = PathItemCollision.Tag };
         var box = node.Add<BoxCollider>();
-        (box.Center, box.Size, box.IsTrigger) = (centre, size, true);
-        var touch = node.Add<PathItemCollision>();
-        touch.m_PathItem = item;
-        return touch;
+        (box.Center, box.Size, box.IsTrigger) = (center, size, true);
+        var collision = node.Add<PathItemCollision>();
+        collision.m_PathItem = item;
+        return collision;
     }
 
     /// <summary>A glow behind an object; it always faces the camera. height: of its center above the road.
     /// It leans forward where it meets the road, which would cut it off, and so shows through what is in front of it. With flies, it ends there instead, so as not to cover the horse.</summary>
-    public static void Halo(Node parent, int color, float size, Vector3 at = default, float above = 0.54f, bool flies = false)
+    public static void Halo(Node parent, int color, float size, Vector3 position = default, float height = 0.54f, bool flies = false)
     {
-        var halo = new Node("Halo", parent) { LocalPosition = at }.Add<MeshRenderer>();
+        var halo = new Node("Halo", parent) { LocalPosition = position }.Add<MeshRenderer>();
         var mesh = new Mesh { Name = "Halo", Positions = new Vector3[6], Indices = [0, 2, 1, 1, 2, 3, 2, 4, 3, 3, 4, 5] };
         Array.Fill(mesh.Colors = new Color32[6], ToColor32(Hex(color), size / 4));
-        float ground = -Math.Clamp((above - 0.08f) / size, 0.2f, 0.8f);         // where the halo begins to lean forward
+        float ground = -Math.Clamp((height - 0.08f) / size, 0.2f, 0.8f);         // where the halo begins to lean forward
         var (foot, waist) = flies ? (ground - 1, 0f) : (-1f, ground);
         var (end, center) = flies ? (0.5774f, 1.1547f) : (1f, 1f);               // large halos are drawn without their empty corners
         mesh.SetUv(0, [new(-end, foot), new(end, foot), new(-center, waist), new(center, waist), new(-end, 1), new(end, 1)]);
@@ -40,13 +40,13 @@ static class TrackParts
     }
 
     /// <summary>Fragments that fly when something breaks: soft, multicolored, and soon gone.</summary>
-    public static Particles DebrisParticles(Node parent, Vector3 at, Vector3 size, int count, int low, int high, float grain = 0.16f, float speed = 4.5f,
+    public static Particles DebrisParticles(Node parent, Vector3 position, Vector3 size, int count, int low, int high, float particleSize = 0.16f, float speed = 4.5f,
         float gravity = 0.9f, float glow = 0)
     {
-        var it = new Node("Crumbs", parent) { LocalPosition = at, LocalAngles = new(-90, 0, 0) }.Add<Particles>();
+        var it = new Node("Crumbs", parent) { LocalPosition = position, LocalAngles = new(-90, 0, 0) }.Add<Particles>();
         it.PlaysAtStart = false;
         it.Loops = false;
-        it.StartsWarm = false;
+        it.IsPrewarmed = false;
         it.InWorldSpace = true;
         it.Duration = 0.12f;
         it.MaxParticles = count * 2;
@@ -57,7 +57,7 @@ static class TrackParts
         it.Bursts = [(0, count, count + count / 3)];
         it.StartSpeed = ParticleValue.Between(speed * 0.5f, speed);
         it.Lifetime = ParticleValue.Between(0.45f, 0.9f);
-        it.StartSize = ParticleValue.Between(grain * 0.6f, grain * 1.5f);
+        it.StartSize = ParticleValue.Between(particleSize * 0.6f, particleSize * 1.5f);
         it.Gravity = gravity;
         it.Spin = ParticleValue.Between(-200, 200);
         it.Tint(low, high);
@@ -73,20 +73,20 @@ sealed class TrackMaterials : StageModule
 {
     public override void Register(AssetRegistry registry)
     {
-        Of("Obstacle", "Velmora/Obstacle");
-        Of("Shade", "Velmora/Ground Shade Cutout");
-        Of("Bush", "Velmora/Plants");
-        Of("Gift", "Velmora/Gift");
-        Of("Blossom", "Velmora/Blossom");
-        Of("Heart", "Velmora/Gift", it => it.Set("_FaceCamera", 1));
-        Of("Coin", "Velmora/Gift", it => { it.Set("_FaceCamera", 1); it.Set("_Emission", 0.55f); });
-        Of("Veil", "Velmora/Veil");
-        Of("Crumbs", "particles", it => it.Set("_Lit", 1));
-        Of("Sparks", "particles", it => it.Set("_Glow", 0.6f));
-        Of("Halo", "Velmora/Halo");
-        Of("TargetGlow", "Velmora/Veil", it => { it.Tint = ToColor(Hex(0xB9A2FF)); it.Set("_RimColor", ToColor(Hex(0x5A2BE0))); });
+        AddMaterial("Obstacle", "Velmora/Obstacle");
+        AddMaterial("Shade", "Velmora/Ground Shade Cutout");
+        AddMaterial("Bush", "Velmora/Plants");
+        AddMaterial("Gift", "Velmora/Gift");
+        AddMaterial("Blossom", "Velmora/Blossom");
+        AddMaterial("Heart", "Velmora/Gift", it => it.Set("_FaceCamera", 1));
+        AddMaterial("Coin", "Velmora/Gift", it => { it.Set("_FaceCamera", 1); it.Set("_Emission", 0.55f); });
+        AddMaterial("Veil", "Velmora/Veil");
+        AddMaterial("Crumbs", "particles", it => it.Set("_Lit", 1));
+        AddMaterial("Sparks", "particles", it => it.Set("_Glow", 0.6f));
+        AddMaterial("Halo", "Velmora/Halo");
+        AddMaterial("TargetGlow", "Velmora/Veil", it => { it.Tint = ToColor(Hex(0xB9A2FF)); it.Set("_RimColor", ToColor(Hex(0x5A2BE0))); });
 
-        void Of(string name, string shader, Action<Material>? set = null) => registry.AddAsset("Materials/Track/" + name, () =>
+        void AddMaterial(string name, string shader, Action<Material>? set = null) => registry.AddAsset("Materials/Track/" + name, () =>
         {
             var it = new Material(Shader.Find(shader)!) { Name = name };
             set?.Invoke(it);

@@ -12,10 +12,10 @@ sealed class HouseVideos : StageModule
 
     public override void Register(AssetRegistry registry)
     {
-        foreach (var (horse, land) in FriendVideo.Cast)
+        foreach (var (horse, location) in FriendVideo.Cast)
         {
             registry.AddMesh(FriendVideo.MeshPathOf(horse), () => Friends.Make(Home.Of(horse).Friend).ToMesh());
-            Add(registry, horse.Id.Replace("_", ""), () => FriendVideo.Build(horse, land));
+            Add(registry, horse.Id.Replace("_", ""), () => FriendVideo.Build(horse, location));
         }
         for (int i = RoomVideo.FirstKind; i <= Decorations.KindCount; i++)
         {
@@ -26,14 +26,14 @@ sealed class HouseVideos : StageModule
         Add(registry, "ROOM", RoomVideo.Build);
     }
 
-    static void Add(AssetRegistry registry, string name, Action stage)
+    static void Add(AssetRegistry registry, string name, Action build)
     {
-        registry.AddScene("HouseFilm" + name, stage);
+        registry.AddScene("HouseFilm" + name, build);
         registry.AddAsset(HouseNetwork.VideoPath + name + "_Vid_720", () =>
         {
             var video = new Video("HouseFilm" + name, Length, 1280, 720) { Name = name };
-            if (Sounds.Music("VlM_Music_MM") is { } tune)
-                video.Tracks.Add((Languages.ISO6392.ENG, Sound.Mix(name, Length, [(tune, 0, 0.6f)])));
+            if (Sounds.Music("VlM_Music_MM") is { } music)
+                video.Tracks.Add((Languages.ISO6392.ENG, Sound.Mix(name, Length, [(music, 0, 0.6f)])));
             return video;
         });
     }
@@ -42,14 +42,14 @@ sealed class HouseVideos : StageModule
 /// <summary>A horse's small friend jumps on its back, and off they go.</summary>
 sealed class FriendVideo : VideoScene
 {
-    public static readonly (Breed horse, VideoScenery.Location land)[] Cast =
-        [(Herd.Get("MINT"), VideoScenery.Tundra with { Hour = eTimeOfDay.DAY }), (Herd.Get("CRIMSON"), VideoScenery.Desert), (Herd.Get("ROSE"), VideoScenery.Fields),
-            (Herd.Get("STAR_FLOWER"), VideoScenery.Desert with { Hour = eTimeOfDay.NIGHT })];
+    public static readonly (Breed horse, VideoScenery.Location location)[] Cast =
+        [(Herd.Get("MINT"), VideoScenery.Tundra with { TimeOfDay = eTimeOfDay.DAY }), (Herd.Get("CRIMSON"), VideoScenery.Desert), (Herd.Get("ROSE"), VideoScenery.Fields),
+            (Herd.Get("STAR_FLOWER"), VideoScenery.Desert with { TimeOfDay = eTimeOfDay.NIGHT })];
 
-    const float Jump = 2.4f, Landing = 3.1f, Start = 3.7f, Speed = 11;
+    const float JumpTime = 2.4f, LandingTime = 3.1f, DepartureTime = 3.7f, Speed = 11;
     static readonly Vector3 s_friendPosition = V(1.5f, 0.30f, 1.3f);
 
-    [Stored] public string m_Horse = "";
+    [Stored] public string m_HorseId = "";
     [Stored] public Node m_Ground = null!, m_Friend = null!;
     [Stored] public List<Node> m_Flowers = [];
     [Stored] public Material m_Hills = null!;
@@ -58,13 +58,13 @@ sealed class FriendVideo : VideoScene
 
     public static string MeshPathOf(Breed horse) => "Shapes/Videos/Friend" + Home.Of(horse).Friend.Name;
 
-    public static void Build(Breed horse, VideoScenery.Location shot)
+    public static void Build(Breed horse, VideoScenery.Location location)
     {
         var root = new Node("HouseFilm");
         var video = root.Add<FriendVideo>();
         video.m_Camera = CreateCamera(root, 34);
-        video.m_Horse = horse.Id;
-        (_, video.m_Ground, video.m_Hills) = VideoScenery.Build(root, shot);
+        video.m_HorseId = horse.Id;
+        (_, video.m_Ground, video.m_Hills) = VideoScenery.Build(root, location);
         var lit = new Material(Shader.Find("lit untextured")!);
         video.m_Friend = AddMesh(root, "Friend", Resources.LoadRequired<Mesh>(MeshPathOf(horse))!, lit, s_friendPosition, 0.62f);
         var blossom = new MeshBuilder { Gloss = 0.05f }.Blossom(V(0, 0.05f, 0), V(0, 1, 0.15f), 0.20f, 6, horse.BlossomColor,
@@ -79,45 +79,45 @@ sealed class FriendVideo : VideoScene
     protected override void OnFirstFrame()
     {
         m_Hills.Set("_FogHeight", Node.Position.Y);
-        horse = VideoScenery.AddHorse(Node, Herd.Get(m_Horse), default);
+        horse = VideoScenery.AddHorse(Node, Herd.Get(m_HorseId), default);
     }
 
     public override void Seek(float seconds)
     {
-        var shot = Array.Find(Cast, it => it.horse.Id == m_Horse).land;
-        ApplyLight(shot.Biome, shot.Hour);
+        var location = Array.Find(Cast, it => it.horse.Id == m_HorseId).location;
+        ApplyLight(location.Biome, location.TimeOfDay);
         SceneEnvironment.SunDirection = V(0.75f, 0.7f, 0.35f);      // from behind the camera, to show the color of the coat
-        float run = MathF.Max(0, seconds - Start), away = run * run * 0.9f;
-        m_Ground.LocalPosition = V(0, 0, -MathF.Min(run, 0.8f) * Speed * 0.5f - MathF.Max(0, run - 0.8f) * Speed);
-        for (int i = 0; i < m_Flowers.Count; i++) m_Flowers[i].LocalScale = new(MathF.Max(0.001f, Pop((seconds - Landing - 0.025f * i) / 0.35f)));
+        float runTime = MathF.Max(0, seconds - DepartureTime), distance = runTime * runTime * 0.9f;
+        m_Ground.LocalPosition = V(0, 0, -MathF.Min(runTime, 0.8f) * Speed * 0.5f - MathF.Max(0, runTime - 0.8f) * Speed);
+        for (int i = 0; i < m_Flowers.Count; i++) m_Flowers[i].LocalScale = new(MathF.Max(0.001f, Pop((seconds - LandingTime - 0.025f * i) / 0.35f)));
         if (horse != null)
         {
-            if (!isRearing && seconds >= Landing - 0.9f) horse.Trigger("ChooseMe");
-            isRearing = seconds >= Landing - 0.9f;
-            horse.Set("Speed", 12 * SmoothStep(Start - 0.1f, Start + 0.7f, seconds));
-            horse.Node.LocalPosition = V(0, 0, away * 0.35f);
-            horse.Node.LocalAngles = V(0, 62 * (1 - SmoothStep(Start - 0.7f, Start + 0.2f, seconds)), 0);
+            if (!isRearing && seconds >= LandingTime - 0.9f) horse.Trigger("ChooseMe");
+            isRearing = seconds >= LandingTime - 0.9f;
+            horse.Set("Speed", 12 * SmoothStep(DepartureTime - 0.1f, DepartureTime + 0.7f, seconds));
+            horse.Node.LocalPosition = V(0, 0, distance * 0.35f);
+            horse.Node.LocalAngles = V(0, 62 * (1 - SmoothStep(DepartureTime - 0.7f, DepartureTime + 0.2f, seconds)), 0);
         }
         ShowFriend(seconds);
-        float back = SmoothStep(1.2f, 3.4f, seconds);
-        PlaceCamera(Vector3.Lerp(V(5.3f, 1.6f, 4.0f), V(7.2f, 1.7f, 2.6f), back), Vector3.Lerp(V(0.5f, 1.1f, 0.9f), V(-0.4f, 1.25f, 0.6f + away * 0.3f), back));
+        float cameraProgress = SmoothStep(1.2f, 3.4f, seconds);
+        PlaceCamera(Vector3.Lerp(V(5.3f, 1.6f, 4.0f), V(7.2f, 1.7f, 2.6f), cameraProgress), Vector3.Lerp(V(0.5f, 1.1f, 0.9f), V(-0.4f, 1.25f, 0.6f + distance * 0.3f), cameraProgress));
     }
 
     // Hops on the spot, then onto the back, and moves along with it.
     void ShowFriend(float seconds)
     {
-        float hop = seconds < Jump ? MathF.Abs(MathF.Sin(seconds * 4)) * 0.25f : 0, up = Math.Clamp((seconds - Jump) / (Landing - Jump), 0, 1);
+        float hopHeight = seconds < JumpTime ? MathF.Abs(MathF.Sin(seconds * 4)) * 0.25f : 0, jumpProgress = Math.Clamp((seconds - JumpTime) / (LandingTime - JumpTime), 0, 1);
         var seat = (horse?.Node.FindTransform("Bip001 Spine1")?.Position ?? Node.ToWorld(V(0, 1.4f, 0))) + V(0, 0.52f, 0);
-        m_Friend.LocalPosition = s_friendPosition + V(0, hop, 0);
-        if (up > 0) m_Friend.Position = Vector3.Lerp(Node.ToWorld(s_friendPosition), seat, up) + V(0, 1.3f * 4 * up * (1 - up), 0);
-        m_Friend.LocalAngles = V(0, -115 + 40 * up, 0);
+        m_Friend.LocalPosition = s_friendPosition + V(0, hopHeight, 0);
+        if (jumpProgress > 0) m_Friend.Position = Vector3.Lerp(Node.ToWorld(s_friendPosition), seat, jumpProgress) + V(0, 1.3f * 4 * jumpProgress * (1 - jumpProgress), 0);
+        m_Friend.LocalAngles = V(0, -115 + 40 * jumpProgress, 0);
     }
 }
 
 /// <summary>The great tree's flowers open one branch after the other, and a horse gallops around it over the clouds.</summary>
 sealed class TreeVideo : VideoScene
 {
-    [Stored] public Node m_Heaven = null!, m_HorsePivot = null!;
+    [Stored] public Node m_Clouds = null!, m_HorsePivot = null!;
     [Stored] public List<Node> m_Flowers = [];
 
     public static void Build()
@@ -125,13 +125,13 @@ sealed class TreeVideo : VideoScene
         var root = new Node("HouseFilm");
         var video = root.Add<TreeVideo>();
         video.m_Camera = CreateCamera(root, 42);
-        (_, video.m_Flowers, video.m_Heaven) = IntroTree.Build(root);
+        (_, video.m_Flowers, video.m_Clouds) = GreatTree.Build(root);
         video.m_HorsePivot = new Node("Way", root);
         var lit = new Material(Shader.Find("lit untextured")!);
         for (int i = 0; i < 12; i++)
         {
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / 12);
-            AddMesh(root, "Cloud", Resources.LoadRequired<Mesh>(IntroTree.Cloud)!, lit, V(5.6f * sin, -2.9f, 0.5f + 5.6f * cos), 0.62f);
+            AddMesh(root, "Cloud", Resources.LoadRequired<Mesh>(GreatTree.Cloud)!, lit, V(5.6f * sin, -2.9f, 0.5f + 5.6f * cos), 0.62f);
         }
     }
 
@@ -146,7 +146,7 @@ sealed class TreeVideo : VideoScene
         ApplyLight("EVERBLOOM_WOODS", DayCycleController.eTimeOfDay.SUNRISE);
         SceneEnvironment.SunDirection = V(-0.5f, 0.75f, -0.6f);
         for (int i = 0; i < m_Flowers.Count; i++) m_Flowers[i].LocalScale = new(MathF.Max(0.001f, Pop((seconds - 1 - 0.32f * i) / 0.7f)));
-        m_Heaven.LocalPosition = V(0.12f * seconds, 0, 0);
+        m_Clouds.LocalPosition = V(0.12f * seconds, 0, 0);
         (m_HorsePivot.LocalPosition, m_HorsePivot.LocalAngles) = (V(0, 0, 0.5f), V(0, -20 - 52 * seconds, 0));
         float t = SmoothStep(0, HouseVideos.Length, seconds);
         PlaceCamera(V(3.5f - 5 * t, -0.6f + 2.4f * t, -13.5f - 1.5f * t), V(0, 0.6f + 1.0f * t, 0));
@@ -157,16 +157,16 @@ sealed class TreeVideo : VideoScene
 sealed class RoomVideo : VideoScene
 {
     public const int FirstKind = 2;                                 // the room already has a rug
-    const float First = 0.9f, Step = 0.48f;
+    const float FirstTime = 0.9f, Interval = 0.48f;
 
     // Where each kind stands or hangs.
-    static readonly (float x, float y, float z, float size)[] places =
+    static readonly (float x, float y, float z, float size)[] placements =
         [(-1.75f, 2.35f, 1.2f, 0.9f), (1.35f, 0.36f, -0.5f, 0.85f), (-1.25f, 0.33f, -0.45f, 0.75f), (1.15f, 2.45f, 1.2f, 0.8f), (2.0f, 1.75f, 1.6f, 0.9f),
             (-2.0f, 0.45f, 0.7f, 0.9f), (2.15f, 0.42f, 0.6f, 0.9f)];
 
-    [Stored] public List<Node> m_Things = [];
+    [Stored] public List<Node> m_Decorations = [];
     Animator? horse;
-    float last;
+    float previousTime;
 
     public static string MeshPathOf(int kind) => "Shapes/Videos/Room" + kind;
 
@@ -177,8 +177,8 @@ sealed class RoomVideo : VideoScene
         video.m_Camera = CreateCamera(root, 30);
         StableRoom.Build(new Node("Place", root));
         var lit = new Material(Shader.Find("lit untextured")!);
-        for (int i = 0; i < places.Length; i++)
-            video.m_Things.Add(AddMesh(root, "Thing", Resources.LoadRequired<Mesh>(MeshPathOf(FirstKind + i))!, lit, V(places[i].x, places[i].y, places[i].z)));
+        for (int i = 0; i < placements.Length; i++)
+            video.m_Decorations.Add(AddMesh(root, "Thing", Resources.LoadRequired<Mesh>(MeshPathOf(FirstKind + i))!, lit, V(placements[i].x, placements[i].y, placements[i].z)));
     }
 
     protected override void OnFirstFrame()
@@ -189,11 +189,11 @@ sealed class RoomVideo : VideoScene
 
     public override void Seek(float seconds)
     {
-        StableCameraRig.Shine();
-        for (int i = 0; i < m_Things.Count; i++) m_Things[i].LocalScale = new(places[i].size * MathF.Max(0.001f, Pop((seconds - First - Step * i) / 0.4f)));
-        if (last < 1.6f && seconds >= 1.6f) horse?.Trigger("PositiveReaction");
-        if (last < 4.1f && seconds >= 4.1f) horse?.Trigger("Reaction02");
-        last = seconds;
+        StableCameraRig.ApplyLight();
+        for (int i = 0; i < m_Decorations.Count; i++) m_Decorations[i].LocalScale = new(placements[i].size * MathF.Max(0.001f, Pop((seconds - FirstTime - Interval * i) / 0.4f)));
+        if (previousTime < 1.6f && seconds >= 1.6f) horse?.Trigger("PositiveReaction");
+        if (previousTime < 4.1f && seconds >= 4.1f) horse?.Trigger("Reaction02");
+        previousTime = seconds;
         float t = SmoothStep(0, HouseVideos.Length, seconds);
         PlaceCamera(V(0.5f - t, 1.9f, -7.2f - 0.8f * t), V(0, 1.32f, 0));
     }

@@ -13,7 +13,7 @@ sealed class SplashVideo : VideoScene
 
     [Stored] public Node m_Stalk = null!, m_Flower = null!;
     [Stored] public List<Node> m_Leaves = [], m_Letters = [];
-    [Stored] public WorldText m_Line = null!;
+    [Stored] public WorldText m_Subtitle = null!;
     [Stored] public float m_Pace = 1;
 
     public static void Register(AssetRegistry registry)
@@ -43,12 +43,12 @@ sealed class SplashVideo : VideoScene
         (video.m_Camera.ClearMode, video.m_Camera.ClearColor) = (ClearMode.Color, new(1, 1, 1));
 
         var lit = new Material(Shader.Find("lit untextured")!);
-        video.m_Stalk = Part(Stalk, V(0, -0.1f, 0));
-        for (int i = 0; i < 2; i++) video.m_Leaves.Add(Part(Leaf + i, V(0.06f, 0.45f + i * 0.28f, 0)));
-        video.m_Flower = Part(Flower, V(0, 1.85f, -0.12f));
-        Node Part(string shape, Vector3 at) => AddMesh(root, shape[(shape.LastIndexOf('/') + 1)..], Resources.LoadRequired<Mesh>(shape)!, lit, at);
+        video.m_Stalk = AddPart(Stalk, V(0, -0.1f, 0));
+        for (int i = 0; i < 2; i++) video.m_Leaves.Add(AddPart(Leaf + i, V(0.06f, 0.45f + i * 0.28f, 0)));
+        video.m_Flower = AddPart(Flower, V(0, 1.85f, -0.12f));
+        Node AddPart(string shape, Vector3 position) => AddMesh(root, shape[(shape.LastIndexOf('/') + 1)..], Resources.LoadRequired<Mesh>(shape)!, lit, position);
 
-        WorldText[] letters = [.. StudioName.Select(it => Words(root, it.ToString(), V(0, -1.0f, 0), 1.9f, 0x5A2E63))];
+        WorldText[] letters = [.. StudioName.Select(it => AddText(root, it.ToString(), V(0, -1.0f, 0), 1.9f, 0x5A2E63))];
         float x = -(letters.Sum(it => it.Bounds.Size.X) + Gap * (StudioName.Length - 1)) / 2;
         foreach (var letter in letters)
         {
@@ -57,13 +57,13 @@ sealed class SplashVideo : VideoScene
             x += width + Gap;
             video.m_Letters.Add(letter.Node);
         }
-        video.m_Line = Words(root, LocalizedTextUtility.GetLocalizedText("SIGN_PRESENTS", ""), V(0, -2.15f, 0), 0.5f, 0xA8839E);
+        video.m_Subtitle = AddText(root, LocalizedTextUtility.GetLocalizedText("SIGN_PRESENTS", ""), V(0, -2.15f, 0), 0.5f, 0xA8839E);
         video.AddFadeOverlay();
     }
 
-    static WorldText Words(Node root, string text, Vector3 at, float size, int color)
+    static WorldText AddText(Node root, string text, Vector3 position, float size, int color)
     {
-        var label = new Node(text, root) { LocalPosition = at }.Add<WorldText>();
+        var label = new Node(text, root) { LocalPosition = position }.Add<WorldText>();
         label.Text = text;
         label.Alignment = Alignment.Center;
         label.FontSize = 10;
@@ -91,8 +91,8 @@ sealed class SplashVideo : VideoScene
             m_Letters[i].Active = t > 0;                            // a letter is built when it first shows, so not all at once
             m_Letters[i].LocalScale = new(MathF.Max(0.001f, Pop(t)));
         }
-        m_Line.Node.Active = seconds > 1.9f;
-        m_Line.Color = ToColor(Hex(0xA8839E), SmoothStep(1.9f, 2.5f, seconds));
+        m_Subtitle.Node.Active = seconds > 1.9f;
+        m_Subtitle.Color = ToColor(Hex(0xA8839E), SmoothStep(1.9f, 2.5f, seconds));
         SetFadeAlpha(SmoothStep(Length - 0.35f, Length, seconds));
     }
 }

@@ -18,13 +18,13 @@ sealed class VideoScreen : StageModule
 
     public override void Register(AssetRegistry registry)
     {
-        registry.AddMesh(IntroTree.Wood, () => IntroTree.MakeWood().Simplify(0.01f).ToMesh());
-        registry.AddMesh(IntroTree.Crown, () => IntroTree.MakeCrown().ToSceneryMesh(isFront: true));
-        registry.AddMesh(IntroTree.Cloud, () => IntroTree.MakeCloud().Simplify(0.035f).ToMesh());
+        registry.AddMesh(GreatTree.Wood, () => GreatTree.MakeWood().Simplify(0.01f).ToMesh());
+        registry.AddMesh(GreatTree.Crown, () => GreatTree.MakeCrown().ToSceneryMesh(isFront: true));
+        registry.AddMesh(GreatTree.Cloud, () => GreatTree.MakeCloud().Simplify(0.035f).ToMesh());
         for (int i = 0; i < 10; i++)
         {
             int branch = i;
-            registry.AddMesh($"Shapes/Videos/Flowers{i}", () => IntroTree.Flowers(branch).ToMesh());
+            registry.AddMesh($"Shapes/Videos/Flowers{i}", () => GreatTree.MakeFlowers(branch).ToMesh());
         }
         SplashVideo.Register(registry);
         VideoScenery.Register(registry);
@@ -35,27 +35,27 @@ sealed class VideoScreen : StageModule
         registry.AddAsset(Clips + VideoPlayerViewTelemetry.VideoNames.GameIntro,
             () => CreateVideo(VideoPlayerViewTelemetry.VideoNames.GameIntro, IntroVideo.Scene, IntroVideo.Length,
             [(Sounds.Music("VlM_Music_MM"), 0, 0.4f),
-                .. IntroVideo.Lines.Select(line => (AudioManager.FindVO(line.line, true), line.at, 0.7f))]));
+                .. IntroVideo.Lines.Select(line => (AudioManager.FindVO(line.line, true), line.start, 0.7f))]));
         registry.AddAsset(Clips + SplashVideo.Brief, () => CreateVideo(VideoPlayerViewTelemetry.VideoNames.VorelIntro, SplashVideo.Brief, SplashVideo.BriefLength,
             (Sounds.Music("VlM_Jingle_Play"), 0.1f, 0.6f)));
-        registry.AddAsset(Splash, () => Resource(VideoPlayerViewTelemetry.VideoNames.VorelIntro));
-        registry.AddAsset(BriefSplash, () => Resource(SplashVideo.Brief));
-        registry.AddAsset(Intro, () => Resource(VideoPlayerViewTelemetry.VideoNames.GameIntro));
+        registry.AddAsset(Splash, () => CreateResource(VideoPlayerViewTelemetry.VideoNames.VorelIntro));
+        registry.AddAsset(BriefSplash, () => CreateResource(SplashVideo.Brief));
+        registry.AddAsset(Intro, () => CreateResource(VideoPlayerViewTelemetry.VideoNames.GameIntro));
         registry.AddScene("VideoPlayer", Build);
     }
 
     // Only mixes the player's own language, because no other will be asked for.
-    static Video CreateVideo(string name, string scene, float length, params (Sound? sound, float at, float volume)[] sounds)
+    static Video CreateVideo(string name, string scene, float length, params (Sound? sound, float start, float volume)[] sounds)
     {
         string language = Languages.m_LanguageCodeMap.GetValueOrDefault(AudioManager.GetFallbackLocaleIdentifiers().FirstOrDefault() ?? "",
             Languages.ISO6392.ENG);
         var video = new Video(scene, length, Width, Height) { Name = name };
-        video.Tracks.Add((language, Sound.Mix(name, length, [.. sounds.Where(it => it.sound != null).Select(it => (it.sound!, it.at, it.volume))])));
+        video.Tracks.Add((language, Sound.Mix(name, length, [.. sounds.Where(it => it.sound != null).Select(it => (it.sound!, it.start, it.volume))])));
         return video;
     }
 
     // A button skips the video, as Escape does. A tap on the video only shows the button, because a child who touches a horse wants to see it.
-    static VideoResource Resource(string clip)
+    static VideoResource CreateResource(string clip)
     {
         var resource = DataAsset.Make<VideoResource>();
         var video = Resources.LoadRequired<Video>(Clips + clip)!;
@@ -76,59 +76,59 @@ sealed class VideoScreen : StageModule
     {
         var root = new Node("VideoPlayer");
         var view = root.Add<VideoPlayerView>();
-        view.Player = Screen(root);
+        view.Player = AddPlayer(root);
 
         var system = CanvasUi.AddCanvas(root);
-        var sheet = system._canvas!.Node;
-        var controls = view.Controls = sheet.Add<VideoPlayerControls>();
-        var whole = CanvasUi.Image(sheet, "FullscreenButton", "", takesTaps: true);
-        whole.Color = default;
-        whole.Node.Rect!.Fill();
-        controls._fullscreenButton = Button(whole.Node.Add<VUIButton>(), whole);
+        var canvas = system._canvas!.Node;
+        var controls = view.Controls = canvas.Add<VideoPlayerControls>();
+        var fullscreen = CanvasUi.Image(canvas, "FullscreenButton", "", takesTaps: true);
+        fullscreen.Color = default;
+        fullscreen.Node.Rect!.Fill();
+        controls._fullscreenButton = Button(fullscreen.Node.Add<VUIButton>(), fullscreen);
 
-        var skip = CanvasUi.RoundButton(sheet, "SkipButton", "Next", 440, -312).AnchorTo(1, 0);
+        var skip = CanvasUi.RoundButton(canvas, "SkipButton", "Next", 440, -312).AnchorTo(1, 0);
         controls._skipButton = Button(skip, (Image)skip.StateGraphic!);
         controls._skipButton._graphicFader = Fader(skip.Node, (Image)skip.StateGraphic!);
 
         // only for videos that ask for them
-        var pause = CanvasUi.RoundButton(sheet, "PauseButton", "Pause", -440, -312).AnchorTo(-1, 0);
+        var pause = CanvasUi.RoundButton(canvas, "PauseButton", "Pause", -440, -312).AnchorTo(-1, 0);
         controls._pauseButton = Button(pause, (Image)pause.StateGraphic!);
         controls._pauseButton._graphicFader = Fader(pause.Node, (Image)pause.StateGraphic!);
-        var place = CanvasUi.Slider(sheet, "Place", 0, -312, 640, 0);
-        controls._videoSlider = place.Node.Add<VideoPlayerSlider>();
-        controls._videoSlider._slider = place;
-        var touched = place.Node.Get<VUIImage>()!;
-        touched.Sprite = new(new Texture(1, 1));                    // stays transparent while the others fade in
-        controls._videoSlider._graphicFader = Fader(place.Node, place._background!, place._fill!, place._handle!, touched);
-        pause.Neighbors.IsNone = place.Neighbors.IsNone = true;     // keyboard focus would find them even when hidden
+        var slider = CanvasUi.Slider(canvas, "Place", 0, -312, 640, 0);
+        controls._videoSlider = slider.Node.Add<VideoPlayerSlider>();
+        controls._videoSlider._slider = slider;
+        var touchArea = slider.Node.Get<VUIImage>()!;
+        touchArea.Sprite = new(new Texture(1, 1));                    // stays transparent while the others fade in
+        controls._videoSlider._graphicFader = Fader(slider.Node, slider._background!, slider._fill!, slider._handle!, touchArea);
+        pause.Neighbors.IsNone = slider.Neighbors.IsNone = true;     // keyboard focus would find them even when hidden
         system.InitialFocus = controls._skipButton._button;
         CanvasUi.Finish(root);
     }
 
-    static VideoPlayerButton Button(VUIButton button, Image face)
+    static VideoPlayerButton Button(VUIButton button, Image graphic)
     {
-        var it = button.Node.Add<VideoPlayerButton>();
-        it._button = button;
-        button.StateGraphic = face;
-        return it;
+        var control = button.Node.Add<VideoPlayerButton>();
+        control._button = button;
+        button.StateGraphic = graphic;
+        return control;
     }
 
-    static GraphicFader Fader(Node node, params Graphic[] pieces)
+    static GraphicFader Fader(Node node, params Graphic[] graphics)
     {
         var fader = node.Add<GraphicFader>();
-        fader._targetGraphics = pieces;
+        fader._targetGraphics = graphics;
         fader._isVisibleOnAwake = false;
         return fader;
     }
 
     /// <summary>A quad as large as the window, and the player that fills it.</summary>
-    public static VorelVideoPlayer Screen(Node root)
+    public static VorelVideoPlayer AddPlayer(Node root)
     {
         var node = new Node("Screen", root) { LocalPosition = new(0, 0, 0.5f) };
-        var face = Ui.Quad(node, "unlit");
-        face.SharedMaterial!.Tint = ToColor(Hex(PaperColor));
+        var renderer = Ui.Quad(node, "unlit");
+        renderer.SharedMaterial!.Tint = ToColor(Hex(PaperColor));
         var target = node.Add<MeshRendererVideoTarget>();
-        target.Renderer = face;
+        target.Renderer = renderer;
         var player = root.Add<VorelVideoPlayer>();
         player._player = root.Add<VideoPlayer>();
         player._videoTarget = target;

@@ -35,14 +35,14 @@ sealed class RideWorld
         foreach (var look in BiomeLook.All) Biomes.AssetPathList.Add(new(look.Asset, $"Prefabs/Scenes/GameScene/Biomes/{look.Asset}"));
     }
 
-    public void AssignTo(FlightController pilot)
+    public void AssignTo(FlightController controller)
     {
-        pilot.m_Terrain = Terrain;
-        pilot.m_Path = Path;
-        pilot.m_Weather = Weather;
-        pilot.m_Ambience = Ambience;
-        pilot.m_Transition = Transition;
-        pilot.m_Biomes = Biomes;
+        controller.m_Terrain = Terrain;
+        controller.m_Path = Path;
+        controller.m_Weather = Weather;
+        controller.m_Ambience = Ambience;
+        controller.m_Transition = Transition;
+        controller.m_Biomes = Biomes;
     }
 
     static TerrainGenerator MakeTerrain(Node node, Node world)

@@ -18,9 +18,9 @@ sealed class WorldFlight : StageModule
             camera.Near = 0.3f;
             camera.Far = 900;
             camera.Node.Tag = "MainCamera";
-            var pilot = root.Add<FlightController>();
-            pilot.m_CameraNode = camera.Node;
-            new RideWorld(root, camera).AssignTo(pilot);
+            var controller = root.Add<FlightController>();
+            controller.m_CameraNode = camera.Node;
+            new RideWorld(root, camera).AssignTo(controller);
         });
     }
 }
@@ -41,11 +41,11 @@ sealed class FlightController : Component
     [Stored] public Vorel.ResourceLoader.Loader m_Biomes = null!;
 
     Biome? biome;
-    int visit;
-    float left;
+    int nextBiomeIndex;
+    float remainingDistance;
     bool isLeaving;
-    string lastBiome = "", lastHour = "", lastWeather = "", lastEvent = "";
-    Vector3 look;
+    string lastBiome = "", lastTimeOfDay = "", lastWeather = "", lastEvent = "";
+    Vector3 lookTarget;
 
     protected override void OnFirstFrame()
     {
@@ -53,21 +53,21 @@ sealed class FlightController : Component
         BiomeManager.Instance.Initialize();
         BaseSceneryManager.RepoolingLimit = new("Limit", Node);
         FrameUpdateVariables.InitializeSpeeds(MaxSpeed, MaxSpeed);
-        m_Transition.EndCurrentBiome = End;
-        m_Transition.StartNextBiome = Begin;
-        Begin();
+        m_Transition.EndCurrentBiome = EndBiome;
+        m_Transition.StartNextBiome = StartBiome;
+        StartBiome();
         FrameUpdateVariables.FirstTimeInitialize();
         m_Transition.Initialize(m_Weather);
         m_Weather.StartWeather(true);
     }
 
-    void Begin()
+    void StartBiome()
     {
         FrameUpdateVariables.Initialize();
-        var look = BiomeLook.All[visit++ % BiomeLook.All.Length];
+        var look = BiomeLook.All[nextBiomeIndex++ % BiomeLook.All.Length];
         biome = m_Biomes.LoadAndAssignAssetAsChildren(look.Asset, Node, forcePrefabToParentScaleAndPosition: true)!.Get<Biome>()!;
         FrameUpdateVariables.CurrentBiomeId = biome.Id;
-        biome.Initialize(1 + visit / BiomeLook.All.Length);
+        biome.Initialize(1 + nextBiomeIndex / BiomeLook.All.Length);
         m_Terrain.Initialize(biome.Topography, biome.TerrainMaterial!, biome.MaxHeightPerChannel, biome.MaxDepthPerChannel);
         m_Path.Initialize(m_Terrain, biome.DeviationValues);
         biome.InitializeComponents(m_Terrain);
@@ -76,13 +76,13 @@ sealed class FlightController : Component
         m_Path.PostInitialize();
         m_Terrain.PostInitialize();
         biome.ConsolidateScenery();
-        Follow();
-        left = BiomeLength;
+        UpdateRepoolingLimit();
+        remainingDistance = BiomeLength;
         isLeaving = false;
-        this.look = default;
+        this.lookTarget = default;
     }
 
-    void End()
+    void EndBiome()
     {
         m_Weather.Clean();
         biome!.DestroyComponents();
@@ -97,15 +97,15 @@ sealed class FlightController : Component
         if (biome == null) return;
         if (Time.Frame % 10 == 0) ReadSettings();
         Fly();
-        Look();
-        if (left < 200 && !isLeaving)
+        MoveCamera();
+        if (remainingDistance < 200 && !isLeaving)
         {
             isLeaving = true;
             GameEvents.Fire(CustomGameEvent.OnEndOfBiomeInitiated, this);
         }
-        if (left <= 0 && left > -1e6f)
+        if (remainingDistance <= 0 && remainingDistance > -1e6f)
         {
-            left = -1e7f;
+            remainingDistance = -1e7f;
             GameEvents.Fire(CustomGameEvent.OnPortalCollision, this);
         }
     }
@@ -115,66 +115,66 @@ sealed class FlightController : Component
         var saved = SaveManager.Instance;
         int speed = saved.Load("FLIGHT_SPEED", MaxSpeed);
         if (speed != FrameUpdateVariables.Speed) FrameUpdateVariables.InitializeSpeeds(speed, speed);
-        string wanted = saved.Load("FLIGHT_BIOME", "");
-        if (wanted != lastBiome) Visit(wanted);
-        lastBiome = wanted;
-        string time = saved.Load("FLIGHT_HOUR", "");
-        if (time != lastHour) m_Weather.Initialize(30);  // runs through the day within seconds, up to this time
-        if (time.Length > 0) m_Weather.IsUpdatingDistance = Enum.GetName(m_Weather.TimeOfDay) != time;
-        lastHour = time;
-        string happens = saved.Load("FLIGHT_EVENT", "");
-        if (happens != lastEvent && happens == "TUNNEL") biome!.ForceTunnelMonument();
-        if (happens != lastEvent && happens == "SIDE") biome!.ForceSideMonument();
-        lastEvent = happens;
+        string biomeId = saved.Load("FLIGHT_BIOME", "");
+        if (biomeId != lastBiome) GoToBiome(biomeId);
+        lastBiome = biomeId;
+        string timeOfDay = saved.Load("FLIGHT_HOUR", "");
+        if (timeOfDay != lastTimeOfDay) m_Weather.Initialize(30);  // runs through the day within seconds, up to this time
+        if (timeOfDay.Length > 0) m_Weather.IsUpdatingDistance = Enum.GetName(m_Weather.TimeOfDay) != timeOfDay;
+        lastTimeOfDay = timeOfDay;
+        string eventName = saved.Load("FLIGHT_EVENT", "");
+        if (eventName != lastEvent && eventName == "TUNNEL") biome!.ForceTunnelMonument();
+        if (eventName != lastEvent && eventName == "SIDE") biome!.ForceSideMonument();
+        lastEvent = eventName;
         string weather = saved.Load("FLIGHT_WEATHER", "");
         if (weather != lastWeather && weather.Length > 0)
         {
-            left = MathF.Max(left, BiomeLength);      // near the end of a biome, the weather would clear up again
-            Show(weather);
+            remainingDistance = MathF.Max(remainingDistance, BiomeLength);  // near the end of a biome, the weather would clear up again
+            ShowWeather(weather);
         }
         lastWeather = weather;
     }
 
-    void Visit(string land)
+    void GoToBiome(string biomeId)
     {
-        int at = Array.FindIndex(BiomeLook.All, look => look.Id.Value == land);
-        if (at < 0) return;
-        visit = at;
-        End();
-        Begin();
+        int index = Array.FindIndex(BiomeLook.All, look => look.Id.Value == biomeId);
+        if (index < 0) return;
+        nextBiomeIndex = index;
+        EndBiome();
+        StartBiome();
         m_Weather.IsPaused = false;      // the previous biome may have been about to end
         m_Weather.StartWeather(true);
-        lastHour = lastWeather = "";
+        lastTimeOfDay = lastWeather = "";
     }
 
     void Fly()
     {
         m_Path.MoveAlongPath();
-        left -= FrameUpdateVariables.DeltaMovement.Length();
+        remainingDistance -= FrameUpdateVariables.DeltaMovement.Length();
         m_Weather.UpdatePosition();
         biome!.UpdateComponents();
         m_Ambience.UpdateParticles();
         FrameUpdateVariables.UpdateMovementListeners();
-        Follow();
+        UpdateRepoolingLimit();
         m_Terrain.RecenterTerrain(m_Path.ExtendPath());
         biome.ConsolidateScenery();
     }
 
     // The next weather is the one shown, because it is the only other one in the table.
-    void Show(string weather)
+    void ShowWeather(string weather)
     {
         m_Weather.UpdateWeatherFrequencyValues(new OrderedDictionary<string, WeatherFrequency>
             { ["FINE"] = new(new(1000, 1000), new()), [weather] = new(new(1000, 1000), new()) });
         m_Weather.CycleWeather();
     }
 
-    static void Follow() => BaseSceneryManager.RepoolingLimit!.Position = FrameUpdateVariables.CenteredPosition - new Vector3(0, 0, 14);
+    static void UpdateRepoolingLimit() => BaseSceneryManager.RepoolingLimit!.Position = FrameUpdateVariables.CenteredPosition - new Vector3(0, 0, 14);
 
-    void Look()
+    void MoveCamera()
     {
-        Vector3 here = FrameUpdateVariables.CenteredPosition, ahead = FrameUpdateVariables.GetPointOnPath(16, 0.1f);
-        look = look == default ? ahead : Vector3.Lerp(look, ahead, MathF.Min(1, Time.Delta * 5));
+        Vector3 here = FrameUpdateVariables.CenteredPosition, target = FrameUpdateVariables.GetPointOnPath(16, 0.1f);
+        lookTarget = lookTarget == default ? target : Vector3.Lerp(lookTarget, target, MathF.Min(1, Time.Delta * 5));
         m_CameraNode.Position = here + V(0, 3.9f, -5.2f);
-        m_CameraNode.LookAt(look + V(0, 1.0f, 0));
+        m_CameraNode.LookAt(lookTarget + V(0, 1.0f, 0));
     }
 }

@@ -95,7 +95,7 @@ public sealed class AnimatorTests : IDisposable
     }
 
     [Fact]
-    public void A_trigger_for_the_current_state_restarts_it_and_events_may_ask_again()
+    public void A_trigger_for_the_current_state_restarts_it_even_from_an_event()
     {
         animator.StateMachine = CreateStateMachine();
         animator.Trigger("Jump");
@@ -119,18 +119,18 @@ public sealed class AnimatorTests : IDisposable
         Assert.Equal("Run< Run< Run>", string.Join(" ", events.Lines));
         animator.Set("__Speed__", 0);
         game.Frame();
-        float viewDistance = bone.LocalPosition.X;
+        float startX = bone.LocalPosition.X;
         animator.CrossFade("Jump", 0.5f);
         game.Frame();
-        Assert.Equal(viewDistance, bone.LocalPosition.X, 0.05f);
+        Assert.Equal(startX, bone.LocalPosition.X, 0.05f);
         animator.Enabled = false;
         animator.Set("Speed", 3);
         game.Frame(60);
-        Assert.Equal((viewDistance, 3), (bone.LocalPosition.X, animator.GetFloat("Speed")), (a, b) => MathF.Abs(a.Item1 - b.Item1) < 0.05f && a.Item2 == b.Item2);
+        Assert.Equal((startX, 3), (bone.LocalPosition.X, animator.GetFloat("Speed")), (a, b) => MathF.Abs(a.Item1 - b.Item1) < 0.05f && a.Item2 == b.Item2);
     }
 
     [Fact]
-    public void Blends_mix_poses_and_slots_take_other_clips()
+    public void Blends_mix_poses_and_clips_can_be_replaced()
     {
         animator.StateMachine = new StateMachine().AddFloat("Speed").AddFloat("X").AddFloat("Y")
             .AddBlendSpace("Move", "Speed", (0, CreateClip("Stand", 1, true, 0)), (4, CreateClip("Walk", 1, true, 8)))

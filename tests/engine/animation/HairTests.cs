@@ -46,7 +46,7 @@ public sealed class HairTests : IDisposable
     }
 
     [Fact]
-    public void It_lags_behind_a_moving_head_and_survives_jumps_and_bad_wind()
+    public void It_lags_behind_a_moving_head_and_survives_teleports_and_invalid_wind()
     {
         Simulate(3);
         var rest = hair.Points[9];

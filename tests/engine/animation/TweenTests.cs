@@ -10,13 +10,13 @@ public sealed class TweenTests : IDisposable
     public void It_starts_from_the_current_value_and_is_over_when_OnComplete_runs()
     {
         Tween? tween = null;
-        string told = "";
-        tween = Tween.Move(node, new(10, 0, 0), 1).With(Ease.Linear).Delay(0.5f).OnStart(() => told += "b").OnComplete(() => told += tween!.IsOver);
+        string log = "";
+        tween = Tween.Move(node, new(10, 0, 0), 1).With(Ease.Linear).Delay(0.5f).OnStart(() => log += "b").OnComplete(() => log += tween!.IsOver);
         node.Position = new(2, 0, 0);
         game.Seconds(1);
         Assert.Equal(6, node.Position.X, 0.2f);
         game.Seconds(0.6f);
-        Assert.Equal((10, "bTrue"), (node.Position.X, told));
+        Assert.Equal((10, "bTrue"), (node.Position.X, log));
     }
 
     [Fact]
@@ -35,9 +35,9 @@ public sealed class TweenTests : IDisposable
     public void Sequences_repeat_and_a_callback_can_kill_them()
     {
         int steps = 0;
-        var row = Tween.Sequence(Tween.Scale(node, new(2), 0.1f).OnComplete(() => steps++), Tween.Scale(node, new(1), 0.1f).OnComplete(() => steps++)).Repeat(3);
+        var sequence = Tween.Sequence(Tween.Scale(node, new(2), 0.1f).OnComplete(() => steps++), Tween.Scale(node, new(1), 0.1f).OnComplete(() => steps++)).Repeat(3);
         game.Seconds(0.65f);
-        Assert.Equal((6, true, Vector3.One), (steps, row.IsOver, node.LocalScale));
+        Assert.Equal((6, true, Vector3.One), (steps, sequence.IsOver, node.LocalScale));
         var endless = Tween.Rotate(node, new(0, 360, 0), 0.1f).Repeat(-1).OnUpdate(() => { if (++steps == 30) Tween.KillAll(node); });
         game.Seconds(2);
         Assert.Equal((30, true), (steps, endless.IsOver));
@@ -46,11 +46,11 @@ public sealed class TweenTests : IDisposable
     [Fact]
     public void A_destroyed_owner_ends_it_silently()
     {
-        bool told = false;
-        var tween = Tween.Value(node, () => 0, _ => { }, 1, 0.1f).OnComplete(() => told = true);
+        bool wasCompleted = false;
+        var tween = Tween.Value(node, () => 0, _ => { }, 1, 0.1f).OnComplete(() => wasCompleted = true);
         EngineObject.Destroy(node);
         game.Seconds(1);
-        Assert.Equal((true, false), (tween.IsOver, told));
+        Assert.Equal((true, false), (tween.IsOver, wasCompleted));
     }
 
     [Fact]

@@ -87,13 +87,13 @@ public class AssetCacheTests
         {
             for (int run = 0; ; run++)
             {
-                int made = 0;
+                int buildCount = 0;
                 using var game = Headless.Start();
                 name = AssetCache.FileNameOf(path, "");
                 File.WriteAllBytes(damaged = Path.Combine(shipped, name + ".picture"), [1, 2, 3]);
-                var texture = AssetCache.GetTexture(name, 2, 2, false, 0, () => { made++; return new Texture(2, 2); });
+                var texture = AssetCache.GetTexture(name, 2, 2, false, 0, () => { buildCount++; return new Texture(2, 2); });
                 Assert.Equal(4, texture.Pixels.Length);
-                if (run > 0 && made == 0) return;                    // a background task writes the file
+                if (run > 0 && buildCount == 0) return;                    // a background task writes the file
                 Assert.True(run < 100, "still painted anew");
                 Thread.Sleep(20);
             }
@@ -109,7 +109,7 @@ public class AssetCacheTests
     [Theory]
     [InlineData(1, 0)]
     [InlineData(0, 1)]
-    public void A_checksum_detects_files_that_changed_on_disk(int shapes, int pictures)
+    public void A_checksum_detects_files_that_changed_on_disk(int meshes, int textures)
     {
         string folder = Directory.CreateTempSubdirectory("baked").FullName, path = "Test/" + Guid.NewGuid();
         try
@@ -118,15 +118,15 @@ public class AssetCacheTests
             using (Headless.Start())
             {
                 var made = Mesh.Quad;
-                if (shapes > 0) AssetCache.GetMesh("a", () => (Mesh)EngineObject.Copy(made));
-                if (pictures > 0) AssetCache.GetTexture("a", 64, 64, false, 0, () => new Texture(64, 64));
+                if (meshes > 0) AssetCache.GetMesh("a", () => (Mesh)EngineObject.Copy(made));
+                if (textures > 0) AssetCache.GetTexture("a", 64, 64, false, 0, () => new Texture(64, 64));
             }
             AssetCache.BakeFolder = null;
             string file = Directory.GetFiles(folder).Single();
             byte[] bytes = File.ReadAllBytes(file);
             bytes[^1] ^= 1;                                          // the checksum itself: the contents can still be unpacked
             File.WriteAllBytes(file, bytes);
-            if (pictures > 0) Assert.Null(LazyImage.Load(file, 64, 64));
+            if (textures > 0) Assert.Null(LazyImage.Load(file, 64, 64));
             else Assert.Throws<InvalidDataException>(() => AssetCache.ReadMesh(new MemoryStream(bytes)));
         }
         finally
@@ -218,7 +218,7 @@ public class AssetCacheTests
         Check(wide, 4, 2, true, false, half);
         Check(high, 1, 4, false, true, [.. high, 0xFF000003, 0x80000001, 0xC0000002]);
 
-        static void Check(uint[] colors, int width, int height, bool half, bool copies, uint[] expected)
+        static void Check(uint[] colors, int width, int height, bool half, bool mipmaps, uint[] expected)
         {
             LazyImage.Pixels Unpack(bool half)
             {
@@ -226,11 +226,11 @@ public class AssetCacheTests
                 colors.CopyTo(new Span<uint>(it.Start, colors.Length));
                 return it;
             }
-            foreach (bool before in (bool[])[half, !half])
+            foreach (bool decodedHalf in (bool[])[half, !half])
             {
                 var picture = new LazyImage(width, height, Unpack, () => []);
-                picture.BeginDecode(before, copies);
-                var taken = picture.Take(half, copies);
+                picture.BeginDecode(decodedHalf, mipmaps);
+                var taken = picture.Take(half, mipmaps);
                 Assert.Equal(expected, new Span<uint>(taken.Start, expected.Length).ToArray());
                 taken.Free();
             }

@@ -41,15 +41,15 @@ public sealed class ResourcesTests
     public void A_reference_to_one_destroyed_node_does_not_keep_its_tree_alive()
     {
         using var game = Headless.Start(o => o.Stage = [new Stage()]);
-        var (piece, other) = Fell();
+        var (child, other) = CreateAndDestroyTree();
         game.Frame();
         Resources.UnloadUnused(isCovered: true);
         game.Frame();
-        Assert.False(piece.Exists);
+        Assert.False(child.Exists);
         Assert.False(other.TryGetTarget(out _));
 
         [System.Runtime.CompilerServices.MethodImpl(System.Runtime.CompilerServices.MethodImplOptions.NoInlining)]
-        static (Node, WeakReference<Node>) Fell()
+        static (Node, WeakReference<Node>) CreateAndDestroyTree()
         {
             var top = new Node("Top");
             for (int i = 0; i < 40; i++) new Node("Branch", top).Add<LifecycleLog>();
@@ -68,7 +68,7 @@ public sealed class ResourcesTests
     }
 
     [Fact]
-    public void A_damaged_file_is_read_and_named_once()
+    public void A_damaged_file_is_read_and_logged_once()
     {
         string folder = Directory.CreateTempSubdirectory().FullName;
         File.WriteAllText(Path.Join(folder, "Broken.ttf"), "no font");
@@ -112,7 +112,7 @@ public sealed class ResourcesTests
     [Startup(StartupPhase.BeforeFirstScene, 1)] static void Earlier() => calls.Add("before1");
 
     [Fact]
-    public void Start_hooks_run_in_order()
+    public void Startup_methods_run_in_order()
     {
         LifecycleLog.Lines.Clear();
         calls.Clear();

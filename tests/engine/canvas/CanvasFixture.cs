@@ -32,9 +32,9 @@ sealed class CanvasFixture : IDisposable
     public static T Control<T>(Node parent, string name, float x, float y, float width = 100, float height = 50) where T : Control, new()
     {
         var node = Box(parent, name, x, y, width, height);
-        var picture = node.Add<Image>();
+        var image = node.Add<Image>();
         var it = node.Add<T>();
-        it.StateGraphic = picture;
+        it.StateGraphic = image;
         return it;
     }
 

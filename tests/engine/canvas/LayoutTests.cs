@@ -14,16 +14,16 @@ public class LayoutTests
     static Vector2 TopLeft(Node it) => new(it.Rect!.Corners()[1].X, it.Rect.Corners()[1].Y);
 
     [Fact]
-    public void A_row_arranges_active_children_and_grows_with_them()
+    public void A_stack_arranges_active_children_and_grows_with_them()
     {
         using var fixture = new CanvasFixture();
         var list = CanvasFixture.Box(fixture.Root, "List", 100, 100, 300, 0);
-        var row = list.Add<StackLayout>();
-        row.IsVertical = true;
-        row.Spacing = 10;
-        row.Padding = new(5, 6, 7, 8);
-        row.Stretches = true;
-        list.Add<AutoSize>().Height = true;
+        var stack = list.Add<StackLayout>();
+        stack.IsVertical = true;
+        stack.Spacing = 10;
+        stack.Padding = new(5, 6, 7, 8);
+        stack.Stretches = true;
+        list.Add<AutoSize>().FitsHeight = true;
         Node first = Item(list, 50, 40), second = Item(list, 50, 20), third = Item(list, 50, 30);
         third.Add<PreferredSize>().Height = 60;
         second.Active = false;
@@ -99,7 +99,7 @@ public class LayoutTests
         var paragraph = CanvasFixture.Box(fixture.Root, "Paragraph", 0, 0, 200, 0).Add<Label>();
         paragraph.Text = "one";
         paragraph.FontSize = 20;
-        paragraph.Node.Add<AutoSize>().Height = true;
+        paragraph.Node.Add<AutoSize>().FitsHeight = true;
         fixture.Game.Frame();
         float line = paragraph.Node.Rect!.Size.Y;
         paragraph.Text = "many words that need more room than one line of this box has";
@@ -117,7 +117,7 @@ public class LayoutTests
     }
 
     [Fact]
-    public void A_listener_is_notified_of_one_layout_pass()
+    public void A_listener_is_notified_of_one_layout_only()
     {
         using var fixture = new CanvasFixture();
         var log = new LayoutLog();

@@ -168,7 +168,7 @@ public class PointerTests
         fixture.Game.Frame();
         for (int y = 170; y <= 250; y += 20)
         {
-            Headless.Move(0, new(150, y));
+            Headless.MoveFinger(0, new(150, y));
             fixture.Game.Frame();
         }
         fixture.Game.Seconds(0.5f);
@@ -216,11 +216,11 @@ public class PointerTests
     public void One_toggle_of_a_group_is_on_unless_all_may_be_off()
     {
         using var fixture = new CanvasFixture();
-        var set = fixture.Root.Add<ToggleGroup>();
+        var group = fixture.Root.Add<ToggleGroup>();
         Toggle a = CanvasFixture.Control<Toggle>(fixture.Root, "A", 0, 0), b = CanvasFixture.Control<Toggle>(fixture.Root, "B", 200, 0);
-        (a.Group, b.Group) = (set, set);
-        List<bool> heard = [];
-        a.Changed.Add(heard.Add);
+        (a.Group, b.Group) = (group, group);
+        List<bool> changes = [];
+        a.Changed.Add(changes.Add);
         fixture.Game.Frame();
         fixture.Game.Tap(50, 25);
         fixture.Game.Seconds(1);                     // otherwise a double tap, which counts as one change
@@ -228,8 +228,8 @@ public class PointerTests
         Assert.True(a.IsOn);
         fixture.Game.Tap(250, 25);
         Assert.Equal((false, true), (a.IsOn, b.IsOn));
-        Assert.Equal([true, false], heard);
-        set.AllowsNone = true;
+        Assert.Equal([true, false], changes);
+        group.AllowsNone = true;
         fixture.Game.Tap(250, 25);
         Assert.True(b.IsOn);
         fixture.Game.Seconds(1);

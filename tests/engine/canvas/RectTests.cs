@@ -46,13 +46,13 @@ public class RectTests
     [InlineData(1280, 720, 1, 1365.33f, 768)]
     [InlineData(1680, 720, 1, 1792, 768)]
     [InlineData(1280, 720, 0, 1024, 576)]
-    public void A_canvas_keeps_its_design_size_along_one_axis(int width, int height, float match, float wide, float high)
+    public void A_canvas_keeps_its_design_size_along_one_axis(int width, int height, float fitHeight, float canvasWidth, float canvasHeight)
     {
         using var fixture = new CanvasFixture(options: it => (it.Width, it.Height) = (width, height));
-        fixture.Root.Get<Canvas>()!.FitHeight = match;
+        fixture.Root.Get<Canvas>()!.FitHeight = fitHeight;
         fixture.Game.Frame();
-        Assert.Equal(wide, fixture.Root.Rect!.Size.X, 1);
-        Assert.Equal(high, fixture.Root.Rect.Size.Y, 1);
+        Assert.Equal(canvasWidth, fixture.Root.Rect!.Size.X, 1);
+        Assert.Equal(canvasHeight, fixture.Root.Rect.Size.Y, 1);
         Assert.Equal(width, fixture.Root.Rect.Corners()[2].X, 1);
     }
 

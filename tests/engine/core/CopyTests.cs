@@ -10,7 +10,7 @@ public sealed class CopyTests : IDisposable
     public class Entry
     {
         public int Number;
-        public Node? Place;
+        public Node? Target;
         public List<string> Words = [];
     }
 
@@ -35,7 +35,7 @@ public sealed class CopyTests : IDisposable
         [Stored] public Holder[] Others = [];
         [Stored] public (string name, Node? node) Pair;
         [Stored] public Table Table = new();
-        [Stored] public List<Vector3> Places = [];
+        [Stored] public List<Vector3> Positions = [];
         [Stored] public Color? Tint;
         public int Unstored = 5;
         public readonly Signal Fired = new();
@@ -55,8 +55,8 @@ public sealed class CopyTests : IDisposable
             holder.Inside = child;
             holder.Others = [holder, other];
             holder.Pair = ("x", child);
-            holder.Table.Entries = [new() { Number = 1, Place = child, Words = ["a"] }, new() { Number = 2 }];
-            holder.Places = [new(1, 1, 1)];
+            holder.Table.Entries = [new() { Number = 1, Target = child, Words = ["a"] }, new() { Number = 2 }];
+            holder.Positions = [new(1, 1, 1)];
             holder.Tint = new(1, 0, 0);
             holder.Fired.Add(other.Hear);
             other.Enabled = false;
@@ -86,20 +86,20 @@ public sealed class CopyTests : IDisposable
         Assert.Equal([holder, other], holder.Others);
         Assert.Same(child, holder.Pair.node);
         Assert.Equal(new Color(1, 0, 0), holder.Tint);
-        Assert.Same(child, holder.Table.ByNumber[1].Place);
+        Assert.Same(child, holder.Table.ByNumber[1].Target);
         Assert.NotSame(template.Get<Holder>()!.Table.ByNumber[1].Words, holder.Table.ByNumber[1].Words);
 
         // Copies keep stored listeners but no runtime state, and so do copies of copies.
         holder.Fired.Add(holder.Hear);
         holder.Unstored = 9;
-        holder.Places.Add(default);
+        holder.Positions.Add(default);
         holder.Fired.Fire();
         Assert.Equal((1, 1), (holder.Heard, other.Heard));
         var second = EngineObject.Copy(holder);
         second.Fired.Fire();
         Assert.Equal((0, 1, 1), (second.Heard, second.Node.Children[0].Get<Holder>()!.Heard, other.Heard));
-        Assert.Equal((5, 2), (second.Unstored, second.Places.Count));
-        Assert.Single(template.Get<Holder>()!.Places);
+        Assert.Equal((5, 2), (second.Unstored, second.Positions.Count));
+        Assert.Single(template.Get<Holder>()!.Positions);
     }
 
     sealed class Careless : StageModule

@@ -6,15 +6,15 @@ public class HeadlessTests
     [Fact]
     public void Logged_errors_do_not_hide_why_a_test_failed()
     {
-        var told = Assert.Throws<InvalidOperationException>(static () =>
+        var exception = Assert.Throws<InvalidOperationException>(static () =>
         {
             using var game = Headless.Start();
             game.Frame();
             Log.Error("something went wrong");
             Assert.Equal("expected", "found");
         });
-        Assert.Contains("something went wrong", told.Message);
-        Assert.Contains("expected", told.InnerException?.Message);
+        Assert.Contains("something went wrong", exception.Message);
+        Assert.Contains("expected", exception.InnerException?.Message);
     }
 
     /// In one long step a horse would pass through obstacles on its road.

@@ -199,7 +199,7 @@ public sealed class LifecycleTests : IDisposable
     [Requires(typeof(Early))] sealed class Needy : LifecycleLog;
 
     [Fact]
-    public void Companions_come_first_and_order_decides_frames()
+    public void Required_components_come_first_and_order_sorts_the_frame_hooks()
     {
         var node = new Node("n");
         node.Add<LifecycleLog>().Label = "plain";

@@ -68,7 +68,7 @@ public sealed class SpeedTests(ITestOutputHelper output) : IDisposable
     sealed class Loaded : Component
     {
         [Stored] public int A = 1, B = 2, C = 3;
-        [Stored] public Node? Place;
+        [Stored] public Node? Target;
         [Stored] public List<CopyTests.Entry> Entries = [.. Enumerable.Range(0, 5).Select(i => new CopyTests.Entry { Number = i })];
     }
 
@@ -76,7 +76,7 @@ public sealed class SpeedTests(ITestOutputHelper output) : IDisposable
     public void Copies_are_quick_enough_for_the_ride()
     {
         var root = new Node("root") { Active = false };
-        for (int i = 0; i < 100; i++) new Node("child", root).Add<Loaded>().Place = root;
+        for (int i = 0; i < 100; i++) new Node("child", root).Add<Loaded>().Target = root;
         for (int i = 0; i < 50; i++) EngineObject.Destroy(EngineObject.Copy(root));
         game.Frame();
         Assert.InRange(Fastest(() => EngineObject.Destroy(EngineObject.Copy(root)), enough: 20), 0, 20);              // 100 nodes with 500 records

@@ -6,8 +6,8 @@ public sealed class TransformTests : IDisposable
     readonly Headless game = Headless.Start();
     public void Dispose() => game.Dispose();
 
-    static void Near(Vector3 expected, Vector3 actual, float by = 1e-4f) =>
-        Assert.True(Vector3.Distance(expected, actual) <= by, $"expected {expected}, found {actual}");
+    static void Near(Vector3 expected, Vector3 actual, float tolerance = 1e-4f) =>
+        Assert.True(Vector3.Distance(expected, actual) <= tolerance, $"expected {expected}, found {actual}");
 
     [Fact]
     public void Quarter_turns_go_the_right_way()
@@ -56,9 +56,9 @@ public sealed class TransformTests : IDisposable
         Assert.Equal(350, Maths.WrapAngle(Maths.TowardsAngle(10, 340, 20)));
         Assert.Equal(new Color32(255, 128, 0, 2), (Color32)new Color(2, 0.5f, -1, 0.0098f));
         Assert.Equal(default, default(Vector3).Normalized());
-        float place = 0, speed = 0;
-        for (int i = 0; i < 240; i++) place = Maths.SmoothDamp(place, 10, ref speed, 0.5f, 1 / 60f);
-        Assert.InRange(place, 9.99f, 10);
+        float position = 0, speed = 0;
+        for (int i = 0; i < 240; i++) position = Maths.SmoothDamp(position, 10, ref speed, 0.5f, 1 / 60f);
+        Assert.InRange(position, 9.99f, 10);
         ulong state = Rng.State;
         int[] rolls = Enumerable.Range(0, 1000).Select(_ => Rng.Range(3, 6)).ToArray();
         Assert.Equal([3, 4, 5], rolls.Distinct().Order());

@@ -2,32 +2,32 @@ namespace Velmora.Tests.Engine;
 
 public class CameraTests
 {
-    static Camera CreateCamera(bool flat, Rect? part = null)
+    static Camera CreateCamera(bool isOrthographic, Rect? viewport = null)
     {
         var camera = new Node("Eye").Add<Camera>();
-        camera.IsOrthographic = flat;
+        camera.IsOrthographic = isOrthographic;
         camera.Size = 384;
         camera.FieldOfView = 50;
         camera.Node.Position = new(3, 2, -10);
         camera.Node.Angles = new(10, 20, 5);
-        if (part is { } area) camera.Viewport = area;
+        if (viewport is { } area) camera.Viewport = area;
         return camera;
     }
 
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Screen_positions_convert_back_to_world_positions(bool flat)
+    public void Screen_positions_convert_back_to_world_positions(bool isOrthographic)
     {
         using var game = Headless.Start();
-        var camera = CreateCamera(flat, new(0.25f, 0, 0.5f, 1));
-        Vector3 position = camera.Node.ToWorld(new(1.5f, -0.7f, 12)), seen = camera.WorldToScreen(position);
+        var camera = CreateCamera(isOrthographic, new(0.25f, 0, 0.5f, 1));
+        Vector3 position = camera.Node.ToWorld(new(1.5f, -0.7f, 12)), screen = camera.WorldToScreen(position);
 
-        Assert.Equal(12, seen.Z, 3);
-        Assert.True(Vector3.Distance(position, camera.ScreenToWorld(seen)) < 0.01f);
-        var ray = camera.ScreenToRay(new(seen.X, seen.Y));
-        var away = position - ray.Origin;
-        Assert.True((away - ray.Direction * Vector3.Dot(away, ray.Direction)).Length() < 0.01f);
+        Assert.Equal(12, screen.Z, 3);
+        Assert.True(Vector3.Distance(position, camera.ScreenToWorld(screen)) < 0.01f);
+        var ray = camera.ScreenToRay(new(screen.X, screen.Y));
+        var offset = position - ray.Origin;
+        Assert.True((offset - ray.Direction * Vector3.Dot(offset, ray.Direction)).Length() < 0.01f);
     }
 
     [Fact]

@@ -5,10 +5,10 @@ namespace Velmora.Tests.Engine;
 /// Lowers the resolution while frames take too long, and raises it again when there is time.
 public class DynamicResolutionTests
 {
-    static int RunFrames(double took, Func<bool> until, double picture = 0)
+    static int RunFrames(double frameTime, Func<bool> until, double latency = 0)
     {
         int frames = 0;
-        for (; frames < 20000 && !until(); frames++) DynamicResolution.RecordFrame(took, 16, picture);
+        for (; frames < 20000 && !until(); frames++) DynamicResolution.RecordFrame(frameTime, 16, latency);
         return frames;
     }
 
@@ -58,7 +58,7 @@ public class DynamicResolutionTests
     [InlineData(11, 15.5, 4, 2)]                                 // likewise; only just in time with MSAA, like GPUs that clock down under light load
     [InlineData(6, 18, 0, 6)]                                    // MSAA triples the frame time
     [InlineData(13, 18, 0, 3)]
-    public void MSAA_does_not_keep_toggling(double without, double with, int samples, int max)
+    public void MSAA_does_not_keep_toggling(double withoutMsaa, double withMsaa, int expectedSamples, int maxChanges)
     {
         using var game = Headless.Start();
         Host.MsaaSamples = 4;
@@ -67,11 +67,11 @@ public class DynamicResolutionTests
         for (int i = 0; i < 20000; i++)
         {
             int before = Host.MsaaSamples;
-            DynamicResolution.RecordFrame(before > 0 ? with : without, 16);
+            DynamicResolution.RecordFrame(before > 0 ? withMsaa : withoutMsaa, 16);
             if (Host.MsaaSamples != before) changes++;
         }
-        Assert.Equal(samples, Host.MsaaSamples);
-        Assert.InRange(changes, 1, max);
+        Assert.Equal(expectedSamples, Host.MsaaSamples);
+        Assert.InRange(changes, 1, maxChanges);
     }
 
     // Every other hill leaves time for MSAA.
@@ -95,7 +95,7 @@ public class DynamicResolutionTests
     public void Keeps_the_resolution_when_the_CPU_is_the_bottleneck()
     {
         using var game = Headless.Start();
-        for (int i = 0; i < 300; i++) DynamicResolution.RecordFrame(24, 16, picture: 26, own: 23.5);
+        for (int i = 0; i < 300; i++) DynamicResolution.RecordFrame(24, 16, latency: 26, cpuTime: 23.5);
         Assert.Equal(1, DynamicResolution.Scale);
     }
 
@@ -103,11 +103,11 @@ public class DynamicResolutionTests
     [Fact]
     public void CPU_time_excludes_waiting()
     {
-        double worked = ThreadCpuTime.Now;
+        double cpuStart = ThreadCpuTime.Now;
         Thread.Sleep(50);
-        Assert.InRange(ThreadCpuTime.Now - worked, 0, 0.02);
-        long begun = Stopwatch.GetTimestamp();
-        while (ThreadCpuTime.Now - worked < 0.03) Assert.True(Stopwatch.GetElapsedTime(begun).TotalSeconds < 20);
+        Assert.InRange(ThreadCpuTime.Now - cpuStart, 0, 0.02);
+        long startTime = Stopwatch.GetTimestamp();
+        while (ThreadCpuTime.Now - cpuStart < 0.03) Assert.True(Stopwatch.GetElapsedTime(startTime).TotalSeconds < 20);
     }
 
     // Most of the frame time is the game's own, so more pixels cost less than proportionally.
@@ -116,7 +116,7 @@ public class DynamicResolutionTests
     {
         using var game = Headless.Start();
         RunFrames(20, () => DynamicResolution.Scale < 0.65f);
-        for (int i = 0; i < 1000; i++) DynamicResolution.RecordFrame(10, 16, picture: 18, own: 8);
+        for (int i = 0; i < 1000; i++) DynamicResolution.RecordFrame(10, 16, latency: 18, cpuTime: 8);
         Assert.Equal(1, DynamicResolution.Scale);
     }
 
@@ -141,18 +141,18 @@ public class DynamicResolutionTests
     {
         using var game = Headless.Start();
         RunFrames(20, () => DynamicResolution.Scale < 0.65f);
-        RunFrames(5, () => false, picture: 28);                  // of the 32 ms that each frame has while two are in flight
+        RunFrames(5, () => false, latency: 28);                  // of the 32 ms that each frame has while two are in flight
         Assert.Equal(0.6f, DynamicResolution.Scale);
     }
 
     [Theory]
     [InlineData(15, true)]                                       // two late frames per window, again and again
     [InlineData(120, false)]                                     // one every two seconds has nothing to do with pixels
-    public void Reacts_to_recurring_late_frames(int each, bool isLess)
+    public void Reacts_to_recurring_late_frames(int interval, bool isLowered)
     {
         using var game = Headless.Start();
-        for (int i = 1; i <= 600; i++) DynamicResolution.RecordFrame(i % each == 0 ? 22 : 11, 16);
-        Assert.Equal(isLess, DynamicResolution.Scale < 1);
+        for (int i = 1; i <= 600; i++) DynamicResolution.RecordFrame(i % interval == 0 ? 22 : 11, 16);
+        Assert.Equal(isLowered, DynamicResolution.Scale < 1);
     }
 
     // Other programs need a core now and then. That must not keep the resolution low forever if there is time for more.
@@ -161,7 +161,7 @@ public class DynamicResolutionTests
     {
         using var game = Headless.Start();
         RunFrames(30, () => DynamicResolution.Scale < 0.65f);
-        for (int i = 0; i < 3000; i++) DynamicResolution.RecordFrame(i % 8 == 0 ? 15 : 9, 16, picture: i % 8 == 0 ? 24 : 12, own: 7);
+        for (int i = 0; i < 3000; i++) DynamicResolution.RecordFrame(i % 8 == 0 ? 15 : 9, 16, latency: i % 8 == 0 ? 24 : 12, cpuTime: 7);
         Assert.Equal(1, DynamicResolution.Scale);
     }
 }

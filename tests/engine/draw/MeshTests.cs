@@ -6,19 +6,19 @@ public class MeshTests
     public void Merging_flips_mirrored_parts_and_collapses_unused_triangles()
     {
         using var game = Headless.Start();
-        var all = new Mesh();
+        var merged = new Mesh();
         Matrix4x4 right = Matrix4x4.CreateTranslation(2, 0, 0), mirrored = Matrix4x4.CreateScale(-1, 1, 1);
-        all.Merge([(Mesh.Quad, right, default), (Mesh.Quad, mirrored, default)]);
+        merged.Merge([(Mesh.Quad, right, default), (Mesh.Quad, mirrored, default)]);
 
-        int room = all.Positions.Length;
-        Assert.InRange(room, 8, 16);
-        for (int i = 0; i < all.Submeshes![0].count; i += 3) Assert.True(FaceNormal(all, i).Z < 0);
-        Assert.Equal(new Bounds(new(1, 0, 0), new(3, 1, 0)), all.Bounds);
+        int capacity = merged.Positions.Length;
+        Assert.InRange(capacity, 8, 16);
+        for (int i = 0; i < merged.Submeshes![0].count; i += 3) Assert.True(FaceNormal(merged, i).Z < 0);
+        Assert.Equal(new Bounds(new(1, 0, 0), new(3, 1, 0)), merged.Bounds);
 
-        all.Merge([(Mesh.Quad, right, default)]);
-        Assert.Equal(room, all.Positions.Length);
-        Assert.Equal(new Bounds(new(2, 0, 0), new(1, 1, 0)), all.Bounds);
-        Assert.All(all.Indices[6..], corner => Assert.Equal(0, corner));
+        merged.Merge([(Mesh.Quad, right, default)]);
+        Assert.Equal(capacity, merged.Positions.Length);
+        Assert.Equal(new Bounds(new(2, 0, 0), new(1, 1, 0)), merged.Bounds);
+        Assert.All(merged.Indices[6..], index => Assert.Equal(0, index));
     }
 
     static Vector3 FaceNormal(Mesh mesh, int i)

@@ -3,7 +3,7 @@ namespace Velmora.Tests.Engine;
 public class InputTests
 {
     static void Send(InputKind kind, float x = 0, float y = 0, int code = 0) => InputQueue.Add(kind, code, new(x, y));
-    static string Now => string.Join(" ", Input.Touches.ToArray().Select(it => $"{it.Finger}:{it.Phase}@{it.Position.X}"));
+    static string CurrentTouches => string.Join(" ", Input.Touches.ToArray().Select(it => $"{it.Finger}:{it.Phase}@{it.Position.X}"));
 
     [Fact]
     public void A_click_between_two_frames_begins_now_and_ends_next()
@@ -12,13 +12,13 @@ public class InputTests
         Send(InputKind.ButtonDown, 10);
         Send(InputKind.ButtonUp, 10);
         game.Frame();
-        Assert.Equal("0:Began@10", Now);
+        Assert.Equal("0:Began@10", CurrentTouches);
         Assert.True(Input.JustPressed(0));
         game.Frame();
-        Assert.Equal("0:Ended@10", Now);
+        Assert.Equal("0:Ended@10", CurrentTouches);
         Assert.True(Input.JustReleased(0));
         game.Frame();
-        Assert.Equal("", Now);
+        Assert.Equal("", CurrentTouches);
     }
 
     /// A child's swipe is often shorter than a frame on a slow machine.
@@ -32,9 +32,9 @@ public class InputTests
         Send(withMouse ? InputKind.MouseMove : InputKind.FingerMove, 50);
         Send(withMouse ? InputKind.ButtonUp : InputKind.FingerUp, 90);
         game.Frame();
-        Assert.Equal("0:Began@10", Now);
+        Assert.Equal("0:Began@10", CurrentTouches);
         game.Frame();
-        Assert.Equal("0:Ended@90", Now);
+        Assert.Equal("0:Ended@90", CurrentTouches);
     }
 
     /// The second tap would press whatever the new page has at that place.
@@ -46,17 +46,17 @@ public class InputTests
     [InlineData(true, 0.2f, 90, "0:Began@100")]
     [InlineData(true, 0.2f, 90, "", 1824)]                                           // for a finger, the same distance as 38 at a height of 768
     [InlineData(true, 0.2f, 30, "0:Began@40", 240)]
-    public void A_double_tap_belongs_to_the_page_that_it_began_on(bool isAnother, float pause, int away, string expected, int height = 768)
+    public void A_double_tap_belongs_to_the_page_that_it_began_on(bool opensPage, float pause, int distance, string expected, int height = 768)
     {
         using var game = Headless.Start(options => (options.Width, options.Height) = (height * 3 / 2, height));
         Send(InputKind.FingerDown, 10);
         Send(InputKind.FingerUp, 10);
         game.Frame(2);
-        if (isAnother) Input.Debounce();
+        if (opensPage) Input.Debounce();
         game.Seconds(pause);
-        Send(InputKind.FingerDown, 10 + away);
+        Send(InputKind.FingerDown, 10 + distance);
         game.Frame();
-        Assert.Equal(expected, Now);
+        Assert.Equal(expected, CurrentTouches);
     }
 
     /// For example a tap on an item or a list, followed by a drag.
@@ -72,12 +72,12 @@ public class InputTests
         Send(InputKind.FingerDown, 12);
         Send(InputKind.FingerMove, 30);
         game.Frame(3);
-        Assert.Equal("", Now);
+        Assert.Equal("", CurrentTouches);
         Send(InputKind.FingerMove, 90);
         game.Frame();
-        Assert.Equal("0:Began@12", Now);
+        Assert.Equal("0:Began@12", CurrentTouches);
         game.Frame();
-        Assert.Equal("0:Moved@90", Now);
+        Assert.Equal("0:Moved@90", CurrentTouches);
     }
 
     [Fact]
@@ -88,7 +88,7 @@ public class InputTests
         {
             Send(InputKind.FingerDown, 10);
             game.Frame();
-            Assert.Equal(i == 0 ? "0:Began@10" : "", Now);
+            Assert.Equal(i == 0 ? "0:Began@10" : "", CurrentTouches);
             game.Seconds(0.12f);
             Send(InputKind.FingerUp, 10);
             game.Frame();
@@ -107,24 +107,24 @@ public class InputTests
     [InlineData(0, false, 0.3f, 0, 8)]                                               // taps at once on a page that opened by itself
     [InlineData(1, false, 0.8f, 0, 4)]                                               // goes on slowly
     [InlineData(1, false, 1, 0, 2)]                                                  // looks first
-    public void A_new_page_ignores_taps_that_were_not_meant_for_it(int before, bool isAsked, float pause, float apart, int first)
+    public void A_new_page_ignores_taps_that_were_not_meant_for_it(int tapsBefore, bool isUserInitiated, float pause, float distance, int first)
     {
         using var game = Headless.Start();
         game.Seconds(3);
-        for (int i = 0; i < before; i++) Tap(10);
-        Input.GuardNewPage(isAsked);
+        for (int i = 0; i < tapsBefore; i++) Tap(10);
+        Input.GuardNewPage(isUserInitiated);
         int taps = 1;
-        while (!Tap(10 + taps % 2 * apart)) taps++;
+        while (!Tap(10 + taps % 2 * distance)) taps++;
         Assert.Equal(first, taps);
 
         bool Tap(float x)
         {
             Send(InputKind.FingerDown, x);
             game.Frame();
-            bool isMeant = Input.IsIntended;
+            bool isIntended = Input.IsIntended;
             Send(InputKind.FingerUp, x);
             game.Seconds(pause);
-            return isMeant;
+            return isIntended;
         }
     }
 
@@ -141,7 +141,7 @@ public class InputTests
             e.button.button = button;
             InputDevices.HandleEvent(in e);
             game.Frame();
-            Assert.Equal(type == SDL.SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN ? "0:Began@0" : "0:Ended@0", Now);
+            Assert.Equal(type == SDL.SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN ? "0:Began@0" : "0:Ended@0", CurrentTouches);
         }
     }
 
@@ -150,16 +150,16 @@ public class InputTests
     public void The_touch_ends_with_the_last_mouse_button()
     {
         using var game = Headless.Start();
-        List<string> seen = [];
+        List<string> touches = [];
         foreach (var (button, isDown) in ((byte, bool)[])[(1, true), (3, true), (1, false), (2, true), (3, false), (2, false)])
         {
             SDL.SDL_Event e = new() { type = (uint)(isDown ? SDL.SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN : SDL.SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP) };
             e.button.button = button;
             InputDevices.HandleEvent(in e);
             game.Frame();
-            seen.Add(Now);
+            touches.Add(CurrentTouches);
         }
-        Assert.Equal(["0:Began@0", .. Enumerable.Repeat("0:Stationary@0", 4), "0:Ended@0"], seen);
+        Assert.Equal(["0:Began@0", .. Enumerable.Repeat("0:Stationary@0", 4), "0:Ended@0"], touches);
     }
 
     [Theory]
@@ -168,11 +168,11 @@ public class InputTests
     [InlineData(SDL.SDL_Scancode.SDL_SCANCODE_KP_9, Keys.Digit9)]
     [InlineData(SDL.SDL_Scancode.SDL_SCANCODE_KP_4, Keys.Digit4)]
     [InlineData(SDL.SDL_Scancode.SDL_SCANCODE_KP_0, Keys.Digit0)]
-    public void Digit_keys_are_read_by_position_from_the_number_row_and_the_keypad(SDL.SDL_Scancode place, Keys key)
+    public void Digit_keys_are_read_by_position_from_the_number_row_and_the_keypad(SDL.SDL_Scancode scancode, Keys key)
     {
         using var game = Headless.Start();
         SDL.SDL_Event e = new() { type = (uint)SDL.SDL_EventType.SDL_EVENT_KEY_DOWN };
-        (e.key.scancode, e.key.key) = (place, SDL.SDL_Keycode.SDLK_AMPERSAND);      // what the top row types on a French keyboard
+        (e.key.scancode, e.key.key) = (scancode, SDL.SDL_Keycode.SDLK_AMPERSAND);      // what the top row types on a French keyboard
         InputDevices.HandleEvent(in e);
         game.Frame();
         Assert.True(Input.JustPressed(key));
@@ -208,15 +208,15 @@ public class InputTests
         Send(InputKind.KeyDown, code: (int)Keys.Ctrl);
         Send(InputKind.MouseMove, 150);
         game.Frame();
-        Assert.Equal("0:Stationary@100 1:Began@150", Now);
+        Assert.Equal("0:Stationary@100 1:Began@150", CurrentTouches);
         Send(InputKind.MouseMove, 180);
         game.Frame();
-        Assert.Equal("0:Stationary@100 1:Moved@180", Now);
+        Assert.Equal("0:Stationary@100 1:Moved@180", CurrentTouches);
         Send(InputKind.ButtonUp, 180);
         game.Frame();
-        Assert.Equal("0:Ended@100 1:Ended@180", Now);
+        Assert.Equal("0:Ended@100 1:Ended@180", CurrentTouches);
         game.Frame();
-        Assert.Equal("", Now);
+        Assert.Equal("", CurrentTouches);
     }
 
     [Fact]
@@ -228,10 +228,10 @@ public class InputTests
         game.Frame();
         Input.ReleaseAll();
         game.Frame();
-        Assert.Equal("3:Canceled@5", Now);
+        Assert.Equal("3:Canceled@5", CurrentTouches);
         Assert.False(Input.IsDown(Keys.Left));
         game.Frame();
-        Assert.Equal("", Now);
+        Assert.Equal("", CurrentTouches);
     }
 
     [Fact]
@@ -241,7 +241,7 @@ public class InputTests
         Send(InputKind.ButtonDown, 5);
         Input.ReleaseAll();
         game.Frame(2);
-        Assert.Equal("", Now);
+        Assert.Equal("", CurrentTouches);
         Assert.False(Input.IsDown(0));
     }
 

@@ -134,7 +134,7 @@ public sealed class ContactTests : IDisposable
         var capsule = new Node("capsule") { Position = new(0, 1.4f, 7) }.Add<CapsuleCollider>();
         capsule.Height = 3;
         capsule.Radius = 0.5f;
-        CollisionWorld.RayCast(new(default, new(0, 0, 2)), Layers.Touchable, hits);
+        CollisionWorld.RayCast(new(default, new(0, 0, 2)), Layers.TouchableMask, hits);
         Assert.Equal("first 1.75 second 1.75 ball 4 capsule 6.7 mesh 9",
             string.Join(" ", hits.Select(hit => $"{hit.Collider.Name} {MathF.Round(hit.Distance, 2)}")));
 

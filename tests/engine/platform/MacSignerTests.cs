@@ -14,21 +14,21 @@ public sealed class MacSignerTests : IDisposable
     /// Header, pages, and the placeholder signature that compilers leave.
     static byte[] CreateExecutable(int size)
     {
-        byte[] it = new byte[size + 16];
-        new Random(size).NextBytes(it.AsSpan(0, size));
-        void Put(int at, params int[] numbers) { foreach (int number in numbers) { BinaryPrimitives.WriteInt32LittleEndian(it.AsSpan(at), number); at += 4; } }
-        Put(0, unchecked((int)0xFEEDFACF), 0x100000C, 0, 2, 3, 2 * 72 + 16, 0, 0);
-        int at = 32;
+        byte[] file = new byte[size + 16];
+        new Random(size).NextBytes(file.AsSpan(0, size));
+        void Write(int offset, params int[] numbers) { foreach (int number in numbers) { BinaryPrimitives.WriteInt32LittleEndian(file.AsSpan(offset), number); offset += 4; } }
+        Write(0, unchecked((int)0xFEEDFACF), 0x100000C, 0, 2, 3, 2 * 72 + 16, 0, 0);
+        int offset = 32;
         foreach (var (name, from) in ((string, int)[])[("__TEXT", 0), ("__LINKEDIT", 4096)])
         {
-            it.AsSpan(at, 72).Clear();
-            Put(at, 0x19, 72);
-            System.Text.Encoding.ASCII.GetBytes(name).CopyTo(it, at + 8);
-            Put(at + 40, from, 0, from == 0 ? 4096 : it.Length - from);
-            at += 72;
+            file.AsSpan(offset, 72).Clear();
+            Write(offset, 0x19, 72);
+            System.Text.Encoding.ASCII.GetBytes(name).CopyTo(file, offset + 8);
+            Write(offset + 40, from, 0, from == 0 ? 4096 : file.Length - from);
+            offset += 72;
         }
-        Put(at, 0x1D, 16, size, 16);
-        return it;
+        Write(offset, 0x1D, 16, size, 16);
+        return file;
     }
 
     void CreateBundle()

@@ -122,8 +122,8 @@ public sealed class PrefsTests : IDisposable
         {
             Prefs.Set("hearts", 3);
         }
-        FileStream[] held = [.. Directory.GetFiles(folder, "preferences.json*").Select(it => new FileStream(it, FileMode.Open, FileAccess.Read, FileShare.None))];
-        _ = Task.Delay(1500).ContinueWith(_ => Array.ForEach(held, it => it.Dispose()), TaskScheduler.Default);
+        FileStream[] locked = [.. Directory.GetFiles(folder, "preferences.json*").Select(it => new FileStream(it, FileMode.Open, FileAccess.Read, FileShare.None))];
+        _ = Task.Delay(1500).ContinueWith(_ => Array.ForEach(locked, it => it.Dispose()), TaskScheduler.Default);
         using (var game = Start()) Assert.Equal(3, Prefs.GetInt("hearts"));
     }
 
@@ -131,21 +131,21 @@ public sealed class PrefsTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public async Task A_second_start_activates_the_open_window_or_opens_a_new_one(bool stays)
+    public async Task A_second_start_activates_the_open_window_or_opens_a_new_one(bool staysOpen)
     {
-        string door = Path.Combine(folder, "knock");
-        var other = new FileStream(Path.Combine(folder, "running"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+        string activationFile = Path.Combine(folder, "knock");
+        var otherLock = new FileStream(Path.Combine(folder, "running"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
         var ending = Task.Run(async () =>
         {
             await Task.Delay(1500);
-            if (stays) File.Delete(door);
-            else other.Dispose();
+            if (staysOpen) File.Delete(activationFile);
+            else otherLock.Dispose();
         });
         Host.OpenFolders(new() { WindowMode = WindowMode.Window, SaveFolder = folder });
-        Assert.Equal((stays, stays, false), (Host.IsSecondInstance, Host.IsOtherRaised, File.Exists(door)));
+        Assert.Equal((staysOpen, staysOpen, false), (Host.IsSecondInstance, Host.IsOtherRaised, File.Exists(activationFile)));
         Host.CloseFolders();
         await ending;
-        other.Dispose();
+        otherLock.Dispose();
     }
 
     [Fact]
@@ -163,14 +163,14 @@ public sealed class PrefsTests : IDisposable
     public void The_game_runs_without_write_access(bool isTemporaryFolderMissing)
     {
         const string Temporary = "TMPDIR";
-        string closed = Path.Combine(folder, "no folder");
-        File.WriteAllText(closed, "");
+        string unwritable = Path.Combine(folder, "no folder");
+        File.WriteAllText(unwritable, "");
         string? before = Environment.GetEnvironmentVariable(Temporary);
-        if (isTemporaryFolderMissing) Environment.SetEnvironmentVariable(Temporary, closed);
+        if (isTemporaryFolderMissing) Environment.SetEnvironmentVariable(Temporary, unwritable);
         try
         {
-            using var game = Headless.Start(o => o.SaveFolder = closed);
-            Assert.Equal((false, closed), (Host.IsSecondInstance, Host.ReadOnlyFolder));
+            using var game = Headless.Start(o => o.SaveFolder = unwritable);
+            Assert.Equal((false, unwritable), (Host.IsSecondInstance, Host.ReadOnlyFolder));
             Prefs.Set("hearts", 2);
             Prefs.Flush();
             Assert.Equal(2, Prefs.GetInt("hearts"));

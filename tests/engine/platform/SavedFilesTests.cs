@@ -59,9 +59,9 @@ public sealed class SavedFilesTests : IDisposable
     }
 
     /// Refuses to replace files, this many times.
-    sealed class LockedDisk(int moves, bool isFull = false, string? held = null) : IDisk
+    sealed class LockedDisk(int refusals, bool isFull = false, string? lockedPath = null) : IDisk
     {
-        int left = moves;
+        int left = refusals;
         public void Write(string path, byte[] content)
         {
             if (isFull) throw new IOException("No space left on device");
@@ -69,7 +69,7 @@ public sealed class SavedFilesTests : IDisposable
         }
         public void Move(string from, string to)
         {
-            if ((held ?? to) == to && left-- > 0) throw new UnauthorizedAccessException("Another program reads it.");
+            if ((lockedPath ?? to) == to && left-- > 0) throw new UnauthorizedAccessException("Another program reads it.");
             File.Move(from, to, true);
         }
     }
@@ -78,7 +78,7 @@ public sealed class SavedFilesTests : IDisposable
     public void A_file_that_is_locked_for_a_moment_is_still_written()
     {
         using var game = Start();
-        AtomicFile.Disk = new LockedDisk(moves: 3);
+        AtomicFile.Disk = new LockedDisk(refusals: 3);
         Prefs.Set("hearts", 5);
         Prefs.Flush();
         Assert.Contains("\"hearts\": 5", File.ReadAllText(FilePath));
@@ -87,10 +87,10 @@ public sealed class SavedFilesTests : IDisposable
     [Theory]
     [InlineData(false, 9)]
     [InlineData(true, 3)]
-    public void An_interrupted_save_is_completed_at_the_next_start_if_it_is_intact(bool isTorn, int hearts)
+    public void An_interrupted_save_is_completed_at_the_next_start_if_it_is_intact(bool isTruncated, int hearts)
     {
         Play(3);
-        File.WriteAllText(FilePath + ".new", isTorn ? "{ \"hearts\": 9" : "{ \"hearts\": 9 }");
+        File.WriteAllText(FilePath + ".new", isTruncated ? "{ \"hearts\": 9" : "{ \"hearts\": 9 }");
         File.SetLastWriteTimeUtc(FilePath, DateTime.UtcNow.AddMinutes(-1));
         using (Start()) Assert.Equal(hearts, Prefs.GetInt("hearts"));
         Assert.False(File.Exists(FilePath + ".new"));
@@ -100,11 +100,11 @@ public sealed class SavedFilesTests : IDisposable
     [Fact]
     public void Saved_games_write_nothing_outside_their_folder()
     {
-        string note = FilePath + ".journal", foreign = folder + ".elsewhere";
+        string journal = FilePath + ".journal", foreign = folder + ".elsewhere";
         foreach (string other in (string[])[foreign, Path.Combine(folder, "here")])
         {
-            new Journal(note).Write([(FilePath, "{ \"hearts\": 9 }"u8.ToArray()), (other, [1])]);
-            File.Move(note + ".done", note);                                  // as if the program had been killed before it was done
+            new Journal(journal).Write([(FilePath, "{ \"hearts\": 9 }"u8.ToArray()), (other, [1])]);
+            File.Move(journal + ".done", journal);                                  // as if the program had been killed before it was done
             File.Delete(other);
             using (Start()) Assert.Equal((9, other != foreign), (Prefs.GetInt("hearts"), File.Exists(other)));
         }
@@ -114,12 +114,12 @@ public sealed class SavedFilesTests : IDisposable
     [Theory, InlineData(false), InlineData(true)]
     public void A_damaged_or_outdated_journal_changes_no_saved_game(bool isOld)
     {
-        string note = FilePath + ".journal";
-        new Journal(note).Write([(FilePath, "{ \"hearts\": 9 }"u8.ToArray()), (FilePath + "2", [1])]);
-        byte[] content = File.ReadAllBytes(note + ".done");
+        string journal = FilePath + ".journal";
+        new Journal(journal).Write([(FilePath, "{ \"hearts\": 9 }"u8.ToArray()), (FilePath + "2", [1])]);
+        byte[] content = File.ReadAllBytes(journal + ".done");
         if (!isOld) content[Array.LastIndexOf(content, (byte)'9')]--;
-        File.WriteAllBytes(note, content);
-        if (isOld) File.SetLastWriteTimeUtc(note, DateTime.UtcNow.AddDays(-1));
+        File.WriteAllBytes(journal, content);
+        if (isOld) File.SetLastWriteTimeUtc(journal, DateTime.UtcNow.AddDays(-1));
         File.WriteAllText(FilePath, "{ \"hearts\": 3 }");
         using (Start()) Assert.Equal(3, Prefs.GetInt("hearts"));
     }
@@ -127,11 +127,11 @@ public sealed class SavedFilesTests : IDisposable
     [Fact]
     public void The_journal_is_applied_even_if_the_clock_was_set_back()
     {
-        string note = FilePath + ".journal";
-        void Write(string text) => new Journal(note).Write([(FilePath, System.Text.Encoding.UTF8.GetBytes(text)), (FilePath + "2", [1])]);
+        string journal = FilePath + ".journal";
+        void Write(string text) => new Journal(journal).Write([(FilePath, System.Text.Encoding.UTF8.GetBytes(text)), (FilePath + "2", [1])]);
         Write("{ \"hearts\": 3 }");
-        File.SetLastWriteTimeUtc(note + ".done", DateTime.UtcNow.AddDays(1));
-        AtomicFile.Disk = new LockedDisk(int.MaxValue, held: FilePath);                   // as if the program had been killed at this point
+        File.SetLastWriteTimeUtc(journal + ".done", DateTime.UtcNow.AddDays(1));
+        AtomicFile.Disk = new LockedDisk(int.MaxValue, lockedPath: FilePath);                   // as if the program had been killed at this point
         Assert.Throws<IOException>(() => Write("{ \"hearts\": 9 }"));
         File.Delete(FilePath + ".new");
         using (Start()) Assert.Equal(9, Prefs.GetInt("hearts"));
@@ -166,7 +166,7 @@ public sealed class SavedFilesTests : IDisposable
         using (var game = Start())
         {
             Prefs.ExtraFiles = new ExtraFile(Path.Combine(folder, "purse"));
-            AtomicFile.Disk = new LockedDisk(int.MaxValue, held: FilePath);
+            AtomicFile.Disk = new LockedDisk(int.MaxValue, lockedPath: FilePath);
             Prefs.Set("hearts", 5);
             Assert.Equal((false, false), (IsReportedAfter(game, 10), FileErrors.HasRecent));
             Assert.Single(game.Errors);

@@ -12,11 +12,11 @@ public sealed class WebTests : IDisposable
 
     public WebTests()
     {
-        (server, address) = Open();
+        (server, address) = StartServer();
         _ = Serve();
     }
 
-    static (HttpListener server, string address) Open()
+    static (HttpListener server, string address) StartServer()
     {
         for (;;)
         {
@@ -43,16 +43,16 @@ public sealed class WebTests : IDisposable
         {
             while (server.IsListening)
             {
-                var call = await server.GetContextAsync();
-                string sent = await new StreamReader(call.Request.InputStream).ReadToEndAsync();
-                if (call.Request.Url!.AbsolutePath == "/slow") continue;
-                if (call.Request.Url!.AbsolutePath == "/none") call.Response.StatusCode = 404;
-                call.Response.Headers["X-Kind"] = call.Request.ContentType ?? "-";
-                byte[] answer = call.Request.Url.AbsolutePath == "/big" ? new byte[700_000]
-                    : Encoding.UTF8.GetBytes(call.Request.HttpMethod + sent + call.Request.Headers["X-Key"]);
-                call.Response.ContentLength64 = answer.Length;
-                await call.Response.OutputStream.WriteAsync(answer);
-                call.Response.Close();
+                var context = await server.GetContextAsync();
+                string body = await new StreamReader(context.Request.InputStream).ReadToEndAsync();
+                if (context.Request.Url!.AbsolutePath == "/slow") continue;
+                if (context.Request.Url!.AbsolutePath == "/none") context.Response.StatusCode = 404;
+                context.Response.Headers["X-Kind"] = context.Request.ContentType ?? "-";
+                byte[] response = context.Request.Url.AbsolutePath == "/big" ? new byte[700_000]
+                    : Encoding.UTF8.GetBytes(context.Request.HttpMethod + body + context.Request.Headers["X-Key"]);
+                context.Response.ContentLength64 = response.Length;
+                await context.Response.OutputStream.WriteAsync(response);
+                context.Response.Close();
             }
         }
         catch (Exception error) when (error is HttpListenerException or ObjectDisposedException) { }
@@ -102,10 +102,10 @@ public sealed class WebTests : IDisposable
         slow.Abort();
         Assert.Equal((true, WebResult.NoConnection), (slow.IsOver, slow.Result));
         Web.LocalHandler = request => request.Address.EndsWith("local", StringComparison.Ordinal) ? [1, 2] : null;
-        foreach (var (where, result) in new[]
+        foreach (var (url, result) in new[]
             { ("https://x.invalid/local", WebResult.Done), ("https://x.invalid/", WebResult.NoConnection), ("file:///etc/hosts", WebResult.NoConnection) })
         {
-            var request = new WebRequest("GET", where);
+            var request = new WebRequest("GET", url);
             request.Send();
             Assert.False(request.IsOver);
             game.Frame();
@@ -119,20 +119,20 @@ public sealed class WebTests : IDisposable
     [Fact]
     public void Results_for_a_run_that_has_ended_are_dropped()
     {
-        List<string> heard = [];
-        using var isNext = new ManualResetEventSlim();
+        List<string> received = [];
+        using var hasNextStarted = new ManualResetEventSlim();
         Task Worker(string name) => Task.Run(() =>
         {
-            isNext.Wait();
-            MainThread.Post(() => heard.Add(name));
+            hasNextStarted.Wait();
+            MainThread.Post(() => received.Add(name));
         });
         var first = Worker("first");
         game.Dispose();
         using var next = Headless.Start();
         var second = Worker("second");
-        isNext.Set();
+        hasNextStarted.Set();
         Task.WaitAll(first, second);
         next.Frame(2);
-        Assert.Equal(["second"], heard);
+        Assert.Equal(["second"], received);
     }
 }

@@ -7,7 +7,7 @@ public sealed unsafe class AudioDeviceTests
 {
     /// Like an unplugged headset: whatever waits for the end of a sentence must not wait forever.
     [Fact]
-    public void Sounds_play_on_while_the_device_is_stalled() => Open(game =>
+    public void Sounds_play_on_while_the_device_is_stalled() => RunWithDevice(game =>
     {
         foreach (bool isPlugged in (bool[])[true, false, true])
         {
@@ -26,32 +26,32 @@ public sealed unsafe class AudioDeviceTests
 
     /// Some sound servers restart without telling anybody.
     [Fact]
-    public void A_stalled_device_is_reopened() => Open(_ =>
+    public void A_stalled_device_is_reopened() => RunWithDevice(_ =>
     {
         SDL_PauseAudioStreamDevice(AudioDevice.Stream);
         Assert.True(SpinWait.SpinUntil(() => !AudioOutput.HasDevice, 5000));
-        Assert.True(SpinWait.SpinUntil(IsBack, 20_000));
+        Assert.True(SpinWait.SpinUntil(TryRecover, 20_000));
     });
 
     [Fact]
-    public void A_device_that_consumes_everything_at_once_does_not_speed_up_the_clock() => Open(_ =>
+    public void A_device_that_consumes_everything_at_once_does_not_speed_up_the_clock() => RunWithDevice(_ =>
     {
         long start = Environment.TickCount64;
         Thread.Sleep(2000);
         Assert.InRange(AudioOutput.Clock, 0, (Environment.TickCount64 - start) / 1000.0 + 1);
-    }, pace: "0");
+    }, timeScale: "0");
 
-    static bool IsBack()
+    static bool TryRecover()
     {
         AudioDevice.Recover();
         return AudioOutput.HasDevice;
     }
 
-    static void Open(Action<Headless> test, string pace = "1")
+    static void RunWithDevice(Action<Headless> test, string timeScale = "1")
     {
         using var game = Headless.Start();
         SDL_SetHint(SDL_HINT_AUDIO_DRIVER, "dummy");
-        SDL_SetHint(SDL_HINT_AUDIO_DUMMY_TIMESCALE, pace);
+        SDL_SetHint(SDL_HINT_AUDIO_DUMMY_TIMESCALE, timeScale);
         AudioDevice.Open();
         try { test(game); }
         finally
@@ -76,9 +76,9 @@ public sealed unsafe class AudioDeviceTests
             Assert.True(SpinWait.SpinUntil(() =>
             {
                 AudioDevice.Prebuffer();
-                return InStore() > 0.1;
+                return GetQueuedSeconds() > 0.1;
             }, 5000));
-            Assert.True(SpinWait.SpinUntil(() => InStore() < 0.06, 5000), "a touch is heard at once again");
+            Assert.True(SpinWait.SpinUntil(() => GetQueuedSeconds() < 0.06, 5000), "a touch is heard at once again");
         }
         finally
         {
@@ -87,7 +87,7 @@ public sealed unsafe class AudioDeviceTests
             SDL_ResetHint(SDL_HINT_AUDIO_DRIVER);
         }
 
-        static double InStore() => SDL_GetAudioStreamQueued(AudioDevice.Stream) / (2.0 * sizeof(float) * AudioOutput.SampleRate);
+        static double GetQueuedSeconds() => SDL_GetAudioStreamQueued(AudioDevice.Stream) / (2.0 * sizeof(float) * AudioOutput.SampleRate);
     }
 
     /// Either there was no device, or a sound server that does not respond.
@@ -95,11 +95,11 @@ public sealed unsafe class AudioDeviceTests
     public void A_device_that_appears_later_is_used(string driver)
     {
         using var game = Headless.Start();
-        string door = Path.Combine(Directory.CreateTempSubdirectory().FullName, "deaf");
+        string socketPath = Path.Combine(Directory.CreateTempSubdirectory().FullName, "deaf");
         using var server = new Socket(AddressFamily.Unix, SocketType.Stream, ProtocolType.Unspecified);
-        server.Bind(new UnixDomainSocketEndPoint(door));
+        server.Bind(new UnixDomainSocketEndPoint(socketPath));
         server.Listen();
-        SDL_setenv_unsafe("PULSE_SERVER", "unix:" + door, 1);
+        SDL_setenv_unsafe("PULSE_SERVER", "unix:" + socketPath, 1);
         SDL_SetHint(SDL_HINT_AUDIO_DRIVER, driver);
         try
         {
@@ -109,7 +109,7 @@ public sealed unsafe class AudioDeviceTests
             Assert.False(AudioOutput.HasDevice);
             server.Dispose();
             SDL_SetHint(SDL_HINT_AUDIO_DRIVER, "dummy");
-            Assert.True(SpinWait.SpinUntil(IsBack, 20_000));
+            Assert.True(SpinWait.SpinUntil(TryRecover, 20_000));
         }
         finally
         {
@@ -117,7 +117,7 @@ public sealed unsafe class AudioDeviceTests
             SDL_QuitSubSystem(SDL.SDL_InitFlags.SDL_INIT_AUDIO);
             SDL_ResetHint(SDL_HINT_AUDIO_DRIVER);
             SDL_unsetenv_unsafe("PULSE_SERVER");
-            Directory.Delete(Path.GetDirectoryName(door)!, true);
+            Directory.Delete(Path.GetDirectoryName(socketPath)!, true);
         }
     }
 }

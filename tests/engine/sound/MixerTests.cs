@@ -14,18 +14,18 @@ public sealed class MixerTests : IDisposable
 
     public void Dispose() => game.Dispose();
 
-    static Sound Tone(double pitch, float seconds, float strength = 0.5f)
+    static Sound Tone(double frequency, float seconds, float amplitude = 0.5f)
     {
         float[] samples = new float[(int)(seconds * Rate)];
-        for (int i = 0; i < samples.Length; i++) samples[i] = strength * (float)Math.Sin(Math.Tau * pitch * i / Rate);
+        for (int i = 0; i < samples.Length; i++) samples[i] = amplitude * (float)Math.Sin(Math.Tau * frequency * i / Rate);
         return new Sound("Tone", samples, Rate, 1);
     }
 
-    static SoundSource Play(Sound sound, Action<SoundSource>? set = null)
+    static SoundSource Play(Sound sound, Action<SoundSource>? configure = null)
     {
         var source = new Node("Source").Add<SoundSource>();
         source.Sound = sound;
-        set?.Invoke(source);
+        configure?.Invoke(source);
         source.Play();
         return source;
     }
@@ -45,25 +45,25 @@ public sealed class MixerTests : IDisposable
     /// In the middle of a sound, behind a filter that is switched and changed, and where one ambience takes over from another.
     [Theory]
     [InlineData(false, false), InlineData(true, false), InlineData(false, true)]
-    public void Fades_do_not_click(bool isMuffled, bool isAir)
+    public void Fades_do_not_click(bool isFiltered, bool isAmbience)
     {
         Sound Flat(float level, int length) => new("Flat", Enumerable.Repeat(level, length).ToArray(), Rate, 1);
         var source = new Node("Source");
-        var muffler = source.Add<LowPass>();
-        muffler.Enabled = false;
+        var lowPass = source.Add<LowPass>();
+        lowPass.Enabled = false;
         var first = source.Add<SoundSource>();
-        (first.Sound, first.Bus, first.SamplePosition) = (Flat(0.4f, isAir ? Rate / 2 : Rate), isAir ? Bus.Ambience : Bus.Music, isAir ? 0 : 1000);
+        (first.Sound, first.Bus, first.SamplePosition) = (Flat(0.4f, isAmbience ? Rate / 2 : Rate), isAmbience ? Bus.Ambience : Bus.Music, isAmbience ? 0 : 1000);
         first.Play();
-        if (isAir)
+        if (isAmbience)
         {
-            var then = new Node("Then").Add<SoundSource>();
-            (then.Sound, then.Bus, then.Loops) = (Flat(-0.4f, Rate), Bus.Ambience, true);
-            then.PlayAt(0.5);
+            var next = new Node("Then").Add<SoundSource>();
+            (next.Sound, next.Bus, next.Loops) = (Flat(-0.4f, Rate), Bus.Ambience, true);
+            next.PlayAt(0.5);
         }
         for (int i = 0; i < 6; i++)
         {
             game.Seconds(0.14f);
-            (muffler.Enabled, muffler.Cutoff) = (isMuffled && i % 3 < 2, 6000 - 1000 * i);
+            (lowPass.Enabled, lowPass.Cutoff) = (isFiltered && i % 3 < 2, 6000 - 1000 * i);
         }
         Assert.InRange(Peak(0.1f, 0.3f), 0.39f, 0.41f);
         Assert.InRange(output.Zip(output.Skip(1), (a, b) => MathF.Abs(a - b)).Max(), 0, 0.01f);
@@ -127,10 +127,10 @@ public sealed class MixerTests : IDisposable
         var source = Play(Tone(200, 0.5f));
         game.Seconds(0.2f);
         source.Pause();
-        float place = source.Position;
+        float position = source.Position;
         game.Seconds(0.3f);
-        Assert.InRange(place, 0.15f, 0.25f);
-        Assert.Equal(place, source.Position);
+        Assert.InRange(position, 0.15f, 0.25f);
+        Assert.Equal(position, source.Position);
         Assert.False(source.IsPlaying);
 
         source.Play();
@@ -155,7 +155,7 @@ public sealed class MixerTests : IDisposable
     {
         Play(Tone(400, 3), source => source.Bus = Bus.Music);
         game.Seconds(0.5f);
-        Play(Tone(100, 1, strength: 0.001f), source => source.Bus = Bus.Voice);
+        Play(Tone(100, 1, amplitude: 0.001f), source => source.Bus = Bus.Voice);
         game.Seconds(2.5f);
         Assert.InRange(Peak(0.3f, 0.5f), 0.49f, 0.51f);
         Assert.InRange(Peak(0.8f, 1.7f), 0.08f, 0.13f);
@@ -179,10 +179,10 @@ public sealed class MixerTests : IDisposable
         var node = new Node("Source");
         var source = node.Add<SoundSource>();
         node.Add<LowPass>().Cutoff = 500;
-        foreach (var (pitch, min, max) in new[] { (100, 0.45f, 0.55f), (5000, 0, 0.02f) })
+        foreach (var (frequency, min, max) in new[] { (100, 0.45f, 0.55f), (5000, 0, 0.02f) })
         {
             output.Clear();
-            source.Sound = Tone(pitch, 0.5f);
+            source.Sound = Tone(frequency, 0.5f);
             source.Play();
             game.Seconds(0.4f);
             Assert.InRange(Peak(0.2f, 0.3f), min, max);
@@ -193,7 +193,7 @@ public sealed class MixerTests : IDisposable
     [InlineData("VlM_Music_IG_LowerDyn", 8)]
     [InlineData("VlM_Music_IG_Jungle", 32)]
     [InlineData("VlM_Music_IG_EverbloomWoods", 32)]
-    public void Packed_music_plays_in_a_loop_of_its_exact_length(string name, int bars)
+    public void Compressed_music_loops_at_its_exact_length(string name, int bars)
     {
         string file = Path.Combine(AppContext.BaseDirectory, "content/Audio/Music", name + ".ogg");
         var sound = new Sound();
@@ -209,24 +209,24 @@ public sealed class MixerTests : IDisposable
     [Theory]
     [InlineData(4801)]
     [InlineData(100799)]
-    public void A_music_layer_starts_at_its_exact_position(int place)
+    public void A_music_layer_starts_at_its_exact_position(int position)
     {
         string file = Path.Combine(AppContext.BaseDirectory, "content/Audio/Music/VlM_Music_IG_HigherDyn.ogg");
         var sound = Sound.FromFile(file);
-        float[] Hear(int from, float seconds)
+        float[] Record(int from, float seconds)
         {
             output.Clear();
             var source = Play(sound, source => (source.Loops, source.SamplePosition) = (true, from));
             game.Seconds(seconds);
-            float[] all = [.. output];
+            float[] recorded = [.. output];
             source.Stop();
             game.Seconds(0.1f);
-            return all;
+            return recorded;
         }
-        float[] whole = Hear(0, 4);
-        float[] part = Hear(place, 1.5f);
+        float[] whole = Record(0, 4);
+        float[] part = Record(position, 1.5f);
         Assert.InRange(part.Max(), 0.01f, 1);
-        for (int i = Rate / 2; i < part.Length; i++) Assert.Equal(whole[i + place], part[i], 0.0001f);
+        for (int i = Rate / 2; i < part.Length; i++) Assert.Equal(whole[i + position], part[i], 0.0001f);
     }
 
     [Fact]

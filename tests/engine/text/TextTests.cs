@@ -27,9 +27,9 @@ public class TextTests
     public void Lines_break_where_they_may(string text, float width, string expected)
     {
         using var game = Headless.Start();
-        var setting = new TextLayout();
-        setting.Update(text, RegularFont, 1, width, 1, tags: false);
-        int[] starts = [.. setting.Lines.Select(line => line.start)];
+        var layout = new TextLayout();
+        layout.Update(text, RegularFont, 1, width, 1, tags: false);
+        int[] starts = [.. layout.Lines.Select(line => line.start)];
         Assert.Equal(expected, string.Join("|", starts.Select((start, i) => text[start..(i + 1 < starts.Length ? starts[i + 1] : text.Length)])));
     }
 

@@ -126,7 +126,7 @@ public sealed class VideoTests : StageModule, IDisposable
         var slow = new Sound("Slow", Enumerable.Repeat(0.2f, 4800).ToArray(), 24000, 1);
         var mix = Sound.Mix("Both", 2, (high, 0.1f, 0.5f), (slow, 0.15f, 1));
         Assert.Equal(2, mix.Length);
-        float[] heard = PackedSoundTests.Decode(mix);
+        float[] heard = CompressedSoundTests.Decode(mix);
         float At(float seconds) => heard[(int)(seconds * 48000) * 2];
         Assert.Equal(0, At(0.05f), 3);
         Assert.Equal(0.25f, At(0.12f), 3);
@@ -140,6 +140,6 @@ public sealed class VideoTests : StageModule, IDisposable
     {
         string file = Path.Combine(AppContext.BaseDirectory, "content/Audio/Music/VlM_Music_MM.ogg");
         var mix = Sound.Mix("Film", 3, (Sound.FromFile(file), 0, 1));
-        Assert.InRange(PackedSoundTests.Decode(mix).Max(), 0.03f, 1);
+        Assert.InRange(CompressedSoundTests.Decode(mix).Max(), 0.03f, 1);
     }
 }

@@ -54,11 +54,11 @@ public sealed class AnimatorBehaviourTests : IDisposable
                 .AddBehaviour<ResetTriggerModifier>("A", it => (it._flags, it._resetAllTriggers) = (StateMachineBehaviourFlags.OnStateUpdate, true))
                 .AddBehaviour<AnimatorStateEventInvoker>("A", it => (it._id, it._flags) = ("told", (StateMachineBehaviourFlags)~0)));
             registry.AddAsset("Other", () => new StateMachine().AddState("A", MakeClip("A", 31)));
-            Overrides(registry, "First", ("A", 11), ("B", 12));
-            Overrides(registry, "Second", ("A", 21));
+            AddOverrides(registry, "First", ("A", 11), ("B", 12));
+            AddOverrides(registry, "Second", ("A", 21));
         }
 
-        static void Overrides(AssetRegistry registry, string name, params (string clip, float x)[] clips) => registry.AddAsset(name, () =>
+        static void AddOverrides(AssetRegistry registry, string name, params (string clip, float x)[] clips) => registry.AddAsset(name, () =>
         {
             var asset = DataAsset.Make<AnimatorClipOverridesAsset>();
             asset._isAdditive = true;
@@ -95,10 +95,10 @@ public sealed class AnimatorBehaviourTests : IDisposable
     [Fact]
     public void Entering_and_leaving_a_state_notifies_handlers_and_sets_parameters()
     {
-        var ear = new Node("Ear") { Active = false }.Add<Listener>();
-        (ear._animator, ear._behaviourID) = (animator, "TOLD");
-        ear._flags = StateMachineBehaviourFlags.OnStateEnter | StateMachineBehaviourFlags.OnStateExit;
-        ear.Node.Active = true;
+        var listener = new Node("Ear") { Active = false }.Add<Listener>();
+        (listener._animator, listener._behaviourID) = (animator, "TOLD");
+        listener._flags = StateMachineBehaviourFlags.OnStateEnter | StateMachineBehaviourFlags.OnStateExit;
+        listener.Node.Active = true;
         game.Frame(2);
         Assert.Equal(4, animator.GetFloat("Choice"));
         animator.Trigger("Go");
@@ -108,13 +108,13 @@ public sealed class AnimatorBehaviourTests : IDisposable
         {
             animator.Play(state);
             game.Frame(2);
-            if (state == "A") ear.Enabled = false;
+            if (state == "A") listener.Enabled = false;
         }
-        Assert.Equal(["in", "out", "in"], ear.Events);
+        Assert.Equal(["in", "out", "in"], listener.Events);
     }
 
     [Fact]
-    public void Snapshots_are_restored_in_reverse_order()
+    public void A_recorded_state_can_be_restored_once()
     {
         animator.SetWeight(1, 0);
         var stack = new AnimatorStateSnapshotStack(animator);
@@ -168,7 +168,7 @@ public sealed class AnimatorBehaviourTests : IDisposable
     [Fact]
     public void Another_state_machine_can_take_over_and_be_removed()
     {
-        var own = animator.StateMachine;
+        var original = animator.StateMachine;
         var overrides = new Node("Overrides") { Active = false }.Add<AnimatorControllerOverrides>();
         overrides._animator = animator;
         overrides.Node.Active = true;
@@ -177,10 +177,10 @@ public sealed class AnimatorBehaviourTests : IDisposable
         Assert.Equal(31, BoneX);
         overrides.PopOverrides();
         game.Frame(3);
-        Assert.Same(own, animator.StateMachine);
+        Assert.Same(original, animator.StateMachine);
     }
 
-    public sealed class Named : ScriptableEvent
+    public sealed class CallbackEvent : ScriptableEvent
     {
         public Action? Callback;
         public override void Invoke() => Callback?.Invoke();
@@ -192,7 +192,7 @@ public sealed class AnimatorBehaviourTests : IDisposable
         List<ScriptableEvent> options = [], discards = [];
         foreach (string name in (string[])["a", "b", "c"])
         {
-            var it = DataAsset.Make<Named>();
+            var it = DataAsset.Make<CallbackEvent>();
             it.Callback = () => events.Add(name);
             options.Add(it);
         }

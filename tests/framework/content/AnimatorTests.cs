@@ -40,11 +40,11 @@ public sealed class AnimatorTests : IDisposable
         }
     }
 
-    sealed class NotificationLog(List<string> diary) : IObserver
+    sealed class NotificationLog(List<string> lines) : IObserver
     {
         public void OnNotify(ISubject subject, object args)
         {
-            if (args is Notification note) diary.Add($"{note.Key[3..]} {note.Args[1]}");
+            if (args is Notification notification) lines.Add($"{notification.Key[3..]} {notification.Args[1]}");
         }
     }
 
@@ -56,31 +56,31 @@ public sealed class AnimatorTests : IDisposable
     }
 
     [Fact]
-    public void Animations_replace_each_other_or_wait_their_turn()
+    public void Animations_replace_each_other_or_are_queued()
     {
-        var tree = Make();
-        tree.Play("Unknown");
-        tree.Play("Wave");
-        tree.Play("Jump", new Table { [AnimationParameters.Queue] = true });
+        var animator = Make();
+        animator.Play("Unknown");
+        animator.Play("Wave");
+        animator.Play("Jump", new Table { [AnimationParameters.Queue] = true });
         Assert.Equal(["PLAY_ANIMATION Wave"], events);
         game.Seconds(0.7f);
         Assert.Equal(["PLAY_ANIMATION Wave", "ANIMATION_ENDED Wave", "PLAY_ANIMATION Jump"], events);
-        Assert.True(tree.IsPlaying("Jump"));
+        Assert.True(animator.IsPlaying("Jump"));
 
-        tree.Play("Wave", new Table { [AnimationParameters.ClipEndedCallback] = (Action<string>)(it => events.Add("callback " + it)) });
+        animator.Play("Wave", new Table { [AnimationParameters.ClipEndedCallback] = (Action<string>)(it => events.Add("callback " + it)) });
         game.Seconds(1);
         Assert.Equal(["ANIMATION_ENDED Jump", "PLAY_ANIMATION Wave", "callback Wave", "ANIMATION_ENDED Wave"], events[3..]);
-        Assert.False(tree.IsPlaying());
+        Assert.False(animator.IsPlaying());
     }
 
     [Fact]
-    public void Default_animations_play_in_turn_until_another_is_played()
+    public void Default_animations_play_in_turn()
     {
-        var tree = Make();
-        var clips = tree.GetAnimationClips()!;
-        tree.DefaultAnimations = [clips[0], clips[1]];
-        tree.PlayAutomatically = true;
-        tree.PlayDefaultAnimation();
+        var animator = Make();
+        var clips = animator.GetAnimationClips()!;
+        animator.DefaultAnimations = [clips[0], clips[1]];
+        animator.PlayAutomatically = true;
+        animator.PlayDefaultAnimation();
         game.Seconds(1.2f);
         Assert.Equal(["Idle", "Wave", "Idle"], events.Where(it => it.StartsWith("PLAY", StringComparison.Ordinal)).Select(it => it.Split(' ')[1]));
     }
@@ -88,33 +88,33 @@ public sealed class AnimatorTests : IDisposable
     [Fact]
     public void External_clips_take_the_free_slots()
     {
-        var tree = Make();
+        var animator = Make();
         var own = new AnimationClip("Own", 0.2f, false);
-        tree.PlayAnimationClip(own);
+        animator.PlayAnimationClip(own);
         game.Frame(2);
         Assert.Equal(["PLAY_ANIMATION Custom000"], events);
-        Assert.Same(own, tree.GetAnimationClip("Own"));
-        tree.AddAnimationClip(new AnimationClip("Second", 1, false));
-        Assert.False(tree.HasAnimation("Second"));
-        tree.RemoveAnimationClip("Own");
-        tree.AddAnimationClip(new AnimationClip("Second", 1, false));
-        Assert.True(tree.HasAnimation("Second"));
-        Assert.Equal((0.5f, 0f), (tree.GetAnimationClipLength("Wave"), tree.GetAnimationClipLength("None")));
+        Assert.Same(own, animator.GetAnimationClip("Own"));
+        animator.AddAnimationClip(new AnimationClip("Second", 1, false));
+        Assert.False(animator.HasAnimation("Second"));
+        animator.RemoveAnimationClip("Own");
+        animator.AddAnimationClip(new AnimationClip("Second", 1, false));
+        Assert.True(animator.HasAnimation("Second"));
+        Assert.Equal((0.5f, 0f), (animator.GetAnimationClipLength("Wave"), animator.GetAnimationClipLength("None")));
     }
 
     [Fact]
     public void A_ping_pong_clip_reverses_at_both_ends()
     {
-        var tree = Make();
-        tree.Play("Wave", new Table { [AnimationParameters.WrapMode] = WrapMode.PingPong });
+        var animator = Make();
+        animator.Play("Wave", new Table { [AnimationParameters.WrapMode] = WrapMode.PingPong });
         game.Seconds(0.6f);
-        Assert.Equal(-1, tree.Speed);
+        Assert.Equal(-1, animator.Speed);
         game.Seconds(0.5f);
-        Assert.Equal(1, tree.Speed);
+        Assert.Equal(1, animator.Speed);
     }
 
     [Fact]
-    public void Assets_are_loaded_inside_the_call()
+    public void Assets_are_loaded_synchronously()
     {
         var template = SyncAddressables.LoadAsset<Node>("Tree");
         Assert.Same(template, SyncAddressables.LoadAsset<Node>("Tree"));

@@ -90,10 +90,10 @@ public sealed class AssetPackTests : StageModule, IDisposable
     [InlineData("data/AddressableAssetPack/characters_assets_all_3f2a.bundle",
         "characters_assets_all_3f2a.bundle", "characters", "AddressableAssetPack", "characters_assets_all_3f2a.bundle")]
     [InlineData("x/y.bundle", "y.bundle", "", "x/y.bundle", "")]
-    public void Locations_are_derived_from_names(string id, string key, string group, string pack, string inside)
+    public void Locations_are_derived_from_names(string id, string key, string group, string pack, string bundlePath)
     {
         var location = new AssetDeliveryLocation(id, key);
-        Assert.Equal((group, pack, inside), (location.AddressableGroupName, location.AssetPackFolderName, location.BundleLocationInAssetPack));
+        Assert.Equal((group, pack, bundlePath), (location.AddressableGroupName, location.AssetPackFolderName, location.BundleLocationInAssetPack));
         _ = game.Errors;
     }
 }

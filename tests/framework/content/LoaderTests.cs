@@ -27,12 +27,12 @@ public sealed class LoaderTests : IDisposable
         }
     }
 
-    static Loader Make(string name = "Wood", bool isFiled = false)
+    static Loader Make(string name = "Wood", bool usesPathFile = false)
     {
         var node = new Node(name) { Active = false, Layer = 5 };
         var loader = node.Add<Loader>();
         loader.AssetPathList = [new("Tree", "Props/Bush.prefab"), new("Tree", "Props/Tree.Big.prefab"), new("Gone", "Props/Gone.prefab")];
-        loader.SaveToXML = isFiled;
+        loader.SaveToXML = usesPathFile;
         node.Active = true;
         return loader;
     }
@@ -46,10 +46,10 @@ public sealed class LoaderTests : IDisposable
     public void A_key_creates_its_template_below_a_parent(bool position, bool rotation, bool scale, float x, float angle, float size)
     {
         var loader = Make();
-        var made = loader.LoadAndAssignAssetAsChildren2("Tree", loader.Node, position, rotation, scale, false, true)!;
-        Assert.Equal(("Tree", loader.Node, 5, 5), (made.Name, made.Parent, made.Layer, made.Children[0].Layer));
-        Assert.Equal((x, size), (made.LocalPosition.X, MathF.Round(made.LocalScale.X, 3)));
-        Assert.Equal(angle, made.LocalAngles.Y, 0.01f);
+        var instance = loader.LoadAndAssignAssetAsChildren2("Tree", loader.Node, position, rotation, scale, false, true)!;
+        Assert.Equal(("Tree", loader.Node, 5, 5), (instance.Name, instance.Parent, instance.Layer, instance.Children[0].Layer));
+        Assert.Equal((x, size), (instance.LocalPosition.X, MathF.Round(instance.LocalScale.X, 3)));
+        Assert.Equal(angle, instance.LocalAngles.Y, 0.01f);
     }
 
     [Fact]
@@ -72,7 +72,7 @@ public sealed class LoaderTests : IDisposable
     [InlineData("Nowhere", "Tree", true)]
     public void A_list_from_a_file_is_used_if_it_can_be_read(string name, string firstKey, bool fails)
     {
-        Assert.Equal(firstKey, Make(name, isFiled: true).GetFirstKey());
+        Assert.Equal(firstKey, Make(name, usesPathFile: true).GetFirstKey());
         Assert.Equal(fails ? 1 : 0, game.Errors.Count);
     }
 
@@ -85,11 +85,11 @@ public sealed class LoaderTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void The_auto_loader_notifies_of_each_loaded_object(bool isStepwise)
+    public void The_auto_loader_notifies_of_each_loaded_object(bool isAsync)
     {
         var loader = Make();
         var auto = loader.Node.Add<AutoLoader>();
-        (auto.ResourceToLoad, auto.NbToLoad, auto.LoadAsync) = ("Tree", 3, isStepwise);
+        (auto.ResourceToLoad, auto.NbToLoad, auto.LoadAsync) = ("Tree", 3, isAsync);
         var log = new Node("Ear").Add<NotificationLog>();
         auto.RegisterObserver(log);
         game.Frame(5);

@@ -83,11 +83,11 @@ public sealed class LocalizationTests : IDisposable
         Assert.Equal("Lily", service.GetText("LILY_NAME"));
         Assert.Equal("as given", service.GetText("NO_SUCH_KEY", "as given"));
 
-        var heard = new List<string>();
-        service.LocaleUpdated += it => heard.Add(it.ID);
+        var updates = new List<string>();
+        service.LocaleUpdated += it => updates.Add(it.ID);
         service.Locale = Parse("fr-CA");
         service.Locale = Parse("ja");
-        Assert.Equal(["fr"], heard);
+        Assert.Equal(["fr"], updates);
         Assert.Contains("Locale unsupported: \"ja\"", Assert.Single(game.Errors));
         Assert.Equal("fr", service.Locale.ID);
 
@@ -97,7 +97,7 @@ public sealed class LocalizationTests : IDisposable
     }
 
     [Fact]
-    public void The_closest_locale_wins_and_broken_files_change_nothing()
+    public void The_closest_locale_wins_and_broken_files_throw()
     {
         var configuration = Configure("""{"SupportedLocales":["fr-CA"]}""");
         IContentProvider[] providers = [new XmlContentProvider(), new JsonContentProvider()];
@@ -127,7 +127,7 @@ public sealed class LocalizationTests : IDisposable
     public void Folders_use_legacy_locale_names(string id, string folder) => Assert.Equal(folder, XmlContentProvider.GetVorelLocaleID(Parse(id)));
 
     [Fact]
-    public void The_system_provides_the_language_and_formats_currency()
+    public void Old_locale_codes_are_converted_and_currency_is_formatted()
     {
         Assert.Equal("he-IL", DesktopInterop.ParseLocaleID("iw-IL")!.ID);
         string price = new DesktopInterop().FormatCurrency(Parse("de-DE"), 1234.5m)!;

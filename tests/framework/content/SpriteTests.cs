@@ -45,10 +45,10 @@ public class SpriteTests
     static Headless Start() => Headless.Start(options => options.Stage = [new Atlases()]);
     static VorelSpriteAtlasData Atlas(string name) => Resources.Load<VorelSpriteAtlasData>(name)!;
 
-    static T Sprite<T>(string frame = "1") where T : VorelSprite, new()
+    static T Sprite<T>(string name = "1") where T : VorelSprite, new()
     {
         var sprite = new Node("Sprite").Add<T>();
-        sprite.SwitchCollectionAndSprite(Atlas("Six"), frame);
+        sprite.SwitchCollectionAndSprite(Atlas("Six"), name);
         return sprite;
     }
 
@@ -94,10 +94,10 @@ public class SpriteTests
     public void A_custom_material_is_kept_and_gets_the_texture_of_the_atlas()
     {
         using var game = Start();
-        var (sprite, own) = (Sprite<VorelSprite>(), new Material(Shader.Find("sprite")!));
+        var (sprite, customMaterial) = (Sprite<VorelSprite>(), new Material(Shader.Find("sprite")!));
         var texture = new Texture(2, 2);
         Resources.Load<Material>("Other1")!.Set("_MainTex", texture);
-        sprite.MeshRenderer.SharedMaterial = own;
+        sprite.MeshRenderer.SharedMaterial = customMaterial;
         sprite.Refresh(true);
         sprite.SwitchCollectionAndSprite(Atlas("Other"), 1);
         Assert.NotEqual(Resources.Load<Material>("Other1"), sprite.MeshRenderer.SharedMaterial);
@@ -121,7 +121,7 @@ public class SpriteTests
     [InlineData(VorelSpriteAnimationWrapMode.Once, false, "0 1 2 3 3 end")]
     [InlineData(VorelSpriteAnimationWrapMode.Once, true, "0 2 1 0 end")]
     [InlineData(VorelSpriteAnimationWrapMode.Single, false, "0 0 end")]
-    public void Clips_play_frame_by_frame(VorelSpriteAnimationWrapMode mode, bool isReversed, string shown)
+    public void Clips_play_frame_by_frame(VorelSpriteAnimationWrapMode mode, bool isReversed, string expected)
     {
         using var game = Start();
         var sprite = Animated(mode);
@@ -129,17 +129,17 @@ public class SpriteTests
         sprite.AnimationComplete += (_, _) => isOver = true;
         game.Frame();
         sprite.Play("Clip", isReversed);
-        List<string> seen = [sprite.CurrentSprite!];
-        while (seen.Count < 6 && !isOver)
+        List<string> actual = [sprite.CurrentSprite!];
+        while (actual.Count < 6 && !isOver)
         {
             game.Frame();
-            seen.Add(sprite.CurrentSprite!);
+            actual.Add(sprite.CurrentSprite!);
         }
-        Assert.Equal(shown, string.Join(" ", seen) + (isOver ? " end" : ""));
+        Assert.Equal(expected, string.Join(" ", actual) + (isOver ? " end" : ""));
     }
 
     [Fact]
-    public void Ping_pong_clips_end_once_unknown_ones_at_once_and_none_runs_while_paused()
+    public void Clips_end_once_invalid_ones_immediately_and_pause_with_the_game()
     {
         using var game = Start();
         var sprite = Animated(VorelSpriteAnimationWrapMode.PingPongOnce, fps: 30);
@@ -197,27 +197,27 @@ public class SpriteTests
     [InlineData(InterpolationEaseInOutType.Linear, 5, 1, 6, 1)]
     [InlineData(InterpolationEaseInOutType.Linear, 5, 1, 4, 0)]
     [InlineData(InterpolationEaseInOutType.Quad, 0, 0, 0, 0)]
-    public void Easing_functions_map_time_to_progress(InterpolationEaseInOutType type, float start, float end, float now, float ratio) =>
-        Assert.Equal(ratio, InterpolationAnimation.GetInterpolationRatio(start, end, now, type), 5);
+    public void Easing_functions_map_time_to_progress(InterpolationEaseInOutType type, float start, float end, float current, float ratio) =>
+        Assert.Equal(ratio, InterpolationAnimation.GetInterpolationRatio(start, end, current, type), 5);
 
     [Fact]
     public void A_tween_rotates_the_shorter_way_ends_one_frame_late_and_completes_once()
     {
         using var game = Start();
         var node = new Node("Thing") { LocalAngles = new(0, 350, 0) };
-        int told = 0;
-        var tween = InterpolationAnimation.InterpolateObject(node, new(10, 0, 0), new(0, 10, 0), Vector3.One, 0.5f, interpolationCompleteDelegate: _ => told++);
+        int completedCount = 0;
+        var tween = InterpolationAnimation.InterpolateObject(node, new(10, 0, 0), new(0, 10, 0), Vector3.One, 0.5f, interpolationCompleteDelegate: _ => completedCount++);
         tween.StartAnimation();
         game.Seconds(0.25f);
         Assert.InRange(node.LocalPosition.X, 4, 6);
         Assert.True(node.LocalAngles.Y is < 2 or > 358);
         game.Seconds(0.3f);
-        Assert.Equal((new Vector3(10, 0, 0), 1, 0), (node.LocalPosition, told, node.Children.Length));
+        Assert.Equal((new Vector3(10, 0, 0), 1, 0), (node.LocalPosition, completedCount, node.Children.Length));
 
         InterpolationAnimation.InterpolateObject(node, node.LocalPosition, node.LocalAngles, Vector3.One, 3,
-            interpolationCompleteDelegate: _ => told++).StartAnimation();
-        Assert.Equal(1, told);
+            interpolationCompleteDelegate: _ => completedCount++).StartAnimation();
+        Assert.Equal(1, completedCount);
         game.Frame(2);
-        Assert.Equal(2, told);                                      // already there: done on the next frame
+        Assert.Equal(2, completedCount);                                      // already there: done on the next frame
     }
 }

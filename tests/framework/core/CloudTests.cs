@@ -34,19 +34,19 @@ public sealed class CloudTests : StageModule, IDisposable
         foreach (string folder in folders) Directory.Delete(folder, true);
     }
 
-    string Machine()
+    string CreateMachineFolder()
     {
         folders.Add(Directory.CreateTempSubdirectory("machine").FullName);
         return folders[^1];
     }
 
-    Headless Start(string folder, string player = "Ada", string id = "")
+    Headless Start(string folder, string privateId = "Ada", string publicId = "")
     {
         var game = Headless.Start(options => (options.SaveFolder, options.Stage) = (folder, [this]));
         SaveManager.PrewarmInstance();
         DataServerClient.IsOffline = true;                                                // the built-in configuration counts as the server's response
-        UserDataManager.SaveString(VorelUserData.PrivateIdKey, player);
-        if (id != "") UserDataManager.SaveString("CloudSaveId", id);
+        UserDataManager.SaveString(VorelUserData.PrivateIdKey, privateId);
+        if (publicId != "") UserDataManager.SaveString("CloudSaveId", publicId);
         Store.Save("com.vorel.saving.cloud.CloudSavingActive", true);
         game.Frame(2);
         return game;
@@ -64,21 +64,21 @@ public sealed class CloudTests : StageModule, IDisposable
     [Fact]
     public void Values_travel_to_another_machine_where_newer_changes_win()
     {
-        using (var game = Start(Machine()))
+        using (var game = Start(CreateMachineFolder()))
         {
             Store.Save("EMBERS", 120);
             Store.Save("NAME", "Żółw & \"Ross\"");
             Store.Save("SPEED", 1.5f);
             var saving = Open();
-            game.Until(() => accounts.Held.Count >= 3, 60);
+            game.Until(() => accounts.Records.Count >= 3, 60);
             Assert.True(saving.IsUserValidated);
             Store.Save("HORSE_LILY", 4);
-            game.Until(() => accounts.Held.ContainsKey("HORSE_LILY"), 60);
-            Assert.Null(accounts.Held["NAME"]["Text"]);                                   // a helper of the class, not part of the wire format
+            game.Until(() => accounts.Records.ContainsKey("HORSE_LILY"), 60);
+            Assert.Null(accounts.Records["NAME"]["Text"]);                                // a helper of the class, not part of the wire format
         }
-        accounts.Held["HORSE_LILY"]["Type"] = "UNKNOWN";                                  // the game knows the type better
-        accounts.Take();
-        using (var game = Start(Machine(), id: "player0"))
+        accounts.Records["HORSE_LILY"]["Type"] = "UNKNOWN";                               // the game knows the type better
+        accounts.TakeRequests();
+        using (var game = Start(CreateMachineFolder(), publicId: "player0"))
         {
             bool isRead = false;
             var saving = Open();
@@ -86,7 +86,7 @@ public sealed class CloudTests : StageModule, IDisposable
             game.Until(() => isRead, 60);
             Assert.Equal((120, 4, 1.5f, "Żółw & \"Ross\""),
                 (Store.Load("EMBERS", 0), Store.Load("HORSE_LILY", 0), Store.Load("SPEED", 0f), Store.Load("NAME", "")));
-            Assert.StartsWith("validate read()", accounts.Take());
+            Assert.StartsWith("validate read()", accounts.TakeRequests());
             isRead = false;
             saving.ReadComplete += () => isRead = true;
             Assert.True(isRead);                                                          // late subscribers are notified at once
@@ -96,20 +96,20 @@ public sealed class CloudTests : StageModule, IDisposable
     [Fact]
     public void Five_changes_are_sent_at_once_and_a_reverted_change_is_not_sent()
     {
-        using var game = Start(Machine());
+        using var game = Start(CreateMachineFolder());
         var saving = Open();
         game.Until(() => saving.IsUserValidated, 60);
         game.Seconds(2.1f);
-        accounts.Take();
+        accounts.TakeRequests();
         foreach (string key in (string[])["EMBERS", "A", "B", "HORSE_1"]) Store.Save(key, 7);
         Store.Save("SOMETHING_ELSE", 7);
         Store.Save("A", 8);
         Assert.Equal(4, saving.CurrentBatchCount);
         game.Seconds(1);
-        Assert.Equal("", accounts.Take());
+        Assert.Equal("", accounts.TakeRequests());
         Store.Save("NAME", "Rosi");
-        game.Until(() => accounts.Lines.Count > 0, 60);
-        Assert.Equal("update(EMBERS,A,B,HORSE_1,NAME)", accounts.Take());
+        game.Until(() => accounts.Requests.Count > 0, 60);
+        Assert.Equal("update(EMBERS,A,B,HORSE_1,NAME)", accounts.TakeRequests());
 
         game.Until(() => Store.Load("AIsSent", false), 60);                               // only what has arrived counts as sent
         Store.Save("A", 9);
@@ -117,43 +117,43 @@ public sealed class CloudTests : StageModule, IDisposable
         Assert.Equal(0, saving.CurrentBatchCount);
         Assert.True(Store.Load("AIsSent", false));
         Store.Save("A", 10);
-        game.Until(() => accounts.Lines.Count > 0, 60);
-        Assert.Equal("update(A)", accounts.Take());
+        game.Until(() => accounts.Requests.Count > 0, 60);
+        Assert.Equal("update(A)", accounts.TakeRequests());
     }
 
     [Theory]
     [InlineData("no network")]
     [InlineData("switched off")]
     [InlineData("server error")]
-    public void What_could_not_be_sent_waits_for_the_next_start(string why)
+    public void What_could_not_be_sent_waits_for_the_next_start(string cause)
     {
-        string machine = Machine();
-        enabled = why == "switched off" ? "false" : "true";
-        accounts.Code = why == "server error" ? 503 : 200;
+        string machine = CreateMachineFolder();
+        enabled = cause == "switched off" ? "false" : "true";
+        accounts.StatusCode = cause == "server error" ? 503 : 200;
         using (var game = Start(machine))
         {
-            if (why == "no network") Web.IsReachable = false;
+            if (cause == "no network") Web.IsReachable = false;
             game.Frame(2);
             Open();
             Store.Save("EMBERS", 33);
-            if (why == "server error") game.Until(() => Store.Load("SendLocalCloudDataOnLaunch", false), 60);
+            if (cause == "server error") game.Until(() => Store.Load("SendLocalCloudDataOnLaunch", false), 60);
             else game.Seconds(10);
-            Assert.Empty(accounts.Held);
+            Assert.Empty(accounts.Records);
             Assert.Equal(33, Store.Load("EMBERS", 0));
         }
-        (enabled, accounts.Code) = ("true", 200);
+        (enabled, accounts.StatusCode) = ("true", 200);
         using (var game = Start(machine))
         {
             Open();
-            game.Until(() => accounts.Held.ContainsKey("EMBERS"), 60);
-            Assert.Equal("33", (string?)accounts.Held["EMBERS"]["Value"]);
+            game.Until(() => accounts.Records.ContainsKey("EMBERS"), 60);
+            Assert.Equal("33", (string?)accounts.Records["EMBERS"]["Value"]);
         }
     }
 
     [Fact]
     public void The_queue_is_sent_as_soon_as_the_network_returns()
     {
-        using var game = Start(Machine());
+        using var game = Start(CreateMachineFolder());
         var saving = Open();
         game.Until(() => saving.IsUserValidated, 60);
         game.Seconds(2.1f);
@@ -161,37 +161,37 @@ public sealed class CloudTests : StageModule, IDisposable
         game.Frame(2);
         Store.Save("EMBERS", 5);
         game.Seconds(5);
-        Assert.False(accounts.Held.ContainsKey("EMBERS"));
+        Assert.False(accounts.Records.ContainsKey("EMBERS"));
         Web.IsReachable = true;
-        game.Until(() => accounts.Held.ContainsKey("EMBERS"), 60);
-        Assert.Equal("5", (string?)accounts.Held["EMBERS"]["Value"]);
+        game.Until(() => accounts.Records.ContainsKey("EMBERS"), 60);
+        Assert.Equal("5", (string?)accounts.Records["EMBERS"]["Value"]);
     }
 
     [Fact]
     public void An_unknown_player_is_validated_only_once()
     {
-        using var game = Start(Machine(), id: "stranger");
-        accounts.Players["Ada"] = "";
+        using var game = Start(CreateMachineFolder(), publicId: "stranger");
+        accounts.PublicIds["Ada"] = "";
         var saving = Open();
-        List<bool> answers = [];
-        saving.ValidateUser(answers.Add);
-        game.Until(() => answers.Count > 0, 60);
-        saving.ValidateUser(answers.Add);
-        Assert.Equal([false, false], answers);
-        Assert.Equal("validate", accounts.Take());
+        List<bool> results = [];
+        saving.ValidateUser(results.Add);
+        game.Until(() => results.Count > 0, 60);
+        saving.ValidateUser(results.Add);
+        Assert.Equal([false, false], results);
+        Assert.Equal("validate", accounts.TakeRequests());
     }
 
     [Theory]
     [InlineData("<html>Who are you?</html>")]
     [InlineData("null")]
-    public void Invalid_responses_are_not_taken_for_an_id(string answer)
+    public void Invalid_responses_are_not_taken_for_an_id(string response)
     {
-        accounts.Players["Ada"] = answer;
-        using var game = Start(Machine());
+        accounts.PublicIds["Ada"] = response;
+        using var game = Start(CreateMachineFolder());
         var saving = Open();
         game.Until(() => game.Errors.Count > 0, 60);
         Assert.Equal((false, ""), (saving.IsUserValidated, CloudUserData.Instance.PublicId));
-        accounts.Players["Ada"] = "player7";                                              // now the account server itself responds
+        accounts.PublicIds["Ada"] = "player7";                                            // now the account server itself responds
         game.Until(() => saving.IsUserValidated, 60);
         Assert.Equal("player7", CloudUserData.Instance.PublicId);
     }
@@ -201,7 +201,7 @@ public sealed class CloudTests : StageModule, IDisposable
     [InlineData("", "must use https")]
     public void Ids_are_never_sent_unencrypted(string address, string message)
     {
-        using var game = Start(Machine());
+        using var game = Start(CreateMachineFolder());
         CloudRequestError? error = null;
         CloudRequest.Validate(address, "me", "secret", "Accounts", true, _ => Assert.Fail("asked"), it => error = it);
         Assert.Contains(message, error!.ErrorMessage);

@@ -26,8 +26,8 @@ public sealed class ConfigurationTests
 
     sealed class Properties : IUserProperties
     {
-        public List<string> Set = [];
-        string IUserProperties.this[string key] { set => Set.Add($"{key}={value}"); }
+        public List<string> Assignments = [];
+        string IUserProperties.this[string key] { set => Assignments.Add($"{key}={value}"); }
     }
 
     static Lamps Parse(string json)
@@ -80,7 +80,7 @@ public sealed class ConfigurationTests
             "{}", "[1]", "{\"broken", "{\"Metadata\":{\"Version\":\"1.3\"}, \"List\":[1, 2]}"]) lamps.LoadFromJsonString(json);
         Assert.Equal(2, updates);
         Assert.Equal([(new Version(1, 2), new Version(1, 3))], lamps.Versions);
-        Assert.Equal(["CONFIG_LAMPS=local"], properties.Set);
+        Assert.Equal(["CONFIG_LAMPS=local"], properties.Assignments);
     }
 
     [Fact]
@@ -108,32 +108,32 @@ public sealed class ConfigurationTests
 
     /// Logged once per name, as some are requested every frame.
     [Fact]
-    public void A_misspelt_name_is_a_line_in_the_log()
+    public void A_misspelled_name_is_logged_once()
     {
         using var game = Headless.Start();
         ConfigurationManager.Instance.Initialize();
         List<string> warnings = [];
-        void Hear(string level, string text) { if (level == "warning") warnings.Add(text); }
-        Log.Written += Hear;
+        void OnLogWritten(string level, string text) { if (level == "warning") warnings.Add(text); }
+        Log.Written += OnLogWritten;
         foreach (string name in (string[])["EmberPurchaseAmount_MINT", "EmberPurchaseAmmount_MINT", "EmberPurchaseAmmount_MINT"]) ConfigurationManager.Instance.GetIntValue(name, 3);
-        Log.Written -= Hear;
+        Log.Written -= OnLogWritten;
         Assert.Contains("EmberPurchaseAmmount_MINT", Assert.Single(warnings));
     }
 
     /// People who edit a file are told which value is wrong. All others still apply, and no module fails.
     [Fact]
-    public void A_value_of_the_wrong_kind_is_named()
+    public void A_value_of_the_wrong_type_is_reported_by_name()
     {
         using var game = Headless.Start();
-        List<string> said = [];
-        void Hear(string level, string text) => said.Add(text);
-        Log.Written += Hear;
+        List<string> messages = [];
+        void OnLogWritten(string level, string text) => messages.Add(text);
+        Log.Written += OnLogWritten;
         var day = (Hashtable)JsonUtility.ReadTable("Configs/Lamps", """{"Day": {"Hours": "six", "Minutes": 5}}""")["Day"]!;
         Assert.Equal((1, 5), (day.GetValue("Hours", 1), day.GetValue("Minutes", 1)));
         Assert.Equal("", Parse("""{"Color": 3}""").Color);
-        Log.Written -= Hear;
-        Assert.Contains("Lamps.json, Day: Hours", said[0]);
-        Assert.All(said[1..], it => Assert.StartsWith("Lamps.json", it));
+        Log.Written -= OnLogWritten;
+        Assert.Contains("Lamps.json, Day: Hours", messages[0]);
+        Assert.All(messages[1..], it => Assert.StartsWith("Lamps.json", it));
         Assert.NotEmpty(game.Errors);
     }
 

@@ -22,10 +22,10 @@ public sealed class DataServerTests : IDisposable
         readonly RSA key = RSA.Create(2048);
         public readonly Dictionary<string, string> Content = [];
         public readonly List<List<string>> RequestedKeys = [];
-        public readonly List<string> Addresses = [];
+        public readonly List<string> Queries = [];
         public Func<string, string> Corrupt = payload => payload;
         public string Location = "{\"country_iso_code\":\"FR\", \"subdivision_1_name\":\"Bretagne\"}";
-        public string? Whole;
+        public string? FixedResponse;
         public string Address => web.Address;
         public string PublicKey => key.ToXmlString(false);
 
@@ -33,25 +33,25 @@ public sealed class DataServerTests : IDisposable
 
         string Respond(HttpListenerRequest request)
         {
-            if (Whole != null) return Whole;
+            if (FixedResponse != null) return FixedResponse;
             List<string> keys = [.. ((ArrayList)VorelJson.JSONDecode(request.QueryString["s"]!)!).Cast<string>()];
             lock (RequestedKeys)
             {
                 RequestedKeys.Add(keys);
-                Addresses.Add(request.Url!.Query);
+                Queries.Add(request.Url!.Query);
             }
-            var answer = new JsonTable { ["IPLocationInfo"] = VorelJson.JSONDecode(Location),
+            var response = new JsonTable { ["IPLocationInfo"] = VorelJson.JSONDecode(Location),
                 ["query"] = new JsonTable { ["s"] = keys.Select(it => it.Split(':')[0]).ToList() } };
             foreach (string[] it in keys.Select(it => it.Split(':')))
             {
-                if (!Content.TryGetValue(it[0], out string? json)) answer[it[0]] = new JsonTable { ["error"] = "unknown key" };
-                else if (it.Length > 1 && json.Contains($"\":hash\":\"{it[1]}\"")) answer[it[0]] = ":hash:same";
+                if (!Content.TryGetValue(it[0], out string? json)) response[it[0]] = new JsonTable { ["error"] = "unknown key" };
+                else if (it.Length > 1 && json.Contains($"\":hash\":\"{it[1]}\"")) response[it[0]] = ":hash:same";
                 else
-                    answer[it[0]] =
+                    response[it[0]] =
                         Corrupt(json + "\0"
                             + Convert.ToBase64String(key.SignData(Encoding.ASCII.GetBytes(json), HashAlgorithmName.SHA256, RSASignaturePadding.Pkcs1)));
             }
-            return answer.ToJson();
+            return response.ToJson();
         }
 
         public void Dispose() => web.Dispose();
@@ -101,8 +101,8 @@ public sealed class DataServerTests : IDisposable
     static Lamps Load(out List<int> updates)
     {
         var lamps = DynamicConfiguration.Create<Lamps>();
-        var seen = updates = [];
-        lamps.Updated += _ => seen.Add(lamps.Speed);
+        var speeds = updates = [];
+        lamps.Updated += _ => speeds.Add(lamps.Speed);
         lamps.Load();
         return lamps;
     }
@@ -129,7 +129,7 @@ public sealed class DataServerTests : IDisposable
             game.Until(() => updates.Count == 2);
             Assert.Equal([2, 7], updates);
             Assert.Equal(("FR", "Bretagne"), (DataServerClient.ClientCountryCode, DataServerClient.ClientRegionCode));
-            Assert.StartsWith("?v=1.0.0&b=Vel%20mora&a=Horses&p=GooglePlay&s=", server.Addresses[0]);
+            Assert.StartsWith("?v=1.0.0&b=Vel%20mora&a=Horses&p=GooglePlay&s=", server.Queries[0]);
         }
         using (var game = Start())
         {
@@ -157,16 +157,16 @@ public sealed class DataServerTests : IDisposable
     [InlineData("{\"query\":-}", DataServerRequestError.ServerError, "DataServerClient: Invalid data received from server")]
     [InlineData("endless brackets", DataServerRequestError.ServerError, "DataServerClient: Invalid data received from server")]
     [InlineData("gone", DataServerRequestError.ServerError, "DataServerClient: Received error response from Data Server: ")]
-    public void Any_other_response_changes_nothing_and_is_logged(string what, DataServerRequestError error, string message)
+    public void Any_other_response_changes_nothing_and_is_reported(string fault, DataServerRequestError error, string message)
     {
         server.Content["Lamps"] = "{\"Speed\":7}";
-        if (what == "tampered") server.Corrupt = payload => payload.Replace("7", "8");
-        if (what == "unsigned") server.Corrupt = payload => payload.Split('\0')[0];
-        if (what == "unknown") server.Content.Clear();
-        if (what == "broken") server.Whole = "<html>";
-        if (what[0] == '{') server.Whole = what;
-        if (what == "endless brackets") server.Whole = new string('[', 100_000);
-        if (what == "gone") server.Dispose();
+        if (fault == "tampered") server.Corrupt = payload => payload.Replace("7", "8");
+        if (fault == "unsigned") server.Corrupt = payload => payload.Split('\0')[0];
+        if (fault == "unknown") server.Content.Clear();
+        if (fault == "broken") server.FixedResponse = "<html>";
+        if (fault[0] == '{') server.FixedResponse = fault;
+        if (fault == "endless brackets") server.FixedResponse = new string('[', 100_000);
+        if (fault == "gone") server.Dispose();
         using var game = Start();
         var lamps = Load(out var updates);
         game.Until(() => lamps.Error != null, 30);
@@ -226,7 +226,7 @@ public sealed class DataServerTests : IDisposable
             Assert.Equal("Fast", Assert.Single(ABTest.Configuration!.UserGroups).Name);
             Assert.True(ABTest.Configuration.DetailsUpdatedEventRequired);
             Assert.Equal("abTest", Vorel.Analytics.Services.TelemetryServiceManager.UserProperties["CONFIG_LAMPS"]);
-            Assert.Contains("&ab=%7B%22StoreLocation%22", server.Addresses[0]);
+            Assert.Contains("&ab=%7B%22StoreLocation%22", server.Queries[0]);
             Vorel.Saving.SaveManager.Instance.Save();
         }
         using (Start())

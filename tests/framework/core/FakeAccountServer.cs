@@ -7,50 +7,50 @@ namespace Velmora.Tests.Framework;
 sealed class FakeAccountServer : IDisposable
 {
     readonly LocalServer server;
-    public readonly Dictionary<string, string> Players = [];
-    public readonly Dictionary<string, JsonObject> Held = [];
-    public readonly List<string> Lines = [];
-    public int Code = 200;
+    public readonly Dictionary<string, string> PublicIds = [];
+    public readonly Dictionary<string, JsonObject> Records = [];
+    public readonly List<string> Requests = [];
+    public int StatusCode = 200;
 
     public FakeAccountServer() => server = new(Respond);
     public string Address => server.Address;
     public void Dispose() => server.Dispose();
-    public string Take()
+    public string TakeRequests()
     {
-        lock (Lines)
+        lock (Requests)
         {
-            string text = string.Join(" ", Lines);
-            Lines.Clear();
+            string text = string.Join(" ", Requests);
+            Requests.Clear();
             return text;
         }
     }
 
     void Respond(HttpListenerContext context)
     {
-        var asked = context.Request;
-        if (asked.HttpMethod == "GET")
+        var request = context.Request;
+        if (request.HttpMethod == "GET")
         {
-            string player = asked.QueryString["privateId"]!;
-            AddLine(asked.QueryString["operation"]!);
-            if (!Players.ContainsKey(player) && asked.QueryString["canAssignNewId"] == "True") Players[player] = "player" + Players.Count;
-            LocalServer.Respond(context, Players.GetValueOrDefault(player, ""));
+            string privateId = request.QueryString["privateId"]!;
+            AddRequest(request.QueryString["operation"]!);
+            if (!PublicIds.ContainsKey(privateId) && request.QueryString["canAssignNewId"] == "True") PublicIds[privateId] = "player" + PublicIds.Count;
+            LocalServer.Respond(context, PublicIds.GetValueOrDefault(privateId, ""));
             return;
         }
-        using var reader = new StreamReader(asked.InputStream);
+        using var reader = new StreamReader(request.InputStream);
         var body = JsonNode.Parse(reader.ReadToEnd())!;
         var content = JsonNode.Parse((string)body["content"]!)!;
         var keys = content["SaveKeys"]!.AsArray();
-        AddLine($"{body["operation"]}({string.Join(",", keys.Select(it => it!["KeyName"]))})");
-        if (Code != 200)
+        AddRequest($"{body["operation"]}({string.Join(",", keys.Select(it => it!["KeyName"]))})");
+        if (StatusCode != 200)
         {
-            LocalServer.Respond(context, "", Code);
+            LocalServer.Respond(context, "", StatusCode);
             return;
         }
         if ((string?)body["operation"] == "update")
-            foreach (var it in keys) Held[(string)it!["KeyName"]!] = it.AsObject();
-        else content["SaveKeys"] = new JsonArray([.. Held.Values.Select(it => it.DeepClone())]);
+            foreach (var it in keys) Records[(string)it!["KeyName"]!] = it.AsObject();
+        else content["SaveKeys"] = new JsonArray([.. Records.Values.Select(it => it.DeepClone())]);
         LocalServer.Respond(context, content.ToJsonString());
     }
 
-    void AddLine(string what) { lock (Lines) Lines.Add(what); }
+    void AddRequest(string request) { lock (Requests) Requests.Add(request); }
 }

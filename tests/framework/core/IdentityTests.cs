@@ -7,7 +7,7 @@ namespace Velmora.Tests.Framework.Core;
 /// A player keeps one id from the first run on, wherever earlier versions stored it.
 public sealed class IdentityTests : IDisposable
 {
-    const string Old = "0a1b2c3d-0000-4000-8000-000000000001", Key = "VOREL_UNIQUE_USER_ID";
+    const string LegacyId = "0a1b2c3d-0000-4000-8000-000000000001", Key = "VOREL_UNIQUE_USER_ID";
     readonly string folder = Directory.CreateTempSubdirectory("identity").FullName;
     public void Dispose() => Directory.Delete(folder, true);
     Headless Start() => Headless.Start(o => o.SaveFolder = folder);
@@ -36,10 +36,10 @@ public sealed class IdentityTests : IDisposable
         using var game = Start();
         var store = SaveManager.Instance;
         if (isSecure) store.AddEncryptedKey(Key);
-        if (isSecure) store.Save(Key, Old);
-        else store.Save("VorelNetwork", $"{{\"VorelID\":\"{Old}\", \"Visits\":3}}");
-        Assert.Equal(Old, VorelUserData.Instance.PrivateId);
-        Assert.Equal((Old, false), (store.Load(Key, ""), store.ContainsEncryptedKey(Key)));
+        if (isSecure) store.Save(Key, LegacyId);
+        else store.Save("VorelNetwork", $"{{\"VorelID\":\"{LegacyId}\", \"Visits\":3}}");
+        Assert.Equal(LegacyId, VorelUserData.Instance.PrivateId);
+        Assert.Equal((LegacyId, false), (store.Load(Key, ""), store.ContainsEncryptedKey(Key)));
         if (!isSecure) Assert.Equal("{\"Visits\":3}", store.Load("VorelNetwork", ""));
     }
 
@@ -59,12 +59,12 @@ public sealed class IdentityTests : IDisposable
     [InlineData("{\"VorelID\":null}")]
     [InlineData("{\"VorelID\":-")]
     [InlineData("nonsense")]
-    public void Corrupt_data_of_earlier_versions_does_not_lose_the_id(string remains)
+    public void Corrupt_data_of_earlier_versions_does_not_lose_the_id(string json)
     {
         using var game = Start();
-        SaveManager.Instance.Save("VorelNetwork", remains);
-        SaveManager.Instance.Save(Key, Old);
-        Assert.Equal(Old, VorelUserData.Instance.PrivateId);
+        SaveManager.Instance.Save("VorelNetwork", json);
+        SaveManager.Instance.Save(Key, LegacyId);
+        Assert.Equal(LegacyId, VorelUserData.Instance.PrivateId);
     }
 
     [Fact]

@@ -18,7 +18,7 @@ static class SaveLoop
         Console.WriteLine($"{number} {store.Load("last", 0)} {store.Load("plain", 0)}");
         string ballast = new('x', 50_000);
         // Ends by itself if nobody kills it.
-        for (var started = Stopwatch.StartNew(); started.Elapsed.TotalSeconds < 20;)
+        for (var stopwatch = Stopwatch.StartNew(); stopwatch.Elapsed.TotalSeconds < 20;)
         {
             number++;
             store.Save("first", number);
@@ -40,7 +40,7 @@ public sealed class KilledWhileSavingTests
     [Fact]
     public void A_hundred_kills_lose_nothing_that_was_saved()
     {
-        int torn = 0;
+        int interruptedWrites = 0;
         Parallel.For(0, Folders, new ParallelOptions { MaxDegreeOfParallelism = Environment.ProcessorCount }, i =>
         {
             string folder = Directory.CreateTempSubdirectory("killed").FullName;
@@ -59,10 +59,10 @@ public sealed class KilledWhileSavingTests
                 program.Kill();
                 saved = program.StandardOutput.ReadToEnd().Split('\n', StringSplitOptions.RemoveEmptyEntries) is [.., var last]
                     ? int.Parse(last) : found[0] + 1;
-                if (Directory.EnumerateFiles(folder, "*.new", SearchOption.AllDirectories).Any()) Interlocked.Increment(ref torn);
+                if (Directory.EnumerateFiles(folder, "*.new", SearchOption.AllDirectories).Any()) Interlocked.Increment(ref interruptedWrites);
             }
             Directory.Delete(folder, true);
         });
-        Assert.True(torn > 10, $"Only {torn} kills fell into the middle of a write.");
+        Assert.True(interruptedWrites > 10, $"Only {interruptedWrites} kills fell into the middle of a write.");
     }
 }

@@ -12,8 +12,8 @@ public sealed class SavingTests : IDisposable
     readonly string folder = Directory.CreateTempSubdirectory("save").FullName;
     string MainFile => Path.Combine(folder, "files/SaveManager/appSaveFile.ssf");
     string Backup => MainFile + "backup";
-    string Settings => Path.Combine(folder, "preferences.json");
-    string Journal => Settings + ".journal.done";
+    string PreferencesFile => Path.Combine(folder, "preferences.json");
+    string Journal => PreferencesFile + ".journal.done";
 
     public void Dispose() => Directory.Delete(folder, true);
     Headless Start(string language = "en") => Headless.Start(o => (o.SaveFolder, o.Language) = (folder, language));
@@ -95,18 +95,18 @@ public sealed class SavingTests : IDisposable
     [InlineData("")]
     [InlineData("\0\0\0\0")]
     [InlineData("{\"Sig")]
-    public void Damaged_or_missing_files_lose_nothing(string? rest)
+    public void Damaged_or_missing_files_lose_nothing(string? content)
     {
-        foreach (string[] lost in (string[][])[[Settings], [MainFile, Backup], [Settings, MainFile, Backup], [Journal]])
+        foreach (string[] damaged in (string[][])[[PreferencesFile], [MainFile, Backup], [PreferencesFile, MainFile, Backup], [Journal]])
         {
             Play(store =>
             {
                 store.Save("day", 7);
                 store.Save("embers", 70);
             });
-            foreach (string file in lost)
-                if (rest == null) File.Delete(file);
-                else File.WriteAllText(file, rest);
+            foreach (string file in damaged)
+                if (content == null) File.Delete(file);
+                else File.WriteAllText(file, content);
             using var game = Start();
             Assert.Equal((7, 70), (Store.Load("day", 0), Store.Load("embers", 0)));
         }
@@ -132,9 +132,9 @@ public sealed class SavingTests : IDisposable
     }
 
     /// The files belong to another user, or the disk is failing.
-    sealed class BlockedDisk(Exception refusal, int refusals = int.MaxValue) : IDisk
+    sealed class BlockedDisk(Exception error, int failures = int.MaxValue) : IDisk
     {
-        public byte[] Read(string path) => refusals-- > 0 ? throw refusal : File.ReadAllBytes(path);
+        public byte[] Read(string path) => failures-- > 0 ? throw error : File.ReadAllBytes(path);
         public void Write(string path, byte[] content) => File.WriteAllBytes(path, content);
         public void Move(string from, string to) => File.Move(from, to, true);
     }
@@ -144,9 +144,9 @@ public sealed class SavingTests : IDisposable
     public void Files_that_are_blocked_for_a_while_are_still_loaded()
     {
         Play(store => store.Save("embers", 70));
-        foreach (Exception refusal in (Exception[])[new UnauthorizedAccessException(), new IOException("The network hesitates.", 59)])
+        foreach (Exception error in (Exception[])[new UnauthorizedAccessException(), new IOException("The network hesitates.", 59)])
         {
-            AtomicFile.Disk = new BlockedDisk(refusal, refusals: 100);
+            AtomicFile.Disk = new BlockedDisk(error, failures: 100);
             using var game = Start();
             Assert.Equal(70, Store.Load("embers", 0));
         }
@@ -159,7 +159,7 @@ public sealed class SavingTests : IDisposable
         Play(store => store.Save("embers", 70));
         AtomicFile.Disk = new BlockedDisk(new UnauthorizedAccessException());
         Assert.Contains(folder, Assert.Throws<HostException>(() => Start()).Message);
-        AtomicFile.Disk = new BlockedDisk(new(), refusals: 0);
+        AtomicFile.Disk = new BlockedDisk(new(), failures: 0);
         using var game = Start();
         Assert.Equal(70, Store.Load("embers", 0));
     }
@@ -181,9 +181,9 @@ public sealed class SavingTests : IDisposable
     public void The_game_does_not_start_while_all_copies_are_locked()
     {
         Play(store => store.Save("embers", 70));
-        var held = LockCopies();
+        var locks = LockCopies();
         Assert.Throws<HostException>(() => Start());
-        Array.ForEach(held, it => it.Dispose());
+        Array.ForEach(locks, it => it.Dispose());
         using var game = Start();
         Assert.Equal(70, Store.Load("embers", 0));
     }
@@ -197,9 +197,9 @@ public sealed class SavingTests : IDisposable
         Play(store => store.Save("embers", 70));
         using (Start())
         {
-            var held = LockCopies();
+            var locks = LockCopies();
             Assert.Equal(70, Store.Load("embers", 0));
-            Array.ForEach(held, it => it.Dispose());
+            Array.ForEach(locks, it => it.Dispose());
             Store.Save();
         }
         using var game = Start();
@@ -213,9 +213,9 @@ public sealed class SavingTests : IDisposable
         using (Start())
         {
             Store.Clear();
-            var held = LockCopies();
+            var locks = LockCopies();
             Store.Load();
-            Array.ForEach(held, it => it.Dispose());
+            Array.ForEach(locks, it => it.Dispose());
             Store.Save();
             Assert.Equal(70, Store.Load("embers", 0));
         }
@@ -224,32 +224,32 @@ public sealed class SavingTests : IDisposable
     }
 
     /// Fails operations on certain files, from the n-th one on: for a while, or for good.
-    sealed class LockedDisk(string[] held, int from, int count, bool reads) : IDisk
+    sealed class LockedDisk(string[] lockedFiles, int firstFailure, int count, bool blocksReads) : IDisk
     {
         int operations;
 
-        void Ask(params string[] paths)
+        void ThrowIfLocked(params string[] paths)
         {
-            if (operations++ >= from && operations <= (long)from + count && paths.Any(it => held.Contains(Path.GetFileName(it))))
+            if (operations++ >= firstFailure && operations <= (long)firstFailure + count && paths.Any(it => lockedFiles.Contains(Path.GetFileName(it))))
                 throw new IOException("Another program uses the file.", OperatingSystem.IsWindows() ? unchecked((int)0x80070020) : 11);
         }
 
         public byte[] Read(string path)
         {
-            if (reads) Ask(path);
+            if (blocksReads) ThrowIfLocked(path);
             return File.ReadAllBytes(path);
         }
 
         public void Write(string path, byte[] content)
         {
-            Ask(path);
+            ThrowIfLocked(path);
             File.WriteAllBytes(path, content);
         }
 
-        public void Move(string from, string to)
+        public void Move(string firstFailure, string to)
         {
-            Ask(from, to);
-            File.Move(from, to, true);
+            ThrowIfLocked(firstFailure, to);
+            File.Move(firstFailure, to, true);
         }
     }
 
@@ -258,11 +258,11 @@ public sealed class SavingTests : IDisposable
     [InlineData("preferences.json", "preferences.json.last", "preferences.json.journal.done")]
     [InlineData("appSaveFile.ssf", "appSaveFile.ssfbackup", "preferences.json.journal.done")]
     [InlineData("preferences.json", "preferences.json.journal", "appSaveFile.ssf")]
-    public void Files_that_are_locked_at_any_time_during_the_start_lose_nothing(params string[] held)
+    public void Files_that_are_locked_at_any_time_during_the_start_lose_nothing(params string[] lockedFiles)
     {
         for (int value = 0; value < 8; value++)
         {
-            if (value > 0) AtomicFile.Disk = new LockedDisk(held, from: value - 1, count: 40, reads: true);
+            if (value > 0) AtomicFile.Disk = new LockedDisk(lockedFiles, firstFailure: value - 1, count: 40, blocksReads: true);
             using (Start())
             {
                 AtomicFile.Disk = new LockedDisk([], 0, 0, false);
@@ -277,11 +277,11 @@ public sealed class SavingTests : IDisposable
     [Theory]
     [InlineData("preferences.json")]
     [InlineData("appSaveFile.ssf")]
-    public void Changes_to_a_locked_file_are_restored_at_the_next_start(string held)
+    public void Changes_to_a_locked_file_are_restored_at_the_next_start(string lockedFile)
     {
         for (int value = 0; value < 3; value++)
         {
-            if (value > 0) AtomicFile.Disk = new LockedDisk([held], 0, int.MaxValue, reads: false);
+            if (value > 0) AtomicFile.Disk = new LockedDisk([lockedFile], 0, int.MaxValue, blocksReads: false);
             using var game = Start();
             Assert.Equal((value, value), (Store.Load("day", 0), Store.Load("embers", 0)));
             Store.Save("day", value + 1);
@@ -294,18 +294,18 @@ public sealed class SavingTests : IDisposable
     /// Never lets the third copy be replaced, and blocks reading the other two for a while.
     sealed class OldCopyDisk(string copy) : IDisk
     {
-        int refusals = 40;
+        int remainingFailures = 40;
 
-        public byte[] Read(string path) => path.Contains(".ssf") && refusals-- > 0 ? throw Held : File.ReadAllBytes(path);
+        public byte[] Read(string path) => path.Contains(".ssf") && remainingFailures-- > 0 ? throw LockedError : File.ReadAllBytes(path);
         public void Write(string path, byte[] content) => File.WriteAllBytes(path, content);
 
         public void Move(string from, string to)
         {
-            if (to == copy) throw Held;
+            if (to == copy) throw LockedError;
             File.Move(from, to, true);
         }
 
-        static IOException Held => new("Another program uses the file.", OperatingSystem.IsWindows() ? unchecked((int)0x80070020) : 11);
+        static IOException LockedError => new("Another program uses the file.", OperatingSystem.IsWindows() ? unchecked((int)0x80070020) : 11);
     }
 
     [Fact]
@@ -328,7 +328,7 @@ public sealed class SavingTests : IDisposable
     [InlineData("files", "preferences.json")]
     [InlineData("files", "id")]
     [InlineData("files")]
-    public void Saved_games_open_on_another_computer(params string[] brought)
+    public void Saved_games_open_on_another_computer(params string[] copied)
     {
         Play(store =>
         {
@@ -337,7 +337,7 @@ public sealed class SavingTests : IDisposable
         });
         string other = Directory.CreateTempSubdirectory("other").FullName;
         using (Headless.Start(o => o.SaveFolder = other)) Store.Save();
-        foreach (string name in brought)
+        foreach (string name in copied)
             if (name != "files") File.Copy(Path.Combine(folder, name), Path.Combine(other, name), true);
             else foreach (string file in (string[])[MainFile, Backup]) File.Copy(file, Path.Combine(other, Path.GetRelativePath(folder, file)), true);
         for (int start = 0; start < 2; start++)
@@ -399,19 +399,19 @@ public sealed class SavingTests : IDisposable
     }
 
     /// Fails after a number of successful operations. A failing write still writes the first half.
-    sealed class FailingDisk(int good) : IDisk
+    sealed class FailingDisk(int successes) : IDisk
     {
-        int left = good;
+        int remainingSuccesses = successes;
 
         public void Write(string path, byte[] data)
         {
-            File.WriteAllBytes(path, left > 0 ? data : data[..(data.Length / 2)]);
-            if (left-- <= 0) throw new IOException("The disk is full.");
+            File.WriteAllBytes(path, remainingSuccesses > 0 ? data : data[..(data.Length / 2)]);
+            if (remainingSuccesses-- <= 0) throw new IOException("The disk is full.");
         }
 
         public void Move(string from, string to)
         {
-            if (left-- <= 0) throw new IOException("The disk is gone.");
+            if (remainingSuccesses-- <= 0) throw new IOException("The disk is gone.");
             File.Move(from, to, true);
         }
     }
@@ -427,17 +427,17 @@ public sealed class SavingTests : IDisposable
             Store.Save("speed", value * 1f);
             Store.Save();
         }
-        for (int good = 0; good <= 8; good++)
+        for (int successes = 0; successes <= 8; successes++)
         {
             using (Start()) Save(1);
             using (var game = Start())
             {
-                AtomicFile.Disk = new FailingDisk(good);
+                AtomicFile.Disk = new FailingDisk(successes);
                 Save(2);
-                Assert.Equal(good < 8, Events.Contains("SaveFileWriteException"));
-                Assert.Equal(good < 8 ? 1 : 0, game.Errors.Count);
+                Assert.Equal(successes < 8, Events.Contains("SaveFileWriteException"));
+                Assert.Equal(successes < 8 ? 1 : 0, game.Errors.Count);
             }
-            int value = good < 2 ? 1 : 2;
+            int value = successes < 2 ? 1 : 2;
             using (Start()) Assert.Equal((value, value, value * 1f), (Store.Load("day", 0), Store.Load("embers", 0), Store.Load("speed", 0f)));
         }
     }
@@ -445,16 +445,16 @@ public sealed class SavingTests : IDisposable
     [Fact]
     public void On_a_full_disk_the_state_at_the_last_start_stays_whole()
     {
-        File.WriteAllText(Settings, "{ \"day\": 1 }");
+        File.WriteAllText(PreferencesFile, "{ \"day\": 1 }");
         using (Start()) { }
-        File.WriteAllText(Settings, "{ \"day\": 2 }");
+        File.WriteAllText(PreferencesFile, "{ \"day\": 2 }");
         AtomicFile.Disk = new FailingDisk(0);
         using (Start()) AtomicFile.Disk = new FailingDisk(int.MaxValue);
-        Assert.Contains("\"day\": 1", File.ReadAllText(Settings + ".last"));
+        Assert.Contains("\"day\": 1", File.ReadAllText(PreferencesFile + ".last"));
     }
 
     [Fact]
-    public void Everything_is_written_at_quit_also_what_other_threads_still_wait_for()
+    public void Everything_is_written_at_quit_including_values_queued_by_other_threads()
     {
         using (var game = Start())
         {

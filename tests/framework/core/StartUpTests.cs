@@ -40,9 +40,9 @@ public sealed class StartUpTests
     sealed class Game : GameInitializer { public override void InitializeGame() => log.Add($"Game {Time.Frame}"); }
     sealed class BadGame : GameInitializer
     {
-        public Action? Ended;
+        public Action? Destroyed;
         public override void InitializeGame() => throw new InvalidOperationException("bad game");
-        protected override void OnDestroyed() => Ended?.Invoke();
+        protected override void OnDestroyed() => Destroyed?.Invoke();
     }
     sealed class LogAction : ScriptableAction { public override void Invoke() => log.Add($"Action {Node.FindByName("Screen(Clone)")?.FindChild("Root")?.ActiveInTree}"); }
 
@@ -82,15 +82,15 @@ public sealed class StartUpTests
         return Headless.Start(o => o.Stage = [new Stage(modules, game ?? DataAsset.Make<Game>)]);
     }
 
-    static T Make<T>(params ModuleInitializer[] needs) where T : ModuleInitializer, new()
+    static T Make<T>(params ModuleInitializer[] dependencies) where T : ModuleInitializer, new()
     {
-        var it = DataAsset.Make<T>();
-        it.Dependencies = [.. needs];
-        return it;
+        var module = DataAsset.Make<T>();
+        module.Dependencies = [.. dependencies];
+        return module;
     }
 
     [Fact]
-    public void Modules_start_one_a_frame_behind_a_screen_that_goes_before_the_game_begins()
+    public void Modules_start_one_per_frame_behind_a_screen_that_is_hidden_once_the_game_has_started()
     {
         using var game = Begin(() => [Make<InitializationInitializer>(), Make<First>(), null, Make<Last>()]);
         game.Frame(2);
@@ -134,17 +134,17 @@ public sealed class StartUpTests
     [Fact]
     public void A_game_that_fails_to_start_ends_with_an_error()
     {
-        bool isOver = false;
+        bool isDestroyed = false;
         using var game = Begin(() => [Make<InitializationInitializer>(), Make<First>()], () =>
         {
             var bad = DataAsset.Make<BadGame>();
-            bad.Ended = () => isOver = true;
+            bad.Destroyed = () => isDestroyed = true;
             return bad;
         });
         game.Frame(20);
         Assert.Contains("bad game", Assert.Single(game.Errors));
         Assert.Equal(["First 2"], log);
-        Assert.True(isOver);
+        Assert.True(isDestroyed);
     }
 
     [Fact]

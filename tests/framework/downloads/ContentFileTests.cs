@@ -29,13 +29,13 @@ public sealed class ContentFileTests : IDisposable
         var request = RequestFactory.CreateRequest<TextureDownloadRequest>("Art/Gone.png");
         var fallback = new Texture(8, 8);
         request.SetFallbackTexture(fallback);
-        List<object?> heard = [];
-        request.OnSucceeded += _ => heard.Add(request.GetRequestContents());
-        request.OnFailed += _ => heard.Add("failed");
-        request.OnCompleted += _ => heard.Add("end");
+        List<object?> events = [];
+        request.OnSucceeded += _ => events.Add(request.GetRequestContents());
+        request.OnFailed += _ => events.Add("failed");
+        request.OnCompleted += _ => events.Add("end");
         request.StartDownload();
-        fixture.Game.Until(() => heard.Contains("end"), 60);
-        Assert.Equal([fallback, "end"], heard);
+        fixture.Game.Until(() => events.Contains("end"), 60);
+        Assert.Equal([fallback, "end"], events);
     }
 
     [Fact]
@@ -57,7 +57,7 @@ public sealed class ContentFileTests : IDisposable
     }
 
     [Fact]
-    public void A_pack_is_read_only_when_it_is_whole()
+    public void Incomplete_packs_are_rejected()
     {
         ContentFixture.Write("x.txt", "");
         string path = ContentFixture.PathOf("zone.pack");
@@ -80,11 +80,11 @@ public sealed class ContentFileTests : IDisposable
     }
 
     [Fact]
-    public void Local_lists_are_written_as_they_are_read()
+    public void Local_manifests_survive_saving_and_loading()
     {
-        LocalManifest list = new();
-        list.Add("B.txt", new LocalManifestData { Hash = "abc", Exists = true }, false);
-        list.Add("A.txt", new LocalManifestData { Hash = "def", Date = "today", Downloading = true }, true);
+        LocalManifest manifest = new();
+        manifest.Add("B.txt", new LocalManifestData { Hash = "abc", Exists = true }, false);
+        manifest.Add("A.txt", new LocalManifestData { Hash = "def", Date = "today", Downloading = true }, true);
         Assert.Equal("""
             {
                 "A.txt": {
@@ -100,10 +100,10 @@ public sealed class ContentFileTests : IDisposable
                 }
             }
             """.ReplaceLineEndings("\n"), ContentFixture.Read("Local.json")!.ReplaceLineEndings("\n"));
-        var again = Manifest.CreateOrLoad<LocalManifest>();
-        Assert.Equal((true, false, "def"), (again["A.txt"]!.Downloading, again["A.txt"]!.Exists, again["A.txt"]!.Hash));
-        Assert.Equal(1, again.ActiveDownloadCount);
-        Assert.True(again["A.txt"] == new ManifestData { Hash = "def", Date = "yesterday" });
+        var loaded = Manifest.CreateOrLoad<LocalManifest>();
+        Assert.Equal((true, false, "def"), (loaded["A.txt"]!.Downloading, loaded["A.txt"]!.Exists, loaded["A.txt"]!.Hash));
+        Assert.Equal(1, loaded.ActiveDownloadCount);
+        Assert.True(loaded["A.txt"] == new ManifestData { Hash = "def", Date = "yesterday" });
         Assert.Null(Manifest.FromJSON<LocalManifest>("{\"C\":{\"Hash\":\"x\",\"exists\":\"perhaps\"}}")["C"]!.Hash);
     }
 

@@ -59,8 +59,8 @@ sealed class ContentFixture : StageModule, IDisposable
         {
             ServedFiles[path] = Encoding.UTF8.GetBytes(text);
             if (!isListed) return;
-            var all = ServedFiles.Where(it => it.Key != "Manifest.json").Select(it => $"\"{it.Key}\":{{\"hash\":\"{Md5(it.Value)}\",\"date\":\"today\"}}");
-            ServedFiles["Manifest.json"] = Encoding.UTF8.GetBytes("{" + string.Join(",", all) + "}");
+            var entries = ServedFiles.Where(it => it.Key != "Manifest.json").Select(it => $"\"{it.Key}\":{{\"hash\":\"{Md5(it.Value)}\",\"date\":\"today\"}}");
+            ServedFiles["Manifest.json"] = Encoding.UTF8.GetBytes("{" + string.Join(",", entries) + "}");
         }
     }
 
@@ -89,9 +89,9 @@ sealed class ContentFixture : StageModule, IDisposable
         }
         Gate?.Wait(5000);
         int from = 0;
-        if (!IgnoresRanges && request.Headers["Range"] is { } wanted)
+        if (!IgnoresRanges && request.Headers["Range"] is { } rangeHeader)
         {
-            from = int.Parse(wanted["bytes=".Length..^1]);
+            from = int.Parse(rangeHeader["bytes=".Length..^1]);
             response.StatusCode = from < data.Length ? 206 : 416;
             if (from >= data.Length) return;
         }
@@ -102,7 +102,7 @@ sealed class ContentFixture : StageModule, IDisposable
         if (count < data.Length - from) response.Abort();
     }
 
-    public string Take(string method)
+    public string TakeRequests(string method)
     {
         lock (Requests)
         {
@@ -116,7 +116,7 @@ sealed class ContentFixture : StageModule, IDisposable
     {
         ManifestManager.InitializeManifest();
         Game.Until(() => ManifestManager.IsInitialized && !ManifestManager.IsInitializing, 60);
-        Take("GET");
+        TakeRequests("GET");
     }
 
     public static string? Read(string path) => Files.PersistentAssets.Exists(path) ? Files.PersistentAssets.ReadAllText(path) : null;

@@ -26,7 +26,7 @@ public sealed class DownloadTests : IDisposable
         return request;
     }
 
-    string Take()
+    string TakeEvents()
     {
         string text = string.Join(" ", events);
         events.Clear();
@@ -39,13 +39,13 @@ public sealed class DownloadTests : IDisposable
         fixture.AddFile("Levels/One.json", "first");
         fixture.LoadManifest();
         var request = Request("Levels/One.json");
-        Assert.Equal("success end", Take());
+        Assert.Equal("success end", TakeEvents());
         Assert.Equal((1, "first"), (request.Progress, ((TextDownloadRequest)request).GetRequestContents()));
-        Assert.Equal("Levels/One.json", fixture.Take("GET"));
+        Assert.Equal("Levels/One.json", fixture.TakeRequests("GET"));
         Assert.True(ManifestManager.LocalManifest!["Levels/One.json"]!.Hash == Md5("first"u8.ToArray()));
 
         Request("Levels/One.json");
-        Assert.Equal(("success end", ""), (Take(), fixture.Take("GET")));
+        Assert.Equal(("success end", ""), (TakeEvents(), fixture.TakeRequests("GET")));
 
         fixture.AddFile("Levels/One.json", "second");
         ManifestManager.LocalManifest["Levels/One.json"]!.Downloading = true;              // the program ended during the download
@@ -68,18 +68,18 @@ public sealed class DownloadTests : IDisposable
     [InlineData("changed meanwhile", "bytes=1000-, Long.txt")]
     [InlineData("whole answer", "bytes=1000-")]
     [InlineData("complete already", "bytes=3000-, Long.txt")]
-    public void An_interrupted_download_resumes_and_never_mixes_files(string what, string asked)
+    public void An_interrupted_download_resumes_and_never_mixes_files(string scenario, string expectedRequests)
     {
-        string old = new('a', 3000), now = what == "changed meanwhile" ? new('b', 3000) : old;
-        fixture.AddFile("Long.txt", now);
+        string old = new('a', 3000), current = scenario == "changed meanwhile" ? new('b', 3000) : old;
+        fixture.AddFile("Long.txt", current);
         fixture.LoadManifest();
         ManifestManager.LocalManifest!.AddFromServerManifest("Long.txt", true);
-        fixture.IgnoresRanges = what == "whole answer";
-        Write("Temp/Long.txt", old[..(what == "complete already" ? 3000 : 1000)]);
+        fixture.IgnoresRanges = scenario == "whole answer";
+        Write("Temp/Long.txt", old[..(scenario == "complete already" ? 3000 : 1000)]);
         Request("Long.txt");
-        Assert.Equal("success end", Take());
-        Assert.Equal("Long.txt " + asked, fixture.Take("GET"));
-        Assert.Equal(now, Read("Long.txt"));
+        Assert.Equal("success end", TakeEvents());
+        Assert.Equal("Long.txt " + expectedRequests, fixture.TakeRequests("GET"));
+        Assert.Equal(current, Read("Long.txt"));
         Assert.False(File.Exists(PathOf("Temp/Long.txt")));
     }
 
@@ -93,31 +93,31 @@ public sealed class DownloadTests : IDisposable
         fixture.Restart();
         fixture.LoadManifest();
         fixture.CutAfter = 300_000;
-        Take();
+        TakeEvents();
         Request("Big.txt");
-        Assert.Equal("CannotConnectToInternet end", Take());
+        Assert.Equal("CannotConnectToInternet end", TakeEvents());
         Assert.Equal("old", Read("Big.txt"));
         Assert.True(new FileInfo(PathOf("Temp/Big.txt")).Length > 0);
         fixture.CutAfter = int.MaxValue;
-        fixture.Take("GET");
+        fixture.TakeRequests("GET");
         Request("Big.txt");
-        Assert.Equal("success end", Take());
-        Assert.StartsWith("Big.txt bytes=", fixture.Take("GET"));
+        Assert.Equal("success end", TakeEvents());
+        Assert.StartsWith("Big.txt bytes=", fixture.TakeRequests("GET"));
         Assert.Equal(600_000, Read("Big.txt")!.Length);
     }
 
     [Theory]
     [InlineData(404, null)]
     [InlineData(503, "old")]
-    public void Files_missing_on_the_server_are_deleted_but_server_errors_delete_nothing(int code, string? left)
+    public void Files_missing_on_the_server_are_deleted_but_server_errors_delete_nothing(int code, string? expectedText)
     {
         fixture.AddFile("Page.txt", "new");
         fixture.LoadManifest();
         Write("Page.txt", "old");
         fixture.StatusCodes["Page.txt"] = code;
         Request("Page.txt");
-        Assert.Equal("InvalidResponse end", Take());
-        Assert.Equal(left, Read("Page.txt"));
+        Assert.Equal("InvalidResponse end", TakeEvents());
+        Assert.Equal(expectedText, Read("Page.txt"));
         Assert.False(File.Exists(PathOf("Temp/Page.txt")));
     }
 
@@ -128,7 +128,7 @@ public sealed class DownloadTests : IDisposable
         fixture.LoadManifest();
         fixture.AddFile("Map.txt", "forged", isListed: false);
         Request("Map.txt");
-        Assert.Equal("InvalidResponse end", Take());
+        Assert.Equal("InvalidResponse end", TakeEvents());
         Assert.Null(Read("Map.txt"));
     }
 
@@ -137,11 +137,11 @@ public sealed class DownloadTests : IDisposable
     [InlineData("/etc/passwd.txt")]
     [InlineData("Art/../../../x.txt")]
     [InlineData("C:/x.txt")]
-    public void Nothing_leaves_the_content_folder(string path)
+    public void Paths_outside_the_content_folder_are_rejected(string path)
     {
         Request(path);
-        Assert.Equal("InvalidRequest end", Take());
-        Assert.Equal("", fixture.Take("GET"));
+        Assert.Equal("InvalidRequest end", TakeEvents());
+        Assert.Equal("", fixture.TakeRequests("GET"));
         Assert.False(Manifest.FromJSON<ServerManifest>($"{{\"{path}\":{{\"hash\":\"1\"}}, \"Good.txt\":{{\"hash\":\"2\"}}}}").Contains(path));
         Write("Side.manifest", $"{{\"RelativePath\":\"{path}\",\"AssetFileHash\":\"1\"}}");
         Assert.Null(ManifestEntry.LoadFromDisk("Side.manifest"));
@@ -153,20 +153,20 @@ public sealed class DownloadTests : IDisposable
         fixture.AddFile("Page.txt", "12345");
         CoreServices.Set<IHardwareService>(new FakeDisk(5));
         Request("Page.txt");
-        Assert.Equal(("DiskFull end", ""), (Take(), fixture.Take("GET")));
+        Assert.Equal(("DiskFull end", ""), (TakeEvents(), fixture.TakeRequests("GET")));
         CoreServices.Set<IHardwareService>(new FakeDisk(32 << 20));                       // the remaining space is reserved for saved games
         Request("Page.txt");
-        Assert.Equal(("DiskFull end", "Page.txt"), (Take(), fixture.Take("GET")));
+        Assert.Equal(("DiskFull end", "Page.txt"), (TakeEvents(), fixture.TakeRequests("GET")));
         Assert.False(File.Exists(PathOf("Temp/Page.txt")));
         CoreServices.Set<IHardwareService>(null!);
         Web.IsReachable = false;
         fixture.Game.Frame(2);
         Request("Page.txt");
-        Assert.Equal("CannotConnectToInternet end", Take());
+        Assert.Equal("CannotConnectToInternet end", TakeEvents());
     }
 
     [Fact]
-    public void Concurrent_downloads_are_limited_and_each_file_comes_once()
+    public void Concurrent_downloads_are_limited_and_each_file_is_downloaded_once()
     {
         fixture.Gate = new(0);
         var downloader = AssetDownloader.Instance;
@@ -174,7 +174,7 @@ public sealed class DownloadTests : IDisposable
         Assert.Throws<ArgumentException>(() => downloader.SetMaxConcurrentRequests(0));
         for (int i = 0; i < 5; i++) fixture.AddFile($"{i}.txt", $"{i}");
         for (int i = 0; i < 5; i++) Request($"{i}.txt", waits: false);
-        var twin = Request("3.txt", waits: false);
+        var duplicate = Request("3.txt", waits: false);
         Assert.Equal(2, downloader.ActiveDownloadRequests.Count);
         Assert.Equal(AssetDownloadState.Downloading, downloader.GetRequestState("4.txt"));
         Assert.Equal(AssetDownloadState.NotStarted, downloader.GetRequestState("9.txt"));
@@ -186,8 +186,8 @@ public sealed class DownloadTests : IDisposable
             return events.Count(it => it == "end") == 6;
         }, 200);
         Assert.Equal(2, max);
-        Assert.True(twin.IsOver && twin.IsComplete);
-        Assert.Equal(5, fixture.Take("GET").Split(", ").Length);
+        Assert.True(duplicate.IsOver && duplicate.IsComplete);
+        Assert.Equal(5, fixture.TakeRequests("GET").Split(", ").Length);
         fixture.Game.Frame(2);
         Assert.False(downloader.IsDownloading);
 
@@ -199,25 +199,25 @@ public sealed class DownloadTests : IDisposable
         fixture.Gate.Release();
         downloader.ResumeYieldedRequests();
         fixture.Game.Until(() => events.Contains("end"), 60);
-        Assert.Equal("success end", Take());
+        Assert.Equal("success end", TakeEvents());
     }
 
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_bulk_request_shares_files_that_are_already_queued(bool isHeld)
+    public void A_bulk_request_shares_files_that_are_already_queued(bool isYielded)
     {
         AssetDownloader.Instance.SetMaxConcurrentRequests(1);
         foreach (string path in (string[])["a.txt", "b.txt"]) fixture.AddFile(path, path);
         fixture.LoadManifest();
-        var list = new BulkRequest("both", ["a.txt", "b.txt"]);
+        var bulk = new BulkRequest("both", ["a.txt", "b.txt"]);
         bool isOver = false;
-        list.OnCompleted += _ => isOver = true;
-        list.StartDownload();
+        bulk.OnCompleted += _ => isOver = true;
+        bulk.StartDownload();
         fixture.Game.Frame();
-        if (isHeld) AssetDownloader.Instance.YieldNewRequests();
+        if (isYielded) AssetDownloader.Instance.YieldNewRequests();
         Request("b.txt", waits: false);
-        if (isHeld)
+        if (isYielded)
         {
             fixture.Game.Seconds(1);
             Assert.False(isOver);
@@ -228,7 +228,7 @@ public sealed class DownloadTests : IDisposable
     }
 
     [Fact]
-    public void Minimising_the_game_ends_all_downloads()
+    public void Aborted_downloads_can_be_restarted()
     {
         fixture.Gate = new(0);
         AssetDownloader.Instance.SetMaxConcurrentRequests(1);
@@ -236,7 +236,7 @@ public sealed class DownloadTests : IDisposable
         AssetDownloadRequest[] all = [.. Enumerable.Range(0, 3).Select(i => Request($"{i}.txt", waits: false))];
         fixture.Game.Frame(3);
         AssetDownloader.Instance.AbortAllRequests(false);
-        Assert.Equal("Cancelled end Cancelled end Cancelled end", Take());
+        Assert.Equal("Cancelled end Cancelled end Cancelled end", TakeEvents());
         Assert.All(all, it => Assert.True(it.IsOver));
         fixture.Game.Frame(3);
         Assert.False(AssetDownloader.Instance.IsDownloading);
@@ -254,57 +254,57 @@ public sealed class DownloadTests : IDisposable
     {
         fixture.AddFile("A.txt", "a");
         fixture.AddFile("C.txt", "c");
-        List<string> begun = [];
+        List<string> started = [];
         BulkRequest bulk = new("all", ["A.txt", "", "B.txt", "A.txt", "C.txt"]) { AbortOnChildRequestFailed = false };
         Assert.Equal(BulkRequest.CalculateAssetHash("all", ["C.txt", "A.txt", "A.txt", "B.txt"]), bulk.GetHashCode());
-        bulk.OnFileStartDownload += it => begun.Add(it.RelativePath);
+        bulk.OnFileStartDownload += it => started.Add(it.RelativePath);
         bulk.OnFailed += it => events.Add(it.GetFailingRequest()!.RelativePath);
         bulk.OnCompleted += _ => events.Add("end");
         bulk.StartDownload();
         fixture.Game.Until(() => events.Contains("end"), 60);
-        Assert.Equal("B.txt end", Take());
-        Assert.Equal(["A.txt", "B.txt", "C.txt"], begun);
+        Assert.Equal("B.txt end", TakeEvents());
+        Assert.Equal(["A.txt", "B.txt", "C.txt"], started);
         Assert.Equal("c", Read("C.txt"));
 
-        BulkRequest given = new("given up", ["A.txt", "B.txt"]);
-        given.OnFailed += it => events.Add(it.FailReason.ToString());
-        given.StartDownload();
-        fixture.Game.Until(() => given.ActiveRequest != null, 60);
-        AssetDownloader.Instance.AbortRequest(given);
-        Assert.Equal("Cancelled", Take());
+        BulkRequest aborted = new("given up", ["A.txt", "B.txt"]);
+        aborted.OnFailed += it => events.Add(it.FailReason.ToString());
+        aborted.StartDownload();
+        fixture.Game.Until(() => aborted.ActiveRequest != null, 60);
+        AssetDownloader.Instance.AbortRequest(aborted);
+        Assert.Equal("Cancelled", TakeEvents());
 
         BulkRequest strict = new("strict", ["B.txt", "D.txt"]);
         strict.OnCompleted += _ => events.Add("end");
         strict.StartDownload();
-        fixture.Take("GET");
+        fixture.TakeRequests("GET");
         fixture.Game.Until(() => events.Contains("end"), 60);
-        Assert.Equal("B.txt", fixture.Take("GET"));
+        Assert.Equal("B.txt", fixture.TakeRequests("GET"));
     }
 
     [Fact]
     public void A_manifest_decides_when_its_content_is_downloaded_again()
     {
-        void Side(string hash) =>
+        void AddManifest(string hash) =>
             fixture.AddFile("Zone.manifest", $"{{\"RelativePath\":\"Zone.txt\",\"AssetFileHash\":\"{hash}\",\"EngineVersion\":\"\"}}", isListed: false);
         fixture.AddFile("Zone.txt", "old zone", isListed: false);
-        Side("1");
+        AddManifest("1");
         Request("Zone.manifest");
-        Assert.Equal(("success end", "old zone"), (Take(), Read("Zone.txt")));
-        Assert.Equal("Zone.manifest, Zone.txt", fixture.Take("GET"));
+        Assert.Equal(("success end", "old zone"), (TakeEvents(), Read("Zone.txt")));
+        Assert.Equal("Zone.manifest, Zone.txt", fixture.TakeRequests("GET"));
 
         // offline, the local content is good enough
         Web.IsReachable = false;
         fixture.Game.Frame(2);
         Request("Zone.manifest");
-        Assert.Equal("success end", Take());
+        Assert.Equal("success end", TakeEvents());
         Web.IsReachable = true;
         fixture.Game.Frame(2);
 
         fixture.AddFile("Zone.txt", "new zone", isListed: false);
-        Side("2");
+        AddManifest("2");
         Files.Delete("Zone.manifest");
         Request("Zone.manifest");
-        Assert.Equal(("success end", "new zone"), (Take(), Read("Zone.txt")));
+        Assert.Equal(("success end", "new zone"), (TakeEvents(), Read("Zone.txt")));
     }
 
     [Theory]
@@ -312,12 +312,12 @@ public sealed class DownloadTests : IDisposable
     [InlineData("Zone.exe")]
     [InlineData("Zone.manifest")]
     [InlineData("../Zone.txt")]
-    public void A_manifest_that_names_no_content_fails(string content)
+    public void A_manifest_without_a_valid_content_file_fails(string content)
     {
         fixture.AddFile("Zone.manifest", $"{{\"RelativePath\":\"{content}\",\"AssetFileHash\":\"1\"}}", isListed: false);
         Request("Zone.manifest", waits: false);
         fixture.Game.Until(() => events.Count > 0, 60);                                   // only requests for content report an end
-        Assert.Equal("ManifestOfflineRequiresDownload", Take());
+        Assert.Equal("ManifestOfflineRequiresDownload", TakeEvents());
     }
 
     static class Files
@@ -330,10 +330,10 @@ public sealed class DownloadTests : IDisposable
     {
         fixture.AddFile("Page.txt", "1");
         fixture.LoadManifest();
-        foreach (string spoilt in (string[])["<html>Who are you?</html>", "", "[]", "{\"Page.txt\":-}"])
+        foreach (string corrupt in (string[])["<html>Who are you?</html>", "", "[]", "{\"Page.txt\":-}"])
         {
             fixture.Restart();
-            fixture.AddFile("Manifest.json", spoilt, isListed: false);
+            fixture.AddFile("Manifest.json", corrupt, isListed: false);
             fixture.LoadManifest();
             Assert.True(ManifestManager.ServerManifest!.Contains("Page.txt"));
         }

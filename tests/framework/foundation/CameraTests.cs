@@ -64,7 +64,7 @@ public sealed class CameraTests
     [Theory]
     [InlineData(1920, 320, 384, 2)]
     [InlineData(1440, 288, 288, 0)]
-    public void Listed_views_use_a_larger_camera_size_except_in_the_narrowest_window(int width, float listed, float other, int changes)
+    public void Listed_views_are_shown_larger_except_in_a_4_to_3_window(int width, float listed, float other, int expectedChanges)
     {
         using var game = Start(width, 1080);
         int changed = 0;
@@ -74,7 +74,7 @@ public sealed class CameraTests
         Assert.Equal((listed, listed), (manager.MainCamera.Size, manager.GUICamera!.Size));
         manager.CameraSetup.RefreshCamerasForScene("OTHER");
         Assert.Equal(other, manager.MainCamera.Size);
-        Assert.Equal(changes, changed);
+        Assert.Equal(expectedChanges, changed);
     }
 
     [Fact]

@@ -33,7 +33,7 @@ public sealed class ContainerTests : IDisposable
     }
 
     [Fact]
-    public void Templates_carry_their_tables()
+    public void Copied_templates_keep_their_dictionaries()
     {
         var copy = EngineObject.Copy(Resources.Load<Node>("Holder")!);
         var holder = copy.Get<Holder>()!;
@@ -45,7 +45,7 @@ public sealed class ContainerTests : IDisposable
     }
 
     [Fact]
-    public void Text_keyed_tables_drop_nothing()
+    public void Empty_and_duplicate_keys_are_made_unique()
     {
         var table = new StringColorDictionary();
         table.Fill(("", default), ("Sky", default), ("Sky", default), ("Sky2", default), ("Sky", default));
@@ -56,9 +56,9 @@ public sealed class ContainerTests : IDisposable
     public void Ranges_and_queues_keep_their_bounds()
     {
         Assert.Equal([2, 3, 4], new[] { -1f, 0.5f, 7 }.Select(new MinMaxFloat(2, 4).Lerp));
-        var whole = new MinMaxInt(1, 3);
-        Assert.Equal(1.5f, whole.Lerp(0.25f));
-        Assert.Equal([1, 2], Enumerable.Range(0, 100).Select(_ => whole.GetRandomValue()).Distinct().Order());
+        var range = new MinMaxInt(1, 3);
+        Assert.Equal(1.5f, range.Lerp(0.25f));
+        Assert.Equal([1, 2], Enumerable.Range(0, 100).Select(_ => range.GetRandomValue()).Distinct().Order());
 
         var queue = new FixedSizedQueue<int>(3);
         for (int i = 1; i <= 5; i++) queue.Enqueue(i);

@@ -12,8 +12,8 @@ public sealed class CurveTests : IDisposable
     readonly BezierPath path = new Node("Path") { Position = new(10, 0, 0) }.Add<BezierPath>();
     public void Dispose() => game.Dispose();
 
-    static void AssertNear(Vector3 expected, Vector3 actual, float within = 1e-4f) =>
-        Assert.True(Vector3.Distance(expected, actual) < within, $"{expected} is not {actual}");
+    static void AssertNear(Vector3 expected, Vector3 actual, float tolerance = 1e-4f) =>
+        Assert.True(Vector3.Distance(expected, actual) < tolerance, $"{expected} is not {actual}");
 
     [Fact]
     public void Curves_are_sampled_in_three_ways()
@@ -77,7 +77,7 @@ public sealed class CurveTests : IDisposable
     }
 
     [Fact]
-    public void Outlines_become_triangles()
+    public void Outlines_are_triangulated()
     {
         Vector2[] square = [new(0, 0), new(1, 0), new(1, 1), new(0, 1)];
         Assert.Equal(6, Polygon.Triangulate(square)!.Length);

@@ -33,13 +33,13 @@ public sealed class EventTests : IDisposable
     }
 
     [Fact]
-    public void A_handler_without_the_method_is_a_warning()
+    public void A_handler_without_the_method_logs_a_warning()
     {
         var warnings = new List<string>();
-        void Hear(string level, string text) { if (level == "warning") warnings.Add(text); }
-        Log.Written += Hear;
+        void OnWritten(string level, string text) { if (level == "warning") warnings.Add(text); }
+        Log.Written += OnWritten;
         GameEvents.Register(GameEvent.OnGameEventExample1, "text");
-        Log.Written -= Hear;
+        Log.Written -= OnWritten;
         Assert.Equal(["Object text doesn't handle the game event OnGameEventExample1"], warnings);
     }
 
@@ -49,17 +49,17 @@ public sealed class EventTests : IDisposable
     [Fact]
     public void An_event_asset_reaches_enabled_handlers_once()
     {
-        var heard = new List<string?>();
+        var received = new List<string?>();
         var asset = DataAsset.Make<TextEvent>();
         var handler = new Node("Handler").Add<TextHandler>();
         handler.Event = asset;
-        handler.Response.Add(heard.Add);
+        handler.Response.Add(received.Add);
         handler.Enabled = false;
         asset.Invoke("off");
         handler.Enabled = true;
         asset.Invoke("on");
         asset.Invoke();
-        Assert.Equal(["on", null], heard);
+        Assert.Equal(["on", null], received);
     }
 
     sealed class Weather : TypeSafeEnum

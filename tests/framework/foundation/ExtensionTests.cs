@@ -15,7 +15,7 @@ public sealed class ExtensionTests : IDisposable
     enum Place { FIRST, SECOND, THIRD }
 
     [Fact]
-    public void Tables_are_read_as_the_caller_wants_them()
+    public void Table_values_are_converted_to_the_requested_type()
     {
         var table = """{"a":2.5,"b":3.5,"c":"12","d":"x","e":null,"f":true,"g":"SECOND","h":1,"i":7,"j":"second","k":["x",null]}""".HashtableFromJson();
         Assert.Equal([2, 4, 12, -1, -1, 1], new[] { "a", "b", "c", "d", "e", "f" }.Select(it => table.GetValue(it, -1)));
@@ -32,7 +32,7 @@ public sealed class ExtensionTests : IDisposable
     }
 
     [Fact]
-    public void Sorting_by_a_column_keeps_all_rows()
+    public void Sorting_by_a_row_keeps_all_columns()
     {
         string?[,] table = { { "b", "1" }, { null, "2" }, { "a", "3" }, { "b", "4" } };
         table.SortColumns(0, 0, 4);

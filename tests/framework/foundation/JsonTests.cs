@@ -35,22 +35,22 @@ public sealed class JsonTests
     [InlineData("""{"a":1}, "b":2}""", 1, true)]
     [InlineData("""{"a":1, "b:2}""", 0, true)]
     [InlineData("""{"a":1, /* why */ "b":2}""", 0, true)]
-    public void A_file_that_breaks_off_is_named(string text, int values, bool isNamed)
+    public void A_syntax_error_is_logged_with_the_file_name(string text, int expectedCount, bool isLogged)
     {
-        var said = new List<string>();
-        Action<string, string> hear = (_, line) => said.Add(line);
-        Log.Written += hear;
-        try { Assert.Equal(values, JsonUtility.ReadTable("Configs/Test", text).Count); }
-        finally { Log.Written -= hear; }
-        Assert.Equal(isNamed, said.Exists(line => line.Contains("Cannot read Configs/Test.json: syntax error in line 1")));
+        var messages = new List<string>();
+        Action<string, string> onWritten = (_, line) => messages.Add(line);
+        Log.Written += onWritten;
+        try { Assert.Equal(expectedCount, JsonUtility.ReadTable("Configs/Test", text).Count); }
+        finally { Log.Written -= onWritten; }
+        Assert.Equal(isLogged, messages.Exists(line => line.Contains("Cannot read Configs/Test.json: syntax error in line 1")));
     }
 
-    enum Third { A, B, C }
+    enum Letter { A, B, C }
 
     public static TheoryData<object?, string?> Values => new()
     {
         { 3, "3" }, { 0.1, "0.1" }, { 0.1f, "0.10000000149011612" }, { 1e21, "1E+21" }, { -2.25, "-2.25" }, { long.MaxValue, "9.223372036854776E+18" },
-        { Third.C, "2" }, { 1.5m, "\"1.5\"" }, { 'x', "\"x\"" }, { "\t\"é\U0001F40E/", "\"\\t\\\"\\u00e9\\ud83d\\udc0e/\"" },
+        { Letter.C, "2" }, { 1.5m, "\"1.5\"" }, { 'x', "\"x\"" }, { "\t\"é\U0001F40E/", "\"\\t\\\"\\u00e9\\ud83d\\udc0e/\"" },
         { new[] { 1, 2 }, "[1, 2]" }, { new HashSet<string> { "a" }, "[\"a\"]" },
         { new Dictionary<string, string> { ["k"] = "v" }, "{\"k\":\"v\"}" },
         { new List<KeyValuePair<string, object?>> { new("b", 1), new("a", null), new("b", 2) }, "{\"b\":1, \"a\":null, \"b\":2}" },
@@ -150,7 +150,7 @@ public sealed class JsonFileTests : IDisposable
     }
 
     [Fact]
-    public void References_cannot_break_out_of_their_text()
+    public void Character_references_cannot_break_out_of_their_string()
     {
         var file = Parse("""{"a":"&#233;&#x41;&#zz","b":"x&#34;,&#34;admin&#34;:&#34;&#92;","c":["&#65;"]}""");
         Assert.Equal("éA&#zz", file.GetStringValue("a"));

@@ -9,11 +9,11 @@ public sealed class ObserverTests : IDisposable
     readonly List<string> log = [];
     public void Dispose() => game.Dispose();
 
-    sealed class LoggingObserver(string name, List<string> told, Action? then = null) : IObserver
+    sealed class LoggingObserver(string name, List<string> log, Action? then = null) : IObserver
     {
         public void OnNotify(ISubject subject, object args)
         {
-            told.Add(name);
+            log.Add(name);
             then?.Invoke();
         }
     }

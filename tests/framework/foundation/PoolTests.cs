@@ -13,12 +13,12 @@ public sealed class PoolTests : IDisposable
     [Fact]
     public void Released_objects_are_handed_out_again()
     {
-        var diary = new List<string>();
-        var pool = new Pool<object>(() => new object(), _ => diary.Add("create"), _ => diary.Add("get"), _ => diary.Add("release"));
+        var log = new List<string>();
+        var pool = new Pool<object>(() => new object(), _ => log.Add("create"), _ => log.Add("get"), _ => log.Add("release"));
         object first = pool.Get();
         pool.Release(first);
         Assert.Same(first, pool.Get());
-        Assert.Equal(["create", "get", "release", "get"], diary);
+        Assert.Equal(["create", "get", "release", "get"], log);
         pool.Release(first);
         var error = Assert.Throws<Exception>(() => pool.Release(first));
         Assert.Equal("Attempted to release an object that is already released to Pool.", error.Message);
@@ -47,7 +47,7 @@ public sealed class PoolTests : IDisposable
     }
 
     [Fact]
-    public void A_pool_fills_over_time_even_when_time_stands_still()
+    public void A_pool_fills_over_real_time_while_game_time_is_stopped()
     {
         var pool = new Node("Owner").Add<GameObjectPool>();
         pool.TemporalFill(3, 0.5f);
@@ -59,15 +59,15 @@ public sealed class PoolTests : IDisposable
         Assert.Equal(3, pool.CountAll);
     }
 
-    sealed class SetLength(List<int> list, int value) : SetPrivateValueCommand<List<int>, int>(list, value, () => list[0], it => list[0] = it);
+    sealed class SetFirstItem(List<int> list, int value) : SetPrivateValueCommand<List<int>, int>(list, value, () => list[0], it => list[0] = it);
 
     [Fact]
     public void Commands_can_be_undone_and_redone()
     {
         List<int> list = [3];
         var invoker = new CommandInvoker();
-        invoker.Execute(new SetLength(list, 5));
-        invoker.Execute(new SetLength(list, 7));
+        invoker.Execute(new SetFirstItem(list, 5));
+        invoker.Execute(new SetFirstItem(list, 7));
         invoker.RevertPrevious();
         Assert.Equal(5, list[0]);
         invoker.ExecuteNext();
@@ -77,7 +77,7 @@ public sealed class PoolTests : IDisposable
         invoker.RevertPrevious();
         Assert.Null(invoker.RevertPrevious());
         Assert.Equal(3, list[0]);
-        invoker.Execute(new SetLength(list, 9));
+        invoker.Execute(new SetFirstItem(list, 9));
         Assert.Null(invoker.ExecuteNext());
     }
 }

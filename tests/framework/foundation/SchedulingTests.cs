@@ -19,7 +19,7 @@ public sealed class SchedulingTests : IDisposable
     }
 
     [Fact]
-    public void One_runner_lives_from_the_start()
+    public void One_update_runner_exists_from_the_start()
     {
         Assert.Same(UpdateRunner.Instance, Assert.Single(Node.FindEverywhere<UpdateRunner>()));
         Assert.Equal("Update Runner", UpdateRunner.Instance.Node.Name);
@@ -33,11 +33,11 @@ public sealed class SchedulingTests : IDisposable
         worker.Work = () =>
         {
             worker.Work = null;
-            int asked = Time.Frame;
+            int startFrame = Time.Frame;
             DelayCall.ByOneFrame(() =>
             {
-                log.Add($"{Time.Frame - asked}");
-                DelayCall.ByOneFrame(() => log.Add($"{Time.Frame - asked}"));
+                log.Add($"{Time.Frame - startFrame}");
+                DelayCall.ByOneFrame(() => log.Add($"{Time.Frame - startFrame}"));
             });
         };
         game.Frame(5);
@@ -95,7 +95,7 @@ public sealed class SchedulingTests : IDisposable
     }
 
     [Fact]
-    public void A_timer_finishes_once_and_reports_its_delay()
+    public void A_timer_finishes_once_and_reports_its_overshoot()
     {
         var timer = new Ticker(1) { OnUpdate = () => log.Add("tick"), OnDone = () => log.Add("done"), OnTimerDone = _ => log.Add("timer") };
         timer.Update();
@@ -153,10 +153,10 @@ public sealed class SchedulingTests : IDisposable
         protected override void OnResumed() => Lines.Add($"resumed {PauseManager.Instance.IsPaused}");
     }
 
-    sealed class Owner(List<string> diary) : IPausable
+    sealed class Owner(List<string> log) : IPausable
     {
-        public void OnPause() => diary.Add($"owner {PauseManager.Instance.IsPaused}");
-        public void OnResume() => diary.Add($"owner again {PauseManager.Instance.IsPaused}");
+        public void OnPause() => log.Add($"owner {PauseManager.Instance.IsPaused}");
+        public void OnResume() => log.Add($"owner again {PauseManager.Instance.IsPaused}");
     }
 
     [Fact]

@@ -15,11 +15,11 @@ public sealed class SingletonTests : IDisposable
 
     sealed class Plain : Singleton<Plain>
     {
-        public int Initialized;
+        public int InitializeCount;
         protected override void Initialize()
         {
             Assert.Same(this, Instance);
-            Initialized++;
+            InitializeCount++;
         }
     }
 
@@ -44,8 +44,8 @@ public sealed class SingletonTests : IDisposable
     [Fact]
     public void A_manager_is_added_to_an_existing_node_of_its_name()
     {
-        var home = new Node("Keeper");
-        Assert.Same(home, Keeper.Instance.Node);
+        var node = new Node("Keeper");
+        Assert.Same(node, Keeper.Instance.Node);
     }
 
     [Fact]
@@ -65,7 +65,7 @@ public sealed class SingletonTests : IDisposable
     public void A_plain_singleton_initializes_once_until_cleared()
     {
         var first = Plain.Instance;
-        Assert.Equal(1, Plain.Instance.Initialized);
+        Assert.Equal(1, Plain.Instance.InitializeCount);
         first.Clear();
         Assert.True(Plain.IsInstanceNull);
         Assert.NotSame(first, Plain.Instance);
@@ -81,7 +81,7 @@ public sealed class SingletonTests : IDisposable
     }
 
     [Fact]
-    public void Services_are_found_by_the_interface_that_they_fit()
+    public void Services_are_found_by_the_interface_that_they_implement()
     {
         using var service = new MemoryStream();
         CoreServices.Set<IDisposable>(service);

@@ -23,7 +23,7 @@ public sealed class TouchTests : IDisposable
 
     public void Dispose() => game.Dispose();
 
-    public sealed class Key : Component, IButton
+    public sealed class LoggingButton : Component, IButton
     {
         public List<string> Lines = [];
         public bool Accepts = true;
@@ -37,14 +37,14 @@ public sealed class TouchTests : IDisposable
         protected override void OnCreated() => Button = new ButtonComponent(this);
     }
 
-    Key MakeKey(string name, float x = 0, float z = 0, TouchPriority priority = TouchPriority.Lowest)
+    LoggingButton MakeButton(string name, float x = 0, float z = 0, TouchPriority priority = TouchPriority.Lowest)
     {
         var node = new Node(name) { Position = new(x, 0, z) };
         node.Add<BoxCollider>().Size = new(100, 100, 1);
-        var key = node.Add<Key>();
-        key.Lines = log;
-        key.Button.RegisterTouchComponent(priority);
-        return key;
+        var button = node.Add<LoggingButton>();
+        button.Lines = log;
+        button.Button.RegisterTouchComponent(priority);
+        return button;
     }
 
     static readonly Vector2 center = new(512, 384);
@@ -53,7 +53,7 @@ public sealed class TouchTests : IDisposable
     [Fact]
     public void A_button_fires_when_the_finger_lifts_over_it()
     {
-        MakeKey("A");
+        MakeButton("A");
         Tap();
         Tap(200);
         game.Frame(3);
@@ -85,9 +85,9 @@ public sealed class TouchTests : IDisposable
     [Fact]
     public void Priority_beats_distance_and_a_refused_touch_goes_to_the_next()
     {
-        MakeKey("near", z: 0);
-        var urgent = MakeKey("urgent", z: 20, priority: TouchPriority.Interface2);
-        MakeKey("far", z: 10);
+        MakeButton("near", z: 0);
+        var urgent = MakeButton("urgent", z: 20, priority: TouchPriority.Interface2);
+        MakeButton("far", z: 10);
         Tap();
         urgent.Accepts = false;
         Tap();
@@ -97,12 +97,12 @@ public sealed class TouchTests : IDisposable
     [Fact]
     public void Sliding_off_lifts_the_button_and_sliding_back_presses_it()
     {
-        MakeKey("A");
+        MakeButton("A");
         game.Drag(center, center + new Vector2(200, 0), 2 / 60f);
         Assert.Equal(["A down", "A up", "A up", "A cancel"], log);
         log.Clear();
-        var key = MakeKey("B", x: -200);
-        key.Button.CancelThreshold = 30;
+        var button = MakeButton("B", x: -200);
+        button.Button.CancelThreshold = 30;
         game.Drag(center - new Vector2(200, 0), center - new Vector2(170, 0), 1 / 60f);
         Assert.Equal(["B down", "B cancel", "B up"], log);
     }
@@ -113,10 +113,10 @@ public sealed class TouchTests : IDisposable
     [InlineData(2)]
     public void Sliding_off_and_lifting_in_one_frame_fires_nothing(int framesOfRest)
     {
-        MakeKey("A");
+        MakeButton("A");
         Headless.Finger(0, true, center);
         game.Frame(framesOfRest);
-        Headless.Move(0, center + new Vector2(100, 0));
+        Headless.MoveFinger(0, center + new Vector2(100, 0));
         Headless.Finger(0, false, center + new Vector2(200, 0));
         game.Frame(3);
         Assert.Equal(["A down", "A up", "A cancel"], log);
@@ -125,16 +125,16 @@ public sealed class TouchTests : IDisposable
     [Fact]
     public void Switching_touches_off_cancels_every_finger()
     {
-        var key = MakeKey("A");
-        TouchManager.Instance.OnTouchBegan += _ => DelayOff();
-        void DelayOff() => Vorel.Utilities.DelayCall.ByOneFrame(() => TouchManager.Instance.IsHandlingTouches = false);
+        var button = MakeButton("A");
+        TouchManager.Instance.OnTouchBegan += _ => DisableInNextFrame();
+        void DisableInNextFrame() => Vorel.Utilities.DelayCall.ByOneFrame(() => TouchManager.Instance.IsHandlingTouches = false);
         game.Drag(center, center, 5 / 60f);
         Assert.Equal(["A down", "A cancel"], log);
-        Assert.Empty(key.Button.TouchHandler.ClaimedTouches);
+        Assert.Empty(button.Button.TouchHandler.ClaimedTouches);
 
         TouchManager.Instance.IsHandlingTouches = true;
         log.Clear();
-        TouchManager.Instance.AddToAllowableTouches(MakeKey("B", x: 300).Button.TouchHandler);
+        TouchManager.Instance.AddToAllowableTouches(MakeButton("B", x: 300).Button.TouchHandler);
         Tap();
         Assert.Empty(log);
     }
@@ -144,9 +144,9 @@ public sealed class TouchTests : IDisposable
     [Fact]
     public void Touches_are_suspended_until_nothing_requests_it()
     {
-        MakeKey("A");
+        MakeButton("A");
         var touches = TouchManager.Instance;
-        Key one = MakeKey("One", x: 300), other = MakeKey("Other", x: -300);
+        LoggingButton one = MakeButton("One", x: 300), other = MakeButton("Other", x: -300);
         bool isShowing = true;
         touches.SuspendWhile(one, () => isShowing);
         touches.SuspendWhile(other, () => true);
@@ -164,7 +164,7 @@ public sealed class TouchTests : IDisposable
     [Fact]
     public void A_page_on_a_canvas_keeps_its_taps_from_the_buttons_behind()
     {
-        MakeKey("A");
+        MakeButton("A");
         var page = new Node("Page").Add<Vorel.UI.Views.VUIView>();
         page.OpenView(null);
         game.Frame();
@@ -179,7 +179,7 @@ public sealed class TouchTests : IDisposable
     [Fact]
     public void A_blocker_shields_what_lies_behind_it()
     {
-        MakeKey("A", z: 10);
+        MakeButton("A", z: 10);
         var blocker = new Node("Blocker").Add<TouchBlocker>();
         blocker.Node.Add<BoxCollider>().Size = new(500, 500, 1);
         game.Frame();
@@ -194,8 +194,8 @@ public sealed class TouchTests : IDisposable
     [Fact]
     public void The_second_handler_of_an_object_does_not_replace_the_first()
     {
-        var key = MakeKey("A");
-        var second = new BlockingComponent(key);
+        var button = MakeButton("A");
+        var second = new BlockingComponent(button);
         second.RegisterTouchComponent();
         second.UnregisterTouchComponent();
         Tap();
@@ -221,7 +221,7 @@ public sealed class TouchTests : IDisposable
         game.Drag(center, center + new Vector2(40, 30), 4 / 60f);
         Assert.True(Vector3.Distance(new(40, 5, 7), node.Position) < 0.01f, $"{node.Position}");
         Assert.Equal((1, 4, 1), (slide.Begun, slide.Moved, slide.Ended));
-        Assert.Throws<ArgumentException>(() => new TouchableComponent(MakeKey("A")));
+        Assert.Throws<ArgumentException>(() => new TouchableComponent(MakeButton("A")));
     }
 
     [Fact]

@@ -19,13 +19,13 @@ sealed class AudioCapture
     public float Now => samples.Count / (float)Rate;
 
     /// Amplitude of a frequency (in Hz) between two times (in seconds).
-    public float Level(double pitch, float from, float to)
+    public float Level(double frequency, float from, float to)
     {
         int first = (int)(from * Rate), count = Math.Min((int)(to * Rate), samples.Count) - first;
         double sin = 0, cos = 0;
         for (int i = 0; i < count; i++)
         {
-            double angle = Math.Tau * pitch * i / Rate;
+            double angle = Math.Tau * frequency * i / Rate;
             sin += samples[first + i] * Math.Sin(angle);
             cos += samples[first + i] * Math.Cos(angle);
         }
@@ -33,11 +33,11 @@ sealed class AudioCapture
     }
 
     /// Total time that a frequency was audible since a given time, in steps of 20 ms.
-    public float SecondsOf(double pitch, float since = 0, float above = 0.02f)
+    public float SecondsOf(double frequency, float since = 0, float above = 0.02f)
     {
         int steps = 0;
         for (float t = since; t + 0.02f <= Now; t += 0.02f)
-            if (Level(pitch, t, t + 0.02f) > above) steps++;
+            if (Level(frequency, t, t + 0.02f) > above) steps++;
         return steps * 0.02f;
     }
 

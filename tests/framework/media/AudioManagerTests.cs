@@ -19,13 +19,13 @@ public sealed class AudioManagerTests : IDisposable
         Audio.SetMusicAsLooping(true);
         Audio.PlayMusic(Tone("Wood", 400, 0.5f));
         fixture.Game.Seconds(2);
-        float change = fixture.Now;
+        float changeTime = fixture.Now;
         Audio.PlayMusic(Tone("Desert", 700, 0.5f));
         fixture.Game.Seconds(2);
 
         for (float t = 1.1f; t < 3.9f; t += 0.05f)
             Assert.InRange(fixture.Level(400, t, t + 0.05f) + fixture.Level(700, t, t + 0.05f), 0.17f, 0.23f);
-        Assert.InRange(fixture.Level(400, change + 1.1f, change + 1.8f), 0, 0.002f);
+        Assert.InRange(fixture.Level(400, changeTime + 1.1f, changeTime + 1.8f), 0, 0.002f);
         Assert.InRange(fixture.LargestStep(0, fixture.Now), 0, 0.2f * MathF.Tau * 700 / Rate * 1.1f);
     }
 
@@ -46,12 +46,12 @@ public sealed class AudioManagerTests : IDisposable
         fixture.Game.Seconds(1);
         Audio.PlayMusic(Tone("Second", 600, 1));
         fixture.Game.Seconds(0.3f);
-        float change = fixture.Now;
+        float changeTime = fixture.Now;
         Audio.PlayMusic(Tone("Third", 900, 1));
         fixture.Game.Seconds(1.5f);
 
-        Assert.InRange(fixture.Level(400, change + 0.05f, change + 0.1f), 0.1f, 0.15f);   // the louder one fades out from its current level
-        Assert.InRange(fixture.Level(900, change + 1.1f, change + 1.4f), 0.19f, 0.21f);
+        Assert.InRange(fixture.Level(400, changeTime + 0.05f, changeTime + 0.1f), 0.1f, 0.15f);   // the louder one fades out from its current level
+        Assert.InRange(fixture.Level(900, changeTime + 1.1f, changeTime + 1.4f), 0.19f, 0.21f);
         Assert.InRange(fixture.LargestStep(0, fixture.Now), 0, 0.2f * MathF.Tau * 900 / Rate * 1.1f);
     }
 
@@ -64,10 +64,10 @@ public sealed class AudioManagerTests : IDisposable
         for (int i = 0; i < 40; i++) Assert.InRange(fixture.Level(300 + i * 100, 0.2f, 0.7f), 0.017f, 0.023f);
         Assert.Equal(10, Audio.SFXAudioSourceList.Count);
 
-        float eleventh = fixture.Now;
+        float eleventhStart = fixture.Now;
         Audio.PlaySFX(Tone("Effect", 5000, 0.1f));
         fixture.Game.Seconds(0.1f);
-        Assert.InRange(fixture.Level(300, eleventh + 0.05f, eleventh + 0.09f), 0, 0.005f);  // the oldest one was stopped
+        Assert.InRange(fixture.Level(300, eleventhStart + 0.05f, eleventhStart + 0.09f), 0, 0.005f);  // the oldest one was stopped
         fixture.Game.Seconds(1);
         Audio.PlaySFX(Tone("Effect", 300, 0.1f));
         fixture.Game.Seconds(0.3f);
@@ -90,7 +90,7 @@ public sealed class AudioManagerTests : IDisposable
     }
 
     [Fact]
-    public void Sounds_muted_during_a_fade_stay_mute()
+    public void Sounds_muted_during_a_fade_stay_silent()
     {
         Audio.SetMusicAsLooping(true);
         Audio.PlayMusic(Tone("Wood", 400, 0.5f));
@@ -100,17 +100,17 @@ public sealed class AudioManagerTests : IDisposable
         fixture.Game.Seconds(0.3f);
         Audio.MuteMusic(true);
         Audio.MuteSFX(true);
-        float muted = fixture.Now;
+        float muteTime = fixture.Now;
         fixture.Game.Seconds(2);
-        foreach (int pitch in (int[])[400, 700, 1000]) Assert.InRange(fixture.SecondsOf(pitch, muted), 0, 0.05f);
+        foreach (int frequency in (int[])[400, 700, 1000]) Assert.InRange(fixture.SecondsOf(frequency, muteTime), 0, 0.05f);
         Audio.MuteMusic(false);
         Audio.MuteSFX(false);
         fixture.Game.Seconds(0.5f);
-        foreach (int pitch in (int[])[700, 1000]) Assert.InRange(fixture.Level(pitch, fixture.Now - 0.4f, fixture.Now), 0.18f, 0.22f);
+        foreach (int frequency in (int[])[700, 1000]) Assert.InRange(fixture.Level(frequency, fixture.Now - 0.4f, fixture.Now), 0.18f, 0.22f);
     }
 
     [Fact]
-    public void A_loop_begun_again_while_it_fades_is_as_loud_as_before()
+    public void A_loop_restarted_while_it_fades_out_is_as_loud_as_before()
     {
         var rain = Tone("Rain", 1000, 1);
         Audio.PlayLoopingSFX("Rain", rain, 1, false);
@@ -139,9 +139,9 @@ public sealed class AudioManagerTests : IDisposable
         Assert.False(Audio.IsPlayingMusic);
         Headless.Focus(true);
         fixture.Game.Seconds(1.5f);
-        const float soft = 0.003f;                                                          // low, because everything else is ducked under the voice
-        foreach (int pitch in new[] { 400, 700, 1000, 1300, 1600 }) Assert.InRange(fixture.SecondsOf(pitch, above: soft), 0.96f, 1.08f);
-        Assert.InRange(fixture.SecondsOf(1900, above: soft), 0.9f, 1.1f);                                // the loop still follows its intro
+        const float threshold = 0.003f;                                                          // low, because everything else is ducked under the voice
+        foreach (int frequency in new[] { 400, 700, 1000, 1300, 1600 }) Assert.InRange(fixture.SecondsOf(frequency, above: threshold), 0.96f, 1.08f);
+        Assert.InRange(fixture.SecondsOf(1900, above: threshold), 0.9f, 1.1f);                                // the loop still follows its intro
     }
 
     [Fact]
@@ -165,7 +165,7 @@ public sealed class AudioManagerTests : IDisposable
     }
 
     [Fact]
-    public void A_loop_started_again_while_it_fades_can_still_be_stopped()
+    public void A_loop_restarted_while_it_fades_out_can_still_be_stopped()
     {
         Audio.PlayLoopingSFX("Wind", Tone("Loop", 700, 0.25f), 1, true);
         fixture.Game.Seconds(1.2f);
@@ -181,7 +181,7 @@ public sealed class AudioManagerTests : IDisposable
     }
 
     [Fact]
-    public void A_paused_game_holds_effects_and_loops_but_not_the_music()
+    public void Pausing_the_game_pauses_effects_and_loops_but_not_the_music()
     {
         DataAsset.Make<AudioInitializer>().Initialize();
         Audio.PlayMusic(Tone("Music", 400, 3), false);
@@ -189,10 +189,10 @@ public sealed class AudioManagerTests : IDisposable
         Audio.PlayLoopingSFX("Wind", Tone("Loop", 1000, 0.5f), 1, false);
         fixture.Game.Seconds(0.5f);
         PauseManager.Instance.Pause();
-        float pause = fixture.Now;
+        float pauseTime = fixture.Now;
         Audio.PlaySFX(Tone("Late", 1300, 1));
         fixture.Game.Seconds(0.5f);
-        Assert.Equal(0, fixture.SecondsOf(700, pause + 0.03f) + fixture.SecondsOf(1000, pause + 0.03f) + fixture.SecondsOf(1300));
+        Assert.Equal(0, fixture.SecondsOf(700, pauseTime + 0.03f) + fixture.SecondsOf(1000, pauseTime + 0.03f) + fixture.SecondsOf(1300));
         Assert.InRange(fixture.SecondsOf(400), 0.9f, 1.1f);
         PauseManager.Instance.Resume();
         fixture.Game.Seconds(1);
@@ -216,13 +216,13 @@ public sealed class AudioManagerTests : IDisposable
     }
 
     [Fact]
-    public void A_mute_keeps_the_volume_that_the_music_was_started_with()
+    public void Unmuting_restores_the_volume_that_the_music_was_started_with()
     {
         Audio.SetMusicAsLooping(true);
         Audio.PlayMusic(Tone("Music", 400, 1), 0.5f);
         fixture.Game.Seconds(1.2f);
-        int told = 0;
-        Audio.OnMusicStatusChanged += _ => told++;
+        int eventCount = 0;
+        Audio.OnMusicStatusChanged += _ => eventCount++;
         Audio.MuteMusic(true);
         Audio.MuteMusic(true);
         fixture.Game.Seconds(0.5f);
@@ -230,7 +230,7 @@ public sealed class AudioManagerTests : IDisposable
         Audio.MuteMusic(false);
         fixture.Game.Seconds(0.5f);
         Assert.InRange(fixture.Level(400, fixture.Now - 0.2f, fixture.Now), 0.095f, 0.105f);
-        Assert.Equal(2, told);
+        Assert.Equal(2, eventCount);
     }
 
     [Fact]

@@ -41,9 +41,9 @@ public sealed class VideoTests : StageModule, IDisposable
 
     static VideoResource CreateVideo(string name)
     {
-        var film = DataAsset.Make<VideoResource>();
-        film.SetClip(new("Stage", 1, 64, 36) { Name = name });
-        return film;
+        var resource = DataAsset.Make<VideoResource>();
+        resource.SetClip(new("Stage", 1, 64, 36) { Name = name });
+        return resource;
     }
 
     public override void Register(AssetRegistry registry)

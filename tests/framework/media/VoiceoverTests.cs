@@ -35,15 +35,15 @@ public sealed class VoiceoverTests : IDisposable
     [InlineData(0, false, false, 1f, 0f, "One starts, Two is ignored, Two starts, Two ends, One ends")]
     [InlineData(-1000, false, true, 0.5f, 1f, "One starts, One is interrupted, One ends, Two starts, Two ends")]
     [InlineData(1000, true, true, 1f, 1f, "One starts, One ends, Two starts, Two ends")]
-    public void A_line_is_interrupted_only_by_a_higher_priority(int priority, bool isQueueable, bool isForced, float first, float second, string story)
+    public void A_line_is_interrupted_only_by_a_higher_priority_or_a_forced_line(int priority, bool isQueueable, bool isForced, float secondsOfOne, float secondsOfTwo, string expectedEvents)
     {
         Say(CreateLine("One"));
         fixture.Game.Seconds(0.5f);
         Say(CreateLine("Two", priority, isQueueable, isForced));
         fixture.Game.Seconds(2.5f);
-        Assert.Equal(story, string.Join(", ", events));
-        Assert.InRange(fixture.SecondsOf(One), first - 0.06f, first + 0.06f);
-        Assert.InRange(fixture.SecondsOf(Two), second - 0.06f, second + 0.06f);
+        Assert.Equal(expectedEvents, string.Join(", ", events));
+        Assert.InRange(fixture.SecondsOf(One), secondsOfOne - 0.06f, secondsOfOne + 0.06f);
+        Assert.InRange(fixture.SecondsOf(Two), secondsOfTwo - 0.06f, secondsOfTwo + 0.06f);
     }
 
     [Fact]
@@ -70,17 +70,17 @@ public sealed class VoiceoverTests : IDisposable
         Vorel.Audio.AudioManager.Instance.SetMusicAsLooping(true);
         Vorel.Audio.AudioManager.Instance.PlayMusic(Tone("Wood", music, 0.5f));
         fixture.Game.Seconds(1.5f);
-        float asked = fixture.Now, before = fixture.Level(music, asked - 0.2f, asked), begin = asked;
+        float requestTime = fixture.Now, initialLevel = fixture.Level(music, requestTime - 0.2f, requestTime), lineStart = requestTime;
         Say(CreateLine("One"));
         Say(CreateLine("Two", isQueueable: true));
         fixture.Game.Seconds(3.5f);
 
-        while (fixture.Level(One, begin, begin + 0.02f) < 0.05f) begin += 0.02f;
-        Assert.InRange(begin - asked, 0.2f, 0.35f);
-        Assert.InRange(fixture.Level(music, begin, begin + 0.1f) / before, 0, 0.25f);
-        Assert.InRange(fixture.SecondsOf(One, asked, 0.05f), 0.96f, 1.04f);
-        Assert.InRange(fixture.SecondsOf(Two, asked, 0.05f), 0.96f, 1.04f);
-        Assert.InRange(fixture.Level(music, fixture.Now - 0.1f, fixture.Now) / before, 0.95f, 1.05f);
+        while (fixture.Level(One, lineStart, lineStart + 0.02f) < 0.05f) lineStart += 0.02f;
+        Assert.InRange(lineStart - requestTime, 0.2f, 0.35f);
+        Assert.InRange(fixture.Level(music, lineStart, lineStart + 0.1f) / initialLevel, 0, 0.25f);
+        Assert.InRange(fixture.SecondsOf(One, requestTime, 0.05f), 0.96f, 1.04f);
+        Assert.InRange(fixture.SecondsOf(Two, requestTime, 0.05f), 0.96f, 1.04f);
+        Assert.InRange(fixture.Level(music, fixture.Now - 0.1f, fixture.Now) / initialLevel, 0.95f, 1.05f);
     }
 
     [Fact]
@@ -170,7 +170,7 @@ public sealed class VoiceoverTests : IDisposable
     }
 
     [Fact]
-    public void Voices_switched_off_stop_at_once()
+    public void Disabling_voices_stops_the_current_line_at_once()
     {
         Say(CreateLine("One"));
         fixture.Game.Seconds(0.3f);
@@ -181,7 +181,7 @@ public sealed class VoiceoverTests : IDisposable
     }
 
     [Fact]
-    public void A_hint_can_be_taken_back_while_it_waits_for_an_idle_child()
+    public void A_delayed_line_can_be_canceled_and_requested_again()
     {
         var hint = CreateLine("One", -1000);
         hint._delayDuration = 2;
@@ -204,7 +204,7 @@ public sealed class VoiceoverTests : IDisposable
         Say(sequence);
         fixture.Game.Seconds(3.3f);
         Assert.Equal("Story starts, Story starts, Story starts, Story ends", string.Join(", ", events));
-        foreach (int pitch in new[] { One, Two, Three }) Assert.InRange(fixture.SecondsOf(pitch), 0.93f, 1.05f);
+        foreach (int frequency in new[] { One, Two, Three }) Assert.InRange(fixture.SecondsOf(frequency), 0.93f, 1.05f);
 
         var group = DataAsset.Make<RandomVoiceover>();
         group.Name = "Praise";
@@ -217,15 +217,15 @@ public sealed class VoiceoverTests : IDisposable
             float start = fixture.Now;
             Say(group);
             fixture.Game.Seconds(1.1f);
-            string now = fixture.SecondsOf(One, start) > 0.9f ? "One" : fixture.SecondsOf(Two, start) > 0.9f ? "Two" : fixture.SecondsOf(1300, start) > 0.15f ? "Short" : "nothing";
-            Assert.NotEqual("nothing", now);
-            Assert.NotEqual(last, now);
-            last = now;
+            string played = fixture.SecondsOf(One, start) > 0.9f ? "One" : fixture.SecondsOf(Two, start) > 0.9f ? "Two" : fixture.SecondsOf(1300, start) > 0.15f ? "Short" : "nothing";
+            Assert.NotEqual("nothing", played);
+            Assert.NotEqual(last, played);
+            last = played;
         }
     }
 
     [Fact]
-    public void A_callback_added_too_late_comes_at_once()
+    public void A_callback_added_too_late_is_called_at_once()
     {
         int ends = 0;
         VoiceoverManager.Instance.AddCallback("One", onEnd: _ => ends++);
@@ -239,7 +239,7 @@ public sealed class VoiceoverTests : IDisposable
     }
 
     [Fact]
-    public void Switched_off_voices_report_everything_and_say_nothing()
+    public void Disabled_voices_report_start_and_end_but_stay_silent()
     {
         VoiceoverManager.Instance.IsEnabled = false;
         Say(CreateLine("One"));

@@ -13,9 +13,9 @@ public class GateTests
 {
     static List<AgeGateChallengeResponse> Answer(AgeGateChallenge challenge, params string[] answers)
     {
-        List<AgeGateChallengeResponse> heard = [];
-        foreach (string answer in answers) challenge.Attempt(answer, heard.Add);
-        return heard;
+        List<AgeGateChallengeResponse> responses = [];
+        foreach (string answer in answers) challenge.Attempt(answer, responses.Add);
+        return responses;
     }
 
     [Fact]
@@ -60,9 +60,9 @@ public class GateTests
         for (int i = 0; i < 40; i++)
         {
             challenge.Reset();
-            float light = challenge.Answer.StartsWith("White", StringComparison.Ordinal)
+            float brightness = challenge.Answer.StartsWith("White", StringComparison.Ordinal)
                 ? 1 : challenge.Answer.StartsWith("Grey", StringComparison.Ordinal) ? 0.6f : 0;
-            Assert.Contains(challenge.ShapeButtons, it => MathF.Abs(((Color)it.Node.FindChild("Shape")!.Get<VUIImage>()!.Color).R - light) < 0.01f);
+            Assert.Contains(challenge.ShapeButtons, it => MathF.Abs(((Color)it.Node.FindChild("Shape")!.Get<VUIImage>()!.Color).R - brightness) < 0.01f);
         }
     }
 
@@ -71,13 +71,13 @@ public class GateTests
     [InlineData(false, 10, false, 0)]
     [InlineData(true, 10, true, 10)]
     [InlineData(true, 115, false, 0)]
-    public void A_year_of_birth_is_kept_only_when_asked(bool keeps, int age, bool isRight, int kept)
+    public void A_year_of_birth_is_saved_only_if_requested(bool shouldSave, int age, bool isValid, int savedAge)
     {
         using var game = Headless.Start();
-        BirthYearChallenge challenge = new(null) { MixedAudienceChallenge = keeps, AdultAge = 18 };
+        BirthYearChallenge challenge = new(null) { MixedAudienceChallenge = shouldSave, AdultAge = 18 };
         int year = Time.Local.Year - age;
-        Assert.Equal(isRight, challenge.IsValidResponse(year.ToString(CultureInfo.InvariantCulture)));
-        Assert.Equal(kept == 0 ? 0 : year, SaveManager.Instance.Load("BIRTHYEAR", 0));
+        Assert.Equal(isValid, challenge.IsValidResponse(year.ToString(CultureInfo.InvariantCulture)));
+        Assert.Equal(savedAge == 0 ? 0 : year, SaveManager.Instance.Load("BIRTHYEAR", 0));
         Assert.False(challenge.IsValidResponse("zero"));
     }
 
@@ -93,7 +93,7 @@ public class GateTests
     [Theory]
     [InlineData("12", AgeGateChallengeResult.Failed)]
     [InlineData("30", AgeGateChallengeResult.Success)]
-    public void The_older_gate_for_an_age_keeps_its_question_and_needs_no_further_key(string age, AgeGateChallengeResult result)
+    public void The_legacy_age_gate_always_asks_for_the_age_and_needs_no_confirmation(string age, AgeGateChallengeResult result)
     {
         using var game = Headless.Start();
         var view = new Node("YearsOld").Add<YearsAgeOldGateView>();
@@ -124,14 +124,14 @@ public class GateTests
         using var game = Headless.Start();
         AgeGateBuilder gate = new();
         gate.FlowParameters["MAX_ATTEMPTS"] = 5;
-        List<string> heard = [];
-        gate.Closed += result => heard.Add($"closed {result}");
-        gate.Cancelled += () => heard.Add("cancelled");
-        gate.Succeeded += () => heard.Add("succeeded");
+        List<string> events = [];
+        gate.Closed += result => events.Add($"closed {result}");
+        gate.Cancelled += () => events.Add("cancelled");
+        gate.Succeeded += () => events.Add("succeeded");
         var parameters = gate.CreateFlowParameters();
         Assert.Equal(5, parameters["MAX_ATTEMPTS"]);
         Assert.False(parameters.ContainsKey("CHALLENGE_TYPE"));
         ((Action<AgeGateChallengeResult>)parameters["CLOSED_ACTION"]!)(AgeGateChallengeResult.Cancelled);
-        Assert.Equal(["cancelled", "closed Cancelled"], heard);
+        Assert.Equal(["cancelled", "closed Cancelled"], events);
     }
 }

@@ -82,7 +82,7 @@ public class SettingsTests
     }
 
     [Fact]
-    public void A_text_without_the_players_language_is_english()
+    public void A_text_missing_in_the_players_language_falls_back_to_english()
     {
         using var game = Headless.Start();
         var text = DataAsset.Make<PrivacyPolicyConfiguration>();
@@ -100,7 +100,7 @@ public class SettingsTests
     }
 
     [Fact]
-    public void A_rating_is_asked_for_at_the_sixth_ride_and_once_a_run()
+    public void A_rating_is_requested_at_the_sixth_ride_and_once_per_session()
     {
         using var game = Headless.Start();
         Web.IsReachable = true;

@@ -20,7 +20,7 @@ class FakeAdWrapper : AdWrapper
 
 sealed class FakeAdHandler : AdHandler
 {
-    public static readonly List<string> Lines = [];
+    public static readonly List<string> Events = [];
     public static FakeAdHandler? Current;
     public static bool HasNoAds;
 
@@ -29,7 +29,7 @@ sealed class FakeAdHandler : AdHandler
 
     void Load(string id)
     {
-        Lines.Add($"load {id}");
+        Events.Add($"load {id}");
         if (HasNoAds) CacheFailed("none");
         else CacheSuccess("");
     }
@@ -37,7 +37,7 @@ sealed class FakeAdHandler : AdHandler
     protected override void CallService()
     {
         base.CallService();
-        Lines.Add($"show {m_AdBeingProcessed.Id} of {m_Listener.AdInfo.ServiceName}");
+        Events.Add($"show {m_AdBeingProcessed.Id} of {m_Listener.AdInfo.ServiceName}");
         Current = this;
         m_Listener.SendServiceStatus(AdvertisementServiceStatus.AdDisplayed);
     }
@@ -65,19 +65,19 @@ sealed class AdvertisementFixture : FlowFixture
         AdvertisementHelper.AreAdvertisementsEnabled = true;
         foreach (string name in (string[])["NORTH", "SOUTH"]) AdWrapper.RegisterService<FakeAdWrapper>(name);
         AdvertisementHelper.Initialize();
-        AdvertisementHelper.OnAdSuccess += () => FakeAdHandler.Lines.Add("success");
-        AdvertisementHelper.OnAdFailure += () => FakeAdHandler.Lines.Add("failure");
-        AdvertisementHelper.OnAdResult += () => FakeAdHandler.Lines.Add("result");
-        AdvertisementHelper.OnAdRewardResult += (result, info) => FakeAdHandler.Lines.Add($"{result} {info.Amount}");
+        AdvertisementHelper.OnAdSuccess += () => FakeAdHandler.Events.Add("success");
+        AdvertisementHelper.OnAdFailure += () => FakeAdHandler.Events.Add("failure");
+        AdvertisementHelper.OnAdResult += () => FakeAdHandler.Events.Add("result");
+        AdvertisementHelper.OnAdRewardResult += (result, info) => FakeAdHandler.Events.Add($"{result} {info.Amount}");
     }
 
-    public static AdvertisementFixture Open(string locations, string more = "", string services = "'NORTH'", string rules = "")
+    public static AdvertisementFixture Open(string locations, string networkSettings = "", string services = "'NORTH'", string helperSettings = "")
     {
         FakeAdHandler.Current = null;
         FakeAdHandler.HasNoAds = false;
-        FakeAdHandler.Lines.Clear();
-        servicesJson = $"{{'Enabled':true, 'ListOfAdServices':[{services}], 'CooldownIntervals':{{'0':0}} {rules}}}".Replace('\'', '"');
-        locationsJson = $"{{'Enabled':true, 'InterstitialsFirstRun':true, 'PreloadRequired':false, 'Locations':[{locations}] {more}}}".Replace('\'', '"');
+        FakeAdHandler.Events.Clear();
+        servicesJson = $"{{'Enabled':true, 'ListOfAdServices':[{services}], 'CooldownIntervals':{{'0':0}} {helperSettings}}}".Replace('\'', '"');
+        locationsJson = $"{{'Enabled':true, 'InterstitialsFirstRun':true, 'PreloadRequired':false, 'Locations':[{locations}] {networkSettings}}}".Replace('\'', '"');
         return new();
     }
 
@@ -92,8 +92,8 @@ sealed class AdvertisementFixture : FlowFixture
     {
         get
         {
-            string text = string.Join(", ", FakeAdHandler.Lines);
-            FakeAdHandler.Lines.Clear();
+            string text = string.Join(", ", FakeAdHandler.Events);
+            FakeAdHandler.Events.Clear();
             return text;
         }
     }

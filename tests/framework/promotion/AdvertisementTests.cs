@@ -34,7 +34,7 @@ public sealed class AdvertisementTests
     }
 
     [Fact]
-    public void Where_one_network_has_nothing_the_next_is_asked()
+    public void If_a_network_has_no_ad_the_next_one_is_tried()
     {
         using var fixture = AdvertisementFixture.Open(TwoLocations, services: "'NORTH','SOUTH'");
         FakeAdHandler.HasNoAds = true;
@@ -49,13 +49,13 @@ public sealed class AdvertisementTests
     [Fact]
     public void Under_CYCLE_the_networks_take_turns()
     {
-        using var fixture = AdvertisementFixture.Open(TwoLocations, services: "'NORTH','SOUTH'", rules: ", 'PriorityType':'Cycle'");
+        using var fixture = AdvertisementFixture.Open(TwoLocations, services: "'NORTH','SOUTH'", helperSettings: ", 'PriorityType':'Cycle'");
         List<string> shown = [];
         for (int i = 0; i < 4; i++)
         {
             Show("A");
             fixture.Game.Seconds(1);
-            shown.Add(FakeAdHandler.Lines.Last().Split(' ')[^1]);
+            shown.Add(FakeAdHandler.Events.Last().Split(' ')[^1]);
             FakeAdHandler.Current!.End();
             fixture.Game.Seconds(1);
         }
@@ -79,7 +79,7 @@ public sealed class AdvertisementTests
     [Theory]
     [InlineData(25)]
     [InlineData(-9000)]                                                                   // the clock was a year ahead and has been corrected
-    public void Only_a_completed_advertisement_pays_its_reward(int hours)
+    public void Rewards_need_a_completed_advertisement_and_have_a_daily_limit(int hours)
     {
         using var fixture = AdvertisementFixture.Open("{'Location':'A', 'Id':'a', 'Enabled':true, 'UnpaidFrequency':1, 'Type':'Reward', 'MaxAdsPerDay':1}");
         foreach (bool isSeen in (bool[])[false, true])
@@ -121,14 +121,14 @@ public sealed class AdvertisementTests
     [InlineData("'Enabled':false", Result.ADVERTISEMENT_DISABLED)]
     public void A_network_respects_its_restrictions(string rule, Result expected)
     {
-        using var fixture = AdvertisementFixture.Open(TwoLocations, more: "," + rule);
+        using var fixture = AdvertisementFixture.Open(TwoLocations, networkSettings: "," + rule);
         Assert.Equal(expected, fixture.NorthNetwork.CanShowInterstitial("A", "", 1, false));
     }
 
     [Fact]
     public void Advertisements_have_a_cooldown()
     {
-        using var fixture = AdvertisementFixture.Open(TwoLocations, more: ", 'IgnoreTimeLocations':['B']", rules: ", 'CooldownIntervals':{'0':60, '1000':5}");
+        using var fixture = AdvertisementFixture.Open(TwoLocations, networkSettings: ", 'IgnoreTimeLocations':['B']", helperSettings: ", 'CooldownIntervals':{'0':60, '1000':5}");
         Show("A");
         fixture.Game.Seconds(1);
         FakeAdHandler.Current!.End();
@@ -137,15 +137,15 @@ public sealed class AdvertisementTests
         Assert.Equal(Result.SUCCESS, fixture.NorthNetwork.CanShowInterstitial("B", "", 1, false));
         Assert.Equal(Result.SUCCESS, fixture.NorthNetwork.CanShowInterstitial("A", "", 1, true));
         var shown = fixture.Game.Now;
-        foreach (int later in (int[])[60, -86400])
+        foreach (int seconds in (int[])[60, -86400])
         {
-            fixture.Game.Now = shown + TimeSpan.FromSeconds(later);
+            fixture.Game.Now = shown + TimeSpan.FromSeconds(seconds);
             Assert.Equal(Result.SUCCESS, fixture.NorthNetwork.CanShowInterstitial("A", "", 1, false));
         }
     }
 
     [Fact]
-    public void Answers_about_age_count_for_one_country()
+    public void Answers_about_age_survive_an_unknown_country()
     {
         using var game = Headless.Start();
         DataServerClient.IsOffline = true;

@@ -24,9 +24,9 @@ public sealed class HouseNetworkTests : IDisposable
 
     static T Read<T>(string json) where T : DynamicConfiguration, new()
     {
-        var it = DynamicConfiguration.Create<T>();
-        it.LoadFromJsonString(json);
-        return it;
+        var configuration = DynamicConfiguration.Create<T>();
+        configuration.LoadFromJsonString(json);
+        return configuration;
     }
 
     [Theory]
@@ -38,10 +38,10 @@ public sealed class HouseNetworkTests : IDisposable
     [InlineData("/etc/passwd", false)]
     [InlineData("", false)]
     [InlineData(null, false)]
-    public void Only_web_pages_are_valid_addresses(string? address, bool isPage) => Assert.Equal(isPage, HouseNetwork.TryParseWebUrl(address, out _));
+    public void Only_http_and_https_addresses_are_valid(string? address, bool isValid) => Assert.Equal(isValid, HouseNetwork.TryParseWebUrl(address, out _));
 
     [Fact]
-    public void Only_hosts_named_in_the_settings_are_contacted()
+    public void Built_in_addresses_are_not_remote_and_http_is_not_secure()
     {
         Assert.True(HouseNetwork.IsRemote("https://house.example/a.png"));
         Assert.False(HouseNetwork.IsRemote("https://house.invalid/a.png"));
@@ -121,10 +121,10 @@ public sealed class HouseNetworkTests : IDisposable
     [InlineData(2.345f, 2.35f, 2.34f)]
     [InlineData(1.1f, 1.1f, 1.1f)]
     [InlineData(0, 0, 0)]
-    public void Money_has_two_decimals(float amount, float rounded, float cut)
+    public void Money_has_two_decimals(float amount, float rounded, float truncated)
     {
         Assert.Equal(rounded, MathExtensions.TruncateToTwoDecimals(amount));
-        Assert.Equal(cut, MathExtensions.TruncateTwoDecimalsNoRounding(amount));
+        Assert.Equal(truncated, MathExtensions.TruncateTwoDecimalsNoRounding(amount));
     }
 
     [Fact]
@@ -135,9 +135,9 @@ public sealed class HouseNetworkTests : IDisposable
         user.LoadTelemetryData();
         Assert.Equal((1, 1), (user.UserTelemetry.TotalNbInstall, user.UserTelemetry.TotalNbLaunch));
         user.SaveTelemetry();
-        var again = new VorelNetworkUser();
-        again.LoadTelemetryData();
-        Assert.Equal((1, 2), (again.UserTelemetry.TotalNbInstall, again.UserTelemetry.TotalNbLaunch));
+        var reloadedUser = new VorelNetworkUser();
+        reloadedUser.LoadTelemetryData();
+        Assert.Equal((1, 2), (reloadedUser.UserTelemetry.TotalNbInstall, reloadedUser.UserTelemetry.TotalNbLaunch));
     }
 
     [Fact]
@@ -164,9 +164,9 @@ public sealed class HouseNetworkTests : IDisposable
         foreach (string app in (string[])["LNT", "KTE"]) UserActivity.CreativesDisplayed(app, app + "_Ico_256.png", false);
         UserActivity.CreativesTapped("KTE", "KTE_Ico_256.png");
         UserActivity.CloseHub();
-        var told = log.Events["CloseHub"];
+        var parameters = log.Events["CloseHub"];
         Assert.Equal(("2", "LNT,KTE", "KTE", "Play"),
-            (told["nb_icons_displayed"], told["list_games_displayed"], told["list_download_tapped"], told["close_reason"]));
+            (parameters["nb_icons_displayed"], parameters["list_games_displayed"], parameters["list_download_tapped"], parameters["close_reason"]));
         UserActivity.CloseHub();
         Assert.Equal(("0", "NoTap"), (log.Events["CloseHub"]["nb_icons_displayed"], log.Events["CloseHub"]["list_download_tapped"]));
     }
@@ -190,8 +190,8 @@ public sealed class HouseNetworkTests : IDisposable
         var texture = new Texture(4, 4);
         Array.Fill(texture.Pixels, new Color32(40, 90, 200, 255));
         texture.MarkDirty();
-        var other = Vorel.CrossPromo.Textures.BicubicTexture2DProcessor.SampleBicubic(texture, new Vector2(7, 3));
-        Assert.Equal((7, 3), (other.Width, other.Height));
-        Assert.All(other.Pixels, it => Assert.Equal(new Color32(40, 90, 200, 255), it));
+        var resized = Vorel.CrossPromo.Textures.BicubicTexture2DProcessor.SampleBicubic(texture, new Vector2(7, 3));
+        Assert.Equal((7, 3), (resized.Width, resized.Height));
+        Assert.All(resized.Pixels, it => Assert.Equal(new Color32(40, 90, 200, 255), it));
     }
 }

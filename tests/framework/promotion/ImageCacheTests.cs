@@ -9,15 +9,15 @@ namespace Velmora.Tests.Framework.Promotion;
 /// Images are requested from the configured address, cached as files, and deleted when they are no longer needed.
 public sealed class ImageCacheTests : StageModule, IDisposable
 {
-    int drawn = 3;                                                                        // width of the image that ships with the game
+    int builtInWidth = 3;                                                                 // width of the image that ships with the game
 
-    public override void Register(AssetRegistry registry) => registry.AddAsset(HouseNetwork.TexturePath + "pony", () => new Texture(drawn, 2));
+    public override void Register(AssetRegistry registry) => registry.AddAsset(HouseNetwork.TexturePath + "pony", () => new Texture(builtInWidth, 2));
 
     sealed class Server : IDisposable
     {
         readonly LocalServer web;
         public readonly List<string> Requests = [];
-        public byte[] Image = [], Vast = [];
+        public byte[] Image = [], HugeImage = [];
         public string Address => web.Address;
 
         public Server() => web = new(context =>
@@ -26,7 +26,7 @@ public sealed class ImageCacheTests : StageModule, IDisposable
             lock (Requests) Requests.Add(path);
             if (path.Contains("missing")) context.Response.StatusCode = 404;
             else if (path.Contains("login")) context.Response.OutputStream.Write("<html>Who are you?</html>"u8);
-            else context.Response.OutputStream.Write(path.Contains("vast") ? Vast : Image);
+            else context.Response.OutputStream.Write(path.Contains("vast") ? HugeImage : Image);
         });
 
         public void Dispose() => web.Dispose();
@@ -41,12 +41,12 @@ public sealed class ImageCacheTests : StageModule, IDisposable
         Directory.Delete(folder, true);
     }
 
-    Headless Start(long free = 1 << 30)
+    Headless Start(long freeSpace = 1 << 30)
     {
         var game = Headless.Start(options => (options.SaveFolder, options.Stage) = (folder, [this]));
-        CoreServices.Set<IHardwareService>(new FakeDisk(free));
+        CoreServices.Set<IHardwareService>(new FakeDisk(freeSpace));
         server.Image = new Texture(3, 2).EncodePng();
-        server.Vast = new Texture(30_000, 1).EncodePng();                                 // wider than a texture may be
+        server.HugeImage = new Texture(30_000, 1).EncodePng();                            // wider than a texture may be
         return game;
     }
 
@@ -59,12 +59,12 @@ public sealed class ImageCacheTests : StageModule, IDisposable
         for (int run = 0; run < 2; run++)
         {
             using var game = Start();
-            var pictures = new ContentProvider();
-            bool isThere = false;
-            pictures.Download(address, () => isThere = true);
-            game.Until(() => isThere);
-            Assert.Equal((3, 2), (pictures.GetTextureForRemoteUri(address)!.Width, pictures.GetTextureForRemoteUri(address)!.Height));
-            Assert.True(pictures.IsAssetAvailable(address));
+            var contentProvider = new ContentProvider();
+            bool isCompleted = false;
+            contentProvider.Download(address, () => isCompleted = true);
+            game.Until(() => isCompleted);
+            Assert.Equal((3, 2), (contentProvider.GetTextureForRemoteUri(address)!.Width, contentProvider.GetTextureForRemoteUri(address)!.Height));
+            Assert.True(contentProvider.IsAssetAvailable(address));
             Assert.Equal(["/prod/kite.png"], server.Requests);
         }
         Assert.True(File.Exists(CachePath("prod/kite.png")));
@@ -75,16 +75,16 @@ public sealed class ImageCacheTests : StageModule, IDisposable
     {
         foreach (int width in (int[])[3, 5])
         {
-            drawn = width;
-            using var game = Start(free: 0);                                              // built-in images need no disk space
-            var pictures = new ContentProvider();
+            builtInWidth = width;
+            using var game = Start(freeSpace: 0);                                              // built-in images need no disk space
+            var contentProvider = new ContentProvider();
             const string address = "https://house.invalid/prod/pony.png";
-            pictures.Download(address);
-            game.Until(() => pictures.IsAssetAvailable(address));
-            var own = pictures.GetTextureForUri(address)!;
-            Assert.Equal(width, own.Width);
-            EngineObject.Destroy(own);                                                    // the caller's copy; the built-in image stays
-            Assert.Equal(width, pictures.GetTextureForUri(address)!.Width);
+            contentProvider.Download(address);
+            game.Until(() => contentProvider.IsAssetAvailable(address));
+            var texture = contentProvider.GetTextureForUri(address)!;
+            Assert.Equal(width, texture.Width);
+            EngineObject.Destroy(texture);                                                    // the caller's copy; the built-in image stays
+            Assert.Equal(width, contentProvider.GetTextureForUri(address)!.Width);
         }
         Assert.Empty(server.Requests);
     }
@@ -93,14 +93,14 @@ public sealed class ImageCacheTests : StageModule, IDisposable
     public void Invalid_images_are_not_cached_and_do_not_block_the_next_ones()
     {
         using var game = Start();
-        var pictures = new ContentProvider();
-        List<string> told = [];
-        pictures.DownloadFailed += request => told.Add($"{request.ResponseCode}");
-        foreach (string name in (string[])["missing.png", "login.png", "vast.png", "there.png"]) pictures.Download(server.Address + "prod/" + name, () => told.Add(name));
-        pictures.Download("no address", () => told.Add("none"));
-        game.Until(() => told.Count == 8);
-        Assert.Equal(["200", "200", "404", "login.png", "missing.png", "none", "there.png", "vast.png"], told.Order());
-        Assert.Equal(1, pictures.TextureCount);
+        var contentProvider = new ContentProvider();
+        List<string> outcomes = [];
+        contentProvider.DownloadFailed += request => outcomes.Add($"{request.ResponseCode}");
+        foreach (string name in (string[])["missing.png", "login.png", "vast.png", "there.png"]) contentProvider.Download(server.Address + "prod/" + name, () => outcomes.Add(name));
+        contentProvider.Download("no address", () => outcomes.Add("none"));
+        game.Until(() => outcomes.Count == 8);
+        Assert.Equal(["200", "200", "404", "login.png", "missing.png", "none", "there.png", "vast.png"], outcomes.Order());
+        Assert.Equal(1, contentProvider.TextureCount);
         Assert.Equal(["there.png"], Directory.EnumerateFiles(CachePath("prod")).Select(Path.GetFileName).Where(it => it![0] != '.'));
     }
 
@@ -114,28 +114,28 @@ public sealed class ImageCacheTests : StageModule, IDisposable
     public void Nothing_is_requested_or_written_outside_the_allowed_addresses(string address)
     {
         using var game = Start();
-        var pictures = new ContentProvider();
+        var contentProvider = new ContentProvider();
         bool isOver = false;
-        pictures.Download(string.Format(address, server.Address), () => isOver = true);
+        contentProvider.Download(string.Format(address, server.Address), () => isOver = true);
         game.Until(() => isOver);
         Assert.Empty(server.Requests);
         Assert.Empty(Directory.EnumerateFiles(folder, "*kite*", SearchOption.AllDirectories));
-        Assert.Equal(0, pictures.TextureCount);
+        Assert.Equal(0, contentProvider.TextureCount);
     }
 
     [Fact]
     public void Unused_images_are_deleted_and_other_files_stay()
     {
-        string all = server.Address + "prod/{0}";
-        foreach (string[] wanted in (string[][])[["old.png", "both.png"], ["both.png", "new.png"]])
+        string addressPattern = server.Address + "prod/{0}";
+        foreach (string[] neededNames in (string[][])[["old.png", "both.png"], ["both.png", "new.png"]])
         {
             using var game = Start();
             File.WriteAllText(Path.Join(Directory.CreateDirectory(CachePath("prod")).FullName, "mine.txt"), "stays");
-            var pictures = new ContentProvider();
-            pictures.RequiresCachedAssetCleanup();
+            var contentProvider = new ContentProvider();
+            contentProvider.RequiresCachedAssetCleanup();
             int count = 0;
-            foreach (string name in wanted) pictures.Download(string.Format(all, name), () => count++, new(all));
-            game.Until(() => count == wanted.Length);
+            foreach (string name in neededNames) contentProvider.Download(string.Format(addressPattern, name), () => count++, new(addressPattern));
+            game.Until(() => count == neededNames.Length);
             game.Frame(2);
         }
         Assert.Equal(["both.png", "mine.txt", "new.png"], Directory.EnumerateFiles(CachePath("prod")).Select(Path.GetFileName).Where(it => it![0] != '.').Order());
@@ -144,28 +144,28 @@ public sealed class ImageCacheTests : StageModule, IDisposable
     [Fact]
     public void Images_damaged_by_a_power_cut_are_downloaded_again()
     {
-        string all = server.Address + "prod/{0}", address = server.Address + "prod/kite.png";
+        string addressPattern = server.Address + "prod/{0}", address = server.Address + "prod/kite.png";
         Directory.CreateDirectory(CachePath("prod"));
         File.WriteAllBytes(CachePath("prod/kite.png"), new byte[100]);
         File.WriteAllBytes(CachePath("prod/.pictures"), new byte[100]);
         using var game = Start();
-        var pictures = new ContentProvider();
-        pictures.RequiresCachedAssetCleanup();
+        var contentProvider = new ContentProvider();
+        contentProvider.RequiresCachedAssetCleanup();
         bool isOver = false;
-        pictures.Download(address, () => isOver = true, new(all));
+        contentProvider.Download(address, () => isOver = true, new(addressPattern));
         game.Until(() => isOver);
         game.Frame(2);
-        Assert.Equal(3, pictures.GetTextureForRemoteUri(address)!.Width);
+        Assert.Equal(3, contentProvider.GetTextureForRemoteUri(address)!.Width);
     }
 
     [Fact]
     public void Nothing_is_written_on_a_full_disk()
     {
-        using var game = Start(free: ContentProvider.MIN_REQUIRED_SPACE);
-        var pictures = new ContentProvider();
+        using var game = Start(freeSpace: ContentProvider.MIN_REQUIRED_SPACE);
+        var contentProvider = new ContentProvider();
         bool isOver = false;
-        pictures.DownloadCompleted += _ => isOver = true;
-        pictures.Download(server.Address + "prod/kite.png");
+        contentProvider.DownloadCompleted += _ => isOver = true;
+        contentProvider.Download(server.Address + "prod/kite.png");
         game.Until(() => isOver);
         Assert.False(File.Exists(CachePath("prod/kite.png")));
     }

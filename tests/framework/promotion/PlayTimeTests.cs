@@ -17,10 +17,10 @@ public sealed class PlayTimeTests : IDisposable
         game.Now = DateTime.SpecifyKind(DateTime.Parse(day + " 12:00", CultureInfo.InvariantCulture), DateTimeKind.Local).ToUniversalTime();
         PlayTimeTrackerEvents.Initialize();
         for (int i = 0; i < minutes; i++) PlayTimeTrackerEvents.UpdatePlayTimeTelemetry();
-        var it = PlayTimeTrackerEvents.PlayTimeTracking!;
+        var tracking = PlayTimeTrackerEvents.PlayTimeTracking!;
         SaveManager.Instance.Save("FirstLaunch", 0);
         SaveManager.Instance.Save();
-        return $"{it.TotalPlaytime} min, {it.ActiveDays} days, {it.ActiveCalendarMonths} months, {it.Active30DayMonths} periods, {it.SessionsCurrentInstall} sessions";
+        return $"{tracking.TotalPlaytime} min, {tracking.ActiveDays} days, {tracking.ActiveCalendarMonths} months, {tracking.Active30DayMonths} periods, {tracking.SessionsCurrentInstall} sessions";
     }
 
     [Fact]

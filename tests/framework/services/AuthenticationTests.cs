@@ -19,47 +19,47 @@ public sealed class AuthenticationTests : IDisposable
     [Fact]
     public void Only_the_trusted_keys_signature_counts()
     {
-        using RSA makers = RSA.Create(2048), others = RSA.Create(2048);
+        using RSA publisherKey = RSA.Create(2048), otherKey = RSA.Create(2048);
         string pfx = Path.Combine(Host.DataFolder, "key.p12");
-        using (var certificate = Certificate(makers)) File.WriteAllBytes(pfx, certificate.Export(X509ContentType.Pfx, "word"));
-        byte[] text = Encoding.UTF8.GetBytes("a text");
-        SignatureFile.CreateFile(SignatureFile.SignatureFilePath, text, "word", pfx);
+        using (var certificate = Certificate(publisherKey)) File.WriteAllBytes(pfx, certificate.Export(X509ContentType.Pfx, "word"));
+        byte[] payload = Encoding.UTF8.GetBytes("a text");
+        SignatureFile.CreateFile(SignatureFile.SignatureFilePath, payload, "word", pfx);
 
-        bool Is(string signed, RSA trusted)
+        bool IsTrusted(string signedText, RSA trustedKey)
         {
-            var service = new Vorel.Authentication.Services.AuthenticationService(signed, trusted.ToXmlString(false));
+            var service = new Vorel.Authentication.Services.AuthenticationService(signedText, trustedKey.ToXmlString(false));
             service.Refresh();
             return service.IsAuthenticated;
         }
-        Assert.Equal((true, false, false), (Is("a text", makers), Is("another", makers), Is("a text", others)));
+        Assert.Equal((true, false, false), (IsTrusted("a text", publisherKey), IsTrusted("another", publisherKey), IsTrusted("a text", otherKey)));
         File.Delete(SignatureFile.SignatureFilePath);
-        Assert.False(Is("a text", makers));
+        Assert.False(IsTrusted("a text", publisherKey));
         Prefs.Set(Vorel.Authentication.Services.AuthenticationService.InternalKey, 1);
-        Assert.True(Is("", others));
+        Assert.True(IsTrusted("", otherKey));
     }
 
     [Fact]
-    public void The_internal_network_is_queried_once_at_a_time()
+    public void The_internal_network_is_queried_only_until_it_confirms_the_device()
     {
-        int asked = 0;
-        Web.LocalHandler = _ => { asked++; return []; };
+        int requestCount = 0;
+        Web.LocalHandler = _ => { requestCount++; return []; };
         using var service = new Vorel.Authentication.Legacy.AuthenticationService();
         int updates = 0;
         service.Updated += _ => updates++;
         service.Refresh();                                                                // without an address, no request is sent
         game.Frame(3);
-        Assert.Equal((0, false), (asked, service.IsAuthenticated));
+        Assert.Equal((0, false), (requestCount, service.IsAuthenticated));
 
         Device.Configure(new DesktopDevice(), new("https://makers.invalid/file.json"));
         service.Refresh();
         service.Refresh();
         game.Frame(3);
         service.Refresh();
-        Assert.Equal((1, true, 1), (asked, service.IsAuthenticated, updates));
+        Assert.Equal((1, true, 1), (requestCount, service.IsAuthenticated, updates));
     }
 
     [Fact]
-    public void A_server_is_known_by_its_key()
+    public void A_server_is_trusted_by_its_public_key()
     {
         using RSA key = RSA.Create(1024), other = RSA.Create(1024);
         using var certificate = Certificate(key);

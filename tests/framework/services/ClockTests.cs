@@ -19,20 +19,20 @@ public sealed class ClockTests : IDisposable
         readonly UdpClient udp = new(new IPEndPoint(IPAddress.Loopback, 0));
         public int Port => ((IPEndPoint)udp.Client.LocalEndPoint!).Port;
 
-        public Server(int emptyAnswers, uint seconds) => _ = Serve(emptyAnswers, seconds);
+        public Server(int emptyResponses, uint seconds) => _ = Serve(emptyResponses, seconds);
 
-        async Task Serve(int emptyAnswers, uint seconds)
+        async Task Serve(int emptyResponses, uint seconds)
         {
             try
             {
-                var answered = new HashSet<IPEndPoint>();
+                var answeredClients = new HashSet<IPEndPoint>();
                 while (true)
                 {
-                    var question = await udp.ReceiveAsync();
-                    if (!answered.Add(question.RemoteEndPoint)) continue;
-                    byte[] answer = new byte[NtpDatagram.Size];
-                    if (answered.Count > emptyAnswers) BinaryPrimitives.WriteUInt32BigEndian(answer.AsSpan(40), seconds);
-                    await udp.SendAsync(answer, question.RemoteEndPoint);
+                    var request = await udp.ReceiveAsync();
+                    if (!answeredClients.Add(request.RemoteEndPoint)) continue;
+                    byte[] response = new byte[NtpDatagram.Size];
+                    if (answeredClients.Count > emptyResponses) BinaryPrimitives.WriteUInt32BigEndian(response.AsSpan(40), seconds);
+                    await udp.SendAsync(response, request.RemoteEndPoint);
                 }
             }
             catch (Exception error) when (error is ObjectDisposedException or SocketException)
@@ -46,30 +46,30 @@ public sealed class ClockTests : IDisposable
     [Theory]
     [InlineData(2, true)]
     [InlineData(9, false)]
-    public void A_time_server_has_five_attempts(int emptyAnswers, bool succeeds)
+    public void A_time_request_has_five_attempts(int emptyResponses, bool succeeds)
     {
-        using var server = new Server(emptyAnswers, 3_000_000_000);
-        int answers = 0, failures = 0;
+        using var server = new Server(emptyResponses, 3_000_000_000);
+        int responses = 0, failures = 0;
         var request = new NtpClientRequest("127.0.0.1", server.Port) { AttemptCountMax = 5, TimeoutDuration = 5 };
-        request.ResponseReceived = _ => answers++;
+        request.ResponseReceived = _ => responses++;
         request.TimeoutElapsed = _ => failures++;
         request.Send();
-        game.Until(() => answers + failures > 0, 60);
-        Assert.Equal(succeeds ? (1, 0) : (0, 1), (answers, failures));
+        game.Until(() => responses + failures > 0, 60);
+        Assert.Equal(succeeds ? (1, 0) : (0, 1), (responses, failures));
         if (succeeds) Assert.Equal(new DateTime(1995, 1, 25, 5, 20, 0), request.Result);
     }
 
     [Theory]
     [InlineData(0)]
     [InlineData(1000)]
-    public void The_clock_follows_the_server_and_runs_on_without_a_response(int emptyAnswers)
+    public void The_clock_follows_the_server_and_runs_on_without_a_response(int emptyResponses)
     {
         game.Frame(3);
-        using var server = new Server(emptyAnswers, 4_100_000_000);
+        using var server = new Server(emptyResponses, 4_100_000_000);
         DynamicConfiguration.Create<ValidatedTimeConfiguration>().LoadFromJsonString($$"""{"Host":"127.0.0.1:{{server.Port}}"}""");
         var before = ValidatedTime.UtcTime;
         ValidatedTime.Refresh();
-        if (emptyAnswers == 0)
+        if (emptyResponses == 0)
         {
             game.Until(() => ValidatedTime.UtcTime.Year == 2029);
             return;
@@ -81,9 +81,9 @@ public sealed class ClockTests : IDisposable
     [Fact]
     public void The_request_is_a_valid_NTP_datagram()
     {
-        var question = new NtpDatagram(NtpMode.Client, NtpVersion.V4, LeapSecondIndicator.NoWarning);
-        Assert.Equal(0x23, question.Bytes[0]);
-        Assert.Equal((3, 4, 0), (question.CurrentMode, question.CurrentVersion, question.LeapIndicator));
+        var request = new NtpDatagram(NtpMode.Client, NtpVersion.V4, LeapSecondIndicator.NoWarning);
+        Assert.Equal(0x23, request.Bytes[0]);
+        Assert.Equal((3, 4, 0), (request.CurrentMode, request.CurrentVersion, request.LeapIndicator));
         Assert.Equal(1500UL, NtpDatagram.ToTimestamp([0, 0, 0, 1, 0x80, 0, 0, 0], 0));
     }
 
@@ -94,12 +94,12 @@ public sealed class ClockTests : IDisposable
         var client = new NtpClient();
         client.RequestInternetTime(_ => Assert.Fail("of an ended run"), null, 1);
         game.Dispose();
-        using var next = Headless.Start();
+        using var nextGame = Headless.Start();
         client.RequestInternetTime(it => time = it, null, 1);
         Assert.Null(time);
-        next.Frame(3);
+        nextGame.Frame(3);
         Assert.NotNull(time);
-        Assert.Equal(next.Now, time.Value, TimeSpan.FromSeconds(1));
+        Assert.Equal(nextGame.Now, time.Value, TimeSpan.FromSeconds(1));
     }
 
     [Fact]

@@ -22,13 +22,13 @@ public sealed class PlatformTests : IDisposable
     public void The_native_dialog_runs_the_action_of_the_pressed_button()
     {
         var dialog = new DesktopPlatformService().CreateNativeDialog();
-        List<string> done = [];
-        foreach (var (place, text) in ((int, string)[])[(1, "Later"), (0, "Now")]) dialog.AddButton(new(place, text, () => done.Add(text)));
+        List<string> pressed = [];
+        foreach (var (index, text) in ((int, string)[])[(1, "Later"), (0, "Now")]) dialog.AddButton(new(index, text, () => pressed.Add(text)));
         dialog.Show();
         ((DesktopDialog)dialog).OnButtonPressed(0);
-        Assert.Empty(done);
+        Assert.Empty(pressed);
         game.Frame();
-        Assert.Equal(["Now"], done);
+        Assert.Equal(["Now"], pressed);
     }
 
     [Theory]
@@ -36,18 +36,18 @@ public sealed class PlatformTests : IDisposable
     [InlineData("javascript:alert(1)")]
     [InlineData("mailto:a@b.invalid")]
     [InlineData("calc.exe")]
-    public void Only_web_pages_are_opened_and_the_game_wakes_up_again(string address)
+    public void Only_web_pages_are_opened_and_touches_are_accepted_again(string address)
     {
         TouchManager.PrewarmInstance();
-        int closed = 0;
+        int closeCount = 0;
         foreach (string page in (string[])["https://x.invalid/a", address])
         {
-            NativeWebViewManager.Instance.OpenNativeWebView(page, NativeWebViewOption.OnClose(() => closed++), null);
+            NativeWebViewManager.Instance.OpenNativeWebView(page, NativeWebViewOption.OnClose(() => closeCount++), null);
             Assert.False(TouchManager.Instance.Enabled);
             game.Frame(2);
             Assert.True(TouchManager.Instance.Enabled);
         }
-        Assert.Equal(2, closed);
+        Assert.Equal(2, closeCount);
         Assert.Contains(address, Assert.Single(game.Errors));
     }
 
@@ -56,7 +56,7 @@ public sealed class PlatformTests : IDisposable
     [InlineData("""{"Whitelist":["velmora.invalid"]}""", "https://notvelmora.invalid/a", false)]
     [InlineData("""{"Whitelist":[],"Blacklist":["bad.invalid"]}""", "https://www.bad.invalid/", false)]
     [InlineData("""{"Whitelist":[],"Blacklist":["bad.invalid"]}""", "https://good.invalid/", true)]
-    public void Pages_stay_in_the_domains_of_the_settings(string settings, string address, bool opens)
+    public void Only_pages_of_allowed_domains_are_opened(string settings, string address, bool opens)
     {
         NativeWebViewManager.Instance._configuration!.LoadFromJsonString(settings);
         NativeWebViewManager.Instance.OpenNativeWebView(address);
@@ -65,7 +65,7 @@ public sealed class PlatformTests : IDisposable
     }
 
     [Fact]
-    public void A_shop_page_names_the_product_in_the_place_of_the_callers_own_id()
+    public void Store_page_parameters_are_escaped_and_the_callers_stay_unchanged()
     {
         var parameters = new OrderedDictionary<string, List<string>> { ["a"] = ["1", "2"], ["b c"] = ["d&e"] };
         Assert.Equal("a=1&a=2&b%20c=d%26e", DistributionService.ToQueryString(parameters));
@@ -96,7 +96,7 @@ public sealed class PlatformTests : IDisposable
         Assert.Equal(4.5875f, GenericDisplay.GetDiagonalSizeInInches(1080, 1920, 480));
     }
 
-    sealed class Links : IDeepLinkHandler
+    sealed class TestDeepLinks : IDeepLinkHandler
     {
         public static readonly List<string> Called = [];
         [DeepLink("game://shop")] static void Two(string name, int count) => Called.Add($"two {name} {count}");
@@ -116,16 +116,16 @@ public sealed class PlatformTests : IDisposable
     [InlineData("""{"url":-}""", null, "Invalid Uri Format")]
     public void A_link_finds_its_handler(string link, string? call, string? error)
     {
-        Links.Called.Clear();
+        TestDeepLinks.Called.Clear();
         Vorel.DeepLinks.Interop.NativeApp.Open(link);                                     // before anybody listens, so it is queued
         DeepLinkManager.PrewarmInstance();
         game.Frame(2);
-        Assert.Equal(call == null ? [] : [call], Links.Called);
+        Assert.Equal(call == null ? [] : [call], TestDeepLinks.Called);
         if (error == null) Assert.Empty(game.Errors);
         else Assert.Contains(game.Errors, it => it.Contains(error));
     }
 
-    sealed class Shop(string? details) : IInstallReferrerService
+    sealed class FakeReferrerService(string? details) : IInstallReferrerService
     {
         public int Connections;
         public bool IsConnected { get; private set; }
@@ -143,22 +143,22 @@ public sealed class PlatformTests : IDisposable
     [Fact]
     public void The_store_is_asked_for_the_install_referrer_once()
     {
-        var closed = new Shop(null);
-        var client = new GooglePlayInstallReferrerClient(closed);
+        var unavailable = new FakeReferrerService(null);
+        var client = new GooglePlayInstallReferrerClient(unavailable);
         for (int i = 0; i < 2; i++, game.Frame(2)) client.RequestDetails();
-        Assert.Equal(2, closed.Connections);
+        Assert.Equal(2, unavailable.Connections);
 
-        var open = new Shop("""{"installReferrer":"friend","InstallBeginTimestampSeconds":12}""");
+        var available = new FakeReferrerService("""{"installReferrer":"friend","InstallBeginTimestampSeconds":12}""");
         for (int run = 0; run < 2; run++)
         {
-            int answers = 0;
-            client = new(open);
-            client.DetailsReceived += it => { Assert.Equal(("friend", 12), (it.InstallReferrer, it.InstallBeginTimestampSeconds)); answers++; };
+            int receivedCount = 0;
+            client = new(available);
+            client.DetailsReceived += it => { Assert.Equal(("friend", 12), (it.InstallReferrer, it.InstallBeginTimestampSeconds)); receivedCount++; };
             client.RequestDetails();
             game.Frame(3);
-            Assert.Equal((1, 1, false), (answers, open.Connections, open.IsConnected));
+            Assert.Equal((1, 1, false), (receivedCount, available.Connections, available.IsConnected));
         }
         Prefs.Set(GooglePlayInstallReferrerClient.PlayerPrefKeys.ReferrerDetailsJson, "{spoilt");
-        Assert.Null(new GooglePlayInstallReferrerClient(open).Details);
+        Assert.Null(new GooglePlayInstallReferrerClient(available).Details);
     }
 }

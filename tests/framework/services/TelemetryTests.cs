@@ -52,28 +52,28 @@ public sealed class TelemetryTests : IDisposable
     [Fact]
     public void Events_are_queued_until_a_service_accepts_them()
     {
-        var post = new FakeTelemetryService();
+        var service = new FakeTelemetryService();
         TelemetryServiceManager.SetUserProperty("level", "3");
-        TelemetryServiceManager.Add(post);
-        Assert.Contains("LEVEL=3", post.Properties);
+        TelemetryServiceManager.Add(service);
+        Assert.Contains("LEVEL=3", service.Properties);
 
-        post.IsEnabled = false;
+        service.IsEnabled = false;
         for (int i = 0; i < 25; i++) VorelTelemetry.LogEvent(i == 0 ? "No" : $"E{i}");
-        post.IsEnabled = true;
-        post.LogPendingEventAndFlush();
-        Assert.Equal(20, post.Sent.Count);                                                // 21 were queued, and the service rejects one
-        Assert.Equal(("E1", "E20"), (post.Sent[0], post.Sent[^1]));
+        service.IsEnabled = true;
+        service.LogPendingEventAndFlush();
+        Assert.Equal(20, service.Sent.Count);                                                // 21 were queued, and the service rejects one
+        Assert.Equal(("E1", "E20"), (service.Sent[0], service.Sent[^1]));
 
-        post.Sent.Clear();
+        service.Sent.Clear();
         VorelTelemetry.LogEvent("Online");                                                // would be queued, but the service no longer has a queue
         Web.IsReachable = false;
         game.Frame();
         VorelTelemetry.LogEvent("Offline");
-        post.HasQueue = false;
+        service.HasQueue = false;
         Web.IsReachable = true;
         game.Frame();
         VorelTelemetry.LogEvent("Run..Lost.");
-        Assert.Equal(["Offline", "Run.UNKNOWN.Lost.UNKNOWN"], post.Sent);
+        Assert.Equal(["Offline", "Run.UNKNOWN.Lost.UNKNOWN"], service.Sent);
     }
 
     [Fact]
@@ -117,8 +117,8 @@ public sealed class TelemetryTests : IDisposable
     [Fact]
     public void The_analytics_service_writes_its_events()
     {
-        int asked = 0;
-        Web.LocalHandler = _ => { asked++; return []; };
+        int requestCount = 0;
+        Web.LocalHandler = _ => { requestCount++; return []; };
         SaveManager.PrewarmInstance();
         Web.IsReachable = false;                                                          // otherwise it would wait for the server's configuration
         game.Frame(2);
@@ -135,11 +135,11 @@ public sealed class TelemetryTests : IDisposable
         Assert.EndsWith("\"call\":\"logEvent\",\"name\":\"Run.Started\",\"value\":{\"custom\":\"True\"}}", lines[^1]);
         Assert.Single(lines, line => line.Contains("\"LEVEL\":\"3\""));                    // sent once, not before every event
         Assert.Single(lines, line => line.Contains("logEvent"));
-        Assert.Equal(0, asked);
+        Assert.Equal(0, requestCount);
     }
 
     [Fact]
-    public void With_a_key_and_an_address_events_go_out_together()
+    public void With_a_key_and_an_address_events_are_sent_in_one_batch()
     {
         var sent = new List<string>();
         Web.LocalHandler = it => { sent.Add($"{it.Address} {System.Text.Encoding.UTF8.GetString(it.Body!)}"); return []; };
@@ -167,7 +167,7 @@ public sealed class TelemetryTests : IDisposable
     }
 
     [Fact]
-    public void The_first_three_launches_are_reported_differently()
+    public void The_first_launch_and_a_new_install_are_reported_once()
     {
         var log = new EventLog();
         VorelTelemetry.AddEventHandler(log);

@@ -15,17 +15,17 @@ public sealed class TimedEventsTests : IDisposable
         public override void Register(AssetRegistry registry) => registry.AddAsset("Configs/Telemetry", () => new TextAsset("""{"TimerCutoff":100}"""));
     }
 
-    TimedEventsManager Manager()
+    TimedEventsManager CreateManager()
     {
-        var it = new TimedEventsManager();
-        it.OnEventEnded += timer => events.Add($"{timer.EventName} {timer.AccumulatedTime:F0} {timer.EventId![^2..]}");
-        return it;
+        var manager = new TimedEventsManager();
+        manager.OnEventEnded += timer => events.Add($"{timer.EventName} {timer.AccumulatedTime:F0} {timer.EventId![^2..]}");
+        return manager;
     }
 
     [Fact]
     public void A_timed_event_is_reported_when_it_ends_or_restarts()
     {
-        using var manager = Manager();
+        using var manager = CreateManager();
         manager.StartTimedEvent("A");
         game.Seconds(2);
         manager.StartTimedEvent("A");
@@ -56,16 +56,16 @@ public sealed class TimedEventsTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Unsent_events_are_sent_by_the_next_run_unless_they_were_tampered_with(bool isChanged)
+    public void Unsent_events_are_sent_by_the_next_run_unless_the_saved_data_is_corrupt(bool isChanged)
     {
-        using (var first = Manager())
+        using (var first = CreateManager())
         {
             first.StartTimedEvent("Say \"hello\"", new() { ["b"] = "2", ["a"] = "1" });
             game.Seconds(6);                                                              // saved after five seconds
         }
         const string key = TimedEventsManager.DefaultSaveManagerKey;
         if (isChanged) SaveManager.Instance.Save(key, SaveManager.Instance.Load(key, "").Replace("hello", "bye"));
-        using var second = Manager();
+        using var second = CreateManager();
         string file = second.Logger.LogFilePath;
         Assert.Equal(!isChanged, File.Exists(file));
         if (isChanged) return;

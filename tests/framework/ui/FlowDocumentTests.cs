@@ -64,12 +64,12 @@ public class FlowDocumentTests
     public void Dangling_references_are_logged()
     {
         using var game = Start("<flow><view key='A' name='Nowhere' defaultAction='BACK'><action key='GO' view='B'/></view></flow>");
-        List<string> said = [];
-        void Hear(string level, string text) => said.Add(text);
-        Log.Written += Hear;
+        List<string> messages = [];
+        void RecordMessage(string level, string text) => messages.Add(text);
+        Log.Written += RecordMessage;
         FlowManager.Load("Document0");
-        Log.Written -= Hear;
-        Assert.Collection(said, it => Assert.Contains("\"Nowhere\"", it), it => Assert.Contains("BACK", it), it => Assert.Contains("GO leads to B", it));
+        Log.Written -= RecordMessage;
+        Assert.Collection(messages, it => Assert.Contains("\"Nowhere\"", it), it => Assert.Contains("BACK", it), it => Assert.Contains("GO leads to B", it));
     }
 
     [Fact]

@@ -22,7 +22,7 @@ class RecordingView : View
         return text;
     }
 
-    void Note(string phase)
+    void LogPhase(string phase)
     {
         Lines.Add($"{Node.Name}.{phase}");
         if (FailingPhase == $"{Node.Name}.{phase}") throw new InvalidOperationException($"{FailingPhase} failed on purpose");
@@ -35,22 +35,22 @@ class RecordingView : View
         Assert.True(FlowManager.Instance.TriggerAction(action));
     }
 
-    void RunPhase(string phase, Action end)
+    void RunPhase(string phase, Action onCompleted)
     {
-        Note(phase);
+        LogPhase(phase);
         float seconds = Delay(phase);
-        if (seconds == 0) end();
-        else Run(RunDelayed(seconds, end));
+        if (seconds == 0) onCompleted();
+        else Run(RunDelayed(seconds, onCompleted));
     }
 
-    static System.Collections.IEnumerator RunDelayed(float seconds, Action end)
+    static System.Collections.IEnumerator RunDelayed(float seconds, Action onCompleted)
     {
         yield return Wait.Seconds(seconds);
-        end();
+        onCompleted();
     }
 
-    public override void OnViewLoaded(FlowParameters? parameters) { base.OnViewLoaded(parameters); Note("loaded"); TriggerPendingAction(); }
-    public override void HandleAction(string? action, FlowParameters? parameters) { base.HandleAction(action, parameters); Note("handle"); }
+    public override void OnViewLoaded(FlowParameters? parameters) { base.OnViewLoaded(parameters); LogPhase("loaded"); TriggerPendingAction(); }
+    public override void HandleAction(string? action, FlowParameters? parameters) { base.HandleAction(action, parameters); LogPhase("handle"); }
     protected override void StartOpeningSequence() => RunPhase("open", base.StartOpeningSequence);
     protected override void StartClosingSequence() => RunPhase("close", base.StartClosingSequence);
     protected override void StartFocusGainingSequence() => RunPhase("gain", base.StartFocusGainingSequence);
@@ -69,10 +69,10 @@ class SlowLoadingScreen : LoadingScreen
     protected override void OnShowSequenceStarted() => Run(RunDelayed(OnShown));
     protected override void OnHidingSequenceStarted() => Run(RunDelayed(OnHidden));
 
-    static System.Collections.IEnumerator RunDelayed(Action end)
+    static System.Collections.IEnumerator RunDelayed(Action onCompleted)
     {
         yield return Wait.Seconds(0.1f);
-        end();
+        onCompleted();
     }
 }
 
@@ -118,7 +118,7 @@ class FlowFixture : StageModule, IDisposable
         Flow.LoadingScreenTemplate = Resources.Load<LoadingScreen>("Cover");
         Flow.OverlayTemplate = Resources.Load<Node>("Overlay");
         Flow.Launch("XML/TestFlow", "HOME", useLoading: false);
-        Rest();
+        RunUntilIdle();
     }
 
     readonly string document;
@@ -134,12 +134,12 @@ class FlowFixture : StageModule, IDisposable
     }
 
     /// Runs until the flow is idle.
-    public void Rest()
+    public void RunUntilIdle()
     {
         do
         {
             Game.Frame(2);
-            Game.Until(() => !Flow.IsBusy, atMost: 20);
+            Game.Until(() => !Flow.IsBusy, timeout: 20);
             Game.Frame(2);
         }
         while (Flow.IsBusy);                                    // runs queued actions as well
@@ -147,11 +147,11 @@ class FlowFixture : StageModule, IDisposable
 
     public bool Go(string action, FlowParameters? parameters = null)
     {
-        bool isOn = Flow.TriggerAction(action, parameters);
-        Rest();
-        return isOn;
+        bool isTriggered = Flow.TriggerAction(action, parameters);
+        RunUntilIdle();
+        return isTriggered;
     }
 
-    public string Screens => string.Join(" ", Node.FindEverywhere<RecordingView>().Select(page => page.Key));
+    public string ViewKeys => string.Join(" ", Node.FindEverywhere<RecordingView>().Select(view => view.Key));
     public void Dispose() => Game.Dispose();
 }

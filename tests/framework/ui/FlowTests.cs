@@ -27,11 +27,11 @@ public class FlowTests
         fixture.Go("CLOSE");
         Assert.Equal("Prompt.lose Note.loaded Note.open Note.close Prompt.gain Note.gone Prompt.close Home.gain Prompt.gone", RecordingView.Take());
         Assert.Null(Node.FindByName("Overlay(Clone)"));
-        Assert.Equal("HOME", fixture.Screens);
+        Assert.Equal("HOME", fixture.ViewKeys);
     }
 
     [Fact]
-    public void A_loading_screen_covers_the_change_and_the_new_screen_opens_after_it()
+    public void A_loading_screen_hides_the_transition_and_the_new_view_opens_after_it()
     {
         using var fixture = new FlowFixture();
         fixture.Go("ASK");
@@ -42,7 +42,7 @@ public class FlowTests
         fixture.Game.Until(() => RecordingView.Lines.Contains("Ride.loaded"));
         Assert.Equal(-75, fixture.Flow.LoadingScreen!.Node.LocalPosition.Z);
         Assert.DoesNotContain("Ride.open", RecordingView.Lines);
-        fixture.Rest();
+        fixture.RunUntilIdle();
 
         Assert.Equal("Home.close Prompt.close Prompt.gone Home.gone Ride.loaded Ride.open", RecordingView.Take());
         Assert.True(TouchManager.Instance.IsHandlingTouches);
@@ -57,7 +57,7 @@ public class FlowTests
         fixture.Go("AGAIN");
         Assert.Equal("Ride.close Ride.gone Ride.loaded Ride.open", RecordingView.Take());
         Assert.NotSame(before, fixture.Top);
-        Assert.Equal("RIDE", fixture.Screens);
+        Assert.Equal("RIDE", fixture.ViewKeys);
     }
 
     [Fact]
@@ -70,93 +70,93 @@ public class FlowTests
         string phases = RecordingView.Take();
         Assert.DoesNotContain("close", phases);
         Assert.EndsWith("gone", phases);
-        Assert.Equal("RIDE", fixture.Screens);
+        Assert.Equal("RIDE", fixture.ViewKeys);
     }
 
     [Fact]
     public void The_back_key_closes_popups_goes_home_and_asks_before_leaving()
     {
         using var fixture = new FlowFixture();
-        var quit = new FakeDialog();
-        fixture.Flow.AppQuitConfirmationDialog = quit;
+        var dialog = new FakeDialog();
+        fixture.Flow.AppQuitConfirmationDialog = dialog;
 
         fixture.Go("RIDE");
         fixture.Go("ASK");
         fixture.Game.Press(Keys.Escape);                            // ignored: too soon after the popup opened to be meant for it
-        fixture.Rest();
+        fixture.RunUntilIdle();
         Assert.Equal("PROMPT", fixture.Flow.CurrentView!.Key);
-        Escape("RIDE");
+        PressEscape("RIDE");
 
-        int heard = 0;
-        fixture.Flow.BackButtonReleased += () => heard++;
-        Escape("RIDE");
-        Assert.Equal(1, heard);
+        int handledCount = 0;
+        fixture.Flow.BackButtonReleased += () => handledCount++;
+        PressEscape("RIDE");
+        Assert.Equal(1, handledCount);
 
         fixture.Flow.ClearBackButtonAction();
         fixture.Game.Press(Keys.Escape);                            // pressed twice: the page that the first press opened stays
-        fixture.Rest();
+        fixture.RunUntilIdle();
         Assert.Equal("RIDE", fixture.Flow.CurrentView!.Key);
-        Escape("HOME");
+        PressEscape("HOME");
         fixture.Game.Press(Keys.Escape);                            // still meant for the previous view
-        Assert.Equal(0, quit.Times);
-        Escape("HOME");
-        Assert.Equal(1, quit.Times);
+        Assert.Equal(0, dialog.ShowCount);
+        PressEscape("HOME");
+        Assert.Equal(1, dialog.ShowCount);
 
-        void Escape(string to)
+        void PressEscape(string expectedKey)
         {
             fixture.Game.Seconds(1);
             fixture.Game.Press(Keys.Escape);
-            fixture.Rest();
-            Assert.Equal(to, fixture.Flow.CurrentView!.Key);
+            fixture.RunUntilIdle();
+            Assert.Equal(expectedKey, fixture.Flow.CurrentView!.Key);
         }
     }
 
     [Fact]
-    public void A_back_key_that_opened_a_screen_does_not_close_it_on_release()
+    public void A_back_key_that_opened_a_view_does_not_close_it_on_release()
     {
         using var fixture = new FlowFixture();
-        var quit = new FakeDialog();
-        fixture.Flow.AppQuitConfirmationDialog = quit;
+        var dialog = new FakeDialog();
+        fixture.Flow.AppQuitConfirmationDialog = dialog;
         fixture.Go("RIDE");
         fixture.Game.Seconds(1);
         Node.FindEverywhere<BackButton>().First().Pressed += () => fixture.Flow.TriggerAction("HOME");
         fixture.Game.Press(Keys.Escape, 2);
-        fixture.Rest();
-        Assert.Equal(("HOME", 0), (fixture.Flow.CurrentView!.Key, quit.Times));
+        fixture.RunUntilIdle();
+        Assert.Equal(("HOME", 0), (fixture.Flow.CurrentView!.Key, dialog.ShowCount));
     }
 
     sealed class FakeDialog : IConfirmationDialog
     {
-        public int Times;
-        public void Show() => Times++;
+        public int ShowCount;
+        public void Show() => ShowCount++;
     }
 
     [Fact]
-    public void While_a_screen_opens_other_actions_are_dropped_and_queued_ones_wait()
+    public void While_a_view_opens_other_actions_are_dropped_and_queued_ones_wait()
     {
         using var fixture = new FlowFixture();
         RecordingView.Delay = phase => phase == "lose" ? 0.5f : 0;
         Assert.True(fixture.Flow.TriggerAction("ASK"));
         Assert.False(fixture.Flow.TriggerAction("RIDE"));
         Assert.False(fixture.Flow.TriggerAction("TELL"));
-        fixture.Rest();
+        fixture.RunUntilIdle();
         Assert.Equal("NOTE", fixture.Flow.CurrentView!.Key);
-        Assert.Equal("HOME PROMPT NOTE", fixture.Screens);
+        Assert.Equal("HOME PROMPT NOTE", fixture.ViewKeys);
     }
 
     [Theory]
     [InlineData(0)]
     [InlineData(0.3f)]
-    public void A_queued_action_runs_after_another_screen_has_opened(float after)
+    public void A_queued_action_runs_after_another_view_has_opened(float delay)
     {
         using var fixture = new FlowFixture();
         RecordingView.Delay = phase => phase == "open" ? 0.5f : 0;
         Assert.True(fixture.Flow.TriggerAction("ASK"));
-        fixture.Game.Seconds(after);
+        fixture.Game.Seconds(delay);
         Assert.False(fixture.Flow.TriggerAction("TELL"));
-        fixture.Rest();
+        fixture.RunUntilIdle();
         fixture.Game.Seconds(1);
-        Assert.Equal("HOME PROMPT NOTE", fixture.Screens);
+        Assert.Equal("HOME PROMPT NOTE", fixture.ViewKeys);
     }
 
     // The player must always be able to go on, and callbacks that wait for the end of the transition must run.
@@ -167,33 +167,33 @@ public class FlowTests
     [InlineData("ASK", "Prompt.open", "PROMPT")]
     [InlineData("ASK", "Home.lose", "PROMPT")]
     [InlineData("RIDE", "Home.close", "RIDE")]
-    public void A_missing_scene_or_a_failing_screen_does_not_stop_the_flow(string action, string fails, string arrives)
+    public void A_missing_scene_or_a_failing_view_does_not_stop_the_flow(string action, string failingPhase, string expectedKey)
     {
         using var fixture = new FlowFixture();
-        RecordingView.FailingPhase = fails;
+        RecordingView.FailingPhase = failingPhase;
         bool isDone = false;
         Assert.True(fixture.Flow.TriggerAction(action, null, () => isDone = true));
-        fixture.Rest();
+        fixture.RunUntilIdle();
         RecordingView.FailingPhase = "";
 
         Assert.NotEmpty(fixture.Game.Errors);
         Assert.True(isDone);
         Assert.True(TouchManager.Instance.IsHandlingTouches);
-        Assert.Equal(arrives, fixture.Flow.CurrentView!.Key);
+        Assert.Equal(expectedKey, fixture.Flow.CurrentView!.Key);
         Assert.True(fixture.Go("HOME"));
-        Assert.Equal("HOME", fixture.Screens);
+        Assert.Equal("HOME", fixture.ViewKeys);
     }
 
     /// Its animation has failed halfway, or waits for something that comes much too late.
     [Theory]
     [InlineData("lose")]
     [InlineData("open")]
-    public void A_screen_that_never_ends_its_phase_does_not_block_the_flow(string phase)
+    public void A_view_that_never_completes_a_phase_does_not_block_the_flow(string phase)
     {
         using var fixture = new FlowFixture();
         RecordingView.Delay = it => it == phase ? 25 : 0;
         Assert.True(fixture.Flow.TriggerAction("ASK"));
-        fixture.Game.Until(() => !fixture.Flow.IsBusy, atMost: 60);
+        fixture.Game.Until(() => !fixture.Flow.IsBusy, timeout: 60);
         RecordingView.Delay = _ => 0;
         Assert.True(TouchManager.Instance.IsHandlingTouches);
         fixture.Game.Seconds(10);
@@ -201,7 +201,7 @@ public class FlowTests
         Assert.DoesNotContain("Prompt.handle", RecordingView.Lines);
         Assert.Equal("PROMPT", fixture.Flow.CurrentView!.Key);
         Assert.True(fixture.Go("HOME"));
-        Assert.Equal("HOME", fixture.Screens);
+        Assert.Equal("HOME", fixture.ViewKeys);
     }
 
     [Theory]
@@ -214,15 +214,15 @@ public class FlowTests
         if (isLoaded) fixture.Game.Until(() => !fixture.Flow.LoadingScreen!.IsBusy);
         fixture.Game.Until(() => fixture.Flow.LoadingScreen!.IsBusy);
         fixture.Flow.LoadingScreen!.StopCoroutines();
-        fixture.Game.Until(() => !fixture.Flow.IsBusy, atMost: 60);
+        fixture.Game.Until(() => !fixture.Flow.IsBusy, timeout: 60);
         fixture.Game.Frame();
-        Assert.Equal("RIDE", fixture.Screens);
+        Assert.Equal("RIDE", fixture.ViewKeys);
         Assert.Empty(Node.FindEverywhere<SlowLoadingScreen>());
         Assert.True(fixture.Go("AGAIN"));
     }
 
     [Fact]
-    public void Actions_that_make_no_sense_are_refused()
+    public void Invalid_actions_are_rejected()
     {
         using var fixture = new FlowFixture();
         Assert.False(fixture.Go("NO_SUCH_ACTION"));
@@ -233,20 +233,20 @@ public class FlowTests
     }
 
     [Fact]
-    public void A_redirection_selects_the_screen_and_an_invalid_one_changes_nothing()
+    public void A_redirection_selects_the_view_and_an_invalid_one_changes_nothing()
     {
         using var fixture = new FlowFixture();
-        string? way = "NOTE";
-        fixture.Flow.RedirectAction += _ => way;
+        string? targetKey = "NOTE";
+        fixture.Flow.RedirectAction += _ => targetKey;
         fixture.Go("ASK");
-        Assert.Equal("HOME NOTE", fixture.Screens);
+        Assert.Equal("HOME NOTE", fixture.ViewKeys);
 
-        way = "NO_SUCH_VIEW";
+        targetKey = "NO_SUCH_VIEW";
         fixture.Go("RIDE");
-        way = "RIDE";
+        targetKey = "RIDE";
         Assert.True(TouchManager.Instance.IsHandlingTouches);
         Assert.True(fixture.Go("RIDE"));
-        Assert.Equal("RIDE", fixture.Screens);
+        Assert.Equal("RIDE", fixture.ViewKeys);
     }
 
     [Theory]
@@ -254,20 +254,20 @@ public class FlowTests
     [InlineData("RIDE", "Ride HOME", "HOME")]
     [InlineData("RIDE", "Ride ASK", "PROMPT")]
     [InlineData("HOME", "Home RIDE", "HOME")]                       // already there, so it is not loaded again
-    public void A_screen_may_move_on_as_soon_as_it_is_loaded(string action, string leaves, string arrives)
+    public void A_view_may_trigger_an_action_as_soon_as_it_is_loaded(string action, string pendingAction, string expectedKey)
     {
         using var fixture = new FlowFixture();
-        RecordingView.PendingAction = leaves;
+        RecordingView.PendingAction = pendingAction;
         fixture.Go(action);
         RecordingView.PendingAction = "";
-        Assert.Equal((arrives, ViewStateId.Opened), (fixture.Top.Key, fixture.Top.State));
+        Assert.Equal((expectedKey, ViewStateId.Opened), (fixture.Top.Key, fixture.Top.State));
         Assert.True(TouchManager.Instance.IsHandlingTouches);
         Assert.True(fixture.Go("AGAIN"));
-        Assert.Equal("RIDE", fixture.Screens);
+        Assert.Equal("RIDE", fixture.ViewKeys);
     }
 
     [Fact]
-    public void Telemetry_knows_where_the_player_is()
+    public void The_telemetry_context_follows_the_views()
     {
         using var fixture = new FlowFixture();
         Assert.Equal("Home.", VorelTelemetry.GetFullContext());
@@ -287,26 +287,26 @@ public class FlowTests
         var random = new Random(seed);
         RecordingView.Delay = _ => random.Next(3) * 0.03f;
         string[] actions = ["CLOSE", "HOME", "RIDE", "AGAIN", "PLAIN", "ASK", "TELL", "INSTEAD", "UNKNOWN", "NO_SUCH_ACTION"];
-        int done = 0, started = 0;
+        int completed = 0, started = 0;
         for (int i = 0; i < 4000; i++)
         {
             if (random.Next(5) == 0) fixture.Game.Press(Keys.Escape);
             else
             {
                 string action = actions[random.Next(actions.Length)];
-                bool isPostponed = action == "TELL" && fixture.Flow.IsBusy;
-                if (fixture.Flow.TriggerAction(action, null, isPostponed ? null : () => done++)) started++;
+                bool isQueued = action == "TELL" && fixture.Flow.IsBusy;
+                if (fixture.Flow.TriggerAction(action, null, isQueued ? null : () => completed++)) started++;
             }
             if (random.Next(2) == 0) fixture.Game.Frame(random.Next(8));
         }
-        fixture.Rest();
+        fixture.RunUntilIdle();
         RecordingView.Take();
 
         Assert.True(started > 100);
-        Assert.Equal(started, done);
+        Assert.Equal(started, completed);
         Assert.True(TouchManager.Instance.IsHandlingTouches);
         Assert.True(fixture.Go("HOME"));
-        Assert.Equal("HOME", fixture.Screens);
+        Assert.Equal("HOME", fixture.ViewKeys);
         Assert.Equal(ViewStateId.Opened, fixture.Top.State);
     }
 }

@@ -7,7 +7,7 @@ public class TrayTests
 {
     const int ItemCount = 24;
 
-    static (ScrollItemController tray, ScrollData list) Make()
+    static (ScrollItemController tray, ScrollData list) CreateTray()
     {
         var list = new Node("List").Add<ScrollData>();
         for (int i = 0; i < ItemCount; i++)
@@ -17,15 +17,15 @@ public class TrayTests
             item.ItemID = $"Thing{i}";
             item.ToBeDisplayed.Add<BoxCollider>().Size = new(100, 100, 1);
         }
-        var home = new Node("Tray") { Active = false };
-        var tray = home.Add<ScrollItemController>();
-        tray.BeginClippingPoint = new("Begin", home) { LocalPosition = new(-200, 0, 0) };
-        tray.EndClippingPoint = new("End", home) { LocalPosition = new(200, 0, 0) };
+        var node = new Node("Tray") { Active = false };
+        var tray = node.Add<ScrollItemController>();
+        tray.BeginClippingPoint = new("Begin", node) { LocalPosition = new(-200, 0, 0) };
+        tray.EndClippingPoint = new("End", node) { LocalPosition = new(200, 0, 0) };
         tray.NbItemContainer = 6;
         tray._fixedColliderSize = new(90, 90);
         tray._fixedPadding = 10;
         tray._scrollBehaviourType = ScrollItemBehaviour.Momentum;
-        home.Active = true;
+        node.Active = true;
         tray.ScrollData = list;
         return (tray, list);
     }
@@ -36,15 +36,15 @@ public class TrayTests
     public void A_tray_scrolls_to_any_item_and_back(float speed)
     {
         using var fixture = new WidgetFixture();
-        var (tray, list) = Make();
+        var (tray, list) = CreateTray();
         fixture.Game.Frame(2);
-        foreach (int wanted in (int[])[5, 0, 12, 3])
+        foreach (int index in (int[])[5, 0, 12, 3])
         {
-            tray.ScrollTo(speed, wanted, true, false);
+            tray.ScrollTo(speed, index, true, false);
             fixture.Game.Until(() => !tray.IsScrolling, 5);
-            var seen = list.ComponentList[wanted].ToBeDisplayed!;
-            Assert.True(seen.ActiveInTree);
-            Assert.InRange(seen.Position.X, -200, 200);
+            var displayedNode = list.ComponentList[index].ToBeDisplayed!;
+            Assert.True(displayedNode.ActiveInTree);
+            Assert.InRange(displayedNode.Position.X, -200, 200);
             Assert.Equal(6, list.ComponentList.Count(it => it.ToBeDisplayed!.ActiveInTree));
         }
     }
@@ -53,7 +53,7 @@ public class TrayTests
     public void Scrolling_far_past_the_end_keeps_the_last_items_in_view()
     {
         using var fixture = new WidgetFixture();
-        var (tray, list) = Make();
+        var (tray, list) = CreateTray();
         fixture.Game.Frame(2);
         tray.ScrollTo(100_000, ItemCount - 3, true, false);
         fixture.Game.Frame(4);
@@ -65,16 +65,16 @@ public class TrayTests
     public void A_finger_that_stops_a_scrolling_tray_lets_it_snap_to_an_item()
     {
         using var fixture = new WidgetFixture();
-        var (tray, _) = Make();
+        var (tray, _) = CreateTray();
         tray.SnapItems = true;
         tray.SnapSpeed = 1500;
         tray.IsLoopable = true;
         fixture.Game.Frame(2);
-        var finger = new Node("Surface").Add<ScrollTouchController>();
+        var touchController = new Node("Surface").Add<ScrollTouchController>();
         tray.ScrollTo(1000, 5, true, false);
         fixture.Game.Frame(4);
-        tray.OnTouchStart(finger);
-        tray.OnTouchEnd(finger);
+        tray.OnTouchStart(touchController);
+        tray.OnTouchEnd(touchController);
         fixture.Game.Until(() => !tray.IsScrolling, 5);
         Assert.Equal(tray.CenterPoint.Position.X, tray.ItemContainers[tray.SelectedIndex].Position.X, 0.1f);
     }
@@ -83,24 +83,24 @@ public class TrayTests
     public void After_a_rebuild_a_slow_scroll_does_not_jump()
     {
         using var fixture = new WidgetFixture();
-        var (tray, list) = Make();
+        var (tray, list) = CreateTray();
         fixture.Game.Frame(2);
         tray.ScrollTo(2000, 10, true, false);
         fixture.Game.Until(() => !tray.IsScrolling, 5);
         tray.SnapToItem(3);
         fixture.Game.Frame(2);
-        var seen = list.ComponentList[4].ToBeDisplayed!;
-        float before = seen.Position.X;
+        var displayedNode = list.ComponentList[4].ToBeDisplayed!;
+        float before = displayedNode.Position.X;
         tray.ScrollTo(60, 5, true, false);
         fixture.Game.Frame(2);
-        Assert.InRange(Math.Abs(seen.Position.X - before), 0, 10);
+        Assert.InRange(Math.Abs(displayedNode.Position.X - before), 0, 10);
     }
 
     [Fact]
     public void Inserting_a_listed_item_again_moves_it()
     {
         using var fixture = new WidgetFixture();
-        var (_, list) = Make();
+        var (_, list) = CreateTray();
         list.InsertBefore(list.ComponentList[6], list.ComponentList[1]);
         Assert.Equal(["Thing0", "Thing6", "Thing1"], list.ComponentList.Take(3).Select(it => it.ItemID));
         Assert.Equal(ItemCount, list.ComponentList.Count);

@@ -45,14 +45,14 @@ class WidgetFixture : StageModule, IDisposable
     }
 
     /// Creates a component with a collider of 100 x 100.
-    public static T Box<T>(float x = 0, float y = 0, float z = 0, float width = 100, float height = 100, Action<T>? set = null) where T : Component, new()
+    public static T Create<T>(float x = 0, float y = 0, float z = 0, float width = 100, float height = 100, Action<T>? configure = null) where T : Component, new()
     {
         var node = new Node(typeof(T).Name) { LocalPosition = new(x, y, z), Active = false };
         node.Add<BoxCollider>().Size = new(width, height, 1);
-        var it = node.Add<T>();
-        set?.Invoke(it);
+        var component = node.Add<T>();
+        configure?.Invoke(component);
         node.Active = true;
-        return it;
+        return component;
     }
 
     public void Tap(float x, float y) => Game.Tap(512 + x, 384 + y);

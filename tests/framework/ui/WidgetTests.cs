@@ -19,10 +19,10 @@ public class WidgetTests
     [InlineData(0, 200, 0, "Down Up Cancel", 0)]
     [InlineData(20, 30, 0, "Down Cancel Up", 0)]                    // beyond its drag threshold, though still on the button
     [InlineData(40, 30, 0, "Down Down Fire", 1)]
-    public void A_button_notifies_of_each_touch_phase(float threshold, float right, float up, string heard, int fired)
+    public void A_button_notifies_of_each_touch_phase(float threshold, float right, float up, string notifications, int fired)
     {
         using var fixture = new WidgetFixture();
-        var button = Box<UIButton>(set: it => it._cancelThreshold = threshold);
+        var button = Create<UIButton>(configure: it => it._cancelThreshold = threshold);
         int times = 0;
         button.ButtonFiredResponse += () => times++;
         NotificationRecorder log = new();
@@ -31,7 +31,7 @@ public class WidgetTests
 
         if (right == 0) fixture.Tap(0, 0);
         else fixture.Drag(default, new(right, up), 1 / 60f);
-        Assert.Equal((heard, fired), (log.Take(), times));
+        Assert.Equal((notifications, fired), (log.Take(), times));
         Assert.Equal(ButtonComponentState.ButtonIdle, button.ButtonComponentState);
     }
 
@@ -40,16 +40,16 @@ public class WidgetTests
     {
         using var fixture = new WidgetFixture();
         int front = 0, back = 0;
-        var near = Box<UIButton>(z: -5);
-        near.ButtonFiredResponse += () => front++;
-        Box<UIButton>().ButtonFiredResponse += () => back++;
+        var frontButton = Create<UIButton>(z: -5);
+        frontButton.ButtonFiredResponse += () => front++;
+        Create<UIButton>().ButtonFiredResponse += () => back++;
         fixture.Game.Frame();
 
         fixture.Tap(0, 0);
-        near.SetEnabled(false);
+        frontButton.SetEnabled(false);
         fixture.Tap(0, 0);
-        near.SetEnabled(true);
-        near.SetActive(false);
+        frontButton.SetEnabled(true);
+        frontButton.SetActive(false);
         fixture.Tap(0, 0);
         Assert.Equal((1, 2), (front, back));
     }
@@ -58,8 +58,8 @@ public class WidgetTests
     public void Copies_of_a_button_keep_the_listeners_of_their_scene()
     {
         using var fixture = new WidgetFixture();
-        var panel = Box<UIPanel>(x: 300);
-        var button = Box<UIButton>();
+        var panel = Create<UIPanel>(x: 300);
+        var button = Create<UIButton>();
         button.OnFired.Add(panel.Initialize);
         var copy = EngineObject.Copy(button);
         copy.Node.LocalPosition = new(-200, 0, 0);
@@ -72,7 +72,7 @@ public class WidgetTests
     public void A_panel_slides_out_and_back_and_stops_while_the_game_is_paused()
     {
         using var fixture = new WidgetFixture();
-        var panel = Box<UIPanel>(x: 10, set: it => it.HiddenPositionDiff = new(0, 300, 0));
+        var panel = Create<UIPanel>(x: 10, configure: it => it.HiddenPositionDiff = new(0, 300, 0));
         List<bool> ends = [];
         panel.PanelAnimationComplete += ends.Add;
         fixture.Game.Frame();
@@ -102,7 +102,7 @@ public class WidgetTests
     public void A_panel_that_starts_hidden_knows_its_visible_position()
     {
         using var fixture = new WidgetFixture();
-        var panel = Box<UIPanel>(x: 500, set: it => (it.HiddenPositionDiff, it.IsHiddenAtStart) = (new(400, 0, 0), true));
+        var panel = Create<UIPanel>(x: 500, configure: it => (it.HiddenPositionDiff, it.IsHiddenAtStart) = (new(400, 0, 0), true));
         fixture.Game.Frame();
         Assert.True(panel.IsHidden);
         panel.Show();
@@ -114,7 +114,7 @@ public class WidgetTests
     public void A_slider_jumps_to_the_finger_and_stays_in_its_range()
     {
         using var fixture = new WidgetFixture();
-        var slider = Box<UISlider>(width: 400, set: it =>
+        var slider = Create<UISlider>(width: 400, configure: it =>
         {
             it.MinBound = new Node("Min", it.Node) { LocalPosition = new(-100, 0, 0) };
             it.MaxBound = new Node("Max", it.Node) { LocalPosition = new(100, 0, 0) };
@@ -133,29 +133,29 @@ public class WidgetTests
 
     static ScrollableView CreateList(float contentHeight, out UIButton button)
     {
-        var view = Box<ScrollableView>(width: 200, height: 200, set: it =>
+        var view = Create<ScrollableView>(width: 200, height: 200, configure: it =>
         {
             it.ScrollingObject = new Node("Content", it.Node);
             it.ScrollingObject.Add<BoxCollider>().Size = new(200, contentHeight, 1);
         });
-        button = Box<UIButton>(z: -1, width: 200, height: contentHeight);
+        button = Create<UIButton>(z: -1, width: 200, height: contentHeight);
         button.Node.SetParent(view.ScrollingObject);
         view.ButtonsToCancelOnMove.Add(button);
         return view;
     }
 
     [Fact]
-    public void A_list_scrolls_to_what_keys_focus()
+    public void A_list_scrolls_to_an_item_focused_by_keyboard()
     {
         using var fixture = new WidgetFixture();
         var list = CreateList(600, out _);
         var last = new Node("Last", list.ScrollingObject) { LocalPosition = new(0, -270, 0) };
         fixture.Game.Frame();
         Assert.True(list.IsAtBeginning && !list.IsInView(last));
-        list.Show(last, 30);
+        list.ScrollIntoView(last, 30);
         fixture.Game.Seconds(1);
         Assert.Equal(-70, last.Position.Y, 0.1f);
-        list.Show(last, 30);                                         // it is visible already
+        list.ScrollIntoView(last, 30);                               // it is visible already
         fixture.Game.Frame();
         Assert.False(list.IsSmoothScrolling);
         Assert.True(list.IsInView(last) && !list.IsAtBeginning);
@@ -175,11 +175,11 @@ public class WidgetTests
         Assert.Equal((1, -200f), (fired, list.ScrollingObject.Position.Y));
 
         fixture.Drag(default, new(0, 90), 0.5f);
-        float left = list.ScrollingObject.Position.Y;
+        float releasedY = list.ScrollingObject.Position.Y;
         Assert.Equal(1, fired);
-        Assert.InRange(left, -130, -110);
+        Assert.InRange(releasedY, -130, -110);
         fixture.Game.Seconds(1);
-        Assert.InRange(list.ScrollingObject.Position.Y - left, 20, 113);
+        Assert.InRange(list.ScrollingObject.Position.Y - releasedY, 20, 113);
 
         fixture.Drag(new(0, -90), new(0, 90), 0.1f);
         fixture.Drag(new(0, -90), new(0, 90), 0.1f);
@@ -198,10 +198,10 @@ public class WidgetTests
         using var fixture = new WidgetFixture();
         var list = CreateList(1000, out _);
         fixture.Game.Frame();
-        float Place() => list.ScrollingObject.Position.Y;
+        float GetContentY() => list.ScrollingObject.Position.Y;
         void Move(int finger, float height)
         {
-            Headless.Move(finger, new(512, 384 + height));
+            Headless.MoveFinger(finger, new(512, 384 + height));
             fixture.Game.Frame();
         }
 
@@ -209,10 +209,10 @@ public class WidgetTests
         fixture.Game.Frame();
         for (int height = 20; height <= 80; height += 20) Move(1, height);
         fixture.Game.Seconds(0.5f);
-        float rest = Place();
+        float restingY = GetContentY();
         Headless.Finger(1, false, new(512, 464));
         fixture.Game.Seconds(1);
-        Assert.Equal(rest, Place());
+        Assert.Equal(restingY, GetContentY());
 
         Headless.Finger(1, true, new(512, 384));
         fixture.Game.Frame();
@@ -220,10 +220,10 @@ public class WidgetTests
         Move(1, 30);
         Headless.Finger(2, true, new(512, 304));
         fixture.Game.Frame();
-        rest = Place();
+        restingY = GetContentY();
         Move(1, 31);
         Move(2, -79);
-        Assert.Equal(rest, Place(), 2f);
+        Assert.Equal(restingY, GetContentY(), 2f);
     }
 
     [Fact]
@@ -232,14 +232,14 @@ public class WidgetTests
         using var fixture = new WidgetFixture();
         var list = CreateList(150, out _);
         fixture.Game.Frame();
-        float rest = list.ScrollingObject.Position.Y;
+        float restingY = list.ScrollingObject.Position.Y;
         fixture.Drag(default, new(0, 90));
-        Assert.Equal(rest, list.ScrollingObject.Position.Y);
+        Assert.Equal(restingY, list.ScrollingObject.Position.Y);
 
         list.ScrollingObject.Get<BoxCollider>()!.Size = new(200, 400, 1);
         fixture.Game.Frame(2);
         fixture.Drag(default, new(0, -90), 0.5f);
-        Assert.InRange(list.ScrollingObject.Position.Y, -100, rest - 50);
+        Assert.InRange(list.ScrollingObject.Position.Y, -100, restingY - 50);
     }
 
     [Fact]
@@ -247,8 +247,8 @@ public class WidgetTests
     {
         using var fixture = new WidgetFixture();
         var toggles = Enumerable.Range(1, 3)
-            .Select(id => Box<UIToggleButton>(x: id * 120 - 240, set: it => (it.UIButtonID, it.ButtonOn) = (id, id == 1))).ToList();
-        var group = Box<ToggleButtonGroup>(y: 300, set: it => it.ToggleButtons = [.. toggles]);
+            .Select(id => Create<UIToggleButton>(x: id * 120 - 240, configure: it => (it.UIButtonID, it.ButtonOn) = (id, id == 1))).ToList();
+        var group = Create<ToggleButtonGroup>(y: 300, configure: it => it.ToggleButtons = [.. toggles]);
         NotificationRecorder log = new();
         group.RegisterObserver(log);
         fixture.Game.Frame();
@@ -263,18 +263,18 @@ public class WidgetTests
     public void A_directional_button_presses_the_half_under_the_finger()
     {
         using var fixture = new WidgetFixture();
-        NotificationRecorder left = new(), right = new(), way = new();
-        var pad = Box<UIDirectionalButton>(width: 200, set: it =>
+        NotificationRecorder left = new(), right = new(), direction = new();
+        var pad = Create<UIDirectionalButton>(width: 200, configure: it =>
         {
-            it.ButtonLeft = Box<UIButton>(y: 300);
-            it.ButtonRight = Box<UIButton>(y: -300);
+            it.ButtonLeft = Create<UIButton>(y: 300);
+            it.ButtonRight = Create<UIButton>(y: -300);
         });
         pad.ButtonLeft.RegisterObserver(left);
         pad.ButtonRight.RegisterObserver(right);
-        pad.RegisterObserver(way);
+        pad.RegisterObserver(direction);
         fixture.Game.Frame();
         fixture.Drag(new(-50, 0), new(50, 0), 1 / 60f);
-        Assert.Equal(("Down Cancel", "Cancel Down Cancel", "Left Right None"), (left.Take(), right.Take(), way.Take()));
+        Assert.Equal(("Down Cancel", "Cancel Down Cancel", "Left Right None"), (left.Take(), right.Take(), direction.Take()));
     }
 
     [Theory]
@@ -282,31 +282,31 @@ public class WidgetTests
     [InlineData("A line that is far too long for its box", false, 300, 60, false, 1)]
     [InlineData("Several words that need several lines", true, 200, 200, true, 2)]
     [InlineData("So many words that even several lines are not enough and all of it must shrink a lot to fit", true, 200, 90, false, 2)]
-    public void Text_fits_its_box(string text, bool isMultiline, float width, float height, bool keepsSize, int leastLines)
+    public void Text_fits_its_box(string text, bool isMultiline, float width, float height, bool keepsSize, int minLines)
     {
         using var fixture = new WidgetFixture();
-        var label = Box<BoundedText>(width: width, height: height, set: it =>
+        var label = Create<BoundedText>(width: width, height: height, configure: it =>
         {
             it.IsMultiline = isMultiline;
             it.MultilineCharacterSizeStep = 2;
             it.CharacterSizeMin = 4;
-            var words = it.Node.Add<WorldText>();
-            (words.FontSize, words.Scale) = (10, 40);
+            var newText = it.Node.Add<WorldText>();
+            (newText.FontSize, newText.Scale) = (10, 40);
         });
         fixture.Game.Frame();
         label.UpdateText(text);
 
-        var mesh = label.Node.Get<WorldText>()!;
-        Assert.InRange(mesh.Bounds.Size.X, 1, width + 0.1f);
-        if (isMultiline) Assert.InRange(mesh.Bounds.Size.Y, 1, height + 0.1f);
-        Assert.Equal(keepsSize, mesh.Scale == 40);
-        Assert.True(mesh.Text.Split('\n').Length >= leastLines);
-        Assert.Equal(text, mesh.Text.Replace('\n', ' '));
+        var worldText = label.Node.Get<WorldText>()!;
+        Assert.InRange(worldText.Bounds.Size.X, 1, width + 0.1f);
+        if (isMultiline) Assert.InRange(worldText.Bounds.Size.Y, 1, height + 0.1f);
+        Assert.Equal(keepsSize, worldText.Scale == 40);
+        Assert.True(worldText.Text.Split('\n').Length >= minLines);
+        Assert.Equal(text, worldText.Text.Replace('\n', ' '));
 
         label.Node.Get<BoxCollider>()!.Enabled = false;             // as when its screen is not interactive for a while
-        mesh.Text = "x";                                            // changed by other code
+        worldText.Text = "x";                                            // changed by other code
         fixture.Game.Frame();
-        Assert.Equal(40, mesh.Scale);
+        Assert.Equal(40, worldText.Scale);
     }
 
     [Fact]
@@ -315,20 +315,20 @@ public class WidgetTests
         using var fixture = new WidgetFixture();
         var service = new LocalizationService(null);
         CoreServices.Set<ILocalizationService>(service);
-        var label = Box<LocalizedText>(width: 600, set: it =>
+        var label = Create<LocalizedText>(width: 600, configure: it =>
         {
             it.LocalizedKey = "QUIT_CONFIRMATION_MESSAGE";
             it.Node.Add<WorldText>();
             it.Node.Add<LocalizedFontText>();
         });
-        var mesh = label.Node.Get<WorldText>()!;
+        var worldText = label.Node.Get<WorldText>()!;
         fixture.Game.Frame();
-        string english = mesh.Text;
+        string english = worldText.Text;
         service.Locale = Locale.Parse("fr");
-        Assert.Equal("On fait une pause\u202F?", mesh.Text);
+        Assert.Equal("On fait une pause\u202F?", worldText.Text);
         service.Locale = Locale.Parse("en");
-        Assert.Equal((english, 1f), (mesh.Text, mesh.Scale));
+        Assert.Equal((english, 1f), (worldText.Text, worldText.Scale));
         label.SetKey("NO_SUCH_KEY");
-        Assert.Equal("", mesh.Text);
+        Assert.Equal("", worldText.Text);
     }
 }

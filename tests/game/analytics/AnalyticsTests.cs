@@ -11,13 +11,13 @@ namespace Velmora.Tests.Game.Analytics;
 public sealed class AnalyticsTests : IDisposable, IEventHandler
 {
     readonly Headless game = Headless.Start();
-    readonly List<(string name, Dictionary<string, string> told)> events = [];
+    readonly List<(string name, Dictionary<string, string> parameters)> events = [];
 
     public AnalyticsTests() => VorelTelemetry.AddEventHandler(this);
     public void Dispose() => game.Dispose();
     void IEventHandler.OnEventLogged(string name, Dictionary<string, string>? parameters, bool isWhitelisted) => events.Add((name, parameters ?? []));
 
-    Dictionary<string, string> Last => events[^1].told;
+    Dictionary<string, string> Last => events[^1].parameters;
 
     [Fact]
     public void Some_events_are_reported_twice_with_the_same_parameters()
@@ -26,8 +26,8 @@ public sealed class AnalyticsTests : IDisposable, IEventHandler
         Telemetry.Tutorial_Started();
         Telemetry.EndlessMode_Unlocked("ROSE");
         Assert.Equal(["Grooming.Steps", "Grooming.Steps.Paid", "Tutorial.Started", "EndlessMode_Unlocked.ROSE.Paid"], events.Select(it => it.name));
-        Assert.Same(events[0].told, events[1].told);
-        Assert.Equal("[step, selected_brush][brushType, PINK][ftuxBoolean, True][custom, True]", string.Concat(events[0].told));
+        Assert.Same(events[0].parameters, events[1].parameters);
+        Assert.Equal("[step, selected_brush][brushType, PINK][ftuxBoolean, True][custom, True]", string.Concat(events[0].parameters));
         Assert.Equal("[custom, True]", string.Concat(Last));
     }
 
@@ -35,9 +35,9 @@ public sealed class AnalyticsTests : IDisposable, IEventHandler
     [InlineData("TREETOP", "RunCompleted", "PLAY", "BackFromRun", "PlayButton")]
     [InlineData("TREETOP", "GameStart", "ELSEWHERE", "EverBloomTree", "NotAvailable")]
     [InlineData("NOWHERE", "RunCompleted", "GO_TO_STABLE", "NotAvailable", "EnteredStable")]
-    public void The_carousel_reports_where_players_came_from_and_went(string view, string tree, string exit, string from, string to)
+    public void The_carousel_reports_where_players_came_from_and_went(string view, string treeEntryPoint, string exit, string from, string to)
     {
-        VelmoraAnalyticsEvents.CloseTreeScene(tree);                                      // without a timer, the duration is 0
+        VelmoraAnalyticsEvents.CloseTreeScene(treeEntryPoint);                                      // without a timer, the duration is 0
         Assert.Equal("0", Last["duration"]);
         VelmoraAnalyticsEvents.CarouselEntryPoint = view;
         VelmoraAnalyticsEvents.StartTimeTracker();
@@ -79,38 +79,38 @@ public sealed class AnalyticsTests : IDisposable, IEventHandler
         VelmoraAnalyticsEvents.GetEmbersEvent("DailyBonusWithAd", 5, "");
         Assert.Equal("[amount, 5][source, DailyReward][source_detail, NoDetail]", string.Concat(Last));
         VelmoraAnalyticsEvents.StartTimeTracker();
-        foreach (var (seconds, step, all) in ((int, string, string)[])[(5, "5", "5"), (3, "3", "8")])
+        foreach (var (seconds, step, total) in ((int, string, string)[])[(5, "5", "5"), (3, "3", "8")])
         {
             game.Now = game.Now.AddSeconds(seconds);
             VelmoraAnalyticsEvents.CompleteFTUXStepEvent("Onboarding", "Jump");
-            Assert.Equal((step, all), (Last["duration_from_previous_step"], Last["duration_from_ftux_start"]));
+            Assert.Equal((step, total), (Last["duration_from_previous_step"], Last["duration_from_ftux_start"]));
         }
     }
 
     [Fact]
-    public void Totals_grow_and_are_reported_as_the_store_holds_them()
+    public void Totals_grow_and_are_reported_as_saved()
     {
         SaveManager.PrewarmInstance();
         VelmoraAnalyticsUserProperties.Initialize();
-        string? Told(string key) => TelemetryServiceManager.GetUserProperty(key);
+        string? GetProperty(string key) => TelemetryServiceManager.GetUserProperty(key);
         Assert.Equal(("0", "False", "NoUnlockedBrushes", "0"),
-            (Told("TOTAL_NB_RUNS_ATTEMPTS"), Told("PROGRESS_COMPLETED_ANY_GUARDIAN"), Told("LIST_UNLOCKED_BRUSHES"), Told("NB_ORCHID_FLOWERS_BLOOMED")));
+            (GetProperty("TOTAL_NB_RUNS_ATTEMPTS"), GetProperty("PROGRESS_COMPLETED_ANY_GUARDIAN"), GetProperty("LIST_UNLOCKED_BRUSHES"), GetProperty("NB_ORCHID_FLOWERS_BLOOMED")));
 
         VelmoraAnalyticsUserProperties.UpdateTotalEmbersEarned(2.9f);
         foreach (string brush in (string[])["PINK", "BLUE"]) VelmoraAnalyticsUserProperties.UpdateBrushList(brush);
         foreach (int score in (int[])[7, 5]) VelmoraAnalyticsUserProperties.UpdateHighScore(score);
         VelmoraAnalyticsUserProperties.UpdateGuardianProgressCompleted();
         Assert.Equal(("2", "PINK, BLUE", "7", "True"),
-            (Told("TOTAL_NB_EMBERS_EARNED"), Told("LIST_UNLOCKED_BRUSHES"), Told("HIGHSCORE_PLAYER_PETAL"), Told("PROGRESS_COMPLETED_ANY_GUARDIAN")));
+            (GetProperty("TOTAL_NB_EMBERS_EARNED"), GetProperty("LIST_UNLOCKED_BRUSHES"), GetProperty("HIGHSCORE_PLAYER_PETAL"), GetProperty("PROGRESS_COMPLETED_ANY_GUARDIAN")));
 
         VelmoraAnalyticsUserProperties.EndStableTimer();
         int minutes = 0;
-        foreach (var (seconds, more) in ((int, int)[])[(0, 0), (1, 1), (60, 1), (61, 2)])
+        foreach (var (seconds, addedMinutes) in ((int, int)[])[(0, 0), (1, 1), (60, 1), (61, 2)])
         {
             VelmoraAnalyticsUserProperties.StartStableTimer();
             game.Now = game.Now.AddSeconds(seconds);
             VelmoraAnalyticsUserProperties.EndStableTimer();
-            Assert.Equal((minutes += more).ToString(), Told("TOTAL_PLAYTIME_STABLE"));
+            Assert.Equal((minutes += addedMinutes).ToString(), GetProperty("TOTAL_PLAYTIME_STABLE"));
         }
     }
 }

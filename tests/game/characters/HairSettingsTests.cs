@@ -34,7 +34,7 @@ public sealed class HairSettingsTests : IDisposable
 
     [Theory]
     [InlineData(false, 0.2f, 0.1f), InlineData(true, 0.06f, 0.03f)]
-    public void Settings_reach_the_hair_once_when_built_and_once_more_in_play(bool isStable, float built, float played)
+    public void The_distance_modifier_applies_when_built_and_again_in_play(bool isStable, float built, float played)
     {
         if (isStable) horse.Name = "LilyStable";
         CharacterHair hair = isStable ? horse.Add<StableCharacterHair>() : horse.Add<InGameCharacterHair>();
@@ -42,12 +42,12 @@ public sealed class HairSettingsTests : IDisposable
         var cloth = mane.Get<Hair>()!;
         Assert.False(cloth.Enabled);
         // the invalid entry is skipped
-        Assert.Equal([(built, 0.1f), (built * 2, 0.2f)], cloth.Coefficients.Take(2).Select(it => (MathF.Round(it.reach, 5), it.collide)));
+        Assert.Equal([(built, 0.1f), (built * 2, 0.2f)], cloth.Coefficients.Take(2).Select(it => (MathF.Round(it.maxDistance, 5), it.maxDepth)));
         Assert.Equal(3, cloth.Coefficients.Length);      // a quad has four vertices
         Assert.Equal((0.25f, false), (cloth.Damping, cloth.HasGravity));
 
         hair.Initialize(true);
-        Assert.Equal(played, cloth.Coefficients[0].reach, 5);
+        Assert.Equal(played, cloth.Coefficients[0].maxDistance, 5);
         Assert.True(cloth.Enabled);
 
         game.Frame();

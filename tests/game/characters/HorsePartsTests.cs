@@ -51,18 +51,18 @@ public sealed class HorsePartsTests : IDisposable
 
     CharacterArmour Armour()
     {
-        var home = new Node("Components", horse);
-        var armour = home.Add<CharacterArmour>();
+        var components = new Node("Components", horse);
+        var armour = components.Add<CharacterArmour>();
         armour.m_ArmourGroups =
         [
             new() { m_Enhancement = eArmourId.eEnhancement.PETAL, m_HeadMeshes = ["Petal Head", "nothing"] },
             new() { m_Enhancement = eArmourId.eEnhancement.POWERUP },
             new() { m_Enhancement = eArmourId.eEnhancement.HEART, m_HeadMeshes = ["Heart Head"], m_LegMeshes = ["Heart Legs"] },
         ];
-        armour.m_CharacterArmourDependencies = home.Add<CharacterArmourDependencies>();
+        armour.m_CharacterArmourDependencies = components.Add<CharacterArmourDependencies>();
         armour.m_CharacterArmourDependencies.m_MeshesWhenNotEquipped = [" sash "];
         armour.EditorSetup(eCharacterId.STAR_FLOWER);
-        foreach (var part in home.FindAll<CharacterComponent>()) part.Initialize(eCharacterId.STAR_FLOWER, data);
+        foreach (var part in components.FindAll<CharacterComponent>()) part.Initialize(eCharacterId.STAR_FLOWER, data);
         return armour;
     }
 
@@ -98,21 +98,21 @@ public sealed class HorsePartsTests : IDisposable
     {
         var armour = Armour();
         Wear(eArmourId.STAR_FLOWER_HEART_HEAD);
-        var enamel = root.FindChild("Heart Head")!.Get<Renderer>()!.SharedMaterial!;
+        var material = root.FindChild("Heart Head")!.Get<Renderer>()!.SharedMaterial!;
         armour.FadeArmours(false, 1, true);
         game.Seconds(0.5f);
-        Assert.Equal(CharacterArmourMesh.ARMOUR_FADE_SHADER_NAME, enamel.Shader.Name);
-        Assert.InRange(enamel.GetFloat("_Ratio"), 0.45f, 0.55f);
+        Assert.Equal(CharacterArmourMesh.ARMOUR_FADE_SHADER_NAME, material.Shader.Name);
+        Assert.InRange(material.GetFloat("_Ratio"), 0.45f, 0.55f);
         armour.FadeArmours(true, 1, true);
         game.Seconds(0.3f);
-        Assert.InRange(enamel.GetFloat("_Ratio"), 0.75f, 0.85f);
+        Assert.InRange(material.GetFloat("_Ratio"), 0.75f, 0.85f);
         armour.FadeArmours(false, 1, true);
         game.Seconds(1);
         Assert.Equal("Heart Head, Sash", Shown());
         armour.FadeArmours(true, 1, true);
         game.Seconds(1.1f);
         Assert.Equal("Heart Head", Shown());
-        Assert.Equal(CharacterArmourMesh.ARMOUR_SHADER_NAME, enamel.Shader.Name);
+        Assert.Equal(CharacterArmourMesh.ARMOUR_SHADER_NAME, material.Shader.Name);
     }
 
     [Fact]
@@ -125,23 +125,23 @@ public sealed class HorsePartsTests : IDisposable
         var dirt = new Node("Components", horse).Add<CharacterDirtControllerComponent>();
         dirt.m_BodyAnchor = "StarFlower";
         dirt.m_UseDirtClouds = true;
-        Clean(1, 0.5f, 0);
+        SetCleanliness(1, 0.5f, 0);
         dirt.Initialize(eCharacterId.STAR_FLOWER, data);
         const float max = 180 / 255f;
         Assert.True(body.Material.GetColor("_Color2").AlmostEquals(new Color(0.5f * max, max, 0, max)));
         Assert.Equal(0, hair.SharedMaterial!.GetFloat("_Dirt"));
         Assert.Null(body.Node.Find<Particles>());
 
-        Clean(0.1f, 0.1f, 0.1f);
+        SetCleanliness(0.1f, 0.1f, 0.1f);
         dirt.Refresh();
         var cloud = body.Node.Find<Particles>()!;
         Assert.Equal((8, true), (cloud.EmissionRate.Max, cloud.IsPlaying));  // three quarters of ten, rounded to even
-        Clean(0.4f, 0.4f, 0.4f);
+        SetCleanliness(0.4f, 0.4f, 0.4f);
         dirt.Refresh();
         Assert.False(cloud.IsPlaying);
     }
 
-    void Clean(float head, float body, float legs)
+    void SetCleanliness(float head, float body, float legs)
     {
         (data.m_CleanlinessHead, data.m_CleanlinessBody, data.m_CleanlinessLegs) = (head, body, legs);
         data.Initialize(eCharacterId.STAR_FLOWER);

@@ -33,15 +33,15 @@ public sealed class RideHorseTests : IDisposable
 
     [Theory]
     [InlineData(0.1f, 1), InlineData(1.5f, 0.5f), InlineData(4.5f, 1.25f), InlineData(9, 1.25f), InlineData(10.8f, 0.9f), InlineData(15, 1.25f)]
-    public void Every_gait_plays_at_its_own_pace(float speed, float pace)
+    public void Every_gait_plays_at_its_own_pace(float speed, float playbackRate)
     {
         FrameUpdateVariables.SpeedUp(speed);
         horse.UpdateBehaviour(0, false, false);
-        Assert.Equal(pace, animator.Speed, 4);
+        Assert.Equal(playbackRate, animator.Speed, 4);
         horse.OnPause();
         Assert.Equal(0, animator.Speed);
         horse.OnResume();
-        Assert.Equal(pace, animator.Speed, 4);
+        Assert.Equal(playbackRate, animator.Speed, 4);
 
         // moves have their own speed
         horse.UpdateBehaviour(0, true, false);
@@ -71,13 +71,13 @@ public sealed class RideHorseTests : IDisposable
         Assert.Equal(0, min);
         horse.StartBlink();
         game.Seconds(0.8f);
-        bool isRestless = false;
+        bool isFlickering = false;
         for (int i = 0; i < 6; i++)
         {
             game.Frame();
-            isRestless |= skin.GetColor("_Color").A == 0;
+            isFlickering |= skin.GetColor("_Color").A == 0;
         }
-        Assert.True(isRestless, "the second hit lasts its own second");
+        Assert.True(isFlickering, "the second hit lasts its own second");
         game.Seconds(0.4f);
         Assert.Equal(1, skin.GetColor("_Color").A);
     }
@@ -97,8 +97,8 @@ public sealed class RideHorseTests : IDisposable
     [Fact]
     public void It_reports_the_items_that_it_collides_with()
     {
-        var met = new List<PathItem>();
-        horse.OnItemContact = met.Add;
+        var touchedItems = new List<PathItem>();
+        horse.OnItemContact = touchedItems.Add;
         CreateItem(new(0, 0, 6));
         var item = new Node("Item").Add<TestItem>();
         CreateItem(new(0, 0, 3)).Add<PathItemCollision>().SetPathItem(item);
@@ -107,12 +107,12 @@ public sealed class RideHorseTests : IDisposable
             root.Position += new Vector3(0, 0, 0.5f);
             game.Frame();
         }
-        Assert.Equal([item], met);
+        Assert.Equal([item], touchedItems);
     }
 
-    static Node CreateItem(Vector3 at)
+    static Node CreateItem(Vector3 position)
     {
-        var node = new Node("Thing") { Position = at, Tag = "PathItem" };
+        var node = new Node("Thing") { Position = position, Tag = "PathItem" };
         node.Add<BoxCollider>().IsTrigger = true;
         return node;
     }

@@ -14,15 +14,15 @@ public class ArrowsTests
         using var session = new PlaySession();
         Moments.All[moment].Reach(session);
         session.Wait(1);
-        var walker = Node.FindEverywhere<FocusNavigator>().Single(it => it.Node.ActiveInTree);
-        var missed = Node.FindEverywhere<UIButton>().Where(it => it.IsLive && it.IsActive && it.IsEnabled && it.Node.FindUp<View>() == PlaySession.Top && it.Node.Find<Renderer>() != null).ToHashSet();
-        Assert.NotEmpty(missed);
+        var navigator = Node.FindEverywhere<FocusNavigator>().Single(it => it.Node.ActiveInTree);
+        var unreached = Node.FindEverywhere<UIButton>().Where(it => it.IsLive && it.IsActive && it.IsEnabled && it.Node.FindUp<View>() == PlaySession.Top && it.Node.Find<Renderer>() != null).ToHashSet();
+        Assert.NotEmpty(unreached);
         var random = new Random(1);
-        for (int i = 0; i < 400 && missed.Count > 0; i++)
+        for (int i = 0; i < 400 && unreached.Count > 0; i++)
         {
             session.Game.Press(arrows[random.Next(4)]);
-            if (walker.Focused is UIButton it) missed.Remove(it);
+            if (navigator.Focused is UIButton it) unreached.Remove(it);
         }
-        Assert.Empty(missed.Select(it => it.Node.Name));
+        Assert.Empty(unreached.Select(it => it.Node.Name));
     }
 }

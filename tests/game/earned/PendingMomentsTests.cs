@@ -13,7 +13,7 @@ public sealed class PendingMomentsTests
 {
     /// A player who has won everything must find it all in place, even if the saved game has no list of pending moments, or unknown ones.
     [Theory, InlineData(""), InlineData("Feast:NOBODY=0 Medal:LILY Growth=9 Comet=1")]
-    public void Saved_games_of_other_versions_can_be_loaded(string owed)
+    public void Saved_games_of_other_versions_can_be_loaded(string savedMoments)
     {
         using var session = new PlaySession();
         Moments.All["menu"].Reach(session);
@@ -24,10 +24,10 @@ public sealed class PendingMomentsTests
         }
         List<Trophy> all = [.. TrophyManager.Instance.GetEarnedTrophies(true), .. TrophyManager.Instance.GetEarnedTrophies(false)];
         foreach (var it in all) it.IsEarned = it.IsRevealed = it.IsCollected = true;
-        CustomSaveManager.Instance.PendingMoments = owed;
+        CustomSaveManager.Instance.PendingMoments = savedMoments;
         session.Restart(isKilled: false);
         session.Until<View>();
-        Assert.Contains(session.FindWayHome(), (string?[])[null, "never comes: Feast:NOBODY=0 Comet=1"]);
+        Assert.Contains(session.GoHome(), (string?[])[null, "never comes: Feast:NOBODY=0 Comet=1"]);
         Assert.All(((MainMenuView)PlaySession.Top!).m_ScrollItemController.Horses, it => Assert.Equal(StableAssetController.GOLD_MEDAL_SPRITE_NAME, it.m_AssetController!.m_Medal!.CurrentSprite));
         session.Go("GO_TO_TROPHY_MENU", "TROPHY_MENU");
         Assert.True(((TrophyMenuView)PlaySession.Top!).m_Shelf!.Node.ActiveInTree);         // all medals, below the cup
@@ -36,13 +36,13 @@ public sealed class PendingMomentsTests
     }
 
     [Fact]
-    public void No_flower_opens_below_the_shelf()
+    public void No_flower_opens_below_the_cross_promotion_shelf()
     {
         using var session = new PlaySession();
         Moments.All["won: the show"].Reach(session);
         session.Game.Until(() => VorelNetworkHubButtonManager.Current?.IsVorelNetworkHubButtonVisible() == true, 60);
-        var corner = CameraManager.Instance.GUICamera!.WorldToScreen(Node.FindEverywhere<VorelNetworkHubButton>().Single().m_Button!.Node.Position);
-        session.Game.Tap(corner.X, corner.Y);
+        var hubButton = CameraManager.Instance.GUICamera!.WorldToScreen(Node.FindEverywhere<VorelNetworkHubButton>().Single().m_Button!.Node.Position);
+        session.Game.Tap(hubButton.X, hubButton.Y);
         session.Wait(3);
         Assert.Equal("RIDE_END", PlaySession.Top?.Key);
         session.Game.Press(Keys.Escape);
@@ -56,10 +56,10 @@ public sealed class PendingMomentsTests
     public void A_flower_that_restarts_opens_completely()
     {
         using var session = new PlaySession();
-        Moments.Onces["flower at home"].Reach(session);
+        Moments.OneTime["flower at home"].Reach(session);
         session.Wait(1);
-        var parents = PlaySession.Buttons().Single(it => it.Name == "SettingsButton").At;
-        session.Game.Tap(parents.X, parents.Y);
+        var settingsButton = PlaySession.Buttons().Single(it => it.Name == "SettingsButton").At;
+        session.Game.Tap(settingsButton.X, settingsButton.Y);
         session.Game.Until(() => PlaySession.Top is not MainMenuView && !PlaySession.Flow.IsBusy, 10);
         session.Wait(0.7f);
         session.Game.Press(Keys.Escape);
@@ -72,22 +72,22 @@ public sealed class PendingMomentsTests
     }
 
     [Fact]
-    public void A_new_horse_comes_out_only_once_even_if_the_shelf_was_open()
+    public void A_new_horse_comes_out_only_once_even_if_the_cross_promotion_shelf_was_open()
     {
         using var session = new PlaySession();
         Moments.All["feast for a horse"].Reach(session);
-        var feast = Node.FindEverywhere<LockableCarouselScrollDataItem>().Single(it => it.CharacterId == eCharacterId.MINT).m_UnlockSequence!;
-        bool IsOpening() => !feast.m_Lock.Active && MathF.Abs(feast.m_Door.LocalAngles.Y) > 60;
+        var unlockSequence = Node.FindEverywhere<LockableCarouselScrollDataItem>().Single(it => it.CharacterId == eCharacterId.MINT).m_UnlockSequence!;
+        bool IsOpening() => !unlockSequence.m_Lock.Active && MathF.Abs(unlockSequence.m_Door.LocalAngles.Y) > 60;
         session.Game.Until(IsOpening, 10);
-        var corner = CameraManager.Instance.GUICamera!.WorldToScreen(Node.FindEverywhere<VorelNetworkHubButton>().Single().m_Button!.Node.Position);
-        session.Game.Tap(corner.X, corner.Y);
+        var hubButton = CameraManager.Instance.GUICamera!.WorldToScreen(Node.FindEverywhere<VorelNetworkHubButton>().Single().m_Button!.Node.Position);
+        session.Game.Tap(hubButton.X, hubButton.Y);
         session.Game.Until(() => TouchManager.Instance.IsFullyBlocked, 5);
         session.Game.Frame(2);
         session.Game.Press(Keys.Escape);
-        session.Game.Until(() => feast.m_Lock.Active, 2);
+        session.Game.Until(() => unlockSequence.m_Lock.Active, 2);
         session.Game.Until(IsOpening, 10);
-        session.Game.Until(() => !PendingMoments.Contains(eMoment.Door, eCharacterId.MINT) || feast.m_Lock.Active, 10);
-        Assert.False(feast.m_Lock.Active, "the lock is back while the horse comes out");
+        session.Game.Until(() => !PendingMoments.Contains(eMoment.Door, eCharacterId.MINT) || unlockSequence.m_Lock.Active, 10);
+        Assert.False(unlockSequence.m_Lock.Active, "the lock is back while the horse comes out");
     }
 
     [Fact]

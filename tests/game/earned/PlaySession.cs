@@ -20,7 +20,7 @@ sealed class PlaySession : IDisposable
     readonly List<string> errors = [];
     string folder = Directory.CreateTempSubdirectory("velmora").FullName;
     int reportedErrors;
-    float pauseAfterDeed = 5;
+    float pauseAfterAction = 5;
 
     public Headless Game { get; private set; } = null!;
     public static FlowManager Flow => FlowManager.Instance;
@@ -48,18 +48,18 @@ sealed class PlaySession : IDisposable
         for (float t = 0; t < seconds; t += Time.RealDelta) Game.Frame();
     }
 
-    public T Until<T>(float more = 0) where T : View
+    public T Until<T>(float delay = 0) where T : View
     {
         Game.Until(() => Top is T && !Flow.IsBusy, 60);
         var view = (T)Top!;
-        Wait(more);
+        Wait(delay);
         return view;
     }
 
-    public void Go(string action, string key, FlowParameters? with = null)
+    public void Go(string action, string viewKey, FlowParameters? parameters = null)
     {
-        Game.Until(() => Top?.Key == key || Flow.TriggerAction(action, with), 60);
-        Game.Until(() => Top?.Key == key && !Flow.IsBusy, 60);
+        Game.Until(() => Top?.Key == viewKey || Flow.TriggerAction(action, parameters), 60);
+        Game.Until(() => Top?.Key == viewKey && !Flow.IsBusy, 60);
     }
 
     /// Closes the window, or kills the program as if the battery had died, and then starts the game again.
@@ -74,13 +74,13 @@ sealed class PlaySession : IDisposable
         {
             Thread.Sleep(1500);                                                // the game runs faster than real time here, but the disk does not
             while (ThreadPool.PendingWorkItemCount > 0 || Directory.GetFiles(folder, "*.new", SearchOption.AllDirectories).Length > 0) Thread.Sleep(5);
-            string dead = folder;
+            string oldFolder = folder;
             folder += "k";
-            foreach (string file in Directory.GetFiles(dead, "*", SearchOption.AllDirectories).Where(it => !it.EndsWith("/running") && !it.EndsWith(".new")))
+            foreach (string file in Directory.GetFiles(oldFolder, "*", SearchOption.AllDirectories).Where(it => !it.EndsWith("/running") && !it.EndsWith(".new")))
             {
-                string to = file.Replace(dead, folder);
-                Directory.CreateDirectory(Path.GetDirectoryName(to)!);
-                File.Copy(file, to, true);
+                string target = file.Replace(oldFolder, folder);
+                Directory.CreateDirectory(Path.GetDirectoryName(target)!);
+                File.Copy(file, target, true);
             }
         }
         End();
@@ -117,7 +117,7 @@ sealed class PlaySession : IDisposable
         foreach (var it in Node.FindEverywhere<UIButton>())
         {
             if (!it.IsLive || !it.IsActive || !it.IsEnabled || !it.Node.ActiveInTree || it.Node.Get<Collider>() is null) continue;
-            if (it.Node.FindUp<View>() is { } of && of != view) continue;
+            if (it.Node.FindUp<View>() is { } owner && owner != view) continue;
             var at = StableFixture.ToScreen(it.Node.Position);
             if (!CameraManager.Instance.GUICamera!.PixelViewport.Contains(at) || all.Count(other => other.Name == it.Node.Name) > 1) continue;
             all.Add((it.Node.Name, at));
@@ -126,27 +126,27 @@ sealed class PlaySession : IDisposable
     }
 
     /// All actions. A name with a star stands for one action per button on the screen, or per pair of buttons.
-    public static readonly string[] Deeds =
+    public static readonly string[] Actions =
         ["home", "nothing", "escape", "escape escape", "skip", "space", "arrows", "taps", "swipe", "focus", "away", "parents", "language", "shelf", "price", "petal", "close", "kill", "tap *", "two *", "rest *"];
 
     /// Returns false if there is no such button. "parents + escape" does one after the other, "tap 1 & escape" both at once.
     /// "see Medal:LILY & close" acts in the first frame of that sight, "after Growth & close" right after its last one;
     /// "wait 6" is six quarters of a second.
-    public bool Do(string deed)
+    public bool Do(string action)
     {
-        if (deed.IndexOfAny(['+', '&']) is > 0 and var cut)
+        if (action.IndexOfAny(['+', '&']) is > 0 and var separator)
         {
-            pauseAfterDeed = deed[cut] == '&' ? 0.2f : 5;
-            bool isPossible = Do(deed[..cut].Trim());
-            pauseAfterDeed = 5;
-            if (isPossible) Do(deed[(cut + 1)..].Trim());
+            pauseAfterAction = action[separator] == '&' ? 0.2f : 5;
+            bool isPossible = Do(action[..separator].Trim());
+            pauseAfterAction = 5;
+            if (isPossible) Do(action[(separator + 1)..].Trim());
             return isPossible;
         }
-        if (deed.Split(' ') is ["see", var sight]) return WaitFor(() => Moments.IsThere(sight, Top!));
-        if (deed.Split(' ') is ["after", var past]) return WaitFor(() => !SeenRecorder.StillOwed.Contains(past));
-        if (deed.Split(' ') is ["wait", var quarters]) return WaitFor(() => false, int.Parse(quarters) / 4f) | true;
-        if (deed.Split(' ') is [var how, var number] && int.TryParse(number, out int n)) return Touch(how, n);
-        switch (deed)
+        if (action.Split(' ') is ["see", var sight]) return WaitFor(() => Moments.IsVisible(sight, Top!));
+        if (action.Split(' ') is ["after", var moment]) return WaitFor(() => !SeenRecorder.StillPending.Contains(moment));
+        if (action.Split(' ') is ["wait", var quarters]) return WaitFor(() => false, int.Parse(quarters) / 4f) | true;
+        if (action.Split(' ') is [var gesture, var number] && int.TryParse(number, out int index)) return Touch(gesture, index);
+        switch (action)
         {
             case "home": break;                                            // GoHome follows anyway
             case "nothing": Wait(60); break;
@@ -164,29 +164,29 @@ sealed class PlaySession : IDisposable
             case "focus": for (int i = 0; i < 2; i++) { Headless.Focus(false); Game.Frame(20); Headless.Focus(true); Wait(0.4f); } break;
             case "away": Headless.Focus(true); Headless.Focus(false); Headless.Suspend(true); Game.Frame(20); Headless.Focus(true); Headless.Suspend(false); Wait(0.4f); break;
             case "parents" or "language":
-                if (Buttons().FirstOrDefault(it => it.Name == "SettingsButton") is not { Name: not null } page) return false;
-                Game.Tap(page.At.X, page.At.Y);
+                if (Buttons().FirstOrDefault(it => it.Name == "SettingsButton") is not { Name: not null } settingsButton) return false;
+                Game.Tap(settingsButton.At.X, settingsButton.At.Y);
                 Wait(3);
                 if (Top?.Key != "AGE_GATE") return false;
-                if (deed == "language" && Vorel.Core.CoreServices.Get<Vorel.Localization.Services.ILocalizationService>() is { } texts)
-                    texts.Locale = texts.SupportedLocales.First(it => it != texts.Locale);
+                if (action == "language" && Vorel.Core.CoreServices.Get<Vorel.Localization.Services.ILocalizationService>() is { } localization)
+                    localization.Locale = localization.SupportedLocales.First(it => it != localization.Locale);
                 Game.Press(Keys.Escape);
                 break;
             case "price" or "buy":
-                if (Top is not StableView { m_StableScrollItemController: { ScrollData: { } things } tray }
-                    || things.ComponentList.OfType<StableBaseTrayItem>().FirstOrDefault(it => !it.Purchased && tray.IsItemVisible(it))?.ToBeDisplayed is not { } dear) return false;
-                var price = StableFixture.ToScreen(dear.Position);
-                Game.Tap(price.X, price.Y);
+                if (Top is not StableView { m_StableScrollItemController: { ScrollData: { } items } tray }
+                    || items.ComponentList.OfType<StableBaseTrayItem>().FirstOrDefault(it => !it.Purchased && tray.IsItemVisible(it))?.ToBeDisplayed is not { } unpurchased) return false;
+                var itemPosition = StableFixture.ToScreen(unpurchased.Position);
+                Game.Tap(itemPosition.X, itemPosition.Y);
                 Wait(3);
-                if (Top is not ItemPurchasePopupView shop) return false;
-                if (deed == "buy") shop.m_ItemPurchaseButton.OnButtonFire();
+                if (Top is not ItemPurchasePopupView purchasePage) return false;
+                if (action == "buy") purchasePage.m_ItemPurchaseButton.OnButtonFire();
                 else Game.Press(Keys.Escape);
                 break;
             case "petal":
-                if (Top is not StableView { m_StableScrollItemController: { } wheel }) return false;
+                if (Top is not StableView { m_StableScrollItemController: { } itemController }) return false;
                 var petals = Node.FindEverywhere<ActivityScrollableObject>().ToList();
-                var here = wheel.CurrentActivity;
-                foreach (var petal in (ActivityScrollableObject[])[petals.First(it => it.ActivityName != here), petals.First(it => it.ActivityName == here || it.ActivityName != petals[0].ActivityName)])
+                var currentActivity = itemController.CurrentActivity;
+                foreach (var petal in (ActivityScrollableObject[])[petals.First(it => it.ActivityName != currentActivity), petals.First(it => it.ActivityName == currentActivity || it.ActivityName != petals[0].ActivityName)])
                 {
                     var at = StableFixture.ToScreen(petal.Node.Position);
                     Game.Tap(at.X, at.Y);
@@ -195,46 +195,46 @@ sealed class PlaySession : IDisposable
                 break;
             case "shelf":
                 if (Vorel.VorelNetwork.Hub.Button.VorelNetworkHubButtonManager.Current?.IsVorelNetworkHubButtonVisible() != true) return false;
-                var corner = CameraManager.Instance.GUICamera!.WorldToScreen(Node.FindEverywhere<Vorel.VorelNetwork.Hub.Button.VorelNetworkHubButton>().Single().m_Button!.Node.Position);
-                Game.Tap(corner.X, corner.Y);
+                var hubButton = CameraManager.Instance.GUICamera!.WorldToScreen(Node.FindEverywhere<Vorel.VorelNetwork.Hub.Button.VorelNetworkHubButton>().Single().m_Button!.Node.Position);
+                Game.Tap(hubButton.X, hubButton.Y);
                 Wait(3);
                 if (!Vorel.VorelNetwork.Hub.Services.VorelNetworkHubAdService.MoreVorelHubIsShowing()) return false;
                 Game.Press(Keys.Escape);
                 break;
             case "close": Restart(isKilled: false); return true;
             case "kill": Wait(2); Restart(isKilled: true); return true;
-            default: throw new ArgumentException(deed);
+            default: throw new ArgumentException(action);
         }
-        if (deed is not ("home" or "nothing")) Wait(pauseAfterDeed);
+        if (action is not ("home" or "nothing")) Wait(pauseAfterAction);
         return true;
     }
 
-    bool WaitFor(Func<bool> it, float patience = 90)
+    bool WaitFor(Func<bool> condition, float timeout = 90)
     {
-        for (float t = 0; t < patience && !it(); t += Time.RealDelta) Game.Frame();
-        return it();
+        for (float t = 0; t < timeout && !condition(); t += Time.RealDelta) Game.Frame();
+        return condition();
     }
 
-    bool Touch(string how, int n)
+    bool Touch(string gesture, int index)
     {
         var buttons = Buttons();
-        if (how == "tap")
+        if (gesture == "tap")
         {
-            if (n >= buttons.Count) return false;
-            Game.Tap(buttons[n].At.X, buttons[n].At.Y);
-            Wait(pauseAfterDeed);
+            if (index >= buttons.Count) return false;
+            Game.Tap(buttons[index].At.X, buttons[index].At.Y);
+            Wait(pauseAfterAction);
             return true;
         }
         // one after the other, in both orders
         var pairs = buttons.SelectMany(_ => buttons, (a, b) => (a, b)).Where(it => it.a != it.b).ToList();
-        if (n >= pairs.Count) return false;
-        var (first, second) = pairs[n];
+        if (index >= pairs.Count) return false;
+        var (first, second) = pairs[index];
         Headless.Finger(0, true, first.At);
-        Game.Frame(how == "rest" ? 3 : 1);
+        Game.Frame(gesture == "rest" ? 3 : 1);
         Headless.Finger(1, true, second.At);
         Game.Frame(2);
         Headless.Finger(1, false, second.At);
-        if (how == "rest") Wait(0.7f);
+        if (gesture == "rest") Wait(0.7f);
         Headless.Finger(0, false, first.At);
         Game.Frame();
         Wait(5);
@@ -242,31 +242,31 @@ sealed class PlaySession : IDisposable
     }
 
     /// Uses only buttons, until the carousel is open, everything responds, and everything earned has been shown. Returns an error if that fails.
-    public string? FindWayHome()
+    public string? GoHome()
     {
-        string way = "";
-        float tried = 0, here = 0;
+        string visitedViews = "";
+        float lastPress = 0, timeInView = 0;
         for (float t = 0; t < 300; t += Time.RealDelta)
         {
             Game.Frame();
-            here += Time.RealDelta;
-            if (!way.EndsWith(" " + Top?.Key)) (way, here) = (way + " " + Top?.Key, 0);
+            timeInView += Time.RealDelta;
+            if (!visitedViews.EndsWith(" " + Top?.Key)) (visitedViews, timeInView) = (visitedViews + " " + Top?.Key, 0);
             bool isHome = Top?.Key == "MAIN_MENU" && !PayoffController.IsInPayoff;
-            if (isHome && here > 2.5f && !Flow.IsBusy && FindProblem() is null && SeenRecorder.StillOwed.Length == 0) return null;
-            if (isHome && here > 30) return FindProblem() ?? "never comes: " + SeenRecorder.StillOwed;
+            if (isHome && timeInView > 2.5f && !Flow.IsBusy && FindProblem() is null && SeenRecorder.StillPending.Length == 0) return null;
+            if (isHome && timeInView > 30) return FindProblem() ?? "never comes: " + SeenRecorder.StillPending;
             bool isCovered = TouchManager.Instance.IsFullyBlocked;          // by the cross-promotion shelf or a video
-            if (t - tried < 1.5f || Flow.IsBusy || Top?.Key == "MAIN_MENU" && !isCovered) continue;
-            tried = t;
+            if (t - lastPress < 1.5f || Flow.IsBusy || Top?.Key == "MAIN_MENU" && !isCovered) continue;
+            lastPress = t;
             if (isCovered) Game.Press(Keys.Escape);
-            else if (Top is GameSceneView { CurrentRide.IsFTUX: true } first && !first.PlayerContext.IsEndOfRunState)
+            else if (Top is GameSceneView { CurrentRide.IsFTUX: true } firstRide && !firstRide.PlayerContext.IsEndOfRunState)
             {
-                if (here > 100) first.PlayerContext.SetCurrentState(ePlayerStateId.SUCCESSFULRUN_STATE);          // by then, its lessons are over
+                if (timeInView > 100) firstRide.PlayerContext.SetCurrentState(ePlayerStateId.SUCCESSFULRUN_STATE);          // by then, its lessons are over
             }
-            else if (Buttons().FirstOrDefault(it => it.Name.Contains("Home") || it.Name.Contains("Menu") || here > 5 || Top?.Key == "LANDING_PAGE") is { Name: not null } home)
+            else if (Buttons().FirstOrDefault(it => it.Name.Contains("Home") || it.Name.Contains("Menu") || timeInView > 5 || Top?.Key == "LANDING_PAGE") is { Name: not null } home)
                 Game.Tap(home.At.X, home.At.Y);
             else Game.Press(Keys.Escape);
         }
-        return "no way home:" + way;
+        return "no way home:" + visitedViews;
     }
 
     static string? FindProblem()

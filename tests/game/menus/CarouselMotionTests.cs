@@ -9,15 +9,15 @@ public class CarouselMotionTests
 {
     const float MinTopSpeed = 20, MaxLastStep = 6;                          // units per frame: at full speed, and just before stopping
 
-    static void AssertStopsSmoothly(MenuFixture fixture, Func<float> place, Func<bool> isOver)
+    static void AssertStopsSmoothly(MenuFixture fixture, Func<float> getPosition, Func<bool> isOver)
     {
         var steps = new List<float>();
-        float at = place();
+        float previous = getPosition();
         fixture.Game.Until(() =>
         {
-            float now = place(), step = MathF.Abs(now - at);
+            float current = getPosition(), step = MathF.Abs(current - previous);
             if (step > 0.01f) steps.Add(step);
-            at = now;
+            previous = current;
             return isOver();
         }, 20);
         Assert.True(steps.Max() > MinTopSpeed, $"It never travelled: {steps.Max()}");
@@ -29,26 +29,26 @@ public class CarouselMotionTests
     {
         using var fixture = MenuFixture.AtCarousel();
         var carousel = Node.FindEverywhere<CarouselScrollItemController>().Single();
-        var door = carousel.ItemContainers[carousel.SelectedIndex];
+        var container = carousel.ItemContainers[carousel.SelectedIndex];
         carousel.ScrollToNext();
-        var coming = (LockableCarouselScrollDataItem)carousel.ScrollData!.ComponentList[carousel.CurrentScrollBehaviour!.ScrollToIndex];
-        var ember = coming.m_AdjustVisuals!.m_LeftVisual!.Node;
-        float place = ember.LocalPosition.X;
-        AssertStopsSmoothly(fixture, () => door.Position.X, () => !carousel.IsScrolling);
-        Assert.Equal(place, ember.LocalPosition.X, 1f);                            // the price must not jump aside either as its horse arrives
+        var nextHorse = (LockableCarouselScrollDataItem)carousel.ScrollData!.ComponentList[carousel.CurrentScrollBehaviour!.ScrollToIndex];
+        var ember = nextHorse.m_AdjustVisuals!.m_LeftVisual!.Node;
+        float emberX = ember.LocalPosition.X;
+        AssertStopsSmoothly(fixture, () => container.Position.X, () => !carousel.IsScrolling);
+        Assert.Equal(emberX, ember.LocalPosition.X, 1f);                            // the price must not jump aside either as its horse arrives
     }
 
     /// She hovers where the finger starts.
     [Theory]
     [InlineData(0, 0), InlineData(-300, 1)]
-    public void Swipes_can_start_on_the_fairy(int along, int turns)
+    public void Swipes_can_start_on_the_fairy(int distance, int turns)
     {
         using var fixture = MenuFixture.AtCarousel();
         fixture.Game.Seconds(2);
         var carousel = Node.FindEverywhere<CarouselScrollItemController>().Single();
         int before = carousel.SelectedIndex;
         var fairy = CameraManager.Instance.GUICamera!.WorldToScreen(Node.FindEverywhere<FairyGuide>().Single().Node.Position);
-        fixture.Game.Drag(new(fairy.X, fairy.Y), new System.Numerics.Vector2(fairy.X, fairy.Y) + WholeGame.ToPixels(along, 0), 0.3f);
+        fixture.Game.Drag(new(fairy.X, fairy.Y), new System.Numerics.Vector2(fairy.X, fairy.Y) + WholeGame.ToPixels(distance, 0), 0.3f);
         fixture.Game.Seconds(3);
         Assert.Equal((before + turns) % carousel.ItemContainers.Count, carousel.SelectedIndex);
     }
@@ -65,8 +65,8 @@ public class CarouselMotionTests
         var carousel = Node.FindEverywhere<CarouselScrollItemController>().Single();
         int before = carousel.SelectedIndex;
         var price = ((LockableCarouselScrollDataItem)carousel.GetSelectedComponent()!).m_EmberPriceObject!;
-        var at = CameraManager.Instance.GUICamera!.WorldToScreen(price.Position);
-        fixture.Game.Drag(new(at.X, at.Y), new System.Numerics.Vector2(at.X, at.Y) - WholeGame.ToPixels(300, 0), 0.3f);
+        var position = CameraManager.Instance.GUICamera!.WorldToScreen(price.Position);
+        fixture.Game.Drag(new(position.X, position.Y), new System.Numerics.Vector2(position.X, position.Y) - WholeGame.ToPixels(300, 0), 0.3f);
         fixture.Game.Seconds(3);
         Assert.Equal((before + 1) % carousel.ItemContainers.Count, carousel.SelectedIndex);
         Assert.IsType<MainMenuView>(FlowManager.Instance.CurrentView);
@@ -74,7 +74,7 @@ public class CarouselMotionTests
 
     /// The price below it does, too. The button shrinks under a finger that rests for a moment.
     [Theory, InlineData(-50, -100), InlineData(50, -100), InlineData(0, 74), InlineData(-74, 0), InlineData(74, 0)]
-    public void A_horses_page_opens_from_anywhere_on_its_lock(int aside, int up)
+    public void A_horses_page_opens_from_anywhere_on_its_lock(int offsetX, int offsetY)
     {
         using var fixture = MenuFixture.AtCarousel();
         fixture.Game.Seconds(1);
@@ -82,8 +82,8 @@ public class CarouselMotionTests
         fixture.Game.Seconds(3);
         var horse = (LockableCarouselScrollDataItem)Node.FindEverywhere<CarouselScrollItemController>().Single().GetSelectedComponent()!;
         Assert.False(horse.m_StartGameButton.Sprite!.MeshRenderer.Enabled);                   // it would show behind the lock
-        var at = CameraManager.Instance.GUICamera!.WorldToScreen(horse.m_LockVisual!.Position + new System.Numerics.Vector3(aside, up, 0));
-        fixture.Game.Drag(new(at.X, at.Y), new(at.X, at.Y), 0.2f);
+        var position = CameraManager.Instance.GUICamera!.WorldToScreen(horse.m_LockVisual!.Position + new System.Numerics.Vector3(offsetX, offsetY, 0));
+        fixture.Game.Drag(new(position.X, position.Y), new(position.X, position.Y), 0.2f);
         fixture.Arrive("STORE_POPUP");
         Assert.Equal(horse.CharacterId, CarouselItemManager.LastSelectedCharacter);
     }

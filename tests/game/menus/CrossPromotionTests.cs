@@ -13,7 +13,7 @@ namespace Velmora.Tests.Game;
 /// House ads show the game's own horses and places, and reward the player for watching.
 public class CrossPromotionTests
 {
-    static bool IsOpen => VorelNetworkHubAdService.MoreVorelHubIsShowing();
+    static bool IsShelfOpen => VorelNetworkHubAdService.MoreVorelHubIsShowing();
 
     internal static void OpenShelf(MenuFixture fixture)
     {
@@ -31,13 +31,13 @@ public class CrossPromotionTests
         Host.Dpi = 40;                                              // lowers the drag threshold, as in a larger window
         var fairy = Node.FindEverywhere<MainMenuFairyGuideBehaviour>().Single().FairyGuide!;
         OpenShelf(fixture);
-        fixture.Game.Until(() => IsOpen, 20);
+        fixture.Game.Until(() => IsShelfOpen, 20);
         fixture.Game.Seconds(1);
         Assert.False(fairy.m_Body!.Active, "she looks out from behind the page");
-        var at = Vorel.Cameras.CameraManager.Instance.GUICamera!.WorldToScreen(FindItem("Crimson").Position);
-        fixture.Game.Drag(new(at.X, at.Y), new(at.X + 0.05f * Host.ViewportHeight, at.Y), 0.2f);   // a small finger slips
+        var position = Vorel.Cameras.CameraManager.Instance.GUICamera!.WorldToScreen(FindItem("Crimson").Position);
+        fixture.Game.Drag(new(position.X, position.Y), new(position.X + 0.05f * Host.ViewportHeight, position.Y), 0.2f);   // a small finger slips
         fixture.Arrive("STORE_POPUP");
-        Assert.False(IsOpen);
+        Assert.False(IsShelfOpen);
         Assert.False(fairy.m_Body.Active);
         Assert.Equal(eCharacterId.CRIMSON, CarouselItemManager.LastSelectedCharacter);
         fixture.Game.Seconds(1.5f);
@@ -46,7 +46,7 @@ public class CrossPromotionTests
         Assert.True(fairy.m_Body.Active);
 
         OpenShelf(fixture);
-        fixture.Game.Until(() => IsOpen, 20);
+        fixture.Game.Until(() => IsShelfOpen, 20);
         fixture.Game.Seconds(1);
         fixture.Tap(FindItem(DialogView.GetLocalizedText("HUB_TREE", "")));
         fixture.Game.Until(() => MenuFixture.Flow.IsViewOnTheStack("TREETOP") && !MenuFixture.Flow.IsBusy, 60);  // possibly beneath the daily reward
@@ -78,11 +78,11 @@ public class CrossPromotionTests
     {
         using var fixture = MenuFixture.AtCarousel();
         fixture.Game.Seconds(3);
-        var tray = Node.FindEverywhere<MainMenuView>().Single().m_ScrollItemController;
-        tray.ScrollTo(eCharacterId.ROSE);
+        var carousel = Node.FindEverywhere<MainMenuView>().Single().m_ScrollItemController;
+        carousel.ScrollTo(eCharacterId.ROSE);
         fixture.Game.Seconds(3);
         Vorel.DeepLinks.DeepLinkManager.Handle("velmora://stable");
-        fixture.Game.Until(() => tray.IsScrolling);
+        fixture.Game.Until(() => carousel.IsScrolling);
         fixture.Tap(Node.FindByName("SettingsButton")!);
         fixture.Arrive("STABLE");
     }
@@ -97,7 +97,7 @@ public class CrossPromotionTests
         Assert.True(MenuFixture.Flow.TriggerAction("GO_TO_INTRO"));
         fixture.Game.Until(() => MenuFixture.IsIdleAt("LANDING_PAGE"), 60);
         fixture.Game.Seconds(6);
-        var tray = CrossPromoDrawer.Instance.Node.Find<CrossPromoController>(inactive: true)!;
+        var tray = CrossPromoDrawer.Instance.Node.Find<CrossPromoController>(includeInactive: true)!;
         Assert.Equal(hasTray ? CrossPromoController.eState.HIDE_WITH_TRAY_BUTTON : CrossPromoController.eState.HIDE_IMMEDIATE_WITHOUT_TRAY_BUTTON, tray.CurrentState);
     }
 
@@ -110,7 +110,7 @@ public class CrossPromotionTests
         Assert.True(MenuFixture.Flow.TriggerAction("GO_TO_INTRO"));
         fixture.Game.Until(() => MenuFixture.IsIdleAt("LANDING_PAGE"), 60);
         fixture.Game.Seconds(2);
-        var tray = CrossPromoDrawer.Instance.Node.Find<CrossPromoController>(inactive: true)!;
+        var tray = CrossPromoDrawer.Instance.Node.Find<CrossPromoController>(includeInactive: true)!;
         tray.ChangeState(CrossPromoController.eState.SHOW);
         foreach (string isReachable in (string[])["false", "true", "false"])
         {
@@ -121,16 +121,16 @@ public class CrossPromotionTests
     }
 
     [Fact]
-    public void A_present_that_becomes_available_shows_its_sign_at_once()
+    public void A_daily_reward_that_becomes_available_shows_its_notification_at_once()
     {
         using var fixture = MenuFixture.AtCarousel();
-        var sign = ((MainMenuView)MenuFixture.Flow.CurrentView!).m_DailyRewardNotification!;
+        var notification = ((MainMenuView)MenuFixture.Flow.CurrentView!).m_DailyRewardNotification!;
         CustomSaveManager.Instance.HasReceivedInternetTime = true;
         foreach (int days in (int[])[1, -1])
         {
             CustomSaveManager.Instance.NextDailyRewardTime = Time.Utc.AddDays(0.4 * days);
             fixture.Game.Seconds(2);
-            Assert.Equal(days < 0, sign.Active);
+            Assert.Equal(days < 0, notification.Active);
         }
     }
 
@@ -154,8 +154,8 @@ public class CrossPromotionTests
         void Pull(float distance)                                   // as a fraction of the window's height
         {
             var picture = Node.FindEverywhere<CrossPromoItem>().First(it => it.Node.ActiveInTree).m_Button.Node;
-            var at = Vorel.Cameras.CameraManager.Instance.GUICamera!.WorldToScreen(picture.Position);
-            fixture.Game.Drag(new(at.X, at.Y), new(at.X + distance * Host.ViewportHeight, at.Y), 0.2f);
+            var position = Vorel.Cameras.CameraManager.Instance.GUICamera!.WorldToScreen(picture.Position);
+            fixture.Game.Drag(new(position.X, position.Y), new(position.X + distance * Host.ViewportHeight, position.Y), 0.2f);
         }
     }
 
@@ -175,9 +175,9 @@ public class CrossPromotionTests
         OpenShelf(fixture);
         fixture.Arrive("MORE_APPS_BUTTON_VERIFICATION");
         fixture.Game.Seconds(1);
-        Assert.False(IsOpen);
+        Assert.False(IsShelfOpen);
         foreach (char digit in ((SequenceChallenge)Node.FindEverywhere<AgeGate>().Single().Challenge!).Answer) fixture.Tap(Node.FindByName($"Key{digit}")!);
-        fixture.Game.Until(() => IsOpen, 20);
+        fixture.Game.Until(() => IsShelfOpen, 20);
         fixture.Game.Seconds(3);
 
         int opened = 0;
@@ -191,10 +191,10 @@ public class CrossPromotionTests
         fixture.Game.Until(() => opened == 1, 20);
         fixture.Game.Seconds(2);
         fixture.Game.Press(Keys.Escape);
-        fixture.Game.Until(() => !IsOpen && VorelNetworkHubButtonManager.Instance.IsVorelNetworkHubButtonVisible(), 20);
+        fixture.Game.Until(() => !IsShelfOpen && VorelNetworkHubButtonManager.Instance.IsVorelNetworkHubButtonVisible(), 20);
     }
 
-    static DailyBonusPopupView OpenPresent(MenuFixture fixture)
+    static DailyBonusPopupView OpenDailyReward(MenuFixture fixture)
     {
         fixture.Go("GO_TO_TREETOP", "TREETOP");
         EmberManager.Instance.SetTotalEmbers(0);
@@ -210,15 +210,15 @@ public class CrossPromotionTests
     {
         using var fixture = MenuFixture.AtCarousel();
         Web.IsReachable = isOnline;
-        bool isQuiet = !isOnline;                                   // the parents have muted the music
-        Vorel.Audio.AudioManager.Instance.MuteMusic(isQuiet);
-        var present = OpenPresent(fixture);
-        fixture.Tap(present.CurrentLayout.RewardBoxes[1].m_RewardButton.Node);
-        fixture.Game.Until(() => IsOpen, 20);
+        bool isMuted = !isOnline;                                   // the parents have muted the music
+        Vorel.Audio.AudioManager.Instance.MuteMusic(isMuted);
+        var popup = OpenDailyReward(fixture);
+        fixture.Tap(popup.CurrentLayout.RewardBoxes[1].m_RewardButton.Node);
+        fixture.Game.Until(() => IsShelfOpen, 20);
         fixture.Game.Seconds(2);
         var player = Node.FindEverywhere<VideoPlayer>().Single(it => it.Node.ActiveInTree);
         Assert.True(player.IsPlaying);
-        Assert.Equal(isQuiet, player.SoundOutput!.IsMute);
+        Assert.Equal(isMuted, player.SoundOutput!.IsMute);
         if (meanwhile == "touched beside") fixture.Game.Tap(4, 400);
         if (meanwhile == "Escape") fixture.Game.Press(Keys.Escape);
         if (meanwhile == "minimised")
@@ -237,12 +237,12 @@ public class CrossPromotionTests
         {
             Node.FindEverywhere<VorelNetworkHubMoreVorel>().Single(it => it.Node.ActiveInTree).FadeOutAndClose();
             fixture.Game.Seconds(1);
-            Assert.False(IsOpen);
+            Assert.False(IsShelfOpen);
             Assert.Equal(0, EmberManager.Instance.CurrentEmbers);
-            fixture.Tap(Assert.Single(present.CurrentLayout.RewardBoxes).m_RewardButton.Node);
+            fixture.Tap(Assert.Single(popup.CurrentLayout.RewardBoxes).m_RewardButton.Node);
         }
         fixture.Game.Until(() => EmberManager.Instance.CurrentEmbers > 0, 12);
-        Assert.False(IsOpen);
+        Assert.False(IsShelfOpen);
         Assert.Equal(embers, EmberManager.Instance.CurrentEmbers);
         fixture.Arrive("TREETOP");
     }
@@ -266,23 +266,23 @@ public class CrossPromotionTests
     {
         using var session = new Earned.PlaySession();
         Earned.Moments.All["shelf in the pause"].Reach(session);
-        Assert.False(IsButtonSeen());
+        Assert.False(IsButtonVisible());
         session.Game.Press(Keys.Right);
         Assert.All(Node.FindEverywhere<Vorel.UI.Components.FocusNavigator>(), it => Assert.Null(it.Focused));
         session.Game.Press(Keys.Escape);
         session.Wait(1);
-        Assert.False(IsOpen);
+        Assert.False(IsShelfOpen);
         Assert.IsType<PausePopupView>(FlowManager.Instance.CurrentView);
         Assert.True(Vorel.Audio.AudioManager.Instance.IsPausedLoopingSFX);
-        Assert.True(IsButtonSeen());
+        Assert.True(IsButtonVisible());
         foreach (var key in (Keys[])[Keys.Down, Keys.Down, Keys.Down, Keys.Return])
         {
             session.Game.Press(key);
             session.Wait(1);
         }
-        Assert.True(IsOpen, "keys did not reach the shelf's button");
+        Assert.True(IsShelfOpen, "keys did not reach the shelf's button");
 
-        static bool IsButtonSeen()
+        static bool IsButtonVisible()
         {
             var camera = Vorel.Cameras.CameraManager.Instance.GUICamera!;
             return camera.WorldToScreen(Node.FindEverywhere<VorelNetworkHubButton>().Single().m_Button!.Node.Position).Z < camera.Far;
@@ -299,13 +299,13 @@ public class CrossPromotionTests
         VorelNetworkHubButtonManager.Instance.OpenVorelNetworkHub();
         session.Game.Press(Keys.Escape);
         session.Until<GameSceneView>(5);
-        Assert.False(IsOpen);
+        Assert.False(IsShelfOpen);
 
         session.Game.Press(Keys.Escape);
         session.Until<PausePopupView>();
         session.Game.Until(() => VorelNetworkHubButtonManager.Current?.IsVorelNetworkHubButtonVisible() == true, 30);
         VorelNetworkHubButtonManager.Instance.OpenVorelNetworkHub();
-        session.Game.Until(() => IsOpen);
+        session.Game.Until(() => IsShelfOpen);
     }
 
     [Theory, InlineData(true, "MAIN_MENU"), InlineData(false, "STORE_POPUP")]
@@ -337,18 +337,18 @@ public class CrossPromotionTests
     }
 
     [Fact]
-    public void Presents_do_not_cover_the_parental_gate()
+    public void Daily_rewards_do_not_cover_the_parental_gate()
     {
         using var fixture = MenuFixture.AtCarousel();
         ConfigurationManager.Instance.UpdateCustomFile("""{"UseShapeGateForIncentivizedAd": true, "DailyBonusShowIncentivized": true}""");
-        var present = OpenPresent(fixture);
-        var boxes = present.CurrentLayout.ParentObject;
-        fixture.Tap(present.CurrentLayout.RewardBoxes[1].m_RewardButton.Node);
+        var popup = OpenDailyReward(fixture);
+        var boxes = popup.CurrentLayout.ParentObject;
+        fixture.Tap(popup.CurrentLayout.RewardBoxes[1].m_RewardButton.Node);
         fixture.Arrive("AGE_GATE");
         Assert.False(boxes.ActiveInTree);
         fixture.Game.Seconds(1);
         fixture.Game.Press(Keys.Escape);
         fixture.Arrive("DAILY_BONUS");
-        Assert.True(present.CurrentLayout.ParentObject.ActiveInTree);
+        Assert.True(popup.CurrentLayout.ParentObject.ActiveInTree);
     }
 }

@@ -16,7 +16,7 @@ public class FirstPressTests
     public void The_first_press_on_a_screen_only_shows_the_focus()
     {
         using var session = new PlaySession();
-        List<string> faults = [];
+        List<string> failures = [];
         foreach (string moment in (string[])["front door", "menu", "tree", "trophies", "stable", "horse for sale", "paused", "lost"])
         {
             Moments.All[moment].Reach(session);
@@ -24,9 +24,9 @@ public class FirstPressTests
             string? screen = PlaySession.Top?.Key;
             session.Game.Press(Keys.Return);
             session.Wait(1);
-            if (PlaySession.Top?.Key != screen || Focus.Focused == null) faults.Add($"{moment}: {screen} > {PlaySession.Top?.Key}, {Focus.Focused?.Node.Name}");
+            if (PlaySession.Top?.Key != screen || Focus.Focused == null) failures.Add($"{moment}: {screen} > {PlaySession.Top?.Key}, {Focus.Focused?.Node.Name}");
         }
-        Assert.Empty(faults);
+        Assert.Empty(failures);
     }
 
     /// Otherwise every other press at the carousel would only bring the frame back.
@@ -96,13 +96,13 @@ public class FirstPressTests
     {
         using var session = new PlaySession();
         session.Game.Until(() => PlaySession.Top?.Key is "INTRO" or "NATIVE_MOVIE_PLAYER", 30);
-        float calm = 0;
+        float idleTime = 0;
         bool isAsked = false;
-        for (int i = 0; i < 60 && calm < 0.5f; i++)
+        for (int i = 0; i < 60 && idleTime < 0.5f; i++)
         {
             session.Game.Press(key, 0.07f);
             session.Wait(0.12f);
-            calm = PlaySession.Top?.Key == "LANDING_PAGE" && !PlaySession.Flow.IsBusy ? calm + 0.2f : 0;
+            idleTime = PlaySession.Top?.Key == "LANDING_PAGE" && !PlaySession.Flow.IsBusy ? idleTime + 0.2f : 0;
             isAsked |= PlaySession.Top?.Key == "DIALOG_PROMPT";
         }
         session.Wait(2);
@@ -128,21 +128,21 @@ public class FirstPressTests
 
     /// The last heart is lost in the middle of a jump, and the key is still being pressed. There must be time to see the question.
     [Fact]
-    public void Jumping_on_does_not_buy_hearts()
+    public void Presses_meant_for_jumping_do_not_buy_hearts()
     {
         using var session = new PlaySession();
         Moments.All["offer"].Reach(session);
-        float purse = EmberManager.Instance.CurrentEmbers;
+        float embersBefore = EmberManager.Instance.CurrentEmbers;
         for (int i = 0; i < 6; i++)
         {
             session.Game.Press(Keys.Space, 0.07f);
             session.Wait(0.2f);
         }
-        Assert.Equal(("INSERT_COINS", purse), (PlaySession.Top?.Key, EmberManager.Instance.CurrentEmbers));
+        Assert.Equal(("INSERT_COINS", embersBefore), (PlaySession.Top?.Key, EmberManager.Instance.CurrentEmbers));
         session.Wait(1);
         session.Game.Press(Keys.Space);
         session.Wait(0.5f);
-        Assert.Equal(purse - 20, EmberManager.Instance.CurrentEmbers);
+        Assert.Equal(embersBefore - 20, EmberManager.Instance.CurrentEmbers);
     }
 
     /// Also the second time, when the button is where it was before.
@@ -155,10 +155,10 @@ public class FirstPressTests
         {
             session.Game.Press(Keys.Escape, 0.05f);
             session.Until<PausePopupView>(0.3f);
-            var at = PlaySession.Buttons().Find(it => it.Name == "ResumeButton").At;
+            var position = PlaySession.Buttons().Find(it => it.Name == "ResumeButton").At;
             for (int taps = 0; taps < 3; taps++)
             {
-                session.Game.Tap(at.X, at.Y);
+                session.Game.Tap(position.X, position.Y);
                 session.Wait(0.2f);
             }
             session.Until<GameSceneView>(4);
@@ -171,11 +171,11 @@ public class FirstPressTests
     {
         using var session = new PlaySession();
         session.Game.Until(() => PlaySession.Top?.Key == "LANDING_PAGE" && !PlaySession.Flow.IsBusy, 60);
-        var at = PlaySession.Buttons().Find(it => it.Name == "PlayButton").At;
+        var position = PlaySession.Buttons().Find(it => it.Name == "PlayButton").At;
         for (int i = 0; i < 2; i++)
         {
             session.Wait(0.3f);
-            session.Game.Tap(at.X, at.Y);
+            session.Game.Tap(position.X, position.Y);
         }
         session.Game.Until(() => PlaySession.Top?.Key != "LANDING_PAGE", 1);
     }
@@ -186,15 +186,15 @@ public class FirstPressTests
     {
         using var session = new PlaySession();
         Moments.All["tree"].Reach(session);
-        string[] ways = ["TREETOP MainMenuButton", "MAIN_MENU SettingsButton", "AGE_GATE Escape", "MAIN_MENU SettingsButton", "AGE_GATE Escape", "MAIN_MENU Escape", "DIALOG_PROMPT"];
-        foreach (string way in ways)
+        string[] steps = ["TREETOP MainMenuButton", "MAIN_MENU SettingsButton", "AGE_GATE Escape", "MAIN_MENU SettingsButton", "AGE_GATE Escape", "MAIN_MENU Escape", "DIALOG_PROMPT"];
+        foreach (string step in steps)
         {
-            session.Game.Until(() => PlaySession.Top?.Key == way.Split(' ')[0] && !PlaySession.Flow.IsBusy);
-            for (int i = way.EndsWith("Button") ? 1 : 0; i < 2; i++)
+            session.Game.Until(() => PlaySession.Top?.Key == step.Split(' ')[0] && !PlaySession.Flow.IsBusy);
+            for (int i = step.EndsWith("Button") ? 1 : 0; i < 2; i++)
             {
                 session.Wait(0.3f);
-                if (way.EndsWith("Escape")) session.Game.Press(Keys.Escape, 0.1f);
-                else if (PlaySession.Buttons().Find(it => way.EndsWith(it.Name)) is { Name: not null, At: var at }) session.Game.Tap(at.X, at.Y);
+                if (step.EndsWith("Escape")) session.Game.Press(Keys.Escape, 0.1f);
+                else if (PlaySession.Buttons().Find(it => step.EndsWith(it.Name)) is { Name: not null, At: var at }) session.Game.Tap(at.X, at.Y);
             }
         }
     }
@@ -238,22 +238,22 @@ public class FirstPressTests
 
     /// Nobody can read that fast: the input is still meant for the ride, even if the player paused during the fall.
     [Theory, InlineData("keys", true), InlineData("taps", true), InlineData("keys", false), InlineData("taps", false)]
-    public void Hasty_input_neither_accepts_nor_declines_new_hearts(string hand, bool fallsBusy)
+    public void Hasty_input_neither_accepts_nor_declines_new_hearts(string input, bool startsDuringFall)
     {
         using var session = new PlaySession();
         Moments.All["offer comes"].Reach(session);
         session.Game.Press(Keys.Left);                                         // the player is steering
-        if (!fallsBusy) session.Until<InsertCoinsPopupView>(0.1f);
-        float purse = EmberManager.Instance.CurrentEmbers;
-        for (int i = 0, seen = 0; seen < 5; i++)
+        if (!startsDuringFall) session.Until<InsertCoinsPopupView>(0.1f);
+        float embersBefore = EmberManager.Instance.CurrentEmbers;
+        for (int i = 0, inputsAtPopup = 0; inputsAtPopup < 5; i++)
         {
-            var at = WholeGame.At(0, i % 2 * -64);                             // on the heart, then on an empty place
-            if (hand == "taps") session.Game.Tap(at.X, at.Y);
+            var position = WholeGame.At(0, i % 2 * -64);                             // on the heart, then on an empty place
+            if (input == "taps") session.Game.Tap(position.X, position.Y);
             else session.Game.Press(i % 3 == 2 ? Keys.Space : Keys.Left, 0.07f);
             session.Wait(0.2f);
-            if (PlaySession.Top is InsertCoinsPopupView) seen++;
+            if (PlaySession.Top is InsertCoinsPopupView) inputsAtPopup++;
         }
-        Assert.Equal(("INSERT_COINS", purse), (PlaySession.Top?.Key, EmberManager.Instance.CurrentEmbers));
+        Assert.Equal(("INSERT_COINS", embersBefore), (PlaySession.Top?.Key, EmberManager.Instance.CurrentEmbers));
     }
 
     /// The new armour is still being presented, and a button in the corner starts a ride.
@@ -277,11 +277,11 @@ public class FirstPressTests
     {
         using var session = new PlaySession();
         Moments.All["horse for sale"].Reach(session);
-        float purse = EmberManager.Instance.CurrentEmbers;
-        var at = PlaySession.Buttons().Find(it => it.Name == "BuyButton").At;
-        session.Game.Drag(at - WholeGame.ToPixels(distance / 2, 0), at + WholeGame.ToPixels(distance / 2, 0), 0.2f);
+        float embersBefore = EmberManager.Instance.CurrentEmbers;
+        var position = PlaySession.Buttons().Find(it => it.Name == "BuyButton").At;
+        session.Game.Drag(position - WholeGame.ToPixels(distance / 2, 0), position + WholeGame.ToPixels(distance / 2, 0), 0.2f);
         session.Wait(0.3f);
-        Assert.Equal(isBought, EmberManager.Instance.CurrentEmbers < purse);
+        Assert.Equal(isBought, EmberManager.Instance.CurrentEmbers < embersBefore);
     }
 
     [Theory, InlineData(Keys.Escape), InlineData(Keys.PadB)]

@@ -13,7 +13,7 @@ namespace Velmora.Tests.Game;
 /// The videos at the very first start.
 public sealed class LaunchTests : IDisposable
 {
-    readonly Headless game = Headless.Start(options => options.Stage = StageModule.Of(Assembly.Load("Velmora.Stage"), starts: true));
+    readonly Headless game = Headless.Start(options => options.Stage = StageModule.Of(Assembly.Load("Velmora.Stage"), includeFirst: true));
 
     public void Dispose() => game.Dispose();
 
@@ -99,13 +99,13 @@ public sealed class LaunchTests : IDisposable
         game.Seconds(1);
         game.Tap(702, 256);
         bool stays = false;
-        for (int deed = 0; View != "GAME_SCENE" && deed < 4000; deed++)
+        for (int action = 0; View != "GAME_SCENE" && action < 4000; action++)
         {
             if (FlowManager.Instance.CurrentView?.Key == "FTUX_TRANSITION") stays |= FlowManager.Instance.IsViewOnTheStack("LANDING_PAGE");
-            if (deed % 5 == 0) game.Tap(702, 256);
-            else if (deed % 5 == 1) game.Press(Keys.Escape);
-            else if (deed % 5 == 2) Headless.Finger(1, deed % 2 == 0, new(300, 400));
-            else if (deed % 5 == 3) Headless.Suspend(deed % 2 == 0);
+            if (action % 5 == 0) game.Tap(702, 256);
+            else if (action % 5 == 1) game.Press(Keys.Escape);
+            else if (action % 5 == 2) Headless.Finger(1, action % 2 == 0, new(300, 400));
+            else if (action % 5 == 3) Headless.Suspend(action % 2 == 0);
             else game.Frame();
         }
         Assert.True(stays);

@@ -9,13 +9,13 @@ sealed class MenuFixture : IDisposable
 {
     public readonly Headless Game;
 
-    public MenuFixture(params StageModule[] more) : this(false, more) { }
+    public MenuFixture(params StageModule[] modules) : this(false, modules) { }
 
-    MenuFixture(bool isUpright, StageModule[] more) => Game = WholeGame.Start(options =>
+    MenuFixture(bool isPortrait, StageModule[] modules) => Game = WholeGame.Start(options =>
     {
         options.Seed = 5;
-        if (isUpright) (options.Width, options.Height) = (480, 854);
-    }, more);
+        if (isPortrait) (options.Width, options.Height) = (480, 854);
+    }, modules);
 
     public static FlowManager Flow => FlowManager.Instance;
     public static bool IsIdleAt(string key) => FlowManager.Current is { IsBusy: false } flow && flow.CurrentView?.Key == key;
@@ -32,19 +32,19 @@ sealed class MenuFixture : IDisposable
     }
 
     /// Starts at the carousel, with the first ride done.
-    public static MenuFixture AtCarousel(bool isUpright = false)
+    public static MenuFixture AtCarousel(bool isPortrait = false)
     {
-        var it = new MenuFixture(isUpright, []);
+        var fixture = new MenuFixture(isPortrait, []);
         try
         {
-            it.Arrive("GAME_SCENE");
+            fixture.Arrive("GAME_SCENE");
             CustomSaveManager.Instance.HasCompletedNewFtux = true;
-            it.Go("GO_TO_MAIN_MENU", "MAIN_MENU");
-            return it;
+            fixture.Go("GO_TO_MAIN_MENU", "MAIN_MENU");
+            return fixture;
         }
         catch
         {
-            it.Dispose();                                           // otherwise every later test would fail, too
+            fixture.Dispose();                                           // otherwise every later test would fail, too
             throw;
         }
     }

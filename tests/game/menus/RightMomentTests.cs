@@ -19,7 +19,7 @@ public class RightMomentTests
 
     /// The clock is first queried at the tree itself, and the lock was set before that.
     [Fact]
-    public void The_first_visit_to_the_tree_shows_no_present()
+    public void The_first_visit_to_the_tree_shows_no_daily_reward()
     {
         using var session = new PlaySession();
         Moments.All["menu"].Reach(session);
@@ -33,7 +33,7 @@ public class RightMomentTests
 
     /// Its ad is still loading when the page opens.
     [Fact]
-    public void The_second_present_can_be_requested_before_its_ad_has_loaded()
+    public void The_second_daily_reward_can_be_requested_before_its_ad_has_loaded()
     {
         using var session = new PlaySession();
         Moments.All["film for a present"].Reach(session);
@@ -60,7 +60,7 @@ public class RightMomentTests
     public void The_first_trophy_waits_until_every_prize_has_been_shown()
     {
         using var session = new PlaySession();
-        Moments.Onces["great ride"].Reach(session);
+        Moments.OneTime["great ride"].Reach(session);
         session.Until<MainMenuView>(1.5f);
         session.Do("parents");
         session.Game.Until(() => AudioManager.Instance.NarratorAudioSource is { IsPlaying: true, Sound.Name: "FTUX_17_ACHIEVEMENTS" }, 60);
@@ -93,8 +93,8 @@ public class RightMomentTests
         session.Wait(2);
         foreach (var (spot, name) in ((string, string)[])[("Spot0", "LILY"), ("Spot1", "CRIMSON"), ("Spot2", "MAPLE")])
         {
-            var at = PlaySession.Buttons().Single(it => it.Name == spot).At;
-            session.Game.Tap(at.X, at.Y);
+            var position = PlaySession.Buttons().Single(it => it.Name == spot).At;
+            session.Game.Tap(position.X, position.Y);
             session.Wait(0.35f);
             Assert.Equal("CHARACTER_NAME_" + name, AudioManager.Instance.NarratorAudioSource is { IsPlaying: true, Sound: { } line } ? line.Name : "");
         }

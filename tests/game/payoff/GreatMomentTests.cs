@@ -43,11 +43,11 @@ public sealed class GreatMomentTests
         }
     }
 
-    static BudBloomView Bloom(RideFixture fixture, eCharacterId horse, bool wasAll)
+    static BudBloomView Bloom(RideFixture fixture, eCharacterId horse, bool isLast)
     {
         var flowers = CustomAchievementManager.Instance;
         foreach (var other in eCharacterId.ALL)
-            while (wasAll && other != horse && flowers.FindNextIncompleteAchievement(other) is { } left) left.IsCompleted = true;
+            while (isLast && other != horse && flowers.FindNextIncompleteAchievement(other) is { } flower) flower.IsCompleted = true;
         var ride = RideDefinition.CreateRide(horse, new(horse), null, true, false, true, false);
         ride.Achievement!.IsCompleted = true;
         PendingMoments.AddFlower(horse);
@@ -59,7 +59,7 @@ public sealed class GreatMomentTests
 
     [Theory]
     [InlineData(1, false, "FLOWER_AWARDED"), InlineData(11, false, "COMPLETED_BRANCH"), InlineData(11, true, "OUTRO_1")]
-    public void The_flower_opens_before_the_voice_starts_and_the_music_never_stops(int before, bool isLast, string words)
+    public void The_flower_opens_before_the_voice_starts_and_the_music_never_stops(int before, bool isLast, string linePrefix)
     {
         using var fixture = RideFixture.In(eBiomeId.DESERT, 2);
         var flowers = CustomAchievementManager.Instance;
@@ -67,20 +67,20 @@ public sealed class GreatMomentTests
         List<string> said = [];
         VoiceoverManager.VoiceoverStarted += line => said.Add(line.Resource?.AudioClip?.Name ?? "");
         var page = Bloom(fixture, eCharacterId.LILY, isLast);
-        var ears = new BusRecorder();
+        var recorder = new BusRecorder();
         fixture.Game.Until(() => page.Branch!.m_BundleTransforms[before] is { Active: true, LocalScale.X: >= 1 }, 20);
-        int open = ears.Now;
-        fixture.Game.Until(() => said.Any(it => it.StartsWith(words, StringComparison.Ordinal)), 60);
+        int openedAt = recorder.Now;
+        fixture.Game.Until(() => said.Any(it => it.StartsWith(linePrefix, StringComparison.Ordinal)), 60);
         fixture.Game.Seconds(isLast ? 14 : 18);
 
-        int spoken = ears.FirstSound(Bus.Voice, 0);
-        Assert.InRange(spoken - open, Second, 30 * Second);
-        Assert.InRange(ears.Level(Bus.Music, open - 2 * Second, open + Second), 0.04f, 0.3f);                // menu music is at -24 dB
-        Assert.InRange(ears.Level(Bus.Effects, open - 2 * Second, open + Second), 0.04f, 0.3f);
-        Assert.InRange(ears.LongestSilence(0), 0, 1.2f);
-        if (before == 11) Assert.InRange(ears.Level(Bus.Music, spoken - 5 * Second, spoken - 2 * Second), 0.06f, 0.4f);       // its fanfare
+        int spokenAt = recorder.FirstSound(Bus.Voice, 0);
+        Assert.InRange(spokenAt - openedAt, Second, 30 * Second);
+        Assert.InRange(recorder.Level(Bus.Music, openedAt - 2 * Second, openedAt + Second), 0.04f, 0.3f);                // menu music is at -24 dB
+        Assert.InRange(recorder.Level(Bus.Effects, openedAt - 2 * Second, openedAt + Second), 0.04f, 0.3f);
+        Assert.InRange(recorder.LongestSilence(0), 0, 1.2f);
+        if (before == 11) Assert.InRange(recorder.Level(Bus.Music, spokenAt - 5 * Second, spokenAt - 2 * Second), 0.06f, 0.4f);       // its fanfare
         if (!isLast) return;
-        for (int i = 3; i < 10; i++) Assert.InRange(ears.Level(Bus.Effects, spoken - i * Second, spoken - (i - 1) * Second), 0.02f, 0.4f);     // fireworks
+        for (int i = 3; i < 10; i++) Assert.InRange(recorder.Level(Bus.Effects, spokenAt - i * Second, spokenAt - (i - 1) * Second), 0.02f, 0.4f);     // fireworks
     }
 
     /// A dialog has opened meanwhile, and nobody closes it for a while.
@@ -127,14 +127,14 @@ public sealed class GreatMomentTests
         ((MainMenuView)MenuFixture.Flow.CurrentView!).ShowHorse(eCharacterId.MINT);
         fixture.Arrive("STORE_POPUP");
         fixture.Game.Seconds(1);
-        var ears = new BusRecorder();
+        var recorder = new BusRecorder();
         fixture.Tap(((StoreView)MenuFixture.Flow.CurrentView!).m_StoreEmberButton.EmberButton.Node);
         fixture.Game.Until(() => !StoreExtensions.IsItemLocked(eCharacterId.MINT), 10);
-        int bought = ears.Now;
+        int boughtAt = recorder.Now;
         fixture.Game.Seconds(9);
-        int named = ears.FirstSound(Bus.Voice, bought + Second / 2);
-        Assert.InRange(named - bought, 4.5f * Second, 8 * Second);
-        Assert.InRange(ears.Level(Bus.Music, bought + Second, bought + 4 * Second), 0.06f, 0.4f);
+        int spokenAt = recorder.FirstSound(Bus.Voice, boughtAt + Second / 2);
+        Assert.InRange(spokenAt - boughtAt, 4.5f * Second, 8 * Second);
+        Assert.InRange(recorder.Level(Bus.Music, boughtAt + Second, boughtAt + 4 * Second), 0.06f, 0.4f);
     }
 
     [Fact]
@@ -146,10 +146,10 @@ public sealed class GreatMomentTests
         PendingMoments.Add(eMoment.Cup);
         fixture.Game.Seconds(4);
         fixture.Go("GO_TO_TROPHY_MENU", "TROPHY_MENU");
-        var ears = new BusRecorder();
+        var recorder = new BusRecorder();
         fixture.Game.Seconds(6);
-        Assert.InRange(ears.Level(Bus.Music, Second, 4 * Second), 0.06f, 0.4f);
-        Assert.InRange(ears.Level(Bus.Effects, Second, 5 * Second), 0.02f, 0.4f);
+        Assert.InRange(recorder.Level(Bus.Music, Second, 4 * Second), 0.06f, 0.4f);
+        Assert.InRange(recorder.Level(Bus.Effects, Second, 5 * Second), 0.02f, 0.4f);
         Assert.False(PendingMoments.Contains(eMoment.Cup));
     }
 
@@ -160,7 +160,7 @@ public sealed class GreatMomentTests
     {
         using var fixture = RideFixture.First(2);
         fixture.Gallop(5);
-        fixture.State.SetCurrentState(ePlayerStateId.SUCCESSFULRUN_STATE);
+        fixture.Context.SetCurrentState(ePlayerStateId.SUCCESSFULRUN_STATE);
         List<string> said = [];
         VoiceoverManager.VoiceoverStarted += line =>
         {
@@ -174,8 +174,8 @@ public sealed class GreatMomentTests
         Assert.False(menu.PointsAtTrophy);
         menu.m_ScrollItemController.ScrollToNext();
         fixture.Game.Seconds(12);
-        string[] inTurn = ["FTUX_17_ACHIEVEMENTS", "SELECT_HORSE_SWIPE", "LILY_BIO"];                 // the trophy first
-        Assert.Equal(inTurn[..(isQuick ? 1 : 3)], said.Where(inTurn.Contains));
+        string[] expected = ["FTUX_17_ACHIEVEMENTS", "SELECT_HORSE_SWIPE", "LILY_BIO"];                 // the trophy first
+        Assert.Equal(expected[..(isQuick ? 1 : 3)], said.Where(expected.Contains));
         Assert.Contains(said, line => line.StartsWith("CHARACTER_NAME_", StringComparison.Ordinal) && line != "CHARACTER_NAME_LILY");
         Assert.Contains(said, line => line.EndsWith("_BIO", StringComparison.Ordinal) && line != "LILY_BIO");
     }

@@ -18,7 +18,7 @@ public class LostRideTests
     /// A ride that has gathered something and has no hearts left.
     static RideFixture LostRide(string settings = """{"LowEnergyLabelVOThreshold": -1}""", int purse = 0, string? saves = null)
     {
-        var fixture = RideFixture.In(eBiomeId.FLOWER_FIELDS, seed: 4, saves: saves);
+        var fixture = RideFixture.In(eBiomeId.FLOWER_FIELDS, seed: 4, saveFolder: saves);
         EmberManager.Instance.SetTotalEmbers(purse);
         ConfigurationManager.Instance.UpdateCustomFile(settings);
         Lose(fixture);
@@ -28,9 +28,9 @@ public class LostRideTests
     static void Lose(RideFixture fixture)
     {
         fixture.Gallop(5);
-        fixture.State.EmberUI.EmberCount = 30;
-        while (fixture.State.PlayerHealth > 0) fixture.State.m_HealthUI.LoseHeart();
-        fixture.State.SetCurrentState(ePlayerStateId.FAILEDRUN_STATE);
+        fixture.Context.EmberUI.EmberCount = 30;
+        while (fixture.Context.PlayerHealth > 0) fixture.Context.m_HealthUI.LoseHeart();
+        fixture.Context.SetCurrentState(ePlayerStateId.FAILEDRUN_STATE);
     }
 
     static T WaitForView<T>(RideFixture fixture) where T : View
@@ -51,7 +51,7 @@ public class LostRideTests
     {
         using var fixture = LostRide($$"""{"LowEnergyLabelVOThreshold": {{hungryBelow}}}""");
         var ride = fixture.Ride;
-        int gathered = fixture.State.EmbersCollected, rides = CustomSaveManager.Instance.RunNumber;
+        int gathered = fixture.Context.EmbersCollected, rides = CustomSaveManager.Instance.RunNumber;
         var popup = WaitForView<FailedRunPopupView>(fixture);
         Assert.Equal(gathered, Embers);
         fixture.Game.Seconds(5);
@@ -84,15 +84,15 @@ public class LostRideTests
 
     [Theory]
     [InlineData("MAIN_MENU"), InlineData("STABLE")]
-    public void The_other_buttons_of_the_page_work_too(string where)
+    public void The_other_buttons_of_the_page_work_too(string viewKey)
     {
         using var fixture = LostRide();
         var popup = WaitForView<FailedRunPopupView>(fixture);
         fixture.Game.Seconds(1);
-        Press(where == "STABLE" ? popup.m_StableButton : popup.m_MainMenuButton, 2);
-        if (where == "MAIN_MENU")                                        // no white flash
+        Press(viewKey == "STABLE" ? popup.m_StableButton : popup.m_MainMenuButton, 2);
+        if (viewKey == "MAIN_MENU")                                        // no white flash
             fixture.Game.Until(() => Node.FindEverywhere<VelMoraLoadingScreen>().Any(it => it.m_WhiteLoadingScreen!.Material.Tint.A is > 0 and < 1), 2);
-        fixture.Game.Until(() => FlowManager.Instance.CurrentView?.Key == where && !FlowManager.Instance.IsBusy, 30);
+        fixture.Game.Until(() => FlowManager.Instance.CurrentView?.Key == viewKey && !FlowManager.Instance.IsBusy, 30);
         fixture.Game.Seconds(1);
         Assert.Equal(30, Embers);
         FlowManager.Instance.TriggerAction("GO_TO_GAME_SCENE",
@@ -126,9 +126,9 @@ public class LostRideTests
     public void The_announced_shelf_opens_without_a_line_about_another_one()
     {
         using var fixture = LostRide(purse: 500);
-        var known = StableSaveManager.Instance;
-        CustomSaveManager.Instance.HasViewedStable = CustomSaveManager.Instance.HasViewedArmour = known.BrushFtuxComplete = known.FoodFtuxComplete =
-            known.ArmorFtuxComplete = known.DecorFtuxComplete = known.PlayButtonFtuxComplete = true;
+        var save = StableSaveManager.Instance;
+        CustomSaveManager.Instance.HasViewedStable = CustomSaveManager.Instance.HasViewedArmour = save.BrushFtuxComplete = save.FoodFtuxComplete =
+            save.ArmorFtuxComplete = save.DecorFtuxComplete = save.PlayButtonFtuxComplete = true;
         StableDataManager.Instance.IncreaseAppetite(eCharacterId.LILY, 0.4f);
         var popup = WaitForView<FailedRunPopupView>(fixture);
         fixture.Game.Seconds(1);
@@ -147,7 +147,7 @@ public class LostRideTests
         List<string> said = [];
         Vorel.Audio.Voiceovers.VoiceoverManager.VoiceoverStarted += line => said.Add(line.Resource!.Name);
         TryAgain();
-        fixture.State.SetCurrentState(ePlayerStateId.FAILEDRUN_STATE);
+        fixture.Context.SetCurrentState(ePlayerStateId.FAILEDRUN_STATE);
         TryAgain();
         Assert.Single(said, "BIO_VOICEOVER_LILY");
 
@@ -170,14 +170,14 @@ public class LostRideTests
         for (int i = 0; i < flowers; i++) CustomAchievementManager.Instance.FindNextIncompleteAchievement(eCharacterId.LILY)!.IsCompleted = true;
         fixture.StartRide(RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY), [eBiomeId.FLOWER_FIELDS], true, false, true, false));
         Lose(fixture);
-        fixture.State.PetalsCollected = 77;
+        fixture.Context.PetalsCollected = 77;
         var popup = WaitForView<FailedRunPopupView>(fixture);
         fixture.Game.Seconds(1);
         Press(popup.m_MainMenuButton);
         var board = WaitForView<MainMenuView>(fixture).m_ScrollItemController.Horses.First(it => it.CharacterId == eCharacterId.LILY).m_AssetController!.m_Scoreboard!;
-        HashSet<string> seen = [];
-        fixture.Game.Until(() => seen.Add(board.m_ScoreText.CurrentText) && board.m_ScoreText.CurrentText == "77", 3);
-        Assert.True(seen.Count > 5);
+        HashSet<string> shownTexts = [];
+        fixture.Game.Until(() => shownTexts.Add(board.m_ScoreText.CurrentText) && board.m_ScoreText.CurrentText == "77", 3);
+        Assert.True(shownTexts.Count > 5);
         Assert.Equal("Lily", board.m_NameText!.CurrentText);                            // the board still says whose it is
     }
 
@@ -197,10 +197,10 @@ public class LostRideTests
     public void A_record_is_saved_during_an_endless_ride()
     {
         using var fixture = Endless();
-        foreach (var (petals, note) in ((int, Action)[])[(120, fixture.State.OnTransitionInitialize), (130, fixture.State.Saver.OnLastHeart)])
+        foreach (var (petals, triggerSave) in ((int, Action)[])[(120, fixture.Context.OnTransitionInitialize), (130, fixture.Context.Saver.OnLastHeart)])
         {
-            fixture.State.PetalsCollected = petals;
-            note();
+            fixture.Context.PetalsCollected = petals;
+            triggerSave();
             RideSaver.RecoverInterruptedRide();                                         // the battery has died, and the game starts again
             Assert.Equal(petals, CustomAchievementManager.Instance.GetHighScore(eCharacterId.LILY));
             TrophySystem.GameStatistics.Instance.Load();                                     // the trophies' own record of it is kept, too
@@ -213,8 +213,8 @@ public class LostRideTests
     public void An_endless_ride_is_praised_and_shows_its_petals()
     {
         using var fixture = Endless();
-        fixture.State.PetalsCollected = 77;
-        fixture.Ride.NotifyObservers(VoiceoverEventHandler.BuildParameters("EventRunStart", fixture.State.RideDefinition));
+        fixture.Context.PetalsCollected = 77;
+        fixture.Ride.NotifyObservers(VoiceoverEventHandler.BuildParameters("EventRunStart", fixture.Context.RideDefinition));
         Lose(fixture);
         var popup = WaitForView<FailedRunPopupView>(fixture);
         fixture.Game.Seconds(0.5f);
@@ -232,7 +232,7 @@ public class LostRideTests
         fixture.Gallop(5);
         foreach (string piece in (string[])["SIDE_CREEKS", "HILL_LONG_SLIDE", "HILL_BIG_LEAP"])
         {
-            for (int i = 0; i < 15; i++) GameEvents.Fire(CustomGameEvent.OnSegmentCompleted, fixture.State, piece);
+            for (int i = 0; i < 15; i++) GameEvents.Fire(CustomGameEvent.OnSegmentCompleted, fixture.Context, piece);
             if (piece != "HILL_BIG_LEAP") fixture.Game.Seconds(3);
         }
         Lose(fixture);
@@ -243,7 +243,7 @@ public class LostRideTests
     public void Losing_the_focus_at_any_step_neither_pays_again_nor_blocks_the_flow()
     {
         using var fixture = LostRide();
-        int gathered = fixture.State.EmbersCollected;
+        int gathered = fixture.Context.EmbersCollected;
         for (int i = 0; i < 12; i++)
         {
             fixture.Game.Seconds(0.8f);
@@ -304,17 +304,17 @@ public class LostRideTests
 
     /// A horse that loses it in a gap already stands when the page opens.
     [Fact]
-    public void A_horse_without_hearts_does_not_float_behind_the_offer()
+    public void The_last_heart_does_not_float_behind_the_offer()
     {
         using var fixture = RideFixture.In(eBiomeId.FLOWER_FIELDS, seed: 4);
         EmberManager.Instance.SetTotalEmbers(100);
         ConfigurationManager.Instance.UpdateCustomFile(Offer);
         fixture.Gallop(5);
-        while (fixture.State.PlayerHealth > 1) fixture.State.m_HealthUI.LoseHeart();
+        while (fixture.Context.PlayerHealth > 1) fixture.Context.m_HealthUI.LoseHeart();
         fixture.Game.Seconds(2);
-        fixture.State.m_HealthUI.LoseHeart();
+        fixture.Context.m_HealthUI.LoseHeart();
         FrameUpdateVariables.SetSpeed(0);
-        fixture.State.SetCurrentState(ePlayerStateId.FAILEDRUN_STATE);
+        fixture.Context.SetCurrentState(ePlayerStateId.FAILEDRUN_STATE);
         WaitForView<InsertCoinsPopupView>(fixture);
         fixture.Game.Frame(2);
         Assert.DoesNotContain(Node.FindEverywhere<PlayerHealthUIElement>(), it => it.m_FillingSprite!.Node.Active);
@@ -327,12 +327,12 @@ public class LostRideTests
         using var fixture = RideFixture.In(eBiomeId.FLOWER_FIELDS, seed: 4);
         fixture.Gallop(5);
         fixture.Game.Seconds(2);
-        while (fixture.State.PlayerHealth > 1) fixture.State.m_HealthUI.LoseHeart();
+        while (fixture.Context.PlayerHealth > 1) fixture.Context.m_HealthUI.LoseHeart();
         var gap = (RespawnObstacle)fixture.Ride.Node.Find<ObstacleGenerator>()!.FetchPathItem("Chasm")!;
         gap.Reposition(FrameUpdateVariables.GetPointOnPath(12, 0.1f), new(0, 0, 1));
         var camera = fixture.Ride.m_Camera;
-        fixture.State.OnPathItemCollision(gap);
-        fixture.Game.Until(() => fixture.State.PlayerHealth == 0, 8);
+        fixture.Context.OnPathItemCollision(gap);
+        fixture.Game.Until(() => fixture.Context.PlayerHealth == 0, 8);
         Assert.True(camera.IsScreenBlack);
         fixture.Game.Until(() => FlowManager.Instance.IsBusy, 8);
         Assert.False(camera.IsScreenBlack);
@@ -353,7 +353,7 @@ public class LostRideTests
         Headless.Focus(true);
         fixture.WaitForRide();
         Assert.Equal(80, Embers);
-        Assert.Equal(3, fixture.State.PlayerHealth);
+        Assert.Equal(3, fixture.Context.PlayerHealth);
         fixture.Game.Press(Keys.Escape);                                 // not ready yet
         WaitForView<PausePopupView>(fixture);
         fixture.Game.Seconds(1);
@@ -366,12 +366,12 @@ public class LostRideTests
 
     [Theory]
     [InlineData(0), InlineData(85)]
-    public void The_ring_around_the_heart_button_belongs_to_the_button(float above)
+    public void The_ring_around_the_heart_button_belongs_to_the_button(float offsetY)
     {
         using var fixture = LostRide(Offer, purse: 100);
         var popup = WaitForView<InsertCoinsPopupView>(fixture);
         fixture.Game.Seconds(0.6f);
-        var position = CameraManager.Instance.GUICamera!.WorldToScreen(popup.m_EmberButton.Node.Position + new System.Numerics.Vector3(0, above, 0));
+        var position = CameraManager.Instance.GUICamera!.WorldToScreen(popup.m_EmberButton.Node.Position + new System.Numerics.Vector3(0, offsetY, 0));
         fixture.Game.Tap(position.X, position.Y);
         fixture.WaitForRide();
         Assert.Equal(80, Embers);
@@ -389,11 +389,11 @@ public class LostRideTests
             fixture.WaitForRide();
             fixture.Gallop(3);
             Assert.Equal(100 - 20 * i, Embers);
-            fixture.State.OnPathItemCollision(fixture.Ride.Node.Find<ObstacleGenerator>()!.FetchPathItem("Rock")!);
-            Assert.Equal(3, fixture.State.PlayerHealth);
+            fixture.Context.OnPathItemCollision(fixture.Ride.Node.Find<ObstacleGenerator>()!.FetchPathItem("Rock")!);
+            Assert.Equal(3, fixture.Context.PlayerHealth);
             fixture.Gallop(12);
-            while (fixture.State.PlayerHealth > 0) fixture.State.m_HealthUI.LoseHeart();
-            fixture.State.SetCurrentState(ePlayerStateId.FAILEDRUN_STATE);
+            while (fixture.Context.PlayerHealth > 0) fixture.Context.m_HealthUI.LoseHeart();
+            fixture.Context.SetCurrentState(ePlayerStateId.FAILEDRUN_STATE);
         }
     }
 
@@ -402,9 +402,9 @@ public class LostRideTests
     public void A_declined_offer_loses_the_ride_once(string how)
     {
         using var fixture = LostRide(Offer, purse: 100);
-        int gathered = fixture.State.EmbersCollected, rides = CustomSaveManager.Instance.RunNumber;
-        var told = new CompletionCounter();
-        GameEvents.Register(CustomGameEvent.OnRunCompleted, told);
+        int gathered = fixture.Context.EmbersCollected, rides = CustomSaveManager.Instance.RunNumber;
+        var counter = new CompletionCounter();
+        GameEvents.Register(CustomGameEvent.OnRunCompleted, counter);
         var popup = WaitForView<InsertCoinsPopupView>(fixture);
         fixture.Game.Seconds(0.6f);
         if (how == "close") Press(popup.m_CloseBackgroundButton!, 3);
@@ -412,7 +412,7 @@ public class LostRideTests
         WaitForView<FailedRunPopupView>(fixture);
         Assert.Equal(100 + gathered, Embers);
         Assert.Equal(rides + 1, CustomSaveManager.Instance.RunNumber);
-        Assert.Equal(1, told.Count);
+        Assert.Equal(1, counter.Count);
         Assert.True(Node.FindEverywhere<PetalMeter>().Single().m_RideIntroUI!.m_Panel!.IsHidden);             // the board is in place now
     }
 
@@ -432,7 +432,7 @@ public class LostRideTests
             Host.Quit();
             fixture.Game.Frame(2);
         }
-        using (RideFixture.First(saves: saves)) Assert.Equal(130, Embers);
+        using (RideFixture.First(saveFolder: saves)) Assert.Equal(130, Embers);
         Directory.Delete(saves, true);
     }
 

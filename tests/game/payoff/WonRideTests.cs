@@ -20,8 +20,8 @@ public class WonRideTests
         var fixture = isFirst ? RideFixture.First(seed) : RideFixture.In(eBiomeId.DESERT, seed);
         EmberManager.Instance.SetTotalEmbers(10);
         fixture.Gallop(5);
-        fixture.State.EmberUI.EmberCount = embers;
-        fixture.State.SetCurrentState(ePlayerStateId.SUCCESSFULRUN_STATE);
+        fixture.Context.EmberUI.EmberCount = embers;
+        fixture.Context.SetCurrentState(ePlayerStateId.SUCCESSFULRUN_STATE);
         return fixture;
     }
 
@@ -68,7 +68,7 @@ public class WonRideTests
         ConfigurationManager.Instance.UpdateCustomFile("""{"InsertCoinsShowPopup": false}""");
         (FlowManager.Instance.LastActiveViewKey, FlowManager.Instance.LastUsedActionKey) = ("INSERT_COINS", "SUCCESS");
         fixture.Gallop(5);
-        fixture.State.SetCurrentState(isWon ? ePlayerStateId.SUCCESSFULRUN_STATE : ePlayerStateId.FAILEDRUN_CHECK_STATE);
+        fixture.Context.SetCurrentState(isWon ? ePlayerStateId.SUCCESSFULRUN_STATE : ePlayerStateId.FAILEDRUN_CHECK_STATE);
         fixture.Game.Until(() => PayoffController.IsInPayoff, 2);
         Headless.Focus(true);
         Headless.Focus(false);
@@ -83,11 +83,11 @@ public class WonRideTests
     {
         using var fixture = RideFixture.In(eBiomeId.DESERT, 2);
         fixture.Gallop(5);
-        fixture.State.TriggerPowerup();
+        fixture.Context.TriggerPowerup();
         fixture.Game.Seconds(2);
-        var coin = fixture.State.m_PowerupUI!.Node.FindAll<MeshRenderer>(true).Single(it => it.Node.Name == "Coin");
+        var coin = fixture.Context.m_PowerupUI!.Node.FindAll<MeshRenderer>(true).Single(it => it.Node.Name == "Coin");
         Assert.Equal(1, coin.SharedMaterial!.GetColor("_Color").A);
-        fixture.State.SetCurrentState(ePlayerStateId.SUCCESSFULRUN_STATE);
+        fixture.Context.SetCurrentState(ePlayerStateId.SUCCESSFULRUN_STATE);
         fixture.Game.Seconds(1);
         Assert.Equal(0, coin.SharedMaterial!.GetColor("_Color").A);
     }
@@ -99,7 +99,7 @@ public class WonRideTests
         fixture.Gallop(20);
         fixture.Rider.Jump();
         fixture.Game.Frame(3);
-        fixture.State.SetCurrentState(ePlayerStateId.SUCCESSFULRUN_STATE);
+        fixture.Context.SetCurrentState(ePlayerStateId.SUCCESSFULRUN_STATE);
         Assert.False(fixture.Rider.Behaviour!.IsRejoicing);
         fixture.Game.Until(() => fixture.Rider.Behaviour!.IsRejoicing, 4);
         Assert.False(fixture.Rider.IsAirborne);
@@ -129,7 +129,7 @@ public class WonRideTests
         fixture.StartRide(ride);
         static float Height(float ahead) => FrameUpdateVariables.GetPointOnLaneAheadOfCenter(ahead, 1, true).Y;
         fixture.Game.Until(() => Height(0) - Height(9) > 3, 30);
-        fixture.State.SetCurrentState(ePlayerStateId.SUCCESSFULRUN_STATE);
+        fixture.Context.SetCurrentState(ePlayerStateId.SUCCESSFULRUN_STATE);
         float start = fixture.Rider.Node.Position.Y, lowest = start;
         fixture.Game.Until(() =>
         {
@@ -142,7 +142,7 @@ public class WonRideTests
 
     /// Right before a gap, or in a jump that is too short for it.
     [Theory, InlineData(0.5f, false), InlineData(2, false), InlineData(10, true)]
-    public void No_horse_celebrates_inside_a_gap(float before, bool jumps)
+    public void No_horse_celebrates_inside_a_gap(float distance, bool jumps)
     {
         using var fixture = RideFixture.In(eBiomeId.DESERT, 2);
         var ride = RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY), [eBiomeId.DESERT], true, false, true, false);
@@ -150,23 +150,23 @@ public class WonRideTests
         fixture.StartRide(ride);
         fixture.Gallop(17);
         static float Height(float ahead) => FrameUpdateVariables.GetPointOnLaneAheadOfCenter(ahead, 1, true).Y;
-        fixture.Game.Until(() => Height(0) - Height(before) > 3, 30);
+        fixture.Game.Until(() => Height(0) - Height(distance) > 3, 30);
         float start = fixture.Rider.Node.Position.Y, lowest = start;
         if (jumps)
         {
             fixture.Rider.Jump();
             fixture.Game.Seconds(0.2f);
         }
-        fixture.State.SetCurrentState(ePlayerStateId.SUCCESSFULRUN_STATE);
-        bool wasGlad = false;
+        fixture.Context.SetCurrentState(ePlayerStateId.SUCCESSFULRUN_STATE);
+        bool hasRejoiced = false;
         fixture.Game.Until(() =>
         {
             if (FlowManager.Instance.CurrentView is not GameSceneView) return true;
             if (Height(0) < start - 3) lowest = MathF.Min(lowest, fixture.Rider.Node.Position.Y);
-            wasGlad |= fixture.Rider.Behaviour!.IsRejoicing && !fixture.Rider.IsAirborne;
+            hasRejoiced |= fixture.Rider.Behaviour!.IsRejoicing && !fixture.Rider.IsAirborne;
             return false;
         }, 20);
-        Assert.True(wasGlad);
+        Assert.True(hasRejoiced);
         Assert.True(lowest > start - 1, $"it sank by {start - lowest}");
     }
 
@@ -183,7 +183,7 @@ public class WonRideTests
         fixture.Game.Until(() => Height(0) - Height(3) < 0.5f && Height(0) - Height(12) > 4, 30);
         fixture.Rider.Jump();
         fixture.Game.Seconds(0.2f);
-        fixture.State.SetCurrentState(ePlayerStateId.SUCCESSFULRUN_STATE);
+        fixture.Context.SetCurrentState(ePlayerStateId.SUCCESSFULRUN_STATE);
         fixture.Game.Until(() => FlowManager.Instance.CurrentView is RideEndView, 20);
     }
 
@@ -193,17 +193,17 @@ public class WonRideTests
     {
         using var fixture = RideFixture.In(eBiomeId.DESERT, 2);
         static RideDefinition Next() => RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY), [eBiomeId.DESERT]);
-        List<float> shares = [];
+        List<float> goalRatios = [];
         foreach (eRideEnd end in (eRideEnd[])[eRideEnd.LOST, eRideEnd.LOST, eRideEnd.LEFT, eRideEnd.LOST, eRideEnd.WON, eRideEnd.WON])
         {
-            fixture.State.Saver.Close(end);
-            shares.Add(MathF.Round((float)Next().PetalGoal / RideDefinition.GetPetalGoal(Flowers), 1));
+            fixture.Context.Saver.Close(end);
+            goalRatios.Add(MathF.Round((float)Next().PetalGoal / RideDefinition.GetPetalGoal(Flowers), 1));
             fixture.StartRide(Next());
         }
-        Assert.Equal([0.8f, 0.6f, 0.6f, 0.4f, 0.5f, 0.6f], shares);
+        Assert.Equal([0.8f, 0.6f, 0.6f, 0.4f, 0.5f, 0.6f], goalRatios);
 
-        fixture.State.PetalsCollected = Next().PetalGoal - 1;               // called to supper just before the goal
-        fixture.State.Saver.Close(eRideEnd.LEFT);
+        fixture.Context.PetalsCollected = Next().PetalGoal - 1;             // called to supper just before the goal
+        fixture.Context.Saver.Close(eRideEnd.LEFT);
         Assert.Equal(0.4f, (float)Next().PetalGoal / RideDefinition.GetPetalGoal(Flowers), 0.01f);
     }
 
@@ -216,7 +216,7 @@ public class WonRideTests
         List<int> stages = [];
         foreach (eRideEnd end in (eRideEnd[])[eRideEnd.WON, eRideEnd.LOST, eRideEnd.LOST, eRideEnd.WON, eRideEnd.WON])
         {
-            fixture.State.Saver.Close(end);
+            fixture.Context.Saver.Close(end);
             stages.Add(SegmentSequencerManager.Instance.GetEncounterDifficultyIncrease(eCharacterId.LILY, 1));
             fixture.StartRide(RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY), [eBiomeId.DESERT]));
         }
@@ -270,18 +270,18 @@ public class WonRideTests
         RateThisAppManager.Instance._platform = new GooglePlay { BaseProductPageUri = "https://shop.invalid" };
         RateThisAppManager.Instance.GameLoopsCompletedLifetime = 20;
         RateThisAppManager.Instance.TriggerPopup();
-        fixture.State.SetCurrentState(ePlayerStateId.SUCCESSFULRUN_STATE);
-        List<string> way = [];
-        float viewDistance = 0;
+        fixture.Context.SetCurrentState(ePlayerStateId.SUCCESSFULRUN_STATE);
+        List<string> viewKeys = [];
+        float menuTime = 0;
         fixture.Game.Until(() =>
         {
-            if (FlowManager.Instance.CurrentView?.Key is { } key && way.LastOrDefault() != key) way.Add(key);
-            if (FlowManager.Instance is { IsBusy: false, CurrentView: MainMenuView }) viewDistance += Time.Delta;
+            if (FlowManager.Instance.CurrentView?.Key is { } key && viewKeys.LastOrDefault() != key) viewKeys.Add(key);
+            if (FlowManager.Instance is { IsBusy: false, CurrentView: MainMenuView }) menuTime += Time.Delta;
             return !PayoffController.IsInPayoff;
         }, 120);
-        Assert.Equal(["GAME_SCENE", "RIDE_END", "TREETOP", "BUD_BLOOM", "TREETOP", "MAIN_MENU"], way);
+        Assert.Equal(["GAME_SCENE", "RIDE_END", "TREETOP", "BUD_BLOOM", "TREETOP", "MAIN_MENU"], viewKeys);
         Assert.Equal(before + 1, flowers.GetNbRewardsEarned(eCharacterId.LILY));
-        Assert.InRange(viewDistance, 1.5f, 20);
+        Assert.InRange(menuTime, 1.5f, 20);
         if (before == 0) fixture.Game.Until(() => FlowManager.Instance.CurrentView is Vorel.UI.Views.Dialogs.DialogPromptView, 10);
     }
 
@@ -294,7 +294,7 @@ public class WonRideTests
         EmberManager.Instance.SetTotalEmbers(purse);
         CustomSaveManager.Instance.CharacterUpsellCount = 3;
         fixture.Gallop(5);
-        fixture.State.SetCurrentState(ePlayerStateId.SUCCESSFULRUN_STATE);
+        fixture.Context.SetCurrentState(ePlayerStateId.SUCCESSFULRUN_STATE);
         fixture.Game.Until(() => !PayoffController.IsInPayoff && FlowManager.Instance.CurrentView is MainMenuView, 120);
         if (purse > 0) fixture.Game.Until(() => FlowManager.Instance.CurrentView is StoreView, 20);
         else fixture.Game.Seconds(8);
@@ -377,15 +377,15 @@ public class WonRideTests
     [Theory]
     [InlineData(1, "TRANSITION_TO_CAROUSEL_STATE")]
     [InlineData(6, "LOAD_MAIN_MENU_STATE")]
-    public void Taps_do_not_skip_what_is_shown_only_once(int before, string way)
+    public void Taps_do_not_skip_what_is_shown_only_once(int before, string expectedState)
     {
         using var fixture = RideFixture.In(eBiomeId.DESERT, 2);
         for (int i = 0; i < before; i++) CustomAchievementManager.Instance.FindNextIncompleteAchievement(eCharacterId.LILY)!.IsCompleted = true;
         fixture.StartRide(RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY), [eBiomeId.DESERT], true, false, true, false));
         fixture.Gallop(5);
-        fixture.State.SetCurrentState(ePlayerStateId.SUCCESSFULRUN_STATE);
+        fixture.Context.SetCurrentState(ePlayerStateId.SUCCESSFULRUN_STATE);
         HashSet<string> steps = [];
-        float opened = 0;
+        float openTime = 0;
         bool hasSign = false;
         var anywhere = WholeGame.At(-183, 116);
         fixture.Game.Until(() =>
@@ -393,12 +393,12 @@ public class WonRideTests
             if (Time.Frame % 10 == 0) fixture.Game.Tap(anywhere.X, anywhere.Y);
             hasSign |= Node.FindByName("SkipSign") is { ActiveInTree: true };
             if (Node.FindEverywhere<StoryModeSuccessPayoffContext>().FirstOrDefault()?.CurrentState is { } step) steps.Add(step.StateId);
-            if (FlowManager.Instance.CurrentView is BudBloomView { State: ViewStateId.Opened }) opened += Time.Delta;
+            if (FlowManager.Instance.CurrentView is BudBloomView { State: ViewStateId.Opened }) openTime += Time.Delta;
             return !PayoffController.IsInPayoff;
         }, 90);
-        Assert.Contains(way, steps);
+        Assert.Contains(expectedState, steps);
         Assert.Equal(before > 1, hasSign);
-        Assert.True(opened > 2.5f);
+        Assert.True(openTime > 2.5f);
         Assert.Empty(fixture.Game.Errors);
     }
 
@@ -407,10 +407,10 @@ public class WonRideTests
     {
         using var fixture = AtOffer();
         ((DoubleEmbersPopupView)FlowManager.Instance.CurrentView!).m_WatchAdButton.OnButtonFire();
-        MoreVorelVideoPopupView? film = null;
-        fixture.Game.Until(() => (film = Node.FindEverywhere<MoreVorelVideoPopupView>().FirstOrDefault(it => it.Node.ActiveInTree)) != null, 20);
+        MoreVorelVideoPopupView? video = null;
+        fixture.Game.Until(() => (video = Node.FindEverywhere<MoreVorelVideoPopupView>().FirstOrDefault(it => it.Node.ActiveInTree)) != null, 20);
         fixture.Game.Seconds(1);
-        film!.m_UIIcon.OnIconClicked();
+        video!.m_UIIcon.OnIconClicked();
         fixture.Game.Until(() => PayoffController.EmbersCollected == 60, 20);
     }
 
@@ -434,29 +434,29 @@ public class WonRideTests
     }
 
     [Fact]
-    public void The_daily_present_is_given_once()
+    public void The_daily_bonus_is_given_once()
     {
         using var fixture = RideFixture.First();
         EmberManager.Instance.SetTotalEmbers(0);
-        int present = ConfigurationManager.Instance.GetIntValue(DailyBonusReward.NO_AD_REWARD_CONFIG_KEY, 0);
+        int bonus = ConfigurationManager.Instance.GetIntValue(DailyBonusReward.NO_AD_REWARD_CONFIG_KEY, 0);
         FlowManager.Instance.TriggerAction("GO_TO_DAILY_BONUS");
         fixture.Game.Until(() => FlowManager.Instance.CurrentView is DailyBonusPopupView && !FlowManager.Instance.IsBusy, 20);
         var popup = (DailyBonusPopupView)FlowManager.Instance.CurrentView!;
         DailyBonusReward box = Assert.Single(popup.CurrentLayout.RewardBoxes);
         for (int i = 0; i < 5; i++) box.m_RewardButton.OnButtonFire();
-        Assert.Equal(present, EmberManager.Instance.CurrentEmbers);
+        Assert.Equal(bonus, EmberManager.Instance.CurrentEmbers);
         Assert.True(CustomSaveManager.Instance.NextDailyRewardTime > Time.Utc.AddHours(11));
         fixture.Game.Until(() => FlowManager.Instance.CurrentView is not DailyBonusPopupView, 20);
-        Assert.Equal(present, EmberManager.Instance.CurrentEmbers);
+        Assert.Equal(bonus, EmberManager.Instance.CurrentEmbers);
     }
 
     [Fact]
     public void The_camera_of_an_opened_flower_is_switched_off()
     {
         using var fixture = WonRide(30);
-        fixture.Game.Until(() => FlowManager.Instance.CurrentView is MainMenuView && IsFilmed(), 90);
-        fixture.Game.Until(() => !IsFilmed(), 15);
+        fixture.Game.Until(() => FlowManager.Instance.CurrentView is MainMenuView && HasActiveCamera(), 90);
+        fixture.Game.Until(() => !HasActiveCamera(), 15);
 
-        static bool IsFilmed() => Node.FindEverywhere<ProgressionVineRenderer>().Any(it => it.m_Camera is { Enabled: true });
+        static bool HasActiveCamera() => Node.FindEverywhere<ProgressionVineRenderer>().Any(it => it.m_Camera is { Enabled: true });
     }
 }

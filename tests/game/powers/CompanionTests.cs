@@ -13,12 +13,12 @@ public class CompanionTests
         fixture.Ride.PlayerContext.SetMaxSpeedScale("quick", 1.8f);
         var spawner = fixture.Ride.m_ExtraGuardianSpawner!;
         ExtraGuardianController[] both = [spawner.m_ExtraGuardianLeft, spawner.m_ExtraGuardianRight];
-        static bool IsSeen(ExtraGuardianController it) => it.Node.Find<SkinRenderer>() != null;
-        Assert.DoesNotContain(both, IsSeen);
+        static bool IsVisible(ExtraGuardianController it) => it.Node.Find<SkinRenderer>() != null;
+        Assert.DoesNotContain(both, IsVisible);
         Assert.True(spawner.WillSpawnOnNext);
 
         FrameUpdateVariables.IsSideScrolling = true;
-        Assert.All(both, it => Assert.True(IsSeen(it)));
+        Assert.All(both, it => Assert.True(IsVisible(it)));
         Assert.NotEqual(both[0].Node.Find<InGameCharacterBehaviour>(true)!.Name, both[1].Node.Find<InGameCharacterBehaviour>(true)!.Name);
         fixture.Game.Until(() => both.All(it => it.IsInMatchingState), 20);
         fixture.Game.Seconds(2);
@@ -30,20 +30,20 @@ public class CompanionTests
 
         // while the rider is in a creek, they do not hang in the air
         fixture.Ride.OnRespawnRequired(this, []);
-        float[] there = [.. both.Select(it => it.Node.Position.Z)];
+        float[] positions = [.. both.Select(it => it.Node.Position.Z)];
         fixture.Game.Seconds(0.3f);
-        Assert.All(both, (it, i) => Assert.True(it.Node.Position.Z > there[i] + 2));
+        Assert.All(both, (it, i) => Assert.True(it.Node.Position.Z > positions[i] + 2));
         fixture.Ride.OnRespawned(this, []);
 
         FrameUpdateVariables.IsSideScrolling = false;
         fixture.Game.Seconds(2);
         Assert.All(both, it => Assert.True(it.Node.Position.Z > FrameUpdateVariables.CenteredPosition.Z));
         fixture.Game.Seconds(3);
-        Assert.DoesNotContain(both, IsSeen);
+        Assert.DoesNotContain(both, IsVisible);
 
         Assert.False(spawner.WillSpawnOnNext);
         FrameUpdateVariables.IsSideScrolling = true;
-        Assert.DoesNotContain(both, IsSeen);
+        Assert.DoesNotContain(both, IsVisible);
         Assert.Empty(fixture.Game.Errors);
     }
 
@@ -53,17 +53,17 @@ public class CompanionTests
     {
         using var fixture = RideFixture.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
         fixture.Gallop();
-        var friend = fixture.Ride.m_ExtraGuardianSpawner!.m_ExtraGuardianRight;
+        var companion = fixture.Ride.m_ExtraGuardianSpawner!.m_ExtraGuardianRight;
         FrameUpdateVariables.IsSideScrolling = true;
-        fixture.Game.Until(() => friend.IsInMatchingState, 20);
+        fixture.Game.Until(() => companion.IsInMatchingState, 20);
         FrameUpdateVariables.IsSideScrolling = false;
         fixture.Rider.OnNotify(fixture.Rider.SwipeDetector, SwipeDetector.eSwipeDirection.LEFT);
-        Vector3 Way() => fixture.Rider.Node.ToLocal(friend.m_CharacterAnchor.Position) - fixture.Rider.Node.ToLocal(fixture.Rider.m_CharacterAnchor.Position);
+        Vector3 Offset() => fixture.Rider.Node.ToLocal(companion.m_CharacterAnchor.Position) - fixture.Rider.Node.ToLocal(fixture.Rider.m_CharacterAnchor.Position);
         float nearest = 9;
         fixture.Game.Until(() =>
         {
-            if (MathF.Abs(Way().Z) < 2) nearest = MathF.Min(nearest, MathF.Abs(Way().X));
-            return Way().Z > 3;
+            if (MathF.Abs(Offset().Z) < 2) nearest = MathF.Min(nearest, MathF.Abs(Offset().X));
+            return Offset().Z > 3;
         });
         Assert.InRange(nearest, 0.6f, 2);
     }
@@ -87,15 +87,15 @@ public class CompanionTests
         {
             foreach (var horse in all)
             {
-                float above = horse.Position.Y - FrameUpdateVariables.CenteredPosition.Y;
-                Assert.True(above > -2, $"{horse.Name} fell by {above}");
-                highest = MathF.Max(highest, above);
+                float height = horse.Position.Y - FrameUpdateVariables.CenteredPosition.Y;
+                Assert.True(height > -2, $"{horse.Name} fell by {height}");
+                highest = MathF.Max(highest, height);
             }
             Assert.All(bodies, body => Assert.True(body.Up.Y > 0.85f, "a leap is no somersault"));
             return !FrameUpdateVariables.IsSideScrolling;
         }, 20);
         Assert.True(highest > 1);
-        Assert.Equal(5, fixture.State.PlayerHealth);
+        Assert.Equal(5, fixture.Context.PlayerHealth);
     }
 
     /// With bought hearts the ride continues from there, and then it needs its lanes.
@@ -110,7 +110,7 @@ public class CompanionTests
         fixture.Game.Until(() => FrameUpdateVariables.IsSideScrolling, 30);
         fixture.Game.Until(() => Node.FindEverywhere<CameraTriggerObstacle>().Any(end =>
             end.Node.Position.Z - FrameUpdateVariables.CenteredPosition.Z is > 2 and < 10), 20);
-        fixture.State.SetCurrentState(ePlayerStateId.FAILEDRUN_STATE);
+        fixture.Context.SetCurrentState(ePlayerStateId.FAILEDRUN_STATE);
         fixture.Game.Until(() => FrameUpdateVariables.Speed <= 0, 20);
         Assert.False(FrameUpdateVariables.IsSideScrolling);
     }
@@ -126,16 +126,16 @@ public class CompanionTests
         var horse = fixture.Ride.m_ExtraGuardianSpawner!.m_ExtraGuardianLeft;
         fixture.Game.Until(() => horse.IsInMatchingState, 30);
         fixture.Game.Until(() => !FrameUpdateVariables.IsSideScrolling, 20);
-        float above = 0, before = horse.Node.Position.Z;
+        float height = 0, previousZ = horse.Node.Position.Z;
         fixture.Game.Until(() =>
         {
-            float now = horse.Node.Position.Z;
+            float currentZ = horse.Node.Position.Z;
             foreach (var hedge in fixture.Ride.Node.Find<ObstacleGenerator>()!.ItemsInUse.Values.SelectMany(it => it).Where(it => it.Node.Name == "Hedge"))
-                if (hedge.Node.Position.Z > before && hedge.Node.Position.Z <= now) above = horse.CurrentHeightAboveGround;      // however far a slow frame leaps
-            before = now;
-            return above > 0;
+                if (hedge.Node.Position.Z > previousZ && hedge.Node.Position.Z <= currentZ) height = horse.CurrentHeightAboveGround;      // however far a slow frame leaps
+            previousZ = currentZ;
+            return height > 0;
         }, 4);
-        Assert.True(above > 1, $"it ran through a hedge, {above} above the ground");
+        Assert.True(height > 1, $"it ran through a hedge, {height} above the ground");
     }
 
     // How far the camera sees, in seconds of riding, on a 16:9 screen.
@@ -144,8 +144,8 @@ public class CompanionTests
         float edge = MathF.Tan(float.DegreesToRadians(camera.FieldOfView / 2)) * 16 / 9, seconds = 0;
         while (seconds < 5)
         {
-            var there = FrameUpdateVariables.GetPointOnPath(seconds * FrameUpdateVariables.Speed, 0.1f) - camera.Node.Position;
-            if (Vector3.Dot(there, camera.Node.Right) > edge * Vector3.Dot(there, camera.Node.Forward)) break;
+            var offset = FrameUpdateVariables.GetPointOnPath(seconds * FrameUpdateVariables.Speed, 0.1f) - camera.Node.Position;
+            if (Vector3.Dot(offset, camera.Node.Right) > edge * Vector3.Dot(offset, camera.Node.Forward)) break;
             seconds += 0.1f;
         }
         return seconds;

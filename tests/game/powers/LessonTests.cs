@@ -4,7 +4,7 @@ using VelMora.Extensions;
 using Vorel.Cameras;
 using Vorel.Flow;
 using Vorel.Pausing;
-using Way = Velmora.SwipeDetector.eSwipeDirection;
+using Direction = Velmora.SwipeDetector.eSwipeDirection;
 
 namespace Velmora.Tests.Game;
 
@@ -17,17 +17,17 @@ public class LessonTests
     {
         using var fixture = RideFixture.First();
         var game = fixture.Game;
-        int hearts = fixture.State.PlayerHealth, refused = 0;
-        Lessons(fixture).SwipeRejected += () => refused++;
-        foreach (var (key, wrong, way) in new[] { (Keys.Right, Keys.Left, Way.RIGHT), (Keys.Left, Keys.Up, Way.LEFT), (Keys.Up, Keys.Right, Way.UP) })
+        int hearts = fixture.Context.PlayerHealth, rejectedCount = 0;
+        Lessons(fixture).SwipeRejected += () => rejectedCount++;
+        foreach (var (key, wrongKey, direction) in new[] { (Keys.Right, Keys.Left, Direction.RIGHT), (Keys.Left, Keys.Up, Direction.LEFT), (Keys.Up, Keys.Right, Direction.UP) })
         {
             game.Until(() => PauseManager.Instance.IsPaused, 20);
             game.Seconds(1);
-            Assert.Equal(way, Lessons(fixture).Hint!.RequestedSwipe);
-            refused = 0;
-            game.Press(wrong);
+            Assert.Equal(direction, Lessons(fixture).Hint!.RequestedSwipe);
+            rejectedCount = 0;
+            game.Press(wrongKey);
             game.Frame(5);
-            Assert.True(PauseManager.Instance.IsPaused && refused > 0, "only the wanted swipe leads on, any other is answered");
+            Assert.True(PauseManager.Instance.IsPaused && rejectedCount > 0, "only the wanted swipe leads on, any other is answered");
             PauseManager.Instance.Resume();                      // as when the window regains the focus
             game.Frame(2);
             Assert.True(PauseManager.Instance.IsPaused);
@@ -43,7 +43,7 @@ public class LessonTests
         game.Seconds(2);
         Assert.Equal(1, Time.Scale);
         Assert.False(fixture.Rider.InputDisabled);
-        Assert.Equal(hearts, fixture.State.PlayerHealth);
+        Assert.Equal(hearts, fixture.Context.PlayerHealth);
         Assert.Empty(game.Errors);
     }
 
@@ -51,9 +51,9 @@ public class LessonTests
     public void A_swipe_that_began_before_the_horse_stopped_counts()
     {
         using var fixture = RideFixture.First();
-        Vector2 at = WholeGame.At(-500, -84);
-        void Sweep() => Headless.Move(0, at += WholeGame.ToPixels(3, 0));
-        Headless.Finger(0, true, at);
+        Vector2 position = WholeGame.At(-500, -84);
+        void Sweep() => Headless.MoveFinger(0, position += WholeGame.ToPixels(3, 0));
+        Headless.Finger(0, true, position);
         for (; !PauseManager.Instance.IsPaused; fixture.Game.Frame()) Sweep();
         Sweep();
         fixture.Game.Frame(2);
@@ -61,7 +61,7 @@ public class LessonTests
     }
 
     [Fact]
-    public void The_lesson_waits_behind_a_page_and_its_key_can_be_tapped()
+    public void The_lesson_waits_behind_the_pause_menu_and_its_key_can_be_tapped()
     {
         using var fixture = RideFixture.First();
         var game = fixture.Game;
@@ -88,20 +88,20 @@ public class LessonTests
         using var fixture = RideFixture.First();
         fixture.Game.Until(() => PauseManager.Instance.IsPaused, 20);
         fixture.Game.Seconds(1);
-        string Shown()
+        string ShownIcon()
         {
             fixture.Game.Frame(2);
             return fixture.Ride.Node.FindTransform("Key")!.Get<MeshRenderer>()!.SharedMaterial!.GetTexture("_MainTex")!.Name;
         }
         var corner = WholeGame.At(-492, 356);
         fixture.Game.Tap(corner.X, corner.Y);
-        Assert.EndsWith("ButtonRight", Shown());
+        Assert.EndsWith("ButtonRight", ShownIcon());
         fixture.Game.Press(Keys.Digit4);
-        Assert.EndsWith("KeyRight", Shown());
+        Assert.EndsWith("KeyRight", ShownIcon());
         fixture.Game.Press(Keys.PadShoulderRight);
-        Assert.EndsWith("StickRight", Shown());
+        Assert.EndsWith("StickRight", ShownIcon());
         fixture.Game.Tap(corner.X, corner.Y);
-        Assert.EndsWith("ButtonRight", Shown());
+        Assert.EndsWith("ButtonRight", ShownIcon());
         Assert.True(PauseManager.Instance.IsPaused);
     }
 

@@ -21,56 +21,56 @@ public class PowerTests
 
     static void ClearRoad(RideFixture fixture)
     {
-        foreach (var maker in fixture.Ride.Node.FindAll<PathItemGenerator>()) maker.ClearAllItems();
+        foreach (var generator in fixture.Ride.Node.FindAll<PathItemGenerator>()) generator.ClearAllItems();
     }
 
-    static T Power<T>(RideFixture fixture) where T : PowerupContext => Assert.IsType<T>(fixture.State.PowerupContext);
-    static string CurrentStateId(RideFixture fixture) => fixture.State.PowerupContext!.CurrentState!.StateId;
+    static T Power<T>(RideFixture fixture) where T : PowerupContext => Assert.IsType<T>(fixture.Context.PowerupContext);
+    static string CurrentStateId(RideFixture fixture) => fixture.Context.PowerupContext!.CurrentState!.StateId;
 
     /// Places an obstacle on the road at this distance.
     static LethalObstacle PlaceObstacle(RideFixture fixture, float ahead, int lane = 1, string kind = "Rock")
     {
-        var it = (LethalObstacle)fixture.Ride.Node.Find<ObstacleGenerator>()!.FetchPathItem(kind)!;
-        it.Reposition(FrameUpdateVariables.GetPointOnPath(ahead, 0), new(0, 0, 1), new(PathItemGenerator.GetLaneOffset(lane), 0, 0));
-        return it;
+        var obstacle = (LethalObstacle)fixture.Ride.Node.Find<ObstacleGenerator>()!.FetchPathItem(kind)!;
+        obstacle.Reposition(FrameUpdateVariables.GetPointOnPath(ahead, 0), new(0, 0, 1), new(PathItemGenerator.GetLaneOffset(lane), 0, 0));
+        return obstacle;
     }
 
     public static TheoryData<string> Horses => [.. eCharacterId.ALL.Select(it => it.Value)];
 
     [Theory, MemberData(nameof(Horses))]
-    public void Every_power_allocates_nothing_and_ends_with_its_meter(string horse)
+    public void Every_power_runs_without_allocations_and_ends_cleanly(string horse)
     {
         using var fixture = RideWith(horse);
         int used = VelmoraAnalyticsEvents.PowerUpsUsed;
-        Assert.False(fixture.State.IsPowerupActive);
-        fixture.State.TriggerPowerup();
+        Assert.False(fixture.Context.IsPowerupActive);
+        fixture.Context.TriggerPowerup();
         fixture.Game.Seconds(2.6f);
         Assert.Equal("LOOP_STATE", CurrentStateId(fixture));
-        Assert.Equal(0, UsualFrame(fixture.Game));
+        Assert.Equal(0, MedianAllocation(fixture.Game));
         fixture.Game.Seconds(0.9f);
-        var power = (TimeBasedPowerupContext)fixture.State.PowerupContext!;
+        var power = (TimeBasedPowerupContext)fixture.Context.PowerupContext!;
         Assert.Equal("LOOP_STATE", CurrentStateId(fixture));
         Assert.InRange(power.GetRatio(), 0.2f, 0.9f);
         Assert.True(Vorel.Audio.AudioManager.Instance.IsLoopingSFXPlaying($"Powerup{power.m_PowerupId}SFX"));
-        fixture.Game.Until(() => !fixture.State.IsPowerupActive, 16);
+        fixture.Game.Until(() => !fixture.Context.IsPowerupActive, 16);
         fixture.Game.Seconds(0.5f);
-        Assert.False(fixture.State.IsInvincible);
-        Assert.Equal(1, fixture.State.GetMaxSpeedScale(PowerupChargeContext.CHARGE_SCALE_KEY));
+        Assert.False(fixture.Context.IsInvincible);
+        Assert.Equal(1, fixture.Context.GetMaxSpeedScale(PowerupChargeContext.CHARGE_SCALE_KEY));
         Assert.Equal(used + 1, VelmoraAnalyticsEvents.PowerUpsUsed);
         Assert.Empty(fixture.Game.Errors);
     }
 
     /// There is no hard landing that would end it.
     [Fact]
-    public void Wings_that_start_during_a_long_jump_stop_its_wind_sound()
+    public void The_wind_sound_of_a_long_jump_also_stops_in_flight()
     {
         using var fixture = RideWith(eCharacterId.VIOLET);
-        fixture.State.TriggerPowerup();
+        fixture.Context.TriggerPowerup();
         fixture.Game.Seconds(1);
-        var eye = Node.FindEverywhere<RideCamera>().Single();
-        eye.SetCurrentState(eCameraStateId.LEAP_OF_FAITH_JUMP_STATE);
+        var camera = Node.FindEverywhere<RideCamera>().Single();
+        camera.SetCurrentState(eCameraStateId.LEAP_OF_FAITH_JUMP_STATE);
         Assert.True(Vorel.Audio.AudioManager.Instance.IsLoopingSFXOn(RideCamera.AIR_SFX_TAG));
-        eye.SetCurrentState(eCameraStateId.LEAP_OF_FAITH_JUMP_END_STATE);
+        camera.SetCurrentState(eCameraStateId.LEAP_OF_FAITH_JUMP_END_STATE);
         fixture.Game.Frame(5);
         Assert.False(Vorel.Audio.AudioManager.Instance.IsLoopingSFXOn(RideCamera.AIR_SFX_TAG));
     }
@@ -79,9 +79,9 @@ public class PowerTests
     public void A_second_power_can_be_heard_while_the_first_one_fades_out()
     {
         using var fixture = RideWith(eCharacterId.LILY);
-        fixture.State.TriggerPowerup();
+        fixture.Context.TriggerPowerup();
         fixture.Game.Seconds(2);
-        var power = fixture.State.PowerupContext!;
+        var power = fixture.Context.PowerupContext!;
         power.StopLoopingSFX(false);
         Assert.Equal((false, true), Heard());
         power.PlayLoopingSFX();
@@ -100,21 +100,21 @@ public class PowerTests
     public void After_a_fall_a_charge_does_not_continue()
     {
         using var fixture = RideWith(eCharacterId.OAKHEART);
-        int hearts = fixture.State.PlayerHealth;
-        fixture.State.TriggerPowerup();
+        int hearts = fixture.Context.PlayerHealth;
+        fixture.Context.TriggerPowerup();
         fixture.Game.Until(() => CurrentStateId(fixture) == "LOOP_STATE", 5);
         var gap = (RespawnObstacle)fixture.Ride.Node.Find<ObstacleGenerator>()!.FetchPathItem("Chasm")!;
         gap.Reposition(FrameUpdateVariables.GetPointOnPath(12, 0.1f), new(0, 0, 1));
-        fixture.State.OnPathItemCollision(gap);
+        fixture.Context.OnPathItemCollision(gap);
         fixture.Game.Until(() => FrameUpdateVariables.Speed == 0, 10);
         fixture.Game.Seconds(0.6f);
         Assert.InRange(FrameUpdateVariables.Speed, 0, 8);
-        Assert.Equal(hearts, fixture.State.PlayerHealth);
+        Assert.Equal(hearts, fixture.Context.PlayerHealth);
     }
 
     /// Of all meters, that of the power is the lowest.
     [Fact]
-    public void A_page_over_the_ride_hides_the_meter_of_the_power()
+    public void The_pause_menu_hides_all_meters()
     {
         using var fixture = RideWith(eCharacterId.ROSE);
         var meters = fixture.Ride.Node.FindTransform("Meters")!;
@@ -145,28 +145,28 @@ public class PowerTests
 
     /// If a scene provides a camera and a quad for it.
     [Fact]
-    public void A_power_may_tint_the_whole_screen_while_it_lasts()
+    public void A_power_may_cover_the_view_with_a_glow_while_it_lasts()
     {
         using var fixture = RideWith(eCharacterId.ROSE);
-        var power = fixture.State.PowerupContext!;
+        var power = fixture.Context.PowerupContext!;
         var camera = power.m_OutlineCamera = new Node("Eye").Add<Camera>();
-        var sheet = power.m_OutlineQuad = new("Sheet");
-        var light = sheet.Add<MeshRenderer>();
-        light.SharedMaterial = new(Shader.Find("sprite")!);
+        var quad = power.m_OutlineQuad = new("Sheet");
+        var quadRenderer = quad.Add<MeshRenderer>();
+        quadRenderer.SharedMaterial = new(Shader.Find("sprite")!);
         power.HighEndOptimization();
         power.ToggleOutlineQuad(false, true);
         fixture.Game.Frame(2);
-        Assert.False(camera.Enabled || sheet.Active);
-        fixture.State.TriggerPowerup();
+        Assert.False(camera.Enabled || quad.Active);
+        fixture.Context.TriggerPowerup();
         fixture.Game.Seconds(1.5f);
-        Assert.Equal((true, true, 1), (camera.Enabled, sheet.Active, light.Material.GetColor("_Color").A));
-        fixture.Game.Until(() => !fixture.State.IsPowerupActive, 16);
+        Assert.Equal((true, true, 1), (camera.Enabled, quad.Active, quadRenderer.Material.GetColor("_Color").A));
+        fixture.Game.Until(() => !fixture.Context.IsPowerupActive, 16);
         fixture.Game.Seconds(1.5f);
-        Assert.False(camera.Enabled || sheet.Active);
+        Assert.False(camera.Enabled || quad.Active);
     }
 
     /// Returns the median of the bytes allocated per frame. Projectiles, bursts and items on the road are created now and then, but a usual frame allocates nothing.
-    static long UsualFrame(Headless game)
+    static long MedianAllocation(Headless game)
     {
         List<long> bytes = [];
         for (int i = 0; i < 90; i++)
@@ -184,15 +184,15 @@ public class PowerTests
     {
         using var fixture = RideWith(eCharacterId.ROSE);
         var power = Power<PowerupTransformContext>(fixture);
-        fixture.State.TriggerPowerup();
+        fixture.Context.TriggerPowerup();
         fixture.Game.Seconds(4);
-        fixture.State.TriggerPowerup();
+        fixture.Context.TriggerPowerup();
         Assert.Equal(power.PowerupDuration, power.PowerupTimeLeft, 3);
         fixture.Game.Seconds(1);
-        float left = power.PowerupTimeLeft;
+        float timeLeft = power.PowerupTimeLeft;
         PauseManager.Instance.Pause();
         fixture.Game.Seconds(2);
-        Assert.Equal(left, power.PowerupTimeLeft);
+        Assert.Equal(timeLeft, power.PowerupTimeLeft);
         PauseManager.Instance.Resume();
         power.StopPowerup();
         Assert.Equal("END_STATE", CurrentStateId(fixture));
@@ -207,28 +207,28 @@ public class PowerTests
     public void Behind_a_shield_obstacles_break_and_no_heart_is_lost(string horse)
     {
         using var fixture = RideWith(horse);
-        int hearts = fixture.State.PlayerHealth;
-        fixture.State.TriggerPowerup();
+        int hearts = fixture.Context.PlayerHealth;
+        fixture.Context.TriggerPowerup();
         fixture.Game.Seconds(1.1f);
         ClearRoad(fixture);
         var rock = PlaceObstacle(fixture, 18, fixture.Rider.TargetLaneIndex);
         fixture.Game.Until(() => !rock.IsColliderEnabled, 3);
         Assert.True(rock.Node.Position.Z > FrameUpdateVariables.CenteredPosition.Z + 0.8f, "it breaks before the horse gets there");
-        Assert.Equal(hearts, fixture.State.PlayerHealth);
+        Assert.Equal(hearts, fixture.Context.PlayerHealth);
     }
 
     [Fact]
     public void The_speed_of_a_charge_ends_with_it()
     {
         using var fixture = RideWith(eCharacterId.OAKHEART);
-        fixture.State.TriggerPowerup();
+        fixture.Context.TriggerPowerup();
         fixture.Game.Until(() => CurrentStateId(fixture) == "LOOP_STATE", 4);
         fixture.Game.Frame(2);
-        float distance = fixture.State.GetMaxSpeedScale(PlayerContext.SpeedGainKey) - 1;
-        Assert.Equal(fixture.State.BaseMaxSpeed * (Power<PowerupChargeContext>(fixture).MaxSpeedScale + distance), FrameUpdateVariables.Speed, 2);
-        fixture.Game.Until(() => !fixture.State.IsPowerupActive, 14);
-        Assert.Equal("ACCELERATION_STATE", fixture.State.CurrentState!.StateId);
-        Assert.InRange(fixture.State.CurrentSpeedRatio, 0.55f, 0.7f);
+        float speedGain = fixture.Context.GetMaxSpeedScale(PlayerContext.SpeedGainKey) - 1;
+        Assert.Equal(fixture.Context.BaseMaxSpeed * (Power<PowerupChargeContext>(fixture).MaxSpeedScale + speedGain), FrameUpdateVariables.Speed, 2);
+        fixture.Game.Until(() => !fixture.Context.IsPowerupActive, 14);
+        Assert.Equal("ACCELERATION_STATE", fixture.Context.CurrentState!.StateId);
+        Assert.InRange(fixture.Context.CurrentSpeedRatio, 0.55f, 0.7f);
     }
 
     [Fact]
@@ -236,14 +236,14 @@ public class PowerTests
     {
         using var fixture = RideWith(eCharacterId.CRIMSON);
         int lane = fixture.Rider.TargetLaneIndex;
-        LethalObstacle mine = PlaceObstacle(fixture, 45, lane), other = PlaceObstacle(fixture, 45, (lane + 1) % 3);
-        fixture.State.TriggerPowerup();
+        LethalObstacle sameLane = PlaceObstacle(fixture, 45, lane), otherLane = PlaceObstacle(fixture, 45, (lane + 1) % 3);
+        fixture.Context.TriggerPowerup();
         fixture.Game.Seconds(1.2f);
-        Assert.False(mine.IsColliderEnabled);
-        Assert.True(other.IsColliderEnabled);
-        fixture.State.PowerupContext!.StopPowerup();
+        Assert.False(sameLane.IsColliderEnabled);
+        Assert.True(otherLane.IsColliderEnabled);
+        fixture.Context.PowerupContext!.StopPowerup();
         fixture.Game.Seconds(2.5f);
-        Assert.Single(fixture.State.PowerupContext.Node.FindAll<Projectile>(true));  // the template for the others
+        Assert.Single(fixture.Context.PowerupContext.Node.FindAll<Projectile>(true));  // the template for the others
     }
 
     [Fact]
@@ -251,36 +251,36 @@ public class PowerTests
     {
         using var fixture = RideWith(eCharacterId.MINT);
         LethalObstacle[] rocks = [PlaceObstacle(fixture, 45, 0), PlaceObstacle(fixture, 45, 1), PlaceObstacle(fixture, 45, 2)];
-        Renderer look = rocks[1].Node.FindAll<MeshRenderer>().First(it => it.SharedMaterial!.Name == "Obstacle");
-        Renderer shade = rocks[1].Node.FindAll<MeshRenderer>().First(it => it.SharedMaterial!.Name == "Shade");
-        Material? before = look.SharedMaterial;
-        var (solid, soft) = (before!.Shader, shade.SharedMaterial!.Shader);
-        fixture.State.TriggerPowerup();
+        Renderer bodyRenderer = rocks[1].Node.FindAll<MeshRenderer>().First(it => it.SharedMaterial!.Name == "Obstacle");
+        Renderer shadowRenderer = rocks[1].Node.FindAll<MeshRenderer>().First(it => it.SharedMaterial!.Name == "Shade");
+        Material? originalMaterial = bodyRenderer.SharedMaterial;
+        var (bodyShader, shadowShader) = (originalMaterial!.Shader, shadowRenderer.SharedMaterial!.Shader);
+        fixture.Context.TriggerPowerup();
         fixture.Game.Seconds(1.2f);
-        Assert.NotEqual(solid, look.SharedMaterial!.Shader);
-        Assert.Equal(soft, shade.SharedMaterial.Shader);
+        Assert.NotEqual(bodyShader, bodyRenderer.SharedMaterial!.Shader);
+        Assert.Equal(shadowShader, shadowRenderer.SharedMaterial.Shader);
         Assert.All(rocks, rock => Assert.True(rock is { IsFragile: true, IsColliderEnabled: true }));
-        int hearts = fixture.State.PlayerHealth;
-        fixture.State.OnPathItemCollision(rocks[1]);
-        Assert.Equal(hearts, fixture.State.PlayerHealth);
+        int hearts = fixture.Context.PlayerHealth;
+        fixture.Context.OnPathItemCollision(rocks[1]);
+        Assert.Equal(hearts, fixture.Context.PlayerHealth);
         rocks[1].OnDespawnEvent();                                // still fading after the hit
-        Assert.Equal(before, look.SharedMaterial);
-        Assert.True(before!.Exists);
+        Assert.Equal(originalMaterial, bodyRenderer.SharedMaterial);
+        Assert.True(originalMaterial!.Exists);
         Assert.False(rocks[1].HasEffect);
     }
 
     [Fact]
-    public void Stars_bring_rich_petals_onto_the_road_ahead()
+    public void Stars_bring_super_petals_onto_the_road_ahead()
     {
         using var fixture = RideWith(eCharacterId.STAR_FLOWER);
         var petals = fixture.Ride.Node.Find<PetalGenerator>()!;
-        fixture.State.TriggerPowerup();
+        fixture.Context.TriggerPowerup();
         PathItem? petal = null;
         fixture.Game.Until(() => (petal = petals.ItemsInUse.GetValueOrDefault("PETAL_SUPER")?.FirstOrDefault()) != null, 8);
         Vector3 position = petal!.Node.Position;
         Assert.InRange(position.Z - FrameUpdateVariables.CenteredPosition.Z, 10, 60);
-        float aside = position.X - FrameUpdateVariables.PathPoints.MinBy(it => MathF.Abs(it.Z - position.Z)).X;
-        Assert.Contains([-2.6f, 0, 2.6f], lane => MathF.Abs(aside - lane) < 0.5f);
+        float offset = position.X - FrameUpdateVariables.PathPoints.MinBy(it => MathF.Abs(it.Z - position.Z)).X;
+        Assert.Contains([-2.6f, 0, 2.6f], lane => MathF.Abs(offset - lane) < 0.5f);
     }
 
     [Theory, InlineData("MAPLE"), InlineData("ORCHID")]
@@ -288,11 +288,11 @@ public class PowerTests
     {
         using var fixture = RideWith(horse);
         LethalObstacle near = PlaceObstacle(fixture, 20), far = PlaceObstacle(fixture, 60);
-        PathItemGenerator gifts = horse == "MAPLE" ? fixture.Ride.Node.Find<PetalGenerator>()! : fixture.Ride.Node.Find<EmberGenerator>()!;
+        PathItemGenerator pickups = horse == "MAPLE" ? fixture.Ride.Node.Find<PetalGenerator>()! : fixture.Ride.Node.Find<EmberGenerator>()!;
         string key = horse == "MAPLE" ? "PETAL_GROUP" : EmberGenerator.LARGE_EMBER_PATH;
-        fixture.State.TriggerPowerup();
+        fixture.Context.TriggerPowerup();
         fixture.Game.Frame(3);
-        var row = gifts.ItemsInUse[key].Where(it => it.Node.Position.Z - FrameUpdateVariables.CenteredPosition.Z is > 36 and < 42).ToList();
+        var row = pickups.ItemsInUse[key].Where(it => it.Node.Position.Z - FrameUpdateVariables.CenteredPosition.Z is > 36 and < 42).ToList();
         Assert.Equal(3, row.Count);
         Assert.Equal([-2.6f, 0, 2.6f], row.Select(it => MathF.Round(it.LaneOffset, 2)).Order());
         Assert.False(near.IsColliderEnabled);
@@ -300,16 +300,16 @@ public class PowerTests
         fixture.Game.Seconds(0.6f);
         Assert.All(row, it => Assert.All(it.Node.FindAll<MeshRenderer>(), part => Assert.Equal(1, part.SharedMaterial!.GetColor("_Color").A)));
 
-        HashSet<PathItem> known = [.. gifts.ItemsInUse[key]];
+        HashSet<PathItem> known = [.. pickups.ItemsInUse[key]];
         int rows = 0;
-        while (fixture.State.IsPowerupActive)
+        while (fixture.Context.IsPowerupActive)
         {
             fixture.Game.Frame();
-            var ahead = gifts.ItemsInUse[key].Where(it => known.Add(it))
+            var ahead = pickups.ItemsInUse[key].Where(it => known.Add(it))
                 .Select(it => it.Node.Position.Z - FrameUpdateVariables.CenteredPosition.Z).Where(it => it < 120).ToList();
             Assert.All(ahead, it => Assert.True(it > 25, "it can still be reached"));
             if (ahead.Count > 0) rows++;
-            known.IntersectWith(gifts.ItemsInUse[key]);
+            known.IntersectWith(pickups.ItemsInUse[key]);
         }
         Assert.InRange(rows, 4, 10);
     }
@@ -320,10 +320,10 @@ public class PowerTests
         using var fixture = RideWith(eCharacterId.MAPLE);
         var petals = fixture.Ride.Node.Find<PetalGenerator>()!;
         for (int i = 0; i < 3; i++) petals.SpawnPetal(FrameUpdateVariables.GetPointOnPath(20 + i * 3, 0), SegmentLaneCell.eType.PETAL_INDIVIDUAL);
-        int before = fixture.State.PetalsCollected;
-        fixture.State.TriggerPowerup();
+        int before = fixture.Context.PetalsCollected;
+        fixture.Context.TriggerPowerup();
         fixture.Game.Frame(3);
-        Assert.Equal(before + 3, fixture.State.PetalsCollected);
+        Assert.Equal(before + 3, fixture.Context.PetalsCollected);
     }
 
     [Fact]
@@ -331,15 +331,15 @@ public class PowerTests
     {
         using var fixture = RideWith(eCharacterId.LILY);
         var petals = fixture.Ride.Node.Find<PetalGenerator>()!;
-        fixture.State.TriggerPowerup();
+        fixture.Context.TriggerPowerup();
         fixture.Game.Frame(3);
-        int before = fixture.State.PetalsCollected;
-        float aside = PathItemGenerator.GetLaneOffset((fixture.Rider.TargetLaneIndex + 1) % 3);
+        int before = fixture.Context.PetalsCollected;
+        float laneOffset = PathItemGenerator.GetLaneOffset((fixture.Rider.TargetLaneIndex + 1) % 3);
         var petal = petals.GetPetalFromCellType(SegmentLaneCell.eType.PETAL_INDIVIDUAL)!;
         petal.Initialize(SegmentLaneCell.eType.PETAL_INDIVIDUAL);
-        petal.Reposition(FrameUpdateVariables.GetPointOnPath(16, 0), new(0, 0, 1), new(aside, 0, 0));
+        petal.Reposition(FrameUpdateVariables.GetPointOnPath(16, 0), new(0, 0, 1), new(laneOffset, 0, 0));
         fixture.Game.Until(() => !petal.IsColliderEnabled, 3);
-        Assert.True(fixture.State.PetalsCollected > before);
+        Assert.True(fixture.Context.PetalsCollected > before);
     }
 
     [Fact]
@@ -347,7 +347,7 @@ public class PowerTests
     {
         using var fixture = RideWith(eCharacterId.ROSE);
         LethalObstacle near = PlaceObstacle(fixture, 23), far = PlaceObstacle(fixture, 40);
-        fixture.State.TriggerPowerup();
+        fixture.Context.TriggerPowerup();
         fixture.Game.Frame(3);
         Assert.False(near.IsColliderEnabled);
         Assert.True(far.IsColliderEnabled);
@@ -356,37 +356,37 @@ public class PowerTests
     }
 
     [Fact]
-    public void Wings_lift_the_horse_and_its_items_over_obstacles_and_land_it_again()
+    public void Wings_lift_the_horse_and_the_pickups_over_obstacles_and_land_it_again()
     {
         using var fixture = RideWith(eCharacterId.VIOLET);
         var wings = Power<PowerupWingsContext>(fixture);
-        int hearts = fixture.State.PlayerHealth;
+        int hearts = fixture.Context.PlayerHealth;
         Assert.NotNull(wings.Wings!.Node.FindTransform(CharacterWings.DEFAULT_WING_BONE_NAME)!.Get<MeshRenderer>()!.Mesh);      // else building it would stall the flight
-        fixture.State.TriggerPowerup();
+        fixture.Context.TriggerPowerup();
         fixture.Game.Seconds(2.5f);
         Assert.Equal(wings.MaxFlightOffset, fixture.Rider.Behaviour!.FlightOffset);
         Assert.True(fixture.Rider.Behaviour.IsFlyingAnimPlaying);
         Assert.All((PathItemGenerator[])[fixture.Ride.Node.Find<PetalGenerator>()!, fixture.Ride.Node.Find<HeartGenerator>()!],
             it => Assert.Equal(wings.MaxFlightOffset, it.ItemAnchor.Position.Y, 3));
         Assert.Equal(0, fixture.Ride.Node.Find<ObstacleGenerator>()!.ItemAnchor.Position.Y, 3);
-        var log = PlaceObstacle(fixture, 15, fixture.Rider.TargetLaneIndex);
-        fixture.Game.Until(() => log.Node.Position.Z < FrameUpdateVariables.CenteredPosition.Z - 3, 4);
-        Assert.True(log.IsColliderEnabled, "it was flown over");
+        var obstacle = PlaceObstacle(fixture, 15, fixture.Rider.TargetLaneIndex);
+        fixture.Game.Until(() => obstacle.Node.Position.Z < FrameUpdateVariables.CenteredPosition.Z - 3, 4);
+        Assert.True(obstacle.IsColliderEnabled, "it was flown over");
 
         wings.StopPowerup();
-        float height = fixture.Rider.Behaviour.JumpAnchorPosition().Y, leap = 0;
+        float height = fixture.Rider.Behaviour.JumpAnchorPosition().Y, maxRise = 0;
         fixture.Game.Until(() =>
         {
             float now = fixture.Rider.Behaviour.JumpAnchorPosition().Y;
-            (leap, height) = (MathF.Max(leap, now - height), now);
-            return !fixture.State.IsPowerupActive;
+            (maxRise, height) = (MathF.Max(maxRise, now - height), now);
+            return !fixture.Context.IsPowerupActive;
         }, 6);
-        Assert.True(leap < 0.2f, $"it comes down, and then it is {leap} higher all at once");
+        Assert.True(maxRise < 0.2f, $"it comes down, and then it is {maxRise} higher all at once");
         Assert.Equal(0, fixture.Rider.Behaviour.FlightOffset);
-        fixture.State.TriggerPowerup();                          // starts again at once
+        fixture.Context.TriggerPowerup();                        // starts again at once
         fixture.Game.Seconds(2.5f);
-        Assert.True(fixture.State.IsInvincible, "the last landing must not end this flight's protection");
-        Assert.Equal(hearts, fixture.State.PlayerHealth);
+        Assert.True(fixture.Context.IsInvincible, "the last landing must not end this flight's protection");
+        Assert.Equal(hearts, fixture.Context.PlayerHealth);
     }
 
     [Fact]
@@ -397,11 +397,11 @@ public class PowerTests
         ride.LoopingSegments = [SegmentManager.Instance.GetSegment("HARD_GREAT_CHASM")!];
         fixture.StartRide(ride);
         fixture.Gallop();
-        fixture.State.TriggerPowerup();
+        fixture.Context.TriggerPowerup();
         fixture.Game.Until(() => CurrentStateId(fixture) == "LOOP_STATE" && !fixture.Rider.HasGround(1.4f), 12);
-        fixture.State.PowerupContext!.StopPowerup();
-        fixture.Game.Until(() => !fixture.State.IsPowerupActive, 12);
-        Assert.False(fixture.State.IsRespawning);
+        fixture.Context.PowerupContext!.StopPowerup();
+        fixture.Game.Until(() => !fixture.Context.IsPowerupActive, 12);
+        Assert.False(fixture.Context.IsRespawning);
         Assert.InRange(FrameUpdateVariables.Speed, 12, 40);
     }
 

@@ -94,7 +94,7 @@ public sealed class ProgressTests : IDisposable
         Assert.Equal((eBrushId.DEFAULT, 0, 3), (Stable.GetSelectedBrush(Lily), Stable.FoodItemQuantityOwned("APPLE"), Stable.FoodItemQuantityOwned("BANANA")));
         Assert.Equal((8, Time.Local.Date, TimeSpan.Zero), (Progress.RunNumber, Progress.NextDailyRewardTime.Date, Progress.DeviceTimeToGMTDifference));
         Assert.Equal(0, Progress.NumRunsCompleted);
-        foreach (var planned in (DateTime[])[DateTime.MinValue, DateTime.MaxValue]) Assert.True(DailyRewardSchedule.Opening(planned, Time.Local) <= Time.Local);
+        foreach (var planned in (DateTime[])[DateTime.MinValue, DateTime.MaxValue]) Assert.True(DailyRewardSchedule.GetUnlockTime(planned, Time.Local) <= Time.Local);
         foreach (string word in (string[])["LILY_RAINBOW_HEAD", "COMB", "APPLE", "tomorrow", "late"]) Assert.Contains(lines, it => it.Contains(word));
         TimeHelper.SetTodayAsPlayed();
         Assert.Equal("05/31/2026 00:00:00;06/01/2026 00:00:00", SaveManager.Instance.Load("PreviousDaysPlayed", ""));
@@ -152,8 +152,8 @@ public sealed class ProgressTests : IDisposable
     public void Selections_follow_the_rules_of_each_activity()
     {
         using var game = Start();
-        var heard = new List<(eActivity, string)>();
-        Stable.OnDataUpdated += (activity, horse) => heard.Add((activity, horse));
+        var updates = new List<(eActivity, string)>();
+        Stable.OnDataUpdated += (activity, horse) => updates.Add((activity, horse));
         foreach (string piece in (string[])["LILY_PETAL_HEAD", "LILY_PETAL_BODY", "LILY_HEART_HEAD", "LILY_HEART_HEAD"])
             Stable.SelectItem(piece, eActivity.ARMOR, Lily);
         Assert.Equal([eArmourId.LILY_PETAL_BODY, eArmourId.LILY_HEART_HEAD], Stable.GetEquippedArmours(Lily));
@@ -163,7 +163,7 @@ public sealed class ProgressTests : IDisposable
         Stable.SelectItem("", eActivity.BRUSH, Lily);
         Assert.Equal(eBrushId.DEFAULT, Stable.GetSelectedBrush(Lily));
         Stable.SelectItem("APPLE", eActivity.FOOD, Lily);
-        Assert.Equal((8, (eActivity.FOOD, "LILY")), (heard.Count, heard[^1]));
+        Assert.Equal((8, (eActivity.FOOD, "LILY")), (updates.Count, updates[^1]));
 
         Stable.BuyItem("APPLE", eActivity.FOOD, 4);
         Stable.UseFoodItem("APPLE", 4);

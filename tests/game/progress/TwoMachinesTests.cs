@@ -20,7 +20,7 @@ public sealed class TwoMachinesTests : StageModule, IDisposable
 
     readonly FakeAccountServer accounts = new();
     readonly string root = Directory.CreateTempSubdirectory("machines").FullName;
-    int machines;
+    int machineCount;
 
     public override void Register(AssetRegistry registry) =>
         registry.AddAsset("Configs/CloudSaving",
@@ -35,7 +35,7 @@ public sealed class TwoMachinesTests : StageModule, IDisposable
     /// A machine on which the player has signed in.
     string Machine(string preferences = Ada)
     {
-        string folder = Path.Combine(root, $"{machines++}");
+        string folder = Path.Combine(root, $"{machineCount++}");
         Directory.CreateDirectory(folder);
         File.WriteAllText(Path.Combine(folder, "preferences.json"), "{" + preferences + "}");
         return folder;
@@ -67,9 +67,9 @@ public sealed class TwoMachinesTests : StageModule, IDisposable
 
     static readonly Winnings Mint = new(400, "MINT", 3, "FIRST_RIDE", "LILY_PETAL_HEAD"), Rose = new(250, "ROSE", 2, "FIRST_HOPS", "LILY_HEART_BODY");
 
-    static void Play(Winnings luck)
+    static void Play(Winnings winnings)
     {
-        var (embers, horse, flowers, trophy, armour) = luck;
+        var (embers, horse, flowers, trophy, armour) = winnings;
         EmberManager.Instance.GiveEmbers("test", embers);
         StoreExtensions.PurchaseCharacterWithEmbers(horse);
         foreach (var flower in CustomAchievementManager.Instance.GetAllAchievementsForCharacter(horse).Take(flowers)) flower.IsCompleted = true;
@@ -79,9 +79,9 @@ public sealed class TwoMachinesTests : StageModule, IDisposable
         CustomSaveManager.Instance.RunNumber += flowers;
     }
 
-    static void Expect(int embers, Winnings luck)
+    static void Expect(int embers, Winnings winnings)
     {
-        var (_, horse, flowers, trophy, armour) = luck;
+        var (_, horse, flowers, trophy, armour) = winnings;
         Assert.Equal(embers, EmberManager.Instance.CurrentEmbers);
         Assert.False(StoreExtensions.IsItemLocked(horse), horse);
         Assert.Equal(flowers, CustomAchievementManager.Instance.GetNbRewardsEarned(horse));
@@ -141,19 +141,19 @@ public sealed class TwoMachinesTests : StageModule, IDisposable
     [Fact]
     public void A_new_machine_gets_the_purchases_of_two_others()
     {
-        (ActivityScrollableObject.eActivity Of, string Thing)[] things = [(ARMOR, "LILY_EMBER_HEAD"), (ARMOR, "LILY_HEART_BODY"), (BRUSH, "RED"), (BRUSH, "BLUE")];
+        (ActivityScrollableObject.eActivity Activity, string ItemId)[] items = [(ARMOR, "LILY_EMBER_HEAD"), (ARMOR, "LILY_HEART_BODY"), (BRUSH, "RED"), (BRUSH, "BLUE")];
         string[] machines = [Machine(), Machine()];
         foreach (string machine in machines)
             using (var game = Start(machine)) Quit(game);
-        for (int i = 0; i < things.Length; i++)
+        for (int i = 0; i < items.Length; i++)
             using (var game = Start(machines[i % 2]))
             {
-                StableDataManager.Instance.BuyItem(things[i].Thing, things[i].Of, 1);
+                StableDataManager.Instance.BuyItem(items[i].ItemId, items[i].Activity, 1);
                 Quit(game);
             }
         using (var game = Start(Machine()))
         {
-            Assert.All(things, it => Assert.True(StableDataManager.Instance.IsPurchased(it.Thing, it.Of), it.Thing));
+            Assert.All(items, it => Assert.True(StableDataManager.Instance.IsPurchased(it.ItemId, it.Activity), it.ItemId));
             Quit(game);
         }
     }
@@ -169,12 +169,12 @@ public sealed class TwoMachinesTests : StageModule, IDisposable
         using (var game = Start(second, isOnline: false))
         {
             Play(Rose);
-            accounts.Take();
-            accounts.Code = code;
+            accounts.TakeRequests();
+            accounts.StatusCode = code;
             Web.IsReachable = true;
-            game.Until(() => accounts.Lines.Exists(it => it.StartsWith("read", StringComparison.Ordinal)), 60);
+            game.Until(() => accounts.Requests.Exists(it => it.StartsWith("read", StringComparison.Ordinal)), 60);
             game.Seconds(0.5f);
-            accounts.Code = 200;
+            accounts.StatusCode = 200;
             EmberManager.Instance.GiveEmbers("test", 10);
             game.Seconds(3);
             Quit(game, isSent: false);
@@ -189,13 +189,13 @@ public sealed class TwoMachinesTests : StageModule, IDisposable
     [Fact]
     public void Values_of_an_account_are_limited_to_what_can_be_earned()
     {
-        Assert.Equal("1000250", Unite("EmbersSaveKey.Embers", "FLOAT", "3E+30", "250"));
-        Assert.Equal("12", Unite("RUN_NUMBER", "INT", "-5", "12"));
-        Assert.Equal("""{"ROSE":70, "MINT":9999}""", Unite("HighScores", "STRING", """{"MINT":2147483647,"ROSE":-9}""", """{"ROSE":70}"""));
+        Assert.Equal("1000250", Merge("EmbersSaveKey.Embers", "FLOAT", "3E+30", "250"));
+        Assert.Equal("12", Merge("RUN_NUMBER", "INT", "-5", "12"));
+        Assert.Equal("""{"ROSE":70, "MINT":9999}""", Merge("HighScores", "STRING", """{"MINT":2147483647,"ROSE":-9}""", """{"ROSE":70}"""));
         Assert.Equal("""{"Stat_Runs":{"MINT":{"Stat_HighScore":9999, "Stat_CompletedTotal":0}}}""",
-            Unite("GameStatistics", "STRING", """{"Stat_Runs":{"MINT":{"Stat_HighScore":99999,"Stat_CompletedTotal":-2147483648}}}""", ""));
+            Merge("GameStatistics", "STRING", """{"Stat_Runs":{"MINT":{"Stat_HighScore":99999,"Stat_CompletedTotal":-2147483648}}}""", ""));
 
-        static string Unite(string key, string type, string remote, string local) => CloudProgress.Merge(new() { KeyName = key, Type = type, Value = remote }, local);
+        static string Merge(string key, string type, string remote, string local) => CloudProgress.Merge(new() { KeyName = key, Type = type, Value = remote }, local);
     }
 
     /// Earlier builds marked it as done within the first seconds, long before there was a cloud.
@@ -212,14 +212,14 @@ public sealed class TwoMachinesTests : StageModule, IDisposable
         }
     }
 
-    static string Packed(string text) => $"\"{Convert.ToBase64String(System.Text.Encoding.UTF8.GetBytes(text))}\"";
+    static string ToBase64(string text) => $"\"{Convert.ToBase64String(System.Text.Encoding.UTF8.GetBytes(text))}\"";
 
-    public static TheoryData<string> Nonsense =>
-        ["null", "-1000", "1e300", "{\"a\":1}", Packed("{-"), Packed(string.Concat(Enumerable.Repeat("{\"a\":", 100_000)))];
+    public static TheoryData<string> CorruptValues =>
+        ["null", "-1000", "1e300", "{\"a\":1}", ToBase64("{-"), ToBase64(string.Concat(Enumerable.Repeat("{\"a\":", 100_000)))];
 
     /// A machine with progress of its own, and one without.
     [Theory]
-    [MemberData(nameof(Nonsense))]
+    [MemberData(nameof(CorruptValues))]
     public void A_corrupt_account_loses_nothing(string value)
     {
         string own = Machine();
@@ -233,8 +233,8 @@ public sealed class TwoMachinesTests : StageModule, IDisposable
         string[] keys = [.. Resources.Load<CloudKeys>("CloudSaving/CloudSaveKeys")!.Keys[0].SaveKeys.Select(it => it.KeyName.Replace("*", "ROSE"))];
         foreach (string machine in (string[])[own, Machine()])
         {
-            accounts.Held.Clear();
-            foreach (string key in keys) accounts.Held[key] = new() { ["KeyName"] = key, ["Type"] = "UNKNOWN", ["Value"] = JsonNode.Parse(value) };
+            accounts.Records.Clear();
+            foreach (string key in keys) accounts.Records[key] = new() { ["KeyName"] = key, ["Type"] = "UNKNOWN", ["Value"] = JsonNode.Parse(value) };
             for (int start = 0; start < 2; start++)
             {
                 using var game = Start(machine);

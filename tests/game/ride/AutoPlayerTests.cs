@@ -21,7 +21,7 @@ public class AutoPlayerTests(Xunit.Abstractions.ITestOutputHelper output)
         var clock = Stopwatch.StartNew();
         int frames = Time.Frame;
         fixture.Game.Until(() => PayoffController.IsInPayoff, 400);
-        output.WriteLine($"{biome}: {Time.Now:0} s, {fixture.State.PetalsCollected} petals, {fixture.State.PlayerHealth} hearts, {(Time.Frame - frames) / clock.Elapsed.TotalSeconds:0} frames a second");
+        output.WriteLine($"{biome}: {Time.Now:0} s, {fixture.Context.PetalsCollected} petals, {fixture.Context.PlayerHealth} hearts, {(Time.Frame - frames) / clock.Elapsed.TotalSeconds:0} frames a second");
         Assert.Equal(PayoffController.ePayoffType.STORY_MODE_SUCCESS_PAYOFF, PayoffController.CurrentPayoffType);
         fixture.Game.Until(() => FlowManager.Instance.CurrentView is { } view && view != ride && !PayoffController.IsInPayoff, 90);
         Assert.Equal(1, CustomSaveManager.Instance.RunNumber);
@@ -30,20 +30,20 @@ public class AutoPlayerTests(Xunit.Abstractions.ITestOutputHelper output)
     [Fact]
     public void The_same_seed_gives_the_same_ride()
     {
-        Assert.Equal(Track(5), Track(5));
-        Assert.NotEqual(Track(5), Track(6));
+        Assert.Equal(Record(5), Record(5));
+        Assert.NotEqual(Record(5), Record(6));
 
-        static List<string> Track(int seed)
+        static List<string> Record(int seed)
         {
             using var fixture = RideFixture.First(seed);
             AutoPlayer.AddTo(fixture.Ride);
-            List<string> places = [];
+            List<string> states = [];
             for (int i = 0; i < 25; i++)
             {
                 fixture.Game.Seconds(1);
-                places.Add($"{fixture.Rider.MovementAnchorPosition} {fixture.State.PetalsCollected} {fixture.State.PlayerHealth}");
+                states.Add($"{fixture.Rider.MovementAnchorPosition} {fixture.Context.PetalsCollected} {fixture.Context.PlayerHealth}");
             }
-            return places;
+            return states;
         }
     }
 
@@ -67,20 +67,20 @@ public class AutoPlayerTests(Xunit.Abstractions.ITestOutputHelper output)
     }
 
     [Fact]
-    public void Portals_lead_to_the_next_biome_and_memory_does_not_grow()
+    public void Portals_lead_to_the_next_biome_and_nodes_do_not_accumulate()
     {
         using var fixture = RideFixture.In(eBiomeId.DESERT, hasPayoff: false);
         ConfigurationManager.Instance.UpdateCustomFile("{"
             + string.Join(",", eBiomeId.ALL.Select(biome => $"\"DistanceToCoverPerBiome_{biome.Value}\": 300")) + "}");
         fixture.StartRide(RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY), eBiomeId.ALL, false, false, false, false));
         AutoPlayer.AddTo(fixture.Ride);
-        HashSet<string> seen = [];
+        HashSet<string> biomes = [];
         int Round()
         {
             int first = fixture.Ride.ZeroIndexedNbBiomesEncountered;
             fixture.Game.Until(() =>
             {
-                seen.Add(FrameUpdateVariables.CurrentBiomeId.Value);
+                biomes.Add(FrameUpdateVariables.CurrentBiomeId.Value);
                 return fixture.Ride.ZeroIndexedNbBiomesEncountered >= first + 5;
             }, 600);
             fixture.Game.Seconds(20);
@@ -89,7 +89,7 @@ public class AutoPlayerTests(Xunit.Abstractions.ITestOutputHelper output)
         Round();                                                                        // the road fills its pools
         int before = Round(), after = Round();
         output.WriteLine($"{before} things, a round of five biomes later {after}");
-        Assert.Equal(5, seen.Count);
+        Assert.Equal(5, biomes.Count);
         Assert.InRange(after, 0, before * 1.15f);
         var listeners = (Delegate)typeof(FrameUpdateVariables).GetField(nameof(FrameUpdateVariables.OnMovementUpdated), BindingFlags.Static | BindingFlags.NonPublic)!.GetValue(null)!;
         Assert.All(listeners.GetInvocationList(), it => Assert.True(it.Target is not EngineObject { Exists: false }, $"{it.Target} is gone and still listens"));
@@ -160,13 +160,13 @@ public class AutoPlayerTests(Xunit.Abstractions.ITestOutputHelper output)
             {
                 Assert.True(turn < end, $"stuck in {FlowManager.Instance.CurrentView?.Key} after {turn} turns");
                 fixture.Game.Seconds(0.2f + turn % 7 * 0.23f);
-                Leave();
+                LoseFocus();
                 fixture.Game.Seconds(turn % 3);                          // also during the countdown
-                Leave();
+                LoseFocus();
                 fixture.Game.Seconds(3.1f);
             }
         }
-        void Leave()
+        void LoseFocus()
         {
             Headless.Focus(false);
             fixture.Game.Frame(2);
@@ -174,15 +174,15 @@ public class AutoPlayerTests(Xunit.Abstractions.ITestOutputHelper output)
         }
 
         Disturb(() => FrameUpdateVariables.Speed > 20);
-        int hearts = fixture.State.PlayerHealth + fixture.State.ExtraHealth;
+        int hearts = fixture.Context.PlayerHealth + fixture.Context.ExtraHealth;
         var gap = (RespawnObstacle)ride.Node.Find<ObstacleGenerator>()!.FetchPathItem("Chasm")!;
         gap.Reposition(FrameUpdateVariables.GetPointOnPath(12, 0.1f), new(0, 0, 1));
         fixture.Game.Seconds(1.5f);
-        fixture.State.OnPathItemCollision(gap);
-        Disturb(() => !fixture.State.IsRespawning);
-        Assert.InRange(fixture.State.PlayerHealth + fixture.State.ExtraHealth, hearts - 1, hearts);
+        fixture.Context.OnPathItemCollision(gap);
+        Disturb(() => !fixture.Context.IsRespawning);
+        Assert.InRange(fixture.Context.PlayerHealth + fixture.Context.ExtraHealth, hearts - 1, hearts);
         Disturb(() => FrameUpdateVariables.CurrentBiomeId == eBiomeId.JUNGLE && FrameUpdateVariables.Speed > 15);
-        fixture.State.PetalsCollected = fixture.State.PetalUI.PetalGoal - 1;
+        fixture.Context.PetalsCollected = fixture.Context.PetalUI.PetalGoal - 1;
         Disturb(() => PayoffController.IsInPayoff);
         Disturb(() => !PayoffController.IsInPayoff && FlowManager.Instance.CurrentView is { } view && view != ride);
         Assert.Equal(rides + 1, CustomSaveManager.Instance.RunNumber);
@@ -196,8 +196,8 @@ public class AutoPlayerTests(Xunit.Abstractions.ITestOutputHelper output)
     {
         using var fixture = RideFixture.In(eBiomeId.DESERT, hasPayoff: false);
         fixture.Gallop();
-        fixture.Game.Until(() => fixture.State.CurrentState!.StateId != ePlayerStateId.ACCELERATION_STATE, 40);
-        string step = fixture.State.CurrentState!.StateId;
+        fixture.Game.Until(() => fixture.Context.CurrentState!.StateId != ePlayerStateId.ACCELERATION_STATE, 40);
+        string stateId = fixture.Context.CurrentState!.StateId;
         var pause = fixture.Ride.m_GameScenePause;
         for (int i = 0; i < 2; i++)
         {
@@ -208,7 +208,7 @@ public class AutoPlayerTests(Xunit.Abstractions.ITestOutputHelper output)
             fixture.Game.Seconds(1);
         }
         fixture.Game.Until(() => !PauseManager.Instance.IsPaused, 5);
-        Assert.Equal(step, fixture.State.CurrentState!.StateId);
+        Assert.Equal(stateId, fixture.Context.CurrentState!.StateId);
     }
 
     [Fact]
@@ -221,9 +221,9 @@ public class AutoPlayerTests(Xunit.Abstractions.ITestOutputHelper output)
             fixture.Game.Seconds(0.7f * i);
             var pause = fixture.Ride.m_GameScenePause;
             pause.OnPause();
-            float there = FrameUpdateVariables.CurrentDistanceTraveled;
+            float distance = FrameUpdateVariables.CurrentDistanceTraveled;
             fixture.Game.Seconds(1);
-            Assert.Equal(there, FrameUpdateVariables.CurrentDistanceTraveled);
+            Assert.Equal(distance, FrameUpdateVariables.CurrentDistanceTraveled);
             pause.OnResume();
             fixture.Game.Seconds(3.2f);
             Assert.False(PauseManager.Instance.IsPaused);
@@ -247,11 +247,11 @@ public class AutoPlayerTests(Xunit.Abstractions.ITestOutputHelper output)
     }
 
     [Fact]
-    public void A_story_is_told_among_petals_before_the_first_obstacle()
+    public void Petals_come_before_the_first_obstacle()
     {
         using var fixture = RideFixture.In(eBiomeId.FLOWER_FIELDS);
-        fixture.Game.Until(() => fixture.State.PetalsCollected > 0, 8);
+        fixture.Game.Until(() => fixture.Context.PetalsCollected > 0, 8);
         fixture.Game.Seconds(2);
-        Assert.Equal(5, fixture.State.PlayerHealth);
+        Assert.Equal(5, fixture.Context.PlayerHealth);
     }
 }

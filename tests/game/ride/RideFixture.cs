@@ -13,26 +13,26 @@ sealed class RideFixture : IDisposable
 
     public GameSceneView Ride => (GameSceneView)FlowManager.Instance.CurrentView!;
     public PlayerController Rider => Ride.Player;
-    public PlayerContext State => Ride.PlayerContext;
+    public PlayerContext Context => Ride.PlayerContext;
 
     /// The first ride of a new player.
-    public static RideFixture First(int seed = 1, string? saves = null) => Start(seed, saves, static () => null);
+    public static RideFixture First(int seed = 1, string? saveFolder = null) => Start(seed, saveFolder, static () => null);
 
     /// A ride in a single biome, by a player who knows the game.
-    public static RideFixture In(eBiomeId biome, int seed = 1, bool hasPayoff = true, eCharacterId? horse = null, string? saves = null, int pictures = 60) => Start(seed, saves, () =>
+    public static RideFixture In(eBiomeId biome, int seed = 1, bool hasPayoff = true, eCharacterId? horse = null, string? saveFolder = null, int frameRate = 60) => Start(seed, saveFolder, () =>
     {
         CustomSaveManager.Instance.HasCompletedNewFtux = true;
         return RideDefinition.CreateRide(horse ?? eCharacterId.LILY, new(horse ?? eCharacterId.LILY), [biome], hasPayoff, false, hasPayoff, false);
-    }, pictures);
+    }, frameRate);
 
-    static RideFixture Start(int seed, string? saves, Func<RideDefinition?> ride, int pictures = 60)
+    static RideFixture Start(int seed, string? saveFolder, Func<RideDefinition?> createRide, int frameRate = 60)
     {
-        var game = WholeGame.Start(options => (options.Seed, options.SaveFolder, options.FixedStep) = (seed, saves, 1.0 / pictures));
+        var game = WholeGame.Start(options => (options.Seed, options.SaveFolder, options.FixedStep) = (seed, saveFolder, 1.0 / frameRate));
         UserPreferences.AdvertisementsEnabled = false;                    // offers would wait for an answer
         game.Until(() => FlowManager.Current?.CurrentView != null, 60);
-        FlowParameters way = new();
-        if (ride() is { } definition) way[GameSceneView.PARAM_KEY_RIDE_DEFINITION] = definition;
-        game.Until(() => FlowManager.Instance.CurrentView is GameSceneView || FlowManager.Instance.TriggerAction("GO_TO_GAME_SCENE", way), 60);
+        FlowParameters parameters = new();
+        if (createRide() is { } definition) parameters[GameSceneView.PARAM_KEY_RIDE_DEFINITION] = definition;
+        game.Until(() => FlowManager.Instance.CurrentView is GameSceneView || FlowManager.Instance.TriggerAction("GO_TO_GAME_SCENE", parameters), 60);
         var it = new RideFixture(game);
         it.WaitForRide();
         return it;

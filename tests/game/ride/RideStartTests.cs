@@ -8,12 +8,12 @@ namespace Velmora.Tests.Game;
 public class RideStartTests
 {
     [Fact]
-    public void The_hunger_meter_disappears_with_the_letterbox_bars()
+    public void The_happiness_meter_disappears_with_the_letterbox_bars()
     {
         using var fixture = RideFixture.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
-        var sign = fixture.Ride.m_LowEnergy.m_HappinessMeter.Node;
-        Assert.True(sign.Active);
-        fixture.Game.Until(() => !sign.Active, 8);
+        var meter = fixture.Ride.m_LowEnergy.m_HappinessMeter.Node;
+        Assert.True(meter.Active);
+        fixture.Game.Until(() => !meter.Active, 8);
     }
 
     [Fact]
@@ -21,10 +21,10 @@ public class RideStartTests
     {
         using var fixture = RideFixture.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
         fixture.StartRide(RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY), [eBiomeId.FLOWER_FIELDS], false, false, false, false));
-        var cover = (VelMoraLoadingScreen)FlowManager.Instance.LoadingScreen!;
-        Assert.True(cover.IsFadingOut);
+        var loadingScreen = (VelMoraLoadingScreen)FlowManager.Instance.LoadingScreen!;
+        Assert.True(loadingScreen.IsFadingOut);
         fixture.Game.Until(() => fixture.Ride.m_WideScreenBars.IsMovedIn, 5);
-        Assert.False(cover.IsFadingOut);
+        Assert.False(loadingScreen.IsFadingOut);
     }
 
     /// Seen from behind, its legs would be hidden by the lower letterbox bar.
@@ -33,9 +33,9 @@ public class RideStartTests
     {
         using var fixture = RideFixture.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
         var bars = fixture.Ride.m_WideScreenBars;
-        fixture.Game.Until(() => bars.CoveredHeight > 0.11f, 8);
+        fixture.Game.Until(() => bars.CoveredHeightRatio > 0.11f, 8);
         fixture.Game.Seconds(0.5f);
-        Assert.InRange(fixture.Ride.m_Camera.PerspectiveCamera.WorldToViewport(fixture.Ride.Player.MovementAnchorPosition).Y, bars.CoveredHeight + 0.02f, 0.3f);
+        Assert.InRange(fixture.Ride.m_Camera.PerspectiveCamera.WorldToViewport(fixture.Ride.Player.MovementAnchorPosition).Y, bars.CoveredHeightRatio + 0.02f, 0.3f);
     }
 
     [Fact]
@@ -62,9 +62,9 @@ public class RideStartTests
         CustomSaveManager.Instance.HasCompletedNewFtux = true;
         FlowParameters ride = new() { [GameSceneView.PARAM_KEY_RIDE_DEFINITION] = RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY)) };
         game.Until(() => FlowManager.Instance.CurrentView is GameSceneView || FlowManager.Instance.TriggerAction("GO_TO_GAME_SCENE", ride) && false, 60);
-        var legs = ((GameSceneView)FlowManager.Instance.CurrentView!).Node.Find<PlayerController>()!.Behaviour!.Node.Find<Animator>()!;
+        var animator = ((GameSceneView)FlowManager.Instance.CurrentView!).Node.Find<PlayerController>()!.Behaviour!.Node.Find<Animator>()!;
         game.Until(() => FrameUpdateVariables.Speed > 1, 20);
-        Assert.True(legs.GetState().Is("Run"));
+        Assert.True(animator.GetState().Is("Run"));
     }
 
     /// Another hour, another first road segment, weather other than fine, and a horse that is still getting faster after half a minute.
@@ -78,12 +78,12 @@ public class RideStartTests
             fixture.StartRide(RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY), [eBiomeId.FLOWER_FIELDS], false, false, false, false));
             AutoPlayer.AddTo(fixture.Ride);
             hours.Add(fixture.Ride.Weather.DayCycleRatio.ToString("0.0"));
-            fixture.Game.Until(() => fixture.State.CurrentSegmentName.StartsWith("START_"), 20);
-            starts.Add(fixture.State.CurrentSegmentName);
-            float early = FrameUpdateVariables.MaxSpeed;
+            fixture.Game.Until(() => fixture.Context.CurrentSegmentName.StartsWith("START_"), 20);
+            starts.Add(fixture.Context.CurrentSegmentName);
+            float initialMaxSpeed = FrameUpdateVariables.MaxSpeed;
             fixture.Game.Seconds(20);
             weathers.Add(fixture.Ride.Weather.CurrentWeatherId.Value);
-            Assert.True(FrameUpdateVariables.MaxSpeed > early + 1, "it has nothing to grow into");
+            Assert.True(FrameUpdateVariables.MaxSpeed > initialMaxSpeed + 1, "it has nothing to grow into");
             CustomSaveManager.Instance.NumRunsCompleted++;
         }
         Assert.Equal((3, 3), (hours.Count, starts.Count));
@@ -95,15 +95,15 @@ public class RideStartTests
     {
         using var fixture = RideFixture.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
         fixture.Gallop(5);
-        fixture.State.SetCurrentState(ePlayerStateId.HILLSLIDE_ACCELERATION_STATE);
+        fixture.Context.SetCurrentState(ePlayerStateId.HILLSLIDE_ACCELERATION_STATE);
         fixture.Game.Seconds(1);
         FrameUpdateVariables.IsSideScrolling = true;                           // silences wind and companions
         Time.Slow(fixture.Rider, 0.4f);
         fixture.StartRide(RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY), [eBiomeId.FLOWER_FIELDS], false, false, false, false));
         Assert.Equal((false, 1), (FrameUpdateVariables.IsSideScrolling, Time.Scale));
         fixture.Gallop(5);
-        fixture.State.SetCurrentState(ePlayerStateId.HILLSLIDE_ACCELERATION_STATE);
-        Assert.Equal(0, ((PlayerHillSlideState)fixture.State.CurrentState!).BeginRatio);
+        fixture.Context.SetCurrentState(ePlayerStateId.HILLSLIDE_ACCELERATION_STATE);
+        Assert.Equal(0, ((PlayerHillSlideState)fixture.Context.CurrentState!).BeginRatio);
     }
 
     /// In the stable, a ride is created before the horse gets its armor. A restart is created before the ride that it ends has set a new record.
@@ -113,52 +113,52 @@ public class RideStartTests
         using var fixture = RideFixture.In(eBiomeId.FLOWER_FIELDS);
         static RideDefinition Next(CharacterData horse) => RideDefinition.CreateRide(eCharacterId.LILY, horse, [eBiomeId.FLOWER_FIELDS]);
         var ride = Next(new(eCharacterId.LILY));
-        int plain = ride.PetalGoal;
+        int goalWithoutArmor = ride.PetalGoal;
         ride.CharacterData.SetArmorSet(eCharacterId.LILY, eArmourId.eEnhancement.PETAL);
         fixture.StartRide(ride);
-        Assert.True(ride.PetalGoal > plain);
+        Assert.True(ride.PetalGoal > goalWithoutArmor);
         Assert.Equal(Next(ride.CharacterData).PetalGoal, ride.PetalGoal);
 
-        while (CustomAchievementManager.Instance.FindNextIncompleteAchievement(eCharacterId.LILY) is { } flower) flower.IsCompleted = true;
+        while (CustomAchievementManager.Instance.FindNextIncompleteAchievement(eCharacterId.LILY) is { } achievement) achievement.IsCompleted = true;
         var again = Next(ride.CharacterData);
-        fixture.State.PetalsCollected = 50;
+        fixture.Context.PetalsCollected = 50;
         fixture.StartRide(again);
         Assert.Equal((50, 50), (again.StartHighScore, again.PetalGoal));
     }
 
     [Fact]
-    public void Bonuses_are_presented_one_by_one_only_the_first_time()
+    public void Enhancements_are_presented_one_by_one_only_the_first_time()
     {
         using var fixture = RideFixture.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
-        Assert.InRange(Presented(eArmourId.eEnhancement.HEART), 3.3, 5);       // each heart has its own moment
-        Assert.InRange(Presented(eArmourId.eEnhancement.HEART), 1.2, 2.6);
+        Assert.InRange(MeasurePresentation(eArmourId.eEnhancement.HEART), 3.3, 5);       // each heart has its own moment
+        Assert.InRange(MeasurePresentation(eArmourId.eEnhancement.HEART), 1.2, 2.6);
         Assert.Equal(3, fixture.Ride.Node.FindAll<PlayerHealthUIElement>(true).Count(it => it.m_HeartArmor is { Node.Active: true }));
-        Assert.InRange(Presented(eArmourId.eEnhancement.EMBER), 2, 3.5);
+        Assert.InRange(MeasurePresentation(eArmourId.eEnhancement.EMBER), 2, 3.5);
 
-        double Presented(eArmourId.eEnhancement gift)
+        double MeasurePresentation(eArmourId.eEnhancement enhancement)
         {
             CharacterData horse = new(eCharacterId.LILY);
-            horse.SetArmorSet(eCharacterId.LILY, gift);
+            horse.SetArmorSet(eCharacterId.LILY, enhancement);
             fixture.StartRide(RideDefinition.CreateRide(eCharacterId.LILY, horse, [eBiomeId.FLOWER_FIELDS], false, false, false, false));
             fixture.Game.Until(() => fixture.Ride.m_RideIntro.CurrentState != null, 5);
-            double passed = 0;
+            double elapsed = 0;
             fixture.Game.Until(() =>
             {
-                passed += Time.Delta;
+                elapsed += Time.Delta;
                 return fixture.Ride.m_RideIntro.CurrentState == null;
             }, 20);
-            return passed;
+            return elapsed;
         }
     }
 
     /// The road stays empty only while armor is really being presented.
     [Theory]
     [InlineData(0, 3), InlineData(0b1100, 2), InlineData(0b1111, 1)]
-    public void Known_armour_is_presented_together(int known, int shows)
+    public void Known_enhancements_are_presented_together(int known, int presentations)
     {
         using var fixture = RideFixture.In(eBiomeId.FLOWER_FIELDS);
         CustomSaveManager.Instance.ArmourGiftsShown = known;
-        Assert.Equal(shows, RideIntroContext.CountShows([eArmourId.eEnhancement.HEART, eArmourId.eEnhancement.EMBER,
+        Assert.Equal(presentations, RideIntroContext.CountPresentations([eArmourId.eEnhancement.HEART, eArmourId.eEnhancement.EMBER,
             eArmourId.eEnhancement.HEART, eArmourId.eEnhancement.POWERUP]));
     }
 
@@ -170,7 +170,7 @@ public class RideStartTests
         CharacterData horse = new(eCharacterId.LILY);
         horse.Enhancements.AddRange([eArmourId.eEnhancement.PETAL, eArmourId.eEnhancement.HEART, eArmourId.eEnhancement.EMBER, eArmourId.eEnhancement.POWERUP]);
         fixture.StartRide(RideDefinition.CreateRide(eCharacterId.LILY, horse, [eBiomeId.FLOWER_FIELDS], false, false, false, false));
-        fixture.Game.Until(() => fixture.Ride.m_RideIntro.CurrentState is RideIntroAllGiftsState, 10);
+        fixture.Game.Until(() => fixture.Ride.m_RideIntro.CurrentState is RideIntroAllEnhancementsState, 10);
         fixture.Game.Seconds(1.4f);
         var shown = fixture.Ride.Node.FindAll<RideIntroMultiplierText>().Select(it => it.m_MultiplerText!.Bounds)
             .Concat(fixture.Ride.Node.FindAll<PlayerHealthUIElement>().Select(it => it.m_Socket!.Bounds)).ToArray();

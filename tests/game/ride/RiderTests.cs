@@ -3,7 +3,7 @@ using Engine;
 using Vorel.Configurations;
 using Vorel.Flow;
 using Vorel.TouchInput;
-using Way = Velmora.SwipeDetector.eSwipeDirection;
+using Direction = Velmora.SwipeDetector.eSwipeDirection;
 
 namespace Velmora.Tests.Game;
 
@@ -13,10 +13,10 @@ public class RiderTests
 
     static void ClearRoad(RideFixture fixture)
     {
-        foreach (var maker in fixture.Ride.Node.FindAll<PathItemGenerator>()) maker.ClearAllItems();
+        foreach (var generator in fixture.Ride.Node.FindAll<PathItemGenerator>()) generator.ClearAllItems();
     }
 
-    static void Swipe(RideFixture fixture, Way way) => fixture.Rider.OnNotify(fixture.Rider.SwipeDetector, way);
+    static void Swipe(RideFixture fixture, Direction direction) => fixture.Rider.OnNotify(fixture.Rider.SwipeDetector, direction);
 
     [Fact]
     public void A_key_and_a_finger_move_the_horse_in_the_same_frame()
@@ -52,43 +52,43 @@ public class RiderTests
     [InlineData(">>>>..", " .....", ">"), InlineData(">>>>..", "   ...", ">")]                 // the next finger arrives while this one glides on
     [InlineData(">>>>      >>>>", "     ^^^^", ">^>"), InlineData("......^^^^", "  >>>>", ">^")]                 // two thumbs taking turns
     [InlineData(">>>>>>>>>>>>>>>>", ">>>>>>>>>>>>>>>>", ">")]                 // small hands often swipe with two fingers
-    public void Gestures_of_two_fingers_are_interpreted_as_intended(string one, string other, string deeds)
+    public void Gestures_of_two_fingers_are_interpreted_as_intended(string firstPattern, string secondPattern, string expectedMoves)
     {
         using var fixture = RideFixture.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
         fixture.Gallop();
         fixture.Game.Press(Keys.Left);
         fixture.Game.Seconds(0.8f);
-        Vector2[] places = [WholeGame.At(-383, -84), WholeGame.At(17, 16)];
-        string done = "";
-        for (int i = 0; i < one.Length + 20; i++)
+        Vector2[] positions = [WholeGame.At(-383, -84), WholeGame.At(17, 16)];
+        string moves = "";
+        for (int i = 0; i < firstPattern.Length + 20; i++)
         {
-            Play(0, one, i);
-            Play(1, other, i);
+            Play(0, firstPattern, i);
+            Play(1, secondPattern, i);
             for (int frame = 0; frame < 3; frame++)
             {
                 var (lane, wasJumping) = (fixture.Rider.LanePositionOffset, fixture.Rider.IsJumping);
                 fixture.Game.Frame();
-                done += (fixture.Rider.LanePositionOffset - lane) switch { > 0 => ">", < 0 => "<", _ => "" };
-                if (fixture.Rider.IsJumping && !wasJumping) done += "^";
+                moves += (fixture.Rider.LanePositionOffset - lane) switch { > 0 => ">", < 0 => "<", _ => "" };
+                if (fixture.Rider.IsJumping && !wasJumping) moves += "^";
             }
         }
-        Assert.Equal(deeds, done);
+        Assert.Equal(expectedMoves, moves);
 
-        void Play(int finger, string signs, int now)
+        void Play(int finger, string pattern, int step)
         {
-            char At(int i) => i >= 0 && i < signs.Length ? signs[i] : ' ';
-            if (At(now) == ' ') return;
-            if (At(now - 1) == ' ') Headless.Finger(finger, true, places[finger]);
-            Headless.Move(finger, places[finger] += At(now) switch
+            char At(int i) => i >= 0 && i < pattern.Length ? pattern[i] : ' ';
+            if (At(step) == ' ') return;
+            if (At(step - 1) == ' ') Headless.Finger(finger, true, positions[finger]);
+            Headless.MoveFinger(finger, positions[finger] += At(step) switch
             {
                 '>' => WholeGame.ToPixels(30, 0),
                 '<' => WholeGame.ToPixels(-30, 0),
                 '^' => WholeGame.ToPixels(0, 30),
                 '}' => WholeGame.ToPixels(120, 0),
                 'A' => WholeGame.ToPixels(0, 120),
-                _ => WholeGame.ToPixels(now % 2 * 2 - 1, 0),
+                _ => WholeGame.ToPixels(step % 2 * 2 - 1, 0),
             });
-            if (At(now + 1) == ' ') Headless.Finger(finger, false, places[finger]);
+            if (At(step + 1) == ' ') Headless.Finger(finger, false, positions[finger]);
         }
     }
 
@@ -115,14 +115,14 @@ public class RiderTests
         Headless.Finger(0, true, start);
         foreach (Vector2 direction in new[] { WholeGame.ToPixels(32, 20), WholeGame.ToPixels(60, 70), WholeGame.ToPixels(80, 120) })
         {
-            Headless.Move(0, start + direction);
+            Headless.MoveFinger(0, start + direction);
             fixture.Game.Frame(2);
         }
         Assert.True(fixture.Rider.IsJumping);
     }
 
     [Fact]
-    public void Swiping_over_the_pause_page_does_not_steer()
+    public void Swiping_over_the_pause_menu_does_not_steer()
     {
         using var fixture = RideFixture.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
         fixture.Gallop();
@@ -138,14 +138,14 @@ public class RiderTests
     {
         using var fixture = RideFixture.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
         fixture.Gallop();
-        Swipe(fixture, Way.LEFT);
+        Swipe(fixture, Direction.LEFT);
         fixture.Game.Seconds(0.6f);
-        Swipe(fixture, Way.RIGHT);
+        Swipe(fixture, Direction.RIGHT);
         fixture.Game.Frame(3);
-        Swipe(fixture, Way.RIGHT);
+        Swipe(fixture, Direction.RIGHT);
         fixture.Game.Seconds(1);
         Assert.Equal(Lane, fixture.Rider.MovementAnchor.LocalPosition.X, 3);
-        Swipe(fixture, Way.RIGHT);
+        Swipe(fixture, Direction.RIGHT);
         fixture.Game.Seconds(0.5f);
         Assert.Equal(Lane, fixture.Rider.MovementAnchor.LocalPosition.X, 3);
         Assert.True(fixture.Rider.SwipeDetector.ShouldHandleSwipe);
@@ -153,13 +153,13 @@ public class RiderTests
 
     [Theory]
     [InlineData(1, Lane), InlineData(2, 0)]
-    public void The_horse_steps_up_low_banks_but_not_high_ones(float height, float goal)
+    public void The_horse_steps_up_low_banks_but_not_high_ones(float height, float expectedOffset)
     {
         using var fixture = RideFixture.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
         fixture.Gallop();
         FrameUpdateVariables.CenteredPositionLaneHeights[2] = height;
-        Swipe(fixture, Way.RIGHT);
-        Assert.Equal(goal, fixture.Rider.LanePositionOffset, 3);
+        Swipe(fixture, Direction.RIGHT);
+        Assert.Equal(expectedOffset, fixture.Rider.LanePositionOffset, 3);
     }
 
     [Fact]
@@ -167,7 +167,7 @@ public class RiderTests
     {
         using var fixture = RideFixture.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
         fixture.Gallop();
-        Swipe(fixture, Way.UP);
+        Swipe(fixture, Direction.UP);
         float top = 0;
         fixture.Game.Until(() => (top = MathF.Max(top, fixture.Rider.CurrentHeightAboveGround)) > fixture.Rider.CurrentHeightAboveGround + 0.8f);
         Assert.InRange(top, 1, 2.4f);
@@ -178,7 +178,7 @@ public class RiderTests
 
     /// The smallest horse, before it reaches full speed.
     [Fact]
-    public void One_jump_collects_a_whole_arc_of_petals()
+    public void One_jump_collects_a_whole_arc_of_embers()
     {
         using var fixture = RideFixture.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false, horse: eCharacterId.MAPLE);
         fixture.Gallop();
@@ -188,15 +188,15 @@ public class RiderTests
             fixture.Ride.Node.Find<EmberGenerator>()!.FetchPathItem("Ember")!
                 .Reposition(FrameUpdateVariables.GetPointOnPath(16 + 3 * i, 0), Vector3.UnitZ, new(0, arc[i], 0));
         float start = FrameUpdateVariables.CenteredPosition.Z, distance = 0;
-        int before = fixture.State.EmbersCollected;
+        int before = fixture.Context.EmbersCollected;
         for (; distance < 38; distance = FrameUpdateVariables.CenteredPosition.Z - start)
         {
-            fixture.State.CurrentSpeedRatio = 0.9f;
+            fixture.Context.CurrentSpeedRatio = 0.9f;
             FrameUpdateVariables.SetSpeed(0.9f);
-            if (distance is > 17.3f and < 18.3f) Swipe(fixture, Way.UP);
+            if (distance is > 17.3f and < 18.3f) Swipe(fixture, Direction.UP);
             fixture.Game.Frame();
         }
-        Assert.Equal(before + arc.Length, fixture.State.EmbersCollected);
+        Assert.Equal(before + arc.Length, fixture.Context.EmbersCollected);
     }
 
     [Fact]
@@ -205,9 +205,9 @@ public class RiderTests
         using var fixture = RideFixture.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
         foreach (var (before, after) in new[] { (0.9f, 0.45f), (0.35f, 0.3f), (0.2f, 0.2f) })
         {
-            fixture.State.CurrentSpeedRatio = before;
-            fixture.State.SetOnCollisionSpeed();
-            Assert.Equal(after, fixture.State.CurrentSpeedRatio, 3);
+            fixture.Context.CurrentSpeedRatio = before;
+            fixture.Context.SetOnCollisionSpeed();
+            Assert.Equal(after, fixture.Context.CurrentSpeedRatio, 3);
         }
     }
 
@@ -217,15 +217,15 @@ public class RiderTests
         using var fixture = RideFixture.In(eBiomeId.FLOWER_FIELDS);
         fixture.Gallop();
         ClearRoad(fixture);
-        int hearts = fixture.State.PlayerHealth;
-        var log = Obstacle(fixture, "Log");
-        fixture.State.OnPathItemCollision(log);
-        fixture.State.OnPathItemCollision(log);
-        Assert.Equal(hearts - 1, fixture.State.PlayerHealth);
+        int hearts = fixture.Context.PlayerHealth;
+        var log = FetchObstacle(fixture, "Log");
+        fixture.Context.OnPathItemCollision(log);
+        fixture.Context.OnPathItemCollision(log);
+        Assert.Equal(hearts - 1, fixture.Context.PlayerHealth);
         fixture.Game.Seconds(1.5f);
         ClearRoad(fixture);
-        fixture.State.OnPathItemCollision(Obstacle(fixture, "Log"));
-        Assert.Equal(hearts - 2, fixture.State.PlayerHealth);
+        fixture.Context.OnPathItemCollision(FetchObstacle(fixture, "Log"));
+        Assert.Equal(hearts - 2, fixture.Context.PlayerHealth);
     }
 
     [Fact]
@@ -235,7 +235,7 @@ public class RiderTests
         fixture.Gallop();
         fixture.Rider.Behaviour!.TriggerCollision();
         fixture.Game.Frame(3);
-        Swipe(fixture, Way.LEFT);
+        Swipe(fixture, Direction.LEFT);
         fixture.Game.Seconds(0.5f);
         Assert.Equal(-Lane, fixture.Rider.MovementAnchor.LocalPosition.X, 3);
         Assert.False(fixture.Rider.Behaviour.Node.Find<Animator>()!.GetBool("ChangeLanes"));
@@ -243,40 +243,40 @@ public class RiderTests
 
     [Theory]
     [InlineData("Log", 0), InlineData("Hedge", 0), InlineData("Rock", 1)]
-    public void A_horse_that_jumps_too_early_hops_off_a_low_obstacle(string thing, int cost)
+    public void A_horse_that_jumps_too_early_hops_off_a_low_obstacle(string obstacleKey, int lostHearts)
     {
         using var fixture = RideFixture.In(eBiomeId.FLOWER_FIELDS);
         fixture.Gallop();
         ClearRoad(fixture);
-        int hearts = fixture.State.PlayerHealth;
-        Swipe(fixture, Way.UP);
+        int hearts = fixture.Context.PlayerHealth;
+        Swipe(fixture, Direction.UP);
         fixture.Game.Until(() => fixture.Rider.CurrentHeightAboveGround > 1);
         fixture.Game.Until(() => fixture.Rider.CurrentHeightAboveGround < 0.5f);
-        Obstacle(fixture, thing).Reposition(FrameUpdateVariables.GetPointOnPath(1.5f, 0), new(0, 0, 1));
+        FetchObstacle(fixture, obstacleKey).Reposition(FrameUpdateVariables.GetPointOnPath(1.5f, 0), new(0, 0, 1));
         fixture.Game.Seconds(0.2f);
-        Assert.Equal(cost == 0, fixture.Rider.IsJumping);
+        Assert.Equal(lostHearts == 0, fixture.Rider.IsJumping);
         fixture.Game.Seconds(1);
-        Assert.Equal(hearts - cost, fixture.State.PlayerHealth);
+        Assert.Equal(hearts - lostHearts, fixture.Context.PlayerHealth);
     }
 
     /// A slow horse that jumps at the very edge, jumps so early that they end right before the gap, and 15 frames per second.
     [Theory, InlineData(1, 0.6f, 60), InlineData(0.35f, 0.1f, 60), InlineData(1, 0.95f, 60), InlineData(0.8f, 0.67f, 15)]
-    public void Early_and_late_jumps_clear_a_gap(float pace, float early, int pictures)
+    public void Early_and_late_jumps_clear_a_gap(float speedRatio, float leadTime, int frameRate)
     {
-        using var fixture = RideFixture.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false, pictures: pictures);
+        using var fixture = RideFixture.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false, frameRate: frameRate);
         var ride = RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY), [eBiomeId.FLOWER_FIELDS], false, false, false, false);
         ride.LoopingSegments = [SegmentManager.Instance.GetSegment("HARD_GREAT_CHASM")!];
         fixture.StartRide(ride);
-        var maker = fixture.Ride.Node.Find<ObstacleGenerator>()!;
+        var generator = fixture.Ride.Node.Find<ObstacleGenerator>()!;
         float Ahead(PathItem gap) => gap.Node.Position.Z - FrameUpdateVariables.CenteredPosition.Z;
-        fixture.State.SetCurrentState(ePlayerStateId.CONTROLLED_SPEED_STATE);
-        fixture.State.CurrentSpeedRatio = pace;
-        fixture.Game.Until(() => maker.ItemsInUse.GetValueOrDefault("Chasm")?.Exists(gap => Ahead(gap) < 3 + FrameUpdateVariables.Speed * early) == true, 40);
-        Swipe(fixture, Way.UP);
-        for (int i = 0; i < pictures * 3 / 2; i++)
+        fixture.Context.SetCurrentState(ePlayerStateId.CONTROLLED_SPEED_STATE);
+        fixture.Context.CurrentSpeedRatio = speedRatio;
+        fixture.Game.Until(() => generator.ItemsInUse.GetValueOrDefault("Chasm")?.Exists(gap => Ahead(gap) < 3 + FrameUpdateVariables.Speed * leadTime) == true, 40);
+        Swipe(fixture, Direction.UP);
+        for (int i = 0; i < frameRate * 3 / 2; i++)
         {
             fixture.Game.Frame();
-            Assert.False(fixture.State.IsRespawning);
+            Assert.False(fixture.Context.IsRespawning);
         }
     }
 
@@ -296,19 +296,19 @@ public class RiderTests
     }
 
     [Fact]
-    public void A_horse_that_falls_into_a_gap_respawns_behind_it()
+    public void A_horse_that_falls_into_a_gap_respawns_beyond_it()
     {
         using var fixture = RideFixture.In(eBiomeId.FLOWER_FIELDS);
         fixture.Gallop();
-        int hearts = fixture.State.PlayerHealth;
-        var gap = (RespawnObstacle)Obstacle(fixture, "Chasm");
+        int hearts = fixture.Context.PlayerHealth;
+        var gap = (RespawnObstacle)FetchObstacle(fixture, "Chasm");
         gap.Reposition(FrameUpdateVariables.GetPointOnPath(12, 0.1f), new(0, 0, 1));
-        float behind = gap.RespawnDepth;
-        fixture.State.OnPathItemCollision(gap);
-        fixture.Game.Until(() => !fixture.State.IsRespawning && FrameUpdateVariables.CenteredPosition.Z >= behind - 0.5f, 8);
-        Assert.Equal(hearts - 1, fixture.State.PlayerHealth);
-        fixture.State.OnPathItemCollision(gap);                          // the last part of a long gap, touched on the way
-        Assert.False(fixture.State.IsRespawning);
+        float respawnDepth = gap.RespawnDepth;
+        fixture.Context.OnPathItemCollision(gap);
+        fixture.Game.Until(() => !fixture.Context.IsRespawning && FrameUpdateVariables.CenteredPosition.Z >= respawnDepth - 0.5f, 8);
+        Assert.Equal(hearts - 1, fixture.Context.PlayerHealth);
+        fixture.Context.OnPathItemCollision(gap);                        // the last part of a long gap, touched on the way
+        Assert.False(fixture.Context.IsRespawning);
         fixture.Gallop(5);
     }
 
@@ -320,13 +320,13 @@ public class RiderTests
         var (ride, rider) = (fixture.Ride, fixture.Rider);
         for (int fall = 0; fall < 2; fall++)
         {
-            var gap = (RespawnObstacle)Obstacle(fixture, "Chasm");
+            var gap = (RespawnObstacle)FetchObstacle(fixture, "Chasm");
             gap.Reposition(FrameUpdateVariables.GetPointOnPath(12, 0.1f), new(0, 0, 1));
-            fixture.State.OnPathItemCollision(gap);
+            fixture.Context.OnPathItemCollision(gap);
             fixture.Game.Until(() => ride.m_Camera.IsScreenBlack, 8);
             if (fall > 0) break;
             Headless.Finger(0, true, WholeGame.At(-183, -84));
-            for (float x = -183; rider.LanePositionOffset == 0 && x < 417; x += 5, fixture.Game.Frame()) Headless.Move(0, WholeGame.At(x, -84));
+            for (float x = -183; rider.LanePositionOffset == 0 && x < 417; x += 5, fixture.Game.Frame()) Headless.MoveFinger(0, WholeGame.At(x, -84));
             Headless.Finger(0, false, WholeGame.At(417, -84));
             Assert.Equal(Lane, rider.LanePositionOffset);
             fixture.Gallop(5);
@@ -338,35 +338,35 @@ public class RiderTests
 
     [Theory]
     [InlineData(false), InlineData(true)]
-    public void The_last_heart_ends_the_ride_once_and_another_begins(bool isWindowLeft)
+    public void The_last_heart_ends_the_ride_once_and_another_begins(bool losesFocus)
     {
         using var fixture = RideFixture.In(eBiomeId.FLOWER_FIELDS);
         EmberManager.Instance.SetTotalEmbers(50);                        // enough for an offer of new hearts
         ConfigurationManager.Instance.UpdateCustomFile("""{"InsertCoinsShowPopup": true, "InsertCoinsFrequency": 1, "InsertCoinsEmberCost": 20, "LowEnergyLabelVOThreshold": -1}""");
         fixture.Gallop();
         var ride = fixture.Ride;
-        int runs = CustomSaveManager.Instance.RunNumber, hearts = fixture.State.PlayerHealth;
-        while (fixture.State.PlayerHealth > 0)
+        int runs = CustomSaveManager.Instance.RunNumber, hearts = fixture.Context.PlayerHealth;
+        while (fixture.Context.PlayerHealth > 0)
         {
-            fixture.State.OnPathItemCollision(Obstacle(fixture, "Log"));
-            if (fixture.State.PlayerHealth > 0) fixture.Game.Seconds(1.2f);
+            fixture.Context.OnPathItemCollision(FetchObstacle(fixture, "Log"));
+            if (fixture.Context.PlayerHealth > 0) fixture.Game.Seconds(1.2f);
         }
         fixture.Game.Until(() => FlowManager.Instance is { IsBusy: false, CurrentView: InsertCoinsPopupView }, 40);
         var corner = StableFixture.ToScreen(((InsertCoinsPopupView)FlowManager.Instance.CurrentView!).m_CloseBackgroundButton!.Node.Position);
         fixture.Game.Tap(corner.X, corner.Y);                            // meant for the pause button, which was there
         fixture.Game.Press(Keys.Escape);
-        Open<InsertCoinsPopupView>(fixture, isWindowLeft).m_CloseBackgroundButton!.OnButtonFire();
-        Open<FailedRunPopupView>(fixture, isWindowLeft).m_RestartButton.OnButtonFire();
+        WaitForView<InsertCoinsPopupView>(fixture, losesFocus).m_CloseBackgroundButton!.OnButtonFire();
+        WaitForView<FailedRunPopupView>(fixture, losesFocus).m_RestartButton.OnButtonFire();
         fixture.Game.Until(() => FlowManager.Instance.CurrentView is GameSceneView next && next != ride, 30);
         fixture.WaitForRide();
         fixture.Gallop(5);
-        Assert.Equal(hearts, fixture.State.PlayerHealth);
+        Assert.Equal(hearts, fixture.Context.PlayerHealth);
         Assert.Equal(runs + 1, CustomSaveManager.Instance.RunNumber);
     }
 
-    static T Open<T>(RideFixture fixture, bool isWindowLeft) where T : View
+    static T WaitForView<T>(RideFixture fixture, bool losesFocus) where T : View
     {
-        for (int i = 0; isWindowLeft && i < 8; i++)
+        for (int i = 0; losesFocus && i < 8; i++)
         {
             Headless.Focus(false);
             fixture.Game.Frame(2);
@@ -378,7 +378,7 @@ public class RiderTests
         return (T)FlowManager.Instance.CurrentView!;
     }
 
-    static LethalObstacle Obstacle(RideFixture fixture, string key)
+    static LethalObstacle FetchObstacle(RideFixture fixture, string key)
     {
         var obstacle = (LethalObstacle)fixture.Ride.Node.Find<ObstacleGenerator>()!.FetchPathItem(key)!;
         obstacle.InitializeData(false);

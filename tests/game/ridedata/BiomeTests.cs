@@ -23,7 +23,7 @@ public sealed class BiomeTests : IDisposable
     }
 
     [Fact]
-    public void Numbers_of_a_wrong_kind_are_replaced()
+    public void Values_of_a_wrong_type_are_replaced()
     {
         BiomeData biome = Biome("""
             { "MaxHorizontalPathDeviation": "2", "MinForwardPathDeviation": 12.9,
@@ -58,7 +58,7 @@ public sealed class BiomeTests : IDisposable
     [InlineData("""{ "StartingProbability": "x", "NbCyclesUntilForced": "4.0" }""", 0f, 4)]
     [InlineData("""{ "StartingProbability": "(0.5)", "NbCyclesUntilForced": 2.5 }""", -0.5f, 2)]
     [InlineData("""{ "StartingProbability": 1e999, "NbCyclesUntilForced": "many" }""", 0f, 3)]
-    public void Chances_are_read_leniently(string json, float probability, int cycles)
+    public void Frequencies_are_read_leniently(string json, float probability, int cycles)
     {
         FrequencyCalculator calculator = new(json.HashtableFromJson());
         Assert.Equal((probability, cycles), (calculator.StartingProbability, calculator.NbCyclesUntilForced));
@@ -68,11 +68,11 @@ public sealed class BiomeTests : IDisposable
     public void A_skipped_option_gets_more_likely_until_it_is_forced()
     {
         OrderedDictionary<string, FrequencyCalculator> options = new() { ["A"] = new(0.1f, 3), ["B"] = new(0.1f, 3) };
-        int waited = 0;
+        int skippedCount = 0;
         for (int i = 0; i < 1000; i++)
         {
-            waited = FrequencyCalculator.ChooseNext(options) == "A" ? 0 : waited + 1;
-            Assert.InRange(waited, 0, 3);
+            skippedCount = FrequencyCalculator.ChooseNext(options) == "A" ? 0 : skippedCount + 1;
+            Assert.InRange(skippedCount, 0, 3);
         }
     }
 

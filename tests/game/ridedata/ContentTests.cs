@@ -28,11 +28,11 @@ public sealed class ContentTests : IDisposable
     [Fact]
     public void Every_segment_can_be_ridden()
     {
-        float maxSpeed = configuration.GetFloatValue("MaxSpeed", 0) * (1 + configuration.GetFloatValue("SpeedGain", 0)), slide = configuration.GetFloatValue("HillSlide_MaxSpeedMultiplier", 0);
+        float maxSpeed = configuration.GetFloatValue("MaxSpeed", 0) * (1 + configuration.GetFloatValue("SpeedGain", 0)), slideFactor = configuration.GetFloatValue("HillSlide_MaxSpeedMultiplier", 0);
         ConcurrentBag<string> faults = [];
         Parallel.ForEach(SegmentManager.Instance.Segments.Select(s => new Course(s)).ToArray(), course =>
         {
-            foreach (string fault in FaultsOf(course, maxSpeed, slide)) faults.Add(course.Segment.SegmentId + ": " + fault);
+            foreach (string fault in FaultsOf(course, maxSpeed, slideFactor)) faults.Add(course.Segment.SegmentId + ": " + fault);
         });
         AssertNone(faults);
     }
@@ -46,26 +46,26 @@ public sealed class ContentTests : IDisposable
     public void The_solver_finds_faults(string fault, params string[] lanes) =>
         Assert.Contains(FaultsOf(new(TestSegments.Segment(lanes)), 28, 1), found => found.Contains(fault));
 
-    static IEnumerable<string> FaultsOf(Course course, float maxSpeed, float slide)
+    static IEnumerable<string> FaultsOf(Course course, float maxSpeed, float slideFactor)
     {
         Segment segment = course.Segment;
-        float pause = segment.Tags.Contains("HILL") ? 0.8f : segment.Tags.Contains("MEDIUM") ? 0.75f : segment.Tags.Contains("HARD") ? 0.55f : 0.9f;
+        float pauseSeconds = segment.Tags.Contains("HILL") ? 0.8f : segment.Tags.Contains("MEDIUM") ? 0.75f : segment.Tags.Contains("HARD") ? 0.55f : 0.9f;
         // nobody arrives at a gap more slowly, as twelve free rows precede it
-        float slowest = course.HasGapAcross || course.SideView.Near < float.MaxValue ? 0.6f : 0.45f;
+        float minSpeedRatio = course.HasGapAcross || course.SideView.Near < float.MaxValue ? 0.6f : 0.45f;
         HashSet<Course.Item> reached = [];
-        foreach (float ratio in new[] { slowest, 0.75f, 1 })
+        foreach (float ratio in new[] { minSpeedRatio, 0.75f, 1 })
         {
-            CourseSolver rider = new(course, maxSpeed, ratio, slide, pause);
-            foreach (int lane in rider.BlockedLanes) yield return $"no way through from lane {lane} at {ratio} of the top speed";
-            if (rider.FindDeadEnd() is { } end) yield return $"lane {end.lane} is a dead end from row {end.row} at {ratio} of the top speed";
-            if (ratio > 0.7f) reached.UnionWith(rider.Reached);
+            CourseSolver solver = new(course, maxSpeed, ratio, slideFactor, pauseSeconds);
+            foreach (int lane in solver.BlockedLanes) yield return $"no way through from lane {lane} at {ratio} of the top speed";
+            if (solver.FindDeadEnd() is { } end) yield return $"lane {end.lane} is a dead end from row {end.row} at {ratio} of the top speed";
+            if (ratio > 0.7f) reached.UnionWith(solver.Reached);
         }
         foreach (Course.Item item in course.Items.Except(reached).Take(1)) yield return $"nobody can reach the {item}";
         if (course.Items.GroupBy(item => (item.Row, item.Lane, item.Height)).Any(place => place.Count() > 1)) yield return "two items in one place";
         foreach (Course.Box box in course.Boxes)
-            if (course.VisibleDistance(box) < 1.2f * maxSpeed * (course.HasJustSlid(box.Near) ? slide : 1))
-                yield return $"a hill hides the obstacle in row {box.Near / Course.Row:0} for too long";
-        if (course.Boxes.Any(it => it.CanBeJumped && Enumerable.Range(1, 8).Any(rows => course.IsSliding(it.Near - rows * Course.Row))))
+            if (course.VisibleDistance(box) < 1.2f * maxSpeed * (course.HasJustSlid(box.Near) ? slideFactor : 1))
+                yield return $"a hill hides the obstacle in row {box.Near / Course.RowLength:0} for too long";
+        if (course.Boxes.Any(it => it.CanBeJumped && Enumerable.Range(1, 8).Any(rows => course.IsSliding(it.Near - rows * Course.RowLength))))
             yield return "who slides cannot jump: keep eight rows free from there to what must be jumped";
         if (segment.Tags.Count == 0) yield return "no tag: it is never used";
         if (!segment.Tags.Contains("ONBOARDING") && course.LastObstacle >= 0 && (course.FirstObstacle < 8 || course.LastObstacle > segment.Length - 4))
@@ -80,14 +80,14 @@ public sealed class ContentTests : IDisposable
         foreach (eBiomeId biome in eBiomeId.ALL)
         {
             string[] Ids(ObstacleData.eType type) => [.. ObstacleManager.Instance.FilterBiomeObstacles(biome, type).Select(o => o.ObstacleId)];
-            string[] ordinary = Ids(ObstacleData.eType.STATIC), side = Ids(ObstacleData.eType.SIDE_SCROLLING), surprises = Ids(ObstacleData.eType.DYNAMIC);
-            List<Segment> usable = SegmentManager.Instance.FilterSegmentsContainingObstacles(ordinary);
+            string[] staticIds = Ids(ObstacleData.eType.STATIC), sideScrollingIds = Ids(ObstacleData.eType.SIDE_SCROLLING), dynamicIds = Ids(ObstacleData.eType.DYNAMIC);
+            List<Segment> usable = SegmentManager.Instance.FilterSegmentsContainingObstacles(staticIds);
             Assert.All(tags, tag => Assert.True(usable.Count(s => s.Tags.Contains(tag)) >= 3, $"{biome}: fewer than three segments for {tag}"));
 
-            usable = SegmentManager.Instance.FilterSegmentsContainingObstacles([.. ordinary, .. side, .. surprises]);
+            usable = SegmentManager.Instance.FilterSegmentsContainingObstacles([.. staticIds, .. sideScrollingIds, .. dynamicIds]);
             if (ConfigurationLists.ReadStrings("SideScrollingEligibleBiomes").Contains(biome.Value))
                 Assert.All(looping,
-                    tag => Assert.True(SegmentManager.FilterSideScrollingSegments(usable, side).Exists(s => s.Tags.Contains(tag)),
+                    tag => Assert.True(SegmentManager.FilterSideScrollingSegments(usable, sideScrollingIds).Exists(s => s.Tags.Contains(tag)),
                         $"{biome}: no side view for {tag}"));
 
             var weathers = BiomeManager.Instance.GetBiomeData(biome).WeatherValues;
@@ -95,7 +95,7 @@ public sealed class ContentTests : IDisposable
             Assert.All(weathers,
                 weather => Assert.True(weather.Value.DurationRange.X > 0 && weather.Value.DurationRange.Y >= weather.Value.DurationRange.X,
                     $"{biome}: {weather.Key} has no duration"));
-            Assert.Contains(surprises, id => ObstacleManager.Instance.GetObstacle(id)!.WeatherIds.Any(weathers.ContainsKey));
+            Assert.Contains(dynamicIds, id => ObstacleManager.Instance.GetObstacle(id)!.WeatherIds.Any(weathers.ContainsKey));
         }
     }
 
@@ -103,14 +103,14 @@ public sealed class ContentTests : IDisposable
     [Fact]
     public void Trophies_count_every_matching_road_segment()
     {
-        static IEnumerable<string> Counted(string trophy) => ((System.Collections.ArrayList)TrophySystem.TrophyManager.LoadImmediate()
+        static IEnumerable<string> CountedSegmentIds(string trophy) => ((System.Collections.ArrayList)TrophySystem.TrophyManager.LoadImmediate()
             .Single(it => it.Id == trophy).Requirements[0].Serialize()["SegmentIds"]!).Cast<string>().Order();
-        static IEnumerable<string> Pieces(Func<Segment, bool> shows) => SegmentManager.Instance.Segments.Where(shows).Select(it => it.SegmentId).Order();
+        static IEnumerable<string> MatchingSegmentIds(Func<Segment, bool> matches) => SegmentManager.Instance.Segments.Where(matches).Select(it => it.SegmentId).Order();
         static bool Sinks(Segment it, float min, float max) =>
             Enumerable.Range(0, it.Length).Any(row => -it.GetWorldElevationOffset(row) is var step && step > min && step < max);
-        Assert.Equal(Pieces(it => Sinks(it, 0, 2.9f)), Counted("SLIDE_5"));
-        Assert.Equal(Pieces(it => Sinks(it, 2.9f, 99)), Counted("LEAP_15"));                     // chasms do not count: a rider who falls in also gets past
-        Assert.Equal(Pieces(it => it.GetFirstRowIndexOfObstacle("SIDE_START") >= 0), Counted("SIDE_5"));
+        Assert.Equal(MatchingSegmentIds(it => Sinks(it, 0, 2.9f)), CountedSegmentIds("SLIDE_5"));
+        Assert.Equal(MatchingSegmentIds(it => Sinks(it, 2.9f, 99)), CountedSegmentIds("LEAP_15"));                     // chasms do not count: a rider who falls in also gets past
+        Assert.Equal(MatchingSegmentIds(it => it.GetFirstRowIndexOfObstacle("SIDE_START") >= 0), CountedSegmentIds("SIDE_5"));
     }
 
     [Fact]

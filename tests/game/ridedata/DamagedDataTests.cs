@@ -9,7 +9,7 @@ namespace Velmora.Tests.Game;
 public sealed class DamagedDataTests : IDisposable
 {
     const int Seed = 4711;
-    static readonly string[] Pieces =
+    static readonly string[] Fragments =
     [
         ".", ".99999999", ".-5", "^1e38", "^NaN", "-1e9", "+", "^", "p-a",
         "e-a1", "pp1", "p1,p1,p1", ",,,,", "#", "~,~", "LOG", "HEDGE", "CHASM", "BIG_TREE", "?",
@@ -35,10 +35,10 @@ public sealed class DamagedDataTests : IDisposable
         StringBuilder damaged = new(text);
         for (; times > 0 && damaged.Length > 0; times--)
         {
-            int at = random.Next(damaged.Length), length = Math.Min(random.Next(12), damaged.Length - at);
-            string piece = random.Next(3) == 0 ? damaged.ToString(at, length) : Pieces[random.Next(Pieces.Length)];
-            if (random.Next(3) > 0) damaged.Remove(at, length);
-            damaged.Insert(random.Next(damaged.Length + 1), piece);
+            int position = random.Next(damaged.Length), length = Math.Min(random.Next(12), damaged.Length - position);
+            string fragment = random.Next(3) == 0 ? damaged.ToString(position, length) : Fragments[random.Next(Fragments.Length)];
+            if (random.Next(3) > 0) damaged.Remove(position, length);
+            damaged.Insert(random.Next(damaged.Length + 1), fragment);
         }
         return damaged.ToString();
     }
@@ -72,7 +72,7 @@ public sealed class DamagedDataTests : IDisposable
     [Fact]
     public void A_damaged_file_never_leaves_the_road_bare()
     {
-        (string key, Action<DataServerRequest> send)[] files =
+        (string key, Action<DataServerRequest> callback)[] files =
         [
             ("Segments", SegmentManager.Instance.DataServerCallback),
             ("SegmentSequencer", SegmentSequencerManager.Instance.DataServerCallback),
@@ -80,38 +80,38 @@ public sealed class DamagedDataTests : IDisposable
         ];
         string[] texts = [.. files.Select(file => RemoteFile.LoadBuiltIn(file.key).ToJson())];
         Biome biome = new Node("Biome").Add<Biome>();
-        BiomeSegmentManager road = new(new Node("Weather").Add<WeatherController>());
+        BiomeSegmentManager segments = new(new Node("Weather").Add<WeatherController>());
         for (int i = 0; i < 500; i++)
         {
             int file = random.Next(files.Length);
             string damaged = Damage(texts[file], 1 + random.Next(20));
-            files[file].send(new(files[file].key) { Data = damaged });
+            files[file].callback(new(files[file].key) { Data = damaged });
             _ = SegmentManager.Instance.ValidationInfo;
             foreach (eBiomeId id in eBiomeId.ALL)
             {
                 biome.m_BiomeId = id;
                 Assert.InRange(BiomeManager.Instance.GetBiomeData(id).DeviationValues.MaxForwardDeviation, -1000, 1000);
-                road.Initialize(biome, SegmentSequencerManager.Instance.GetSegmentFrequencies(eCharacterId.LILY, i % 9), null);
-                Assert.True(HasSomethingOnIt(road), $"{files[file].key}: {damaged}");
+                segments.Initialize(biome, SegmentSequencerManager.Instance.GetSegmentFrequencies(eCharacterId.LILY, i % 9), null);
+                Assert.True(IsRoadFilled(segments), $"{files[file].key}: {damaged}");
             }
         }
     }
 
-    static BiomeSegmentManager FirstRoad()
+    static BiomeSegmentManager CreateBiomeSegments()
     {
         Biome biome = new Node("Biome").Add<Biome>();
         biome.m_BiomeId = eBiomeId.ALL[0];
-        BiomeSegmentManager road = new(new Node("Weather").Add<WeatherController>());
-        road.Initialize(biome, SegmentSequencerManager.Instance.GetSegmentFrequencies(eCharacterId.LILY, 0), null);
-        return road;
+        BiomeSegmentManager segments = new(new Node("Weather").Add<WeatherController>());
+        segments.Initialize(biome, SegmentSequencerManager.Instance.GetSegmentFrequencies(eCharacterId.LILY, 0), null);
+        return segments;
     }
 
     [Fact]
     public void Without_any_segment_a_ride_can_still_be_won()
     {
         SegmentManager.Instance.m_Segments.Clear();
-        using BiomeSegmentManager road = FirstRoad();
-        Assert.True(HasSomethingOnIt(road));
+        using BiomeSegmentManager segments = CreateBiomeSegments();
+        Assert.True(IsRoadFilled(segments));
     }
 
     [Theory]
@@ -128,34 +128,34 @@ public sealed class DamagedDataTests : IDisposable
     [Fact]
     public void A_misspelled_tag_is_logged_once_and_the_ride_continues()
     {
-        using BiomeSegmentManager road = FirstRoad();
-        for (int i = 0; i < 3; i++) Assert.NotEmpty(road.GetNextAvailableSegments("EASSY", null));
+        using BiomeSegmentManager segments = CreateBiomeSegments();
+        for (int i = 0; i < 3; i++) Assert.NotEmpty(segments.GetNextAvailableSegments("EASSY", null));
         Assert.Contains("'EASSY'", Assert.Single(game.Errors));
     }
 
     [Theory]
     [InlineData(200_000, "[")]
     [InlineData(200_000, "{\"a\":")]
-    public void Endless_nesting_does_not_end_the_program(int times, string piece)
+    public void Deep_nesting_does_not_crash_the_program(int times, string fragment)
     {
         int before = SegmentManager.Instance.Segments.Count;
-        SegmentManager.Instance.DataServerCallback(new("Segments") { Data = string.Concat(Enumerable.Repeat(piece, times)) });
+        SegmentManager.Instance.DataServerCallback(new("Segments") { Data = string.Concat(Enumerable.Repeat(fragment, times)) });
         Assert.Equal(before, SegmentManager.Instance.Segments.Count);
     }
 
-    static bool HasSomethingOnIt(BiomeSegmentManager road)
+    static bool IsRoadFilled(BiomeSegmentManager segments)
     {
         Segment? segment = null;
-        int things = 0;
+        int count = 0;
         for (int i = 0; i < 20; i++)
         {
-            string tag = i == 0 ? road.FirstSegmentTag : FrequencyCalculator.ChooseNext(road.TagFrequencies);
-            List<Segment> next = road.GetNextAvailableSegments(tag, segment);
+            string tag = i == 0 ? segments.FirstSegmentTag : FrequencyCalculator.ChooseNext(segments.TagFrequencies);
+            List<Segment> next = segments.GetNextAvailableSegments(tag, segment);
             segment = next[Rng.Range(0, next.Count)];
             if (segment.Length == 0) return false;
             for (int row = 0; row < segment.Length; row++)
-                things += segment.GetRowPetalCells(row).Count + segment.GetRowEmberCells(row).Count + segment.GetRowObstacleAnchors(row).Count;
+                count += segment.GetRowPetalCells(row).Count + segment.GetRowEmberCells(row).Count + segment.GetRowObstacleAnchors(row).Count;
         }
-        return things > 20;
+        return count > 20;
     }
 }

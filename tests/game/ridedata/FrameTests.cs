@@ -37,7 +37,7 @@ public sealed class FrameTests : IDisposable
     }
 
     [Fact]
-    public void In_the_air_only_the_ground_below_matters()
+    public void In_the_air_slopes_do_not_count_as_distance()
     {
         Begin(speed: 60 * 12);
         IgnoreHeightOnDisplacement = true;
@@ -56,21 +56,21 @@ public sealed class FrameTests : IDisposable
     }
 
     [Fact]
-    public void Listeners_hear_movement_and_nothing_else()
+    public void Listeners_are_notified_only_of_movement()
     {
-        int heard = 0;
-        OnMovementUpdated += _ => heard++;
+        int callCount = 0;
+        OnMovementUpdated += _ => callCount++;
         Begin(speed: 0);
         SetFrameMovement();
         UpdateMovementListeners();
         SpeedUp(10);                                                                     // already at top speed
-        Assert.Equal((0, 0f), (heard, Speed));
+        Assert.Equal((0, 0f), (callCount, Speed));
 
         UpdateMaxSpeed(8);
         SetSpeed(1.5f);
         SetFrameMovement();
         UpdateMovementListeners();
-        Assert.Equal((1, 8f, true), (heard, Speed, IsMaxSpeed));
+        Assert.Equal((1, 8f, true), (callCount, Speed, IsMaxSpeed));
     }
 
     [Theory]
@@ -101,7 +101,7 @@ public sealed class FrameTests : IDisposable
     }
 
     [Fact]
-    public void Distances_from_the_centre()
+    public void Distances_from_the_center()
     {
         Begin(speed: 60 * 5);
         SetFrameMovement();

@@ -55,7 +55,7 @@ public sealed class PathItemTests : IDisposable
     }
 
     [Fact]
-    public void Items_wait_in_the_pool()
+    public void A_second_preload_adds_no_items()
     {
         logs.PrePool("Log", 3);
         logs.PrePool("Log", 3);
@@ -95,21 +95,21 @@ public sealed class PathItemTests : IDisposable
     public void A_hit_item_fades_out_without_affecting_its_neighbors()
     {
         PathItem hit = logs.FetchPathItem("Log")!, other = logs.FetchPathItem("Log")!;
-        MeshRenderer look = hit.Node.Find<MeshRenderer>()!;
-        Material? shared = look.SharedMaterial;
+        MeshRenderer renderer = hit.Node.Find<MeshRenderer>()!;
+        Material? shared = renderer.SharedMaterial;
         hit.OnHit(false);
         game.Seconds(0.05f);
-        Assert.NotSame(shared, look.SharedMaterial);
-        Assert.InRange(look.SharedMaterial!.GetColor("_Color").A, 0.2f, 0.8f);
+        Assert.NotSame(shared, renderer.SharedMaterial);
+        Assert.InRange(renderer.SharedMaterial!.GetColor("_Color").A, 0.2f, 0.8f);
         Assert.Equal(1, other.Node.Find<MeshRenderer>()!.SharedMaterial!.GetColor("_Color").A);
 
         PathItem copy = logs.FetchPathItem("Log")!;                          // copied from one that is fading
         Assert.Same(shared, copy.Node.Find<MeshRenderer>()!.SharedMaterial);
         game.Seconds(0.2f);
-        Assert.Equal((shared, false), (look.SharedMaterial, look.Enabled));
+        Assert.Equal((shared, false), (renderer.SharedMaterial, renderer.Enabled));
         logs.ReleasePathItem(hit);
         logs.FetchPathItem("Log")!.Reposition(Vector3.Zero, Vector3.UnitZ);
-        Assert.True(look.Enabled);
+        Assert.True(renderer.Enabled);
     }
 
     [Fact]

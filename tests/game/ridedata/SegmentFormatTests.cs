@@ -96,7 +96,7 @@ public sealed class SegmentFormatTests : IDisposable
     }
 
     [Fact]
-    public void Made_segments_follow_the_lanes_of_the_one_before()
+    public void Generated_segments_have_as_many_lanes_as_the_previous_one()
     {
         Segment empty = SegmentManager.Instance.GenerateEmptySegment(5, TestSegments.Segment(".", "."));
         Assert.Equal(("Empty_2", 5, 2), (empty.SegmentId, empty.Length, empty.Lanes.Count));

@@ -15,7 +15,7 @@ public sealed class SegmentRowTests : IDisposable
     [InlineData(".2 ^2 .2 ^2 .2", new[] { 0, 1, 2, 2, 2, 2, 1, 0f })]
     [InlineData("^0,^3 ^3 .", new[] { 3, 3, 0f })]
     [InlineData("^2,^3 ^3 .", new[] { 2, 3, 0f })]
-    public void Lanes_ramp_between_the_heights_they_name(string lane, float[] heights)
+    public void Lanes_ramp_between_the_heights_they_specify(string lane, float[] heights)
     {
         Segment segment = TestSegments.Segment(".", lane, ".");
         Assert.Equal(heights, segment.Heights(1));
@@ -32,11 +32,11 @@ public sealed class SegmentRowTests : IDisposable
     [InlineData("^3 ^0 .4", 0)]
     [InlineData(".4 ^2.9 ^0 .4", -1)]
     [InlineData(".4 ^0 ^6 ^6 .10", -1)]
-    public void A_steep_fall_is_a_chasm_with_its_warnings(string lane, int row)
+    public void A_steep_fall_is_a_chasm_with_its_warnings(string lane, int warningRow)
     {
         Segment segment = TestSegments.Segment(".", lane, lane);
-        Assert.Equal(row >= 0, segment.HasChasms);
-        Assert.Equal(row < 0 ? [] : [(row, "CHASM_WARNING_LEFT", 0f, 0f), (row, "CHASM_WARNING_RIGHT", 2f, 0f)], segment.Anchors());
+        Assert.Equal(warningRow >= 0, segment.HasChasms);
+        Assert.Equal(warningRow < 0 ? [] : [(warningRow, "CHASM_WARNING_LEFT", 0f, 0f), (warningRow, "CHASM_WARNING_RIGHT", 2f, 0f)], segment.Anchors());
     }
 
     [Fact]
@@ -144,10 +144,10 @@ public sealed class SegmentRowTests : IDisposable
     [InlineData("# # . #", new[] { eNonLethalMergeType.BOTTOM, eNonLethalMergeType.TOP, eNonLethalMergeType.SINGLE })]
     [InlineData("# # #", new[] { eNonLethalMergeType.BOTTOM, eNonLethalMergeType.MIDDLE, eNonLethalMergeType.TOP })]
     [InlineData("#,p #", new[] { eNonLethalMergeType.SINGLE, eNonLethalMergeType.SINGLE })]
-    public void Bushes_in_a_row_become_one(string lane, eNonLethalMergeType[] pieces)
+    public void Consecutive_bushes_in_a_lane_are_merged(string lane, eNonLethalMergeType[] mergeTypes)
     {
         Segment segment = TestSegments.Segment(lane);
-        Assert.Equal(pieces, Enumerable.Range(0, segment.Length).SelectMany(segment.GetNonLethalRowObstacleAnchors).Select(a => a.NonLethalMergeType));
+        Assert.Equal(mergeTypes, Enumerable.Range(0, segment.Length).SelectMany(segment.GetNonLethalRowObstacleAnchors).Select(a => a.NonLethalMergeType));
     }
 
     [Fact]

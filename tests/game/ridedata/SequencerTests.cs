@@ -13,7 +13,7 @@ public sealed class SequencerTests : IDisposable
     sealed class RowRecorder : SequencerState
     {
         public Segment[] Segments = [];
-        public readonly List<(string id, int row, Vector3 at)> Rows = [];
+        public readonly List<(string id, int row, Vector3 position)> Rows = [];
         int next;
 
         public override Segment? GetNextSegment(Segment? previousSegment, string forcedTag) => Segments[next++ % Segments.Length];
@@ -38,7 +38,7 @@ public sealed class SequencerTests : IDisposable
         public override string GetNextStateId() => eSegmentSequencerStateId.PORTAL_STATE;
     }
 
-    readonly TerrainFixture land = new();
+    readonly TerrainFixture fixture = new();
     readonly RowRecorder biome, portal;
     readonly SegmentSequencerContext sequencer;
 
@@ -55,10 +55,10 @@ public sealed class SequencerTests : IDisposable
         sequencer = road.Add<SegmentSequencerContext>();
         sequencer.States = [buffer, biome, portal];
         road.Active = true;
-        land.Path.m_SimulatedPath = new Node("Proposed").Add<ExtendedBezierPath>();
+        fixture.Path.m_SimulatedPath = new Node("Proposed").Add<ExtendedBezierPath>();
     }
 
-    public void Dispose() => land.Dispose();
+    public void Dispose() => fixture.Dispose();
 
     static T Add<T>(Node road, string id) where T : SequencerState, new()
     {
@@ -76,20 +76,20 @@ public sealed class SequencerTests : IDisposable
         BiomeSegmentManager manager = new(new Node("Weather").Add<WeatherController>());
         manager.Initialize(world, new(), null);
         RideDefinition ride = RideDefinition.CreateRide(eCharacterId.LILY, new(), null, true, true, true, false);
-        sequencer.Initialize(ride, land.Path, new Node("Player").Add<PlayerContext>(), manager, eBiomeId.DESERT, distance);
+        sequencer.Initialize(ride, fixture.Path, new Node("Player").Add<PlayerContext>(), manager, eBiomeId.DESERT, distance);
     }
 
     [Fact]
     public void Every_row_of_every_segment_is_laid_in_order()
     {
         Begin(1e9f, TestSegments.Named("A", ".20"), TestSegments.Named("B", ".7"), TestSegments.Named("EMPTY"));
-        for (int i = 0; i < 60 * 30; i++) land.Ride();
+        for (int i = 0; i < 60 * 30; i++) fixture.Ride();
         Assert.True(biome.Rows.Count > 250);
         for (int i = 0; i < biome.Rows.Count; i++)
         {
-            int place = i % 27;
-            Assert.Equal(place < 20 ? ("A", place) : ("B", place - 20), (biome.Rows[i].id, biome.Rows[i].row));
-            if (i > 0) Assert.InRange(Vector3.Distance(biome.Rows[i - 1].at, biome.Rows[i].at), 1.4f, 3.1f);
+            int rowInLoop = i % 27;
+            Assert.Equal(rowInLoop < 20 ? ("A", rowInLoop) : ("B", rowInLoop - 20), (biome.Rows[i].id, biome.Rows[i].row));
+            if (i > 0) Assert.InRange(Vector3.Distance(biome.Rows[i - 1].position, biome.Rows[i].position), 1.4f, 3.1f);
         }
     }
 
@@ -100,23 +100,23 @@ public sealed class SequencerTests : IDisposable
     public void The_path_takes_the_heights_of_its_segments(string step, int rows, float change)
     {
         Begin(1e9f, TestSegments.Segment(".15 " + string.Join(' ', Enumerable.Repeat(step, rows)) + " .15"));
-        for (int i = 0; i < 60 * 20; i++) land.Ride();
+        for (int i = 0; i < 60 * 20; i++) fixture.Ride();
         int length = 30 + rows;
         for (int i = 0; i + length < biome.Rows.Count; i += length)
-            Assert.Equal(1, (biome.Rows[i + length - 3].at.Y - biome.Rows[i + 5].at.Y) / change, 0.25f);
+            Assert.Equal(1, (biome.Rows[i + length - 3].position.Y - biome.Rows[i + 5].position.Y) / change, 0.25f);
         Assert.True(biome.Rows.Count > 2 * length);
-        Assert.InRange(biome.Rows[^1].at.Y - FrameUpdateVariables.AccumulatedWorldElevation, -3, 3);       // small differences do not add up
+        Assert.InRange(biome.Rows[^1].position.Y - FrameUpdateVariables.AccumulatedWorldElevation, -3, 3);       // small differences do not add up
     }
 
     [Fact]
     public void A_biome_ends_with_its_portal()
     {
-        int ends = 0;
-        Listener listener = new(() => ends++);
+        int endCount = 0;
+        Listener listener = new(() => endCount++);
         GameEvents.Register(CustomGameEvent.OnEndOfBiomeInitiated, listener);
         Begin(150, TestSegments.Named("A", ".20"));
-        for (int i = 0; i < 60 * 10; i++) land.Ride();
-        Assert.True(ends >= 1);
+        for (int i = 0; i < 60 * 10; i++) fixture.Ride();
+        Assert.True(endCount >= 1);
         Assert.InRange(biome.Rows.Count, 40, 60);
         Assert.Equal("Portal_3", portal.Rows[0].id);
     }
@@ -125,16 +125,16 @@ public sealed class SequencerTests : IDisposable
     public void A_path_that_is_longer_than_planned_still_gets_rows()
     {
         Begin(1e9f, TestSegments.Named("A", ".20"));
-        while (biome.Rows.Count == 0) land.Ride();
+        while (biome.Rows.Count == 0) fixture.Ride();
         for (int i = 0; i < 400; i++) sequencer.GenerateAtPosition(new(0, 0, i * 3));
-        Assert.Empty(land.Game.Errors);
+        Assert.Empty(fixture.Game.Errors);
         Assert.True(biome.Rows.Count > 390);
         Assert.All(biome.Rows.Index(), it => Assert.Equal(it.Index % 20, it.Item.row));
     }
 
-    sealed class Listener(Action heard)
+    sealed class Listener(Action onEnd)
     {
-        public void OnEndOfBiomeInitiated(object sender, object[] args) => heard();
+        public void OnEndOfBiomeInitiated(object sender, object[] args) => onEnd();
     }
 
     [Theory]
@@ -145,9 +145,9 @@ public sealed class SequencerTests : IDisposable
     {
         Begin(1e9f, TestSegments.Segment(lane));
         float before = FrameUpdateVariables.CenteredPosition.Z;
-        for (int i = 0; i < 60 * 10; i++) land.Ride();
+        for (int i = 0; i < 60 * 10; i++) fixture.Ride();
         Assert.True(FrameUpdateVariables.CenteredPosition.Z > before + 200);
-        _ = land.Game.Errors;
+        _ = fixture.Game.Errors;
     }
 
     [Theory]
@@ -155,6 +155,6 @@ public sealed class SequencerTests : IDisposable
     [InlineData(0.5f, 2, 36)]
     [InlineData(1, 3, 115)]
     [InlineData(-0.3f, 1, 14)]
-    public void The_run_up_is_long_enough_for_everything_that_is_presented(float happiness, int enhancements, int rows) =>
+    public void The_first_buffer_is_long_enough_for_everything_that_is_presented(float happiness, int enhancements, int rows) =>
         Assert.Equal(rows, BufferSequencerState.LengthFor(happiness, enhancements));
 }

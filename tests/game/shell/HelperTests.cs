@@ -51,23 +51,23 @@ public sealed class HelperTests : StageModule, IDisposable
     public void An_overlay_can_bring_objects_to_the_front_and_returns_them()
     {
         var item = new Node("Item") { Position = new(0, 0, 3) };
-        int told = 0;
+        int callbackCount = 0;
         var overlay = OverlayController.GetOverlay("test");
-        overlay.Show([item], OverlayController.eType.DIM_BACKGROUND, 10, onFadedIn: () => told++);
+        overlay.Show([item], OverlayController.eType.DIM_BACKGROUND, 10, onFadedIn: () => callbackCount++);
         Assert.Equal(8, item.Position.Z);
         game.Seconds(0.25f);
         Assert.InRange(overlay.Node.Find<Renderer>()!.Material.GetColor("_Color").A, 0.4f, 0.6f);
         game.Seconds(0.3f);
-        Assert.Equal(1, told);
+        Assert.Equal(1, callbackCount);
         Assert.Same(overlay, OverlayController.GetOverlay("test"));
 
-        overlay.Hide(onFadedOut: () => told++);
+        overlay.Hide(onFadedOut: () => callbackCount++);
         game.Seconds(1.1f);
-        Assert.Equal((2, 3, true), (told, item.Position.Z, OverlayController.IsOverlayNull("test")));
+        Assert.Equal((2, 3, true), (callbackCount, item.Position.Z, OverlayController.IsOverlayNull("test")));
         Assert.Null(Node.FindByName("OverlayController_test"));
 
-        OverlayController.GetOverlay("never shown").Hide(onFadedOut: () => told++);
-        Assert.Equal(3, told);
+        OverlayController.GetOverlay("never shown").Hide(onFadedOut: () => callbackCount++);
+        Assert.Equal(3, callbackCount);
     }
 
     [Fact]
@@ -118,11 +118,11 @@ public sealed class HelperTests : StageModule, IDisposable
     public void A_blur_without_a_renderer_still_completes()
     {
         var blur = new Node("Eye").Add<BlurEffect>();
-        int told = 0;
-        blur.m_BlurComplete = () => told++;
-        blur.m_UnBlurComplete = () => told++;
+        int callbackCount = 0;
+        blur.m_BlurComplete = () => callbackCount++;
+        blur.m_UnBlurComplete = () => callbackCount++;
         blur.Blur(1);
         blur.UnBlur(1);
-        Assert.Equal(2, told);
+        Assert.Equal(2, callbackCount);
     }
 }

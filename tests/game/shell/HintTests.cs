@@ -43,15 +43,15 @@ public sealed class HintTests : IDisposable
     [Fact]
     public void The_path_hint_follows_all_its_paths()
     {
-        var ways = new Node("Ways");
+        var paths = new Node("Ways");
         foreach (float side in (float[])[-1, 1])
         {
-            var way = new Node("Way", ways).Add<BezierPath>();
-            way.Points = [default, new(side * 50, 0, 0), new(side * 100, 0, 0), new(side * 150, 0, 0)];
-            way.UpdateLength();
+            var path = new Node("Way", paths).Add<BezierPath>();
+            path.Points = [default, new(side * 50, 0, 0), new(side * 100, 0, 0), new(side * 150, 0, 0)];
+            path.UpdateLength();
         }
         var hint = Hand<MultiPathHint>();
-        hint.m_PathsAnchor = ways;
+        hint.m_PathsAnchor = paths;
         var (left, right) = Watch(hint, 6);
         Assert.Equal(-150, left, 3f);
         Assert.Equal(150, right, 3f);

@@ -15,14 +15,14 @@ public class LeakTests
         var horse = new FlowParameters { ["RideDefinition"] = RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY)) };
         long Round()
         {
-            foreach (string hall in (string[])["TREETOP", "TROPHY_MENU", "STABLE", "SETTINGS"])
+            foreach (string screen in (string[])["TREETOP", "TROPHY_MENU", "STABLE", "SETTINGS"])
             {
-                fixture.Go("GO_TO_" + hall, hall, hall == "STABLE" ? horse : null);
+                fixture.Go("GO_TO_" + screen, screen, screen == "STABLE" ? horse : null);
                 fixture.Go("GO_TO_MAIN_MENU", "MAIN_MENU");
             }
-            foreach (string question in (string[])["AGE_GATE", "BIRTH_YEAR_GATE"])
+            foreach (string dialog in (string[])["AGE_GATE", "BIRTH_YEAR_GATE"])
             {
-                fixture.Go("GO_TO_" + question, question);
+                fixture.Go("GO_TO_" + dialog, dialog);
                 fixture.Go("CLOSE", "MAIN_MENU");
             }
             return GC.GetTotalMemory(true);

@@ -31,9 +31,9 @@ public sealed class ScreenPartsTests : StageModule, IDisposable
             registry.AddTemplate(path, () => new Node(Path.GetFileName(path)).Add<Camera>().Node);
     }
 
-    static T Part<T>(Action<T> set, Node? home = null) where T : Component, new()
+    static T CreateComponent<T>(Action<T> set, Node? existingNode = null) where T : Component, new()
     {
-        var node = home ?? new Node(typeof(T).Name);
+        var node = existingNode ?? new Node(typeof(T).Name);
         node.Active = false;
         var it = node.Add<T>();
         set(it);
@@ -51,12 +51,12 @@ public sealed class ScreenPartsTests : StageModule, IDisposable
     [Fact]
     public void Nodes_are_positioned_for_each_aspect_ratio()
     {
-        var shifted = Part<RepositionToAspectRatio>(it => it.m_RepositionInfo =
+        var shifted = CreateComponent<RepositionToAspectRatio>(it => it.m_RepositionInfo =
             [new() { ScreenSize = new(16, 9), Offset = new(5, 0, 0) }, new() { ScreenSize = new(4, 3), Offset = new(1, 0, 0) }]);
-        var sized = Part<ScaleToDevice>(it => (it.m_ScaleRatio, it.m_DeviceTypes) = (2, [DeviceType.Other]));
+        var sized = CreateComponent<ScaleToDevice>(it => (it.m_ScaleRatio, it.m_DeviceTypes) = (2, [DeviceType.Other]));
         var camera = new Node("Eye").Add<Camera>();
         CameraManager.Instance.RegisterCamera("Eye", camera);
-        var follower = Part<FollowCamera>(it => (it.m_CameraName, it.m_CameraOffset) = ("Eye", 10));
+        var follower = CreateComponent<FollowCamera>(it => (it.m_CameraName, it.m_CameraOffset) = ("Eye", 10));
         camera.Node.Position = new(0, 3, 0);
         camera.Node.Forward = Vector3.UnitX;
         game.Frame(2);
@@ -69,7 +69,7 @@ public sealed class ScreenPartsTests : StageModule, IDisposable
     {
         var sparks = new Node("Sparks") { Position = new(0, 0, -30) }.Add<Particles>();
         sparks.SharedMaterial = new(Shader.Find("particles")!);
-        Part<FlattenParticleWorldDepth>(_ => { }, sparks.Node);
+        CreateComponent<FlattenParticleWorldDepth>(_ => { }, sparks.Node);
         Assert.Equal((FlattenParticleWorldDepth.SHADER, -30), (sparks.Material.Shader.Name, sparks.Material.GetFloat("_WorldDepth")));
     }
 
@@ -94,26 +94,26 @@ public sealed class ScreenPartsTests : StageModule, IDisposable
         var label = CreateText("Well done");
         var quad = new Node("Edge").Add<MeshRenderer>();
         (quad.Mesh, quad.SharedMaterial) = (Mesh.Quad, new(Shader.Find("sprite")!));
-        var edge = Part<TextOutline>(it => (it.m_TextMesh, it.m_OutlineRenderer, it.m_Padding) = (label, quad, new(4, 4, 0)));
-        edge.m_OutlineCamera = new Node("Eye").Add<Camera>();
-        edge.TakeOutline();
+        var outline = CreateComponent<TextOutline>(it => (it.m_TextMesh, it.m_OutlineRenderer, it.m_Padding) = (label, quad, new(4, 4, 0)));
+        outline.m_OutlineCamera = new Node("Eye").Add<Camera>();
+        outline.TakeOutline();
         Assert.Equal(label.Bounds.Size.X + 4, quad.Node.LocalScale.X, 0.01f);
-        Assert.Same(edge.m_OutlineCamera.Target, quad.Material.GetTexture("_MainTex"));
+        Assert.Same(outline.m_OutlineCamera.Target, quad.Material.GetTexture("_MainTex"));
     }
 
     [Theory]
     [InlineData(96, 1)]
     [InlineData(264, 2)]
-    public void High_DPI_screens_have_sharper_text_of_the_same_size(float dpi, int detail)
+    public void High_DPI_screens_have_sharper_text_of_the_same_size(float dpi, int factor)
     {
         CoreServices.Set<IHardwareService>(new HardwareService(new PermissionsService()));
         Host.Dpi = dpi;
         var label = CreateText("Lily");
-        var (size, fine) = (label.Scale, label.FontSize);
+        var (scale, fontSize) = (label.Scale, label.FontSize);
         new Node("Fine").Add<HDDynamicFont>().m_TextMeshes = [label];
         game.Frame(2);
         Host.Dpi = 96;
-        Assert.Equal((size / detail, fine * detail), (label.Scale, label.FontSize));
+        Assert.Equal((scale / factor, fontSize * factor), (label.Scale, label.FontSize));
     }
 
     [Fact]
@@ -121,7 +121,7 @@ public sealed class ScreenPartsTests : StageModule, IDisposable
     {
         var label = CreateText("");
         var bounded = label.Node.Add<BoundedText>();
-        var dialog = Part<ExtendedDialogView>(_ => { });
+        var dialog = CreateComponent<ExtendedDialogView>(_ => { });
         dialog.SetText(label, "Are you sure?");
         Assert.Equal("Are you sure?", bounded.CurrentText);
     }
@@ -138,19 +138,19 @@ public sealed class ScreenPartsTests : StageModule, IDisposable
     [Fact]
     public void All_sprites_of_a_button_show_its_state()
     {
-        var home = new Node("Button");
-        VorelSprite[] pictures = [AddSprite(home), AddSprite(home)];
-        var button = Part<MultiSpriteButton>(it => it.m_Sprites =
-            [.. pictures.Select(picture => new MultiSpriteButton.sDownStateSpriteData { m_Sprite = picture, m_ButtonUpName = "up",
-                m_ButtonDownName = "down" })], home);
+        var buttonNode = new Node("Button");
+        VorelSprite[] sprites = [AddSprite(buttonNode), AddSprite(buttonNode)];
+        var button = CreateComponent<MultiSpriteButton>(it => it.m_Sprites =
+            [.. sprites.Select(sprite => new MultiSpriteButton.sDownStateSpriteData { m_Sprite = sprite, m_ButtonUpName = "up",
+                m_ButtonDownName = "down" })], buttonNode);
         game.Frame();
         button.OnButtonDown();
-        Assert.All(pictures, it => Assert.Equal("down", it.CurrentSprite));
+        Assert.All(sprites, it => Assert.Equal("down", it.CurrentSprite));
         button.OnButtonCancel();
-        Assert.All(pictures, it => Assert.Equal("up", it.CurrentSprite));
+        Assert.All(sprites, it => Assert.Equal("up", it.CurrentSprite));
 
         var icon = AddSprite(new Node("Icon"));
-        var own = Part<CustomIconSpriteUIButton>(it => (it.IconSprite, it.ButtonDownSpriteName) = (icon, "down"));
+        var own = CreateComponent<CustomIconSpriteUIButton>(it => (it.IconSprite, it.ButtonDownSpriteName) = (icon, "down"));
         game.Frame();
         own.OnButtonDown();
         Assert.Equal("down", icon.CurrentSprite);
@@ -163,11 +163,11 @@ public sealed class ScreenPartsTests : StageModule, IDisposable
         var leaf = new Node("Leaf1", tree).Add<MeshRenderer>();
         var shared = leaf.SharedMaterial = new(Shader.Find("sprite")!);
         Texture[] ramps = [new(1, 1), new(1, 1)];
-        var colours = Part<ApplyColorRamp>(it => (it.m_BaseTransform, it.m_TransformNames, it.m_ColorBalanceValues) = (tree, ["Leaf"], [.. ramps]));
-        colours.Initialize(0);
+        var colorRamp = CreateComponent<ApplyColorRamp>(it => (it.m_BaseTransform, it.m_TransformNames, it.m_ColorBalanceValues) = (tree, ["Leaf"], [.. ramps]));
+        colorRamp.Initialize(0);
         Assert.NotSame(shared, leaf.SharedMaterial);
         Assert.Equal((ApplyColorRamp.COLOR_BALANCE_SHADER, ramps[0]), (leaf.SharedMaterial!.Shader.Name, leaf.SharedMaterial.GetTexture("_RampTex")));
-        colours.ResetState(1);
+        colorRamp.ResetState(1);
         Assert.Same(ramps[1], leaf.SharedMaterial.GetTexture("_RampTex"));
     }
 

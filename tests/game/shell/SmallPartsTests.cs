@@ -12,7 +12,7 @@ public sealed class SmallPartsTests : IDisposable
     readonly Headless game = Headless.Start();
     public void Dispose() => game.Dispose();
 
-    static MeshRenderer Thing(string name = "Thing")
+    static MeshRenderer CreateQuad(string name = "Thing")
     {
         var it = new Node(name).Add<MeshRenderer>();
         (it.Mesh, it.SharedMaterial) = (Mesh.Quad, new Material(Shader.Find("sprite")!));
@@ -53,58 +53,58 @@ public sealed class SmallPartsTests : IDisposable
         letter.SetCharacter("3", immediate: true, null);
         int done = 0;
         letter.SetCharacter("4", immediate: false, () => done++);
-        var chosen = new Node("Chosen") { Position = new(0, 0, 7) };
-        var dark = new Node("Dark") { Active = false }.Add<HighLightOverlay>();
-        dark.m_Overlay = Thing("Sheet");
-        dark.m_HighlightItems = [chosen];
-        dark.Node.Active = true;
-        dark.BeginHighLight(() => done++);
+        var highlighted = new Node("Chosen") { Position = new(0, 0, 7) };
+        var overlay = new Node("Dark") { Active = false }.Add<HighLightOverlay>();
+        overlay.m_Overlay = CreateQuad("Sheet");
+        overlay.m_HighlightItems = [highlighted];
+        overlay.Node.Active = true;
+        overlay.BeginHighLight(() => done++);
         game.Seconds(1.2f);
         Assert.Equal((2, "4", false), (done, letter.m_TextMesh1.Text, letter.m_TextMesh2.Node.Active));
-        Assert.True(dark.m_Overlay.Node.Active && chosen.Position.Z < dark.m_OverlayDepth);
-        dark.RemoveHighLight(immediate: true, null);
-        Assert.Equal((7, false), (chosen.Position.Z, dark.m_Overlay.Node.Active));
+        Assert.True(overlay.m_Overlay.Node.Active && highlighted.Position.Z < overlay.m_OverlayDepth);
+        overlay.RemoveHighLight(immediate: true, null);
+        Assert.Equal((7, false), (highlighted.Position.Z, overlay.m_Overlay.Node.Active));
     }
 
     sealed class Listener : Observer
     {
-        public object? Heard;
-        public override void OnNotify(ISubject subject, object args) => Heard = args;
+        public object? LastArgs;
+        public override void OnNotify(ISubject subject, object args) => LastArgs = args;
     }
 
     [Fact]
     public void Animated_values_reach_materials_and_listeners()
     {
-        var (one, two) = (Thing("One"), Thing("Two"));
-        var ink = new Node("Ink").Add<ColorAnimation>();
-        (ink.m_Renderer, ink.m_Renderers, ink.m_Color) = (one, [two], new(0.2f, 0.4f, 0.6f));
+        var (one, two) = (CreateQuad("One"), CreateQuad("Two"));
+        var colorAnimation = new Node("Ink").Add<ColorAnimation>();
+        (colorAnimation.m_Renderer, colorAnimation.m_Renderers, colorAnimation.m_Color) = (one, [two], new(0.2f, 0.4f, 0.6f));
         game.Frame();
-        Assert.All([one, two], it => Assert.Equal(ink.m_Color, it.Material.GetColor("_Color")));
+        Assert.All([one, two], it => Assert.Equal(colorAnimation.m_Color, it.Material.GetColor("_Color")));
 
-        var bell = new Node("Bell").Add<AnimationEventTrigger>();
-        var ear = new Node("Ear").Add<Listener>();
-        bell.RegisterObserver(ear);
-        bell.ID = 7;
-        bell.OnAnimationEvent();
-        Assert.Equal(7, ear.Heard);
+        var eventTrigger = new Node("Bell").Add<AnimationEventTrigger>();
+        var listener = new Node("Ear").Add<Listener>();
+        eventTrigger.RegisterObserver(listener);
+        eventTrigger.ID = 7;
+        eventTrigger.OnAnimationEvent();
+        Assert.Equal(7, listener.LastArgs);
     }
 
     /// One sweep across the object every ten seconds.
     [Fact]
     public void A_shine_sweeps_over_an_object_from_time_to_time()
     {
-        var thing = Thing();
-        thing.Node.LocalScale = new(100, 100, 1);
-        var home = new Node("Light") { Active = false };
-        var light = home.Add<SheenAnimation>();
-        (light.m_Mesh, light.m_ParentTransform, light.m_Speed) = (thing, thing.Node, 0.002f);
-        home.Active = true;
+        var quad = CreateQuad();
+        quad.Node.LocalScale = new(100, 100, 1);
+        var sheenNode = new Node("Light") { Active = false };
+        var sheen = sheenNode.Add<SheenAnimation>();
+        (sheen.m_Mesh, sheen.m_ParentTransform, sheen.m_Speed) = (quad, quad.Node, 0.002f);
+        sheenNode.Active = true;
         game.Seconds(9.5f);
-        float rest = light.Node.Position.X;
+        float restX = sheen.Node.Position.X;
         game.Seconds(0.7f);
-        Assert.True(light.Node.Position.X < rest);
+        Assert.True(sheen.Node.Position.X < restX);
         game.Seconds(3);
-        Assert.Equal(rest, light.Node.Position.X, 0.1f);
+        Assert.Equal(restX, sheen.Node.Position.X, 0.1f);
     }
 
     [Fact]
@@ -119,18 +119,18 @@ public sealed class SmallPartsTests : IDisposable
         var once = Sparks("Once");
         once.Node.Add<OneShotParticles>();
         once.Play();
-        var held = Sparks("Held");
-        held.Loops = true;
-        held.Node.Add<PausableParticleSystem>();
-        held.Play();
+        var pausable = Sparks("Held");
+        pausable.Loops = true;
+        pausable.Node.Add<PausableParticleSystem>();
+        pausable.Play();
         game.Seconds(0.1f);
         PauseManager.Instance.Pause();
-        int before = held.Count;
+        int before = pausable.Count;
         game.Seconds(1);
-        Assert.Equal(before, held.Count);
+        Assert.Equal(before, pausable.Count);
         PauseManager.Instance.Resume();
         game.Seconds(1);
-        Assert.NotEqual(0, held.Count);
+        Assert.NotEqual(0, pausable.Count);
         Assert.Null(Node.FindByName("Once"));
     }
 
@@ -148,26 +148,26 @@ public sealed class SmallPartsTests : IDisposable
     }
 
     [Fact]
-    public void Masks_tell_their_shader_where_they_stand()
+    public void Masks_pass_their_limits_to_the_shader()
     {
         var (high, low) = (new Node("High") { Position = new(0, 7, 0) }, new Node("Low") { Position = new(0, -3, 0) });
         var clip = new Node("Clip").Add<ClipHeight>();
         (clip.m_TopClipTransform, clip.m_BottomClipTransform) = (high, low);
-        var thing = Thing();
-        clip.SetTargetObject(thing.Node);
+        var quad = CreateQuad();
+        clip.SetTargetObject(quad.Node);
         var wide = new Node("Wide").Add<ClipWidth>();
         wide.m_LeftClipTransform = new("Left") { Position = new(-9, 0, 0) };
-        wide.SetTargetObject(thing.Node);
+        wide.SetTargetObject(quad.Node);
         game.Frame();
         Assert.Equal((7, -3, -9, ClipWidth.DEFAULT_RIGHT_LIMIT),
-            (thing.Material.GetFloat("_PositionTop"), thing.Material.GetFloat("_PositionBottom"), thing.Material.GetFloat("_PositionLeft"),
-                thing.Material.GetFloat("_PositionRight")));
+            (quad.Material.GetFloat("_PositionTop"), quad.Material.GetFloat("_PositionBottom"), quad.Material.GetFloat("_PositionLeft"),
+                quad.Material.GetFloat("_PositionRight")));
     }
 
     [Fact]
     public void Nodes_can_be_anchored_to_the_edges_of_others()
     {
-        var sheet = Thing("Sheet");
+        var sheet = CreateQuad("Sheet");
         sheet.Node.LocalScale = new(10, 4, 1);
         var corner = new Node("Corner").Add<AutoPositionToRenderer>();
         (corner.m_Reference, corner.m_Anchor, corner.m_HardOffset) = (sheet, AutoPositionToRenderer.ePosition.UPPER_LEFT, new(1, 0, 0));

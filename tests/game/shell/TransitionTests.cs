@@ -25,13 +25,13 @@ public sealed class TransitionTests : StageModule, IDisposable
         registry.AddTemplate(CameraManager.GUICameraPath, () => new Node("Eye").Add<Camera>().Node);
         registry.AddTemplate("Way", () =>
         {
-            var way = new Node("Way");
-            var it = way.Add<TrophyTransitionController>();
-            it.m_UpwardTarget = new Node("Up", way) { LocalPosition = new(0, 1000, 0) };
-            it.m_DownwardTarget = new Node("Down", way);
-            it.m_UpwardScreenshotRenderer = Quad("Picture", way).Get<Renderer>();
-            it.m_TransitionPanel = new Node("Panel", way);
-            return way;
+            var node = new Node("Way");
+            var controller = node.Add<TrophyTransitionController>();
+            controller.m_UpwardTarget = new Node("Up", node) { LocalPosition = new(0, 1000, 0) };
+            controller.m_DownwardTarget = new Node("Down", node);
+            controller.m_UpwardScreenshotRenderer = Quad("Picture", node).Get<Renderer>();
+            controller.m_TransitionPanel = new Node("Panel", node);
+            return node;
         });
     }
 

@@ -16,7 +16,7 @@ public sealed class CueTests : IDisposable
     readonly Headless game = Headless.Start(options =>
         options.Stage = [.. StageModule.Of(Assembly.Load("Velmora.Stage")).Where(module => module.GetType().Name == "Voices")]);
     readonly List<string> said = [];
-    int ends;
+    int endCount;
 
     public CueTests()
     {
@@ -38,11 +38,11 @@ public sealed class CueTests : IDisposable
         string[][] rows = [.. table.ReadToEnd().Split('\n', StringSplitOptions.RemoveEmptyEntries).Skip(1).Select(row => row.Split('\t'))];
         Assert.Empty(typeof(VoiceoverResourcesData).GetFields().Select(field => field.Name).Except(rows.Select(row => row[0])));
         foreach (string[] row in rows) Assert.Equal(row[0], VoiceoverEventHandler.GetVoiceoverResource(row[0])?.Name);
-        string[] said = [.. rows.Where(row => row[1] == "single").Select(row => row[0])];
+        string[] singleLines = [.. rows.Where(row => row[1] == "single").Select(row => row[0])];
         foreach (string language in (string[])["en", "de", "es", "fr"])
         {
-            foreach (string key in said) Assert.True(Resources.Load<Sound>($"Audio/VO/{language}/{key}") != null, $"{language} {key}");
-            Assert.Empty(Directory.GetFiles(Path.Combine(Host.ContentFolder, "Audio/VO", language)).Select(Path.GetFileNameWithoutExtension).Except(said));
+            foreach (string key in singleLines) Assert.True(Resources.Load<Sound>($"Audio/VO/{language}/{key}") != null, $"{language} {key}");
+            Assert.Empty(Directory.GetFiles(Path.Combine(Host.ContentFolder, "Audio/VO", language)).Select(Path.GetFileNameWithoutExtension).Except(singleLines));
         }
     }
 
@@ -93,32 +93,32 @@ public sealed class CueTests : IDisposable
     };
 
     [Theory, MemberData(nameof(Cues))]
-    public void Every_event_reports_its_end_exactly_once(Type handler, string eventKey, object? about, string line)
+    public void Every_event_reports_its_end_exactly_once(Type handler, string eventKey, object? eventObject, string line)
     {
-        Notify(handler, eventKey, about);
+        Notify(handler, eventKey, eventObject);
         game.Seconds(12);
         Assert.Equal(line, string.Join(",", said));
-        Assert.Equal(1, ends);
-        Notify(handler, "unknown", about);
+        Assert.Equal(1, endCount);
+        Notify(handler, "unknown", eventObject);
         game.Frame(3);
-        Assert.Equal(1, ends);
+        Assert.Equal(1, endCount);
     }
 
-    void OnEachRide(int rides, string eventKey, object? about)
+    void OnEachRide(int rides, string eventKey, object? eventObject)
     {
         for (int i = 0; i < rides; i++)
         {
             CustomSaveManager.Instance.RunNumber = i;
-            Notify(typeof(GameSceneVoiceoverEventHandler), eventKey, about);
+            Notify(typeof(GameSceneVoiceoverEventHandler), eventKey, eventObject);
             game.Seconds(8);
         }
     }
 
-    VoiceoverEventHandler Notify(Type handler, string eventKey, object? about) => Notify((VoiceoverEventHandler)new Node("Voices").Add(handler), eventKey, about);
+    VoiceoverEventHandler Notify(Type handler, string eventKey, object? eventObject) => Notify((VoiceoverEventHandler)new Node("Voices").Add(handler), eventKey, eventObject);
 
-    VoiceoverEventHandler Notify(VoiceoverEventHandler handler, string eventKey, object? about)
+    VoiceoverEventHandler Notify(VoiceoverEventHandler handler, string eventKey, object? eventObject)
     {
-        handler.OnNotify(new Node("Screen").Add<Subject>(), VoiceoverEventHandler.BuildParameters(eventKey, about, null, _ => ends++));
+        handler.OnNotify(new Node("Screen").Add<Subject>(), VoiceoverEventHandler.BuildParameters(eventKey, eventObject, null, _ => endCount++));
         return handler;
     }
 
@@ -135,7 +135,7 @@ public sealed class CueTests : IDisposable
     }
 
     [Fact]
-    public void A_horse_repeats_its_invitation_on_its_page()
+    public void A_horse_repeats_its_invitation_to_an_idle_player()
     {
         Reminder.PrewarmInstance();
         Notify(typeof(StoreVoiceoverEventHandler), "STORE_OPEN_VO_EVENT", eCharacterId.ROSE);
@@ -185,7 +185,7 @@ public sealed class CueTests : IDisposable
     }
 
     [Fact]
-    public void A_horse_does_not_repeat_its_line_on_its_page()
+    public void The_page_of_a_horse_does_not_repeat_its_line_from_the_carousel()
     {
         EmberManager.Instance.SetTotalEmbers(9000);
         for (int i = 0; i < 2; i++)
@@ -199,7 +199,7 @@ public sealed class CueTests : IDisposable
     }
 
     [Fact]
-    public void The_reminder_of_the_play_button_gets_rarer()
+    public void The_reminder_of_the_stable_button_gets_rarer()
     {
         var menu = Notify(typeof(CarouselVoiceoverEventHandler), "EventCarouselInactivity", eCharacterId.LILY);
         game.Seconds(20);
@@ -237,9 +237,9 @@ public sealed class CueTests : IDisposable
     [Theory]
     [InlineData(false, "FAILED_RUN_NEW_ITEMS_ALT")]
     [InlineData(true, "NORMAL_MODE_FAILED_STARFLOWER")]
-    public void Armor_is_offered_to_a_horse_without_any(bool wearsSome, string line)
+    public void Armor_is_offered_to_a_horse_without_any(bool wearsArmor, string line)
     {
-        if (wearsSome) StableDataManager.Instance.EquipArmour(eArmourId.GetCharacterArmours(eCharacterId.STAR_FLOWER)[0].Value, eCharacterId.STAR_FLOWER);
+        if (wearsArmor) StableDataManager.Instance.EquipArmour(eArmourId.GetCharacterArmours(eCharacterId.STAR_FLOWER)[0].Value, eCharacterId.STAR_FLOWER);
         Notify(typeof(GameSceneVoiceoverEventHandler), "FailedRunNotification",
             new Dictionary<string, object>(failed) { ["NOTIFICATION_STATE"] = "EQUIP_ARMOUR" });
         game.Frame(3);
@@ -301,7 +301,7 @@ public sealed class CueTests : IDisposable
         said.Clear();
         OnEachRide(4, "FailedRunNotification", failed);
         Assert.Equal(["FAILED_RUN_NO_ENERGY", "NORMAL_MODE_FAILED_STARFLOWER", "ENDLESS_MODE_FAILED_3", "FAILED_RUN_NO_ENERGY_2"], said);
-        Assert.Equal(11, ends);
+        Assert.Equal(11, endCount);
     }
 
     [Fact]
@@ -313,7 +313,7 @@ public sealed class CueTests : IDisposable
     }
 
     [Fact]
-    public void Praise_after_a_ride_varies()
+    public void Praise_in_the_stable_changes_after_a_ride()
     {
         CustomSaveManager.Instance.RunNumber = 1;
         var stable = Notify(typeof(StableVoiceoverEventHandler), "BRUSH_GAME_DONE_VO_EVENT", "FTUX_06_GROOMING_DONE");

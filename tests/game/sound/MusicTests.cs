@@ -95,11 +95,11 @@ public sealed class MusicTests : StageModule, IDisposable
     public void Notes_of_consecutive_pickups_rise_and_fall()
     {
         List<Sound> notes = [.. "abcd".Select(name => new Sound($"{name}", new float[10], Rate, 1))];
-        var row = new PickupMelody();
+        var melody = new PickupMelody();
         string Catch(int times) => string.Concat(Enumerable.Range(0, times).Select(_ =>
         {
             game.Seconds(0.13f);
-            return row.Next(notes)!.Name;
+            return melody.Next(notes)!.Name;
         }));
         Assert.Equal("abcdcbab", Catch(8));
         game.Seconds(2);
@@ -109,7 +109,7 @@ public sealed class MusicTests : StageModule, IDisposable
     /// Also if a video or the cross-promotion drawer paused the music while the jingle ended.
     [Theory]
     [InlineData(false), InlineData(true)]
-    public void The_music_returns_after_a_jingle(bool isHeld)
+    public void The_music_returns_after_a_jingle(bool isPaused)
     {
         Music.PlayMainMenuMusic();
         game.Seconds(1.5f);
@@ -118,9 +118,9 @@ public sealed class MusicTests : StageModule, IDisposable
         game.Seconds(0.95f);
         Assert.InRange(LevelNow(900), 0.19f, 0.21f);
         Assert.InRange(LevelNow(400), 0, 0.03f);
-        if (isHeld) Vorel.Audio.AudioManager.Instance.PauseMusic();
+        if (isPaused) Vorel.Audio.AudioManager.Instance.PauseMusic();
         game.Seconds(1.5f);
-        if (isHeld) Vorel.Audio.AudioManager.Instance.PlayMusic();
+        if (isPaused) Vorel.Audio.AudioManager.Instance.PlayMusic();
         game.Seconds(0.5f);
         Assert.InRange(LevelNow(400), 0.19f, 0.21f);
     }
@@ -191,12 +191,12 @@ public sealed class MusicTests : StageModule, IDisposable
     [InlineData("Ride_Jump_Desert", 0.35f, 0.45f), InlineData("Ride_Neigh_1", 0.2f, 0.3f)]
     public void Sounds_of_the_players_actions_stay_audible_under_speech(string name, float min, float max)
     {
-        var deed = new Sound(name, [.. Enumerable.Range(0, Rate).Select(i => 0.5f * MathF.Sin(MathF.Tau * 700 * i / Rate))], Rate, 1);
+        var actionSound = new Sound(name, [.. Enumerable.Range(0, Rate).Select(i => 0.5f * MathF.Sin(MathF.Tau * 700 * i / Rate))], Rate, 1);
         var voice = new Node("Voice").Add<SoundSource>();
         (voice.Bus, voice.Sound) = (Bus.Voice, new Sound("Word", [.. Enumerable.Range(0, 3 * Rate).Select(i => 0.1f * MathF.Sin(MathF.Tau * 300 * i / Rate))], Rate, 1));
         voice.Play();
         game.Seconds(1);
-        Vorel.Audio.AudioManager.Instance.PlaySFX(deed);
+        Vorel.Audio.AudioManager.Instance.PlaySFX(actionSound);
         game.Seconds(0.8f);
         Assert.InRange(Level(700, Now - 0.4f, Now) / 0.5f, min, max);
     }

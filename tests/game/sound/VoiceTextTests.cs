@@ -26,14 +26,14 @@ public partial class VoiceTextTests
         using var reader = new StreamReader(Assembly.Load("Velmora.Stage").GetManifestResourceStream(table)!);
         var said = reader.ReadToEnd().Split('\n', StringSplitOptions.RemoveEmptyEntries).Select(row => row.Split('\t')).ToDictionary(row => row[0], row => row[column]);
 
-        string[] things = [.. written.Keys.Where(key => key.StartsWith("DECOR_", StringComparison.Ordinal) && key.EndsWith("_DESC", StringComparison.Ordinal))];
-        Assert.Equal(80, things.Length);
-        foreach (string key in things) Assert.Equal(Heard(written[key]), Heard(said[key]));
+        string[] decorKeys = [.. written.Keys.Where(key => key.StartsWith("DECOR_", StringComparison.Ordinal) && key.EndsWith("_DESC", StringComparison.Ordinal))];
+        Assert.Equal(80, decorKeys.Length);
+        foreach (string key in decorKeys) Assert.Equal(Normalize(written[key]), Normalize(said[key]));
         foreach (string kind in (string[])["PETAL", "POWERUP", "HEART", "EMBER"])
-            Assert.EndsWith(Heard(written[$"ARMOR_{kind}_DESC"]), Heard(said[$"ARMOR_{kind}"]));
+            Assert.EndsWith(Normalize(written[$"ARMOR_{kind}_DESC"]), Normalize(said[$"ARMOR_{kind}"]));
 
         // Undoes special spellings that make the voice read a word correctly: the names, and the French "plus" that means "more".
-        string Heard(string text)
+        string Normalize(string text)
         {
             foreach (string horse in horses) text = text.Replace(said["CHARACTER_NAME_" + horse.Replace("_", "")].TrimEnd('.'), written[horse + "_NAME"]);
             return NonLetters.Replace(text.ToLowerInvariant().Replace("plusse", "plus"), "");

@@ -17,19 +17,19 @@ public class StableCleanTests
         var (brush, camera) = (fixture.View.m_BrushGameController!, fixture.View.m_CharacterCamera!);
         float shelf = StableFixture.ToScreen(new(0, -232, 0)).Y;
         var parts = fixture.View.m_CharacterAnchor!.FindAll<CharacterChannelDirtController>();
-        string seen = "";
+        string log = "";
         int before = EmberManager.Instance.CurrentEmbers;
         for (int i = 0; i < 40 && brush.HasItem; i++)
             foreach (var part in parts)
             {
                 if (!brush.HasItem || StableDataManager.Instance.GetCleanliness(fixture.Horse, part.BodyPart) >= 1) continue;
                 var position = camera.WorldToScreen(part.Node.FindAll<BoxCollider>().Last(box => box.Node == part.Node).Bounds.Center);
-                var to = new Vector2(position.X, MathF.Max(position.Y, shelf + 12));
-                seen += $"{part.BodyPart} {position} {StableDataManager.Instance.GetCleanliness(fixture.Horse, part.BodyPart)}; ";
-                fixture.Game.Drag(StableFixture.ToScreen(brush.Node.Position), to, 0.1f);
-                fixture.Game.Drag(to, to + WholeGame.ToPixels(-60, 20), 0.2f);
+                var target = new Vector2(position.X, MathF.Max(position.Y, shelf + 12));
+                log += $"{part.BodyPart} {position} {StableDataManager.Instance.GetCleanliness(fixture.Horse, part.BodyPart)}; ";
+                fixture.Game.Drag(StableFixture.ToScreen(brush.Node.Position), target, 0.1f);
+                fixture.Game.Drag(target, target + WholeGame.ToPixels(-60, 20), 0.2f);
             }
-        Assert.True(StableDataManager.Instance.GetCleanliness(fixture.Horse) >= 1, seen);
+        Assert.True(StableDataManager.Instance.GetCleanliness(fixture.Horse) >= 1, log);
         Assert.True(fixture.View.m_MiniGameController!.isPlayingGame());
         var positions = Node.FindEverywhere<MiniGameEmber>().Select(it => it.EndPosition).Where(it => it != default).ToArray();
         Assert.All(positions, position => Assert.Single(positions, it => Vector3.Distance(it, position) < 90));  // none hides another one
@@ -45,18 +45,18 @@ public class StableCleanTests
     [Theory]
     [InlineData(0)]
     [InlineData(2)]
-    public void Dust_can_be_brushed_out_of_the_tail(int machine)
+    public void Dust_can_be_brushed_out_of_the_tail(int machineGrade)
     {
-        using var fixture = new StableFixture(machine);
+        using var fixture = new StableFixture(machineGrade);
         fixture.Choose(eActivity.BRUSH);
         fixture.TapItem(eBrushId.DEFAULT);
         var tail = fixture.View.m_CharacterAnchor!.FindAll<CharacterHairComponent>().First(it => it.Node.Name.EndsWith("Tail", StringComparison.Ordinal));
         var position = fixture.View.m_CharacterCamera!.WorldToScreen(tail.RootBone.ToWorld(tail.Cloth.Points[tail.Cloth.Count / 2]));
-        var to = new Vector2(position.X, position.Y);
+        var target = new Vector2(position.X, position.Y);
         StableDataManager.Instance.DecreaseCleanliness(fixture.Horse, eBodyPartId.HEAD, 1);
-        fixture.Game.Drag(StableFixture.ToScreen(fixture.View.m_BrushGameController!.Node.Position), to, 0.1f);
-        fixture.Game.Drag(to, to + WholeGame.ToPixels(0, 30), 0.2f);
-        Assert.True(StableDataManager.Instance.GetCleanliness(fixture.Horse, eBodyPartId.HEAD) > 0, $"at {to}");
+        fixture.Game.Drag(StableFixture.ToScreen(fixture.View.m_BrushGameController!.Node.Position), target, 0.1f);
+        fixture.Game.Drag(target, target + WholeGame.ToPixels(0, 30), 0.2f);
+        Assert.True(StableDataManager.Instance.GetCleanliness(fixture.Horse, eBodyPartId.HEAD) > 0, $"at {target}");
     }
 
     [Fact]
@@ -101,7 +101,7 @@ public class StableCleanTests
         using var fixture = new StableFixture();
         fixture.Choose(eActivity.FOOD);
         var face = fixture.View.m_CharacterCamera!.WorldToViewport(fixture.View.m_CharacterAnchor!.FindTransform("Bip001 Head")!.Position);
-        var seen = Vorel.Cameras.CameraManager.Instance.MainCamera!.ViewportToWorld(face);
+        var facePosition = Vorel.Cameras.CameraManager.Instance.MainCamera!.ViewportToWorld(face);
         for (int i = 0; i < 5; i++)
         {
             fixture.View.m_MiniGameController!.StartMiniGame(eActivity.FOOD, "");
@@ -110,7 +110,7 @@ public class StableCleanTests
             {
                 Assert.True(time < 8);
                 Assert.All(embers, it => Assert.True(it.Node.LocalScale.X < 0.5f
-                    || Vector2.Distance(new(it.Node.Position.X, it.Node.Position.Y), new(seen.X, seen.Y)) > 105, $"{time} {it.Node.Position} {seen}"));
+                    || Vector2.Distance(new(it.Node.Position.X, it.Node.Position.Y), new(facePosition.X, facePosition.Y)) > 105, $"{time} {it.Node.Position} {facePosition}"));
                 fixture.Game.Seconds(0.1f);
             }
         }

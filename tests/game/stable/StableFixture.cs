@@ -13,16 +13,16 @@ sealed class StableFixture : IDisposable
 {
     public readonly Headless Game;
 
-    public StableFixture(int? machine = null)
+    public StableFixture(int? machineGrade = null)
     {
         Game = WholeGame.Start(options => options.Seed = 3);
-        if (machine is { } grade) Benchmark.ForceGrade(grade);
+        if (machineGrade is { } grade) Benchmark.ForceGrade(grade);
         UserPreferences.AdvertisementsEnabled = false;                    // offers would wait for an answer
         Game.Until(() => !FlowManager.IsInstanceNull && !SaveManager.IsInstanceNull, 60);
         CustomSaveManager.Instance.HasCompletedNewFtux = CustomSaveManager.Instance.HasViewedStable = true;
-        var known = StableSaveManager.Instance;
-        known.BrushFtuxComplete = known.FoodFtuxComplete = known.ArmorFtuxComplete =
-            known.DecorFtuxComplete = known.PlayButtonFtuxComplete = known.EmberGameFtuxComplete = true;
+        var stableSave = StableSaveManager.Instance;
+        stableSave.BrushFtuxComplete = stableSave.FoodFtuxComplete = stableSave.ArmorFtuxComplete =
+            stableSave.DecorFtuxComplete = stableSave.PlayButtonFtuxComplete = stableSave.EmberGameFtuxComplete = true;
         Enter();
     }
 
@@ -57,17 +57,17 @@ sealed class StableFixture : IDisposable
     }
 
     /// A tap by a small finger that moves this far meanwhile.
-    public void SlidingTap(Vector3 position, float far, int frames, float degrees = -45)
+    public void SlidingTap(Vector3 position, float distance, int frames, float degrees = -45)
     {
-        var (from, direction) = (ToScreen(position), Vector2.Transform(WholeGame.ToPixels(far, 0), Matrix3x2.CreateRotation(degrees * MathF.PI / 180)));
+        var (from, offset) = (ToScreen(position), Vector2.Transform(WholeGame.ToPixels(distance, 0), Matrix3x2.CreateRotation(degrees * MathF.PI / 180)));
         Headless.Finger(0, true, from);
         Game.Frame(5);
         for (int i = 1; i <= frames; i++)
         {
-            Headless.Move(0, from + direction * i / frames);
+            Headless.MoveFinger(0, from + offset * i / frames);
             if (i < frames) Game.Frame();
         }
-        Headless.Finger(0, false, from + direction);
+        Headless.Finger(0, false, from + offset);
     }
 
     /// Taps a petal of the wheel and waits until its items are on the shelf.

@@ -102,17 +102,17 @@ public class StableKeysTests
             fixture.Game.Seconds(2);
         }
         Assert.True(Focus.IsDragging);
-        var thing = Node.FindEverywhere<DecorationTransformableController>().Single(it => it.Node.ActiveInTree);
-        float size = thing.CurrentScaleRatio;
+        var decoration = Node.FindEverywhere<DecorationTransformableController>().Single(it => it.Node.ActiveInTree);
+        float size = decoration.CurrentScaleRatio;
         fixture.Game.Press(larger, 0.4f);
-        float grown = thing.CurrentScaleRatio;
+        float grown = decoration.CurrentScaleRatio;
         fixture.Game.Press(smaller, 0.8f);
-        Assert.True(grown > size * 1.1f && thing.CurrentScaleRatio < size * 0.95f, $"{size} > {grown} > {thing.CurrentScaleRatio}");
+        Assert.True(grown > size * 1.1f && decoration.CurrentScaleRatio < size * 0.95f, $"{size} > {grown} > {decoration.CurrentScaleRatio}");
         Assert.Equal(eActivity.DECOR, fixture.Tray.CurrentActivity);
     }
 
     [Fact]
-    public void Moving_a_decoration_by_keys_shows_how_to_resize_it()
+    public void The_resize_hint_follows_a_decoration_moved_by_keys()
     {
         using var fixture = new StableFixture();
         StableSaveManager.Instance.DecorFtuxComplete = false;
@@ -128,16 +128,16 @@ public class StableKeysTests
             fixture.Game.Press(Keys.Return);
             fixture.Game.Seconds(2);
         }
-        var signs = Node.FindEverywhere<ActivityDecorFtuxState>().Single().m_PinchBubbles;
-        fixture.Game.Until(() => Focus.IsDragging && signs.TrueForAll(it => it.Node.ActiveInTree && it.MeshRenderer.Enabled));
-        var thing = Node.FindEverywhere<DecorationTransformableController>().Single(it => it.Node.ActiveInTree).Node;
-        float from = thing.Position.X, beside = Beside();
+        var pinchBubbles = Node.FindEverywhere<ActivityDecorFtuxState>().Single().m_PinchBubbles;
+        fixture.Game.Until(() => Focus.IsDragging && pinchBubbles.TrueForAll(it => it.Node.ActiveInTree && it.MeshRenderer.Enabled));
+        var decoration = Node.FindEverywhere<DecorationTransformableController>().Single(it => it.Node.ActiveInTree).Node;
+        float from = decoration.Position.X, beside = Beside();
         fixture.Game.Press(Keys.Left, 0.5f);
         fixture.Game.Frame(2);
-        Assert.True(from - thing.Position.X > 30);
+        Assert.True(from - decoration.Position.X > 30);
         Assert.Equal(beside, Beside(), 3f);                                                 // they move along
 
-        float Beside() => (signs[0].Node.Position.X + signs[1].Node.Position.X) / 2 - thing.Position.X;
+        float Beside() => (pinchBubbles[0].Node.Position.X + pinchBubbles[1].Node.Position.X) / 2 - decoration.Position.X;
     }
 
     [Fact]
@@ -182,7 +182,7 @@ public class StableKeysTests
     public void The_shelf_stays_open_while_a_new_player_navigates_by_keys()
     {
         using var session = new Earned.PlaySession();
-        Earned.Moments.Onces["first visit"].Reach(session);
+        Earned.Moments.OneTime["first visit"].Reach(session);
         var stable = session.Until<StableView>(12);
         session.Game.Press(Keys.E);
         session.Wait(5);
@@ -203,7 +203,7 @@ public class StableKeysTests
     public void The_fairy_does_not_interrupt_a_player_who_holds_an_item()
     {
         using var session = new Earned.PlaySession();
-        Earned.Moments.Onces["first visit"].Reach(session);
+        Earned.Moments.OneTime["first visit"].Reach(session);
         var shelf = session.Until<StableView>(12).m_StableScrollItemController!;
         EmberManager.Instance.SetTotalEmbers(500);
         for (int i = 0; i < 4 && shelf.CurrentActivity != eActivity.DECOR; i++)

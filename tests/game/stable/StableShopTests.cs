@@ -8,23 +8,23 @@ namespace Velmora.Tests.Game;
 
 public class StableShopTests
 {
-    const string Fruit = "CARROT", Sweet = "BANANA";
+    const string Carrot = "CARROT", Banana = "BANANA";
 
     static int Embers => EmberManager.Instance.CurrentEmbers;
-    static int Owned => StableDataManager.Instance.FoodItemQuantityOwned(Fruit);
-    static ItemPurchasePopupView? Page => FlowManager.Instance.CurrentView as ItemPurchasePopupView;
+    static int Owned => StableDataManager.Instance.FoodItemQuantityOwned(Carrot);
+    static ItemPurchasePopupView? PurchasePage => FlowManager.Instance.CurrentView as ItemPurchasePopupView;
 
-    static StableFixture OpenPage(int embers)
+    static StableFixture OpenPurchasePage(int embers)
     {
         var fixture = new StableFixture();
         EmberManager.Instance.SetTotalEmbers(embers);
         fixture.Choose(eActivity.FOOD);
-        fixture.TapItem(Fruit);
-        fixture.Game.Until(() => Page != null && !FlowManager.Instance.IsBusy, 20);
+        fixture.TapItem(Carrot);
+        fixture.Game.Until(() => PurchasePage != null && !FlowManager.Instance.IsBusy, 20);
         return fixture;
     }
 
-    static void Buy(StableFixture fixture) => fixture.Tap(Page!.m_ItemPurchaseButton.Node.Position);
+    static void Buy(StableFixture fixture) => fixture.Tap(PurchasePage!.m_ItemPurchaseButton.Node.Position);
 
     static void WaitForStable(StableFixture fixture)
     {
@@ -42,9 +42,9 @@ public class StableShopTests
         for (int i = 0; i < 120; i++)
         {
             fixture.Game.Frame();
-            foreach (var thing in Node.FindEverywhere<StableItem>())
-                if (MathF.Abs(thing.Node.Position.X - center) > 250 && thing.Node.Position.Y > Bottom)
-                    Assert.True(thing.m_ScaledItems!.WorldScale.X < 0.01f, $"{thing.Node.Parent!.Name} in frame {i}");
+            foreach (var item in Node.FindEverywhere<StableItem>())
+                if (MathF.Abs(item.Node.Position.X - center) > 250 && item.Node.Position.Y > Bottom)
+                    Assert.True(item.m_ScaledItems!.WorldScale.X < 0.01f, $"{item.Node.Parent!.Name} in frame {i}");
         }
     }
 
@@ -57,14 +57,14 @@ public class StableShopTests
         fixture.Choose(eActivity.FOOD);
         var counter = fixture.View.m_EmberUIController.Node.Find<EmberUIPanel>()!;
         fixture.View.m_MiniGameController!.StartMiniGame(eActivity.FOOD, "");
-        fixture.TapItem(Fruit);
-        fixture.Game.Until(() => Page != null && !FlowManager.Instance.IsBusy, 20);
+        fixture.TapItem(Carrot);
+        fixture.Game.Until(() => PurchasePage != null && !FlowManager.Instance.IsBusy, 20);
         Buy(fixture);
         int min = 0;
         fixture.Game.Until(() =>
         {
             min = Math.Min(min, counter.TargetCount);
-            return FlowManager.Instance is { IsBusy: false, CurrentView: StableView { m_MiniGameController: var hunt } } && !hunt!.isPlayingGame();
+            return FlowManager.Instance is { IsBusy: false, CurrentView: StableView { m_MiniGameController: var miniGame } } && !miniGame!.isPlayingGame();
         }, 30);
         Assert.True(Owned > 0);
         Assert.Equal((0, Embers), (min, counter.TargetCount));
@@ -73,13 +73,13 @@ public class StableShopTests
     [Fact]
     public void Repeated_presses_pay_once_and_uneaten_fruit_is_kept()
     {
-        using var fixture = OpenPage(100);
-        int price = Page!.m_ItemPurchaseManager.Price;
-        for (int i = 0; i < 4 && Page != null; i++) Buy(fixture);
+        using var fixture = OpenPurchasePage(100);
+        int price = PurchasePage!.m_ItemPurchaseManager.Price;
+        for (int i = 0; i < 4 && PurchasePage != null; i++) Buy(fixture);
         WaitForStable(fixture);
         Assert.Equal(100 - price, Embers);
         Assert.Equal(1, Owned);
-        Assert.Equal(Fruit, fixture.View.m_FoodGameController!.CurrentItemId);
+        Assert.Equal(Carrot, fixture.View.m_FoodGameController!.CurrentItemId);
 
         fixture.RideAndReturn();
         Assert.Equal((100 - price, 1), (Embers, Owned));
@@ -88,20 +88,20 @@ public class StableShopTests
     [Fact]
     public void Without_enough_embers_nothing_is_bought_and_a_voice_says_so()
     {
-        using var fixture = OpenPage(1);
+        using var fixture = OpenPurchasePage(1);
         List<string> said = [];
         Vorel.Audio.Voiceovers.VoiceoverManager.VoiceoverStarted += line => said.Add(line.Resource!.Name);
         for (int click = 0; click < 2; click++) Buy(fixture);
         fixture.Game.Seconds(1);
-        Assert.NotNull(Page);
+        Assert.NotNull(PurchasePage);
         Assert.Equal([VoiceoverResourcesData.TOO_FEW_EMBERS], said);
         Assert.Equal((1, 0), (Embers, Owned));
         fixture.Game.Press(Keys.Escape);
         WaitForStable(fixture);
         Assert.False(Vorel.Pausing.PauseManager.Instance.IsPaused);
 
-        fixture.TapItem(Sweet);                                           // too expensive as well
-        fixture.Game.Until(() => Page != null && !FlowManager.Instance.IsBusy, 20);
+        fixture.TapItem(Banana);                                          // too expensive as well
+        fixture.Game.Until(() => PurchasePage != null && !FlowManager.Instance.IsBusy, 20);
         Buy(fixture);
         fixture.Game.Seconds(1);
         Assert.Equal(VoiceoverResourcesData.TOO_FEW_EMBERS + "_2", said[^1]);
@@ -127,7 +127,7 @@ public class StableShopTests
         EmberManager.Instance.SetTotalEmbers(100);
         fixture.Choose(eActivity.BRUSH);
         fixture.TapItem(eBrushId.YELLOW);
-        fixture.Game.Until(() => Page != null && !FlowManager.Instance.IsBusy, 20);
+        fixture.Game.Until(() => PurchasePage != null && !FlowManager.Instance.IsBusy, 20);
         Buy(fixture);
         WaitForStable(fixture);
         Assert.Equal(eBrushId.YELLOW, StableDataManager.Instance.GetSelectedBrush(fixture.Horse));
@@ -135,31 +135,31 @@ public class StableShopTests
 
     /// She shows it only once, so it must be something that the child can do.
     [Theory, InlineData(1, false), InlineData(100, true)]
-    public void The_fairy_points_only_at_an_affordable_purchase(int embers, bool points)
+    public void The_fairy_points_only_at_an_affordable_purchase(int embers, bool isPointing)
     {
-        using var fixture = OpenPage(embers);
+        using var fixture = OpenPurchasePage(embers);
         fixture.Game.Seconds(1);
-        Assert.Equal(points, Page!.m_FairyGuide!.Node.Find<FairyGuide>() != null);
+        Assert.Equal(isPointing, PurchasePage!.m_FairyGuide!.Node.Find<FairyGuide>() != null);
         fixture.Game.Press(Keys.Escape);
         WaitForStable(fixture);
-        Assert.Equal(points, SaveManager.Instance.Load(ItemPurchasePopupView.PURCHASE_FTUX_COMPLETE, false));
+        Assert.Equal(isPointing, SaveManager.Instance.Load(ItemPurchasePopupView.PURCHASE_FTUX_COMPLETE, false));
     }
 
     /// A tap beside the page closes it, except on something pretty there. A finger that passes by does not close it either.
     [Fact]
     public void Tapping_the_fairy_or_the_embers_does_not_close_the_page()
     {
-        using var fixture = OpenPage(100);
+        using var fixture = OpenPurchasePage(100);
         fixture.Game.Seconds(2);
-        foreach (var it in (Node[])[Page!.m_FairyGuide!.FairyGuide!.Node, Page.m_EmberController!.EmberTransForm!])
+        foreach (var it in (Node[])[PurchasePage!.m_FairyGuide!.FairyGuide!.Node, PurchasePage.m_EmberController!.EmberTransForm!])
         {
             fixture.Tap(it.Position);
             fixture.Game.Seconds(1);
-            Assert.NotNull(Page);
+            Assert.NotNull(PurchasePage);
         }
-        fixture.Game.Drag(WholeGame.At(-480, -84), StableFixture.ToScreen(Page.m_ItemPurchaseButton.Node.Position), 0.3f);
+        fixture.Game.Drag(WholeGame.At(-480, -84), StableFixture.ToScreen(PurchasePage.m_ItemPurchaseButton.Node.Position), 0.3f);
         fixture.Game.Seconds(1);
-        Assert.NotNull(Page);
+        Assert.NotNull(PurchasePage);
         var beside = WholeGame.At(-480, -84);
         fixture.Game.Tap(beside.X, beside.Y);
         WaitForStable(fixture);
@@ -168,39 +168,39 @@ public class StableShopTests
 
     /// A small hand swipes in an arc.
     [Fact]
-    public void Scrolling_in_an_arc_does_not_open_a_price()
+    public void Scrolling_in_an_arc_does_not_open_the_purchase_page()
     {
         using var fixture = new StableFixture();
         fixture.Choose(eActivity.FOOD);
-        var dear = fixture.Tray.ScrollData!.ComponentList.OfType<StableBaseTrayItem>().Last(it => !it.Purchased && fixture.Tray.IsItemVisible(it)).ToBeDisplayed!;
-        var (from, position) = (StableFixture.ToScreen(dear.Position), dear.Position);
+        var item = fixture.Tray.ScrollData!.ComponentList.OfType<StableBaseTrayItem>().Last(it => !it.Purchased && fixture.Tray.IsItemVisible(it)).ToBeDisplayed!;
+        var (from, position) = (StableFixture.ToScreen(item.Position), item.Position);
         Headless.Finger(2, true, from);
-        foreach (var direction in (Vector2[])[WholeGame.ToPixels(-60, 0), WholeGame.ToPixels(-110, 10), WholeGame.ToPixels(-130, 60), WholeGame.ToPixels(-140, 130)])
+        foreach (var offset in (Vector2[])[WholeGame.ToPixels(-60, 0), WholeGame.ToPixels(-110, 10), WholeGame.ToPixels(-130, 60), WholeGame.ToPixels(-140, 130)])
         {
             fixture.Game.Frame(4);
-            Headless.Move(2, from + direction);
+            Headless.MoveFinger(2, from + offset);
         }
         fixture.Game.Frame(4);
         Headless.Finger(2, false, from + WholeGame.ToPixels(-140, 130));
         fixture.Game.Seconds(1.5f);
-        Assert.True(dear.Position.X < position.X - 100);
-        Assert.Null(Page);
+        Assert.True(item.Position.X < position.X - 100);
+        Assert.Null(PurchasePage);
     }
 
     [Theory]
     [InlineData(20, 300), InlineData(260, 170), InlineData(-200, 160)]
-    public void Dragging_an_item_out_opens_its_price_and_scrolling_does_not(float aside, float up)
+    public void Dragging_an_item_out_opens_its_purchase_page_and_scrolling_does_not(float x, float y)
     {
         using var fixture = new StableFixture();
         fixture.Choose(eActivity.FOOD);
-        fixture.Game.Drag(Place(Sweet), Place(Fruit) - WholeGame.ToPixels(20, 0), 0.3f);      // the shelf ends a little earlier
+        fixture.Game.Drag(PositionOf(Banana), PositionOf(Carrot) - WholeGame.ToPixels(20, 0), 0.3f);    // the shelf ends a little earlier
         fixture.Game.Seconds(1.5f);
-        Assert.Null(Page);
+        Assert.Null(PurchasePage);
 
-        fixture.Game.Drag(Place(Sweet), Place(Sweet) + WholeGame.ToPixels(aside, up), 0.5f);
-        fixture.Game.Until(() => Page != null, 20);
-        Assert.Equal(StableDataManager.Instance.GetPrice(Sweet), Page!.m_ItemPurchaseManager.Price);
+        fixture.Game.Drag(PositionOf(Banana), PositionOf(Banana) + WholeGame.ToPixels(x, y), 0.5f);
+        fixture.Game.Until(() => PurchasePage != null, 20);
+        Assert.Equal(StableDataManager.Instance.GetPrice(Banana), PurchasePage!.m_ItemPurchaseManager.Price);
 
-        Vector2 Place(string id) => StableFixture.ToScreen(fixture.Tray.ScrollData!.GetScrollDataItemItemByItemID(id)!.ToBeDisplayed!.Position);
+        Vector2 PositionOf(string id) => StableFixture.ToScreen(fixture.Tray.ScrollData!.GetScrollDataItemItemByItemID(id)!.ToBeDisplayed!.Position);
     }
 }

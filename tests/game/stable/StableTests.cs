@@ -95,15 +95,15 @@ public class StableTests
         Assert.True(food.HasItem);
         var camera = fixture.View.m_CharacterCamera!;
         var mouth = camera.WorldToScreen(fixture.View.m_CharacterAnchor!.FindTransform("Bip001 Head")!.Position);
-        var (fruit, beside) = (food.CurrentItem!, 0f);
+        var (fruit, distance) = (food.CurrentItem!, 0f);
         if (isDragged) fixture.Game.Drag(StableFixture.ToScreen(food.Node.Position), new Vector2(mouth.X, mouth.Y), 0.5f);
         else fixture.Tap(food.Node.Position);
         fixture.Game.Until(() =>
         {
-            if (fruit.Exists) beside = Vector2.Distance(StableFixture.ToScreen(fruit.Position), StableFixture.ToScreen(food.Mouth!.Value)) / Host.ViewportHeight;
+            if (fruit.Exists) distance = Vector2.Distance(StableFixture.ToScreen(fruit.Position), StableFixture.ToScreen(food.Mouth!.Value)) / Host.ViewportHeight;
             return !fruit.Exists;
         }, 2);
-        Assert.InRange(beside, 0, 0.03f);                                 // not where the mouth was before the head turned
+        Assert.InRange(distance, 0, 0.03f);                                 // not where the mouth was before the head turned
         Assert.False(food.HasItem);
         Assert.True(StableDataManager.Instance.GetAppetite(fixture.Horse) > before);
         fixture.TapItem(eFoodId.APPLE);
@@ -135,16 +135,16 @@ public class StableTests
         using var fixture = new StableFixture();
         fixture.Choose(eActivity.FOOD);
         var food = fixture.View.m_FoodGameController!;
-        var seen = fixture.View.m_CharacterCamera!.WorldToScreen(fixture.View.m_CharacterAnchor!.FindTransform("Bip001 Head")!.Position);
-        var mouth = new Vector2(seen.X, seen.Y);
+        var head = fixture.View.m_CharacterCamera!.WorldToScreen(fixture.View.m_CharacterAnchor!.FindTransform("Bip001 Head")!.Position);
+        var mouth = new Vector2(head.X, head.Y);
         float before = StableDataManager.Instance.GetAppetite(fixture.Horse);
-        foreach (var (let, isEaten) in ((Vector2?, bool)[])[(mouth + WholeGame.ToPixels(330, -60), false),
+        foreach (var (releasePosition, isEaten) in ((Vector2?, bool)[])[(mouth + WholeGame.ToPixels(330, -60), false),
             (null, false), (mouth + WholeGame.ToPixels(190, -60), true)])
         {
             fixture.TapItem(eFoodId.APPLE);
             Assert.True(food.HasItem);
-            if (let is { } position) fixture.Game.Drag(StableFixture.ToScreen(food.Node.Position), position, 0.5f);
-            fixture.Game.Seconds(let is null ? 21 : 1);
+            if (releasePosition is { } position) fixture.Game.Drag(StableFixture.ToScreen(food.Node.Position), position, 0.5f);
+            fixture.Game.Seconds(releasePosition is null ? 21 : 1);
             Assert.False(food.HasItem);
             Assert.Equal(isEaten, StableDataManager.Instance.GetAppetite(fixture.Horse) > before);
         }
@@ -159,15 +159,15 @@ public class StableTests
         fixture.TapItem(eBrushId.DEFAULT);
         var brush = fixture.View.m_BrushGameController!;
         foreach (var button in brush.m_Buttons.ToArray())
-            foreach (float beside in (float[])[0, 90])
+            foreach (float distance in (float[])[0, 90])
             {
-                var inner = new Vector3(-MathF.Sign(button.Position.X), 0, 0);
-                if (brush.IsPositionInTray(button.Position + beside * inner)) continue;                       // in a narrow window, the shelf is there
+                var inward = new Vector3(-MathF.Sign(button.Position.X), 0, 0);
+                if (brush.IsPositionInTray(button.Position + distance * inward)) continue;                       // in a narrow window, the shelf is there
                 StableDataManager.Instance.DecreaseCleanliness(fixture.Horse, eBodyPartId.HEAD, 1);           // once all is clean, the brush goes home
-                fixture.Game.Drag(StableFixture.ToScreen(brush.Node.Position), StableFixture.ToScreen(button.Position + beside * inner), 0.4f);
+                fixture.Game.Drag(StableFixture.ToScreen(brush.Node.Position), StableFixture.ToScreen(button.Position + distance * inward), 0.4f);
                 fixture.Game.Seconds(0.6f);
                 Assert.True(brush.HasItem);
-                Assert.False(brush.m_Collider!.Bounds.Contains((button.Position + 30 * inner) with { Z = brush.Node.Position.Z }));
+                Assert.False(brush.m_Collider!.Bounds.Contains((button.Position + 30 * inward) with { Z = brush.Node.Position.Z }));
             }
         fixture.Tap(fixture.View.m_PlayButton!.Node.Position);
         fixture.Game.Seconds(0.5f);
@@ -228,14 +228,14 @@ public class StableTests
         Headless.Finger(0, true, StableFixture.ToScreen(center + new Vector3(-60, 90, 0)));
         for (int x = -60; x <= 60; x += 20)
         {
-            Headless.Move(0, StableFixture.ToScreen(center + new Vector3(x, 90, 0)));
+            Headless.MoveFinger(0, StableFixture.ToScreen(center + new Vector3(x, 90, 0)));
             fixture.Game.Frame();
         }
         fixture.Game.Seconds(0.3f);
-        float left = wheel.CurrentRotation;
+        float rotationAtRelease = wheel.CurrentRotation;
         Headless.Finger(0, false, StableFixture.ToScreen(center + new Vector3(60, 90, 0)));
         fixture.Game.Seconds(3);                                            // the next petal snaps into place
-        Assert.InRange(Math.Abs(Math.IEEERemainder(wheel.CurrentRotation - left, 360)), 0, 45);
+        Assert.InRange(Math.Abs(Math.IEEERemainder(wheel.CurrentRotation - rotationAtRelease, 360)), 0, 45);
     }
 
     /// Otherwise the fairy would talk about the next shelf during the ride.
@@ -260,21 +260,21 @@ public class StableTests
         fixture.Game.Seconds(1);
         fixture.View.PlayGame();
         fixture.Game.Frame(2);
-        float[] places = Places();
+        float[] positions = GetPositions();
         fixture.Game.Seconds(0.8f);
-        Assert.Equal(places, Places());
+        Assert.Equal(positions, GetPositions());
 
-        float[] Places() => [.. fixture.Tray.ItemContainers.Select(it => it.LocalPosition.X)];
+        float[] GetPositions() => [.. fixture.Tray.ItemContainers.Select(it => it.LocalPosition.X)];
     }
 
     /// A player who does nothing for a while. The shelf may have been scrolled away from the free items.
     [Theory]
     [InlineData(eActivity.BRUSH, false), InlineData(eActivity.BRUSH, true), InlineData(eActivity.FOOD, false), InlineData(eActivity.FOOD, true)]
-    public void Idle_players_are_shown_an_available_item(eActivity activity, bool isTurned)
+    public void Idle_players_are_shown_an_available_item(eActivity activity, bool isScrolled)
     {
         using var fixture = new StableFixture();
         fixture.Choose(activity);
-        if (isTurned) fixture.Tray.ScrollTo(2000, 3, true, false);
+        if (isScrolled) fixture.Tray.ScrollTo(2000, 3, true, false);
         fixture.Game.Seconds(17);
         var ring = Node.FindEverywhere<StableHintManager>().Single().m_PulseTapHint;
         var shown = fixture.Tray.ScrollData!.ComponentList.OfType<StableBaseTrayItem>().Where(fixture.Tray.IsItemVisible)
@@ -402,15 +402,15 @@ public class StableTests
         var lesson = Node.FindEverywhere<ActivityDecorFtuxState>().Single();
         StickerOnStageManager.Instance.AddStickerFromTap(fixture.Horse.Value + "_07", StickerOnStageManager.DefaultSheetName);
         fixture.Game.Seconds(seconds);
-        Assert.Equal(seconds > 1, Waves());
+        Assert.Equal(seconds > 1, IsHintVisible());
         StickerOnStageManager.Instance.RemoveSticker(Node.FindEverywhere<DecorationTransformableController>().Single().Node);
         for (int i = 0; i < 8; i++)
         {
             fixture.Game.Seconds(0.5f);
-            Assert.False(Waves());
+            Assert.False(IsHintVisible());
         }
 
-        bool Waves() => lesson.m_PinchBubbles.Exists(it => it.Node.ActiveInTree);
+        bool IsHintVisible() => lesson.m_PinchBubbles.Exists(it => it.Node.ActiveInTree);
     }
 
     /// A rug is half hidden by the shelf.
@@ -443,7 +443,7 @@ public class StableTests
         fixture.Choose(eActivity.DECOR);
         StickerOnStageManager.Instance.AddStickerFromTap(fixture.Horse.Value + "_07", StickerOnStageManager.DefaultSheetName);
         fixture.Game.Seconds(0.5f);
-        var (position, size) = Thing();
+        var (position, size) = GetPositionAndSize();
         var held = StableFixture.ToScreen(position);
         if (isHeld) Headless.Finger(0, true, held);
         fixture.Game.Frame();
@@ -451,46 +451,46 @@ public class StableTests
         fixture.Game.Frame();
         if (isHeld) Headless.Finger(0, false, held);
         fixture.Game.Seconds(0.5f);
-        Assert.True(Thing().Item2 > 1.2f * size);
-        (position, size) = Thing();
+        Assert.True(GetPositionAndSize().Item2 > 1.2f * size);
+        (position, size) = GetPositionAndSize();
         for (int i = 0; i < 3; i++)
         {
             fixture.RideAndReturn();
             fixture.Choose(eActivity.DECOR);
         }
-        var (later, grown) = Thing();
+        var (later, grown) = GetPositionAndSize();
         Assert.Equal(position.X, later.X, 0.5f);
         Assert.Equal(position.Y, later.Y, 0.5f);
         Assert.Equal(position.Z, later.Z, 0.5f);
         Assert.Equal(size, grown, 0.01f);
 
-        static (Vector3, float) Thing() => Node.FindEverywhere<DecorationTransformableController>().Single().Node is { } thing
-            ? (thing.Position, thing.WorldScale.X) : default;
+        static (Vector3, float) GetPositionAndSize() => Node.FindEverywhere<DecorationTransformableController>().Single().Node is { } node
+            ? (node.Position, node.WorldScale.X) : default;
     }
 
     /// Positions relative to the wheel's center: on it, in the corner behind it, and beside it but held by the right edge.
     /// Above it, the item is visible and stays.
     [Theory]
     [InlineData(0, 0, 0, false), InlineData(-135, 0, 0, false), InlineData(-135, -135, 0, false), InlineData(128, -20, 65, false), InlineData(0, 190, 0, true)]
-    public void Decorations_cannot_get_lost_behind_the_wheel(float x, float y, float heldAt, bool stays)
+    public void Decorations_cannot_get_lost_behind_the_wheel(float x, float y, float heldAt, bool isKept)
     {
         using var fixture = new StableFixture();
         fixture.Choose(eActivity.DECOR);
         StickerOnStageManager.Instance.AddStickerFromTap(fixture.Horse.Value + "_03", StickerOnStageManager.DefaultSheetName);
         fixture.Game.Seconds(0.5f);
-        var thing = Node.FindEverywhere<DecorationTransformableController>().Single().Node;
+        var decoration = Node.FindEverywhere<DecorationTransformableController>().Single().Node;
         var wheel = Node.FindEverywhere<ActivityRotationScroller>().Single().Node.Position;
-        fixture.Game.Drag(StableFixture.ToScreen(thing.Position + new Vector3(heldAt, 0, 0)), StableFixture.ToScreen(wheel + new Vector3(x, y, 0)), 0.5f);
+        fixture.Game.Drag(StableFixture.ToScreen(decoration.Position + new Vector3(heldAt, 0, 0)), StableFixture.ToScreen(wheel + new Vector3(x, y, 0)), 0.5f);
         fixture.Game.Seconds(0.5f);
-        Assert.Equal(stays, thing.Exists);
+        Assert.Equal(isKept, decoration.Exists);
     }
 
     /// Small fingers do this all the time: as they lift, or throughout.
     [Theory, InlineData(11, 1), InlineData(4, 10), InlineData(30, 12)]
-    public void A_sliding_tap_still_turns_the_wheel(float far, int frames)
+    public void A_sliding_tap_still_turns_the_wheel(float distance, int frames)
     {
         using var fixture = new StableFixture();
-        fixture.SlidingTap(Node.FindEverywhere<ActivityScrollableObject>().First(it => it.ActivityName == eActivity.FOOD).Node.Position, far, frames);
+        fixture.SlidingTap(Node.FindEverywhere<ActivityScrollableObject>().First(it => it.ActivityName == eActivity.FOOD).Node.Position, distance, frames);
         fixture.Game.Seconds(4);
         Assert.Equal(eActivity.FOOD, fixture.Tray.CurrentActivity);
     }
@@ -511,14 +511,14 @@ public class StableTests
     {
         using var fixture = new StableFixture();
         fixture.Choose(eActivity.BRUSH);
-        Vector3 Place(eActivity of) => Node.FindEverywhere<ActivityScrollableObject>().First(it => it.ActivityName == of).Node.Position;
-        fixture.Game.Drag(StableFixture.ToScreen(Place(petal)), StableFixture.ToScreen(Place(eActivity.BRUSH)), seconds);
+        Vector3 PositionOf(eActivity of) => Node.FindEverywhere<ActivityScrollableObject>().First(it => it.ActivityName == of).Node.Position;
+        fixture.Game.Drag(StableFixture.ToScreen(PositionOf(petal)), StableFixture.ToScreen(PositionOf(eActivity.BRUSH)), seconds);
         fixture.Game.Seconds(4);
         Assert.Equal(petal, fixture.Tray.CurrentActivity);
     }
 
     [Theory, InlineData(0.5f), InlineData(1.1f)]
-    public void A_petal_that_moves_away_from_under_the_finger_still_gets_the_tap(float late)
+    public void A_petal_that_moves_away_from_under_the_finger_still_gets_the_tap(float delay)
     {
         using var fixture = new StableFixture();
         fixture.Choose(eActivity.BRUSH);
@@ -526,7 +526,7 @@ public class StableTests
         var petal = Node.FindEverywhere<ActivityScrollableObject>().First(it => it.ActivityName == eActivity.DECOR);
         var position = petal.Node.Position;
         Node.FindEverywhere<ActivityRotationScroller>().Single().Select(petal);
-        fixture.Game.Seconds(late);
+        fixture.Game.Seconds(delay);
         fixture.Tap(position);
         fixture.Game.Seconds(4);
         Assert.Equal(eActivity.DECOR, fixture.Tray.CurrentActivity);
@@ -537,13 +537,13 @@ public class StableTests
     {
         using var fixture = new StableFixture();
         var horse = fixture.View.m_CharacterRotation!.m_RotationAnchor!;
-        float ahead = horse.LocalAngles.Y;
+        float initialAngle = horse.LocalAngles.Y;
         fixture.Choose(eActivity.BRUSH);
         fixture.Game.Seconds(2);
-        Assert.InRange(Math.Abs(Math.IEEERemainder(horse.LocalAngles.Y - ahead, 360)), 20, 60);
+        Assert.InRange(Math.Abs(Math.IEEERemainder(horse.LocalAngles.Y - initialAngle, 360)), 20, 60);
         fixture.Choose(next);
         fixture.Game.Seconds(2);
-        Assert.Equal(0, Math.IEEERemainder(horse.LocalAngles.Y - ahead, 360), 0.5);
+        Assert.Equal(0, Math.IEEERemainder(horse.LocalAngles.Y - initialAngle, 360), 0.5);
     }
 
     [Fact]
@@ -552,14 +552,14 @@ public class StableTests
         using var fixture = new StableFixture();
         fixture.Choose(eActivity.ARMOR);
         var horse = fixture.View.m_CharacterRotation!.m_RotationAnchor!;
-        float ahead = horse.LocalAngles.Y;
+        float initialAngle = horse.LocalAngles.Y;
         fixture.Game.Drag(WholeGame.At(-100, 0), WholeGame.At(200, 0), 0.5f);
-        Assert.InRange(Math.Abs(Math.IEEERemainder(horse.LocalAngles.Y - ahead, 360)), 60, 180);
+        Assert.InRange(Math.Abs(Math.IEEERemainder(horse.LocalAngles.Y - initialAngle, 360)), 60, 180);
         StableDataManager.Instance.SelectItem(eArmourId.GetCharacterArmours(fixture.Horse)[0], eActivity.ARMOR, fixture.Horse);
         fixture.Game.Seconds(0.3f);
         fixture.Game.Drag(WholeGame.At(0, 0), WholeGame.At(3, 0), 0.05f);
         fixture.Game.Seconds(3);
-        Assert.Equal(0, Math.IEEERemainder(horse.LocalAngles.Y - ahead, 360), 0.5);
+        Assert.Equal(0, Math.IEEERemainder(horse.LocalAngles.Y - initialAngle, 360), 0.5);
     }
 
     /// A large rug extends behind the wheel.
@@ -581,7 +581,7 @@ public class StableTests
     /// Items that have yet to roll in wait beneath it, invisible, and the horse's friend sits behind it.
     [Theory]
     [InlineData(-0.3f), InlineData(0.3f)]
-    public void The_play_button_works_wherever_it_is_touched(float beside)
+    public void The_play_button_works_wherever_it_is_touched(float offset)
     {
         using var fixture = new StableFixture();
         fixture.Choose(eActivity.DECOR);
@@ -590,17 +590,17 @@ public class StableTests
         var friend = Node.FindEverywhere<DecorationTransformableController>().Single().Node.Parent!;
         friend.Position = button.Node.Position with { Z = friend.Position.Z };
         fixture.Game.Seconds(0.5f);
-        bool rides = false;
-        button.ButtonFiredResponse += () => rides = true;
-        fixture.Tap(button.Node.Position + new Vector3(beside * button.Node.Get<Collider>()!.Bounds.Size.X, 0, 0));
+        bool hasFired = false;
+        button.ButtonFiredResponse += () => hasFired = true;
+        fixture.Tap(button.Node.Position + new Vector3(offset * button.Node.Get<Collider>()!.Bounds.Size.X, 0, 0));
         fixture.Game.Frame(2);
-        Assert.True(rides);
+        Assert.True(hasFired);
     }
 
     /// The camera is still moving, but a player who changes their mind need not wait for it.
     [Theory]
     [InlineData(0.25f), InlineData(0.5f), InlineData(0.9f)]
-    public void Navigation_buttons_respond_at_once(float after)
+    public void Navigation_buttons_respond_at_once(float delay)
     {
         using var fixture = new StableFixture();
         var petals = Node.FindEverywhere<ActivityScrollableObject>();
@@ -608,7 +608,7 @@ public class StableTests
         {
             var position = first.Node.Position;
             fixture.Tap(position);
-            fixture.Game.Seconds(after);
+            fixture.Game.Seconds(delay);
             var other = petals.Where(it => it != first).MaxBy(it => Vector3.Distance(it.Node.Position, position))!;     // not the one that moves under the finger
             fixture.Tap(other.Node.Position);
             fixture.Game.Seconds(4);
@@ -616,7 +616,7 @@ public class StableTests
                 (fixture.Tray.CurrentActivity, ((StableScrollData)fixture.Tray.ScrollData!).Activity, fixture.Tray.IsIdle));
         }
         fixture.Tap(petals.First(it => it.ActivityName != fixture.Tray.CurrentActivity).Node.Position);
-        fixture.Game.Seconds(after);
+        fixture.Game.Seconds(delay);
         fixture.Tap(fixture.View.m_PlayButton!.Node.Position);
         fixture.Game.Until(() => FlowManager.Instance.CurrentView is GameSceneView, 10);
     }

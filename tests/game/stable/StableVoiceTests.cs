@@ -57,14 +57,14 @@ public class StableVoiceTests
 
     /// With "Pick a brush", the glow belongs on the shelf. The play button glows only when no lesson is running.
     [Theory, InlineData(false), InlineData(true)]
-    public void The_play_button_glows_for_a_fed_horse_but_not_during_a_lesson(bool isLearnt)
+    public void The_play_button_glows_for_a_fed_horse_but_not_during_a_lesson(bool isLearned)
     {
         using var fixture = new StableFixture();
-        StableSaveManager.Instance.BrushFtuxComplete = isLearnt;
+        StableSaveManager.Instance.BrushFtuxComplete = isLearned;
         StableDataManager.Instance.IncreaseAppetite(fixture.Horse, 1);
         fixture.Choose(eActivity.BRUSH);
         fixture.Game.Seconds(6);
-        Assert.Equal(isLearnt, fixture.View.m_PlayButton!.Node.Children.First(it => it.Name == "Halo").Active);
+        Assert.Equal(isLearned, fixture.View.m_PlayButton!.Node.Children.First(it => it.Name == "Halo").Active);
     }
 
     /// The new rug is in place, and choosing the next item takes time.
@@ -104,8 +104,8 @@ public class StableVoiceTests
     public void A_new_player_with_a_hungry_horse_is_shown_the_food_first(float appetite, eActivity shelf)
     {
         using var fixture = new StableFixture();
-        var known = StableSaveManager.Instance;
-        known.BrushFtuxComplete = known.FoodFtuxComplete = known.ArmorFtuxComplete = known.DecorFtuxComplete = false;
+        var stableSave = StableSaveManager.Instance;
+        stableSave.BrushFtuxComplete = stableSave.FoodFtuxComplete = stableSave.ArmorFtuxComplete = stableSave.DecorFtuxComplete = false;
         StableDataManager.Instance.DecreaseAppetite(fixture.Horse, 1);
         StableDataManager.Instance.IncreaseAppetite(fixture.Horse, appetite);
         fixture.RideAndReturn();
@@ -129,7 +129,7 @@ public class StableVoiceTests
 
     /// The fairy keeps demonstrating it. A player who takes the fruit while the meter is being explained has not heard it before.
     [Theory, InlineData(eActivity.BRUSH, VoiceoverResourcesData.FTUX_05_GROOMING_HINT, 2), InlineData(eActivity.FOOD, VoiceoverResourcesData.FTUX_08_FEEDING, 1)]
-    public void A_new_player_who_hesitates_is_told_again_how_to_use_an_item(eActivity lesson, string line, int times)
+    public void A_new_player_who_hesitates_is_told_again_how_to_use_an_item(eActivity lesson, string line, int minCount)
     {
         using var fixture = new StableFixture();
         StableSaveManager.Instance.BrushFtuxComplete = StableSaveManager.Instance.FoodFtuxComplete = false;
@@ -138,7 +138,7 @@ public class StableVoiceTests
         var said = RecordLines();
         fixture.TapItem(lesson == eActivity.BRUSH ? eBrushId.DEFAULT : eFoodId.APPLE);
         fixture.Game.Seconds(60);
-        Assert.True(said.Count(it => it == line) >= times, string.Join(", ", said));
+        Assert.True(said.Count(it => it == line) >= minCount, string.Join(", ", said));
     }
 
     /// Turned by hand, as the fairy shows it. Ending her hint must not stop a line that has started since.
@@ -146,8 +146,8 @@ public class StableVoiceTests
     public void A_new_player_who_turns_the_wheel_hears_about_a_shelf_once(eActivity shelf, string line)
     {
         using var fixture = new StableFixture();
-        var known = StableSaveManager.Instance;
-        known.BrushFtuxComplete = known.FoodFtuxComplete = known.ArmorFtuxComplete = known.DecorFtuxComplete = false;
+        var stableSave = StableSaveManager.Instance;
+        stableSave.BrushFtuxComplete = stableSave.FoodFtuxComplete = stableSave.ArmorFtuxComplete = stableSave.DecorFtuxComplete = false;
         EmberManager.Instance.SetTotalEmbers(300);
         fixture.RideAndReturn();
         var said = RecordLines();
@@ -158,7 +158,7 @@ public class StableVoiceTests
         for (int i = 1; i <= 15; i++)
         {
             fixture.Game.Frame();
-            Headless.Move(0, Vector2.Lerp(petal, top, i / 15f));
+            Headless.MoveFinger(0, Vector2.Lerp(petal, top, i / 15f));
         }
         Headless.Finger(0, false, top);
         fixture.Game.Seconds(12);
@@ -441,11 +441,11 @@ public class StableVoiceTests
         var thoughts = fixture.View.m_StableBubbleHintManager!;
         fixture.Game.Until(() => thoughts.m_BubbleHint.IsShowing && thoughts.WishedActivity == wish, 60);
         fixture.Game.Seconds(2);
-        var thing = thoughts.WishedItem!;
+        var item = thoughts.WishedItem!;
         fixture.Tap(thoughts.m_BubbleHint.m_Bubbles[^1].Node.Position);
         fixture.Game.Seconds(6);
         Assert.Equal(wish, fixture.Tray.CurrentActivity);
-        Assert.True(fixture.Tray.IsItemVisible(thing) && thing.IsAvailable);
+        Assert.True(fixture.Tray.IsItemVisible(item) && item.IsAvailable);
     }
 
     [Fact]
@@ -469,8 +469,8 @@ public class StableVoiceTests
         var thought = fixture.View.m_StableBubbleHintManager!.m_BubbleHint;
         for (int i = 0; i < 3; i++)
         {
-            var at = StableFixture.ToScreen(fixture.View.m_BrushGameController!.Node.Position);
-            fixture.Game.Drag(at, at - WholeGame.ToPixels(80, 0), 0.3f);
+            var position = StableFixture.ToScreen(fixture.View.m_BrushGameController!.Node.Position);
+            fixture.Game.Drag(position, position - WholeGame.ToPixels(80, 0), 0.3f);
             fixture.Game.Seconds(2);
             Assert.False(thought.IsShowing);
         }
@@ -507,13 +507,13 @@ public class StableVoiceTests
     /// First what the armor does, even if the player buys it at once.
     /// After "Let's try it on a ride" nobody asks for anything else, and the horse is proud.
     [Theory, InlineData(0), InlineData(6)]
-    public void After_the_first_armour_only_the_ride_is_suggested(float looks)
+    public void After_the_first_armour_only_the_ride_is_suggested(float delay)
     {
         using var fixture = BeforeTheFirstArmour();
         var said = RecordLines();
         fixture.TapItem(eArmourId.GetCharacterArmours(fixture.Horse)[0]);
         fixture.Game.Until(() => FlowManager.Instance is { IsBusy: false, CurrentView: ItemPurchasePopupView }, 20);
-        fixture.Game.Seconds(looks);
+        fixture.Game.Seconds(delay);
         fixture.Tap(((ItemPurchasePopupView)FlowManager.Instance.CurrentView!).m_ItemPurchaseButton.Node.Position);
         fixture.Game.Until(() => FlowManager.Instance is { IsBusy: false, CurrentView: StableView }, 20);
         var horse = fixture.View.m_CharacterAnchor!.Find<Animator>()!;
@@ -574,7 +574,7 @@ public class StableVoiceTests
     }
 
     [Theory, InlineData(false), InlineData(true)]
-    public void The_armour_page_speaks_and_closes_on_any_tap_or_the_back_key(bool isSignTapped)
+    public void The_enhancement_legend_speaks_and_closes_on_any_tap_or_the_back_key(bool isSignTapped)
     {
         using var fixture = new StableFixture();
         StableDataManager.Instance.SelectItem(eArmourId.GetCharacterArmours(fixture.Horse, eArmourId.eEnhancement.HEART)[0], eActivity.ARMOR, fixture.Horse);
@@ -598,7 +598,7 @@ public class StableVoiceTests
     public void After_a_price_was_shown_the_fairy_points_at_the_free_apple()
     {
         using var session = new Earned.PlaySession();
-        Earned.Moments.Onces["feed: take"].Reach(session);
+        Earned.Moments.OneTime["feed: take"].Reach(session);
         Assert.True(session.Do("price"));
         session.Wait(4);
         var hint = Node.FindEverywhere<StableHintManager>().First().m_PulseTapHint.Node;

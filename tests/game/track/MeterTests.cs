@@ -6,9 +6,9 @@ namespace Velmora.Tests.Game.Track;
 public sealed class MeterTests : IDisposable
 {
     static readonly float[] flat = [0, 0, 0];
-    readonly TrackFixture yard = new();
+    readonly TrackFixture fixture = new();
 
-    public void Dispose() => yard.Dispose();
+    public void Dispose() => fixture.Dispose();
 
     static List<ItemCellCache> Cells(int count) => [.. Enumerable.Range(0, count).Select(lane => new ItemCellCache(null!, lane, 0))];
 
@@ -16,7 +16,7 @@ public sealed class MeterTests : IDisposable
     public void One_heart_at_a_time_and_none_on_endless_rides()
     {
         var hearts = TrackFixture.CreateGenerator<HeartGenerator>();
-        var rider = TrackFixture.Rider();
+        var rider = TrackFixture.CreateRider();
         hearts.Initialize(rider);
         int Placed() => hearts.ItemsInUse.TryGetValue("Heart", out var inUse) ? inUse.Count : 0;
         rider.m_HealthUI.m_PlayerHealth = 4;
@@ -40,7 +40,7 @@ public sealed class MeterTests : IDisposable
     }
 
     [Fact]
-    public void The_meter_opens_its_flower_and_stays_whole_without_a_goal()
+    public void The_petal_meter_fills_up_and_stays_full_without_a_goal()
     {
         var meter = new Node("Meter").Add<PetalMeter>();
         var ring = meter.Node.Add<MeshRenderer>();
@@ -63,7 +63,7 @@ public sealed class MeterTests : IDisposable
         panel.Initialize(0, false, false, false, 1);
         panel.UpdateEmberTotal(embers, 0.25f, false, 1);
         Assert.Equal("0", panel.m_CounterTextPro.Text);
-        yard.Game.Seconds(0.4f);
+        fixture.Game.Seconds(0.4f);
         Assert.Equal(shown, panel.m_CounterTextPro.Text);
     }
 
@@ -78,20 +78,20 @@ public sealed class MeterTests : IDisposable
         float Strength() => glow.Material.GetColor("_Color").A;
         Assert.Equal(0, Strength());
         panel.UpdateEmberTotal(50, 1, false, 1);
-        yard.Game.Seconds(0.5f);
+        fixture.Game.Seconds(0.5f);
         Assert.InRange(Strength(), 0.3f, 0.7f);
-        yard.Game.Seconds(2.5f);
+        fixture.Game.Seconds(2.5f);
         Assert.Equal(0, Strength());
 
         var audio = Vorel.Audio.AudioManager.Instance;
         panel.m_EmberTallySFXLoop = new("Tally", new float[4800], 48000, 1);
         panel.UpdateEmberTotal(50, 1, true, 1);
-        yard.Game.Seconds(0.5f);
+        fixture.Game.Seconds(0.5f);
         Assert.False(audio.IsLoopingSFXPlaying("Ember_Tally_Sfx"));
     }
 
     [Fact]
-    public void Armour_breaks_first_and_hearts_never_fall_below_none()
+    public void Extra_hearts_are_lost_first_and_hearts_never_fall_below_zero()
     {
         var hearts = new Node("Hearts").Add<HealthUIController>();
         hearts.m_ExtraHealth = 1;

@@ -9,31 +9,31 @@ public sealed class ObstacleTests : IDisposable
 {
     static readonly float[] flat = [0, 0, 0];
 
-    readonly TrackFixture yard = new();
-    readonly ObstacleGenerator maker = TrackFixture.CreateGenerator<ObstacleGenerator>();
+    readonly TrackFixture fixture = new();
+    readonly ObstacleGenerator generator = TrackFixture.CreateGenerator<ObstacleGenerator>();
     readonly EventLog events = new();
 
     sealed class EventLog
     {
-        public readonly List<(string what, object[] with)> Events = [];
+        public readonly List<(string name, object[] args)> Events = [];
         public void OnObstacleJumped(object sender, object[] args) => Events.Add(("jumped", [.. args]));
         public void GenerateHiddenEmber(object sender, object[] args) => Events.Add(("ember", [.. args]));
         public void OnDynamicObstacleTriggered(object sender, object[] args) => Events.Add(("triggered", [.. args]));
-        public int Count(string what) => Events.Count(it => it.what == what);
+        public int Count(string name) => Events.Count(it => it.name == name);
     }
 
     public ObstacleTests()
     {
-        foreach (var heard in new[] { CustomGameEvent.OnObstacleJumped, CustomGameEvent.GenerateHiddenEmber, CustomGameEvent.OnDynamicObstacleTriggered })
-            GameEvents.Register(heard, events);
+        foreach (var gameEvent in new[] { CustomGameEvent.OnObstacleJumped, CustomGameEvent.GenerateHiddenEmber, CustomGameEvent.OnDynamicObstacleTriggered })
+            GameEvents.Register(gameEvent, events);
     }
 
-    public void Dispose() => yard.Dispose();
+    public void Dispose() => fixture.Dispose();
 
     void Row(float z, params (string id, float lane)[] anchors) =>
-        maker.SpawnObstacle(new(0, 0, z), new(0, 0, 3), [.. anchors.Select(it => new ObstacleAnchorCache(it.id, it.lane, 0))], flat);
+        generator.SpawnObstacle(new(0, 0, z), new(0, 0, 3), [.. anchors.Select(it => new ObstacleAnchorCache(it.id, it.lane, 0))], flat);
 
-    List<PathItem> InUse(string key) => maker.ItemsInUse[key];
+    List<PathItem> InUse(string key) => generator.ItemsInUse[key];
 
     [Fact]
     public void Obstacles_two_rows_deep_are_centered_between_them()
@@ -46,7 +46,7 @@ public sealed class ObstacleTests : IDisposable
     }
 
     [Fact]
-    public void A_horse_that_falls_into_a_long_gap_respawns_behind_its_end()
+    public void A_horse_that_falls_into_a_long_gap_respawns_beyond_its_end()
     {
         Row(30, ("CHASM", 0), ("CHASM", 2));
         Row(33, ("CHASM", 0));
@@ -67,10 +67,10 @@ public sealed class ObstacleTests : IDisposable
         var log = InUse("Log")[0];
         log.OnJumped(eCharacterId.MINT);
         if (alsoHit) log.OnHit(false);
-        maker.ReleasePathItem(log);
-        maker.ReleasePathItem(maker.FetchPathItem("Log")!);                    // its next use starts afresh
+        generator.ReleasePathItem(log);
+        generator.ReleasePathItem(generator.FetchPathItem("Log")!);            // its next use starts afresh
         Assert.Equal(counted, events.Count("jumped"));
-        if (counted > 0) Assert.Equal(["LOG", eBiomeId.EVERBLOOM_WOODS, eCharacterId.MINT], events.Events[^1].with);
+        if (counted > 0) Assert.Equal(["LOG", eBiomeId.EVERBLOOM_WOODS, eCharacterId.MINT], events.Events[^1].args);
     }
 
     [Theory]
@@ -89,15 +89,15 @@ public sealed class ObstacleTests : IDisposable
         LethalObstacle rock = Only("Rock"), log = Only("Log"), hedge = Only("Hedge");
         Material asleep = rock.GetMeshFilters()![0].SharedMaterial!;
         foreach (var it in new[] { rock, log, hedge }) it.OnHit(false);
-        yard.Game.Seconds(0.3f);
+        fixture.Game.Seconds(0.3f);
         Assert.True(rock.m_OnCollisionSystem!.Enabled && rock.m_OnCollisionSystem.Count > 0);
         Assert.True(hedge.GetMeshFilters()![0].Bounds.Max.Y < 0.35f, "it ducks");
-        yard.Game.Seconds(1);
+        fixture.Game.Seconds(1);
         Assert.True(rock.LaneOffset < -4.5f && log.LaneOffset > 4.5f && hedge.LaneOffset == 0);
         Assert.All(rock.GetMeshFilters()!, body => Assert.True(body.Enabled && body.SharedMaterial!.GetColor("_Color").A == 1));
         Assert.Equal((1, 0), (rock.GetMeshFilters()![0].SharedMaterial!.GetFloat("_Awake"), asleep.GetFloat("_Awake")));
 
-        foreach (var it in new[] { rock, log, hedge }) maker.ReleasePathItem(it);
+        foreach (var it in new[] { rock, log, hedge }) generator.ReleasePathItem(it);
         Row(30, ("ROCK", 1), ("LOG", 0));
         Assert.Equal((0, -2.6f), (Only("Rock").LaneOffset, Only("Log").LaneOffset));
         foreach (var it in new[] { rock, log, hedge })
@@ -119,8 +119,8 @@ public sealed class ObstacleTests : IDisposable
         tree.DestroyObstacle(false);
         for (int i = 0; i < 240; i++)
         {
-            TrackFixture.Ride(0.3f);
-            yard.Game.Frame();
+            TrackFixture.Advance(0.3f);
+            fixture.Game.Frame();
         }
         Assert.False(star.IsColliderEnabled);
         Assert.Equal(0, events.Count("triggered"));
@@ -132,8 +132,8 @@ public sealed class ObstacleTests : IDisposable
         Row(90, ("STAR_ROCK", 1), ("STORM_TREE", 0));
         for (int i = 0; i < 330; i++)
         {
-            TrackFixture.Ride(1 / 3f);
-            yard.Game.Frame();
+            TrackFixture.Advance(1 / 3f);
+            fixture.Game.Frame();
         }
         Assert.True(InUse("StarRock")[0].IsColliderEnabled);
         Assert.False(InUse("StormTree")[0].IsColliderEnabled);
@@ -147,22 +147,22 @@ public sealed class ObstacleTests : IDisposable
         bushes.m_DespawnDistance = 5;
         bushes.Initialize(eBiomeId.JUNGLE);
         int Shown() => bushes.ItemAnchor.Children.Count(it => it.Name == "MergedMesh" && it.Active);
-        foreach (var (z, piece) in new[] { (30, NonLethalObstacleAnchorCache.eNonLethalMergeType.BOTTOM),
+        foreach (var (z, mergeType) in new[] { (30, NonLethalObstacleAnchorCache.eNonLethalMergeType.BOTTOM),
             (33, NonLethalObstacleAnchorCache.eNonLethalMergeType.MIDDLE), (36, NonLethalObstacleAnchorCache.eNonLethalMergeType.TOP) })
         {
             Assert.Equal(0, Shown());
-            bushes.SpawnObstacle(new(0, 0, z), new(0, 0, 3), [new("NON_LETHAL", 0, 0) { NonLethalMergeType = piece }], flat);
+            bushes.SpawnObstacle(new(0, 0, z), new(0, 0, 3), [new("NON_LETHAL", 0, 0) { NonLethalMergeType = mergeType }], flat);
         }
         Assert.Equal(1, Shown());
         Assert.Equal([30, 33, 36], bushes.ItemsInUse["NonLethal"].Where(it => it.IsColliderEnabled).Select(it => it.Node.Position.Z));
 
         FrameUpdateVariables.CenteredPosition = new(0, 0, 60);
-        yard.Game.Frame(2);
+        fixture.Game.Frame(2);
         Assert.Equal(0, Shown());
         bushes.SpawnObstacle(new(0, 0, 90), new(0, 0, 3), [new("NON_LETHAL", 1, 0)], flat);
         Assert.Equal(1, Shown());
         FrameUpdateVariables.CenteredPosition = new(0, 0, 120);
-        yard.Game.Frame(2);
+        fixture.Game.Frame(2);
         Assert.Equal(0, Shown());                                              // the second time like the first
     }
 }

@@ -6,45 +6,45 @@ namespace Velmora.Tests.Game.Track;
 /// Every obstacle that segments may name can be placed in every biome, and has the size that CourseSolver assumes.
 public sealed class TemplateTests : IDisposable
 {
-    readonly TrackFixture yard = new();
+    readonly TrackFixture fixture = new();
 
-    public void Dispose() => yard.Dispose();
+    public void Dispose() => fixture.Dispose();
 
     [Fact]
     public void Every_obstacle_of_the_table_stands_in_every_biome_that_allows_it()
     {
-        List<string> misfits = [];
+        List<string> problems = [];
         foreach (string id in ObstacleManager.LoadIdsImmediate(""))
             foreach (eBiomeId biome in eBiomeId.ALL)
             {
                 ObstacleData data = ObstacleManager.Instance.GetObstacle(id)!;
                 if (!data.IsInBiome(biome)) continue;
                 FrameUpdateVariables.CurrentBiomeId = biome;
-                var maker = TrackFixture.CreateGenerator<ObstacleGenerator>();
-                var item = maker.FetchPathItem(Vorel.Extensions.EnumExtensions.EnumToAssetName(id)) as Obstacle;
+                var generator = TrackFixture.CreateGenerator<ObstacleGenerator>();
+                var item = generator.FetchPathItem(Vorel.Extensions.EnumExtensions.EnumToAssetName(id)) as Obstacle;
                 Assert.True(item != null, $"{id} has no template");
                 Assert.Equal(id, item.Data.ObstacleId);
-                bool hurts = data.LaneActions.Any(row => row.Any(cell => cell.Action is ObstacleData.eAction.AVOID or ObstacleData.eAction.JUMP));
-                Assert.True(hurts == item is LethalObstacle, $"{id} is a {item.GetType().Name}");
+                bool isLethal = data.LaneActions.Any(row => row.Any(cell => cell.Action is ObstacleData.eAction.AVOID or ObstacleData.eAction.JUMP));
+                Assert.True(isLethal == item is LethalObstacle, $"{id} is a {item.GetType().Name}");
                 if (item is not LethalObstacle lethal || item is RespawnObstacle) continue;
                 Assert.True(lethal.GetMeshFilters()?.Count > 0, $"{id} has no look in {biome.Value}");
-                misfits.AddRange(FindFaults(lethal, data).Select(problem => $"{id} in {biome.Value} {problem}"));
+                problems.AddRange(FindFaults(lethal, data).Select(problem => $"{id} in {biome.Value} {problem}"));
             }
-        Assert.True(misfits.Count == 0, string.Join("\n", misfits));
+        Assert.True(problems.Count == 0, string.Join("\n", problems));
     }
 
     static IEnumerable<string> FindFaults(LethalObstacle item, ObstacleData data)
     {
-        var look = item.GetMeshFilters()!;
-        int triangles = look.Sum(part => part.Mesh!.Indices.Length / 3);
+        var renderers = item.GetMeshFilters()!;
+        int triangles = renderers.Sum(part => part.Mesh!.Indices.Length / 3);
         if (triangles > (data.NbActions > 1 ? 1300 : 1000)) yield return $"has {triangles} triangles";
-        Bounds body = look[0].Mesh!.Bounds;
-        float lanes = (data.NbLanes - 1) * PathMeshGenerator.LANE_TO_LANE_DISTANCE + 2.35f;
-        if (body.Size.X > lanes) yield return $"is {body.Size.X:0.00} wide";
+        Bounds meshBounds = renderers[0].Mesh!.Bounds;
+        float maxWidth = (data.NbLanes - 1) * PathMeshGenerator.LANE_TO_LANE_DISTANCE + 2.35f;
+        if (meshBounds.Size.X > maxWidth) yield return $"is {meshBounds.Size.X:0.00} wide";
         bool isLow = data.LaneActions[0][0].Action == ObstacleData.eAction.JUMP;
-        if (isLow != body.Max.Y < 0.95f || isLow != body.Max.Y < 1.9f) yield return $"looks {body.Max.Y:0.00} high";
-        Bounds touch = item.Node.Find<BoxCollider>(true)!.Bounds;
-        if (touch.Size.X >= lanes || touch.Size.Z > 0.9f + (data.NbRows - 1) * 3) yield return $"is felt over {touch.Size}";
+        if (isLow != meshBounds.Max.Y < 0.95f || isLow != meshBounds.Max.Y < 1.9f) yield return $"looks {meshBounds.Max.Y:0.00} high";
+        Bounds colliderBounds = item.Node.Find<BoxCollider>(true)!.Bounds;
+        if (colliderBounds.Size.X >= maxWidth || colliderBounds.Size.Z > 0.9f + (data.NbRows - 1) * 3) yield return $"is felt over {colliderBounds.Size}";
     }
 
     [Theory]
@@ -54,9 +54,9 @@ public sealed class TemplateTests : IDisposable
     {
         var item = TrackFixture.CreateGenerator<PathItemGenerator>().FetchPathItem(key)!;
         item.Reposition(new(0, 0, 30), default);
-        Bounds touch = item.Node.Find<BoxCollider>(true)!.Bounds;
-        Assert.InRange(touch.Center.Y, 0.45f, 0.65f);
-        Assert.InRange(touch.Size.X / 2, 0.6f, 0.75f);
+        Bounds colliderBounds = item.Node.Find<BoxCollider>(true)!.Bounds;
+        Assert.InRange(colliderBounds.Center.Y, 0.45f, 0.65f);
+        Assert.InRange(colliderBounds.Size.X / 2, 0.6f, 0.75f);
     }
 
     [Fact]

@@ -6,7 +6,7 @@ namespace Velmora.Tests.Game.Track;
 /// The shipped items of the road, without a ride around them.
 sealed class TrackFixture : IDisposable
 {
-    static readonly string[] modules = ["ObstacleTemplates", "HarmlessTemplates", "TreatTemplates", "TrackMaterials", "Cameras"];
+    static readonly string[] modules = ["ObstacleTemplates", "HarmlessTemplates", "PickupTemplates", "TrackMaterials", "Cameras"];
 
     public readonly Headless Game = Headless.Start(options => options.Stage =
         [new EmptyStage(), .. StageModule.Of(Assembly.Load("Velmora.Stage")).Where(module => modules.Contains(module.GetType().Name))]);
@@ -28,14 +28,14 @@ sealed class TrackFixture : IDisposable
     }
 
     /// A rider's context with nothing but hearts.
-    public static PlayerContext Rider()
+    public static PlayerContext CreateRider()
     {
         var rider = new Node("Rider").Add<PlayerContext>();
         rider.m_HealthUI = new Node("Hearts").Add<HealthUIController>();
         return rider;
     }
 
-    public static void Ride(float distance, float speed = 20)
+    public static void Advance(float distance, float speed = 20)
     {
         FrameUpdateVariables.DeltaMovement = new(0, 0, distance);
         FrameUpdateVariables.TransversalMovement = new(0, 0, distance);

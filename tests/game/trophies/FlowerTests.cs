@@ -33,12 +33,12 @@ public sealed class FlowerTests : IDisposable
         HashSet<string> names = [];
         foreach (eCharacterId horse in eCharacterId.ALL)
         {
-            string before = "";
+            string previousName = "";
             Assert.Equal(CustomAchievementManager.MaxAchievements, Flowers.GetTotalNbRewards(horse));
             foreach (Achievement flower in Flowers.GetAllAchievementsForCharacter(horse))
             {
-                Assert.True(names.Add(flower.Name) && flower.UnlockedBy == before, flower.Name);
-                before = flower.Name;
+                Assert.True(names.Add(flower.Name) && flower.UnlockedBy == previousName, flower.Name);
+                previousName = flower.Name;
             }
         }
     }
@@ -69,7 +69,7 @@ public sealed class FlowerTests : IDisposable
     [InlineData("[", 0)]
     [InlineData("""{ "LILY": "many", "MINT": 3 }""", 0)]
     [InlineData("""{ "LILY": 12.5 }""", 12)]
-    public void High_scores_survive_what_they_can(string saved, int score)
+    public void Broken_high_scores_are_read_as_far_as_possible(string saved, int score)
     {
         SaveManager.Instance.Save(CustomAchievementManager.HIGH_SCORE_KEY, saved);
         Flowers.LoadHighScores();
@@ -99,7 +99,7 @@ public sealed class FlowerTests : IDisposable
     }
 
     [Fact]
-    public void A_ride_begins_in_the_biome_of_its_horse()
+    public void A_new_ride_has_its_route_goal_and_retry_count()
     {
         RideDefinition ride = RideDefinition.CreateRide(Lily, new(), null, true, true, true, true);
         Assert.Equal(eBiomeId.ALL.Where(it => it != RideDefinition.STARTING_BIOME).ToHashSet(), ride.BiomeEncounterOrder.ToHashSet());     // without the one where every ride starts

@@ -15,7 +15,7 @@ public sealed class StatisticsTests : IDisposable
     public StatisticsTests() => GameStatistics.PrewarmInstance();
     public void Dispose() => game.Dispose();
 
-    static GameStatistics Restarted()
+    static GameStatistics Restart()
     {
         GameStatistics.Kill();
         return GameStatistics.Instance;
@@ -35,7 +35,7 @@ public sealed class StatisticsTests : IDisposable
         GameEvents.Fire(CustomGameEvent.OnItemCollected, this, eCollectibleId.EMBER_SMALL, Lily, 50);
         GameStatistics.Instance.ResetRunValues();
 
-        GameStatistics kept = Restarted();
+        GameStatistics kept = Restart();
         Assert.Equal((2, 1, 1), (kept.Collectibles_Total[eCollectibleId.EMBER_SMALL][Lily].Counter,
             kept.Collectibles_Total[eCollectibleId.PETAL_SMALL][Lily].Counter, kept.Collectibles_Total[eCollectibleId.HEART][Mint].Counter));
         Assert.Equal(["LOG_DESERT", "LOG_JUNGLE"], kept.ObstacleStats_Total.Keys);
@@ -44,7 +44,7 @@ public sealed class StatisticsTests : IDisposable
     }
 
     [Fact]
-    public void A_biome_counts_as_clean_until_something_was_hit()
+    public void A_hit_counts_only_for_the_biome_in_which_it_happened()
     {
         GameEvents.Fire(CustomGameEvent.OnChasmHit, this, "CHASM", eBiomeId.DESERT, Lily);
         for (int i = 0; i < 2; i++) GameEvents.Fire(CustomGameEvent.OnBiomeCompleted, this, eBiomeId.DESERT, Lily);
@@ -58,26 +58,26 @@ public sealed class StatisticsTests : IDisposable
         foreach (int petals in (int[])[40, 40, 30])
         {
             GameEvents.Fire(CustomGameEvent.OnRunCompleted, this, Lily, false, true, petals);
-            Write(petals, isEndless: true);
+            RecordRide(petals, isEndless: true);
         }
         RunStatistic runs = GameStatistics.Instance.RunStats_Total[Lily];
         Assert.Equal((3, 3, 40, 1), (runs.CompletedTotal, runs.CompletedSuccessful, runs.HighScore, runs.EndlessScoresBeaten));
     }
 
-    static void Write(int petals, bool isEndless) => CustomAchievementManager.Instance.CompleteAchievement(null, Lily, petals, 0, endOfRunBonus: false,
+    static void RecordRide(int petals, bool isEndless) => CustomAchievementManager.Instance.CompleteAchievement(null, Lily, petals, 0, endOfRunBonus: false,
         trophies: null, isEndless, isFTUX: false, comingFromHomeButton: true);
 
     /// Petal armor raises a flower's goal. The resulting record must not be one that the horse cannot beat without armor.
     [Fact]
     public void A_ride_for_a_flower_leaves_a_record_that_can_be_beaten()
     {
-        Write(600, isEndless: false);
+        RecordRide(600, isEndless: false);
         GameEvents.Fire(CustomGameEvent.OnRunCompleted, this, Lily, false, true, 250);
         Assert.Equal(1, GameStatistics.Instance.RunStats_Total[Lily].EndlessScoresBeaten);
     }
 
     [Fact]
-    public void Events_without_their_arguments_count_nothing_but_are_heard()
+    public void Events_without_their_arguments_count_nothing_but_notify_listeners()
     {
         int heard = 0;
         GameStatistics.Instance.OnEventRegistered += () => heard++;
@@ -89,7 +89,7 @@ public sealed class StatisticsTests : IDisposable
     [Fact]
     public void After_a_restart_nothing_counts_twice()
     {
-        GameStatistics fresh = Restarted();
+        GameStatistics fresh = Restart();
         GameEvents.Fire(CustomGameEvent.OnSegmentCompleted, this, "A");
         Assert.Equal(1, fresh.SegmentsCompleted_Run["A"]);
     }
@@ -102,6 +102,6 @@ public sealed class StatisticsTests : IDisposable
     public void Unknown_and_broken_entries_do_not_stop_the_start(string saved, int count)
     {
         SaveManager.Instance.Save(GameStatistics.SAVE_KEY_GAME_STATISTICS, saved);
-        Assert.Equal(count, Restarted().SegmentsCompleted_Total.GetValueOrDefault("A"));
+        Assert.Equal(count, Restart().SegmentsCompleted_Total.GetValueOrDefault("A"));
     }
 }

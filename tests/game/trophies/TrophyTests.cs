@@ -23,7 +23,7 @@ public sealed class TrophyTests : IDisposable
     static void Collect(eCollectibleId id, int amount, eCharacterId? horse = null) =>
         GameEvents.Fire(CustomGameEvent.OnItemCollected, null, id, horse ?? eCharacterId.LILY, amount);
 
-    static Trophy Trophy(string requirement) =>
+    static Trophy CreateTrophy(string requirement) =>
         new(0, $$"""{ "TrophyId": "T", "Requirements": [{ "RequirementType": "TrophySystem.{{requirement}} }] }""".HashtableFromJson());
 
     [Theory]
@@ -44,7 +44,7 @@ public sealed class TrophyTests : IDisposable
         GameEvents.Fire(CustomGameEvent.OnRunCompleted, null, eCharacterId.LILY, false, true, 80);
         GameEvents.Fire(CustomGameEvent.OnRunCompleted, null, eCharacterId.MINT, false, false, 30);
         GameStatistics.Instance.Save();
-        Trophy trophy = Trophy(requirement);
+        Trophy trophy = CreateTrophy(requirement);
         Collect(eCollectibleId.HEART, 5);
         GameEvents.Fire(CustomGameEvent.OnBiomeCompleted, null, eBiomeId.DESERT, eCharacterId.LILY);
         GameEvents.Fire(CustomGameEvent.OnObstacleJumped, null, "LOG", eBiomeId.DESERT, eCharacterId.LILY);
@@ -83,21 +83,21 @@ public sealed class TrophyTests : IDisposable
         + "PETALS_20000 CAREFUL_30 LEAP_15 LONG_RIDE FRIENDS_10 RIDES_120 BESTS_10").Split(' ').Except(TrophyManager.LoadImmediate().Select(it => it.Id)));
 
     [Fact]
-    public void The_shipped_trophies_can_be_earned_and_collected()
+    public void The_shipped_trophies_can_be_earned()
     {
         Assert.Empty(game.Errors);
-        List<Trophy>? open = null, toCollect = null, collected = null;
-        TrophyManager.Instance.PopulateTrophyLists(ref open, ref toCollect, ref collected);
-        Assert.Equal(open!.Count, open.Select(t => t.Id).Distinct().Count());
-        Assert.All(open, trophy => Assert.True(trophy.Requirements.Count > 0 && trophy.GetEmberValue() > 0 && trophy.CompletionRatio == 0, trophy.Id));
+        List<Trophy>? unearned = null, toCollect = null, collected = null;
+        TrophyManager.Instance.PopulateTrophyLists(ref unearned, ref toCollect, ref collected);
+        Assert.Equal(unearned!.Count, unearned.Select(t => t.Id).Distinct().Count());
+        Assert.All(unearned, trophy => Assert.True(trophy.Requirements.Count > 0 && trophy.GetEmberValue() > 0 && trophy.CompletionRatio == 0, trophy.Id));
 
         Collect(eCollectibleId.PETALS_TOTAL, 1_000_000);
-        List<Trophy> done = [];
-        TrophyManager.Instance.GetCompletedUnearnedTrophies(done);
-        Assert.NotEmpty(done);
-        foreach (Trophy trophy in done) trophy.IsEarned = true;
+        List<Trophy> completed = [];
+        TrophyManager.Instance.GetCompletedUnearnedTrophies(completed);
+        Assert.NotEmpty(completed);
+        foreach (Trophy trophy in completed) trophy.IsEarned = true;
         TrophyManager.Instance.OnRunCompleted();
-        Assert.Equal(done, TrophyManager.Instance.GetEarnedUncollectedTrophies());
+        Assert.Equal(completed, TrophyManager.Instance.GetEarnedUncollectedTrophies());
     }
 
     [Theory]
@@ -107,12 +107,12 @@ public sealed class TrophyTests : IDisposable
     [InlineData("DE")]
     public void Every_trophy_has_its_texts(string language)
     {
-        string words = Resources.Load<TextAsset>($"XML/LocalizedStrings/{language}/strings")!.Text;
+        string xml = Resources.Load<TextAsset>($"XML/LocalizedStrings/{language}/strings")!.Text;
         Assert.All(TrophyManager.LoadImmediate(), trophy =>
         {
             Assert.Equal(($"TROPHY_{trophy.Id}_TITLE", $"TROPHY_{trophy.Id}_INFO"), (trophy.LocalizationKey_Title, trophy.LocalizationKey_Info));
-            Assert.Contains($"<Key>{trophy.LocalizationKey_Title}</Key>", words);
-            Assert.Contains($"<Key>{trophy.LocalizationKey_Info}</Key>", words);
+            Assert.Contains($"<Key>{trophy.LocalizationKey_Title}</Key>", xml);
+            Assert.Contains($"<Key>{trophy.LocalizationKey_Info}</Key>", xml);
         });
     }
 

@@ -45,23 +45,23 @@ public class BiomeTests
     public void The_next_biome_is_built_behind_the_white_screen()
     {
         using var game = Headless.Start();
-        var way = new Node("Way").Add<BiomeTransitionner>();
+        var transition = new Node("Way").Add<BiomeTransitionner>();
         var weather = new Node("Weather") { Active = false }.Add<WeatherController>();
-        var seen = new List<string>();
-        way.EndCurrentBiome = () => seen.Add($"end {Time.Now:0.0}");
-        way.StartNextBiome = () => seen.Add("start");
-        way.Initialize(weather);
+        var calls = new List<string>();
+        transition.EndCurrentBiome = () => calls.Add($"end {Time.Now:0.0}");
+        transition.StartNextBiome = () => calls.Add("start");
+        transition.Initialize(weather);
         weather.IsPaused = true;
         float began = Time.Now;
         GameEvents.Fire(CustomGameEvent.OnPortalCollision, this);
         GameEvents.Fire(CustomGameEvent.OnPortalCollision, this);                         // two lanes of the same portal
         game.Seconds(1);
-        Assert.Empty(seen);
-        game.Until(() => seen.Count > 1);
-        Assert.Equal([$"end {began + 1.2:0.0}", "start"], seen);
+        Assert.Empty(calls);
+        game.Until(() => calls.Count > 1);
+        Assert.Equal([$"end {began + 1.2:0.0}", "start"], calls);
         Assert.True(weather.IsPaused);
         game.Seconds(1.4f);
         Assert.False(weather.IsPaused);
-        Assert.Equal(2, seen.Count);
+        Assert.Equal(2, calls.Count);
     }
 }

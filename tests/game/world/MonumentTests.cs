@@ -13,8 +13,8 @@ public class MonumentTests
         AutoPlayer.AddTo(fixture.Ride);
         var biome = fixture.Ride.Biome!;
         var monuments = biome.m_LeftMonuments.m_Monuments.Concat(biome.m_RightMonuments.m_Monuments).ToArray();
-        float[] places = new float[monuments.Length];
-        int seen = 0;
+        float[] depths = new float[monuments.Length];
+        int count = 0;
         for (int half = 0; half < 240; half++)
         {
             if (half % 40 == 0) biome.ForceSideMonument();                 // few would come by chance
@@ -25,12 +25,12 @@ public class MonumentTests
                 var position = monuments[i].Position;
                 if (!monuments[i].Active || position.Z < here) continue;
                 Assert.Equal(fixture.Ride.Terrain.GetHeight(position), position.Y, 0.5f);
-                if (places[i] == position.Z) continue;
-                Assert.True(places[i] < here, $"monument {i} left its place {places[i] - here:0} units ahead");
-                places[i] = position.Z;
-                seen++;
+                if (depths[i] == position.Z) continue;
+                Assert.True(depths[i] < here, $"monument {i} left its place {depths[i] - here:0} units ahead");
+                depths[i] = position.Z;
+                count++;
             }
         }
-        Assert.True(seen >= 3, $"only {seen} came");
+        Assert.True(count >= 3, $"only {count} came");
     }
 }

@@ -47,13 +47,13 @@ public class PathTests
     [Theory]
     [InlineData(3, 0.75f, 3)]
     [InlineData(4, 1, 4)]
-    public void Placing_items_along_it_returns_where_to_continue(int expected, float answer, int placed)
+    public void Placing_items_along_it_returns_where_to_continue(int expected, float ratio, int count)
     {
         using var game = Headless.Start();
         var path = Path(60, 110);
         var positions = new List<Vector3>();
-        Assert.Equal(answer, path.IncrementToPathRatio(0.25f, expected, positions.Add, 0, 1), 4);
-        Assert.Equal(placed, positions.Count);
+        Assert.Equal(ratio, path.IncrementToPathRatio(0.25f, expected, positions.Add, 0, 1), 4);
+        Assert.Equal(count, positions.Count);
     }
 
     [Fact]
@@ -61,17 +61,17 @@ public class PathTests
     {
         using var fixture = new TerrainFixture(hills: 8);
         var before = FrameUpdateVariables.CenteredPosition;
-        float far = 0, sideways = 0;
+        float distance = 0, sideways = 0;
         for (int frame = 0; frame < 60 * 100; frame++)
         {
             fixture.Ride();
             var now = FrameUpdateVariables.CenteredPosition;
             if (frame > 0) Assert.InRange(Vector3.Distance(before, now), 0.52f, 0.55f);      // 32 units per second
-            far += Vector3.Distance(before, now);
+            distance += Vector3.Distance(before, now);
             sideways = MathF.Max(sideways, MathF.Abs(now.X));
             before = now;
         }
-        Assert.InRange(far, 3190, 3210);
+        Assert.InRange(distance, 3190, 3210);
         Assert.True(sideways > 12, "the road never bends");
         Assert.True(fixture.Rows.Count > 1050);
         for (int i = 1; i < fixture.Rows.Count; i++) Assert.InRange(Vector3.Distance(fixture.Rows[i - 1], fixture.Rows[i]), 1.4f, 3.1f);

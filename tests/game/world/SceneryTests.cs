@@ -6,16 +6,16 @@ namespace Velmora.Tests.Game.World;
 
 public class SceneryTests
 {
-    static readonly Prop.sTransform[] one = [new() { Rotation = Quaternion.Identity, Scale = Vector3.One }];
+    static readonly Prop.sTransform[] singleTransform = [new() { Rotation = Quaternion.Identity, Scale = Vector3.One }];
 
     static Mesh Triangle() => new() { Positions = [Vector3.Zero, Vector3.UnitX, Vector3.UnitY], Indices = [0, 1, 2] };
 
     static BatchingAnchor Anchor(float limit = 0, float fade = 0)
     {
-        var it = new Node("Anchor").Add<BatchingAnchor>();
-        it.SetBatchingLimits(32, 400);
-        it.Initialize(TerrainFixture.Plain(), new Node("Bed"), new(limit, fade, "lit"));
-        return it;
+        var anchor = new Node("Anchor").Add<BatchingAnchor>();
+        anchor.SetBatchingLimits(32, 400);
+        anchor.Initialize(TerrainFixture.CreateMaterial(), new Node("Bed"), new(limit, fade, "lit"));
+        return anchor;
     }
 
     [Fact]
@@ -25,7 +25,7 @@ public class SceneryTests
         FrameUpdateVariables.Initialize();
         var anchor = Anchor();
         var mesh = Triangle();
-        for (int i = 0; i < 33; i++) anchor.AddToBatch(mesh, new(0, 0, i), one);
+        for (int i = 0; i < 33; i++) anchor.AddToBatch(mesh, new(0, 0, i), singleTransform);
         anchor.OnAddComplete();
         Assert.Equal([96, 3], anchor.InUse.Select(unit => unit.CombinationMesh.Submeshes![0].count));
         var first = anchor.InUse[0];
@@ -41,7 +41,7 @@ public class SceneryTests
     {
         using var fixture = new TerrainFixture();
         var anchor = Anchor(limit: 100, fade: 40);
-        anchor.AddToBatch(Triangle(), new(0, 0, 200), one);
+        anchor.AddToBatch(Triangle(), new(0, 0, 200), singleTransform);
         anchor.OnAddComplete();
         var unit = anchor.InUse[0];
         var limit = new Node("Limit");
@@ -72,7 +72,7 @@ public class SceneryTests
         Assert.Equal(positions.Count, positions.Select(position => ((int)MathF.Floor(position.X / 4), (int)MathF.Floor(position.Z / 4))).Distinct().Count(),
             positions.Count / 10f);
         Assert.All(positions,
-            position => Assert.True(MathF.Abs(road.MinBy(row => MathF.Abs(row.Z - position.Z)).X - position.X) > Nearest - 3, $"A tree on the road at {position}"));
+            position => Assert.True(MathF.Abs(road.MinBy(row => MathF.Abs(row.Z - position.Z)).X - position.X) > MinDistanceFromPath - 3, $"A tree on the road at {position}"));
         for (float z = positions.Min(position => position.Z); z < positions.Max(position => position.Z) - 40; z += 40)
             Assert.Contains(positions, position => position.Z >= z && position.Z < z + 40);
     }
@@ -88,18 +88,18 @@ public class SceneryTests
                 Assert.True(new Vector2(firs[i].X - firs[k].X, firs[i].Z - firs[k].Z).Length() > 4.9f, $"{firs[i]} {firs[k]}");
     }
 
-    const float Nearest = 14;
+    const float MinDistanceFromPath = 14;
 
     // Returns where trees of this kind stand after a ride.
     static List<Vector3> Plant(TerrainFixture fixture, string kind)
     {
-        var bed = new Node("Trees", fixture.Sculptor.Node) { Active = false };
-        var trees = bed.Add<PropSceneryManager>();
-        trees.m_MaterialsManager = bed.Add<SceneryMaterialsManager>();
-        trees.m_DefaultLoader = bed.Add<Loader>();
+        var node = new Node("Trees", fixture.Sculptor.Node) { Active = false };
+        var trees = node.Add<PropSceneryManager>();
+        trees.m_MaterialsManager = node.Add<SceneryMaterialsManager>();
+        trees.m_DefaultLoader = node.Add<Loader>();
         trees.m_DefaultLoader.AssetPathList.Add(new(kind, kind));
-        trees.m_PropAssetParameters.m_MinOffset = new(Nearest, true, true);
-        bed.Active = true;
+        trees.m_PropAssetParameters.m_MinOffset = new(MinDistanceFromPath, true, true);
+        node.Active = true;
         trees.Initialize(fixture.Terrain, fixture.Sculptor);
         for (int i = 0; i < 900; i++)
         {
@@ -107,7 +107,7 @@ public class SceneryTests
             trees.ConsolidateScenery();
             trees.UpdateBatches();
         }
-        return [.. bed.FindAll<PropBatchController>(true)
+        return [.. node.FindAll<PropBatchController>(true)
             .SelectMany(unit => unit.InUse.SelectMany(prop => prop.MeshTransforms.Select(matrix => unit.Node.Position + matrix.Translation)))];
     }
 
@@ -116,14 +116,14 @@ public class SceneryTests
         public override void Register(AssetRegistry registry)
         {
             registry.AddScene("Empty", () => { });
-            foreach (var (kind, apart) in ((string, float)[])[("Tree", 0), ("Fir", 5)])
+            foreach (var (kind, spacing) in ((string, float)[])[("Tree", 0), ("Fir", 5)])
                 registry.AddTemplate(kind, () =>
                 {
                     var tree = new Node(kind);
-                    var place = tree.Add<PropAssetManager>();
-                    (place.m_ShadowRadius, place.m_Spacing) = (apart, apart);
-                    var form = tree.Add<MeshRenderer>();
-                    (form.Mesh, form.SharedMaterial) = (Triangle(), TerrainFixture.Plain());
+                    var prop = tree.Add<PropAssetManager>();
+                    (prop.m_ShadowRadius, prop.m_Spacing) = (spacing, spacing);
+                    var renderer = tree.Add<MeshRenderer>();
+                    (renderer.Mesh, renderer.SharedMaterial) = (Triangle(), TerrainFixture.CreateMaterial());
                     return tree;
                 });
         }
@@ -139,7 +139,7 @@ public class SceneryTests
         foreach (int side in (int[])[1, -1])
         {
             var piece = new PropAssetParameters();
-            PathEdgeSceneryManager.Follow(ref piece, edge, side, 4);
+            PathEdgeSceneryManager.FollowEdge(ref piece, edge, side, 4);
             var shape = new Prop.sTransform { Rotation = piece.Rotation.rotation, Scale = piece.Scale.scale, Slope = piece.m_Slope }.Shape;
             var end = Vector3.Transform(4 * Vector3.UnitX, shape);
             Assert.InRange((end - edge).Length(), 0, 0.15f);      // slightly past the next post

@@ -16,7 +16,7 @@ sealed class TerrainFixture : IDisposable
     {
         Game = Headless.Start(options => options.Stage = stage == null ? options.Stage : [stage]);
         var ground = new Node("Terrain");
-        ground.Add<MeshRenderer>().SharedMaterial = Plain();
+        ground.Add<MeshRenderer>().SharedMaterial = CreateMaterial();
         ground.Add<HeightMapping>().m_Texture = Hills();
         Terrain = ground.Add<TerrainGenerator>();
         Terrain.m_MeshDimensions = new(columns, rows);
@@ -26,7 +26,7 @@ sealed class TerrainFixture : IDisposable
         Path = path.Add<PathGenerator>();
         Path.OnItemGenerationPointReached += Rows.Add;
         var bed = new Node("Bed");
-        bed.Add<MeshRenderer>().SharedMaterial = Plain();
+        bed.Add<MeshRenderer>().SharedMaterial = CreateMaterial();
         Sculptor = isValley ? bed.Add<ExtendedTerrainSculptor>() : bed.Add<TerrainSculptor>();
         if (Sculptor is ExtendedTerrainSculptor slopes)
         {
@@ -38,14 +38,14 @@ sealed class TerrainFixture : IDisposable
         FrameUpdateVariables.Initialize();
         FrameUpdateVariables.FirstTimeInitialize();
         FrameUpdateVariables.InitializeSpeeds(32, 32);
-        Terrain.Initialize(new Topography(0, 0, hills), Plain());
+        Terrain.Initialize(new Topography(0, 0, hills), CreateMaterial());
         Path.Initialize(Terrain, new PathDeviation(4, 12, 22));
         Sculptor.Initialize(Terrain);
         Path.PostInitialize();
         Terrain.PostInitialize();
     }
 
-    public static Material Plain() => new(Shader.Find("lit")!) { Name = "Plain" };
+    public static Material CreateMaterial() => new(Shader.Find("lit")!) { Name = "Plain" };
 
     /// A height map of gentle waves, 64 by 64.
     static Texture Hills()

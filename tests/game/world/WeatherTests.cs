@@ -9,7 +9,7 @@ namespace Velmora.Tests.Game.World;
 public class WeatherTests
 {
     /// Provides fine weather and rain only, with the same sky for all.
-    sealed class Skies : StageModule
+    sealed class WeatherStage : StageModule
     {
         public override void Register(AssetRegistry registry)
         {
@@ -17,9 +17,9 @@ public class WeatherTests
             foreach (string weather in (string[])["FINE", "RAIN"])
             {
                 registry.AddTemplate(weather, () => Weather(weather));
-                foreach (var hour in Enum.GetValues<eTimeOfDay>())
+                foreach (var timeOfDay in Enum.GetValues<eTimeOfDay>())
                     registry.AddTemplate(string.Format(WeatherController.SKY_LOADING_KEY_FORMAT,
-                        weather.EnumToAssetName(), hour.ToString().EnumToAssetName()), () => new Node("Sky").Add<Sky>().Node);
+                        weather.EnumToAssetName(), timeOfDay.ToString().EnumToAssetName()), () => new Node("Sky").Add<Sky>().Node);
             }
         }
 
@@ -27,37 +27,37 @@ public class WeatherTests
         {
             var effect = new Node(id).Add<WeatherEffect>();
             effect.m_WeatherId = id;
-            foreach (var hour in Enum.GetValues<eTimeOfDay>())
+            foreach (var timeOfDay in Enum.GetValues<eTimeOfDay>())
             {
-                effect.m_FogColors[hour] = new(1, 1, 1);
-                effect.m_EnvironmentColors[hour] = new();
+                effect.m_FogColors[timeOfDay] = new(1, 1, 1);
+                effect.m_EnvironmentColors[timeOfDay] = new();
             }
             return effect.Node;
         }
     }
 
     // From now on, this is the only weather.
-    static void Offer(WeatherController weather, string id, float seconds) =>
+    static void SetOnlyWeather(WeatherController weather, string id, float seconds) =>
         weather.UpdateWeatherFrequencyValues(new Dictionary<string, WeatherFrequency> { [id] = new(new(seconds, seconds), new()) });
 
-    static WeatherController Make(float distance = 1000, params string[] table)
+    static WeatherController CreateWeather(float distance = 1000, params string[] weatherIds)
     {
         var node = new Node("Weather") { Active = false };
-        var it = node.Add<WeatherController>();
-        it.m_FogController = node.Add<FogController>();
-        it.m_SkyboxController = node.Add<SkyboxController>();
-        it.m_RendererController = node.Add<WeatherRendererController>();
-        it.m_WeatherLoader = node.Add<Loader>();
-        foreach (string id in (string[])["FINE", "RAIN"]) it.m_WeatherLoader.AssetPathList.Add(new(id.EnumToAssetName() + "Weather", id));
+        var weather = node.Add<WeatherController>();
+        weather.m_FogController = node.Add<FogController>();
+        weather.m_SkyboxController = node.Add<SkyboxController>();
+        weather.m_RendererController = node.Add<WeatherRendererController>();
+        weather.m_WeatherLoader = node.Add<Loader>();
+        foreach (string id in (string[])["FINE", "RAIN"]) weather.m_WeatherLoader.AssetPathList.Add(new(id.EnumToAssetName() + "Weather", id));
         node.Active = true;
         var values = new OrderedDictionary<string, WeatherFrequency>();
-        foreach (string id in table) values.Add(id, new(new(1000, 1000), new()));
-        it.Initialize(values, distance);
+        foreach (string id in weatherIds) values.Add(id, new(new(1000, 1000), new()));
+        weather.Initialize(values, distance);
         FrameUpdateVariables.InitializeSpeeds(20, 20);
-        return it;
+        return weather;
     }
 
-    static Headless Start() => Headless.Start(options => options.Stage = [new Skies()]);
+    static Headless Start() => Headless.Start(options => options.Stage = [new WeatherStage()]);
 
     /// Also in the first biome and at the default time of day.
     [Fact]
@@ -65,10 +65,10 @@ public class WeatherTests
     {
         using var game = Start();
         AudioManager.Instance.Initialize();
-        var air = new AmbienceMusic();
-        air.m_DayAmbienceMusic["DESERT"] = new() { LoopClip = new Sound("Air", new float[48000], 48000, 1) };
-        air.Initialize("FINE");
-        air.UpdateAmbienceSFX(default);
+        var ambience = new AmbienceMusic();
+        ambience.m_DayAmbienceMusic["DESERT"] = new() { LoopClip = new Sound("Air", new float[48000], 48000, 1) };
+        ambience.Initialize("FINE");
+        ambience.UpdateAmbienceSFX(default);
         Assert.True(AudioManager.Instance.IsLoopingSFXPlaying("DayAmbienceDESERTFINE"));
     }
 
@@ -76,7 +76,7 @@ public class WeatherTests
     public void A_weather_that_is_missing_does_not_stop_those_after_it()
     {
         using var game = Start();
-        var weather = Make(1000, "SNOW");
+        var weather = CreateWeather(1000, "SNOW");
         weather.StartWeather(true);
         game.Until(() => weather.CurrentWeather != null);
         weather.CycleWeather();
@@ -84,7 +84,7 @@ public class WeatherTests
         game.Seconds(1);
         Assert.Equal("FINE", weather.CurrentWeatherId.Value);
         Assert.Single(game.Errors, error => error.Contains("SnowWeather"));
-        Offer(weather, "RAIN", 1000);
+        SetOnlyWeather(weather, "RAIN", 1000);
         game.Until(() => weather.CurrentWeather!.m_WeatherId == "RAIN" && !weather.IsWeatherTransitioning);
         Assert.Single(weather.Node.FindAll<WeatherEffect>(true));
         _ = game.Errors;
@@ -94,26 +94,26 @@ public class WeatherTests
     public void Only_the_latest_weather_is_queued_and_every_caller_is_notified()
     {
         using var game = Start();
-        var weather = Make(1000, "FINE", "RAIN");
+        var weather = CreateWeather(1000, "FINE", "RAIN");
         weather.StartWeather(true);
         game.Until(() => weather.CurrentWeather != null);
-        int told = 0;
+        int notifiedCount = 0;
         weather.IsWaitingOnDynamicSegment = true;
-        for (int i = 0; i < 3; i++) weather.ClearWeather(0.1f, () => told++);
+        for (int i = 0; i < 3; i++) weather.ClearWeather(0.1f, () => notifiedCount++);
         game.Frame(30);
-        Assert.Equal(2, told);
+        Assert.Equal(2, notifiedCount);
         weather.IsWaitingOnDynamicSegment = false;
-        game.Until(() => told == 3);
+        game.Until(() => notifiedCount == 3);
         game.Seconds(1);
-        Assert.Equal(3, told);
+        Assert.Equal(3, notifiedCount);
     }
 
     [Fact]
     public void A_random_weather_does_not_replace_a_requested_one()
     {
         using var game = Start();
-        var weather = Make();
-        Offer(weather, "FINE", 5);
+        var weather = CreateWeather();
+        SetOnlyWeather(weather, "FINE", 5);
         weather.StartWeather(true);
         game.Until(() => weather.CurrentWeather != null);
         bool isClear = false;
@@ -130,11 +130,11 @@ public class WeatherTests
     public void The_weather_stays_while_the_horse_stands()
     {
         using var game = Start();
-        var weather = Make();
-        Offer(weather, "FINE", 5);
+        var weather = CreateWeather();
+        SetOnlyWeather(weather, "FINE", 5);
         weather.StartWeather(true);
         game.Seconds(1);
-        Offer(weather, "RAIN", 5);
+        SetOnlyWeather(weather, "RAIN", 5);
         FrameUpdateVariables.InitializeSpeeds(0, 0);
         game.Seconds(20);
         Assert.Equal("FINE", weather.CurrentWeatherId.Value);
@@ -150,22 +150,22 @@ public class WeatherTests
     [InlineData(899, eTimeOfDay.NIGHT, 0.9967f)]
     [InlineData(950, eTimeOfDay.DAWN, 0.5f)]
     [InlineData(1100, eTimeOfDay.DAWN, 2)]                                                // the road continues beyond the end of the biome
-    public void The_time_of_day_follows_the_distance(float distance, eTimeOfDay hour, float part)
+    public void The_time_of_day_follows_the_distance(float distance, eTimeOfDay timeOfDay, float ratio)
     {
         using var game = Start();
         var day = new Node("Day").Add<DayCycleController>();
         day.Initialize(1000);
         FrameUpdateVariables.DeltaMovement = new(0, 0, distance);
         game.Frame();
-        Assert.Equal(hour, day.TimeOfDay);
-        Assert.Equal(part, day.TimeOfDayRatio, 0.01f);
+        Assert.Equal(timeOfDay, day.TimeOfDay);
+        Assert.Equal(ratio, day.TimeOfDayRatio, 0.01f);
     }
 
     [Fact]
-    public void A_new_land_does_not_wait_for_the_evening_of_the_one_before()
+    public void A_new_biome_ends_a_running_change_of_the_time_of_day()
     {
         using var game = Start();
-        var weather = Make(1000, "FINE");
+        var weather = CreateWeather(1000, "FINE");
         weather.StartWeather(true);
         game.Until(() => weather.CurrentWeather != null);
         FrameUpdateVariables.DeltaMovement = new(0, 0, 600);
@@ -178,14 +178,14 @@ public class WeatherTests
     }
 
     [Fact]
-    public void Mist_is_thick_on_weak_machines_too()
+    public void Fog_is_thick_on_weak_machines_too()
     {
         using var game = Start();
         Benchmark.ForceGrade(0);
-        var air = new Node("Air").Add<FogController>();
+        var fog = new Node("Air").Add<FogController>();
         float clear = SceneEnvironment.FogEnd;
-        air.BeginFade(2 * FogController.DEFAULT_FOG_DENSITY, FogController.DEFAULT_FOG_COLOR);
-        air.OnFadeUpdate(1);
+        fog.BeginFade(2 * FogController.DEFAULT_FOG_DENSITY, FogController.DEFAULT_FOG_COLOR);
+        fog.OnFadeUpdate(1);
         Assert.Equal(clear / 2, SceneEnvironment.FogEnd, 0.1f);
     }
 
@@ -195,15 +195,15 @@ public class WeatherTests
         using var game = Start();
         var rain = new Node("Rain").Add<Particles>();
         rain.EmissionRate = new() { Mode = ParticleValueMode.TwoConstants, Min = 40, Max = 80, Factor = 1 };
-        var rate = new ParticleSystemController { m_ParticleSystem = rain };
-        rate.Initialize();
-        rate.SetFadeEmissionRate(false, false);
-        rate.LerpEmissionRate(0.5f);
+        var controller = new ParticleSystemController { m_ParticleSystem = rain };
+        controller.Initialize();
+        controller.SetFadeEmissionRate(false, false);
+        controller.LerpEmissionRate(0.5f);
         Assert.Equal((20, 40), (rain.EmissionRate.Min, rain.EmissionRate.Max));
-        rate.SetFadeEmissionRate(true, false);                                            // turns back halfway through the fade-out
-        rate.LerpEmissionRate(0);
+        controller.SetFadeEmissionRate(true, false);                                            // turns back halfway through the fade-out
+        controller.LerpEmissionRate(0);
         Assert.Equal((20, 40), (rain.EmissionRate.Min, rain.EmissionRate.Max));
-        rate.LerpEmissionRate(1);
+        controller.LerpEmissionRate(1);
         Assert.Equal((40, 80), (rain.EmissionRate.Min, rain.EmissionRate.Max));
     }
 
@@ -214,7 +214,7 @@ public class WeatherTests
         var node = new Node("Flash");
         var flash = node.Add<LightningFlash>();
         flash.m_Flash = node.Add<MeshRenderer>();
-        flash.m_Flash.SharedMaterial = TerrainFixture.Plain();
+        flash.m_Flash.SharedMaterial = TerrainFixture.CreateMaterial();
         flash.m_MaxAlpha = 0.8f;
         flash.m_FlashTime = 0.1f;
         flash.Initialize();

@@ -13,20 +13,20 @@ public sealed class BlurTests
         RenderFixture.Quad("unlit", new(1, 1, 1));
         var blur = TrophyScene.AddBlur(fixture.Camera);
         blur.Enabled = false;
-        int Beside() => RenderFixture.Pixel(fixture.Capture(), 34, 0).R;  // dark while the image is sharp
-        int before = Beside(), max = 0, leap = 0;
+        int PixelBeside() => RenderFixture.Pixel(fixture.Capture(), 34, 0).R;  // dark while the image is sharp
+        int before = PixelBeside(), max = 0, maxStep = 0;
         Assert.Equal(0, before);
-        foreach (var turn in (Action<float>[])[blur.Blur, blur.UnBlur, blur.Blur, blur.UnBlur])
+        foreach (var change in (Action<float>[])[blur.Blur, blur.UnBlur, blur.Blur, blur.UnBlur])
         {
-            turn(0.25f);
+            change(0.25f);
             for (int i = 0; i < 8; i++)
             {
-                int now = Beside();
-                (max, leap, before) = (Math.Max(max, now), Math.Max(leap, Math.Abs(now - before)), now);
+                int now = PixelBeside();
+                (max, maxStep, before) = (Math.Max(max, now), Math.Max(maxStep, Math.Abs(now - before)), now);
             }
         }
         Assert.InRange(max, 20, 255);
-        Assert.InRange(leap, 1, max / 5);
+        Assert.InRange(maxStep, 1, max / 5);
     }
 
     /// Behind a page, half the frame rate is enough, but the last image must not stay forever.

@@ -28,9 +28,9 @@ public class CanvasPictureTests
     public void Later_siblings_are_drawn_on_top_and_overlays_above_everything()
     {
         using var fixture = new RenderFixture();
-        var sheet = CreateCanvas();
-        AddImage(sheet, Red);
-        var green = AddImage(sheet, Green, 20);
+        var canvas = CreateCanvas();
+        AddImage(canvas, Red);
+        var green = AddImage(canvas, Green, 20);
         var pixels = fixture.Capture();
         Assert.Equal((new Color32(255, 0, 0), new Color32(0, 255, 0)), (RenderFixture.Pixel(pixels, -20, 0), RenderFixture.Pixel(pixels, 20, 0)));
         green.Node.SiblingIndex = 0;
@@ -46,9 +46,9 @@ public class CanvasPictureTests
     public void Groups_and_tints_fade_what_is_below()
     {
         using var fixture = new RenderFixture();
-        var sheet = CreateCanvas();
-        var red = AddImage(sheet, Red);
-        sheet.Add<CanvasGroup>().Alpha = 0.5f;
+        var canvas = CreateCanvas();
+        var red = AddImage(canvas, Red);
+        canvas.Add<CanvasGroup>().Alpha = 0.5f;
         Assert.InRange(RenderFixture.Pixel(fixture.Capture(), 0, 0).R, 126, 129);
         red.FadeTint(new(0.5f, 1, 1), 0);
         Assert.InRange(RenderFixture.Pixel(fixture.Capture(), 0, 0).R, 62, 66);
@@ -60,16 +60,16 @@ public class CanvasPictureTests
     public void Only_what_lies_inside_the_clip_rect_is_drawn(bool isRounded, int corner)
     {
         using var fixture = new RenderFixture();
-        var hole = new Node("Hole", CreateCanvas(), rect: true);
-        (hole.Rect!.ExtraSize, hole.Rect.AnchorOffset) = (new(80, 80), new(10, 0));
-        var window = hole.Add<Engine.Canvases.ClipRect>();
-        window.IsRounded = isRounded;
-        window.CornerRadius = 30;
-        AddImage(hole, Red, 0, 0, 300, 300);
+        var clipNode = new Node("Hole", CreateCanvas(), rect: true);
+        (clipNode.Rect!.ExtraSize, clipNode.Rect.AnchorOffset) = (new(80, 80), new(10, 0));
+        var clipRect = clipNode.Add<Engine.Canvases.ClipRect>();
+        clipRect.IsRounded = isRounded;
+        clipRect.CornerRadius = 30;
+        AddImage(clipNode, Red, 0, 0, 300, 300);
         var pixels = fixture.Capture();
         Assert.Equal((255, 255, 0, 0), (RenderFixture.Pixel(pixels, 10, 38).R, RenderFixture.Pixel(pixels, 47, 0).R, RenderFixture.Pixel(pixels, 10, 42).R, RenderFixture.Pixel(pixels, -33, 0).R));
         Assert.Equal(corner, RenderFixture.Pixel(pixels, 47, 37).R);
-        hole.LocalAngles = new(0, 0, 45);
+        clipNode.LocalAngles = new(0, 0, 45);
         pixels = fixture.Capture();
         Assert.Equal((255, 0), (RenderFixture.Pixel(pixels, 10, 38).R, RenderFixture.Pixel(pixels, 46, 36).R));
     }
@@ -79,16 +79,16 @@ public class CanvasPictureTests
     public void A_rounded_clip_rect_cuts_both_triangles_of_a_quad_alike()
     {
         using var fixture = new RenderFixture();
-        var hole = new Node("Hole", rect: true);
-        hole.Rect!.ExtraSize = new(172, 150);
-        var window = hole.Add<Engine.Canvases.ClipRect>();
-        window.IsRounded = true;
-        var whole = new Mesh { Positions = [new(-86, -75, 0), new(86, -75, 0), new(-86, 75, 0), new(86, 75, 0)], Indices = [0, 2, 3, 0, 3, 1] };
+        var clipNode = new Node("Hole", rect: true);
+        clipNode.Rect!.ExtraSize = new(172, 150);
+        var clipRect = clipNode.Add<Engine.Canvases.ClipRect>();
+        clipRect.IsRounded = true;
+        var mesh = new Mesh { Positions = [new(-86, -75, 0), new(86, -75, 0), new(-86, 75, 0), new(86, 75, 0)], Indices = [0, 2, 3, 0, 3, 1] };
         for (int x = -250; x <= 250; x += 25)
         {
-            hole.Position = new(x, -174, 0);
+            clipNode.Position = new(x, -174, 0);
             var batch = new DynamicBatch();
-            MeshClipper.Write(batch, whole, hole.ToWorldMatrix, Red, window.GetClipPolygon(null));
+            MeshClipper.Write(batch, mesh, clipNode.ToWorldMatrix, Red, clipRect.GetClipPolygon(null));
             var seam = batch.Vertices.Take(batch.VertexCount).Select(it => it.Position)
                 .Where(it => MathF.Abs((it.X - x) / 86 - (it.Y + 174) / 75) < 1e-4f).Distinct();
             Assert.True(seam.Count() == 2, $"{x}: {string.Join(", ", seam)}");
@@ -107,7 +107,7 @@ public class CanvasPictureTests
         var pixels = fixture.Capture();
         Assert.Equal((255, 255, 255), (RenderFixture.Pixel(pixels, -53, 0).R, RenderFixture.Pixel(pixels, -47, 0).G, RenderFixture.Pixel(pixels, 0, 28).G));
         Assert.Equal(255, RenderFixture.Pixel(pixels, 0, 33).R);
-        it.Filled = 0.5f;
+        it.FillRatio = 0.5f;
         pixels = fixture.Capture();
         Assert.Equal((255, 0), (RenderFixture.Pixel(pixels, -5, 0).G, RenderFixture.Pixel(pixels, 5, 0).G));
     }

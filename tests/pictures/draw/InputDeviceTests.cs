@@ -22,9 +22,9 @@ public sealed unsafe class InputDeviceTests : IDisposable
 
     void PlugIn()
     {
-        var like = new SDL_VirtualJoystickDesc
+        var description = new SDL_VirtualJoystickDesc
             { version = (uint)sizeof(SDL_VirtualJoystickDesc), type = (ushort)SDL_JoystickType.SDL_JOYSTICK_TYPE_GAMEPAD, naxes = 6, nbuttons = 15 };
-        id = SDL_AttachVirtualJoystick(&like);
+        id = SDL_AttachVirtualJoystick(&description);
         pad = SDL_OpenJoystick(id);
         game.Frame(2);
     }
@@ -37,9 +37,9 @@ public sealed unsafe class InputDeviceTests : IDisposable
         game.Frame(2);
     }
 
-    void Tilt(int axis, float by)
+    void Tilt(int axis, float value)
     {
-        SDL_SetJoystickVirtualAxis(pad, axis, (short)(by * 32767));
+        SDL_SetJoystickVirtualAxis(pad, axis, (short)(value * 32767));
         game.Frame(2);
     }
 
@@ -85,16 +85,16 @@ public sealed unsafe class InputDeviceTests : IDisposable
     public void An_idle_second_gamepad_does_not_reset_the_stick_of_the_first()
     {
         PlugIn();
-        var other = id;
-        var resting = pad;
+        var firstId = id;
+        var firstPad = pad;
         PlugIn();
         Tilt(0, 1);
-        SDL_SetJoystickVirtualAxis(resting, 0, 200);
+        SDL_SetJoystickVirtualAxis(firstPad, 0, 200);
         game.Frame(2);
-        string down = PressedKeys;
-        SDL_CloseJoystick(resting);
-        SDL_DetachVirtualJoystick(other);
-        Assert.Equal("PadRight", down);
+        string pressed = PressedKeys;
+        SDL_CloseJoystick(firstPad);
+        SDL_DetachVirtualJoystick(firstId);
+        Assert.Equal("PadRight", pressed);
     }
 
     [Fact]
@@ -115,10 +115,10 @@ public sealed unsafe class InputDeviceTests : IDisposable
         }
     }
 
-    void Finger(SDL_EventType what, ulong finger, float x, float y)
+    void Finger(SDL_EventType kind, ulong finger, float x, float y)
     {
         SDL_Event e = default;
-        e.tfinger.type = what;
+        e.tfinger.type = kind;
         e.tfinger.touchID = (SDL_TouchID)1;
         e.tfinger.fingerID = (SDL_FingerID)finger;
         e.tfinger.x = x;

@@ -37,8 +37,8 @@ public class MotionTests
         raise.Rotate("Bone", (0, default), (0.5f, new(0, 0, 90)));
         top.Add<Animator>().StateMachine = new StateMachine().AddState("Raise", raise);
         fixture.Game.Seconds(1);
-        var seen = fixture.Capture();
-        Assert.Equal((0, 255), (RenderFixture.Pixel(seen, 60, 0).R, RenderFixture.Pixel(seen, 0, 60).R));
+        var pixels = fixture.Capture();
+        Assert.Equal((0, 255), (RenderFixture.Pixel(pixels, 60, 0).R, RenderFixture.Pixel(pixels, 0, 60).R));
     }
 
     [Fact]

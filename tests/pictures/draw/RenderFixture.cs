@@ -8,12 +8,12 @@ sealed class RenderFixture : IDisposable
     public readonly Headless Game;
     public readonly Camera Camera;
 
-    public RenderFixture(params StageModule[] more) : this(1 / 60.0, more) { }
+    public RenderFixture(params StageModule[] extraModules) : this(1 / 60.0, extraModules) { }
 
     /// A step of 0 runs in real time.
-    public RenderFixture(double step, params StageModule[] more)
+    public RenderFixture(double step, params StageModule[] extraModules)
     {
-        Game = Headless.Start(it => (it.WindowMode, it.Width, it.Height, it.FixedStep, it.Stage) = (WindowMode.Offscreen, 320, 200, step, [.. it.Stage, .. more]));
+        Game = Headless.Start(it => (it.WindowMode, it.Width, it.Height, it.FixedStep, it.Stage) = (WindowMode.Offscreen, 320, 200, step, [.. it.Stage, .. extraModules]));
         Camera = new Node("Eye").Add<Camera>();
         Camera.IsOrthographic = true;
         Camera.Size = 100;

@@ -14,9 +14,9 @@ public class RenderPipelineTests
         _ = typeof(Velmora.Stage.ProceduralMath).Assembly;
         Assert.NotNull(Shader.Find("lit"));
         foreach (var shader in Shader.All)
-            foreach (int holds in new[] { 0, 2, 4 })
+            foreach (int bonesPerVertex in new[] { 0, 2, 4 })
                 for (int keywords = 0; keywords < 1 << shader.Keywords.Count; keywords++)
-                    shader.GetProgram(keywords, holds);
+                    shader.GetProgram(keywords, bonesPerVertex);
         Assert.Empty(fixture.Game.Errors);
     }
 
@@ -72,15 +72,15 @@ public class RenderPipelineTests
         using var fixture = new RenderFixture();
         fixture.Camera.ClearMode = ClearMode.Sky;
         fixture.Camera.Sky = new(Shader.Find("sky")!);
-        var still = RenderFixture.Quad("unlit", Red, -20);
+        var unlit = RenderFixture.Quad("unlit", Red, -20);
         var lit = RenderFixture.Quad("lit", Green, 60, 3);
-        MeshRenderer[] all = [still, lit, RenderFixture.Quad("unlit", Blue, 90, 6)];
+        MeshRenderer[] all = [unlit, lit, RenderFixture.Quad("unlit", Blue, 90, 6)];
         foreach (var it in all) it.IsStatic = true;
         var moving = RenderFixture.Quad("unlit", new(1, 1, 0), 0, 1, 40);
         RenderFixture.Quad("sprite", new(1, 1, 1, 0.5f), 40, 2, 90);
         foreach (var change in (Action[])
         [
-            () => { }, () => still.Node.Position += new Vector3(7, 0, 0), () => still.SharedMaterial!.Set("_Color", Blue), () => SceneEnvironment.SunLight = Red,
+            () => { }, () => unlit.Node.Position += new Vector3(7, 0, 0), () => unlit.SharedMaterial!.Set("_Color", Blue), () => SceneEnvironment.SunLight = Red,
             () => fixture.Camera.Sky.Set("_Top", Red), () => fixture.Camera.Size = 80, () => lit.Node.Active = false, () => lit.Node.Active = true,
             () => fixture.Camera.Node.Position += new Vector3(5, 0, 0), () => Window.Resize(640, 400),
         ])
@@ -94,15 +94,15 @@ public class RenderPipelineTests
                 fixture.Game.Frame();
                 fewest = Math.Min(fewest, Gpu.Triangles);
             }
-            var kept = fixture.Capture();
+            var cached = fixture.Capture();
             foreach (var it in all) it.IsStatic = false;
-            var drawn = fixture.Capture();
-            Assert.Equal((0, 0), (Differing(first), Differing(kept)));
+            var uncached = fixture.Capture();
+            Assert.Equal((0, 0), (Differing(first), Differing(cached)));
             if (Gpu.IsSoftware) Assert.True(fewest < Gpu.Triangles);
             foreach (var it in all) it.IsStatic = true;
             fixture.Game.Frame(12);
 
-            int Differing(Color32[] pixels) => pixels.Zip(drawn).Count(it =>
+            int Differing(Color32[] pixels) => pixels.Zip(uncached).Count(it =>
                 Math.Abs(it.First.R - it.Second.R) > 1 || Math.Abs(it.First.G - it.Second.G) > 1 || Math.Abs(it.First.B - it.Second.B) > 1);
         }
     }
@@ -131,10 +131,10 @@ public class RenderPipelineTests
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void Different_meshes_share_a_draw_call_when_their_materials_match(bool takesLists)
+    public void Different_meshes_share_a_draw_call_when_their_materials_match(bool supportsMultiDraw)
     {
         using var fixture = new RenderFixture();
-        Gpu.SupportsMultiDraw &= takesLists;
+        Gpu.SupportsMultiDraw &= supportsMultiDraw;
         for (int i = 0; i < 30; i++)
         {
             var it = RenderFixture.Quad("unlit", i < 15 ? Red : Green, i * 5, size: 4);
@@ -201,12 +201,12 @@ public class RenderPipelineTests
         var ball = new Node("Ball").Add<MeshRenderer>();
         ball.Mesh = new Stage.SdfModel { Color = new(0, 1, 0) }.Sphere(default, 1).Build(0.08f, 0).ToMesh();
         ball.SharedMaterial = new(Shader.Find("unlit")!);
-        (int near, int far) = (See(80), See(20));
+        (int near, int far) = (CountTriangles(80), CountTriangles(20));
         Assert.InRange(far, 20, near / 2);
         ball.Mesh.Lods = [];
-        Assert.InRange(See(20), near, ball.Mesh.Indices.Length / 3);
+        Assert.InRange(CountTriangles(20), near, ball.Mesh.Indices.Length / 3);
 
-        int See(float size)
+        int CountTriangles(float size)
         {
             ball.Node.LocalScale = new(size);
             var pixels = fixture.Capture();
@@ -250,9 +250,9 @@ public class RenderPipelineTests
         for (int i = 0; i < 10; i++)
         {
             int share = i % 2 == 0 ? 2 : 1;
-            var seen = RenderFixture.Pixel(pixels, i * 10, 0);
-            Assert.InRange(seen.R - i / 9f * 127.5f * share, -1.5f, 1.5f);
-            Assert.InRange(seen.B - (2 - share) * 64, -1.5f, 1.5f);
+            var pixel = RenderFixture.Pixel(pixels, i * 10, 0);
+            Assert.InRange(pixel.R - i / 9f * 127.5f * share, -1.5f, 1.5f);
+            Assert.InRange(pixel.B - (2 - share) * 64, -1.5f, 1.5f);
         }
         Assert.Equal(1, Gpu.DrawCalls);
 
@@ -284,7 +284,7 @@ public class RenderPipelineTests
     }
 
     [Fact]
-    public void A_mesh_collapsed_to_a_point_is_drawn_as_its_shader_may_expand_it()
+    public void A_mesh_collapsed_to_a_point_is_drawn_because_its_shader_may_expand_it()
     {
         using var fixture = new RenderFixture();
         var halo = RenderFixture.Quad("sprite", Red);
@@ -303,9 +303,9 @@ public class RenderPipelineTests
         texture.IsFiltered = false;
         var it = RenderFixture.Quad("sprite", new(1, 1, 1));
         it.SharedMaterial!.Set("_MainTex", texture);
-        var seen = fixture.Capture();
-        Assert.InRange(RenderFixture.Pixel(seen, 0, 20).R, 127, 129);  // not upside down
-        Assert.Equal(0, RenderFixture.Pixel(seen, 0, -20).R);
+        var pixels = fixture.Capture();
+        Assert.InRange(RenderFixture.Pixel(pixels, 0, 20).R, 127, 129);  // not upside down
+        Assert.Equal(0, RenderFixture.Pixel(pixels, 0, -20).R);
         Assert.Equal(new(255, 255, 0, 128), texture.Pixels[2]);
     }
 
@@ -315,22 +315,22 @@ public class RenderPipelineTests
         using var fixture = new RenderFixture();
         const int size = 512;
         Texture Large() => new(new LazyImage(size, size, null, () => [.. Enumerable.Repeat(new Color32(255, 0, 0), size * size)]), size, size, false);
-        var old = RenderFixture.Quad("sprite", new(1, 1, 1), -50, size: 40);
-        var kept = RenderFixture.Quad("unlit", new(1, 1, 1), 50, size: 40);
-        Texture left = Large(), shared = Large();
-        old.SharedMaterial!.Set("_MainTex", left);
-        kept.SharedMaterial!.Set("_MainTex", shared);
+        var hidden = RenderFixture.Quad("sprite", new(1, 1, 1), -50, size: 40);
+        var visible = RenderFixture.Quad("unlit", new(1, 1, 1), 50, size: 40);
+        Texture unused = Large(), used = Large();
+        hidden.SharedMaterial!.Set("_MainTex", unused);
+        visible.SharedMaterial!.Set("_MainTex", used);
         fixture.Capture();
-        old.Node.Active = false;
+        hidden.Node.Active = false;
         Resources.UnloadUnused(isCovered: true);
         fixture.Game.Frame();
         Resources.ScheduleTrim();
         for (int i = 0; i < 3; i++) fixture.Game.Frame();
-        Assert.Equal((false, true), (left.IsUploaded, shared.IsUploaded));
-        Assert.Equal((!Gpu.IsSoftware, true), (old.SharedMaterial.Shader.HasProgram(0, 0), kept.SharedMaterial.Shader.HasProgram(0, 0)));
-        old.Node.Active = true;
-        var seen = fixture.Capture();
-        Assert.Equal((new Color32(255, 0, 0), new Color32(255, 0, 0)), (RenderFixture.Pixel(seen, -50, 0), RenderFixture.Pixel(seen, 50, 0)));
+        Assert.Equal((false, true), (unused.IsUploaded, used.IsUploaded));
+        Assert.Equal((!Gpu.IsSoftware, true), (hidden.SharedMaterial.Shader.HasProgram(0, 0), visible.SharedMaterial.Shader.HasProgram(0, 0)));
+        hidden.Node.Active = true;
+        var pixels = fixture.Capture();
+        Assert.Equal((new Color32(255, 0, 0), new Color32(255, 0, 0)), (RenderFixture.Pixel(pixels, -50, 0), RenderFixture.Pixel(pixels, 50, 0)));
     }
 
     [Fact]
@@ -340,13 +340,13 @@ public class RenderPipelineTests
         const int size = 512;
         var texture = new Texture(new LazyImage(size, size, null, () => new Color32[size * size]), size, size, false) { FullSizeFrom = 800 };
         RenderFixture.Quad("sprite", new(1, 1, 1)).SharedMaterial!.Set("_MainTex", texture);
-        foreach (var (width, height, fine) in new[] { (320, 200, size / 2), (1200, 900, size), (320, 900, size / 2), (1200, 900, size), (320, 200, size / 2) })
+        foreach (var (width, height, expectedWidth) in new[] { (320, 200, size / 2), (1200, 900, size), (320, 900, size / 2), (1200, 900, size), (320, 200, size / 2) })
         {
             Window.Resize(width, height);
             for (int i = 0; i < 4; i++) fixture.Game.Frame();
             Gpu.BindTextureForUpload(texture.Handle!.Id);
-            Gpu.Gl.GetTexLevelParameter(Silk.NET.OpenGL.TextureTarget.Texture2D, 0, Silk.NET.OpenGL.GetTextureParameter.TextureWidth, out int there);
-            Assert.Equal(fine, there);
+            Gpu.Gl.GetTexLevelParameter(Silk.NET.OpenGL.TextureTarget.Texture2D, 0, Silk.NET.OpenGL.GetTextureParameter.TextureWidth, out int actualWidth);
+            Assert.Equal(expectedWidth, actualWidth);
         }
     }
 
@@ -358,12 +358,12 @@ public class RenderPipelineTests
         var body = new Node("Body");
         var bone = new Node("Bone", body) { LocalScale = new(20, 20, 1) };
         Node[] bones = [bone, new("Tail", body) { LocalScale = new(20, 20, 1), LocalPosition = new(-60, 0, 0) }];
-        Matrix4x4[] rest = [Matrix4x4.Identity, Matrix4x4.Identity];
+        Matrix4x4[] inverseBindPoses = [Matrix4x4.Identity, Matrix4x4.Identity];
         for (int part = 0; part < 2; part++)
         {
             var mesh = (Mesh)EngineObject.Copy(Mesh.Quad);
             mesh.Skin = [.. mesh.Positions.Select(_ => (new Vector4(part, 0, 0, 0), new Vector4(1, 0, 0, 0)))];
-            mesh.InverseBindPoses = rest;
+            mesh.InverseBindPoses = inverseBindPoses;
             var skin = new Node("Skin", body).Add<SkinRenderer>();
             skin.Mesh = mesh;
             skin.Bones = bones;
@@ -376,11 +376,11 @@ public class RenderPipelineTests
         body.LocalScale = new(-1, 1, 1);
         Check(2, (-70, 0), (60, 0), (70, 50), (-60, 50));
 
-        void Check(int draws, params (int x, int y)[] places)
+        void Check(int draws, params (int x, int y)[] positions)
         {
-            var seen = fixture.Capture();
-            foreach (var (x, y) in places) Assert.Equal(255, RenderFixture.Pixel(seen, x, y).R);
-            Assert.Equal(0, RenderFixture.Pixel(seen, 0, 0).R);
+            var pixels = fixture.Capture();
+            foreach (var (x, y) in positions) Assert.Equal(255, RenderFixture.Pixel(pixels, x, y).R);
+            Assert.Equal(0, RenderFixture.Pixel(pixels, 0, 0).R);
             if (Gpu.SupportsMultiDraw) Assert.Equal(draws, Gpu.DrawCalls);
         }
     }
@@ -439,12 +439,12 @@ public class RenderPipelineTests
     [InlineData(0, true, false)]
     [InlineData(4, false, false)]
     [InlineData(4, true, true)]
-    public void Render_textures_may_have_MSAA_where_the_window_has(int samples, bool isWanted, bool isSmooth)
+    public void Render_textures_may_have_MSAA_where_the_window_has(int samples, bool hasMsaa, bool isSmooth)
     {
         using var fixture = new RenderFixture();
         Host.MsaaSamples = samples;
         RenderFixture.Quad("unlit", Red).Node.LocalAngles = new(0, 0, 20);
-        fixture.Camera.Target = new RenderTexture(64, 64) { HasMsaa = isWanted };
+        fixture.Camera.Target = new RenderTexture(64, 64) { HasMsaa = hasMsaa };
         fixture.Game.Frame(2);
         Assert.Equal(new(255, 0, 0), fixture.Camera.Target.Pixels[32 * 64 + 32]);
         Assert.Equal(isSmooth, fixture.Camera.Target.Pixels.Any(it => it.R is > 20 and < 235));
@@ -473,7 +473,7 @@ public class RenderPipelineTests
     }
 
     [Fact]
-    public void A_still_frame_allocates_nothing()
+    public void Rendering_allocates_nothing_in_steady_state()
     {
         using var fixture = new RenderFixture();
         for (int i = 0; i < 40; i++) RenderFixture.Quad(i % 2 == 0 ? "sprite" : "unlit", Red, i * 2 - 40, i * 0.1f, 20);

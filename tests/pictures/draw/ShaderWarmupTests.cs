@@ -15,14 +15,14 @@ public sealed class ShaderWarmupTests
         var before = fixture.Capture();
         Resources.WarmUp();
         Assert.Equal(before, fixture.Capture());
-        int made = GpuProgram.LastCreatedFrame;
+        int lastCreated = GpuProgram.LastCreatedFrame;
 
         fixture.Game.Frame(2);
         foreach (var it in hidden) it.Node.Active = true;
         Assert.NotEqual(before, fixture.Capture());
         hidden[0].SharedMaterial!.Shader = Shader.Find("Velmora/Plants Fading")!;
         fixture.Capture();
-        Assert.Equal(made, GpuProgram.LastCreatedFrame);
+        Assert.Equal(lastCreated, GpuProgram.LastCreatedFrame);
     }
 
     [Fact]
@@ -34,28 +34,28 @@ public sealed class ShaderWarmupTests
         hair.Node.Active = false;
         Resources.WarmUp();
         var before = fixture.Capture();
-        int made = GpuProgram.LastCreatedFrame;
+        int lastCreated = GpuProgram.LastCreatedFrame;
 
         fixture.Game.Frame(2);
         hair.Node.Active = true;
         Assert.NotEqual(before, fixture.Capture());
-        Assert.Equal(made, GpuProgram.LastCreatedFrame);
+        Assert.Equal(lastCreated, GpuProgram.LastCreatedFrame);
     }
 
     /// Its shot turns them into ice in the middle of a ride.
     [Fact]
     public void A_power_warms_up_the_shader_that_it_gives_to_obstacles()
     {
-        using var fixture = new RenderFixture([.. StageModule.Of(typeof(Velmora.Stage.Herd).Assembly, starts: false)]);
+        using var fixture = new RenderFixture([.. StageModule.Of(typeof(Velmora.Stage.Herd).Assembly, includeFirst: false)]);
         Resources.LoadRequired<Node>($"Prefabs/Powerups/{ePowerupId.FREEZE.Value}");
         Resources.WarmUp();
         var before = fixture.Capture();
-        int made = GpuProgram.LastCreatedFrame;
+        int lastCreated = GpuProgram.LastCreatedFrame;
 
         fixture.Game.Frame(2);
         RenderFixture.Quad("Velmora/Ice", new(1, 1, 1));
         Assert.NotEqual(before, fixture.Capture());
-        Assert.Equal(made, GpuProgram.LastCreatedFrame);
+        Assert.Equal(lastCreated, GpuProgram.LastCreatedFrame);
     }
 
     /// Otherwise the loading screen would freeze while a texture is decoded.
@@ -64,11 +64,11 @@ public sealed class ShaderWarmupTests
     {
         using var fixture = new RenderFixture(step: 0);
         fixture.Game.Frame();
-        using var unpacked = new ManualResetEventSlim();
+        using var canDecode = new ManualResetEventSlim();
         bool hasWaited = false;
         var texture = new Texture(new LazyImage(8, 8, _ =>
         {
-            hasWaited |= !unpacked.Wait(2000);
+            hasWaited |= !canDecode.Wait(2000);
             var colors = new LazyImage.Pixels(64);
             colors.All.Fill(new(0, 0, 255, 255));
             return colors;
@@ -77,7 +77,7 @@ public sealed class ShaderWarmupTests
         Resources.WarmUp(isCovered: true);
         fixture.Game.Frame(3);
         Assert.True(Resources.IsWarmingUp);
-        unpacked.Set();
+        canDecode.Set();
         fixture.Game.Until(() => !Resources.IsWarmingUp);
         Assert.Equal(new(0, 0, 255), RenderFixture.Pixel(fixture.Capture(), 0, 0));
         Assert.False(hasWaited);
@@ -105,12 +105,12 @@ public sealed class ShaderWarmupTests
         Resources.WarmUp(later: ["Later"]);
         var before = fixture.Capture();
         Assert.Equal((0, randomState), (LaterScene.CreatedCount, Rng.State));
-        int made = GpuProgram.LastCreatedFrame;
+        int lastCreated = GpuProgram.LastCreatedFrame;
 
         fixture.Game.Frame(2);
         Scenes.LoadNow("Later");
         Assert.NotEqual(before, fixture.Capture());
-        Assert.Equal((1, made), (LaterScene.CreatedCount, GpuProgram.LastCreatedFrame));
+        Assert.Equal((1, lastCreated), (LaterScene.CreatedCount, GpuProgram.LastCreatedFrame));
     }
 
     [Fact]

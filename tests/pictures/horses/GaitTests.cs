@@ -16,16 +16,16 @@ public class GaitTests
         const int steps = 240;
         for (int leg = 0; leg < 4; leg++)
         {
-            var way = new Vector3[steps + 1];
+            var positions = new Vector3[steps + 1];
             for (int i = 0; i <= steps; i++)
             {
                 pose.Phase = i % steps / (float)steps;
-                way[i] = HoofPosition(pose.Solve(), Bone.ForeL + leg * 3 + 2);
+                positions[i] = HoofPosition(pose.Solve(), Bone.ForeL + leg * 3 + 2);
             }
-            Assert.True(way.Min(at => at.Y) > -0.02f, $"{name}: leg {leg} sinks in");
-            float[] down = Enumerable.Range(0, steps).Where(i => way[i].Y < 0.035f && way[i + 1].Y < 0.035f)
-                .Select(i => (way[i].Z - way[i + 1].Z) * steps * gait.Hz).Order().ToArray();
-            Assert.InRange(down[down.Length / 2], speed * 0.8f, speed * 1.2f);
+            Assert.True(positions.Min(at => at.Y) > -0.02f, $"{name}: leg {leg} sinks in");
+            float[] groundSpeeds = Enumerable.Range(0, steps).Where(i => positions[i].Y < 0.035f && positions[i + 1].Y < 0.035f)
+                .Select(i => (positions[i].Z - positions[i + 1].Z) * steps * gait.Hz).Order().ToArray();
+            Assert.InRange(groundSpeeds[groundSpeeds.Length / 2], speed * 0.8f, speed * 1.2f);
         }
     }
 
@@ -73,11 +73,11 @@ public class GaitTests
 
     static Vector3 HoofPosition(HorsePose pose, int bone)
     {
-        var position = V(0, -BaseSkeleton.RestPose[bone].at.Y, 0.03f);
+        var position = V(0, -BaseSkeleton.RestPose[bone].position.Y, 0.03f);
         for (; bone >= 0; bone = BaseSkeleton.RestPose[bone].parent)
         {
             var (parent, at) = BaseSkeleton.RestPose[bone];
-            position = Vector3.Transform(position, pose.Rotations[bone]) + at - (parent < 0 ? default : BaseSkeleton.RestPose[parent].at);
+            position = Vector3.Transform(position, pose.Rotations[bone]) + at - (parent < 0 ? default : BaseSkeleton.RestPose[parent].position);
         }
         return position + V(0, pose.RootOffset, 0);
     }

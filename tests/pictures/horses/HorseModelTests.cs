@@ -87,14 +87,14 @@ public class HorseModelTests
 
     /// A horse that rears by itself makes no sound.
     [Theory, InlineData("MainMenu", "RearUp"), InlineData("Stable", "Overjoyed")]
-    public void Its_mouth_opens_to_call_and_not_to_rear(string form, string rears)
+    public void Its_mouth_opens_to_call_and_not_to_rear(string form, string rearingState)
     {
         using var game = Headless.Start(options => options.Stage = [new HorseTemplates()]);
         var node = EngineObject.Copy(Resources.Load<Node>($"Prefabs/Characters/{form}/Lily{form}")!);
         var jaw = node.FindChild("Root")!.FindAll<Node>().First(it => it.Name == Bone.Names[Bone.Jaw]);
         game.Frame();
         var shut = jaw.LocalRotation;
-        node.Get<Animator>()!.Play(rears);
+        node.Get<Animator>()!.Play(rearingState);
         Assert.InRange(Widest(), 0, 0.01f);
         if (node.Get<MainMenuCharacterBehaviour>() is { } chosen) chosen.MoveForward(false);         // it calls as it steps forward
         else node.Get<CharacterBehaviour>()!.Greet();
@@ -117,10 +117,10 @@ public class HorseModelTests
     public void Copies_of_a_horse_have_their_own_dust()
     {
         using var game = Headless.Start(options => options.Stage = [new HorseTemplates()]);
-        var (clean, dusty) = (Come(1), Come(0));
+        var (clean, dusty) = (CreateHorse(1), CreateHorse(0));
         Assert.Equal((0f, 1f), (Dust(clean), Dust(dusty)));
 
-        Node Come(float cleanliness)
+        Node CreateHorse(float cleanliness)
         {
             var node = EngineObject.Copy(Resources.Load<Node>("Prefabs/Characters/InGame/RoseInGame")!);
             var data = new CharacterData { m_CleanlinessHead = cleanliness };

@@ -13,7 +13,7 @@ public class PortraitTests
         using var game = Headless.Start(it =>
         {
             (it.WindowMode, it.Width, it.Height) = (WindowMode.Offscreen, 320, 200);
-            it.Stage = [.. StageModule.Of(typeof(HorsePortrait).Assembly, starts: false)];
+            it.Stage = [.. StageModule.Of(typeof(HorsePortrait).Assembly, includeFirst: false)];
         });
         var portrait = HorsePortrait.Make(new Node("Board"), 0, 0, 90);
         game.Frame(5);

@@ -18,7 +18,7 @@ public class StrawTests
         var straw = new Node("Straw", node) { Active = false };
         straw.Add<Particles>().PlaysAtStart = false;
         var bit = straw.Add<GroomingDebrisTrigger>();
-        foreach (var hair in node.FindAll<CharacterHairComponent>(inactive: true)) _ = new VertexParticleHandler(hair, bit, 600, 0, null);
+        foreach (var hair in node.FindAll<CharacterHairComponent>(includeInactive: true)) _ = new VertexParticleHandler(hair, bit, 600, 0, null);
         var bits = node.FindAll<GroomingDebrisTrigger>().Where(it => it != bit).Select(it => it.Node.Position).ToArray();
         var head = node.FindChild("Root")!.FindAll<Node>().First(it => it.Name == "Bip001 Head").Position;
         Assert.True(bits.Length > 300, $"only {bits.Length} bits");

@@ -9,7 +9,7 @@ public class AtlasTests
     [Fact]
     public void A_sprite_that_appears_during_a_scene_is_painted()
     {
-        using var game = Headless.Start(options => options.Stage = StageModule.Of(typeof(Velmora.Stage.Ui).Assembly, starts: false));
+        using var game = Headless.Start(options => options.Stage = StageModule.Of(typeof(Velmora.Stage.Ui).Assembly, includeFirst: false));
         Assert.NotNull(Velmora.Stage.Ui.Sprite(new("Playing"), "Picture", "Home").MeshRenderer.Mesh);
     }
 
@@ -22,8 +22,8 @@ public class AtlasTests
     [Fact]
     public void No_sprite_is_cut_off_at_the_edge_of_its_cell()
     {
-        const int seen = 7;                                                                                      // of 255
-        using var game = Headless.Start(options => options.Stage = StageModule.Of(typeof(Velmora.Stage.Ui).Assembly, starts: false));
+        const int visibleAlpha = 7;                                                                                      // of 255
+        using var game = Headless.Start(options => options.Stage = StageModule.Of(typeof(Velmora.Stage.Ui).Assembly, includeFirst: false));
         List<string> cut = [];
         int count = 0;
         foreach (string path in AssetRegistry.Current.Paths.Where(path => path.StartsWith("Atlases/", StringComparison.Ordinal)).ToArray())
@@ -36,11 +36,11 @@ public class AtlasTests
                 if (FillsItsCell(path, name)) continue;
                 var it = atlas.GetSpriteDataByIndex(i)!;
                 var page = Resources.LoadRequired<Texture>(it.Material!)!;
-                int left = At(it.Uvs![0].X, page.Width), right = At(it.Uvs![1].X, page.Width) - 1, low = At(it.Uvs![0].Y, page.Height), high = At(it.Uvs![2].Y, page.Height) - 1;
+                int left = ToPixel(it.Uvs![0].X, page.Width), right = ToPixel(it.Uvs![1].X, page.Width) - 1, low = ToPixel(it.Uvs![0].Y, page.Height), high = ToPixel(it.Uvs![2].Y, page.Height) - 1;
                 int max = 0;
                 for (int x = left; x <= right; x++) max = Math.Max(max, Math.Max(Alpha(x, low), Alpha(x, high)));
                 for (int y = low; y <= high; y++) max = Math.Max(max, Math.Max(Alpha(left, y), Alpha(right, y)));
-                if (max > seen) cut.Add($"{path} {name}: {max}");
+                if (max > visibleAlpha) cut.Add($"{path} {name}: {max}");
 
                 int Alpha(int x, int y) => page.Pixels[y * page.Width + x].A;
             }
@@ -48,6 +48,6 @@ public class AtlasTests
         Assert.Empty(cut);
         Assert.True(count > 300);
 
-        static int At(float part, int whole) => (int)MathF.Round(part * whole);
+        static int ToPixel(float ratio, int size) => (int)MathF.Round(ratio * size);
     }
 }

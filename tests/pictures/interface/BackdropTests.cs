@@ -10,7 +10,7 @@ public class BackdropTests
     [Theory]
     [InlineData(1024, 768, 480, 854)]
     [InlineData(480, 854, 1024, 768)]
-    public void A_backdrop_keeps_its_size_when_the_window_turns_to_portrait(int width, int height, int then, int high)
+    public void A_backdrop_keeps_its_size_when_the_window_changes_its_orientation(int width, int height, int newWidth, int newHeight)
     {
         using var game = Headless.Start(it => (it.WindowMode, it.Width, it.Height, it.Stage) = (WindowMode.Offscreen, width, height, Trial.Stage));
         Trial.Begin();
@@ -18,7 +18,7 @@ public class BackdropTests
         picture.LocalScale = CameraScreenshot.GetScreenshotScale();
         game.Frame(3);
         var before = picture.LocalScale;
-        Window.Resize(then, high);
+        Window.Resize(newWidth, newHeight);
         game.Frame(3);
         Assert.Equal(before.X, picture.LocalScale.X, 2f);
         Assert.Equal(before.Y, picture.LocalScale.Y, 2f);

@@ -40,12 +40,12 @@ public sealed class ButtonHitAreaTests : IDisposable
     [InlineData(3 - Radius, -45 - Radius, "")]                     // slipped too far, which cancels it
     [InlineData(-5 - Radius, 5 - Radius, "")]                      // started beside it
     [InlineData(Radius - 3, Spacing - Radius + 15, "A")]           // onto its neighbor
-    public void A_tap_may_slide_slightly_over_the_edge(float from, float to, string answers)
+    public void A_tap_may_slide_slightly_over_the_edge(float from, float to, string expected)
     {
         game.Drag(ToScreen(from), ToScreen(to), 0.2f);
         game.Seconds(0.5f);
         game.Tap(ToScreen(-5 - Radius).X, ToScreen(0).Y);           // its hit area is only larger while a finger holds it
-        Assert.Equal(answers, string.Concat(pressed));
+        Assert.Equal(expected, string.Concat(pressed));
     }
 
     [Theory, InlineData(0, 1), InlineData(1, 0)]
@@ -54,7 +54,7 @@ public sealed class ButtonHitAreaTests : IDisposable
         float rim = other * Spacing + (held - other) * (Radius - 3);
         Headless.Finger(0, true, ToScreen(held * Spacing));
         game.Frame(2);
-        Headless.Move(0, ToScreen(held * Spacing + 2));
+        Headless.MoveFinger(0, ToScreen(held * Spacing + 2));
         game.Frame(10);
         Headless.Finger(1, true, ToScreen(rim));
         game.Frame(2);

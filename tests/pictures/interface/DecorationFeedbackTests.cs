@@ -12,24 +12,24 @@ public class DecorationFeedbackTests
     {
         using var game = WholeGame.Start();
         game.Until(() => FlowManager.Current is { CurrentView: not null, IsBusy: false }, 60);
-        var things = Herd.All.SelectMany(horse => Enumerable.Range(1, Decorations.KindCount).Select(kind => $"{horse.Id}_{kind:00}"))
+        var decorations = Herd.All.SelectMany(horse => Enumerable.Range(1, Decorations.KindCount).Select(kind => $"{horse.Id}_{kind:00}"))
             .ToDictionary(id => id, id => EngineObject.Copy(Resources.Load<Node>($"{DecorationTemplates.Folder}/{id}")!).Find<DecorationFeedback>()!);
         game.Seconds(8);                                                                   // new decorations first show what they can do
-        var before = things.ToDictionary(it => it.Key, it => Describe(it.Value));
+        var before = decorations.ToDictionary(it => it.Key, it => Describe(it.Value));
         HashSet<string> moved = [];
-        foreach (var it in things.Values)
+        foreach (var it in decorations.Values)
         {
             it.m_Decoration.IsEnabled = false;                                             // nobody is rearranging the room
             it.OnTapped(default);
         }
         for (double end = Time.Now + 8; Time.Now < end; game.Frame())
-            foreach (var (id, it) in things)
+            foreach (var (id, it) in decorations)
                 if (Describe(it) != before[id]) moved.Add(id);
-        Assert.Equal(things.Count, moved.Count);
-        Assert.All(things, it => Assert.Equal(before[it.Key], Describe(it.Value)));
+        Assert.Equal(decorations.Count, moved.Count);
+        Assert.All(decorations, it => Assert.Equal(before[it.Key], Describe(it.Value)));
     }
 
     static string Describe(DecorationFeedback it) =>
-        FormattableString.Invariant($"{it.m_Picture._currentSprite} {it.m_Body.LocalPosition:F2} {it.m_Body.LocalScale:F2} ")
+        FormattableString.Invariant($"{it.m_Sprite._currentSprite} {it.m_Body.LocalPosition:F2} {it.m_Body.LocalScale:F2} ")
             + MathF.Abs(MathF.Sin(it.m_Body.LocalAngles.Z * MathF.PI / 360)).ToString("F2");
 }

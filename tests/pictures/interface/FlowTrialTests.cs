@@ -19,11 +19,11 @@ public class FlowTrialTests
         foreach (var root in Scenes.Loaded[0].Roots) EngineObject.Destroy(root);                // whichever scene comes first
         Scenes.LoadNow("FlowTrial");
         game.Until(() => FlowManager.Instance.CurrentView?.State == ViewStateId.Opened);
-        Rest(game);
+        RunUntilIdle(game);
         return game;
     }
 
-    static void Rest(Headless game)
+    static void RunUntilIdle(Headless game)
     {
         game.Frame(2);
         game.Until(() => !FlowManager.Instance.IsBusy);
@@ -34,41 +34,41 @@ public class FlowTrialTests
     {
         var position = CameraManager.Instance.GUICamera!.WorldToScreen(FlowManager.Instance.CurrentView!.Node.FindAll<Node>().First(it => it.Name == button).Position);
         game.Tap(position.X, position.Y);
-        Rest(game);
+        RunUntilIdle(game);
     }
 
-    static string? Top => FlowManager.Instance.CurrentView?.Key;
+    static string? CurrentKey => FlowManager.Instance.CurrentView?.Key;
 
     [Fact]
     public void Mouse_keys_and_gamepad_lead_everywhere()
     {
         using var game = Start();
         Tap(game, "Rest");
-        Assert.Equal("TRIAL_REST", Top);
+        Assert.Equal("TRIAL_REST", CurrentKey);
         Tap(game, "GoOn");
         Tap(game, "Ask");
-        Assert.Equal("DIALOG_PROMPT", Top);
+        Assert.Equal("DIALOG_PROMPT", CurrentKey);
         Tap(game, "ConfirmButton");
-        Assert.Equal("TRIAL_HOME", Top);
+        Assert.Equal("TRIAL_HOME", CurrentKey);
 
         foreach (var (press, back) in ((Keys, Keys)[])[(Keys.Return, Keys.Escape), (Keys.PadA, Keys.PadB)])
         {
             game.Seconds(1);
             game.Press(press);                                      // only shows the focus
-            Rest(game);
-            Assert.Equal("TRIAL_HOME", Top);
+            RunUntilIdle(game);
+            Assert.Equal("TRIAL_HOME", CurrentKey);
             game.Seconds(1);                                        // long enough to see it
             game.Press(press);
-            Rest(game);
-            Assert.Equal("TRIAL_RIDE", Top);
+            RunUntilIdle(game);
+            Assert.Equal("TRIAL_RIDE", CurrentKey);
             game.Press(back);
-            Rest(game);
-            Assert.Equal("TRIAL_REST", Top);
+            RunUntilIdle(game);
+            Assert.Equal("TRIAL_REST", CurrentKey);
             game.Press(press);
             game.Press(Keys.Left);
             game.Press(press);
-            Rest(game);
-            Assert.Equal("TRIAL_HOME", Top);
+            RunUntilIdle(game);
+            Assert.Equal("TRIAL_HOME", CurrentKey);
         }
     }
 
@@ -77,38 +77,38 @@ public class FlowTrialTests
     {
         using var game = Start();
         Tap(game, "Lost");
-        Rest(game);
+        RunUntilIdle(game);
         Assert.Single(game.Errors);
-        Assert.Equal("TRIAL_HOME", Top);
+        Assert.Equal("TRIAL_HOME", CurrentKey);
         Tap(game, "Ride");
-        Assert.Equal("TRIAL_RIDE", Top);
+        Assert.Equal("TRIAL_RIDE", CurrentKey);
     }
 
     [Fact]
     public void A_prompt_shows_the_buttons_of_its_builder_and_raises_its_events()
     {
         using var game = Start();
-        List<string> told = [];
+        List<string> events = [];
         DialogBuilder dialog = new() { MessageText = "two\\nlines", ConfirmButtonText = "Yes" };
         dialog.FlowParameters["TITLE"] = "The caller's own";
-        dialog.AddButton("Retry", () => told.Add("retry"));
-        dialog.AddButton("Retry", () => told.Add("never"));
-        dialog.AddButton("", () => told.Add("never"));
-        dialog.Opened += () => told.Add("opened");
-        dialog.Closed += () => told.Add("closed");
-        dialog.Confirmed += () => told.Add("confirmed");
+        dialog.AddButton("Retry", () => events.Add("retry"));
+        dialog.AddButton("Retry", () => events.Add("never"));
+        dialog.AddButton("", () => events.Add("never"));
+        dialog.Opened += () => events.Add("opened");
+        dialog.Closed += () => events.Add("closed");
+        dialog.Confirmed += () => events.Add("confirmed");
         dialog.ShowDialog();
-        Rest(game);
+        RunUntilIdle(game);
 
         var view = FlowManager.Instance.CurrentView!.Node;
         Assert.Equal(["The caller's own", "two\nlines", "Yes", "Retry"], view.FindAll<VUIText>().Select(label => label.Text));
         Assert.Equal(["Background", "ConfirmButton", "RetryButton", "CloseButton"], view.FindAll<VUIButton>().Select(button => button.Node.Name));
         Tap(game, "RetryButton");
         Tap(game, "ConfirmButton");
-        Assert.Equal("DIALOG_PROMPT", Top);                         // only the callbacks decide
+        Assert.Equal("DIALOG_PROMPT", CurrentKey);                  // only the callbacks decide
         Tap(game, "CloseButton");
-        Assert.Equal("TRIAL_HOME", Top);
-        Assert.Equal(["opened", "retry", "confirmed", "closed"], told);
+        Assert.Equal("TRIAL_HOME", CurrentKey);
+        Assert.Equal(["opened", "retry", "confirmed", "closed"], events);
     }
 
     [Fact]
@@ -117,19 +117,19 @@ public class FlowTrialTests
         using var game = Start();
         DialogBuilder dialog = new() { TitleText = "?", ConfirmButtonText = "Yes", CancelButtonText = "No" };
         dialog.ShowDialog();
-        Rest(game);
-        string? Chosen() => InputDispatcher.Current!.Focused?.Name;
-        List<string?> way = [];
+        RunUntilIdle(game);
+        string? FocusedName() => InputDispatcher.Current!.Focused?.Name;
+        List<string?> focused = [];
         foreach (var key in (Keys[])[Keys.Right, Keys.Right, Keys.Right, Keys.Up, Keys.PadDown, Keys.PadA])
         {
             game.Press(key);
-            way.Add(Chosen());
+            focused.Add(FocusedName());
         }
-        Assert.Equal(["CancelButton", "ConfirmButton", "ConfirmButton", "CloseButton", "CancelButton", "CancelButton"], way);
+        Assert.Equal(["CancelButton", "ConfirmButton", "ConfirmButton", "CloseButton", "CancelButton", "CancelButton"], focused);
         game.Press(Keys.Up);
         game.Press(Keys.Return);
-        Rest(game);
-        Assert.Equal("TRIAL_HOME", Top);
+        RunUntilIdle(game);
+        Assert.Equal("TRIAL_HOME", CurrentKey);
     }
 
     [Theory]
@@ -146,7 +146,7 @@ public class FlowTrialTests
         };
         dialog.AddButton("Later", () => { });
         dialog.ShowDialog();
-        Rest(game);
+        RunUntilIdle(game);
         var view = FlowManager.Instance.CurrentView!.Node;
         Vector3[] card = view.FindAll<Node>().First(it => it.Name == "Card").Rect!.Corners(), window = view.FindAll<Node>()
             .First(it => it.Name == "Canvas").Rect!.Corners();
@@ -170,33 +170,33 @@ public class FlowTrialTests
         using var game = Start();
         var random = new Random(seed);
         var keys = Enum.GetValues<Keys>();
-        HashSet<string?> seen = [];
+        HashSet<string?> visitedViews = [];
         var fingers = new Vector2[5];
-        Vector2 Place(int finger) => fingers[finger] = new(random.Next(1280), random.Next(720));
+        Vector2 RandomPosition(int finger) => fingers[finger] = new(random.Next(1280), random.Next(720));
         for (int i = 0; i < 6000; i++)
         {
             int finger = random.Next(5);
             switch (random.Next(6))
             {
-                case 0 or 1: InputQueue.Add(InputKind.FingerDown, finger, Place(finger)); break;
-                case 2: InputQueue.Add(InputKind.FingerMove, finger, Place(finger)); break;
+                case 0 or 1: InputQueue.Add(InputKind.FingerDown, finger, RandomPosition(finger)); break;
+                case 2: InputQueue.Add(InputKind.FingerMove, finger, RandomPosition(finger)); break;
                 case 3: InputQueue.Add(InputKind.FingerUp, finger, fingers[finger]); break;
                 case 4: InputQueue.Add(InputKind.KeyDown, (int)keys[random.Next(keys.Length)]); break;
                 case 5: InputQueue.Add(InputKind.KeyUp, (int)keys[random.Next(keys.Length)]); break;
             }
             if (random.Next(3) > 0) game.Frame();
-            seen.Add(Top);
+            visitedViews.Add(CurrentKey);
         }
         for (int finger = 0; finger < 5; finger++) InputQueue.Add(InputKind.FingerUp, finger, default);
         foreach (var key in keys) InputQueue.Add(InputKind.KeyUp, (int)key);
-        Rest(game);
+        RunUntilIdle(game);
 
-        Assert.True(seen.Count >= 4, string.Join(" ", seen));
+        Assert.True(visitedViews.Count >= 4, string.Join(" ", visitedViews));
         Assert.All(game.Errors, error => Assert.Contains("TrialLost", error));
         Assert.True(TouchManager.Instance.IsHandlingTouches);
-        Assert.True(Top == "TRIAL_RIDE" || FlowManager.Instance.TriggerAction("RIDE"));
-        Rest(game);
-        Assert.Equal("TRIAL_RIDE", Top);
+        Assert.True(CurrentKey == "TRIAL_RIDE" || FlowManager.Instance.TriggerAction("RIDE"));
+        RunUntilIdle(game);
+        Assert.Equal("TRIAL_RIDE", CurrentKey);
         Assert.Single(Node.FindEverywhere<Vorel.Flow.View>());
     }
 
@@ -226,12 +226,12 @@ public class FlowTrialTests
     {
         using var game = Start();
         game.Frame(60);
-        long Taken()
+        long MeasureAllocations()
         {
             long before = GC.GetAllocatedBytesForCurrentThread();
             game.Frame(200);
             return GC.GetAllocatedBytesForCurrentThread() - before;
         }
-        Assert.Equal(0, Math.Min(Taken(), Math.Min(Taken(), Taken())));                   // a background service may allocate now and then
+        Assert.Equal(0, Math.Min(MeasureAllocations(), Math.Min(MeasureAllocations(), MeasureAllocations())));                   // a background service may allocate now and then
     }
 }

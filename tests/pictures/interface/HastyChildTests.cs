@@ -19,16 +19,16 @@ public class HastyChildTests
         using var game = WholeGame.Start(o => (o.Width, o.Height) = (1280, 720));
         game.Until(() => FlowManager.Current?.CurrentView != null, 60);
         var random = new Random(5);
-        HashSet<string?> seen = [], wanted = ["GAME_SCENE", "MAIN_MENU", "TREETOP", "TROPHY_MENU"];
-        double answered = Time.RealClock;
-        for (int i = 0; i < 1200 || i < 5000 && !wanted.IsSubsetOf(seen); i++)                // chance may take a long way round
+        HashSet<string?> visitedViews = [], requiredViews = ["GAME_SCENE", "MAIN_MENU", "TREETOP", "TROPHY_MENU"];
+        double lastResponsive = Time.RealClock;
+        for (int i = 0; i < 1200 || i < 5000 && !requiredViews.IsSubsetOf(visitedViews); i++)                // chance may take a long way round
         {
-            if (!FlowManager.Instance.IsBusy && TouchManager.Instance.IsHandlingTouches) answered = Time.RealClock;
-            Assert.True(Time.RealClock - answered < Timeout, $"Nothing answers in {FlowManager.Instance.CurrentView?.Key} after {i} presses");
-            seen.Add(FlowManager.Instance.CurrentView?.Key);
+            if (!FlowManager.Instance.IsBusy && TouchManager.Instance.IsHandlingTouches) lastResponsive = Time.RealClock;
+            Assert.True(Time.RealClock - lastResponsive < Timeout, $"Nothing answers in {FlowManager.Instance.CurrentView?.Key} after {i} presses");
+            visitedViews.Add(FlowManager.Instance.CurrentView?.Key);
             Press(game, random);
         }
-        Assert.Superset(wanted, seen);
+        Assert.Superset(requiredViews, visitedViews);
         Host.Quit();
         game.Frame();
     }

@@ -25,38 +25,38 @@ public class LabelTests
     {
         using var game = WholeGame.Start(o => (o.Width, o.Height) = (1024, 768));
         game.Until(() => FlowManager.Current?.CurrentView != null, 60);
-        var seen = new HashSet<string>();
-        var loose = new SortedSet<string>();
+        var visitedViews = new HashSet<string>();
+        var overflows = new SortedSet<string>();
         foreach (string screen in screens)
         {
-            Rest(game);
+            RunUntilIdle(game);
             FlowManager.Instance.TriggerAction(screen);
-            Look();
+            CheckLabels();
         }
         game.Press(Keys.Escape);                                                          // asks whether to quit
-        Look();
+        CheckLabels();
         Host.Quit();
         game.Frame();
-        Assert.Empty(loose);
-        Assert.Equal(13, seen.Count);                                                     // none was skipped
+        Assert.Empty(overflows);
+        Assert.Equal(13, visitedViews.Count);                                                     // none was skipped
 
-        void Look()
+        void CheckLabels()
         {
-            Rest(game);
+            RunUntilIdle(game);
             game.Seconds(1);
             string view = FlowManager.Instance.CurrentView?.Key ?? "none";
-            seen.Add(view);
+            visitedViews.Add(view);
             foreach (string language in (string[])["fr", "es", "de", "en"])
             {
                 CoreServices.Get<ILocalizationService>()!.Locale = Locale.Parse(language)!;
                 game.Frame(3);
-                loose.UnionWith(FindOverflows().Select(it => $"{view}, {language}: {it}"));
+                overflows.UnionWith(FindOverflows().Select(it => $"{view}, {language}: {it}"));
             }
-            if (view == "TROPHY_MENU") loose.UnionWith(FindLongTrophies());
+            if (view == "TROPHY_MENU") overflows.UnionWith(FindLongTrophies());
         }
     }
 
-    static void Rest(Headless game)
+    static void RunUntilIdle(Headless game)
     {
         game.Frame(2);
         game.Until(() => !FlowManager.Instance.IsBusy, 60);
@@ -82,14 +82,14 @@ public class LabelTests
         {
             if (!label.Node.ActiveInTree || label.Node.Get<WorldText>() is not { Text.Length: > 0 } words || label.Node.Get<BoxCollider>() is not { } box)
                 continue;
-            var (size, room) = (words.Bounds.Size, box.Bounds.Size);
-            if (room.X > 0 && (size.X > room.X * 1.02f || size.Y > room.Y * 1.3f)) yield return $"{label.Node.Name} \"{words.Text}\" {size} in {room}";
+            var (size, available) = (words.Bounds.Size, box.Bounds.Size);
+            if (available.X > 0 && (size.X > available.X * 1.02f || size.Y > available.Y * 1.3f)) yield return $"{label.Node.Name} \"{words.Text}\" {size} in {available}";
         }
         foreach (var words in Node.FindEverywhere<Label>())
         {
             if (!words.Node.ActiveInTree || words.Text.Length == 0) continue;
-            float height = words.LineStarts.Length * words.ActualFontSize, room = words.Node.Rect!.LocalBounds.Height;
-            if (height > room * 1.1f + 1) yield return $"{words.Node.Name} \"{words.Text}\" {height} in {room}";
+            float height = words.LineStarts.Length * words.ActualFontSize, available = words.Node.Rect!.LocalBounds.Height;
+            if (height > available * 1.1f + 1) yield return $"{words.Node.Name} \"{words.Text}\" {height} in {available}";
         }
     }
 }

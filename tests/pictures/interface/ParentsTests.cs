@@ -25,11 +25,11 @@ public class ParentsTests
         foreach (var root in Scenes.Loaded[0].Roots) EngineObject.Destroy(root);                // whichever scene comes first
         Scenes.LoadNow("GateTrial");
         game.Until(() => FlowManager.Instance.CurrentView?.State == ViewStateId.Opened);
-        Rest(game);
+        RunUntilIdle(game);
         return game;
     }
 
-    static void Rest(Headless game)
+    static void RunUntilIdle(Headless game)
     {
         game.Frame(3);
         game.Until(() => !FlowManager.Instance.IsBusy);
@@ -42,7 +42,7 @@ public class ParentsTests
     {
         var position = CameraManager.Instance.GUICamera!.WorldToScreen(View.FindAll<Node>().First(it => it.Name == name).Position);
         game.Tap(position.X, position.Y);
-        Rest(game);
+        RunUntilIdle(game);
     }
 
     static AgeGate Gate => View.Find<AgeGate>()!;
@@ -56,7 +56,7 @@ public class ParentsTests
         foreach (char digit in answer) Tap(game, $"Key{digit}");
         Assert.Equal(AgeGateChallengeResult.Success, Gate.Result);
         game.Seconds(1.2f);
-        Rest(game);
+        RunUntilIdle(game);
         Assert.Equal("Sequence: Success", View.Find<VUIText>()!.Value);
 
         Tap(game, "Sequence");
@@ -65,12 +65,12 @@ public class ParentsTests
             string wrong = ((SequenceChallenge)Gate.Challenge!).Answer == "1111" ? "Key2" : "Key1";
             for (int i = 0; i < 4; i++) Tap(game, wrong);
             game.Seconds(1.2f);
-            Rest(game);
+            RunUntilIdle(game);
         }
         Assert.Equal("Sequence: Failed", View.Find<VUIText>()!.Value);
         Tap(game, "Shape");
         game.Press(Keys.Escape);
-        Rest(game);
+        RunUntilIdle(game);
         Assert.Equal("Shape: Cancelled", View.Find<VUIText>()!.Value);
     }
 
@@ -106,30 +106,30 @@ public class ParentsTests
         Tap(game, "Settings");
         var texts = CoreServices.Get<ILocalizationService>()!;
         texts.PreferredLocale = texts.Locale = Locale.Parse(language)!;
-        Rest(game);
+        RunUntilIdle(game);
         string[] titles = [.. View.FindAll<UrlAltPopupButtonEffect>().Where(it => it.Text != "").Select(it => it.Title)];
         Assert.Equal(3, titles.Distinct().Count());
         foreach (string title in titles)
         {
             var row = View.FindAll<UrlAltPopupButtonEffect>().Single(it => it.Title == title);
             InputDispatcher.Current!.Press(row.Node.Get<VUIButton>()!);
-            Rest(game);
+            RunUntilIdle(game);
             Assert.Equal("DIALOG_PROMPT", FlowManager.Instance.CurrentView!.Key);
             Assert.Contains(View.FindAll<VUIText>(), text => text.Value == title);
             Assert.True(View.FindAll<VUIText>().Sum(text => text.Value.Length) > 200);
             game.Press(Keys.Escape);
-            Rest(game);
+            RunUntilIdle(game);
         }
     }
 
     [Fact]
-    public void A_page_outside_lies_behind_the_gate()
+    public void A_web_page_opens_only_behind_the_parental_gate()
     {
         using var game = Start();
         SettingsInitializer.Configuration!.LoadFromJsonString("""{"PrivacyPolicyUrl": {"DEFAULT": "https://parents.invalid"}}""");
         Tap(game, "Settings");
         InputDispatcher.Current!.Press(View.Find<PrivacyPolicyButtonEffect>()!.Node.Get<VUIButton>()!);
-        Rest(game);
+        RunUntilIdle(game);
         Assert.Equal("AGE_GATE", FlowManager.Instance.CurrentView!.Key);
     }
 
@@ -144,20 +144,20 @@ public class ParentsTests
             game.Press(Keys.Down);
             game.Seconds(0.6f);
             if (InputDispatcher.Current!.Focused is not { } row || row.Node.FindUp<VUIScrollRect>() == null) continue;
-            Vector3[] seen = window.Corners(), place = row.Node.Rect!.Corners();
-            Assert.InRange(place[0].Y, seen[0].Y - 1, seen[2].Y);
-            Assert.InRange(place[2].Y, seen[0].Y, seen[2].Y + 1);
+            Vector3[] visibleArea = window.Corners(), rowCorners = row.Node.Rect!.Corners();
+            Assert.InRange(rowCorners[0].Y, visibleArea[0].Y - 1, visibleArea[2].Y);
+            Assert.InRange(rowCorners[2].Y, visibleArea[0].Y, visibleArea[2].Y + 1);
         }
         Assert.True(View.Find<VUIScrollRect>()!.Position.Y < 0.5f);
     }
 
     /// The list gets shorter, so another row is under the finger.
     [Theory, InlineData(typeof(HowToPlaySection)), InlineData(typeof(CreditsSection))]
-    public void A_second_press_after_collapsing_a_text_does_not_quit_the_game(Type text)
+    public void A_second_press_after_collapsing_a_text_does_not_quit_the_game(Type sectionType)
     {
         using var game = Start();
         Tap(game, "Settings");
-        var heading = View.FindAll<SettingsSection>().Single(it => it.GetType() == text)._toggle!;
+        var heading = View.FindAll<SettingsSection>().Single(it => it.GetType() == sectionType)._toggle!;
         heading.IsOn = true;
         game.Seconds(1);
         var position = CameraManager.Instance.GUICamera!.WorldToScreen(heading.Node.Position);
@@ -187,7 +187,7 @@ public class ParentsTests
         Assert.Contains(View.FindAll<VUIText>(), text => text.Value == "Musik");
 
         game.Press(Keys.Escape);
-        Rest(game);
+        RunUntilIdle(game);
         Tap(game, "Settings");
         Assert.False(View.FindAll<VUIToggleSwitch>()[0].IsOn);
     }

@@ -8,7 +8,7 @@ public sealed class StartUpTests
     [Fact]
     public void The_whole_game_starts_behind_its_start_up_screen()
     {
-        using var game = Headless.Start(o => o.Stage = StageModule.Of(typeof(Velmora.Stage.Ui).Assembly, starts: true));
+        using var game = Headless.Start(o => o.Stage = StageModule.Of(typeof(Velmora.Stage.Ui).Assembly, includeFirst: true));
         var warnings = new List<string>();
         Log.Written += (level, text) => { if (level == "warning") warnings.Add(text); };
         game.Frame(2);

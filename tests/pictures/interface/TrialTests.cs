@@ -67,7 +67,7 @@ public class TrialTests
         using var game = Open("ServicesTrial");
         var console = TelemetryConsole.Open(Resources.Load<Node>("Prefabs/TelemetryConsole")!);
         game.Seconds(0.6f);
-        for (int i = 0; i < ServicesTrialView.Lines; i++) Assert.NotEqual("", TextOf($"Line{i}"));
+        for (int i = 0; i < ServicesTrialView.LineCount; i++) Assert.NotEqual("", TextOf($"Line{i}"));
         game.Press(Keys.Space);                                     // starts something that takes a while
         game.Press(Keys.Space);
         Assert.True(console.Exists);

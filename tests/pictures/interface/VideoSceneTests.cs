@@ -13,10 +13,10 @@ public sealed class VideoSceneTests
     public void The_opening_videos_play_to_their_end_and_restore_the_lighting(string path, float atLeast, float atMost)
     {
         using var game = Headless.Start(options => options.Stage = StageModule.Of(typeof(Ui).Assembly));
-        var film = Resources.Load<VideoResource>(path)!;
+        var resource = Resources.Load<VideoResource>(path)!;
         Assert.All(game.Errors, it => Assert.Contains("INTRO_", it));              // its voices are missing, as no language is set
-        Assert.InRange(film.Clip!.Length, atLeast, atMost);
-        Assert.True(film.IsSkippable);
+        Assert.InRange(resource.Clip!.Length, atLeast, atMost);
+        Assert.True(resource.IsSkippable);
         var before = (SceneEnvironment.SunDirection, SceneEnvironment.Fog, SceneEnvironment.SunLight);
         var player = new Node("Cinema").Add<VorelVideoPlayer>();
         player.Enabled = false;
@@ -24,11 +24,11 @@ public sealed class VideoSceneTests
         player.Enabled = true;
         bool isOver = false;
         player.PlaybackCompleted += _ => isOver = true;
-        player.Play(film);
-        game.Until(() => isOver, film.Clip.Length + 1);
+        player.Play(resource);
+        game.Until(() => isOver, resource.Clip.Length + 1);
         player.Stop();
         game.Frame(2);
         Assert.Equal(before, (SceneEnvironment.SunDirection, SceneEnvironment.Fog, SceneEnvironment.SunLight));
-        Assert.Equal(1, film.ViewCount);
+        Assert.Equal(1, resource.ViewCount);
     }
 }

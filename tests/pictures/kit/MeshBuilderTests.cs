@@ -24,17 +24,17 @@ public class MeshBuilderTests
     };
 
     [Theory, MemberData(nameof(Models), DisableDiscoveryEnumeration = true)]
-    public void Every_triangle_faces_the_way_its_normals_point(string form, MeshBuilder mesh)
+    public void Every_triangle_faces_the_way_its_normals_point(string name, MeshBuilder mesh)
     {
         int wrong = 0;
         for (int i = 0; i < mesh.Indices.Count; i += 3)
         {
-            Vertex a = mesh.Vertices[mesh.Indices[i]], b = mesh.Vertices[mesh.Indices[i + 1]], vertex = mesh.Vertices[mesh.Indices[i + 2]];
-            var face = Vector3.Cross(b.Position - a.Position, vertex.Position - a.Position);
-            if (Vector3.Dot(face, a.Normal + b.Normal + vertex.Normal) < -1e-6f) wrong++;
+            Vertex a = mesh.Vertices[mesh.Indices[i]], b = mesh.Vertices[mesh.Indices[i + 1]], c = mesh.Vertices[mesh.Indices[i + 2]];
+            var normal = Vector3.Cross(b.Position - a.Position, c.Position - a.Position);
+            if (Vector3.Dot(normal, a.Normal + b.Normal + c.Normal) < -1e-6f) wrong++;
         }
         Assert.True(mesh.TriangleCount > 0);
-        Assert.True(wrong == 0, $"{form}: {wrong} of {mesh.TriangleCount}");
+        Assert.True(wrong == 0, $"{name}: {wrong} of {mesh.TriangleCount}");
     }
 
     [Fact]
@@ -57,20 +57,20 @@ public class MeshBuilderTests
     [InlineData(0, 1.4f, 0, 4)]                      // extends beyond it
     [InlineData(2.5f, 0.6f, 0, 2)]                   // behind the wall
     [InlineData(0, 0.9f, 1, 4)]                      // visible when the wind moves it
-    public void Occlusion_culling_keeps_only_what_can_be_seen(float x, float half, float sway, int left)
+    public void Occlusion_culling_keeps_only_what_can_be_seen(float x, float halfWidth, float sway, int expectedTriangles)
     {
-        var land = new MeshBuilder();
+        var mesh = new MeshBuilder();
         Board(0, 0.8f, 1);
-        land.Sway = sway;
-        Board(x, half, 2);
-        Assert.Equal(left, land.CullOccluded(V(-1, -1, 0), V(1, 1, 0), V(0, 0, -4)).TriangleCount);
+        mesh.Sway = sway;
+        Board(x, halfWidth, 2);
+        Assert.Equal(expectedTriangles, mesh.CullOccluded(V(-1, -1, 0), V(1, 1, 0), V(0, 0, -4)).TriangleCount);
 
         void Board(float center, float width, float z)
         {
-            int at = land.Vertices.Count;
+            int at = mesh.Vertices.Count;
             foreach (var (side, up) in ((int, int)[])[(-1, -1), (1, -1), (1, 1), (-1, 1)])
-                land.AddVertex(V(center + side * width, up * 0.8f * (z == 1 ? 1 : 0.9f), z), -Vector3.UnitZ, Red);
-            land.AddQuad(at, at + 1, at + 2, at + 3);
+                mesh.AddVertex(V(center + side * width, up * 0.8f * (z == 1 ? 1 : 0.9f), z), -Vector3.UnitZ, Red);
+            mesh.AddQuad(at, at + 1, at + 2, at + 3);
         }
     }
 
@@ -85,10 +85,10 @@ public class MeshBuilderTests
         Assert.InRange(limb.TriangleCount, whole * 0.1f, whole * 0.6f);
         for (int i = 0; i < limb.Indices.Count; i += 3)
         {
-            Vertex a = limb.Vertices[limb.Indices[i]], b = limb.Vertices[limb.Indices[i + 1]], vertex = limb.Vertices[limb.Indices[i + 2]];
-            var center = (a.Position + b.Position + vertex.Position) / 3;
+            Vertex a = limb.Vertices[limb.Indices[i]], b = limb.Vertices[limb.Indices[i + 1]], c = limb.Vertices[limb.Indices[i + 2]];
+            var center = (a.Position + b.Position + c.Position) / 3;
             Assert.InRange(model.Distance(center), -0.015f, 0.015f);
-            if (MathF.Abs(center.Y) > 0.07f) Assert.True(Vector3.Distance((a.Color + b.Color + vertex.Color) / 3, center.Y < 0 ? Red : blue) < 0.1f);
+            if (MathF.Abs(center.Y) > 0.07f) Assert.True(Vector3.Distance((a.Color + b.Color + c.Color) / 3, center.Y < 0 ? Red : blue) < 0.1f);
         }
 
         // a flat ring of two concentric colors keeps its hole and its border
@@ -97,7 +97,7 @@ public class MeshBuilderTests
         whole = ring.TriangleCount;
         ring.Simplify(0.01f);
         Assert.InRange(ring.TriangleCount, 10, whole * 0.5f);
-        float Reach(Func<Vertex, bool> isMine, bool isNear)
+        float BorderRadius(Func<Vertex, bool> isMine, bool isInner)
         {
             var edges = new List<float>();
             for (int i = 0; i < ring.Indices.Count; i++)
@@ -105,10 +105,10 @@ public class MeshBuilderTests
                 Vertex a = ring.Vertices[ring.Indices[i]], b = ring.Vertices[ring.Indices[i % 3 == 2 ? i - 2 : i + 1]];
                 if (isMine(a) && isMine(b)) edges.Add(((a.Position + b.Position) / 2).Length());
             }
-            return isNear ? edges.Min() : edges.Max();
+            return isInner ? edges.Min() : edges.Max();
         }
-        Assert.InRange(Reach(it => it.Color == Red, isNear: true), 0.37f, 0.41f);
-        Assert.InRange(Reach(it => it.Color == blue, isNear: true), 0.67f, 0.71f);
-        Assert.InRange(Reach(it => it.Color == blue, isNear: false), 0.97f, 1.01f);
+        Assert.InRange(BorderRadius(it => it.Color == Red, isInner: true), 0.37f, 0.41f);
+        Assert.InRange(BorderRadius(it => it.Color == blue, isInner: true), 0.67f, 0.71f);
+        Assert.InRange(BorderRadius(it => it.Color == blue, isInner: false), 0.97f, 1.01f);
     }
 }

@@ -10,7 +10,7 @@ public sealed class RideSoundTests
     public void A_ride_is_never_silent_and_startles_nobody()
     {
         using var game = WholeGame.Start();
-        float[] loudness = new float[Seconds], peaks = new float[Seconds], jolts = new float[Seconds];
+        float[] loudness = new float[Seconds], peaks = new float[Seconds], peaksWithoutVoice = new float[Seconds];
         double start = double.MaxValue;
         AudioOutput.OnMixed = block =>
         {
@@ -22,11 +22,11 @@ public sealed class RideSoundTests
                 peaks[second] = Math.Max(peaks[second], Math.Abs(it));
             }
         };
-        AudioOutput.OnBusesMixed = tracks =>
+        AudioOutput.OnBusesMixed = buses =>
         {
             if (AudioOutput.Clock < start || (int)(AudioOutput.Clock - start) is var second && second >= Seconds) return;
-            for (int i = 0; i < tracks[0].Length; i++)
-                jolts[second] = Math.Max(jolts[second], Math.Abs(tracks.Sum(track => track[i]) - tracks[(int)Bus.Voice][i]));
+            for (int i = 0; i < buses[0].Length; i++)
+                peaksWithoutVoice[second] = Math.Max(peaksWithoutVoice[second], Math.Abs(buses.Sum(track => track[i]) - buses[(int)Bus.Voice][i]));
         };
         game.Until(() => Vorel.Flow.FlowManager.Current?.TriggerAction("GO_TO_GAME_SCENE") == true, 60);
         game.Until(() => Node.FindByName("GameScene") != null, 60);
@@ -34,7 +34,7 @@ public sealed class RideSoundTests
         game.Until(() => AudioOutput.Clock > start + Seconds, 60);
         Assert.All(loudness, it => Assert.InRange(10 * MathF.Log10(it), -36, -14));
         Assert.All(peaks, it => Assert.InRange(it, 0.02f, 0.85f));
-        Assert.All(jolts, it => Assert.InRange(it, 0, 0.7f));                                    // measured without voices
+        Assert.All(peaksWithoutVoice, it => Assert.InRange(it, 0, 0.7f));                                    // measured without voices
         Assert.DoesNotContain(game.Errors, it => it.StartsWith("Sound ", StringComparison.Ordinal));
     }
 }

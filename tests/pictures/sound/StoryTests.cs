@@ -12,9 +12,9 @@ public class StoryTests
         using var game = Headless.Start();
         for (int i = 0; i < IntroVideo.Lines.Length; i++)
         {
-            var (line, at) = IntroVideo.Lines[i];
-            float next = i + 1 < IntroVideo.Lines.Length ? IntroVideo.Lines[i + 1].at : IntroVideo.Length;
-            Assert.InRange(at + Resources.Load<Sound>($"Audio/VO/{language}/{line}")!.Length, at + 0.5f, next - 0.5f);
+            var (line, start) = IntroVideo.Lines[i];
+            float next = i + 1 < IntroVideo.Lines.Length ? IntroVideo.Lines[i + 1].start : IntroVideo.Length;
+            Assert.InRange(start + Resources.Load<Sound>($"Audio/VO/{language}/{line}")!.Length, start + 0.5f, next - 0.5f);
         }
     }
 }

@@ -35,25 +35,25 @@ sealed class FlowTrial : StageModule
     public override void Register(AssetRegistry registry)
     {
         registry.AddAsset("XML/FlowTrial", () => new TextAsset(Document));
-        registry.AddTemplate("Prefabs/Trials/Cover", () => Prompt.Dim("Cover", 0).Add<TrialLoadingScreen>().Node);
+        registry.AddTemplate("Prefabs/Trials/Cover", () => Prompt.MakeSheet("Cover", 0).Add<TrialLoadingScreen>().Node);
         registry.AddScene("FlowTrial", () => new Node("FlowTrial").Add<TrialStart>());
         registry.AddScene("TrialHome", Home);
         registry.AddScene("TrialRide", Ride);
         registry.AddScene("TrialRest", Rest);
     }
 
-    static Node CreateScreen(string name, int sky, int ground)
+    static Node CreateScreen(string name, int skyColor, int groundColor)
     {
         var root = new Node(name);
         root.Add<View>();
-        var back = Prompt.Dim("Sky", 1);
+        var back = Prompt.MakeSheet("Sky", 1);
         back.SetParent(root);
         back.LocalPosition = new(0, 0, 50);
-        back.Get<MeshRenderer>()!.SharedMaterial!.Set("_Color", ToColor(Hex(sky)));
-        var low = Prompt.Dim("Ground", 1);
+        back.Get<MeshRenderer>()!.SharedMaterial!.Set("_Color", ToColor(Hex(skyColor)));
+        var low = Prompt.MakeSheet("Ground", 1);
         low.SetParent(root);
         low.LocalPosition = new(0, -1150, 49);
-        low.Get<MeshRenderer>()!.SharedMaterial!.Set("_Color", ToColor(Hex(ground)));
+        low.Get<MeshRenderer>()!.SharedMaterial!.Set("_Color", ToColor(Hex(groundColor)));
         return root;
     }
 
@@ -156,20 +156,20 @@ sealed class TrialHome : ViewComponent
 /// <summary>Fades to cream and back.</summary>
 sealed class TrialLoadingScreen : LoadingScreen
 {
-    const float Seconds = 0.2f;
+    const float FadeTime = 0.2f;
 
     protected override void OnShowSequenceStarted() => Run(Fade(0, 1, OnShown));
     protected override void OnHidingSequenceStarted() => Run(Fade(1, 0, OnHidden));
 
-    System.Collections.IEnumerator Fade(float from, float to, Action done)
+    System.Collections.IEnumerator Fade(float from, float to, Action onDone)
     {
-        var face = Node.Get<MeshRenderer>()!;
-        for (float t = 0; t < 1; t += Time.RealDelta / Seconds)
+        var renderer = Node.Get<MeshRenderer>()!;
+        for (float t = 0; t < 1; t += Time.RealDelta / FadeTime)
         {
-            face.Material.Set("_Color", ToColor(Hex(Paints.Cream), Mix(from, to, t)));
+            renderer.Material.Set("_Color", ToColor(Hex(Paints.Cream), Mix(from, to, t)));
             yield return null;
         }
-        face.Material.Set("_Color", ToColor(Hex(Paints.Cream), to));
-        done();
+        renderer.Material.Set("_Color", ToColor(Hex(Paints.Cream), to));
+        onDone();
     }
 }

@@ -50,14 +50,14 @@ sealed class GateTrial : StageModule
         registry.AddScene("GateHome", () =>
         {
             var root = new Node("GateHome");
-            var sheet = CanvasUi.AddCanvas(root.Add<GateHome>());
-            CanvasUi.Image(sheet, "Ground", "", color: 0x8FBF86).Node.Rect!.Fill();
-            CanvasUi.Label(sheet, "Verdict", "Which question?", 0, 320, 800, 60, 26);
+            var canvas = CanvasUi.AddCanvas(root.Add<GateHome>());
+            CanvasUi.Image(canvas, "Ground", "", color: 0x8FBF86).Node.Rect!.Fill();
+            CanvasUi.Label(canvas, "Verdict", "Which question?", 0, 320, 800, 60, 26);
             var types = Enum.GetValues<AgeGateChallengeType>();
             for (int i = 0; i < types.Length; i++)
-                CanvasUi.Button(sheet, types[i].ToString(), types[i].ToString(), (i % 3 - 1) * 320, 200 - i / 3 * 110, 300);
+                CanvasUi.Button(canvas, types[i].ToString(), types[i].ToString(), (i % 3 - 1) * 320, 200 - i / 3 * 110, 300);
             string[] others = ["Settings", "Rating", "Legal"];
-            for (int i = 0; i < others.Length; i++) CanvasUi.Button(sheet, others[i], others[i], (i - 1) * 320, -280, 300, isStrong: true);
+            for (int i = 0; i < others.Length; i++) CanvasUi.Button(canvas, others[i], others[i], (i - 1) * 320, -280, 300, isStrong: true);
             CanvasUi.Finish(root);
         });
     }
@@ -77,12 +77,12 @@ sealed class GateHome : VUIView
         foreach (var button in Node.FindAll<VUIButton>()) button.Released += _ => Go(button.Name);
     }
 
-    void Go(string what)
+    void Go(string buttonName)
     {
-        if (what == "Settings") FlowManager.Instance.TriggerAction("GO_TO_SETTINGS");
-        else if (what == "Legal") FlowManager.Instance.TriggerAction("GO_TO_LEGAL");
-        else if (what == "Rating") RateThisAppManager.Instance.TriggerRateThisApp();
-        else Ask(Enum.Parse<AgeGateChallengeType>(what));
+        if (buttonName == "Settings") FlowManager.Instance.TriggerAction("GO_TO_SETTINGS");
+        else if (buttonName == "Legal") FlowManager.Instance.TriggerAction("GO_TO_LEGAL");
+        else if (buttonName == "Rating") RateThisAppManager.Instance.TriggerRateThisApp();
+        else Ask(Enum.Parse<AgeGateChallengeType>(buttonName));
     }
 
     void Ask(AgeGateChallengeType type)

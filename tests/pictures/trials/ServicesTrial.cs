@@ -23,7 +23,7 @@ sealed class ServicesTrial : StageModule
     static void Show()
     {
         var root = Prompt.Screen("ServicesTrial", 0x3B2F4A);
-        for (int i = 0; i < ServicesTrialView.Lines; i++) Ui.Label(root, $"Line{i}", "", 0, 340 - i * 36, 980, 34, 18, 0xFFFFFF);
+        for (int i = 0; i < ServicesTrialView.LineCount; i++) Ui.Label(root, $"Line{i}", "", 0, 340 - i * 36, 980, 34, 18, 0xFFFFFF);
         root.Add<ServicesTrialView>();
         root.Add<GuiTelemetryTest>();
         Ui.Finish(root);
@@ -32,7 +32,7 @@ sealed class ServicesTrial : StageModule
 
 sealed class ServicesTrialView : Component
 {
-    public const int Lines = 8;
+    public const int LineCount = 8;
 
     BackButton? back;
     INativeSpinner? spinner;
@@ -74,13 +74,13 @@ sealed class ServicesTrialView : Component
     {
         while (true)
         {
-            string[] lines = Tell();
+            string[] lines = Describe();
             for (int i = 0; i < lines.Length; i++) Node.FindChild($"Line{i}")!.Get<WorldText>()!.Text = lines[i];
             yield return Wait.RealSeconds(0.5f);
         }
     }
 
-    string[] Tell()
+    string[] Describe()
     {
         var (system, program, machine) =
             (CoreServices.Get<IPlatformService>()!, CoreServices.Get<IApplicationService>()!, CoreServices.Get<IHardwareService>()!);

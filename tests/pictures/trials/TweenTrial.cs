@@ -52,8 +52,8 @@ sealed class TweenTrialView : Component
     // Moves back and forth forever.
     static void Move(Node box, InterpolationEaseInOutType ease)
     {
-        bool goes = box.LocalPosition.X < 0;
-        InterpolationAnimation.InterpolateObject(box, box.LocalPosition with { X = goes ? Right : Left }, new(0, 0, goes ? 180 : 0), new(goes ? 1.1f : 0.6f),
+        bool movesRight = box.LocalPosition.X < 0;
+        InterpolationAnimation.InterpolateObject(box, box.LocalPosition with { X = movesRight ? Right : Left }, new(0, 0, movesRight ? 180 : 0), new(movesRight ? 1.1f : 0.6f),
             2, ease, it => Move(it, ease)).StartAnimation();
     }
 }

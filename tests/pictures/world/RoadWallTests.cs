@@ -16,14 +16,14 @@ public class RoadWallTests
         mesh.SetUv(0, [.. mesh.Positions.Select(_ => new Vector2(5 / 9f, 0))]);
         mesh.SetUv(1, [.. mesh.Positions.Select(_ => Vector2.Zero)]);
         (SceneEnvironment.Wetness, SceneEnvironment.FogColor) = (1, new(1, 1, 1));
-        int Light(byte kind)
+        int MeasureBrightness(byte alpha)
         {
-            mesh.Colors = [.. mesh.Positions.Select(_ => new Color32(255, 255, 255, kind))];
+            mesh.Colors = [.. mesh.Positions.Select(_ => new Color32(255, 255, 255, alpha))];
             mesh.MarkDirty(MeshAttributes.Colors);
             return RenderFixture.Pixel(fixture.Capture(), 0, 0).G;
         }
         const byte Road = 96, Cliff = 255;
-        Assert.InRange(Light(Road), 80, 150);
-        Assert.InRange(Light(Cliff), 1, 100);
+        Assert.InRange(MeasureBrightness(Road), 80, 150);
+        Assert.InRange(MeasureBrightness(Cliff), 1, 100);
     }
 }

@@ -6,18 +6,18 @@ namespace Engine;
 internal struct BitReader(byte[] packet, int length)
 {
     readonly int end = length * 8;
-    int at;
+    int position;
 
     /// <summary>The number of bits for values up to this one.</summary>
     public static int BitsFor(int max) => 32 - BitOperations.LeadingZeroCount((uint)max);
 
-    public readonly bool IsPastEnd => at > end;
-    public readonly uint Next => (uint)(BinaryPrimitives.ReadUInt64LittleEndian(packet.AsSpan(at >> 3)) >> (at & 7));
-    public void Skip(int count) => at = Math.Min(at + count, end + 1);
+    public readonly bool IsPastEnd => position > end;
+    public readonly uint Peek => (uint)(BinaryPrimitives.ReadUInt64LittleEndian(packet.AsSpan(position >> 3)) >> (position & 7));
+    public void Skip(int count) => position = Math.Min(position + count, end + 1);
 
     public int Read(int count)
     {
-        int bits = (int)(Next & (uint)((1L << count) - 1));
+        int bits = (int)(Peek & (uint)((1L << count) - 1));
         Skip(count);
         return bits;
     }

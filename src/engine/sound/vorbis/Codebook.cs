@@ -24,10 +24,10 @@ internal sealed class Codebook
             int length = bits.Read(5) + 1;
             for (int i = 0; i < count; length++)
             {
-                int same = bits.Read(BitReader.BitsFor(count - i));
-                if (same > count - i || length > 32) throw new InvalidDataException("damaged codebook");
-                lengths.AsSpan(i, same).Fill((byte)length);
-                i += same;
+                int runLength = bits.Read(BitReader.BitsFor(count - i));
+                if (runLength > count - i || length > 32) throw new InvalidDataException("damaged codebook");
+                lengths.AsSpan(i, runLength).Fill((byte)length);
+                i += runLength;
             }
         }
         else
@@ -52,28 +52,28 @@ internal sealed class Codebook
     static int[] BuildTree(byte[] lengths)
     {
         var tree = new List<int> { 0, 0 };
-        Span<int> free = stackalloc int[33];                                              // one free node per depth at most; -1: none
-        free.Fill(-1);
+        Span<int> freeSlots = stackalloc int[33];                                              // one free node per depth at most; -1: none
+        freeSlots.Fill(-1);
         int used = 0;
         for (int i = 0; i < lengths.Length; i++)
         {
-            int length = lengths[i], depth = length, place;
+            int length = lengths[i], depth = length, slot;
             if (length == 0) continue;
-            if (used++ == 0) (place, depth, free[1]) = (0, 1, 1);
+            if (used++ == 0) (slot, depth, freeSlots[1]) = (0, 1, 1);
             else
             {
-                while (depth > 0 && free[depth] < 0) depth--;
+                while (depth > 0 && freeSlots[depth] < 0) depth--;
                 if (depth == 0) throw new InvalidDataException("damaged codebook");
-                (place, free[depth]) = (free[depth], -1);
+                (slot, freeSlots[depth]) = (freeSlots[depth], -1);
             }
             while (depth++ < length)
             {
-                tree[place] = tree.Count / 2;
-                place = tree.Count;
-                free[depth] = place + 1;
+                tree[slot] = tree.Count / 2;
+                slot = tree.Count;
+                freeSlots[depth] = slot + 1;
                 tree.AddRange([0, 0]);
             }
-            tree[place] = ~i;
+            tree[slot] = ~i;
         }
         if (used == 1) tree[1] = tree[0];
         return [.. tree];
@@ -81,28 +81,28 @@ internal sealed class Codebook
 
     float[]? ReadValues(ref BitReader bits, int count)
     {
-        int kind = bits.Read(4);
-        if (kind == 0) return null;
-        if (kind > 2) throw new InvalidDataException("damaged codebook");
+        int lookupType = bits.Read(4);
+        if (lookupType == 0) return null;
+        if (lookupType > 2) throw new InvalidDataException("damaged codebook");
         float min = ReadFloat(ref bits), step = ReadFloat(ref bits);
         int width = bits.Read(4) + 1;
-        bool isSum = bits.ReadFlag();
-        int[] steps = new int[kind == 1 ? CountLookupValues(count) : count * Dimensions];
-        for (int i = 0; i < steps.Length; i++) steps[i] = bits.Read(width);
+        bool isCumulative = bits.ReadFlag();
+        int[] multiplicands = new int[lookupType == 1 ? CountLookupValues(count) : count * Dimensions];
+        for (int i = 0; i < multiplicands.Length; i++) multiplicands[i] = bits.Read(width);
 
-        float[] all = new float[count * Dimensions];
+        float[] vectors = new float[count * Dimensions];
         for (int i = 0; i < count; i++)
         {
             float last = 0f;
-            for (int k = 0, rest = i; k < Dimensions; k++, rest /= steps.Length)
+            for (int k = 0, rest = i; k < Dimensions; k++, rest /= multiplicands.Length)
             {
-                float value = steps[kind == 1 ? rest % steps.Length : i * Dimensions + k] * step + min + last;
+                float value = multiplicands[lookupType == 1 ? rest % multiplicands.Length : i * Dimensions + k] * step + min + last;
                 if (!(Math.Abs(value) < 1e9f)) throw new InvalidDataException("damaged codebook");
-                if (isSum) last = value;
-                all[i * Dimensions + k] = value;
+                if (isCumulative) last = value;
+                vectors[i * Dimensions + k] = value;
             }
         }
-        return all;
+        return vectors;
     }
 
     // Returns the largest number whose power of `Dimensions` does not exceed the count.
@@ -122,14 +122,14 @@ internal sealed class Codebook
     /// <summary>Returns the next entry, or -1 when the packet has ended.</summary>
     public int Read(ref BitReader bits)
     {
-        uint next = bits.Next;
-        int found = fastTable[next & (fastTable.Length - 1)];
-        if (found >= 0)
+        uint next = bits.Peek;
+        int match = fastTable[next & (fastTable.Length - 1)];
+        if (match >= 0)
         {
-            bits.Skip(found & 31);
-            return bits.IsPastEnd ? -1 : (found >> 5) - 1;
+            bits.Skip(match & 31);
+            return bits.IsPastEnd ? -1 : (match >> 5) - 1;
         }
-        int node = ~found, length = fastBits;
+        int node = ~match, length = fastBits;
         while (node > 0) node = tree[node * 2 + (int)(next >> length++ & 1)];
         bits.Skip(length);
         return bits.IsPastEnd ? -1 : ~node;
@@ -139,13 +139,13 @@ internal sealed class Codebook
     /// each entry over the whole range. False when the packet has ended.</summary>
     public bool DecodeVectors(ref BitReader bits, Span<float> to, bool isSpread)
     {
-        int apart = isSpread ? to.Length / Dimensions : 1, next = isSpread ? 1 : Dimensions, count = to.Length / Dimensions;
+        int valueStride = isSpread ? to.Length / Dimensions : 1, vectorStride = isSpread ? 1 : Dimensions, count = to.Length / Dimensions;
         for (int i = 0; i < count; i++)
         {
             int entry = Read(ref bits);
             if (entry < 0) return false;
-            var these = values.AsSpan(entry * Dimensions, Dimensions);
-            for (int k = 0; k < these.Length; k++) to[i * next + k * apart] += these[k];
+            var vector = values.AsSpan(entry * Dimensions, Dimensions);
+            for (int k = 0; k < vector.Length; k++) to[i * vectorStride + k * valueStride] += vector[k];
         }
         return true;
     }

@@ -16,29 +16,29 @@ internal sealed class Floor
     public Floor(ref BitReader bits, Codebook[] books)
     {
         if (bits.Read(16) != 1) throw new InvalidDataException("only floor type 1 is supported: encode the file again");
-        int[] kindOf = new int[bits.Read(5)];
-        for (int i = 0; i < kindOf.Length; i++) kindOf[i] = bits.Read(4);
-        var kinds = new PartitionClass[kindOf.Length == 0 ? 0 : kindOf.Max() + 1];
-        for (int i = 0; i < kinds.Length; i++)
+        int[] classOf = new int[bits.Read(5)];
+        for (int i = 0; i < classOf.Length; i++) classOf[i] = bits.Read(4);
+        var classes = new PartitionClass[classOf.Length == 0 ? 0 : classOf.Max() + 1];
+        for (int i = 0; i < classes.Length; i++)
         {
             int count = bits.Read(3) + 1, width = bits.Read(2);
-            var choice = width > 0 ? books[bits.Read(8)] : null;
-            var own = new Codebook?[1 << width];
-            for (int k = 0; k < own.Length; k++) own[k] = bits.Read(8) is > 0 and var book ? books[book - 1] : null;
-            kinds[i] = new(count, width, choice, own);
+            var masterBook = width > 0 ? books[bits.Read(8)] : null;
+            var subclassBooks = new Codebook?[1 << width];
+            for (int k = 0; k < subclassBooks.Length; k++) subclassBooks[k] = bits.Read(8) is > 0 and var book ? books[book - 1] : null;
+            classes[i] = new(count, width, masterBook, subclassBooks);
         }
-        partitions = [.. kindOf.Select(kind => kinds[kind])];
+        partitions = [.. classOf.Select(index => classes[index])];
         multiplier = bits.Read(2) + 1;
         range = 255 / multiplier + 1;
         int size = bits.Read(4);
-        List<int> places = [0, 1 << size];
-        foreach (var part in partitions)
-            for (int i = 0; i < part.Dimensions; i++) places.Add(bits.Read(size));
-        x = [.. places];
+        List<int> positions = [0, 1 << size];
+        foreach (var partition in partitions)
+            for (int i = 0; i < partition.Dimensions; i++) positions.Add(bits.Read(size));
+        x = [.. positions];
         if (x.Distinct().Count() < x.Length) throw new InvalidDataException("damaged floor");
         order = [.. Enumerable.Range(0, x.Length).OrderBy(i => x[i])];
-        below = [.. x.Select((place, i) => order.LastOrDefault(other => other < i && x[other] < place))];
-        above = [.. x.Select((place, i) => order.FirstOrDefault(other => other < i && x[other] > place))];
+        below = [.. x.Select((position, i) => order.LastOrDefault(other => other < i && x[other] < position))];
+        above = [.. x.Select((position, i) => order.FirstOrDefault(other => other < i && x[other] > position))];
     }
 
     /// <summary>False when the block is silent. Points on the line between their neighbors are marked with -1.</summary>
@@ -49,11 +49,11 @@ internal sealed class Floor
         y[0] = Math.Min(bits.Read(width), range - 1);
         y[1] = Math.Min(bits.Read(width), range - 1);
         int at = 2;
-        foreach (var part in partitions)
+        foreach (var partition in partitions)
         {
-            int choice = part.MasterBook?.Read(ref bits) ?? 0;
-            for (int i = 0; i < part.Dimensions; i++, choice >>= part.SubclassBits)
-                y[at++] = part.SubclassBooks[choice & part.SubclassBooks.Length - 1]?.Read(ref bits) ?? 0;
+            int subclasses = partition.MasterBook?.Read(ref bits) ?? 0;
+            for (int i = 0; i < partition.Dimensions; i++, subclasses >>= partition.SubclassBits)
+                y[at++] = partition.SubclassBooks[subclasses & partition.SubclassBooks.Length - 1]?.Read(ref bits) ?? 0;
         }
         if (bits.IsPastEnd) return false;
         UnwrapPoints(y);
@@ -68,13 +68,13 @@ internal sealed class Floor
         isBend[0] = isBend[1] = true;
         for (int i = 2; i < x.Length; i++)
         {
-            int left = below[i], right = above[i], off = y[i];
-            int line = y[left] + (y[right] - y[left]) * (x[i] - x[left]) / (x[right] - x[left]);
-            int up = range - line, room = 2 * Math.Min(up, line);
-            if (off >= room) off = up > line ? off - line : up - 1 - off;
-            else off = (off & 1) != 0 ? -(off + 1) / 2 : off / 2;
+            int left = below[i], right = above[i], delta = y[i];
+            int predicted = y[left] + (y[right] - y[left]) * (x[i] - x[left]) / (x[right] - x[left]);
+            int up = range - predicted, room = 2 * Math.Min(up, predicted);
+            if (delta >= room) delta = up > predicted ? delta - predicted : up - 1 - delta;
+            else delta = (delta & 1) != 0 ? -(delta + 1) / 2 : delta / 2;
             if (y[i] != 0) isBend[left] = isBend[right] = isBend[i] = true;
-            y[i] = Math.Clamp(line + (y[i] != 0 ? off : 0), 0, range - 1);
+            y[i] = Math.Clamp(predicted + (y[i] != 0 ? delta : 0), 0, range - 1);
         }
         for (int i = 2; i < x.Length; i++)
             if (!isBend[i]) y[i] = -1;
@@ -93,13 +93,13 @@ internal sealed class Floor
         RenderLine(spectrum, from, Math.Max(from, spectrum.Length), height, height);
     }
 
-    static void RenderLine(Span<float> spectrum, int from, int to, int height, int next)
+    static void RenderLine(Span<float> spectrum, int from, int to, int height, int nextHeight)
     {
-        int width = to - from, rise = Math.Abs(next - height), direction = next < height ? -1 : 1, rest = 0;
+        int width = to - from, rise = Math.Abs(nextHeight - height), direction = nextHeight < height ? -1 : 1, error = 0;
         for (int i = from; i < Math.Min(to, spectrum.Length); i++)
         {
             spectrum[i] *= inverseDbTable[height];
-            for (rest += rise; rest >= width; rest -= width) height += direction;
+            for (error += rise; error >= width; error -= width) height += direction;
         }
     }
 }

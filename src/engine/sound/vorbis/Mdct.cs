@@ -14,11 +14,11 @@ internal sealed class Mdct
     public Mdct(int size)
     {
         (Size, half) = (size, size / 2);
-        twiddles = [.. Enumerable.Range(0, half).Select(i => Turn((i + 0.125) / size / 2))];
-        fftTwiddles = [.. Enumerable.Range(0, half).Select(i => Turn(i / (double)half))];
+        twiddles = [.. Enumerable.Range(0, half).Select(i => GetUnitVector((i + 0.125) / size / 2))];
+        fftTwiddles = [.. Enumerable.Range(0, half).Select(i => GetUnitVector(i / (double)half))];
         WindowSlope = [.. Enumerable.Range(0, size).Select(i => (float)Math.Sin(Math.PI / 2 * Math.Pow(Math.Sin((i + 0.5) / size * Math.PI / 2), 2)))];
 
-        static Vector2 Turn(double circles) => new((float)Math.Cos(Math.Tau * circles), (float)Math.Sin(Math.Tau * circles));
+        static Vector2 GetUnitVector(double circles) => new((float)Math.Cos(Math.Tau * circles), (float)Math.Sin(Math.Tau * circles));
     }
 
     /// <summary>Sums one cosine per frequency. Writes the middle half of the block's
@@ -28,34 +28,34 @@ internal sealed class Mdct
         // An FFT of half as many complex numbers, real parts first, between two rotations. Each vector holds four neighbors.
         for (int i = 0; i < half; i++)
         {
-            var (real, other, turn) = (from[i * 2], from[^(i * 2 + 1)], twiddles[i]);
-            to[i] = real * turn.X + other * turn.Y;
-            to[half + i] = other * turn.X - real * turn.Y;
+            var (real, imaginary, twiddle) = (from[i * 2], from[^(i * 2 + 1)], twiddles[i]);
+            to[i] = real * twiddle.X + imaginary * twiddle.Y;
+            to[half + i] = imaginary * twiddle.X - real * twiddle.Y;
         }
-        Span<Vector4> done = MemoryMarshal.Cast<float, Vector4>(to), next = MemoryMarshal.Cast<float, Vector4>(from);
+        Span<Vector4> current = MemoryMarshal.Cast<float, Vector4>(to), next = MemoryMarshal.Cast<float, Vector4>(from);
         int count = half / 4;
-        int apart = 1;
-        for (; apart * 4 <= count; apart *= 4)
+        int stride = 1;
+        for (; stride * 4 <= count; stride *= 4)
         {
-            Radix4(done, next, apart);
-            var last = done;
-            done = next;
-            next = last;
+            Radix4(current, next, stride);
+            var swap = current;
+            current = next;
+            next = swap;
         }
-        if (apart < count)
+        if (stride < count)
         {
-            for (int i = 0; i < done.Length; i++)
-                next[i] = (i & apart) == 0 ? done[i] + done[i + apart] : done[i - apart] - done[i];
-            done = next;
+            for (int i = 0; i < current.Length; i++)
+                next[i] = (i & stride) == 0 ? current[i] + current[i + stride] : current[i - stride] - current[i];
+            current = next;
         }
-        if (done == MemoryMarshal.Cast<float, Vector4>(to))
+        if (current == MemoryMarshal.Cast<float, Vector4>(to))
         {
             to.CopyTo(from);
-            done = MemoryMarshal.Cast<float, Vector4>(from);
+            current = MemoryMarshal.Cast<float, Vector4>(from);
         }
         for (int i = 0; i < count; i++)
         {
-            Vector4 a = done[i], b = done[count + i];
+            Vector4 a = current[i], b = current[count + i];
             Vector2 once = fftTwiddles[i], twice = fftTwiddles[i * 2], thrice = fftTwiddles[i * 3];
             float r0 = a.X, i0 = b.X;
             float r1 = a.Y * once.X + b.Y * once.Y, i1 = b.Y * once.X - a.Y * once.Y;
@@ -68,38 +68,38 @@ internal sealed class Mdct
         }
     }
 
-    void Put(Span<float> to, int at, float real, float other)
+    void Put(Span<float> to, int at, float real, float imaginary)
     {
-        var turn = twiddles[at];
-        to[at * 2] = real * turn.X + other * turn.Y;
-        to[^(at * 2 + 1)] = real * turn.Y - other * turn.X;
+        var twiddle = twiddles[at];
+        to[at * 2] = real * twiddle.X + imaginary * twiddle.Y;
+        to[^(at * 2 + 1)] = real * twiddle.Y - imaginary * twiddle.X;
     }
 
     // One radix-4 stage: reads four numbers that lie a quarter of the whole apart, and stores them `stride` from each other.
-    void Radix4(ReadOnlySpan<Vector4> from, Span<Vector4> to, int apart)
+    void Radix4(ReadOnlySpan<Vector4> from, Span<Vector4> to, int stride)
     {
         int quarter = half / 16;
-        ReadOnlySpan<Vector4> real = from[..(quarter * 4)], other = from[(quarter * 4)..];
-        Span<Vector4> toReal = to[..(quarter * 4)], toOther = to[(quarter * 4)..];
-        for (int turn = 0, i = 0, k = 0; i < quarter; turn += apart * 4, k += apart * 3)
+        ReadOnlySpan<Vector4> real = from[..(quarter * 4)], imaginary = from[(quarter * 4)..];
+        Span<Vector4> toReal = to[..(quarter * 4)], toImaginary = to[(quarter * 4)..];
+        for (int twiddle = 0, i = 0, k = 0; i < quarter; twiddle += stride * 4, k += stride * 3)
         {
-            Vector2 once = fftTwiddles[turn], twice = fftTwiddles[turn * 2], thrice = fftTwiddles[turn * 3];
-            for (int end = i + apart; i < end; i++, k++)
+            Vector2 once = fftTwiddles[twiddle], twice = fftTwiddles[twiddle * 2], thrice = fftTwiddles[twiddle * 3];
+            for (int end = i + stride; i < end; i++, k++)
             {
                 Vector4 a = real[i], b = real[i + quarter], c = real[i + quarter * 2], d = real[i + quarter * 3];
-                Vector4 e = other[i], f = other[i + quarter], g = other[i + quarter * 2], h = other[i + quarter * 3];
+                Vector4 e = imaginary[i], f = imaginary[i + quarter], g = imaginary[i + quarter * 2], h = imaginary[i + quarter * 3];
                 toReal[k] = a + c + (b + d);
-                toOther[k] = e + g + (f + h);
-                Put(toReal, toOther, k + apart, a - c + (f - h), e - g - (b - d), once);
-                Put(toReal, toOther, k + apart * 2, a + c - (b + d), e + g - (f + h), twice);
-                Put(toReal, toOther, k + apart * 3, a - c - (f - h), e - g + (b - d), thrice);
+                toImaginary[k] = e + g + (f + h);
+                Put(toReal, toImaginary, k + stride, a - c + (f - h), e - g - (b - d), once);
+                Put(toReal, toImaginary, k + stride * 2, a + c - (b + d), e + g - (f + h), twice);
+                Put(toReal, toImaginary, k + stride * 3, a - c - (f - h), e - g + (b - d), thrice);
             }
         }
 
-        static void Put(Span<Vector4> toReal, Span<Vector4> toOther, int at, Vector4 real, Vector4 other, Vector2 turn)
+        static void Put(Span<Vector4> toReal, Span<Vector4> toImaginary, int at, Vector4 real, Vector4 imaginary, Vector2 twiddle)
         {
-            toReal[at] = real * turn.X + other * turn.Y;
-            toOther[at] = other * turn.X - real * turn.Y;
+            toReal[at] = real * twiddle.X + imaginary * twiddle.Y;
+            toImaginary[at] = imaginary * twiddle.X - real * twiddle.Y;
         }
     }
 }

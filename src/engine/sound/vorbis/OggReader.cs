@@ -12,7 +12,7 @@ internal sealed class OggReader : IDisposable
     byte[]? data;
     SafeFileHandle? file;
     byte[] page = new byte[8192], packet = new byte[2048];
-    long start, next;                                                                     // file offsets: the first page with sound, the next page
+    long dataStart, nextPage;                                                             // file offsets: the first page with sound, the next page
     int segmentCount, segment, at;                                                        // in the page; a packet's last segment has less than 255 bytes
 
     public BitReader Packet => new(packet, Length);
@@ -25,7 +25,7 @@ internal sealed class OggReader : IDisposable
         Dispose();
         data = bytes;
         if (bytes == null) file = File.OpenHandle(path!, share: FileShare.ReadWrite | FileShare.Delete);
-        next = segmentCount = segment = 0;
+        nextPage = segmentCount = segment = 0;
     }
 
     public void Dispose()
@@ -35,7 +35,7 @@ internal sealed class OggReader : IDisposable
     }
 
     /// <summary>Call after all headers have been read.</summary>
-    public void MarkDataStart() => start = next;
+    public void MarkDataStart() => dataStart = nextPage;
 
     public void ReadPacket()
     {
@@ -57,14 +57,14 @@ internal sealed class OggReader : IDisposable
     /// <summary>Makes the last packet that ends at or before this frame the next one to be read. Returns where it ends.</summary>
     public long Seek(long frame)
     {
-        long found = start, end = 0;
-        for (next = start; ReadPageHeader() is { } size; next += size)
+        long found = dataStart, end = 0;
+        for (nextPage = dataStart; ReadPageHeader() is { } size; nextPage += size)
         {
             long last = BinaryPrimitives.ReadInt64LittleEndian(page.AsSpan(6));            // frames up to the last packet that ends on this page
             if (last > frame) break;
-            if (last > 0 && FindLastPacket() >= 0) (found, end) = (next, last);
+            if (last > 0 && FindLastPacket() >= 0) (found, end) = (nextPage, last);
         }
-        next = found;
+        nextPage = found;
         ReadPage();
         for (int last = end > 0 ? FindLastPacket() : 0; segment < last; segment++) at += page[HeaderSize + segment];
         return end;
@@ -85,19 +85,19 @@ internal sealed class OggReader : IDisposable
         if (ReadPageHeader() is not { } size) throw new InvalidDataException("the file is truncated");
         if (page.Length < size) Array.Resize(ref page, size);
         if (Read(page.AsSpan(0, size)) < size) throw new InvalidDataException("the file is truncated");
-        next += size;
-        uint given = BinaryPrimitives.ReadUInt32LittleEndian(page.AsSpan(22));
+        nextPage += size;
+        uint expected = BinaryPrimitives.ReadUInt32LittleEndian(page.AsSpan(22));
         page.AsSpan(22, 4).Clear();
-        uint sum = 0;
-        foreach (byte value in page.AsSpan(0, size)) sum = sum << 8 ^ crcTable[sum >> 24 ^ value];
-        if (sum != given) throw new InvalidDataException("the checksum of a page is wrong");
+        uint crc = 0;
+        foreach (byte value in page.AsSpan(0, size)) crc = crc << 8 ^ crcTable[crc >> 24 ^ value];
+        if (crc != expected) throw new InvalidDataException("the checksum of a page is wrong");
     }
 
     // Returns the length of the next page, or null at the end of the file.
     int? ReadPageHeader()
     {
-        int known = Read(page.AsSpan(0, MaxHeaderSize));
-        if (known < HeaderSize || known < HeaderSize + page[26]) return null;
+        int available = Read(page.AsSpan(0, MaxHeaderSize));
+        if (available < HeaderSize || available < HeaderSize + page[26]) return null;
         if (!page.AsSpan().StartsWith("OggS"u8)) throw new InvalidDataException("a page does not begin with \"OggS\"");
         (segmentCount, segment, at) = (page[26], 0, HeaderSize + page[26]);
         int size = at;
@@ -107,8 +107,8 @@ internal sealed class OggReader : IDisposable
 
     int Read(Span<byte> into)
     {
-        if (data == null) return RandomAccess.Read(file!, into, next);
-        var rest = data.AsSpan((int)Math.Min(next, data.Length));
+        if (data == null) return RandomAccess.Read(file!, into, nextPage);
+        var rest = data.AsSpan((int)Math.Min(nextPage, data.Length));
         rest = rest[..Math.Min(rest.Length, into.Length)];
         rest.CopyTo(into);
         return rest.Length;
@@ -116,8 +116,8 @@ internal sealed class OggReader : IDisposable
 
     static uint Crc(int value)
     {
-        uint sum = (uint)value << 24;
-        for (int i = 0; i < 8; i++) sum = sum << 1 ^ (sum >> 31) * 0x04c11db7;
-        return sum;
+        uint crc = (uint)value << 24;
+        for (int i = 0; i < 8; i++) crc = crc << 1 ^ (crc >> 31) * 0x04c11db7;
+        return crc;
     }
 }

@@ -11,18 +11,18 @@ internal sealed class Residue
 
     public bool IsInterleaved => type == 2;
 
-    public Residue(ref BitReader bits, Codebook[] all)
+    public Residue(ref BitReader bits, Codebook[] allBooks)
     {
         type = bits.Read(16);
         (begin, end, partitionSize) = (bits.Read(24), bits.Read(24), bits.Read(24) + 1);
         classCount = bits.Read(6) + 1;
-        classBook = all[bits.Read(8)];
-        int[] used = new int[classCount];
-        for (int i = 0; i < classCount; i++) used[i] = bits.Read(3) | (bits.ReadFlag() ? bits.Read(5) << 3 : 0);
+        classBook = allBooks[bits.Read(8)];
+        int[] passMasks = new int[classCount];
+        for (int i = 0; i < classCount; i++) passMasks[i] = bits.Read(3) | (bits.ReadFlag() ? bits.Read(5) << 3 : 0);
         books = new Codebook?[Passes * classCount];
         for (int i = 0; i < classCount; i++)
             for (int pass = 0; pass < Passes; pass++)
-                if ((used[i] >> pass & 1) != 0) books[pass * classCount + i] = all[bits.Read(8)];
+                if ((passMasks[i] >> pass & 1) != 0) books[pass * classCount + i] = allBooks[bits.Read(8)];
         if (type > 2 || Array.Exists(books, book => book != null && (!book.HasValues || partitionSize % book.Dimensions != 0)))
             throw new InvalidDataException("damaged residue");
     }
@@ -31,26 +31,26 @@ internal sealed class Residue
     public int CountPartitions(int values) => values / partitionSize + classBook.Dimensions;
 
     /// <summary>Adds to one vector, or to the two halves of `to`. If the packet ends early, the rest stays unchanged.</summary>
-    public void Read(ref BitReader bits, Span<float> to, int vectors, ReadOnlySpan<bool> isSilent, Span<int> kindOf)
+    public void Read(ref BitReader bits, Span<float> to, int vectors, ReadOnlySpan<bool> isSilent, Span<int> classes)
     {
-        int length = to.Length / vectors, from = Math.Min(begin, length), parts = (Math.Min(end, length) - from) / partitionSize, room = kindOf.Length / vectors;
+        int length = to.Length / vectors, from = Math.Min(begin, length), partitionCount = (Math.Min(end, length) - from) / partitionSize, classStride = classes.Length / vectors;
         for (int pass = 0; pass < Passes; pass++)
         {
-            var own = books.AsSpan(pass * classCount, classCount);
-            if (pass > 0 && own.IndexOfAnyExcept((Codebook?)null) < 0) continue;
-            for (int first = 0; first < parts; first += classBook.Dimensions)
+            var passBooks = books.AsSpan(pass * classCount, classCount);
+            if (pass > 0 && passBooks.IndexOfAnyExcept((Codebook?)null) < 0) continue;
+            for (int first = 0; first < partitionCount; first += classBook.Dimensions)
             {
                 for (int v = 0; v < vectors && pass == 0; v++)
                 {
                     if (isSilent[v]) continue;
-                    int word = classBook.Read(ref bits);
-                    if (word < 0) return;
-                    for (int i = classBook.Dimensions - 1; i >= 0; i--, word /= classCount) kindOf[v * room + first + i] = word % classCount;
+                    int codeword = classBook.Read(ref bits);
+                    if (codeword < 0) return;
+                    for (int i = classBook.Dimensions - 1; i >= 0; i--, codeword /= classCount) classes[v * classStride + first + i] = codeword % classCount;
                 }
-                for (int part = first; part < Math.Min(parts, first + classBook.Dimensions); part++)
+                for (int partition = first; partition < Math.Min(partitionCount, first + classBook.Dimensions); partition++)
                     for (int v = 0; v < vectors; v++)
-                        if (!isSilent[v] && own[kindOf[v * room + part]] is { } book
-                            && !book.DecodeVectors(ref bits, to.Slice(v * length + from + part * partitionSize, partitionSize), type == 0)) return;
+                        if (!isSilent[v] && passBooks[classes[v * classStride + partition]] is { } book
+                            && !book.DecodeVectors(ref bits, to.Slice(v * length + from + partition * partitionSize, partitionSize), type == 0)) return;
             }
         }
     }

@@ -7,7 +7,7 @@ internal sealed class VorbisSetup
     static readonly List<VorbisSetup> cache = [];
 
     /// <summary>Which channels are coupled, and the floor and residue of each.</summary>
-    public sealed record Mapping((int Strength, int Side)[] Couplings, int[] SubmapOf, Floor[] Floors, Residue[] Residues);
+    public sealed record Mapping((int Magnitude, int Angle)[] Couplings, int[] SubmapOf, Floor[] Floors, Residue[] Residues);
 
     public readonly record struct Mode(bool IsLong, Mapping Mapping);
 
@@ -30,8 +30,8 @@ internal sealed class VorbisSetup
         if (!packets.Bytes.StartsWith("\u0005vorbis"u8)) throw new InvalidDataException("damaged header");
         lock (cache)
         {
-            foreach (var one in cache)
-                if ((one.Channels, one.blockSizes) == (channels, sizes) && packets.Bytes.SequenceEqual(one.header)) return one;
+            foreach (var cached in cache)
+                if ((cached.Channels, cached.blockSizes) == (channels, sizes) && packets.Bytes.SequenceEqual(cached.header)) return cached;
             var it = new VorbisSetup(packets, channels, sizes);
             if (cache.Count == MaxCached) cache.RemoveAt(0);
             cache.Add(it);
@@ -71,23 +71,23 @@ internal sealed class VorbisSetup
     Mapping ReadMapping(ref BitReader bits, Floor[] floors, Residue[] residues)
     {
         bits.Skip(16);
-        int parts = bits.ReadFlag() ? bits.Read(4) + 1 : 1;
-        var pairs = new (int strength, int side)[bits.ReadFlag() ? bits.Read(8) + 1 : 0];
+        int submapCount = bits.ReadFlag() ? bits.Read(4) + 1 : 1;
+        var couplings = new (int magnitude, int angle)[bits.ReadFlag() ? bits.Read(8) + 1 : 0];
         int width = BitReader.BitsFor(Channels - 1);
-        for (int i = 0; i < pairs.Length; i++)
+        for (int i = 0; i < couplings.Length; i++)
         {
-            pairs[i] = (bits.Read(width), bits.Read(width));
-            if (pairs[i].strength == pairs[i].side) throw new InvalidDataException("damaged header");
+            couplings[i] = (bits.Read(width), bits.Read(width));
+            if (couplings[i].magnitude == couplings[i].angle) throw new InvalidDataException("damaged header");
         }
         bits.Skip(2);
-        int[] partOf = new int[Channels];
-        for (int i = 0; i < Channels && parts > 1; i++) partOf[i] = bits.Read(4);
-        var (ownFloors, ownResidues) = (new Floor[parts], new Residue[parts]);
-        for (int i = 0; i < parts; i++)
+        int[] submapOf = new int[Channels];
+        for (int i = 0; i < Channels && submapCount > 1; i++) submapOf[i] = bits.Read(4);
+        var (submapFloors, submapResidues) = (new Floor[submapCount], new Residue[submapCount]);
+        for (int i = 0; i < submapCount; i++)
         {
             bits.Skip(8);
-            (ownFloors[i], ownResidues[i]) = (floors[bits.Read(8)], residues[bits.Read(8)]);
+            (submapFloors[i], submapResidues[i]) = (floors[bits.Read(8)], residues[bits.Read(8)]);
         }
-        return new(pairs, partOf, ownFloors, ownResidues);
+        return new(couplings, submapOf, submapFloors, submapResidues);
     }
 }

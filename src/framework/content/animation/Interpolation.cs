@@ -10,8 +10,8 @@ public partial class InterpolationAnimation
     /// <summary>Returns the eased progress of the current value, 0 to 1. If the end is not above the start, values above the start give 1, others 0.</summary>
     public static float GetInterpolationRatio(float startValue, float endValue, float currentValue, InterpolationEaseInOutType type)
     {
-        float way = Math.Max(startValue, endValue) - startValue, gone = currentValue - startValue;
-        float t = way > 0 ? Math.Clamp(gone / way, 0, 1) : gone > 0 ? 1 : 0;
+        float range = Math.Max(startValue, endValue) - startValue, offset = currentValue - startValue;
+        float t = range > 0 ? Math.Clamp(offset / range, 0, 1) : offset > 0 ? 1 : 0;
         float ratio = type switch
         {
             InterpolationEaseInOutType.Quad => 0.5f - 0.5f * MathF.Cos(MathF.PI * t),

@@ -24,11 +24,11 @@ public partial class InterpolationAnimation : Component
         float duration, InterpolationEaseInOutType easeInOutType = InterpolationEaseInOutType.Linear,
         InterpolationCompleteDelegate? interpolationCompleteDelegate = null, bool canPause = true, bool useUnscaleTime = false)
     {
-        var it = Create(animatedObj, newPosition, newAngle, duration, easeInOutType, interpolationCompleteDelegate, canPause);
-        it._animatedObj = animatedObj;
-        it.NewLocalScale = newScale;
-        it._isUsingUnscaledTime = useUnscaleTime;
-        return it;
+        var tween = Create(animatedObj, newPosition, newAngle, duration, easeInOutType, interpolationCompleteDelegate, canPause);
+        tween._animatedObj = animatedObj;
+        tween.NewLocalScale = newScale;
+        tween._isUsingUnscaledTime = useUnscaleTime;
+        return tween;
     }
 
     /// <summary>The size applies to both the orthographic size and the field of view.</summary>
@@ -36,23 +36,23 @@ public partial class InterpolationAnimation : Component
         float duration, InterpolationEaseInOutType easeInOutType = InterpolationEaseInOutType.Linear,
         InterpolationCompleteDelegate? interpolationCompleteDelegate = null, bool canPause = true)
     {
-        var it = Create(animatedCamera.Node, newPosition, newAngle, duration, easeInOutType, interpolationCompleteDelegate, canPause);
-        it._animatedCamera = animatedCamera;
-        it.NewCameraSize = newSize;
-        return it;
+        var tween = Create(animatedCamera.Node, newPosition, newAngle, duration, easeInOutType, interpolationCompleteDelegate, canPause);
+        tween._animatedCamera = animatedCamera;
+        tween.NewCameraSize = newSize;
+        return tween;
     }
 
     static InterpolationAnimation Create(Node animated, Vector3 position, Vector3 angle, float duration, InterpolationEaseInOutType ease,
         InterpolationCompleteDelegate? completed, bool canPause)
     {
-        var it = new Node(animated.Name + "_interpolation", animated).Add<InterpolationAnimation>();
-        it.NewPosition = position;
-        it.NewAngle = angle;
-        it.Duration = duration;
-        it.EaseInOutType = ease;
-        it.InterpolationCompleted = completed;
-        it._canPause = canPause;
-        return it;
+        var tween = new Node(animated.Name + "_interpolation", animated).Add<InterpolationAnimation>();
+        tween.NewPosition = position;
+        tween.NewAngle = angle;
+        tween.Duration = duration;
+        tween.EaseInOutType = ease;
+        tween.InterpolationCompleted = completed;
+        tween._canPause = canPause;
+        return tween;
     }
 
     public void StartAnimation()
@@ -77,61 +77,61 @@ public partial class InterpolationAnimation : Component
         if (!paused || _canPause) _isPaused = paused;
     }
 
-    IEnumerator AnimateObject(Node it)
+    IEnumerator AnimateObject(Node node)
     {
         yield return null;
-        float left = Duration, ratio = 0;
-        Vector3 position = IsLocal ? it.LocalPosition : it.Position, scale = it.LocalScale;
-        var angles = GetUniversalAngles(IsLocal ? it.LocalAngles : it.Angles, NewAngle);
-        bool isThere = position.AlmostEquals(NewPosition) && angles.AlmostEquals(NewAngle) && scale.AlmostEquals(NewLocalScale);
+        float remaining = Duration, ratio = 0;
+        Vector3 position = IsLocal ? node.LocalPosition : node.Position, scale = node.LocalScale;
+        var angles = GetUniversalAngles(IsLocal ? node.LocalAngles : node.Angles, NewAngle);
+        bool isAtTarget = position.AlmostEquals(NewPosition) && angles.AlmostEquals(NewAngle) && scale.AlmostEquals(NewLocalScale);
 
-        while (_isPaused || ratio < 1 && Duration > 0 && !isThere)
+        while (_isPaused || ratio < 1 && Duration > 0 && !isAtTarget)
         {
             if (!_isPaused)
             {
-                left -= _isUsingUnscaledTime ? Time.RealDelta : Time.Delta;
-                ratio = GetInterpolationRatio(0, Duration, Duration - left, EaseInOutType);
-                SetTransform(it, GetInterpolationVector3(position, NewPosition, ratio), GetInterpolationVector3(angles, NewAngle, ratio));
-                it.LocalScale = GetInterpolationVector3(scale, NewLocalScale, ratio);
+                remaining -= _isUsingUnscaledTime ? Time.RealDelta : Time.Delta;
+                ratio = GetInterpolationRatio(0, Duration, Duration - remaining, EaseInOutType);
+                SetTransform(node, GetInterpolationVector3(position, NewPosition, ratio), GetInterpolationVector3(angles, NewAngle, ratio));
+                node.LocalScale = GetInterpolationVector3(scale, NewLocalScale, ratio);
             }
             yield return null;
         }
-        SetTransform(it, NewPosition, NewAngle);
-        it.LocalScale = NewLocalScale;
+        SetTransform(node, NewPosition, NewAngle);
+        node.LocalScale = NewLocalScale;
         End(callCompleteDelegate: true);
     }
 
     IEnumerator AnimateCamera(Camera camera)
     {
         yield return null;
-        var it = camera.Node;
-        float left = Duration, ratio = 0, size = camera.Size, view = camera.FieldOfView;
-        var position = IsLocal ? it.LocalPosition : it.Position;
-        var angles = GetUniversalAngles(IsLocal ? it.LocalAngles : it.Angles, NewAngle);
-        bool isThere = position.AlmostEquals(NewPosition) && angles.AlmostEquals(NewAngle) && size == NewCameraSize && view == NewCameraSize;
+        var node = camera.Node;
+        float remaining = Duration, ratio = 0, size = camera.Size, fieldOfView = camera.FieldOfView;
+        var position = IsLocal ? node.LocalPosition : node.Position;
+        var angles = GetUniversalAngles(IsLocal ? node.LocalAngles : node.Angles, NewAngle);
+        bool isAtTarget = position.AlmostEquals(NewPosition) && angles.AlmostEquals(NewAngle) && size == NewCameraSize && fieldOfView == NewCameraSize;
 
-        while (ratio < 1 && Duration > 0 && !isThere)
+        while (ratio < 1 && Duration > 0 && !isAtTarget)
         {
-            left -= Time.Delta;
-            ratio = GetInterpolationRatio(0, Duration, Duration - left, EaseInOutType);
-            SetTransform(it, GetInterpolationVector3(position, NewPosition, ratio), GetInterpolationVector3(angles, NewAngle, ratio));
+            remaining -= Time.Delta;
+            ratio = GetInterpolationRatio(0, Duration, Duration - remaining, EaseInOutType);
+            SetTransform(node, GetInterpolationVector3(position, NewPosition, ratio), GetInterpolationVector3(angles, NewAngle, ratio));
             camera.Size = GetInterpolationFloat(size, NewCameraSize, ratio);
-            camera.FieldOfView = GetInterpolationFloat(view, NewCameraSize, ratio);
+            camera.FieldOfView = GetInterpolationFloat(fieldOfView, NewCameraSize, ratio);
             while (_isPaused) yield return null;
             yield return null;
         }
-        SetTransform(it, NewPosition, NewAngle);
+        SetTransform(node, NewPosition, NewAngle);
         camera.Size = camera.FieldOfView = NewCameraSize;
         End(callCompleteDelegate: true);
     }
 
-    void SetTransform(Node it, Vector3 position, Vector3 angles)
+    void SetTransform(Node node, Vector3 position, Vector3 angles)
     {
-        if (IsLocal) (it.LocalPosition, it.LocalAngles) = (position, angles);
+        if (IsLocal) (node.LocalPosition, node.LocalAngles) = (position, angles);
         else
         {
-            it.Position = position;
-            it.Angles = angles;
+            node.Position = position;
+            node.Angles = angles;
         }
     }
 

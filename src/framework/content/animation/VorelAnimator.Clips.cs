@@ -26,17 +26,17 @@ public partial class VorelAnimator
         int capacity = AllAnimations?.Count(static it => it.Name.Contains(RuntimeClipNamePrefix, StringComparison.Ordinal)) ?? 0;
         if (_runtimeOverrideAnimationClips.ContainsKey(animationClip.Name))
             throw new ArgumentException($"\"{animationClip.Name}\" has already been added.", nameof(animationClip));
-        if (FindFreeSlot(capacity) is not { } place)
+        if (FindFreeSlot(capacity) is not { } slot)
         {
             Log.Warning($"All runtime AnimationClip slots are full (>= {capacity}). Please remove some unused runtime AnimationClips " +
                 "(or reimport with a larger \"Custom Animation Count\" value).");
             return;
         }
         _runtimeOverrideAnimationClips.Add(animationClip.Name, animationClip);
-        _runtimeOverrideTriggers.Add(animationClip.Name, place);
+        _runtimeOverrideTriggers.Add(animationClip.Name, slot);
         if (!animationClip.HasEvent(OnAnimationStartCallbackName)) animationClip.AddEvent(0, OnAnimationStartCallbackName);
         if (!animationClip.HasEvent(OnAnimationEndCallbackName)) animationClip.AddEvent(animationClip.Length, OnAnimationEndCallbackName);
-        _animator!.Replace(place, animationClip);
+        _animator!.Replace(slot, animationClip);
         _animator.Restart();
     }
 
@@ -45,19 +45,19 @@ public partial class VorelAnimator
     {
         for (int i = 0; i < capacity; i++)
         {
-            string place = string.Format(CultureInfo.InvariantCulture, RuntimeClipNameFormat, i);
-            if (!_runtimeOverrideTriggers.ContainsValue(place)) return place;
+            string slot = string.Format(CultureInfo.InvariantCulture, RuntimeClipNameFormat, i);
+            if (!_runtimeOverrideTriggers.ContainsValue(slot)) return slot;
         }
         return null;
     }
 
     public void RemoveAnimationClip(string? animationClipName)
     {
-        if (string.IsNullOrEmpty(animationClipName) || !_runtimeOverrideTriggers.Remove(animationClipName, out string? place)) return;
+        if (string.IsNullOrEmpty(animationClipName) || !_runtimeOverrideTriggers.Remove(animationClipName, out string? slot)) return;
         _runtimeOverrideAnimationClips.Remove(animationClipName);
         Initialize();
         if (_animator == null) return;
-        _animator.Replace(place, null);
+        _animator.Replace(slot, null);
         _animator.Restart();
     }
 

@@ -73,9 +73,9 @@ public partial class VorelAnimator
         }
         if (name != _lastAnimationName)
         {
-            string? ended = Read<string?>(parameters, AnimationParameters.LastAnimationName, null);
-            if (string.IsNullOrEmpty(ended)) ended = _lastAnimationName;
-            if (!string.IsNullOrEmpty(ended)) Notify(OnAnimationEnded, ended);
+            string? endedName = Read<string?>(parameters, AnimationParameters.LastAnimationName, null);
+            if (string.IsNullOrEmpty(endedName)) endedName = _lastAnimationName;
+            if (!string.IsNullOrEmpty(endedName)) Notify(OnAnimationEnded, endedName);
             Notify(OnPlayAnimation, name);
         }
         if (!isFading) _animator.Trigger(name);
@@ -143,7 +143,7 @@ public partial class VorelAnimator
     /// <summary>Called by the event at the end of a clip.</summary>
     public void OnAnimationClipEnd()
     {
-        string? ending = _lastAnimationName;
+        string? endedName = _lastAnimationName;
         bool isQueueEmpty = _animationQueue.Count == 0;
         if (_wrapMode is WrapMode.Default or WrapMode.Once or WrapMode.ClampForever) _isPlaying = false;
         else if (_wrapMode == WrapMode.PingPong && isQueueEmpty && GetSpeed() > 0) SetSpeed(-_speed);
@@ -154,11 +154,11 @@ public partial class VorelAnimator
             if (_onClipEnded.Remove(_lastAnimationName, out var callback)) callback?.Invoke(_lastAnimationName);
             if (_wrapMode != WrapMode.ClampForever) PlayNextAnimation();
         }
-        if (_isPlaying || string.IsNullOrEmpty(ending)) return;
+        if (_isPlaying || string.IsNullOrEmpty(endedName)) return;
         _lastAnimationName = "";
-        Notify(OnAnimationEnded, ending);
+        Notify(OnAnimationEnded, endedName);
     }
 
-    static T Read<T>(Dictionary<AnimationParameters, object?>? parameters, AnimationParameters key, T otherwise) =>
-        parameters is not null && parameters.TryGetValue(key, out object? value) ? (T)value! : otherwise;
+    static T Read<T>(Dictionary<AnimationParameters, object?>? parameters, AnimationParameters key, T defaultValue) =>
+        parameters is not null && parameters.TryGetValue(key, out object? value) ? (T)value! : defaultValue;
 }

@@ -91,7 +91,7 @@ public partial class VorelAnimator : Subject
     {
         if (_isInitialized) return;
         _isInitialized = true;
-        _animator = Node.Find<Animator>(inactive: true);
+        _animator = Node.Find<Animator>(includeInactive: true);
         if (IsRuntimeControllerNull) Log.Warning("There are no AnimationControllers on " + Node.Name);
         DefaultAnimations = _defaultAnimations;
         _initialWrapMode = _wrapMode;
@@ -101,7 +101,7 @@ public partial class VorelAnimator : Subject
 
     void FindRoot()
     {
-        _rootTransform = Array.Find(Node.FindAll<Node>(inactive: true), static it => it.Name.Equals(RootName, StringComparison.OrdinalIgnoreCase));
+        _rootTransform = Array.Find(Node.FindAll<Node>(includeInactive: true), static it => it.Name.Equals(RootName, StringComparison.OrdinalIgnoreCase));
         if (_rootTransform == null) Log.Warning("Could not find root. VorelAnimators expecting root transform named Root");
     }
 

@@ -3,22 +3,22 @@ namespace Vorel.Addressables;
 /// <summary>A bundle of assets: a resource folder shipped with the game, or a downloaded file.</summary>
 public sealed class AssetBundle
 {
-    static readonly List<AssetBundle> loaded = [];
-    readonly string folder;
+    static readonly List<AssetBundle> loadedBundles = [];
+    readonly string path;
 
-    static AssetBundle() => Statics.OnReset(loaded.Clear);
-    AssetBundle(string folder)
+    static AssetBundle() => Statics.OnReset(loadedBundles.Clear);
+    AssetBundle(string path)
     {
-        this.folder = folder;
-        loaded.Add(this);
+        this.path = path;
+        loadedBundles.Add(this);
     }
 
-    public string Name => Path.GetFileName(folder);
-    public static IReadOnlyList<AssetBundle> GetAllLoadedAssetBundles() => loaded;
+    public string Name => Path.GetFileName(path);
+    public static IReadOnlyList<AssetBundle> GetAllLoadedAssetBundles() => loadedBundles;
 
-    readonly Dictionary<string, EngineObject?>? held;                                     // contents of a file; null for a folder
+    readonly Dictionary<string, EngineObject?>? contents;                                 // contents of a file; null for a folder
 
-    AssetBundle(string path, Dictionary<string, EngineObject?> held) : this(path) => this.held = held;
+    AssetBundle(string path, Dictionary<string, EngineObject?> contents) : this(path) => this.contents = contents;
 
     /// <summary>Returns null for an empty or missing folder, and for a file that is not a complete pack.</summary>
     public static AssetBundle? LoadFromFile(string path)
@@ -29,32 +29,32 @@ public sealed class AssetBundle
 
     public EngineObject? LoadAsset(string name, Type type)
     {
-        if (held != null) return held.GetValueOrDefault(name) is { } it && type.IsInstanceOfType(it) ? it : null;
-        var asset = Resources.Load<EngineObject>(folder + "/" + name);
+        if (contents != null) return contents.GetValueOrDefault(name) is { } it && type.IsInstanceOfType(it) ? it : null;
+        var asset = Resources.Load<EngineObject>(path + "/" + name);
         return type.IsInstanceOfType(asset) ? asset : null;
     }
 
     /// <summary>Returns the named asset and everything below it.</summary>
     public EngineObject[] LoadAssetWithSubAssets(string name, Type type)
     {
-        if (held != null)
-            return [.. held.Where(it => it.Key == name || it.Key.StartsWith(name + "/", StringComparison.Ordinal))
+        if (contents != null)
+            return [.. contents.Where(it => it.Key == name || it.Key.StartsWith(name + "/", StringComparison.Ordinal))
                 .Select(it => it.Value).OfType<EngineObject>().Where(type.IsInstanceOfType)];
-        var assets = Resources.LoadAll<EngineObject>(folder + "/" + name + "/").AsEnumerable();
-        if (Resources.Load<EngineObject>(folder + "/" + name) is { } first) assets = assets.Prepend(first);
+        var assets = Resources.LoadAll<EngineObject>(path + "/" + name + "/").AsEnumerable();
+        if (Resources.Load<EngineObject>(path + "/" + name) is { } first) assets = assets.Prepend(first);
         return [.. assets.Distinct().Where(type.IsInstanceOfType)];
     }
 
     public void Unload(bool unloadAllLoadedObjects)
     {
-        loaded.Remove(this);
+        loadedBundles.Remove(this);
         if (!unloadAllLoadedObjects) return;
-        if (held != null)
+        if (contents != null)
         {
-            foreach (var asset in held.Values) EngineObject.Destroy(asset);
+            foreach (var asset in contents.Values) EngineObject.Destroy(asset);
             return;
         }
-        foreach (var asset in Resources.LoadAll<EngineObject>(folder + "/")) Resources.Unload(asset);
+        foreach (var asset in Resources.LoadAll<EngineObject>(path + "/")) Resources.Unload(asset);
     }
 
     /// <summary>Unloads the bundle and all assets loaded from it in a later frame.</summary>

@@ -68,8 +68,8 @@ public class AssetDeliveryLocation
         (_InternalId, _PrimaryKey) = (internalId, primaryKey);
         _AddressableGroupName = GroupOf(primaryKey);
         _AssetPackFolderName = PackOf(internalId, _AddressableGroupName);
-        int after = internalId.IndexOf(_AssetPackFolderName, StringComparison.Ordinal) + _AssetPackFolderName.Length + 1;
-        _BundleLocationInAssetPack = after < internalId.Length ? internalId[after..] : "";
+        int start = internalId.IndexOf(_AssetPackFolderName, StringComparison.Ordinal) + _AssetPackFolderName.Length + 1;
+        _BundleLocationInAssetPack = start < internalId.Length ? internalId[start..] : "";
         _EditorPath = GetEditorPath(internalId, _BundleLocationInAssetPack);
     }
 

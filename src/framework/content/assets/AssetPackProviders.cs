@@ -57,11 +57,11 @@ public class PlayAssetDeliveryProvider(bool isAsync) : BundleProvider
 }
 
 /// <summary>Holds the bundle loaded for a request.</summary>
-public class VorelAssetBundleResource(bool async) : IAssetBundleResource
+public class VorelAssetBundleResource(bool isAsync) : IAssetBundleResource
 {
     public static readonly bool SupportAsyncUnloading = true;
 
-    readonly bool _isAsync = async;
+    readonly bool _isAsync = isAsync;
     AssetBundle? _assetBundle;
     ProvideRequest? _handle;
 
@@ -108,19 +108,19 @@ public class VorelAsyncAssetBundleProvider : ResourceProvider
 
     public override void Release(ResourceLocation location, object? asset)
     {
-        if (!CanRelease(location, asset, out var held)) return;
-        held!.Unload(out var operation);
+        if (!CanRelease(location, asset, out var resource)) return;
+        resource!.Unload(out var operation);
         if (operation == null || !VorelAssetBundleResource.SupportAsyncUnloading) return;
         m_UnloadingBundles[location.InternalId] = operation;
         operation.Done += () => m_UnloadingBundles.Remove(location.InternalId);
     }
 
-    internal static bool CanRelease(ResourceLocation location, object? asset, out VorelAssetBundleResource? held)
+    internal static bool CanRelease(ResourceLocation location, object? asset, out VorelAssetBundleResource? resource)
     {
         ArgumentNullException.ThrowIfNull(location);
         if (asset is null) Log.Warning($"Releasing null asset bundle from location {location}.  This is an indication that the bundle failed to load.");
-        held = asset as VorelAssetBundleResource;
-        return held != null;
+        resource = asset as VorelAssetBundleResource;
+        return resource != null;
     }
 }
 
@@ -130,6 +130,6 @@ public class VorelSyncAssetBundleProvider : ResourceProvider
 
     public override void Release(ResourceLocation location, object? asset)
     {
-        if (VorelAsyncAssetBundleProvider.CanRelease(location, asset, out var held)) held!.Unload(out _);
+        if (VorelAsyncAssetBundleProvider.CanRelease(location, asset, out var resource)) resource!.Unload(out _);
     }
 }

@@ -16,9 +16,9 @@ static class PackFile
             byte[] file = File.ReadAllBytes(path);
             using ZipArchive archive = new(new MemoryStream(file, AssetBundleInfo.HeaderSize, file.Length - AssetBundleInfo.HeaderSize));
             Dictionary<string, EngineObject?> assets = [];
-            long left = MaxPackSize;
+            long bytesLeft = MaxPackSize;
             foreach (var entry in archive.Entries)
-                if (entry.Length is > 0 and <= MaxAssetSize && (left -= entry.Length) >= 0) assets[Path.ChangeExtension(entry.FullName, null)] = ReadAsset(entry);
+                if (entry.Length is > 0 and <= MaxAssetSize && (bytesLeft -= entry.Length) >= 0) assets[Path.ChangeExtension(entry.FullName, null)] = ReadAsset(entry);
             return assets;
         }
         catch (Exception error) when (error is InvalidDataException || FileErrors.Is(error))

@@ -83,9 +83,9 @@ public class SampleView : View
         var bundle = request.GetAssetLocation("") is { } path ? AssetBundle.LoadFromFile(path.TrimEnd('/')) : null;
         if (bundle?.LoadAsset(objectName, typeof(Node)) is Node template)
         {
-            var made = Copy(template);
-            made.LocalPosition = default;
-            _loadedInstances[name] = made;
+            var instance = Copy(template);
+            instance.LocalPosition = default;
+            _loadedInstances[name] = instance;
         }
         bundle?.Unload(false);
         Log.Info("Load Bundle Complete");

@@ -24,8 +24,8 @@ public static class SyncAddressables
     public static T LoadAsset<T>(object key) where T : EngineObject
     {
         CheckReady();
-        if (s_handles.GetValueOrDefault(key) is T held && held.Exists) return held;
-        var asset = Resources.Load<T>(Text(key));
+        if (s_handles.GetValueOrDefault(key) is T cached && cached.Exists) return cached;
+        var asset = Resources.Load<T>(ToAddress(key));
         if (asset == null) throw new Exception("Sync LoadAsset has null result " + key);
         AddHandle(key, asset);
         return asset;
@@ -34,7 +34,7 @@ public static class SyncAddressables
     public static Node Instantiate(object key, Node? parent = null, bool instantiateInWorldSpace = false)
     {
         CheckReady();
-        var template = Resources.Load<Node>(Text(key));
+        var template = Resources.Load<Node>(ToAddress(key));
         if (template == null) throw new Exception("Sync Instantiate has null result " + key);
         var instance = EngineObject.Copy(template, instantiateInWorldSpace ? null : parent);
         if (instantiateInWorldSpace) instance.SetParent(parent);
@@ -52,19 +52,19 @@ public static class SyncAddressables
 
     public static void Release(object key)
     {
-        if (!s_handles.Remove(key, out var held))
+        if (!s_handles.Remove(key, out var asset))
         {
             Log.Error($"No Handle found for key {key}, nothing will be released.");
             return;
         }
         // Only instances are destroyed. Shared assets are freed when unused resources are unloaded.
-        if (held is Node instance && instance.Scene is not null) EngineObject.Destroy(instance);
+        if (asset is Node instance && instance.Scene is not null) EngineObject.Destroy(instance);
     }
 
     static void AddHandle(object key, EngineObject asset)
     {
         // A destroyed object no longer occupies its key.
-        if (s_handles.TryGetValue(key, out var held) && !held.Exists) s_handles.Remove(key);
+        if (s_handles.TryGetValue(key, out var existing) && !existing.Exists) s_handles.Remove(key);
         s_handles.Add(key, asset);
     }
 
@@ -73,7 +73,7 @@ public static class SyncAddressables
         if (!s_initialized) throw new Exception("SyncAddressables not Initialized!");
     }
 
-    static string Text(object key) => key.ToString() ?? "";
+    static string ToAddress(object key) => key.ToString() ?? "";
 }
 
 /// <summary>A second cache of loaded assets, with a reference count per key.</summary>

@@ -33,9 +33,9 @@ public class AutoLoader : Subject
         {
             if (CanAutoLoadAsync && LoadAsync)
                 Run(loader!.LoadAndAssignAssetAsChildrenAsync(ResourceToLoad,
-                    Node, (_, made) => Announce(made), ForcePrefabToParentScaleAndPosition, false, ForceLayerToParentLayer));
-            else if (ForcePrefabToParentScaleAndPosition && !LoadAsync) Announce(LoadOne());
-            else Announce(loader!.LoadAndAssignAssetAsChildren(ResourceToLoad, Node, ForcePrefabToParentScaleAndPosition, false, ForceLayerToParentLayer));
+                    Node, (_, instance) => OnItemLoaded(instance), ForcePrefabToParentScaleAndPosition, false, ForceLayerToParentLayer));
+            else if (ForcePrefabToParentScaleAndPosition && !LoadAsync) OnItemLoaded(LoadOne());
+            else OnItemLoaded(loader!.LoadAndAssignAssetAsChildren(ResourceToLoad, Node, ForcePrefabToParentScaleAndPosition, false, ForceLayerToParentLayer));
         }
         IsLoadingInitiated = true;
     }
@@ -58,9 +58,9 @@ public class AutoLoader : Subject
 
     Node? LoadOne() => loader!.LoadAndAssignAssetAsChildren2(ResourceToLoad, Node, ForcePosition, ForceRotation, ForceScale, false, ForceLayerToParentLayer);
 
-    void Announce(Node? made)
+    void OnItemLoaded(Node? instance)
     {
-        GeneratedGameObject = made;
+        GeneratedGameObject = instance;
         Run(Notify());
     }
 

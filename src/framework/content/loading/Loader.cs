@@ -57,18 +57,18 @@ public class Loader : Component
 
     public Node? LoadAsset(string path)
     {
-        if (Resources.Load<Node>(path) is { } template) return Instance(template);
+        if (Resources.Load<Node>(path) is { } template) return CreateInstance(template);
         Log.Error("Resource doesn't exist in this path " + path);
         return null;
     }
 
     public T? LoadAsset<T>(string path) where T : Component => LoadAsset(path)?.Get<T>();
 
-    static Node Instance(Node template)
+    static Node CreateInstance(Node template)
     {
-        var made = Copy(template);
-        made.Name = made.Name.Replace("(Clone)", "");
-        return made;
+        var instance = Copy(template);
+        instance.Name = instance.Name.Replace("(Clone)", "");
+        return instance;
     }
 
     public virtual Node? LoadAndAssignAssetAsChildren(Node? parent, bool forcePrefabToParentScaleAndPosition, bool isLocalPosition, bool setLayerRecursive) =>
@@ -79,8 +79,8 @@ public class Loader : Component
     {
         if (string.IsNullOrEmpty(key)) return null;
         Initialize();
-        var made = AssetPaths!.TryGetValue(key, out string? path) ? LoadAsset(ResourcePath(path)) : null;
-        return Finish(made, parent, forcePrefabToParentScaleAndPosition, isLocalPosition, setLayerRecursive);
+        var instance = AssetPaths!.TryGetValue(key, out string? path) ? LoadAsset(ResourcePath(path)) : null;
+        return Finish(instance, parent, forcePrefabToParentScaleAndPosition, isLocalPosition, setLayerRecursive);
     }
 
     /// <summary>Resets position, rotation and scale independently.</summary>
@@ -92,14 +92,14 @@ public class Loader : Component
         if (forceToParentPosition == forceToParentRotation && forceToParentRotation == forceToParentScale)
             return LoadAndAssignAssetAsChildren(key, parent, forceToParentPosition, isLocalPosition, setLayerRecursive);
         Initialize();
-        var made = AssetPaths!.TryGetValue(key, out string? path) ? LoadAsset(ResourcePath(path)) : null;
-        if (made == null) return null;
-        Attach(made, parent, isLocalPosition, setLayerRecursive);
-        if (forceToParentPosition) made.LocalPosition = default;
-        if (forceToParentRotation) made.LocalAngles = default;
-        if (forceToParentScale) made.LocalScale = Vector3.One;
-        if (_deactivateGeneratedObjectOnLoad) made.Active = false;
-        return made;
+        var instance = AssetPaths!.TryGetValue(key, out string? path) ? LoadAsset(ResourcePath(path)) : null;
+        if (instance == null) return null;
+        Attach(instance, parent, isLocalPosition, setLayerRecursive);
+        if (forceToParentPosition) instance.LocalPosition = default;
+        if (forceToParentRotation) instance.LocalAngles = default;
+        if (forceToParentScale) instance.LocalScale = Vector3.One;
+        if (_deactivateGeneratedObjectOnLoad) instance.Active = false;
+        return instance;
     }
 
     public virtual IEnumerator LoadAndAssignAssetAsChildrenAsync(string? key, Node? parent, Action<string, Node?>? onAssetLoaded,
@@ -107,43 +107,43 @@ public class Loader : Component
     {
         if (string.IsNullOrEmpty(key) || onAssetLoaded == null) yield break;
         Initialize();
-        Node? made = null;
+        Node? instance = null;
         if (AssetPaths!.TryGetValue(key, out string? path))
         {
             var load = Resources.LoadAsync<Node>(ResourcePath(path));
             do yield return null;
             while (!load.IsOver);
-            if (load.Result is { } template) made = Instance(template);
+            if (load.Result is { } template) instance = CreateInstance(template);
             else Log.Error("Resource doesn't exist in this path " + ResourcePath(path));
         }
-        onAssetLoaded(key, Finish(made, parent, forcePrefabToParentScaleAndPosition, isLocalPosition, setLayerRecursive));
+        onAssetLoaded(key, Finish(instance, parent, forcePrefabToParentScaleAndPosition, isLocalPosition, setLayerRecursive));
     }
 
-    Node? Finish(Node? made, Node? parent, bool force, bool isLocalPosition, bool setLayerRecursive)
+    Node? Finish(Node? instance, Node? parent, bool resetTransform, bool isLocalPosition, bool setLayerRecursive)
     {
-        if (made == null) return null;
-        if (parent == null) Destroy(made);
+        if (instance == null) return null;
+        if (parent == null) Destroy(instance);
         else
         {
-            Attach(made, parent, isLocalPosition, setLayerRecursive);
-            if (force)
+            Attach(instance, parent, isLocalPosition, setLayerRecursive);
+            if (resetTransform)
             {
-                made.LocalPosition = default;
-                made.LocalScale = Vector3.One;
-                made.LocalAngles = default;
+                instance.LocalPosition = default;
+                instance.LocalScale = Vector3.One;
+                instance.LocalAngles = default;
             }
         }
-        if (_deactivateGeneratedObjectOnLoad) made.Active = false;
-        return made;
+        if (_deactivateGeneratedObjectOnLoad) instance.Active = false;
+        return instance;
     }
 
-    static void Attach(Node made, Node? parent, bool isLocalPosition, bool setLayerRecursive)
+    static void Attach(Node instance, Node? parent, bool isLocalPosition, bool setLayerRecursive)
     {
-        var position = made.Position;
-        made.SetParent(parent);
-        if (setLayerRecursive && parent != null) SetLayerRecursive(made, parent.Layer);
-        if (isLocalPosition) made.LocalPosition = position;
+        var position = instance.Position;
+        instance.SetParent(parent);
+        if (setLayerRecursive && parent != null) SetLayerRecursive(instance, parent.Layer);
+        if (isLocalPosition) instance.LocalPosition = position;
     }
 
-    public static void SetLayerRecursive(Node node, int layer) => node.SetLayer(layer, below: true);
+    public static void SetLayerRecursive(Node node, int layer) => node.SetLayer(layer, includeChildren: true);
 }

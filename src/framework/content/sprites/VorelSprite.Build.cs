@@ -13,17 +13,17 @@ public partial class VorelSprite
     public AtlasDataResolution? GetResolution(bool getDefaultResolution)
     {
         if (_atlasData == null || _atlasData.Resolutions.Count == 0) return null;
-        var all = _atlasData.Resolutions;
-        var found = all[^1];
-        if (getDefaultResolution || all.Count == 1) return found;
-        float screen = ScreenScale;
-        for (int i = all.Count - 1; i >= 0; i--)
+        var resolutions = _atlasData.Resolutions;
+        var selected = resolutions[^1];
+        if (getDefaultResolution || resolutions.Count == 1) return selected;
+        float screenScale = ScreenScale;
+        for (int i = resolutions.Count - 1; i >= 0; i--)
         {
-            if (!AtlasDataExists(all[i])) continue;
-            if (screen < all[i].Scale) break;
-            found = all[i];
+            if (!AtlasDataExists(resolutions[i])) continue;
+            if (screenScale < resolutions[i].Scale) break;
+            selected = resolutions[i];
         }
-        return found;
+        return selected;
     }
 
     public bool AtlasDataExists(AtlasDataResolution? resolution) =>
@@ -37,20 +37,20 @@ public partial class VorelSprite
     {
         if (_spriteId != NoId) return;
         PreBuild();
-        if (CurrentSpriteData?.Vertices is not { } points) return;
+        if (CurrentSpriteData?.Vertices is not { } vertices) return;
 
         if (_mesh == null)
         {
             _mesh = new();
             MeshRenderer.Mesh = _mesh;
         }
-        else if (_mesh.Positions.Length != points.Length) _mesh.Clear();
+        else if (_mesh.Positions.Length != vertices.Length) _mesh.Clear();
 
         // shared with the atlas: never write to these arrays
-        _mesh.Positions = points;
+        _mesh.Positions = vertices;
         _mesh.SetUv(0, CurrentSpriteData.Uvs ?? []);
         _mesh.Indices = CurrentSpriteData.Indices;
-        if (_useVertexColor && _mesh.Colors?.Length != points.Length) _mesh.Colors = new Color32[points.Length];
+        if (_useVertexColor && _mesh.Colors?.Length != vertices.Length) _mesh.Colors = new Color32[vertices.Length];
         FillColors();
         _mesh.MarkDirty(MeshAttributes.All);
 
@@ -103,12 +103,12 @@ public partial class VorelSprite
 
     protected virtual void UpdateMaterial()
     {
-        var own = GetMaterial(CurrentSpriteData?.Material);
+        var atlasMaterial = GetMaterial(CurrentSpriteData?.Material);
         var shared = MeshRenderer.SharedMaterial;
-        if (shared == own) return;
-        if (shared == null || UsingOriginalMaterial) MeshRenderer.SharedMaterial = own;
-        else if (own != null && shared.Texture != own.Texture)
-            MeshRenderer.Material.Texture = own.Texture;
+        if (shared == atlasMaterial) return;
+        if (shared == null || UsingOriginalMaterial) MeshRenderer.SharedMaterial = atlasMaterial;
+        else if (atlasMaterial != null && shared.Texture != atlasMaterial.Texture)
+            MeshRenderer.Material.Texture = atlasMaterial.Texture;
     }
 
     protected virtual void UpdateColors()

@@ -44,9 +44,9 @@ public class VorelSpriteAtlasData : Component
     /// <summary>Returns the index of the largest scale covered by the screen's density, else of the smallest.</summary>
     public virtual int GetCurrentResolutionIndex()
     {
-        int found = _resolutions.Count - 1;
-        float screen = VorelSprite.ScreenScale;
-        for (int i = found; i >= 0 && _resolutions[i].Scale <= screen; i--) found = i;
-        return found;
+        int index = _resolutions.Count - 1;
+        float screenScale = VorelSprite.ScreenScale;
+        for (int i = index; i >= 0 && _resolutions[i].Scale <= screenScale; i--) index = i;
+        return index;
     }
 }

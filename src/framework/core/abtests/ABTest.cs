@@ -52,8 +52,8 @@ public static class ABTest
     public static string ParameterJsonContent(bool humanReadable, bool keysAlphabetical)
     {
         if (s_configuration is not { Exists: true }) return "";
-        var it = s_configuration;
-        var group = it.UserGroups.Count > 0 ? it.UserGroups[0] : new();
+        var configuration = s_configuration;
+        var group = configuration.UserGroups.Count > 0 ? configuration.UserGroups[0] : new();
         var groups = new List<JsonTable>();
         if (group.IsValid) groups.Add(new()
         {
@@ -63,22 +63,22 @@ public static class ABTest
         });
         var content = new JsonTable
         {
-            [ABTestConfiguration.Keys.StoreLocation] = it.StoreLocation,
-            [ABTestConfiguration.Keys.Language] = it.Language,
-            [ABTestConfiguration.Keys.IsUserNew] = it.IsUserNew,
-            [ABTestConfiguration.Keys.IsUserEligible] = it.IsUserEligible,
-            [ABTestConfiguration.Keys.IsInternal] = it.IsInternal,
-            [ABTestConfiguration.Keys.IsUserReinstall] = it.IsUserReinstall,
+            [ABTestConfiguration.Keys.StoreLocation] = configuration.StoreLocation,
+            [ABTestConfiguration.Keys.Language] = configuration.Language,
+            [ABTestConfiguration.Keys.IsUserNew] = configuration.IsUserNew,
+            [ABTestConfiguration.Keys.IsUserEligible] = configuration.IsUserEligible,
+            [ABTestConfiguration.Keys.IsInternal] = configuration.IsInternal,
+            [ABTestConfiguration.Keys.IsUserReinstall] = configuration.IsUserReinstall,
             [ABTestConfiguration.Keys.UserGroups] = groups,
         };
         VorelTelemetry.LogEvent(DetailsSentTelemetry, new()
         {
-            ["StoreLocation"] = it.StoreLocation,
-            ["Language"] = it.Language,
-            ["IsUserNew"] = it.IsUserNew.ToString(),
-            ["IsUserEligible"] = it.IsUserEligible.ToString(),
-            ["IsInternal"] = it.IsInternal.ToString(),
-            ["IsUserReinstall"] = it.IsUserReinstall.ToString(),
+            ["StoreLocation"] = configuration.StoreLocation,
+            ["Language"] = configuration.Language,
+            ["IsUserNew"] = configuration.IsUserNew.ToString(),
+            ["IsUserEligible"] = configuration.IsUserEligible.ToString(),
+            ["IsInternal"] = configuration.IsInternal.ToString(),
+            ["IsUserReinstall"] = configuration.IsUserReinstall.ToString(),
             ["UserGroupName"] = group.Name,
             ["UserGroupVariant"] = group.Variant,
             ["ConfigsAffected"] = string.Join(',', group.ConfigsAffected),

@@ -223,7 +223,7 @@ public class ABTestConfiguration : FilterableConfiguration
     bool ReadGroups(Hashtable values)
     {
         if (values[Keys.UserGroups] is not ArrayList entries) return false;
-        int before = _userGroups.Count;
+        int previousCount = _userGroups.Count;
         _userGroups.Clear();
         foreach (Hashtable entry in entries.OfType<Hashtable>())
         {
@@ -238,7 +238,7 @@ public class ABTestConfiguration : FilterableConfiguration
         }
         if (_existingGroupName.Length > 0) _isExistingGroup |= _userGroups.Any(it => it.Name == _existingGroupName);
 
-        if (before > 0 || _userGroups.Count == 0) return false;
+        if (previousCount > 0 || _userGroups.Count == 0) return false;
         if (!IsUserEligible) VorelTelemetry.LogEvent("ABTest_JoinedWhileNotEligible", null, true);
         return true;
     }

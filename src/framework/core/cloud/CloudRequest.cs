@@ -14,73 +14,73 @@ public static class CloudRequest
 
     /// <summary>Gets the public id for a private one. The server may assign a new one.</summary>
     public static void Validate(string url, string userId, string privateId,
-        string accountTableName, bool canAssignNewId, Action<string>? completed, Action<CloudRequestError>? error)
+        string accountTableName, bool canAssignNewId, Action<string>? onCompleted, Action<CloudRequestError>? onError)
     {
-        if (string.IsNullOrEmpty(userId) && !canAssignNewId) completed?.Invoke("");
+        if (string.IsNullOrEmpty(userId) && !canAssignNewId) onCompleted?.Invoke("");
         else
             GetWebRequest(url, userId,
                 $"&privateId={Escape(privateId)}&accountTable={Escape(accountTableName)}&canAssignNewId={canAssignNewId}", "validate", id =>
                 {
-                    if (IsValidId(id)) completed?.Invoke(id);
-                    else ReportError("The account server did not return a valid ID.", WebResult.BadData, error);
-                }, error);
+                    if (IsValidId(id)) onCompleted?.Invoke(id);
+                    else ReportError("The account server did not return a valid ID.", WebResult.BadData, onError);
+                }, onError);
     }
 
     // Rejects the login page of a public network, and words such as "null", which would be the same for all players.
-    static bool IsValidId(string answer) => answer.Length == 0 || answer == Escape(answer) && answer.Any(char.IsAsciiDigit);
+    static bool IsValidId(string id) => id.Length == 0 || id == Escape(id) && id.Any(char.IsAsciiDigit);
 
-    public static void DoesIdExist(string url, string userId, string tableName, Action<bool>? completed, Action<CloudRequestError>? error) =>
-        DoesIdExist(url, userId, tableName, false, completed, error);
+    public static void DoesIdExist(string url, string userId, string tableName, Action<bool>? onCompleted, Action<CloudRequestError>? onError) =>
+        DoesIdExist(url, userId, tableName, false, onCompleted, onError);
 
-    public static void DoesIdExist(string url, string userId, string tableName, bool consistentRead, Action<bool>? completed, Action<CloudRequestError>? error)
+    public static void DoesIdExist(string url, string userId, string tableName, bool consistentRead, Action<bool>? onCompleted, Action<CloudRequestError>? onError)
     {
-        const string name = "CloudRequest.DoesIdExist operation.";
-        if (string.IsNullOrEmpty(userId)) ReportError("Invalid userId used when performing the " + name, WebResult.NoConnection, error);
-        else if (completed == null)
-            ReportError($"Invalid completed callback used when performing the {name} You must listen for a response from the server.",
-                WebResult.NoConnection, error);
-        else GetWebRequest(url, userId, $"&accountTable={Escape(tableName)}&consistentRead={consistentRead}", "doesidexist", answer =>
+        const string operation = "CloudRequest.DoesIdExist operation.";
+        if (string.IsNullOrEmpty(userId)) ReportError("Invalid userId used when performing the " + operation, WebResult.NoConnection, onError);
+        else if (onCompleted == null)
+            ReportError($"Invalid completed callback used when performing the {operation} You must listen for a response from the server.",
+                WebResult.NoConnection, onError);
+        else GetWebRequest(url, userId, $"&accountTable={Escape(tableName)}&consistentRead={consistentRead}", "doesidexist", response =>
         {
-            if (bool.TryParse(answer, out bool exists)) completed(exists);
-            else ReportError($"The server is not returning a valid response when performing the {name} Server sent back: {answer}", WebResult.BadData, error);
-        }, error);
+            if (bool.TryParse(response, out bool exists)) onCompleted(exists);
+            else ReportError($"The server is not returning a valid response when performing the {operation} Server sent back: {response}", WebResult.BadData, onError);
+        }, onError);
     }
 
-    public static void Read(string url, string userId, TableKey tableKey, Action<TableKey>? completed, Action<CloudRequestError>? error) =>
-        PutWebRequest(url, userId, "", "", ReadOperation, tableKey, completed, error);
+    public static void Read(string url, string userId, TableKey tableKey, Action<TableKey>? onCompleted, Action<CloudRequestError>? onError) =>
+        PutWebRequest(url, userId, "", "", ReadOperation, tableKey, onCompleted, onError);
 
     public static void Update(string url, string userId, string privateId,
-        string accountTableName, TableKey tableKey, Action<TableKey>? completed, Action<CloudRequestError>? error) =>
-        PutWebRequest(url, userId, privateId, accountTableName, UpdateOperation, tableKey, completed, error);
+        string accountTableName, TableKey tableKey, Action<TableKey>? onCompleted, Action<CloudRequestError>? onError) =>
+        PutWebRequest(url, userId, privateId, accountTableName, UpdateOperation, tableKey, onCompleted, onError);
 
     static string Escape(string? text) => Uri.EscapeDataString(text ?? "");
 
-    static void ReportError(string message, WebResult result, Action<CloudRequestError>? error, long code = 0, TableKey? table = null)
+    static void ReportError(string message, WebResult result, Action<CloudRequestError>? onError, long code = 0, TableKey? table = null)
     {
         Log.Error(message);
-        error?.Invoke(new(message, result, code, table));
+        onError?.Invoke(new(message, result, code, table));
     }
 
     // The ids identify a player: they are sent encrypted or not at all.
     static bool IsSecure(string url) => Uri.TryCreate(url, UriKind.Absolute, out var address) && (address.Scheme == Uri.UriSchemeHttps || address.IsLoopback);
 
     public static void GetWebRequest(string url, string userId, string customParameters,
-        string operation, Action<string>? completed, Action<CloudRequestError>? error)
+        string operation, Action<string>? onCompleted, Action<CloudRequestError>? onError)
     {
         operation = operation.ToLowerInvariant();
         if (!string.IsNullOrEmpty(customParameters) && customParameters[0] != '&')
         {
             Log.Error($"GetWebRequest operation: '{operation}' attempted with invalid customParameters: '{customParameters}'. Missing '&' detected. "
                 + "Use the following format: &ParameterName=ParameterValue&SecondParameter=SecondValue");
-            error?.Invoke(new("Invalid customParameters", WebResult.NoConnection, 0, null));
+            onError?.Invoke(new("Invalid customParameters", WebResult.NoConnection, 0, null));
             return;
         }
         Send(new("GET", $"{url}?userId={Escape(userId)}&operation={Escape(operation)}{customParameters}"),
-            url, operation, null, error, request => completed?.Invoke(Encoding.UTF8.GetString(request.Data)));
+            url, operation, null, onError, request => onCompleted?.Invoke(Encoding.UTF8.GetString(request.Data)));
     }
 
     public static void PutWebRequest(string url, string userId, string privateId,
-        string accountTableName, string operation, TableKey tableKey, Action<TableKey>? completed, Action<CloudRequestError>? error)
+        string accountTableName, string operation, TableKey tableKey, Action<TableKey>? onCompleted, Action<CloudRequestError>? onError)
     {
         operation = operation.ToLowerInvariant();
         TableKey content = new()
@@ -98,42 +98,42 @@ public static class CloudRequest
             ["tableName"] = content.TableName, ["content"] = JsonUtility.Write(content),
         };
         var request = new WebRequest("PUT", url) { Body = Encoding.UTF8.GetBytes(JsonUtility.Write(body)), ContentType = "application/json" };
-        Send(request, url, operation, tableKey, error, _ =>
+        Send(request, url, operation, tableKey, onError, _ =>
         {
-            if (completed == null) return;
-            string answer = Encoding.UTF8.GetString(request.Data);
-            if (Decode(answer) is { } table)
+            if (onCompleted == null) return;
+            string response = Encoding.UTF8.GetString(request.Data);
+            if (Decode(response) is { } table)
             {
                 ReadValues(table, operation);
-                completed(table);
+                onCompleted(table);
             }
             else
-                ReportError("Server received table key data is unable to be deserialized. Raw data is: " + answer[..Math.Min(answer.Length, MaxLoggedLength)],
-                    WebResult.BadData, error, request.StatusCode, tableKey);
+                ReportError("Server received table key data is unable to be deserialized. Raw data is: " + response[..Math.Min(response.Length, MaxLoggedLength)],
+                    WebResult.BadData, onError, request.StatusCode, tableKey);
         });
     }
 
-    static void Send(WebRequest request, string url, string operation, TableKey? table, Action<CloudRequestError>? error, Action<WebRequest> answered)
+    static void Send(WebRequest request, string url, string operation, TableKey? table, Action<CloudRequestError>? onError, Action<WebRequest> onResponse)
     {
         if (!IsSecure(url))
         {
-            ReportError($"The account server's URL must use https: {url}", WebResult.NoConnection, error, 0, table);
+            ReportError($"The account server's URL must use https: {url}", WebResult.NoConnection, onError, 0, table);
             return;
         }
         double start = Time.WallClock;
         request.Send().Done += () =>
         {
             SendOperationTelemetry((float)(Time.WallClock - start), operation, request.Result == WebResult.Done);
-            if (request.Result == WebResult.Done) answered(request);
-            else error?.Invoke(new(request, table));
+            if (request.Result == WebResult.Done) onResponse(request);
+            else onError?.Invoke(new(request, table));
         };
     }
 
-    static TableKey? Decode(string answer)
+    static TableKey? Decode(string response)
     {
         try
         {
-            var table = JsonUtility.Read<TableKey>(answer);
+            var table = JsonUtility.Read<TableKey>(response);
             if (table?.SaveKeys == null || table.TableName == null || table.SaveKeys.Exists(it => it?.KeyName == null)) return null;
             foreach (var it in table.SaveKeys)
                 if (it.Value is JsonElement value) it.Value = value.ValueKind == JsonValueKind.Number ? value.GetDouble() : value.ToString();

@@ -44,7 +44,7 @@ public sealed partial class CloudSaving
     }
 
     // isDeferred: waits for the next batch or the next change, so that a server that refused is not asked again at once.
-    void AddUpdateRequest(string key, object? value, string tableName, KeyValue local, bool isPatient = false)
+    void AddUpdateRequest(string key, object? value, string tableName, KeyValue local, bool isDeferred = false)
     {
         if (!local.CanBeUploaded)
         {
@@ -58,11 +58,11 @@ public sealed partial class CloudSaving
             return;
         }
         if (queued == null) _keysToSend.Add(queued = new() { TableName = tableName });
-        string before = local.Value == null ? "null" : local.Text;
+        string previousText = local.Value == null ? "null" : local.Text;
         queued.SaveKeys.Add(new(local) { Value = value });
         Store.Save(key + IsSentSuffix, false);
         Devorel.Log(DebugTag,
-            $"-CloudSaving- Key is different, marking for upload. Key: {key} from value: {before} to value: {value} force send: {local.ForceSend}");
+            $"-CloudSaving- Key is different, marking for upload. Key: {key} from value: {previousText} to value: {value} force send: {local.ForceSend}");
         if (!_isUserValidated && local.CancelRead && !IsReadComplete)
         {
             Devorel.Log(DebugTag,
@@ -70,7 +70,7 @@ public sealed partial class CloudSaving
             Store.Save(ReadKey, true);
             Store.Save(ForceSyncKey, true);
         }
-        if (isPatient) _currentBatchCount++;
+        if (isDeferred) _currentBatchCount++;
         else CurrentBatchCount++;
     }
 
@@ -112,17 +112,17 @@ public sealed partial class CloudSaving
                 foreach (var local in Tables)
                     if (local.TableName == table.TableName && local.GetKeyValue(it.KeyName) is { } record) record.ForceSend = false;
             UpdateLocalTable(table);
-            if (merge == null || !table.SaveKeys.Exists(IsList)) Send(table);
-            else CloudRequest.Read(_configuration!.TargetUrl, PublicId, table, held =>
+            if (merge == null || !table.SaveKeys.Exists(IsMergedKey)) Send(table);
+            else CloudRequest.Read(_configuration!.TargetUrl, PublicId, table, remoteTable =>
             {
-                foreach (var it in held.SaveKeys)
-                    if (IsList(it) && table.GetKeyValue(it.KeyName) is { } own && Name(table.TableName, it)) own.Value = merge(it, own.Text);
+                foreach (var it in remoteTable.SaveKeys)
+                    if (IsMergedKey(it) && table.GetKeyValue(it.KeyName) is { } outgoing && TryCompleteRecord(table.TableName, it)) outgoing.Value = merge(it, outgoing.Text);
                 Send(table);
             }, UpdateError);
         }
     }
 
-    bool IsList(KeyValue it) => _cloudKeys!.MergedKeys.Contains(it.KeyName);
+    bool IsMergedKey(KeyValue it) => _cloudKeys!.MergedKeys.Contains(it.KeyName);
 
     void Send(TableKey table)
     {
@@ -163,27 +163,27 @@ public sealed partial class CloudSaving
         else if (error.Result != WebResult.NoConnection) return;
         // a change made since then is newer than the refused one
         foreach (var it in table.SaveKeys)
-            if (Queued(table.TableName)?.ContainsKey(it.KeyName) != true) AddUpdateRequest(it.KeyName, it.Value, table.TableName, it, isPatient: true);
+            if (Queued(table.TableName)?.ContainsKey(it.KeyName) != true) AddUpdateRequest(it.KeyName, it.Value, table.TableName, it, isDeferred: true);
     }
 
     KeyValue AddWildcardKey(string tableName, string key, KeyValue pattern, object? value)
     {
-        KeyValue made = new(key, pattern.Type, value, pattern.IsEncrypted,
+        KeyValue record = new(key, pattern.Type, value, pattern.IsEncrypted,
             forceSend: false, pattern.CancelRead, undeclared: true, isWildcard: false, canBeUploaded: true);
         foreach (var table in Tables)
-            if (table.TableName == tableName && !table.ContainsKey(key)) table.SaveKeys.Add(made);
+            if (table.TableName == tableName && !table.ContainsKey(key)) table.SaveKeys.Add(record);
         RecordWildcardKey(tableName, key);
-        return made;
+        return record;
     }
 
     // "Horses*LILY_LEVEL~MINT_LEVEL|Rooms*..."
     static void RecordWildcardKey(string tableName, string key)
     {
         List<string> entries = [.. Store.Load(WildcardListKey, "").Split(EntrySeparator, StringSplitOptions.RemoveEmptyEntries)];
-        int at = entries.FindIndex(it => it.Split(TableSeparator) is [var table, _] && table == tableName);
-        if (at < 0) entries.Add(tableName + TableSeparator + key);
-        else if (entries[at].Split(TableSeparator)[1].Split(KeySeparator).Contains(key)) return;
-        else entries[at] += KeySeparator + key;
+        int index = entries.FindIndex(it => it.Split(TableSeparator) is [var table, _] && table == tableName);
+        if (index < 0) entries.Add(tableName + TableSeparator + key);
+        else if (entries[index].Split(TableSeparator)[1].Split(KeySeparator).Contains(key)) return;
+        else entries[index] += KeySeparator + key;
         Store.Save(WildcardListKey, string.Join(EntrySeparator, entries));
     }
 

@@ -12,17 +12,17 @@ public sealed partial class CloudSaving
         _readAttemptTimer = null;
         if (_readingData) return;
         _readingData = true;
-        Action<TableKey> answered = ReadSuccess;
+        Action<TableKey> onSuccess = ReadSuccess;
         if (_sendLocalDataOnLaunch)
         {
             _sendLocalDataOnLaunch = false;
             Store.Save(SendLocalKey, false);
-            if (merge == null) answered = ReadSuccessUseLocalData;                        // a merge loses nothing of either side
+            if (merge == null) onSuccess = ReadSuccessUseLocalData;                        // a merge loses nothing of either side
         }
         foreach (var table in Tables)
         {
             Devorel.Log(DebugTag, "-CloudSaving- Read being performed for table: " + table.TableName);
-            CloudRequest.Read(_configuration!.TargetUrl, PublicId, new() { TableName = table.TableName }, answered, ReadError);
+            CloudRequest.Read(_configuration!.TargetUrl, PublicId, new() { TableName = table.TableName }, onSuccess, ReadError);
         }
         if (Tables.Length == 0) _readingData = false;
     }
@@ -42,7 +42,7 @@ public sealed partial class CloudSaving
     public void ReadSuccess(TableKey receivedTable)
     {
         if (!BeginResponse()) return;
-        receivedTable.SaveKeys.RemoveAll(it => !Name(receivedTable.TableName, it));
+        receivedTable.SaveKeys.RemoveAll(it => !TryCompleteRecord(receivedTable.TableName, it));
         Devorel.Log(DebugTag, $"-CloudSaving- Read received a table key with values: {receivedTable}");
         UpdateLocalTable(receivedTable);
         if (merge == null) Save(receivedTable);
@@ -57,21 +57,21 @@ public sealed partial class CloudSaving
     }
 
     // Completes the record: the server does not always know the type of a value. Returns false for values that the game never declared or that cannot be decoded.
-    bool Name(string tableName, KeyValue it)
+    bool TryCompleteRecord(string tableName, KeyValue record)
     {
         if (Array.Find(Tables, table => table.TableName == tableName) is not { } table) return false;
-        var known = table.GetKeyValue(it.KeyName);
-        if (known == null && table.GetWildcardKeyValue(it.KeyName) is { } pattern)
+        var known = table.GetKeyValue(record.KeyName);
+        if (known == null && table.GetWildcardKeyValue(record.KeyName) is { } pattern)
         {
-            known = AddWildcardKey(tableName, it.KeyName, pattern, null);
+            known = AddWildcardKey(tableName, record.KeyName, pattern, null);
             known.Undeclared = false;
         }
         if (known == null) return false;
-        bool isEncoded = it.Type == Unknown && known.HasType(KeyValueType.String);
-        it.Type = known.Type;
-        it.IsEncrypted = known.IsEncrypted;
-        it.CancelRead = known.CancelRead;
-        return !isEncoded || CloudRequest.TryDecode(it);
+        bool isEncoded = record.Type == Unknown && known.HasType(KeyValueType.String);
+        record.Type = known.Type;
+        record.IsEncrypted = known.IsEncrypted;
+        record.CancelRead = known.CancelRead;
+        return !isEncoded || CloudRequest.TryDecode(record);
     }
 
     // The store reports values that differ from the server's, so these are uploaded again.
@@ -143,14 +143,14 @@ public sealed partial class CloudSaving
         foreach (var it in tableToSave.SaveKeys.ToArray())
         {
             string text = it.Text;
-            bool isWhole = it.HasType(KeyValueType.Int) && int.TryParse(text, NumberStyles.Integer, CultureInfo.CurrentCulture, out _);
-            bool isNumber = it.HasType(KeyValueType.Float) && float.TryParse(text, NumberStyles.Float, CultureInfo.CurrentCulture, out float number)
+            bool isInteger = it.HasType(KeyValueType.Int) && int.TryParse(text, NumberStyles.Integer, CultureInfo.CurrentCulture, out _);
+            bool isFloat = it.HasType(KeyValueType.Float) && float.TryParse(text, NumberStyles.Float, CultureInfo.CurrentCulture, out float number)
                 && float.IsFinite(number);
-            if (!isWhole && !isNumber && !it.HasType(KeyValueType.String)) continue;
+            if (!isInteger && !isFloat && !it.HasType(KeyValueType.String)) continue;
             Store.AddCloudKey(it.KeyName, it.IsEncrypted);
             it.Undeclared = false;
-            if (isWhole) Store.Save(it.KeyName, int.Parse(text, CultureInfo.CurrentCulture), true);
-            else if (isNumber) Store.Save(it.KeyName, float.Parse(text, CultureInfo.CurrentCulture), true);
+            if (isInteger) Store.Save(it.KeyName, int.Parse(text, CultureInfo.CurrentCulture), true);
+            else if (isFloat) Store.Save(it.KeyName, float.Parse(text, CultureInfo.CurrentCulture), true);
             else Store.Save(it.KeyName, text, true);
         }
     }

@@ -20,18 +20,18 @@ public partial class DataServerClient
         _isProcessingQueue = true;
         try
         {
-            if (text.TableFromJson() is not { } answer || KeysFromJsonData(answer) is not { } keys)
+            if (text.TableFromJson() is not { } response || KeysFromJsonData(response) is not { } keys)
             {
                 HandleSendingError(DataServerRequestError.ServerError, "DataServerClient: Invalid data received from server");
                 return;
             }
-            ReadLocale(answer);
+            ReadLocale(response);
             foreach (string key in keys.OfType<string>())
             {
                 if (!_requests.TryGetValue(key, out var request)) continue;
                 try
                 {
-                    Answer(request, answer[key]);
+                    HandleResponse(request, response[key]);
                 }
                 catch (Exception error)
                 {
@@ -45,7 +45,7 @@ public partial class DataServerClient
         }
     }
 
-    void Answer(DataServerRequest request, object? content)
+    void HandleResponse(DataServerRequest request, object? content)
     {
         string key = request.Key;
         if (content is string text)
@@ -70,21 +70,21 @@ public partial class DataServerClient
         request.SetError(DataServerRequestError.Ok, "");
     }
 
-    static void ReadLocale(Hashtable answer)
+    static void ReadLocale(Hashtable response)
     {
-        var location = answer[ResponseKeys.Location] as Hashtable;
-        string? country = (location != null ? location[ResponseKeys.CountryCode] : answer[ClientCountryCodeKey]) as string;
+        var location = response[ResponseKeys.Location] as Hashtable;
+        string? country = (location != null ? location[ResponseKeys.CountryCode] : response[ClientCountryCodeKey]) as string;
         if (string.IsNullOrEmpty(country)) return;
         Locale.SetCountryCode(country);
         Locale.SetRegionCode(location?[ResponseKeys.RegionCode] as string);
         LocaleUpdated?.Invoke(Locale);
     }
 
-    public static ArrayList? KeysFromJsonData(Hashtable answer) =>
-        answer[QueryKey] is Hashtable query ? query[ParameterKeys.QueryParameterKey] as ArrayList ?? [] : null;
+    public static ArrayList? KeysFromJsonData(Hashtable response) =>
+        response[QueryKey] is Hashtable query ? query[ParameterKeys.QueryParameterKey] as ArrayList ?? [] : null;
 
-    public static string? RequestIdFromJsonData(Hashtable answer) =>
-        answer[QueryKey] is Hashtable query ? StringForKeyInJson(ParameterKeys.RequestIDKey, query) : null;
+    public static string? RequestIdFromJsonData(Hashtable response) =>
+        response[QueryKey] is Hashtable query ? StringForKeyInJson(ParameterKeys.RequestIDKey, query) : null;
 
     public static string? GetRequestError(Hashtable? content) => content?[ErrorKey] as string;
     public static string? StringForKeyInJson(string key, Hashtable table) => table[key]?.ToString();

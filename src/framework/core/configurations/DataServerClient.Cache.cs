@@ -82,11 +82,11 @@ public partial class DataServerClient
     {
         if (IsOffline) return defaultPath;
         var request = new DataServerRequest(key, callback) { WriteToDisk = true };
-        string copy = Cache.Read(key);
-        bool isGood = VerifyData(copy);
-        if (isGood) request.Hash = copy.HashtableFromJson()[HashKey] as string ?? "";
+        string cached = Cache.Read(key);
+        bool isVerified = VerifyData(cached);
+        if (isVerified) request.Hash = cached.HashtableFromJson()[HashKey] as string ?? "";
         request.Send();
-        return isGood && !string.IsNullOrEmpty(defaultPath) ? Cache.GetFilePath(key) : defaultPath;
+        return isVerified && !string.IsNullOrEmpty(defaultPath) ? Cache.GetFilePath(key) : defaultPath;
     }
 
     public string? GetFilePathForKey(string key, string? defaultPath) => GetFilePathForKey(key, defaultPath, null);

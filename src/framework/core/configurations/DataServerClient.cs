@@ -169,25 +169,25 @@ public partial class DataServerClient : SingletonComponent<DataServerClient>
         var batch = _requests.Values.Where(it => !it.IsSent).Take(BatchRequestSize).ToList();
         if (batch.Count == 0) return;
         foreach (var request in batch) request.IsSent = true;
-        Run(Ask(BuildUrl([.. batch.Select(it => it.Hash.Length > 0 ? $"{it.Key}:{it.Hash}" : it.Key)])));
+        Run(SendBatch(BuildUrl([.. batch.Select(it => it.Hash.Length > 0 ? $"{it.Key}:{it.Hash}" : it.Key)])));
     }
 
     string BuildUrl(List<string> keys)
     {
-        string address = _serverUrl;
-        if (_parameters.Count > 0) address += "query?" + string.Join('&', _parameters.Select(it => $"{it.Key}={Uri.EscapeDataString(it.Value)}"));
-        address += $"&{ParameterKeys.QueryParameterKey}=" + Uri.EscapeDataString(VorelJson.JSONEncode(keys, false, false)!.Replace(" ", ""));
-        if (!HouseNetwork.IsSecure(address)) return address;                              // the extra parameters identify the player
+        string url = _serverUrl;
+        if (_parameters.Count > 0) url += "query?" + string.Join('&', _parameters.Select(it => $"{it.Key}={Uri.EscapeDataString(it.Value)}"));
+        url += $"&{ParameterKeys.QueryParameterKey}=" + Uri.EscapeDataString(VorelJson.JSONEncode(keys, false, false)!.Replace(" ", ""));
+        if (!HouseNetwork.IsSecure(url)) return url;                              // the extra parameters identify the player
         foreach (var provider in _parameterProviders)
-            if (!string.IsNullOrEmpty(provider.Key) && provider.Value is { } value) address += $"&{provider.Key}={value}";
-        return address;
+            if (!string.IsNullOrEmpty(provider.Key) && provider.Value is { } value) url += $"&{provider.Key}={value}";
+        return url;
     }
 
-    IEnumerator Ask(string address)
+    IEnumerator SendBatch(string url)
     {
         _waitingForRequests++;
         _timeoutTime = Time.Now + RequestTimeout;
-        var web = new WebRequest("GET", address);
+        var web = new WebRequest("GET", url);
         yield return web.Send();
         _waitingForRequests = Math.Max(0, _waitingForRequests - 1);
 

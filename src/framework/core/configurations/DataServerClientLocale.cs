@@ -25,11 +25,11 @@ public class DataServerClientLocale
     static string GetOrLoadCode(string code, string key) => code.Length > 0 && !IsUnknownCountryCode(code) ? code
         : SaveManager.Current?.Load(key, CountryCodes.Unknown) ?? CountryCodes.Unknown;
 
-    static void Set(ref string held, string? value, string key)
+    static void Set(ref string code, string? value, string key)
     {
         if (string.IsNullOrEmpty(value)) value = CountryCodes.Unknown;
-        if (value != held) SaveManager.Current?.Save(key, value, true);
-        held = value;
+        if (value != code) SaveManager.Current?.Save(key, value, true);
+        code = value;
     }
 
     public static bool IsUnknownCountryCode(string code) => code == CountryCodes.Unknown;

@@ -17,7 +17,7 @@ public class FundsCollection
     public void SetFunds(IFunds? funds)
     {
         if (funds == null) return;
-        if (Find(funds) is { } held) held.SetAmount(held.GetAmount() + funds.GetAmount());
+        if (Find(funds) is { } existing) existing.SetAmount(existing.GetAmount() + funds.GetAmount());
         else _currencyFundsMap.Add(funds.CurrencyType, funds);
     }
 
@@ -29,7 +29,7 @@ public class FundsCollection
     public void GiveCurrency(string giveLocation, IFunds? funds)
     {
         if (funds == null) return;
-        if (Find(funds) is { } held) held.GiveCurrency(giveLocation, funds.GetAmount());
+        if (Find(funds) is { } existing) existing.GiveCurrency(giveLocation, funds.GetAmount());
         else _currencyFundsMap.Add(funds.CurrencyType, funds);
     }
 
@@ -41,9 +41,9 @@ public class FundsCollection
     public void SpendCurrency(string? productID, IFunds? funds, int quantityOfItemPurchased)
     {
         if (funds == null) return;
-        if (Find(funds) is { } held)
+        if (Find(funds) is { } existing)
         {
-            held.SpendCurrency(productID, funds.GetAmount(), quantityOfItemPurchased);
+            existing.SpendCurrency(productID, funds.GetAmount(), quantityOfItemPurchased);
             return;
         }
         funds.SetAmount(-funds.GetAmount());

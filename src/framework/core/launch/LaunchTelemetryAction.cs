@@ -77,11 +77,11 @@ public class LaunchTelemetryAction : ScriptableAction
         SetUserProperty("TOTAL_NB_ACTIVE_DAYS", () => GetPlayTimeValue(it => it.ActiveDays));
     }
 
-    static string GetDisplayValue(Func<IDisplay, float> value) =>
-        CoreServices.Get<IHardwareService>()?.GetDevice<IDisplay>(0) is { } display ? value(display).ToString(CultureInfo.InvariantCulture) : "0";
+    static string GetDisplayValue(Func<IDisplay, float> getValue) =>
+        CoreServices.Get<IHardwareService>()?.GetDevice<IDisplay>(0) is { } display ? getValue(display).ToString(CultureInfo.InvariantCulture) : "0";
 
-    static string GetPlayTimeValue(Func<PlayTimeTracking, int> value) =>
-        (PlayTimeTrackerEvents.PlayTimeTracking is { } record ? value(record) : 0).ToString(CultureInfo.InvariantCulture);
+    static string GetPlayTimeValue(Func<PlayTimeTracking, int> getValue) =>
+        (PlayTimeTrackerEvents.PlayTimeTracking is { } record ? getValue(record) : 0).ToString(CultureInfo.InvariantCulture);
 
     static string LocaleId() => CoreServices.Get<ILocalizationService>()?.Locale?.ID ?? Unknown;
 

@@ -15,16 +15,16 @@ public static class EncryptedPlayerPrefs
     public static void SetValue(string key, string value) =>
         Prefs.Set(GetHashString(key), Encrypt(LengthOf(key) + value + Host.DeviceId));
 
-    public static string? GetValue(string key) => GetValue(key, Host.DeviceId) ?? (Host.PreviousDeviceId is { } earlier ? GetValue(key, earlier) : null);
+    public static string? GetValue(string key) => GetValue(key, Host.DeviceId) ?? (Host.PreviousDeviceId is { } previousId ? GetValue(key, previousId) : null);
 
-    static string? GetValue(string key, string machine)
+    static string? GetValue(string key, string deviceId)
     {
-        string name = Convert.ToHexString(Hash(key, machine));
+        string name = Convert.ToHexString(Hash(key, deviceId));
         if (!Prefs.Has(name)) return null;
         try
         {
-            string text = DecryptWith(Prefs.GetString(name), machine);
-            return text[LengthOf(key).Length..^machine.Length];
+            string text = DecryptWith(Prefs.GetString(name), deviceId);
+            return text[LengthOf(key).Length..^deviceId.Length];
         }
         catch (Exception error) when (error is CryptographicException or PlatformNotSupportedException or FormatException or ArgumentOutOfRangeException)
         {
@@ -46,8 +46,8 @@ public static class EncryptedPlayerPrefs
 
     public static string DecryptByteArray(byte[] bytes) => DecryptWith(bytes, CreateCipher(Host.DeviceId));
 
-    static string DecryptWith(string input, string machine) =>
-        DecryptWith(Convert.FromBase64String(input.TrimStart(AesPrefix)), input.StartsWith(AesPrefix) ? CreateCipher(machine) : CreateLegacyCipher(machine));
+    static string DecryptWith(string input, string deviceId) =>
+        DecryptWith(Convert.FromBase64String(input.TrimStart(AesPrefix)), input.StartsWith(AesPrefix) ? CreateCipher(deviceId) : CreateLegacyCipher(deviceId));
 
     static string DecryptWith(byte[] bytes, SymmetricAlgorithm cipher)
     {
@@ -57,26 +57,26 @@ public static class EncryptedPlayerPrefs
     public static byte[] GetHash(string input) => Hash(input, Host.DeviceId);
     public static string GetHashString(string input) => Convert.ToHexString(GetHash(input));
 
-    static byte[] Hash(string input, string machine) =>
-        SHA1.HashData(Encoding.UTF8.GetBytes(EncryptionPrefix + machine + input + EncryptionSuffix));
+    static byte[] Hash(string input, string deviceId) =>
+        SHA1.HashData(Encoding.UTF8.GetBytes(EncryptionPrefix + deviceId + input + EncryptionSuffix));
 
     static string LengthOf(string key) => key.Length.ToString(CultureInfo.InvariantCulture);
 
-    static Aes CreateCipher(string machine)
+    static Aes CreateCipher(string deviceId)
     {
         var cipher = Aes.Create();
-        cipher.Key = SHA256.HashData(Encoding.UTF8.GetBytes(EncryptionPrefix + machine));
-        cipher.IV = Encoding.UTF8.GetBytes(machine[^16..]);
+        cipher.Key = SHA256.HashData(Encoding.UTF8.GetBytes(EncryptionPrefix + deviceId));
+        cipher.IV = Encoding.UTF8.GetBytes(deviceId[^16..]);
         return cipher;
     }
 
     // For values of earlier versions. Not every system still supports it.
-    static RC2 CreateLegacyCipher(string machine)
+    static RC2 CreateLegacyCipher(string deviceId)
     {
         var cipher = RC2.Create();
         cipher.KeySize = 80;
-        cipher.Key = Encoding.UTF8.GetBytes(machine[..10]);
-        cipher.IV = Encoding.UTF8.GetBytes(machine[^10..^2]);
+        cipher.Key = Encoding.UTF8.GetBytes(deviceId[..10]);
+        cipher.IV = Encoding.UTF8.GetBytes(deviceId[^10..^2]);
         return cipher;
     }
 }

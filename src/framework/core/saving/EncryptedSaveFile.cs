@@ -22,9 +22,9 @@ public class EncryptedSaveFile : ISaveFile
 
     public EncryptedSaveFile(string filename) : this(FileKey, filename) { }
 
-    public EncryptedSaveFile(string filePath, string filename)
+    public EncryptedSaveFile(string folderName, string filename)
     {
-        folder = filePath + "/";
+        folder = folderName + "/";
         dataFileName = filename + FileExtension;
         hashFileName = filename + HashExtension;
     }
@@ -70,8 +70,8 @@ public class EncryptedSaveFile : ISaveFile
         if (table is not { Count: > 0 }) return false;
         Directory.CreateDirectory(Path.GetDirectoryName(FilePath)!);
         string text = EncodeAsJSONString(table);
-        bool isShared = !AndroidFileStorage.IsExternalStorageWritable || CreateLocalFile(".VorelGameFiles", "Data", text);
-        return WriteSaveData(text) && isShared;
+        bool isSharedCopyDone = !AndroidFileStorage.IsExternalStorageWritable || CreateLocalFile(".VorelGameFiles", "Data", text);
+        return WriteSaveData(text) && isSharedCopyDone;
     }
 
     public void Save(string key, object? value)

@@ -106,10 +106,10 @@ public partial class SaveManager
     public bool TryLoadOverride<T>(string key, out T value)
     {
         value = default!;
-        if (string.IsNullOrEmpty(key) || !Overrides.TryGetValue(key, out object? held)) return false;
+        if (string.IsNullOrEmpty(key) || !Overrides.TryGetValue(key, out object? overrideValue)) return false;
         try
         {
-            value = typeof(T) == typeof(string) ? (T)(object?)held?.ToString()! : (T)Convert.ChangeType(held, typeof(T))!;
+            value = typeof(T) == typeof(string) ? (T)(object?)overrideValue?.ToString()! : (T)Convert.ChangeType(overrideValue, typeof(T))!;
             return true;
         }
         catch (Exception error) when (error is FormatException or InvalidCastException or OverflowException)

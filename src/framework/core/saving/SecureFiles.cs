@@ -21,13 +21,13 @@ static class SecureFiles
     public static SignedSaveFile Open()
     {
         if (file != null) return file;
-        file = Prefs.FirstValid(Opened, MainPath, BackupPath) ?? new(MainPath, [Host.DeviceId]);
+        file = Prefs.FirstValid(TryLoad, MainPath, BackupPath) ?? new(MainPath, [Host.DeviceId]);
         if (FindLegacyFile() is { } legacy) MigrateLegacyFile(legacy, file);
         Prefs.ExtraFiles = new ExtraFiles(file);
         return file;
     }
 
-    static SignedSaveFile? Opened(byte[] content)
+    static SignedSaveFile? TryLoad(byte[] content)
     {
         try
         {

@@ -26,7 +26,7 @@ public partial class SignedSaveFile
 
     void Sign()
     {
-        if (salts is [var machine, ..]) lock (_content) _content[Format.Machine.Key] = machine;
+        if (salts is [var deviceId, ..]) lock (_content) _content[Format.Machine.Key] = deviceId;
         SetSignature(_content, ComputeSignature(_content, salts));
     }
 

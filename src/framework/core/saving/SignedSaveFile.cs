@@ -69,30 +69,30 @@ public partial class SignedSaveFile : ISaveFile
     public void Load() => Load(ReadContentFromFile(FilePath));
 
     /// <summary>Takes the content, because it may come from a backup.</summary>
-    public void Load(Hashtable? read)
+    public void Load(Hashtable? content)
     {
-        if (read == null) return;
+        if (content == null) return;
 
-        IsTrusted = IsSignatureValid(read, salts);
+        IsTrusted = IsSignatureValid(content, salts);
         if (IsTrusted)
         {
-            SetContent(read);
+            SetContent(content);
             FileLoaded?.Invoke(this);
         }
-        else if (IsFirstFormat(read))
+        else if (IsFirstFormat(content))
         {
-            SignedPart(read)![Format.Signed.Version.Key] = Format.Signed.Version.Value;
-            SetContent(read);
+            SignedPart(content)![Format.Signed.Version.Key] = Format.Signed.Version.Value;
+            SetContent(content);
             Save();
         }
-        else if (IsSignedInLocale(read, salts) || IsSignedByOtherDevice(read))
+        else if (IsSignedInLocale(content, salts) || IsSignedByOtherDevice(content))
         {
-            SetContent(read);
+            SetContent(content);
             try { Save(); }
             catch (IOException) { IsTrusted = true; }                                     // the disk is not writable now, but the values are valid
             FileLoaded?.Invoke(this);
         }
-        else throw new InvalidSignatureException(ComputeSignature(read, salts), GetEmbeddedSignature(read), GetSignedDataJson(read));
+        else throw new InvalidSignatureException(ComputeSignature(content, salts), GetEmbeddedSignature(content), GetSignedDataJson(content));
     }
 
     void SetContent(Hashtable content) => (_content, encoded) = (content, null);
@@ -108,10 +108,10 @@ public partial class SignedSaveFile : ISaveFile
     static byte[] Encode(Hashtable content)
     {
         string text = content.ToJson();
-        byte[] all = new byte[s_encoding.Preamble.Length + s_encoding.GetByteCount(text)];
-        s_encoding.Preamble.CopyTo(all);
-        s_encoding.GetBytes(text, all.AsSpan(s_encoding.Preamble.Length));
-        return all;
+        byte[] bytes = new byte[s_encoding.Preamble.Length + s_encoding.GetByteCount(text)];
+        s_encoding.Preamble.CopyTo(bytes);
+        s_encoding.GetBytes(text, bytes.AsSpan(s_encoding.Preamble.Length));
+        return bytes;
     }
 
     public bool Save()

@@ -28,9 +28,9 @@ public static class AssetLocator
     public static string GetRemoteUri(string path)
     {
         string host = RemoteHost;
-        bool isHere = Uri.TryCreate($"http://{host}/", UriKind.Absolute, out var address) && address.IsLoopback;
+        bool isLocal = Uri.TryCreate($"http://{host}/", UriKind.Absolute, out var address) && address.IsLoopback;
         string[] parts = [Host.Version, BuildRevision, .. path.Split('/')];
-        return $"{(isHere ? Uri.UriSchemeHttp : Uri.UriSchemeHttps)}://{host}/{string.Join('/', parts.Select(Uri.EscapeDataString))}";
+        return $"{(isLocal ? Uri.UriSchemeHttp : Uri.UriSchemeHttps)}://{host}/{string.Join('/', parts.Select(Uri.EscapeDataString))}";
     }
 
     public static bool IsBundle(string? path) => !string.IsNullOrEmpty(path) && path.StartsWith(BundleDirectory, StringComparison.Ordinal);

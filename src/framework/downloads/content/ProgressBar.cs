@@ -37,9 +37,9 @@ public static class ProgressBar
     public static void Draw(float ratio, string text, float screenWidth, float screenHeight)
     {
         var fill = GetFillRect(ratio, screenWidth, screenHeight);
-        var whole = fill with { Width = screenWidth };
-        DebugGui.Box(whole, BackStyle.Background!.Pixels[0]);
+        var bar = fill with { Width = screenWidth };
+        DebugGui.Box(bar, BackStyle.Background!.Pixels[0]);
         if (fill.Width > 0) DebugGui.Box(fill, FillStyle.Background!.Pixels[0]);
-        DebugGui.Caption(text, whole);
+        DebugGui.Caption(text, bar);
     }
 }

@@ -60,13 +60,13 @@ public static class CryptographyHelper
     public static string Hash<T>(string filePath) where T : HashAlgorithm
     {
         if (!File.Exists(filePath)) return "";
-        if (typeof(T).GetMethod("Create", BindingFlags.Public | BindingFlags.Static, [])?.Invoke(null, null) is not T digest)
+        if (typeof(T).GetMethod("Create", BindingFlags.Public | BindingFlags.Static, [])?.Invoke(null, null) is not T algorithm)
         {
             Log.Info("MethodInfo is null. Returning Empty string");
             return "";
         }
-        using (digest)
-        using (var file = File.OpenRead(filePath)) return Convert.ToHexStringLower(digest.ComputeHash(file));
+        using (algorithm)
+        using (var file = File.OpenRead(filePath)) return Convert.ToHexStringLower(algorithm.ComputeHash(file));
     }
 
     public static string Hash(string filePath) => throw new NotImplementedException("Specify the hash algorithm.");

@@ -51,26 +51,26 @@ public class AssetBundleInfo
         reader.BaseStream.Position = 0;
         if (signature.AsSpan().SequenceEqual(FileSignatures.Current))
         {
-            var head = reader.ReadStructure<CurrentHeader>();
-            _format = (AssetBundleFormat)BinaryPrimitives.ReadInt32BigEndian(head.Format);
-            _isValid = BinaryPrimitives.ReadInt64BigEndian(head.FileSize) == reader.BaseStream.Length;
+            var header = reader.ReadStructure<CurrentHeader>();
+            _format = (AssetBundleFormat)BinaryPrimitives.ReadInt32BigEndian(header.Format);
+            _isValid = BinaryPrimitives.ReadInt64BigEndian(header.FileSize) == reader.BaseStream.Length;
         }
         else if (signature.AsSpan().SequenceEqual(FileSignatures.Legacy))
         {
             Log.Error($"The pack {_filePath} has an outdated format. Rebuild it.");
-            var head = reader.ReadStructure<LegacyHeader>();
-            _format = (AssetBundleFormat)BinaryPrimitives.ReadInt32BigEndian(head.Format);
-            _isValid = BinaryPrimitives.ReadInt32BigEndian(head.FileSize) == reader.BaseStream.Length;
+            var header = reader.ReadStructure<LegacyHeader>();
+            _format = (AssetBundleFormat)BinaryPrimitives.ReadInt32BigEndian(header.Format);
+            _isValid = BinaryPrimitives.ReadInt32BigEndian(header.FileSize) == reader.BaseStream.Length;
         }
     }
 
     /// <summary>Creates the header for a pack whose content has this length.</summary>
     internal static byte[] CreateHeader(long contentLength)
     {
-        byte[] head = new byte[HeaderSize];
-        FileSignatures.Current.CopyTo(head);
-        BinaryPrimitives.WriteInt32BigEndian(head.AsSpan(8), (int)AssetBundleFormat.Current);
-        BinaryPrimitives.WriteInt64BigEndian(head.AsSpan(26), HeaderSize + contentLength);
-        return head;
+        byte[] header = new byte[HeaderSize];
+        FileSignatures.Current.CopyTo(header);
+        BinaryPrimitives.WriteInt32BigEndian(header.AsSpan(8), (int)AssetBundleFormat.Current);
+        BinaryPrimitives.WriteInt64BigEndian(header.AsSpan(26), HeaderSize + contentLength);
+        return header;
     }
 }

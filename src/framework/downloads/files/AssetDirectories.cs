@@ -21,8 +21,8 @@ public abstract class AssetDirectory
     {
         if (string.IsNullOrEmpty(relativePath) || System.IO.Path.IsPathRooted(relativePath) || relativePath.AsSpan().IndexOfAny(':', '\0') >= 0) return false;
         string root = System.IO.Path.GetFullPath(System.IO.Path.Join(Host.DataFolder, "Content")) + System.IO.Path.DirectorySeparatorChar;
-        return !relativePath.Contains('\\') && System.IO.Path.GetFullPath(root + relativePath) is var whole
-            && whole.StartsWith(root, StringComparison.Ordinal) && whole.Length > root.Length;
+        return !relativePath.Contains('\\') && System.IO.Path.GetFullPath(root + relativePath) is var fullPath
+            && fullPath.StartsWith(root, StringComparison.Ordinal) && fullPath.Length > root.Length;
     }
 
     public bool Exists(string relativePath) => IsSafe(relativePath) && FileExists(RelativeToAbsolutePath(relativePath));
@@ -86,12 +86,12 @@ public static class AndroidFileHelper
             FILE_EXISTS = "fileExists", LOAD_FILE_BYTES = "loadFileBytes", LOAD_FILE_TEXT = "loadFileText";
     }
 
-    static string? handler;
-    static AndroidFileHelper() => Statics.OnReset(() => handler = null);
+    static string? callbackHandlerName;
+    static AndroidFileHelper() => Statics.OnReset(() => callbackHandlerName = null);
 
     /// <summary>Name of the node that receives callbacks from the platform.</summary>
-    public static string? CallbackHandler => handler;
-    public static void RegisterCallbackHandler(Node caller) => handler = caller.Name;
+    public static string? CallbackHandlerName => callbackHandlerName;
+    public static void RegisterCallbackHandler(Node caller) => callbackHandlerName = caller.Name;
     public static bool Exists(string path) => File.Exists(path);
     public static byte[]? ReadAllBytes(string path) => File.Exists(path) ? File.ReadAllBytes(path) : null;
     public static string? ReadAllText(string path) => File.Exists(path) ? File.ReadAllText(path) : null;

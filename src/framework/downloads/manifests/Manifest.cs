@@ -53,15 +53,15 @@ public abstract class Manifest : IEnumerable<string>
 
     public static T CreateOrLoad<T>() where T : Manifest, new()
     {
-        T made = new();
-        return File.Exists(made.FilePath) && File.ReadAllText(made.FilePath) is { Length: > 0 } text ? FromJSON<T>(text) : made;
+        T manifest = new();
+        return File.Exists(manifest.FilePath) && File.ReadAllText(manifest.FilePath) is { Length: > 0 } text ? FromJSON<T>(text) : manifest;
     }
 
     public static T FromJSON<T>(string json) where T : Manifest, new()
     {
-        T made = new();
-        made.ParseJSON(json);
-        return made;
+        T manifest = new();
+        manifest.ParseJSON(json);
+        return manifest;
     }
 }
 

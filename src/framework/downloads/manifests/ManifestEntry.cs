@@ -37,8 +37,8 @@ public class ManifestEntry
         if (!AssetDirectory.IsSafe(relativePath) || !File.Exists(path)) return null;
         try
         {
-            if (File.ReadAllText(path).TableFromJson() is not { } it) return null;
-            ManifestEntry entry = new(it.GetValue(nameof(RelativePath), path), it.GetValue<string>(nameof(AssetFileHash)), it.GetValue<string>(nameof(EngineVersion)), path);
+            if (File.ReadAllText(path).TableFromJson() is not { } table) return null;
+            ManifestEntry entry = new(table.GetValue(nameof(RelativePath), path), table.GetValue<string>(nameof(AssetFileHash)), table.GetValue<string>(nameof(EngineVersion)), path);
             return IsContent(entry.RelativePath) ? entry : null;
         }
         catch (Exception error) when (FileErrors.Is(error))
@@ -47,15 +47,15 @@ public class ManifestEntry
         }
     }
 
-    string LocalManifestPath => Path.ChangeExtension(RelativePath, AssetExtension);
-    public ManifestEntry? GetAssetManifest() => RelativePath.Length == 0 ? null : LoadFromDisk(LocalManifestPath);
-    public bool RequiresContentDownload() => GetAssetManifest() is not { } kept || kept != this;
+    string AssetManifestPath => Path.ChangeExtension(RelativePath, AssetExtension);
+    public ManifestEntry? GetAssetManifest() => RelativePath.Length == 0 ? null : LoadFromDisk(AssetManifestPath);
+    public bool RequiresContentDownload() => GetAssetManifest() is not { } assetManifest || assetManifest != this;
 
     public void OverwriteAssetManifest()
     {
-        string kept = PathOf(LocalManifestPath);
-        AssetDownloadHandler.CreateContainingPath(kept);
-        File.Copy(FilePath, kept, overwrite: true);
+        string assetManifestPath = PathOf(AssetManifestPath);
+        AssetDownloadHandler.CreateContainingPath(assetManifestPath);
+        File.Copy(FilePath, assetManifestPath, overwrite: true);
     }
 
     /// <summary>Compares the engine versions only if both have one.</summary>

@@ -22,14 +22,14 @@ public class ManifestRequest(string relativePath) : AssetDownloadRequest(relativ
 
     public override void OnSuccess()
     {
-        string fresh = RelativePath + NewManifestPersistentPostfix;
+        string newManifestPath = RelativePath + NewManifestPersistentPostfix;
         _currentManifest = ManifestEntry.LoadFromDisk(RelativePath);
-        bool isFresh = Files.PersistentAssets.Exists(fresh);
-        NewManifest = isFresh ? ManifestEntry.LoadFromDisk(fresh) : _currentManifest;      // the local one was current: nothing was sent
+        bool hasNewManifest = Files.PersistentAssets.Exists(newManifestPath);
+        NewManifest = hasNewManifest ? ManifestEntry.LoadFromDisk(newManifestPath) : _currentManifest;      // the local one was current: nothing was sent
         if (NewManifest is not { } manifest)
         {
             _childRelativePath = "[Manifest Error]";
-            if (isFresh) Files.PersistentAssets.Delete(fresh);
+            if (hasNewManifest) Files.PersistentAssets.Delete(newManifestPath);
             OnFail(FailReason.ManifestOfflineRequiresDownload);
             return;
         }
@@ -49,7 +49,7 @@ public class ManifestRequest(string relativePath) : AssetDownloadRequest(relativ
             }
             File.Copy(manifest.FilePath, GetPersistentUri(), overwrite: true);
         }
-        if (isFresh) Files.PersistentAssets.Delete(fresh);
+        if (hasNewManifest) Files.PersistentAssets.Delete(newManifestPath);
         _childRequest.StartDownload();
     }
 
@@ -61,7 +61,7 @@ public class ManifestRequest(string relativePath) : AssetDownloadRequest(relativ
     /// <summary>Offline, content that is already current counts as a success.</summary>
     public override void OnFail(FailReason reason)
     {
-        bool isCurrent = ManifestEntry.LoadFromDisk(RelativePath) is { } kept && !kept.RequiresContentDownload();
+        bool isCurrent = ManifestEntry.LoadFromDisk(RelativePath) is { } entry && !entry.RequiresContentDownload();
         DeleteLocalFile(RelativePath);
         if (!isCurrent || reason == FailReason.Cancelled)
         {

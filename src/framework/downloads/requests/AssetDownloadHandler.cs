@@ -127,8 +127,8 @@ public class AssetDownloadHandler : IWebSink, IDisposable
 
     public float GetProgress()
     {
-        long whole = _contentLength + _previousBytesReceived;
-        return _bytesReceived == 0 || whole <= 0 ? 0 : Math.Min(1, (_bytesReceived + _previousBytesReceived) / (float)whole);
+        long totalLength = _contentLength + _previousBytesReceived;
+        return _bytesReceived == 0 || totalLength <= 0 ? 0 : Math.Min(1, (_bytesReceived + _previousBytesReceived) / (float)totalLength);
     }
 
     public void Abort()

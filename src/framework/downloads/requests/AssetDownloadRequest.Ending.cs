@@ -66,8 +66,8 @@ public abstract partial class AssetDownloadRequest
     // The manifest has no hash of itself, but the login page of a public network must not replace it.
     static bool MatchesManifest(string file, string relativePath) =>
         relativePath == ServerManifest.Filename ? File.ReadAllText(file).TableFromJson() != null
-        : ManifestManager.ServerManifest?.GetHash(relativePath) is not { Length: > 0 } promised
-            || promised.Equals(CryptographyHelper.Md5(file), StringComparison.OrdinalIgnoreCase);
+        : ManifestManager.ServerManifest?.GetHash(relativePath) is not { Length: > 0 } expectedHash
+            || expectedHash.Equals(CryptographyHelper.Md5(file), StringComparison.OrdinalIgnoreCase);
 
     /// <summary>Moves a finished file into place only if it matches the server's manifest.</summary>
     public virtual void OnDownloadHandlerMoveAsset(string source, string destination)
@@ -87,13 +87,13 @@ public abstract partial class AssetDownloadRequest
     {
         string path = Files.PersistentAssets.AbsoluteToRelativePath(absolutePath).TrimStart('/', '\\').Replace('\\', '/');
         if (path.Length == 0 || !ManifestManager.IsInitialized || ManifestManager.LocalManifest is not { } local
-            || ManifestManager.ServerManifest?[path] is not { } promised)
+            || ManifestManager.ServerManifest?[path] is not { } serverData)
             return;
-        if (local[path] is not { } known) local.Add(path, promised, saveImmediate: true);
+        if (local[path] is not { } localData) local.Add(path, serverData, saveImmediate: true);
         else
         {
-            known.Update(promised);
-            local.Update(path, known, saveImmediate: true);
+            localData.Update(serverData);
+            local.Update(path, localData, saveImmediate: true);
         }
     }
 

@@ -51,9 +51,9 @@ public abstract partial class AssetDownloadRequest
             callback?.Invoke(true);
             yield break;
         }
-        string here = CryptographyHelper.Md5(Files.GetLocalPath(RelativePath)), there = "";
-        yield return RequestServerHashAsync(hash => there = hash);
-        callback?.Invoke(here != there);
+        string localHash = CryptographyHelper.Md5(Files.GetLocalPath(RelativePath)), serverHash = "";
+        yield return RequestServerHashAsync(hash => serverHash = hash);
+        callback?.Invoke(localHash != serverHash);
     }
 
     public IEnumerator CheckForFreeSpace()

@@ -92,7 +92,7 @@ public abstract partial class AssetDownloadRequest : IAssetRequest, IWait, IDisp
     }
 
     /// <summary>Takes over the result of another request, which is already downloading the same file.</summary>
-    internal void AdoptResultOf(AssetDownloadRequest held) => held.OnCompletedAction += it =>
+    internal void AdoptResultOf(AssetDownloadRequest other) => other.OnCompletedAction += it =>
     {
         _hasStarted = true;
         _isDownloading = false;
@@ -145,14 +145,14 @@ public abstract partial class AssetDownloadRequest : IAssetRequest, IWait, IDisp
         else
         {
             // if the resumed part does not match, discard it and download the whole file once more
-            bool isAgain;
+            bool shouldRetry;
             do
             {
                 yield return Transfer();
-                isAgain = !hasReportedFailure && _downloadHandler is { IsResumed: true } && (isCorrupt || WebRequest?.StatusCode == 416);
-                if (isAgain) _downloadHandler!.DeletePartialFile();
+                shouldRetry = !hasReportedFailure && _downloadHandler is { IsResumed: true } && (isCorrupt || WebRequest?.StatusCode == 416);
+                if (shouldRetry) _downloadHandler!.DeletePartialFile();
                 else HandleResult();
-            } while (isAgain);
+            } while (shouldRetry);
         }
         _isDownloading = false;
         OnComplete();

@@ -30,8 +30,8 @@ public class BulkRequest : AssetDownloadRequest, IEnumerable<string>
     public static BulkRequest CreateOrGetRequest(string tag, IEnumerable<string?> bundleRelativePaths)
     {
         List<string?> paths = [.. bundleRelativePaths];
-        return AssetDownloader.Instance.GetBulkDownloadRequest(tag) is { } held && held.GetHashCode() == CalculateAssetHash(tag, paths)
-            ? held : new(tag, paths);
+        return AssetDownloader.Instance.GetBulkDownloadRequest(tag) is { } existing && existing.GetHashCode() == CalculateAssetHash(tag, paths)
+            ? existing : new(tag, paths);
     }
 
     public static int CalculateAssetHash(string tag, IEnumerable<string?> paths)

@@ -32,9 +32,9 @@ namespace Vorel.Downloads.Requests
 
         public static void Register(Type type)
         {
-            if (type.IsAbstract || type.GetCustomAttribute<AssetRequestAttribute>() is not { SupportedExtensions.Count: > 0 } declared) return;
+            if (type.IsAbstract || type.GetCustomAttribute<AssetRequestAttribute>() is not { SupportedExtensions.Count: > 0 } attribute) return;
             if (type.GetConstructor(s_constructorBindingFlags, s_constructorArgs)?.Invoke(["[COPY INSTANCE]"]) is AssetDownloadRequest prototype)
-                s_requestHandlers.Add(new(declared.SupportedExtensions, prototype));
+                s_requestHandlers.Add(new(attribute.SupportedExtensions, prototype));
             else Log.Error($"Unable to create instance of request of type '{type.FullName}'. It does not have a constructor that takes one string as an argument");
         }
 
@@ -115,7 +115,7 @@ namespace Vorel.Downloads.Requests
         public override void OnSuccess()
         {
             _primaryTextureSuccssful = true;
-            if (_loadedTexture is { } held) held.Repeats = false;
+            if (_loadedTexture is { } texture) texture.Repeats = false;
             base.OnSuccess();
         }
 

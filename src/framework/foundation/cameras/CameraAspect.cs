@@ -41,16 +41,16 @@ public class CameraSizeCalculator
         if (_aspectLimits == null) return;
 
         _aspectLimits.Get(out float min, out float max);
-        float screen = (float)Host.Width / Host.Height;
+        float screenAspect = (float)Host.Width / Host.Height;
         _viewPort = new Rect(0, 0, 1, 1);
         if (_aspectLimits.FitTo == CameraDimension.Width)
         {
-            if (screen > max) ApplyPillarbox(max);
-            else ApplyLetterbox(Math.Max(screen, min));
+            if (screenAspect > max) ApplyPillarbox(max);
+            else ApplyLetterbox(Math.Max(screenAspect, min));
         }
         else if (_aspectLimits.FitTo == CameraDimension.Height)
         {
-            if (screen >= min) ApplyPillarbox(Math.Min(screen, max));
+            if (screenAspect >= min) ApplyPillarbox(Math.Min(screenAspect, max));
             else ApplyLetterbox(min);
         }
     }

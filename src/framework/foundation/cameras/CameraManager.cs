@@ -54,9 +54,9 @@ public class CameraManager : Component
     public static void Init()
     {
         if (s_instance is { Exists: true }) return;
-        var home = new Node(nameof(CameraManager));
-        home.Add<CameraManager>();
-        home.Persist();
+        var node = new Node(nameof(CameraManager));
+        node.Add<CameraManager>();
+        node.Persist();
     }
 
     protected override void OnCreated()

@@ -4,8 +4,8 @@ public static class ColorExtensions
 {
     public static Color ToLuminosity(this Color color)
     {
-        float grey = 0.21f * color.R + 0.71f * color.G + 0.07f * color.B;
-        return new Color(grey, grey, grey, color.A);
+        float gray = 0.21f * color.R + 0.71f * color.G + 0.07f * color.B;
+        return new Color(gray, gray, gray, color.A);
     }
 
     public static Color Darken(this Color color, float amount)

@@ -10,9 +10,9 @@ public static class HSLUtility
     public static HSLColor Average(HSLColor color1, HSLColor color2, float t)
     {
         float h1 = color1.H, h2 = color2.H;
-        float firstRaised = Math.Abs(h1 + 360 - h2), plain = Math.Abs(h1 - h2), secondRaised = Math.Abs(h1 - (h2 + 360));
-        if (secondRaised < firstRaised && secondRaised < plain) h2 += 360;
-        else if (firstRaised < plain) h1 += 360;
+        float distanceFirstWrapped = Math.Abs(h1 + 360 - h2), distance = Math.Abs(h1 - h2), distanceSecondWrapped = Math.Abs(h1 - (h2 + 360));
+        if (distanceSecondWrapped < distanceFirstWrapped && distanceSecondWrapped < distance) h2 += 360;
+        else if (distanceFirstWrapped < distance) h1 += 360;
         return new HSLColor((h1 + (h2 - h1) * t) % 360, Lerp(color1.S, color2.S, t), Lerp(color1.L, color2.L, t), Lerp(color1.A, color2.A, t));
     }
 

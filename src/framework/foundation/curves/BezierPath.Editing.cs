@@ -18,11 +18,11 @@ public partial class BezierPath
     }
 
     /// <summary>Inserts an anchor with horizontal handles into the last segment, placed at a ratio of the path.</summary>
-    public void Extend(float distance)
+    public void Extend(float ratio)
     {
         if (_points.Count < MinPointCount) return;
         var offset = new Vector3(ExtendOffset, 0, 0);
-        var point = GetPointOnPath(distance, Space.Self);
+        var point = GetPointOnPath(ratio, Space.Self);
         _points.InsertRange(_points.Count - 2, [point - offset, point, point + offset]);
         OnPathUpdated();
     }

@@ -42,25 +42,25 @@ public partial class BezierPath
         for (int i = 0; i < samples.Count - 1; i++)
         {
             var next = samples[i + 1];
-            float need = PointDistance - carried;
+            float needed = PointDistance - carried;
             float chord = Vector3.Distance(next, samples[i]);
-            float from = (float)i / Precision % 1;
-            float to = (float)(i + 1) / Precision % 1;
-            if (to == 0) to = 1;
+            float startRatio = (float)i / Precision % 1;
+            float endRatio = (float)(i + 1) / Precision % 1;
+            if (endRatio == 0) endRatio = 1;
             bool isLast = i + 1 == samples.Count - 1;
-            float left;
+            float remaining;
             while (true)
             {
-                left = Vector3.Distance(next, cursor);
+                remaining = Vector3.Distance(next, cursor);
                 // On the last step no point may coincide with the end.
-                if (left < need || (isLast && Math.Abs(left - need) < 1e-5f)) break;
-                cursor += (next - cursor).Normalized() * need;
-                float part = chord > 0 ? Math.Min(Vector3.Distance(cursor, samples[i]) / chord, 1) : 1;
-                consumer(cursor, i / Precision * BezierIncrement, from + (to - from) * part);
-                need = PointDistance;
+                if (remaining < needed || (isLast && Math.Abs(remaining - needed) < 1e-5f)) break;
+                cursor += (next - cursor).Normalized() * needed;
+                float chordRatio = chord > 0 ? Math.Min(Vector3.Distance(cursor, samples[i]) / chord, 1) : 1;
+                consumer(cursor, i / Precision * BezierIncrement, startRatio + (endRatio - startRatio) * chordRatio);
+                needed = PointDistance;
                 carried = 0;
             }
-            carried += left;
+            carried += remaining;
             cursor = next;
         }
     }

@@ -21,14 +21,14 @@ public partial class Polygon
 
     Vector2[] ComputeUv()
     {
-        var used = Vertices.Take(VerticesCount).Select(static it => new Vector2(it.X, it.Y)).ToArray();
-        var min = used.Aggregate(Vector2.Min);
-        var size = used.Aggregate(Vector2.Max) - min;
+        var points = Vertices.Take(VerticesCount).Select(static it => new Vector2(it.X, it.Y)).ToArray();
+        var min = points.Aggregate(Vector2.Min);
+        var size = points.Aggregate(Vector2.Max) - min;
         if (!StretchUV) size = new Vector2(Math.Min(size.X, size.Y));                     // the shorter side spans 0 to 1
         var uv = new Vector2[Vertices.Count];
-        for (int i = 0; i < used.Length; i++)
+        for (int i = 0; i < points.Length; i++)
         {
-            var position = (used[i] - min) / size;
+            var position = (points[i] - min) / size;
             uv[i] = new Vector2(InvertU ? 1 - position.X : position.X, InvertV ? 1 - position.Y : position.Y);
         }
         return uv;

@@ -9,22 +9,22 @@ public partial class Polygon
     {
         int n = vertices.Count;
         if (n < 3) return null;
-        List<int> left = [.. Enumerable.Range(0, n)];
-        if (ComputeArea(vertices) <= 0) left.Reverse();
+        List<int> remaining = [.. Enumerable.Range(0, n)];
+        if (ComputeArea(vertices) <= 0) remaining.Reverse();
 
         var indices = new List<int>();
         int v = n - 1;
         int tries = 2 * n;
-        while (left.Count > 2)
+        while (remaining.Count > 2)
         {
             if (tries-- <= 0) return null;
-            int u = v < left.Count ? v : 0;
-            v = u + 1 < left.Count ? u + 1 : 0;
-            int w = v + 1 < left.Count ? v + 1 : 0;
-            if (!Snip(vertices, u, v, w, left.Count, left)) continue;
-            indices.AddRange([left[u], left[v], left[w]]);
-            left.RemoveAt(v);
-            tries = 2 * left.Count;
+            int u = v < remaining.Count ? v : 0;
+            v = u + 1 < remaining.Count ? u + 1 : 0;
+            int w = v + 1 < remaining.Count ? v + 1 : 0;
+            if (!Snip(vertices, u, v, w, remaining.Count, remaining)) continue;
+            indices.AddRange([remaining[u], remaining[v], remaining[w]]);
+            remaining.RemoveAt(v);
+            tries = 2 * remaining.Count;
         }
         indices.Reverse();
         return [.. indices];

@@ -33,7 +33,7 @@ public static class GameObjectExtensions
         ForEachMaterial(self, material => material.Set(propertyName, tex));
 
     public static void ChangeLayersRecursively(this Node self, string layerName) => self.ChangeLayersRecursively(Layers.IndexOf(layerName));
-    public static void ChangeLayersRecursively(this Node self, int layer) => self.SetLayer(layer, below: true);
+    public static void ChangeLayersRecursively(this Node self, int layer) => self.SetLayer(layer, includeChildren: true);
 
     // Visits the objects' own materials, children first.
     static void ForEachMaterial(Node node, Action<Material> change)

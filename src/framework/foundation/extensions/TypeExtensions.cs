@@ -32,7 +32,7 @@ public static class TypeExtensions
 
 public static class AppDomainExtensions
 {
-    static readonly string product = typeof(AppDomainExtensions).Assembly.GetName().Name!.Split('.')[0] + ".";
+    static readonly string assemblyPrefix = typeof(AppDomainExtensions).Assembly.GetName().Name!.Split('.')[0] + ".";
 
     public static IReadOnlyList<Type> GetTypes(this AppDomain self, Predicate<Type> predicate)
     {
@@ -43,19 +43,19 @@ public static class AppDomainExtensions
     // .NET loads assemblies on first use. The program's own are loaded here, or their types would be missed.
     static List<Assembly> LoadAssemblies(AppDomain domain)
     {
-        var modules = domain.GetAssemblies().ToList();
-        var names = modules.Select(static it => it.GetName().Name).ToHashSet();
-        for (int i = 0; i < modules.Count; i++)
-            foreach (var reference in modules[i].GetReferencedAssemblies())
-                if (reference.Name!.StartsWith(product, StringComparison.Ordinal) && names.Add(reference.Name)) modules.Add(Assembly.Load(reference));
-        return modules;
+        var assemblies = domain.GetAssemblies().ToList();
+        var names = assemblies.Select(static it => it.GetName().Name).ToHashSet();
+        for (int i = 0; i < assemblies.Count; i++)
+            foreach (var reference in assemblies[i].GetReferencedAssemblies())
+                if (reference.Name!.StartsWith(assemblyPrefix, StringComparison.Ordinal) && names.Add(reference.Name)) assemblies.Add(Assembly.Load(reference));
+        return assemblies;
     }
 
-    static Type[] TypesOf(Assembly module)
+    static Type[] TypesOf(Assembly assembly)
     {
         try
         {
-            return module.GetTypes();
+            return assembly.GetTypes();
         }
         catch (ReflectionTypeLoadException)
         {

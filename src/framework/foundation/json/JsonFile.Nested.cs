@@ -35,26 +35,26 @@ public partial class JsonFile
         else if (current is Hashtable table) SetNestedValue(keys[1..], table, value);
         else if (current is ArrayList elements)
             foreach (object? element in elements)
-                if (element is IDictionary below) SetNestedValue(keys[1..], below, value);
+                if (element is IDictionary child) SetNestedValue(keys[1..], child, value);
     }
 
     static void SetMember(IDictionary dictionary, string key, ArrayList? list, int index, object current, object? value)
     {
         if (current is ValueType or string)
         {
-            var kind = current.GetType();
+            var type = current.GetType();
             if (list is not null)
             {
-                list[index] = Convert.ChangeType(value, kind, CultureInfo.CurrentCulture);
+                list[index] = Convert.ChangeType(value, type, CultureInfo.CurrentCulture);
                 return;
             }
             try
             {
-                dictionary[key] = Convert.ChangeType(value, kind, CultureInfo.CurrentCulture);
+                dictionary[key] = Convert.ChangeType(value, type, CultureInfo.CurrentCulture);
             }
             catch (SystemException error)
             {
-                Devorel.LogWarningFormat(DevorelTag, "Unable to convert \"{0}\" to \"{1}\". {2}", value, kind, error);
+                Devorel.LogWarningFormat(DevorelTag, "Unable to convert \"{0}\" to \"{1}\". {2}", value, type, error);
             }
         }
         else if (current is ArrayList)

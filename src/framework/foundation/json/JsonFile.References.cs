@@ -10,29 +10,29 @@ public partial class JsonFile
     public static string DecodeHtmlChars(string source, bool hexadecimal)
     {
         string marker = hexadecimal ? "&#x" : "&#";
-        int at = string.IsNullOrEmpty(source) ? -1 : source.IndexOf(marker, StringComparison.Ordinal);
-        if (at < 0) return source;
+        int markerIndex = string.IsNullOrEmpty(source) ? -1 : source.IndexOf(marker, StringComparison.Ordinal);
+        if (markerIndex < 0) return source;
 
         var text = new StringBuilder(source.Length);
-        int done = 0;
-        while (at >= 0)
+        int copiedEnd = 0;
+        while (markerIndex >= 0)
         {
-            text.Append(source, done, at - done);
-            int start = at + marker.Length;
+            text.Append(source, copiedEnd, markerIndex - copiedEnd);
+            int start = markerIndex + marker.Length;
             int end = source.IndexOf(';', start);
             if (end >= 0 && TryParseCharCode(source.AsSpan(start, end - start), hexadecimal, out char c))
             {
                 text.Append(c);
-                done = end + 1;
+                copiedEnd = end + 1;
             }
             else
             {
                 text.Append(marker);                                                      // not a reference after all
-                done = start;
+                copiedEnd = start;
             }
-            at = source.IndexOf(marker, done, StringComparison.Ordinal);
+            markerIndex = source.IndexOf(marker, copiedEnd, StringComparison.Ordinal);
         }
-        return text.Append(source, done, source.Length - done).ToString();
+        return text.Append(source, copiedEnd, source.Length - copiedEnd).ToString();
     }
 
     static bool TryParseCharCode(ReadOnlySpan<char> digits, bool hexadecimal, out char c)

@@ -25,8 +25,8 @@ public partial class JsonFile : DataAsset
         if (appendPlatform)
         {
             string project = UniqueProjectIdentifier.GlobalIdentifier;
-            string special = path + "_GooglePlay" + (project.Length > 0 ? "_" + project : "");
-            if (Resources.Load<TextAsset>(special) != null) return special;
+            string platformPath = path + "_GooglePlay" + (project.Length > 0 ? "_" + project : "");
+            if (Resources.Load<TextAsset>(platformPath) != null) return platformPath;
         }
         if (Resources.Load<TextAsset>(path) != null) return path;
         Log.Warning($"There is no {path}.json");

@@ -14,9 +14,9 @@ struct JsonReader(string json)
     public bool TryReadValue(out object? value)
     {
         if (++depth > MaxDepth) throw new FormatException("The JSON is nested too deeply.");
-        bool isOne = TryReadToken(out value);
+        bool success = TryReadToken(out value);
         depth--;
-        return isOne;
+        return success;
     }
 
     bool TryReadToken(out object? value)
@@ -24,7 +24,7 @@ struct JsonReader(string json)
         value = null;
         switch (LookAhead())
         {
-            case VorelJson.TokenString: value = String(); return true;
+            case VorelJson.TokenString: value = ReadString(); return true;
             case VorelJson.TokenNumber: value = ReadNumber(); return true;
             case VorelJson.TokenCurlyOpen: return TryReadObject(out value);
             case VorelJson.TokenSquaredOpen: value = ReadArray(); return true;
@@ -51,7 +51,7 @@ struct JsonReader(string json)
                     value = table;
                     return true;
             }
-            if (String() is not { } name || NextToken() != VorelJson.TokenColon || !TryReadValue(out object? member)) return false;
+            if (ReadString() is not { } name || NextToken() != VorelJson.TokenColon || !TryReadValue(out object? member)) return false;
             table[name] = member;
         }
     }
@@ -74,7 +74,7 @@ struct JsonReader(string json)
     }
 
     // Returns null if the string does not end.
-    string? String()
+    string? ReadString()
     {
         SkipWhitespace();
         Index++;                                                                          // the opening quote

@@ -30,20 +30,20 @@ public static class JsonUtility
         public override bool Read(ref Utf8JsonReader json, Type type, JsonSerializerOptions options) => json.TokenType switch
         {
             JsonTokenType.Number => json.GetDouble() != 0,
-            JsonTokenType.String => bool.TryParse(json.GetString(), out bool truth) ? truth : throw new JsonException(),
+            JsonTokenType.String => bool.TryParse(json.GetString(), out bool value) ? value : throw new JsonException(),
             _ => json.GetBoolean(),
         };
-        public override void Write(Utf8JsonWriter json, bool truth, JsonSerializerOptions options) => json.WriteBooleanValue(truth);
+        public override void Write(Utf8JsonWriter json, bool value, JsonSerializerOptions options) => json.WriteBooleanValue(value);
     }
 
     public static T? Read<T>(string json) => JsonSerializer.Deserialize<T>(json, defaultOptions);
-    public static string Write(object? it) => JsonSerializer.Serialize(it, defaultOptions);
+    public static string Write(object? value) => JsonSerializer.Serialize(value, defaultOptions);
 
     /// <summary>Sets only the fields that the text contains.</summary>
-    public static void Populate(string json, object it)
+    public static void Populate(string json, object target)
     {
         foreach (var (name, value) in Read<Dictionary<string, JsonElement>>(json) ?? [])
-            if (it.GetType().GetField(name) is { } field) field.SetValue(it, value.Deserialize(field.FieldType, defaultOptions));
+            if (target.GetType().GetField(name) is { } field) field.SetValue(target, value.Deserialize(field.FieldType, defaultOptions));
     }
 
     public static string? Format(string? json, bool prettyPrint) =>
@@ -69,10 +69,10 @@ public static class JsonUtility
         var table = ParseComplete(text);
         if (table is null)
         {
-            string why = "it is not an object";
+            string reason = "it is not an object";
             try { Validate(text); }
-            catch (JsonException error) { why = DescribeError(error); }
-            Log.Error($"Cannot read {path}.json: {why}");
+            catch (JsonException error) { reason = DescribeError(error); }
+            Log.Error($"Cannot read {path}.json: {reason}");
             table = text.HashtableFromJson() as JsonTable ?? [];
         }
         table.SetSource(path + ".json");
@@ -103,7 +103,7 @@ public static class JsonUtility
             catch (JsonException error)
             {
                 Log.Error($"{key}.json has a value of the wrong type at {error.Path?.TrimStart('$', '.')}");
-                var wrong = All(root).FirstOrDefault(it => it?.GetPath() == error.Path);
+                var wrong = DescendantsAndSelf(root).FirstOrDefault(it => it?.GetPath() == error.Path);
                 if (wrong?.Parent is JsonArray list) list.Remove(wrong);
                 else if (wrong?.Parent is JsonObject table) table.Remove(wrong.GetPropertyName());
                 else return default;
@@ -111,8 +111,8 @@ public static class JsonUtility
         }
     }
 
-    static IEnumerable<JsonNode?> All(JsonNode? node) =>
-        (node is JsonArray list ? list : node is JsonObject table ? table.Select(it => it.Value) : []).SelectMany(All).Prepend(node);
+    static IEnumerable<JsonNode?> DescendantsAndSelf(JsonNode? node) =>
+        (node is JsonArray list ? list : node is JsonObject table ? table.Select(it => it.Value) : []).SelectMany(DescendantsAndSelf).Prepend(node);
 
     /// <summary>Responses may be padded with zero characters.</summary>
     public static string SanitizeDataServerJson(string input)

@@ -5,15 +5,15 @@ namespace Vorel.Json;
 /// <summary>Each method returns whether the value and everything below it could be written.</summary>
 static class JsonWriter
 {
-    internal static bool Value(object? value, StringBuilder text, bool sorted)
+    internal static bool WriteValue(object? value, StringBuilder text, bool sorted)
     {
         switch (value)
         {
             case null: text.Append("null"); return true;
             case Array array: return WriteArray(array, text, sorted);
-            case string it: String(it, text); return true;
-            case char it: String(it.ToString(), text); return true;
-            case decimal it: String(it.ToString(CultureInfo.CurrentCulture), text); return true;
+            case string it: WriteString(it, text); return true;
+            case char it: WriteString(it.ToString(), text); return true;
+            case decimal it: WriteString(it.ToString(CultureInfo.CurrentCulture), text); return true;
             case Hashtable table: return WriteObject(Members(table), text, sorted);
             case Enum it: return WriteNumber(Convert.ToInt32(it, CultureInfo.InvariantCulture), text);
             case IDictionary<string, string> texts: return WriteObject(texts.Select(it => new KeyValuePair<string, object?>(it.Key, it.Value)), text, sorted);
@@ -46,9 +46,9 @@ static class JsonWriter
         {
             if (!first) text.Append(", ");
             first = false;
-            String(name, text);
+            WriteString(name, text);
             text.Append(':');
-            if (!Value(value, text, sortBelow)) return false;
+            if (!WriteValue(value, text, sortBelow)) return false;
         }
         text.Append('}');
         return true;
@@ -62,13 +62,13 @@ static class JsonWriter
         {
             if (!first) text.Append(", ");
             first = false;
-            if (!Value(element, text, sorted)) return false;
+            if (!WriteValue(element, text, sorted)) return false;
         }
         text.Append(']');
         return true;
     }
 
-    static void String(string value, StringBuilder text)
+    static void WriteString(string value, StringBuilder text)
     {
         text.Append('"');
         foreach (char c in value)

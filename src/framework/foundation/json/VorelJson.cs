@@ -40,12 +40,12 @@ public static class VorelJson
     public static string? JSONEncode(object? json, bool humanReadable = false, bool sortKeysAlphabetically = false)
     {
         var builder = new StringBuilder(BuilderCapacity);
-        if (!JsonWriter.Value(json, builder, sortKeysAlphabetically)) return null;
+        if (!JsonWriter.WriteValue(json, builder, sortKeysAlphabetically)) return null;
         return humanReadable ? JSONFormat(builder.ToString()) : builder.ToString();
     }
 
     public static bool SerializeObjectOrArray(object? objectOrArray, StringBuilder builder, bool sortKeysAlphabetically = false) =>
-        objectOrArray is Hashtable or ArrayList && JsonWriter.Value(objectOrArray, builder, sortKeysAlphabetically);
+        objectOrArray is Hashtable or ArrayList && JsonWriter.WriteValue(objectOrArray, builder, sortKeysAlphabetically);
 
     public static bool LastDecodeSuccessful() => LastErrorIndex == -1;
     public static int GetLastErrorIndex() => LastErrorIndex;

@@ -54,7 +54,7 @@ public static class GameEvents
     }
 
     static readonly List<Stack<object[]>> argumentPools = [];                             // by number of arguments
-    static readonly List<(object box, Stack<object> home)> rentedBoxes = [];
+    static readonly List<(object box, Stack<object> pool)> rentedBoxes = [];
     static int depth;
 
     /// <summary>Boxes a value as an argument for the next event, reusing an earlier box.</summary>
@@ -70,7 +70,7 @@ public static class GameEvents
 
     static void ReturnBoxes()
     {
-        foreach (var (box, home) in rentedBoxes) home.Push(box);
+        foreach (var (box, pool) in rentedBoxes) pool.Push(box);
         rentedBoxes.Clear();
     }
 

@@ -41,9 +41,9 @@ public abstract class SingletonComponent<T> : SingletonComponent where T : Singl
     {
         if (!IsInstanceNull) return;
         // The node has the name of the type. If the scene already has one, it is reused.
-        var home = Node.FindByName(typeof(T).Name) ?? new Node(typeof(T).Name);
-        instance = home.GetOrAdd<T>();
-        home.Persist();
+        var node = Node.FindByName(typeof(T).Name) ?? new Node(typeof(T).Name);
+        instance = node.GetOrAdd<T>();
+        node.Persist();
     }
 
     protected override void Initialize() => instance = (T)this;

@@ -11,8 +11,8 @@ public static class ImageManager
         bool apply = true, bool respectAspect = true, string? renderTexturePath = null, bool clearColourBuffer = true, bool garbageCollect = false)
     {
         if (cameraToRender == null) return destination;
-        bool isBorrowed = string.IsNullOrEmpty(renderTexturePath);
-        var target = isBorrowed ? RenderTexture.Rent(textureWidth, textureHeight) : Resources.Load<RenderTexture>(TexturesPath + renderTexturePath);
+        bool isRented = string.IsNullOrEmpty(renderTexturePath);
+        var target = isRented ? RenderTexture.Rent(textureWidth, textureHeight) : Resources.Load<RenderTexture>(TexturesPath + renderTexturePath);
         if (clearColourBuffer && target != null) RenderTexture.Clear(target, default);
         if (respectAspect) cameraToRender.Aspect = (float)textureWidth / textureHeight;
         cameraToRender.Target = target;
@@ -21,7 +21,7 @@ public static class ImageManager
         if (destination == null) destination = new Texture(textureWidth, textureHeight);
         if (target != null) Read(target, destination, textureWidth, textureHeight);
         if (apply) destination.MarkDirty();
-        if (isBorrowed)
+        if (isRented)
         {
             cameraToRender.Target = null;
             target!.Return();

@@ -21,36 +21,36 @@ public static class DelayCall
 
     static readonly List<TimeDelayedCall> timed = new(DefaultQueueSize);
     static DelayedDelegate? queued, current;
-    static bool frameStepRuns, timedStepRuns;
+    static bool isFrameBatchSubscribed, areTimedCallsSubscribed;
     static ushort lastId;
 
     static DelayCall() => Statics.OnReset(() =>
     {
         timed.Clear();
         queued = current = null;
-        frameStepRuns = timedStepRuns = false;
+        isFrameBatchSubscribed = areTimedCallsSubscribed = false;
         lastId = 0;
     });
 
     public static void ByOneFrame(DelayedDelegate callback)
     {
         queued += callback;
-        if (frameStepRuns) return;
-        frameStepRuns = true;
+        if (isFrameBatchSubscribed) return;
+        isFrameBatchSubscribed = true;
         UpdateRunner.UpdateCallback += RunFrameBatch;
     }
 
-    public static int BySeconds(float length, DelayedDelegate callback, string? tag = null)
+    public static int BySeconds(float seconds, DelayedDelegate callback, string? tag = null)
     {
         ArgumentNullException.ThrowIfNull(callback);
         lastId = lastId == ushort.MaxValue ? (ushort)1 : (ushort)(lastId + 1);
-        var call = new TimeDelayedCall { SecondsRemaining = length, ID = lastId, Tag = tag, TargetName = TargetName, Callback = callback };
+        var call = new TimeDelayedCall { SecondsRemaining = seconds, ID = lastId, Tag = tag, TargetName = TargetName, Callback = callback };
         int slot = timed.FindIndex(static free => free.IsComplete);
         if (slot >= 0) timed[slot] = call;
         else timed.Add(call);
-        if (!timedStepRuns)
+        if (!areTimedCallsSubscribed)
         {
-            timedStepRuns = true;
+            areTimedCallsSubscribed = true;
             UpdateRunner.UpdateCallback += RunTimedCalls;
         }
         return call.ID;
@@ -85,7 +85,7 @@ public static class DelayCall
         if (current is not null) Run(current);
         (current, queued) = (queued, null);
         if (current is not null) return;
-        frameStepRuns = false;
+        isFrameBatchSubscribed = false;
         UpdateRunner.UpdateCallback -= RunFrameBatch;
     }
 
@@ -129,7 +129,7 @@ public static class DelayCall
             if (timed[i].ID == call.ID) Complete(i);                                      // otherwise it was canceled and its slot reused
         }
         if (anyPending) return;
-        timedStepRuns = false;
+        areTimedCallsSubscribed = false;
         UpdateRunner.UpdateCallback -= RunTimedCalls;
     }
 

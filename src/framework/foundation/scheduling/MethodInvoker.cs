@@ -9,10 +9,10 @@ public static class MethodInvoker
     /// <summary>Calls every instance method whose name contains the text, in the order in which the type lists them.</summary>
     public static void CallMethodWithNameContaining<T>(T instance, string methodName, object?[]? param = null) where T : notnull
     {
-        string type = instance.GetType().Name;
-        if (!methods.TryGetValue(type, out var known))
-            methods[type] = known = typeof(T).GetMethods(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic);
-        foreach (var method in known)
+        string typeName = instance.GetType().Name;
+        if (!methods.TryGetValue(typeName, out var cached))
+            methods[typeName] = cached = typeof(T).GetMethods(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic);
+        foreach (var method in cached)
             if (method.Name.Contains(methodName, StringComparison.Ordinal)) method.Invoke(instance, BindingFlags.DoNotWrapExceptions, null, param, null);
     }
 }

@@ -32,9 +32,9 @@ public class UpdateRunner : Component
         if (instance is { Exists: true }) return;
         instance = Node.FindEverywhere<UpdateRunner>().FirstOrDefault();
         if (instance is { Exists: true }) return;
-        var home = new Node(NodeName);
-        instance = home.Add<UpdateRunner>();
-        home.Persist();
+        var node = new Node(NodeName);
+        instance = node.Add<UpdateRunner>();
+        node.Persist();
     }
 
     protected override void OnFrame() => UpdateCallback?.Invoke();

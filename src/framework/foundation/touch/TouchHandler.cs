@@ -35,7 +35,7 @@ public class TouchHandler
     {
         if (ClaimedTouches.Count == 0) return;
         foreach (int finger in ClaimedTouches.Keys.ToArray())
-            if (finger != except && ClaimedTouches.TryGetValue(finger, out var begun)) TouchCanceled(begun with { Phase = TouchPhase.Canceled });
+            if (finger != except && ClaimedTouches.TryGetValue(finger, out var touch)) TouchCanceled(touch with { Phase = TouchPhase.Canceled });
         ClaimedTouches.Clear();
     }
 

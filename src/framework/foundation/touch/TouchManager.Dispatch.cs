@@ -25,9 +25,9 @@ public partial class TouchManager
 
     /// <summary>Handles a virtual finger, for players who use the keyboard.
     /// With a target, it reaches only that node, whatever is in front of it.</summary>
-    public void InjectTouch(TouchEvent touch, Node? only = null)
+    public void InjectTouch(TouchEvent touch, Node? target = null)
     {
-        if (IsHandlingTouches) HandleTouchEvent(touch, only);
+        if (IsHandlingTouches) HandleTouchEvent(touch, target);
     }
 
     public bool IsTouchClaimed(int finger)
@@ -37,7 +37,7 @@ public partial class TouchManager
         return false;
     }
 
-    void HandleTouchEvent(TouchEvent touch, Node? only = null)
+    void HandleTouchEvent(TouchEvent touch, Node? target = null)
     {
         // A fast finger moves and lifts in one frame: its handler must know that this was no tap. Small fingers slip a little when they lift.
         if (touch.Phase == TouchPhase.Ended && touch.DeltaPosition.Length() > TouchSlop * Host.ViewportHeight) HandleTouchEvent(touch with { Phase = TouchPhase.Moved });
@@ -45,7 +45,7 @@ public partial class TouchManager
         if (touch.Phase == TouchPhase.Began)
         {
             _touchHits = _previousTouchHits[touch.FingerId] = GetTouchHits(touch);
-            if (only != null) _touchHits.RemoveAll(it => it.ColliderTransform != only);
+            if (target != null) _touchHits.RemoveAll(it => it.ColliderTransform != target);
             DispatchBegan(touch);
         }
         else if (touch.Phase != TouchPhase.Stationary) DispatchToClaimers(touch);

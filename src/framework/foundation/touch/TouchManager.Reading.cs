@@ -6,7 +6,7 @@ namespace Vorel.TouchInput;
 
 public partial class TouchManager
 {
-    const float DistanceTolerance = 9.9999994e-11f;
+    const float SquaredDistanceTolerance = 9.9999994e-11f;
 
     readonly List<Hit> rayHits = [];
     readonly List<Collider> flatHits = [];
@@ -55,7 +55,7 @@ public partial class TouchManager
         if (Input.JustPressed(_defaultMouseId)) return IsTouchWithinCameraBounds(Input.MousePosition) ? TouchPhase.Began : TouchPhase.Canceled;
         if (Input.JustReleased(_defaultMouseId)) return TouchPhase.Ended;
         if (!Input.IsDown(_defaultMouseId)) return TouchPhase.Canceled;
-        return Vector3.DistanceSquared(mouse, _previousMousePosition) < DistanceTolerance ? TouchPhase.Stationary : TouchPhase.Moved;
+        return Vector3.DistanceSquared(mouse, _previousMousePosition) < SquaredDistanceTolerance ? TouchPhase.Stationary : TouchPhase.Moved;
     }
 
     bool IsTouchWithinCameraBounds(Vector2 position)
@@ -135,6 +135,6 @@ public partial class TouchManager
         float height = 2 * camera.Size;
         float width = height * Host.Width / Host.Height;
         var local = new Vector3((position.X / Host.Width - 0.5f) * width, (position.Y / Host.Height - 0.5f) * height, 0);
-        CollisionWorld.RayCast(new Ray(camera.Node.ToWorld(local), camera.Node.Forward), Layers.Touchable, rayHits);
+        CollisionWorld.RayCast(new Ray(camera.Node.ToWorld(local), camera.Node.Forward), Layers.TouchableMask, rayHits);
     }
 }

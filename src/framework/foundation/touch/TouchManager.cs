@@ -32,7 +32,7 @@ public partial class TouchManager : SingletonComponent<TouchManager>
 
     public bool IsHandlingTouches
     {
-        get => _isHandlingTouches && !suspensions.Exists(static it => it.Awake.Length == 0);
+        get => _isHandlingTouches && !suspensions.Exists(static it => it.Allowed.Length == 0);
         set
         {
             if (_isHandlingTouches && !value) CancelAllTouches();

@@ -90,9 +90,9 @@ public abstract class TextKeyedDictionary<TValue, TPair> : EditableSerializableD
         for (int i = 0; i < KeyValuePairList.Count; i++)
         {
             string key = KeyValuePairList[i].Key ?? "";
-            string free = key;
-            for (int n = i; free.Length == 0 || _dictionary.ContainsKey(free); n++) free = key + n;
-            _dictionary.Add(free, KeyValuePairList[i].Value);
+            string uniqueKey = key;
+            for (int n = i; uniqueKey.Length == 0 || _dictionary.ContainsKey(uniqueKey); n++) uniqueKey = key + n;
+            _dictionary.Add(uniqueKey, KeyValuePairList[i].Value);
         }
     }
 }

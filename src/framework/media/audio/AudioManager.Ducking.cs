@@ -46,25 +46,25 @@ public sealed partial class AudioManager
         _sDuckingActive = false;
     }
 
-    IEnumerator DuckMusicCoroutine(DuckMusicParams it)
+    IEnumerator DuckMusicCoroutine(DuckMusicParams duckingParams)
     {
         _sDuckingActive = true;
         float elapsed = Time.Delta;
-        for (; elapsed < it.TransitionTime; elapsed += Time.Delta)
+        for (; elapsed < duckingParams.TransitionTime; elapsed += Time.Delta)
         {
-            SetMusicVolume(Maths.Lerp(it.InitialVolume, it.DuckedVolume, elapsed / it.TransitionTime));
+            SetMusicVolume(Maths.Lerp(duckingParams.InitialVolume, duckingParams.DuckedVolume, elapsed / duckingParams.TransitionTime));
             yield return null;
         }
-        SetMusicVolume(it.DuckedVolume);
-        elapsed += it.DuckedTime;
-        if (it.DuckedTime > 0) yield return Wait.Seconds(it.DuckedTime);
+        SetMusicVolume(duckingParams.DuckedVolume);
+        elapsed += duckingParams.DuckedTime;
+        if (duckingParams.DuckedTime > 0) yield return Wait.Seconds(duckingParams.DuckedTime);
 
-        for (elapsed += Time.Delta; elapsed < it.DuckedTime + 2 * it.TransitionTime; elapsed += Time.Delta)
+        for (elapsed += Time.Delta; elapsed < duckingParams.DuckedTime + 2 * duckingParams.TransitionTime; elapsed += Time.Delta)
         {
-            SetMusicVolume(Maths.Lerp(it.DuckedVolume, it.InitialVolume, (elapsed - it.DuckedTime - it.TransitionTime) / it.TransitionTime));
+            SetMusicVolume(Maths.Lerp(duckingParams.DuckedVolume, duckingParams.InitialVolume, (elapsed - duckingParams.DuckedTime - duckingParams.TransitionTime) / duckingParams.TransitionTime));
             yield return null;
         }
-        SetMusicVolume(it.InitialVolume);
+        SetMusicVolume(duckingParams.InitialVolume);
         _sDuckingActive = false;
     }
 

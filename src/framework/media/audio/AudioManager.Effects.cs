@@ -43,9 +43,9 @@ public sealed partial class AudioManager
     public void PlayRandomSFX(List<Sound> clips)
     {
         if (clips.Count == 0) return;
-        int at = Rng.Range(0, Math.Max(1, clips.Count - 1));
-        var clip = clips[at];
-        clips.RemoveAt(at);
+        int index = Rng.Range(0, Math.Max(1, clips.Count - 1));
+        var clip = clips[index];
+        clips.RemoveAt(index);
         clips.Add(clip);
         PlaySFX(clip);
     }
@@ -89,8 +89,8 @@ public sealed partial class AudioManager
     {
         if (clip.Name.Contains("Amb", StringComparison.Ordinal)) return Bus.Ambience;
         if (clip.Name.Contains("Jingle", StringComparison.Ordinal)) return Bus.Music;
-        foreach (string deed in PlayerSoundPrefixes)
-            if (clip.Name.StartsWith(deed, StringComparison.Ordinal)) return Bus.Player;
+        foreach (string prefix in PlayerSoundPrefixes)
+            if (clip.Name.StartsWith(prefix, StringComparison.Ordinal)) return Bus.Player;
         return Bus.Effects;
     }
 

@@ -14,17 +14,17 @@ public struct AudioFadeParams
 public sealed partial class AudioManager
 {
     // Coroutines that are started and stopped by name.
-    readonly Dictionary<string, Coroutine> named = [];
+    readonly Dictionary<string, Coroutine> namedCoroutines = [];
 
     void RunNamed(string name, IEnumerator steps)
     {
         StopNamed(name);
-        named[name] = Run(steps);
+        namedCoroutines[name] = Run(steps);
     }
 
     void StopNamed(string name)
     {
-        if (named.Remove(name, out var routine)) routine.Stop();
+        if (namedCoroutines.Remove(name, out var routine)) routine.Stop();
     }
 
     public IEnumerator SFXFadeIn(AudioFadeParams fadeParams) => FadeIn(fadeParams);
@@ -65,11 +65,11 @@ public sealed partial class AudioManager
             if (fadeParams.StopOnEnd)
             {
                 Clear(source);
-                if (fadeParams.Tag is { } over) RemoveLoopingSFX(over);
+                if (fadeParams.Tag is { } stoppedTag) RemoveLoopingSFX(stoppedTag);
             }
             else source.Pause();
         }
-        if (fadeParams.Tag is { } faded) loops.UnmarkStopping(faded);
+        if (fadeParams.Tag is { } fadedTag) loops.UnmarkStopping(fadedTag);
         RemoveLoopingSFXCoroutine(fadeParams);
     }
 

@@ -15,7 +15,7 @@ public sealed partial class AudioManager
     public void PlayUIMusic(Sound? audioClip, bool fadeIn)
     {
         if (audioClip == null || _uiMusicAudioSource == null) return;
-        if (_uiMusicAudioSource.Sound is { } held && held.Name == audioClip.Name)
+        if (_uiMusicAudioSource.Sound is { } current && current.Name == audioClip.Name)
         {
             if (!_uiMusicAudioSource.IsPlaying) _uiMusicAudioSource.Play();
             return;

@@ -28,9 +28,9 @@ public sealed partial class AudioManager : Component
         get
         {
             if (s_isDestroyed || s_instance is { Exists: true }) return s_instance!;
-            var home = Node.FindByName(nameof(AudioManager)) ?? new Node(nameof(AudioManager));
-            home.GetOrAdd<AudioManager>();
-            home.Persist();
+            var node = Node.FindByName(nameof(AudioManager)) ?? new Node(nameof(AudioManager));
+            node.GetOrAdd<AudioManager>();
+            node.Persist();
             return s_instance!;
         }
     }
@@ -71,11 +71,11 @@ public sealed partial class AudioManager : Component
 
     (SoundSource, LowPass) CreateMusicSource(string name, float volume)
     {
-        var home = new Node(name, _musicChild);
-        var source = home.Add<SoundSource>();
+        var node = new Node(name, _musicChild);
+        var source = node.Add<SoundSource>();
         source.Bus = Bus.Music;
         source.Volume = volume;
-        var filter = home.Add<LowPass>();
+        var filter = node.Add<LowPass>();
         filter.Enabled = false;
         return (source, filter);
     }

@@ -3,7 +3,7 @@ using Vorel.Types.Coroutines;
 namespace Vorel.Audio;
 
 /// <summary>Plays long sounds that are started and stopped by a tag chosen by the caller.</summary>
-sealed class LoopPlayer(AudioManager home)
+sealed class LoopPlayer(AudioManager manager)
 {
     readonly Dictionary<string, StoppableCoroutine> coroutines = [];
     readonly List<string> stopping = [];                                                  // being stopped: fading out, or playing their end
@@ -29,33 +29,33 @@ sealed class LoopPlayer(AudioManager home)
             All.Add(tag, loop);
             if (IsPaused) return;
         }
-        if (fadeIn && !home.IsSFXMuted)
+        if (fadeIn && !manager.IsSFXMuted)
         {
-            StartCoroutine(tag, home.FadeIn(new() { Tag = tag, Source = loop.LoopAudioSource, EndVolume = volume }));
+            StartCoroutine(tag, manager.FadeIn(new() { Tag = tag, Source = loop.LoopAudioSource, EndVolume = volume }));
             return;
         }
         StopCoroutine(tag);
-        if (!home.IsSFXMuted) loop.RestoreVolume();                                       // a fade may have left it quiet
+        if (!manager.IsSFXMuted) loop.RestoreVolume();                                       // a fade may have left it quiet
         loop.Play();
     }
 
     LoopingSFX CreateLoop(string tag, Sound? begin, Sound loop, Sound? end, float volume)
     {
-        float heard = home.IsSFXMuted ? 0 : volume;
-        if (!loopPool.TryPop(out var it)) it = new();
-        it.Tag = tag;
-        it.Volume = volume;
-        it.BeginAudioSource = RentSource(begin, heard);
-        it.LoopAudioSource = RentSource(loop, heard);
-        it.EndAudioSource = RentSource(end, heard);
-        it.LoopAudioSource!.Loops = true;
-        return it;
+        float audibleVolume = manager.IsSFXMuted ? 0 : volume;
+        if (!loopPool.TryPop(out var loopingSFX)) loopingSFX = new();
+        loopingSFX.Tag = tag;
+        loopingSFX.Volume = volume;
+        loopingSFX.BeginAudioSource = RentSource(begin, audibleVolume);
+        loopingSFX.LoopAudioSource = RentSource(loop, audibleVolume);
+        loopingSFX.EndAudioSource = RentSource(end, audibleVolume);
+        loopingSFX.LoopAudioSource!.Loops = true;
+        return loopingSFX;
     }
 
     SoundSource? RentSource(Sound? clip, float volume)
     {
         if (clip == null) return null;
-        if (!sourcePool.TryPop(out var source)) source = home.Node.Add<SoundSource>();
+        if (!sourcePool.TryPop(out var source)) source = manager.Node.Add<SoundSource>();
         source.Bus = AudioManager.BusOf(clip);
         source.Volume = volume;
         source.Pitch = 1;
@@ -67,9 +67,9 @@ sealed class LoopPlayer(AudioManager home)
     public void Stop(string tag, bool fadeOut)
     {
         if (!All.TryGetValue(tag, out var loop) || stopping.Contains(tag)) return;
-        if (fadeOut && !home.IsSFXMuted)
+        if (fadeOut && !manager.IsSFXMuted)
         {
-            StartCoroutine(tag, home.FadeOut(new() { Tag = tag, Source = loop.LoopAudioSource, InitialVolume = loop.Volume, StopOnEnd = true }));
+            StartCoroutine(tag, manager.FadeOut(new() { Tag = tag, Source = loop.LoopAudioSource, InitialVolume = loop.Volume, StopOnEnd = true }));
             return;
         }
         if (loop.IsBusy) loop.Stop();                                                     // otherwise its end was already played
@@ -133,7 +133,7 @@ sealed class LoopPlayer(AudioManager home)
         foreach (var (tag, loop) in All)
         {
             // A loop that is fading keeps its current volume.
-            if (!home.IsSFXMuted && !coroutines.ContainsKey(tag)) loop.RestoreVolume();
+            if (!manager.IsSFXMuted && !coroutines.ContainsKey(tag)) loop.RestoreVolume();
             loop.Resume();
         }
     }
@@ -150,7 +150,7 @@ sealed class LoopPlayer(AudioManager home)
     public void StartCoroutine(string tag, IEnumerator steps)
     {
         StopCoroutine(tag);
-        var started = home.StartStoppableCoroutine(steps, true);
+        var started = manager.StartStoppableCoroutine(steps, true);
         // If it has already finished, there is nothing left to stop.
         if (All.ContainsKey(tag)) coroutines[tag] = started;
     }

@@ -1,7 +1,7 @@
 namespace Vorel.Audio;
 
 /// <summary>Two sources take turns: a new piece fades in while the old one fades out.</summary>
-sealed class MusicPlayer(AudioManager home)
+sealed class MusicPlayer(AudioManager manager)
 {
     LowPass? firstFilter, secondFilter;
     Coroutine? fadeIn, fadeOut;
@@ -17,13 +17,13 @@ sealed class MusicPlayer(AudioManager home)
     public bool IsPlaying => First is { IsPlaying: true } || Second is { IsPlaying: true };
 
     /// <summary>The piece's own volume if it has one, otherwise the general music volume.</summary>
-    public float Volume => hasCustomVolume ? customVolume : home.MusicVolume;
+    public float Volume => hasCustomVolume ? customVolume : manager.MusicVolume;
 
     public void Open((SoundSource, LowPass) first, (SoundSource, LowPass) second)
     {
         (First, firstFilter) = first;
         (Second, secondFilter) = second;
-        customVolume = home.MusicVolume;
+        customVolume = manager.MusicVolume;
     }
 
     public void Close() => First = Second = null;
@@ -31,15 +31,15 @@ sealed class MusicPlayer(AudioManager home)
     public void Play(Sound clip, bool crossFade, float volume, bool playOneShot, int timeSamples)
     {
         if (First == null || Second == null) return;
-        float before = Volume;
-        hasCustomVolume = volume != home.MusicVolume;
+        float previousVolume = Volume;
+        hasCustomVolume = volume != manager.MusicVolume;
         if (hasCustomVolume) customVolume = volume;
         if (IsPlayingSound(First, clip) || IsPlayingSound(Second, clip)) return;
 
-        if (!crossFade || IsPaused || home.IsMusicMuted)
+        if (!crossFade || IsPaused || manager.IsMusicMuted)
         {
             StopFades();
-            if (!home.IsMusicMuted) First.Volume = volume;
+            if (!manager.IsMusicMuted) First.Volume = volume;
             First.Stop();
             First.Sound = clip;
             playsOnResume = IsPaused && !playOneShot;
@@ -55,7 +55,7 @@ sealed class MusicPlayer(AudioManager home)
         incoming.Stop();
         incoming.Sound = clip;
         incoming.SamplePosition = timeSamples;
-        if (wasPlaying) FadeOut(outgoing, Math.Min(before, outgoing.Volume));
+        if (wasPlaying) FadeOut(outgoing, Math.Min(previousVolume, outgoing.Volume));
         else outgoing.Sound = null;
         FadeIn(new() { Source = incoming, EndVolume = volume, StopOnEnd = playOneShot });
     }
@@ -71,10 +71,10 @@ sealed class MusicPlayer(AudioManager home)
         else source.Play();
     }
 
-    public void FadeIn(AudioFadeParams it) => home.FadeInMusic(ref fadeIn, ref fadeInParams, it);
+    public void FadeIn(AudioFadeParams it) => manager.FadeInMusic(ref fadeIn, ref fadeInParams, it);
 
     void FadeOut(SoundSource source, float from) =>
-        home.FadeOutMusic(ref fadeOut, ref fadeOutParams, new() { Source = source, InitialVolume = from, StopOnEnd = true });
+        manager.FadeOutMusic(ref fadeOut, ref fadeOutParams, new() { Source = source, InitialVolume = from, StopOnEnd = true });
 
     void StopFades()
     {
@@ -85,7 +85,7 @@ sealed class MusicPlayer(AudioManager home)
     public void Stop(bool fades)
     {
         if (First == null || Second == null) return;
-        if (!fades || home.IsMusicMuted)
+        if (!fades || manager.IsMusicMuted)
         {
             StopFades();
             AudioManager.Clear(First);

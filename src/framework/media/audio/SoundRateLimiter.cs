@@ -6,20 +6,20 @@ sealed class SoundRateLimiter
     const double MinInterval = 0.06;
     static readonly string[] LimitedPrefixes = ["Ride_Petal_", "Ride_Ember_", "UI_Scroll_"];
 
-    double next = double.NegativeInfinity;
+    double nextTime = double.NegativeInfinity;
 
     public bool Allows(Sound clip)
     {
         if (!IsLimited(clip.Name)) return true;
-        if (AudioOutput.Clock < next) return false;
-        next = AudioOutput.Clock + MinInterval;
+        if (AudioOutput.Clock < nextTime) return false;
+        nextTime = AudioOutput.Clock + MinInterval;
         return true;
     }
 
     static bool IsLimited(string name)
     {
-        foreach (string start in LimitedPrefixes)
-            if (name.StartsWith(start, StringComparison.Ordinal)) return true;
+        foreach (string prefix in LimitedPrefixes)
+            if (name.StartsWith(prefix, StringComparison.Ordinal)) return true;
         return false;
     }
 }

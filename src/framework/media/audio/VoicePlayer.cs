@@ -3,7 +3,7 @@ using Vorel.Types.Coroutines;
 namespace Vorel.Audio;
 
 /// <summary>Plays one spoken clip at a time.</summary>
-sealed class VoicePlayer(AudioManager home)
+sealed class VoicePlayer(AudioManager manager)
 {
     AddressableAudioClip? loadedClip;                                                     // released after it was played
     StoppableCoroutine? stopCoroutine;
@@ -24,19 +24,19 @@ sealed class VoicePlayer(AudioManager home)
     {
         Speak(sound, volume);
         loadedClip = clip;
-        stopCoroutine = home.StartStoppableCoroutine(StopWhenFinished(clip), true);
+        stopCoroutine = manager.StartStoppableCoroutine(StopWhenFinished(clip), true);
     }
 
     IEnumerator StopWhenFinished(AddressableAudioClip clip)
     {
         while (!IsPlaying || Source!.IsWaiting || (clip.CurrentTime += Time.Delta) < clip.Duration) yield return null;
-        home.StopVOSFX(false);
+        manager.StopVOSFX(false);
     }
 
     public void Stop()
     {
         Source?.Stop();
-        if (home.UseAddressableVO)
+        if (manager.UseAddressableVO)
         {
             loadedClip?.Unload();
             loadedClip = null;

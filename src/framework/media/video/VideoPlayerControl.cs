@@ -35,7 +35,7 @@ public class VideoPlayerButton : VideoPlayerControl
     {
         if (sprite == null || _button is not { StateGraphic: Image image } button) return;
         image.Sprite = sprite;
-        if (button.Sprites is { } faces) (faces.Normal, faces.Hovered) = (sprite, sprite);
+        if (button.Sprites is { } sprites) (sprites.Normal, sprites.Hovered) = (sprite, sprite);
     }
 
     public void SetPressedSprite(Sprite? sprite)

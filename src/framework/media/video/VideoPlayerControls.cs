@@ -42,7 +42,7 @@ public class VideoPlayerControls : Component
 
     protected override void OnEnabled()
     {
-        if (_fullscreenButton is { } whole) whole.Released += OnFullscreenButtonPressed;
+        if (_fullscreenButton is { } fullscreen) fullscreen.Released += OnFullscreenButtonPressed;
         if (_skipButton is { } skip) skip.Released += OnSkipButtonPressed;
         if (_pauseButton is { } pause) pause.Released += OnPauseButtonPressed;
         backButton = FlowManager.Current?.BackButton;
@@ -51,7 +51,7 @@ public class VideoPlayerControls : Component
 
     protected override void OnDisabled()
     {
-        if (_fullscreenButton is { } whole) whole.Released -= OnFullscreenButtonPressed;
+        if (_fullscreenButton is { } fullscreen) fullscreen.Released -= OnFullscreenButtonPressed;
         if (_skipButton is { } skip) skip.Released -= OnSkipButtonPressed;
         if (_pauseButton is { } pause) pause.Released -= OnPauseButtonPressed;
         backButton?.Pressed -= OnSkipButtonPressed;

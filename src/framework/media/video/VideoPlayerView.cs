@@ -226,10 +226,10 @@ public static class VideoPlayerViewTelemetry
     public static void OnPlaybackSkipped(string fileName) =>
         LogVideoEvent(fileName, EventNames.VorelIntroCompleted, EventNames.GameIntroCompleted, ResultParameterValues.Skipped);
 
-    static void LogVideoEvent(string film, string maker, string game, string? result)
+    static void LogVideoEvent(string fileName, string vorelIntroEvent, string gameIntroEvent, string? result)
     {
-        if (string.Equals(film, VideoNames.VorelIntro, StringComparison.OrdinalIgnoreCase)) LogTelemetryEvent(maker, result);
-        else if (string.Equals(film, VideoNames.GameIntro, StringComparison.OrdinalIgnoreCase)) LogTelemetryEvent(game, result);
+        if (string.Equals(fileName, VideoNames.VorelIntro, StringComparison.OrdinalIgnoreCase)) LogTelemetryEvent(vorelIntroEvent, result);
+        else if (string.Equals(fileName, VideoNames.GameIntro, StringComparison.OrdinalIgnoreCase)) LogTelemetryEvent(gameIntroEvent, result);
     }
 
     public static void LogTelemetryEvent(string name, string? result) =>

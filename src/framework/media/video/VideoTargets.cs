@@ -28,8 +28,8 @@ public static class ScalingMethods
 
     public static Vector2 FitOutside(Vector2 source, Vector2 target)
     {
-        float wanted = GetAspectRatio(target), given = GetAspectRatio(source);
-        return wanted < given ? new(target.Y * given, target.Y) : new(target.X, given == 0 ? 0 : target.X / given);
+        float targetRatio = GetAspectRatio(target), sourceRatio = GetAspectRatio(source);
+        return targetRatio < sourceRatio ? new(target.Y * sourceRatio, target.Y) : new(target.X, sourceRatio == 0 ? 0 : target.X / sourceRatio);
     }
 
     public static Vector2 Stretch(Vector2 source, Vector2 target) => target;

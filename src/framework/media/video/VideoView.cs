@@ -18,7 +18,7 @@ public class VideoView : View
         base.OnViewLoaded(parameters);
         if (parameters != null && parameters.TryGetValue(FlowParameterKeys.FlowActionOnClosed, out object? action))
             FlowActionOnClosed = action?.ToString() ?? "";
-        if (Resource is { GLClearOnLoad: true } film) ClearRenderBuffer(true, true, film.ClearOnLoadColor, 1);
+        if (Resource is { GLClearOnLoad: true } resource) ClearRenderBuffer(true, true, resource.ClearOnLoadColor, 1);
     }
 
     protected override void OnViewOpened()
@@ -29,14 +29,14 @@ public class VideoView : View
 
     protected virtual void Begin()
     {
-        if (Resource is { } film) Play(film);
+        if (Resource is { } resource) Play(resource);
         else TriggerFlowActionOnClosed();
     }
 
     protected override void OnViewClosed()
     {
         base.OnViewClosed();
-        if (Resource is { GLClearOnClose: true } film) ClearRenderBuffer(true, true, film.ClearOnCloseColor, 1);
+        if (Resource is { GLClearOnClose: true } resource) ClearRenderBuffer(true, true, resource.ClearOnCloseColor, 1);
     }
 
     public void Play(VideoResource resource) =>

@@ -119,9 +119,9 @@ public class VorelVideoPlayer : Component
         int index = GetLocalizedAudioTrackIndex(_resource);
         float volume = target.Volume * (_resource?.AudioTracks.ElementAtOrDefault(index)?.Volume ?? 1);
         player.Track = index;
-        if (target is AudioSourceTarget through)
+        if (target is AudioSourceTarget sourceTarget)
         {
-            var source = through.GetAudioSource();
+            var source = sourceTarget.GetAudioSource();
             if (source != null)
             {
                 source.Sound = _resource?.AudioClip;

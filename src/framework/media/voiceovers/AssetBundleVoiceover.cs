@@ -57,7 +57,7 @@ public class AssetBundleVoiceover : VoiceoverResource
         foreach (string id in GetFallbackLocaleIdentifiers())
         {
             string name = $"{settings.BaseFileName}.{id}" + (settings.FileExtension.Length > 0 ? "." + settings.FileExtension : "");
-            if (id.Length == 0 || !IsInside(folder + name)) continue;
+            if (id.Length == 0 || !IsSafePath(folder + name)) continue;
             string downloaded = Path.Join(AndroidFileStorage.InternalFilesPath, folder, name);
             if (File.Exists(downloaded)) return downloaded;
             if (FileExistsInStreamingAssets(folder + name)) return folder + name;
@@ -65,7 +65,7 @@ public class AssetBundleVoiceover : VoiceoverResource
         return null;
     }
 
-    static bool IsInside(string path) => !Path.IsPathRooted(path) && !path.Split('/', '\\').Contains("..");
+    static bool IsSafePath(string path) => !Path.IsPathRooted(path) && !path.Split('/', '\\').Contains("..");
 
     public static bool FileExistsInStreamingAssets(string uri)
     {

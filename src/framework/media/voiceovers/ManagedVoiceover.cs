@@ -11,7 +11,7 @@ public sealed class ManagedVoiceover
     readonly VoiceoverResource? _resource;
     SoundSource? _audioSource;
     float _delayTime, _disableTime, _playbackTime;
-    internal int Visited;                                                                 // number of the manager's last pass that processed it
+    internal int LastPass;                                                                // number of the manager's last pass that processed it
 
     public ManagedVoiceover(VoiceoverResource? resource, string? localeOverride)
     {

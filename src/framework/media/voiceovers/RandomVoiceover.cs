@@ -57,8 +57,8 @@ public class RandomVoiceover : VoiceoverResourceCollection
     void RemovePrevious()
     {
         string? last = lastPlayed.GetValueOrDefault(Name);
-        int at = _previousVoiceover is { } previous ? _randomPool.FindIndex(previous.Equals) : _randomPool.FindIndex(it => it != null && it.Name == last);
-        if (at >= 0) _randomPool.RemoveAt(at);
+        int index = _previousVoiceover is { } previous ? _randomPool.FindIndex(previous.Equals) : _randomPool.FindIndex(it => it != null && it.Name == last);
+        if (index >= 0) _randomPool.RemoveAt(index);
     }
 
     public override VoiceoverResource? GetPreviousVoiceover() => _previousVoiceover;

@@ -21,9 +21,9 @@ public class Voiceover : VoiceoverResource
         {
             if (_isLocalized)
             {
-                var chain = GetFallbackLocaleIdentifiers();
-                if (LocalizationKey == null || chain.FirstOrDefault() != LocalizationKey)            // the player's language may have changed since
-                    LocalizedAudioClip = GetLocalizedAudioClip(_audioClipName, chain, true);
+                var locales = GetFallbackLocaleIdentifiers();
+                if (LocalizationKey == null || locales.FirstOrDefault() != LocalizationKey)            // the player's language may have changed since
+                    LocalizedAudioClip = GetLocalizedAudioClip(_audioClipName, locales, true);
                 if (!string.IsNullOrEmpty(LocaleOverride))
                     LocalizedAudioClip = GetLocalizedAudioClip(_audioClipName, LocaleOverride, true) ?? LocalizedAudioClip;
             }

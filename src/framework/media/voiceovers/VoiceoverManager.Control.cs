@@ -126,28 +126,28 @@ public sealed partial class VoiceoverManager
     public void AddCallback(string clipName, Action<VoiceoverResource?>? onStart = null, Action<VoiceoverResource?>? onEnd = null,
         Action<VoiceoverResource?>? onPause = null, Action<VoiceoverResource?>? onResume = null, Action<VoiceoverResource?>? onInterrupt = null)
     {
-        if (FindVoiceoverFromAnyCollection(clipName) is not { } it)
+        if (FindVoiceoverFromAnyCollection(clipName) is not { } request)
         {
             Log.Warning($"The VO: {clipName} is not currently playing, pending, or queued. VO OnEnd fired immediately.");
             onEnd?.Invoke(null);
             return;
         }
-        it.OnStart += onStart;
-        it.OnEnd += onEnd;
-        it.OnPause += onPause;
-        it.OnResume += onResume;
-        it.OnInterrupt += onInterrupt;
+        request.OnStart += onStart;
+        request.OnEnd += onEnd;
+        request.OnPause += onPause;
+        request.OnResume += onResume;
+        request.OnInterrupt += onInterrupt;
     }
 
     public void RemoveCallback(string clipName, Action<VoiceoverResource?>? onStart = null, Action<VoiceoverResource?>? onEnd = null,
         Action<VoiceoverResource?>? onPause = null, Action<VoiceoverResource?>? onResume = null, Action<VoiceoverResource?>? onInterrupt = null)
     {
-        if (FindVoiceoverFromAnyCollection(clipName) is not { } it) return;
-        it.OnStart -= onStart;
-        it.OnEnd -= onEnd;
-        it.OnPause -= onPause;
-        it.OnResume -= onResume;
-        it.OnInterrupt -= onInterrupt;
+        if (FindVoiceoverFromAnyCollection(clipName) is not { } request) return;
+        request.OnStart -= onStart;
+        request.OnEnd -= onEnd;
+        request.OnPause -= onPause;
+        request.OnResume -= onResume;
+        request.OnInterrupt -= onInterrupt;
     }
 
     public void ClearCallbacks(VoiceoverResource? resource)

@@ -5,122 +5,122 @@ namespace Vorel.Audio.Voiceovers;
 
 public sealed partial class VoiceoverManager
 {
-    void ProcessVoiceover(ManagedVoiceover? it)
+    void ProcessVoiceover(ManagedVoiceover? request)
     {
-        if (it?.Resource is not { } resource) return;
-        if (_disabledVoiceovers.Contains(it))
+        if (request?.Resource is not { } resource) return;
+        if (_disabledVoiceovers.Contains(request))
         {
-            IgnoreVoiceover(it);
+            IgnoreVoiceover(request);
             return;
         }
         if (_currentVoiceover is not { IsPlaying: true } current)
         {
-            StartVoiceover(it);
+            StartVoiceover(request);
             return;
         }
-        if (it != current && resource.IsQueueable)
+        if (request != current && resource.IsQueueable)
         {
-            _queuedVoiceovers.Add(it);
+            _queuedVoiceovers.Add(request);
             _previousQueuedVoiceoversCount = _queuedVoiceovers.Count;
             return;
         }
-        if (current.Resource is not { } speaking) return;
-        if ((resource.Priority > speaking.Priority || it.IsForced) && resource != speaking) InterruptVoiceover(it);
-        else IgnoreVoiceover(it);
+        if (current.Resource is not { } currentResource) return;
+        if ((resource.Priority > currentResource.Priority || request.IsForced) && resource != currentResource) InterruptVoiceover(request);
+        else IgnoreVoiceover(request);
     }
 
-    void StartVoiceover(ManagedVoiceover it)
+    void StartVoiceover(ManagedVoiceover request)
     {
-        if (it.Resource is RandomVoiceover random) random.Current = random.Next;
-        if (it.Resource?.AudioClip == null)
+        if (request.Resource is RandomVoiceover random) random.Current = random.Next;
+        if (request.Resource?.AudioClip == null)
         {
-            if (it.Resource is VoiceoverSequence { IsCurrentLast: false } story)          // continue without a part that was not recorded
+            if (request.Resource is VoiceoverSequence { IsCurrentLast: false } sequence)          // continue without a part that was not recorded
             {
-                story.CurrentIndex++;
-                StartVoiceover(it);
+                sequence.CurrentIndex++;
+                StartVoiceover(request);
                 return;
             }
             // A group may have nothing to say right now.
-            if (it.Resource is not VoiceoverResourceCollection) Log.Warning($"The voiceover \"{it.Resource?.Name}\" has no clip");
-            IgnoreVoiceover(it);
+            if (request.Resource is not VoiceoverResourceCollection) Log.Warning($"The voiceover \"{request.Resource?.Name}\" has no clip");
+            IgnoreVoiceover(request);
             return;
         }
         // The same line may just have finished playing: it reports its end first.
-        if (_activeVoiceovers.Find(other => other == it) is { } heard && !ReferenceEquals(heard, it)) OnVoiceoverEnded(heard, true, goesOn: false);
-        _currentVoiceover = it;
-        if (!_activeVoiceovers.Contains(it)) _activeVoiceovers.Add(it);
-        it.Reset();
-        if (_isEnabled) it.Play();
-        OnVoiceoverStarted(it);
-        if (_isEnabled && it.DisableDuration > 0) DisableVoiceover(it);                   // do not disable a line that nobody heard
+        if (_activeVoiceovers.Find(other => other == request) is { } finished && !ReferenceEquals(finished, request)) OnVoiceoverEnded(finished, true, continueQueue: false);
+        _currentVoiceover = request;
+        if (!_activeVoiceovers.Contains(request)) _activeVoiceovers.Add(request);
+        request.Reset();
+        if (_isEnabled) request.Play();
+        OnVoiceoverStarted(request);
+        if (_isEnabled && request.DisableDuration > 0) DisableVoiceover(request);                   // do not disable a line that nobody heard
     }
 
     // Queued lines keep waiting: the interrupting one starts at once.
-    void InterruptVoiceover(ManagedVoiceover it)
+    void InterruptVoiceover(ManagedVoiceover request)
     {
         var current = _currentVoiceover!;
         current.OnInterrupted();
         current.Stop();
-        OnVoiceoverEnded(current, true, goesOn: false);
-        StartVoiceover(it);
+        OnVoiceoverEnded(current, true, continueQueue: false);
+        StartVoiceover(request);
     }
 
-    void OnVoiceoverStarted(ManagedVoiceover it)
+    void OnVoiceoverStarted(ManagedVoiceover request)
     {
-        s_voiceoverStarted?.Invoke(it);
-        it.OnStarted();
+        s_voiceoverStarted?.Invoke(request);
+        request.OnStarted();
     }
 
     // Callers that wait for the end are notified at once. Nothing else may be affected, in particular an equal line that is playing.
-    void IgnoreVoiceover(ManagedVoiceover it)
+    void IgnoreVoiceover(ManagedVoiceover request)
     {
-        it.OnIgnored();
-        OnVoiceoverStarted(it);
-        _postPlaybackDelay = it.PostPlaybackDelayDuration;
-        ReportEnd(it, goesOn: true);
+        request.OnIgnored();
+        OnVoiceoverStarted(request);
+        _postPlaybackDelay = request.PostPlaybackDelayDuration;
+        ReportEnd(request, continueQueue: true);
     }
 
-    void DisableVoiceover(ManagedVoiceover it)
+    void DisableVoiceover(ManagedVoiceover request)
     {
-        if (it.Resource is RandomVoiceover { DisableMode: DisableDurationMode.Individual } random)
+        if (request.Resource is RandomVoiceover { DisableMode: DisableDurationMode.Individual } random)
         {
             if (CreateManagedVoiceover(random.Current, null, null) is not { } member) return;
-            it = member;
+            request = member;
         }
-        if (!_disabledVoiceovers.Contains(it)) _disabledVoiceovers.Add(it);
-        if (it.Resource is { } resource) _cachedVoiceovers.TryAdd(resource, it);
+        if (!_disabledVoiceovers.Contains(request)) _disabledVoiceovers.Add(request);
+        if (request.Resource is { } resource) _cachedVoiceovers.TryAdd(resource, request);
     }
 
-    void OnVoiceoverEnded(ManagedVoiceover? it, bool isStopRequested, bool goesOn = true)
+    void OnVoiceoverEnded(ManagedVoiceover? request, bool isStopRequested, bool continueQueue = true)
     {
-        if (it is null) return;
-        _postPlaybackDelay = it.PostPlaybackDelayDuration;
-        _activeVoiceovers.Remove(it);
+        if (request is null) return;
+        _postPlaybackDelay = request.PostPlaybackDelayDuration;
+        _activeVoiceovers.Remove(request);
         // Removes only this request: another one for the same line still gets its callbacks.
-        _pendingVoiceovers.RemoveAll(other => ReferenceEquals(other, it));
-        _queuedVoiceovers.RemoveAll(other => ReferenceEquals(other, it));
-        if (it.Resource is not { } resource || !_cachedVoiceovers.ContainsKey(resource)) it.Reset();
-        if (it == _currentVoiceover) _currentVoiceover = null;
+        _pendingVoiceovers.RemoveAll(other => ReferenceEquals(other, request));
+        _queuedVoiceovers.RemoveAll(other => ReferenceEquals(other, request));
+        if (request.Resource is not { } resource || !_cachedVoiceovers.ContainsKey(resource)) request.Reset();
+        if (request == _currentVoiceover) _currentVoiceover = null;
 
-        if (it.Resource is VoiceoverSequence sequence)
+        if (request.Resource is VoiceoverSequence sequence)
         {
             if (sequence.IsCurrentLast) _cachedVoiceovers.Remove(sequence);
             else if (!isStopRequested)
             {
                 sequence.CurrentIndex++;
-                ProcessVoiceover(it);
+                ProcessVoiceover(request);
                 return;
             }
         }
-        ReportEnd(it, goesOn);
+        ReportEnd(request, continueQueue);
     }
 
-    void ReportEnd(ManagedVoiceover it, bool goesOn)
+    void ReportEnd(ManagedVoiceover request, bool continueQueue)
     {
-        it.OnEnded();
-        s_voiceoverEnded?.Invoke(it);
-        if (it.Resource is VoiceoverSequence sequence) sequence.Reset();
-        if (goesOn) ProcessVoiceoverQueue();
+        request.OnEnded();
+        s_voiceoverEnded?.Invoke(request);
+        if (request.Resource is VoiceoverSequence sequence) sequence.Reset();
+        if (continueQueue) ProcessVoiceoverQueue();
     }
 
     void ProcessVoiceoverQueue()

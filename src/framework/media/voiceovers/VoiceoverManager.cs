@@ -17,7 +17,7 @@ public sealed partial class VoiceoverManager : SingletonComponent<VoiceoverManag
     bool _isEnabled = true, _isPaused, _isPausedOnAction;
     double _deltaDspTime, _dspTime, _previousDspTime;
     float _postPlaybackDelay;
-    int _previousQueuedVoiceoversCount, visit;
+    int _previousQueuedVoiceoversCount, currentPass;
 
     static VoiceoverManager() => Statics.OnReset(() => (s_defaultAudioSource, s_voiceoverStarted, s_voiceoverEnded) = (null, null, null));
 
@@ -60,14 +60,14 @@ public sealed partial class VoiceoverManager : SingletonComponent<VoiceoverManag
         Action<VoiceoverResource?>? onPause = null, Action<VoiceoverResource?>? onResume = null, Action<VoiceoverResource?>? onInterrupt = null,
         Action<VoiceoverResource?>? onIgnore = null, SoundSource? audioSource = null, string? localeOverride = null)
     {
-        if (CreateManagedVoiceover(resource, audioSource, localeOverride) is not { } it) return;
-        it.OnStart = onStart;
-        it.OnEnd = onEnd;
-        it.OnPause = onPause;
-        it.OnResume = onResume;
-        it.OnInterrupt = onInterrupt;
-        it.OnIgnore = onIgnore;
-        if (!_pendingVoiceovers.Contains(it)) _pendingVoiceovers.Add(it);
+        if (CreateManagedVoiceover(resource, audioSource, localeOverride) is not { } request) return;
+        request.OnStart = onStart;
+        request.OnEnd = onEnd;
+        request.OnPause = onPause;
+        request.OnResume = onResume;
+        request.OnInterrupt = onInterrupt;
+        request.OnIgnore = onIgnore;
+        if (!_pendingVoiceovers.Contains(request)) _pendingVoiceovers.Add(request);
     }
 
     // A group keeps its copy between requests, so that it remembers what it played last.
@@ -77,11 +77,11 @@ public sealed partial class VoiceoverManager : SingletonComponent<VoiceoverManag
         resource.Reset();
         bool isGroup = resource is VoiceoverResourceCollection;
         // While that copy is playing or waiting, its callbacks belong to the first caller.
-        if (!isGroup || !_cachedVoiceovers.TryGetValue(resource, out var it) || Contains(_activeVoiceovers, it) || Contains(_queuedVoiceovers, it))
-            it = new ManagedVoiceover(resource, localeOverride);
-        if (isGroup) _cachedVoiceovers.TryAdd(resource, it);
-        it.AudioSource = audioSource ?? s_defaultAudioSource;
-        return it;
+        if (!isGroup || !_cachedVoiceovers.TryGetValue(resource, out var request) || Contains(_activeVoiceovers, request) || Contains(_queuedVoiceovers, request))
+            request = new ManagedVoiceover(resource, localeOverride);
+        if (isGroup) _cachedVoiceovers.TryAdd(resource, request);
+        request.AudioSource = audioSource ?? s_defaultAudioSource;
+        return request;
     }
 
     static bool Contains(List<ManagedVoiceover> list, ManagedVoiceover it)
@@ -99,7 +99,7 @@ public sealed partial class VoiceoverManager : SingletonComponent<VoiceoverManag
         if (_isPaused) return;
         float delta = DeltaTime;
 
-        visit++;
+        currentPass++;
         while (NextUnvisited(_activeVoiceovers) is { } it)
         {
             if (it.AudioSource is not { IsWaiting: true }) it.PlaybackTime += delta;
@@ -107,7 +107,7 @@ public sealed partial class VoiceoverManager : SingletonComponent<VoiceoverManag
             if (!_isEnabled || it.PlaybackTime >= it.PlaybackDuration) OnVoiceoverEnded(it, false);
         }
 
-        visit++;
+        currentPass++;
         while (NextUnvisited(_disabledVoiceovers) is { } it)
         {
             it.DisableTime += delta;
@@ -118,7 +118,7 @@ public sealed partial class VoiceoverManager : SingletonComponent<VoiceoverManag
         _postPlaybackDelay = Math.Max(0, _postPlaybackDelay - delta);
         if (_postPlaybackDelay > 0 || IsStartDeferred) return;
         if (_queuedVoiceovers.Count > 0 && _currentVoiceover is null) ProcessVoiceoverQueue();
-        visit++;
+        currentPass++;
         while (NextUnvisited(_pendingVoiceovers) is { } it)
         {
             it.DelayTime += delta;
@@ -134,8 +134,8 @@ public sealed partial class VoiceoverManager : SingletonComponent<VoiceoverManag
     {
         foreach (var it in list)
         {
-            if (it.Visited == visit) continue;
-            it.Visited = visit;
+            if (it.LastPass == currentPass) continue;
+            it.LastPass = currentPass;
             return it;
         }
         return null;
@@ -162,14 +162,14 @@ public sealed partial class VoiceoverManager : SingletonComponent<VoiceoverManag
     protected override void OnFocused(bool on) => SetAutoPaused(!on);
     protected override void OnSuspended(bool on) => SetAutoPaused(on);
 
-    void SetAutoPaused(bool isHeld)
+    void SetAutoPaused(bool isPaused)
     {
-        if (isHeld && !_isPaused)
+        if (isPaused && !_isPaused)
         {
             Pause();
             _isPausedOnAction = true;
         }
-        else if (!isHeld && _isPausedOnAction)
+        else if (!isPaused && _isPausedOnAction)
         {
             Resume();
             _isPausedOnAction = false;

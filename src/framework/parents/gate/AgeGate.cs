@@ -77,8 +77,8 @@ public class AgeGate : Component
 
     protected override void OnCreated()
     {
-        _keypad = Node.Find<IAgeGateKeypad>(inactive: true);
-        _labels = Node.Find<IAgeGateLabels>(inactive: true);
+        _keypad = Node.Find<IAgeGateKeypad>(includeInactive: true);
+        _labels = Node.Find<IAgeGateLabels>(includeInactive: true);
         AgeGateInitializer.ConfigurationUpdated += OnConfigurationUpdated;
         OnConfigurationUpdated(AgeGateInitializer.Configuration);
     }
@@ -211,10 +211,10 @@ public class AgeGate : Component
 
     public virtual void Backspace()
     {
-        bool isOther = UserInput.Length > 0 || LocalizedUserInput.Length > 0;
+        bool hadInput = UserInput.Length > 0 || LocalizedUserInput.Length > 0;
         if (UserInput.Length > 0) UserInput.Length--;
         if (LocalizedUserInput.Length > 0) LocalizedUserInput.Length--;
-        if (isOther) ShowInput();
+        if (hadInput) ShowInput();
     }
 
     public void OnOkButtonPressed() => AttemptChallenge(GetUserInput());
@@ -257,7 +257,7 @@ public class AgeGate : Component
     void SignalResult() => _resultReceived?.Invoke(_result);
 
     // The keys are locked while the result is shown.
-    void DisplayMessage(string key, Action then)
+    void DisplayMessage(string key, Action onDone)
     {
         LockKeypad();
         if (_showResultMessage)
@@ -266,7 +266,7 @@ public class AgeGate : Component
             SetUserInputText(AgeGateUtilities.GetLocalizedText(key, key));
         }
         float delay = _challenge?.MessageDisplayDelayDuration ?? -1;
-        _waitTimer.OnDone = then;
+        _waitTimer.OnDone = onDone;
         _waitTimer.Start(delay == -1 ? _messageDisplayDelayDuration : delay);
     }
 }

@@ -37,7 +37,7 @@ public class AgeGateBuilder
 
     public FlowParameters CreateFlowParameters()
     {
-        FlowParameters all = new()
+        FlowParameters parameters = new()
         {
             [AgeGateView.FlowParameterKeys.Style] = Style,
             [AgeGateView.FlowParameterKeys.Actions.Closed] = OnClosed + Closed,
@@ -53,9 +53,9 @@ public class AgeGateBuilder
             [AgeGateView.FlowParameterKeys.ChallengeParameters] = ChallengeParameters,
             [AgeGateView.FlowParameterKeys.NoteMessage] = NoteMessage
         };
-        if (ChallengeType != AgeGateChallengeType.Default) all[AgeGateView.FlowParameterKeys.ChallengeType] = ChallengeType;
-        foreach (var (key, value) in FlowParameters) all[key] = value;
-        return all;
+        if (ChallengeType != AgeGateChallengeType.Default) parameters[AgeGateView.FlowParameterKeys.ChallengeType] = ChallengeType;
+        foreach (var (key, value) in FlowParameters) parameters[key] = value;
+        return parameters;
     }
 
     void OnClosed(AgeGateChallengeResult result)

@@ -63,8 +63,8 @@ public abstract class AgeGateChallenge
 
     public static void ChangeLayers(Node transform, string layer)
     {
-        int number = Layers.IndexOf(layer);
-        if (number >= 0) transform.SetLayer(number, below: true);
+        int layerIndex = Layers.IndexOf(layer);
+        if (layerIndex >= 0) transform.SetLayer(layerIndex, includeChildren: true);
         else Devorel.LogError(DebugTag, $"\"{layer}\" can't be found at the correct position in your list of layers. Please add it at position 31.");
     }
 

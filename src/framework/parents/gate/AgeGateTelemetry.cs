@@ -38,9 +38,9 @@ public static class AgeGateTelemetry
     public static string IsAppInstalled(string? app) =>
         !string.IsNullOrEmpty(app) && !string.IsNullOrEmpty(s_listOfInstalledApps) && s_listOfInstalledApps.Split(',').Contains(app) ? "true" : "false";
 
-    static void Default(string key, string value) => s_ageGateTelemetry.TryAdd(key, value);
+    static void SetDefault(string key, string value) => s_ageGateTelemetry.TryAdd(key, value);
 
-    static void Add(params string[] keys)
+    static void CopyToEvent(params string[] keys)
     {
         foreach (string key in keys) s_eventProperties[key] = s_ageGateTelemetry.GetValueOrDefault(key, Unknown);
     }
@@ -53,19 +53,19 @@ public static class AgeGateTelemetry
     public static void OpenExitGate()
     {
         s_eventProperties.Clear();
-        Add(EntryPoint, EntryPointDetails, AppName, HubType, CreativeName);
+        CopyToEvent(EntryPoint, EntryPointDetails, AppName, HubType, CreativeName);
         SetInstalled();
-        Add(AppCurrentlyInstalled);
+        CopyToEvent(AppCurrentlyInstalled);
         Send(OpenExitGateEvent);
     }
 
     public static void CloseExitGate()
     {
         s_eventProperties.Clear();
-        Default(ParentPositionNumber, "0");
-        Default(Attempts, "0");
+        SetDefault(ParentPositionNumber, "0");
+        SetDefault(Attempts, "0");
         SetInstalled();
-        Add(EntryPoint, EntryPointDetails, AppName, HubType, CreativeName, Attempts, FirstAttemptCorrectAnswer, FirstAttemptImagesShown,
+        CopyToEvent(EntryPoint, EntryPointDetails, AppName, HubType, CreativeName, Attempts, FirstAttemptCorrectAnswer, FirstAttemptImagesShown,
             SecondAttemptCorrectAnswer, SecondAttemptImagesShown, ParentPositionNumber, AppCurrentlyInstalled, Duration, CloseReason);
         Send(CloseExitGateEvent);
     }
@@ -73,12 +73,12 @@ public static class AgeGateTelemetry
     public static void AttemptAgeGate(Dictionary<string, string>? parameters)
     {
         s_eventProperties.Clear();
-        Default(Attempts, "0");
-        Default(EntryPointDetails, NotApplicable);
-        foreach (string key in (string[])[ImageAttempts, CorrectImage, HubType, CreativeName, AppName]) Default(key, NotCrossPromo);
+        SetDefault(Attempts, "0");
+        SetDefault(EntryPointDetails, NotApplicable);
+        foreach (string key in (string[])[ImageAttempts, CorrectImage, HubType, CreativeName, AppName]) SetDefault(key, NotCrossPromo);
         if (s_ageGateTelemetry[AppName] is SettingsName or StoreName) AddProperty(AppCurrentlyInstalled, NotApplicable);
         else SetInstalled();
-        Add(EntryPoint, EntryPointDetails, GateType, AppName, Attempts,
+        CopyToEvent(EntryPoint, EntryPointDetails, GateType, AppName, Attempts,
             ImageAttempts, CorrectImage, HubType, CreativeName, AppCurrentlyInstalled, Duration, AttemptResult);
         Send(AttemptGateEvent);
         _onAttemptGateEvent?.Invoke(s_ageGateTelemetry[Attempts]);
@@ -121,23 +121,23 @@ namespace Vorel.AgeGates.Telemetry
         public static void LogResultEvent(string contextName, string location,
             AgeGateChallengeType challengeType, string result, int failedAttempts, string telemetryLocation)
         {
-            Analytics.TelemetryEvent it = new(contextName.Contains(ContextName) ? ContextName : contextName);
-            if (!string.IsNullOrEmpty(location)) it.AddParameter(EventParameterKeys.Location, location);
-            if (!string.IsNullOrEmpty(result)) it.AddParameter(EventParameterKeys.Result, result);
-            it.AddParameter(EventParameterKeys.FailedAttempts, failedAttempts.ToString(CultureInfo.InvariantCulture));
-            it.AddParameter(EventParameterKeys.Challenge, challengeType.ToString());
-            string place = string.IsNullOrEmpty(telemetryLocation) ? "" : telemetryLocation + ".";
-            VorelTelemetry.LogEvent($"{place}AgeGate.{challengeType}.{result}", it.GetParameters, true);
-            VorelTelemetry.LogEvent(it, true);
+            Analytics.TelemetryEvent telemetryEvent = new(contextName.Contains(ContextName) ? ContextName : contextName);
+            if (!string.IsNullOrEmpty(location)) telemetryEvent.AddParameter(EventParameterKeys.Location, location);
+            if (!string.IsNullOrEmpty(result)) telemetryEvent.AddParameter(EventParameterKeys.Result, result);
+            telemetryEvent.AddParameter(EventParameterKeys.FailedAttempts, failedAttempts.ToString(CultureInfo.InvariantCulture));
+            telemetryEvent.AddParameter(EventParameterKeys.Challenge, challengeType.ToString());
+            string prefix = string.IsNullOrEmpty(telemetryLocation) ? "" : telemetryLocation + ".";
+            VorelTelemetry.LogEvent($"{prefix}AgeGate.{challengeType}.{result}", telemetryEvent.GetParameters, true);
+            VorelTelemetry.LogEvent(telemetryEvent, true);
         }
 
         public static void LogMixedGateEvents()
         {
             bool isUnderage = AgeGate.UserInfo?.IsUnderage ?? true;
-            Analytics.TelemetryEvent it = new(EventParameterKeys.MixedGate);
-            it.AddParameter(EventParameterKeys.IsUnderage, isUnderage.ToString());
+            Analytics.TelemetryEvent telemetryEvent = new(EventParameterKeys.MixedGate);
+            telemetryEvent.AddParameter(EventParameterKeys.IsUnderage, isUnderage.ToString());
             VorelTelemetry.LogEvent($"{EventParameterKeys.MixedGate}.{(isUnderage ? ResultNames.Underage : ResultNames.Overage)}", null, true);
-            VorelTelemetry.LogEvent(it, true);
+            VorelTelemetry.LogEvent(telemetryEvent, true);
         }
     }
 }

@@ -48,7 +48,7 @@ namespace Vorel.AgeGates
         protected override void OnCreated()
         {
             base.OnCreated();
-            UI ??= Node.Find<IAgeGateViewUi>(inactive: true);
+            UI ??= Node.Find<IAgeGateViewUi>(includeInactive: true);
             _inputMultitouchEnabledValue = Input.IsMultiTouch;
             Input.IsMultiTouch = false;
             // the finger that opened the gate may still be down
@@ -80,8 +80,8 @@ namespace Vorel.AgeGates
             if (type != AgeGateChallengeType.Default) AgeGate.CurrentChallengeType = type;
             if (GetParameterValue<int>(FlowParameterKeys.MaxAttempts) is > 0 and var attempts) AgeGate.MaxRetryCount = attempts;
 
-            string place = _firingLocation == "" ? "" : _firingLocation + ".";
-            VorelTelemetry.LogEvent($"{place}AgeGate.{AgeGate.CurrentChallengeType}.Open", null, true);
+            string prefix = _firingLocation == "" ? "" : _firingLocation + ".";
+            VorelTelemetry.LogEvent($"{prefix}AgeGate.{AgeGate.CurrentChallengeType}.Open", null, true);
             AgeGate.ResultReceived += OnAgeGateResultReceived;
             UI?.CloseButtonAction += OnCloseButtonReleased;
         }
@@ -101,9 +101,9 @@ namespace Vorel.AgeGates
             if (AgeGate is not { Exists: true } gate) return;
             Set(FlowParameterKeys.SaveBirthYear, on => gate.SaveBirthYear = on);
             Set(FlowParameterKeys.ShowResultMessage, on => gate.ShowResultMessage = on);
-            if (parameters.TryGetValue(FlowParameterKeys.ChallengeParameters, out object? more)) gate.ChallengeParameters = more as Dictionary<string, object?>;
-            const string leaving = "AGEGATE_LEAVING_APP";
-            string note = AgeGateUtilities.GetLocalizedText(leaving, leaving);
+            if (parameters.TryGetValue(FlowParameterKeys.ChallengeParameters, out object? challengeParameters)) gate.ChallengeParameters = challengeParameters as Dictionary<string, object?>;
+            const string defaultKey = "AGEGATE_LEAVING_APP";
+            string note = AgeGateUtilities.GetLocalizedText(defaultKey, defaultKey);
             if (parameters.GetValueOrDefault(FlowParameterKeys.NoteMessage) is string key) note = AgeGateUtilities.GetLocalizedText(key, note);
             if (gate.Labels is { } labels) labels.BottomTitle = note;
         }

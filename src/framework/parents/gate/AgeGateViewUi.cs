@@ -26,7 +26,7 @@ public class AgeGateViewUi : Component, IAgeGateViewUi, IVUIStylable<VUIStyleRes
     [Stored] public Sound? _exitGateFailSFX;
     Action? _closeButtonAction;
     List<(Node node, bool isActive)>? initialStates;
-    (Vector2 low, Vector2 high) anchors;
+    (Vector2 min, Vector2 max) anchors;
 
     public VUIStyleResource? Style { set { if (value != null) StyleColor = value.GrayscaleColors.BaseColor; } }
     public Color StyleColor { get; private set; } = new(1, 1, 1);
@@ -118,24 +118,24 @@ public class AgeGateViewUi : Component, IAgeGateViewUi, IVUIStylable<VUIStyleRes
             NodeOf(_backgroundGrayscaleImage),
             NodeOf(_appImage), NodeOf(_exitGateAppImage), NodeOf(_exitGateTitleText)
         ];
-        var back = _background?.Rect;
+        var backgroundRect = _background?.Rect;
         if (initialStates == null)
         {
             initialStates = [.. parts.OfType<Node>().Where(it => it != null).Select(it => (it, it.Active))];
-            if (back != null) anchors = (back.AnchorMin, back.AnchorMax);
+            if (backgroundRect != null) anchors = (backgroundRect.AnchorMin, backgroundRect.AnchorMax);
             return;
         }
         foreach (var (node, isActive) in initialStates) Show(node, isActive);
-        if (back != null) (back.AnchorMin, back.AnchorMax) = anchors;
+        if (backgroundRect != null) (backgroundRect.AnchorMin, backgroundRect.AnchorMax) = anchors;
         Enable(_topSectionBackground, true);
         Enable(_titleBackground, true);
         ShowCloseButton = _showCloseButton;
     }
 
-    public void SetBackgroundHeight(float low, float high)
+    public void SetBackgroundHeight(float anchorMinY, float anchorMaxY)
     {
         if (_background == null || _background.Rect is not { } rect) return;
-        (rect.AnchorMin, rect.AnchorMax) = (rect.AnchorMin with { Y = low }, rect.AnchorMax with { Y = high });
+        (rect.AnchorMin, rect.AnchorMax) = (rect.AnchorMin with { Y = anchorMinY }, rect.AnchorMax with { Y = anchorMaxY });
     }
 
     public List<VUIButton> ActiveButtons() => _keypad == null ? [] : [.. _keypad.Buttons.Where(it => it != null && it.Node.ActiveInTree)];

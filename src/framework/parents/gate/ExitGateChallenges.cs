@@ -60,16 +60,16 @@ public class ExitGateChallenge : AgeGateChallenge
     {
         if (ChallengeButtons.Count == 0 || ConfiguredExitGateImages.Count == 0) return;
         var candidates = Candidates();
-        int correct = Rng.Range(0, ChallengeButtons.Count);
+        int correctIndex = Rng.Range(0, ChallengeButtons.Count);
         var graphic = candidates[Rng.Range(0, candidates.Count)];
         List<string> shown = [];
         ChallengeGraphics.Clear();
         for (int i = 0; i < ChallengeButtons.Count; i++)
         {
-            if (i == correct)
+            if (i == correctIndex)
             {
                 _answer = graphic.ToString();
-                Ask(_answer);
+                SetQuestion(_answer);
             }
             if (ChallengeButtons[i].Text is { } label) label.SetValue(graphic.ToString());
             if (ChallengeButtons[i].Node.Get<ExitGateShirtGraphic>() is { } shirt)
@@ -98,7 +98,7 @@ public class ExitGateChallenge : AgeGateChallenge
         AgeGateTelemetry.AddProperty(AgeGateTelemetry.SecondAttemptImagesShown, isFirst ? NoAttempt : shown);
     }
 
-    protected virtual void Ask(string graphic) => _title = Text($"AGEGATE_TSHIRT_{graphic}");
+    protected virtual void SetQuestion(string graphic) => _title = Text($"AGEGATE_TSHIRT_{graphic}");
 
     public override void Attempt(string value, Action<AgeGateChallengeResponse>? responseCallback)
     {
@@ -145,7 +145,7 @@ public class ExitGateImageChallenge : ExitGateChallenge
         ui.ShowLeavingAppDisclaimer = false;
     }
 
-    protected override void Ask(string graphic)
+    protected override void SetQuestion(string graphic)
     {
         if (_exitGateTitle == null) return;
         _exitGateTitle.SetText(Text("EXIT_GATE_TO_DOWNLOAD"), Text(_appName), Text("EXIT_GATE_TAP_THE_BLURB"),

@@ -40,29 +40,29 @@ public class ShapeChallenge : AgeGateChallenge, IAnswerableChallenge
     {
         if (ShapeButtons.Count == 0) return;
         List<Shapes> shapes = [.. Enum.GetValues<Shapes>()];
-        List<Colours> colours = [Colours.White, Colours.Grey, Colours.Black];
-        int correct = Rng.Range(0, ShapeButtons.Count);
-        var colour = (Colours)Rng.Range(0, _allColoursLength);
+        List<Colours> colors = [Colours.White, Colours.Grey, Colours.Black];
+        int correctIndex = Rng.Range(0, ShapeButtons.Count);
+        var color = (Colours)Rng.Range(0, _allColoursLength);
         var shape = (Shapes)Rng.Range(0, _allShapesLength);
         for (int i = 0; i < ShapeButtons.Count; i++)
         {
-            string name = $"{colour}{shape}";
-            if (i == correct) (_answer, _title) = (name, SetLocalizedShapeQuestion(name));
-            SetupButton(ShapeButtons[i], name, shape, colour);
+            string name = $"{color}{shape}";
+            if (i == correctIndex) (_answer, _title) = (name, SetLocalizedShapeQuestion(name));
+            SetupButton(ShapeButtons[i], name, shape, color);
             shapes.Remove(shape);
-            colours.Remove(colour);
+            colors.Remove(color);
             if (shapes.Count == 0) continue;
-            colour = colours.Count > 0 ? colours[Rng.Range(0, colours.Count)] : (Colours)Rng.Range(0, _allColoursLength);
+            color = colors.Count > 0 ? colors[Rng.Range(0, colors.Count)] : (Colours)Rng.Range(0, _allColoursLength);
             shape = shapes[Rng.Range(0, shapes.Count)];
         }
     }
 
-    static void SetupButton(VUIButton button, string name, Shapes shape, Colours colour)
+    static void SetupButton(VUIButton button, string name, Shapes shape, Colours color)
     {
         if (button.Text is { } label) label.SetValue(name);
         if (button.Node.FindChild("Shape")?.Get<VUIImage>() is not { } image) return;
         image.SetTexture(Resources.Load<Texture>($"Sprites/{(Enum.IsDefined(shape) ? shape : Shapes.Triangle)}"));
-        image.Color = colour switch { Colours.Black => new(0, 0, 0), Colours.Grey => s_greyColor, _ => new(255, 255, 255) };
+        image.Color = color switch { Colours.Black => new(0, 0, 0), Colours.Grey => s_greyColor, _ => new(255, 255, 255) };
     }
 
     public override void Attempt(string value, Action<AgeGateChallengeResponse>? responseCallback)

@@ -7,7 +7,7 @@ namespace Vorel.AgeGates.Challenges;
 /// <summary>Spells out digits as words; the answer is typed in digits.</summary>
 public class SequenceChallenge : AgeGateChallenge, IAnswerableChallenge
 {
-    const string Numeral = "AGEGATE_{0}", TitleKey = "AGEGATE_NUMBERS";
+    const string DigitKeyFormat = "AGEGATE_{0}", TitleKey = "AGEGATE_NUMBERS";
     string _answer = "";
 
     public int Length = 4;
@@ -23,7 +23,7 @@ public class SequenceChallenge : AgeGateChallenge, IAnswerableChallenge
     public override void Reset()
     {
         _answer = string.Concat(Enumerable.Range(0, Length).Select(_ => Rng.Range(0, 10).ToString(CultureInfo.InvariantCulture)));
-        _prompt = string.Join(", ", _answer.Select(digit => Text(string.Format(Numeral, digit))).Where(word => word != ""));
+        _prompt = string.Join(", ", _answer.Select(digit => Text(string.Format(DigitKeyFormat, digit))).Where(word => word != ""));
         _title = Text(TitleKey);
     }
 
@@ -132,9 +132,9 @@ public class MixedAudienceChallenge : AgeGateChallenge
     public override void Attempt(string value, Action<AgeGateChallengeResponse>? responseCallback)
     {
         if (!IsValidResponse(value) || !int.TryParse(value, out int age)) return;
-        bool isRight = MinAge <= age && age <= MaxAge;
-        if (isRight) SaveBirthYear(AgeGate.UserInfo, Time.Local.Year - age);
-        responseCallback?.Invoke(isRight ? AgeGateChallengeResponse.Success : AgeGateChallengeResponse.Fail);
+        bool isPlausible = MinAge <= age && age <= MaxAge;
+        if (isPlausible) SaveBirthYear(AgeGate.UserInfo, Time.Local.Year - age);
+        responseCallback?.Invoke(isPlausible ? AgeGateChallengeResponse.Success : AgeGateChallengeResponse.Fail);
     }
 
     public static void SaveBirthYear(UserInfo info, int year) => SaveYear(info, year);

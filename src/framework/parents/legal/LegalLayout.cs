@@ -66,7 +66,7 @@ public class UIScaleToParent : ResizedComponent
 /// <summary>Underlines a link across the width of its text.</summary>
 public class UnderlineResizer : ResizedComponent
 {
-    const float WidthFactor = 1.15f, Height = 5;
+    const float WidthFactor = 1.15f, OffsetY = 5;
 
     [Stored] public VUIText? _text;
     [Stored] public Line? _underlineRenderer;
@@ -81,7 +81,7 @@ public class UnderlineResizer : ResizedComponent
     {
         if (_underlineRenderer == null) return;
         float half = GetWidth() / 2;
-        _underlineRenderer.Points = [new(-half, Height, -1), new(half, Height, -1)];
+        _underlineRenderer.Points = [new(-half, OffsetY, -1), new(half, OffsetY, -1)];
     }
 }
 

@@ -8,12 +8,12 @@ public class LegalView : View
 {
     public const string NextActionKey = "NEXT_ACTION", ActionKey = "GO_TO_LEGAL_PROMPT";
     string? _actionKey;
-    bool isOver;
+    bool hasContinued;
 
     protected override void OnViewOpened()
     {
         base.OnViewOpened();
-        isOver = false;
+        hasContinued = false;
         if (LegalRequirementsManager.Configuration is { } settings) settings.Load();
         _actionKey = GetParameter(NextActionKey) as string;
         if (!LegalRequirementsManager.ShouldShowPopup())
@@ -38,8 +38,8 @@ public class LegalView : View
     /// <summary>Confirming also closes the prompt, which would trigger the next action a second time.</summary>
     public void OnClose()
     {
-        if (isOver || string.IsNullOrEmpty(_actionKey)) return;
-        isOver = true;
+        if (hasContinued || string.IsNullOrEmpty(_actionKey)) return;
+        hasContinued = true;
         FlowManager.Instance.TriggerAction(_actionKey);
     }
 

@@ -21,7 +21,7 @@ public class RateThisAppConfiguration : FilterableConfiguration
         get
         {
             string text = url.Url;
-            foreach (char end in "?{") if (text.IndexOf(end) is > 0 and var at) text = text[..at];
+            foreach (char delimiter in "?{") if (text.IndexOf(delimiter) is > 0 and var index) text = text[..index];
             return text;
         }
     }

@@ -25,13 +25,13 @@ public class LanguageSection : SettingsSection
     {
         Build();
         _toggleGroup?.ActiveToggleChanged += OnActiveToggleChanged;
-        service?.LocaleUpdated += Choose;
+        service?.LocaleUpdated += SelectButton;
     }
 
     protected override void UnregisterDelegates()
     {
         _toggleGroup?.ActiveToggleChanged -= OnActiveToggleChanged;
-        service?.LocaleUpdated -= Choose;
+        service?.LocaleUpdated -= SelectButton;
     }
 
     void Build()
@@ -45,21 +45,21 @@ public class LanguageSection : SettingsSection
             Destroy(button.Node);
         }
         buttons.Clear();
-        Locale[] all = [.. service.SupportedLocales.OfType<Locale>()];
-        foreach (var locale in all)
+        Locale[] locales = [.. service.SupportedLocales.OfType<Locale>()];
+        foreach (var locale in locales)
         {
             var button = Copy(_buttonTemplate, _toggleGroup.Node);
             button.Node.Name = locale.ID;
             button.Node.Active = true;
-            button.Text = LanguageData.GetEndonym(locale, all.Count(it => it.Language.Equals(locale.Language)) > 1) ?? "";
+            button.Text = LanguageData.GetEndonym(locale, locales.Count(it => it.Language.Equals(locale.Language)) > 1) ?? "";
             button.Locale = locale;
             _toggleGroup.AddToggle(button);
             buttons.Add(button);
         }
-        if (service.Locale is { } now) Choose(now);
+        if (service.Locale is { } current) SelectButton(current);
     }
 
-    void Choose(Locale locale)
+    void SelectButton(Locale locale)
     {
         if (buttons.Find(it => it.Locale is { } own && own.ID == locale.ID) is { } button) button.IsOn = true;
     }

@@ -6,10 +6,10 @@ namespace Vorel.Settings;
 /// <summary>Lets the game attach its own actions to buttons of the settings.</summary>
 public class SettingsFunctionHandler(params Action[] actions)
 {
-    Action? all = (Action?)Delegate.Combine(actions);
+    Action? handlers = (Action?)Delegate.Combine(actions);
 
-    public event Action? Actions { add => all += value; remove => all -= value; }
-    public void InvokeActions() => all?.Invoke();
+    public event Action? Actions { add => handlers += value; remove => handlers -= value; }
+    public void InvokeActions() => handlers?.Invoke();
 
     public static void TriggerFlowAction(string? action, FlowParameters? parameters)
     {

@@ -110,12 +110,12 @@ public class UrlAltPopupButtonEffect : OpenUrlButtonEffect
             base.OpenUrl(url, useNativeView);
             return;
         }
-        var page = new DialogBuilder { TitleText = Title, MessageText = IsMessageTextScrollable ? null : Text, ScrollMessageText = IsMessageTextScrollable ? Text : null };
-        AddButtons(page);
-        page.ShowDialog();
+        var dialog = new DialogBuilder { TitleText = Title, MessageText = IsMessageTextScrollable ? null : Text, ScrollMessageText = IsMessageTextScrollable ? Text : null };
+        AddButtons(dialog);
+        dialog.ShowDialog();
     }
 
-    protected virtual void AddButtons(DialogBuilder page) { }
+    protected virtual void AddButtons(DialogBuilder dialog) { }
 }
 
 public class PrivacyPolicyButtonEffect : UrlAltPopupButtonEffect
@@ -124,8 +124,8 @@ public class PrivacyPolicyButtonEffect : UrlAltPopupButtonEffect
     public override string Text => _configuration?.PrivacyPolicy ?? "";
 
     // the policy names the data folder, which is hidden on every system
-    protected override void AddButtons(DialogBuilder page) =>
-        page.AddButton(CoreServices.Get<ILocalizationService>()?.GetText("SETTINGS_FOLDER_BUTTON", ""), Web.OpenFolder);
+    protected override void AddButtons(DialogBuilder dialog) =>
+        dialog.AddButton(CoreServices.Get<ILocalizationService>()?.GetText("SETTINGS_FOLDER_BUTTON", ""), Web.OpenFolder);
 }
 
 public class UserAgreementButtonEffect : UrlAltPopupButtonEffect
@@ -146,22 +146,22 @@ public class HelpAndFaqOpenUrlButtonEffect : UrlAltPopupButtonEffect
 
 public class ESRBButtonEffect : UrlAltPopupButtonEffect
 {
-    static SettingsConfiguration.ExternalLogo Badge => SettingsInitializer.Configuration?.ESRBLogo ?? default;
+    static SettingsConfiguration.ExternalLogo Logo => SettingsInitializer.Configuration?.ESRBLogo ?? default;
 
     protected override void OnCreated()
     {
         base.OnCreated();
-        Node.Active = Badge.Show;
+        Node.Active = Logo.Show;
     }
 
     public override void OnButtonReleased(IVUIButton button)
     {
-        if (!Badge.CanTap) return;
-        _useAgeGate = Badge.UseAgeGate;
+        if (!Logo.CanTap) return;
+        _useAgeGate = Logo.UseAgeGate;
         base.OnButtonReleased(button);
     }
 
-    public override void OpenUrl(string url, bool useNativeView) => base.OpenUrl(Badge.Url ?? "", useNativeView);
+    public override void OpenUrl(string url, bool useNativeView) => base.OpenUrl(Logo.Url ?? "", useNativeView);
 }
 
 public class MoreAppsButtonEffect : AgeGateButtonEffect

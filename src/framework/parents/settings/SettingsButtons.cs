@@ -14,7 +14,7 @@ namespace Vorel.Settings.UI;
 /// <summary>Shared by both settings buttons: shows the age gate first, unless the configuration disables it.</summary>
 static class SettingsNavigator
 {
-    public static void Navigate(string? action, AgeGateChallengeType type, bool showsNote)
+    public static void Navigate(string? action, AgeGateChallengeType type, bool showLeavingAgeGate)
     {
         if (SettingsInitializer.Configuration is { ShouldUseAgeGate: false })
         {
@@ -22,7 +22,7 @@ static class SettingsNavigator
             return;
         }
         if (action != null) FlowManager.Current?.PreloadAction(action);
-        AgeGateBuilder gate = new() { ChallengeType = type, ShowLeavingAgeGate = showsNote };
+        AgeGateBuilder gate = new() { ChallengeType = type, ShowLeavingAgeGate = showLeavingAgeGate };
         gate.Closed += result => { if (result == AgeGateChallengeResult.Success) SettingsFunctionHandler.TriggerFlowAction(action, null); };
         gate.ShowAgeGate();
     }

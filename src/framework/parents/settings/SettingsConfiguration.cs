@@ -53,10 +53,10 @@ public class SettingsConfiguration : FilterableConfiguration
     [Stored] public UserAgreementConfiguration? _userAgreement;
     [Stored] public HelpAndFaqConfiguration? _helpAndFaq;
 
-    readonly PlatformSpecificUrl moreApps = new(), publisher = new();
+    readonly PlatformSpecificUrl moreAppsUrl = new(), publisherUrl = new();
     readonly LocalizedUrl privacyPolicyUrl = new(), userAgreementUrl = new();
     readonly HashSet<string> disabledSections = [];
-    string facebook = "", youtube = "";
+    string facebookUrl = "", youtubeUrl = "";
 
     public override string Key => "Settings";
     public string HomeButtonFlowAction { get => _homeButtonFlowAction; set => _homeButtonFlowAction = value; }
@@ -107,11 +107,11 @@ public class SettingsConfiguration : FilterableConfiguration
     {
         if (jsonFile?.Values is not { } values) return;
         disabledSections.Clear();
-        foreach (var (key, map) in ((string, UrlMap)[])[("MoreAppsUrl", moreApps),
-            ("VorelUrl", publisher), ("PrivacyPolicyUrl", privacyPolicyUrl), ("UserAgreementUrl", userAgreementUrl)])
+        foreach (var (key, map) in ((string, UrlMap)[])[("MoreAppsUrl", moreAppsUrl),
+            ("VorelUrl", publisherUrl), ("PrivacyPolicyUrl", privacyPolicyUrl), ("UserAgreementUrl", userAgreementUrl)])
             if (values[key] is Hashtable table) map.Load(table);
-        facebook = values["FacebookUrl"] as string ?? facebook;
-        youtube = values["YoutubeUrl"] as string ?? youtube;
+        facebookUrl = values["FacebookUrl"] as string ?? facebookUrl;
+        youtubeUrl = values["YoutubeUrl"] as string ?? youtubeUrl;
         ShouldUseAgeGate = values.GetValue("ShouldUseAgeGate", true);
         ShowESRB = values.GetValue("ShowESRB", true);
         ESRBLogo = ReadLogo(values["ESRB"] as string, defaultLogo, ESRBLogo);
@@ -119,14 +119,14 @@ public class SettingsConfiguration : FilterableConfiguration
     }
 
     /// <summary>Returns the previous logo if the JSON cannot be read.</summary>
-    internal static ExternalLogo ReadLogo(string? json, ExternalLogo usual, ExternalLogo before)
+    internal static ExternalLogo ReadLogo(string? json, ExternalLogo defaultValue, ExternalLogo previousValue)
     {
-        if (json == null) return usual;
+        if (json == null) return defaultValue;
         try { return JsonUtility.Read<ExternalLogo>(json); }
         catch (JsonException error)
         {
             Devorel.LogError("VorelSettings", $"The badge \"{json}\" cannot be read: {error.Message}");
-            return before;
+            return previousValue;
         }
     }
 
@@ -134,13 +134,13 @@ public class SettingsConfiguration : FilterableConfiguration
 
     public string GetUrl(SettingsUrlType type) => type switch
     {
-        SettingsUrlType.Vorel => publisher.Url,
-        SettingsUrlType.Facebook => facebook,
-        SettingsUrlType.MoreApps => moreApps.Url,
+        SettingsUrlType.Vorel => publisherUrl.Url,
+        SettingsUrlType.Facebook => facebookUrl,
+        SettingsUrlType.MoreApps => moreAppsUrl.Url,
         SettingsUrlType.MoreFaq => _help == null ? "" : _help.HelpAndFaqUrl,
         SettingsUrlType.PrivacyPolicy => privacyPolicyUrl.Url,
         SettingsUrlType.UserAgreement => userAgreementUrl.Url,
-        SettingsUrlType.Youtube => youtube,
+        SettingsUrlType.Youtube => youtubeUrl,
         _ => ""
     };
 }

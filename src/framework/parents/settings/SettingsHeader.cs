@@ -30,8 +30,8 @@ public class SettingsHeader : Component, IVUIStylable<VUIStyleResource>, ISettin
 
     protected override void OnCreated()
     {
-        bool isUpright = CoreServices.Get<IHardwareService>()?.GetDevice<IDisplay>(0) is { } display && display.Resolution.width < display.Resolution.height;
-        string key = isUpright ? _portraitKey : _landscapeKey;
+        bool isPortrait = CoreServices.Get<IHardwareService>()?.GetDevice<IDisplay>(0) is { } display && display.Resolution.width < display.Resolution.height;
+        string key = isPortrait ? _portraitKey : _landscapeKey;
         if (_title != null && key != "") _title.LocalizationKey = key;
     }
 }

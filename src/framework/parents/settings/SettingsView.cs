@@ -29,7 +29,7 @@ namespace Vorel.Settings.Views
             base.OnViewLoaded(parameters);
             SettingsInitializer.ConfigurationUpdated += OnConfigurationUpdated;
             OnConfigurationUpdated(SettingsInitializer.Configuration);
-            _sections = Node.FindAll<SettingsSection>(inactive: true);
+            _sections = Node.FindAll<SettingsSection>(includeInactive: true);
             UpdateSections();
         }
 
@@ -44,7 +44,7 @@ namespace Vorel.Settings.Views
         {
             _configuration = configuration;
             PlaceCustomButtons(configuration.CustomButtons);
-            foreach (var it in Node.FindAll<ISettingsConfigurable>(inactive: true)) it.Configuration = configuration;
+            foreach (var it in Node.FindAll<ISettingsConfigurable>(includeInactive: true)) it.Configuration = configuration;
         }
 
         // A template named "Row03..." becomes row 3, and the rows after it are renumbered. Others go near the end.
@@ -60,14 +60,14 @@ namespace Vorel.Settings.Views
                 customButtons.Add(row);
                 row.SetParent(_content, keepWorld: false);
                 row.LocalScale = Vector3.One;
-                if (!int.TryParse(row.Name.AsSpan(3, 2), out int place))
+                if (!int.TryParse(row.Name.AsSpan(3, 2), out int index))
                 {
                     row.SiblingIndex = _content.Children.Length - 2;
                     continue;
                 }
-                row.SiblingIndex = place;
+                row.SiblingIndex = index;
                 var rows = _content.Children;
-                for (int i = place + 1; i < rows.Length; i++) rows[i].Name = $"Row{i:00}";
+                for (int i = index + 1; i < rows.Length; i++) rows[i].Name = $"Row{i:00}";
             }
         }
 

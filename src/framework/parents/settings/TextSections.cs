@@ -62,11 +62,11 @@ public class HowToPlaySection : TextSection
         StringBuilder text = new();
         foreach (var (question, answer) in configuration.HowToPlay)
         {
-            string told = VUIText.GetLocalizedText(answer, "") ?? "", asked = VUIText.GetLocalizedText(question, "") ?? "";
-            if (told != "" && asked != "")
+            string answerText = VUIText.GetLocalizedText(answer, "") ?? "", questionText = VUIText.GetLocalizedText(question, "") ?? "";
+            if (answerText != "" && questionText != "")
             {
-                foreach (string line in asked.Split('\n')) text.Append("<b>").Append(line).Append("</b>\n");
-                text.Append(told).Append('\n');
+                foreach (string line in questionText.Split('\n')) text.Append("<b>").Append(line).Append("</b>\n");
+                text.Append(answerText).Append('\n');
             }
             text.Append('\n');
         }

@@ -18,7 +18,7 @@ public class VorelSettingsNavigationLayout : NavigationLayout
     {
         base.Initialize(canvasElementEvents);
         Unsubscribe();
-        _expandleElements = Node.FindAll<VUIExpandableLayoutElement>(inactive: true);
+        _expandleElements = Node.FindAll<VUIExpandableLayoutElement>(includeInactive: true);
         foreach (var it in _expandleElements)
         {
             it.Opened += UpdateNavigationLinks;

@@ -47,33 +47,33 @@ public static class AdConfig
 
         public static AdEntry FromHashtable(Hashtable? table)
         {
-            var it = Empty;
-            if (table == null) return it;
-            Text(Keys.LOCATION_PREFIX, ref it.LocationPrefix);
-            Text(Keys.LOCATION, ref it.Location);
-            Text(Keys.ID, ref it.Id);
-            Text(Keys.TYPE, ref it.Type);
-            Text(Keys.CURRENCY_TYPE, ref it.CurrencyType);
-            table.TryGetValue(Keys.ORIENTATION, ref it.Orientation);
-            table.TryGetValue(Keys.CLOSE_BUTTON_TIMER, ref it.CloseButtonTimer);
-            table.TryGetValue(Keys.PRIORITY, ref it.Priority);
-            table.TryGetValue(Keys.SHOW_REWARD_GATE, ref it.ShowRewardGate);
-            table.TryGetValue(Keys.SHOW_CLOSE_BUTTON, ref it.ShowCloseButton);
-            table.TryGetValue(Keys.CLOSE_AUTOMATICALLY, ref it.CloseAutomatically);
-            table.TryGetValue(Keys.USE_BUMPER_PAGE, ref it.UseBumperPage);
-            table.TryGetValue(Keys.CONFIG_LOCATION, ref it.ConfigLocation);
-            table.TryGetValue(Keys.CAN_SMALL_CLICK, ref it.CanSmallClick);
-            table.TryGetValue(Keys.IS_WHITE_LISTED, ref it.IsWhiteListed);
-            table.TryGetValue(Keys.PAID_FREQUENCY, ref it.PaidFrequency);
-            table.TryGetValue(Keys.UNPAID_FREQUENCY, ref it.UnpaidFrequency);
-            table.TryGetValue(Keys.SECONDS_BETWEEN_INTERSTITIALS, ref it.SecondsBetweenInterstitials);
-            table.TryGetValue(Keys.ENABLED, ref it.Enabled);
-            table.TryGetValue(Keys.CURRENCY_VALUE, ref it.CurrencyValue);
-            table.TryGetValue(Keys.MAX_ADS_PER_DAY, ref it.MaxAdsPerDay);
-            if (table.ContainsKey(Keys.REQUIRED_KEYS)) it.RequiredKeys = table[Keys.REQUIRED_KEYS] as Hashtable;
-            return it;
+            var entry = Empty;
+            if (table == null) return entry;
+            ReadText(Keys.LOCATION_PREFIX, ref entry.LocationPrefix);
+            ReadText(Keys.LOCATION, ref entry.Location);
+            ReadText(Keys.ID, ref entry.Id);
+            ReadText(Keys.TYPE, ref entry.Type);
+            ReadText(Keys.CURRENCY_TYPE, ref entry.CurrencyType);
+            table.TryGetValue(Keys.ORIENTATION, ref entry.Orientation);
+            table.TryGetValue(Keys.CLOSE_BUTTON_TIMER, ref entry.CloseButtonTimer);
+            table.TryGetValue(Keys.PRIORITY, ref entry.Priority);
+            table.TryGetValue(Keys.SHOW_REWARD_GATE, ref entry.ShowRewardGate);
+            table.TryGetValue(Keys.SHOW_CLOSE_BUTTON, ref entry.ShowCloseButton);
+            table.TryGetValue(Keys.CLOSE_AUTOMATICALLY, ref entry.CloseAutomatically);
+            table.TryGetValue(Keys.USE_BUMPER_PAGE, ref entry.UseBumperPage);
+            table.TryGetValue(Keys.CONFIG_LOCATION, ref entry.ConfigLocation);
+            table.TryGetValue(Keys.CAN_SMALL_CLICK, ref entry.CanSmallClick);
+            table.TryGetValue(Keys.IS_WHITE_LISTED, ref entry.IsWhiteListed);
+            table.TryGetValue(Keys.PAID_FREQUENCY, ref entry.PaidFrequency);
+            table.TryGetValue(Keys.UNPAID_FREQUENCY, ref entry.UnpaidFrequency);
+            table.TryGetValue(Keys.SECONDS_BETWEEN_INTERSTITIALS, ref entry.SecondsBetweenInterstitials);
+            table.TryGetValue(Keys.ENABLED, ref entry.Enabled);
+            table.TryGetValue(Keys.CURRENCY_VALUE, ref entry.CurrencyValue);
+            table.TryGetValue(Keys.MAX_ADS_PER_DAY, ref entry.MaxAdsPerDay);
+            if (table.ContainsKey(Keys.REQUIRED_KEYS)) entry.RequiredKeys = table[Keys.REQUIRED_KEYS] as Hashtable;
+            return entry;
 
-            void Text(string key, ref string? value)
+            void ReadText(string key, ref string? value)
             {
                 if (table.ContainsKey(key)) value = table[key] as string;
             }
@@ -89,7 +89,7 @@ public static class AdConfig
         static bool IsSaved(string key, object? value)
         {
             var store = SaveManager.Instance;
-            if (value is string { Length: > 0 } words && store.Load(key, "") == words) return true;
+            if (value is string { Length: > 0 } expected && store.Load(key, "") == expected) return true;
             if (value is bool flag) return store.Load(key, !flag) == flag;
             string text = Convert.ToString(value, CultureInfo.InvariantCulture) ?? "";
             if (int.TryParse(text, NumberStyles.Any, CultureInfo.InvariantCulture, out int whole)) return store.Load(key, int.MinValue) == whole;

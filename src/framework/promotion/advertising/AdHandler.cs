@@ -107,9 +107,9 @@ public partial class AdHandler : Component
 
     void Report(string name, bool mediation, string? error = null)
     {
-        var notice = AdvertisementTelemetry.GetTelemetryEvent(new(name, m_AdBeingProcessed, m_Listener.AdInfo.ServiceName, mediation));
-        if (error != null) notice.AddParameter(ERROR_CODE, error);
-        AdvertisementTelemetry.LogEvent(notice);
+        var telemetryEvent = AdvertisementTelemetry.GetTelemetryEvent(new(name, m_AdBeingProcessed, m_Listener.AdInfo.ServiceName, mediation));
+        if (error != null) telemetryEvent.AddParameter(ERROR_CODE, error);
+        AdvertisementTelemetry.LogEvent(telemetryEvent);
     }
 
     protected virtual void OnCallbackReceived(AdStatusListener? listener)
@@ -160,10 +160,10 @@ public partial class AdHandler : Component
         string service = m_Listener.AdInfo.ServiceName, duration = m_AdDuration.ToString(CultureInfo.InvariantCulture);
         AdvertisementTelemetry.LogEvent(AdvertisementTelemetry.GetTelemetryEvent(new(eventName, m_AdBeingProcessed, service)));
         AdvertisementTelemetry.LogEvent(AdvertisementTelemetry.GetTelemetryEvent(new($"{eventName}.{service}", m_AdBeingProcessed, service, true, duration)));
-        var last = AdvertisementTelemetry.GetTelemetryEvent(new(eventName, m_AdBeingProcessed, service, true, duration));
+        var telemetryEvent = AdvertisementTelemetry.GetTelemetryEvent(new(eventName, m_AdBeingProcessed, service, true, duration));
         if (trackPreviousService)
-            last.AddParameter(PREVIOUS_NETWORK, AdvertisementHelper.LastServedService is "" ? FIRST_IMPRESSION : AdvertisementHelper.LastServedService);
-        AdvertisementTelemetry.LogEvent(last);
+            telemetryEvent.AddParameter(PREVIOUS_NETWORK, AdvertisementHelper.LastServedService is "" ? FIRST_IMPRESSION : AdvertisementHelper.LastServedService);
+        AdvertisementTelemetry.LogEvent(telemetryEvent);
     }
 
     protected override void OnFocused(bool on)

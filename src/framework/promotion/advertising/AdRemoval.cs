@@ -22,7 +22,7 @@ public sealed class AdStoreText : Component
     protected override void OnCreated()
     {
         if ((_localizedText ?? Node.Get<LocalizedText>()) is not { } text) return;
-        string other = AdvertisementHelper.RemoveAdsBannerOverrideKey();
-        text.SetKey(other != "" ? other : AdvertisementHelper.CanToggleAdvertisement() ? "ADVERTISEMENT_TOGGLE_REMOVES_ADS" : "ADVERTISEMENT_REMOVES_ADS");
+        string overrideKey = AdvertisementHelper.RemoveAdsBannerOverrideKey();
+        text.SetKey(overrideKey != "" ? overrideKey : AdvertisementHelper.CanToggleAdvertisement() ? "ADVERTISEMENT_TOGGLE_REMOVES_ADS" : "ADVERTISEMENT_REMOVES_ADS");
     }
 }

@@ -14,18 +14,18 @@ public abstract partial class AdWrapper
     List<AdConfig.AdEntry> EntriesOf(string location) => m_Configuration?.Locations.FindAll(it => it.Enabled && it.Location == location) ?? [];
     static List<AdConfig.AdEntry> Sorted(IEnumerable<AdConfig.AdEntry> entries) => [.. entries.OrderBy(it => it.Priority)];
 
-    public virtual eShowInterstitialResult CanShowInterstitial(string location, string locationPrefix, int frequency, bool ignoreTimers)
+    public virtual eShowInterstitialResult CanShowInterstitial(string location, string locationPrefix, int attemptCount, bool ignoreTimers)
     {
         List<AdConfig.AdEntry> entries = [];
-        return CanShowInterstitial(location, locationPrefix, ref entries, frequency, ignoreTimers);
+        return CanShowInterstitial(location, locationPrefix, ref entries, attemptCount, ignoreTimers);
     }
 
     /// <summary>Reduces `entries` to those that may be shown.</summary>
     public virtual eShowInterstitialResult CanShowInterstitial(string location,
-        string locationPrefix, ref List<AdConfig.AdEntry> entries, int frequency, bool ignoreTimers)
+        string locationPrefix, ref List<AdConfig.AdEntry> entries, int attemptCount, bool ignoreTimers)
     {
         entries = EntriesOf(location);
-        var result = LocationRules(ServiceRules(eShowInterstitialResult.SUCCESS, location, ignoreTimers), location, locationPrefix, ref entries, frequency);
+        var result = LocationRules(ServiceRules(eShowInterstitialResult.SUCCESS, location, ignoreTimers), location, locationPrefix, ref entries, attemptCount);
         if (entries is [{ Type: nameof(AdConfig.AdType.Reward) }, ..])
             RewardAdsTelemetry.UpdateRewardedAdsEligibility(result == eShowInterstitialResult.SUCCESS);
         return result;
@@ -51,7 +51,7 @@ public abstract partial class AdWrapper
     }
 
     protected virtual eShowInterstitialResult LocationRules(eShowInterstitialResult result,
-        string location, string locationPrefix, ref List<AdConfig.AdEntry> entries, int frequency)
+        string location, string locationPrefix, ref List<AdConfig.AdEntry> entries, int attemptCount)
     {
         if (entries.Count == 0) return result | eShowInterstitialResult.NO_ADS_IN_LOCATION_ENABLED;
         if (MaxAdsPerDayShown(entries)) return result | eShowInterstitialResult.MAX_ADS_SHOWN_TODAY;
@@ -59,7 +59,7 @@ public abstract partial class AdWrapper
             return result | eShowInterstitialResult.LOCATION_PREFIX_UNDEFINED;
         foreach (var rule in AdvertisementHelper.Configuration.ConditionalLocations)
             if (IsSuppressed(rule) && IsEmptyAfterFilter(entries, it => it.IsWhiteListed)) return result | eShowInterstitialResult.CONDITIONAL_LOCATION_SHOWN;
-        if (IsEmptyAfterFilter(entries, it => FrequencyCheck(it, frequency, location))) return result | eShowInterstitialResult.FREQUENCY_CHECK_FAILED;
+        if (IsEmptyAfterFilter(entries, it => FrequencyCheck(it, attemptCount, location))) return result | eShowInterstitialResult.FREQUENCY_CHECK_FAILED;
         if (IsEmptyAfterFilter(entries, TimerCheck)) return result | eShowInterstitialResult.AD_TIMER_FAILED;
         return IsEmptyAfterFilter(entries, it => it.CheckRequiredKeys()) ? result | eShowInterstitialResult.REQUIRED_KEY_CHECK_FAILED : result;
     }
@@ -78,14 +78,14 @@ public abstract partial class AdWrapper
             && rule.SkipDisplayForTheseLocations.Contains(AdvertisementHelper.LocationBeingShown);
     }
 
-    protected virtual bool FrequencyCheck(AdConfig.AdEntry entry, int attemptFrequency, string location)
+    protected virtual bool FrequencyCheck(AdConfig.AdEntry entry, int attemptCount, string location)
     {
-        int every = AdvertisementHelper.IsPaidUser() ? entry.PaidFrequency : entry.UnpaidFrequency;
-        return every != 0 && attemptFrequency % every == 0;
+        int interval = AdvertisementHelper.IsPaidUser() ? entry.PaidFrequency : entry.UnpaidFrequency;
+        return interval != 0 && attemptCount % interval == 0;
     }
 
     protected virtual bool TimerCheck(AdConfig.AdEntry entry) => m_Configuration!.IgnoreTimeLocations.Contains(entry.Location ?? "")
-        || !m_LocationTimer.TryGetValue(entry.Location ?? "", out double shown) || AdUtils.GetSecondsSinceDisplayed(shown) >= entry.SecondsBetweenInterstitials;
+        || !m_LocationTimer.TryGetValue(entry.Location ?? "", out double lastShownTime) || AdUtils.GetSecondsSinceDisplayed(lastShownTime) >= entry.SecondsBetweenInterstitials;
 
     /// <summary>Screens ask this before any ad is shown, so a new day has to start here as well.</summary>
     public bool MaxAdsPerDayShown(List<AdConfig.AdEntry> entries)
@@ -98,20 +98,20 @@ public abstract partial class AdWrapper
     /// <summary>True if all entries are loaded, null if none could be checked.</summary>
     public bool? CheckAdLoadStatus(List<AdConfig.AdEntry> entries)
     {
-        bool? answer = null;
+        bool? isLoaded = null;
         foreach (var entry in entries)
         {
-            answer = entry.AdType() switch
+            isLoaded = entry.AdType() switch
             {
                 AdConfig.AdType.Interstitial => IsInterstitialLoaded(entry),
                 AdConfig.AdType.Video => IsVideoAdLoaded(entry),
                 AdConfig.AdType.Reward => IsRewardAdLoaded(entry),
                 AdConfig.AdType.HubButton => IsHubButtonAdLoaded(entry),
-                _ => answer,
+                _ => isLoaded,
             };
-            if (answer == false) return false;
+            if (isLoaded == false) return false;
         }
-        return answer;
+        return isLoaded;
     }
 
     public void PreloadService(Action<bool>? callback)
@@ -123,13 +123,13 @@ public abstract partial class AdWrapper
         else HandlePreloadAdvertisement(entries, callback);
     }
 
-    public void PreLoadAdvertisement(string location, string locationPrefix, int frequency, Action<bool>? callback) =>
-        PreloadAdvertisement(location, locationPrefix, frequency, callback);
+    public void PreLoadAdvertisement(string location, string locationPrefix, int attemptCount, Action<bool>? callback) =>
+        PreloadAdvertisement(location, locationPrefix, attemptCount, callback);
 
-    public void PreloadAdvertisement(string location, string locationPrefix, int frequency, Action<bool>? callback)
+    public void PreloadAdvertisement(string location, string locationPrefix, int attemptCount, Action<bool>? callback)
     {
         var entries = m_Configuration is { Enabled: true } && IsOnline ? Sorted(EntriesOf(location)) : [];
-        if (!entries.Exists(it => FrequencyCheck(it, frequency, location)))
+        if (!entries.Exists(it => FrequencyCheck(it, attemptCount, location)))
         {
             callback?.Invoke(false);
             return;
@@ -144,13 +144,13 @@ public abstract partial class AdWrapper
         else HandlePreloadAdvertisement(entries, callback);
     }
 
-    public virtual void ShowInterstitial(string location, string locationPrefix, float reward, int frequency, Action<bool>? callback, bool ignoreTimers)
+    public virtual void ShowInterstitial(string location, string locationPrefix, float reward, int attemptCount, Action<bool>? callback, bool ignoreTimers)
     {
         List<AdConfig.AdEntry> entries = [];
-        var result = CanShowInterstitial(location, locationPrefix, ref entries, frequency, ignoreTimers);
-        bool isOut = (result & (eShowInterstitialResult.FIRST_LAUNCH_CHECK_FAILED | eShowInterstitialResult.SHOW_MINUTES_BEFORE_FIRST_AD_FAILED)) != 0
+        var result = CanShowInterstitial(location, locationPrefix, ref entries, attemptCount, ignoreTimers);
+        bool isExcluded = (result & (eShowInterstitialResult.FIRST_LAUNCH_CHECK_FAILED | eShowInterstitialResult.SHOW_MINUTES_BEFORE_FIRST_AD_FAILED)) != 0
             || ((result & eShowInterstitialResult.FREQUENCY_CHECK_FAILED) != 0 && AdvertisementHelper.IsPaidUser());
-        VorelTelemetry.SetUserProperty("AD_INTERSTITIAL_ELIGIBLE", (!isOut).ToString());
+        VorelTelemetry.SetUserProperty("AD_INTERSTITIAL_ELIGIBLE", (!isExcluded).ToString());
         if (result == eShowInterstitialResult.SUCCESS) Show(entries, reward, callback);
         else callback?.Invoke(false);
     }
@@ -170,9 +170,9 @@ public abstract partial class AdWrapper
         }
         foreach (var entry in entries)
         {
-            var notice = AdvertisementTelemetry.GetTelemetryEvent(new(AdHandler.AD_DISPLAY_REQUEST, entry, m_ModuleKey.ToUpperInvariant(), true));
-            notice.AddParameter(AdHandler.ERROR_CODE, "NO_AD_CACHED");
-            AdvertisementTelemetry.LogEvent(notice);
+            var telemetryEvent = AdvertisementTelemetry.GetTelemetryEvent(new(AdHandler.AD_DISPLAY_REQUEST, entry, m_ModuleKey.ToUpperInvariant(), true));
+            telemetryEvent.AddParameter(AdHandler.ERROR_CODE, "NO_AD_CACHED");
+            AdvertisementTelemetry.LogEvent(telemetryEvent);
         }
         callback?.Invoke(false);
     }

@@ -112,11 +112,11 @@ public abstract partial class AdWrapper
     /// <summary>Stored before it is loaded, because the response may arrive during the call.</summary>
     protected virtual void CreateConfiguration()
     {
-        if (m_Configuration != null || GetWrapperConfiguration() is not { } made) return;
-        m_Configuration = made;
-        made.ServerResponseReceived -= OnResponseReceivedFromServer;
-        made.ServerResponseReceived += OnResponseReceivedFromServer;
-        made.Load();
+        if (m_Configuration != null || GetWrapperConfiguration() is not { } configuration) return;
+        m_Configuration = configuration;
+        configuration.ServerResponseReceived -= OnResponseReceivedFromServer;
+        configuration.ServerResponseReceived += OnResponseReceivedFromServer;
+        configuration.Load();
     }
 
     protected virtual void OnResponseReceivedFromServer(DynamicConfiguration configuration)
@@ -154,11 +154,11 @@ public abstract partial class AdWrapper
 
     public virtual void RefreshCache()
     {
-        var seen = new Dictionary<string, string?>();
+        var typesById = new Dictionary<string, string?>();
         foreach (var entry in m_CacheMap.Keys.ToArray())
         {
-            if (seen.TryAdd(entry.Id ?? "", entry.Type)) continue;
-            if (seen[entry.Id ?? ""] == entry.Type) m_CacheMap.Remove(entry);
+            if (typesById.TryAdd(entry.Id ?? "", entry.Type)) continue;
+            if (typesById[entry.Id ?? ""] == entry.Type) m_CacheMap.Remove(entry);
         }
         m_CurrentAdHandler = null;
         if (CurrentInstance is not { } handler) return;

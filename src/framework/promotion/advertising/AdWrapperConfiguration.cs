@@ -26,7 +26,7 @@ public abstract class AdWrapperConfiguration : FilterableConfiguration
         public static List<AdConfig.AdEntry> LOCATIONS => [AdConfig.AdEntry.Empty];
     }
 
-    List<string> staticOnly = [];
+    List<string> staticOnlyCountries = [];
 
     public override bool IsCacheEnabled => false;
 
@@ -65,12 +65,12 @@ public abstract class AdWrapperConfiguration : FilterableConfiguration
         AdHandlerWaitTime = values.GetValue(Keys.AD_HANDLER_WAIT_TIME, Defaults.AD_HANDLER_WAIT_TIME);
         AdHandlerCleanupTimer = values.GetValue(Keys.AD_HANDLER_CLEANUP_TIMER, Defaults.AD_HANDLER_CLEANUP_TIMER);
 
-        bool isSpeltRight = values.ContainsKey(Keys.INTERSTITIALS_FIRST_RUN);
-        InterstitialsFirstRun = values.GetValue(isSpeltRight ? Keys.INTERSTITIALS_FIRST_RUN : Keys.INTERSITIALS_FIRST_RUN, false);
-        if (!isSpeltRight)
+        bool isSpelledCorrectly = values.ContainsKey(Keys.INTERSTITIALS_FIRST_RUN);
+        InterstitialsFirstRun = values.GetValue(isSpelledCorrectly ? Keys.INTERSTITIALS_FIRST_RUN : Keys.INTERSITIALS_FIRST_RUN, false);
+        if (!isSpelledCorrectly)
             Log.Warning("One of your AdWrapper configs (AppLovin, Chartboost, MoPub, Vungle) is using the old, incorrect spelling of 'IntersitialsFirstRun'. Please correct it to 'InterstitialsFirstRun'.");
 
-        if (ReadStrings(values, Keys.SHOW_STATIC_INTERSTITIALS_ONLY) is { } countries) staticOnly = countries.ConvertAll(it => it.ToUpperInvariant());
+        if (ReadStrings(values, Keys.SHOW_STATIC_INTERSTITIALS_ONLY) is { } countries) staticOnlyCountries = countries.ConvertAll(it => it.ToUpperInvariant());
         if (values.ContainsKey(Keys.LOCATIONS)) ReadLocations(values[Keys.LOCATIONS]);
         IgnoreTimeLocations = ReadStrings(values, Keys.IGNORE_TIME_LOCATIONS) ?? IgnoreTimeLocations;
         IgnoreFrequencies = ReadStrings(values, Keys.IGNORE_FREQUENCIES) ?? IgnoreFrequencies;
@@ -81,7 +81,7 @@ public abstract class AdWrapperConfiguration : FilterableConfiguration
     {
         if (value is null) Locations = Defaults.LOCATIONS;
         if (value is not ArrayList list) return;
-        bool isStaticOnly = staticOnly.Contains(DataServerClient.ClientCountryCode);
+        bool isStaticOnly = staticOnlyCountries.Contains(DataServerClient.ClientCountryCode);
         Locations = [];
         foreach (object? element in list)
         {

@@ -80,7 +80,7 @@ public sealed class AdvertisementConsole : GUIWindow
 
     public static bool m_DrawConsole { get; set; }
     public static bool ShowGUIConsole { get; private set; }
-    public static int Lines => m_ConsoleContents.Count;
+    public static int LineCount => m_ConsoleContents.Count;
 
     /// <summary>Writes only while the console is enabled, so never for players.</summary>
     public static void LogServiceResponse(eLevel level, string message) => LogMessage(level, $"|-> SDK response: {message}");
@@ -136,18 +136,18 @@ public sealed class AdvertisementConsole : GUIWindow
     public static void RefreshConsole()
     {
         if (m_Instance.IfExists() is not { } console || console.m_ConsoleScrollRect == null) return;
-        foreach (var it in m_ConsoleContents)
+        foreach (var entry in m_ConsoleContents)
         {
-            if (it.logObject is { Exists: true }) continue;
+            if (entry.logObject is { Exists: true }) continue;
             if (console.m_GridTemplate == null)
             {
                 Log.Error("Problem instantiating console logs");
                 return;
             }
             var line = Copy(console.m_GridTemplate, console.m_GridParent);
-            line.Text = it.log;
-            line.Color = ColorOf(it.level);
-            it.logObject = line.Node;
+            line.Text = entry.log;
+            line.Color = ColorOf(entry.level);
+            entry.logObject = line.Node;
         }
         ScrollToBottom();
     }

@@ -13,10 +13,10 @@ public static partial class AdvertisementHelper
     static void Preload(string location, bool ignoresTimers, AdRequest.eType type)
     {
         m_IgnorePlaytimeTimer = ignoresTimers;
-        Ask(new(location, 0, "") { IgnoreTimersValue = ignoresTimers }, type);
+        EnqueueRequest(new(location, 0, "") { IgnoreTimersValue = ignoresTimers }, type);
     }
 
-    static void Ask(Advertisement ad, AdRequest.eType type)
+    static void EnqueueRequest(Advertisement ad, AdRequest.eType type)
     {
         AdRequestQueue.Add(new(ad, type) { ViewLocation = CurrentView });
         ProcessQueue();
@@ -60,15 +60,15 @@ public static partial class AdvertisementHelper
         PreloadCallback(false);
     }
 
-    static bool IsRewardRequest => m_CurrentProcessingAdRequest?.Type == AdRequest.eType.PRELOAD_REWARD_AD;
-    static void PreloadCallback(bool result) => (IsRewardRequest ? (Action<bool>)RewardAdResultPreloadCallback : AdResultPreloadCallback)(result);
+    static bool IsRewardPreload => m_CurrentProcessingAdRequest?.Type == AdRequest.eType.PRELOAD_REWARD_AD;
+    static void PreloadCallback(bool result) => (IsRewardPreload ? (Action<bool>)RewardAdResultPreloadCallback : AdResultPreloadCallback)(result);
 
     static void CacheAdvertisement()
     {
         while (m_ListOfAdServices.TryDequeue(out string? name))
         {
             m_CurrentProcessingAdService = GetAdServiceFromName(name.ToUpperInvariant()) ?? m_CurrentProcessingAdService;
-            if (IsRewardRequest)
+            if (IsRewardPreload)
             {
                 if (RewardedAdFailedToShow) onRewardPreloadResult?.Invoke(false, m_LocationBeingCached);
                 if (m_CurrentProcessingAdService is { } it && !it.Advertisement.IsAdsSDK()) continue;
@@ -88,10 +88,10 @@ public static partial class AdvertisementHelper
     static void AdResultPreloadCallback(bool result)
     {
         string location = m_LocationBeingCached;
-        bool isLast = result || m_ListOfAdServices.Count == 0;
+        bool isFinal = result || m_ListOfAdServices.Count == 0;
         if (result) FinishedCaching();
         else CacheAdvertisement();
-        if (isLast) onPreloadResult?.Invoke(result, location);
+        if (isFinal) onPreloadResult?.Invoke(result, location);
     }
 
     static void RewardAdResultPreloadCallback(bool success)
@@ -110,10 +110,10 @@ public static partial class AdvertisementHelper
     static void FinishedCaching()
     {
         m_LocationBeingCached = "";
-        Release();
+        FinishRequest();
     }
 
-    static void Release()
+    static void FinishRequest()
     {
         m_CurrentProcessingAdService?.Advertisement.CleanHandlerInstance();
         (m_CurrentProcessingAdService, m_CurrentProcessingAdRequest) = (null, null);

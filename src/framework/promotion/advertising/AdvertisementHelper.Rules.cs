@@ -32,13 +32,13 @@ public static partial class AdvertisementHelper
     public static void CheckCountryChange(string newCountry)
     {
         if (IsUnknownCountryCode(newCountry)) return;
-        bool isMoved = !IsUnknownCountryCode(m_LastCountryInitialized) && m_LastCountryInitialized != newCountry;
+        bool hasCountryChanged = !IsUnknownCountryCode(m_LastCountryInitialized) && m_LastCountryInitialized != newCountry;
         if (SaveManager.Current is not { } store)
         {
-            if (isMoved) m_LocationAttemptCount.Clear();
+            if (hasCountryChanged) m_LocationAttemptCount.Clear();
             return;
         }
-        if (isMoved)
+        if (hasCountryChanged)
         {
             ResetAttemptCount();
             foreach (string key in (string[])[BIRTHYEAR_SAVE_KEY, UNDERAGE_SAVE_KEY, WARNING_FREQUENCY]) store.Remove(key);

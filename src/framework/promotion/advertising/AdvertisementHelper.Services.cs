@@ -14,10 +14,10 @@ public static partial class AdvertisementHelper
         get
         {
             if (m_Configuration is { Exists: true }) return m_Configuration;
-            var made = m_Configuration = DynamicConfiguration.Create<AdvertisementHelperConfiguration>();
-            made.ServerResponseReceived += OnServerResponseReceived;
-            made.Load();
-            return made;
+            var configuration = m_Configuration = DynamicConfiguration.Create<AdvertisementHelperConfiguration>();
+            configuration.ServerResponseReceived += OnServerResponseReceived;
+            configuration.Load();
+            return configuration;
         }
     }
 

@@ -101,10 +101,10 @@ public static partial class AdvertisementHelper
     public static void PreloadRewardAdvertisement(string location, bool ignorePlaytimeTimer) =>
         Preload(location, ignorePlaytimeTimer, AdRequest.eType.PRELOAD_REWARD_AD);
     public static void ShowRewardAdvertisement(string location, bool ignoreTimers) =>
-        Ask(new(location, 0, "") { IgnoreTimersValue = ignoreTimers }, AdRequest.eType.SHOW_REWARD_AD);
+        EnqueueRequest(new(location, 0, "") { IgnoreTimersValue = ignoreTimers }, AdRequest.eType.SHOW_REWARD_AD);
 
     public static void ShowAdvertisement(string location, float reward, string locationPrefix, bool ignoreTimers) =>
-        Ask(new(location, reward, locationPrefix) { IgnoreTimersValue = ignoreTimers }, AdRequest.eType.SHOW_AD);
+        EnqueueRequest(new(location, reward, locationPrefix) { IgnoreTimersValue = ignoreTimers }, AdRequest.eType.SHOW_AD);
 
     /// <summary>Shows an ad after certain telemetry events.</summary>
     public static void ShowTelemetryInterstitial(string eventName, string locationPrefix)

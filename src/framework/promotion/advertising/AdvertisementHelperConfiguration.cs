@@ -119,8 +119,8 @@ public sealed class AdvertisementHelperConfiguration : FilterableConfiguration
     void ReadServices(Hashtable values)
     {
         AdServices = (AdWrapperConfiguration.ReadStrings(values, Keys.ListOfAdServices) ?? [.. Defaults.ListOfAdServices]).ConvertAll(it => it.ToUpperInvariant());
-        int old = AdServices.IndexOf(VorelNetwork.Hub.VorelNetworkHubWrapper.OLD_MODULE_KEY);
-        if (old < 0) return;
+        int oldKeyIndex = AdServices.IndexOf(VorelNetwork.Hub.VorelNetworkHubWrapper.OLD_MODULE_KEY);
+        if (oldKeyIndex < 0) return;
         Log.Error("Please check ListOfAdServices and change VorelNetworkHub to CrossPromo inside AdvertisementHelper.json");
         AdServices = AdServices.ConvertAll(it => it == VorelNetwork.Hub.VorelNetworkHubWrapper.OLD_MODULE_KEY
             ? VorelNetwork.Hub.VorelNetworkHubWrapper.MODULE_KEY : it);

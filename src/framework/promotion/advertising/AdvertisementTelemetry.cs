@@ -30,28 +30,28 @@ public static class AdvertisementTelemetry
     public static TelemetryEvent GetTelemetryEvent(AdTelemetryData data)
     {
         string location = (data.AdEntry.Location ?? "").ToUpperInvariant(), type = (data.AdEntry.Type ?? "").ToUpperInvariant(), service = data.ServiceName;
-        if (data.EventName == AD_PROMPT && AdvertisementHelper.LastSuccessfullAdService is { } last) service = last.ServiceName;
-        string second = AdvertisementHelper.SecondaryAdService;
+        if (data.EventName == AD_PROMPT && AdvertisementHelper.LastSuccessfullAdService is { } lastService) service = lastService.ServiceName;
+        string secondaryService = AdvertisementHelper.SecondaryAdService;
 
         if (!data.IncludeMediationData)
         {
-            var plain = new TelemetryEvent($"{data.EventName}.{type}.{location}.{service}" + (second == "" ? "" : "." + second));
+            var plain = new TelemetryEvent($"{data.EventName}.{type}.{location}.{service}" + (secondaryService == "" ? "" : "." + secondaryService));
             plain.AddParameter("custom", "True");
             return plain;
         }
-        var it = new TelemetryEvent(data.EventName);
-        it.AddParameter("custom", "True");
-        if (second != "")
+        var telemetryEvent = new TelemetryEvent(data.EventName);
+        telemetryEvent.AddParameter("custom", "True");
+        if (secondaryService != "")
         {
             AdvertisementHelper.SecondaryAdService = "";
-            it.AddParameter("mediationService", data.ServiceName);
-            service = second;
+            telemetryEvent.AddParameter("mediationService", data.ServiceName);
+            service = secondaryService;
         }
-        it.AddParameter("ad_type", type);
-        it.AddParameter("provider", service);
-        it.AddParameter("location_name", data.AdEntry.Location ?? "");
-        if (data.AdDuration != "") it.AddParameter("duration", data.AdDuration);
-        return it;
+        telemetryEvent.AddParameter("ad_type", type);
+        telemetryEvent.AddParameter("provider", service);
+        telemetryEvent.AddParameter("location_name", data.AdEntry.Location ?? "");
+        if (data.AdDuration != "") telemetryEvent.AddParameter("duration", data.AdDuration);
+        return telemetryEvent;
     }
 
     public static void LogEvent(TelemetryEvent? telemetryEvent)

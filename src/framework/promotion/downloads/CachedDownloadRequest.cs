@@ -58,9 +58,9 @@ namespace Vorel.Downloads.Requests
             ArgumentNullException.ThrowIfNull(cachePath);
             ArgumentNullException.ThrowIfNull(remoteUri);
             string root = Path.GetFullPath(cachePath), path = Uri.UnescapeDataString(remoteUri.AbsolutePath).Replace('\\', '/').TrimStart('/');
-            string whole = Path.GetFullPath(Path.Join(root, path));
-            return new(whole.StartsWith(Path.TrimEndingDirectorySeparator(root) + Path.DirectorySeparatorChar, StringComparison.Ordinal) && !path.Contains(':')
-                ? whole : root);
+            string fullPath = Path.GetFullPath(Path.Join(root, path));
+            return new(fullPath.StartsWith(Path.TrimEndingDirectorySeparator(root) + Path.DirectorySeparatorChar, StringComparison.Ordinal) && !path.Contains(':')
+                ? fullPath : root);
         }
 
         public void Send()
@@ -86,9 +86,9 @@ namespace Vorel.Downloads.Requests
         {
             if (file.Length > 8 && file.AsSpan(4, 4).SequenceEqual("ftyp"u8)) return true;
             var texture = new Texture(1, 1);
-            bool isOne = texture.Decode(file);
+            bool isImage = texture.Decode(file);
             EngineObject.Destroy(texture);
-            return isOne;
+            return isImage;
         }
 
         void DownloadResource()

@@ -22,10 +22,10 @@ public sealed partial class ContentProvider
     {
         ArgumentNullException.ThrowIfNull(cleanupCacheRequestInfo);
         _cleanupRequestsCount++;
-        if (cleanupCacheRequestInfo.Uri is { } uri && System.Uri.TryCreate(uri, UriKind.Absolute, out var picture))
-            _cachedAssets.Add(CachedDownloadRequest.ToLocalUri(CachedDownloadRequest.CacheFolder, picture).LocalPath);
-        if (!System.Uri.TryCreate(cleanupCacheRequestInfo.BaseUri.Replace("{0}", "x", StringComparison.Ordinal), UriKind.Absolute, out var root)) return;
-        string folder = Path.GetDirectoryName(CachedDownloadRequest.ToLocalUri(CachedDownloadRequest.CacheFolder, root).LocalPath) ?? "";
+        if (cleanupCacheRequestInfo.Uri is { } uri && System.Uri.TryCreate(uri, UriKind.Absolute, out var imageUri))
+            _cachedAssets.Add(CachedDownloadRequest.ToLocalUri(CachedDownloadRequest.CacheFolder, imageUri).LocalPath);
+        if (!System.Uri.TryCreate(cleanupCacheRequestInfo.BaseUri.Replace("{0}", "x", StringComparison.Ordinal), UriKind.Absolute, out var sampleUri)) return;
+        string folder = Path.GetDirectoryName(CachedDownloadRequest.ToLocalUri(CachedDownloadRequest.CacheFolder, sampleUri).LocalPath) ?? "";
         if (folder.Length > Path.TrimEndingDirectorySeparator(Path.GetFullPath(CachedDownloadRequest.CacheFolder)).Length) sweepFolder = folder;
     }
 
@@ -40,13 +40,13 @@ public sealed partial class ContentProvider
             return;
         try
         {
-            var own = File.ReadAllLines(IndexPath(folder)).Distinct().Where(name => !name.Contains('\0')).ToList();   // zeros left by a power failure
-            foreach (string name in own)
+            var cachedNames = File.ReadAllLines(IndexPath(folder)).Distinct().Where(name => !name.Contains('\0')).ToList();   // zeros left by a power failure
+            foreach (string name in cachedNames)
             {
                 string path = Path.Join(folder, Path.GetFileName(name));
                 if (!_cachedAssets.Contains(path) && !_uriRequest.ContainsValue(path)) File.Delete(path);
             }
-            File.WriteAllLines(IndexPath(folder), own.Where(name => File.Exists(Path.Join(folder, Path.GetFileName(name)))));
+            File.WriteAllLines(IndexPath(folder), cachedNames.Where(name => File.Exists(Path.Join(folder, Path.GetFileName(name)))));
         }
         catch (Exception error) when (FileErrors.Is(error))
         {

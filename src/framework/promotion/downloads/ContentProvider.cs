@@ -18,7 +18,7 @@ public sealed partial class ContentProvider(Material? gammaCorrectionMaterial = 
     readonly Queue<RequestInfo> _queuedRequest = new();
     readonly List<CachedDownloadRequest> _completedCachedDownloadRequests = [], _activeRequests = [];
     readonly Dictionary<string, string> _uriRequest = [];
-    readonly Dictionary<string, Uri> builtIn = [];                                        // by path; built-in images are never written
+    readonly Dictionary<string, Uri> builtInUris = [];                                    // by path; built-in images are never written
     readonly Material? _gammaCorrectionMaterial = gammaCorrectionMaterial;     // unused: colors here are never linear
     RequestInfo? _currentProcessingRequest;
     bool _canSaveToDevice = true;
@@ -72,7 +72,7 @@ public sealed partial class ContentProvider(Material? gammaCorrectionMaterial = 
     {
         Release(request);
         _uriRequest[request.RemoteUri.AbsoluteUri] = request.LocalUri.LocalPath;
-        if (HouseNetwork.IsBuiltIn(request.RemoteUri)) builtIn[request.LocalUri.LocalPath] = request.RemoteUri;
+        if (HouseNetwork.IsBuiltIn(request.RemoteUri)) builtInUris[request.LocalUri.LocalPath] = request.RemoteUri;
         if (request.DownloadedBytes != null) _completedCachedDownloadRequests.Add(request);
         CheckRequestCompleted(request);
         DownloadCompleted?.Invoke(request);
@@ -152,7 +152,7 @@ public sealed partial class ContentProvider(Material? gammaCorrectionMaterial = 
     }
 
     public string LocalPath(string assetUri) => _uriRequest.GetValueOrDefault(assetUri, "");
-    public bool IsAssetAvailable(string assetUri) => LocalPath(assetUri) is var path && (builtIn.ContainsKey(path) || File.Exists(path));
+    public bool IsAssetAvailable(string assetUri) => LocalPath(assetUri) is var path && (builtInUris.ContainsKey(path) || File.Exists(path));
 
     public Texture? GetTextureForRemoteUri(string? assetUri)
     {
@@ -171,7 +171,7 @@ public sealed partial class ContentProvider(Material? gammaCorrectionMaterial = 
     public Texture LoadTexture(string filePath)
     {
         ArgumentNullException.ThrowIfNull(filePath);
-        if (builtIn.TryGetValue(filePath, out var page) && HouseNetwork.GetBuiltInTexture(page) is { } picture) return EngineObject.Copy(picture);
+        if (builtInUris.TryGetValue(filePath, out var uri) && HouseNetwork.GetBuiltInTexture(uri) is { } builtInTexture) return EngineObject.Copy(builtInTexture);
         var texture = new Texture(1, 1) { Name = Path.GetFileNameWithoutExtension(filePath) };
         try
         {

@@ -10,12 +10,12 @@ public sealed class UIContentContainer : Component
 {
     [Stored] public Node? m_PanelTransform, m_BlurbTransform;
 
-    public void AdjustPanelHeight(float offSetHeight) => Grow(m_PanelTransform, offSetHeight);
-    public void AdjustBlurbPosition(float offSetHeight) => Grow(m_BlurbTransform, offSetHeight);
+    public void AdjustPanelHeight(float heightChange) => ChangeHeight(m_PanelTransform, heightChange);
+    public void AdjustBlurbPosition(float heightChange) => ChangeHeight(m_BlurbTransform, heightChange);
 
-    static void Grow(Node? node, float height)
+    static void ChangeHeight(Node? node, float heightChange)
     {
-        if (node?.Rect is { } rect) rect.ExtraSize += new Vector2(0, height);
+        if (node?.Rect is { } rect) rect.ExtraSize += new Vector2(0, heightChange);
     }
 }
 
@@ -26,11 +26,11 @@ public sealed class UILocalizedAdText : Component
 
     [Stored] public Label? m_AdText;
     [Stored] public Image? m_AdTextColorFill;
-    Vector2 m_RectLength, position;
+    Vector2 m_RectLength, initialOffset;
 
     protected override void OnCreated()
     {
-        if (m_AdTextColorFill?.Node.Rect is { } rect) (m_RectLength, position) = (rect.ExtraSize, rect.AnchorOffset);
+        if (m_AdTextColorFill?.Node.Rect is { } rect) (m_RectLength, initialOffset) = (rect.ExtraSize, rect.AnchorOffset);
     }
 
     public void Show(bool isShown) => m_AdTextColorFill?.Node.Active = isShown;
@@ -39,15 +39,15 @@ public sealed class UILocalizedAdText : Component
     public void UpdateAdText()
     {
         if (m_AdText == null || m_AdTextColorFill?.Node.Rect is not { } rect) return;
-        float longer = m_AdText.Text.Length / REFERENCE_STRING_LENGTH * REFERENCE_FILL_WIDTH;
-        rect.ExtraSize = m_RectLength + new Vector2(longer, 0);
-        rect.AnchorOffset = position - new Vector2(longer * (1 - rect.Pivot.X), 0);
+        float extraWidth = m_AdText.Text.Length / REFERENCE_STRING_LENGTH * REFERENCE_FILL_WIDTH;
+        rect.ExtraSize = m_RectLength + new Vector2(extraWidth, 0);
+        rect.AnchorOffset = initialOffset - new Vector2(extraWidth * (1 - rect.Pivot.X), 0);
     }
 }
 
 public sealed class UIResizeScrollRect : Component
 {
-    const float Offset = -275;
+    const float BottomEdge = -275;
 
     [Stored] public Node? m_ScrollRect;
 
@@ -55,8 +55,8 @@ public sealed class UIResizeScrollRect : Component
     {
         if (Node.Parent is not { Children.Length: > 1 } || m_ScrollRect?.Rect is not { } rect) return;
         float top = rect.AnchorOffset.Y + rect.ExtraSize.Y * (1 - rect.Pivot.Y), bottom = rect.AnchorOffset.Y - rect.ExtraSize.Y * rect.Pivot.Y;
-        rect.ExtraSize = rect.ExtraSize with { Y = top - Offset };
-        rect.AnchorOffset += new Vector2(0, (Offset - bottom) * (1 - rect.Pivot.Y));
+        rect.ExtraSize = rect.ExtraSize with { Y = top - BottomEdge };
+        rect.AnchorOffset += new Vector2(0, (BottomEdge - bottom) * (1 - rect.Pivot.Y));
     }
 }
 

@@ -11,7 +11,7 @@ public abstract class MoreVorelPopupView : MoreVorelView
     [Stored] public UILogo? m_AppLogo;
     [Stored] public Node? m_DownloadButton;
 
-    string wanted = "";
+    string creativeAddress = "";
 
     protected abstract TappableHubAsset.eType Kind { get; }
     protected abstract Control? TapableButton { get; }
@@ -25,30 +25,30 @@ public abstract class MoreVorelPopupView : MoreVorelView
     public override void CachedAd(VorelNetworkHubAdService.CachedAd cachedAd)
     {
         base.CachedAd(cachedAd);
-        if (cachedAd.App is not { } game || CrossPromotionService.Media is not { } pictures)
+        if (cachedAd.App is not { } game || CrossPromotionService.Media is not { } contentProvider)
         {
             OnDownloadFailed();
             return;
         }
         VorelNetworkCreativesConfiguration.AppMetadata.SetWeightSelectedURI(GetCreatives(game));
-        wanted = CreativeURI == "" ? "" : UriExtensions.BuildAssetUri(CreativeURI);
-        if (wanted == "")
+        creativeAddress = CreativeURI == "" ? "" : UriExtensions.BuildAssetUri(CreativeURI);
+        if (creativeAddress == "")
         {
             OnDownloadFailed();
             return;
         }
-        Fetch(pictures, wanted);
+        Fetch(contentProvider, creativeAddress);
     }
 
-    protected virtual void Fetch(ContentProvider pictures, string address)
+    protected virtual void Fetch(ContentProvider contentProvider, string address)
     {
-        pictures.DownloadCompleted += OnDownloadCompleted;
-        pictures.DownloadFailed += OnDownloadFailed;
-        pictures.Download(address);
+        contentProvider.DownloadCompleted += OnDownloadCompleted;
+        contentProvider.DownloadFailed += OnDownloadFailed;
+        contentProvider.Download(address);
     }
 
     // The event is raised for other downloads, too.
-    bool IsOwn(CachedDownloadRequest request) => Uri.TryCreate(wanted, UriKind.Absolute, out var own) && request.RemoteUri == own;
+    bool IsOwn(CachedDownloadRequest request) => Uri.TryCreate(creativeAddress, UriKind.Absolute, out var creativeUri) && request.RemoteUri == creativeUri;
 
     void OnDownloadCompleted(CachedDownloadRequest request)
     {
@@ -81,9 +81,9 @@ public abstract class MoreVorelPopupView : MoreVorelView
 
     void StopListening()
     {
-        if (CrossPromotionService.Media is not { } pictures) return;
-        pictures.DownloadCompleted -= OnDownloadCompleted;
-        pictures.DownloadFailed -= OnDownloadFailed;
+        if (CrossPromotionService.Media is not { } contentProvider) return;
+        contentProvider.DownloadCompleted -= OnDownloadCompleted;
+        contentProvider.DownloadFailed -= OnDownloadFailed;
     }
 
     public override void Release()
@@ -122,12 +122,12 @@ public abstract class MoreVorelPopupView : MoreVorelView
     }
 
     /// <summary>Resizes the panel and makes the logo tappable.</summary>
-    protected void AdjustHeight(float height)
+    protected void SetUpPortraitLayout(float heightChange)
     {
         if (Node.Parent?.FindUp<UIContentContainer>() is { } panel)
         {
-            panel.AdjustPanelHeight(height);
-            panel.AdjustBlurbPosition(height);
+            panel.AdjustPanelHeight(heightChange);
+            panel.AdjustBlurbPosition(heightChange);
         }
         m_AppLogo?.ButtonTapped += OnButtonClicked;
     }

@@ -38,7 +38,7 @@ public sealed class MoreVorelPortraitImagePopupView : MoreVorelImagePopupView
 
     public override void CreateLayout(VorelNetworkHubAdService.CachedAd cachedAd)
     {
-        AdjustHeight(CONTENT_SCREEN_OFF_POSITION);
+        SetUpPortraitLayout(CONTENT_SCREEN_OFF_POSITION);
         base.CreateLayout(cachedAd);
     }
 }
@@ -58,7 +58,7 @@ public class MoreVorelVideoPopupView : MoreVorelPopupView
     bool IsReward => m_CachedAd?.AdEntry.AdType() == AdConfig.AdType.Reward;
 
     /// <summary>Only the game's own videos can be played: the engine animates them itself. Better no page than an empty one.</summary>
-    protected override void Fetch(ContentProvider pictures, string address)
+    protected override void Fetch(ContentProvider contentProvider, string address)
     {
         if (HouseNetwork.GetBuiltInVideo(address) is not { } video)
         {
@@ -74,14 +74,14 @@ public class MoreVorelVideoPopupView : MoreVorelPopupView
         base.OnFirstFrame();
         observedView = FlowManager.Current?.CurrentView;
         observedView?.RegisterObserver(this);
-        if (VorelNetworkService.Distributer is { } shop) shop.StoreViewOpened += OnStoreViewOpened;
+        if (VorelNetworkService.Distributer is { } distributor) distributor.StoreViewOpened += OnStoreViewOpened;
     }
 
     public override void Release()
     {
         base.Release();
         observedView?.UnregisterObserver(this);
-        if (VorelNetworkService.Distributer is { } shop) shop.StoreViewOpened -= OnStoreViewOpened;
+        if (VorelNetworkService.Distributer is { } distributor) distributor.StoreViewOpened -= OnStoreViewOpened;
         VorelNetworkHubAdService.OnAgeGateSuccess -= Pause;
         VorelNetworkHubAdService.OnAgeGateClosed -= Resume;
     }
@@ -138,7 +138,7 @@ public sealed class MoreVorelPortraitVideoView : MoreVorelVideoPopupView
 
     public override void CreateLayout(VorelNetworkHubAdService.CachedAd cachedAd)
     {
-        AdjustHeight(CONTENT_SCREEN_OFF_POSITION);
+        SetUpPortraitLayout(CONTENT_SCREEN_OFF_POSITION);
         base.CreateLayout(cachedAd);
     }
 }

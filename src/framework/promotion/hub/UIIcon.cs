@@ -33,13 +33,13 @@ public class UIIcon : Component
 
     public event Action<IconMetadata>? ButtonTapped;
 
-    public virtual void SetupIcon(Texture? texture, string? storeKey, string applNameLine1, string applNameLine2, string appname,
+    public virtual void SetupIcon(Texture? texture, string? storeKey, string appNameLine1, string appNameLine2, string appAcronym,
         string assetName, int iconPosition)
     {
         EnableUI();
         m_IconMetadata = new()
         {
-            IconTexture = texture, StoreKey = storeKey, AppNameLine1 = applNameLine1, AppNameLine2 = applNameLine2, AppAcronym = appname,
+            IconTexture = texture, StoreKey = storeKey, AppNameLine1 = appNameLine1, AppNameLine2 = appNameLine2, AppAcronym = appAcronym,
             AppAssetName = assetName, AppPosition = iconPosition,
         };
         SetupIcon();
@@ -47,9 +47,9 @@ public class UIIcon : Component
 
     protected virtual void SetupIcon()
     {
-        if (m_IconMetadata is not { IconTexture: { } texture } it) return;
+        if (m_IconMetadata is not { IconTexture: { } texture } metadata) return;
         m_IconImage?.Sprite = GraphicExtensions.SpriteFromTexture(texture);
-        string first = Localize(it.AppNameLine1), second = Localize(it.AppNameLine2);
+        string first = Localize(metadata.AppNameLine1), second = Localize(metadata.AppNameLine2);
         if (!SplitTitle) m_SingleLineAppName?.Text = $"{first} {second}";
         else if (m_AppNameLine1 != null && m_AppNameLine2 != null) (m_AppNameLine1.Text, m_AppNameLine2.Text) = (first, second);
     }
@@ -65,23 +65,23 @@ public class UIIcon : Component
     {
         if (m_IconMetadata is not { } it) return;
         if (string.IsNullOrEmpty(it.StoreKey) && VorelNetworkCreativesConfiguration.GetAppMetadata(it.AppAcronym)?.Url is not { Length: > 0 }) return;
-        RecordDisplayed(m_AssetType, it);
+        RecordTap(m_AssetType, it);
         ButtonTapped?.Invoke(it);
     }
 
-    internal static void RecordDisplayed(TappableHubAsset.eType type, IconMetadata it)
+    internal static void RecordTap(TappableHubAsset.eType type, IconMetadata metadata)
     {
         UserActivity.AddToHubTelemery(UserActivity.StoreActionType, type.ToString());
-        UserActivity.CreativesTapped(it.AppAcronym, it.AppAssetName);
-        UserActivity.AddToHubTelemery(UserActivity.AppName, it.AppAcronym);
-        AgeGateTelemetry.AddProperty(AgeGateTelemetry.CreativeName, it.AppAssetName);
+        UserActivity.CreativesTapped(metadata.AppAcronym, metadata.AppAssetName);
+        UserActivity.AddToHubTelemery(UserActivity.AppName, metadata.AppAcronym);
+        AgeGateTelemetry.AddProperty(AgeGateTelemetry.CreativeName, metadata.AppAssetName);
     }
 
     protected override void OnDestroyed()
     {
-        if (m_IconMetadata?.IconTexture is not { } own) return;
+        if (m_IconMetadata?.IconTexture is not { } texture) return;
         m_IconImage?.Sprite = null;
-        Destroy(own);
+        Destroy(texture);
     }
 }
 
@@ -90,10 +90,10 @@ public sealed class UILogo : UIIcon
 {
     Texture? m_LogoTexture;
 
-    public void SetupIcon(Texture? iconTexture, Texture? logoTexture, string? storeKey, string appname, string assetName)
+    public void SetupIcon(Texture? iconTexture, Texture? logoTexture, string? storeKey, string appAcronym, string assetName)
     {
         m_LogoTexture = logoTexture;
-        SetupIcon(iconTexture, storeKey, "", "", appname, assetName, 1);
+        SetupIcon(iconTexture, storeKey, "", "", appAcronym, assetName, 1);
     }
 
     protected override void SetupIcon()
@@ -136,7 +136,7 @@ public sealed class UIBanner : Component
     public void OnIconClicked()
     {
         if (m_IconMetadata is not { } it) return;
-        UIIcon.RecordDisplayed(m_AssetType, it);
+        UIIcon.RecordTap(m_AssetType, it);
         ButtonTapped?.Invoke(it);
     }
 

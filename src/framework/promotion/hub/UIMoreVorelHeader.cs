@@ -18,7 +18,7 @@ public sealed class LocalizedHeaderRequest
 
     public void Init()
     {
-        if (CoreServices.Get<ILocalizationService>() is { } texts) texts.LocaleUpdated += _ => CacheHeader();
+        if (CoreServices.Get<ILocalizationService>() is { } localization) localization.LocaleUpdated += _ => CacheHeader();
         CacheHeader();
     }
 
@@ -34,17 +34,17 @@ public sealed class LocalizedHeaderRequest
 public sealed class UIMoreVorelHeader : Component
 {
     [Stored] public Image? m_HeaderImage;
-    Texture? own;
+    Texture? headerTexture;
 
     /// <summary>Keeps the template's banner until the localized one is available.</summary>
     public void SetLocalizedHeader()
     {
         if (m_HeaderImage == null || LocalizedHeaderRequest.HeaderRemoteURL == ""
             || CrossPromotionService.Media?.GetTextureForUri(LocalizedHeaderRequest.HeaderRemoteURL) is not { } texture) return;
-        own = texture;
+        headerTexture = texture;
         m_HeaderImage.Sprite = GraphicExtensions.SpriteFromTexture(texture);
     }
 
     public void ToggleUI(bool show) => m_HeaderImage?.Node.Active = show;
-    protected override void OnDestroyed() => Destroy(own);
+    protected override void OnDestroyed() => Destroy(headerTexture);
 }

@@ -81,14 +81,14 @@ public static class UserActivity
         {
             List<string> parts = [.. creative.Split('_', '.')];
             if (parts.Count < 4) continue;
-            string last = parts[^1], format = parts[^2];
-            if (last != "" && format != "")
+            string extension = parts[^1], format = parts[^2];
+            if (extension != "" && format != "")
             {
-                parts.Remove(last);
+                parts.Remove(extension);
                 parts.Remove(format);
             }
             names.Add(string.Join('_', parts));
-            m_HubTelemetry[CreativeFormat] = $"{format}.{last}";
+            m_HubTelemetry[CreativeFormat] = $"{format}.{extension}";
         }
         return string.Join(',', names);
     }
@@ -105,7 +105,7 @@ public static class UserActivity
             ? NoTap : withoutFormat ? RemoveCreativeFormat(m_CreativesTapped.Values) : JoinOrDefault(m_CreativesTapped.Values, NoTap);
     }
 
-    static void Close()
+    static void AddCloseParameters()
     {
         m_HubTelemetry[CampaignName] = JoinOrDefault(m_CampaignTokens, NoTap);
         m_HubTelemetry.TryAdd(CloseReason, "Play");
@@ -129,7 +129,7 @@ public static class UserActivity
     public static void CloseInterstitial()
     {
         UpdateTotals(withoutFormat: true);
-        Close();
+        AddCloseParameters();
         m_HubTelemetry[POSITION_NUMBER_SESSION] = Text(m_SessionInterstitialCount);
         Send("CloseInterstitial", NBIconsTappedOwned, CreativeFormat, EntryPoint,
             EntryPointDetails, HubType, CloseReason, TotalDuration, NBDownloadTapped, ListGamesDisplayed,
@@ -141,7 +141,7 @@ public static class UserActivity
     public static void CloseHub()
     {
         UpdateTotals(withoutFormat: false);
-        Close();
+        AddCloseParameters();
         m_HubTelemetry[POSITION_GAME_TAPPED] = JoinOrDefault(m_HubButtonAppsTappedPosition, NoTap);
         Send("CloseHub", NBIconsTappedOwned, IconButtonTapped, ButtonAnimation,
             EntryPoint, EntryPointDetails, HubType, CloseReason, TotalDuration, NbIconsDisplayed, NBDownloadTapped,

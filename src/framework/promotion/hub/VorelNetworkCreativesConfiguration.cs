@@ -48,12 +48,12 @@ public sealed class VorelNetworkCreativesConfiguration : FilterableConfiguration
         public static Tier FromHashTable(Hashtable? table) =>
             new(table?.GetValue("Resolution", "") ?? "", [.. (table?["Countries"] as ArrayList ?? []).OfType<string>()]);
 
-        public static void ApplyQualityTier(ConfigURIs list)
+        public static void ApplyQualityTier(ConfigURIs uris)
         {
             string resolution = m_Tiers.Values.FirstOrDefault(it => it.Countries.Contains(DataServerClient.ClientCountryCode))?.Resolution ?? "";
             if (resolution == "") return;
-            foreach (var it in list.Creatives)
-                if (it.URI?.Split('_', '.') is [.., { Length: > 0 } old, _]) it.URI = it.URI.Replace(old, resolution, StringComparison.Ordinal);
+            foreach (var it in uris.Creatives)
+                if (it.URI?.Split('_', '.') is [.., { Length: > 0 } oldResolution, _]) it.URI = it.URI.Replace(oldResolution, resolution, StringComparison.Ordinal);
         }
     }
 
@@ -69,15 +69,15 @@ public sealed class VorelNetworkCreativesConfiguration : FilterableConfiguration
         public string VideoURI => VideoURIInfo?.WeightSelectedURI ?? "";
 
         /// <summary>Picks another creative at random.</summary>
-        public static ConfigURIs? SetWeightSelectedURI(ConfigURIs? list)
+        public static ConfigURIs? SetWeightSelectedURI(ConfigURIs? uris)
         {
-            list?.CalculateWeightedCreative();
-            return list;
+            uris?.CalculateWeightedCreative();
+            return uris;
         }
 
         public static AppMetadata FromHashTable(Hashtable table)
         {
-            var it = new AppMetadata
+            var metadata = new AppMetadata
             {
                 Brand = table["Brand"] as string, StoreKey = table["StoreKey"] as string, EndCardText = table["EndCardText"] as string,
                 AppNameLine1 = table.GetValue("AppNameLine1", "") ?? "",
@@ -85,8 +85,8 @@ public sealed class VorelNetworkCreativesConfiguration : FilterableConfiguration
                 CheckUserInterest = table.GetValue("CheckUserInterest", false), HideVorelBranding = table.GetValue("HideVorelBranding", false),
                 IconURIInfo = Read("IconURI"), ImageURIInfo = Read("ImageURI"), VideoURIInfo = Read("VideoURI"),
             };
-            if (it.VideoURIInfo != null) Tier.ApplyQualityTier(it.VideoURIInfo);
-            return it;
+            if (metadata.VideoURIInfo != null) Tier.ApplyQualityTier(metadata.VideoURIInfo);
+            return metadata;
 
             ConfigURIs? Read(string key) => table[key] is ArrayList list ? ConfigURIs.FromArrayList(list) : null;
         }

@@ -93,9 +93,9 @@ public sealed class VorelNetworkHubAdHandler : AdHandler
     void OnDismissed()
     {
         UnPauseAudio();
-        var net = VorelInternetReachability.Instance;
-        UserActivity.AddToHubTelemery(UserActivity.ConnectionStatus, net.IsInternetReachable ? "online" : "offline");
-        UserActivity.AddToHubTelemery(UserActivity.ConnectionType, net.NetworkReachability == 2 ? "wifi" : "cellular");
+        var reachability = VorelInternetReachability.Instance;
+        UserActivity.AddToHubTelemery(UserActivity.ConnectionStatus, reachability.IsInternetReachable ? "online" : "offline");
+        UserActivity.AddToHubTelemery(UserActivity.ConnectionType, reachability.NetworkReachability == 2 ? "wifi" : "cellular");
         UserActivity.AddToHubTelemery(UserActivity.TotalDuration, GetAdDuration().ToString(CultureInfo.InvariantCulture));
         if (IsHubButton) UserActivity.CloseHub();
         else UserActivity.CloseInterstitial();
@@ -116,7 +116,7 @@ public sealed class VorelNetworkHubAgeGate
     Action? _backButtonAction;
     bool isOpen;
 
-    public void Show(VorelNetworkHubAdService.CachedAd cachedAd, Action<AgeGateChallengeResult> result, Texture icon, string appTitle)
+    public void Show(VorelNetworkHubAdService.CachedAd cachedAd, Action<AgeGateChallengeResult> onClosed, Texture icon, string appTitle)
     {
         isOpen = true;
         var (point, details) = VorelNetworkHubAdHandler.GetEntryPoint(cachedAd.AdEntry);
@@ -128,7 +128,7 @@ public sealed class VorelNetworkHubAgeGate
         if (cachedAd.App?.Url is { Length: > 0 }) gate.ChallengeParameters["EXTERNAL_URL"] = true;
         if (!VorelNetworkHardwareSettings.IsPortrait()) gate.ChallengeParameters["ChangeToLayer"] = VorelNetworkHubLayer;
         gate.Opened += OnOpened;
-        gate.Closed += result;
+        gate.Closed += onClosed;
         gate.Closed += OnClosed;
         AgeGateTelemetry.OpenExitGate();
         m_DurationTracker.Begin();
@@ -146,8 +146,8 @@ public sealed class VorelNetworkHubAgeGate
     {
         if (!VorelNetworkHardwareSettings.IsPortrait() || CameraManager.Current is not { } cameras) return;
         if (!cameras.RegisteredKeys.Contains(VorelNetworkHubMoreVorel.HUB_CAMERA_NAME)
-            && VorelNetworkHubAdService.MoreVorelAdService?.MoreVorelHub?.HubCamera is { } own)
-            cameras.RegisterCamera(VorelNetworkHubMoreVorel.HUB_CAMERA_NAME, own, false);
+            && VorelNetworkHubAdService.MoreVorelAdService?.MoreVorelHub?.HubCamera is { } hubCamera)
+            cameras.RegisterCamera(VorelNetworkHubMoreVorel.HUB_CAMERA_NAME, hubCamera, false);
         if (cameras.RegisteredKeys.Contains(VorelNetworkHubMoreVorel.HUB_CAMERA_NAME) && cameras[VorelNetworkHubMoreVorel.HUB_CAMERA_NAME] is { } camera)
             camera.Enabled = isEnabled;
     }

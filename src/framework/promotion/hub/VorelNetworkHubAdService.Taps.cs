@@ -75,14 +75,14 @@ public sealed partial class VorelNetworkHubAdService
         string promotionType = UserActivity.GetValueForKey(UserActivity.StoreActionType), prefix = VorelNetworkConfiguration.CampaignTokenPrefix;
         string url = UrlOf(cachedAd);
         if (url != "") prefix = prefix.Replace("VN", "DD", StringComparison.Ordinal);
-        bool isShelf = cachedAd.Layout?.Name == VorelNetworkHubLayoutConfiguration.eLayout.LargeIcons;
+        bool hasIconLayout = cachedAd.Layout?.Name == VorelNetworkHubLayoutConfiguration.eLayout.LargeIcons;
         var user = VorelNetworkService.User;
-        string campaignToken = string.Join('_', prefix, user?.PlayerTierByLocale, user?.PlayerSpendingTier, promotionType, isShelf ? "But" : "Int",
+        string campaignToken = string.Join('_', prefix, user?.PlayerTierByLocale, user?.PlayerSpendingTier, promotionType, hasIconLayout ? "But" : "Int",
             cachedAd.AdEntry.EntryPoint);
         m_StoreParameters.Clear();
         m_StoreParameters["utm_campaign"] = campaignToken;
         m_StoreParameters["utm_medium"] = promotionType;
-        m_StoreParameters["utm_source"] = isShelf ? "Hub" : "HubInterstitial";
+        m_StoreParameters["utm_source"] = hasIconLayout ? "Hub" : "HubInterstitial";
         if (loadType != eStoreLoading.PRELOAD_STORE) UserActivity.PromptStore(campaignToken);
         if (url != "")
         {
@@ -90,14 +90,14 @@ public sealed partial class VorelNetworkHubAdService
             OpenExternalURL(url);
             return;
         }
-        if (VorelNetworkService.Distributer is not { } shop || cachedAd.TappedIcon?.StoreKey is not { Length: > 0 } key) return;
+        if (VorelNetworkService.Distributer is not { } distributor || cachedAd.TappedIcon?.StoreKey is not { Length: > 0 } key) return;
         if (loadType == eStoreLoading.PRELOAD_STORE)
         {
-            shop.PreloadProductPage(key, m_StoreParameters);
+            distributor.PreloadProductPage(key, m_StoreParameters);
             return;
         }
-        if (loadType == eStoreLoading.OPEN_STORE) shop.OpenProductPage(key, m_StoreParameters);
-        else shop.OpenPreloadedProductPage(key, m_StoreParameters);
+        if (loadType == eStoreLoading.OPEN_STORE) distributor.OpenProductPage(key, m_StoreParameters);
+        else distributor.OpenPreloadedProductPage(key, m_StoreParameters);
         m_CurrentCachedAd = null;
     }
 
@@ -123,14 +123,14 @@ public sealed partial class VorelNetworkHubAdService
         Resources.UnloadUnused();
     }
 
-    static void End(CachedAd? ad, Action<UIIcon.IconMetadata?> tapped, Action dismissed)
+    static void End(CachedAd? ad, Action<UIIcon.IconMetadata?> onTapped, Action onDismissed)
     {
         SuppressExitGate = false;
         if (ad != null) UserActivity.AddToHubTelemery(UserActivity.NBDownloadTapped, Text(ad.NbDownloadTapped));
         if (MoreVorelAdService is { } hub)
         {
-            hub.ButtonTapped -= tapped;
-            hub.AdDismissed -= dismissed;
+            hub.ButtonTapped -= onTapped;
+            hub.AdDismissed -= onDismissed;
         }
         if (m_AgeGate != null) FlowManager.Current?.TriggerAction("CLOSE");
     }

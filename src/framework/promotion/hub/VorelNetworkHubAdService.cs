@@ -73,18 +73,18 @@ public sealed partial class VorelNetworkHubAdService
 
     static void InitiateCreativesDownload()
     {
-        if (CrossPromotionService.Media is not { } pictures || m_Configuration is not { Exists: true }) return;
-        List<string> wanted = [], kept = [];
+        if (CrossPromotionService.Media is not { } contentProvider || m_Configuration is not { Exists: true }) return;
+        List<string> iconUris = [], neededUris = [];
         foreach (string app in m_Configuration.Locations.SelectMany(it => it.Apps).Distinct())
         {
             if (VorelNetworkCreativesConfiguration.GetAppMetadata(app) is not { } game) continue;
-            UriExtensions.BuildAssetUri(game.IconURIInfo, wanted);
-            UriExtensions.BuildAssetUri(game.IconURIInfo, kept);
-            UriExtensions.BuildAssetUri(game.VideoURIInfo, kept);
-            UriExtensions.BuildAssetUri(game.ImageURIInfo, kept);
+            UriExtensions.BuildAssetUri(game.IconURIInfo, iconUris);
+            UriExtensions.BuildAssetUri(game.IconURIInfo, neededUris);
+            UriExtensions.BuildAssetUri(game.VideoURIInfo, neededUris);
+            UriExtensions.BuildAssetUri(game.ImageURIInfo, neededUris);
         }
-        foreach (string uri in kept) pictures.QueueCachedAssetsCleanup(new(VorelNetworkService.Configuration?.BaseUri ?? "") { Uri = uri });
-        foreach (string uri in wanted) pictures.Download(uri, () => OnIntialized?.Invoke());
+        foreach (string uri in neededUris) contentProvider.QueueCachedAssetsCleanup(new(VorelNetworkService.Configuration?.BaseUri ?? "") { Uri = uri });
+        foreach (string uri in iconUris) contentProvider.Download(uri, () => OnIntialized?.Invoke());
     }
 
     static void SetCurrentRequest(AdConfig.AdEntry ad, CachedAd cachedAd)

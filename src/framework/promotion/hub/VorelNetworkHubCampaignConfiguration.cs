@@ -74,17 +74,17 @@ public sealed class VorelNetworkHubCampaignConfiguration : FilterableConfigurati
 
         public static LocationEntry FromHashtable(Hashtable table, VorelNetworkHubCampaignConfiguration config)
         {
-            var it = new LocationEntry
+            var campaign = new LocationEntry
             {
                 Locations = [.. (table["Locations"] as ArrayList ?? []).OfType<string>()], MaxNbIconToShow = table.GetValue("MaxNbIconToShow", 0),
                 m_CycleType = table.GetValue("CycleType", nameof(VorelNetworkHubCycle.eType.ResumeCycle)) ?? "",
                 SuppressExitGate = table.GetValue("SuppressExitGateOnSuccess", true),
             };
-            if (!table.ContainsKey("Apps")) return it;
-            it.Apps = table["Apps"] is ArrayList apps ? [.. apps.OfType<string>()] : ["Default"];
-            FilterApps(it.Apps, config);
-            if (it.MaxNbIconToShow != 0) it.Apps = [.. it.Apps.Take(it.MaxNbIconToShow)];
-            return it;
+            if (!table.ContainsKey("Apps")) return campaign;
+            campaign.Apps = table["Apps"] is ArrayList apps ? [.. apps.OfType<string>()] : ["Default"];
+            FilterApps(campaign.Apps, config);
+            if (campaign.MaxNbIconToShow != 0) campaign.Apps = [.. campaign.Apps.Take(campaign.MaxNbIconToShow)];
+            return campaign;
         }
 
         public void LoadAppCyclePosition()

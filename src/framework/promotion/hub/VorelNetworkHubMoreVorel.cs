@@ -137,7 +137,7 @@ public sealed partial class VorelNetworkHubMoreVorel : Component
         if (isVideo) HideGame();
         m_CloseButton?.Get<Control>()?.Neighbors.IsNone = isVideo;      // children press any key: only a tap on it or Escape ends a video
         m_UILocalizedAdText?.UpdateAdText();
-        m_UILocalizedAdText?.Show(!IsOwn(cachedAd));
+        m_UILocalizedAdText?.Show(!HasOnlyDeepLinks(cachedAd));
         m_UIMoreVorelHeader?.SetLocalizedHeader();
         OnAdDisplayed?.Invoke();
         _backButtonAction = FlowManager.Current?.OverrideBackButton(OnBackButtonPressed);
@@ -150,7 +150,7 @@ public sealed partial class VorelNetworkHubMoreVorel : Component
     Tween Fade(float to) => Tween.Value(this, () => m_CanvasGroup?.Alpha ?? to, it => m_CanvasGroup?.Alpha = it, to, FadeTime);
 
     // Links into the game itself are not labeled as ads.
-    static bool IsOwn(VorelNetworkHubAdService.CachedAd ad) =>
+    static bool HasOnlyDeepLinks(VorelNetworkHubAdService.CachedAd ad) =>
         ad.CurrentServingRequest is { } campaign
             && campaign.Apps.TrueForAll(it => HouseNetwork.IsDeepLink(VorelNetworkCreativesConfiguration.GetAppMetadata(it)?.Url));
 

@@ -46,8 +46,8 @@ public sealed class VorelNetworkHubMoreVorelAdService
         UnLoadPopup();
         bool isPortrait = VorelNetworkHardwareSettings.IsPortrait();
         string path = isPortrait ? PORTRAIT_PLAYER_PATH : LANDSCAPE_PLAYER_PATH;
-        string first = ad.AdEntry.AdType() == AdConfig.AdType.HubButton ? In(VorelNetworkHardwareSettings.PlayerAspect.ToString()) : path;
-        var template = Resources.Load<VorelNetworkHubMoreVorel>(first) ?? Resources.Load<VorelNetworkHubMoreVorel>(In(isPortrait ? "_3x4" : "_4x3"));
+        string templatePath = ad.AdEntry.AdType() == AdConfig.AdType.HubButton ? FormatPath(VorelNetworkHardwareSettings.PlayerAspect.ToString()) : path;
+        var template = Resources.Load<VorelNetworkHubMoreVorel>(templatePath) ?? Resources.Load<VorelNetworkHubMoreVorel>(FormatPath(isPortrait ? "_3x4" : "_4x3"));
         if (template == null)
         {
             Log.Error("No template for the hub.");
@@ -60,7 +60,7 @@ public sealed class VorelNetworkHubMoreVorelAdService
         hub.OnAdDisplayed += OnAdDisplayed;
         hub.OnDownloadTapped += OnDownloadTapped;
 
-        string In(string aspect) => string.Format(CultureInfo.InvariantCulture, path, aspect);
+        string FormatPath(string aspect) => string.Format(CultureInfo.InvariantCulture, path, aspect);
     }
 
     void UnLoadPopup()

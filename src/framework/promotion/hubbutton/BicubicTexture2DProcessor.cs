@@ -6,20 +6,20 @@ namespace Vorel.VorelNetwork.Textures
         public static Texture Resize(Texture texture, Vector2 size)
         {
             ArgumentNullException.ThrowIfNull(texture);
-            int width = (int)size.X, high = (int)size.Y;
-            var result = new Texture(width, high);
+            int width = (int)size.X, height = (int)size.Y;
+            var result = new Texture(width, height);
             Color32[] source = texture.Pixels, target = result.Pixels;
-            for (int j = 0; j < high; j++)
+            for (int j = 0; j < height; j++)
             {
-                var (downWeight, upWeight, down, up) = Taps(size.Y * (j / (float)high));
+                var (downWeight, upWeight, down, up) = Taps(size.Y * (j / (float)height));
                 for (int i = 0; i < width; i++)
                 {
                     var (leftWeight, rightWeight, left, right) = Taps(size.X * (i / (float)width));
                     Vector4 smooth = downWeight * (leftWeight * At(left, down) + rightWeight * At(right, down))
                         + upWeight * (leftWeight * At(left, up) + rightWeight * At(right, up));
-                    var near = source[(int)(i / (float)width * texture.Width) + texture.Width * (int)(j / (float)high * texture.Height)];
-                    var both = Vector4.Lerp(new Vector4(near.R, near.G, near.B, near.A) / 255, smooth, 0.5f);
-                    target[i + width * j] = new Color(both.X, both.Y, both.Z, both.W);
+                    var nearest = source[(int)(i / (float)width * texture.Width) + texture.Width * (int)(j / (float)height * texture.Height)];
+                    var blended = Vector4.Lerp(new Vector4(nearest.R, nearest.G, nearest.B, nearest.A) / 255, smooth, 0.5f);
+                    target[i + width * j] = new Color(blended.X, blended.Y, blended.Z, blended.W);
                 }
             }
             result.MarkDirty();
@@ -33,11 +33,11 @@ namespace Vorel.VorelNetwork.Textures
         }
 
         // Covers four neighbors with two samples: returns their weights and positions.
-        static (float before, float after, float atBefore, float atAfter) Taps(float place)
+        static (float weightBefore, float weightAfter, float positionBefore, float positionAfter) Taps(float position)
         {
-            float centre = MathF.Floor(place - 0.5f) + 0.5f, t = place - centre, t2 = t * t, t3 = t2 * t;
+            float center = MathF.Floor(position - 0.5f) + 0.5f, t = position - center, t2 = t * t, t3 = t2 * t;
             float w0 = t2 - (t + t3) / 2, w1 = 1.5f * t3 - 2.5f * t2 + 1, w3 = (t3 - t2) / 2, w2 = 1 - w0 - w1 - w3;
-            return (w0 + w1, w2 + w3, centre - 1 + w1 / (w0 + w1), centre + 1 + w3 / (w2 + w3));
+            return (w0 + w1, w2 + w3, center - 1 + w1 / (w0 + w1), center + 1 + w3 / (w2 + w3));
         }
     }
 }

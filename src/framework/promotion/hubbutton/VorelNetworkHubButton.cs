@@ -56,13 +56,13 @@ public class VorelNetworkHubButton : Component
     {
         (m_LocationEntry, LocationName) = (entry, location);
         string[] parts = entry.ButtonOffsetPercentage.Split(',');
-        var at = Node.LocalPosition;
-        float dx = Percent(0) * at.X, dy = Percent(1) * at.Y;
+        var position = Node.LocalPosition;
+        float dx = Percent(0) * position.X, dy = Percent(1) * position.Y;
         var panel = m_VorelNetworkHubButtonUIPanel;
         panel.HiddenPositionDiff = panel.m_CustomSlideAxis == VorelNetworkHubButtonUIPanel.eSlideAxis.VERTICAL
             ? panel.HiddenPositionDiff with { X = 0, Y = panel.HiddenPositionDiff.Y + dy }
             : panel.HiddenPositionDiff with { X = panel.HiddenPositionDiff.X + dx, Y = 0 };
-        Node.LocalPosition = new(at.X - dx, at.Y - dy, at.Z);
+        Node.LocalPosition = new(position.X - dx, position.Y - dy, position.Z);
 
         float Percent(int index) => parts.Length > index && float.TryParse(parts[index], CultureInfo.InvariantCulture, out float value) ? value / 100 : 0;
     }

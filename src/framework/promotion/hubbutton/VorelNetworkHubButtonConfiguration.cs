@@ -33,16 +33,16 @@ public static class VorelNetworkHubButtonConfig
 
         public static LocationEntry FromHashtable(Hashtable table)
         {
-            var it = Empty;
-            it.AppCycleTimeInSecs = Whole(APP_CYCLE_TIME_IN_SECS, it.AppCycleTimeInSecs);
-            it.CycleStartDelayInSecs = Whole(CYCLE_START_DELAY_IN_SECS, it.CycleStartDelayInSecs);
-            it.EnabledForFreeUser = table.GetValue(ENABLED_FOR_FREE_USER, false);
-            it.EnabledForPaidUser = table.GetValue(ENABLED_FOR_PAID_USER, false);
-            it.ButtonOffsetPercentage = table[BUTTON_OFFSET_PERCENTAGE] as string ?? it.ButtonOffsetPercentage;
-            if (table[BUTTON_TYPES] is ArrayList types) it.ButtonTypes = [.. types.OfType<string>()];
-            return it;
+            var entry = Empty;
+            entry.AppCycleTimeInSecs = GetInt(APP_CYCLE_TIME_IN_SECS, entry.AppCycleTimeInSecs);
+            entry.CycleStartDelayInSecs = GetInt(CYCLE_START_DELAY_IN_SECS, entry.CycleStartDelayInSecs);
+            entry.EnabledForFreeUser = table.GetValue(ENABLED_FOR_FREE_USER, false);
+            entry.EnabledForPaidUser = table.GetValue(ENABLED_FOR_PAID_USER, false);
+            entry.ButtonOffsetPercentage = table[BUTTON_OFFSET_PERCENTAGE] as string ?? entry.ButtonOffsetPercentage;
+            if (table[BUTTON_TYPES] is ArrayList types) entry.ButtonTypes = [.. types.OfType<string>()];
+            return entry;
 
-            int Whole(string key, int otherwise) => (int)Math.Round(table.GetValue(key, (double)otherwise));
+            int GetInt(string key, int defaultValue) => (int)Math.Round(table.GetValue(key, (double)defaultValue));
         }
     }
 }

@@ -53,7 +53,7 @@ namespace Vorel.VorelNetwork.Hub.Button
         [Stored] public float m_ShiningTime = 0.5f;
         [Stored] public Particles? m_SparkleParticleSystem;
         float m_ShineLerp;
-        bool isSwitched;
+        bool hasSwitchedIcon;
 
         protected virtual Material? RendererMaterial { get => m_Renderer?.Material; set { } }
         public override void StartEffect()
@@ -64,7 +64,7 @@ namespace Vorel.VorelNetwork.Hub.Button
 
         IEnumerator Shine()
         {
-            isSwitched = false;
+            hasSwitchedIcon = false;
             for (float time = 0; time <= m_ShiningTime;)
             {
                 time += IsRealTime ? Time.RealDelta : Time.Delta;
@@ -87,8 +87,8 @@ namespace Vorel.VorelNetwork.Hub.Button
         /// <summary>Once per flash, because every change loads a texture.</summary>
         protected override void ChangeIcon()
         {
-            if (isSwitched || !CanSwitchIcon()) return;
-            isSwitched = true;
+            if (hasSwitchedIcon || !CanSwitchIcon()) return;
+            hasSwitchedIcon = true;
             base.ChangeIcon();
         }
 
@@ -228,7 +228,7 @@ public sealed class VorelNetworkHubButtonUIAnchorScale : ScaleByDeviceScreenSize
             return;
         }
         m_VorelNetworkHubButtonContainer.LocalPosition = Vector3.Zero;
-        float width = HALF * m_VorelNetworkHubButtonTransform.LocalScale.X, high = HALF * m_VorelNetworkHubButtonTransform.LocalScale.Y;
+        float halfWidth = HALF * m_VorelNetworkHubButtonTransform.LocalScale.X, halfHeight = HALF * m_VorelNetworkHubButtonTransform.LocalScale.Y;
         var (x, y) = m_ScreenPosition switch
         {
             eScreenPosition.TOP_LEFT => (1, -1),
@@ -240,6 +240,6 @@ public sealed class VorelNetworkHubButtonUIAnchorScale : ScaleByDeviceScreenSize
             eScreenPosition.TOP_EDGE => (0, -1),
             _ => (0, 1),
         };
-        m_VorelNetworkHubButtonContainer.LocalPosition = new(x * width, y * high, m_VorelNetworkHubButtonTransform.Position.Z);
+        m_VorelNetworkHubButtonContainer.LocalPosition = new(x * halfWidth, y * halfHeight, m_VorelNetworkHubButtonTransform.Position.Z);
     }
 }

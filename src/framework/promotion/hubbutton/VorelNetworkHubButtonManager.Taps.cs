@@ -33,10 +33,10 @@ public partial class VorelNetworkHubButtonManager
         var all = Configuration!.SimpleAnimations;
         if (all.Count == 0) return "";
         if (all.TrueForAll(it => it.IsUsed)) all.ForEach(it => it.IsUsed = false);
-        var fresh = all.FindAll(it => !it.IsUsed);
-        var drawn = fresh[Rng.Range(0, fresh.Count)];
-        drawn.IsUsed = true;
-        return drawn.Name;
+        var unused = all.FindAll(it => !it.IsUsed);
+        var selected = unused[Rng.Range(0, unused.Count)];
+        selected.IsUsed = true;
+        return selected.Name;
     }
 
     string GetComplexAnimation()
@@ -56,7 +56,7 @@ public partial class VorelNetworkHubButtonManager
     }
 
     static Texture? LoadTexture(string name) =>
-        name != "" && UriExtensions.BuildAssetUri(name) is { Length: > 0 } address ? CrossPromotionService.Media?.GetTextureForUri(address) : null;
+        name != "" && UriExtensions.BuildAssetUri(name) is { Length: > 0 } uri ? CrossPromotionService.Media?.GetTextureForUri(uri) : null;
 
     /// <summary>Checks for an icon without loading it.</summary>
     internal static bool HasIcon(string app) =>
@@ -75,14 +75,14 @@ public partial class VorelNetworkHubButtonManager
             OpenHub();
             return;
         }
-        var place = (m_LocationCache, m_TemplatePathCache, m_LocationEntry);
+        var savedLocation = (m_LocationCache, m_TemplatePathCache, m_LocationEntry);
         flow.TriggerAction(VerificationAction, new()
         {
             [AgeGateView.FlowParameterKeys.ShowNoteMessage] = false,                       // the "more games" page is still part of the game
             [AgeGateView.FlowParameterKeys.Actions.Closed] = (Action<AgeGateChallengeResult>)(result =>
             {
                 // opening the age gate cleared the button's location
-                if (m_LocationCache == "") (m_LocationCache, m_TemplatePathCache, m_LocationEntry) = place;
+                if (m_LocationCache == "") (m_LocationCache, m_TemplatePathCache, m_LocationEntry) = savedLocation;
                 OnAgeGateClosed(result);
             })
         });
@@ -117,11 +117,11 @@ public partial class VorelNetworkHubButtonManager
         m_Tapped?.Invoke();
     }
 
-    public void VorelNetworkHubButtonOpeningCallback() => opening?.Invoke();
+    public void VorelNetworkHubButtonOpeningCallback() => onOpening?.Invoke();
 
     public void VorelNetworkHubButtonFinishedCallback()
     {
-        finished?.Invoke();
+        onFinished?.Invoke();
         if (m_LocationEntry != VorelNetworkHubButtonConfig.LocationEntry.Empty) m_TappedTimeoutTimer?.Start();
     }
 
@@ -133,13 +133,13 @@ public partial class VorelNetworkHubButtonManager
     /// <summary>Pauses and resumes the game and its audio around a visit.</summary>
     public void Pause(bool pause)
     {
-        var game = PauseManager.Instance;
+        var pauseManager = PauseManager.Instance;
         if (pause)
         {
-            m_AppWasPaused = game.IsPaused;
-            if (!m_AppWasPaused) game.Pause();
+            m_AppWasPaused = pauseManager.IsPaused;
+            if (!m_AppWasPaused) pauseManager.Pause();
         }
-        else if (!m_AppWasPaused) game.Resume();
+        else if (!m_AppWasPaused) pauseManager.Resume();
         if (AudioManager.Current is { } audio)
         {
             // keep muted what the parents have muted
@@ -161,14 +161,14 @@ public partial class VorelNetworkHubButtonManager
     public void LogShowButtonTelemetry()
     {
         List<string> apps = Configuration?.Apps ?? [];
-        string last = FlowManager.Current?.LastActiveViewKey ?? "";
+        string lastViewKey = FlowManager.Current?.LastActiveViewKey ?? "";
         VorelTelemetry.LogEvent(VOREL_NETWORK_BUTTON_SHOWED, new()
         {
             ["location"] = m_LocationCache, ["nb_icon_displayed"] = apps.Count.ToString(CultureInfo.InvariantCulture),
             ["list_icon_displayed"] = string.Join(',', apps.Select(VorelNetworkHubButtonConfiguration.CodeOf)),
-            ["entry_point"] = last.Contains("CROSS_PROMO_DRAWER", StringComparison.Ordinal) || last.Contains("LANDING_PAGE", StringComparison.Ordinal)
+            ["entry_point"] = lastViewKey.Contains("CROSS_PROMO_DRAWER", StringComparison.Ordinal) || lastViewKey.Contains("LANDING_PAGE", StringComparison.Ordinal)
             ? "LandingPage"
-                : last.Contains("SETTINGS", StringComparison.Ordinal) ? "Settings" : "GameLoop",
+                : lastViewKey.Contains("SETTINGS", StringComparison.Ordinal) ? "Settings" : "GameLoop",
             ["button_animation"] = CurrentButtonAnimationName,
         });
     }
@@ -177,9 +177,9 @@ public partial class VorelNetworkHubButtonManager
 
     public static List<string> GetFallbackLocaleIdentifiers()
     {
-        if (CoreServices.Get<ILocalizationService>() is not { Locale: { } locale } texts) return [];
-        List<string> ids = [.. texts.GetFallbacks(locale).Select(it => it.ID)];
-        if (texts.DefaultLocale is { } last) ids.Add(last.ID);
+        if (CoreServices.Get<ILocalizationService>() is not { Locale: { } locale } localization) return [];
+        List<string> ids = [.. localization.GetFallbacks(locale).Select(it => it.ID)];
+        if (localization.DefaultLocale is { } defaultLocale) ids.Add(defaultLocale.ID);
         return ids;
     }
 }

@@ -41,7 +41,7 @@ public partial class VorelNetworkHubButtonManager : SubjectObserver
     AdConfig.AdEntry _hubButtonAdEntry = AdConfig.AdEntry.Empty;
     LocationEntry m_LocationEntry = LocationEntry.Empty;
     Timer? m_TappedTimeoutTimer;
-    Action? m_OnPaused, m_OnResumed, m_Tapped, opening, finished;
+    Action? m_OnPaused, m_OnResumed, m_Tapped, onOpening, onFinished;
     Action<VorelNetworkHubButtonService.eVorelNetworkHubButtonStatus>? m_OnHubButtonStatusChanged;
 
     public static bool IsInstanceNull => Current is null;
@@ -61,8 +61,8 @@ public partial class VorelNetworkHubButtonManager : SubjectObserver
     public event Action OnPaused { add => m_OnPaused = m_OnPaused - value + value; remove => m_OnPaused -= value; }
     public event Action OnResumed { add => m_OnResumed = m_OnResumed - value + value; remove => m_OnResumed -= value; }
     public event Action OnVorelNetworkHubButtonTapped { add => m_Tapped = m_Tapped - value + value; remove => m_Tapped -= value; }
-    public event Action OnVorelNetworkHubButtonOpening { add => opening = opening - value + value; remove => opening -= value; }
-    public event Action OnVorelNetworkHubButtonFinished { add => finished = finished - value + value; remove => finished -= value; }
+    public event Action OnVorelNetworkHubButtonOpening { add => onOpening = onOpening - value + value; remove => onOpening -= value; }
+    public event Action OnVorelNetworkHubButtonFinished { add => onFinished = onFinished - value + value; remove => onFinished -= value; }
 
     public event Action<VorelNetworkHubButtonService.eVorelNetworkHubButtonStatus> OnVorelNetworkHubButtonStatusChanged
     {
@@ -121,9 +121,9 @@ public partial class VorelNetworkHubButtonManager : SubjectObserver
 
     void InitiateDownload(DynamicConfiguration configuration)
     {
-        if (configuration is not VorelNetworkHubButtonConfiguration it) return;
-        string root = VorelNetworkService.Configuration?.BaseUri ?? "";
-        foreach (string uri in it.TextureUris) CrossPromotionService.Media?.Download(uri, null, new(root));
+        if (configuration is not VorelNetworkHubButtonConfiguration hubConfiguration) return;
+        string baseUri = VorelNetworkService.Configuration?.BaseUri ?? "";
+        foreach (string uri in hubConfiguration.TextureUris) CrossPromotionService.Media?.Download(uri, null, new(baseUri));
         OnDownloadsComplete();
     }
 
@@ -169,10 +169,10 @@ public partial class VorelNetworkHubButtonManager : SubjectObserver
 
     void RegisterAdLocation()
     {
-        if (GetVNWService()?.Advertisement.Configuration is not { } places) return;
-        places.Updated -= ConfigurationOnUpdated;
-        places.Updated += ConfigurationOnUpdated;
-        places.AddLocation(_hubButtonAdEntry);
+        if (GetVNWService()?.Advertisement.Configuration is not { } adConfiguration) return;
+        adConfiguration.Updated -= ConfigurationOnUpdated;
+        adConfiguration.Updated += ConfigurationOnUpdated;
+        adConfiguration.AddLocation(_hubButtonAdEntry);
     }
 
     void ConfigurationOnUpdated(DynamicConfiguration configuration) => RegisterAdLocation();
@@ -229,10 +229,10 @@ public partial class VorelNetworkHubButtonManager : SubjectObserver
             DestroyVorelNetworkHubButton();
             m_ButtonTemplatePath = templatePath;
         }
-        if (m_VorelNetworkHubButton is { Button.IsEnabled: false } dead)
+        if (m_VorelNetworkHubButton is { Button.IsEnabled: false } disabledButton)
         {
-            dead.SetCurrentStatus(VorelNetworkHubButtonService.eVorelNetworkHubButtonStatus.IN_ACTIVE);
-            dead.HideImmediately();
+            disabledButton.SetCurrentStatus(VorelNetworkHubButtonService.eVorelNetworkHubButtonStatus.IN_ACTIVE);
+            disabledButton.HideImmediately();
             return;
         }
         (m_ParentObject, ViewLocation, m_TemplatePathCache) = (parentObject, CurrentView?.Node.Name ?? "", templatePath);
@@ -254,7 +254,7 @@ public partial class VorelNetworkHubButtonManager : SubjectObserver
         if (Resources.Load<Node>(m_ButtonTemplatePath) is not { } found) return false;
         template = found;
         m_VorelNetworkHubButtonObject = Copy(template, m_ParentObject ?? Node);
-        m_VorelNetworkHubButton = m_VorelNetworkHubButtonObject.Find<VorelNetworkHubButton>(inactive: true);
+        m_VorelNetworkHubButton = m_VorelNetworkHubButtonObject.Find<VorelNetworkHubButton>(includeInactive: true);
         if (m_VorelNetworkHubButton is not { } button) return true;
         button.Service.onHubButtonStatusChanged = m_OnHubButtonStatusChanged;
         button.InitializeButton(m_LocationEntry, m_LocationCache);

@@ -22,17 +22,17 @@ public static class RewardAdsTelemetry
         VorelTelemetry.LogEvent("CacheRewardedAd", new() { ["result"] = adResult, ["type"] = adType });
 
     public static void ShowRewardedAdButton(string entryPoint, string entryPointDetails, int currencyValueRewarded) =>
-        Button("ShowRewardedAdButton", entryPoint, entryPointDetails, currencyValueRewarded);
+        LogButtonEvent("ShowRewardedAdButton", entryPoint, entryPointDetails, currencyValueRewarded);
     public static void TapRewardedAdCTA(string entryPoint, string entryPointDetails, int currencyValueRewarded) =>
-        Button("TapRewardedAdCTA", entryPoint, entryPointDetails, currencyValueRewarded);
+        LogButtonEvent("TapRewardedAdCTA", entryPoint, entryPointDetails, currencyValueRewarded);
 
     public static void TapRewardedAdButton(string entryPoint, string entryPointDetails, int currencyValueRewarded)
     {
-        Button("TapRewardedAdButton", entryPoint, entryPointDetails, currencyValueRewarded);
+        LogButtonEvent("TapRewardedAdButton", entryPoint, entryPointDetails, currencyValueRewarded);
         Count("AD_REWARDED_TOTAL_TAPS", it => ++it.TotalRewardedAdButtonTaps);
     }
 
-    static void Button(string name, string entryPoint, string details, int value)
+    static void LogButtonEvent(string name, string entryPoint, string details, int value)
     {
         (m_EntryPoint, entryPointDetails, currencyValue) = (entryPoint, details, value);
         VorelTelemetry.LogEvent(name, GetRewardProperties());
@@ -82,7 +82,7 @@ public static class RewardAdsTelemetry
 /// <summary>Reports a return after a long time in the background like a launch.</summary>
 public static class ResumeLaunch
 {
-    static readonly Dictionary<string, string> s_places = new()
+    static readonly Dictionary<string, string> s_entryPoints = new()
     {
         ["CROSS_PROMO_DRAWER"] = "LandingPage", ["LANDING_PAGE"] = "LandingPage", ["SETTINGS"] = "Settings", ["AGE_GATE"] = "AgeGate",
     };
@@ -105,10 +105,10 @@ public static class ResumeLaunch
             m_ToBackgroundTimeStamp = GetCurrentDate();
             return;
         }
-        double away = GetCurrentDate() - m_ToBackgroundTimeStamp;
+        double durationInBackground = GetCurrentDate() - m_ToBackgroundTimeStamp;
         if (m_ToBackgroundTimeStamp > 0
-            && away >= (VorelNetworkService.Configuration?.ResumeLaunchInterval ?? VorelNetworkConfiguration.Defaults.ResumeLaunchInterval))
-            LogTelemetry(away);
+            && durationInBackground >= (VorelNetworkService.Configuration?.ResumeLaunchInterval ?? VorelNetworkConfiguration.Defaults.ResumeLaunchInterval))
+            LogTelemetry(durationInBackground);
         m_ToBackgroundTimeStamp = 0;
     }
 
@@ -119,7 +119,7 @@ public static class ResumeLaunch
         parameters["duration_minimized"] = MathExtensions.TruncateToTwoDecimals((float)(durationInBackground / 60)).ToString(CultureInfo.InvariantCulture);
         VorelNetworkTelemetry.SetConnectionStatus(parameters);
         string view = FlowManager.Current?.CurrentView?.Key ?? "";
-        parameters["resume_entry_point"] = s_places.GetValueOrDefault(view, "GameLoop");
+        parameters["resume_entry_point"] = s_entryPoints.GetValueOrDefault(view, "GameLoop");
         VorelTelemetry.LogEvent("ResumeLaunch", parameters);
     }
 }

@@ -54,59 +54,59 @@ public static class UserRevenueTracking
 
     public static void SetPurchaseUserProperty(StoreProduct product)
     {
-        if (m_VorelNetworkTrackingInstance is not { } it) return;
+        if (m_VorelNetworkTrackingInstance is not { } tracking) return;
         if (product.Type == StoreProductType.NonConsumable)
         {
-            it.TotalEntitlementRevenue += (float)product.StandardizedPrice;
-            it.EntitlementPurchaseCount++;
+            tracking.TotalEntitlementRevenue += (float)product.StandardizedPrice;
+            tracking.EntitlementPurchaseCount++;
         }
         else if (product.Type == StoreProductType.Consumable)
         {
-            it.TotalConsumableRevenue += (float)product.StandardizedPrice;
-            it.ConsumablePurchaseCount++;
+            tracking.TotalConsumableRevenue += (float)product.StandardizedPrice;
+            tracking.ConsumablePurchaseCount++;
         }
         RefreshRevenue();
     }
 
     public static void RefreshRevenue()
     {
-        if (m_VorelNetworkTrackingInstance is not { } it) return;
+        if (m_VorelNetworkTrackingInstance is not { } tracking) return;
         var owned = HostInputs.Products()
             .Where(product => product is { IsPurchased: true, Type: StoreProductType.NonConsumable, IsStoreItemPurchased: true }).ToList();
         if (owned.Count > 0)
         {
-            it.TotalEntitlementRevenue = (float)owned.Sum(product => product.StandardizedPrice);
-            it.EntitlementPurchaseCount = owned.Count;
+            tracking.TotalEntitlementRevenue = (float)owned.Sum(product => product.StandardizedPrice);
+            tracking.EntitlementPurchaseCount = owned.Count;
         }
-        it.TotalNonSubRevenue = it.TotalEntitlementRevenue + it.TotalConsumableRevenue;
-        it.TotalNonSubPurchaseCount = it.ConsumablePurchaseCount + it.EntitlementPurchaseCount;
-        SetUserProperty("APP_TOTAL_NONSUB_REVENUE", it.TotalNonSubRevenue);
-        SetUserProperty("APP_TOTAL_NONSUB_PURCHASE", it.TotalNonSubPurchaseCount);
-        SetUserProperty("APP_TOTAL_CONSUMABLE_REVENUE", it.TotalConsumableRevenue);
-        SetUserProperty("APP_TOTAL_ENTITLEMENT_REVENUE", it.TotalEntitlementRevenue);
+        tracking.TotalNonSubRevenue = tracking.TotalEntitlementRevenue + tracking.TotalConsumableRevenue;
+        tracking.TotalNonSubPurchaseCount = tracking.ConsumablePurchaseCount + tracking.EntitlementPurchaseCount;
+        SetUserProperty("APP_TOTAL_NONSUB_REVENUE", tracking.TotalNonSubRevenue);
+        SetUserProperty("APP_TOTAL_NONSUB_PURCHASE", tracking.TotalNonSubPurchaseCount);
+        SetUserProperty("APP_TOTAL_CONSUMABLE_REVENUE", tracking.TotalConsumableRevenue);
+        SetUserProperty("APP_TOTAL_ENTITLEMENT_REVENUE", tracking.TotalEntitlementRevenue);
         CalculateTotalRevenue();
     }
 
     public static void CalculateTotalRevenue()
     {
-        if (m_VorelNetworkTrackingInstance is not { } it) return;
+        if (m_VorelNetworkTrackingInstance is not { } tracking) return;
         m_VorelNetworkAPI.Completed -= OnRequestCompleted;
         m_VorelNetworkAPI.Completed += OnRequestCompleted;
         m_UserPropertyRequest["user_property_keys"] = (string[])[SubscriptionTotal];
-        m_UserPropertyRequest["user_entitlement_total"] = it.TotalEntitlementRevenue;
-        m_UserPropertyRequest["user_non_consumable_purchase_count"] = it.TotalNonSubPurchaseCount;
-        m_UserPropertyRequest["user_consumable_purchase_total"] = it.TotalConsumableRevenue;
+        m_UserPropertyRequest["user_entitlement_total"] = tracking.TotalEntitlementRevenue;
+        m_UserPropertyRequest["user_non_consumable_purchase_count"] = tracking.TotalNonSubPurchaseCount;
+        m_UserPropertyRequest["user_consumable_purchase_total"] = tracking.TotalConsumableRevenue;
         m_UserPropertyRequest["user_request_time"] = Timestamp.GetUnixTimestamp();
-        m_VorelNetworkAPI.RequestUserProperty(m_UserPropertyRequest, VorelUserData.Instance.PrivateId, it.ProjectID);
+        m_VorelNetworkAPI.RequestUserProperty(m_UserPropertyRequest, VorelUserData.Instance.PrivateId, tracking.ProjectID);
         SetTotalRevenue();
     }
 
     public static void SetTotalRevenue()
     {
-        if (m_VorelNetworkTrackingInstance is not { } it) return;
-        it.TotalRevenue = it.TotalConsumableRevenue + it.TotalEntitlementRevenue + it.TotalSubRevenue;
-        if (it.TotalRevenue <= 0) return;
-        SetUserProperty("APP_TOTAL_REVENUE", it.TotalRevenue);
+        if (m_VorelNetworkTrackingInstance is not { } tracking) return;
+        tracking.TotalRevenue = tracking.TotalConsumableRevenue + tracking.TotalEntitlementRevenue + tracking.TotalSubRevenue;
+        if (tracking.TotalRevenue <= 0) return;
+        SetUserProperty("APP_TOTAL_REVENUE", tracking.TotalRevenue);
         CoreServices.Get<IVorelNetworkService>()?.SaveUserData();
     }
 
@@ -115,8 +115,8 @@ public static class UserRevenueTracking
     public static void OnRequestCompleted(object? data)
     {
         m_VorelNetworkAPI.Completed -= OnRequestCompleted;
-        if (m_VorelNetworkTrackingInstance is { } it && data is Hashtable answer && answer.GetValue(SubscriptionTotal, 0f) is > 0 and var total)
-            it.TotalSubRevenue = total;
+        if (m_VorelNetworkTrackingInstance is { } tracking && data is Hashtable response && response.GetValue(SubscriptionTotal, 0f) is > 0 and var total)
+            tracking.TotalSubRevenue = total;
         SetTotalRevenue();
         VorelTelemetry.UpdateUserProperties();
         if (m_PurchasedProduct is { } product) HostInputs.PurchaseReported?.Invoke(product);
@@ -133,11 +133,11 @@ public sealed class VorelNetworkAPI
         var configuration = VorelNetworkService.Configuration;
         string url = configuration?.BaseApiUrl ?? "", apiKey = configuration?.APIKey ?? "";
         if (userProperty != null) userProperty["is_dev"] = IsDeviceAuthenticated() ? "true" : "false";
-        string? missing = userProperty == null ? "user property not assigned" : string.IsNullOrEmpty(vorelID) ? "Vorel ID not assigned"
+        string? error = userProperty == null ? "user property not assigned" : string.IsNullOrEmpty(vorelID) ? "Vorel ID not assigned"
             : string.IsNullOrEmpty(appName) ? "AppName not assigned" : url == "" ? "url unassigned" : apiKey == "" ? "apiKey unassigned" : null;
-        if (missing != null)
+        if (error != null)
         {
-            LogAPIError(missing);
+            LogAPIError(error);
             return;
         }
         string address = $"{url}?app={Uri.EscapeDataString(appName)}&id={Uri.EscapeDataString(vorelID)}";

@@ -56,10 +56,10 @@ public sealed class VorelNetworkService : IVorelNetworkService
     void CreateConfig()
     {
         if (Configuration is { Exists: true }) return;
-        var made = Configuration = DynamicConfiguration.Create<VorelNetworkConfiguration>();
-        made.ServerResponseReceived += OnServerResponseReceived;
-        made.Updated += OnConfigUpdated;
-        made.Load();
+        var configuration = Configuration = DynamicConfiguration.Create<VorelNetworkConfiguration>();
+        configuration.ServerResponseReceived += OnServerResponseReceived;
+        configuration.Updated += OnConfigUpdated;
+        configuration.Load();
         DataServerClient.Current?.Add(new VorelNetworkParameterProvider());
     }
 

@@ -23,37 +23,37 @@ public static class VorelNetworkTelemetry
     static bool m_IsFirstInstall;
     static VorelNetworkTelemetry() => Statics.OnReset(() => m_IsFirstInstall = false);
 
-    static VorelNetworkTracking? Record => VorelNetworkService.User?.UserTelemetry;
+    static VorelNetworkTracking? Tracking => VorelNetworkService.User?.UserTelemetry;
     static string Text(object value) => Convert.ToString(value, CultureInfo.InvariantCulture) ?? "";
     static string FormatBool(bool value) => value ? "true" : "false";
 
     public static void LogInstall()
     {
-        if (Record is not { } it || !SaveManager.Instance.IsFirstLaunch) return;
-        m_IsFirstInstall = it.VorelIDCreated;
-        if (!it.VorelIDCreated && it.TotalNbInstall < 2) it.TotalNbInstall++;      // a known player with a new record has reinstalled
-        ClearFirstInstall(it);
+        if (Tracking is not { } tracking || !SaveManager.Instance.IsFirstLaunch) return;
+        m_IsFirstInstall = tracking.VorelIDCreated;
+        if (!tracking.VorelIDCreated && tracking.TotalNbInstall < 2) tracking.TotalNbInstall++;      // a known player with a new record has reinstalled
+        ClearFirstInstall(tracking);
         var parameters = new Dictionary<string, string>
         {
-            ["projectID"] = it.ProjectID, ["vorelID"] = VorelUserData.Instance.PrivateId, ["icloud_enabled"] = it.iCloudEnabled.ToString(),
-            ["total_nb_install"] = Text(it.TotalNbInstall), ["reinstall"] = FormatBool(!m_IsFirstInstall), ["install_date"] = VorelNetworkUser.Today,
+            ["projectID"] = tracking.ProjectID, ["vorelID"] = VorelUserData.Instance.PrivateId, ["icloud_enabled"] = tracking.iCloudEnabled.ToString(),
+            ["total_nb_install"] = Text(tracking.TotalNbInstall), ["reinstall"] = FormatBool(!m_IsFirstInstall), ["install_date"] = VorelNetworkUser.Today,
         };
         SetConnectionStatus(parameters);
-        it.InitialInstallDate = VorelNetworkUser.Today;
+        tracking.InitialInstallDate = VorelNetworkUser.Today;
         VorelTelemetry.LogEvent(m_IsFirstInstall ? "FirstInstall" : "Reinstall", parameters);
     }
 
-    static void ClearFirstInstall(VorelNetworkTracking it)
+    static void ClearFirstInstall(VorelNetworkTracking tracking)
     {
-        if (it.TotalNbInstall > 1 || it.TotalNbLaunch > 1) m_IsFirstInstall = false;
+        if (tracking.TotalNbInstall > 1 || tracking.TotalNbLaunch > 1) m_IsFirstInstall = false;
     }
 
     public static void Launch()
     {
-        if (SaveManager.Current is not { } store || Record is not { } it) return;
-        if (it.TotalNbInstall == 0) it.TotalNbInstall = 1;
+        if (SaveManager.Current is not { } store || Tracking is not { } tracking) return;
+        if (tracking.TotalNbInstall == 0) tracking.TotalNbInstall = 1;
         bool isFirst = store.IsFirstLaunch;
-        var parameters = GetInstallProperties(it);
+        var parameters = GetInstallProperties(tracking);
         parameters["launch_from_first_install"] = FormatBool(isFirst && m_IsFirstInstall);
         parameters["launch_from_reinstall"] = FormatBool(isFirst && !m_IsFirstInstall);
         SetConnectionStatus(parameters);
@@ -61,10 +61,10 @@ public static class VorelNetworkTelemetry
         VorelTelemetry.LogEvent("Launch", parameters);
     }
 
-    internal static Dictionary<string, string> GetInstallProperties(VorelNetworkTracking it) => new()
+    internal static Dictionary<string, string> GetInstallProperties(VorelNetworkTracking tracking) => new()
     {
-        ["projectID"] = it.ProjectID, ["vorelID"] = VorelUserData.Instance.PrivateId, ["initial_launch_date"] = InitialLaunchDate(),
-        ["total_nb_install"] = Text(it.TotalNbInstall), ["total_nb_launch"] = Text(it.TotalNbLaunch),
+        ["projectID"] = tracking.ProjectID, ["vorelID"] = VorelUserData.Instance.PrivateId, ["initial_launch_date"] = InitialLaunchDate(),
+        ["total_nb_install"] = Text(tracking.TotalNbInstall), ["total_nb_launch"] = Text(tracking.TotalNbLaunch),
     };
 
     public static string InitialLaunchDate()
@@ -120,26 +120,26 @@ public static class VorelNetworkTelemetry
     public static void SetStoreExposed()
     {
         var store = SaveManager.Instance;
-        if (Record is { } it && store.ContainsKey(StoreExposedKey))
+        if (Tracking is { } tracking && store.ContainsKey(StoreExposedKey))
         {
-            it.StoreExposed = store.Load(StoreExposedKey, 0);
+            tracking.StoreExposed = store.Load(StoreExposedKey, 0);
             store.Remove(StoreExposedKey);
         }
         HostInputs.StoreViewOpened += () =>
         {
-            if (Record is not { } record) return;
-            record.StoreExposed++;
+            if (Tracking is not { } currentTracking) return;
+            currentTracking.StoreExposed++;
             VorelNetworkService.User!.SaveTelemetry();
-            VorelTelemetry.SetUserProperty(StoreExposedKey, Text(record.StoreExposed));
+            VorelTelemetry.SetUserProperty(StoreExposedKey, Text(currentTracking.StoreExposed));
         };
     }
 
     public static void PostAttributionTokenEvent(string token)
     {
-        if (Record is not { } it || SaveManager.Instance.Load(TokenSentKey, false)) return;
-        string id = VorelUserData.Instance.PrivateId, address = $"{AttributionAddress}?id={Uri.EscapeDataString(id)}&app={Uri.EscapeDataString(it.ProjectID)}";
+        if (Tracking is not { } tracking || SaveManager.Instance.Load(TokenSentKey, false)) return;
+        string id = VorelUserData.Instance.PrivateId, address = $"{AttributionAddress}?id={Uri.EscapeDataString(id)}&app={Uri.EscapeDataString(tracking.ProjectID)}";
         if (!HouseNetwork.IsRemote(address)) return;
-        var body = new JsonTable { ["token"] = token, ["is_dev"] = IsInternalDevice().ToString(), ["vorelID"] = id, ["projectID"] = it.ProjectID };
+        var body = new JsonTable { ["token"] = token, ["is_dev"] = IsInternalDevice().ToString(), ["vorelID"] = id, ["projectID"] = tracking.ProjectID };
         var request = new WebRequest("POST", address) { Body = System.Text.Encoding.UTF8.GetBytes(body.ToJson(false)), ContentType = "application/json" };
         request.Send().Done += () => OnRequestCompleted(request);
     }
@@ -151,21 +151,21 @@ public static class VorelNetworkTelemetry
             Debugging.Devorel.LogNative("AdServices", request.Error);
             return;
         }
-        if (Record is not { } it) return;
+        if (Tracking is not { } tracking) return;
         VorelTelemetry.SetUserProperties(System.Text.Encoding.UTF8.GetString(request.Data).HashtableFromJson());
         SaveManager.Instance.Save(TokenSentKey, true);
-        ClearFirstInstall(it);
+        ClearFirstInstall(tracking);
         VorelTelemetry.LogEvent("IdentifySource", new()
         {
-            ["vorelID"] = VorelUserData.Instance.PrivateId, ["icloud_enabled"] = it.iCloudEnabled.ToString(), ["is_dev"] = IsInternalDevice().ToString(),
-            ["projectID"] = it.ProjectID, ["type"] = "UA", ["source"] = "SearchAds", ["install_date"] = it.InitialInstallDate ?? "",
-            ["total_nb_install"] = Text(it.TotalNbInstall), ["reinstall"] = FormatBool(!m_IsFirstInstall),
+            ["vorelID"] = VorelUserData.Instance.PrivateId, ["icloud_enabled"] = tracking.iCloudEnabled.ToString(), ["is_dev"] = IsInternalDevice().ToString(),
+            ["projectID"] = tracking.ProjectID, ["type"] = "UA", ["source"] = "SearchAds", ["install_date"] = tracking.InitialInstallDate ?? "",
+            ["total_nb_install"] = Text(tracking.TotalNbInstall), ["reinstall"] = FormatBool(!m_IsFirstInstall),
         });
     }
 
     public static bool IsInternalDevice() => CoreServices.Get<IAuthenticationService>()?.IsAuthenticated ?? false;
     public static bool GetIsLandscape() => Host.Width >= Host.Height;
-    public static void SetAgeGateListOfInstalledApps() => AgeGateTelemetry.SetListOfInstalledApps(Record?.ListOfInstalledApps ?? "");
+    public static void SetAgeGateListOfInstalledApps() => AgeGateTelemetry.SetListOfInstalledApps(Tracking?.ListOfInstalledApps ?? "");
 
     /// <summary>Tracks since when a game has been installed or uninstalled.</summary>
     public static void UpdateAppInstallationStatus(string appName, bool isInstalled)
@@ -173,31 +173,31 @@ public static class VorelNetworkTelemetry
         const string never = "NotInstalled";
         var store = SaveManager.Instance;
         var (installKey, uninstallKey) = VorelNetworkAppInstallationStatus.Keys(appName);
-        var (install, installed) = Read(installKey);
-        var (uninstall, uninstalled) = Read(uninstallKey);
+        var (install, installDate) = ReadDate(installKey);
+        var (uninstall, uninstallDate) = ReadDate(uninstallKey);
         if (!isInstalled && install == "") (install, uninstall) = (never, uninstall == "" ? never : uninstall);
-        else if (!isInstalled && installed > uninstalled) uninstall = Now(uninstallKey);
+        else if (!isInstalled && installDate > uninstallDate) uninstall = SaveToday(uninstallKey);
         else if (isInstalled && uninstall == "")
         {
-            bool isItself = appName == VorelNetworkInitializer.ProjectId;
-            if (install == "" || (isItself && store.IsFirstLaunch)) install = Now(installKey);
-            uninstall = isItself ? Unknown : "Installed";
+            bool isThisGame = appName == VorelNetworkInitializer.ProjectId;
+            if (install == "" || (isThisGame && store.IsFirstLaunch)) install = SaveToday(installKey);
+            uninstall = isThisGame ? Unknown : "Installed";
         }
-        else if (isInstalled && uninstalled > installed) install = Now(installKey);
+        else if (isInstalled && uninstallDate > installDate) install = SaveToday(installKey);
 
         VorelTelemetry.SetUserProperty(installKey, install);
         VorelTelemetry.SetUserProperty(uninstallKey, uninstall);
         VorelNetworkAppInstallationStatus.Add(appName, install, uninstall);
 
-        (string text, DateTime date) Read(string key) =>
-            DateTime.TryParse(store.Load(key, ""), CultureInfo.InvariantCulture, out var date) ? (Short(date), date) : ("", DateTime.MinValue);
+        (string text, DateTime date) ReadDate(string key) =>
+            DateTime.TryParse(store.Load(key, ""), CultureInfo.InvariantCulture, out var date) ? (FormatDate(date), date) : ("", DateTime.MinValue);
 
-        string Now(string key)
+        string SaveToday(string key)
         {
             store.Save(key, Time.Local.Date.ToString(CultureInfo.InvariantCulture), true);
-            return Short(Time.Local);
+            return FormatDate(Time.Local);
         }
 
-        static string Short(DateTime date) => date.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
+        static string FormatDate(DateTime date) => date.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
     }
 }

@@ -91,22 +91,22 @@ public sealed class VorelNetworkUser : INetworkUser
 
     public void LoadTelemetryData()
     {
-        var it = m_UserTelemetry;
+        var tracking = m_UserTelemetry;
         var store = SaveManager.Instance;
         if (!store.ContainsKey(InstallKey))
         {
             store.Save(InstallKey, true);
-            it.TotalNbInstall++;
+            tracking.TotalNbInstall++;
         }
-        if (IsMissing(it.InitialInstallDate)) it.InitialInstallDate = Today;
-        if (IsMissing(it.FirstTimeInstallDate)) it.FirstTimeInstallDate = it.TotalNbInstall < 2 ? it.InitialInstallDate : Today;
-        if (store.IsFirstLaunch && it.TotalNbInstall > 1) it.ReInstallDate = Today;
+        if (IsMissing(tracking.InitialInstallDate)) tracking.InitialInstallDate = Today;
+        if (IsMissing(tracking.FirstTimeInstallDate)) tracking.FirstTimeInstallDate = tracking.TotalNbInstall < 2 ? tracking.InitialInstallDate : Today;
+        if (store.IsFirstLaunch && tracking.TotalNbInstall > 1) tracking.ReInstallDate = Today;
 
-        Devorel.LogNative(LogTag, $"VNW: InitialInstallDate {it.InitialInstallDate}");
-        CountDays("FirstTimeInstallDate", it.FirstTimeInstallDate, ref it.NbDaysSinceInitialInstall);
-        CountDays("ReInstallDate", it.ReInstallDate, ref it.NbDaysSinceReInstall);
-        it.TotalNbLaunch++;
-        it.iCloudEnabled = store.IsCloudEnabled;
+        Devorel.LogNative(LogTag, $"VNW: InitialInstallDate {tracking.InitialInstallDate}");
+        CountDays("FirstTimeInstallDate", tracking.FirstTimeInstallDate, ref tracking.NbDaysSinceInitialInstall);
+        CountDays("ReInstallDate", tracking.ReInstallDate, ref tracking.NbDaysSinceReInstall);
+        tracking.TotalNbLaunch++;
+        tracking.iCloudEnabled = store.IsCloudEnabled;
     }
 
     static bool IsMissing(string? date) => string.IsNullOrEmpty(date) || date.Equals("UNKNOWN", StringComparison.OrdinalIgnoreCase);
@@ -123,19 +123,19 @@ public sealed class VorelNetworkUser : INetworkUser
 
     public void BuildUserProperties()
     {
-        var it = m_UserTelemetry;
-        string apps = it.ListOfInstalledApps ?? "";
+        var tracking = m_UserTelemetry;
+        string apps = tracking.ListOfInstalledApps ?? "";
         SetUserProperty("list_app_current", apps);
         if (apps != "") SetUserProperty("nb_app_current", apps.Split(',').Length);
-        if (!string.IsNullOrEmpty(it.ProjectID)) SetUserProperty("project_name", it.ProjectID);
+        if (!string.IsNullOrEmpty(tracking.ProjectID)) SetUserProperty("project_name", tracking.ProjectID);
         if (!string.IsNullOrEmpty(VorelUserData.Instance.PrivateId)) SetUserProperty("vorel_id", VorelUserData.Instance.PrivateId);
-        SetUserProperty("APP_TOTAL_CONSUMABLE_REVENUE", it.TotalConsumableRevenue);
-        SetUserProperty("APP_TOTAL_NONSUB_REVENUE", it.TotalNonSubRevenue);
-        SetUserProperty("APP_TOTAL_NONSUB_PURCHASE", it.TotalNonSubPurchaseCount);
-        SetUserProperty("APP_TOTAL_ENTITLEMENT_REVENUE", it.TotalEntitlementRevenue);
-        SetUserProperty("NB_DAYS_SINCE_INITIAL_INSTALL", it.NbDaysSinceInitialInstall);
-        SetUserProperty("NB_DAYS_SINCE_REINSTALL", it.NbDaysSinceReInstall);
-        SetUserProperty("total_ads_seen", it.TotalAdsSeen);
+        SetUserProperty("APP_TOTAL_CONSUMABLE_REVENUE", tracking.TotalConsumableRevenue);
+        SetUserProperty("APP_TOTAL_NONSUB_REVENUE", tracking.TotalNonSubRevenue);
+        SetUserProperty("APP_TOTAL_NONSUB_PURCHASE", tracking.TotalNonSubPurchaseCount);
+        SetUserProperty("APP_TOTAL_ENTITLEMENT_REVENUE", tracking.TotalEntitlementRevenue);
+        SetUserProperty("NB_DAYS_SINCE_INITIAL_INSTALL", tracking.NbDaysSinceInitialInstall);
+        SetUserProperty("NB_DAYS_SINCE_REINSTALL", tracking.NbDaysSinceReInstall);
+        SetUserProperty("total_ads_seen", tracking.TotalAdsSeen);
         SetUserProperty("app_orientation", VorelNetworkTelemetry.GetIsLandscape() ? "Landscape" : "Portrait");
         SaveTelemetry();
     }

@@ -58,25 +58,25 @@ public static class PlayTimeTrackerEvents
         DateTime? lastLaunch = LoadDate(LastLaunchDateTrackerKey);
         if (lastLaunch != null && lastLaunch != today) s_playTimeTracking.ActiveDays++;
         SaveDate(LastLaunchDateTrackerKey, today);
-        Publish(UserPropertyKeys.TOTAL_NB_ACTIVE_DAYS, s_playTimeTracking.ActiveDays = Math.Max(1, s_playTimeTracking.ActiveDays));
-        PublishDaily();
+        SaveAndReport(UserPropertyKeys.TOTAL_NB_ACTIVE_DAYS, s_playTimeTracking.ActiveDays = Math.Max(1, s_playTimeTracking.ActiveDays));
+        SaveAndReportDailyAverage();
 
         if (lastLaunch is { } last && (last.Month != today.Month || last.Year != today.Year)) s_playTimeTracking.ActiveCalendarMonths++;
-        Publish(UserPropertyKeys.TOTAL_PLAYTIME_CALENDAR_MONTHS,
+        SaveAndReport(UserPropertyKeys.TOTAL_PLAYTIME_CALENDAR_MONTHS,
             s_playTimeTracking.ActiveCalendarMonths = Math.Max(1, s_playTimeTracking.ActiveCalendarMonths));
 
         DateTime? periodStart = LoadDate(Last30DayPeriodStartTrackerKey);
         bool isNewPeriod = periodStart is { } start && IsNewPeriod(start, today);
         if (isNewPeriod) s_playTimeTracking.Active30DayMonths++;
         if (isNewPeriod || periodStart == null) SaveDate(Last30DayPeriodStartTrackerKey, today);
-        Publish(UserPropertyKeys.TOTAL_PLAYTIME_30DAY_MONTHS, s_playTimeTracking.Active30DayMonths = Math.Max(1, s_playTimeTracking.Active30DayMonths));
+        SaveAndReport(UserPropertyKeys.TOTAL_PLAYTIME_30DAY_MONTHS, s_playTimeTracking.Active30DayMonths = Math.Max(1, s_playTimeTracking.Active30DayMonths));
 
         if (Store.IsFirstLaunch)
         {
-            Publish(UserPropertyKeys.TOTAL_PLAYTIME_MIN_CURRENT_INSTALL, s_playTimeTracking.TotalPlaytimeCurrentInstall = 0);
+            SaveAndReport(UserPropertyKeys.TOTAL_PLAYTIME_MIN_CURRENT_INSTALL, s_playTimeTracking.TotalPlaytimeCurrentInstall = 0);
             s_playTimeTracking.SessionsCurrentInstall = 0;
         }
-        Publish(UserPropertyKeys.TOTAL_NB_SESSIONS_CURRENT_INSTALL, ++s_playTimeTracking.SessionsCurrentInstall);
+        SaveAndReport(UserPropertyKeys.TOTAL_NB_SESSIONS_CURRENT_INSTALL, ++s_playTimeTracking.SessionsCurrentInstall);
     }
 
     static bool IsNewPeriod(DateTime start, DateTime today) => (today.Year - start.Year) switch
@@ -94,14 +94,14 @@ public static class PlayTimeTrackerEvents
             Log.Error("PlayTimeTracking not initialized from Initialization.Launch");
             return;
         }
-        Publish(UserPropertyKeys.TOTAL_PLAYTIME_MIN, ++s_playTimeTracking.TotalPlaytime);
-        Publish(UserPropertyKeys.TOTAL_PLAYTIME_MIN_CURRENT_INSTALL, ++s_playTimeTracking.TotalPlaytimeCurrentInstall);
-        PublishDaily();
+        SaveAndReport(UserPropertyKeys.TOTAL_PLAYTIME_MIN, ++s_playTimeTracking.TotalPlaytime);
+        SaveAndReport(UserPropertyKeys.TOTAL_PLAYTIME_MIN_CURRENT_INSTALL, ++s_playTimeTracking.TotalPlaytimeCurrentInstall);
+        SaveAndReportDailyAverage();
     }
 
-    static void PublishDaily() => Publish(UserPropertyKeys.DAILY_PLAYTIME, s_playTimeTracking!.TotalPlaytime / Math.Max(1, s_playTimeTracking.ActiveDays));
+    static void SaveAndReportDailyAverage() => SaveAndReport(UserPropertyKeys.DAILY_PLAYTIME, s_playTimeTracking!.TotalPlaytime / Math.Max(1, s_playTimeTracking.ActiveDays));
 
-    static void Publish(UserPropertyKeys key, int value)
+    static void SaveAndReport(UserPropertyKeys key, int value)
     {
         VorelTelemetry.SetUserProperty(key.ToString(), value.ToString(CultureInfo.InvariantCulture));
         UserDataManager.SaveString(PlayTimeTrackingTelemetryKey, JsonUtility.Write(s_playTimeTracking));

@@ -46,7 +46,7 @@ public sealed class CrossPromoConfiguration : FilterableConfiguration
     OrderedDictionary<string, CrossPromoLocation> m_Locations = [];
     VorelNetworkHubCycle.eType m_CycleType;
     int m_AppIndex;
-    bool isFirstLoad;
+    bool isFirstRead;
 
     public override string Key => CONFIG_FILENAME;
     public bool Enabled { get; private set; } = true;
@@ -84,7 +84,7 @@ public sealed class CrossPromoConfiguration : FilterableConfiguration
     /// <summary>A single load may read the file several times, but the order of games must advance only once.</summary>
     public override void Reload(JsonFile? file)
     {
-        isFirstLoad = true;
+        isFirstRead = true;
         base.Reload(file);
     }
 
@@ -127,15 +127,15 @@ public sealed class CrossPromoConfiguration : FilterableConfiguration
         Hashtable hashtable)
     {
         ArgumentNullException.ThrowIfNull(hashtable);
-        OrderedDictionary<string, CrossPromoLocation> made = [];
+        OrderedDictionary<string, CrossPromoLocation> result = [];
         foreach (DictionaryEntry it in hashtable)
         {
             if (it is not { Key: string name, Value: Hashtable table }) continue;
-            var place = made[name] = new(table);
+            var location = result[name] = new(table);
             if (locations.TryGetValue(name, out var old))
-                (place.CurrentCountTrayStartedOpen, place.CurrentCountTrayWasAvailable) = (old.CurrentCountTrayStartedOpen, old.CurrentCountTrayWasAvailable);
+                (location.CurrentCountTrayStartedOpen, location.CurrentCountTrayWasAvailable) = (old.CurrentCountTrayStartedOpen, old.CurrentCountTrayWasAvailable);
         }
-        return made;
+        return result;
     }
 
     void ReadApps(IEnumerable<string> codes, int max)
@@ -156,10 +156,10 @@ public sealed class CrossPromoConfiguration : FilterableConfiguration
         m_AppIndex = m_CycleType switch
         {
             VorelNetworkHubCycle.eType.ResumeCycle => SaveManager.Instance.Load(Keys.APP_POSITION_SAVE_KEY, m_AppIndex),
-            VorelNetworkHubCycle.eType.SessionCycle => (m_AppIndex + (isFirstLoad ? 1 : 0)) % apps.Count,
+            VorelNetworkHubCycle.eType.SessionCycle => (m_AppIndex + (isFirstRead ? 1 : 0)) % apps.Count,
             _ => 0,
         };
-        isFirstLoad = false;
+        isFirstRead = false;
         if (m_AppIndex < 0 || m_AppIndex >= apps.Count) m_AppIndex = 0;
         return [.. apps.Skip(m_AppIndex), .. apps.Take(m_AppIndex)];
     }

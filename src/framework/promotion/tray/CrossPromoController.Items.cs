@@ -9,11 +9,11 @@ public sealed partial class CrossPromoController
     public void DownloadTextures(CrossPromoConfiguration configuration)
     {
         ArgumentNullException.ThrowIfNull(configuration);
-        string root = VorelNetworkService.Configuration?.BaseUri ?? "";
+        string baseUri = VorelNetworkService.Configuration?.BaseUri ?? "";
         var uris = configuration.GetRemoteTextureUris();
-        if (uris.Count == 0 || CrossPromotionService.Media is not { } pictures) OnDownloadComplete();
+        if (uris.Count == 0 || CrossPromotionService.Media is not { } media) OnDownloadComplete();
         // downloads run one after the other, so the last one completes them all
-        else for (int i = 0; i < uris.Count; i++) pictures.Download(uris[i], i == uris.Count - 1 ? OnDownloadComplete : null, new(root));
+        else for (int i = 0; i < uris.Count; i++) media.Download(uris[i], i == uris.Count - 1 ? OnDownloadComplete : null, new(baseUri));
     }
 
     public static Texture? GetTexture(string path)
@@ -56,10 +56,10 @@ public sealed partial class CrossPromoController
         if (icon == null)
         {
             m_CrossPromoItems.Remove(app.AppAcronym);
-            if (item.ParentScrollDataItem is { } home)
+            if (item.ParentScrollDataItem is { } dataItem)
             {
-                home.Enabled = false;
-                Destroy(home.Node);
+                dataItem.Enabled = false;
+                Destroy(dataItem.Node);
             }
             Destroy(item.Node);
             return false;
@@ -69,7 +69,7 @@ public sealed partial class CrossPromoController
         return m_TrayHasContent = true;
     }
 
-    ScrollData? Data => m_ScrollItemController is { } tray ? tray.ScrollData ?? tray.InitialScrollData : null;
+    ScrollData? Data => m_ScrollItemController is { } scroller ? scroller.ScrollData ?? scroller.InitialScrollData : null;
 
     void RefreshList()
     {
@@ -87,18 +87,18 @@ public sealed partial class CrossPromoController
             var node = Copy(template, data.Node);
             node.LocalScale = Vector3.One;
             node.Get<ScrollDataItem>()!.ItemID = code;
-            var item = node.Find<CrossPromoItem>(inactive: true)!;
+            var item = node.Find<CrossPromoItem>(includeInactive: true)!;
             item.ButtonFired += OnItemFired;
             m_CrossPromoItems[code] = item;
         }
-        int gone = 0;
+        int removedCount = 0;
         foreach (var (code, item) in m_CrossPromoItems)
         {
             if (config.AppDetails.ContainsKey(code)) continue;
-            gone++;
+            removedCount++;
             item.ParentScrollDataItem?.Node.Active = false;
         }
-        m_CurrentNumberOfActiveItems = m_CrossPromoItems.Count - gone;
+        m_CurrentNumberOfActiveItems = m_CrossPromoItems.Count - removedCount;
         data.RefreshComponentList();
     }
 

@@ -18,15 +18,15 @@ public sealed partial class CrossPromoController
     void ResetScroller()
     {
         m_ResetScrollControllerUponVisible = m_CrossPromoUI is { IsVisible: false };
-        if (!m_ResetScrollControllerUponVisible && m_ScrollItemController is { ScrollData: { } data } tray) tray.ScrollData = data;
+        if (!m_ResetScrollControllerUponVisible && m_ScrollItemController is { ScrollData: { } data } scroller) scroller.ScrollData = data;
     }
 
     void AutoScroll()
     {
-        if (m_PauseScrolling || m_CrossPromoUI is not { IsVisible: true } || m_ScrollItemController is not { IsScrollable: true, IsScrolling: false } tray)
+        if (m_PauseScrolling || m_CrossPromoUI is not { IsVisible: true } || m_ScrollItemController is not { IsScrollable: true, IsScrolling: false } scroller)
             return;
         m_ScrollTimer += Time.Delta;
-        if (m_ScrollTimer <= SCROLL_TIMEOUT || tray.CurrentScrollBehaviour is not MomentumScrollBehaviour behaviour) return;
+        if (m_ScrollTimer <= SCROLL_TIMEOUT || scroller.CurrentScrollBehaviour is not MomentumScrollBehaviour behaviour) return;
         m_ScrollTimer = 0;
         m_Coroutine?.Stop();
         m_Coroutine = Run(AccelerateScrolling(behaviour, m_ScrollSpeed, SCROLL_ACCELERATION_TIME));
@@ -34,11 +34,11 @@ public sealed partial class CrossPromoController
 
     IEnumerator AccelerateScrolling(MomentumScrollBehaviour scrollBehaviour, float velocity, float timeToVelocity)
     {
-        float speed = scrollBehaviour.ScrollVelocity, more = (velocity - speed) / timeToVelocity;
+        float speed = scrollBehaviour.ScrollVelocity, acceleration = (velocity - speed) / timeToVelocity;
         for (float time = 0; time < timeToVelocity && !m_PauseScrolling && m_CrossPromoUI is not { IsVisible: false };)
         {
             time += Time.Delta;
-            speed += more * Time.Delta;
+            speed += acceleration * Time.Delta;
             scrollBehaviour.ScrollLoop(speed, velocity >= 0);
             yield return null;
         }

@@ -89,12 +89,12 @@ public sealed partial class CrossPromoController : Component
 
     public void Enable(string location, CrossPromoConfiguration config)
     {
-        if (string.IsNullOrEmpty(location) || !config.Locations.TryGetValue(location, out var place))
+        if (string.IsNullOrEmpty(location) || !config.Locations.TryGetValue(location, out var newLocation))
         {
             Devorel.LogError(DEVOREL_KEY, $"Location '{location}' was triggered to be Enabled but that location was not found in the CrossPromo.json");
             return;
         }
-        if (CurrentLocation == place)
+        if (CurrentLocation == newLocation)
         {
             Devorel.LogError(DEVOREL_KEY, $"Location '{location}' has already been Enabled and another Enable on this location was attempted. Make sure to call Disable() before trying to Enable another location.");
             return;
@@ -105,15 +105,15 @@ public sealed partial class CrossPromoController : Component
                 $"Location '{CurrentLocationName}' has already been Enabled and an Enable on location {location} was attempted. Calling Disable() on Location '{CurrentLocationName}'. Make sure to Disable a location before Enabling another.");
             Disable();
         }
-        else if (!place.Enabled)
+        else if (!newLocation.Enabled)
         {
             Disable();
             return;
         }
-        (IsActive, CurrentLocation, CurrentLocationName) = (true, place, location);
-        m_CrossPromoUI?.SetToAnchor(place.TrayOrientation);
-        if (!place.TrayIsAvailable()) return;
-        place.CurrentCountTrayWasAvailable++;
+        (IsActive, CurrentLocation, CurrentLocationName) = (true, newLocation, location);
+        m_CrossPromoUI?.SetToAnchor(newLocation.TrayOrientation);
+        if (!newLocation.TrayIsAvailable()) return;
+        newLocation.CurrentCountTrayWasAvailable++;
         if (!IsOnline) return;
         m_PauseAutoOpen = false;
         EvaluateStartState();
@@ -121,8 +121,8 @@ public sealed partial class CrossPromoController : Component
 
     void EvaluateStartState()
     {
-        var place = CurrentLocation!;
-        EvaluateStartState(place.TrayCanStartOpen(), GetCountValue(), place.TrayClosedUntilCount, place.TrayHiddenUntilCount, place.TrayOpenFrequency);
+        var location = CurrentLocation!;
+        EvaluateStartState(location.TrayCanStartOpen(), GetCountValue(), location.TrayClosedUntilCount, location.TrayHiddenUntilCount, location.TrayOpenFrequency);
     }
 
     public void EvaluateStartState(bool trayCanStartOpen, int currentCount, int closedUntilCount, int hiddenUntilCount, int configFrequency)

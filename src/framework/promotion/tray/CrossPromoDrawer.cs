@@ -80,8 +80,8 @@ public sealed class CrossPromoDrawer : SingletonComponent<CrossPromoDrawer>
         else m_CrossPromoController?.Enable(location, Configuration);
     }
 
-    public bool ShouldSkipLocation(string locationName) => Configuration?.Locations.GetValueOrDefault(locationName) is { } place
-        && SaveManager.Instance.Load(LAUNCH_COUNT_KEY, 1) < place.SkipUntilSessionCount;
+    public bool ShouldSkipLocation(string locationName) => Configuration?.Locations.GetValueOrDefault(locationName) is { } location
+        && SaveManager.Instance.Load(LAUNCH_COUNT_KEY, 1) < location.SkipUntilSessionCount;
 
     public void Disable()
     {
@@ -104,10 +104,10 @@ public sealed class CrossPromoDrawer : SingletonComponent<CrossPromoDrawer>
     public static T Load<T>(string overrideResourcePath) where T : DynamicConfiguration, new()
     {
         var loaded = Resources.Load<T>(overrideResourcePath);
-        var it = loaded ?? DynamicConfiguration.Create<T>();
-        it.Name = loaded == null ? typeof(T).Name : Path.GetFileNameWithoutExtension(overrideResourcePath);
-        it.Load();
-        return it;
+        var configuration = loaded ?? DynamicConfiguration.Create<T>();
+        configuration.Name = loaded == null ? typeof(T).Name : Path.GetFileNameWithoutExtension(overrideResourcePath);
+        configuration.Load();
+        return configuration;
     }
 }
 

@@ -24,7 +24,7 @@ public sealed class CrossPromoItem : Component
     readonly DurationTracker m_AgeGateDurationTracker = new();
     Texture? m_AgeGateImage, m_AgeGateMask;
     string m_StoreKey = "";
-    Action? _backButtonAction, restore;
+    Action? _backButtonAction, restoreBackButton;
     Action<string?>? m_ButtonFired;
 
     public UIButton Button => m_Button;
@@ -47,10 +47,10 @@ public sealed class CrossPromoItem : Component
     {
         if (m_AgeGateImage != icon) Destroy(m_AgeGateImage);
         (m_AgeGateImage, m_AgeGateMask) = (icon, mask);
-        if (m_Image?.Material is { } face)
+        if (m_Image?.Material is { } material)
         {
-            if (icon != null) face.Texture = icon;
-            if (mask != null) face.Set(s_mask, mask);
+            if (icon != null) material.Texture = icon;
+            if (mask != null) material.Set(s_mask, mask);
         }
         if (highlight != null) m_Highlight?.Material.Texture = highlight;
     }
@@ -75,31 +75,31 @@ public sealed class CrossPromoItem : Component
         }
         if (HouseNetwork.IsDeepLink(app?.AppMetadata?.Url)) HouseNetwork.Open(app!.AppMetadata!.Url);
         else if (!configuration.ShowAgeGate || Drawer.SuppressExitGate) OpenProductPage(eStoreLoading.OPEN_STORE);
-        else if (restore == null) ShowAgeGate(configuration, id ?? "", app, path);
+        else if (restoreBackButton == null) ShowAgeGate(configuration, id ?? "", app, path);
     }
 
     void ShowAgeGate(CrossPromoConfiguration configuration, string id, CrossPromoAppData? app, string path)
     {
-        string place = Drawer.CurrentLocationName;
+        string locationName = Drawer.CurrentLocationName;
         var gate = new AgeGateBuilder { ChallengeType = AgeGateChallengeType.ExitShapeImage };
         gate.Succeeded += AgeGateSucceeded;
         gate.Closed += OnAgeGateClosed;
         if (configuration.ShowAgeGateImage) gate.ChallengeParameters["IMAGE_SHAPE_GATE"] = m_AgeGateImage;
         gate.ChallengeParameters["MESSAGE_DISPLAY_DELAY_DURATION"] = configuration.AgeGateMessageDisplayDelay;
         gate.ChallengeParameters["APP_NAME"] = app?.AppFullTitle ?? "";
-        gate.FlowParameters["AGE_GATE_FIRING_LOCATION"] = place;
+        gate.FlowParameters["AGE_GATE_FIRING_LOCATION"] = locationName;
         AgeGateTelemetry.AddProperty(AgeGateTelemetry.EntryPoint, "Drawer");
-        AgeGateTelemetry.AddProperty(AgeGateTelemetry.EntryPointDetails, place);
+        AgeGateTelemetry.AddProperty(AgeGateTelemetry.EntryPointDetails, locationName);
         AgeGateTelemetry.AddProperty(AgeGateTelemetry.CreativeName, path);
         AgeGateTelemetry.AddProperty(AgeGateTelemetry.AppName, id);
         AgeGateTelemetry.AddProperty(AgeGateTelemetry.HubType, "Drawer");
         m_AgeGateDurationTracker.Begin();
         AgeGateTelemetry.OpenExitGate();
-        restore = static () => { };
+        restoreBackButton = static () => { };
         if (FlowManager.Current is { BackButton: not null } flow)
         {
             _backButtonAction = flow.OverrideBackButton(CloseAgeGate);
-            restore = () => flow.RestoreBackButton(CloseAgeGate, _backButtonAction);
+            restoreBackButton = () => flow.RestoreBackButton(CloseAgeGate, _backButtonAction);
         }
         gate.ShowAgeGate();
     }
@@ -107,8 +107,8 @@ public sealed class CrossPromoItem : Component
     // Runs only once per age gate.
     bool RestoreBackButton()
     {
-        var restore = this.restore;
-        this.restore = null;
+        var restore = this.restoreBackButton;
+        this.restoreBackButton = null;
         restore?.Invoke();
         return restore != null;
     }

@@ -14,7 +14,7 @@ public sealed partial class CrossPromoUI
     {
         if (m_AdvertisementText is not { } text) return;
         bool isRight = config.AdTextPosition == CrossPromoConfiguration.eAdTextPosition.RIGHT;
-        var label = text.Node.Find<WorldText>(inactive: true);
+        var label = text.Node.Find<WorldText>(includeInactive: true);
         if (config.AdTextPosition != m_AdTextLastPosition && label != null) label.Alignment = isRight ? Alignment.Right : Alignment.Left;
         if (m_AdvertisementTextResize != null)
         {

@@ -36,7 +36,7 @@ public sealed partial class CrossPromoUI : Component
     CrossPromoConfiguration.eAdTextPosition m_AdTextLastPosition;
     Timer? m_TimeSpentInView;
     Action? trayOpened, trayClosed, trayButtonFired, hideButtonFired;
-    Action<bool>? visible, invisible;
+    Action<bool>? onVisible, onInvisible;
     Action<float>? trayScaleChange;
 
     public bool IsVisible { get; private set; } = true;
@@ -45,8 +45,8 @@ public sealed partial class CrossPromoUI : Component
     public event Action TrayClosed { add => trayClosed = trayClosed - value + value; remove => trayClosed -= value; }
     public event Action TrayButtonFired { add => trayButtonFired = trayButtonFired - value + value; remove => trayButtonFired -= value; }
     public event Action HideButtonFired { add => hideButtonFired = hideButtonFired - value + value; remove => hideButtonFired -= value; }
-    public event Action<bool> Visible { add => visible = visible - value + value; remove => visible -= value; }
-    public event Action<bool> Invisible { add => invisible = invisible - value + value; remove => invisible -= value; }
+    public event Action<bool> Visible { add => onVisible = onVisible - value + value; remove => onVisible -= value; }
+    public event Action<bool> Invisible { add => onInvisible = onInvisible - value + value; remove => onInvisible -= value; }
     public event Action<float> TrayScaleChange { add => trayScaleChange = trayScaleChange - value + value; remove => trayScaleChange -= value; }
 
     UIButton?[] TrayButtons => [m_TopShowTrayButton, m_TopHideTrayButton, m_BottomShowTrayButton, m_BottomHideTrayButton];
@@ -132,11 +132,11 @@ public sealed partial class CrossPromoUI : Component
         bool isBottom = m_CurrentPosition == eScreenPosition.BOTTOM, isActive = CrossPromoDrawer.Current is { IsActive: true };
         var state = CrossPromoDrawer.Current?.CurrentState ?? CrossPromoController.eState.HIDE_WITHOUT_TRAY_BUTTON;
         bool isShown = isActive && state == CrossPromoController.eState.SHOW;
-        bool isShut = isActive && state is CrossPromoController.eState.HIDE_WITH_TRAY_BUTTON or CrossPromoController.eState.HIDE_IMMEDIATE_WITH_TRAY_BUTTON;
+        bool isCollapsed = isActive && state is CrossPromoController.eState.HIDE_WITH_TRAY_BUTTON or CrossPromoController.eState.HIDE_IMMEDIATE_WITH_TRAY_BUTTON;
         m_TopShowTrayButtonParent?.Active = isBottom && isShown;
-        m_TopHideTrayButtonParent?.Active = isBottom && isShut;
+        m_TopHideTrayButtonParent?.Active = isBottom && isCollapsed;
         m_BottomShowTrayButtonParent?.Active = !isBottom && isShown;
-        m_BottomHideTrayButtonParent?.Active = !isBottom && isShut;
+        m_BottomHideTrayButtonParent?.Active = !isBottom && isCollapsed;
     }
 
     public void SetCloseButtonVisible(bool visible)
@@ -241,7 +241,7 @@ public sealed partial class CrossPromoUI : Component
             m_TrayButtonParent?.Node.Active = true;
         }
         else foreach (var panel in (UIPanel[])[m_Panel, m_TopPanel, m_BottomPanel]) panel.HideImmediate(true);
-        (visible ? this.visible : invisible)?.Invoke(instant);
+        (visible ? this.onVisible : onInvisible)?.Invoke(instant);
         m_TouchBlocker?.Active = visible;
     }
 }

@@ -51,7 +51,7 @@ public static class DrawerUserActivity
     public static List<string> ListOfAppsOwned(string appsInstalled) => appsInstalled == "" ? [] : [.. appsInstalled.Split(',')];
 
     static string Text(int value) => value.ToString(CultureInfo.InvariantCulture);
-    static string JoinOrDefault(IEnumerable<string> list, string otherwise) => string.Join(',', list) is { Length: > 0 } text ? text : otherwise;
+    static string JoinOrDefault(IEnumerable<string> list, string defaultText) => string.Join(',', list) is { Length: > 0 } text ? text : defaultText;
 
     static void Send(string name, params string[] keys)
     {

@@ -13,8 +13,8 @@ public class AdvertisementIntroView : View
     protected override void OnViewOpened()
     {
         base.OnViewOpened();
-        const string place = AdvertisementLocationName.IntroVideo;
-        if (!AdvertisementHelper.CanShowAdvertisement(place, false))
+        const string location = AdvertisementLocationName.IntroVideo;
+        if (!AdvertisementHelper.CanShowAdvertisement(location, false))
         {
             GoToNextScene();
             return;
@@ -23,7 +23,7 @@ public class AdvertisementIntroView : View
         AdvertisementHelper.OnPreloadResult += PreloadResult;
         m_TimeoutTimer.OnDone = GoToNextScene;
         m_TimeoutTimer.Start(AdvertisementHelper.IntroAdvertisementTimeOutTime());
-        AdvertisementHelper.PreloadAdvertisement(place, false);
+        AdvertisementHelper.PreloadAdvertisement(location, false);
     }
 
     [Pausable] protected override void OnFrame() => m_TimeoutTimer.Update();

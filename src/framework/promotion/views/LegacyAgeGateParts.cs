@@ -101,10 +101,10 @@ public sealed class LegacyAgeGateViewUi : Observer, IAgeGateViewUi
 
     static void SetActive(Node? node, bool isOn) => node?.Active = isOn;
 
-    void ReplaceButton(ref UIButton? old, UIButton? value)
+    void ReplaceButton(ref UIButton? button, UIButton? value)
     {
-        old?.UnregisterObserver(this);
-        old = value;
+        button?.UnregisterObserver(this);
+        button = value;
         if (IsLive) value?.RegisterObserver(this);
     }
 

@@ -50,25 +50,25 @@ public static class DeepLinkHandler
 
     internal static SchemeDictionary Register(IEnumerable<Type> classes)
     {
-        SchemeDictionary all = [];
+        SchemeDictionary schemes = [];
         foreach (var type in classes)
             foreach (var method in type.GetMethods(BindingFlags.NonPublic | BindingFlags.Static | BindingFlags.Instance))
-                if (method.GetCustomAttributes<DeepLinkAttribute>(false).FirstOrDefault() is { } link) Register(all, type, method, link);
-        return all;
+                if (method.GetCustomAttributes<DeepLinkAttribute>(false).FirstOrDefault() is { } attribute) Register(schemes, type, method, attribute);
+        return schemes;
     }
 
-    static void Register(SchemeDictionary all, Type type, MethodInfo method, DeepLinkAttribute link)
+    static void Register(SchemeDictionary schemes, Type type, MethodInfo method, DeepLinkAttribute attribute)
     {
-        string scheme = link.Uri.Scheme, host = link.Uri.Host;
+        string scheme = attribute.Uri.Scheme, host = attribute.Uri.Host;
         if (!method.IsStatic)
         {
             Devorel.LogError(Tag, $"{method.Name} in {type.Name} uses [DeepLink] attribute but it is not a static function and will not be called!");
             return;
         }
         if (scheme.Length == 0 || host.Length == 0) return;
-        if (!all.TryGetValue(scheme, out var hosts)) all[scheme] = hosts = [];
+        if (!schemes.TryGetValue(scheme, out var hosts)) schemes[scheme] = hosts = [];
         if (!hosts.TryGetValue(host, out var handlers)) hosts[host] = handlers = [];
-        DeepLinkHandlerInfo info = new(method, link.OverrideHandlers);
+        DeepLinkHandlerInfo info = new(method, attribute.OverrideHandlers);
         if (handlers.ContainsKey(info.NbParameters))
             Devorel.LogError(Tag, $"{scheme}://{host} already has a handler which takes {info.NbParameters} parameters! {info.ClassAndMethodName} will not be called!");
         else if (handlers.HasOverridingHandler)
@@ -90,12 +90,12 @@ public static class DeepLinkHandler
         if (!string.IsNullOrEmpty(text)) HandleUri(text, s_handlers.Value);
     }
 
-    internal static void HandleUri(string text, SchemeDictionary all)
+    internal static void HandleUri(string text, SchemeDictionary schemes)
     {
         text = text.Trim();
         if (!Uri.TryCreate(text, UriKind.Absolute, out var uri)) Devorel.LogError(Tag, "Invalid Uri Format");
         else if (!uri.IsWellFormedOriginalString()) Devorel.LogError(Tag, $"Received malformed deep link URI ({uri}).");
-        else if (!all.TryGetValue(uri.Scheme, out var hosts)) Devorel.LogError(Tag, $"Received deep link URI with an unexpected scheme ({uri}).");
+        else if (!schemes.TryGetValue(uri.Scheme, out var hosts)) Devorel.LogError(Tag, $"Received deep link URI with an unexpected scheme ({uri}).");
         else if (!hosts.TryGetValue(uri.Host, out var handlers)) Devorel.LogError(Tag, $"Received deep link URI with an unexpected host ({uri}).");
         else Invoke(uri, handlers);
     }
@@ -110,16 +110,16 @@ public static class DeepLinkHandler
             Devorel.LogError(Tag, $"No Handler for {uri.Scheme}://{uri.Host} takes {parts.Length} parameters!");
             return;
         }
-        var wanted = handler.Parameters;
+        var parameters = handler.Parameters;
         List<object?> arguments = [];
-        if (handler.IsOverridingHandler && wanted is [{ ParameterType: var only }] && only == typeof(string)) arguments.Add(path);
-        else if (parts.Length == wanted.Length)
+        if (handler.IsOverridingHandler && parameters is [{ ParameterType: var parameterType }] && parameterType == typeof(string)) arguments.Add(path);
+        else if (parts.Length == parameters.Length)
             for (int i = 0; i < parts.Length; i++)
             {
-                try { arguments.Add(TypeDescriptor.GetConverter(wanted[i].ParameterType).ConvertFromInvariantString(parts[i])); }
+                try { arguments.Add(TypeDescriptor.GetConverter(parameters[i].ParameterType).ConvertFromInvariantString(parts[i])); }
                 catch (Exception error) when (error is ArgumentException or NotSupportedException or FormatException) { Devorel.LogError(Tag, error.Message); }
             }
-        if (arguments.Count == wanted.Length) handler.Method.Invoke(null, BindingFlags.DoNotWrapExceptions, null, [.. arguments], null);
+        if (arguments.Count == parameters.Length) handler.Method.Invoke(null, BindingFlags.DoNotWrapExceptions, null, [.. arguments], null);
         else Devorel.LogError(Tag, $"TargetParameterCountException: parameters do not match signature for Uri: {uri}");
     }
 }

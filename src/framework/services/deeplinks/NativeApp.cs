@@ -4,13 +4,13 @@ namespace Vorel.DeepLinks.Interop;
 /// listener.</summary>
 public static class NativeApp
 {
-    static string? s_listener, pendingUrl;
-    static NativeApp() => Statics.OnReset(() => (s_listener, pendingUrl) = (null, null));
+    static string? s_listenerName, pendingUrl;
+    static NativeApp() => Statics.OnReset(() => (s_listenerName, pendingUrl) = (null, null));
 
     public static void SetListener(Component component)
     {
         ArgumentNullException.ThrowIfNull(component);
-        s_listener = component.Node.Name;
+        s_listenerName = component.Node.Name;
         if (pendingUrl is not { } link) return;
         pendingUrl = null;
         Open(link);
@@ -18,7 +18,7 @@ public static class NativeApp
 
     public static void Open(string link)
     {
-        if (s_listener is { } listener) MainThread.Post(() => MainThread.Send(listener, nameof(DeepLinkManager.OnOpenUrl), link));
+        if (s_listenerName is { } listener) MainThread.Post(() => MainThread.Send(listener, nameof(DeepLinkManager.OnOpenUrl), link));
         else pendingUrl = link;
     }
 }

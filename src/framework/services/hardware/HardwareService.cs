@@ -55,8 +55,8 @@ public class HardwareService : IHardwareService
     {
         try
         {
-            var own = new DriveInfo(Host.DataFolder);
-            return [new GenericStorage(own), .. DriveInfo.GetDrives().Where(it => it.Name != own.Name).Select(it => new GenericStorage(it))];
+            var dataDrive = new DriveInfo(Host.DataFolder);
+            return [new GenericStorage(dataDrive), .. DriveInfo.GetDrives().Where(it => it.Name != dataDrive.Name).Select(it => new GenericStorage(it))];
         }
         catch (Exception error) when (error is ArgumentException || FileErrors.Is(error))
         {

@@ -14,14 +14,14 @@ public interface ICpu
 public class GenericCpu : ICpu
 {
     public int Count => Environment.ProcessorCount;
-    public int Frequency { get; } = float.TryParse(ReadCpuInfo("cpu MHz"), CultureInfo.InvariantCulture, out float speed) ? (int)speed : 0;
+    public int Frequency { get; } = float.TryParse(ReadCpuInfo("cpu MHz"), CultureInfo.InvariantCulture, out float megahertz) ? (int)megahertz : 0;
     public string Name { get; } = ReadCpuInfo("model name") ?? Environment.GetEnvironmentVariable("PROCESSOR_IDENTIFIER") ?? "";
 
     static string? ReadCpuInfo(string name)
     {
-        const string facts = "/proc/cpuinfo";
-        if (!File.Exists(facts)) return null;
-        return File.ReadLines(facts).FirstOrDefault(it => it.StartsWith(name, StringComparison.Ordinal))?.Split(':', 2)[^1].Trim();
+        const string path = "/proc/cpuinfo";
+        if (!File.Exists(path)) return null;
+        return File.ReadLines(path).FirstOrDefault(it => it.StartsWith(name, StringComparison.Ordinal))?.Split(':', 2)[^1].Trim();
     }
 }
 

@@ -41,9 +41,9 @@ public class VorelInternetReachability : SingletonComponent<VorelInternetReachab
 
     public void InternetIsReachableCallback(string isReachable)
     {
-        bool report = isReachable == "true";
-        if (report == s_isInternetReachable) return;
-        s_isInternetReachable = report;
-        ReachabilityChanged?.Invoke(report);
+        bool isOnline = isReachable == "true";
+        if (isOnline == s_isInternetReachable) return;
+        s_isInternetReachable = isOnline;
+        ReachabilityChanged?.Invoke(isOnline);
     }
 }

@@ -58,9 +58,9 @@ public class DesktopDialog : INativeDialog
 
     public void Show()
     {
-        NativeDialogButton[] shown = [.. _buttons.Values.Where(it => !string.IsNullOrEmpty(it.Text))];
-        int pressed = Host.ShowMessageBox(Title, Message, [.. shown.Select(it => it.Text!)]);
-        if (pressed >= 0 && pressed < shown.Length) OnButtonPressed(shown[pressed].Index);
+        NativeDialogButton[] visibleButtons = [.. _buttons.Values.Where(it => !string.IsNullOrEmpty(it.Text))];
+        int pressedIndex = Host.ShowMessageBox(Title, Message, [.. visibleButtons.Select(it => it.Text!)]);
+        if (pressedIndex >= 0 && pressedIndex < visibleButtons.Length) OnButtonPressed(visibleButtons[pressedIndex].Index);
     }
 
     /// <summary>Does nothing: the dialog is already closed when `Show` returns.</summary>

@@ -3,8 +3,8 @@ namespace Vorel.Platforms.Desktop;
 /// <summary>A ring of animated dots above everything else, optionally on a dimmed background.</summary>
 public class DesktopSpinner : INativeSpinner
 {
-    const int Dots = 8;
-    const float Radius = 40, Dot = 12;
+    const int DotCount = 8;
+    const float Radius = 40, DotSize = 12;
 
     Node? node;
     bool isOverlayVisible;
@@ -44,27 +44,27 @@ public class DesktopSpinner : INativeSpinner
         camera.Far = 20;
         camera.Depth = 1000;
         (camera.ClearMode, camera.Mask) = (ClearMode.Depth, Layers.Mask("Spinner"));
-        Quad(root, "Overlay", default, new(4000, 4000, 1), new(0, 0, 0, 0.5f)).Active = isOverlayVisible;
+        CreateQuad(root, "Overlay", default, new(4000, 4000, 1), new(0, 0, 0, 0.5f)).Active = isOverlayVisible;
         var ring = new Node("Ring", root);
-        for (int i = 0; i < Dots; i++)
+        for (int i = 0; i < DotCount; i++)
         {
-            var (sin, cos) = MathF.SinCos(i * MathF.Tau / Dots);
-            Quad(ring, "Dot", new(cos * Radius, sin * Radius, -1), new(Dot, Dot, 1), new(1, 1, 1, (i + 1f) / Dots)).LocalAngles = new(0, 0, i * 360f / Dots);
+            var (sin, cos) = MathF.SinCos(i * MathF.Tau / DotCount);
+            CreateQuad(ring, "Dot", new(cos * Radius, sin * Radius, -1), new(DotSize, DotSize, 1), new(1, 1, 1, (i + 1f) / DotCount)).LocalAngles = new(0, 0, i * 360f / DotCount);
         }
         ring.Add<Rotator>();
-        root.SetLayer(layer, below: true);
+        root.SetLayer(layer, includeChildren: true);
         root.Persist();
         return root;
     }
 
-    static Node Quad(Node parent, string name, Vector3 position, Vector3 size, Color color)
+    static Node CreateQuad(Node parent, string name, Vector3 position, Vector3 size, Color color)
     {
-        var it = new Node(name, parent) { LocalPosition = position, LocalScale = size };
-        var renderer = it.Add<MeshRenderer>();
+        var quad = new Node(name, parent) { LocalPosition = position, LocalScale = size };
+        var renderer = quad.Add<MeshRenderer>();
         renderer.Mesh = Mesh.Quad;
         renderer.SharedMaterial = new(Shader.Find("sprite")!);
         renderer.SharedMaterial.Tint = color;
-        return it;
+        return quad;
     }
 
     sealed class Rotator : Component

@@ -10,25 +10,25 @@ public static class EmailManager
     public static void SendEmail(string receivers, string subject, string body, bool hasAttachment, string? attachmentPath, string? attachmentName,
         string? attachmentMimeType, bool isHtml)
     {
-        const string edge = "=velmora-part=";
-        string kind = isHtml ? "text/html" : "text/plain";
-        var letter = new StringBuilder($"X-Unsent: 1\r\nTo: {RemoveLineBreaks(receivers)}\r\nSubject: {EncodeWord(subject)}\r\nMIME-Version: 1.0\r\n");
+        const string boundary = "=velmora-part=";
+        string mediaType = isHtml ? "text/html" : "text/plain";
+        var message = new StringBuilder($"X-Unsent: 1\r\nTo: {RemoveLineBreaks(receivers)}\r\nSubject: {EncodeWord(subject)}\r\nMIME-Version: 1.0\r\n");
         if (hasAttachment && File.Exists(attachmentPath))
         {
-            letter.Append($"Content-Type: multipart/mixed; boundary=\"{edge}\"\r\n\r\n--{edge}\r\n");
-            AppendPart(letter, kind + "; charset=utf-8", Encoding.UTF8.GetBytes(body));
+            message.Append($"Content-Type: multipart/mixed; boundary=\"{boundary}\"\r\n\r\n--{boundary}\r\n");
+            AppendPart(message, mediaType + "; charset=utf-8", Encoding.UTF8.GetBytes(body));
             string name = EncodeWord(attachmentName ?? Path.GetFileName(attachmentPath));
-            letter.Append($"--{edge}\r\nContent-Disposition: attachment; filename=\"{name}\"\r\n");
-            AppendPart(letter, RemoveLineBreaks(attachmentMimeType ?? "application/octet-stream"), File.ReadAllBytes(attachmentPath));
-            letter.Append($"--{edge}--\r\n");
+            message.Append($"--{boundary}\r\nContent-Disposition: attachment; filename=\"{name}\"\r\n");
+            AppendPart(message, RemoveLineBreaks(attachmentMimeType ?? "application/octet-stream"), File.ReadAllBytes(attachmentPath));
+            message.Append($"--{boundary}--\r\n");
         }
-        else AppendPart(letter, kind + "; charset=utf-8", Encoding.UTF8.GetBytes(body));
-        File.WriteAllText(DraftPath, letter.ToString());
+        else AppendPart(message, mediaType + "; charset=utf-8", Encoding.UTF8.GetBytes(body));
+        File.WriteAllText(DraftPath, message.ToString());
         Log.Info($"The email draft was saved as {DraftPath}");
     }
 
-    static void AppendPart(StringBuilder letter, string kind, byte[] content) => letter.Append(
-        $"Content-Type: {kind}\r\nContent-Transfer-Encoding: base64\r\n\r\n{Convert.ToBase64String(content, Base64FormattingOptions.InsertLineBreaks)}\r\n");
+    static void AppendPart(StringBuilder message, string contentType, byte[] content) => message.Append(
+        $"Content-Type: {contentType}\r\nContent-Transfer-Encoding: base64\r\n\r\n{Convert.ToBase64String(content, Base64FormattingOptions.InsertLineBreaks)}\r\n");
 
     // A line break would start a new header.
     static string RemoveLineBreaks(string text) => text.ReplaceLineEndings(" ");

@@ -43,10 +43,10 @@ namespace Vorel.Analytics.Services
         public T Create<T>() where T : class, IEvent, new()
         {
             if (_events.GetValueOrDefault(typeof(T)) is T pending) return pending;
-            var made = new T();
-            made.Create();
-            _events[typeof(T)] = made;
-            return made;
+            var newEvent = new T();
+            newEvent.Create();
+            _events[typeof(T)] = newEvent;
+            return newEvent;
         }
 
         public T Get<T>() where T : class, IEvent, new() => Create<T>();

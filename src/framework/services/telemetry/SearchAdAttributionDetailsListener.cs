@@ -25,7 +25,7 @@ public class SearchAdAttributionDetailsListener : SingletonComponent<SearchAdAtt
     }
 
     // Desktops cannot be asked for a token: it arrives by message or not at all.
-    void OnServerResponseReceived(DynamicConfiguration answered)
+    void OnServerResponseReceived(DynamicConfiguration updatedConfiguration)
     {
         if (VorelTelemetry.IsSearchAdAttributesEnabled) Devorel.Log(nameof(SearchAdAttributionDetailsListener), "Waiting for a token.");
     }

@@ -18,6 +18,6 @@ public class TelemetryContext(string contextName, bool trackTelemetry)
 
     public void LogEvents()
     {
-        foreach (var held in contextEvents) VorelTelemetry.LogEvent(held);
+        foreach (var telemetryEvent in contextEvents) VorelTelemetry.LogEvent(telemetryEvent);
     }
 }

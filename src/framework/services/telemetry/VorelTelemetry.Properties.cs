@@ -15,8 +15,8 @@ public static partial class VorelTelemetry
     public static void SetUserProperty(string key, Func<string> value)
     {
         TelemetryServiceManager.SetUserProperty(key, value);
-        string now = value();
-        foreach (var handler in s_userPropertyHandlers) handler.OnUserPropertyUpdated(key, now);
+        string currentValue = value();
+        foreach (var handler in s_userPropertyHandlers) handler.OnUserPropertyUpdated(key, currentValue);
     }
 
     public static void SetUserProperties(IDictionary properties)

@@ -65,5 +65,5 @@ public static partial class VorelTelemetry
 
     // "A..B" becomes "A.UNKNOWN.B".
     static string FillEmptyParts(string name) => string.IsNullOrEmpty(name) || !name.Contains("..")
-        ? name : string.Join('.', name.Split('.').Select(piece => piece.Length == 0 ? NoName : piece));
+        ? name : string.Join('.', name.Split('.').Select(part => part.Length == 0 ? NoName : part));
 }

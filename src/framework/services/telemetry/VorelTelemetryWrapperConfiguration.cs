@@ -62,8 +62,8 @@ public class VorelTelemetryWrapperConfiguration : FilterableConfiguration
         TimerCutoff = values.GetValue(Keys.TimerCutoff, Defaults.TimerCutoff);
         ListOfServices = values.GetValue<ArrayList>(Keys.ListOfServices) ?? [];
         TelemetryServiceManager.UpdateActiveServices(ListOfServices, !values.ContainsKey(Keys.ListOfServices));
-        if (values.GetValue<ArrayList>(Keys.PackagesUserProperties) is { } more)
-            PackagesUserProperties = [.. Defaults.PackagesUserProperties, .. more.OfType<string>()];
+        if (values.GetValue<ArrayList>(Keys.PackagesUserProperties) is { } additionalPackages)
+            PackagesUserProperties = [.. Defaults.PackagesUserProperties, .. additionalPackages.OfType<string>()];
         IsEventNameCollectionEnabled = false;
     }
 }

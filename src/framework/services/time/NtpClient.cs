@@ -55,7 +55,7 @@ public class NtpClient
     {
         try
         {
-            if (time is { } answer) _responseReceived?.Invoke(answer);
+            if (time is { } utcTime) _responseReceived?.Invoke(utcTime);
             else _timeoutElapsed?.Invoke();
         }
         finally { ResetState(); }                                                         // even if a callback throws: otherwise no new request is sent

@@ -118,11 +118,11 @@ public class NtpClientRequest
                 UpdateState(cancel, () => didProgress = true);
             }
             int received = await socket.ReceiveAsync(buffer, cancel.Token);
-            ulong time = received == buffer.Length ? new NtpDatagram(buffer).TransmitTimestamp : 0;
+            ulong milliseconds = received == buffer.Length ? new NtpDatagram(buffer).TransmitTimestamp : 0;
             UpdateState(cancel, () =>
             {
-                if (time == 0) didAttemptFail = true;
-                else (_result, _didReceiveResponse) = (s_epoch.AddMilliseconds(time), true);
+                if (milliseconds == 0) didAttemptFail = true;
+                else (_result, _didReceiveResponse) = (s_epoch.AddMilliseconds(milliseconds), true);
             });
         }
         catch (OperationCanceledException)
@@ -137,12 +137,12 @@ public class NtpClientRequest
     }
 
     // Ignores a late response to an earlier attempt.
-    void UpdateState(CancellationTokenSource cancel, Action note)
+    void UpdateState(CancellationTokenSource cancel, Action update)
     {
         lock (gate)
         {
             cancel.Token.ThrowIfCancellationRequested();
-            note();
+            update();
         }
     }
 }

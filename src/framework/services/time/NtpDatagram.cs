@@ -54,5 +54,5 @@ public readonly struct NtpDatagram
         return seconds * 1000 + (fraction * 1000 >> 32);
     }
 
-    uint ReadUInt32(int at) => BinaryPrimitives.ReadUInt32BigEndian(_bytes.AsSpan(at));
+    uint ReadUInt32(int offset) => BinaryPrimitives.ReadUInt32BigEndian(_bytes.AsSpan(offset));
 }

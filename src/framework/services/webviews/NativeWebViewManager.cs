@@ -39,8 +39,8 @@ public class NativeWebViewManager : SingletonComponent<NativeWebViewManager>
         NativeWebViewTelemetry.LogOpenURLTelemetry(url);
         foreach (var option in parameters ?? [])
             if (option != null) ApplyOption(option);
-        if (_configuration is { HasWhitelist: true } allowing) SetupDomainWhitelist(allowing.Whitelist);
-        else if (_configuration is { HasBlacklist: true } forbidding) SetupDomainBlacklist(forbidding.Blacklist);
+        if (_configuration is { HasWhitelist: true } withWhitelist) SetupDomainWhitelist(withWhitelist.Whitelist);
+        else if (_configuration is { HasBlacklist: true } withBlacklist) SetupDomainBlacklist(withBlacklist.Blacklist);
         NativeWebViewWorker.OpenURL(url);
         _suspendedEventSystems = Node.FindEverywhere<TouchManager>();
         SetEnabled(_suspendedEventSystems, false);

@@ -36,8 +36,8 @@ public static class NativeWebViewWorker
     static bool IsAllowed(string url)
     {
         if (!Uri.TryCreate(url, UriKind.Absolute, out var page)) return false;
-        bool Has(string domains) => domains.Split(',', StringSplitOptions.RemoveEmptyEntries).Any(it =>
+        bool Matches(string domains) => domains.Split(',', StringSplitOptions.RemoveEmptyEntries).Any(it =>
             page.Host.Equals(it, StringComparison.OrdinalIgnoreCase) || page.Host.EndsWith("." + it, StringComparison.OrdinalIgnoreCase));
-        return (s_domainWhitelist.Length == 0 || Has(s_domainWhitelist)) && !Has(s_domainBlacklist);
+        return (s_domainWhitelist.Length == 0 || Matches(s_domainWhitelist)) && !Matches(s_domainBlacklist);
     }
 }

@@ -19,9 +19,9 @@ public sealed class AppQuitConfirmationDialog : IConfirmationDialog
     }
 
     // Keeps the dialog open until the program quits: if the game reappeared for half a second, it would look like a crash.
-    static void Quit() => FlowManager.Current?.Run(End());
+    static void Quit() => FlowManager.Current?.Run(QuitAfterDelay());
 
-    static IEnumerator End()
+    static IEnumerator QuitAfterDelay()
     {
         yield return Wait.Seconds(Delay);
         if (FlowManager.Current is { IsBusy: false, CurrentView: DialogPromptView }) Host.Quit();          // unless canceled during the delay

@@ -53,7 +53,7 @@ public class DialogBuilder
 
     public FlowParameters CreateFlowParameters()
     {
-        FlowParameters all = new()
+        FlowParameters parameters = new()
         {
             [DialogPromptView.FlowParameterKeys.Style] = Style,
             [DialogPromptView.FlowParameterKeys.DynamicButtons] = _dynamicButtons,
@@ -77,8 +77,8 @@ public class DialogBuilder
             [DialogPromptView.FlowParameterKeys.Title] = TitleText,
             [DialogPromptView.FlowParameterKeys.TextSizeOverride] = TextSizeOverride
         };
-        foreach (var (key, value) in _flowParameters) all[key] = value;
-        return all;
+        foreach (var (key, value) in _flowParameters) parameters[key] = value;
+        return parameters;
     }
 
     void OnDialogCancelled() => Cancelled?.Invoke();

@@ -28,7 +28,7 @@ public class DialogPromptView : VUIView
 
     public const string NoInternetPopupMsgKey = "NO_INTERNET_POPUP_MSG";
     public const int PhoneTextSize = 50;
-    const float MaxPhoneSize = 6, OfflineImageScale = 1.25f;
+    const float MaxPhoneInches = 6, OfflineImageScale = 1.25f;
 
     [Stored] public VUIButton? _backgroundButton, _cancelButton, _closeButton, _confirmButton;
     [Stored] public VUIText? _message, _title;
@@ -64,52 +64,52 @@ public class DialogPromptView : VUIView
         _confirmed = GetParameter(FlowParameterKeys.ConfirmedAction) as Action;
         _opened = GetParameter(FlowParameterKeys.OpenedAction) as Action;
 
-        int size = GetParameterValue<int>(FlowParameterKeys.TextSizeOverride);
-        if (size < 0) size = PhoneTextSize;
-        LoadButtons(isLocalized, size);
-        LoadContent(isLocalized, size);
+        int textSize = GetParameterValue<int>(FlowParameterKeys.TextSizeOverride);
+        if (textSize < 0) textSize = PhoneTextSize;
+        LoadButtons(isLocalized, textSize);
+        LoadContent(isLocalized, textSize);
         if (IsSet(FlowParameterKeys.IsInternetEnabled)) VorelInternetReachability.Instance.ReachabilityChanged += OnNetworkReachabilityChanged;
     }
 
     bool IsSet(string key) => GetParameter(key) is true;
 
-    void LoadButtons(bool isLocalized, int size)
+    void LoadButtons(bool isLocalized, int textSize)
     {
         _backgroundButton?.Enabled = IsSet(FlowParameterKeys.IsBackgroundButtonEnabled);
-        bool cancels = IsSet(FlowParameterKeys.IsCancelButtonEnabled), confirms = IsSet(FlowParameterKeys.IsConfirmButtonEnabled);
-        var more = GetParameter(FlowParameterKeys.DynamicButtons) as IReadOnlyCollection<KeyValuePair<string, Action>>;
-        if (!cancels && !confirms && more is not { Count: > 0 })
+        bool hasCancelButton = IsSet(FlowParameterKeys.IsCancelButtonEnabled), hasConfirmButton = IsSet(FlowParameterKeys.IsConfirmButtonEnabled);
+        var dynamicButtons = GetParameter(FlowParameterKeys.DynamicButtons) as IReadOnlyCollection<KeyValuePair<string, Action>>;
+        if (!hasCancelButton && !hasConfirmButton && dynamicButtons is not { Count: > 0 })
         {
             _buttonsContainer?.Active = false;
         }
         else
         {
             // cloned before the confirm button gets its own text
-            foreach (var (text, action) in more ?? []) CreateButton(text, action, isLocalized);
-            Prepare(_cancelButton, cancels, FlowParameterKeys.CancelText, OnCancelButtonReleased, isLocalized, size);
-            Prepare(_confirmButton, confirms, FlowParameterKeys.ConfirmText, OnConfirmButtonReleased, isLocalized, size);
+            foreach (var (text, action) in dynamicButtons ?? []) CreateButton(text, action, isLocalized);
+            SetUpButton(_cancelButton, hasCancelButton, FlowParameterKeys.CancelText, OnCancelButtonReleased, isLocalized, textSize);
+            SetUpButton(_confirmButton, hasConfirmButton, FlowParameterKeys.ConfirmText, OnConfirmButtonReleased, isLocalized, textSize);
         }
         SetButtonActive(_closeButton, IsSet(FlowParameterKeys.IsCloseButtonActive));
         Bind(_closeButton, OnCloseButtonReleased);
     }
 
-    void Prepare(VUIButton? button, bool isShown, string textKey, Action<IVUIButton> released, bool isLocalized, int size)
+    void SetUpButton(VUIButton? button, bool isShown, string textKey, Action<IVUIButton> onReleased, bool isLocalized, int textSize)
     {
         SetButtonActive(button, isShown);
         if (!isShown || button == null) return;
         string text = GetFlowParameterText(Parameters, textKey);
         if (text != "") SetText(button, text, isLocalized);
-        Limit(button.Text, size);
-        Bind(button, released);
+        LimitFontSize(button.Text, textSize);
+        Bind(button, onReleased);
     }
 
-    static void Limit(VUIText? text, int size) { if (text != null && !IsTablet()) text.MaxFontSize = size; }
+    static void LimitFontSize(VUIText? text, int textSize) { if (text != null && !IsTablet()) text.MaxFontSize = textSize; }
 
-    static void Bind(VUIButton? button, Action<IVUIButton> released)
+    static void Bind(VUIButton? button, Action<IVUIButton> onReleased)
     {
         if (button == null) return;
-        button.Released -= released;
-        button.Released += released;
+        button.Released -= onReleased;
+        button.Released += onReleased;
     }
 
     void CreateButton(string text, Action? action, bool isLocalized)
@@ -121,32 +121,32 @@ public class DialogPromptView : VUIView
         SetText(button, text, isLocalized);
     }
 
-    void LoadContent(bool isLocalized, int size)
+    void LoadContent(bool isLocalized, int textSize)
     {
-        Fill(_message, _messageContainer, FlowParameterKeys.Message, isLocalized, size);
-        string scrolled = GetFlowParameterText(Parameters, FlowParameterKeys.ScrollableMessage);
-        _scrollableMessageContainer?.Active = scrolled != "";
-        _scrollableMessage?.Value = scrolled != "" && isLocalized ? GetLocalizedText(scrolled, null) : scrolled;
-        Fill(_title, _titleContainer, FlowParameterKeys.Title, isLocalized, size);
+        SetUpText(_message, _messageContainer, FlowParameterKeys.Message, isLocalized, textSize);
+        string scrollableMessage = GetFlowParameterText(Parameters, FlowParameterKeys.ScrollableMessage);
+        _scrollableMessageContainer?.Active = scrollableMessage != "";
+        _scrollableMessage?.Value = scrollableMessage != "" && isLocalized ? GetLocalizedText(scrollableMessage, null) : scrollableMessage;
+        SetUpText(_title, _titleContainer, FlowParameterKeys.Title, isLocalized, textSize);
 
         if (_messageContainer != null && GetParameter(FlowParameterKeys.DynamicContent) is IEnumerable<Node> content)
-            foreach (var it in content)
+            foreach (var node in content)
             {
-                if (it == null) continue;
+                if (node == null) continue;
                 _messageContainer.Active = true;
-                it.SetParent(_messageContainer, keepWorld: false);
-                it.SetLayer(_messageContainer.Layer, below: true);
-                ApplyStyle(Style, it.FindAll<IVUIStylable<VUIStyleResource>>());
+                node.SetParent(_messageContainer, keepWorld: false);
+                node.SetLayer(_messageContainer.Layer, includeChildren: true);
+                ApplyStyle(Style, node.FindAll<IVUIStylable<VUIStyleResource>>());
             }
         _overlay?.Active = IsSet(FlowParameterKeys.IsOverlayEnabled);
     }
 
-    void Fill(VUIText? label, Node? container, string key, bool isLocalized, int size)
+    void SetUpText(VUIText? label, Node? container, string key, bool isLocalized, int textSize)
     {
         string text = GetFlowParameterText(Parameters, key);
         container?.Active = text != "";
         SetText(label, text, isLocalized && text != "");
-        if (text != "") Limit(label, size);
+        if (text != "") LimitFontSize(label, textSize);
     }
 
     void OnNetworkReachabilityChanged(bool isInternetReachable)
@@ -158,8 +158,8 @@ public class DialogPromptView : VUIView
         SetText(_message, text, false);
         if (_confirmButton != null && GetFlowParameterText(Parameters, FlowParameterKeys.ConfirmText) != "")
             _confirmButton.SetInteractable(isInternetReachable);
-        if (_closeButton != null && IsSet(FlowParameterKeys.IsCloseButtonActive) && _closeButton.StateGraphic is { } picture)
-            picture.Node.LocalScale = isInternetReachable ? new(1) : new(OfflineImageScale, OfflineImageScale, 1);
+        if (_closeButton != null && IsSet(FlowParameterKeys.IsCloseButtonActive) && _closeButton.StateGraphic is { } graphic)
+            graphic.Node.LocalScale = isInternetReachable ? new(1) : new(OfflineImageScale, OfflineImageScale, 1);
     }
 
     protected override void OnViewOpened()
@@ -190,7 +190,7 @@ public class DialogPromptView : VUIView
 
     public static void CloseView() => FlowManager.Current?.TriggerAction(FlowActions.Close);
 
-    public static bool IsTablet() => CoreServices.Get<IHardwareService>()?.GetDevice<IDisplay>(0) is { PhysicalSize: > MaxPhoneSize };
+    public static bool IsTablet() => CoreServices.Get<IHardwareService>()?.GetDevice<IDisplay>(0) is { PhysicalSize: > MaxPhoneInches };
 
     /// <summary>Texts in data files contain line breaks as "\n" in two characters.</summary>
     public static string GetFlowParameterText(FlowParameters? parameters, string key) =>

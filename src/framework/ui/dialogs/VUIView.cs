@@ -47,7 +47,7 @@ public class VUIView : View
         base.OnViewOpened();
         SetInteractive(true);
         // keyboard navigation follows the layout
-        if (Node.Find<NavigationLayout>(inactive: true) is not { } navigation || Node.Find<CanvasElementEvents>(inactive: true) is not { } events) return;
+        if (Node.Find<NavigationLayout>(includeInactive: true) is not { } navigation || Node.Find<CanvasElementEvents>(includeInactive: true) is not { } events) return;
         navigation.Initialize(events);
         events.ForceRebuild();
     }
@@ -55,7 +55,7 @@ public class VUIView : View
     protected override void OnFocusGain()
     {
         SetInteractive(true);
-        if (_eventSystem is { UsesKeys: true } keys) keys.Focused ??= previousFocus.IfExists();
+        if (_eventSystem is { UsesKeys: true } dispatcher) dispatcher.Focused ??= previousFocus.IfExists();
         base.OnFocusGain();
     }
 
@@ -90,7 +90,7 @@ public class VUIView : View
     {
         if (style == null) return;
         _style = style;
-        foreach (var it in Node.FindAll<IVUIStylable<VUIStyleResource>>(inactive: true))
+        foreach (var it in Node.FindAll<IVUIStylable<VUIStyleResource>>(includeInactive: true))
             if (!ReferenceEquals(it, this)) it.Style = style;
     }
 

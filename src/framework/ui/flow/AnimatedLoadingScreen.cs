@@ -18,7 +18,7 @@ public class AnimatedLoadingScreen : LoadingScreen
     protected override void OnCreated()
     {
         base.OnCreated();
-        Animation = Node.Find<AnimationPlayer>(inactive: true);
+        Animation = Node.Find<AnimationPlayer>(includeInactive: true);
         if (Animation == null) Log.Warning("A loading screen needs a clip player in its hierarchy. State machines are not supported.");
         AnimationTimer = new();
         AnimationTimer.OnDone += OnAnimationTimerDone;

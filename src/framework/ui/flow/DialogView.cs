@@ -12,8 +12,8 @@ public class DialogView : View
     protected override void OnCreated()
     {
         base.OnCreated();
-        foreach (var mesh in (WorldText?[])[Title, Message, SingleMessage, YesButton, NoButton])
-            mesh?.Text = "";
+        foreach (var worldText in (WorldText?[])[Title, Message, SingleMessage, YesButton, NoButton])
+            worldText?.Text = "";
     }
 
     public override void OnViewLoaded(FlowParameters? parameters)

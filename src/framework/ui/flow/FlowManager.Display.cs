@@ -45,103 +45,103 @@ public sealed partial class FlowManager
         Run(RunTransition(new(action, parameters, callback, mode)));
 
     // Whatever fails on the way (a view, the loading screen, a listener), the flow must not stay busy.
-    IEnumerator RunTransition(Transition step)
+    IEnumerator RunTransition(Transition transition)
     {
         if (_isLoading) yield break;
         _isLoading = true;
-        bool isThrough = false;
+        bool isCompleted = false;
         try
         {
-            yield return RunTransitionSteps(step);
-            isThrough = true;
+            yield return RunTransitionSteps(transition);
+            isCompleted = true;
         }
         finally
         {
-            if (!isThrough && IsLive) Recover(step);
+            if (!isCompleted && IsLive) Recover(transition);
         }
     }
 
-    void Recover(Transition step)
+    void Recover(Transition transition)
     {
         _isTriggeringAction = _isLoading = isHidingLoadingScreen = false;
         DestroyLoadingScreen();
         DestroyViewToPop();
-        ReactivateTopView(step.Parameters, step.Action.View);
+        ReactivateTopView(transition.Parameters, transition.Action.View);
     }
 
-    IEnumerator RunTransitionSteps(Transition step)
+    IEnumerator RunTransitionSteps(Transition transition)
     {
-        int change = ++transitionCount;
-        ResolveTarget(step);
-        if (step.Action.Loading) yield return ShowLoadingScreen(step);
-        if (step.HasTarget && step.Target == null)
+        int transitionNumber = ++transitionCount;
+        ResolveTarget(transition);
+        if (transition.Action.Loading) yield return ShowLoadingScreen(transition);
+        if (transition.HasTarget && transition.Target == null)
         {
             // unknown target view: leave everything as it is, so that the player can go on
-            Log.Info($"View {step.Key} of action {step.Action.Key} not found");
-            yield return CancelTransition(step);
+            Log.Info($"View {transition.Key} of action {transition.Action.Key} not found");
+            yield return CancelTransition(transition);
             yield break;
         }
 
-        yield return RemoveOldViews(step);
-        if (step.Target != null && (_viewStack.Count == 0 || CurrentView!.Key != step.Key || step.Action.Reload)) yield return LoadTargetView(step, step.Target);
-        CleanUp(step);
-        if (CurrentView is not { } top || step.HasTarget && top.Key != step.Key)
+        yield return RemoveOldViews(transition);
+        if (transition.Target != null && (_viewStack.Count == 0 || CurrentView!.Key != transition.Key || transition.Action.Reload)) yield return LoadTargetView(transition, transition.Target);
+        CleanUp(transition);
+        if (CurrentView is not { } top || transition.HasTarget && top.Key != transition.Key)
         {
-            yield return CancelTransition(step);
+            yield return CancelTransition(transition);
             yield break;
         }
 
         CameraManager.Current?.CameraSetup?.RefreshCamerasForScene(top.Key!);
-        var news = BuildParameters(step);
-        if (step.IsLoaded) RunPhase(top, news, top.OnViewLoaded, () => { });
+        var viewParameters = BuildParameters(transition);
+        if (transition.IsLoaded) RunPhase(top, viewParameters, top.OnViewLoaded, () => { });
         // a view may trigger another action as soon as it is loaded; that transition then handles the rest, including the loading screen
-        if (change != transitionCount || _nbClosingViews > 0) yield break;
+        if (transitionNumber != transitionCount || _nbClosingViews > 0) yield break;
         if (isLoadingScreenShown) yield return HideLoadingScreen();
-        ActivateView(step, top, news);
-        NotifyObservers(news);
+        ActivateView(transition, top, viewParameters);
+        NotifyObservers(viewParameters);
         CheckForQueuedActions();
     }
 
-    void ResolveTarget(Transition step)
+    void ResolveTarget(Transition transition)
     {
-        step.Key = RedirectAction == null ? step.Action.View : RedirectAction(step.Action);
-        if (step.HasTarget) step.Target = Views.GetValueOrDefault(step.Key!);
+        transition.Key = RedirectAction == null ? transition.Action.View : RedirectAction(transition.Action);
+        if (transition.HasTarget) transition.Target = Views.GetValueOrDefault(transition.Key!);
         if (CurrentViewNode is { } current) LastActiveViewKey = current.Key!;
     }
 
-    IEnumerator ShowLoadingScreen(Transition step)
+    IEnumerator ShowLoadingScreen(Transition transition)
     {
-        ShowLoading(OnLoadingScreenShown, step.Parameters);
+        ShowLoading(OnLoadingScreenShown, transition.Parameters);
         yield return WaitForLoadingScreen();
     }
 
-    IEnumerator CancelTransition(Transition step)
+    IEnumerator CancelTransition(Transition transition)
     {
         _isTriggeringAction = _isLoading = false;
         if (isLoadingScreenShown) yield return HideLoadingScreen();
-        ReactivateTopView(step.Parameters, step.Key);
+        ReactivateTopView(transition.Parameters, transition.Key);
     }
 
     // Removes old views at once if the loading screen hides them. Otherwise they stay visible until the next view is ready.
-    IEnumerator RemoveOldViews(Transition step)
+    IEnumerator RemoveOldViews(Transition transition)
     {
-        int before = _viewStack.Count;
-        RemoveViews(step.Action, step.Target, step.Action.Loading);
-        if (step.Target != null && before > 0 && step.Action.Loading)
+        int previousCount = _viewStack.Count;
+        RemoveViews(transition.Action, transition.Target, transition.Action.Loading);
+        if (transition.Target != null && previousCount > 0 && transition.Action.Loading)
         {
-            RefreshOverlay(step.Action, step.Target);
+            RefreshOverlay(transition.Action, transition.Target);
             yield return Resources.UnloadUnused(isCovered: true);
             GC.WaitForPendingFinalizers();
             Resources.EvictUnseen();
         }
-        step.GainsFocus = _viewStack.Count < before;
+        transition.GainsFocus = _viewStack.Count < previousCount;
     }
 
-    IEnumerator LoadTargetView(Transition step, ViewNode target)
+    IEnumerator LoadTargetView(Transition transition, ViewNode target)
     {
-        var action = step.Action;
-        yield return LoadScene(target.Name!, step.Mode, isSoon: _viewStack.Count > 0 || action.Loading, isInView: action.Popup && !isLoadingScreenShown);
-        step.IsLoaded = true;
+        var action = transition.Action;
+        yield return LoadScene(target.Name!, transition.Mode, isAsync: _viewStack.Count > 0 || action.Loading, isInView: action.Popup && !isLoadingScreenShown);
+        transition.IsLoaded = true;
 
         var view = FindLoadedView(target.Name!);
         if (view == null)
@@ -150,7 +150,7 @@ public sealed partial class FlowManager
             yield break;
         }
         view.Key = target.Key;
-        RunPhase(view, step.Parameters, view.OnViewLoading, view.StopLoading);
+        RunPhase(view, transition.Parameters, view.OnViewLoading, view.StopLoading);
         while (view.Exists && view.IsLoading) yield return null;
         if (!view.Exists)
         {
@@ -158,39 +158,39 @@ public sealed partial class FlowManager
             yield break;
         }
         if (action.Reposition)
-            view.Node.LocalPosition = new(0, 0, action.Popup ? FlowDepths.Popup + FlowDepths.PopupOffset * _viewStack.Count : 0);
+            view.Node.LocalPosition = new(0, 0, action.Popup ? FlowDocumentSettings.Popup + FlowDocumentSettings.PopupOffset * _viewStack.Count : 0);
         _viewStack.Push(view);
         OverlayStack.Add(action.Popup && action.Overlay);
     }
 
-    void CleanUp(Transition step)
+    void CleanUp(Transition transition)
     {
         DestroyViewToPop();
-        if (!step.Action.Loading)
+        if (!transition.Action.Loading)
         {
-            RefreshOverlay(step.Action, step.Target);
+            RefreshOverlay(transition.Action, transition.Target);
             Resources.UnloadUnused();
         }
-        else if (step.IsLoaded) Resources.ScheduleTrim();
+        else if (transition.IsLoaded) Resources.ScheduleTrim();
         _isTriggeringAction = _isLoading = false;
     }
 
     // Parameters of the top view: the previous view, the action's parameters, and those from the view's own definition.
-    FlowParameters BuildParameters(Transition step)
+    FlowParameters BuildParameters(Transition transition)
     {
-        FlowParameters news = new() { [ActionNode.FromParam] = LastActiveViewKey };
-        foreach (var (key, value) in step.Parameters ?? []) AddParameter(news, key, value);
-        foreach (var (key, value) in CurrentViewNode?.Parameters ?? []) AddParameter(news, key, value);
-        return news;
+        FlowParameters viewParameters = new() { [ActionNode.FromParam] = LastActiveViewKey };
+        foreach (var (key, value) in transition.Parameters ?? []) AddParameter(viewParameters, key, value);
+        foreach (var (key, value) in CurrentViewNode?.Parameters ?? []) AddParameter(viewParameters, key, value);
+        return viewParameters;
     }
 
-    void ActivateView(Transition step, View top, FlowParameters news)
+    void ActivateView(Transition transition, View top, FlowParameters viewParameters)
     {
-        if (step.IsLoaded || step.GainsFocus) ActivateView(top, news, step.IsLoaded);
+        if (transition.IsLoaded || transition.GainsFocus) ActivateView(top, viewParameters, transition.IsLoaded);
         else
         {
-            RunPhase(top, news, it => top.HandleAction(step.Action.Key, it), () => { });
-            OnLoadingSequenceCompleted(step.Callback);
+            RunPhase(top, viewParameters, it => top.HandleAction(transition.Action.Key, it), () => { });
+            OnLoadingSequenceCompleted(transition.Callback);
         }
     }
 
@@ -208,19 +208,19 @@ public sealed partial class FlowManager
     }
 
     // If the view opens immediately, the transition that activated it handles the rest.
-    void ActivateView(View view, FlowParameters? parameters, bool opens)
+    void ActivateView(View view, FlowParameters? parameters, bool isOpening)
     {
         _nbOpeningViews++;
         isActivating = true;
-        RunPhase(view, parameters, opens ? view.OpenView : view.GainFocus, OnViewOpenedOrFocusGained);
+        RunPhase(view, parameters, isOpening ? view.OpenView : view.GainFocus, OnViewOpenedOrFocusGained);
         isActivating = false;
     }
 
-    static object? LoadScene(string name, LoadingMode mode, bool isSoon, bool isInView)
+    static object? LoadScene(string name, LoadingMode mode, bool isAsync, bool isInView)
     {
         try
         {
-            if (isSoon) return Scenes.Load(name, mode == LoadingMode.Additive, isInView);
+            if (isAsync) return Scenes.Load(name, mode == LoadingMode.Additive, isInView);
             Scenes.LoadNow(name, mode == LoadingMode.Additive);
         }
         catch (Exception error)

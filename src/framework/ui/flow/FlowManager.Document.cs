@@ -16,9 +16,9 @@ public sealed partial class FlowManager
             var text = Resources.Load<TextAsset>(path) ?? throw new FileNotFoundException($"No flow document at {path}");
             var root = XDocument.Parse(text.Text).Root!;
             FlowXml.ReportUnknownAttributes(root);
-            FlowDepths.Read(root);
+            FlowDocumentSettings.Read(root);
             FlowManagerXMLData flow = new(LoadViews(root), LoadActions(root));
-            foreach (string problem in DeadEnds(flow)) Log.Warning($"In the flow document {path}, {problem}");
+            foreach (string problem in FindInvalidReferences(flow)) Log.Warning($"In the flow document {path}, {problem}");
             return flow;
         }
         catch (Exception error)
@@ -29,13 +29,13 @@ public sealed partial class FlowManager
     }
 
     // Reports errors that would otherwise go unnoticed: a button without effect, or a view that never opens.
-    static IEnumerable<string> DeadEnds(FlowManagerXMLData flow)
+    static IEnumerable<string> FindInvalidReferences(FlowManagerXMLData flow)
     {
         foreach (var view in flow.Views.Values)
         {
             if (view.Name is { } scene && !Scenes.IsKnown(scene)) yield return $"{view.Key} has the scene \"{scene}\", and there is none";
-            if (view.DefaultAction is { } way && !view.Actions.ContainsKey(way) && !flow.FlowActions.ContainsKey(way))
-                yield return $"{view.Key} has the default action {way}, and there is none";
+            if (view.DefaultAction is { } defaultAction && !view.Actions.ContainsKey(defaultAction) && !flow.FlowActions.ContainsKey(defaultAction))
+                yield return $"{view.Key} has the default action {defaultAction}, and there is none";
         }
         foreach (var action in flow.Views.Values.SelectMany(view => view.Actions.Values).Concat(flow.FlowActions.Values).Distinct())
             if (action.View is { Length: > 0 } view && !flow.Views.ContainsKey(view)) yield return $"{action.Key} leads to {view}, and there is none";

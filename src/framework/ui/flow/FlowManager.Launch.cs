@@ -15,7 +15,7 @@ public sealed partial class FlowManager
     string? _actionOnLaunch;
     FlowParameters? _actionParamOnLaunch;
     IButton? _backButton;
-    View? pressedView;
+    View? viewOnBackPress;
     bool isPressUnintended;
     CloudSyncListener? _cloudSyncListener;
 
@@ -28,17 +28,17 @@ public sealed partial class FlowManager
     public void ClearBackButtonAction() => BackButtonReleased = null;
 
     /// <summary>Makes `handler` the only handler of the back key. Returns the previous handlers, which the caller has to restore.</summary>
-    public Action? OverrideBackButton(Action answer)
+    public Action? OverrideBackButton(Action handler)
     {
-        var before = BackButtonReleased;
-        BackButtonReleased = answer;
-        return before;
+        var previousHandlers = BackButtonReleased;
+        BackButtonReleased = handler;
+        return previousHandlers;
     }
 
-    public void RestoreBackButton(Action answer, Action? before)
+    public void RestoreBackButton(Action handler, Action? previousHandlers)
     {
-        BackButtonReleased -= answer;
-        BackButtonReleased += before;
+        BackButtonReleased -= handler;
+        BackButtonReleased += previousHandlers;
     }
 
     /// <summary>Click sound of the back key, as if its button had been pressed.</summary>
@@ -65,20 +65,20 @@ public sealed partial class FlowManager
 
     void OnBackButtonPressed()
     {
-        (pressedView, isPressUnintended) = (CurrentView, !Input.IsIntended);
+        (viewOnBackPress, isPressUnintended) = (CurrentView, !Input.IsIntended);
         Input.NoteControlPress();
     }
 
     public void OnBackButtonReleased()
     {
         // If the press itself has already led to another view, for example by skipping a video, the release is not meant for that view.
-        var pressed = pressedView;
-        pressedView = null;
-        if (pressed is not null && !ReferenceEquals(pressed, CurrentView)) return;
+        var view = viewOnBackPress;
+        viewOnBackPress = null;
+        if (view is not null && !ReferenceEquals(view, CurrentView)) return;
         if (isPressUnintended || !IsTouchInputEnabled || CurrentViewNode is not { } node) return;
         if (BackButtonReleased != null)
         {
-            Input.GuardNewPage(isAsked: true);                     // repeated presses must not reach the page that this one opens
+            Input.GuardNewPage(isUserInitiated: true);                     // repeated presses must not reach the page that this one opens
             BackButtonReleased();
         }
         else if (node.ExitsOnBack) AppQuitConfirmationDialog?.Show();
@@ -128,10 +128,10 @@ public sealed partial class FlowManager
 
     IEnumerator Relaunch(Scene scene, string? viewKey)
     {
-        var keeper = Scenes.Create(nameof(FlowManager));
+        var temporaryScene = Scenes.Create(nameof(FlowManager));
         yield return Scenes.Unload(scene);
         if (viewKey != null) LaunchView(viewKey, null, LoadingMode.Additive);
-        Scenes.Unload(keeper);
+        Scenes.Unload(temporaryScene);
         Resources.UnloadUnused();
     }
 
@@ -153,9 +153,9 @@ public sealed partial class FlowManager
 
     public void OnFinishLaunching()
     {
-        var (launched, action, parameters) = (_onFinishLauching, _actionOnLaunch, _actionParamOnLaunch);
+        var (onLaunched, action, parameters) = (_onFinishLauching, _actionOnLaunch, _actionParamOnLaunch);
         (_onFinishLauching, _actionOnLaunch, _actionParamOnLaunch) = (null, "", null);
-        launched?.Invoke();
+        onLaunched?.Invoke();
         if (!string.IsNullOrEmpty(action)) TriggerAction(action, parameters);
     }
 

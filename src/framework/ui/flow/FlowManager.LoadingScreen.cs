@@ -10,10 +10,10 @@ public sealed partial class FlowManager
     // Places the overlay directly behind its popup and in front of everything below.
     void RefreshOverlay(ActionNode action, ViewNode? target)
     {
-        float depth = FlowDepths.Overlay;
+        float depth = FlowDocumentSettings.Overlay;
         if (CurrentView is { } top)
         {
-            float? offset = target?.OverlayOffset ?? (FlowDepths.HasOverlayOffset ? FlowDepths.OverlayOffset : null);
+            float? offset = target?.OverlayOffset ?? (FlowDocumentSettings.HasOverlayOffset ? FlowDocumentSettings.OverlayOffset : null);
             if (offset is { } behind) depth = MathF.Min(top.Node.LocalPosition.Z + behind, depth);
         }
 
@@ -21,13 +21,13 @@ public sealed partial class FlowManager
     }
 
     // Visible while any view on the stack, or the next one, requires it.
-    Node? RefreshWidget(ActionNode action, Node? instance, Node? template, float depth, List<bool> wishes)
+    Node? RefreshWidget(ActionNode action, Node? instance, Node? template, float depth, List<bool> requests)
     {
-        bool isWanted = wishes.Contains(true) || action.Popup && action.Overlay;
-        if (isWanted && instance == null && template != null) instance = EngineObject.Copy(template, Node);
+        bool isVisible = requests.Contains(true) || action.Popup && action.Overlay;
+        if (isVisible && instance == null && template != null) instance = EngineObject.Copy(template, Node);
         if (instance == null) return null;
-        if (isWanted) instance.LocalPosition = new(0, 0, depth);
-        instance.Active = isWanted;
+        if (isVisible) instance.LocalPosition = new(0, 0, depth);
+        instance.Active = isVisible;
         return instance;
     }
 
@@ -37,7 +37,7 @@ public sealed partial class FlowManager
         if (_loadingScreen == null && LoadingScreenTemplate != null) _loadingScreen = EngineObject.Copy(LoadingScreenTemplate);
         if (_loadingScreen == null) return;
         _loadingScreen.Node.SetParent(Node, keepWorld: false);
-        _loadingScreen.Node.LocalPosition = new Vector3(0, 0, FlowDepths.Loading);
+        _loadingScreen.Node.LocalPosition = new Vector3(0, 0, FlowDocumentSettings.Loading);
         isLoadingScreenShown = true;
         _loadingScreen.Show(callback, parameters);
     }
@@ -55,11 +55,11 @@ public sealed partial class FlowManager
             yield return null;
         }
         for (int i = 0; i < FirstFrames; i++) yield return null;
-        bool isGoing = _loadingScreen.DestroyOnHidden;
+        bool willBeDestroyed = _loadingScreen.DestroyOnHidden;
         _loadingScreen.Hide(OnLoadingScreenHidden);
         yield return WaitForLoadingScreen();
         isHidingLoadingScreen = false;
-        if (!isGoing) yield break;
+        if (!willBeDestroyed) yield break;
         _loadingScreen = null;
         yield return Resources.UnloadUnused();
     }
@@ -67,7 +67,7 @@ public sealed partial class FlowManager
     // A loading screen that fails halfway would block the player forever, so the flow continues without it after a timeout.
     IEnumerator WaitForLoadingScreen()
     {
-        for (float waited = 0; waited < 2 * Timeout; waited += Time.RealDelta)
+        for (float elapsed = 0; elapsed < 2 * Timeout; elapsed += Time.RealDelta)
         {
             if (_loadingScreen is not { IsBusy: true }) yield break;
             yield return null;
@@ -83,14 +83,14 @@ public sealed partial class FlowManager
     }
 
     // Scenes that may open from here without a loading screen to hide their loading time.
-    IEnumerable<string> GetNextScenes() => CurrentViewNode is not { } here ? []
-        : here.Actions.Values.Where(it => !it.Loading).Select(it => it.View).Concat(here.PreloadedViews)
+    IEnumerable<string> GetNextScenes() => CurrentViewNode is not { } currentNode ? []
+        : currentNode.Actions.Values.Where(it => !it.Loading).Select(it => it.View).Concat(currentNode.PreloadedViews)
         .Select(key => key == null ? null : Views.GetValueOrDefault(key)?.Name).OfType<string>().Distinct();
 
     // The next view may have moved the camera in order to animate it from there.
-    static void MoveToCamera(Node cover)
+    static void MoveToCamera(Node loadingScreen)
     {
         if (CameraManager.Current?.GUICamera is { } camera)
-            cover.Position = camera.Node.Position with { Z = cover.Position.Z };
+            loadingScreen.Position = camera.Node.Position with { Z = loadingScreen.Position.Z };
     }
 }

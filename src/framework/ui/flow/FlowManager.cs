@@ -59,9 +59,9 @@ public sealed partial class FlowManager : SingletonComponent<FlowManager>
     /// <summary>Recovers from a view that never completes a phase, which would block the player forever: logs it and continues.</summary>
     protected override void OnFrame()
     {
-        float before = busySeconds;
+        float previousBusySeconds = busySeconds;
         busySeconds = IsBusy ? busySeconds + Time.RealDelta : 0;
-        if (before < Timeout && busySeconds >= Timeout)
+        if (previousBusySeconds < Timeout && busySeconds >= Timeout)
             Log.Warning($"The flow has been busy with {_currentActionNode?.Key} for {Timeout} seconds. On top: {CurrentView?.Key}, {CurrentView?.State}");
         phaseSeconds = !_isLoading && !isHidingLoadingScreen && _nbClosingViews + _nbOpeningViews > 0 ? phaseSeconds + Time.RealDelta : 0;
         if (phaseSeconds >= 2 * Timeout) EndPhase();
@@ -96,9 +96,9 @@ public sealed partial class FlowManager : SingletonComponent<FlowManager>
         _isTriggeringAction = true;
         try
         {
-            if (GetRejectionReason(actionKey, parameters, out var action, out var merged) is { } refusal)
+            if (GetRejectionReason(actionKey, parameters, out var action, out var merged) is { } reason)
             {
-                Log.Info($"Can't trigger the action {actionKey} as {refusal}");
+                Log.Info($"Can't trigger the action {actionKey} as {reason}");
                 return false;
             }
             Begin(action!, merged, onViewDisplayed, loadingMode);
@@ -186,17 +186,17 @@ public sealed partial class FlowManager : SingletonComponent<FlowManager>
         bool isTop = view == CurrentView, hasTarget = !string.IsNullOrEmpty(action.View);
         if (!action.Popup && hasTarget) return true;
         if (!action.Popup && isTop) return true;
-        int target = hasTarget ? _viewStack.IndexOf(action.View) : -1;
+        int targetIndex = hasTarget ? _viewStack.IndexOf(action.View) : -1;
         return isTop && (!hasTarget || action.UnstackPreviousPopup)
             || action.UnstackAllPopup && view != _viewStack[0]
             || action.Reload && hasTarget && view.Key == action.View
-            || target >= 0 && target < _viewStack.IndexOf(view);
+            || targetIndex >= 0 && targetIndex < _viewStack.IndexOf(view);
     }
 
     // If a view's hook throws, that phase counts as completed: one broken view must not block the player forever.
-    static void RunPhase(View view, FlowParameters? parameters, Action<FlowParameters?> phase, Action done)
+    static void RunPhase(View view, FlowParameters? parameters, Action<FlowParameters?> phase, Action onCompleted)
     {
-        int before = view.CompletedPhases;
+        int previousCount = view.CompletedPhases;
         try
         {
             phase(parameters);
@@ -204,18 +204,18 @@ public sealed partial class FlowManager : SingletonComponent<FlowManager>
         catch (Exception error)
         {
             Log.Error(error);
-            if (view.CompletedPhases == before) done();
+            if (view.CompletedPhases == previousCount) onCompleted();
         }
     }
 
     void QueueAction(string key, FlowParameters? parameters, OnViewDisplayed? onViewDisplayed, LoadingMode loadingMode)
     {
-        ViewNode? binding = null;
+        ViewNode? boundNode = null;
         var action = _viewNodeOnActionTriggered?.GetAction(key);
-        if (action != null) binding = _viewNodeOnActionTriggered;
+        if (action != null) boundNode = _viewNodeOnActionTriggered;
         action ??= CurrentViewNode?.GetAction(key) ?? FlowActions.GetValueOrDefault(key);
         if (action is { Queue: true })
-            _queuedActions.Add(new(() => TriggerAction(key, parameters, onViewDisplayed, loadingMode), binding));
+            _queuedActions.Add(new(() => TriggerAction(key, parameters, onViewDisplayed, loadingMode), boundNode));
     }
 
     // Retries the queued actions that fit the view now on top, after it has opened. The last view to open calls this again.
@@ -226,7 +226,7 @@ public sealed partial class FlowManager : SingletonComponent<FlowManager>
         var node = CurrentViewNode;
         QueuedAction[] fitting = CurrentView is { HandlesQueuedActions: true }
             ? [.. _queuedActions.Where(it => it.ViewNode == null || it.ViewNode == node)] : [];
-        if (node is { ClearActionQueue: true } || FlowDepths.ClearActionQueue) _queuedActions.Clear();
+        if (node is { ClearActionQueue: true } || FlowDocumentSettings.ClearActionQueue) _queuedActions.Clear();
         else _queuedActions.RemoveAll(fitting.Contains);
         foreach (var queued in fitting) queued.Action();            // the first may make the flow busy, which requeues the rest
     }

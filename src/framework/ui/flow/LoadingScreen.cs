@@ -17,18 +17,18 @@ public class LoadingScreen : Component
     public virtual bool IsStatic => false;
     public bool DestroyOnHidden { get => _destroyOnHidden; set => _destroyOnHidden = value; }
 
-    public virtual void Show(Action? show, FlowParameters? flowParameters)
+    public virtual void Show(Action? onShown, FlowParameters? flowParameters)
     {
         FlowParameters = flowParameters;
-        ShowDelegate += show;
+        ShowDelegate += onShown;
         Node.Active = true;
         IsBusy = true;
         StartShowSequence();
     }
 
-    public virtual void Hide(Action? hide)
+    public virtual void Hide(Action? onHidden)
     {
-        HideDelegate += hide;
+        HideDelegate += onHidden;
         IsBusy = true;
         StartHideSequence();
     }

@@ -6,7 +6,7 @@ namespace Vorel.Flow;
 /// <summary>Frames the system's camera permission dialog with four boxes, points at its OK button, and closes once the answer is known.</summary>
 public class PermissionsGuide : View
 {
-    static readonly Vector2 besideButton = new(-20, -40);
+    static readonly Vector2 arrowOffset = new(-20, -40);
 
     [Stored] public Node? Arrow;
     [Stored] public BoxCollider TopText = null!, LeftText = null!, RightText = null!, BottomText = null!;
@@ -16,12 +16,12 @@ public class PermissionsGuide : View
         base.OnCreated();
         if (CameraManager.Instance.GUICamera is { } camera)
         {
-            var (popup, low, high) = (Permissions.Permissions.NativePopupBounds, camera.ViewportToWorld(Vector3.Zero), camera.ViewportToWorld(Vector3.One));
-            float width = high.X - low.X, tall = popup.Size.Y;
-            SetBox(TopText, 0, (high.Y + popup.Max.Y) / 2, width, high.Y - popup.Max.Y);
-            SetBox(LeftText, (low.X + popup.Min.X) / 2, 0, popup.Min.X - low.X, tall);
-            SetBox(RightText, (high.X + popup.Max.X) / 2, 0, high.X - popup.Max.X, tall);
-            SetBox(BottomText, 0, (low.Y + popup.Min.Y) / 2, width, popup.Min.Y - low.Y);
+            var (popup, min, max) = (Permissions.Permissions.NativePopupBounds, camera.ViewportToWorld(Vector3.Zero), camera.ViewportToWorld(Vector3.One));
+            float width = max.X - min.X, height = popup.Size.Y;
+            SetBox(TopText, 0, (max.Y + popup.Max.Y) / 2, width, max.Y - popup.Max.Y);
+            SetBox(LeftText, (min.X + popup.Min.X) / 2, 0, popup.Min.X - min.X, height);
+            SetBox(RightText, (max.X + popup.Max.X) / 2, 0, max.X - popup.Max.X, height);
+            SetBox(BottomText, 0, (min.Y + popup.Min.Y) / 2, width, popup.Min.Y - min.Y);
         }
         PointAtButton();
         if (FlowManager.IsInstanceNull) OnViewLoaded([]);
@@ -37,7 +37,7 @@ public class PermissionsGuide : View
     {
         if (Arrow == null) return;
         var button = Permissions.Permissions.NativeOkButtonBounds;
-        Arrow.Position = new(button.Min.X + besideButton.X, button.Min.Y + besideButton.Y, Arrow.Position.Z);
+        Arrow.Position = new(button.Min.X + arrowOffset.X, button.Min.Y + arrowOffset.Y, Arrow.Position.Z);
         Arrow.Up = button.Center with { Z = Arrow.Position.Z } - Arrow.Position;
     }
 

@@ -42,10 +42,10 @@ public class ScreenBufferLoadingScreen : LoadingScreen
     }
 
     /// <summary>Waits one frame, because the current one must be captured completely before anything changes.</summary>
-    public override void Show(Action? show, FlowParameters? flowParameters)
+    public override void Show(Action? onShown, FlowParameters? flowParameters)
     {
         IsBusy = snapshot!.IsRenderingToTexture = _camera.Enabled = true;
-        DelayCall.ByOneFrame(() => base.Show(show, flowParameters));
+        DelayCall.ByOneFrame(() => base.Show(onShown, flowParameters));
     }
 
     protected override void OnShown()

@@ -49,7 +49,7 @@ public class View : SubjectObserver
 
     protected void InitViewComponents()
     {
-        Node.FindAll(ViewComponents, inactive: true);
+        Node.FindAll(ViewComponents, includeInactive: true);
         foreach (var component in ViewComponents) component.CurrentView = this;
     }
 
@@ -57,7 +57,7 @@ public class View : SubjectObserver
     public virtual bool CapturesKeys => false;
 
     /// <summary>Returns true if the view handles this navigation step itself instead of moving the focus.</summary>
-    public virtual bool HandlesNavigation(System.Numerics.Vector2 direction, Vorel.TouchInput.Components.BaseTouchable? chosen) => false;
+    public virtual bool HandlesNavigation(System.Numerics.Vector2 direction, Vorel.TouchInput.Components.BaseTouchable? focused) => false;
 
     /// <summary>A button shown on this view that belongs to another component. Included in keyboard navigation.</summary>
     public Vorel.TouchInput.Components.BaseTouchable? ExternalButton { get; set; }
@@ -206,16 +206,16 @@ public class View : SubjectObserver
         NotifyObservers(Parameters);
     }
 
-    void NotifyFlow(Action<FlowManager> tell)
+    void NotifyFlow(Action<FlowManager> notify)
     {
         CompletedPhases++;
-        if (FlowManager.Current is { } flow) tell(flow);
+        if (FlowManager.Current is { } flow) notify(flow);
     }
 
-    void ForEachComponent(Action<ViewComponent> call)
+    void ForEachComponent(Action<ViewComponent> action)
     {
         // by index, because components may be destroyed or added during the loop
         for (int i = 0; i < ViewComponents.Count; i++)
-            if (ViewComponents[i].IfExists() is { } it) call(it);
+            if (ViewComponents[i].IfExists() is { } it) action(it);
     }
 }

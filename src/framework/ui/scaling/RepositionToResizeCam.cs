@@ -37,13 +37,13 @@ public class RepositionToResizeCam : Component
     public virtual void Setup()
     {
         if (Camera == null) Camera = CameraManager.Instance.GUICamera;
-        if (Camera != null) (ScreenWidth, ScreenHeight) = Visible(Camera);
+        if (Camera != null) (ScreenWidth, ScreenHeight) = GetVisibleSize(Camera);
         if (_initialized) return;
         _initialized = true;
         _startPosition = Node.LocalPosition;
     }
 
-    static (float width, float height) Visible(Camera camera) => (2 * camera.Size * camera.Aspect, 2 * camera.Size);
+    static (float width, float height) GetVisibleSize(Camera camera) => (2 * camera.Size * camera.Aspect, 2 * camera.Size);
 
     public virtual void Refresh() => Refresh(forceReposition: false);
     public void ForceRefresh() => Refresh(forceReposition: true);
@@ -52,12 +52,12 @@ public class RepositionToResizeCam : Component
     {
         if (Camera == null) Setup();
         if (Camera == null) return;
-        var (width, height) = Visible(Camera);
+        var (width, height) = GetVisibleSize(Camera);
         if (RespectSafeArea)
         {
-            var safe = GetScreenSpaceSafeArea();
-            width *= safe.Width;
-            height *= safe.Height;
+            var safeArea = GetScreenSpaceSafeArea();
+            width *= safeArea.Width;
+            height *= safeArea.Height;
         }
         (width, height) = (width * Scale.X, height * Scale.Y);
         if (width == ScreenWidth && height == ScreenHeight && !forceReposition || !ShouldReposition()) return;
@@ -81,7 +81,7 @@ public class RepositionToResizeCam : Component
     protected virtual Vector3 GetNewPosition(float screenWidth, float screenHeight)
     {
         var start = new Vector2(_startPosition.X, _startPosition.Y);
-        var offset = UseAbsolutePosition ? Inset(start)
+        var offset = UseAbsolutePosition ? GetSafeAreaInset(start)
             : (new Vector2(screenWidth, screenHeight) / DefaultSize - Vector2.One) * (start + new Vector2(TweakOffset));
         if (RepositionAxis == RepositiontoResizeCamAxis.YOnly) offset.X = 0;
         if (RepositionAxis == RepositiontoResizeCamAxis.XOnly) offset.Y = 0;
@@ -89,10 +89,10 @@ public class RepositionToResizeCam : Component
     }
 
     // Inset of the safe area on the node's side of the screen.
-    Vector2 Inset(Vector2 start)
+    Vector2 GetSafeAreaInset(Vector2 start)
     {
-        var safe = GetScreenSpaceSafeArea();
-        return new Vector2(start.X < 0 ? safe.X : safe.X + safe.Width - 1, start.Y < 0 ? safe.Y : safe.Y + safe.Height - 1) * DefaultSize;
+        var safeArea = GetScreenSpaceSafeArea();
+        return new Vector2(start.X < 0 ? safeArea.X : safeArea.X + safeArea.Width - 1, start.Y < 0 ? safeArea.Y : safeArea.Y + safeArea.Height - 1) * DefaultSize;
     }
 
     public static Rect GetSafeArea() => Host.SafeArea;
@@ -100,7 +100,7 @@ public class RepositionToResizeCam : Component
     /// <summary>The safe area in fractions of the screen.</summary>
     public static Rect GetScreenSpaceSafeArea()
     {
-        var (safe, width, height) = (GetSafeArea(), Math.Max(1, Host.Width), Math.Max(1, Host.Height));
-        return new(safe.X / width, safe.Y / height, safe.Width / width, safe.Height / height);
+        var (safeArea, width, height) = (GetSafeArea(), Math.Max(1, Host.Width), Math.Max(1, Host.Height));
+        return new(safeArea.X / width, safeArea.Y / height, safeArea.Width / width, safeArea.Height / height);
     }
 }

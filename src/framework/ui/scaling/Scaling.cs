@@ -61,13 +61,13 @@ public class ScaleToResolution : Component
         _scaleRatio = Math.Max(x, y) / Math.Min(x, y);
         if (_cameraToUse == null) _cameraToUse = CameraManager.Instance.GUICamera;
 
-        float way = (_cameraToUse is { IsOrthographic: true } camera ? camera.Size : 1) * (_scaleRatio - 1);
+        float offset = (_cameraToUse is { IsOrthographic: true } camera ? camera.Size : 1) * (_scaleRatio - 1);
         Node.LocalPosition += _anchor switch
         {
-            ScaleToResolutionAnchor.Left => new Vector3(way, 0, 0),
-            ScaleToResolutionAnchor.Right => new(-way, 0, 0),
-            ScaleToResolutionAnchor.Bottom => new(0, way, 0),
-            ScaleToResolutionAnchor.Top => new(0, -way, 0),
+            ScaleToResolutionAnchor.Left => new Vector3(offset, 0, 0),
+            ScaleToResolutionAnchor.Right => new(-offset, 0, 0),
+            ScaleToResolutionAnchor.Bottom => new(0, offset, 0),
+            ScaleToResolutionAnchor.Top => new(0, -offset, 0),
             _ => Vector3.Zero
         };
         Node.LocalScale *= _scaleType switch

@@ -11,7 +11,7 @@ public class BoundedText : Component
     [Stored] public bool _cancelRefreshIfTextSizeIsZero;
 
     TextSizeCalculator? _textSizeCalculator;
-    WorldText? mesh;
+    WorldText? worldText;
     bool _isInitialized;
 
     public float DefaultCharacterSize { get; set; }
@@ -26,11 +26,11 @@ public class BoundedText : Component
     {
         if (_isInitialized) return;
         _isInitialized = true;
-        mesh = Node.Get<WorldText>();
-        if (mesh == null) return;
-        DefaultCharacterSize = mesh.Scale;
-        CurrentText = mesh.Text;
-        _textSizeCalculator = new(mesh);
+        worldText = Node.Get<WorldText>();
+        if (worldText == null) return;
+        DefaultCharacterSize = worldText.Scale;
+        CurrentText = worldText.Text;
+        _textSizeCalculator = new(worldText);
         Refresh();
         if (!IgnoreTextColor) SetTextColor(TextColor, useMaterialColor: true);
     }
@@ -38,9 +38,9 @@ public class BoundedText : Component
     public virtual void UpdateText(string text)
     {
         Initialize();
-        if (mesh == null || mesh.Text == text) return;
-        mesh.Scale = DefaultCharacterSize;
-        mesh.Text = ParseAndReplaceText(text);
+        if (worldText == null || worldText.Text == text) return;
+        worldText.Scale = DefaultCharacterSize;
+        worldText.Text = ParseAndReplaceText(text);
         Refresh();
     }
 
@@ -50,9 +50,9 @@ public class BoundedText : Component
     {
         Initialize();
         TextColor = newTextColor;
-        if (mesh == null) return;
-        if (useMaterialColor && mesh.SharedMaterial != null) mesh.Material.Tint = newTextColor;
-        else mesh.Color = newTextColor;
+        if (worldText == null) return;
+        if (useMaterialColor && worldText.SharedMaterial != null) worldText.Material.Tint = newTextColor;
+        else worldText.Color = newTextColor;
     }
 
     public void ForceRefresh() => Refresh();
@@ -60,8 +60,8 @@ public class BoundedText : Component
     /// <summary>Refits the label if other code has changed its text directly.</summary>
     protected override void OnLateFrame()
     {
-        if (mesh == null || mesh.Text == CurrentText) return;
-        mesh.Scale = DefaultCharacterSize;
+        if (worldText == null || worldText.Text == CurrentText) return;
+        worldText.Scale = DefaultCharacterSize;
         Refresh();
     }
 
@@ -69,36 +69,36 @@ public class BoundedText : Component
 
     void Refresh()
     {
-        if (mesh == null || _textSizeCalculator is not { } sizes) return;
-        if (_cancelRefreshIfTextSizeIsZero && sizes.Height == 0 && sizes.Width == 0) return;
+        if (worldText == null || _textSizeCalculator is not { } calculator) return;
+        if (_cancelRefreshIfTextSizeIsZero && calculator.Height == 0 && calculator.Width == 0) return;
 
         if (Node.Get<BoxCollider>() is { } box)
         {
-            var room = box.IsLive ? box.Bounds.Size : box.Size * Node.WorldScale;
-            var turned = Node.Rotation;
+            var boxSize = box.IsLive ? box.Bounds.Size : box.Size * Node.WorldScale;
+            var rotation = Node.Rotation;
             Node.Rotation = Quaternion.Identity;
-            sizes.Reset();
-            Fit(mesh, sizes, Math.Abs(room.X), Math.Abs(room.Y));
-            Node.Rotation = turned;
+            calculator.Reset();
+            Fit(worldText, calculator, Math.Abs(boxSize.X), Math.Abs(boxSize.Y));
+            Node.Rotation = rotation;
         }
-        CurrentText = mesh.Text;
+        CurrentText = worldText.Text;
         OnTextRefreshed?.Invoke();
     }
 
-    void Fit(WorldText label, TextSizeCalculator sizes, float width, float height)
+    void Fit(WorldText label, TextSizeCalculator calculator, float width, float height)
     {
         string text = label.Text;
-        label.Text = LocalizedTextUtility.FormatMultiline(text, width, sizes.Measurer);
+        label.Text = LocalizedTextUtility.FormatMultiline(text, width, calculator.WidthCalculator);
         if (!IsMultiline) label.Text = label.Text.Replace('\n', ' ');
-        while (IsMultiline && height < sizes.Height && label.Scale > CharacterSizeMin)
+        while (IsMultiline && height < calculator.Height && label.Scale > CharacterSizeMin)
         {
             float smaller = MultilineCharacterSizeStep > 0 ? label.Scale - MultilineCharacterSizeStep : 0;
             label.Scale = Math.Max(CharacterSizeMin, smaller);
-            sizes.Reset();
-            label.Text = LocalizedTextUtility.FormatMultiline(text, width, sizes.Measurer);
+            calculator.Reset();
+            label.Text = LocalizedTextUtility.FormatMultiline(text, width, calculator.WidthCalculator);
         }
 
-        float used = sizes.Width;
-        if (used > width) label.Scale = Math.Min(label.Scale, Math.Max(CharacterSizeMin, label.Scale * width / used));
+        float textWidth = calculator.Width;
+        if (textWidth > width) label.Scale = Math.Min(label.Scale, Math.Max(CharacterSizeMin, label.Scale * width / textWidth));
     }
 }

@@ -30,8 +30,8 @@ public class Credits : Component, ITouchable
 
     readonly List<Node> lines = [];                                 // from top to bottom
     List<CreditsInfo>? entries;
-    int next;
-    Coroutine? roll;
+    int nextEntryIndex;
+    Coroutine? autoScrollCoroutine;
     KineticDrag drag;
     TouchableComponent? touchable;
 
@@ -55,51 +55,51 @@ public class Credits : Component, ITouchable
         OnCreditsOver = creditsOverCallBack;
         FlushCredits();
         float y = (IsAutoScroll ? BottomLimitTransform : TopLimitTransform)?.Position.Y ?? 0;
-        while (next < Math.Min(entries.Count, MaxLines))
+        while (nextEntryIndex < Math.Min(entries.Count, MaxLines))
         {
-            var line = CreateLine(entries[next]);
+            var line = CreateLine(entries[nextEntryIndex]);
             if (line != null)
             {
                 float height = HeightOf(line);
                 // a blank line before each heading
-                if (lines.Count > 0) y -= HeightOf(lines[^1]) + (entries[next].TextType == CreditsTextType.Heading ? height : 0);
+                if (lines.Count > 0) y -= HeightOf(lines[^1]) + (entries[nextEntryIndex].TextType == CreditsTextType.Heading ? height : 0);
                 line.Position = line.Position with { Y = y };
                 lines.Add(line);
             }
-            next++;
+            nextEntryIndex++;
         }
-        if (IsAutoScroll) roll = Run(Roll());
+        if (IsAutoScroll) autoScrollCoroutine = Run(AutoScroll());
     }
 
     public void FlushCredits()
     {
-        roll?.Stop();
+        autoScrollCoroutine?.Stop();
         foreach (var line in lines) DestroyNow(line);
         lines.Clear();
-        next = 0;
+        nextEntryIndex = 0;
     }
 
     /// <summary>Logs every entry, as a help for editing the file.</summary>
     public void ConsoleLog()
     {
-        string rule = new('-', 47);
-        foreach (var entry in entries ?? []) Log.Info($"{rule}\n|----- Type: {entry.TextType}\n|------- Text : {entry.Text}\n{rule}");
+        string separator = new('-', 47);
+        foreach (var entry in entries ?? []) Log.Info($"{separator}\n|----- Type: {entry.TextType}\n|------- Text : {entry.Text}\n{separator}");
     }
 
     static float HeightOf(Node line) => line.Get<BoxCollider>()!.Bounds.Size.Y;
 
     Node? CreateLine(CreditsInfo entry)
     {
-        bool isPicture = entry.TextType == CreditsTextType.Image;
-        if (isPicture && (entry.ImageIndex < 0 || entry.ImageIndex >= ImageObjects.Length))
+        bool isImage = entry.TextType == CreditsTextType.Image;
+        if (isImage && (entry.ImageIndex < 0 || entry.ImageIndex >= ImageObjects.Length))
         {
             Log.Info($"The credits have no image {entry.ImageIndex}");
             return null;
         }
-        var line = Copy(isPicture ? ImageObjects[entry.ImageIndex] : CreditsTextLineObj, Node);
+        var line = Copy(isImage ? ImageObjects[entry.ImageIndex] : CreditsTextLineObj, Node);
         line.LocalPosition = Vector3.Zero;
         line.Layer = Node.Layer;
-        if (line.Get<WorldText>() is { } label && !isPicture)
+        if (line.Get<WorldText>() is { } label && !isImage)
         {
             label.Text = entry.Text;
             label.Color = TextColor;
@@ -109,26 +109,26 @@ public class Credits : Component, ITouchable
                 CreditsTextType.Copyright => CopyrightTextSize, _ => NameTextSize
             };
         }
-        if (line.Get<Renderer>() is { } face)
+        if (line.Get<Renderer>() is { } renderer)
         {
-            var size = face.Bounds.Size / line.WorldScale;
-            line.GetOrAdd<BoxCollider>().Size = size with { Y = size.Y * (isPicture ? ImageSpacing : 1) };
-            Clip(face, isPicture ? ClippingImageShader : ClippingTextMeshShader);
+            var size = renderer.Bounds.Size / line.WorldScale;
+            line.GetOrAdd<BoxCollider>().Size = size with { Y = size.Y * (isImage ? ImageSpacing : 1) };
+            Clip(renderer, isImage ? ClippingImageShader : ClippingTextMeshShader);
         }
         else line.GetOrAdd<BoxCollider>();
         return line;
     }
 
-    void Clip(Renderer face, Shader? shader)
+    void Clip(Renderer renderer, Shader? shader)
     {
         if (shader == null) return;
-        if (face.SharedMaterial == null) face.Material = new(shader);
-        else face.Material.Shader = shader;
-        face.Material.Set(top, TopClipLimitTransform?.Position.Y ?? float.MaxValue);
-        face.Material.Set(bottom, BottomClipLimitTransform?.Position.Y ?? float.MinValue);
+        if (renderer.SharedMaterial == null) renderer.Material = new(shader);
+        else renderer.Material.Shader = shader;
+        renderer.Material.Set(top, TopClipLimitTransform?.Position.Y ?? float.MaxValue);
+        renderer.Material.Set(bottom, BottomClipLimitTransform?.Position.Y ?? float.MinValue);
     }
 
-    IEnumerator Roll()
+    IEnumerator AutoScroll()
     {
         yield return null;
         while (lines.Count > 0)
@@ -137,20 +137,20 @@ public class Credits : Component, ITouchable
             MoveWithDelta(ScrollSpeed * Time.Delta);
             yield return null;
         }
-        var over = OnCreditsOver;
-        over?.Invoke();
+        var onOver = OnCreditsOver;
+        onOver?.Invoke();
         // without entries the credits would restart forever
-        if (IsLooping && entries!.Count > 0) StartCredits(over);
+        if (IsLooping && entries!.Count > 0) StartCredits(onOver);
         else OnCreditsOver = null;
     }
 
     void ReplaceTop()
     {
-        float low = lines[^1].Position.Y;
+        float bottomY = lines[^1].Position.Y;
         DestroyNow(lines[0]);
         lines.RemoveAt(0);
-        if (next >= entries!.Count || CreateLine(entries[next++]) is not { } line) return;
-        line.Position = line.Position with { Y = low - LineSpacing * HeightOf(line) };
+        if (nextEntryIndex >= entries!.Count || CreateLine(entries[nextEntryIndex++]) is not { } line) return;
+        line.Position = line.Position with { Y = bottomY - LineSpacing * HeightOf(line) };
         lines.Add(line);
     }
 
@@ -163,7 +163,7 @@ public class Credits : Component, ITouchable
 
     public virtual bool OnTouchBegan(TouchEvent touch)
     {
-        roll?.Stop();
+        autoScrollCoroutine?.Stop();
         drag.Begin(KineticDrag.GetPosition(touch));
         return true;
     }
@@ -186,7 +186,7 @@ public class Credits : Component, ITouchable
     void ResumeScroll()
     {
         if (!IsAutoScroll || entries == null) return;
-        roll?.Stop();                                               // may have been restarted during the drag
-        roll = Run(Roll());
+        autoScrollCoroutine?.Stop();                                // may have been restarted during the drag
+        autoScrollCoroutine = Run(AutoScroll());
     }
 }

@@ -7,8 +7,8 @@ public enum CreditsTextType { SectionTitle, Heading, Name, Copyright, Image }
 /// <summary>One entry of the credits: a line of text, or an image given by its index in `ImageObjects`.</summary>
 public record struct CreditsInfo(string Text, int ImageIndex, CreditsTextType TextType)
 {
-    public void AddText(string aText, CreditsTextType aTextType) => (Text, TextType) = (aText, aTextType);
-    public void AddImage(int aImageIndex) => (ImageIndex, TextType) = (aImageIndex, CreditsTextType.Image);
+    public void AddText(string text, CreditsTextType textType) => (Text, TextType) = (text, textType);
+    public void AddImage(int imageIndex) => (ImageIndex, TextType) = (imageIndex, CreditsTextType.Image);
 }
 
 /// <summary>Reads the credits: `text` elements below the root, or below its sections if there are any.</summary>

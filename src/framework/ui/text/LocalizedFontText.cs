@@ -13,8 +13,8 @@ public class LocalizedFontText : Component
     [Stored] public Vector3 DefaultObjectScale = Vector3.One;
     Vector3 _originalPosition;
     Font? _initialFont;
-    WorldText? mesh;
-    BoundedText? label;
+    WorldText? worldText;
+    BoundedText? boundedText;
     float originalSize, originalMinSize;
     bool _isInitialized;
 
@@ -38,9 +38,9 @@ public class LocalizedFontText : Component
         if (_isInitialized) return;
         _isInitialized = true;
         _originalPosition = Node.LocalPosition;
-        label = Node.Get<BoundedText>();
+        boundedText = Node.Get<BoundedText>();
         originalSize = Node.Get<WorldText>()?.Scale ?? 0;
-        originalMinSize = label?.CharacterSizeMin ?? 0;
+        originalMinSize = boundedText?.CharacterSizeMin ?? 0;
         UpdateFont();
     }
 
@@ -48,9 +48,9 @@ public class LocalizedFontText : Component
 
     public void UpdateFont()
     {
-        if (mesh == null) mesh = Node.Get<WorldText>();
-        if (mesh == null) return;
-        _initialFont = mesh.Font;
+        if (worldText == null) worldText = Node.Get<WorldText>();
+        if (worldText == null) return;
+        _initialFont = worldText.Font;
         if (Service == null) return;
 
         Node.LocalScale = DefaultObjectScale;
@@ -58,28 +58,28 @@ public class LocalizedFontText : Component
         var replacement = Replacement;
         if (replacement?.Font is { } font)
         {
-            mesh.Font = font;
+            worldText.Font = font;
             if (font != _initialFont) Node.LocalPosition += replacement.Offset;
         }
         // relative to the original size, because the language can change many times
         float scale = replacement?.Font == null ? 1 : replacement.Scale;
-        if (mesh.Font != _initialFont || mesh.Scale != originalSize) Resize(originalSize * scale, originalMinSize * scale);
+        if (worldText.Font != _initialFont || worldText.Scale != originalSize) Resize(originalSize * scale, originalMinSize * scale);
     }
 
-    void Resize(float size, float min)
+    void Resize(float size, float minSize)
     {
-        mesh!.Scale = size;
-        if (label == null) return;
-        label.DefaultCharacterSize = size;
-        label.CharacterSizeMin = min;
-        UpdateBoundedText(label, mesh.Text);
+        worldText!.Scale = size;
+        if (boundedText == null) return;
+        boundedText.DefaultCharacterSize = size;
+        boundedText.CharacterSizeMin = minSize;
+        UpdateBoundedText(boundedText, worldText.Text);
     }
 
     /// <summary>Applies the scale of the language's font. A fitted label does not shrink below this size.</summary>
     public void SetCharacterSize(float characterSize)
     {
         Initialize();
-        if (mesh == null || Replacement is not { } replacement) return;
+        if (worldText == null || Replacement is not { } replacement) return;
         originalSize = originalMinSize = characterSize;
         Resize(replacement.Scale * characterSize, replacement.Scale * characterSize);
         Node.LocalScale = DefaultObjectScale;
@@ -88,9 +88,9 @@ public class LocalizedFontText : Component
     public void ForceRefresh()
     {
         Initialize();
-        if (mesh != null && _initialFont != null)
+        if (worldText != null && _initialFont != null)
         {
-            mesh.Font = _initialFont;
+            worldText.Font = _initialFont;
             UpdateFont();
         }
         Refresh();

@@ -18,9 +18,9 @@ public class LocalizedText : BoundedText
         RefreshText();
     }
 
-    public virtual void RefreshText() => UpdateText(Words);
+    public virtual void RefreshText() => UpdateText(ResolvedText);
 
-    protected override void Preload() => Node.Get<WorldText>()?.Text = Words;
+    protected override void Preload() => Node.Get<WorldText>()?.Text = ResolvedText;
 
-    string Words => LocalizedTextUtility.GetLocalizedText(LocalizedKey, LocalizedKey) is var text && (text == "" || text == LocalizedKey) ? DefaultText : text;
+    string ResolvedText => LocalizedTextUtility.GetLocalizedText(LocalizedKey, LocalizedKey) is var text && (text == "" || text == LocalizedKey) ? DefaultText : text;
 }

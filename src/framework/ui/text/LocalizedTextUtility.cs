@@ -14,17 +14,17 @@ public static class LocalizedTextUtility
     public static string GetLocalizedText(string key, string defaultValue) =>
         CoreServices.Get<ILocalizationService>()?.GetText(key, defaultValue) ?? defaultValue;
 
-    static readonly SearchValues<char> Breaks = SearchValues.Create(" \t\r\n\u200B\u00A0\u3000");
+    static readonly SearchValues<char> WordSeparators = SearchValues.Create(" \t\r\n\u200B\u00A0\u3000");
 
     public static string FormatMultiline(string text, float lineWidth, Func<string, float> widthCalculator)
     {
         ArgumentNullException.ThrowIfNull(text);
         // keep a single word whole, such as a counter's number
-        if (text.Length > 0 && !char.IsPunctuation(text[0]) && text.AsSpan().IndexOfAny(Breaks) < 0) return text;
-        return Broken(text, lineWidth, widthCalculator);
+        if (text.Length > 0 && !char.IsPunctuation(text[0]) && text.AsSpan().IndexOfAny(WordSeparators) < 0) return text;
+        return WrapLines(text, lineWidth, widthCalculator);
     }
 
-    static string Broken(string text, float lineWidth, Func<string, float> widthCalculator) =>
+    static string WrapLines(string text, float lineWidth, Func<string, float> widthCalculator) =>
         string.Join('\n', text.Split('\n').Select(part => JoinLines(SplitLines(part, lineWidth, widthCalculator))));
 
     public static List<string> SplitLines(string text, float lineWidth, Func<string, float> widthCalculator)
@@ -51,34 +51,34 @@ public static class LocalizedTextUtility
             if (width >= lineWidth)
             {
                 // a line never starts with closing punctuation such as a full stop or comma
-                int closing = line.Length == 0 ? 0 : piece.TakeWhile(IsClosing).Count();
-                if (closing > 0)
+                int closingCount = line.Length == 0 ? 0 : piece.TakeWhile(IsClosing).Count();
+                if (closingCount > 0)
                 {
-                    line.Append(piece, 0, closing);
-                    word = closing < piece.Length ? piece[closing..] + afterWord : "";
+                    line.Append(piece, 0, closingCount);
+                    word = closingCount < piece.Length ? piece[closingCount..] + afterWord : "";
                     wordWidth = word == "" ? 0 : widthCalculator(word);
                 }
-                Close();
+                FinishLine();
                 width = wordWidth;
             }
             line.Append(word);
         }
-        Close();
+        FinishLine();
         return lines;
 
-        void Close()
+        void FinishLine()
         {
-            string done = line.ToString().Trim();
-            if (done != "") lines.Add(done);
+            string finishedLine = line.ToString().Trim();
+            if (finishedLine != "") lines.Add(finishedLine);
             line.Clear();
         }
     }
 
     // Opening marks and quotes stay with their word.
-    static bool IsClosing(char sign) => char.GetUnicodeCategory(sign) switch
+    static bool IsClosing(char character) => char.GetUnicodeCategory(character) switch
     {
         UnicodeCategory.ClosePunctuation or UnicodeCategory.FinalQuotePunctuation => true,
-        UnicodeCategory.OtherPunctuation => sign is not ('¡' or '¿' or '"' or '\'' or '#' or '@' or '&' or '*' or '/' or '\\'),
+        UnicodeCategory.OtherPunctuation => character is not ('¡' or '¿' or '"' or '\'' or '#' or '@' or '&' or '*' or '/' or '\\'),
         _ => false,
     };
 

@@ -56,9 +56,9 @@ public class TextArea : Component
 
     static float WidthOf(Node word, string text)
     {
-        var mesh = word.Find<WorldText>()!;
-        mesh.Text = text;
-        return mesh.Bounds.Size.X;
+        var worldText = word.Find<WorldText>()!;
+        worldText.Text = text;
+        return worldText.Bounds.Size.X;
     }
 
     public void SetText(string newText)
@@ -79,9 +79,9 @@ public class TextArea : Component
         Words = Text.Split(' ', '\n');
         float x = 0;
         NewLine();
-        foreach (string written in Words)
+        foreach (string rawWord in Words)
         {
-            string word = written;
+            string word = rawWord;
             if (word.StartsWith('/'))
             {
                 NewLine();
@@ -101,8 +101,8 @@ public class TextArea : Component
     // Inline images belong to the area and are kept when its lines are destroyed.
     void Clear()
     {
-        foreach (var picture in TextObjects)
-            if (picture != null && lines.Contains(picture.Parent!)) picture.SetParent(Node);
+        foreach (var image in TextObjects)
+            if (image != null && lines.Contains(image.Parent!)) image.SetParent(Node);
         foreach (var line in lines) DestroyNow(line);
         lines.Clear();
         TextMeshes = [];
@@ -118,21 +118,21 @@ public class TextArea : Component
     {
         bool isBold = word.StartsWith('@');
         if (isBold) word = word[1..];
-        var it = Copy(isBold ? BoldTextPrefab : NormalTextPrefab, lines[^1]);
-        it.LocalScale = new(CharacterSize);
-        float width = word == "" ? 0 : WidthOf(it, word);
-        it.Find<WorldText>()!.Text = word;
+        var node = Copy(isBold ? BoldTextPrefab : NormalTextPrefab, lines[^1]);
+        node.LocalScale = new(CharacterSize);
+        float width = word == "" ? 0 : WidthOf(node, word);
+        node.Find<WorldText>()!.Text = word;
         if (x > 0 && x + width > Width)
         {
             NewLine();
-            it.SetParent(lines[^1], keepWorld: false);
+            node.SetParent(lines[^1], keepWorld: false);
             x = GetLineBreakIndentation();
         }
-        it.LocalPosition = new Vector3(x, 0, 0) + (isBold ? BoldTextOffset : Vector3.Zero);
-        var mesh = it.Find<WorldText>()!;
-        mesh.Color = LetterColor;
-        Clip(mesh, ClippingTextMeshShader);
-        TextMeshes.Add(it);
+        node.LocalPosition = new Vector3(x, 0, 0) + (isBold ? BoldTextOffset : Vector3.Zero);
+        var worldText = node.Find<WorldText>()!;
+        worldText.Color = LetterColor;
+        Clip(worldText, ClippingTextMeshShader);
+        TextMeshes.Add(node);
         return x + width + WordSpacing + (isBold ? BoldTextOffset.X : 0);
     }
 
@@ -144,33 +144,33 @@ public class TextArea : Component
             Log.Info($"The text \"{Node.Name}\" has no image {word}");
             return x;
         }
-        var picture = TextObjects[index];
-        var faces = picture.FindAll<Renderer>();
-        float width = faces.Length == 0 ? 0 : faces.Max(face => face.Bounds.Size.X);
-        picture.SetParent(lines[^1], keepWorld: false);
-        picture.LocalPosition = new(x + width / 2, TextObjectOffsetY, 0);
-        foreach (var face in faces) Clip(face, ClippingImageShader);
+        var image = TextObjects[index];
+        var renderers = image.FindAll<Renderer>();
+        float width = renderers.Length == 0 ? 0 : renderers.Max(renderer => renderer.Bounds.Size.X);
+        image.SetParent(lines[^1], keepWorld: false);
+        image.LocalPosition = new(x + width / 2, TextObjectOffsetY, 0);
+        foreach (var renderer in renderers) Clip(renderer, ClippingImageShader);
         return x + width + WordSpacing;
     }
 
-    void Clip(Renderer face, Shader? shader)
+    void Clip(Renderer renderer, Shader? shader)
     {
         if (shader == null) return;
-        if (face.SharedMaterial == null) face.Material = new(shader);
-        else face.Material.Shader = shader;
-        face.Material.Set(top, ClippingShaderTop?.Position.Y ?? float.MaxValue);
-        face.Material.Set(bottom, ClippingShaderBottom?.Position.Y ?? float.MinValue);
+        if (renderer.SharedMaterial == null) renderer.Material = new(shader);
+        else renderer.Material.Shader = shader;
+        renderer.Material.Set(top, ClippingShaderTop?.Position.Y ?? float.MaxValue);
+        renderer.Material.Set(bottom, ClippingShaderBottom?.Position.Y ?? float.MinValue);
     }
 
     void CenterLines()
     {
         foreach (var line in lines)
         {
-            var faces = line.FindAll<Renderer>();
-            if (faces.Length == 0) continue;
-            var all = faces[0].Bounds;
-            foreach (var face in faces) all.Include(face.Bounds);
-            line.Position += new Vector3(TextBounds.Bounds.Center.X - all.Center.X, 0, 0);
+            var renderers = line.FindAll<Renderer>();
+            if (renderers.Length == 0) continue;
+            var bounds = renderers[0].Bounds;
+            foreach (var renderer in renderers) bounds.Include(renderer.Bounds);
+            line.Position += new Vector3(TextBounds.Bounds.Center.X - bounds.Center.X, 0, 0);
         }
     }
 }

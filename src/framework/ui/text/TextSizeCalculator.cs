@@ -5,43 +5,43 @@ namespace Vorel.UI.Components.Text;
 /// <summary>Measures texts as a label would draw them, in world units.</summary>
 public sealed class TextSizeCalculator
 {
-    readonly WorldText mesh;
-    internal readonly Func<string, float> Measurer;
-    float space;
+    readonly WorldText worldText;
+    internal readonly Func<string, float> WidthCalculator;
+    float spaceWidth;
 
-    public TextSizeCalculator(WorldText textMesh)
+    public TextSizeCalculator(WorldText label)
     {
-        mesh = textMesh;
-        Measurer = GetTextWidth;
+        worldText = label;
+        WidthCalculator = GetTextWidth;
         Reset();
     }
 
-    public float Width => GetTextWidth(mesh.Text);
-    public float Height => mesh.Bounds.Size.Y;
+    public float Width => GetTextWidth(worldText.Text);
+    public float Height => worldText.Bounds.Size.Y;
 
     /// <summary>Call this after a change of the character size.</summary>
-    public void Reset() => space = Measure("a a") - 2 * Measure("a");
+    public void Reset() => spaceWidth = Measure("a a") - 2 * Measure("a");
 
     /// <summary>Width of the longest line. Tags are ignored.</summary>
     public float GetTextWidth(string text)
     {
-        if (!mesh.IsRichText && text.AsSpan().IndexOfAny(' ', '\n') < 0) return text == "" ? 0 : Measure(text);
+        if (!worldText.IsRichText && text.AsSpan().IndexOfAny(' ', '\n') < 0) return text == "" ? 0 : Measure(text);
         float widest = 0;
-        foreach (string line in (mesh.IsRichText ? WithoutTags(text) : text).Split('\n'))
+        foreach (string line in (worldText.IsRichText ? WithoutTags(text) : text).Split('\n'))
         {
             // the mesh ends at its last glyph, so spaces around the text are added separately
             string words = line.Trim(' ');
-            widest = Math.Max(widest, (line.Length - words.Length) * space + (words == "" ? 0 : Measure(words)));
+            widest = Math.Max(widest, (line.Length - words.Length) * spaceWidth + (words == "" ? 0 : Measure(words)));
         }
         return widest;
     }
 
     float Measure(string text)
     {
-        string shown = mesh.Text;
-        mesh.Text = text;
-        float width = mesh.Bounds.Size.X;
-        mesh.Text = shown;
+        string previousText = worldText.Text;
+        worldText.Text = text;
+        float width = worldText.Bounds.Size.X;
+        worldText.Text = previousText;
         return width;
     }
 

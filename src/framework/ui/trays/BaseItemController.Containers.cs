@@ -99,10 +99,10 @@ public partial class BaseItemController
 
     public virtual void RemoveScrollDataItem(ItemContainer? container)
     {
-        if (container is not { ScrollDataItem: { } data, Item: { } shown }) return;
-        shown.SetParent(data.Node);
-        shown.LocalPosition = Vector3.Zero;
-        shown.Active = false;
+        if (container is not { ScrollDataItem: { } data, Item: { } displayObject }) return;
+        displayObject.SetParent(data.Node);
+        displayObject.LocalPosition = Vector3.Zero;
+        displayObject.Active = false;
         (container.Item, container.ScrollDataItem) = (null, null);
     }
 
@@ -110,15 +110,15 @@ public partial class BaseItemController
     public virtual void GetScrollDataItemColliderInfo(ScrollDataItem? dataItem, Node? displayObject, ref Vector3 size, ref Vector3 center)
     {
         float width = 0, height = 0;
-        if (dataItem != null && dataItem.ItemCollider is { } own)
+        if (dataItem != null && dataItem.ItemCollider is { } itemCollider)
         {
-            (width, height) = (own.Bounds.Size.X, own.Bounds.Size.Y);
-            center = own is BoxCollider box ? box.Center : own.Bounds.Center;
+            (width, height) = (itemCollider.Bounds.Size.X, itemCollider.Bounds.Size.Y);
+            center = itemCollider is BoxCollider box ? box.Center : itemCollider.Bounds.Center;
         }
-        else if (displayObject != null && displayObject.Get<BoxCollider>() is { } shape)
+        else if (displayObject != null && displayObject.Get<BoxCollider>() is { } displayCollider)
         {
-            (width, height) = (shape.Size.X * displayObject.LocalScale.X, shape.Size.Y * displayObject.LocalScale.Y);
-            center = shape.Center;
+            (width, height) = (displayCollider.Size.X * displayObject.LocalScale.X, displayCollider.Size.Y * displayObject.LocalScale.Y);
+            center = displayCollider.Center;
         }
         else if (displayObject != null)
             foreach (var renderer in displayObject.FindAll<Renderer>())

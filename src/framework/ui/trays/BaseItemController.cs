@@ -136,7 +136,7 @@ public partial class BaseItemController : SubjectObserver
 
     public virtual void UpdateContainerImage(int index) => Bind(index, index, !_fixedColliderSize.AlmostEquals(Vector2.Zero));
 
-    protected void Bind(int containerIndex, int dataIndex, bool fitsCollider)
+    protected void Bind(int containerIndex, int dataIndex, bool shouldFitCollider)
     {
         if (ScrollData is not { ComponentList: { Count: > 0 } items } || containerIndex >= _itemContainers.Count || dataIndex >= items.Count) return;
         var node = _itemContainers[containerIndex];
@@ -145,7 +145,7 @@ public partial class BaseItemController : SubjectObserver
         var item = items[dataIndex];
         SwapItemContainerData(node, container, item);
         UpdateItemContainerData(container, item);
-        if (fitsCollider && item != null) AdjustItemObjectsColliderSize(node, item);
+        if (shouldFitCollider && item != null) AdjustItemObjectsColliderSize(node, item);
     }
 
     public virtual void SwapItemContainerData(Node containerObject, ItemContainer container, ScrollDataItem? dataItem)

@@ -68,8 +68,8 @@ public partial class ItemContainer
     // True if the finger has moved farther along the list than it may slip during a tap.
     bool ExceedsTouchSlop(TouchEvent touch)
     {
-        var way = Vector2.Abs(touch.Position - _touchBeginPosition);
-        return (IsVertical ? way.Y : way.X) >= Input.TouchSlopPixels;
+        var movement = Vector2.Abs(touch.Position - _touchBeginPosition);
+        return (IsVertical ? movement.Y : movement.X) >= Input.TouchSlopPixels;
     }
 
     // At the end of the list the item stays under the finger, so the movement of the finger counts as well.

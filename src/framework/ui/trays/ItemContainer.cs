@@ -99,7 +99,7 @@ public partial class ItemContainer : SubjectObserver, ITouchable
             subject?.UnregisterObserver(this);
         SubjectsList.Clear();
         if (_scrollDataItem != null && _scrollDataItem.ToBeDisplayed != null)
-            SubjectsList.AddRange(_scrollDataItem.ToBeDisplayed.FindAll<UIButton>(inactive: true));
+            SubjectsList.AddRange(_scrollDataItem.ToBeDisplayed.FindAll<UIButton>(includeInactive: true));
         RegisterSubjectsList();
     }
 

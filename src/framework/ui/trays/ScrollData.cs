@@ -21,11 +21,11 @@ public class ScrollData : Component
     public virtual void InsertBefore(ScrollDataItem? toInsert, ScrollDataItem? nextItem)
     {
         if (toInsert == null || ReferenceEquals(toInsert, nextItem)) return;
-        int place = nextItem == null ? ComponentList.Count : GetIndex(nextItem.ItemID);
-        if (place < 0) throw new ArgumentException($"The list does not contain the item {nextItem!.ItemID}", nameof(nextItem));
-        int old = ComponentList.IndexOf(toInsert);
-        if (old >= 0) ComponentList.RemoveAt(old);
-        ComponentList.Insert(old >= 0 && old < place ? place - 1 : place, toInsert);
+        int index = nextItem == null ? ComponentList.Count : GetIndex(nextItem.ItemID);
+        if (index < 0) throw new ArgumentException($"The list does not contain the item {nextItem!.ItemID}", nameof(nextItem));
+        int oldIndex = ComponentList.IndexOf(toInsert);
+        if (oldIndex >= 0) ComponentList.RemoveAt(oldIndex);
+        ComponentList.Insert(oldIndex >= 0 && oldIndex < index ? index - 1 : index, toInsert);
     }
 
     public virtual void InsertAfter(ScrollDataItem? toInsert, ScrollDataItem? prevItem)
@@ -56,7 +56,7 @@ public class ScrollData : Component
     public virtual void RefreshComponentList()
     {
         ComponentList.Clear();
-        Node.FindAll(ComponentList, inactive: true);
+        Node.FindAll(ComponentList, includeInactive: true);
     }
 
     public virtual void HighlightItem(string? itemId)

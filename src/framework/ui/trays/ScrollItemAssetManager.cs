@@ -18,9 +18,9 @@ public class ScrollItemAssetManager : SingletonComponent<ScrollItemAssetManager>
     {
         if (!UseDefaultLoadDropItem)
         {
-            Node? made = null;
-            OnLoadedDropItem?.Invoke(itemId, ref made);
-            return made;
+            Node? dropItem = null;
+            OnLoadedDropItem?.Invoke(itemId, ref dropItem);
+            return dropItem;
         }
         if (string.IsNullOrEmpty(PrefabPath) || string.IsNullOrEmpty(itemId)) return null;
         return Resources.Load<Node>($"{PrefabPath}/{itemId}") is { } template ? Copy(template) : null;

@@ -4,9 +4,9 @@ namespace Vorel.UI.Scrollers;
 public partial class ScrollItemController
 {
     internal float MainAxis(Vector3 position) => _isVertical ? -position.Y : position.X;
-    internal Vector3 WithMainAxis(Vector3 position, float along) => _isVertical ? position with { Y = -along } : position with { X = along };
+    internal Vector3 WithMainAxis(Vector3 position, float coordinate) => _isVertical ? position with { Y = -coordinate } : position with { X = coordinate };
     internal float HalfLength(Bounds bounds) => (_isVertical ? bounds.Size.Y : bounds.Size.X) / 2;
-    internal Bounds BoundsOf(int container) => _itemContainers[container].Get<BoxCollider>()!.Bounds;
+    internal Bounds BoundsOf(int containerIndex) => _itemContainers[containerIndex].Get<BoxCollider>()!.Bounds;
     float VisibleLength => Vector3.Distance(_beginClippingPoint!.Position, _endClippingPoint!.Position);
 
     public override void InitContainers(int startItemIndex, bool isSnapping)
@@ -59,8 +59,8 @@ public partial class ScrollItemController
 
     protected virtual void AssignPadding()
     {
-        int visible = GetVisibleCount();
-        _paddingPerItem = _useFixedSpacing ? FixedPadding : visible == 0 ? 0 : (VisibleLength - GetTotalColliderSpace()) / visible;
+        int visibleCount = GetVisibleCount();
+        _paddingPerItem = _useFixedSpacing ? FixedPadding : visibleCount == 0 ? 0 : (VisibleLength - GetTotalColliderSpace()) / visibleCount;
     }
 
     /// <summary>The length that the whole list requires.</summary>
@@ -72,7 +72,7 @@ public partial class ScrollItemController
         foreach (var item in ScrollData!.ComponentList)
         {
             GetScrollDataItemColliderInfo(item, item.ToBeDisplayed, ref size, ref center);
-            var scale = item.ItemCollider is { } own ? own.Node.WorldScale : Vector3.One;
+            var scale = item.ItemCollider is { } itemCollider ? itemCollider.Node.WorldScale : Vector3.One;
             sum += (_isVertical ? size.Y * scale.Y : size.X * scale.X) + _paddingPerItem;
         }
         return sum;
@@ -116,18 +116,18 @@ public partial class ScrollItemController
     protected virtual void CenterItemContainers(int startItemIndex)
     {
         if (_scrollBehaviour == null) return;
-        int start = GetItemContainerIndex(startItemIndex);
+        int containerIndex = GetItemContainerIndex(startItemIndex);
         if (_firstItemAtBegin)
         {
             if (ScrollData!.ComponentList.Count - startItemIndex < _itemContainers.Count)
             {
-                float distance = _paddingPerItem + HalfLength(BoundsOf(start)) + MainAxis(_beginClippingPoint!.Position) - MainAxis(_itemContainers[start].Position);
+                float distance = _paddingPerItem + HalfLength(BoundsOf(containerIndex)) + MainAxis(_beginClippingPoint!.Position) - MainAxis(_itemContainers[containerIndex].Position);
                 _scrollBehaviour.MoveUpwards(WithMainAxis(Vector3.Zero, distance));
             }
         }
         else
         {
-            float distance = MainAxis(CenterPoint.Position) - MainAxis(_scrollItemContainersOffset![start]);
+            float distance = MainAxis(CenterPoint.Position) - MainAxis(_scrollItemContainersOffset![containerIndex]);
             if (distance > 0) _scrollBehaviour.MoveDownwards(WithMainAxis(Vector3.Zero, distance));
             else _scrollBehaviour.MoveUpwards(WithMainAxis(Vector3.Zero, distance));
         }

@@ -8,20 +8,20 @@ public partial class ScrollItemController
     public override void FindSelectedComponent()
     {
         if (_itemContainers.Count == 0) return;
-        int before = _selectedIndex, previous = Math.Max(0, before), best = Math.Min(previous, _itemContainers.Count - 1);
-        float center = MainAxis(CenterPoint.Position), nearest = Away(best);
+        int previousIndex = _selectedIndex, previousOrFirst = Math.Max(0, previousIndex), best = Math.Min(previousOrFirst, _itemContainers.Count - 1);
+        float center = MainAxis(CenterPoint.Position), minDistance = DistanceFromCenter(best);
         for (int i = 0; i < _itemContainers.Count; i++)
-            if (Away(i) is var away && away < nearest) (best, nearest) = (i, away);
+            if (DistanceFromCenter(i) is var distance && distance < minDistance) (best, minDistance) = (i, distance);
         _selectedIndex = best;
-        if (best == before) return;
-        _currentDataItemIndex = IndexOfShown(best);
-        _previousDataItemIndex = previous < _itemContainers.Count ? IndexOfShown(previous) : -1;
-        if (best == previous) return;                                   // a new list that starts with its first item
+        if (best == previousIndex) return;
+        _currentDataItemIndex = DataIndexOf(best);
+        _previousDataItemIndex = previousOrFirst < _itemContainers.Count ? DataIndexOf(previousOrFirst) : -1;
+        if (best == previousOrFirst) return;                                   // a new list that starts with its first item
         NotifyObservers(ScrollItemNotifyState.ItemSelected);
-        if (before >= 0 && SFXSelectionItems.Count > 0) PlayRandomSelectionSFX();
+        if (previousIndex >= 0 && SFXSelectionItems.Count > 0) PlayRandomSelectionSFX();
 
-        float Away(int i) => _itemContainers[i] is { Exists: true } it ? MathF.Abs(MainAxis(it.Position) - center) : Unreachable;
-        int IndexOfShown(int i) => ScrollData?.GetIndex(ContainerOf(_itemContainers[i])?.ItemID) ?? -1;
+        float DistanceFromCenter(int i) => _itemContainers[i] is { Exists: true } it ? MathF.Abs(MainAxis(it.Position) - center) : Unreachable;
+        int DataIndexOf(int i) => ScrollData?.GetIndex(ContainerOf(_itemContainers[i])?.ItemID) ?? -1;
     }
 
     public override ScrollDataItem? GetSelectedComponent()

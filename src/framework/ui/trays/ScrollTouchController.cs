@@ -87,16 +87,16 @@ public class ScrollTouchController : BaseTouchable, ITouchable
         }
         if (AssignedCamera == null) return;
         var finger = AssignedCamera.ScreenToWorld(new(touch.Position, 0));
-        var way = OffSet + LastTouchedPosition + (AssignedCamera.ScreenToWorld(new(touch.Position, ScreenPoint.Z)) - LastTouchedPosition) * TouchFactor;
-        DragPositionOffset = way with { Z = Node.Position.Z };
+        var position = OffSet + LastTouchedPosition + (AssignedCamera.ScreenToWorld(new(touch.Position, ScreenPoint.Z)) - LastTouchedPosition) * TouchFactor;
+        DragPositionOffset = position with { Z = Node.Position.Z };
 
         if (ScrollItemController is not { } tray || _touchSubState == ScrollTouchSubStates.TouchOutside) return;
         if (DraggingOutsideCancels && !IsTouchInsideCollider(touch)) _touchSubState = ScrollTouchSubStates.TouchOutside;
         else
         {
-            var moved = finger - LastTouchedPosition;
-            if ((tray.IsVertical ? moved.Normalized().Y : moved.Normalized().X) == 0) return;
-            if (new Vector2(moved.X, moved.Y).Length() <= (tray.IsVertical ? DragDeltaTolerance.Y : DragDeltaTolerance.X)) return;
+            var offset = finger - LastTouchedPosition;
+            if ((tray.IsVertical ? offset.Normalized().Y : offset.Normalized().X) == 0) return;
+            if (new Vector2(offset.X, offset.Y).Length() <= (tray.IsVertical ? DragDeltaTolerance.Y : DragDeltaTolerance.X)) return;
             (_touchState, _touchSubState) = (ScrollTouchStates.TouchMove, ScrollTouchSubStates.TouchScroll);
         }
         tray.OnTouchMoved(this);
@@ -112,10 +112,10 @@ public class ScrollTouchController : BaseTouchable, ITouchable
     /// <summary>Checks only across the scroll axis, because a drag may leave the tray at its ends.</summary>
     public virtual bool IsTouchInsideCollider(TouchEvent touch)
     {
-        if (Node.Get<Collider>() is not { } band || AssignedCamera == null) return true;
-        Vector3 low = AssignedCamera.WorldToScreen(band.Bounds.Min), high = AssignedCamera.WorldToScreen(band.Bounds.Max);
+        if (Node.Get<Collider>() is not { } collider || AssignedCamera == null) return true;
+        Vector3 min = AssignedCamera.WorldToScreen(collider.Bounds.Min), max = AssignedCamera.WorldToScreen(collider.Bounds.Max);
         return ScrollItemController is { IsVertical: true }
-            ? touch.Position.X >= low.X && touch.Position.X <= high.X
-            : touch.Position.Y >= low.Y && touch.Position.Y <= high.Y;
+            ? touch.Position.X >= min.X && touch.Position.X <= max.X
+            : touch.Position.Y >= min.Y && touch.Position.Y <= max.Y;
     }
 }

@@ -8,39 +8,39 @@ namespace Vorel.UI.Components;
 public partial class FocusNavigator
 {
     const int VirtualFingerId = 9;                                  // never used by a real finger
-    const float Speed = 0.85f, EdgeMargin = 0.03f;                  // screen heights per second; margin in screen heights
+    const float PointerSpeed = 0.85f, EdgeMargin = 0.03f;           // screen heights per second; margin in screen heights
 
-    FocusableItem? held;
+    FocusableItem? heldItem;
     Vector2 pointerPosition;
 
     /// <summary>True while arrow keys or stick move the held item.</summary>
-    public bool IsDragging => held is { IsDraggable: true };
+    public bool IsDragging => heldItem is { IsDraggable: true };
 
     // Picks up an item requested by key at once. Players who have used touch so far start there when they change to keys.
     void HandleFocusRequest(View view)
     {
-        if (FocusableItem.FocusRequest is not { } thing) return;
+        if (FocusableItem.FocusRequest is not { } item) return;
         FocusableItem.FocusRequest = null;
-        if (!thing.Exists || !CanPress(thing, view)) return;
+        if (!item.Exists || !CanPress(item, view)) return;
         if (!isUsingKeys)
         {
-            AddToHistory(thing);
+            AddToHistory(item);
             return;
         }
         DropHeldItem();
-        MoveFocus(view, thing);
-        if (thing.IsDraggable) BeginTouch(thing);
+        MoveFocus(view, item);
+        if (item.IsDraggable) BeginTouch(item);
         else reactionTimeLeft = NavigationKeys.ReactionTime;
     }
 
-    void BeginTouch(FocusableItem thing)
+    void BeginTouch(FocusableItem item)
     {
         DropHeldItem();
         if (CameraManager.Instance.GUICamera is not { } camera) return;
-        var position = camera.WorldToScreen(thing.Node.Position);
+        var position = camera.WorldToScreen(item.Node.Position);
         pointerPosition = new(position.X, position.Y);
-        held = thing;
-        if (!thing.IsDraggable) (reactionTimeLeft, doublePressGuardLeft) = (NavigationKeys.ReactionTime, DoublePressGuard);
+        heldItem = item;
+        if (!item.IsDraggable) (reactionTimeLeft, doublePressGuardLeft) = (NavigationKeys.ReactionTime, DoublePressGuard);
         SendTouch(TouchPhase.Began, default);
     }
 
@@ -48,7 +48,7 @@ public partial class FocusNavigator
     {
         if (!TouchManager.Instance.IsTouchClaimed(VirtualFingerId))  // released: the item was used up, or its job is done
         {
-            held = null;
+            heldItem = null;
             return;
         }
         foreach (var key in NavigationKeys.Submit)
@@ -61,22 +61,22 @@ public partial class FocusNavigator
         foreach (var (step, key) in NavigationKeys.Directions)
             if (Input.IsDown(key)) direction += step;
         if (direction.AlmostEquals(Vector2.Zero)) return;
-        if (CameraManager.Instance.GUICamera is not { PixelViewport: var seen }) return;
-        float edge = EdgeMargin * seen.Height;
-        var to = Vector2.Clamp(pointerPosition + direction.Normalized() * Speed * seen.Height * Time.RealDelta,
-            new(seen.X + edge, seen.Y + edge), new(seen.X + seen.Width - edge, seen.Y + seen.Height - edge));
-        (var moved, pointerPosition) = (to - pointerPosition, to);
-        SendTouch(TouchPhase.Moved, moved);
+        if (CameraManager.Instance.GUICamera is not { PixelViewport: var viewport }) return;
+        float edge = EdgeMargin * viewport.Height;
+        var target = Vector2.Clamp(pointerPosition + direction.Normalized() * PointerSpeed * viewport.Height * Time.RealDelta,
+            new(viewport.X + edge, viewport.Y + edge), new(viewport.X + viewport.Width - edge, viewport.Y + viewport.Height - edge));
+        (var delta, pointerPosition) = (target - pointerPosition, target);
+        SendTouch(TouchPhase.Moved, delta);
     }
 
     void DropHeldItem()
     {
-        if (held is null) return;
-        held = null;
+        if (heldItem is null) return;
+        heldItem = null;
         SendTouch(TouchPhase.Ended, default);
     }
 
-    void SendTouch(TouchPhase phase, Vector2 moved) =>
-        TouchManager.Current?.InjectTouch(new() { FingerId = VirtualFingerId, Position = pointerPosition, DeltaPosition = moved, DeltaTime = Time.RealDelta,
-            TapCount = 1, Phase = phase }, held?.Node);
+    void SendTouch(TouchPhase phase, Vector2 delta) =>
+        TouchManager.Current?.InjectTouch(new() { FingerId = VirtualFingerId, Position = pointerPosition, DeltaPosition = delta, DeltaTime = Time.RealDelta,
+            TapCount = 1, Phase = phase }, heldItem?.Node);
 }

@@ -10,7 +10,7 @@ namespace Vorel.UI.Components;
 public partial class FocusNavigator
 {
     readonly List<ScrollableView> scrollViews = [];
-    readonly List<ScrollTouchController> trays = [];
+    readonly List<ScrollTouchController> scrollAreas = [];
     const float SwipeInterval = 0.25f;                              // seconds between two swipes
     const float DecayRatio = 0.2f, RestartRatio = 0.5f;             // of a swipe's peak speed: below the first it has faded, above the second a new one begins
     float wheelRemainder;                                           // high-resolution wheels report fractions of a notch
@@ -27,13 +27,13 @@ public partial class FocusNavigator
             list.OnWheel(Input.Wheel);
             return;
         }
-        view.Node.FindAll(trays);
-        if (trays.Find(it => it.IsActive && IsUnderPointer(it.Node))?.ScrollItemController is not ScrollItemController { IsItemContainerDragged: false } tray) return;
+        view.Node.FindAll(scrollAreas);
+        if (scrollAreas.Find(it => it.IsActive && IsUnderPointer(it.Node))?.ScrollItemController is not ScrollItemController { IsItemContainerDragged: false } tray) return;
         // A trackpad swipe covers many notches and continues after the fingers have lifted. All of it counts as one swipe.
         double now = Time.WallClock;
         hasDecayed |= Input.Wheel / peakDelta < DecayRatio;
-        bool isAnother = hasDecayed && now - lastStepTime > SwipeInterval && Math.Abs(Input.Wheel / peakDelta) > RestartRatio;
-        if (isAnother || now - lastWheelTime > SwipeInterval) (isTrackpadSwipe, hasStepped, hasDecayed, peakDelta) = (false, false, false, 0);
+        bool isNewSwipe = hasDecayed && now - lastStepTime > SwipeInterval && Math.Abs(Input.Wheel / peakDelta) > RestartRatio;
+        if (isNewSwipe || now - lastWheelTime > SwipeInterval) (isTrackpadSwipe, hasStepped, hasDecayed, peakDelta) = (false, false, false, 0);
         lastWheelTime = now;
         isTrackpadSwipe |= Input.Wheel % 1 != 0;
         if (Math.Abs(Input.Wheel) > Math.Abs(peakDelta)) peakDelta = Input.Wheel;
@@ -49,9 +49,9 @@ public partial class FocusNavigator
 
     static bool IsUnderPointer(Node surface)
     {
-        if (surface.Get<Collider>() is not { IsLive: true } band || CameraManager.Instance.GUICamera is not { } camera) return false;
-        var (position, box) = (camera.ScreenToWorld(new(Input.MousePosition, 0)), band.Bounds);
-        return position.X > box.Min.X && position.X < box.Max.X && position.Y > box.Min.Y && position.Y < box.Max.Y
+        if (surface.Get<Collider>() is not { IsLive: true } collider || CameraManager.Instance.GUICamera is not { } camera) return false;
+        var (position, bounds) = (camera.ScreenToWorld(new(Input.MousePosition, 0)), collider.Bounds);
+        return position.X > bounds.Min.X && position.X < bounds.Max.X && position.Y > bounds.Min.Y && position.Y < bounds.Max.Y
             && !TouchManager.Instance.IsBlocked(surface, Input.MousePosition);
     }
 }

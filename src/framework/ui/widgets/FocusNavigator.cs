@@ -13,7 +13,7 @@ public partial class FocusNavigator : Component
 
     readonly List<BaseTouchable> buttons = [];
     readonly List<BaseTouchable> focusHistory = [];                 // latest last; restores the focus after an item is gone or a popup has closed
-    IButton? pressed;
+    IButton? pressedButton;
     Vector2? lostFocusPosition;                                     // where the focused button was before a step moved it away
     float reactionTimeLeft;                                         // seconds during which a press has no effect
     float doublePressGuardLeft;
@@ -36,7 +36,7 @@ public partial class FocusNavigator : Component
         }
         if (FlowManager.Current?.CurrentView is not { CapturesKeys: false, IsIdle: true } view)     // whatever covers it handles keys itself
         {
-            (pressed, lostFocusPosition) = (null, null);
+            (pressedButton, lostFocusPosition) = (null, null);
             SetFocus(null);
             return;
         }
@@ -44,7 +44,7 @@ public partial class FocusNavigator : Component
         doublePressGuardLeft -= Time.RealDelta;
         if (!FlowManager.IsTouchInputEnabled || TouchManager.Instance.IsSuspended)        // a short interruption: the focus stays
         {
-            Pending.Take(ref pressed)?.OnButtonCancel();
+            Pending.Take(ref pressedButton)?.OnButtonCancel();
             return;
         }
         HandleWheel(view);
@@ -56,7 +56,7 @@ public partial class FocusNavigator : Component
         }
         else if (lostFocusPosition is { } position)
         {
-            Collect(view);
+            CollectButtons(view);
             foreach (var next in buttons)
                 if (Vector2.Distance(GetPosition(next), position) < 1)
                 {
@@ -81,7 +81,7 @@ public partial class FocusNavigator : Component
                 continue;
             }
             lostFocusPosition = null;
-            MoveFocus(view, Next(view, direction));
+            MoveFocus(view, FindNext(view, direction));
             reactionTimeLeft = Input.HasEarlyPress && Focused is UIButton { IsDefault: false } ? NavigationKeys.ReactionTime : 0;  // may buy something or leave
         }
         foreach (var key in NavigationKeys.Submit)
@@ -92,25 +92,25 @@ public partial class FocusNavigator : Component
     }
 
     // Sets a focus that the player did not request and has not seen yet, so presses are ignored for a moment.
-    void AutoFocus(BaseTouchable? to)
+    void AutoFocus(BaseTouchable? button)
     {
-        SetFocus(to);
+        SetFocus(button);
         reactionTimeLeft = NavigationKeys.ReactionTime;
-        if (to != null) lostFocusPosition = null;
+        if (button != null) lostFocusPosition = null;
     }
 
-    void MoveFocus(View view, BaseTouchable? to)
+    void MoveFocus(View view, BaseTouchable? button)
     {
-        SetFocus(to);
-        if (to != null) AddToHistory(to);
-        if (to is FocusableItem thing) thing.OnFocusReceived();
-        if (to?.Node.FindUp<ScrollableView>() is { } list) list.Show(to.Node, to.Node.Get<Collider>()!.Bounds.Size.Y);
+        SetFocus(button);
+        if (button != null) AddToHistory(button);
+        if (button is FocusableItem item) item.OnFocusReceived();
+        if (button?.Node.FindUp<ScrollableView>() is { } list) list.ScrollIntoView(button.Node, button.Node.Get<Collider>()!.Bounds.Size.Y);
     }
 
-    void AddToHistory(BaseTouchable place)
+    void AddToHistory(BaseTouchable button)
     {
-        focusHistory.Remove(place);
-        focusHistory.Add(place);
+        focusHistory.Remove(button);
+        focusHistory.Add(button);
         if (focusHistory.Count > MaxHistory) focusHistory.RemoveAt(0);
     }
 
@@ -123,35 +123,35 @@ public partial class FocusNavigator : Component
     {
         if (Focused == null)
         {
-            MoveFocus(view, First(view));
+            MoveFocus(view, FindInitialFocus(view));
             (reactionTimeLeft, doublePressGuardLeft) = (NavigationKeys.ReactionTime, Focused is UIButton { IsDefault: true } ? 0 : DoublePressGuard);
             return;
         }
         Input.NoteControlPress();
         isPressIgnored = reactionTimeLeft > 0 || !Input.IsIntended;
         if (isPressIgnored && (doublePressGuardLeft > 0 || Focused is FocusableItem)) reactionTimeLeft = NavigationKeys.ReactionTime;
-        if (Focused is FocusableItem thing)
+        if (Focused is FocusableItem item)
         {
-            if (!isPressIgnored) BeginTouch(thing);
+            if (!isPressIgnored) BeginTouch(item);
         }
-        else if (Focused is IButton button && button.OnButtonDown()) pressed = button;
+        else if (Focused is IButton button && button.OnButtonDown()) pressedButton = button;
     }
 
     void Release()
     {
         if (Focused is FocusableItem { IsDraggable: false }) DropHeldItem();
-        if (Pending.Take(ref pressed) is not { } button || button != Focused) return;
-        int answers = Input.DebounceCount;
+        if (Pending.Take(ref pressedButton) is not { } button || button != Focused) return;
+        int debounceCount = Input.DebounceCount;
         if (isPressIgnored) button.OnButtonCancel();
         else button.OnButtonFire();
-        if (Input.DebounceCount != answers) reactionTimeLeft = NavigationKeys.ReactionTime;
+        if (Input.DebounceCount != debounceCount) reactionTimeLeft = NavigationKeys.ReactionTime;
     }
 
     void SetFocus(BaseTouchable? button)
     {
         isUsingKeys |= button != null;
         if (ReferenceEquals(button, Focused)) return;               // destroyed ones must be released, too
-        Pending.Take(ref pressed)?.OnButtonCancel();
+        Pending.Take(ref pressedButton)?.OnButtonCancel();
         Focused = button;
         OnFocusChanged(button);
     }
@@ -159,25 +159,25 @@ public partial class FocusNavigator : Component
     protected virtual void OnFocusChanged(BaseTouchable? button) { }
 
     static bool CanPress(BaseTouchable button, View view) =>
-        button.IsLive && button.IsActive && (button is FocusableItem thing ? thing.CanFocus : button is IButton && button is not UIButton { IsEnabled: false })
+        button.IsLive && button.IsActive && (button is FocusableItem item ? item.CanFocus : button is IButton && button is not UIButton { IsEnabled: false })
         && (button == view.ExternalButton || button.Node.FindUp<View>() == view) && button.Node.Get<Collider>() != null && button.Node.Find<Renderer>() != null;
 
-    void Collect(View view)
+    void CollectButtons(View view)
     {
         view.Node.FindAll(buttons);
-        if (view.ExternalButton is { Exists: true } guest) buttons.Add(guest);
+        if (view.ExternalButton is { Exists: true } externalButton) buttons.Add(externalButton);
         buttons.RemoveAll(button => !CanPress(button, view));
     }
 
-    BaseTouchable? Next(View view, Vector2 direction)
+    BaseTouchable? FindNext(View view, Vector2 direction)
     {
-        if (Focused == null) return First(view);
-        Collect(view);
+        if (Focused == null) return FindInitialFocus(view);
+        CollectButtons(view);
         var from = GetPosition(Focused);
         var (best, min) = (Focused, float.MaxValue);
         foreach (var button in buttons)
         {
-            if (button is FocusableItem thing && !thing.CanFocusFrom(Focused)) continue;
+            if (button is FocusableItem item && !item.CanFocusFrom(Focused)) continue;
             var step = GetPosition(button) - from;
             float ahead = Vector2.Dot(step, direction), aside = Math.Abs(step.X * direction.Y - step.Y * direction.X);
             if (ahead < 1 || ahead + OffAxisPenalty * aside >= min) continue;
@@ -195,16 +195,16 @@ public partial class FocusNavigator : Component
     }
 
     // The last focused button, else the default one. Otherwise the largest button is the most important; of equal ones the last.
-    BaseTouchable? First(View view)
+    BaseTouchable? FindInitialFocus(View view)
     {
-        if (FindLastFocused(view) is { } before) return before;
-        Collect(view);
+        if (FindLastFocused(view) is { } lastFocused) return lastFocused;
+        CollectButtons(view);
         buttons.RemoveAll(button => button is FocusableItem);
         buttons.Reverse();
-        return buttons.MaxBy(it => (it is UIButton { IsDefault: true }, Size(it)));
+        return buttons.MaxBy(it => (it is UIButton { IsDefault: true }, GetArea(it)));
     }
 
-    static float Size(BaseTouchable button) => button.Node.Get<Collider>()!.Bounds.Size is var size ? size.X * size.Y : 0;
+    static float GetArea(BaseTouchable button) => button.Node.Get<Collider>()!.Bounds.Size is var size ? size.X * size.Y : 0;
 
     static Vector2 GetPosition(BaseTouchable button) => new(button.Node.Position.X, button.Node.Position.Y);
 }

@@ -36,7 +36,7 @@ public class ScrollableView : Subject, ITouchable
     protected TouchableComponent? TouchableComponent;
     protected BoxCollider? _boxCollider;
     protected Vector3 _scrollingObjectHalfSize, _scrollingObjectBoundCenter;
-    Collider? content;
+    Collider? contentCollider;
     Vector3 _lastPosition;
     KineticDrag drag;
     float remainingScroll;
@@ -91,10 +91,10 @@ public class ScrollableView : Subject, ITouchable
 
     void Measure(out Vector3 halfSize, out Vector3 center)
     {
-        content ??= ScrollingObject.Get<Collider>();
-        var bounds = content == null ? default : content.Bounds;
+        contentCollider ??= ScrollingObject.Get<Collider>();
+        var bounds = contentCollider == null ? default : contentCollider.Bounds;
         halfSize = bounds.Size / 2;
-        center = content == null ? Vector3.Zero : bounds.Center - ScrollingObject.Position;
+        center = contentCollider == null ? Vector3.Zero : bounds.Center - ScrollingObject.Position;
     }
 
     /// <summary>Cuts off what extends beyond the edges of the screen. The rest stays in place.</summary>
@@ -115,7 +115,7 @@ public class ScrollableView : Subject, ITouchable
 
     protected virtual void UpdateClipingShader(Node parent, float clipPosTopOrLeft, float clipPosBottomOrRight, Shader? clipShader, Shader? clipTextShader)
     {
-        foreach (var renderer in parent.FindAll<Renderer>(inactive: true))
+        foreach (var renderer in parent.FindAll<Renderer>(includeInactive: true))
         {
             var shader = renderer is WorldText && clipTextShader != null ? clipTextShader : clipShader;
             // plain labels have had no material of their own so far
@@ -134,9 +134,9 @@ public class ScrollableView : Subject, ITouchable
     void Snap(float edge, float inwards)
     {
         if (_boxCollider == null) return;
-        float along = edge - MainAxis(_scrollingObjectBoundCenter) + inwards * MainAxis(_scrollingObjectHalfSize);
+        float coordinate = edge - MainAxis(_scrollingObjectBoundCenter) + inwards * MainAxis(_scrollingObjectHalfSize);
         var (view, depth) = (Node.Position, ScrollingObject.Position.Z);
-        ScrollingObject.Position = IsVertical ? new(view.X, along, depth) : new(along, view.Y, depth);
+        ScrollingObject.Position = IsVertical ? new(view.X, coordinate, depth) : new(coordinate, view.Y, depth);
         drag.Stop();
     }
 
@@ -163,10 +163,10 @@ public class ScrollableView : Subject, ITouchable
     public void OnWheel(float notches) => SmoothScrollBy(-AxisSign * notches * HalfViewLength / 2);
 
     /// <summary>Scrolls this item into view.</summary>
-    public void Show(Node item, float size)
+    public void ScrollIntoView(Node item, float size)
     {
-        float at = MainAxis(item.Position) + remainingScroll - ViewCenter, room = HalfViewLength - size;
-        SmoothScrollBy(Math.Clamp(at, -room, room) - at);
+        float offset = MainAxis(item.Position) + remainingScroll - ViewCenter, maxOffset = HalfViewLength - size;
+        SmoothScrollBy(Math.Clamp(offset, -maxOffset, maxOffset) - offset);
     }
 
     public bool IsInView(Node item) => IsInView(item.Position);

@@ -208,5 +208,5 @@ public class UIButton : BaseTouchable, IButton
     public bool IsCanceled(ISubject subject, object? args) => HasState(subject, args, PressState.ButtonCancel);
 
     bool HasState(ISubject subject, object? args, PressState state) =>
-        ReferenceEquals(subject, this) && args is PressState told && told == state;
+        ReferenceEquals(subject, this) && args is PressState current && current == state;
 }

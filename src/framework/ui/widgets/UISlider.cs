@@ -68,16 +68,16 @@ public class UISlider : SubjectObserver, ITouchable
     {
         _ratio = Math.Clamp(ratio, 0, 1);
         _currentValue = MinValue + _ratio * (MaxValue - MinValue);
-        float along = MainAxis(MinLocalPosition) + _ratio * (MainAxis(MaxLocalPosition) - MainAxis(MinLocalPosition));
+        float coordinate = MainAxis(MinLocalPosition) + _ratio * (MainAxis(MaxLocalPosition) - MainAxis(MinLocalPosition));
         float depth = Slider.LocalPosition.Z;
-        Slider.Position = Node.ToWorld(IsHorizontal ? new(along, 0, depth) : new(0, along, depth));
+        Slider.Position = Node.ToWorld(IsHorizontal ? new(coordinate, 0, depth) : new(0, coordinate, depth));
         NotifyObservers(_currentValue);
     }
 
     protected virtual void UpdateRatio(TouchEvent evt)
     {
-        var touched = Node.ToLocal(Camera!.ScreenToWorld(new(evt.Position, 0)));
-        SetRatio(DistanceBetweenMinMax == 0 ? 0 : (MainAxis(touched) - MainAxis(MinLocalPosition)) / DistanceBetweenMinMax);
+        var position = Node.ToLocal(Camera!.ScreenToWorld(new(evt.Position, 0)));
+        SetRatio(DistanceBetweenMinMax == 0 ? 0 : (MainAxis(position) - MainAxis(MinLocalPosition)) / DistanceBetweenMinMax);
     }
 
     public virtual bool OnTouchBegan(TouchEvent evt)

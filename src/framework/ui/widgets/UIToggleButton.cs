@@ -54,11 +54,11 @@ public class UIToggleButton : BaseTouchable, IButton
     {
         Initialize();
         ButtonOn = buttonOn;
-        ShowFace(buttonOn);
+        ShowSprite(buttonOn);
         ShowIcon(buttonOn);
     }
 
-    void ShowFace(bool isOn)
+    void ShowSprite(bool isOn)
     {
         if (AnimatedSprite != null) AnimatedSprite.Play(isOn ? ButtonOnAnimationId : ButtonOffAnimationId);
         else SetSprite(Sprite, isOn ? ButtonOnSpriteName : ButtonOffSpriteName);
@@ -74,7 +74,7 @@ public class UIToggleButton : BaseTouchable, IButton
     void ShowPressed(bool isPressed)
     {
         if (!UseButtonPressState || ButtonOn) return;
-        ShowFace(isPressed);
+        ShowSprite(isPressed);
         if (SwitchIconOnButtonPress) ShowIcon(isPressed);
     }
 

@@ -31,7 +31,7 @@ public abstract class ActivityData
 
     public virtual void Select(string id, eCharacterId characterId)
     {
-        AddSelected(SelectionOf(characterId), id);
+        AddSelected(GetOrAddSelection(characterId), id);
         Save();
     }
 
@@ -85,7 +85,7 @@ public abstract class ActivityData
 
     static IEnumerable<string> ToStrings(ArrayList list) => list.Cast<object?>().Select(it => it?.ToString()).OfType<string>();
 
-    List<string> SelectionOf(eCharacterId characterId)
+    List<string> GetOrAddSelection(eCharacterId characterId)
     {
         if (SelectedBy(characterId) is not { } selected) m_SelectedItems.Add(KeyOf(characterId), selected = []);
         return selected;

@@ -56,7 +56,7 @@ public class ArmourLegend : Subject, ITouchable
         m_TouchableComponent = new(this, m_SwallowsTouches);
         m_TouchableComponent.TouchHandler.HandleMultipleTouch = m_HandleMultipleTouches;
         m_TouchableComponent.RegisterTouchComponent(m_TouchPriority);
-        foreach (var text in Node.FindAll<LocalizedText>(inactive: true)) text.RefreshText();
+        foreach (var text in Node.FindAll<LocalizedText>(includeInactive: true)) text.RefreshText();
         if (m_FootnoteRenderer != null && m_FootnoteAsterisk != null)
         {
             float x = m_FootnoteRenderer.Node.Position.X - m_FootnoteRenderer.Bounds.Size.X / 2 + ASTERISK_OFFSET - m_FootnoteAsterisk.Bounds.Size.X / 2;
@@ -68,7 +68,7 @@ public class ArmourLegend : Subject, ITouchable
     protected override void OnFirstFrame()
     {
         if (m_LegendPanel == null) return;
-        if (m_LegendPanel.Find<ArmourLegendPanel>(inactive: true) is { } panel) panel.Initialize(this);
+        if (m_LegendPanel.Find<ArmourLegendPanel>(includeInactive: true) is { } panel) panel.Initialize(this);
         Scale(0);
     }
 
@@ -125,7 +125,7 @@ public class ArmourLegend : Subject, ITouchable
         foreach (var icon in m_ArmourIconsEquiped) NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_EXPLAINED, icon.CurrentSprite));
     }
 
-    static bool IsTouchedElsewhere()
+    static bool HasNewTouch()
     {
         foreach (var finger in Input.Touches)
             if (finger.Phase == TouchPhase.Began) return true;
@@ -142,7 +142,7 @@ public class ArmourLegend : Subject, ITouchable
     protected override void OnFrame()
     {
         if (m_LegendPanel == null) return;
-        if (m_CurrentScale.X >= 1 && !m_HoldToShow && IsTouchedElsewhere()) IsShowing = false;
+        if (m_CurrentScale.X >= 1 && !m_HoldToShow && HasNewTouch()) IsShowing = false;
         if (IsShowing && m_CurrentScale.X < 1)
         {
             Scale(MathF.Min(1, m_CurrentScale.X + Time.Delta * SCALE_SPEED));

@@ -21,18 +21,18 @@ public class CharacterDirtControllerComponent : CharacterComponent
 
     public override void Initialize(eCharacterId characterId, CharacterData? characterData)
     {
-        var home = Node.Parent ?? Node;
-        m_HairRenderer = (home.FindTransform(m_BodyAnchor + HAIR_SUFFIX, exactMatch: false)
-            ?? home.FindTransform(m_BodyAnchor + TAIL_SUFFIX, exactMatch: false))?.Get<Renderer>();
+        var root = Node.Parent ?? Node;
+        m_HairRenderer = (root.FindTransform(m_BodyAnchor + HAIR_SUFFIX, exactMatch: false)
+            ?? root.FindTransform(m_BodyAnchor + TAIL_SUFFIX, exactMatch: false))?.Get<Renderer>();
         if (m_DirtPattern != null) m_HairRenderer?.SharedMaterial?.Set(SHADER_DIRT_TEX, m_DirtPattern);
         base.Initialize(characterId, characterData);
-        if (home.FindTransform(m_BodyAnchor) is { } body) m_DirtRenderer = body.Get<Renderer>();
+        if (root.FindTransform(m_BodyAnchor) is { } body) m_DirtRenderer = body.Get<Renderer>();
         else Log.Error(m_BodyAnchor + " was not found");
         LoadDirt();
     }
 
     /// <summary>For the very first ride: the player does not know the horse yet and would take the spots for its coat.</summary>
-    public bool IsFreshlyBrushed { get; set; }
+    public bool IsDirtHidden { get; set; }
 
     public override void Refresh() => LoadDirt();
     protected override void OnDataUpdated() => LoadDirt();
@@ -42,23 +42,23 @@ public class CharacterDirtControllerComponent : CharacterComponent
         if (m_CharacterData == null) return;
         float body = 1 - m_CharacterData.GetCleanliness(eBodyPartId.BODY), legs = 1 - m_CharacterData.GetCleanliness(eBodyPartId.LEGS),
             head = 1 - m_CharacterData.GetCleanliness(eBodyPartId.HEAD);
-        if (IsFreshlyBrushed || !m_CharacterData.IsUnlocked) body = legs = head = 0;
-        var dust = new Color(body, legs, head);
+        if (IsDirtHidden || !m_CharacterData.IsUnlocked) body = legs = head = 0;
+        var dustColor = new Color(body, legs, head);
         if (m_DirtRenderer != null)
         {
             const float max = MAX_COLOUR_VALUE_FOR_DIRT;
             m_DirtRenderer.Material.Set(mask, new Color(body * max, legs * max, head * max, max));
-            dust = m_DirtRenderer.Material.GetColor(cloudColor);
+            dustColor = m_DirtRenderer.Material.GetColor(cloudColor);
         }
         m_HairRenderer?.SharedMaterial?.Set(SHADER_DIRT, head);
 
-        if (m_CharacterData.Cleanliness < DIRT_CLOUD_ACTIVATE_VALUE && m_UseDirtClouds) RaiseDust(dust);
+        if (m_CharacterData.Cleanliness < DIRT_CLOUD_ACTIVATE_VALUE && m_UseDirtClouds) RaiseDust(dustColor);
         else
             foreach (var system in m_ParticleSystems.Keys)
                 if (system != null && system.IsPlaying) system.Stop();
     }
 
-    void RaiseDust(Color dust)
+    void RaiseDust(Color dustColor)
     {
         if (m_DirtParticleSystem == null && !CreateCloud()) return;
         float strength = 1 - m_CharacterData!.Cleanliness / DIRT_CLOUD_ACTIVATE_VALUE;
@@ -66,7 +66,7 @@ public class CharacterDirtControllerComponent : CharacterComponent
         {
             if (system == null) continue;
             system.EmissionRate = MathF.Round(strength * rate);
-            if (system.SharedMaterial is { } shared && shared.HasTint) system.Material.Tint = dust;
+            if (system.SharedMaterial is { } shared && shared.HasTint) system.Material.Tint = dustColor;
             if (!system.IsPlaying) system.Play();
         }
     }
@@ -75,7 +75,7 @@ public class CharacterDirtControllerComponent : CharacterComponent
     {
         if (m_DirtRenderer == null || Resources.Load<Node>(PARTICLE_PATH) is not { } template) return false;
         m_DirtParticleSystem = Copy(template, m_DirtRenderer.Node);
-        m_DirtParticleSystem.SetLayer(m_DirtRenderer.Node.Layer, below: true);
+        m_DirtParticleSystem.SetLayer(m_DirtRenderer.Node.Layer, includeChildren: true);
         foreach (var system in m_DirtParticleSystem.FindAll<Particles>(true)) m_ParticleSystems[system] = system.EmissionRate.Max;
         return true;
     }

@@ -39,7 +39,7 @@ public partial class CharacterHairComponent : Component, IPausable
     }
 
     /// <summary>Scales how far each point may move from its skinned position.</summary>
-    public void ScaleMaxDistance(float factor) => Cloth.Coefficients = Array.ConvertAll(Cloth.Coefficients, it => (it.reach * factor, it.collide));
+    public void ScaleMaxDistance(float factor) => Cloth.Coefficients = Array.ConvertAll(Cloth.Coefficients, it => (it.maxDistance * factor, it.maxDepth));
 
     public bool Initialize(string characterName, bool applyModifier) =>
         Initialize(characterName, CharacterHairManager.LoadImmediate(characterName)[Node.Name] as Hashtable, applyModifier);

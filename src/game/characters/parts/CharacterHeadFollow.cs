@@ -47,15 +47,15 @@ public class CharacterHeadFollow : CharacterComponent
         var lookAt = isFollowing ? m_LookAt.Position : m_LastLookAtPosition;
         if (m_ConvertFollowTransform && m_CharacterCamera != null && m_MainCamera != null)
         {
-            var seen = m_MainCamera.WorldToViewport(m_LookAt.Position);
-            Vector3 cameraPosition = m_CharacterCamera.Node.Position, through = m_CharacterCamera.ViewportToWorld(seen with { Z = 1 });
-            lookAt = cameraPosition + (through - cameraPosition).Normalized() * m_Distance;
+            var viewportPosition = m_MainCamera.WorldToViewport(m_LookAt.Position);
+            Vector3 cameraPosition = m_CharacterCamera.Node.Position, rayPoint = m_CharacterCamera.ViewportToWorld(viewportPosition with { Z = 1 });
+            lookAt = cameraPosition + (rayPoint - cameraPosition).Normalized() * m_Distance;
         }
         var direction = (lookAt - neck).Normalized();
         m_LerpValue = Math.Clamp(m_LerpValue + Time.Delta * (isFollowing ? m_FollowSnapSpeed : -m_UnFollowSnapSpeed), 0, 1);
-        float share = m_LerpValue * m_LerpValue * (3 - 2 * m_LerpValue);
-        var up = Maths.Slerp(m_NeckAnchor.Up, direction, share);
-        var forward = Maths.Slerp(m_NeckAnchor.Forward, Vector3.Cross(direction, Vector3.UnitY), share);
+        float blend = m_LerpValue * m_LerpValue * (3 - 2 * m_LerpValue);
+        var up = Maths.Slerp(m_NeckAnchor.Up, direction, blend);
+        var forward = Maths.Slerp(m_NeckAnchor.Forward, Vector3.Cross(direction, Vector3.UnitY), blend);
         m_NeckAnchor.LookAt(neck + forward, up);
         m_LastLookAtPosition = m_LookAt.Position;
     }

@@ -73,8 +73,8 @@ public class CharacterRotationController : Subject, ITouchable
             speed = 0;
             return;
         }
-        float left = Maths.AngleBetween(Maths.FromEuler(m_RotatingTo.X, m_RotatingTo.Y, m_RotatingTo.Z), m_RotationAnchor.LocalRotation);
-        speed = MathF.Min(MathF.Min(speed + Acceleration * Time.Delta, MaxSpeed), left * SNAP_BACK_SPEED);
+        float remainingAngle = Maths.AngleBetween(Maths.FromEuler(m_RotatingTo.X, m_RotatingTo.Y, m_RotatingTo.Z), m_RotationAnchor.LocalRotation);
+        speed = MathF.Min(MathF.Min(speed + Acceleration * Time.Delta, MaxSpeed), remainingAngle * SNAP_BACK_SPEED);
         TurnTo(Maths.TowardsAngle(m_CurrentRotation.Y, m_RotatingTo.Y, speed * Time.Delta));
     }
 

@@ -38,15 +38,15 @@ public static class CloudProgress
     /// <summary>Embers add up, other numbers keep the larger value, and purchases are combined. Anything else keeps this machine's value.</summary>
     public static string Merge(KeyValue remote, string local)
     {
-        string other = remote.Text;
-        if (remote.Type == "INT") return Math.Max(ParseNumber(local), Math.Min(ParseNumber(other), MaxCount)).ToString(CultureInfo.CurrentCulture);
+        string remoteValue = remote.Text;
+        if (remote.Type == "INT") return Math.Max(ParseNumber(local), Math.Min(ParseNumber(remoteValue), MaxCount)).ToString(CultureInfo.CurrentCulture);
         if (remote.Type == "FLOAT")
-            return Math.Min(ParseNumber(local) + Math.Clamp(ParseNumber(other), 0, MaxCount), EmberManager.MAX_AMOUNT).ToString(CultureInfo.CurrentCulture);
-        if (other.TableFromJson() is not { } there) return local.Length == 0 ? other : local;
-        if (remote.KeyName == GameStatistics.SAVE_KEY_GAME_STATISTICS) Limit(there, MaxCount);
-        if (remote.KeyName == CustomAchievementManager.HIGH_SCORE_KEY) Limit(there, MaxRideScore);
-        if (local.Length == 0) return there.ToJson();
-        return local.TableFromJson() is { } here ? Merge(here, there).ToJson() : local;
+            return Math.Min(ParseNumber(local) + Math.Clamp(ParseNumber(remoteValue), 0, MaxCount), EmberManager.MAX_AMOUNT).ToString(CultureInfo.CurrentCulture);
+        if (remoteValue.TableFromJson() is not { } remoteTable) return local.Length == 0 ? remoteValue : local;
+        if (remote.KeyName == GameStatistics.SAVE_KEY_GAME_STATISTICS) Limit(remoteTable, MaxCount);
+        if (remote.KeyName == CustomAchievementManager.HIGH_SCORE_KEY) Limit(remoteTable, MaxRideScore);
+        if (local.Length == 0) return remoteTable.ToJson();
+        return local.TableFromJson() is { } localTable ? Merge(localTable, remoteTable).ToJson() : local;
     }
 
     static double ParseNumber(string text) => double.TryParse(text, CultureInfo.CurrentCulture, out double number) && !double.IsNaN(number) ? number : 0;
@@ -58,18 +58,18 @@ public static class CloudProgress
             else if (DataParser.TryParseRounded(counts[key], out int number)) counts[key] = Math.Clamp(number, 0, key == RunStatistic.HIGH_SCORE_KEY ? MaxRideScore : max);
     }
 
-    public static Hashtable Merge(Hashtable here, Hashtable there)
+    public static Hashtable Merge(Hashtable localTable, Hashtable remoteTable)
     {
-        foreach (string key in there.Keys)
-            here[key] = (here[key], there[key]) switch
+        foreach (string key in remoteTable.Keys)
+            localTable[key] = (localTable[key], remoteTable[key]) switch
             {
-                (null, var other) => other,
-                (Hashtable own, Hashtable other) => Merge(own, other),
-                (ArrayList own, ArrayList other)
-                    when key == ActivityData.PURCHASED_KEY => new ArrayList(own.Cast<object>().Union(other.Cast<object>()).ToArray()),
-                (var own, var other) when DataParser.TryParseRounded(own, out int mine) && DataParser.TryParseRounded(other, out int theirs) => mine < theirs ? other : own,
-                (var own, _) => own,
+                (null, var remoteValue) => remoteValue,
+                (Hashtable localValue, Hashtable remoteValue) => Merge(localValue, remoteValue),
+                (ArrayList localValue, ArrayList remoteValue)
+                    when key == ActivityData.PURCHASED_KEY => new ArrayList(localValue.Cast<object>().Union(remoteValue.Cast<object>()).ToArray()),
+                (var localValue, var remoteValue) when DataParser.TryParseRounded(localValue, out int localNumber) && DataParser.TryParseRounded(remoteValue, out int remoteNumber) => localNumber < remoteNumber ? remoteValue : localValue,
+                (var localValue, _) => localValue,
             };
-        return here;
+        return localTable;
     }
 }

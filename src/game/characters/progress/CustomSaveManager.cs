@@ -58,7 +58,7 @@ public class CustomSaveManager : Singleton<CustomSaveManager>
         hasReceivedInternetTime,
     ];
 
-    IEnumerable<ISavedValue> ValuesWith(SaveFlags kept) => All.Where(it => it.Flags.HasFlag(kept));
+    IEnumerable<ISavedValue> ValuesWith(SaveFlags flags) => All.Where(it => it.Flags.HasFlag(flags));
 
     public bool RateThisAppFirstConditionMet { get => rateFirstConditionMet.Value; set => rateFirstConditionMet.Value = value; }
     public int RateThisAppLaunchCount { get => rateLaunchCount.Value; set => rateLaunchCount.Value = value; }

@@ -66,11 +66,11 @@ public static class PendingMoments
     /// <summary>Adds all moments that come with a won flower.</summary>
     public static void AddFlower(eCharacterId horse)
     {
-        var flowers = CustomAchievementManager.Instance;
-        bool grows = flowers.ProgressionThresholds.Contains(flowers.GetNbRewardsEarned()), isLast = flowers.AreAllAchievementsEarned(horse);
-        if (grows || isLast || flowers.GetNbRewardsEarned(horse) == 1) Add(eMoment.Feast, horse);
-        if (flowers.AreAllAchievementsEarned()) Add(eMoment.Finale, horse);
-        if (grows) Add(eMoment.Growth, from: flowers.GetProgressionState() - 1);
+        var achievements = CustomAchievementManager.Instance;
+        bool isTreeGrowing = achievements.ProgressionThresholds.Contains(achievements.GetNbRewardsEarned()), isLast = achievements.AreAllAchievementsEarned(horse);
+        if (isTreeGrowing || isLast || achievements.GetNbRewardsEarned(horse) == 1) Add(eMoment.Feast, horse);
+        if (achievements.AreAllAchievementsEarned()) Add(eMoment.Finale, horse);
+        if (isTreeGrowing) Add(eMoment.Growth, from: achievements.GetProgressionState() - 1);
         Add(eMoment.Flower, horse);
         if (isLast) Add(eMoment.Medal, horse);
     }

@@ -15,12 +15,12 @@ interface ISavedValue
 }
 
 /// <summary>One value of the player's progress, held in memory and written under its key at every change.</summary>
-sealed class SavedValue<T>(string key, T otherwise, SaveFlags kept = SaveFlags.Loaded) : ISavedValue where T : notnull
+sealed class SavedValue<T>(string key, T otherwise, SaveFlags flags = SaveFlags.Loaded) : ISavedValue where T : notnull
 {
     readonly T defaultValue = otherwise;
     T value = otherwise;
 
-    public SaveFlags Flags => kept;
+    public SaveFlags Flags => flags;
 
     public T Value
     {

@@ -142,10 +142,10 @@ public partial class StableCharacterBehaviour : CharacterBehaviour, IObserver
 
     IEnumerator Leave()
     {
-        const float rears = 0.65f, speed = 4.5f, gains = 3;
-        for (float time = -rears; ; time += Time.Delta)
+        const float rearDuration = 0.65f, speed = 4.5f, accelerationRate = 3;
+        for (float time = -rearDuration; ; time += Time.Delta)
         {
-            if (time > 0) Node.LocalPosition += new Vector3(0, 0, speed * MathF.Min(1, time * gains) * Time.Delta);
+            if (time > 0) Node.LocalPosition += new Vector3(0, 0, speed * MathF.Min(1, time * accelerationRate) * Time.Delta);
             yield return null;
         }
     }

@@ -28,7 +28,7 @@ public class TwoDimensionalBlendTreeRandomizer : StateBehaviour
     const float SpringFrequency = 6;                              // of the spring that moves the head to its next pose
 
     readonly Timer m_Timer = new();
-    Vector2 m_CurrentBlend, shown, velocity;
+    Vector2 m_CurrentBlend, appliedBlend, velocity;
     bool m_RandomizeNextUpdate;
 
     public TwoDimensionalBlendTreeRandomizer()
@@ -42,7 +42,7 @@ public class TwoDimensionalBlendTreeRandomizer : StateBehaviour
     public override void OnEnter(StateInfo state)
     {
         Randomize();
-        Show(m_CurrentBlend);                                     // entering this state already blends
+        ApplyBlend(m_CurrentBlend);                               // entering this state already blends
         velocity = default;
     }
 
@@ -56,8 +56,8 @@ public class TwoDimensionalBlendTreeRandomizer : StateBehaviour
             StartTimer();
         }
         float step = MathF.Min(Time.Delta, 1 / 30f);
-        velocity += ((m_CurrentBlend - shown) * SpringFrequency - 2 * velocity) * SpringFrequency * step;
-        Show(shown + velocity * step);
+        velocity += ((m_CurrentBlend - appliedBlend) * SpringFrequency - 2 * velocity) * SpringFrequency * step;
+        ApplyBlend(appliedBlend + velocity * step);
     }
 
     void Randomize()
@@ -66,9 +66,9 @@ public class TwoDimensionalBlendTreeRandomizer : StateBehaviour
         m_CurrentBlend = m_UseDeltaMax ? Vector2.Clamp(blend, m_CurrentBlend - m_DeltaMax, m_CurrentBlend + m_DeltaMax) : blend;
     }
 
-    void Show(Vector2 blend)
+    void ApplyBlend(Vector2 blend)
     {
-        shown = blend;
+        appliedBlend = blend;
         Animator.Set(m_XAxis, blend.X);
         Animator.Set(m_YAxis, blend.Y);
     }

@@ -49,16 +49,16 @@ public partial class CarouselItemManager : ItemManager
     protected override void OnItemTouchTap(ItemContainer itemContainer)
     {
         base.OnItemTouchTap(itemContainer);
-        var tray = m_ScrollItemController;
-        float aside = itemContainer.CurrentTouchedPosition.X - tray.CenterPoint.Position.X;
-        if (MathF.Abs(aside) >= NeighborDistance)
+        var carousel = m_ScrollItemController;
+        float offsetX = itemContainer.CurrentTouchedPosition.X - carousel.CenterPoint.Position.X;
+        if (MathF.Abs(offsetX) >= NeighborDistance)
         {
-            if (!tray.IsScrollable) return;                        // held by a celebration: the fairy would wait in vain for the scroll to end
+            if (!carousel.IsScrollable) return;                        // held by a celebration: the fairy would wait in vain for the scroll to end
             NotifyObservers(eScrollerNotification.SCROLL_STARTED);
-            tray.ScrollToNeighbor(MathF.Sign(aside), SCROLL_TO_SPEED);  // may finish at once
+            carousel.ScrollToNeighbor(MathF.Sign(offsetX), SCROLL_TO_SPEED);  // may finish at once
             if (itemContainer.CurrentTouchedPosition.Y > ArrowsTop) Input.Debounce(TapDebounceTime); // a double tap means this horse, not the next
         }
-        else if (itemContainer.Node.Position.AlmostEquals(tray.CenterPoint.Position)) (itemContainer.ScrollDataItem as CarouselScrollDataItem)?.Behaviour?.Greet();
+        else if (itemContainer.Node.Position.AlmostEquals(carousel.CenterPoint.Position)) (itemContainer.ScrollDataItem as CarouselScrollDataItem)?.Behaviour?.Greet();
     }
 
     protected override void OnItemSnap(ScrollDataItem? snappedItem)

@@ -5,7 +5,7 @@ namespace Velmora;
 
 /// <summary>Each swipe, tap or key press moves to the horse beside the one that is centered, or on its way there.
 /// The carousel keeps the finger's speed and eases to a stop.</summary>
-public sealed class CarouselScrollBehaviour(ScrollItemController tray) : OneSlideScrollBehaviour(tray)
+public sealed class CarouselScrollBehaviour(ScrollItemController carousel) : OneSlideScrollBehaviour(carousel)
 {
     const float Deceleration = 10, MinSpeed = 200, StartSpeed = 0.25f, Acceleration = 9;    // per second; units per second; shares of the full speed
 
@@ -52,13 +52,13 @@ public sealed class CarouselScrollBehaviour(ScrollItemController tray) : OneSlid
             SnapToNearest();
             return;
         }
-        float led = ScreenAxis(scrollTouchCtrl.DragPositionOffSet), distance = led - ScreenAxis(ScrollStartPosition), time = Time.Now - ScrollStartTime;
-        flingSpeed = time > 0 ? MathF.Abs(distance) / time : 0;
-        bool isThrown = flingSpeed >= VelocityThreshold;
-        float min = isThrown ? 0 : ScrollItemController.GetSelectedItemSpace() * ScrollThreshold;
-        bool isMeant = MathF.Abs(led) >= MathF.Max(min, maxDragDistance / 2) && !(isThrown && distance * led < 0);  // false if dragged back again
-        bool isThere = interruptedTarget is null && TargetIndex != StartItemIndex;
-        ScrollTo(_scrollVelocity, isMeant && !isThere ? GetNeighbor(-MathF.Sign(led)) : TargetIndex, true, false);
+        float dragOffset = ScreenAxis(scrollTouchCtrl.DragPositionOffSet), distance = dragOffset - ScreenAxis(ScrollStartPosition), duration = Time.Now - ScrollStartTime;
+        flingSpeed = duration > 0 ? MathF.Abs(distance) / duration : 0;
+        bool isFling = flingSpeed >= VelocityThreshold;
+        float minDistance = isFling ? 0 : ScrollItemController.GetSelectedItemSpace() * ScrollThreshold;
+        bool isSwipe = MathF.Abs(dragOffset) >= MathF.Max(minDistance, maxDragDistance / 2) && !(isFling && distance * dragOffset < 0);  // false if dragged back again
+        bool hasPassedHalfway = interruptedTarget is null && TargetIndex != StartItemIndex;
+        ScrollTo(_scrollVelocity, isSwipe && !hasPassedHalfway ? GetNeighbor(-MathF.Sign(dragOffset)) : TargetIndex, true, false);
         ScrollItemController.NotifyObservers(scrollTouchCtrl);
         flingSpeed = 0;
     }
@@ -66,19 +66,19 @@ public sealed class CarouselScrollBehaviour(ScrollItemController tray) : OneSlid
     // A tap also resumes the scroll that it interrupted.
     public override void SnapToNearest()
     {
-        if (interruptedTarget is { } horse) ScrollTo(CarouselItemManager.SCROLL_TO_SPEED, horse, true, false);
+        if (interruptedTarget is { } target) ScrollTo(CarouselItemManager.SCROLL_TO_SPEED, target, true, false);
         else base.SnapToNearest();
     }
 
     public override void ScrollTo(float velocity, int index, bool scrollToClosest, bool ignoreCurrentIndex)
     {
         float speed = IsScrolling ? _currentVelocity : flingSpeed;
-        bool wereHeld = !IsScrolling && (interruptedTarget != null || _isScrollControllerMoved);
+        bool wasTouched = !IsScrolling && (interruptedTarget != null || _isScrollControllerMoved);
         interruptedTarget = null;
         base.ScrollTo(velocity, index, scrollToClosest, ignoreCurrentIndex);
         maxSpeed = velocity;
         _currentVelocity = Math.Clamp(speed, maxSpeed * StartSpeed, maxSpeed);
-        if (wereHeld && !IsScrolling) OnScrollFinished();                                   // already in place: the horse steps forward again
+        if (wasTouched && !IsScrolling) OnScrollFinished();                                   // already in place: the horse steps forward again
     }
 
     protected override void Scroll()
@@ -93,10 +93,10 @@ public sealed class CarouselScrollBehaviour(ScrollItemController tray) : OneSlid
     {
         get
         {
-            var tray = ScrollItemController;
-            int i = IgnoreScrollOnIndex ? -1 : Array.IndexOf(tray.ScrollItemReferenceIndex!, ScrollToIndex);
-            float left = i < 0 ? 0 : (ScreenAxis(tray.CenterPoint.Position) - ScreenAxis(tray.ItemContainers[i].Position)) * ScrollDirection;
-            return left > 0 ? left : float.PositiveInfinity;
+            var carousel = ScrollItemController;
+            int i = IgnoreScrollOnIndex ? -1 : Array.IndexOf(carousel.ScrollItemReferenceIndex!, ScrollToIndex);
+            float remaining = i < 0 ? 0 : (ScreenAxis(carousel.CenterPoint.Position) - ScreenAxis(carousel.ItemContainers[i].Position)) * ScrollDirection;
+            return remaining > 0 ? remaining : float.PositiveInfinity;
         }
     }
 }

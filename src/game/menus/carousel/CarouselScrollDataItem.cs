@@ -123,7 +123,7 @@ public partial class CarouselScrollDataItem : ScrollDataItem, ISubject
         string path = string.Format(CharacterBehaviour.RESOURCE_PATH_FORMAT, CharacterBehaviour.MAIN_MENU_ID, characterId.Value.EnumToAssetName());
         if (Resources.Load<Node>(path) is not { } template) return;
         var horse = Copy(template, Node);
-        horse.SetLayer(Layers.IndexOf("Character"), below: true);
+        horse.SetLayer(Layers.IndexOf("Character"), includeChildren: true);
         m_CharacterBehaviour = horse.Get<MainMenuCharacterBehaviour>();
     }
 }

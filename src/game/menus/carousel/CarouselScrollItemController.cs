@@ -41,9 +41,9 @@ public class CarouselScrollItemController : ScrollItemController
     public override void ScrollToNext() => ScrollToNeighbor(1, ScrollVelocity);
     public override void ScrollToPrevious() => ScrollToNeighbor(-1, ScrollVelocity);
 
-    public void ScrollToNeighbor(int way, float speed)
+    public void ScrollToNeighbor(int direction, float speed)
     {
-        if (_scrollBehaviour is CarouselScrollBehaviour slide) ScrollTo(speed, slide.GetNeighbor(way), true, false);
+        if (_scrollBehaviour is CarouselScrollBehaviour slide) ScrollTo(speed, slide.GetNeighbor(direction), true, false);
     }
 
     public static string GetLastCharacterItemId() => CarouselItemManager.LastSelectedCharacter.Value.EnumToAssetName();
@@ -53,8 +53,8 @@ public class CarouselScrollItemController : ScrollItemController
         var items = ScrollData!.ComponentList;
         for (int i = 0; i < items.Count; i++)
         {
-            int way = Math.Abs(i - index);
-            (items[i] as CarouselScrollDataItem)?.EnableFluff(Math.Min(way, items.Count - way) <= AnimatedNeighbors);
+            int distance = Math.Abs(i - index);
+            (items[i] as CarouselScrollDataItem)?.EnableFluff(Math.Min(distance, items.Count - distance) <= AnimatedNeighbors);
         }
     }
 
@@ -81,7 +81,7 @@ public class CarouselScrollItemController : ScrollItemController
         ScrollTo(CarouselItemManager.SCROLL_TO_SPEED, characterId.Value.EnumToAssetName(), scrollToClosest, ignoreCurrentIndex);
     }
 
-    static bool IsOpen => FlowManager.Current?.CurrentView is MainMenuView { IsOnTop: true };
+    static bool IsMenuOnTop => FlowManager.Current?.CurrentView is MainMenuView { IsOnTop: true };
 
     /// <summary>Shows a one-time moment in front of its horse. Scrolling is locked meanwhile, so that it is seen from start to end.
     /// If a page covers the carousel, the moment starts over afterwards.</summary>
@@ -89,17 +89,17 @@ public class CarouselScrollItemController : ScrollItemController
     {
         while (PendingMoments.Contains(moment, horse))
         {
-            while (!IsOpen || !IsScrollable || !IsCentered(horse))
+            while (!IsMenuOnTop || !IsScrollable || !IsCentered(horse))
             {
-                if (IsOpen && !IsScrolling) ScrollTo(horse);
+                if (IsMenuOnTop && !IsScrolling) ScrollTo(horse);
                 yield return null;
             }
             bool isOver = show == null;
             CurrentScrollBehaviour!.IsScrollable = false;
             show?.Invoke(() => isOver = true);
-            for (float t = 0; !isOver && IsOpen && t < MomentTimeout; t += Time.Delta) yield return null;
+            for (float t = 0; !isOver && IsMenuOnTop && t < MomentTimeout; t += Time.Delta) yield return null;
             EnableScrolling();
-            if (IsOpen) PendingMoments.Remove(moment, horse);
+            if (IsMenuOnTop) PendingMoments.Remove(moment, horse);
         }
     }
 

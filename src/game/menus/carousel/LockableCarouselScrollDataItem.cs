@@ -33,19 +33,19 @@ public class LockableCarouselScrollDataItem : CarouselScrollDataItem
     public override void Initialize(int index)
     {
         base.Initialize(index);
-        if (m_EmberPriceObject != null) m_EmberPriceRenderers = m_EmberPriceObject.FindAll<Renderer>(inactive: true);
+        if (m_EmberPriceObject != null) m_EmberPriceRenderers = m_EmberPriceObject.FindAll<Renderer>(includeInactive: true);
         UpdateLock();
-        if (IsNew) PrepareUnlocking();
+        if (IsUnlockPending) PrepareUnlocking();
     }
 
     public void UpdateLock()
     {
         if (m_IsUnlocking) return;
-        if (IsLocked || IsNew) SetAsLocked();
+        if (IsLocked || IsUnlockPending) SetAsLocked();
         else SetAsUnlocked();
     }
 
-    bool IsNew => PendingMoments.Contains(eMoment.Door, m_CharacterId);
+    bool IsUnlockPending => PendingMoments.Contains(eMoment.Door, m_CharacterId);
 
     public virtual void SetAsLocked()
     {
@@ -54,7 +54,7 @@ public class LockableCarouselScrollDataItem : CarouselScrollDataItem
         if (StoreExtensions.IsPurchasedWithEmbers(m_CharacterId))
         {
             EmberCost = StoreExtensions.GetEmberCost(m_CharacterId);
-            if (m_EmberPriceObject.Find<WorldText>(inactive: true) is { } text) text.Text = EmberCost.ToString(CultureInfo.InvariantCulture);
+            if (m_EmberPriceObject.Find<WorldText>(includeInactive: true) is { } text) text.Text = EmberCost.ToString(CultureInfo.InvariantCulture);
             m_EmberPriceObject.Active = true;
             m_AdjustVisuals?.AdjustVisuals();
         }
@@ -72,7 +72,7 @@ public class LockableCarouselScrollDataItem : CarouselScrollDataItem
 
     public override void MoveForward(bool immediate, bool startNameVo)
     {
-        if (IsNew) return;                                                         // the unlocking brings it out of its door
+        if (IsUnlockPending) return;                                               // the unlocking brings it out of its door
         if (!IsLocked)
         {
             base.MoveForward(immediate, startNameVo);
@@ -122,17 +122,17 @@ public class LockableCarouselScrollDataItem : CarouselScrollDataItem
         if (celebration is { IsOver: false }) return;
         Telemetry.PurchaseFunnel(ItemID!);
         (m_IsUnlocking, m_IsCentered) = (true, isCentered);
-        if (IsNew && m_UnlockSequence is { Exists: true } sequence && FlowManager.Instance.CurrentView is MainMenuView menu) celebration = Run(Celebrate(sequence, menu));
+        if (IsUnlockPending && m_UnlockSequence is { Exists: true } sequence && FlowManager.Instance.CurrentView is MainMenuView menu) celebration = Run(Celebrate(sequence, menu));
         else Unlock();
     }
 
     IEnumerator Celebrate(UnlockSequence sequence, MainMenuView menu)
     {
-        Coroutine? coming = null;
+        Coroutine? unlocking = null;
         yield return menu.m_ScrollItemController.Show(eMoment.Door, m_CharacterId, onDone =>
         {
-            coming?.Stop();                                                                // may still run if the page that covered it was closed at once
-            coming = Run(PlayUnlocking(sequence, menu, onDone));
+            unlocking?.Stop();                                                                // may still run if the page that covered it was closed at once
+            unlocking = Run(PlayUnlocking(sequence, menu, onDone));
         });
         m_IsCentered = true;
         ResetNamePlayed();                                                                 // it already said its name while locked
@@ -142,14 +142,14 @@ public class LockableCarouselScrollDataItem : CarouselScrollDataItem
     IEnumerator PlayUnlocking(UnlockSequence sequence, MainMenuView menu, Action onDone)
     {
         sequence.Prepare(Behaviour);
-        for (var steps = sequence.Play(menu.m_EmberUI?.EmberTransForm?.Position ?? sequence.m_Ring.Position, Behaviour, Spring); steps.MoveNext();)
+        for (var steps = sequence.Play(menu.m_EmberUI?.EmberTransForm?.Position ?? sequence.m_Ring.Position, Behaviour, OnSprung); steps.MoveNext();)
         {
             yield return steps.Current;
             if (!menu.IsOnTop) yield break;
         }
         onDone();
 
-        void Spring()
+        void OnSprung()
         {
             PlayUnlockEffects();
             menu.Celebrate();
@@ -165,7 +165,7 @@ public class LockableCarouselScrollDataItem : CarouselScrollDataItem
     void Unlock()
     {
         if (m_LockVisual == null) OnUnlockingSequenceDone();
-        else this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(m_LockVisual.FindAll<Renderer>(inactive: true), 0, FADE_IN_TIME,
+        else this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(m_LockVisual.FindAll<Renderer>(includeInactive: true), 0, FADE_IN_TIME,
             OnUnlockingSequenceDone), true);
         PlayUnlockEffects();
         if (!m_IsCentered) return;

@@ -43,7 +43,7 @@ public class MainMenuFairyGuideBehaviour : FairyGuideBehaviour
         guide.ResizeFairyGuide(FAIRY_GUIDE_SCALE);
         guide.FlightSpeed = FAIRY_GUIDE_SPEED;
         guide.IdleAt(m_OffscreenAnchor.Position, true);
-        guide.Node.SetLayer(Layers.IndexOf("UI"), below: true);
+        guide.Node.SetLayer(Layers.IndexOf("UI"), includeChildren: true);
         m_IdleTimer.OnDone = OnIdleTimerDone;
         m_IdleTimer.Start(IDLE_TIME);
         Host.Resized += OnResized;

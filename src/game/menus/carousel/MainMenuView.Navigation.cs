@@ -51,15 +51,15 @@ public partial class MainMenuView
     // Slows the horses down and fades the particles, for the screenshot that the transition uses.
     IEnumerator FreezeForScreenshot(Func<bool> isReady)
     {
-        const float time = UI_FADE_TIME + 0.07f;                    // the UI has faded out by then
+        const float duration = UI_FADE_TIME + 0.07f;                    // the UI has faded out by then
         const float timeout = 2;                                    // the fairy never arrives if something else calls her back
         var horses = m_ScrollItemController.Horses.Select(it => it.Behaviour).OfType<MainMenuCharacterBehaviour>().ToArray();
-        for (float t = 0; t < time;)
+        for (float t = 0; t < duration;)
         {
             t += Time.Delta;
-            float rest = 1 - Math.Clamp(t / time, 0, 1);
-            foreach (var horse in horses) horse.SetAnimatorSpeed(rest);
-            SetParticleAlpha(rest);
+            float remaining = 1 - Math.Clamp(t / duration, 0, 1);
+            foreach (var horse in horses) horse.SetAnimatorSpeed(remaining);
+            SetParticleAlpha(remaining);
             yield return null;
         }
         for (float t = 0; !isReady() && t < timeout; t += Time.Delta) yield return null;
@@ -108,11 +108,11 @@ public partial class MainMenuView
         get
         {
             if (m_StoreZoomController != null) return m_StoreZoomController;
-            float shape = Host.Width / (float)Host.Height, nearest = MaxAspectDifference;
+            float aspectRatio = Host.Width / (float)Host.Height, minDifference = MaxAspectDifference;
             foreach (var zoom in m_StoreZoomControllers)
             {
-                float away = MathF.Abs(zoom.IdealResolution - shape);
-                if (away < nearest) (m_StoreZoomController, nearest) = (zoom, away);
+                float difference = MathF.Abs(zoom.IdealResolution - aspectRatio);
+                if (difference < minDifference) (m_StoreZoomController, minDifference) = (zoom, difference);
             }
             return m_StoreZoomController;
         }
@@ -147,7 +147,7 @@ public partial class MainMenuView
     {
         m_WaitingForZoom = true;
         m_UnlockedPacks.Clear();
-        switch (parameters?.GetValueOrDefault(Unlocked))
+        switch (parameters?.GetValueOrDefault(UnlockedPacksKey))
         {
             case IEnumerable<string> ids: m_UnlockedPacks.AddRange(ids.Select(it => it.EnumToAssetName())); break;
             case IEnumerable<eCharacterId> ids: m_UnlockedPacks.AddRange(ids.Select(it => it.Value.EnumToAssetName())); break;
@@ -223,9 +223,9 @@ public partial class MainMenuView
     }
 
     /// <summary>Left and right turn the carousel, unless a button outside it has the focus.</summary>
-    public override bool HandlesNavigation(System.Numerics.Vector2 direction, Vorel.TouchInput.Components.BaseTouchable? chosen)
+    public override bool HandlesNavigation(System.Numerics.Vector2 direction, Vorel.TouchInput.Components.BaseTouchable? focused)
     {
-        if (direction.X == 0 || chosen != null && chosen.Node.FindUp<CarouselScrollItemController>() == null) return false;
+        if (direction.X == 0 || focused != null && focused.Node.FindUp<CarouselScrollItemController>() == null) return false;
         if (direction.X > 0) m_ScrollItemController.ScrollToNext();
         else m_ScrollItemController.ScrollToPrevious();
         return true;
@@ -245,7 +245,7 @@ public partial class MainMenuView
     public void GoToStable()
     {
         if (Selected is { } item && !StoreExtensions.IsItemLocked(item.CharacterId)) item.OnStartGameButtonFired();
-        else TurnTo(eCharacterId.LILY, () => Selected?.OnStartGameButtonFired());
+        else ScrollTo(eCharacterId.LILY, () => Selected?.OnStartGameButtonFired());
     }
 
     CarouselScrollDataItem? Selected => m_ScrollItemController.GetSelectedComponent() as CarouselScrollDataItem;
@@ -253,19 +253,19 @@ public partial class MainMenuView
     void GoToStore(eCharacterId horse)
     {
         if (Selected?.CharacterId == horse) OnStoreScrollComplete(horse);
-        else TurnTo(horse, () => OnStoreScrollComplete(horse));
+        else ScrollTo(horse, () => OnStoreScrollComplete(horse));
     }
 
     void OnStoreScrollComplete(eCharacterId horse) => GoToStorePage(StoreParametersOf(horse));
 
-    void TurnTo(eCharacterId horse, Action then) => m_ScrollItemController.ScrollTo(horse, disableTouches: true, onComplete: () => Run(RunWhenIdle(then)));
+    void ScrollTo(eCharacterId horse, Action onComplete) => m_ScrollItemController.ScrollTo(horse, disableTouches: true, onComplete: () => Run(RunWhenIdle(onComplete)));
 
     // A page that opened meanwhile only delays it.
-    IEnumerator RunWhenIdle(Action then)
+    IEnumerator RunWhenIdle(Action action)
     {
         do yield return Wait.EndOfFrame;
         while (!IsIdle);
-        then();
+        action();
     }
 
     static FlowParameters StoreParametersOf(eCharacterId horse)

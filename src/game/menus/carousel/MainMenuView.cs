@@ -23,7 +23,7 @@ public partial class MainMenuView : MainMenuTransitionView
     public const string TREETOP_TRANSITION_PREFAB_PATH = "Prefabs/MainMenu/Transition/TransitionController";
     public const string TROPHY_MENU_TRANSITION_PREFAB_PATH = "Prefabs/MainMenu/Transition/TrophyTransitionController";
     const float TrophyHintTime = 2.5f, AfterTrophyHintDelay = 3;
-    const string Unlocked = "UNLOCKED_PACK_NAMES", EndlessMode = "PARAMETER_ENDLESS_MODE";
+    const string UnlockedPacksKey = "UNLOCKED_PACK_NAMES", EndlessModeKey = "PARAMETER_ENDLESS_MODE";
 
     // Popups after which the menu continues where it was.
     static readonly IReadOnlyList<string> GAINFOCUS_VALID_VIEWS =
@@ -48,7 +48,7 @@ public partial class MainMenuView : MainMenuTransitionView
     double nextUpdate;
     bool m_WaitingForZoom, m_TrophyFtux, m_IsFromEndlessModePopup, showsUpsell, hasPendingMarketing = true;
     Coroutine? presentations;
-    string? question;
+    string? currentReminderTask;
 
     public Camera? CharacterCamera => m_CharacterCamera;
     public MainMenuToLoadingZoom? LoadingZoomController => m_LoadingZoomController;
@@ -100,7 +100,7 @@ public partial class MainMenuView : MainMenuTransitionView
         FairyGuide?.Initialize();
         DisplayUI(false, immediate: true);
         m_ProgressionShader?.Initialize(CustomAchievementManager.Instance.GetProgressionState());
-        m_IsFromEndlessModePopup = LastView is "FAILED_RUN_POPUP" or "FAILED_RUN_MENU" && parameters?.ContainsKey(EndlessMode) == true;
+        m_IsFromEndlessModePopup = LastView is "FAILED_RUN_POPUP" or "FAILED_RUN_MENU" && parameters?.ContainsKey(EndlessModeKey) == true;
         m_ScrollItemController.Initialize(m_VoiceoverEventHandler);
         CustomAudioManager.Instance.PlayMainMenuMusic();
         var trophies = TrophyManager.Instance;
@@ -140,11 +140,11 @@ public partial class MainMenuView : MainMenuTransitionView
         if (Time.Now < nextUpdate) return;
         nextUpdate = Time.Now + 1;
         m_DailyRewardNotification?.Active = DailyRewardSchedule.IsReady;
-        if (HasShownAll && question != Question && FlowManager.Instance.CurrentView == this) Reminder.Task = question = Question;
+        if (HasShownAll && currentReminderTask != ReminderTask && FlowManager.Instance.CurrentView == this) Reminder.Task = currentReminderTask = ReminderTask;
     }
 
     // What the reminder asks for. Nothing for a locked horse, which speaks for itself, and no choice of horse if the player has only one.
-    string? Question => !CustomSaveManager.Instance.HasViewedStable || Selected is not { } item || StoreExtensions.IsItemLocked(item.CharacterId) ? null
+    string? ReminderTask => !CustomSaveManager.Instance.HasViewedStable || Selected is not { } item || StoreExtensions.IsItemLocked(item.CharacterId) ? null
         : StoreExtensions.GetUnlockedCharacters().Count > 1 ? VoiceoverResourcesData.CAROUSEL_IDLE_RANDOM_UNLOCKED
         : VoiceoverResourcesData.SELECT_HORSE_TAP;
 
@@ -188,18 +188,18 @@ public partial class MainMenuView : MainMenuTransitionView
     // The fairy shows where to collect the first trophy. Once per visit is enough, as the horses have something to say too.
     IEnumerator FairyTrophyFtux()
     {
-        bool isThere = false, isTold = false;
-        float looks = TrophyHintTime;
-        FairyGuide?.MoveToTrophyAnchor(Space.World, false, () => isThere = true);
-        while (!isThere || !IsIdle) yield return null;
+        bool hasArrived = false, isLineOver = false;
+        float pointingTime = TrophyHintTime;
+        FairyGuide?.MoveToTrophyAnchor(Space.World, false, () => hasArrived = true);
+        while (!hasArrived || !IsIdle) yield return null;
         FairyGuide?.PlayPulseHint();
         NotifyObservers(VoiceoverEventHandler.BuildParameters(TROPHY_FTUX_VO, null, null, line =>
         {
-            looks += VoiceoverManager.Instance.GetSilentDuration(line);
-            isTold = true;
+            pointingTime += VoiceoverManager.Instance.GetSilentDuration(line);
+            isLineOver = true;
         }));
-        while (!isTold) yield return null;
-        yield return Wait.Seconds(looks);
+        while (!isLineOver) yield return null;
+        yield return Wait.Seconds(pointingTime);
         while (!IsIdle) yield return null;
         m_TrophyFtux = false;
         FairyGuide?.MoveAwayFromTrophyAnchor();
@@ -291,7 +291,7 @@ public partial class MainMenuView : MainMenuTransitionView
     {
         base.OnViewClosed();
         StopPresentations();
-        Reminder.Task = question = null;
+        Reminder.Task = currentReminderTask = null;
         VelmoraAnalyticsUserProperties.EndCarouselTimer();
         VelmoraAnalyticsEvents.CloseCarousel(m_TransitionFlowAction);
         m_MainMenuMarketing.HideHubButton();

@@ -16,8 +16,8 @@ public class SaveErrorNotice : Component
     protected override void OnFrame()
     {
         if (!FileErrors.ShouldNotify) return;
-        bool isCalm = FlowManager.Current?.CurrentView is MainMenuView { IsIdle: true } && FlowManager.IsTouchInputEnabled && Input.Touches.Length == 0;
-        idleTime = isCalm ? idleTime + Time.RealDelta : 0;
+        bool isIdle = FlowManager.Current?.CurrentView is MainMenuView { IsIdle: true } && FlowManager.IsTouchInputEnabled && Input.Touches.Length == 0;
+        idleTime = isIdle ? idleTime + Time.RealDelta : 0;
         if (idleTime < IdleTime || CoreServices.Get<ILocalizationService>() is not { } texts) return;
         FileErrors.MarkNotified();
         DialogBuilder dialog = new() { MessageText = texts.GetText(Message), ConfirmButtonText = "OK" };

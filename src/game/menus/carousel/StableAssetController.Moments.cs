@@ -18,7 +18,7 @@ public partial class StableAssetController
     [Stored] public Sound? m_EndlessUnlockedJingle, m_EndlessCoinFlip;
     Action? m_OnHighScoreStartUpadting, m_OnEndlessModeUnlocked, onMedalShown;
     Vector3 m_OriginalMedalPosition;
-    string plainMedal = "";
+    string originalMedalSprite = "";
     bool m_SpriteSwitched, isFlipped, isExplained;
     Coroutine? presentation;
 
@@ -77,7 +77,7 @@ public partial class StableAssetController
     public void UnlockEndlessMode(Action onDone)
     {
         (onMedalShown, isFlipped, isExplained) = (onDone, false, false);
-        if (plainMedal.Length > 0) ResetMedal();
+        if (originalMedalSprite.Length > 0) ResetMedal();
         CustomAudioManager.Instance.PlayJingle(m_EndlessUnlockedJingle);
         if (CurrentMenu?.FairyGuide is { } fairy) fairy.LoopAroundStable(LoopSpeed, OnFairyLoopDone);
         else OnFairyLoopDone();
@@ -102,8 +102,8 @@ public partial class StableAssetController
         var medal = m_Medal!.Node;
         Tween.KillAll(medal);
         (medal.LocalPosition, medal.LocalAngles, medal.LocalScale) = (m_OriginalMedalPosition, Vector3.Zero, new(0.5f, 0.5f, 1));
-        m_Medal.SwitchSprite(plainMedal);
-        plainMedal = "";
+        m_Medal.SwitchSprite(originalMedalSprite);
+        originalMedalSprite = "";
     }
 
     void OnFairyLoopDone()
@@ -119,7 +119,7 @@ public partial class StableAssetController
             OnMedalFlipped();
             return;
         }
-        plainMedal = m_Medal.CurrentSprite ?? "";
+        originalMedalSprite = m_Medal.CurrentSprite ?? "";
         m_SpriteSwitched = false;
         var medal = m_Medal.Node;
         m_OriginalMedalPosition = medal.LocalPosition;

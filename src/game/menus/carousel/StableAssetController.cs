@@ -36,13 +36,13 @@ public partial class StableAssetController : Component
         Switch(m_CharacterFlower, string.Format(CHARACTER_FLOWER_FORMAT, horse), CHARACTER_FLOWER_DEFAULT);
     }
 
-    static void Switch(VorelSprite? sprite, string name, string otherwise)
+    static void Switch(VorelSprite? sprite, string name, string fallback)
     {
         if (sprite is not { AtlasData: { } atlas }) return;
         if (!atlas.Sprites.Contains(name))
         {
             Log.Warning($"Could not find '{name}' in {atlas.Name}.");
-            name = otherwise;
+            name = fallback;
         }
         sprite.SwitchSprite(name);
     }
@@ -52,13 +52,13 @@ public partial class StableAssetController : Component
     {
         int left = Rng.Range(0, m_ForegroundLeftPresets.Count), right = Rng.Range(0, m_ForegroundRightPresets.Count);
         if (right == left && m_ForegroundRightPresets.Count > 0) right = (left + 1) % m_ForegroundRightPresets.Count;
-        Only(m_ForegroundLeftPresets, left);
-        Only(m_ForegroundRightPresets, right);
+        ActivateOnly(m_ForegroundLeftPresets, left);
+        ActivateOnly(m_ForegroundRightPresets, right);
 
-        static void Only(List<Node> presets, int chosen)
+        static void ActivateOnly(List<Node> presets, int activeIndex)
         {
             for (int i = 0; i < presets.Count; i++)
-                if (presets[i] != null) presets[i].Active = i == chosen;
+                if (presets[i] != null) presets[i].Active = i == activeIndex;
         }
     }
 

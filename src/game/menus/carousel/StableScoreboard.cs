@@ -26,14 +26,14 @@ public class StableScoreboard : Component
     public void Initialize(eCharacterId characterId)
     {
         m_CharacterId = characterId;
-        var flowers = CustomAchievementManager.Instance;
-        int best = flowers.GetHighScore(characterId);
-        bool hasScore = !StoreExtensions.IsItemLocked(characterId) && flowers.GetNbRewardsEarned(characterId) > 0 && best > 0;
+        var achievements = CustomAchievementManager.Instance;
+        int best = achievements.GetHighScore(characterId);
+        bool hasScore = !StoreExtensions.IsItemLocked(characterId) && achievements.GetNbRewardsEarned(characterId) > 0 && best > 0;
         m_ScorePlate?.Active = hasScore;
         if (hasScore) Show(PendingMoments.GetStartValue(eMoment.Record, characterId, best));
-        if ((m_NameText ?? (hasScore ? null : m_ScoreText)) is { } sign && CoreServices.Get<ILocalizationService>() is { } texts
+        if ((m_NameText ?? (hasScore ? null : m_ScoreText)) is { } nameText && CoreServices.Get<ILocalizationService>() is { } texts
             && texts.GetText(string.Format(LOCALIZATION_KEY_CHARACTER_NAME, characterId.Value)) is { } name)
-            sign.UpdateText(name);
+            nameText.UpdateText(name);
     }
 
     void Show(int score)

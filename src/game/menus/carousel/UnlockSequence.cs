@@ -31,11 +31,11 @@ public class UnlockSequence : Component
         horse?.Hide(m_Inside);
     }
 
-    public IEnumerator Play(Vector3 purse, MainMenuCharacterBehaviour? horse, Action onSprung)
+    public IEnumerator Play(Vector3 emberStart, MainMenuCharacterBehaviour? horse, Action onSprung)
     {
         for (int i = 0; i < m_Embers.Count; i++)
         {
-            Run(Fly(m_Embers[i], purse, i));
+            Run(Fly(m_Embers[i], emberStart, i));
             yield return Wait.Seconds(EmberDelay);
         }
         yield return Wait.Seconds(EmberTime);
@@ -57,7 +57,7 @@ public class UnlockSequence : Component
         yield return Wait.Seconds(DoorTime * 0.7f);
         horse?.WalkOut(m_Inside, WalkOutTime);
         yield return Wait.Seconds(WalkOutTime);
-        Run(Close());
+        Run(CloseDoor());
     }
 
     void ResetLock()
@@ -67,7 +67,7 @@ public class UnlockSequence : Component
         m_Ring.LocalScale = m_Lock.LocalScale = Vector3.One;
     }
 
-    IEnumerator Fly(Node ember, Vector3 from, int number)
+    IEnumerator Fly(Node ember, Vector3 from, int index)
     {
         from.Z = ember.Position.Z;
         ember.Active = true;
@@ -79,13 +79,13 @@ public class UnlockSequence : Component
             yield return null;
         }
         ember.Active = false;
-        if (m_EmberSFX.Count > 0) AudioManager.Instance.PlaySFXAtVolume(m_EmberSFX[number % m_EmberSFX.Count], ChimeVolume * AudioManager.Instance.SFXVolume);
+        if (m_EmberSFX.Count > 0) AudioManager.Instance.PlaySFXAtVolume(m_EmberSFX[index % m_EmberSFX.Count], ChimeVolume * AudioManager.Instance.SFXVolume);
         Tween.KillAll(m_Ring);
         m_Ring.LocalScale = Vector3.One;
         Tween.Punch(m_Ring, new(0.14f), 0.25f, scale: true);
     }
 
-    IEnumerator Close()
+    IEnumerator CloseDoor()
     {
         yield return Wait.Seconds(2);
         ResetLock();                                                                       // not visible: its parent is inactive by now

@@ -71,10 +71,10 @@ public class CustomTimedLock : ViewComponent
             m_TimedOut = false;
             RefreshStatus();
         }
-        if (m_InternetTime is { } answer)
+        if (m_InternetTime is { } internetTime)
         {
             m_InternetTime = null;
-            ApplyTime(answer);
+            ApplyTime(internetTime);
         }
         m_CountdownTimer.Update();
         if (!m_CountdownTimer.IsDone) UpdateCountdownText();
@@ -96,7 +96,7 @@ public class CustomTimedLock : ViewComponent
     public void SetStatus(DateTime currentTime)
     {
         if (!m_HasReceivedInternetTime) return;
-        m_UnlockTime = DailyRewardSchedule.Opening(m_UnlockTime, currentTime);
+        m_UnlockTime = DailyRewardSchedule.GetUnlockTime(m_UnlockTime, currentTime);
         if (currentTime >= m_UnlockTime)
         {
             OnUnlocked();
@@ -115,9 +115,9 @@ public class CustomTimedLock : ViewComponent
             m_CurrentTimeRemaining = GenericFunctions.GetFormattedTime(m_CountdownTimer.TimeLeft, true, true);
             return;
         }
-        bool isKnown = m_HasReceivedInternetTime && CanRequestTime;
-        if (!isKnown || m_IsUnlocked) m_CurrentTimeRemaining = "";
-        if (!isKnown || !m_IsUnlocked) RefreshStatus();
+        bool isTimeKnown = m_HasReceivedInternetTime && CanRequestTime;
+        if (!isTimeKnown || m_IsUnlocked) m_CurrentTimeRemaining = "";
+        if (!isTimeKnown || !m_IsUnlocked) RefreshStatus();
     }
 
     public void OnUnlocked()

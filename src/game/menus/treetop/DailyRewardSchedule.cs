@@ -12,33 +12,33 @@ static class DailyRewardSchedule
     const int MaxClaimedDays = 60, HalfDayMinutes = 12 * 60;
 
     static string[] ClaimedDays => SaveManager.Instance.Load(ClaimedDaysKey, "").Split(' ', StringSplitOptions.RemoveEmptyEntries);
-    static string Name(DateTime now) => ToLocalDay(now).ToString("yyyyMMdd", CultureInfo.InvariantCulture);
-    static DateTime ToLocalDay(DateTime now) => (now + Engine.Time.Zone).Date;             // the time is in UTC, the days are local
-    static DateTime NextDay(DateTime now) => ToLocalDay(now).AddDays(1) - Engine.Time.Zone;
-    static double Interval => GenericFunctions.DailyRewardMinutes;
+    static string FormatDay(DateTime now) => ToLocalDay(now).ToString("yyyyMMdd", CultureInfo.InvariantCulture);
+    static DateTime ToLocalDay(DateTime now) => (now + Engine.Time.UtcOffset).Date;        // the time is in UTC, the days are local
+    static DateTime GetNextMidnight(DateTime now) => ToLocalDay(now).AddDays(1) - Engine.Time.UtcOffset;
+    static double IntervalMinutes => GenericFunctions.DailyRewardMinutes;
 
     /// <summary>The time in UTC. A stored difference to the device's clock may stem from another time zone, or from standard time.</summary>
     public static DateTime Now => NtpClient.UsesDeviceClock ? Engine.Time.Utc : Engine.Time.Local + CustomSaveManager.Instance.DeviceTimeToGMTDifference;
 
     /// <summary>The first reward is ready after its interval or at the next midnight, whichever is earlier; then there is one each day, at any hour.
     /// A planned time that is more than one interval away means that the clock was ahead when the last reward was claimed.</summary>
-    public static DateTime Opening(DateTime planned, DateTime now)
+    public static DateTime GetUnlockTime(DateTime planned, DateTime now)
     {
-        if (Interval >= HalfDayMinutes)
+        if (IntervalMinutes >= HalfDayMinutes)
         {
-            if (ClaimedDays is { Length: > 0 } days) return days.Contains(Name(now)) ? NextDay(now) : now;
-            if (Math.Abs((planned - now).TotalMinutes) > 2 * Interval + 1) return now;      // a damaged file may hold any year
-            var morning = NextDay(planned.AddMinutes(-Interval));
-            if (morning < planned) planned = morning;
+            if (ClaimedDays is { Length: > 0 } days) return days.Contains(FormatDay(now)) ? GetNextMidnight(now) : now;
+            if (Math.Abs((planned - now).TotalMinutes) > 2 * IntervalMinutes + 1) return now;  // a damaged file may hold any year
+            var midnight = GetNextMidnight(planned.AddMinutes(-IntervalMinutes));
+            if (midnight < planned) planned = midnight;
         }
-        return (planned - now).TotalMinutes > Interval + 1 ? now : planned;
+        return (planned - now).TotalMinutes > IntervalMinutes + 1 ? now : planned;
     }
 
-    public static bool IsReady => CustomSaveManager.Instance is { HasReceivedInternetTime: true } save && Opening(save.NextDailyRewardTime, Now) <= Now;
+    public static bool IsReady => CustomSaveManager.Instance is { HasReceivedInternetTime: true } save && GetUnlockTime(save.NextDailyRewardTime, Now) <= Now;
 
     public static void MarkClaimed(DateTime now)
     {
-        string day = Name(now);
+        string day = FormatDay(now);
         SaveManager.Instance.Save(ClaimedDaysKey, string.Join(' ', ClaimedDays.Where(it => it != day).Append(day).TakeLast(MaxClaimedDays)));
     }
 }

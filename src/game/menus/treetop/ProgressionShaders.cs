@@ -74,7 +74,7 @@ static class RampMaterials
         foreach (var part in parts ?? [])
         {
             if (part.Get<Renderer>() is null) continue;
-            var renderer = sprites ? part.Find<VorelSprite>(inactive: true)?.MeshRenderer : part.Find<Renderer>(inactive: true);
+            var renderer = sprites ? part.Find<VorelSprite>(includeInactive: true)?.MeshRenderer : part.Find<Renderer>(includeInactive: true);
             if (renderer is not { SharedMaterial: { } material }) continue;
             if (!copies.TryGetValue(material, out var copy)) copies.Add(material, copy = new Material(material));
             renderer.SharedMaterial = copy;

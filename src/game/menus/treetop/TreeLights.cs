@@ -64,10 +64,10 @@ public class TreeRays : TreePulse
 
     public override void Enable(bool enable)
     {
-        var lit = m_ProgressionState < m_ValidRays.Count ? m_ValidRays[m_ProgressionState].RayTransformNames : [];
+        var visibleRays = m_ProgressionState < m_ValidRays.Count ? m_ValidRays[m_ProgressionState].RayTransformNames : [];
         foreach (var pulse in m_Pulses)
         {
-            pulse.IsEnabled = enable && lit.Contains(pulse.Node.Name);
+            pulse.IsEnabled = enable && visibleRays.Contains(pulse.Node.Name);
             pulse.Node.Position = pulse.Node.Position with { Z = RAY_DEPTH };
         }
     }

@@ -23,7 +23,7 @@ public class TreeVFX : Component
     readonly Timer m_BirdTimer = new();
     int m_ProgressionState, m_LastBirdParticleIndex = -1;
 
-    List<ParticleSpawner> Birds => m_ProgressionState < m_BirdParticleSpawners.Count ? m_BirdParticleSpawners[m_ProgressionState].Spawners : [];
+    List<ParticleSpawner> BirdSpawners => m_ProgressionState < m_BirdParticleSpawners.Count ? m_BirdParticleSpawners[m_ProgressionState].Spawners : [];
 
     public void Initialize(int progressionState)
     {
@@ -37,7 +37,7 @@ public class TreeVFX : Component
 
     public void InitializeBirdParticles()
     {
-        foreach (var spawner in Birds)
+        foreach (var spawner in BirdSpawners)
             if (spawner.ParticleSystem is { } particles) m_AllParticles.Add(particles);
         m_BirdTimer.OnDone = PlayRandomBirdParticle;
         StartBirdTimer();
@@ -45,14 +45,14 @@ public class TreeVFX : Component
 
     void StartBirdTimer()
     {
-        if (m_ProgressionState >= m_BirdParticleSpawnTimes.Count || Birds.Count == 0) return;
-        var wait = m_BirdParticleSpawnTimes[m_ProgressionState];
-        m_BirdTimer.Start(Rng.Range(wait.X, wait.Y));
+        if (m_ProgressionState >= m_BirdParticleSpawnTimes.Count || BirdSpawners.Count == 0) return;
+        var delayRange = m_BirdParticleSpawnTimes[m_ProgressionState];
+        m_BirdTimer.Start(Rng.Range(delayRange.X, delayRange.Y));
     }
 
     public void PlayRandomBirdParticle()
     {
-        var birds = Birds;
+        var birds = BirdSpawners;
         if (birds.Count == 0) return;
         int i = Rng.Range(0, birds.Count);
         if (i == m_LastBirdParticleIndex) i = (i + 1) % birds.Count;
@@ -92,12 +92,12 @@ public class TreeVFX : Component
         VelMora.Extensions.TransformExtensions.FindAllTransformsContainingName(transformName, parent, ref anchors);
         foreach (var anchor in anchors ?? [])
         {
-            var particles = anchor.Find<Particles>(inactive: true);
+            var particles = anchor.Find<Particles>(includeInactive: true);
             if (particles == null)
             {
                 var copy = Copy(particlePrefab, anchor);
                 copy.Position = anchor.Position with { Z = optimizedDepth };
-                particles = copy.Find<Particles>(inactive: true);
+                particles = copy.Find<Particles>(includeInactive: true);
             }
             if (particles != null) m_TreeParticles.Add(particles);
         }

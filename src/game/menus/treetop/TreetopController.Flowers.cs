@@ -60,40 +60,40 @@ public partial class TreetopController
     /// <summary>Flies the new flower to its branch. Returns where it will appear on the screen, or null without a new flower.</summary>
     public Vector3? LandNewFlower(Action onLanded)
     {
-        if (NewFlower is not { m_Flower.Exists: true } place || m_Camera == null)
+        if (NewFlower is not { m_Flower.Exists: true } component || m_Camera == null)
         {
             onLanded();
             return null;
         }
-        (place.m_Flower.LocalPosition, place.m_Flower.LocalScale) = (flowerPosition, flowerScale);
-        var (camera, from) = (m_Camera.Node, m_Camera.Node.Position);
-        var offset = place.FlowerPosition - from;
-        var near = from + offset * CameraZoom + new Vector3(offset.X, offset.Y, 0) * CameraPan;
-        camera.Position = near;
-        var seen = m_Camera.WorldToScreen(place.FlowerPosition);
-        camera.Position = from;
-        Run(FlyToBranch(place, camera, near, onLanded));
-        return seen;
+        (component.m_Flower.LocalPosition, component.m_Flower.LocalScale) = (flowerPosition, flowerScale);
+        var (camera, startPosition) = (m_Camera.Node, m_Camera.Node.Position);
+        var offset = component.FlowerPosition - startPosition;
+        var closePosition = startPosition + offset * CameraZoom + new Vector3(offset.X, offset.Y, 0) * CameraPan;
+        camera.Position = closePosition;
+        var screenPosition = m_Camera.WorldToScreen(component.FlowerPosition);
+        camera.Position = startPosition;
+        Run(FlyToBranch(component, camera, closePosition, onLanded));
+        return screenPosition;
     }
 
-    IEnumerator FlyToBranch(TreeComponent place, Node camera, Vector3 near, Action onLanded)
+    IEnumerator FlyToBranch(TreeComponent component, Node camera, Vector3 closePosition, Action onLanded)
     {
-        var flower = place.m_Flower!;
-        var far = camera.Position;
-        var (home, size, angles) = (flower.LocalPosition, flower.LocalScale, flower.LocalAngles);
+        var flower = component.m_Flower!;
+        var startPosition = camera.Position;
+        var (branchPosition, originalScale, angles) = (flower.LocalPosition, flower.LocalScale, flower.LocalAngles);
         AudioManager.Instance.PlaySFX(m_FlowerFlies);
         for (float t = 0; t < 1; t += Time.Delta / FlowerTime)
         {
-            float way = t * t * (3 - 2 * t);
-            camera.Position = Vector3.Lerp(far, near, way);
-            flower.LocalPosition = home;                                                   // the branch may sway meanwhile
-            flower.Position = Vector3.Lerp(m_FlowerStart, flower.Position, way) + new Vector3(0, FlowerArcHeight * MathF.Sin(way * MathF.PI), 0);
-            flower.LocalScale = size * Maths.Lerp(m_FlowerStartScale, 1, way);
-            flower.LocalAngles = angles with { Z = angles.Z + 360 * (1 - way) };
+            float progress = t * t * (3 - 2 * t);
+            camera.Position = Vector3.Lerp(startPosition, closePosition, progress);
+            flower.LocalPosition = branchPosition;                                                   // the branch may sway meanwhile
+            flower.Position = Vector3.Lerp(m_FlowerStart, flower.Position, progress) + new Vector3(0, FlowerArcHeight * MathF.Sin(progress * MathF.PI), 0);
+            flower.LocalScale = originalScale * Maths.Lerp(m_FlowerStartScale, 1, progress);
+            flower.LocalAngles = angles with { Z = angles.Z + 360 * (1 - progress) };
             yield return null;
         }
-        flower.LocalPosition = home;
-        flower.LocalScale = size;
+        flower.LocalPosition = branchPosition;
+        flower.LocalScale = originalScale;
         flower.LocalAngles = angles;
         AudioManager.Instance.PlaySFX(m_FlowerLandsSFX);
         if (m_FlowerLands != null)
@@ -101,11 +101,11 @@ public partial class TreetopController
             m_FlowerLands.Node.Position = flower.Position;
             m_FlowerLands.Play();
         }
-        Tween.Punch(flower, size * 0.9f, FlowerLandingTime, scale: true, swings: 4);
-        if (place.m_Portrait is { Exists: true } portrait) Tween.Punch(portrait, new(0.4f), FlowerLandingTime, scale: true, swings: 4);
+        Tween.Punch(flower, originalScale * 0.9f, FlowerLandingTime, scale: true, swings: 4);
+        if (component.m_Portrait is { Exists: true } portrait) Tween.Punch(portrait, new(0.4f), FlowerLandingTime, scale: true, swings: 4);
         yield return Wait.Seconds(FlowerLandingTime);
         onLanded();
-        yield return Tween.Move(camera, far, CameraReturnTime).With(Ease.InOutQuad);
+        yield return Tween.Move(camera, startPosition, CameraReturnTime).With(Ease.InOutQuad);
     }
 
     public class AchievementTreeComponentPair : SerializableKeyValuePair<int, TreeComponent>;

@@ -147,14 +147,14 @@ public partial class TreetopController : Observer
     }
 
     /// <summary>Slows everything to a stop, for the screenshot that the next screen starts with.</summary>
-    public IEnumerator GradualPause(float delay, Action? onDone)
+    public IEnumerator GradualPause(float duration, Action? onDone)
     {
-        for (float elapsed = 0; elapsed < delay;)
+        for (float elapsed = 0; elapsed < duration;)
         {
             elapsed += Time.Delta;
-            float rest = 1 - Math.Clamp(elapsed / delay, 0, 1);
-            m_TreeAnimation.Speed = rest;
-            m_VFXController.SetParticleAlpha(rest);
+            float remaining = 1 - Math.Clamp(elapsed / duration, 0, 1);
+            m_TreeAnimation.Speed = remaining;
+            m_VFXController.SetParticleAlpha(remaining);
             yield return null;
         }
         onDone?.Invoke();
@@ -188,7 +188,7 @@ public partial class TreetopController : Observer
         {
             if (m_TreeAnimation.Node.FindTransform(name) is not { } branch) continue;
             m_HideableBranchTranforms.Add(branch);
-            m_HideableBranchSprites.AddRange(branch.FindAll<VorelSprite>(inactive: true));
+            m_HideableBranchSprites.AddRange(branch.FindAll<VorelSprite>(includeInactive: true));
         }
     }
 

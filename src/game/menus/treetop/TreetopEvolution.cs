@@ -77,8 +77,8 @@ public class TreetopEvolution : Subject
 
     IEnumerator UpdateTreetop()
     {
-        var tidying = m_TreetopController.DestroyBackground() ? Resources.UnloadUnused(isCovered: true) : null;
-        while (tidying is { IsOver: false })
+        var unloading = m_TreetopController.DestroyBackground() ? Resources.UnloadUnused(isCovered: true) : null;
+        while (unloading is { IsOver: false })
         {
             Host.ReuseLastFrame();                                                         // the flare is not quite opaque: a bare trunk would show
             yield return null;

@@ -35,7 +35,7 @@ public class TreetopFairyGuideBehaviour : FairyGuideBehaviour
             m_TouchRippleTimer.OnDone = OnRippleTimerDone;
             m_TouchRippleTimer.Start(RIPPLE_TIME);
         }
-        m_FairyGuide.Node.SetLayer(Node.Layer, below: true);
+        m_FairyGuide.Node.SetLayer(Node.Layer, includeChildren: true);
         m_FairyGuide.ResizeFairyGuide(FAIRY_GUIDE_SCALE);
         m_FairyGuide.FlightSpeed = FAST_FAIRY_GUIDE_SPEED;
         if (PayoffController.IsInPayoff) return;
@@ -51,11 +51,11 @@ public class TreetopFairyGuideBehaviour : FairyGuideBehaviour
 
     public void MoveToNextIdle(bool startTimer) => MoveToNextIdle(startTimer, true);
 
-    void MoveToNextIdle(bool startTimer, bool isHeard)
+    void MoveToNextIdle(bool startTimer, bool playsSound)
     {
         if (m_FairyGuide == null || m_IdlePositions.Count == 0) return;
         if (startTimer) StartIdleTimer();
-        if (isHeard && m_FairySwoosh != null) AudioManager.Instance.PlaySFX(m_FairySwoosh);
+        if (playsSound && m_FairySwoosh != null) AudioManager.Instance.PlaySFX(m_FairySwoosh);
         m_State = eState.IDLE;
         m_FairyGuide.FlightSpeed = IDLE_FAIRY_GUIDE_SPEED;
         Vector3 offset = new(Rng.Range(m_IdleHorizontalOffsetRange.X, m_IdleHorizontalOffsetRange.Y),

@@ -10,18 +10,18 @@ namespace Velmora;
 public class TreetopProdDebug : Component
 {
     public const string LABEL = "Force Reset\nEVERYTHING";
-    const float ScreenParts = 20, Widening = 1.2f, HalfWidth = 512, HalfHeight = 384, Near = -190;
+    const float ScreenParts = 20, AspectRatio = 1.2f, HalfWidth = 512, HalfHeight = 384, Depth = -190;
 
     protected override void OnFirstFrame()
     {
-        float high = 2 * HalfHeight / ScreenParts, width = high * Widening;
-        var node = new Node("ForceReset", Node) { LocalPosition = new(width / 2 - HalfWidth, HalfHeight - high / 2, Near), Layer = Layers.IndexOf("GUI") };
-        node.Add<BoxCollider>().Size = new Vector3(width, high, 1);
+        float height = 2 * HalfHeight / ScreenParts, width = height * AspectRatio;
+        var node = new Node("ForceReset", Node) { LocalPosition = new(width / 2 - HalfWidth, HalfHeight - height / 2, Depth), Layer = Layers.IndexOf("GUI") };
+        node.Add<BoxCollider>().Size = new Vector3(width, height, 1);
         var label = node.Add<WorldText>();
         label.Text = LABEL;
         label.Alignment = Alignment.Center;
         label.FontSize = 10;
-        label.Scale = high / 5;
+        label.Scale = height / 5;
         var button = node.Add<UIButton>();
         button.MuteSFX = true;
         button._touchPriority = TouchPriority.Interface1;

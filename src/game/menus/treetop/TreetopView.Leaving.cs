@@ -47,7 +47,7 @@ public partial class TreetopView
     public bool GoToDailyReward()
     {
         bool cameToLook = INTRO_VIDEO_VIEWS.Contains(LastView) || LastAction == GameConstants.GO_TO_TREETOP_DAILY_BONUS_ACTION;
-        if (!cameToLook || !IsFree || !CustomSaveManager.Instance.HasCompletedNewFtux || !IsRewardReady) return false;
+        if (!cameToLook || !CanInteract || !CustomSaveManager.Instance.HasCompletedNewFtux || !IsRewardReady) return false;
         m_MainMenuMarketing.PreloadDailyBonus(DAILY_BONUS_LOCATION);
         m_DailyRewardTransition = FlowManager.Instance.TriggerAction(DAILY_BONUS_ACTION, new() { [EntryPoint] = m_EntryPoint });
         if (m_DailyRewardTransition) Fairy?.MoveOffscreen(null);
@@ -55,14 +55,14 @@ public partial class TreetopView
     }
 
     // True while nothing covers the tree and the player is not leaving.
-    bool IsFree => !isLeaving && IsIdle;
+    bool CanInteract => !isLeaving && IsIdle;
 
     /// <summary>False during a payoff, which continues by itself. Only the final celebration waits for the player.</summary>
     public bool CanLeave => !PayoffController.IsInPayoff || isFinalPayoffOver;
 
     public void OnMainMenuButtonFired()
     {
-        if (!IsFree) return;
+        if (!CanInteract) return;
         if (PayoffController.IsInPayoff)
         {
             if (isFinalPayoffOver) ResumePayoff();                                        // earlier it would end the celebration before it begins

@@ -128,7 +128,7 @@ public partial class TreetopView : MainMenuTransitionView
             var position = m_TreetopController.GetFairyPayoffPosition();
             fairy.IdleAtPosition(position.X, position.Y, position.Z + fairy.CurrentFairyPosition.Z, false);
         }
-        m_Blur = m_BlurredScreenshot?.Node.Find<RuntimeBlurChanger>(inactive: true);
+        m_Blur = m_BlurredScreenshot?.Node.Find<RuntimeBlurChanger>(includeInactive: true);
         if (m_Blur == null)
         {
             PresentNewFlower();
@@ -202,9 +202,9 @@ public partial class TreetopView : MainMenuTransitionView
     // Moves the fairy aside, to make room for the flower.
     void LandNewFlower()
     {
-        if (m_TreetopController.LandNewFlower(PayoffController.ResumePayoff) is not { } seen || CameraManager.Instance.GUICamera is not { } signs
+        if (m_TreetopController.LandNewFlower(PayoffController.ResumePayoff) is not { } screenPosition || CameraManager.Instance.GUICamera is not { } guiCamera
             || Fairy is not { } fairy) return;
-        var position = signs.ScreenToWorld(seen with { Z = 0 });
+        var position = guiCamera.ScreenToWorld(screenPosition with { Z = 0 });
         fairy.IdleAtPosition(position.X + (position.X < 0 ? FairyOffsetX : -FairyOffsetX), position.Y + FairyOffsetY, fairy.CurrentFairyPosition.Z, false);
     }
 

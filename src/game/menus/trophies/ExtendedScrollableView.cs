@@ -76,7 +76,7 @@ public class ExtendedScrollableView : ScrollableView
     /// <summary>Renderers that shared a material share its clipped copy.</summary>
     protected override void UpdateClipingShader(Node parent, float clipPosTopOrLeft, float clipPosBottomOrRight, Shader? clipShader, Shader? clipTextShader)
     {
-        foreach (var renderer in parent.FindAll<Renderer>(inactive: true))
+        foreach (var renderer in parent.FindAll<Renderer>(includeInactive: true))
         {
             if (renderer is WorldText { SharedMaterial: null } && clipTextShader != null)
                 renderer.SharedMaterial = defaultTextMaterial ??= new Material(clipTextShader);

@@ -23,7 +23,7 @@ public class FinalVorelTrophy : Component
     {
         if (m_FallingPetals != null)
         {
-            m_FallingPetals.StartsWarm = !showIntro;
+            m_FallingPetals.IsPrewarmed = !showIntro;
             m_FallingPetals.Play();
         }
         SetupTextBlur(showIntro);
@@ -39,13 +39,13 @@ public class FinalVorelTrophy : Component
     /// <summary>Renders the title once, off-screen. The texture provides its soft shadow and its highlight.</summary>
     public void SetupTextBlur(bool bounce)
     {
-        Frame(m_ShadowCamera, m_ShadowRenderer);
-        Frame(m_HighlightCamera, m_HighlightRenderer);
+        FitCamera(m_ShadowCamera, m_ShadowRenderer);
+        FitCamera(m_HighlightCamera, m_HighlightRenderer);
         MoveTitle(OFFSCREEN_OFFSET);
         Run(CameraRender(bounce));
     }
 
-    static void Frame(Camera? camera, Renderer? quad)
+    static void FitCamera(Camera? camera, Renderer? quad)
     {
         if (quad == null) return;
         if (camera == null)

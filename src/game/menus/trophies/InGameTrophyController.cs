@@ -14,7 +14,7 @@ public class InGameTrophyController : Component
     [Stored] public InGameTrophyBanner? m_DefaultBanner;                                   // also marks where the banners appear
 
     readonly Timer m_DelayTimer = new();
-    readonly List<Trophy> m_DisplayedTrophies = [], won = [];
+    readonly List<Trophy> m_DisplayedTrophies = [], newTrophies = [];
     TrophyNotificationManager? m_BannerManager;
     bool m_EventReceived;
 
@@ -49,11 +49,11 @@ public class InGameTrophyController : Component
 
     public List<Trophy> UpdateDisplayedTrophies()
     {
-        TrophyManager.Instance.GetCompletedUnearnedTrophies(won);
-        for (int i = won.Count - 1; i >= 0; i--)
-            if (m_DisplayedTrophies.Contains(won[i])) won.RemoveAt(i);
-        m_DisplayedTrophies.AddRange(won);
-        return won;
+        TrophyManager.Instance.GetCompletedUnearnedTrophies(newTrophies);
+        for (int i = newTrophies.Count - 1; i >= 0; i--)
+            if (m_DisplayedTrophies.Contains(newTrophies[i])) newTrophies.RemoveAt(i);
+        m_DisplayedTrophies.AddRange(newTrophies);
+        return newTrophies;
     }
 
     /// <summary>Called at the end of a ride. First counts what is still on the road.</summary>

@@ -55,7 +55,7 @@ public class MenuTrophyBanner : PayoffTrophyBanner
         m_InitialScale = BounceItem?.LocalScale ?? Vector3.One;
         if (!m_Trophy.IsRevealed)
         {
-            foreach (var text in m_BounceIn.ItemToScale?.FindAll<LocalizedText>(inactive: true) ?? []) text.RefreshText();
+            foreach (var text in m_BounceIn.ItemToScale?.FindAll<LocalizedText>(includeInactive: true) ?? []) text.RefreshText();
             m_BounceIn.Initialize(true);
         }
         else SetPulse(true);
@@ -124,14 +124,14 @@ public class MenuTrophyBanner : PayoffTrophyBanner
         m_OnBurnBegin?.Invoke();
         if (m_CollectBanner == null)
         {
-            OnBurnt();
+            OnBurned();
             return;
         }
         m_CollectBanner.Initialize(m_AssetRoot, m_ParticleTarget);
-        m_CollectBanner.BurnOut(OnBurnt);
+        m_CollectBanner.BurnOut(OnBurned);
     }
 
-    void OnBurnt()
+    void OnBurned()
     {
         m_AssetRoot.Active = false;                                                        // the next banner slides over it and must get the touches
         m_OnCollectBurnEnd?.Invoke(this, EmberValue);

@@ -82,13 +82,13 @@ public class PayoffTrophyBanner : TrophyBannerBase
 
     public void SetBarColor(float ratio)
     {
-        foreach (var sprite in m_Bar.FindAll<VorelSprite>(inactive: true)) sprite.Color = ratio >= 1 ? COMPLETED_GOLD : NORMAL_BLUE;
+        foreach (var sprite in m_Bar.FindAll<VorelSprite>(includeInactive: true)) sprite.Color = ratio >= 1 ? COMPLETED_GOLD : NORMAL_BLUE;
     }
 
     public void SetBorderColor(float ratio)
     {
-        byte Part(byte from, byte to) => (byte)(from + (to - from) * ratio);
-        Color32 color = new(Part(NORMAL_BLUE.R, COMPLETED_GOLD.R), Part(NORMAL_BLUE.G, COMPLETED_GOLD.G), Part(NORMAL_BLUE.B, COMPLETED_GOLD.B), 255);
+        byte Lerp(byte from, byte to) => (byte)(from + (to - from) * ratio);
+        Color32 color = new(Lerp(NORMAL_BLUE.R, COMPLETED_GOLD.R), Lerp(NORMAL_BLUE.G, COMPLETED_GOLD.G), Lerp(NORMAL_BLUE.B, COMPLETED_GOLD.B), 255);
         foreach (var border in m_Borders) border.Color = color;
     }
 

@@ -24,7 +24,7 @@ public partial class TrophyMenuView
         if (m_Divider == null) return;
         m_Divider.Active = isVisible;
         if (!isVisible) return;
-        if (bannerBounds is { } bounds && m_Divider.Find<Renderer>(inactive: true) is { } line && line.Bounds.Size.X > 0)
+        if (bannerBounds is { } bounds && m_Divider.Find<Renderer>(includeInactive: true) is { } line && line.Bounds.Size.X > 0)
             m_Divider.LocalScale *= MathF.Min(1, bounds.Size.X / line.Bounds.Size.X);
         float distance = (offset - BANNER_SPACING) * 0.5f + DIVIDER_SPACING;
         m_Divider.LocalPosition = m_Divider.LocalPosition with { Y = positionOffset.Y + offset - distance };
@@ -117,7 +117,7 @@ public partial class TrophyMenuView
         UpdateScroller(RowCount, m_BannerBounds, false);
         if (m_ToCollectBanners.Count + m_IncompleteBanners.Count > 0) return;
         Telemetry.Achievement_Complete();
-        MakeRoomForCup(isSeen: true);
+        MakeRoomForCup(isAnimated: true);
         Run(GenericFunctions.DelayedCallback(ShelfTime, () => { if (!isLeaving) LoadFinalAchievement(true); }));
     }
 
@@ -137,11 +137,11 @@ public partial class TrophyMenuView
         if (guide == null) return;
         guide.ResizeFairyGuide(MainMenuFairyGuideBehaviour.FAIRY_GUIDE_SCALE);
         guide.FlightSpeed = MainMenuFairyGuideBehaviour.FAIRY_GUIDE_SPEED;
-        guide.IdleAt(Offscreen, true);
-        guide.Node.SetLayer(Layers.IndexOf("UI"), below: true);
+        guide.IdleAt(OffscreenPosition, true);
+        guide.Node.SetLayer(Layers.IndexOf("UI"), includeChildren: true);
     }
 
-    Vector3 Offscreen => m_FairyGuide!.Node.Position;
+    Vector3 OffscreenPosition => m_FairyGuide!.Node.Position;
 
     // Blocks everything except the first button while she points at it.
     void StartFtux()
@@ -181,7 +181,7 @@ public partial class TrophyMenuView
         m_TrophyFtux = false;
         Reminder.Task = null;
         m_Touchblocker?.Node.Active = false;
-        guide?.MoveToPosition(Offscreen, eFairyGuideStateId.IDLE_STATE, null, Space.World);
+        guide?.MoveToPosition(OffscreenPosition, eFairyGuideStateId.IDLE_STATE, null, Space.World);
         StopPulseHint();
     }
 

@@ -102,15 +102,15 @@ public partial class TrophyMenuView : TransitionView
     }
 
     /// <summary>Up and down move from reward to reward; where there is none, they scroll the list.</summary>
-    public override bool HandlesNavigation(Vector2 direction, BaseTouchable? chosen)
+    public override bool HandlesNavigation(Vector2 direction, BaseTouchable? focused)
     {
-        if (direction.Y == 0 || m_Scroller is not { Node.ActiveInTree: true } || m_BannerBounds is not { } strip) return false;
-        int present = m_ToCollectBanners.FindIndex(it => it.m_CollectButton == chosen);
-        if (m_TrophyFtux) return present >= 0;                                              // the fairy points at it
-        bool leadsOn = chosen == null ? m_Scroller.IsAtBeginning && HasRewards
-            : direction.Y < 0 ? present < m_ToCollectBanners.Count - 1 : present >= 0 || m_Scroller.IsAtBeginning;
-        if (!leadsOn) m_Scroller.SmoothScrollBy(-direction.Y * (strip.Size.Y + BANNER_SPACING));
-        return !leadsOn;
+        if (direction.Y == 0 || m_Scroller is not { Node.ActiveInTree: true } || m_BannerBounds is not { } bannerBounds) return false;
+        int focusedIndex = m_ToCollectBanners.FindIndex(it => it.m_CollectButton == focused);
+        if (m_TrophyFtux) return focusedIndex >= 0;                                              // the fairy points at it
+        bool movesFocus = focused == null ? m_Scroller.IsAtBeginning && HasRewards
+            : direction.Y < 0 ? focusedIndex < m_ToCollectBanners.Count - 1 : focusedIndex >= 0 || m_Scroller.IsAtBeginning;
+        if (!movesFocus) m_Scroller.SmoothScrollBy(-direction.Y * (bannerBounds.Size.Y + BANNER_SPACING));
+        return !movesFocus;
     }
 
     // The shelf counts as one more row, on top of the list.
@@ -143,13 +143,13 @@ public partial class TrophyMenuView : TransitionView
     public Bounds GetTotalBounds(Node root)
     {
         Bounds? all = null;
-        foreach (var renderer in root.FindAll<Renderer>(inactive: true))
+        foreach (var renderer in root.FindAll<Renderer>(includeInactive: true))
         {
             if (m_RendererNamesToIgnore.Contains(renderer.Node.Name)) continue;
             var bounds = renderer.Bounds;
-            if (all is { } so) so.Include(bounds);
-            else so = bounds;
-            all = so;
+            if (all is { } total) total.Include(bounds);
+            else total = bounds;
+            all = total;
         }
         return all ?? default;
     }
@@ -170,9 +170,9 @@ public partial class TrophyMenuView : TransitionView
         CustomAudioManager.Instance.PlayTrophyMenuMusic();
         DisplayUI(true);
         if (m_ToCollectBanners.Count + m_IncompleteBanners.Count == 0 && PendingMoments.Contains(eMoment.Cup)) LoadFinalAchievement(true);
-        var fresh = m_ToCollectBanners.FindAll(it => !it.IsRevealed);
-        foreach (var banner in fresh) banner.ShowCollectButtonFill();
-        if (fresh.Count > 0) AudioManager.Instance.PlaySFX(m_CollectCompleteSFX);
+        var unrevealed = m_ToCollectBanners.FindAll(it => !it.IsRevealed);
+        foreach (var banner in unrevealed) banner.ShowCollectButtonFill();
+        if (unrevealed.Count > 0) AudioManager.Instance.PlaySFX(m_CollectCompleteSFX);
         bool isFirstVisit = !CustomSaveManager.Instance.HasVisitedAchievements;
         CustomSaveManager.Instance.HasVisitedAchievements = true;
         if (m_TrophyFtux) StartFtux();
@@ -184,12 +184,12 @@ public partial class TrophyMenuView : TransitionView
     void UpdateReminder() =>
         Reminder.Task = m_ToCollectBanners.Exists(it => !it.Trophy.IsCollected) ? VoiceoverResourcesData.FTUX_18_COLLECT : null;
 
-    void MakeRoomForCup(bool isSeen = false)
+    void MakeRoomForCup(bool isAnimated = false)
     {
         if (m_Shelf?.Node is { } shelf)                                                    // the medals stay in sight
         {
-            shelf.SetParent(Node, keepWorld: isSeen);
-            if (isSeen)
+            shelf.SetParent(Node, keepWorld: isAnimated);
+            if (isAnimated)
             {
                 Tween.Move(shelf, ShelfPosition, ShelfTime, local: true);
                 Tween.Scale(shelf, new(ShelfScale), ShelfTime);

@@ -21,9 +21,9 @@ public class TrophyNotificationManager
 
     void OnBannerCreated(InGameTrophyBanner banner)
     {
-        Node from = m_OriginalObject.Node, node = banner.Node;
-        node.SetParent(from.Parent);
-        (node.LocalPosition, node.LocalRotation, node.LocalScale) = (from.LocalPosition, from.LocalRotation, from.LocalScale);
+        Node original = m_OriginalObject.Node, node = banner.Node;
+        node.SetParent(original.Parent);
+        (node.LocalPosition, node.LocalRotation, node.LocalScale) = (original.LocalPosition, original.LocalRotation, original.LocalScale);
         node.Active = true;
     }
 

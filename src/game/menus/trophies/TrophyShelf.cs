@@ -7,13 +7,13 @@ public abstract class TrophyShelf : Component
 {
     int count;
 
-    public void Fill(List<Trophy> taken)
+    public void Fill(List<Trophy> collected)
     {
-        foreach (var trophy in taken) Put(trophy, count++, null);
+        foreach (var trophy in collected) Put(trophy, count++, null);
     }
 
     /// <summary>Adds a trophy, which flies in from where its banner burned.</summary>
     public void Add(Trophy trophy, Vector3 from) => Put(trophy, count++, from);
 
-    protected abstract void Put(Trophy trophy, int place, Vector3? from);
+    protected abstract void Put(Trophy trophy, int index, Vector3? from);
 }

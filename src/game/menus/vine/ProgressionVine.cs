@@ -40,7 +40,7 @@ public class ProgressionVine : Subject
     protected override void OnCreated()
     {
         base.OnCreated();
-        m_ProgressionRenderer = Node.Find<ProgressionVineRenderer>(inactive: true);
+        m_ProgressionRenderer = Node.Find<ProgressionVineRenderer>(includeInactive: true);
     }
 
     protected override void OnDestroyed()
@@ -60,7 +60,7 @@ public class ProgressionVine : Subject
         m_Character = characterId;
         m_NbItemsComplete = CustomAchievementManager.Instance.GetNbRewardsEarned(characterId);
         if (PendingMoments.Contains(eMoment.Flower, characterId)) m_NbItemsComplete--;
-        m_ProgressionRenderer = Node.Find<ProgressionVineRenderer>(inactive: true) ?? m_ProgressionRenderer;
+        m_ProgressionRenderer = Node.Find<ProgressionVineRenderer>(includeInactive: true) ?? m_ProgressionRenderer;
         DisplayFlowers();
         m_GlowTrail?.Initialize(m_NbItemsComplete);
     }
@@ -138,7 +138,7 @@ public class ProgressionVine : Subject
         if (m_DepthAnchor != null)
             m_DepthAnchor.LocalPosition = m_DepthAnchor.LocalPosition with { Z = BASE_VINE_DEPTH + VINE_DEPTH_MULTIPLIER * m_VineDepthCounter++ };
         if (FlowerOf(character) is not { } flower) return;
-        foreach (var old in Node.FindAll<Vorel.Animations.VorelAnimator>(inactive: true))
+        foreach (var old in Node.FindAll<Vorel.Animations.VorelAnimator>(includeInactive: true))
         {
             var parent = old.Node.Parent;
             DestroyNow(old.Node);
@@ -153,8 +153,8 @@ public class ProgressionVine : Subject
     {
         if (Resources.Load<Node>(string.Format(FLOWER_PATH, character.Value.EnumToAssetName())) is { } own) return own;
         Log.Warning($"Could not find flower animation for {character}, using Lily's flower animation.");
-        var lilys = Resources.Load<Node>(string.Format(FLOWER_PATH, eCharacterId.LILY.Value.EnumToAssetName()));
-        if (lilys == null) Log.Error("Flower animation is null!");
-        return lilys;
+        var fallback = Resources.Load<Node>(string.Format(FLOWER_PATH, eCharacterId.LILY.Value.EnumToAssetName()));
+        if (fallback == null) Log.Error("Flower animation is null!");
+        return fallback;
     }
 }

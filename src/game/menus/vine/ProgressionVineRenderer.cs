@@ -49,7 +49,7 @@ public class ProgressionVineRenderer : Component
 
     static VorelAnimator? SetUpAnimator(Node flower, eAnimationState state)
     {
-        var animator = flower.Find<VorelAnimator>(inactive: true);
+        var animator = flower.Find<VorelAnimator>(includeInactive: true);
         if (animator == null) return null;
         animator.PlayAutomatically = false;
         animator.Play(state.ToString());

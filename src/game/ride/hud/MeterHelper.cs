@@ -22,9 +22,9 @@ public static class MeterHelper
     public static bool TryWorldToGui(Vector3 world, out Vector3 position)
     {
         position = default;
-        if (CameraManager.Current?[RideCameraName] is not { } ride || CameraManager.Instance.GUICamera is not { } screen)
+        if (CameraManager.Current?[RideCameraName] is not { } rideCamera || CameraManager.Instance.GUICamera is not { } guiCamera)
             return false;
-        position = screen.ScreenToWorld(ride.WorldToScreen(world));
+        position = guiCamera.ScreenToWorld(rideCamera.WorldToScreen(world));
         return true;
     }
 

@@ -26,12 +26,12 @@ public class SegmentFTUXSlowDownState : SegmentFTUXTaggedState
     {
         base.OnBegin();
         FrameUpdateVariables.OnMovementUpdated += UpdateMovement;
-        if (LessonSegment is not { } lesson)
+        if (LessonSegment is not { } segment)
         {
             IsDone = true;
             return;
         }
-        m_SegmentDistance = lesson.Length * RowLength;
+        m_SegmentDistance = segment.Length * RowLength;
         if (m_DistanceToTriggerSlowMo >= m_SegmentDistance) m_DistanceToTriggerSlowMo = m_SegmentDistance * 0.5f;
         Lessons.PlayerContext.IsUpdatingHealth = false;
         Lessons.PlayerController.InputDisabled = false;
@@ -89,7 +89,7 @@ public class SegmentFTUXSlowDownState : SegmentFTUXTaggedState
             t = Math.Clamp(t + Time.Delta / Time.Scale, 0, m_EaseTime);
             Time.Slow(this, Maths.Lerp(from, target, t / m_EaseTime));
             CustomAudioManager.Current?.SetSFXPitch(Time.Scale);
-            if (Lessons.Hint?.FairyGuide?.Animator is { } fairy) fairy.Speed = 1 / Time.Scale;
+            if (Lessons.Hint?.FairyGuide?.Animator is { } animator) animator.Speed = 1 / Time.Scale;
             if (t < m_EaseTime) yield return null;
         }
     }

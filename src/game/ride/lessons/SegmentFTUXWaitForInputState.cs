@@ -86,11 +86,11 @@ public class SegmentFTUXWaitForInputState : SegmentFTUXTaggedState
     public override void OnNotify(ISubject subject, object? args)
     {
         if (args is not eSwipeDirection direction) return;
-        bool isAsked = m_IsPausedForInput && Time.IsPaused;
-        if (isAsked && direction == m_TargetDirection) ContinueRide(direction);
+        bool isSwipeExpected = m_IsPausedForInput && Time.IsPaused;
+        if (isSwipeExpected && direction == m_TargetDirection) ContinueRide(direction);
         else
         {
-            if (isAsked) Lessons.RejectSwipe();
+            if (isSwipeExpected) Lessons.RejectSwipe();
             Lessons.PlayerController.SwipeDetector.Reset();             // allows another try, or the same swipe a moment later
         }
     }
@@ -129,6 +129,6 @@ public class SegmentFTUXWaitForInputState : SegmentFTUXTaggedState
     protected override void OnDestroyed()
     {
         base.OnDestroyed();
-        if (CurrentContext is SegmentFTUXContext { m_PlayerController.m_SwipeDetector: { } swipes }) swipes.UnregisterObserver(this);
+        if (CurrentContext is SegmentFTUXContext { m_PlayerController.m_SwipeDetector: { } swipeDetector }) swipeDetector.UnregisterObserver(this);
     }
 }

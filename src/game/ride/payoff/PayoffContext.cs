@@ -37,14 +37,14 @@ public class PayoffContext : Context
     public bool HasSeenInsertCoins => CurrentRide.InsertCoinsShowCount > 0;
 
     public virtual void Initialize(RideDefinition rideDefinition, eBiomeId lastBiomeEncountered, int startEmberAmount, int embersCollected,
-        EmberUIController? emberTransform, PetalMeter? petalUIPanel, List<Trophy>? newTrophies,
+        EmberUIController? emberUI, PetalMeter? petalUIPanel, List<Trophy>? newTrophies,
         Dictionary<string, float>? initialTrophyCompletion, bool isFtuxPayoff)
     {
         CurrentRide = rideDefinition;
         LastBiomeEncountered = lastBiomeEncountered;
         StartEmberAmount = startEmberAmount;
         EmbersCollected = embersCollected;
-        (EmberUI, PetalUI, IsFtuxPayoff) = (emberTransform, petalUIPanel, isFtuxPayoff);
+        (EmberUI, PetalUI, IsFtuxPayoff) = (emberUI, petalUIPanel, isFtuxPayoff);
         NewTrophies = newTrophies ?? NewTrophies;
         InitialTrophyCompletion = initialTrophyCompletion ?? InitialTrophyCompletion;
         m_WhiteRenderer.Material.Tint = CLEAR_COLOR;

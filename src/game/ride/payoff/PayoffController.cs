@@ -28,8 +28,8 @@ public static class PayoffController
 
     public static bool IsInPayoff => m_CurrentPayoff is { Exists: true };
     /// <summary>True while the payoff's white covers the whole screen.</summary>
-    public static bool IsScreenWhite => White >= 1;
-    public static float White => Payoff?.m_WhiteRenderer.Material.Tint.A ?? 0;
+    public static bool IsScreenWhite => WhiteAlpha >= 1;
+    public static float WhiteAlpha => Payoff?.m_WhiteRenderer.Material.Tint.A ?? 0;
     /// <summary>False for the next ride, over which the white of the last payoff may still be clearing.</summary>
     public static bool IsForRide(RideDefinition ride) => Payoff?.CurrentRide == ride;
     public static ePayoffType CurrentPayoffType { get; private set; }
@@ -62,23 +62,23 @@ public static class PayoffController
 
     public static void StartPayoff(ePayoffType payoffType, RideDefinition rideDefinition, eBiomeId lastEncounteredBiomeId,
         int startEmberAmount, int embersCollected,
-        EmberUIController? emberTransform, PetalMeter? petalUIPanel, List<Trophy>? newTrophies, Dictionary<string, float>? initialTrophyCompletion,
+        EmberUIController? emberUI, PetalMeter? petalUIPanel, List<Trophy>? newTrophies, Dictionary<string, float>? initialTrophyCompletion,
         string startingPayoffStateId)
     {
-        Start(payoffType, rideDefinition, lastEncounteredBiomeId, startEmberAmount, embersCollected, emberTransform, petalUIPanel, newTrophies, initialTrophyCompletion,
+        Start(payoffType, rideDefinition, lastEncounteredBiomeId, startEmberAmount, embersCollected, emberUI, petalUIPanel, newTrophies, initialTrophyCompletion,
             startingPayoffStateId);
         Vorel.CrossPromo.CrossPromoDrawer.GameLoopCompleted();
         CustomSaveManager.Instance.CompleteFirstGameLoop();
     }
 
     static void Start(ePayoffType payoffType, RideDefinition rideDefinition, eBiomeId lastEncounteredBiomeId, int startEmberAmount, int embersCollected,
-        EmberUIController? emberTransform, PetalMeter? petalUIPanel, List<Trophy>? newTrophies, Dictionary<string, float>? initialTrophyCompletion,
+        EmberUIController? emberUI, PetalMeter? petalUIPanel, List<Trophy>? newTrophies, Dictionary<string, float>? initialTrophyCompletion,
         string startingPayoffStateId)
     {
         m_CurrentPayoff = CreatePayoff(payoffType);
         if (m_CurrentPayoff is { Exists: true })
         {
-            m_CurrentPayoff.Initialize(rideDefinition, lastEncounteredBiomeId, startEmberAmount, embersCollected, emberTransform, petalUIPanel,
+            m_CurrentPayoff.Initialize(rideDefinition, lastEncounteredBiomeId, startEmberAmount, embersCollected, emberUI, petalUIPanel,
                 newTrophies, initialTrophyCompletion, !CustomSaveManager.Instance.HasCompletedNewFtux);
             m_CurrentPayoff.StartPayoff(startingPayoffStateId);
             CurrentPayoffType = payoffType;
@@ -109,9 +109,9 @@ public static class PayoffController
     public static bool BeginPending()
     {
         if (IsInPayoff) return false;
-        var feast = PendingMoments.First(eMoment.Feast);
-        if ((feast ?? PendingMoments.First(PendingMoments.StableMoments) ?? (IsTreetopPending ? CarouselItemManager.LastSelectedCharacter : null)) is not { } horse) return false;
-        Start(ePayoffType.STORY_MODE_SUCCESS_PAYOFF, RideDefinition.CreateForPayoff(horse, withFlower: feast is not null), eBiomeId.DESERT,
+        var feastHorse = PendingMoments.First(eMoment.Feast);
+        if ((feastHorse ?? PendingMoments.First(PendingMoments.StableMoments) ?? (IsTreetopPending ? CarouselItemManager.LastSelectedCharacter : null)) is not { } horse) return false;
+        Start(ePayoffType.STORY_MODE_SUCCESS_PAYOFF, RideDefinition.CreateForPayoff(horse, withAchievement: feastHorse is not null), eBiomeId.DESERT,
             EmberManager.Instance.CurrentEmbers, 0, null, null, null, null,
             IsTreetopPending ? eStoryModeSuccessPayoffStateId.LOAD_TREETOP_STATE : eStoryModeSuccessPayoffStateId.STABLE_PROGRESSION_STATE);
         return true;

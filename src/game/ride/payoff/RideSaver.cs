@@ -12,7 +12,7 @@ public enum eRideEnd { LEFT, LOST, WON }
 /// are paid out when the ride is over; a player who leaves halfway loses them.</summary>
 public sealed class RideSaver(PlayerContext player)
 {
-    const string ReturningPlayer = "1.0", HeartRefundReason = "HeartsNotUsed", InterruptedRideReason = "RideBrokenOff";
+    const string ReturningUserType = "1.0", HeartRefundReason = "HeartsNotUsed", InterruptedRideReason = "RideBrokenOff";
 
     int safeEmbers, heartPrice;
     bool isClosed;
@@ -45,9 +45,9 @@ public sealed class RideSaver(PlayerContext player)
 
     static void RestoreCheckpoint()
     {
-        string[] ride = CustomSaveManager.Instance.RideCheckpoint.Split(' ');
+        string[] parts = CustomSaveManager.Instance.RideCheckpoint.Split(' ');
         CustomSaveManager.Instance.RideCheckpoint = "";
-        if (ride is not [var id, var count] || !TypeSafeEnum.TryGetCastedValue(id, out eCharacterId? horse)) return;
+        if (parts is not [var id, var count] || !TypeSafeEnum.TryGetCastedValue(id, out eCharacterId? horse)) return;
         int petals = DataParser.ToInt(count);
         GameStatistics.Instance.OnRunLeft(horse, true, petals);
         CustomAchievementManager.Instance.CompleteAchievement(null, horse, petals, 0, endOfRunBonus: false, trophies: [],
@@ -82,7 +82,7 @@ public sealed class RideSaver(PlayerContext player)
         CustomSaveManager.Instance.PendingEmbers = 0;
         CustomSaveManager.Instance.RideCheckpoint = "";
         if (end == eRideEnd.LEFT) GameStatistics.Instance.OnRunLeft(ride.CharacterId, ride.IsEndless, petals);
-        else Count(ride, end == eRideEnd.WON, petals);
+        else RecordCompletedRide(ride, end == eRideEnd.WON, petals);
         // Leaving with half of the goal or more counts as a lost ride, as a child may be called away. Leaving the wrong horse at once does not.
         if (!ride.IsEndless && (end != eRideEnd.LEFT || petals * 2 >= ride.PetalGoal)) ChangeGoalReduction(end == eRideEnd.WON ? -1 : 2);
 
@@ -103,7 +103,7 @@ public sealed class RideSaver(PlayerContext player)
         save.GoalReduction = Math.Clamp(save.GoalReduction + steps, 0, RideDefinition.MaxGoalReduction);
     }
 
-    void Count(RideDefinition ride, bool isWon, int petals)
+    void RecordCompletedRide(RideDefinition ride, bool isWon, int petals)
     {
         var save = CustomSaveManager.Instance;
         save.RunNumber++;
@@ -111,15 +111,15 @@ public sealed class RideSaver(PlayerContext player)
         if (isWon || ride.IsEndless) save.CharacterUpsellCount++;
         if (isWon) GameStatistics.Instance.RewardReturningUserTrophies();
         else if (CustomAchievementManager.Instance.GetNbRewardsEarned() == 0) save.NbFirstGameLoopAttempts++;
-        if (!isWon || save.UserType != ReturningPlayer || ride.Achievement is not null)
+        if (!isWon || save.UserType != ReturningUserType || ride.Achievement is not null)
             GameEvents.Fire(CustomGameEvent.OnRunCompleted, player, ride.CharacterId, isWon, ride.IsEndless, petals);
     }
 }
 
 /// <summary>Result of a ride, captured before the embers are added to the purse.</summary>
-public readonly record struct RideResult(int StartEmbers, List<Trophy> Trophies, Dictionary<string, float> TrophiesAtStart)
+public readonly record struct RideResult(int StartEmbers, List<Trophy> Trophies, Dictionary<string, float> InitialTrophyCompletion)
 {
-    public void StartPayoff(PayoffController.ePayoffType type, PlayerContext player, PetalMeter? petals, string state) =>
+    public void StartPayoff(PayoffController.ePayoffType type, PlayerContext player, PetalMeter? petalMeter, string startingStateId) =>
         PayoffController.StartPayoff(type, player.RideDefinition, FrameUpdateVariables.CurrentBiomeId, StartEmbers, player.EmbersCollected,
-            player.EmberUI, petals, Trophies, TrophiesAtStart, state);
+            player.EmberUI, petalMeter, Trophies, InitialTrophyCompletion, startingStateId);
 }

@@ -74,16 +74,16 @@ public sealed partial class DailyBonusPopupView : View
         if (CurrentLayout.FairyOffscreenTransform is { } node) m_Fairy?.IdleAt(node.Position, true);
     }
 
-    void MoveFairy(Node? to, eFairyGuideStateId then)
+    void MoveFairy(Node? target, eFairyGuideStateId nextState)
     {
-        if (to != null) m_Fairy?.MoveToPosition(to.Position, then, null, Vorel.Curves.Space.World);
+        if (target != null) m_Fairy?.MoveToPosition(target.Position, nextState, null, Vorel.Curves.Space.World);
     }
 
     protected override void OnViewOpened()
     {
         base.OnViewOpened();
         VelmoraAnalyticsUserProperties.UpdateTotalAmountOfDailyRewardsEarned();
-        if (m_Fairy != null) m_Fairy.Node.SetLayer(Layers.IndexOf("Fairy"), below: true);
+        if (m_Fairy != null) m_Fairy.Node.SetLayer(Layers.IndexOf("Fairy"), includeChildren: true);
         MoveFairy(CurrentLayout.FairyIdleTransform, eFairyGuideStateId.TAP_ME_STATE);
         NotifyObservers(VoiceoverEventHandler.BuildParameters(DAILY_BONUS_VIEW_EVENT, CustomSaveManager.Instance.DailyBonusViewCount + 1));
     }

@@ -56,7 +56,7 @@ public class DailyBonusReward : Component
         if (m_TitleText != null && CoreServices.Get<ILocalizationService>() is { } texts)
             m_TitleText.Text = string.Format(CultureInfo.InvariantCulture, TITLE_FORMAT, EmberReward, texts.GetText(m_TitleKey));
         if (m_GodRayAnchor == null) return;
-        m_GodRaySprites = m_GodRayAnchor.FindAll<VorelSprite>(inactive: true);
+        m_GodRaySprites = m_GodRayAnchor.FindAll<VorelSprite>(includeInactive: true);
         m_GodRaysStartTimes = [.. m_GodRaySprites.Select(_ => Rng.Range(0f, MathF.PI))];
     }
 

@@ -28,7 +28,7 @@ public sealed partial class DoubleEmbersPopupView
     }
 
     // Closes the popup after a while, as a child who cannot read may not answer. While the question is still being spoken, the time does not run out.
-    void StartTimeout() => Next(TIMEOUT, StartClosingPopUp, () =>
+    void StartTimeout() => StartTimer(TIMEOUT, StartClosingPopUp, () =>
     {
         if (VoiceoverManager.Current is { IsPlaying: true }) m_Timer.TimeLeft = Math.Max(m_Timer.TimeLeft, TIMEOUT / 2);
     });
@@ -40,20 +40,20 @@ public sealed partial class DoubleEmbersPopupView
         AudioManager.Instance.PlayUISFX(m_PayoffVideoX2);
         m_WatchAdButton.SetEnabled(false);
         if (m_WatchAdButtonPulse != null) m_WatchAdButtonPulse.IsEnabled = false;
-        Next(REWARD_DELAY, OnRewardDelayDone);
+        StartTimer(REWARD_DELAY, OnRewardDelayDone);
         Telemetry.IncentivizedAdFunnel(TELEMETRY_DOUBLE_EMBER);
         Tween.Scale(m_GodRayRoot, System.Numerics.Vector3.One, GOD_RAY_TIME).With(Ease.InQuad);
     }
 
-    void Next(float seconds, Action step, Action? onUpdate = null)
+    void StartTimer(float seconds, Action onDone, Action? onUpdate = null)
     {
-        (m_Timer.OnUpdate, m_Timer.OnDone) = (onUpdate, step);
+        (m_Timer.OnUpdate, m_Timer.OnDone) = (onUpdate, onDone);
         m_Timer.Start(seconds);
     }
 
     void OnRewardDelayDone()
     {
-        Next(EMBER_TALLY_TIME, OnEmberTallyDone, OnEmberTallyUpdate);
+        StartTimer(EMBER_TALLY_TIME, OnEmberTallyDone, OnEmberTallyUpdate);
         ExplodeMultiplier();
     }
 
@@ -71,7 +71,7 @@ public sealed partial class DoubleEmbersPopupView
     void OnEmberTallyDone()
     {
         ShowNumber(m_TargetEmberAmount);
-        Next(END_TIME, BurnPopup);
+        StartTimer(END_TIME, BurnPopup);
     }
 
     void BurnPopup()
@@ -82,8 +82,8 @@ public sealed partial class DoubleEmbersPopupView
             return;
         }
         m_Banner.Initialize(m_Panel.Node, null);
-        m_Banner.BurnOut(() => Next(POST_BURN_DELAY, StartClosingPopUp));
-        Next(EMBER_UI_FILL_DELAY, TallyEmbers);
+        m_Banner.BurnOut(() => StartTimer(POST_BURN_DELAY, StartClosingPopUp));
+        StartTimer(EMBER_UI_FILL_DELAY, TallyEmbers);
     }
 
     void TallyEmbers()

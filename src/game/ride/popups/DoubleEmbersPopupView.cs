@@ -68,10 +68,10 @@ public sealed partial class DoubleEmbersPopupView : View
         m_TargetEmberAmount = 2 * m_StartEmberAmount;
         ShowNumber(m_StartEmberAmount);
         yield return null;
-        float from = m_EmberSprite.MeshRenderer.Bounds.Min.X, width = m_EmberNumberText.Bounds.Max.X - from;
+        float currentLeft = m_EmberSprite.MeshRenderer.Bounds.Min.X, width = m_EmberNumberText.Bounds.Max.X - currentLeft;
         float left = -(width + m_SpaceBetweenTexts + m_MultiplierText.Bounds.Size.X) / 2;
         Node ember = m_EmberSprite.Node;
-        ember.Position = ember.Position with { X = ember.Position.X + left - from };
+        ember.Position = ember.Position with { X = ember.Position.X + left - currentLeft };
         m_MultiplierTextAnchor.Position = m_MultiplierTextAnchor.Position with { X = left + width + m_SpaceBetweenTexts };
     }
 

@@ -18,7 +18,7 @@ public class FailedRunEmberBonus : Component
     Action? m_OnComplete;
     bool m_IsDepleting;
     float m_CurrentEmberCount;
-    int m_StartEmberCount, shown = -1;
+    int m_StartEmberCount, shownNumber = -1;
 
     public void Initialize(int numEmbers)
     {
@@ -32,8 +32,8 @@ public class FailedRunEmberBonus : Component
 
     void ShowNumber(int number)
     {
-        if (number == shown) return;
-        shown = number;
+        if (number == shownNumber) return;
+        shownNumber = number;
         m_NumberText.Text = number.ToString(CultureInfo.InvariantCulture);
     }
 

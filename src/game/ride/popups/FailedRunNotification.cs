@@ -16,7 +16,7 @@ public class FailedRunNotification : Subject
     [Stored] public VorelSprite? m_Icon;
 
     BouncyScale? m_BounceIn;
-    eCharacterId? horse;
+    eCharacterId? horseId;
     NotificationState m_State;
 
     public bool HasNotification => m_State is NotificationState.NO_ENERGY or NotificationState.NEW_ITEM or NotificationState.EQUIP_ARMOUR;
@@ -34,7 +34,7 @@ public class FailedRunNotification : Subject
     public void Initialize(bool hasLowEnergy, eCharacterId characterId, int currFunds, IReadOnlyCollection<eArmourId> equippedArmours, bool hasMultipleFails)
     {
         var stable = StableDataManager.Instance;
-        horse = characterId;
+        horseId = characterId;
         if (hasLowEnergy)
             Set(NotificationState.NO_ENERGY, eActivity.FOOD);
         else if (stable.CanAffordCheapestArmour(characterId, currFunds))
@@ -72,5 +72,5 @@ public class FailedRunNotification : Subject
 
     public void PlayVO() =>
         NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_FAILED_RUN_NOTIFICATION,
-            new Dictionary<string, object?> { [NOTIFICATION_STATE] = m_State, [FailedRunPopupView.FAILED_RUN_CHARACTER] = horse }));
+            new Dictionary<string, object?> { [NOTIFICATION_STATE] = m_State, [FailedRunPopupView.FAILED_RUN_CHARACTER] = horseId }));
 }

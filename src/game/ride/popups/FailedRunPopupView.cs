@@ -93,7 +93,7 @@ public sealed partial class FailedRunPopupView : InGamePopupView
         m_Fairy.ResizeFairyGuide(FAIRY_GUIDE_SCALE);
         m_Fairy.FlightSpeed = FAIRY_GUIDE_SPEED;
         if (m_OffscreenTransform != null) m_Fairy.IdleAt(m_OffscreenTransform.Position, true);
-        m_Fairy.Node.SetLayer(Layers.IndexOf("Fairy"), below: true);
+        m_Fairy.Node.SetLayer(Layers.IndexOf("Fairy"), includeChildren: true);
     }
 
     protected override void OnViewOpened()
@@ -133,9 +133,9 @@ public sealed partial class FailedRunPopupView : InGamePopupView
 
     void MoveTrophies() => m_TrophyController?.MoveTrophiesOnScreen();
 
-    void MoveFairy(Node? to)
+    void MoveFairy(Node? target)
     {
-        if (to != null) m_Fairy?.MoveToPosition(to.Position, eFairyGuideStateId.TAP_ME_STATE, null, Vorel.Curves.Space.World);
+        if (target != null) m_Fairy?.MoveToPosition(target.Position, eFairyGuideStateId.TAP_ME_STATE, null, Vorel.Curves.Space.World);
     }
 
     void OnPanelAnimationComplete(bool isHidden)

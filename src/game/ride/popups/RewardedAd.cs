@@ -56,8 +56,8 @@ sealed class RewardedAd(string location)
         }
         AgeGateBuilder gate = new() { ChallengeType = AgeGateChallengeType.Shape, ShowLeavingAgeGate = false };
         gate.Succeeded += Start;
-        gate.Failed += Refuse;
-        gate.Cancelled += Refuse;
+        gate.Failed += Decline;
+        gate.Cancelled += Decline;
         gate.ShowAgeGate();
 
         void Start()
@@ -70,7 +70,7 @@ sealed class RewardedAd(string location)
             GenericFunctions.ShowRewardAd(location, reward, "");
         }
 
-        void Refuse()
+        void Decline()
         {
             if (!IsWaiting) return;
             Cancel();
@@ -82,18 +82,18 @@ sealed class RewardedAd(string location)
     {
         if (result == AdRewardInfo.RewardResult.RewardFailed) End(onDeclined);
         if (result != AdRewardInfo.RewardResult.RewardSucces || !IsWaiting) return;
-        var given = onRewarded;
+        var callback = onRewarded;
         Cancel();
-        given?.Invoke(info.Amount);
+        callback?.Invoke(info.Amount);
     }
 
     void OnFailure() => End(onFailed);
 
-    void End(Action? answer)
+    void End(Action? callback)
     {
         if (!IsWaiting) return;
         Cancel();
-        answer?.Invoke();
+        callback?.Invoke();
     }
 
     /// <summary>Called when the popup is gone: any answer that still arrives is ignored.</summary>

@@ -27,15 +27,15 @@ public abstract partial class PowerupContext
         m_Properties.Clear();
         floatCache.Clear();
         string key = string.Format(CultureInfo.InvariantCulture, PROPERTIES_KEY_FORMAT, m_PowerupId.EnumToAssetName());
-        if (file.GetObjectValue(POWERUPS_KEY, null) is Hashtable powers && powers[key] is Hashtable own)
-            foreach (DictionaryEntry entry in own) m_Properties[DataParser.ToInvariantString(entry.Key)] = entry.Value;
+        if (file.GetObjectValue(POWERUPS_KEY, null) is Hashtable powers && powers[key] is Hashtable properties)
+            foreach (DictionaryEntry entry in properties) m_Properties[DataParser.ToInvariantString(entry.Key)] = entry.Value;
         Destroy(file);
     }
 
     /// <summary>Returns 0 for a value that is not a number.</summary>
     public float GetFloatProperty(string key, float defaultValue)
     {
-        if (floatCache.TryGetValue(key, out float known)) return known;
+        if (floatCache.TryGetValue(key, out float cached)) return cached;
         if (!m_Properties.TryGetValue(key, out object? value)) return defaultValue;
         return floatCache[key] = DataParser.ToFloat(value);
     }

@@ -37,7 +37,7 @@ public abstract partial class PowerupContext
         }
     }
 
-    public void ToggleOutlineQuad(bool toggle, bool immediate, Action? onComplete = null)
+    public void ToggleOutlineQuad(bool isOn, bool immediate, Action? onComplete = null)
     {
         if (!m_ShowBlur)
         {
@@ -47,14 +47,14 @@ public abstract partial class PowerupContext
         }
         glowFade?.Stop();
         if (m_OutlineCamera == null) return;
-        if (toggle) ShowOutline(true);
+        if (isOn) ShowOutline(true);
         if (m_OutlineQuad?.Get<Renderer>() is not { } quad)
         {
             onComplete?.Invoke();                         // a missing quad must not keep the power from ending
             return;
         }
-        if (!toggle) onComplete += () => ShowOutline(false);
-        glowFade = this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(quad, toggle ? 1 : 0, immediate ? 0 : GLOW_FADE_TIME, onComplete), true);
+        if (!isOn) onComplete += () => ShowOutline(false);
+        glowFade = this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(quad, isOn ? 1 : 0, immediate ? 0 : GLOW_FADE_TIME, onComplete), true);
     }
 
     void ShowOutline(bool isOn)
@@ -67,16 +67,16 @@ public abstract partial class PowerupContext
     void PlaceOutline()
     {
         if (!m_ShowBlur || m_OutlineCamera == null || m_GameSceneCamera == null) return;
-        Node camera = m_OutlineCamera.Node, ride = m_GameSceneCamera.Node;
-        camera.Position = ride.Position;
-        camera.Forward = ride.Forward;
+        Node outlineNode = m_OutlineCamera.Node, rideNode = m_GameSceneCamera.Node;
+        outlineNode.Position = rideNode.Position;
+        outlineNode.Forward = rideNode.Forward;
         m_OutlineCamera.FieldOfView = m_GameSceneCamera.FieldOfView;
         if (m_OutlineQuad == null) return;
-        m_OutlineQuadPos = camera.Position + Vector3.UnitZ;
+        m_OutlineQuadPos = outlineNode.Position + Vector3.UnitZ;
         m_OutlineQuad.Position = m_OutlineQuadPos;
         m_OutlineQuadLocalPos = m_OutlineQuad.LocalPosition with { X = 0, Y = 0 };
         m_OutlineQuad.LocalPosition = m_OutlineQuadLocalPos;
-        float width = 2 * Vector3.Distance(camera.Position, m_OutlineQuad.Position) * MathF.Tan(float.DegreesToRadians(m_OutlineCamera.FieldOfView) / 2);
+        float width = 2 * Vector3.Distance(outlineNode.Position, m_OutlineQuad.Position) * MathF.Tan(float.DegreesToRadians(m_OutlineCamera.FieldOfView) / 2);
         (m_OutlineQuadScale.X, m_OutlineQuadScale.Y) = (width, width);
         m_OutlineQuad.LocalScale = m_OutlineQuadScale;
     }

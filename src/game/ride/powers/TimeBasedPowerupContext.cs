@@ -13,7 +13,7 @@ public abstract class TimeBasedPowerupContext : PowerupContext
     float m_DurationEnhancement, m_PowerupTimeLeft;
 
     public override float EnhancementMultiplier => m_DurationEnhancement;
-    public override float DurationMultiplier => PowerupDuration - m_DurationEnhancement is > 0 and var plain ? MathF.Round(PowerupDuration / plain, 1) : 1;
+    public override float DurationMultiplier => PowerupDuration - m_DurationEnhancement is > 0 and var baseDuration ? MathF.Round(PowerupDuration / baseDuration, 1) : 1;
     public float PowerupDuration => Math.Clamp(GetFloatProperty(DURATION_KEY, m_DefaultPowerupDuration), 0, MaxDuration) + m_DurationEnhancement;
     public float PowerupTimeLeft { get => m_PowerupTimeLeft; set => m_PowerupTimeLeft = value; }
 
@@ -22,14 +22,14 @@ public abstract class TimeBasedPowerupContext : PowerupContext
     {
         base.Initialize(playerContext, characterBehaviour, petalGenerator, emberGenerator, obstacleGenerator);
         m_DurationEnhancement = 0;
-        if (GenericFunctions.GetConfigurationArrayList(DURATION_ENHANCEMENTS_KEY, null) is not { Count: > 0 } extra) return;
+        if (GenericFunctions.GetConfigurationArrayList(DURATION_ENHANCEMENTS_KEY, null) is not { Count: > 0 } extraTimes) return;
         int pieces = playerContext.RideDefinition.CharacterData.Enhancements.Count(it => it == eArmourId.eEnhancement.POWERUP);
-        if (pieces > 0) m_DurationEnhancement = GetExtraTime(extra, pieces);
+        if (pieces > 0) m_DurationEnhancement = GetExtraTime(extraTimes, pieces);
     }
 
     // Uses the last entry if the list is shorter than the number of armour pieces.
-    static float GetExtraTime(ArrayList extra, int pieces) =>
-        DataParser.TryParseFloat(extra[Math.Min(pieces, extra.Count) - 1]?.ToString() ?? "", out float seconds) ? Math.Clamp(seconds, 0, MaxDuration) : 0;
+    static float GetExtraTime(ArrayList extraTimes, int pieces) =>
+        DataParser.TryParseFloat(extraTimes[Math.Min(pieces, extraTimes.Count) - 1]?.ToString() ?? "", out float seconds) ? Math.Clamp(seconds, 0, MaxDuration) : 0;
 
     public override float GetRatio() => GetRatio(m_PowerupTimeLeft, PowerupDuration);
 

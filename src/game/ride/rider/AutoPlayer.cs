@@ -9,7 +9,7 @@ public sealed class AutoPlayer : Component
 
     static readonly object up = SwipeDetector.eSwipeDirection.UP, left = SwipeDetector.eSwipeDirection.LEFT, right = SwipeDetector.eSwipeDirection.RIGHT;
 
-    readonly record struct Block(float From, float To, bool IsLow);
+    readonly record struct Block(float StartZ, float EndZ, bool IsLow);
 
     readonly List<Block>[] blocks = [[], [], []];
     readonly float[] pickupCounts = new float[Lanes];
@@ -37,19 +37,19 @@ public sealed class AutoPlayer : Component
         var rider = view.Player;
         if (rider.InputDisabled || rider.IsRespawning || rider.Context.IsEndOfRunState) return;
         ScanRoad();
-        float here = FrameUpdateVariables.CenteredPosition.Z, speed = FrameUpdateVariables.Speed;
+        float riderZ = FrameUpdateVariables.CenteredPosition.Z, speed = FrameUpdateVariables.Speed;
         int lane = rider.TargetLaneIndex;
         // already changing lanes
-        if (rider.LanePositionOffset / PathMeshGenerator.LANE_TO_LANE_DISTANCE + 1 is var aimed && MathF.Abs(aimed - lane) > 0.1f) return;
+        if (rider.LanePositionOffset / PathMeshGenerator.LANE_TO_LANE_DISTANCE + 1 is var requestedLane && MathF.Abs(requestedLane - lane) > 0.1f) return;
 
-        if (!rider.IsAirborne && ShouldJump(lane, here, speed)) rider.OnNotify(rider.SwipeDetector, up);
-        else if (ChooseLaneChange(lane, here, speed) is var direction && direction != 0)
+        if (!rider.IsAirborne && ShouldJump(lane, riderZ, speed)) rider.OnNotify(rider.SwipeDetector, up);
+        else if (ChooseLaneChange(lane, riderZ, speed) is var direction && direction != 0)
             rider.OnNotify(rider.SwipeDetector, direction > 0 ? right : left);
     }
 
     void ScanRoad()
     {
-        float here = FrameUpdateVariables.CenteredPosition.Z;
+        float riderZ = FrameUpdateVariables.CenteredPosition.Z;
         for (int i = 0; i < Lanes; i++)
         {
             blocks[i].Clear();
@@ -57,17 +57,17 @@ public sealed class AutoPlayer : Component
         }
         foreach (var items in obstacles!.ItemsInUse.Values)
             foreach (var item in items)
-                if (item is LethalObstacle { IsColliderEnabled: true } obstacle && obstacle.Node.Position.Z - here is > -RowLength and < LookAhead) AddObstacle(obstacle);
-        Count(petals, here);
-        Count(embers, here);
+                if (item is LethalObstacle { IsColliderEnabled: true } obstacle && obstacle.Node.Position.Z - riderZ is > -RowLength and < LookAhead) AddObstacle(obstacle);
+        CountPickups(petals, riderZ);
+        CountPickups(embers, riderZ);
     }
 
-    void Count(PathItemGenerator? treasure, float here)
+    void CountPickups(PathItemGenerator? generator, float riderZ)
     {
-        if (treasure == null) return;
-        foreach (var items in treasure.ItemsInUse.Values)
+        if (generator == null) return;
+        foreach (var items in generator.ItemsInUse.Values)
             foreach (var item in items)
-                if (item.IsColliderEnabled && item.Node.Position.Z - here is > 6 and < 34) pickupCounts[LaneOf(item.LaneOffset)]++;
+                if (item.IsColliderEnabled && item.Node.Position.Z - riderZ is > 6 and < 34) pickupCounts[LaneOf(item.LaneOffset)]++;
     }
 
     static int LaneOf(float offset) => Math.Clamp(PathItemGenerator.GetLane(offset), 0, Lanes - 1);
@@ -75,52 +75,52 @@ public sealed class AutoPlayer : Component
     void AddObstacle(LethalObstacle obstacle)
     {
         ObstacleData data = obstacle.Data;
-        float first = obstacle.LaneOffset / PathMeshGenerator.LANE_TO_LANE_DISTANCE + 1 - (data.NbLanes - 1) / 2f;
+        float firstLane = obstacle.LaneOffset / PathMeshGenerator.LANE_TO_LANE_DISTANCE + 1 - (data.NbLanes - 1) / 2f;
         for (int row = 0; row < data.NbRows; row++)
             for (int i = 0; i < data.NbLanes; i++)
             {
                 var action = data.LaneActions[row][i].Action;
-                int lane = (int)MathF.Round(first + i);
+                int lane = (int)MathF.Round(firstLane + i);
                 if (action == ObstacleData.eAction.FREE || lane < 0 || lane >= Lanes) continue;
                 float z = obstacle.Node.Position.Z + row * RowLength;
                 blocks[lane].Add(new(z - ObstacleHalfDepth, z + ObstacleHalfDepth, action == ObstacleData.eAction.JUMP));
             }
     }
 
-    bool ShouldJump(int lane, float here, float speed)
+    bool ShouldJump(int lane, float riderZ, float speed)
     {
         foreach (var it in blocks[lane])
-            if (it.IsLow && it.To > here && it.From - here < speed * JumpLeadTime + JumpLeadDistance) return true;
+            if (it.IsLow && it.EndZ > riderZ && it.StartZ - riderZ < speed * JumpLeadTime + JumpLeadDistance) return true;
         return false;
     }
 
     // Prefers free road to pickups. The other lane must be free while the horse crosses over.
-    int ChooseLaneChange(int lane, float here, float speed)
+    int ChooseLaneChange(int lane, float riderZ, float speed)
     {
-        int best = 0;
-        float max = ScoreLane(lane, here) + 3;
+        int bestDirection = 0;
+        float bestScore = ScoreLane(lane, riderZ) + 3;
         for (int direction = -1; direction <= 1; direction += 2)
         {
             int other = lane + direction;
-            if (other < 0 || other >= Lanes || !IsOpen(other, here, speed) || ScoreLane(other, here) is var worth && worth <= max) continue;
-            (best, max) = (direction, ScoreLane(other, here));
+            if (other < 0 || other >= Lanes || !IsFree(other, riderZ, speed) || ScoreLane(other, riderZ) is var score && score <= bestScore) continue;
+            (bestDirection, bestScore) = (direction, ScoreLane(other, riderZ));
         }
-        return best;
+        return bestDirection;
     }
 
-    bool IsOpen(int lane, float here, float speed)
+    bool IsFree(int lane, float riderZ, float speed)
     {
         foreach (var it in blocks[lane])
-            if (it.To > here - 1 && it.From < here + speed * LaneChangeTime + 3) return false;
+            if (it.EndZ > riderZ - 1 && it.StartZ < riderZ + speed * LaneChangeTime + 3) return false;
         return true;
     }
 
-    float ScoreLane(int lane, float here)
+    float ScoreLane(int lane, float riderZ)
     {
-        float free = LookAhead;
+        float freeDistance = LookAhead;
         foreach (var it in blocks[lane])
-            if (!it.IsLow && it.To > here) free = MathF.Min(free, it.From - here);
+            if (!it.IsLow && it.EndZ > riderZ) freeDistance = MathF.Min(freeDistance, it.StartZ - riderZ);
         // the middle lane leaves both ways open
-        return free * 2 + PickupWeight * pickupCounts[lane] * 2 + (lane == 1 ? 1 : 0);
+        return freeDistance * 2 + PickupWeight * pickupCounts[lane] * 2 + (lane == 1 ? 1 : 0);
     }
 }

@@ -5,14 +5,14 @@ sealed class PickupMelody
 {
     const float ResetDelay = 0.8f;                                                         // seconds; then it starts at the lowest note again
     int step;
-    float last = float.NegativeInfinity;
+    float lastNoteTime = float.NegativeInfinity;
 
     public Sound? Next(List<Sound> notes)
     {
         if (notes.Count == 0) return null;
-        step = Time.Now - last > ResetDelay ? 0 : step + 1;
-        last = Time.Now;
-        int way = Math.Max(1, 2 * (notes.Count - 1)), at = step % way;
-        return notes[Math.Min(at, way - at)];
+        step = Time.Now - lastNoteTime > ResetDelay ? 0 : step + 1;
+        lastNoteTime = Time.Now;
+        int cycleLength = Math.Max(1, 2 * (notes.Count - 1)), position = step % cycleLength;
+        return notes[Math.Min(position, cycleLength - position)];
     }
 }

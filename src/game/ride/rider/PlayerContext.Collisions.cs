@@ -14,7 +14,7 @@ public sealed partial class PlayerContext
         bool isOver = IsEndOfRunState;
         if (!isOver && item is LethalObstacle { IsLow: true } low && Node.Get<PlayerController>() is { } rider && rider.TryHop())
         {
-            low.StepOn(m_RideDefinition.CharacterId);
+            low.OnSteppedOn(m_RideDefinition.CharacterId);
             return;
         }
         item.OnHit(isOver);

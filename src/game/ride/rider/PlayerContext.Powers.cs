@@ -21,8 +21,8 @@ public sealed partial class PlayerContext
         else if (!loader.HasValues()) problem = "have anything in its loader!?!?!?\nNo powerup context, no powerup!!!";
         else
         {
-            Node? made = loader.LoadAndAssignAssetAsChildren(loader.GetFirstKey(), Node.Parent ?? Node);
-            m_PowerupContext = made?.Find<PowerupContext>(true);
+            Node? powerNode = loader.LoadAndAssignAssetAsChildren(loader.GetFirstKey(), Node.Parent ?? Node);
+            m_PowerupContext = powerNode?.Find<PowerupContext>(true);
             if (m_PowerupContext != null)
             {
                 m_PowerupContext.Initialize(this, horse, m_PetalGenerator, m_EmberGenerator, m_ObstacleGenerator);

@@ -70,11 +70,11 @@ public sealed partial class PlayerContext : Context
         m_PetalUI.Initialize(this, body);
         m_EmberUI.Initialize(this, body);
         BindPowerup(characterBehaviour);
-        int armour = 0;
+        int armourCount = 0;
         if (!rideDefinition.IsFTUX)
             foreach (var enhancement in rideDefinition.CharacterData.Enhancements)
-                if (enhancement == eArmourId.eEnhancement.POWERUP) armour++;
-        m_PowerupUI.Initialize(this, body, armour);
+                if (enhancement == eArmourId.eEnhancement.POWERUP) armourCount++;
+        m_PowerupUI.Initialize(this, body, armourCount);
         GameEvents.Register(CustomGameEvent.OnRespawned, this);
     }
 

@@ -38,8 +38,8 @@ public sealed partial class PlayerController
         CheckGround();
 
         m_PreviousPosition = Node.Position;
-        Vector3 centre = FrameUpdateVariables.CenteredPosition + m_CurrentLaneHeightOffset;
-        Node.Position = GetPosition(centre.X, centre.Y, centre.Z);
+        Vector3 center = FrameUpdateVariables.CenteredPosition + m_CurrentLaneHeightOffset;
+        Node.Position = GetPosition(center.X, center.Y, center.Z);
         OnLaneChange();
         UpdateGallopSFX();
         UpdateRotation();
@@ -67,10 +67,10 @@ public sealed partial class PlayerController
     void UpdateRotation()
     {
         Vector3 ahead = FrameUpdateVariables.GetPointOnLaneAheadOfCenter(m_LookAheadDistance, TargetLaneIndex, true) + OFFSET_FROM_PATH;
-        Vector3 way = ahead - (IsRespawning ? FrameUpdateVariables.CenteredPosition : Node.Position);
-        if (way.X == 0) m_TargetTurningAngle = 0;
-        else if (way.Z > 0) m_TargetTurningAngle = float.RadiansToDegrees(MathF.Atan2(way.X, way.Z));
-        m_TargetInclineAngle = way.Y == 0 ? 0 : -float.RadiansToDegrees(MathF.Atan2(way.Y, m_LookAheadDistance));
+        Vector3 direction = ahead - (IsRespawning ? FrameUpdateVariables.CenteredPosition : Node.Position);
+        if (direction.X == 0) m_TargetTurningAngle = 0;
+        else if (direction.Z > 0) m_TargetTurningAngle = float.RadiansToDegrees(MathF.Atan2(direction.X, direction.Z));
+        m_TargetInclineAngle = direction.Y == 0 ? 0 : -float.RadiansToDegrees(MathF.Atan2(direction.Y, m_LookAheadDistance));
 
         float step = Time.Delta * Context.MaxSpeedScale;
         m_TargetTurningRotation.Y = IsRespawning
@@ -97,18 +97,18 @@ public sealed partial class PlayerController
 
     void Animate()
     {
-        float side = m_MovementAnchor.LocalPosition.X;
-        m_Behaviour!.UpdateBehaviour(side > HalfLane ? LaneDistance : side < -HalfLane ? -LaneDistance : 0, IsSliding, HasNoGround);
+        float lateralOffset = m_MovementAnchor.LocalPosition.X;
+        m_Behaviour!.UpdateBehaviour(lateralOffset > HalfLane ? LaneDistance : lateralOffset < -HalfLane ? -LaneDistance : 0, IsSliding, HasNoGround);
         m_BrushTrail?.UpdateBrushEffect(Context.CurrentSpeedRatio, Context.IsInTopSpeedState);
 
-        Vector3 centre = FrameUpdateVariables.CenteredPosition;
+        Vector3 center = FrameUpdateVariables.CenteredPosition;
         float[] heights = FrameUpdateVariables.CenteredPositionLaneHeights;
         int lane = Math.Clamp(TargetLaneIndex, 0, heights.Length - 1);
-        m_JumpDetection?.UpdatePosition(new(centre.X + side, centre.Y + heights[lane], centre.Z + m_JumpDetectionOffset.Z));
+        m_JumpDetection?.UpdatePosition(new(center.X + lateralOffset, center.Y + heights[lane], center.Z + m_JumpDetectionOffset.Z));
 
         if (IsAirborne || m_WasJumping || IsSliding) return;
-        float moved = (Node.Position - m_PreviousPosition).LengthSquared();
-        foreach (var dust in m_DustVFX) dust.Burst(moved);
+        float distanceSquared = (Node.Position - m_PreviousPosition).LengthSquared();
+        foreach (var dust in m_DustVFX) dust.Burst(distanceSquared);
     }
 
     void UpdateSpecializedAnchor()

@@ -72,11 +72,11 @@ public sealed partial class PlayerController
     bool IsComingDown => IsJumping && m_UpwardsVelocity + 2 * DEFAULT_GRAVITY * m_TotalJumpTime < 0;
 
     /// <summary>Leaps to the far side of a gap that is close ahead, or in which a jump would end. Used after a win and for early jumps.</summary>
-    public bool TryLeapOverGap(float ahead = GapLookAhead)
+    public bool TryLeapOverGap(float lookAhead = GapLookAhead)
     {
         float distance = 0;
         if (IsFlying || IsFalling || IsJumping && !(IsComingDown && IsLandingSoon)) return false;
-        while (distance < ahead && !IsGap(distance)) distance++;
+        while (distance < lookAhead && !IsGap(distance)) distance++;
         if (!IsGap(distance)) return false;
         while (distance < MaxGapLength && IsGap(distance)) distance++;
         distance += LandingMargin;
@@ -93,9 +93,9 @@ public sealed partial class PlayerController
     /// <summary>True if the horse's lane has no gap for this many seconds.</summary>
     public bool HasGround(float seconds)
     {
-        float reach = seconds * FrameUpdateVariables.Speed, distance = 0;
-        while (distance < reach && !IsGap(distance)) distance++;
-        return distance >= reach;
+        float maxDistance = seconds * FrameUpdateVariables.Speed, distance = 0;
+        while (distance < maxDistance && !IsGap(distance)) distance++;
+        return distance >= maxDistance;
     }
 
     // Over a gap, the height of the road beside it. Not the height where the jump began, as roads rise and sink.
@@ -109,10 +109,10 @@ public sealed partial class PlayerController
     void ExtendJump()
     {
         if (!IsComingDown) return;
-        float speed = FrameUpdateVariables.Speed, distance = speed * (GetLandingTime(RoadHeight - ClimbableDepth) - m_TotalJumpTime - Time.Delta), sight = speed * JumpReactionTime;
+        float speed = FrameUpdateVariables.Speed, distance = speed * (GetLandingTime(RoadHeight - ClimbableDepth) - m_TotalJumpTime - Time.Delta), reactionDistance = speed * JumpReactionTime;
         bool isShort = IsGap(distance, ClimbableDepth);
-        for (float end = distance + sight; distance < end && !isShort; distance++) isShort = IsGap(distance);
-        if (isShort) TryLeapOverGap(GapLookAhead + sight);
+        for (float end = distance + reactionDistance; distance < end && !isShort; distance++) isShort = IsGap(distance);
+        if (isShort) TryLeapOverGap(GapLookAhead + reactionDistance);
     }
 
     float GetJumpHeight(float time) => m_StartHeight + m_UpwardsVelocity * time + DEFAULT_GRAVITY * time * time;
@@ -173,10 +173,10 @@ public sealed partial class PlayerController
     // Stops the gallop while there is no ground below, until the horse is back on the road.
     void CheckGround()
     {
-        bool isDeep = !IsAirborne && m_CurrentLaneHeightOffset.Y - m_TargetPosition.Y > MinGapDepth;
-        if (isOverGap == isDeep) return;
-        isOverGap = isDeep;
-        if (isDeep) m_Behaviour?.TriggerFallStart();
+        bool isAboveGap = !IsAirborne && m_CurrentLaneHeightOffset.Y - m_TargetPosition.Y > MinGapDepth;
+        if (isOverGap == isAboveGap) return;
+        isOverGap = isAboveGap;
+        if (isAboveGap) m_Behaviour?.TriggerFallStart();
         else if (!IsAirborne && FrameUpdateVariables.Speed > 0) m_Behaviour?.TriggerJumpLand();
     }
 

@@ -46,8 +46,8 @@ public sealed partial class PlayerController
         float[] heights = FrameUpdateVariables.CenteredPositionLaneHeights;
         int lane = PathItemGenerator.GetLane(m_TargetPosition.X + offset);
         float ground = lane >= 0 && lane < heights.Length ? heights[lane] : 0;
-        float own = Node.Position.Y - FrameUpdateVariables.CenteredPosition.Y;
-        if (ground <= own || ground - own <= MAX_ALLOWABLE_ELEVATION_FOR_LANE_CHANGE) m_TargetPosition.X += offset;
+        float ownHeight = Node.Position.Y - FrameUpdateVariables.CenteredPosition.Y;
+        if (ground <= ownHeight || ground - ownHeight <= MAX_ALLOWABLE_ELEVATION_FOR_LANE_CHANGE) m_TargetPosition.X += offset;
         else RejectLaneChange(offset);
     }
 

@@ -74,7 +74,7 @@ public sealed partial class PlayerController : Observer, IRunner
         BuildCharacter(rideDefinition.CharacterId, rideDefinition.CharacterData);
         foreach (var dirt in m_Behaviour?.Node.FindAll<CharacterDirtControllerComponent>() ?? [])
         {
-            dirt.IsFreshlyBrushed = rideDefinition.IsFTUX;
+            dirt.IsDirtHidden = rideDefinition.IsFTUX;
             dirt.LoadDirt();
         }
         StartContext(rideDefinition);
@@ -86,9 +86,9 @@ public sealed partial class PlayerController : Observer, IRunner
 
     void RegisterEvents(bool on)
     {
-        foreach (var happening in new[] { CustomGameEvent.OnObstacleHit, CustomGameEvent.OnRespawned, CustomGameEvent.OnBreakAwayInitiated })
-            if (on) GameEvents.Register(happening, this);
-            else GameEvents.Unregister(happening, this);
+        foreach (var gameEvent in new[] { CustomGameEvent.OnObstacleHit, CustomGameEvent.OnRespawned, CustomGameEvent.OnBreakAwayInitiated })
+            if (on) GameEvents.Register(gameEvent, this);
+            else GameEvents.Unregister(gameEvent, this);
     }
 
     void BuildCharacter(eCharacterId characterId, CharacterData characterData)
@@ -141,13 +141,13 @@ public sealed partial class PlayerController : Observer, IRunner
     /// <summary>Handles swipes. In the lessons of the first ride only the requested one gets through, even while input is disabled.</summary>
     public override void OnNotify(ISubject subject, object args)
     {
-        bool isOwn = ReferenceEquals(subject, m_SwipeDetector) && !InputDisabled;
-        if (isOwn && IsRespawning)
+        bool isPlayerInput = ReferenceEquals(subject, m_SwipeDetector) && !InputDisabled;
+        if (isPlayerInput && IsRespawning)
         {
             m_SwipeDetector.Reset();                              // too early: it counts if the finger moves on after the fade
             return;
         }
-        if ((isOwn || subject is SegmentFTUXWaitForInputState) && args is SwipeDetector.eSwipeDirection direction) HandleInput(direction);
+        if ((isPlayerInput || subject is SegmentFTUXWaitForInputState) && args is SwipeDetector.eSwipeDirection direction) HandleInput(direction);
     }
 
     void HandleInput(SwipeDetector.eSwipeDirection direction)

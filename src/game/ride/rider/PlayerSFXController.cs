@@ -25,7 +25,7 @@ public sealed class PlayerSFXController : PausableBehaviour
 
     public const float StrideTime = 0.525f;                                                // a quarter of the music's bar; the legs follow it too
 
-    readonly PickupMelody petals = new(), embers = new();
+    readonly PickupMelody petalMelody = new(), emberMelody = new();
     eBiomeId m_CurrentBiomeId = eBiomeId.DESERT;
     string m_CurrentGallopTag = "";
 
@@ -88,8 +88,8 @@ public sealed class PlayerSFXController : PausableBehaviour
     MovementSFX? GroundSFX => m_BiomeMovementSFXDictionary.TryGetValue(GroundBiomeId.Value, out var sounds) ? sounds : null;
 
     public void PlayLaneChangeSFX() => PlayRandomSFX(m_LaneChangeSFX);
-    public void PlayPetalCollectSFX() => Audio?.PlaySFX(petals.Next(m_PetalCollectSFX));
-    public void PlayEmberCollectSFX() => Audio?.PlaySFX(embers.Next(m_EmberCollectSFX));
+    public void PlayPetalCollectSFX() => Audio?.PlaySFX(petalMelody.Next(m_PetalCollectSFX));
+    public void PlayEmberCollectSFX() => Audio?.PlaySFX(emberMelody.Next(m_EmberCollectSFX));
     public void PlayHeartCollectSFX() => PlayRandomSFX(m_HeartCollectSFX);
     public void PlayPowerupCollectSFX() => PlayRandomSFX(m_PowerupCollectSFX);
 

@@ -9,7 +9,7 @@ namespace Velmora;
 /// <summary>Chooses the ride and the biomes that it leads through.</summary>
 public sealed partial class GameSceneView
 {
-    const string CONFIG_KEY_MAX_DISTANCE_TO_COVER_FORMAT = "DistanceToCoverPerBiome_{0}", ReturningPlayer = "1.0";
+    const string CONFIG_KEY_MAX_DISTANCE_TO_COVER_FORMAT = "DistanceToCoverPerBiome_{0}", ReturningUserType = "1.0";
     const string CONFIG_KEY_DAY_LENGTH = "DistanceOfADay", CONFIG_KEY_START_OF_DAY = "StartOfDay_", CONFIG_KEY_HOURS = "HoursOfRides";
     const float DEFAULT_MAX_DISTANCE_TO_COVER = 2500, MinBiomeLength = 300;
 
@@ -42,7 +42,7 @@ public sealed partial class GameSceneView
     {
         VelmoraAnalyticsEvents.StartFtuxEvent(FTUX_TYPE);
         var horses = StoreExtensions.GetUnlockedCharacters();
-        if (CustomSaveManager.Instance.UserType == ReturningPlayer)
+        if (CustomSaveManager.Instance.UserType == ReturningUserType)
         {
             eCharacterId best = eCharacterId.LILY;
             int max = -1;
@@ -77,7 +77,7 @@ public sealed partial class GameSceneView
         m_ExtraGuardianSpawner.IfExists()?.Initialize(m_CurrentRide.CharacterId);
         SetDustColorToPath();
         m_Weather.Initialize(biome.WeatherValues, MathF.Max(DataParser.GetSetting(CONFIG_KEY_DAY_LENGTH, length), MinBiomeLength));
-        m_Weather.BeginAt((DataParser.GetSetting(CONFIG_KEY_START_OF_DAY + biome.Id.Value, 0) + HourOfRide) % 1);
+        m_Weather.BeginAt((DataParser.GetSetting(CONFIG_KEY_START_OF_DAY + biome.Id.Value, 0) + DayCycleOffset) % 1);
         m_Ambience.Initialize(biome.Id.Value, m_Weather);
         onFirstTimeInitialize?.Invoke();
         m_Path.ModifyPath();
@@ -100,8 +100,8 @@ public sealed partial class GameSceneView
     }
 
     // Part of a day (0 to 1) added to the biome's start of day. Changes with each ride, and each time a long ride has passed through all its biomes.
-    float HourOfRide => ConfigurationLists.ReadStrings(CONFIG_KEY_HOURS).ToList() is { Count: > 0 } hours
-        && DataParser.TryParseFloat(hours[(CustomSaveManager.Instance.NumRunsCompleted + CompletedLoops) % hours.Count], out float hour) ? hour : 0;
+    float DayCycleOffset => ConfigurationLists.ReadStrings(CONFIG_KEY_HOURS).ToList() is { Count: > 0 } hours
+        && DataParser.TryParseFloat(hours[(CustomSaveManager.Instance.NumRunsCompleted + CompletedLoops) % hours.Count], out float offset) ? offset : 0;
 
     int CompletedLoops => Math.Max(0, ZeroIndexedNbBiomesEncountered) / Math.Max(1, m_CurrentRide.BiomeEncounterOrder.Count);
 
@@ -120,12 +120,12 @@ public sealed partial class GameSceneView
     void LoadBiome(eBiomeId biomeId)
     {
         string asset = biomeId.Value.EnumToAssetName();
-        Node? made = m_BiomeLoader.LoadAndAssignAssetAsChildren(asset, m_BiomeLoader.Node);
-        m_CurrentBiome = made?.Get<Biome>();
+        Node? biomeNode = m_BiomeLoader.LoadAndAssignAssetAsChildren(asset, m_BiomeLoader.Node);
+        m_CurrentBiome = biomeNode?.Get<Biome>();
         if (m_CurrentBiome == null)
         {
             Log.Error($"Cannot load the biome {biomeId.Value}. Trying the next one");
-            Destroy(made);
+            Destroy(biomeNode);
             return;
         }
         VelmoraAnalyticsEvents.BiomesVisited.Add(asset);

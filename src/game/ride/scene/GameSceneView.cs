@@ -67,7 +67,7 @@ public sealed partial class GameSceneView : View, ITieredOptimization
         TieredOptimizationHelper.Optimize(this);
         ChooseRide(parameters);
         PathItem.RepoolingLimit = BaseSceneryManager.RepoolingLimit = m_RepoolingLimit;
-        foreach (var happening in ObservedEvents) GameEvents.Register(happening, this);
+        foreach (var gameEvent in ObservedEvents) GameEvents.Register(gameEvent, this);
         m_BiomeEncounterCount = m_CurrentRide.ShowIntroBiome ? -1 : 0;
         m_SegmentManager = new(m_Weather);
         VelmoraAnalyticsEvents.RunnerEntryPoint = FlowManager.Current?.LastActiveViewKey ?? "";
@@ -88,7 +88,7 @@ public sealed partial class GameSceneView : View, ITieredOptimization
     // Waits until the white has cleared: dark bars showing through it would spoil the first image.
     IEnumerator StartIntro()
     {
-        while (PayoffController.White > 0 || FlowManager.Current?.LoadingScreen is VelMoraLoadingScreen { IsFadingOut: true }) yield return null;
+        while (PayoffController.WhiteAlpha > 0 || FlowManager.Current?.LoadingScreen is VelMoraLoadingScreen { IsFadingOut: true }) yield return null;
         m_RideIntro.StartIntro(m_CurrentRide.IsFTUX, OnRideIntroComplete);
     }
 
@@ -217,7 +217,7 @@ public sealed partial class GameSceneView : View, ITieredOptimization
             m_Transitionner.EndCurrentBiome -= DestroyBiome;
             m_Transitionner.StartNextBiome -= Initialize;
         }
-        foreach (var happening in ObservedEvents) GameEvents.Unregister(happening, this);
+        foreach (var gameEvent in ObservedEvents) GameEvents.Unregister(gameEvent, this);
         m_CharacterBioStartTimer.OnDone -= PlayBioVo;
         CustomAudioManager.Current?.StopInGameMusic();
         VoiceoverManager.Current?.Stop();

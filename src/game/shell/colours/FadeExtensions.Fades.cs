@@ -47,12 +47,12 @@ public static partial class FadeExtensions
         foreach (var renderer in renderers)
         {
             if (renderer == null || renderer.SharedMaterial == null) continue;
-            Note(renderer.Material);
-            if (withTrails && renderer is Particles { TrailMaterial: { } trail }) Note(trail);
+            AddMaterial(renderer.Material);
+            if (withTrails && renderer is Particles { TrailMaterial: { } trail }) AddMaterial(trail);
         }
         return Interpolate(renderers.Count == 0 ? 0 : time, t => AdjustColor(materials, colors, t), onComplete);
 
-        void Note(Material material)
+        void AddMaterial(Material material)
         {
             if (colors.ContainsKey(material) || !material.HasTint) return;
             var (start, end) = ends(material.Tint);
@@ -86,14 +86,14 @@ public static partial class FadeExtensions
     public static IEnumerator FadeTextMeshPro(WorldText? label, float time, float alpha, Action? onComplete = null) => Begin(() =>
     {
         if (label == null) return null;
-        var face = label.Color;
+        var faceColor = label.Color;
         var material = label.SharedMaterial == null ? null : label.Material;
-        var under = material?.GetColor(underlayColor) ?? default;
+        var underlay = material?.GetColor(underlayColor) ?? default;
         return Interpolate(time, t =>
         {
             if (!label.Exists) return;
-            label.Color = Color.Lerp(face, face with { A = alpha }, t);
-            material?.Set(underlayColor, Color.Lerp(under, under with { A = alpha }, t));
+            label.Color = Color.Lerp(faceColor, faceColor with { A = alpha }, t);
+            material?.Set(underlayColor, Color.Lerp(underlay, underlay with { A = alpha }, t));
         }, onComplete);
     });
 

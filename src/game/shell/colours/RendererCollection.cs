@@ -43,7 +43,7 @@ public class RendererCollection : Component
     void GetRenderers()
     {
         m_Renderers.Clear();
-        if (m_IncludeChildren) Node.FindAll(m_Renderers, inactive: true);
+        if (m_IncludeChildren) Node.FindAll(m_Renderers, includeInactive: true);
         else
             foreach (var component in Node.Components)
                 if (component is Renderer renderer) m_Renderers.Add(renderer);

@@ -79,11 +79,11 @@ public partial class InterpolateValue
     public void ModifyDurationInterpolation(float targetValue, float duration)
     {
         if (!INVERSE_INTERPOLATION_FUNCTIONS.ContainsKey(m_EaseType)) return;
-        float now = GetValue(m_EaseType, CurrentRatio, m_ValueModifier, m_StartValue);
+        float currentValue = GetValue(m_EaseType, CurrentRatio, m_ValueModifier, m_StartValue);
         m_TargetValue = targetValue;
         m_ValueModifier = targetValue - m_StartValue;
         m_InterpolationDuration = duration;
-        float ratio = GetRatio(m_EaseType, now, m_ValueModifier, m_StartValue);
+        float ratio = GetRatio(m_EaseType, currentValue, m_ValueModifier, m_StartValue);
         if (IsInterpolating) m_CurrentEaseTime = duration <= 0 ? IDLE : float.IsFinite(ratio) ? ratio * duration : 0;
     }
 

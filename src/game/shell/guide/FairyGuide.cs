@@ -50,9 +50,9 @@ public class FairyGuide : Component
 
     protected override void OnCreated()
     {
-        m_FairyAnimator = Node.Find<Animator>(inactive: true);
-        m_Hover = Node.Find<Hover>(inactive: true);
-        m_ParticleTrail = Node.Find<Particles>(inactive: true);
+        m_FairyAnimator = Node.Find<Animator>(includeInactive: true);
+        m_Hover = Node.Find<Hover>(includeInactive: true);
+        m_ParticleTrail = Node.Find<Particles>(includeInactive: true);
         SetBrushActive(false);
     }
 
@@ -91,16 +91,16 @@ public class FairyGuide : Component
             m_ParticleTrail.StartSize.Max *= ratio;
             m_ParticleTrail.Radius *= ratio;
         }
-        if (Node.Find<FairyGuideTouchHint>(inactive: true) is { } hint) hint.Resize(ratio);
+        if (Node.Find<FairyGuideTouchHint>(includeInactive: true) is { } hint) hint.Resize(ratio);
     }
 
     public void EnableBody(bool enable) => m_Body?.Active = enable;
 
     public void SetBrushActive(bool enable) => m_Brush?.Active = enable;
 
-    public void SetTrailParticleParent(bool parentDefualt)
+    public void SetTrailParticleParent(bool useDefaultParent)
     {
-        var parent = parentDefualt ? m_ParticleDefaultParent : m_Tail;
+        var parent = useDefaultParent ? m_ParticleDefaultParent : m_Tail;
         if (m_ParticleTrail == null || parent == null) return;
         m_ParticleTrail.Node.SetParent(parent);
         m_ParticleTrail.Node.LocalPosition = Vector3.Zero;

@@ -51,7 +51,7 @@ public class FairyGuideContext : Context
             var model = Copy(template, Node);
             m_FairyGuide = model.Get<FairyGuide>();
             model.Position = Vector3.Zero;
-            FadeExtensions.SetRendererAlpha(model.FindAll<Renderer>(inactive: true), 1, false);
+            FadeExtensions.SetRendererAlpha(model.FindAll<Renderer>(includeInactive: true), 1, false);
         }
         m_Path = Node.Add<BezierPath>();
     }
@@ -66,10 +66,10 @@ public class FairyGuideContext : Context
     /// <summary>Runs the callback of the finished state last, as it may send her on at once.</summary>
     public override void SetCurrentState(string stateId)
     {
-        var done = CurrentState?.OnStateDone;
+        var onDone = CurrentState?.OnStateDone;
         ClearCallbacks();
         base.SetCurrentState(stateId);
-        done?.Invoke();
+        onDone?.Invoke();
     }
 
     public virtual void MoveToPosition(Vector3 targetPosition, float apex, eFairyGuideStateId? nextState, Action? onDone, Space pathSpace)

@@ -43,15 +43,15 @@ public class HandHint : Subject
 
     protected override void OnCreated()
     {
-        m_Animation = Node.Find<AnimationPlayer>(inactive: true);
+        m_Animation = Node.Find<AnimationPlayer>(includeInactive: true);
         if (m_Animation == null && Resources.Load<Node>(HINT_PREFAB_PATH) is { } template)
         {
             var hand = Copy(template, Node);
             (hand.LocalPosition, hand.LocalAngles, hand.LocalScale) = (Vector3.Zero, Vector3.Zero, Vector3.One);
-            m_Animation = hand.Find<AnimationPlayer>(inactive: true);
+            m_Animation = hand.Find<AnimationPlayer>(includeInactive: true);
         }
         m_HandHint = m_Animation?.Node ?? new Node("HandHint", Node);
-        m_ParticleTrail = m_HandHint.Find<Particles>(inactive: true);
+        m_ParticleTrail = m_HandHint.Find<Particles>(includeInactive: true);
         (m_StartPosition, m_StartScale) = (m_HandHint.LocalPosition, m_HandHint.LocalScale);
         m_HandHint.Active = false;
     }
@@ -68,7 +68,7 @@ public class HandHint : Subject
     {
         float delay = !m_IsFTUX ? m_InactivityTime : immediate ? 0 : m_FTUXInactivityTime;
         StopHint();
-        if (delay > 0) Next(delay, StartHint);
+        if (delay > 0) StartTimer(delay, StartHint);
         else StartHint();
     }
 
@@ -102,7 +102,7 @@ public class HandHint : Subject
 
     public virtual void Hint()
     {
-        Show(ANIM_NAME_CLICK);
+        PlayAnimation(ANIM_NAME_CLICK);
         m_IsPlaying = m_IsLooping;
         if (m_IsLooping) LoopHint();
     }
@@ -116,7 +116,7 @@ public class HandHint : Subject
         OnDone?.Invoke();
     }
 
-    public virtual void LoopHint() => Next(m_LoopingFrequency, Hint);
+    public virtual void LoopHint() => StartTimer(m_LoopingFrequency, Hint);
 
     public void ResetTimer()
     {
@@ -125,21 +125,21 @@ public class HandHint : Subject
     }
 
     /// <summary>All steps share one timer, so the last one requested wins.</summary>
-    protected void Next(float seconds, Action step)
+    protected void StartTimer(float seconds, Action step)
     {
         m_HintTimer = new(seconds) { OnDone = step };
         m_HintTimer.Start();
     }
 
-    protected void Show(string clip, string? then = null)
+    protected void PlayAnimation(string clip, string? nextClip = null)
     {
         if (m_Animation == null) return;
         m_Animation.Play(clip);
-        if (then != null) m_Animation.Queue(then);
+        if (nextClip != null) m_Animation.Queue(nextClip);
     }
 
-    protected void Press() => Show(ANIM_NAME_TOUCH_START, ANIM_NAME_TOUCHING);
-    protected void Release() => Show(ANIM_NAME_TOUCH_END, ANIM_NAME_IDLE);
+    protected void Press() => PlayAnimation(ANIM_NAME_TOUCH_START, ANIM_NAME_TOUCHING);
+    protected void Release() => PlayAnimation(ANIM_NAME_TOUCH_END, ANIM_NAME_IDLE);
 
     protected void NormaliseScale()
     {

@@ -18,7 +18,7 @@ public class TapHint : HandHint
         base.Hint();
         m_HandHint.Active = true;
         m_Animation?.SetTime(ANIM_NAME_CLICK, 0);
-        Next(m_Animation?.LengthOf(ANIM_NAME_CLICK) ?? m_TimerTime, OnHintDone);
+        StartTimer(m_Animation?.LengthOf(ANIM_NAME_CLICK) ?? m_TimerTime, OnHintDone);
         if (m_TapCount % m_NumberOfTaps == 0) OnHintStarted();
     }
 
@@ -59,7 +59,7 @@ public class ShakeHint : HandHint
         m_HandHint.LocalPosition = default;
         m_HandHint.Active = true;
         Press();
-        Next(m_TimerTime, OnHintStarted);
+        StartTimer(m_TimerTime, OnHintStarted);
     }
 
     public override void OnHintStarted()
@@ -80,7 +80,7 @@ public class ShakeHint : HandHint
             return;
         }
         Release();
-        Next(m_TimerTime, LoopHint);
+        StartTimer(m_TimerTime, LoopHint);
         StopTrail();
     }
 
@@ -111,7 +111,7 @@ public class ClickHoldHint : HandHint
             ResetTimer();
             m_HandHint.Active = true;
             Release();
-            if (m_HideOnStop) Next(m_TimerTime, HideHint);
+            if (m_HideOnStop) StartTimer(m_TimerTime, HideHint);
             m_IsPlaying = false;
         }
     }
@@ -119,13 +119,13 @@ public class ClickHoldHint : HandHint
     public override void Hint()
     {
         Press();
-        if (m_UseTimer) Next(m_HoldTime, OnHintDone);
+        if (m_UseTimer) StartTimer(m_HoldTime, OnHintDone);
     }
 
     public override void OnHintDone()
     {
         Release();
-        Next(m_TimerTime, m_IsLooping ? LoopHint : StopHint);
+        StartTimer(m_TimerTime, m_IsLooping ? LoopHint : StopHint);
     }
 
     public virtual void HideHint()

@@ -57,7 +57,7 @@ public class SinglePathHint : HandHint
         m_HandHint.Position = m_Bezier.GetPointOnPath(0);
         m_HandHint.Active = true;
         Press();
-        Next(m_TimerTime, OnHintStarted);
+        StartTimer(m_TimerTime, OnHintStarted);
     }
 
     public override void OnHintStarted()
@@ -75,7 +75,7 @@ public class SinglePathHint : HandHint
     {
         Release();
         StopTrail();
-        Next(m_TimerTime, LoopHint);
+        StartTimer(m_TimerTime, LoopHint);
     }
 
     public override void LoopHint()
@@ -108,7 +108,7 @@ public class MultiPathHint : HandHint
 
     void FindPaths()
     {
-        if (m_PathsAnchor != null) m_HintPaths = m_PathsAnchor.FindAll<BezierPath>(inactive: true);
+        if (m_PathsAnchor != null) m_HintPaths = m_PathsAnchor.FindAll<BezierPath>(includeInactive: true);
     }
 
     public override void StartHint()
@@ -137,8 +137,8 @@ public class MultiPathHint : HandHint
             m_HandHint.Active = true;
         }
         if (m_MovementType == eType.CLICK_DRAG) Press();
-        else Show(ANIM_NAME_CLICK, ANIM_NAME_IDLE);
-        Next(m_TimerTime, OnHintStarted);
+        else PlayAnimation(ANIM_NAME_CLICK, ANIM_NAME_IDLE);
+        StartTimer(m_TimerTime, OnHintStarted);
     }
 
     public override void OnHintStarted()
@@ -153,13 +153,13 @@ public class MultiPathHint : HandHint
     {
         StopTrail();
         if (m_MovementType == eType.CLICK_DRAG) Release();
-        Next(m_TimeBetweenPaths, m_MovementType == eType.RELEASE_MOVE && IsLast ? FinalClick : LoopHint);
+        StartTimer(m_TimeBetweenPaths, m_MovementType == eType.RELEASE_MOVE && IsLast ? FinalClick : LoopHint);
     }
 
     public virtual void FinalClick()
     {
-        Show(ANIM_NAME_CLICK, ANIM_NAME_IDLE);
-        Next(m_TimerTime, LoopHint);
+        PlayAnimation(ANIM_NAME_CLICK, ANIM_NAME_IDLE);
+        StartTimer(m_TimerTime, LoopHint);
     }
 
     public override void LoopHint()
@@ -215,7 +215,7 @@ public class FlickHandHint : HandHint
         m_HandHint.Position = m_StartPosition;
         m_HandHint.Active = true;
         Press();
-        Next(m_TimerTime, OnHintStarted);
+        StartTimer(m_TimerTime, OnHintStarted);
     }
 
     public override void OnHintStarted()
@@ -226,13 +226,13 @@ public class FlickHandHint : HandHint
         m_RatioTimer.Start(m_HintTweenTime * Math.Clamp(m_FlickCompletionRatio, 0, 1));
     }
 
-    public virtual void FlickHand() => Show(ANIM_NAME_TOUCH_END);
+    public virtual void FlickHand() => PlayAnimation(ANIM_NAME_TOUCH_END);
 
     public override void OnHintDone()
     {
         OnHintUpdated();
         m_Animation?.Queue(ANIM_NAME_IDLE);
-        Next(m_TimerTime, LoopHint);
+        StartTimer(m_TimerTime, LoopHint);
         StopTrail();
     }
 

@@ -26,7 +26,7 @@ public class HintFairyGuideBehaviour : FairyGuideBehaviour
         m_FairyGuide.IsHandlingPauseManager = false;
         m_FairyGuide.PointDirection = m_PointDirection;
         Node.ChangeLayersRecursively("UI");
-        m_FairyGuide.Node.FindAll(m_FairyRenderers, inactive: true);
+        m_FairyGuide.Node.FindAll(m_FairyRenderers, includeInactive: true);
         FadeExtensions.SetRendererAlpha(m_FairyRenderers, 0, false);
     }
 

@@ -96,7 +96,7 @@ public class PulseTapHint : Component
 
     protected override void OnCreated()
     {
-        m_ParticlePulse = Node.Find<Particles>(inactive: true);
+        m_ParticlePulse = Node.Find<Particles>(includeInactive: true);
         m_SystemTimer.OnDone = OnTimerDone;
     }
 

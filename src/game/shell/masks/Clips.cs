@@ -62,7 +62,7 @@ public class ClipWidth : Component
 
     void AssignShader()
     {
-        if (m_TargetObject != null) m_Renderers.AddRange(m_TargetObject.FindAll<Renderer>(inactive: true));
+        if (m_TargetObject != null) m_Renderers.AddRange(m_TargetObject.FindAll<Renderer>(includeInactive: true));
         if (Shader.Find(m_MaskShaderName) is not { } shader) return;
         foreach (var it in m_Renderers)
             it?.Material.Shader = shader;

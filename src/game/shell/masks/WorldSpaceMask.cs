@@ -44,11 +44,11 @@ public class WorldSpaceMask : Component
     {
         if (m_Renderer == null || m_Renderer.SharedMaterial == null || MaskAnchor is not { } anchor || MaskTexture is not { } mask) return;
         var scale = Node.WorldScale;
-        var turn = anchor.Rotation;
-        if (scale.X < 0 != scale.Y < 0) turn.Z = -turn.Z;                // mirrored
+        var maskRotation = anchor.Rotation;
+        if (scale.X < 0 != scale.Y < 0) maskRotation.Z = -maskRotation.Z;                // mirrored
         var material = m_Renderer.Material;
         material.Set(center, new Vector4(anchor.Position, 0));
-        material.Set(rotation, Matrix4x4.CreateFromQuaternion(turn));
+        material.Set(rotation, Matrix4x4.CreateFromQuaternion(maskRotation));
         material.Set(size, new Vector4(scale.X * mask.Width, scale.Y * mask.Height, 0, 0));
     }
 }

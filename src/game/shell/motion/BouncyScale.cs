@@ -34,10 +34,10 @@ public class BouncyScale : Component
         if (initializeScale && m_ItemToScale != null) m_ItemToScale.LocalScale = m_StartScale;
     }
 
-    public void StartBounce(Action? OnBounceDone)
+    public void StartBounce(Action? onBounceDone)
     {
         m_CurrentBounceIndex = 0;
-        m_OnBounceDone = OnBounceDone;
+        m_OnBounceDone = onBounceDone;
         if (m_ItemToScale == null) return;
         m_ItemToScale.LocalScale = m_StartScale;
         NextBounce();

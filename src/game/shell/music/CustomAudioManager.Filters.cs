@@ -30,11 +30,11 @@ public sealed partial class CustomAudioManager
     public void DisableLowPassFilter()
     {
         m_Timer?.Stop();
-        Open(m_Music1LowPassFilter);
-        Open(m_Music2LowPassFilter);
-        Open(m_LowDynLowPassFilter);
-        Open(m_HighDynLowPassFilter);
-        Open(m_DynTransitionLowPassFilter);
+        RemoveLowPass(m_Music1LowPassFilter);
+        RemoveLowPass(m_Music2LowPassFilter);
+        RemoveLowPass(m_LowDynLowPassFilter);
+        RemoveLowPass(m_HighDynLowPassFilter);
+        RemoveLowPass(m_DynTransitionLowPassFilter);
     }
 
     static void ApplyLowPass(LowPass? filter, float hertz)
@@ -44,13 +44,13 @@ public sealed partial class CustomAudioManager
         filter.Enabled = true;
     }
 
-    static void Open(LowPass? filter) => filter?.Enabled = false;
+    static void RemoveLowPass(LowPass? filter) => filter?.Enabled = false;
 
     // If reversed midway, it takes as long as it has already run.
     void GraduallyTransitionLowPassFilterFrequency(float hertz)
     {
         if (m_Timer is null || hertz == m_TargetFrequency && m_Timer.IsStarted) return;
-        m_CurrentFrequency = m_Music1LowPassFilter is { Enabled: true, Cutoff: var present } ? present : TROPHY_MUSIC_MAX_HZ;
+        m_CurrentFrequency = m_Music1LowPassFilter is { Enabled: true, Cutoff: var cutoff } ? cutoff : TROPHY_MUSIC_MAX_HZ;
         m_TargetFrequency = hertz;
         m_Timer.Start(m_Timer.IsStarted ? m_Timer.TimeSpent : FREQ_TRANSITION_TIME);
         InterpolateSound();

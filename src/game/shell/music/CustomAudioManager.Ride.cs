@@ -43,8 +43,8 @@ public sealed partial class CustomAudioManager
     {
         if (biome is null || biome == m_CurrentBiome) return;
         var audio = AudioManager.Instance;
-        if (RideTrack() is null) sectionIndex++;
-        double start = BarTimeAt(AudioOutput.Clock) + Opening(biome, out var clip);
+        if (FindRideTrack() is null) sectionIndex++;
+        double start = BarTimeAt(AudioOutput.Clock) + ChooseSection(biome, out var clip);
         m_CurrentBiome = biome;
         rideClip = clip;
         audio.SetMusicAsLooping(true);
@@ -53,14 +53,14 @@ public sealed partial class CustomAudioManager
     }
 
     // Returns the start of the section in seconds. Each ride opens differently: first with the biome's other track, if it has two, then with the next section of each.
-    double Opening(eBiomeId biome, out Sound? clip)
+    double ChooseSection(eBiomeId biome, out Sound? clip)
     {
         string name = DEFAULT_MUSIC_PATH + string.Format(MUSIC_FORMAT, biome.Value.EnumToAssetName());
         clip = Resources.Load<Sound>(name);
         var second = Resources.Load<Sound>(name + "_2");
-        int part = second == null ? sectionIndex : sectionIndex / 2;
+        int section = second == null ? sectionIndex : sectionIndex / 2;
         if (second != null && sectionIndex % 2 == 1) clip = second;
-        return clip == null ? 0 : Math.Round(clip.Length / BarDuration * (part % SectionCount) / SectionCount) * BarDuration;
+        return clip == null ? 0 : Math.Round(clip.Length / BarDuration * (section % SectionCount) / SectionCount) * BarDuration;
     }
 
     /// <summary>Aligns a loop of hoofbeats with the music's position in its bar.</summary>
@@ -101,13 +101,13 @@ public sealed partial class CustomAudioManager
     void Setup(string name, string path, bool loops, ref SoundSource? source, ref LowPass? filter)
     {
         if (source != null) return;
-        var home = new Node(name, m_MusicChild);
-        source = home.Add<SoundSource>();
+        var node = new Node(name, m_MusicChild);
+        source = node.Add<SoundSource>();
         source.Bus = Bus.Music;
         source.Loops = loops;
         source.Volume = AudioManager.Instance.MusicVolume;
         source.Sound = Resources.Load<Sound>(path);
-        filter = home.Add<LowPass>();
+        filter = node.Add<LowPass>();
     }
 
     // Starts the layer at the track's position within its bar, so that drums and music play together.
@@ -127,7 +127,7 @@ public sealed partial class CustomAudioManager
         if (!AudioManager.Instance.IsMusicMuted) m_DynTransitionSource?.Play();
     }
 
-    SoundSource? RideTrack()
+    SoundSource? FindRideTrack()
     {
         if (m_CurrentBiome is null) return null;
         return Plays(AudioManager.Instance.MusicAudioSource1) ?? Plays(AudioManager.Instance.MusicAudioSource2);
@@ -138,7 +138,7 @@ public sealed partial class CustomAudioManager
     // Returns the seconds since the start of the bar at a given mixer time.
     double BarTimeAt(double clock)
     {
-        if (RideTrack() is not { } track) return 0;
+        if (FindRideTrack() is not { } track) return 0;
         double now = AudioOutput.Clock;
         return (track.SamplePosition / (double)track.Sound!.SampleRate + clock - now) % BarDuration;
     }
@@ -165,8 +165,8 @@ public sealed partial class CustomAudioManager
 
     void AddToFadeList(AudioFadeParams fade)
     {
-        int known = fades.FindIndex(it => it.Source == fade.Source);
-        if (known >= 0) fades.RemoveAt(known);
+        int index = fades.FindIndex(it => it.Source == fade.Source);
+        if (index >= 0) fades.RemoveAt(index);
         fades.Add(fade);
     }
 

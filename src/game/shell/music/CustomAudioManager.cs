@@ -16,7 +16,7 @@ public sealed partial class CustomAudioManager : SingletonComponent<CustomAudioM
     Action? m_CurrentMusicMethod;
     Sound? m_CurrentJingle;
     bool m_JingleIsPlaying;
-    int visits;                                                                           // each visit starts the music one section later
+    int menuVisitCount;                                                                   // each visit starts the music one section later
 
     protected override void OnFrame()
     {
@@ -61,8 +61,8 @@ public sealed partial class CustomAudioManager : SingletonComponent<CustomAudioM
         if (Resources.Load<Sound>(DEFAULT_MUSIC_PATH + path) is not { } clip || audio.PlayingMusicClip == clip) audio.PlayMusic(path);
         else
         {
-            int part = path switch { MAIN_MENU_PATH => visits++, STABLE_PATH => visits, _ => 0 } % SectionCount;
-            audio.PlayMusic(clip, true, audio.MusicVolume, false, clip.SampleCount / SectionCount * part);
+            int section = path switch { MAIN_MENU_PATH => menuVisitCount++, STABLE_PATH => menuVisitCount, _ => 0 } % SectionCount;
+            audio.PlayMusic(clip, true, audio.MusicVolume, false, clip.SampleCount / SectionCount * section);
         }
     }
 
@@ -85,10 +85,10 @@ public sealed partial class CustomAudioManager : SingletonComponent<CustomAudioM
         audio.PlaySFX(clip);
     }
 
-    void SetJinglePlaying(bool toJingle)
+    void SetJinglePlaying(bool isPlaying)
     {
-        m_JingleIsPlaying = toJingle;
-        VoiceoverManager.Current?.IsStartDeferred = toJingle;
+        m_JingleIsPlaying = isPlaying;
+        VoiceoverManager.Current?.IsStartDeferred = isPlaying;
     }
 
     void UpdateJingle()

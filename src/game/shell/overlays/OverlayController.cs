@@ -48,10 +48,10 @@ public class OverlayController : Component
 
     public static OverlayController GetOverlay(string overlayId = DEFAULT_OVERLAY_ID)
     {
-        if (m_Overlays.TryGetValue(overlayId, out var known) && known.Exists) return known;
-        var it = (Node.FindByName(NodeName + overlayId) ?? new Node(NodeName + overlayId)).GetOrAdd<OverlayController>();
-        it.Id = overlayId;
-        return m_Overlays[overlayId] = it;
+        if (m_Overlays.TryGetValue(overlayId, out var existing) && existing.Exists) return existing;
+        var overlay = (Node.FindByName(NodeName + overlayId) ?? new Node(NodeName + overlayId)).GetOrAdd<OverlayController>();
+        overlay.Id = overlayId;
+        return m_Overlays[overlayId] = overlay;
     }
 
     public static bool IsOverlayNull(string overlayId) => m_Overlays.GetValueOrDefault(overlayId) is not { Exists: true };
@@ -70,11 +70,11 @@ public class OverlayController : Component
         Begin(eState.FADING_IN, easeType, onFadedIn, fadeInTime);
         if (Resources.Load<Node>(OVERLAY_PREFAB_PATH.GetValueOrDefault(type, OVERLAY_PREFAB_PATH[eType.DIM_BACKGROUND])) is not { } template) return;
         var overlay = Copy(template, Node);
-        if (overlayLayer is { } layer) overlay.SetLayer(layer, below: true);
+        if (overlayLayer is { } layer) overlay.SetLayer(layer, includeChildren: true);
         if (overlayDepth is { } depth) overlay.Position = overlay.Position with { Z = depth };
-        if (overlayLayer is { } of && overlay.Find<TouchBlocker>() is { } blocker)
+        if (overlayLayer is { } blockerLayer && overlay.Find<TouchBlocker>() is { } blocker)
         {
-            var priority = Layers.NameOf(of) is "UI" or "GUI" ? TouchPriority.Interface6 : TouchPriority.Medium;
+            var priority = Layers.NameOf(blockerLayer) is "UI" or "GUI" ? TouchPriority.Interface6 : TouchPriority.Medium;
             if (blocker.BlockingComponent is { } blocking) blocking.GetTouchHandler().Priority = priority;
             else blocker.Priority = priority;
         }
@@ -91,7 +91,7 @@ public class OverlayController : Component
         foreach (var it in objectsInFrontOfOverlay)
         {
             m_LayerItems.Add(new() { m_Item = it, m_OriginalDepth = it.Position.Z, m_OriginalLayer = it.Layer });
-            if (overlayLayer is not null) it.SetLayer(m_OverlayAsset.Node.Layer, below: true);
+            if (overlayLayer is not null) it.SetLayer(m_OverlayAsset.Node.Layer, includeChildren: true);
             it.Position = it.Position with { Z = it.Position.Z + m_OverlayAsset.Node.Position.Z + OFFSET_FROM_OVERLAY };
         }
     }
@@ -135,7 +135,7 @@ public class OverlayController : Component
             foreach (var it in m_LayerItems)
             {
                 if (it.m_Item == null) continue;
-                it.m_Item.SetLayer(it.m_OriginalLayer, below: true);
+                it.m_Item.SetLayer(it.m_OriginalLayer, includeChildren: true);
                 it.m_Item.Position = it.m_Item.Position with { Z = it.m_OriginalDepth };
             }
             m_LayerItems.Clear();

@@ -129,23 +129,23 @@ public class BlurEffect : PostEffect
         ReleaseBlurred();
         if (m_Material == null) return;
         m_Material.Set(ratio, m_Ratio);
-        int share = m_DownSample ? 4 : 1, width = Math.Clamp((to?.Width ?? Host.Width) / share, 1, from.Width),
-            height = Math.Clamp((to?.Height ?? Host.Height) / share, 1, from.Height);
-        float seen = height * Host.ViewportHeight / Host.Height;     // without the letterbox bars
-        float fineness = seen < MinReferenceHeight ? seen / MinReferenceHeight : MathF.Max(1, seen / ReferenceHeight);  // equal blur on all screens
+        int divisor = m_DownSample ? 4 : 1, width = Math.Clamp((to?.Width ?? Host.Width) / divisor, 1, from.Width),
+            height = Math.Clamp((to?.Height ?? Host.Height) / divisor, 1, from.Height);
+        float visibleHeight = height * Host.ViewportHeight / Host.Height;     // without the letterbox bars
+        float spreadScale = visibleHeight < MinReferenceHeight ? visibleHeight / MinReferenceHeight : MathF.Max(1, visibleHeight / ReferenceHeight);  // equal blur on all screens
         var texture = Pass(from, 1);
         for (int i = 0; i < m_Iterations; i++)
         {
-            var next = Pass(texture, m_CurrentBlurSpread * i * fineness + 0.5f);
+            var next = Pass(texture, m_CurrentBlurSpread * i * spreadScale + 0.5f);
             texture.Return();
             texture = next;
         }
-        float rest = IsChanging ? sharpness : 0;
-        if (rest > 0)
+        float sharpOpacity = IsChanging ? sharpness : 0;
+        if (sharpOpacity > 0)
         {
             m_Material.Set(spread, 0f);
             m_Material.Set(sharpTexture, from);
-            m_Material.Set(sharpAmount, rest);
+            m_Material.Set(sharpAmount, sharpOpacity);
             RenderTexture.Blit(texture, to, m_Material);
             m_Material.Set(sharpTexture, null);                            // others will reuse this texture
             m_Material.Set(sharpAmount, 0f);

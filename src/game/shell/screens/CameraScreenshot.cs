@@ -33,7 +33,7 @@ public class CameraScreenshot : Component, ITieredOptimization
     }
 
     // The texture's shape must not change the framing. The target is set only at the end of the frame, or the screen would flash black.
-    IEnumerator CaptureCamera(Camera camera, RenderTexture texture, Action<Texture?> taken)
+    IEnumerator CaptureCamera(Camera camera, RenderTexture texture, Action<Texture?> onTaken)
     {
         yield return Wait.EndOfFrame;
         if (camera.Exists && camera.Capture() is { } drawn) texture = drawn;
@@ -45,21 +45,21 @@ public class CameraScreenshot : Component, ITieredOptimization
             camera.Render();
             camera.Target = null;
         }
-        Finish(texture, taken);
+        Finish(texture, onTaken);
     }
 
-    IEnumerator CaptureScreen(RenderTexture texture, Action<Texture?> taken)
+    IEnumerator CaptureScreen(RenderTexture texture, Action<Texture?> onTaken)
     {
         yield return Wait.EndOfFrame;
         RenderTexture.Blit(null, texture);
-        Finish(texture, taken);
+        Finish(texture, onTaken);
     }
 
-    void Finish(RenderTexture texture, Action<Texture?> taken)
+    void Finish(RenderTexture texture, Action<Texture?> onTaken)
     {
         if (--pendingCount == 0) foreach (var it in m_HiddenObjects)
             it?.Active = true;
-        taken(texture);
+        onTaken(texture);
     }
 
     /// <summary>Returns the size at which a screenshot fills the window. The GUI camera may show only a part of it.</summary>

@@ -37,10 +37,10 @@ public partial class VelMoraLoadingScreen
         {
             var curtain = Copy(template, Node);
             (curtain.LocalPosition, curtain.LocalScale) = (default, new(TREE_ANIM_SCALE, TREE_ANIM_SCALE, 1));
-            curtain.SetLayer(Layers.IndexOf("UI"), below: true);
+            curtain.SetLayer(Layers.IndexOf("UI"), includeChildren: true);
             m_TreeLoadingAnimation = curtain.Get<VorelAnimator>()!;
             m_TreeLoadingAnimation.PlayAutomatically = false;
-            m_TreeSprites = curtain.FindAll<VorelSprite>(inactive: true);
+            m_TreeSprites = curtain.FindAll<VorelSprite>(includeInactive: true);
             foreach (var tree in m_TreeSprites) tree.Alpha = 0;
             yield return Wait.Seconds(ShowDelay);
             base.StartShowSequence();
@@ -108,20 +108,20 @@ public partial class VelMoraLoadingScreen
         float time = m_CurrentClipLength;
         view.Node.FindAll(m_CharacterBehaviours);
         menu.Zoom(!playReverse, time);
-        if (menu.m_CharacterCamera is { Exists: true } characterCamera) MoveHorses(characterCamera.Node, playReverse, time);
+        if (menu.m_CharacterCamera is { Exists: true } characterCamera) ZoomHorses(characterCamera.Node, playReverse, time);
         if (MainCamera is not { } camera)
         {
             onCompleted();
             return;
         }
-        var far = camera.Node.Position with { Y = MAIN_CAMERA_LERP_TO };
-        (camera.Size, camera.Node.Position) = playReverse ? (CAMERA_ORTHOSIZE_LERP_TO, far) : (camera.Size, m_OriginalMainCameraPosition);
+        var zoomedPosition = camera.Node.Position with { Y = MAIN_CAMERA_LERP_TO };
+        (camera.Size, camera.Node.Position) = playReverse ? (CAMERA_ORTHOSIZE_LERP_TO, zoomedPosition) : (camera.Size, m_OriginalMainCameraPosition);
         Tween.Value(this, () => camera.Size, size => camera.Size = size,
             playReverse ? m_OriginalMainCameraOrthoSize : CAMERA_ORTHOSIZE_LERP_TO, time).With(Ease.Linear);
-        Tween.Move(camera.Node, playReverse ? m_OriginalMainCameraPosition : far, time).With(Ease.Linear).OnComplete(onCompleted);
+        Tween.Move(camera.Node, playReverse ? m_OriginalMainCameraPosition : zoomedPosition, time).With(Ease.Linear).OnComplete(onCompleted);
     }
 
-    void MoveHorses(Node characterCamera, bool playReverse, float time)
+    void ZoomHorses(Node characterCamera, bool playReverse, float time)
     {
         var target = m_CharacterCameraLerpPosition;
         if (playReverse)
@@ -132,11 +132,11 @@ public partial class VelMoraLoadingScreen
         Tween.Move(characterCamera, target, time).With(Ease.Linear);
         if (m_CharacterBehaviours.Count == 0) return;
         float factor = playReverse ? m_CharacterBehaviours[0].CameraDependentScaleFactor : m_CharacterLerpScaleFactor;
-        if (playReverse) SetHorses(m_CharacterLerpScaleFactor);
-        Tween.Value(this, () => m_CharacterBehaviours[0].CameraDependentScaleFactor, SetHorses, factor, time).With(Ease.Linear);
+        if (playReverse) SetHorseScale(m_CharacterLerpScaleFactor);
+        Tween.Value(this, () => m_CharacterBehaviours[0].CameraDependentScaleFactor, SetHorseScale, factor, time).With(Ease.Linear);
     }
 
-    void SetHorses(float factor)
+    void SetHorseScale(float factor)
     {
         foreach (var horse in m_CharacterBehaviours)
             horse?.CameraDependentScaleFactor = factor;

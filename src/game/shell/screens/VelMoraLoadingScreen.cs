@@ -50,10 +50,10 @@ public partial class VelMoraLoadingScreen : LoadingScreen
     }
 
     // Accepts the value itself or its name, but not a number as text.
-    static eLoadingScreenType TypeOf(object? given) => given switch
+    static eLoadingScreenType TypeOf(object? value) => value switch
     {
         eLoadingScreenType type => type,
-        not null when Array.IndexOf(Enum.GetNames<eLoadingScreenType>(), given.ToString()) is >= 0 and var at => (eLoadingScreenType)at,
+        not null when Array.IndexOf(Enum.GetNames<eLoadingScreenType>(), value.ToString()) is >= 0 and var index => (eLoadingScreenType)index,
         _ => eLoadingScreenType.WHITE,
     };
 

@@ -15,7 +15,7 @@ public class SwipeDetector : Subject, ITouchable
 
     const float BufferTime = 0.2f;                     // seconds for which a swipe that came too early is retried
 
-    static readonly (Keys key, eSwipeDirection way)[] KeyBindings =
+    static readonly (Keys key, eSwipeDirection direction)[] KeyBindings =
     [
         (Keys.Left, eSwipeDirection.LEFT), (Keys.A, eSwipeDirection.LEFT), (Keys.PadLeft, eSwipeDirection.LEFT),
         (Keys.Right, eSwipeDirection.RIGHT), (Keys.D, eSwipeDirection.RIGHT), (Keys.PadRight, eSwipeDirection.RIGHT),
@@ -72,19 +72,19 @@ public class SwipeDetector : Subject, ITouchable
 
     public virtual void OnTouchMoved(TouchEvent touch)
     {
-        if (!m_TriggerBeforeTouchEnds || !strokes.TryGetValue(touch.FingerId, out var way)) return;
-        Vector3 gone = way.MoveTo(PositionOf(touch), ShouldHandleSwipe);
-        if (!(gone.Length() > m_MinimumSwipeDistance)) return;
-        SendSwipe(DirectionOf(gone), Time.Now);
+        if (!m_TriggerBeforeTouchEnds || !strokes.TryGetValue(touch.FingerId, out var stroke)) return;
+        Vector3 offset = stroke.MoveTo(PositionOf(touch), ShouldHandleSwipe);
+        if (!(offset.Length() > m_MinimumSwipeDistance)) return;
+        SendSwipe(DirectionOf(offset), Time.Now);
         if (m_AllowMultipleSwipesPerTouch) OnTouchBegan(touch);
     }
 
     public virtual void OnTouchEnded(TouchEvent touch)
     {
-        if (!strokes.Remove(touch.FingerId, out var way) || (m_TriggerBeforeTouchEnds && !m_FallBackOnTouchEndSwipe)) return;
-        bool isQuick = Time.Now - way.LastStepTime <= m_MaxSwipeTime;
-        Vector3 gone = way.MoveTo(PositionOf(touch), ShouldHandleSwipe);
-        if (isQuick && gone.Length() >= m_MinimumSwipeDistance) SendSwipe(DirectionOf(gone), Time.Now);
+        if (!strokes.Remove(touch.FingerId, out var stroke) || (m_TriggerBeforeTouchEnds && !m_FallBackOnTouchEndSwipe)) return;
+        bool isQuick = Time.Now - stroke.LastStepTime <= m_MaxSwipeTime;
+        Vector3 offset = stroke.MoveTo(PositionOf(touch), ShouldHandleSwipe);
+        if (isQuick && offset.Length() >= m_MinimumSwipeDistance) SendSwipe(DirectionOf(offset), Time.Now);
     }
 
     object DirectionOf(Vector3 offset)
@@ -94,12 +94,12 @@ public class SwipeDetector : Subject, ITouchable
         return offset.Y > x ? eSwipeDirection.UP : offset.Y < -x ? eSwipeDirection.DOWN : offset.X > 0 ? eSwipeDirection.RIGHT : eSwipeDirection.LEFT;
     }
 
-    void SendSwipe(object swipe, float at)
+    void SendSwipe(object swipe, float time)
     {
-        (bufferedSwipe, swipeTime, ShouldHandleSwipe) = (null, at, false);
+        (bufferedSwipe, swipeTime, ShouldHandleSwipe) = (null, time, false);
         NotifyObservers(swipe);
         if (ShouldHandleSwipe) bufferedSwipe = swipe;
-        else foreach (var way in strokes.Values) way.IsHandled |= way.WasMovingAt(at);        // children often swipe with two fingers
+        else foreach (var stroke in strokes.Values) stroke.IsHandled |= stroke.WasMovingAt(time);        // children often swipe with two fingers
     }
 
     Vector3 PositionOf(TouchEvent touch) => CameraManager.Instance.GUICamera is { } camera ? camera.ScreenToWorld(new(touch.Position, 0)) : new(touch.Position, 0);
@@ -111,8 +111,8 @@ public class SwipeDetector : Subject, ITouchable
     {
         if (m_TouchableComponent == null || !AcceptsSwipes) return;
         if (bufferedSwipe != null && Time.Now - swipeTime <= BufferTime) SendSwipe(bufferedSwipe, swipeTime);
-        foreach (var (key, way) in KeyBindings)
-            if (Input.JustPressed(key)) SendSwipe(way, Time.Now);
+        foreach (var (key, direction) in KeyBindings)
+            if (Input.JustPressed(key)) SendSwipe(direction, Time.Now);
     }
 
     // A stroke starts where the finger touches down, halts or turns. It is a single swipe, however long it gets.
@@ -131,9 +131,9 @@ public class SwipeDetector : Subject, ITouchable
         /// <summary>Returns the offset from the start of the stroke, or zero once handled. A turn after that only counts if isReady, as most fingers just swing back.</summary>
         public Vector3 MoveTo(Vector3 position, bool isReady)
         {
-            Vector3 step = position - last, before = last - begin;
+            Vector3 step = position - last, traveled = last - begin;
             bool isStep = step.Length() >= MinStep;
-            hasTurned |= isStep && Vector3.Dot(step, before) < MaxTurnCosine * step.Length() * before.Length();
+            hasTurned |= isStep && Vector3.Dot(step, traveled) < MaxTurnCosine * step.Length() * traveled.Length();
             if (!WasMovingAt(Time.Now) || (hasTurned && (isReady || !IsHandled))) (begin, hasTurned, IsHandled) = (last, false, false);
             if (hasTurned || isStep) (last, LastStepTime) = (position, Time.Now);
             return IsHandled ? default : position - begin;

@@ -44,13 +44,13 @@ public abstract class BaseTransitionController : Component
     {
         if (texture == null) return;
         m_ScreenshotTexture = texture;
-        var seen = CameraManager.Instance.GUICamera?.Viewport ?? new(0, 0, 1, 1);           // the letterbox bars would cover the next screen
+        var viewport = CameraManager.Instance.GUICamera?.Viewport ?? new(0, 0, 1, 1);           // the letterbox bars would cover the next screen
         foreach (var quad in (Renderer?[])[m_UpwardScreenshotRenderer, m_DownwardScreenshotRenderer])
         {
             if (quad == null || !quad.Enabled || quad.SharedMaterial == null) continue;
             quad.Material.Texture = texture;
-            (quad.Material.TextureScale, quad.Material.TextureOffset) = (new(seen.Width, seen.Height), new(seen.X, seen.Y));
-            quad.Node.LocalScale = CameraScreenshot.GetScreenshotScale() * new Vector3(seen.Width, seen.Height, 1);
+            (quad.Material.TextureScale, quad.Material.TextureOffset) = (new(viewport.Width, viewport.Height), new(viewport.X, viewport.Y));
+            quad.Node.LocalScale = CameraScreenshot.GetScreenshotScale() * new Vector3(viewport.Width, viewport.Height, 1);
         }
     }
 

@@ -44,9 +44,9 @@ public class ParallaxScrollController : Component
         Vector2 step = new(Time.Delta * m_HorizontalCyclesPerSecond + extraHorizontalOffset, Time.Delta * m_VerticalCyclesPerSecond + extraVerticalOffset);
         if (m_StopOnNextCycle)
         {
-            float rest = m_RemainingOffsetBeforeStop - MathF.Abs(step.Y);
-            if (rest < 0) step.Y = MathF.CopySign(m_RemainingOffsetBeforeStop, step.Y);
-            m_RemainingOffsetBeforeStop = MathF.Max(rest, 0);
+            float remaining = m_RemainingOffsetBeforeStop - MathF.Abs(step.Y);
+            if (remaining < 0) step.Y = MathF.CopySign(m_RemainingOffsetBeforeStop, step.Y);
+            m_RemainingOffsetBeforeStop = MathF.Max(remaining, 0);
         }
         foreach (var layer in m_ParallaxScrollers) layer.UpdateOffset(step);
         m_TotalOffset += step;

@@ -35,7 +35,7 @@ public class TransitionController : BaseTransitionController
         m_FairyGuideContext = Copy(template, m_FairyAnchor).Get<FairyGuideContext>();
         if (m_FairyGuideContext == null) return;
         var fairy = m_FairyGuideContext.Node;
-        fairy.SetLayer(Layers.IndexOf("UI"), below: true);
+        fairy.SetLayer(Layers.IndexOf("UI"), includeChildren: true);
         (fairy.LocalPosition, fairy.LocalScale) = (default, Vector3.One);
         m_FairyGuideContext.ResizeFairyGuide(FAIRY_GUIDE_SCALE);
         if (m_FairyGuideContext.FairyGuide is { } body) body.ParticlesActive = false;
@@ -54,10 +54,10 @@ public class TransitionController : BaseTransitionController
         Node.Position = new(0, m_TransitionTarget.Position.Y - m_TargetTransform!.Position.Y, 0);
         m_UpwardScreenshotRenderer?.Enabled = !IsUp;
         m_DownwardScreenshotRenderer?.Enabled = IsUp;
-        Lay(m_UpwardOverlay, IsUp ? m_UpwardOverlayInTarget : m_UpwardOverlayOutTarget);
-        Lay(m_DownwardOverlay, IsUp ? m_DownwardOverlayOutTarget : m_DownwardOverlayInTarget);
+        Place(m_UpwardOverlay, IsUp ? m_UpwardOverlayInTarget : m_UpwardOverlayOutTarget);
+        Place(m_DownwardOverlay, IsUp ? m_DownwardOverlayOutTarget : m_DownwardOverlayInTarget);
 
-        static void Lay(Node overlay, Node at) => overlay.Position = at.Position with { Z = overlay.Position.Z };
+        static void Place(Node overlay, Node target) => overlay.Position = target.Position with { Z = overlay.Position.Z };
     }
 
     public override void StartTransition()

@@ -104,8 +104,8 @@ public class TransitionView : View
 
     void Collect(Node root, List<BoxCollider> colliders)
     {
-        colliders.AddRange(root.FindAll<BoxCollider>(inactive: true));
-        foreach (var renderer in root.FindAll<Renderer>(inactive: true))
+        colliders.AddRange(root.FindAll<BoxCollider>(includeInactive: true));
+        foreach (var renderer in root.FindAll<Renderer>(includeInactive: true))
         {
             if (m_LayersToIgnore.Contains(Layers.NameOf(renderer.Node.Layer)) || m_TagsToIgnore.Contains(renderer.Node.Tag)) continue;
             if (renderer.Node.Get<VorelSprite>() is { } sprite) m_UISprites.Add(sprite);

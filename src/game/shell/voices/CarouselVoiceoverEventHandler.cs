@@ -14,7 +14,7 @@ public class CarouselVoiceoverEventHandler : VoiceoverEventHandler
     const string MainMenu = "MainMenuView";
 
     static bool m_HasPlayedReachedVO;
-    static int lockedIdleCount, trophyHints;
+    static int lockedIdleCount, trophyHintCount;
     static readonly Dictionary<eCharacterId, bool> m_BioVoPlayed = eCharacterId.ALL.ToDictionary(horse => horse, _ => false);
 
     /// <summary>True for mares.</summary>
@@ -27,14 +27,14 @@ public class CarouselVoiceoverEventHandler : VoiceoverEventHandler
 
     readonly Vorel.Utilities.Timer m_BioVoTimer = new();
     bool m_PlayVOs = true;
-    int tapHints, idleCount;
+    int tapHintCount, idleCount;
     eCharacterId? m_CharacterBioVo;
     VoiceoverResource? currentLine;
 
     static CarouselVoiceoverEventHandler() => PlayerStatics.OnReset(() =>
     {
         m_HasPlayedReachedVO = false;
-        lockedIdleCount = trophyHints = 0;
+        lockedIdleCount = trophyHintCount = 0;
         foreach (var horse in eCharacterId.ALL) m_BioVoPlayed[horse] = false;
     });
 
@@ -83,9 +83,9 @@ public class CarouselVoiceoverEventHandler : VoiceoverEventHandler
                 Say(!isKnown ? "" : isMare ? Key.ENDLESS_MODE_F : Key.ENDLESS_MODE_M, onStart, onEnd);
                 break;
             case "TROPHY_FTUX":
-                Say(WithBackoff(trophyHints + 1, Key.FTUX_17_ACHIEVEMENTS), onStart, line =>
+                Say(WithBackoff(trophyHintCount + 1, Key.FTUX_17_ACHIEVEMENTS), onStart, line =>
                 {
-                    if (FlowManager.Current?.CurrentView is MainMenuView { IsIdle: true }) trophyHints++;         // interrupted lines do not count
+                    if (FlowManager.Current?.CurrentView is MainMenuView { IsIdle: true }) trophyHintCount++;     // interrupted lines do not count
                     onEnd?.Invoke(line);
                 });
                 break;
@@ -104,15 +104,15 @@ public class CarouselVoiceoverEventHandler : VoiceoverEventHandler
         {
             m_CharacterBioVo = horse;
             bool isLocked = StoreExtensions.IsItemLocked(horse), tellsStory = !m_BioVoPlayed[horse] || isLocked && ++lockedIdleCount % 2 == 0;
-            voice = GetVoiceoverResource(isLocked && !tellsStory ? GetLockedHorseLine(horse)
-                : tellsStory ? Key.NameOf(horse) + "_BIO" : CustomSaveManager.Instance.HasViewedStable ? "" : WithBackoff(++tapHints, Key.SELECT_HORSE_TAP));
+            voice = GetVoiceoverResource(isLocked && !tellsStory ? NextLockedHorseLine(horse)
+                : tellsStory ? Key.NameOf(horse) + "_BIO" : CustomSaveManager.Instance.HasViewedStable ? "" : WithBackoff(++tapHintCount, Key.SELECT_HORSE_TAP));
             if (voice != null && tellsStory) StartBioTimer(voice);
         }
         PlayVO(currentLine = voice, onStart, onEnd);
     }
 
-    static string GetLockedHorseLine(eCharacterId horse) =>
-        EmberManager.Instance.CurrentEmbers >= StoreExtensions.GetEmberCost(horse) ? StoreVoiceoverEventHandler.GetInvitation(horse)
+    static string NextLockedHorseLine(eCharacterId horse) =>
+        EmberManager.Instance.CurrentEmbers >= StoreExtensions.GetEmberCost(horse) ? StoreVoiceoverEventHandler.NextInvitation(horse)
         : lockedIdleCount % 4 == 1 ? Key.CAROUSEL_IDLE_RANDOM_LOCKED : Key.UPSELL_CHARACTER;
 
     // Stops the line of a horse that has moved on. Its story will start from the beginning.

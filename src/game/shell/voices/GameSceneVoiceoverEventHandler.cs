@@ -28,7 +28,7 @@ public class GameSceneVoiceoverEventHandler : VoiceoverEventHandler
     {
         string? key = eventKey switch
         {
-            "EventRunStart" => eventObject is RideDefinition { IsFTUX: false } ride ? Opening(ride) : "",
+            "EventRunStart" => eventObject is RideDefinition { IsFTUX: false } ride ? ChooseOpeningLine(ride) : "",
             "STARTOFRUN_SPEEDBURST_EVENT" => Key.STARTOFRUN_SPEEDBURST,
             "LowEnergy" => EveryThirdTime(hungryStarts++, Key.ENERGY_LOW_INGAME),
             "EventPauseForInput" => SwipeHint(eventObject),
@@ -38,7 +38,7 @@ public class GameSceneVoiceoverEventHandler : VoiceoverEventHandler
                 "EMBER_TUTORIAL_STATE" => Key.FTUX_01_EMBERS,
                 _ => "",
             },
-            "FINAL_RUN_VO" => LastFlower(eventObject),
+            "FINAL_RUN_VO" => LastFlowerLine(eventObject),
             "FailedRunNotification" => GetEntry(eventObject, "NOTIFICATION_STATE")?.ToString() switch
             {
                 "NO_ENERGY" => Hint(EveryThirdTime(hungryEnds++, Key.FAILED_RUN_NO_ENERGY), eventObject),
@@ -47,7 +47,7 @@ public class GameSceneVoiceoverEventHandler : VoiceoverEventHandler
                 "EQUIP_ARMOUR" => Hint(IsArmoured(eventObject) ? "" : Key.FAILED_RUN_NEW_ITEMS_ALT, eventObject),
                 _ => "",
             },
-            "EventRunFailed" => GetEncouragement(eventObject),
+            "EventRunFailed" => Encourage(eventObject),
             "EventEndlessRunFail" => eventObject is not System.Collections.IDictionary ? "" : Praise(eventObject),
             _ => null,
         };
@@ -62,7 +62,7 @@ public class GameSceneVoiceoverEventHandler : VoiceoverEventHandler
     };
 
     // Tells the piece of the story that is due, until it has been heard to the end. Otherwise, armor is mentioned now and then.
-    static string Opening(RideDefinition ride)
+    static string ChooseOpeningLine(RideDefinition ride)
     {
         string story = STORY_KEY + ride.CharacterId.Value;
         if (GetVoiceoverResource(story) is BioVoiceoverResource it && it.GetNextVoiceover() is { } piece && !heardPieces.Contains(piece.Name)) return story;
@@ -70,14 +70,14 @@ public class GameSceneVoiceoverEventHandler : VoiceoverEventHandler
     }
 
     // A hungry horse says so the first time, then every third time, in different words.
-    static string EveryThirdTime(int time, string line) => time % 3 == 0 ? GetVariant(line, CustomSaveManager.Instance.RunNumber / 3) : "";
+    static string EveryThirdTime(int count, string line) => count % 3 == 0 ? GetVariant(line, CustomSaveManager.Instance.RunNumber / 3) : "";
 
     // Two rides never end with the same line: a repeated hint is replaced by encouragement, the horse's own alternating with others.
-    string Hint(string line, object? eventObject) => line.Length > 0 && line != lastEndLine ? lastEndLine = line : GetEncouragement(eventObject);
+    string Hint(string line, object? eventObject) => line.Length > 0 && line != lastEndLine ? lastEndLine = line : Encourage(eventObject);
 
-    string GetEncouragement(object? eventObject)
+    string Encourage(object? eventObject)
     {
-        if (hasPraised || Rider(eventObject) is not { } horse) return "";
+        if (hasPraised || FailedRunHorse(eventObject) is not { } horse) return "";
         string own = string.Format(RUN_FAILED_VO_FORMAT, Key.NameOf(horse));
         return lastEndLine = own == lastEndLine ? GetVariant(Key.ENDLESS_MODE_FAILED) : own;
     }
@@ -85,15 +85,15 @@ public class GameSceneVoiceoverEventHandler : VoiceoverEventHandler
     // An endless ride ends with one kind line, every sixth time the horse's own, so that no line repeats more often than others with the same horse.
     string Praise(object? eventObject)
     {
-        string word = GetEntry(eventObject, "NEW_ENDLESS_HIGH_SCORE") is true ? GetVariant(Key.ENDLESS_MODE_HIGH_SCORE)
-            : CustomSaveManager.Instance.RunNumber % 6 == 5 ? GetEncouragement(eventObject) : GetVariant(Key.ENDLESS_MODE_FAILED);
+        string line = GetEntry(eventObject, "NEW_ENDLESS_HIGH_SCORE") is true ? GetVariant(Key.ENDLESS_MODE_HIGH_SCORE)
+            : CustomSaveManager.Instance.RunNumber % 6 == 5 ? Encourage(eventObject) : GetVariant(Key.ENDLESS_MODE_FAILED);
         hasPraised = true;
-        return lastEndLine = word;
+        return lastEndLine = line;
     }
 
-    static bool IsArmoured(object? eventObject) => Rider(eventObject) is { } horse && StableDataManager.Instance.GetEquippedArmours(horse).Count > 0;
+    static bool IsArmoured(object? eventObject) => FailedRunHorse(eventObject) is { } horse && StableDataManager.Instance.GetEquippedArmours(horse).Count > 0;
 
-    static eCharacterId? Rider(object? eventObject) => HorseOf(GetEntry(eventObject, "FAILED_RUN_CHARACTER"));
+    static eCharacterId? FailedRunHorse(object? eventObject) => HorseOf(GetEntry(eventObject, "FAILED_RUN_CHARACTER"));
 
     // Explains each direction once per ride.
     string SwipeHint(object? direction) => direction switch
@@ -105,7 +105,7 @@ public class GameSceneVoiceoverEventHandler : VoiceoverEventHandler
     };
 
     // This ride may earn the horse's last flower.
-    string LastFlower(object? eventObject)
+    string LastFlowerLine(object? eventObject)
     {
         if (m_PlayedFinalRunVO || eventObject is not RideDefinition { CharacterId: { } horse }) return "";
         var flowers = CustomAchievementManager.Instance;

@@ -64,23 +64,23 @@ public class StoreVoiceoverEventHandler : VoiceoverEventHandler
 {
     public const string STORE_VO_FORMAT = "{0}_STORE";
 
-    static readonly Dictionary<eCharacterId, int> visits = [];
-    static StoreVoiceoverEventHandler() => PlayerStatics.OnReset(visits.Clear);
+    static readonly Dictionary<eCharacterId, int> invitationCounts = [];
+    static StoreVoiceoverEventHandler() => PlayerStatics.OnReset(invitationCounts.Clear);
 
     protected override void HandleEventKey(string? eventKey, object? eventObject, Action<VoiceoverResource?>? onStart, Action<VoiceoverResource?>? onEnd)
     {
         if (eventKey == ItemPurchaseManager.TOO_DEAR_EVENT) SayTooExpensive(onStart, onEnd);
         if (eventKey != "STORE_OPEN_VO_EVENT") return;
-        string line = HorseOf(eventObject) is { } horse ? GetInvitation(horse) : "";
+        string line = HorseOf(eventObject) is { } horse ? NextInvitation(horse) : "";
         Reminder.TreatAsInstruction(line);
         Say(line, onStart, onEnd);
     }
 
     /// <summary>Varies the invitation with each call, so that the horse's page does not repeat what it said on the carousel.</summary>
-    public static string GetInvitation(eCharacterId horse)
+    public static string NextInvitation(eCharacterId horse)
     {
-        int visit = visits.GetValueOrDefault(horse);
-        visits[horse] = visit + 1;
-        return horse == eCharacterId.MINT && visit % 2 == 1 ? Key.MINT_STORE_ALT : GetVariant(string.Format(STORE_VO_FORMAT, horse.Value), visit);
+        int count = invitationCounts.GetValueOrDefault(horse);
+        invitationCounts[horse] = count + 1;
+        return horse == eCharacterId.MINT && count % 2 == 1 ? Key.MINT_STORE_ALT : GetVariant(string.Format(STORE_VO_FORMAT, horse.Value), count);
     }
 }

@@ -17,14 +17,14 @@ public sealed class Reminder : SingletonComponent<Reminder>
 {
     static string? task;
     static View? taskView;                                                                  // the screen of that task
-    static (string? line, View? place) pageInstruction;
+    static (string? line, View? view) pageInstruction;
     static readonly Dictionary<string, int> taskCounts = [];
     const float DefaultDelay = 20;
     const int MaxDoublings = 2;
 
     VoiceoverResource? line;
     View? view;
-    float delay, time;
+    float delay, idleTime;
 
     static Reminder()
     {
@@ -71,17 +71,17 @@ public sealed class Reminder : SingletonComponent<Reminder>
 
     void OnStarted(ManagedVoiceover it)
     {
-        if (it.Resource is not { } said || !VoiceoverManager.Instance.IsCurrent(it)) return;
-        if (said.Name == task) taskCounts[said.Name] = taskCounts.GetValueOrDefault(said.Name) + 1;
-        if (said.Name == line?.Name) (delay, time) = (delay * 2, 0);
-        else SetLine(said is Instruction || pageInstruction == (said.Name, CurrentView) ? said : null);
+        if (it.Resource is not { } resource || !VoiceoverManager.Instance.IsCurrent(it)) return;
+        if (resource.Name == task) taskCounts[resource.Name] = taskCounts.GetValueOrDefault(resource.Name) + 1;
+        if (resource.Name == line?.Name) (delay, idleTime) = (delay * 2, 0);
+        else SetLine(resource is Instruction || pageInstruction == (resource.Name, CurrentView) ? resource : null);
     }
 
-    void SetLine(VoiceoverResource? said)
+    void SetLine(VoiceoverResource? instruction)
     {
-        line = VoiceoverEventHandler.GetVoiceoverResource(said?.Name ?? task ?? "");
-        (delay, time) = (RepeatDelay, 0);
-        view = said == null ? taskView : CurrentView;
+        line = VoiceoverEventHandler.GetVoiceoverResource(instruction?.Name ?? task ?? "");
+        (delay, idleTime) = (RepeatDelay, 0);
+        view = instruction == null ? taskView : CurrentView;
     }
 
     // The delay for a task grows each time it has been said, to leave more time to look around.
@@ -97,11 +97,11 @@ public sealed class Reminder : SingletonComponent<Reminder>
             if (view == taskView) line = null;
             else SetLine(null);
         }
-        else if (!Input.IsIdle) (delay, time) = (RepeatDelay, 0);
-        else if (VoiceoverManager.Instance.IsPlaying) time = 0;
-        else if ((view?.IsIdle ?? CurrentView is null) && !Time.IsPaused && (time += Time.Delta) >= delay)
+        else if (!Input.IsIdle) (delay, idleTime) = (RepeatDelay, 0);
+        else if (VoiceoverManager.Instance.IsPlaying) idleTime = 0;
+        else if ((view?.IsIdle ?? CurrentView is null) && !Time.IsPaused && (idleTime += Time.Delta) >= delay)
         {
-            time = 0;
+            idleTime = 0;
             VoiceoverEventHandler.PlayVO(line, null, null);
         }
     }

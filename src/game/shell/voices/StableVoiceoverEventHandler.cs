@@ -15,8 +15,8 @@ public class StableVoiceoverEventHandler : VoiceoverEventHandler
         Key.FTUX_13_ARMOR, Key.FTUX_14_ARMOR_CONIFRM, Key.FTUX_15_ENHANCE_DOCK, Key.ARMOR_EMBER, Key.ARMOR_HEART, Key.ARMOR_PETAL, Key.ARMOR_POWERUP,
         Key.ENHANCEMENT_EMBER, Key.ENHANCEMENT_HEART, Key.ENHANCEMENT_PETAL, Key.ENHANCEMENT_POWERUP];
 
-    static int readyHints;
-    static StableVoiceoverEventHandler() => PlayerStatics.OnReset(() => readyHints = 0);
+    static int playButtonHintCount;
+    static StableVoiceoverEventHandler() => PlayerStatics.OnReset(() => playButtonHintCount = 0);
 
     protected override void HandleEventKey(string? eventKey, object? eventObject, Action<VoiceoverResource?>? onStart, Action<VoiceoverResource?>? onEnd)
     {
@@ -36,7 +36,7 @@ public class StableVoiceoverEventHandler : VoiceoverEventHandler
             "FIRST_TIME_GROOMING_EVENT" => Key.FTUX_04_GROOMING,
             "FIRST_TIME_FEEDING_VO" => Key.FTUX_08_FEEDING,
             "FIRST_TIME_HAPPY_VO_EVENT" => Key.FTUX_10_FULL_ENERGY,
-            "PLAY_BUTTON_FTUX_VO" => WithBackoff(++readyHints, Key.FTUX_16_RUN_BUTTON),
+            "PLAY_BUTTON_FTUX_VO" => WithBackoff(++playButtonHintCount, Key.FTUX_16_RUN_BUTTON),
             StableHintManager.HUNGRY_VO_EVENT => GetVariant(Key.ENERGY_LOW),
             ArmourLegend.EVENT_EXPLAINED => (eventObject as string)?.ToUpperInvariant() ?? "",                  // icons are named like their lines
             "BRUSH_GAME_DONE_VO_EVENT" when eventObject is Key.FTUX_06_GROOMING_DONE => GetVariant(Key.FTUX_06_GROOMING_DONE),

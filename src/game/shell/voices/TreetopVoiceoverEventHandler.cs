@@ -19,9 +19,9 @@ public class TreetopVoiceoverEventHandler : VoiceoverEventHandler
         switch (eventKey)
         {
             case "EventTapFairyGuide":
-                bool rests = m_TapTimer.IsStarted || hintDelay < TAP_TIMER_TIME && CustomSaveManager.Instance.DailyBonusViewCount >= MaxHintedRewards;
+                bool isSkipped = m_TapTimer.IsStarted || hintDelay < TAP_TIMER_TIME && CustomSaveManager.Instance.DailyBonusViewCount >= MaxHintedRewards;
                 if (!m_TapTimer.IsStarted) m_TapTimer.Start(hintDelay *= 2);
-                Say(rests ? "" : Key.TREE_EXIT, onStart, onEnd);
+                Say(isSkipped ? "" : Key.TREE_EXIT, onStart, onEnd);
                 break;
             case "TreetopEvolutionStarted":
                 Say(eventObject switch { 0 => Key.EVOLUTION_1, 1 => Key.EVOLUTION_2, 2 => Key.EVOLUTION_3, 3 => Key.EVOLUTION_4, _ => "" }, onStart, onEnd);

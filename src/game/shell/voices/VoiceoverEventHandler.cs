@@ -71,16 +71,16 @@ public abstract class VoiceoverEventHandler : SubjectObserver
     }
 
     /// <summary>Makes an automatic hint increasingly rare: it is said the first, second, fourth and eighth time, and so on.</summary>
-    protected static string WithBackoff(int time, string voiceoverKey) => int.IsPow2(time) ? voiceoverKey : "";
+    protected static string WithBackoff(int count, string voiceoverKey) => int.IsPow2(count) ? voiceoverKey : "";
 
     /// <summary>Varies a frequent line after each ride: besides KEY, the table has KEY_2, KEY_3 and so on.</summary>
     protected static string GetVariant(string voiceoverKey) => GetVariant(voiceoverKey, CustomSaveManager.Instance.RunNumber);
 
-    public static string GetVariant(string voiceoverKey, int time)
+    public static string GetVariant(string voiceoverKey, int index)
     {
-        int ways = 1;
-        while (GetVoiceoverResource($"{voiceoverKey}_{ways + 1}") != null) ways++;
-        return time % ways == 0 ? voiceoverKey : $"{voiceoverKey}_{time % ways + 1}";
+        int variantCount = 1;
+        while (GetVoiceoverResource($"{voiceoverKey}_{variantCount + 1}") != null) variantCount++;
+        return index % variantCount == 0 ? voiceoverKey : $"{voiceoverKey}_{index % variantCount + 1}";
     }
 
     /// <summary>Children tap everything that is for sale, so each page that is too expensive says so in different words.</summary>

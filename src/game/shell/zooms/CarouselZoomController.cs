@@ -32,7 +32,7 @@ public class CarouselZoomController : Component
     void ForwardZoom(bool snap)
     {
         m_OriginalCharacterAnchors.Clear();
-        foreach (var horse in m_ZoomAnchor.Object?.FindAll<MainMenuCharacterBehaviour>(inactive: true) ?? [])
+        foreach (var horse in m_ZoomAnchor.Object?.FindAll<MainMenuCharacterBehaviour>(includeInactive: true) ?? [])
         {
             m_OriginalCharacterAnchors[horse] = horse.Node.Parent;
             horse.FollowAnchor = false;

@@ -20,29 +20,29 @@ public sealed class ZoomableObject
     /// <summary>Only the movement is delayed. An object that can neither move nor scale is done at once.</summary>
     public void Zoom(bool isForwardZoom, Action? onComplete)
     {
-        if (Object is not { } it || !m_IsPositionable && !m_IsScalable)
+        if (Object is not { } node || !m_IsPositionable && !m_IsScalable)
         {
             onComplete?.Invoke();
             return;
         }
-        if (isForwardZoom) StoreOriginal(it);
+        if (isForwardZoom) StoreOriginal(node);
         var (ease, time) = isForwardZoom ? (m_ForwardEasing, m_ForwardZoomTime) : (m_ReverseEasing, m_ReverseZoomTime);
         float delay = isForwardZoom ? m_ForwardEnableDelay ? m_ForwardDelay : 0 : m_ReverseEnableDelay ? m_ReverseDelay : 0;
         if (m_IsPositionable)
         {
-            var move = Tween.Move(it, isForwardZoom ? m_ZoomPosition : m_OriginalPosition, time, local: true).With(ease).Delay(delay);
+            var move = Tween.Move(node, isForwardZoom ? m_ZoomPosition : m_OriginalPosition, time, local: true).With(ease).Delay(delay);
             if (!m_IsScalable) move.OnComplete(() => onComplete?.Invoke());
         }
-        if (m_IsScalable) Tween.Scale(it, isForwardZoom ? m_ZoomScale : m_OriginalScale, time).With(ease).OnComplete(() => onComplete?.Invoke());
+        if (m_IsScalable) Tween.Scale(node, isForwardZoom ? m_ZoomScale : m_OriginalScale, time).With(ease).OnComplete(() => onComplete?.Invoke());
     }
 
     public void SnapToZoomValues(bool snapForward)
     {
-        if (Object is not { } it) return;
-        if (snapForward) StoreOriginal(it);
-        if (m_IsPositionable) it.LocalPosition = snapForward ? m_ZoomPosition : m_OriginalPosition;
-        if (m_IsScalable) it.LocalScale = snapForward ? m_ZoomScale : m_OriginalScale;
+        if (Object is not { } node) return;
+        if (snapForward) StoreOriginal(node);
+        if (m_IsPositionable) node.LocalPosition = snapForward ? m_ZoomPosition : m_OriginalPosition;
+        if (m_IsScalable) node.LocalScale = snapForward ? m_ZoomScale : m_OriginalScale;
     }
 
-    void StoreOriginal(Node it) => (m_OriginalPosition, m_OriginalScale) = (it.LocalPosition, it.LocalScale);
+    void StoreOriginal(Node node) => (m_OriginalPosition, m_OriginalScale) = (node.LocalPosition, node.LocalScale);
 }

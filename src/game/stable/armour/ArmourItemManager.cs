@@ -56,15 +56,15 @@ public class ArmourTrayItemBuilder : Component
         ScrollDataItem?.ItemID = itemId;
         eArmourId piece = itemId;
         string part = EnumExtensions.EnumToAssetName(eArmourId.GetBodyPart(piece));
-        Switch(m_Silhouette, string.Format(SILHOUETTE_SPRITE_FORMAT, part));
-        Switch(m_Enhancement, string.Format(ENHANCEMENT_SPRITE_FORMAT, EnumExtensions.EnumToAssetName(eArmourId.GetArmourEnhancement(piece).ToString())));
+        SetSprite(m_Silhouette, string.Format(SILHOUETTE_SPRITE_FORMAT, part));
+        SetSprite(m_Enhancement, string.Format(ENHANCEMENT_SPRITE_FORMAT, EnumExtensions.EnumToAssetName(eArmourId.GetArmourEnhancement(piece).ToString())));
         if (m_Armour == null) return;
-        var known = m_Armour.AtlasData == null ? null
+        var spriteData = m_Armour.AtlasData == null ? null
             : m_Armour.SpriteDataList.Find(it => it.Name is { } name && name.Contains(part, StringComparison.Ordinal)
                 && name.Contains(spriteId, StringComparison.Ordinal));
-        if (known != null) m_Armour._currentSprite = known.Name;
+        if (spriteData != null) m_Armour._currentSprite = spriteData.Name;
         else Log.Error("Could not load atlas at path: " + string.Format(SPRITE_ATLAS_PATH, characterId));
     }
 
-    static void Switch(VorelSprite? sprite, string name) => sprite?._currentSprite = name;
+    static void SetSprite(VorelSprite? sprite, string name) => sprite?._currentSprite = name;
 }

@@ -16,7 +16,7 @@ public partial class BrushGameController
     const float StrokeTime = 0.4f, MinStrokeLength = 12;
 
     Particles? m_BrushSparkle, m_BrushParticleReveal;
-    Vector3 handPosition, handMove;
+    Vector3 previousStrokePosition, previousStrokeOffset;
 
     void SetUpBrushSpecificParticles(string brushId)
     {
@@ -25,11 +25,11 @@ public partial class BrushGameController
             m_BrushSparkle = CreateParticles(BRUSH_FOLLOW_PARTICLE_SYSTEM_PATH, "", m_FollowParticleAnchor);
             return;
         }
-        bool isColoured = eBrushId.COLOURED_VARIANTS.Exists(it => it.Value == brushId);
-        string set = isColoured ? COLOR_RAMP_PARTICLE_PREFIX : brushId;
-        m_BrushParticleReveal = CreateParticles(REVEAL_PARTICLE_SYSTEM_PATH, set, m_RevealParticleAnchor);
-        m_BrushSparkle = CreateParticles(BRUSH_FOLLOW_PARTICLE_SYSTEM_PATH, set, isColoured ? m_FollowParticleAnchor : m_RevealParticleAnchor);
-        if (!isColoured || m_BrushParticleReveal is not { SharedMaterial: { } shared } || m_BrushSparkle == null || !shared.Has(PROPERTY_TEXTURE_RAMP)) return;
+        bool isColored = eBrushId.COLOURED_VARIANTS.Exists(it => it.Value == brushId);
+        string prefix = isColored ? COLOR_RAMP_PARTICLE_PREFIX : brushId;
+        m_BrushParticleReveal = CreateParticles(REVEAL_PARTICLE_SYSTEM_PATH, prefix, m_RevealParticleAnchor);
+        m_BrushSparkle = CreateParticles(BRUSH_FOLLOW_PARTICLE_SYSTEM_PATH, prefix, isColored ? m_FollowParticleAnchor : m_RevealParticleAnchor);
+        if (!isColored || m_BrushParticleReveal is not { SharedMaterial: { } shared } || m_BrushSparkle == null || !shared.Has(PROPERTY_TEXTURE_RAMP)) return;
         if (Resources.Load<Texture>(string.Format(COLOR_RAMP_PATH, brushId)) is not { } ramp) return;
         var tinted = new Material(shared);
         tinted.Set(PROPERTY_TEXTURE_RAMP, ramp);
@@ -37,7 +37,7 @@ public partial class BrushGameController
     }
 
     static Particles? CreateParticles(string path, string brush, Node? anchor) =>
-        Resources.Load<Node>(string.Format(path, brush)) is { } template ? Copy(template, anchor).Find<Particles>(inactive: true) : null;
+        Resources.Load<Node>(string.Format(path, brush)) is { } template ? Copy(template, anchor).Find<Particles>(includeInactive: true) : null;
 
     void PlaySFX()
     {
@@ -48,14 +48,14 @@ public partial class BrushGameController
     }
 
     // The brush sound is a series of strokes, each StrokeTime long. Skips to the next one whenever the brush reverses its direction.
-    void SyncStrokeSound(Vector3 hand)
+    void SyncStrokeSound(Vector3 position)
     {
-        var offset = hand - handPosition;
+        var offset = position - previousStrokePosition;
         if (offset.Length() < MinStrokeLength) return;
-        if (Vector3.Dot(offset, handMove) < 0 && AudioManager.Instance.LoopingSFXs.TryGetValue(BRUSH_SFX_TAG, out var brush)
-            && brush.LoopAudioSource is { Sound: { } strokes } loop)
+        if (Vector3.Dot(offset, previousStrokeOffset) < 0 && AudioManager.Instance.LoopingSFXs.TryGetValue(BRUSH_SFX_TAG, out var loopingSFX)
+            && loopingSFX.LoopAudioSource is { Sound: { } strokes } loop)
             loop.Position = (MathF.Floor(loop.Position / StrokeTime) + 1) * StrokeTime % strokes.Length;
-        (handPosition, handMove) = (hand, offset);
+        (previousStrokePosition, previousStrokeOffset) = (position, offset);
     }
 
     void StopSFX()

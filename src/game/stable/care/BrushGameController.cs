@@ -46,11 +46,11 @@ public partial class BrushGameController : StableTouchableGameController
     }
 
     /// <summary>The brush only returns by itself when nothing is left to brush. The fairy announces that once.</summary>
-    protected override void FloatHome()
+    protected override void FlyToTray()
     {
         if (!hasPraised) NotifyObservers(VoiceoverEventHandler.BuildParameters(BRUSH_GAME_DONE_VO_EVENT, VoiceoverResourcesData.FTUX_06_GROOMING_DONE));
         hasPraised = true;
-        base.FloatHome();
+        base.FlyToTray();
     }
 
     public override void Initialize(eCharacterId character)
@@ -67,19 +67,19 @@ public partial class BrushGameController : StableTouchableGameController
         m_Cleaniness = stored;
     }
 
-    public override void NewItem(Node? item, StableBaseTrayItem? stableTrayDataItem, bool draggedFormTray) =>
-        NewItem(item, stableTrayDataItem, draggedFormTray, playParticles: !draggedFormTray, resetTotalDrag: true);
+    public override void NewItem(Node? item, StableBaseTrayItem? stableTrayDataItem, bool draggedFromTray) =>
+        NewItem(item, stableTrayDataItem, draggedFromTray, playParticles: !draggedFromTray, resetTotalDrag: true);
 
-    public void NewItem(Node? item, StableBaseTrayItem? brushTrayDataItem, bool draggedFormTray, bool playParticles, bool resetTotalDrag)
+    public void NewItem(Node? item, StableBaseTrayItem? brushTrayDataItem, bool draggedFromTray, bool playParticles, bool resetTotalDrag)
     {
-        base.NewItem(item, brushTrayDataItem, draggedFormTray);
+        base.NewItem(item, brushTrayDataItem, draggedFromTray);
         if (m_CurrentItem == null) return;
         Rescale(m_IPhoneSpawnScale);
         brushTrayDataItem?.DataStableItem?.ItemSelectedPurchased();
         SetUpBrushSpecificParticles(CurrentItemId);
         SetUpCleaniness();
         m_HasEquipedBrush = false;
-        if (!draggedFormTray && !GameEnd) NotifyInactivity(false, eActivity.BRUSH);
+        if (!draggedFromTray && !GameEnd) NotifyInactivity(false, eActivity.BRUSH);
         if (resetTotalDrag) m_TotalDragDistOnHorse = 0;
         if (!playParticles) return;
         if (m_RevealSmokeCloud != null)
@@ -94,12 +94,12 @@ public partial class BrushGameController : StableTouchableGameController
     public override bool OnItemTouchBegin(Vector3 touchPosition)
     {
         Tween.KillAll(Node);
-        bool isTaken = base.OnItemTouchBegin(touchPosition);
-        (handPosition, handMove) = (WorldPoint(touchPosition), default);
+        bool isClaimed = base.OnItemTouchBegin(touchPosition);
+        (previousStrokePosition, previousStrokeOffset) = (WorldPoint(touchPosition), default);
         NotifyInactivity(true, eActivity.BRUSH);
         Grooming?.SetEnabled(true);
         Grooming?.Reposition(touchPosition);
-        return isTaken;
+        return isClaimed;
     }
 
     public override void OnItemTouchMoved(Vector3 touchPosition)
@@ -128,18 +128,18 @@ public partial class BrushGameController : StableTouchableGameController
     void UpdateDirtChannels(Vector3 touchPosition)
     {
         if (m_CharacterCamera == null) return;
-        var seen = CameraManager.Instance.MainCamera.WorldToViewport(WorldPoint(touchPosition));
+        var viewportPosition = CameraManager.Instance.MainCamera.WorldToViewport(WorldPoint(touchPosition));
         var cameraPosition = m_CharacterCamera.Node.Position;
-        var ray = new Ray(cameraPosition, (m_CharacterCamera.ViewportToWorld(seen with { Z = 1 }) - cameraPosition).Normalized());
+        var ray = new Ray(cameraPosition, (m_CharacterCamera.ViewportToWorld(viewportPosition with { Z = 1 }) - cameraPosition).Normalized());
         hits.Clear();
         CollisionWorld.RayCast(ray, ~0, hits);
         touchedParts.Clear();
         foreach (var part in hits.Select(hit => hit.Collider.Node.Get<CharacterChannelDirtController>()).Append(Grooming?.RaycastHair(ray)))
         {
             if (part == null || touchedParts.Contains(part)) continue;
-            if (!m_CurrentDirtBoxes.Remove(part)) part.BeginBrush(seen);
+            if (!m_CurrentDirtBoxes.Remove(part)) part.BeginBrush(viewportPosition);
             else if (m_StableBaseTrayItem is BrushTrayDataItem brush)
-                StableDataManager.Instance.IncreaseCleanliness(brush.Character, part.BodyPart, part.UpdateBrush(seen) * brush.CleaningMultiplierValue);
+                StableDataManager.Instance.IncreaseCleanliness(brush.Character, part.BodyPart, part.UpdateBrush(viewportPosition) * brush.CleaningMultiplierValue);
             touchedParts.Add(part);
         }
         if (touchedParts.Count == 0)
@@ -153,7 +153,7 @@ public partial class BrushGameController : StableTouchableGameController
             PlaySFX();
             m_TotalDragDistOnHorse += m_DeltaDrag;
         }
-        foreach (var left in m_CurrentDirtBoxes) left.EndBrush();
+        foreach (var formerPart in m_CurrentDirtBoxes) formerPart.EndBrush();
         (m_CurrentDirtBoxes, touchedParts) = (touchedParts, m_CurrentDirtBoxes);
     }
 
@@ -176,9 +176,9 @@ public partial class BrushGameController : StableTouchableGameController
     public override void Float()
     {
         base.Float();
-        if (m_CurrentItem == null || m_SpawnLocation == null || m_Collider?.Bounds is not { } hand) return;
-        hand.Size += new Vector3(2 * ButtonMargin);                                         // only their centers are checked
-        if (m_Buttons.Exists(it => hand.Contains(it.Position with { Z = hand.Center.Z })))
+        if (m_CurrentItem == null || m_SpawnLocation == null || m_Collider?.Bounds is not { } bounds) return;
+        bounds.Size += new Vector3(2 * ButtonMargin);                                         // only their centers are checked
+        if (m_Buttons.Exists(it => bounds.Contains(it.Position with { Z = bounds.Center.Z })))
             Tween.Move(Node, m_SpawnLocation.Position with { Z = Node.Position.Z }, 0.4f).With(Ease.InOutQuad);
     }
 
@@ -200,12 +200,12 @@ public partial class BrushGameController : StableTouchableGameController
         m_EmberMiniGameController?.StartMiniGame(eActivity.BRUSH, detail);
         CustomAudioManager.Instance.PlayJingle(m_CleanHorseJingle);
         m_CompletedGame = true;
-        if (CustomSaveManager.Instance is { HasBrushSparklesVOPlayed: false, HasHeardCleanVO: false } told && StableSaveManager.Instance.BrushFtuxComplete
+        if (CustomSaveManager.Instance is { HasBrushSparklesVOPlayed: false, HasHeardCleanVO: false } saveManager && StableSaveManager.Instance.BrushFtuxComplete
             && eBrushId.COLOURED_VARIANTS.Contains(StableDataManager.Instance.GetSelectedBrush(m_CharacterId!)))                // only these sparkle
         {
-            told.HasBrushSparklesVOPlayed = true;
+            saveManager.HasBrushSparklesVOPlayed = true;
             NotifyObservers(VoiceoverEventHandler.BuildParameters(BRUSH_GAME_DONE_VO_EVENT, "BRUSH_SPARKLES", null,
-                _ => told.HasHeardCleanVO = FlowManager.Current?.CurrentView is StableView { IsIdle: true }));        // repeated after the next launch if cut off
+                _ => saveManager.HasHeardCleanVO = FlowManager.Current?.CurrentView is StableView { IsIdle: true }));        // repeated after the next launch if cut off
         }
         NotifyObservers(eStableFtuxStateId.ACTIVITY_COMPLETE);
     }

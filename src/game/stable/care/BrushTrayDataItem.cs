@@ -52,10 +52,10 @@ public class BrushTrayDataItem : StableBaseTrayItem
 
     static float GetSetting(string brush) => DataParser.GetSetting(string.Format(BRUSH_VALUE, brush), Unset);
 
-    public void SetColourRamp(Material? ramMat)
+    public void SetColourRamp(Material? rampMaterial)
     {
         if (DataStableItem is not { ItemSprites.Count: > 0 } visual) return;
-        if (m_RampMaterial is not { Exists: true }) m_RampMaterial = ramMat;
+        if (m_RampMaterial is not { Exists: true }) m_RampMaterial = rampMaterial;
         for (int i = 0; i < visual.ItemSprites.Count; i++)
         {
             visual.ItemSprites[i].Color = GenericFunctions.GetMultiColorRampColor(NUMBER_OF_RAMPS_PER_BRUSH * m_RampIndex + i, NUMBER_OF_RAMPS);

@@ -41,7 +41,7 @@ public class CharacterHairGroomingController : Component, ITieredOptimization
     public void Initialize(eCharacterId characterId, float cleanliness)
     {
         TieredOptimizationHelper.Optimize(this);
-        m_HairComponents = Node.FindAll<CharacterHairComponent>(inactive: true);
+        m_HairComponents = Node.FindAll<CharacterHairComponent>(includeInactive: true);
         m_DefaultTouchDepth = m_TouchPoint.Position.Z;
         if (Node.FindTransform(GROOMING_ROOT) is { } pelvis)
         {
@@ -81,9 +81,9 @@ public class CharacterHairGroomingController : Component, ITieredOptimization
     static bool IsHit(CharacterHairComponent hair, Ray ray)
     {
         var origin = hair.RootBone.ToLocal(ray.Origin);
-        var way = (hair.RootBone.ToLocal(ray.Origin + ray.Direction) - origin).Normalized();
+        var direction = (hair.RootBone.ToLocal(ray.Origin + ray.Direction) - origin).Normalized();
         foreach (var point in hair.Cloth.Points)
-            if (point.X * origin.X >= 0 && Vector3.Cross(point - origin, way).Length() < BrushRadius) return true;
+            if (point.X * origin.X >= 0 && Vector3.Cross(point - origin, direction).Length() < BrushRadius) return true;
         return false;
     }
 

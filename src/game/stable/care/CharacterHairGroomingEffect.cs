@@ -24,7 +24,7 @@ public class CharacterHairGroomingEffect : Component
         get
         {
             if (m_Bones != null) return m_Bones;
-            var all = Node.FindAll<Node>(inactive: true);
+            var all = Node.FindAll<Node>(includeInactive: true);
             return m_Bones = [.. BONES.Select(name => Array.Find(all, it => it.Name == name)).OfType<Node>().OrderBy(it => Array.IndexOf(all, it))];
         }
     }

@@ -6,7 +6,7 @@ namespace Velmora;
 
 public partial class FoodGameController
 {
-    const float BiteTime = 0.14f, FlightSpeed = 900, BiteScale = 0.55f;
+    const float MinFlightTime = 0.14f, FlightSpeed = 900, BiteScale = 0.55f;
 
     // The bite is heard when the fruit arrives.
     void FlyToMouth(Sound? bite)
@@ -16,10 +16,10 @@ public partial class FoodGameController
             AudioManager.Instance.PlaySFX(bite);
             return;
         }
-        float time = MathF.Max(BiteTime, Vector2.Distance(new(fruit.Position.X, fruit.Position.Y), new(mouth.X, mouth.Y)) / FlightSpeed);
+        float time = MathF.Max(MinFlightTime, Vector2.Distance(new(fruit.Position.X, fruit.Position.Y), new(mouth.X, mouth.Y)) / FlightSpeed);
         Tween.Scale(fruit, new(BiteScale), time);
         var from = fruit.Position;                                                          // the end is read in every frame, as the head turns
-        Tween.Value(fruit, () => 0, distance => fruit.Position = Vector3.Lerp(from, (Mouth ?? mouth) with { Z = from.Z }, distance), 1, time).OnComplete(() =>
+        Tween.Value(fruit, () => 0, progress => fruit.Position = Vector3.Lerp(from, (Mouth ?? mouth) with { Z = from.Z }, progress), 1, time).OnComplete(() =>
         {
             AudioManager.Current?.PlaySFX(bite);
             Destroy(fruit);

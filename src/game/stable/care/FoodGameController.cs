@@ -11,7 +11,7 @@ public partial class FoodGameController : StableTouchableGameController
 {
     public const string MOUTH_OPEN = "OpenMouth", MOUTH_CLOSE = "CloseMouth", MOUTH_CHEW = "MouthChew", MOUTH_NO = "No",
         TELEMETRY_SELECTED_FOOD = "selected_food", APPETITE_NOT_RESTORED_VO = "APPETITE_NOT_RESTORED_VO";
-    const float TapReach = 24;
+    const float TapSlop = 24;
 
     [Stored] public Vector3 m_IPhoneSpawnScale = new(1.2f, 1.2f, 1);
     [Stored] public string m_BodyPart = "";                                                 // the horse's head
@@ -39,9 +39,9 @@ public partial class FoodGameController : StableTouchableGameController
 
     void ReadAppetite() => m_Appetite = StableDataManager.Instance.GetAppetite(m_CharacterId!);
 
-    public override void NewItem(Node? item, StableBaseTrayItem? foodTrayDataItem, bool draggedFormTray)
+    public override void NewItem(Node? item, StableBaseTrayItem? foodTrayDataItem, bool draggedFromTray)
     {
-        base.NewItem(item, foodTrayDataItem, draggedFormTray);
+        base.NewItem(item, foodTrayDataItem, draggedFromTray);
         if (m_CurrentItem == null) return;
         Rescale(m_IPhoneSpawnScale);
         (foodTrayDataItem as FoodTrayDataItem)?.OnItemInScene();
@@ -53,7 +53,7 @@ public partial class FoodGameController : StableTouchableGameController
             VelMora.Extensions.TransformExtensions.FindTransformContainingName(StableCharacterBehaviour.FOOD_PARTICLE_ANCHOR, m_CharacterAnchor,
                 ref muzzle, exactMatch: true);
         }
-        if (!draggedFormTray) NewItemRevealSequence();
+        if (!draggedFromTray) NewItemRevealSequence();
     }
 
     void NewItemRevealSequence()
@@ -98,11 +98,11 @@ public partial class FoodGameController : StableTouchableGameController
 
     public override bool OnItemTouchBegin(Vector3 touchPosition)
     {
-        bool isTaken = base.OnItemTouchBegin(touchPosition);
+        bool isClaimed = base.OnItemTouchBegin(touchPosition);
         touchStart = WorldPoint(touchPosition);
         SetMouthState();
         DisableGodRays();
-        return isTaken;
+        return isClaimed;
     }
 
     public override void OnItemTouchMoved(Vector3 touchPosition)
@@ -121,7 +121,7 @@ public partial class FoodGameController : StableTouchableGameController
     public override void OnItemTouchEnded(Vector3 touchPosition, bool draggedFromTray)
     {
         Release();
-        bool isTap = !draggedFromTray && Vector3.Distance(WorldPoint(touchPosition), touchStart) < TapReach;       // a tap feeds it too
+        bool isTap = !draggedFromTray && Vector3.Distance(WorldPoint(touchPosition), touchStart) < TapSlop;        // a tap feeds it too
         bool isOffered = isTap || FoodOnHead(touchPosition), isTutorial = !StableSaveManager.Instance.FoodFtuxComplete;
         if (IsCharacterFull)
         {
@@ -141,10 +141,10 @@ public partial class FoodGameController : StableTouchableGameController
             if (!StableSaveManager.Instance.FoodFtuxComplete) NotifyInactivity(false, eActivity.FOOD);      // the first bite completes the tutorial
         }
         else if (IsPositionInTray(WorldPoint(touchPosition))) PutBack();
-        else FloatHome();
+        else FlyToTray();
     }
 
-    public override void Float() => FloatHome();
+    public override void Float() => FlyToTray();
 
     // Fruit and head are drawn by different cameras, so their apparent positions are compared.
     Vector3? GetApparentPosition(Node? part) => part == null || m_CharacterCamera == null ? null

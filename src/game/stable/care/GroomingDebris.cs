@@ -24,7 +24,7 @@ public sealed class VertexParticleHandler
     /// <summary>The dirtier the horse, the more straw.</summary>
     public void Initialize(float cleanliness)
     {
-        int wanted = (int)MathF.Floor((1 - cleanliness) * m_MaxSystems), tries = wanted - m_VertexParticles.Count;
+        int targetCount = (int)MathF.Floor((1 - cleanliness) * m_MaxSystems), tries = targetCount - m_VertexParticles.Count;
         if (m_Cloth.Count == 0) return;
         for (int i = 0; i < tries; i++)
         {
@@ -33,7 +33,7 @@ public sealed class VertexParticleHandler
             m_OriginalDebris.System.Seed = (uint)Rng.Range(0, int.MaxValue);
             var debris = EngineObject.Copy(m_OriginalDebris, m_ParticleAnchor);
             debris.Node.Active = true;
-            debris.Node.SetLayer(m_ParticleAnchor.Layer, below: true);
+            debris.Node.SetLayer(m_ParticleAnchor.Layer, includeChildren: true);
             (debris.Node.LocalPosition, debris.Node.LocalRotation) = (m_Cloth.Points[vertex], Quaternion.Identity);
             m_VertexParticles[vertex] = debris;
         }
@@ -48,8 +48,8 @@ public sealed class VertexParticleHandler
 
     // Straw in the forelock would hang in front of an eye.
     bool HangsOverFace(int vertex) =>
-        m_Cloth.Node.Get<SkinRenderer>() is { Mesh.Skin: { } skin, Bones: var bones } && (int)skin[vertex].Bones.R is var bone
-        && bone < bones.Length && bones[bone].IfExists() is { } held && held.Name.StartsWith("Tuft");
+        m_Cloth.Node.Get<SkinRenderer>() is { Mesh.Skin: { } skin, Bones: var bones } && (int)skin[vertex].Bones.R is var boneIndex
+        && boneIndex < bones.Length && bones[boneIndex].IfExists() is { } boneNode && boneNode.Name.StartsWith("Tuft");
 
     public void Pause(bool isPaused)
     {

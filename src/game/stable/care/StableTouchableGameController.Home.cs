@@ -4,7 +4,7 @@ namespace Velmora;
 
 public partial class StableTouchableGameController
 {
-    const float HomeTime = 0.45f, VanishTime = 0.18f, FloatHeight = 12, FloatSpeed = 2.6f;
+    const float ReturnTime = 0.45f, VanishTime = 0.18f, FloatHeight = 12, FloatSpeed = 2.6f;
 
     Node? returningItem;                                                                    // on its way to the shelf
     float idleTime, floatPhase;
@@ -36,44 +36,44 @@ public partial class StableTouchableGameController
 
     [Pausable] protected override void OnFrame()
     {
-        if (IsHeld || m_CurrentItem is not { Exists: true } thing) return;
+        if (IsHeld || m_CurrentItem is not { Exists: true } node) return;
         float before = MathF.Sin(floatPhase);
         floatPhase = (floatPhase + Time.Delta * FloatSpeed) % MathF.Tau;
-        thing.LocalPosition += new Vector3(0, (MathF.Sin(floatPhase) - before) * FloatHeight, 0);
+        node.LocalPosition += new Vector3(0, (MathF.Sin(floatPhase) - before) * FloatHeight, 0);
         idleTime += Time.Delta;
-        if (idleTime > IdleTimeout) FloatHome();
+        if (idleTime > IdleTimeout) FlyToTray();
     }
 
-    protected virtual void FloatHome()
+    protected virtual void FlyToTray()
     {
-        if (m_StableBaseTrayItem is not { Exists: true } item || DetachItem() is not { } thing) return;
+        if (m_StableBaseTrayItem is not { Exists: true } item || DetachItem() is not { } node) return;
         PutBack();
-        returningItem = thing;
-        Tween.Move(thing, PositionOf(item) with { Z = thing.Position.Z }, HomeTime).With(Ease.InOutQuad).OnComplete(() => ShrinkAndDestroy(thing));
+        returningItem = node;
+        Tween.Move(node, PositionOf(item) with { Z = node.Position.Z }, ReturnTime).With(Ease.InOutQuad).OnComplete(() => ShrinkAndDestroy(node));
     }
 
     /// <summary>Detaches the item, so that it can finish its way while the next one appears.</summary>
     protected Node? DetachItem()
     {
-        var thing = m_CurrentItem.IfExists();
+        var node = m_CurrentItem.IfExists();
         m_CurrentItem = null;
-        if (thing == null) return null;
-        Tween.KillAll(thing);
-        thing.SetParent(Node.Parent);
-        return thing;
+        if (node == null) return null;
+        Tween.KillAll(node);
+        node.SetParent(Node.Parent);
+        return node;
     }
 
-    static void ShrinkAndDestroy(Node? thing)
+    static void ShrinkAndDestroy(Node? node)
     {
-        if (thing is not { Exists: true }) return;
-        Tween.KillAll(thing);
-        Tween.Scale(thing, default, VanishTime).With(Ease.InQuad).OnComplete(() => Destroy(thing));
+        if (node is not { Exists: true }) return;
+        Tween.KillAll(node);
+        Tween.Scale(node, default, VanishTime).With(Ease.InQuad).OnComplete(() => Destroy(node));
     }
 
     // The shelf may have scrolled meanwhile, so the position is clamped to its edges.
     Vector3 PositionOf(StableBaseTrayItem item)
     {
-        var position = item.ToBeDisplayed is { Exists: true } shown ? shown.Position : Node.Position;
+        var position = item.ToBeDisplayed is { Exists: true } displayNode ? displayNode.Position : Node.Position;
         return m_ReturnToTrayBoxColliders is [{ Exists: true, Bounds: var shelf }, ..] ? Vector3.Clamp(position, shelf.Min, shelf.Max) : position;
     }
 }

@@ -56,16 +56,16 @@ public partial class StableTouchableGameController : Subject, ITouchable
 
     public virtual void Initialize(eCharacterId character) => m_CharacterId = character;
 
-    public virtual void NewItem(Node? item, StableBaseTrayItem? stableTrayDataItem, bool draggedFormTray)
+    public virtual void NewItem(Node? item, StableBaseTrayItem? stableTrayDataItem, bool draggedFromTray)
     {
         RemoveCurrentItem();
         if (item == null) return;
-        m_CurrentItem = CreateNewItem(item, !draggedFormTray);
+        m_CurrentItem = CreateNewItem(item, !draggedFromTray);
         Node.LocalPosition = Node.LocalPosition with { Z = 0 };
         m_StableBaseTrayItem = stableTrayDataItem;
         idleTime = 0;
         m_Collider?.Enabled = true;
-        if (draggedFormTray) return;
+        if (draggedFromTray) return;
         Node.Get<FocusableItem>()?.RequestFocus();
         NotifyObservers(eStableFtuxStateId.TEACH_ACTIVITY);
         NotifyObservers(StableHintManager.USER_ACTIVE_TAP);
@@ -76,7 +76,7 @@ public partial class StableTouchableGameController : Subject, ITouchable
         var item = Copy(oldItem, Node);
         item.LocalPosition = Vector3.Zero;
         item.Active = true;
-        foreach (var sprite in item.FindAll<VorelSprite>(inactive: true)) sprite.Alpha = 1;
+        foreach (var sprite in item.FindAll<VorelSprite>(includeInactive: true)) sprite.Alpha = 1;
         if (spawnAtDefaultLocation && m_SpawnLocation != null) Node.Position = m_SpawnLocation.Position;
         return item;
     }
@@ -131,8 +131,8 @@ public partial class StableTouchableGameController : Subject, ITouchable
 
     protected void ClampItem()
     {
-        var off = m_CurrentItem != null ? GenericFunctions.ClampObjectPosition(m_CurrentItem, m_SceneBounds) : default;
-        Node.Position = new(Node.Position.X + off.X, Node.Position.Y + off.Y, CONTROLLER_DEPTH);
+        var offset = m_CurrentItem != null ? GenericFunctions.ClampObjectPosition(m_CurrentItem, m_SceneBounds) : default;
+        Node.Position = new(Node.Position.X + offset.X, Node.Position.Y + offset.Y, CONTROLLER_DEPTH);
     }
 
     public virtual void OnItemTouchEnded(Vector3 touchPosition, bool draggedFromTray)
@@ -168,8 +168,8 @@ public partial class StableTouchableGameController : Subject, ITouchable
     public Dictionary<string, object?> BuildInactivityVoParameters(bool cancelVO, eActivity activity) =>
         new() { [StableVoiceoverEventHandler.ACTIVITY] = activity, [StableVoiceoverEventHandler.CANCEL_VO] = cancelVO };
 
-    protected void NotifyInactivity(bool cancels, eActivity activity) => NotifyObservers(
-        VoiceoverEventHandler.BuildParameters(StableVoiceoverEventHandler.INACTIVITY_IN_ACTIVITY_VO_EVENT, BuildInactivityVoParameters(cancels, activity)));
+    protected void NotifyInactivity(bool cancelVO, eActivity activity) => NotifyObservers(
+        VoiceoverEventHandler.BuildParameters(StableVoiceoverEventHandler.INACTIVITY_IN_ACTIVITY_VO_EVENT, BuildInactivityVoParameters(cancelVO, activity)));
 
     /// <summary>Enlarges items on small screens.</summary>
     protected void Rescale(Vector3 smallScreenScale)

@@ -75,10 +75,10 @@ public class EmberMiniGameController : Component
             ember.Node.Active = true;
             m_EmberPool.Add(ember);
         }
-        float left = m_LeftPosBox.Position.X, right = m_RightPosBox.Position.X, slice = (right - left) / count;
+        float left = m_LeftPosBox.Position.X, right = m_RightPosBox.Position.X, stripWidth = (right - left) / count;
         EmberManager.Instance.GiveEmbers(MINIGAME_CURRENCY_MESSAGE, count * m_Ember.EmberAmount);
         m_EmberController?.EmbersInFlight += count * m_Ember.EmberAmount;
-        var home = m_EmberController?.EmberTransForm?.Position ?? m_TopPosBox.Position;
+        var counterPosition = m_EmberController?.EmberTransForm?.Position ?? m_TopPosBox.Position;
         for (int i = 0; i < count; i++)
         {
             var ember = m_EmberPool[0];
@@ -89,13 +89,13 @@ public class EmberMiniGameController : Component
             int tries = 0;
             do
             {
-                float wider = slice * (tries / MaxTries);            // its own strip may be full
-                position = new(Rng.Range(MathF.Max(left, right - slice * (i + 1) - wider), MathF.Min(right, right - slice * i + wider)),
+                float extraWidth = stripWidth * (tries / MaxTries);            // its own strip may be full
+                position = new(Rng.Range(MathF.Max(left, right - stripWidth * (i + 1) - extraWidth), MathF.Min(right, right - stripWidth * i + extraWidth)),
                     Rng.Range(bottom, m_TopPosBox.Position.Y), ember.Node.Position.Z);
             }
             while (IsOccupied(position) && ++tries < MaxTries * count);
             if (i == 0 && !StableSaveManager.Instance.EmberGameFtuxComplete) ember.PulseHint = m_PulseHint;
-            ember.Initialize(position, home, OnEmberCollectIntoUI, PlayCollectSFX);
+            ember.Initialize(position, counterPosition, OnEmberCollectIntoUI, PlayCollectSFX);
             m_EmbersInUse.Add(ember);
             ember.Move(i * m_DelayBetweenEmbers);
         }

@@ -84,8 +84,8 @@ public class MiniGameEmber : Component
     void OnSwept(TouchEvent touch)
     {
         if (Time.IsPaused || m_Button?.Node.Get<Collider>() is not { } area || CameraManager.Instance.GUICamera is not { } camera) return;
-        var finger = camera.ScreenToWorld(new(touch.Position, 0));
-        if (area.Bounds.Contains(finger with { Z = area.Bounds.Center.Z })) OnButtonFired();
+        var touchPosition = camera.ScreenToWorld(new(touch.Position, 0));
+        if (area.Bounds.Contains(touchPosition with { Z = area.Bounds.Center.Z })) OnButtonFired();
     }
 
     void UnsubscribeTouches() => TouchManager.Current?.OnTouchMoved -= OnSwept;

@@ -52,11 +52,11 @@ public class HighLightOverlay : Component
         m_OnFadeDone = onDone;
         if (m_Overlay == null)
         {
-            Finish();
+            NotifyDone();
             return;
         }
         m_Overlay.Node.Active = true;
-        this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(m_Overlay, m_OverlayAlpha, m_OverlayFadeDuration, Finish), true);
+        this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(m_Overlay, m_OverlayAlpha, m_OverlayFadeDuration, NotifyDone), true);
     }
 
     public void RemoveHighLight(bool immediate, Action? onDone)
@@ -73,8 +73,8 @@ public class HighLightOverlay : Component
         ResetOverlay();
         foreach (var (item, depth) in m_HighlightOriginalDepthValues)
             if (item.Exists) SetDepth(item, depth);
-        Finish();
+        NotifyDone();
     }
 
-    void Finish() => Pending.Take(ref m_OnFadeDone)?.Invoke();
+    void NotifyDone() => Pending.Take(ref m_OnFadeDone)?.Invoke();
 }

@@ -20,7 +20,7 @@ public class StableBubbleHintManager : Observer
     [Stored] public StableTouchableGameController m_Brush = null!, m_Food = null!;
 
     /// <summary>Minimum appetite, delay in seconds, and the food to wish for.</summary>
-    public static readonly IReadOnlyList<(float appetite, float time, eFoodId food)> FOOD_WISHES =
+    public static readonly IReadOnlyList<(float minAppetite, float delay, eFoodId food)> FOOD_WISHES =
     [
         (0.9f, 15, eFoodId.APPLE), (0.8f, 12, eFoodId.CARROT), (0.7f, 10, eFoodId.CORN_COB),
         (0.5f, 8, eFoodId.BANANA), (0.3f, 5, eFoodId.WATERMELON), (0, 5, eFoodId.GOLDEN_APPLE),
@@ -29,7 +29,7 @@ public class StableBubbleHintManager : Observer
     readonly Timer m_Timer = new() { IsHandlingPauseManager = true };
     eActivity m_CurrentActivity = eActivity.NONE;
     eCharacterId m_Character = null!;
-    (bool isCarried, bool brush, bool fruit) handState;
+    (bool isDragging, bool hasBrush, bool hasFruit) handState;
     Node? head;
     float m_Appetite, m_Cleaniness;
     bool m_ShowedFood, m_IsActive;
@@ -68,7 +68,7 @@ public class StableBubbleHintManager : Observer
     protected override void OnFrame()
     {
         if (!m_IsActive) return;
-        if (!IsReadyAnnounced) m_Timer.Update();
+        if (!IsAnnouncingReady) m_Timer.Update();
         else
         {
             m_BubbleHint.Hide(false);
@@ -79,42 +79,42 @@ public class StableBubbleHintManager : Observer
         var before = handState;
         handState = (m_Tray.IsDragging, m_Brush.HasItem, m_Food.HasItem);
         if (handState == before) return;
-        if (handState.isCarried)
+        if (handState.isDragging)
         {
             m_Timer.Stop();
             m_BubbleHint.StopBubbleHint(!m_Tray.IsItemContainerDragged);
         }
         else if (!m_BubbleHint.IsShowing) SetTimer();
-        if (m_Timer.OnDone == ShowBrush && handState is { isCarried: false, brush: true }) m_Timer.Start(StrokeDelay);  // not between two strokes
+        if (m_Timer.OnDone == ShowBrush && handState is { isDragging: false, hasBrush: true }) m_Timer.Start(StrokeDelay);  // not between two strokes
     }
 
     // While "Your horse is ready!" is playing, it wishes for nothing.
-    static bool IsReadyAnnounced => VoiceoverManager.Instance.IsPlaying && Reminder.IsAsking(VoiceoverResourcesData.FTUX_16_RUN_BUTTON);
+    static bool IsAnnouncingReady => VoiceoverManager.Instance.IsPlaying && Reminder.IsAsking(VoiceoverResourcesData.FTUX_16_RUN_BUTTON);
 
     void OnShelfChanged()
     {
         m_CurrentActivity = m_Tray.CurrentActivity;
         if (m_BubbleHint.IsShowing) m_BubbleHint.Hide(true);
-        else if (m_Timer.OnDone != Next().show) SetTimer();
+        else if (m_Timer.OnDone != GetNextWish().show) SetTimer();
     }
 
     // Schedules the next wish.
     void SetTimer()
     {
-        (m_Timer.OnDone, float time) = Next();
-        if (m_Timer.OnDone != null) m_Timer.Start(time);
+        (m_Timer.OnDone, float delay) = GetNextWish();
+        if (m_Timer.OnDone != null) m_Timer.Start(delay);
         else m_Timer.Stop();
     }
 
     // Alternates between food and brush, but an open shelf of one of them takes precedence.
-    (Action? show, float time) Next()
+    (Action? show, float delay) GetNextWish()
     {
         m_Appetite = StableDataManager.Instance.GetAppetite(m_Character);
         m_Cleaniness = StableDataManager.Instance.GetCleanliness(m_Character);
-        var known = StableSaveManager.Instance;
-        bool isDirty = m_Cleaniness < 1, mayBrush = isDirty && known.BrushFtuxComplete, mayEat = m_Appetite < 1 && known.FoodFtuxComplete;
+        var saveManager = StableSaveManager.Instance;
+        bool isDirty = m_Cleaniness < 1, mayBrush = isDirty && saveManager.BrushFtuxComplete, mayEat = m_Appetite < 1 && saveManager.FoodFtuxComplete;
         if (mayEat && !(isDirty && m_CurrentActivity == eActivity.BRUSH) && !(mayBrush && m_ShowedFood && m_CurrentActivity != eActivity.FOOD))
-            return (ShowFood, FOOD_WISHES.First(wish => wish.appetite <= 0 || wish.appetite < m_Appetite).time);
+            return (ShowFood, FOOD_WISHES.First(wish => wish.minAppetite <= 0 || wish.minAppetite < m_Appetite).delay);
         return mayBrush ? (ShowBrush, m_Cleaniness > BRUSH_MIDDLE_LIMIT ? BASE_TIME : BASE_TIME - BRUSH_TIMER_SUBTRACTION) : default;
     }
 
@@ -129,7 +129,7 @@ public class StableBubbleHintManager : Observer
     {
         m_ShowedFood = true;
         int wish = 0;
-        while (FOOD_WISHES[wish].appetite > m_Appetite) wish++;
+        while (FOOD_WISHES[wish].minAppetite > m_Appetite) wish++;
         while (wish > 0 && GetFruit(wish) is { IsAvailable: false }) wish--;                // it only wishes for what the player can afford
         if (GetFruit(wish) is { } item) Show(item, m_FoodAnchorIndex);
         else Log.Error("No Food ScrollDataItem Found");
@@ -140,8 +140,8 @@ public class StableBubbleHintManager : Observer
     void Show(StableBaseTrayItem item, int anchor)
     {
         WishedItem = item;
-        var (side, position) = IsFacingLeft ? (-1, m_HintLocation + new Vector3(FlippedOffset, 0, 0)) : (1, m_HintLocation);
-        m_BubbleHint.Node.LocalScale = new(side, 1, 1);
+        var (scaleX, position) = IsFacingLeft ? (-1, m_HintLocation + new Vector3(FlippedOffset, 0, 0)) : (1, m_HintLocation);
+        m_BubbleHint.Node.LocalScale = new(scaleX, 1, 1);
         m_BubbleHint.Show(item.ItemAsset, position, BubbleHint.DEFAULT_DURATION, item.ItemID ?? "", anchor, SetTimer);
     }
 
@@ -149,5 +149,5 @@ public class StableBubbleHintManager : Observer
     bool IsFlipped => m_BubbleHint.Node.LocalScale.X < 0;
 
     // True once the horse has been turned around. The bubble is then mirrored, or it would cover the face.
-    bool IsFacingLeft => (head ??= m_Horse.FindTransform(StableCharacterBehaviour.HEAD_ANCHOR)) is { } face && face.Position.X < m_Horse.Position.X - FacingTolerance;
+    bool IsFacingLeft => (head ??= m_Horse.FindTransform(StableCharacterBehaviour.HEAD_ANCHOR)) is { } headNode && headNode.Position.X < m_Horse.Position.X - FacingTolerance;
 }

@@ -27,10 +27,10 @@ public class StableFairyGuideBehaviour : HintFairyGuideBehaviour
     public void MoveFairyZPostion(bool behind, bool snapToPosition) =>
         Idle(Model is { } model ? model.Position with { Z = behind ? BEHIND_Z_VALUE : m_OffscreenAnchor?.Position.Z ?? 0 } : null, false);
 
-    void Idle(Vector3? place, bool snaps)
+    void Idle(Vector3? target, bool snaps)
     {
         m_BehaviourTimer.Stop();
-        if (place is not { } position || m_FairyGuide == null) return;
+        if (target is not { } position || m_FairyGuide == null) return;
         if (snaps) StopMoving();
         m_FairyGuide.IdleAt(position, snaps);
     }
@@ -83,12 +83,12 @@ public class StableFairyGuideBehaviour : HintFairyGuideBehaviour
     void OnBehaviourTimerDone() => FairyGuideFadeOut(null, false);
 
     /// <summary>If it is called repeatedly, only the last callback runs.</summary>
-    public void FairyGuideFadeOut(Action? onDone, bool immidiate)
+    public void FairyGuideFadeOut(Action? onDone, bool immediate)
     {
         m_OnFadeOutDone = onDone;
         m_BehaviourTimer.Stop();
         m_BehaviourTimer.OnDone = null;
-        StopHint(AnimationDone, immidiate);
+        StopHint(AnimationDone, immediate);
     }
 
     void AnimationDone()
@@ -112,7 +112,7 @@ public class StableFairyGuideBehaviour : HintFairyGuideBehaviour
         Fly(model, endPosition + m_DraggOffset).OnComplete(() => onDone?.Invoke());
     }
 
-    Tween Fly(Node what, Vector3 to) => Tween.Move(what, to, m_FairyGuide!.FlightSpeed / 2).AtSpeed().With(Ease.InOutQuad);
+    Tween Fly(Node node, Vector3 target) => Tween.Move(node, target, m_FairyGuide!.FlightSpeed / 2).AtSpeed().With(Ease.InOutQuad);
 
     public void FairyGuideFlyStraight(Node endPosition, Action? onDone)
     {

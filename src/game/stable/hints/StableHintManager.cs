@@ -104,7 +104,7 @@ public class StableHintManager : StableHint
 public class PlayButtonHint : StableHint
 {
     [Stored] public StableHintManager m_Hints = null!;
-    readonly Timer m_FirstTime = new(StableHintManager.MOVE_FAIRY_WAIT_TIME);
+    readonly Timer m_LearnTimer = new(StableHintManager.MOVE_FAIRY_WAIT_TIME);
 
     /// <summary>The last lesson, due when all others are complete.</summary>
     public static bool IsDue => StableSaveManager.Instance is { AllStableFtuxComplete: true, PlayButtonFtuxComplete: false };
@@ -112,7 +112,7 @@ public class PlayButtonHint : StableHint
     public override void OnBegin()
     {
         base.OnBegin();
-        m_FirstTime.OnDone = MarkLearned;
+        m_LearnTimer.OnDone = MarkLearned;
         Fairy?.PlayPointAt(m_Hints.m_PlayButtonFairyAnchor.Position, FairyGuideContext.ePointDirection.RIGHT, false, PlayGameHint);
     }
 
@@ -127,15 +127,15 @@ public class PlayButtonHint : StableHint
         ring.StartHint();
         if (!IsDue) return;
         NotifyObservers(VoiceoverEventHandler.BuildParameters(StableHintManager.PLAY_BUTTON_FTUX_VO));
-        m_FirstTime.Start();
+        m_LearnTimer.Start();
     }
 
-    public override void UpdateState() => m_FirstTime.Update();
+    public override void UpdateState() => m_LearnTimer.Update();
 
     public override void OnEnd()
     {
-        if (m_FirstTime.IsStarted) MarkLearned();
-        m_FirstTime.Stop();
+        if (m_LearnTimer.IsStarted) MarkLearned();
+        m_LearnTimer.Stop();
         m_Hints.m_PulseTapHint.StopHint(false);
         m_Hints.m_PulseTapHint.Node.Active = false;
         Fairy?.StopHint(null, false);

@@ -22,21 +22,21 @@ public partial class StableHappinessMeterController
     float m_CurrentPulseNumber;
 
     // Checked at the end of a line: if the player has left by then, it is repeated next time.
-    static bool IsInSight => FlowManager.Current?.CurrentView is StableView { IsIdle: true };
+    static bool IsStableOpen => FlowManager.Current?.CurrentView is StableView { IsIdle: true };
 
     void OnMaxReached()
     {
         if (CustomSaveManager.Instance.HasEnergyBeenFull) NotifyObservers(VoiceoverEventHandler.BuildParameters(StableView.HAPPINESS_VO_EVENT, m_CurrentRatio));
-        else NotifyObservers(VoiceoverEventHandler.BuildParameters(FIRST_TIME_HAPPY_VO_EVENT, null, null, _ => CustomSaveManager.Instance.HasEnergyBeenFull |= IsInSight));
+        else NotifyObservers(VoiceoverEventHandler.BuildParameters(FIRST_TIME_HAPPY_VO_EVENT, null, null, _ => CustomSaveManager.Instance.HasEnergyBeenFull |= IsStableOpen));
         AudioManager.Instance.PlaySFX(m_MeterFullSFX);
         if (m_MaxMeterAsset != null)
         {
-            var full = m_MaxMeterAsset.Find<Renderer>(inactive: true);
+            var full = m_MaxMeterAsset.Find<Renderer>(includeInactive: true);
             FadeExtensions.SetRendererAlpha(full, 0, false);
             m_MaxMeterAsset.Active = true;
             Fade(FadeExtensions.FadeRenderer(full, 1, METER_SCALE_TIME));
         }
-        foreach (var joy in m_Particles) joy.Play();
+        foreach (var particles in m_Particles) particles.Play();
         ShowSpeedText();
         ShowShine();
         ScaleContainer(m_MeterFilledScaledUpValue, METER_SCALE_TIME, Ease.InOutCubic);
@@ -76,13 +76,13 @@ public partial class StableHappinessMeterController
     // An opening page stops the fades midway, after which the bar would stay empty.
     protected override void OnDisabled()
     {
-        FadeExtensions.SetRendererAlpha(m_MaxMeterAsset?.Find<Renderer>(inactive: true), 1, false);
+        FadeExtensions.SetRendererAlpha(m_MaxMeterAsset?.Find<Renderer>(includeInactive: true), 1, false);
         m_ShineElement?.Enabled = false;
     }
 
     void EndCelebration()
     {
-        foreach (var joy in m_Particles) joy.Stop();
+        foreach (var particles in m_Particles) particles.Stop();
         AnimationScaleDown();
         SetMeter();
     }
@@ -101,9 +101,9 @@ public partial class StableHappinessMeterController
     void UpdateShine()
     {
         if (m_ShineElement == null || m_ShineStart == null || m_ShineEnd == null) return;
-        float part = m_ShineTimer.Ratio;
-        m_ShineElement.Node.Position = Vector3.Lerp(m_ShineStart.Position, m_ShineEnd.Position, part);
-        if (part <= ShineFadeStart || m_FadingShine) return;
+        float progress = m_ShineTimer.Ratio;
+        m_ShineElement.Node.Position = Vector3.Lerp(m_ShineStart.Position, m_ShineEnd.Position, progress);
+        if (progress <= ShineFadeStart || m_FadingShine) return;
         m_FadingShine = true;
         Fade(FadeExtensions.FadeRenderer(m_ShineElement, 0, SHINE_SHOW_TIME, () => m_ShineElement.Enabled = false));
     }

@@ -141,10 +141,10 @@ public partial class StableHappinessMeterController : HappinessMeterController
         if (m_CurrentRatio < m_TargetRatio)
         {
             if (m_HorseHead is { Active: false }) EnableHorse();
-            float grown = m_CurrentRatio + m_IncrementAmount * Time.Delta;
-            if (grown == m_LastRatio) grown = m_TargetRatio;
-            m_LastRatio = grown;
-            m_CurrentRatio = Math.Clamp(grown, 0, m_TargetRatio);
+            float nextRatio = m_CurrentRatio + m_IncrementAmount * Time.Delta;
+            if (nextRatio == m_LastRatio) nextRatio = m_TargetRatio;
+            m_LastRatio = nextRatio;
+            m_CurrentRatio = Math.Clamp(nextRatio, 0, m_TargetRatio);
             ShowRatio();
             SetHorseStartingPosition();
         }

@@ -58,11 +58,11 @@ public class ItemPurchaseManager : SubjectObserver
         if (anchor == null) Log.Warning("No anchor defined for activity " + activity);
         if (item != null)
         {
-            var shown = Copy(item, anchor ?? Node);
-            shown.LocalPosition = Vector3.Zero;
-            shown.LocalRotation = Quaternion.Identity;
-            shown.LocalScale = ITEM_SCALE;
-            shown.Active = true;
+            var itemCopy = Copy(item, anchor ?? Node);
+            itemCopy.LocalPosition = Vector3.Zero;
+            itemCopy.LocalRotation = Quaternion.Identity;
+            itemCopy.LocalScale = ITEM_SCALE;
+            itemCopy.Active = true;
         }
         switch (activity)
         {
@@ -138,11 +138,11 @@ public class ItemPurchaseManager : SubjectObserver
         SetUpArmourPurchaseVO(enhancement);
     }
 
-    static void Show(VorelSprite? sprite, string frame)
+    static void Show(VorelSprite? sprite, string spriteName)
     {
         if (sprite == null) return;
         sprite.Node.Active = true;
-        sprite.SwitchSprite(frame);
+        sprite.SwitchSprite(spriteName);
     }
 
     // Puts the icon beside the first line of the description, and centers both together.
@@ -154,9 +154,9 @@ public class ItemPurchaseManager : SubjectObserver
         int lines = m_ItemDescriptionText.CurrentText.Count(it => it == '\n') + 1;
         float y = lines == 1 ? m_ArmourEnhancementIcon.Node.Position.Y : text.Max.Y - text.Size.Y / 2 / lines;
         m_ArmourEnhancementIcon.Node.Position = new(text.Min.X - (width / 2 + MIN_ENHANCEMENT_ICON_OFFSET), y, m_ArmourEnhancementIcon.Node.Position.Z);
-        var right = new Vector3((width + MIN_ENHANCEMENT_ICON_OFFSET) / 2, 0, 0);
-        m_ItemDescriptionText.Node.Position += right;
-        m_ArmourEnhancementIcon.Node.Position += right;
+        var shift = new Vector3((width + MIN_ENHANCEMENT_ICON_OFFSET) / 2, 0, 0);
+        m_ItemDescriptionText.Node.Position += shift;
+        m_ArmourEnhancementIcon.Node.Position += shift;
     }
 
     void SetUpArmourPurchaseVO(eArmourId.eEnhancement enhancement)

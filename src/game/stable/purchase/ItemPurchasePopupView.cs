@@ -54,7 +54,7 @@ public class ItemPurchasePopupView : InGamePopupView
         if (GetParameter(ACTIVITY_PARAMETER) is eActivity activity) m_TheActivity = activity;
         var item = GetParameter(ITEM_GAMEOBJECT_PARAMETER) as Node;
         if (item != null)
-            foreach (var sprite in item.FindAll<VorelSprite>(inactive: true)) sprite.Alpha = 1;
+            foreach (var sprite in item.FindAll<VorelSprite>(includeInactive: true)) sprite.Alpha = 1;
         if (GetParameter(ITEM_ID_PARAMETER) is string id)
         {
             m_ItemId = id;
@@ -71,11 +71,11 @@ public class ItemPurchasePopupView : InGamePopupView
     {
         m_CharacterID = horse;
         if (!Vorel.Types.TypeSafeEnum.TryGetCastedValue<eFoodId>(m_ItemId, out _)) return;
-        float gives = DataParser.GetSetting(string.Format(FoodTrayDataItem.REPLENSIH_KEY, m_ItemId), -1);
-        if (gives <= 0 || m_HappinessMeterController == null) return;
+        float replenishValue = DataParser.GetSetting(string.Format(FoodTrayDataItem.REPLENSIH_KEY, m_ItemId), -1);
+        if (replenishValue <= 0 || m_HappinessMeterController == null) return;
         m_HappinessMeterController.Node.Active = true;
         m_HappinessMeterController.Initialize(horse);
-        m_HappinessMeterController.SetReplenishValue(gives);
+        m_HappinessMeterController.SetReplenishValue(replenishValue);
     }
 
     protected override void StartOpeningSequence() => BlurTexture();

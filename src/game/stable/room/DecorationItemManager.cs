@@ -22,7 +22,7 @@ public class DecorationItemManager : StableItemManager
 
     static DecorationStickerOnStageManager Room => (DecorationStickerOnStageManager)StickerOnStageManager.Instance;
     static StickerGameManager? Game => StickerGameManager.Instance;
-    public override bool IsDragging => base.IsDragging || TransformableController.IsHolding;
+    public override bool IsDragging => base.IsDragging || TransformableController.IsHoldingScalable;
 
     protected override void OnCreated() => Room.OnStickerRemoved += DeselectSelf;
 
@@ -88,13 +88,13 @@ public class DecorationItemManager : StableItemManager
     protected override void OnFirstDrag(ItemContainer itemContainer)
     {
         base.OnFirstDrag(itemContainer);
-        var picture = new Node("TempStickerContainer", Room.Node);
-        if (picture.Add<DroppedItem>().LoadDropItem(itemContainer.ItemID))
+        var sticker = new Node("TempStickerContainer", Room.Node);
+        if (sticker.Add<DroppedItem>().LoadDropItem(itemContainer.ItemID))
         {
-            m_CurrentDraggedStickerFromTray = picture;
-            picture.Find<TransformableController>()!.IsEnabled = false;                     // it follows this finger only
-            picture.SetLayer(Layers.IndexOf("GUI"), below: true);
-            picture.LocalScale = m_DragFromTrayScale;
+            m_CurrentDraggedStickerFromTray = sticker;
+            sticker.Find<TransformableController>()!.IsEnabled = false;                     // it follows this finger only
+            sticker.SetLayer(Layers.IndexOf("GUI"), includeChildren: true);
+            sticker.LocalScale = m_DragFromTrayScale;
         }
         itemContainer.Item?.Active = false;
         Game?.BeginStickerDrag();

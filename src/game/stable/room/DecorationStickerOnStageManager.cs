@@ -16,7 +16,7 @@ public partial class DecorationStickerOnStageManager : StickerOnStageManager
 
     public const string STICKER_SAVE_KEY = "{0}_StableStickers", BACKUP_SAVE_KEY = "{0}_StableStickers_Unread";
     const float RearTime = 0.9f;                                                            // seconds, including its first step
-    const float ZoomShare = 0.05f, DragDepth = DecorationItemManager.ITEM_DRAG_DEPTH;
+    const float ZoomIncrease = 0.05f, DragDepth = DecorationItemManager.ITEM_DRAG_DEPTH;
 
     [Stored] public List<Node> m_StickerDefaultDepth = [];
     [Stored] public Node? m_BackMiddleStickerParent, m_LeftLimit, m_RightLimit;
@@ -31,7 +31,7 @@ public partial class DecorationStickerOnStageManager : StickerOnStageManager
 
     public bool IsActive { get => m_IsActive; set => m_IsActive = value; }
 
-    static DecorationTransformableController? ControllerOf(Node thing) => thing.Find<DecorationTransformableController>(true);
+    static DecorationTransformableController? ControllerOf(Node node) => node.Find<DecorationTransformableController>(true);
 
     public void Init(eCharacterId character)
     {
@@ -43,9 +43,9 @@ public partial class DecorationStickerOnStageManager : StickerOnStageManager
     protected override void OnLateFrame()
     {
         FitWindow();
-        bool isSizing = Input.Wheel != 0 || TransformableController.IsHolding;
-        if (wasResizing && !isSizing) SaveStickers();                                       // also changes made without a finger
-        wasResizing = isSizing;
+        bool isResizing = Input.Wheel != 0 || TransformableController.IsHoldingScalable;
+        if (wasResizing && !isResizing) SaveStickers();                                       // also changes made without a finger
+        wasResizing = isResizing;
     }
 
     // The room is as wide as the window. Items are moved inside when it gets narrower.
@@ -55,7 +55,7 @@ public partial class DecorationStickerOnStageManager : StickerOnStageManager
         var size = m_RightLimit.Position - m_LeftLimit.Position;
         if (m_DecorationSceneBounds.Size.AlmostEquals(new(size.X, size.Y))) return;
         m_DecorationSceneBounds.Size = new(size.X, size.Y);
-        foreach (var thing in m_StickersOnStagePerCategory.Values.SelectMany(it => it)) FitItem(thing);
+        foreach (var controller in m_StickersOnStagePerCategory.Values.SelectMany(it => it)) FitItem(controller);
     }
 
     protected override void OnSuspended(bool on)
@@ -67,16 +67,16 @@ public partial class DecorationStickerOnStageManager : StickerOnStageManager
 
     public void SaveStickers()
     {
-        if (!m_IsActive || m_Character is null || SaveManager.Current is not { } store) return;
-        store.Save(string.Format(STICKER_SAVE_KEY, m_Character), CreationToXML(), true);
-        store.RequestSave();
+        if (!m_IsActive || m_Character is null || SaveManager.Current is not { } saveManager) return;
+        saveManager.Save(string.Format(STICKER_SAVE_KEY, m_Character), CreationToXML(), true);
+        saveManager.RequestSave();
     }
 
     public void LoadStickers()
     {
-        string room = SaveManager.Instance.Load(string.Format(STICKER_SAVE_KEY, m_Character), "");
-        if (room.Length > 0) XMLToCreation(room);
-        if (Skipped > 0) SaveManager.Instance.Save(string.Format(BACKUP_SAVE_KEY, m_Character), room);      // the next save would lose it
+        string xml = SaveManager.Instance.Load(string.Format(STICKER_SAVE_KEY, m_Character), "");
+        if (xml.Length > 0) XMLToCreation(xml);
+        if (SkippedCount > 0) SaveManager.Instance.Save(string.Format(BACKUP_SAVE_KEY, m_Character), xml);  // the next save would lose it
         ResizeStickersForZoom();
     }
 
@@ -88,19 +88,19 @@ public partial class DecorationStickerOnStageManager : StickerOnStageManager
         foreach (var sticker in StickersOnStage)
         {
             sticker.Node.LocalScale -= StableView.TRANSITION_ZOOM_ADDITION;
-            sticker.Node.Position *= new Vector3(1 - ZoomShare, 1 - ZoomShare, 1);
+            sticker.Node.Position *= new Vector3(1 - ZoomIncrease, 1 - ZoomIncrease, 1);
         }
     }
 
     /// <summary>Saved without zoom and window correction, so that an untouched room stays unchanged.</summary>
-    protected override IEnumerable<float> GetTransformValues(Node thing)
+    protected override IEnumerable<float> GetTransformValues(Node node)
     {
         var zoom = m_BackMiddleStickerParent?.WorldScale ?? Vector3.One;
         var center = m_BackMiddleStickerParent?.Position ?? Vector3.Zero;
-        var own = thing.Parent!.ToWorld(thing.LocalPosition - (thing.Get<DecorationTransformableController>()?.WindowOffset ?? default));
-        var (position, turn) = ((own - center) / zoom / new Vector3(1 - ZoomShare, 1 - ZoomShare, 1), thing.Angles);
-        var size = thing.WorldScale / zoom + StableView.TRANSITION_ZOOM_ADDITION;
-        return [position.X, position.Y, position.Z, turn.X, turn.Y, turn.Z, size.X, size.Y, size.Z];
+        var worldPosition = node.Parent!.ToWorld(node.LocalPosition - (node.Get<DecorationTransformableController>()?.WindowOffset ?? default));
+        var (position, rotation) = ((worldPosition - center) / zoom / new Vector3(1 - ZoomIncrease, 1 - ZoomIncrease, 1), node.Angles);
+        var scale = node.WorldScale / zoom + StableView.TRANSITION_ZOOM_ADDITION;
+        return [position.X, position.Y, position.Z, rotation.X, rotation.Y, rotation.Z, scale.X, scale.Y, scale.Z];
     }
 
     public override DroppedItem? AddSticker(string stickerId, Vector3 position, Vector3 rotation, Vector3 scale, Dictionary<string, string>? parameters,
@@ -112,7 +112,7 @@ public partial class DecorationStickerOnStageManager : StickerOnStageManager
         {
             CategoryOf(controller).Insert(0, controller);
             if (m_BackMiddleStickerParent != null) item.Node.SetParent(m_BackMiddleStickerParent);
-            if (controller.m_StickerType == eStickerType.FRONT) controller.Node.SetLayer(Layers.IndexOf("GUI"), below: true);
+            if (controller.m_StickerType == eStickerType.FRONT) controller.Node.SetLayer(Layers.IndexOf("GUI"), includeChildren: true);
             if (isLoading)
             {
                 controller.PlayLoopingSFX();
@@ -136,8 +136,8 @@ public partial class DecorationStickerOnStageManager : StickerOnStageManager
     IEnumerator DelayedMoveBack()
     {
         yield return Wait.Seconds(RearTime);
-        if (!m_StickersOnStagePerCategory.TryGetValue(eStickerType.FRONT, out var things)) yield break;
-        foreach (var thing in things) thing.Node.SetLayer(0, below: true);
+        if (!m_StickersOnStagePerCategory.TryGetValue(eStickerType.FRONT, out var controllers)) yield break;
+        foreach (var controller in controllers) controller.Node.SetLayer(0, includeChildren: true);
     }
 
     List<DecorationTransformableController> CategoryOf(DecorationTransformableController controller)
@@ -148,15 +148,15 @@ public partial class DecorationStickerOnStageManager : StickerOnStageManager
     }
 
     // Moves an item into the room, but keeps its own position for a wider window.
-    void FitItem(DecorationTransformableController thing)
+    void FitItem(DecorationTransformableController controller)
     {
-        var position = thing.Node.LocalPosition - thing.WindowOffset;
-        thing.Node.LocalPosition = position;
-        ClampToRoom(thing.Node);
-        thing.WindowOffset = thing.Node.LocalPosition - position;
+        var position = controller.Node.LocalPosition - controller.WindowOffset;
+        controller.Node.LocalPosition = position;
+        ClampToRoom(controller.Node);
+        controller.WindowOffset = controller.Node.LocalPosition - position;
     }
 
-    void ClampToRoom(Node thing) => thing.Position += GenericFunctions.ClampObjectPosition(thing, m_DecorationSceneBounds);
+    void ClampToRoom(Node node) => node.Position += GenericFunctions.ClampObjectPosition(node, m_DecorationSceneBounds);
 
     /// <summary>A tap puts the item at its default position.</summary>
     public override DroppedItem? AddStickerFromTap(string itemId, string sheetName)
@@ -209,9 +209,9 @@ public partial class DecorationStickerOnStageManager : StickerOnStageManager
 
     public override void ReorderStickerDepth(string sheetName)
     {
-        foreach (var (category, things) in m_StickersOnStagePerCategory)
-            for (int i = 0; i < things.Count; i++)
-                if (things[i] is { } thing && thing.Node.Parent is { } parent && (int)category < m_StickerDefaultDepth.Count)
+        foreach (var (category, controllers) in m_StickersOnStagePerCategory)
+            for (int i = 0; i < controllers.Count; i++)
+                if (controllers[i] is { } controller && controller.Node.Parent is { } parent && (int)category < m_StickerDefaultDepth.Count)
                     parent.Position = parent.Position with { Z = m_StickerDefaultDepth[(int)category].Position.Z + DropItemDepthOffset * i };
     }
 
@@ -230,7 +230,7 @@ public partial class DecorationStickerOnStageManager : StickerOnStageManager
     {
         var parent = stickerObj.Parent!;
         base.OnStickerTouchMove(parent, touchPosition);
-        parent.SetLayer(Layers.IndexOf("GUI"), below: true);
+        parent.SetLayer(Layers.IndexOf("GUI"), includeChildren: true);
         parent.Position = parent.Position with { Z = DragDepth };
         if (m_RevealParticles is { IsPlaying: true })
         {
@@ -251,7 +251,7 @@ public partial class DecorationStickerOnStageManager : StickerOnStageManager
             stickerObj.Position = touchPosition = position with { Z = stickerObj.Position.Z };
         if (HiddenPoint(stickerObj) is { } hidden) touchPosition = hidden;
         base.OnStickerTouchEnded(parent, touchPosition);
-        if (stickerObj.Get<DecorationTransformableController>() is { m_StickerType: not eStickerType.FRONT }) parent.SetLayer(0, below: true);
+        if (stickerObj.Get<DecorationTransformableController>() is { m_StickerType: not eStickerType.FRONT }) parent.SetLayer(0, includeChildren: true);
         ReorderStickerDepth(DefaultSheetName);
         NotifyObservers(new object[] { eStableFtuxStateId.TEACH_ACTIVITY, stickerObj });
         NotifyObservers(StableHintManager.USER_INACTIVE);
@@ -259,10 +259,10 @@ public partial class DecorationStickerOnStageManager : StickerOnStageManager
     }
 
     // An item held by its edge may disappear behind the wheel while the finger is still beside it.
-    Vector3? HiddenPoint(Node thing)
+    Vector3? HiddenPoint(Node node)
     {
-        if (m_BehindWheel == null || thing.Get<Collider>()?.Bounds is not { } body) return null;
-        var point = (body.Center + body.Size / 4) with { Z = m_BehindWheel.Bounds.Center.Z };
+        if (m_BehindWheel == null || node.Get<Collider>()?.Bounds is not { } bounds) return null;
+        var point = (bounds.Center + bounds.Size / 4) with { Z = m_BehindWheel.Bounds.Center.Z };
         return m_BehindWheel.Bounds.Contains(point) ? point : null;
     }
 

@@ -19,10 +19,10 @@ public static class StickerGameCreationData
     public static Texture? CreationThumbnailAsTexture { get => thumbnail; set => Replace(ref thumbnail, value); }
     public static string CreationAsXML { get; set; } = "";
 
-    static void Replace(ref Texture? kept, Texture? next)
+    static void Replace(ref Texture? current, Texture? next)
     {
-        if (kept != null && !ReferenceEquals(kept, next)) EngineObject.Destroy(kept);
-        kept = next;
+        if (current != null && !ReferenceEquals(current, next)) EngineObject.Destroy(current);
+        current = next;
     }
 
     public static void Clear() => BackgroundTexture = CreationAsTexture = CreationThumbnailAsTexture = null;

@@ -99,20 +99,20 @@ public class StickerGameManager : Component
 
     public void SaveCreationAsTexture()
     {
-        int height = CreationPersistencyManager.CreationBackgroundHeight, small = (int)(height * CreationPersistencyManager.CreationThumbnailFactor);
+        int height = CreationPersistencyManager.CreationBackgroundHeight, thumbnailHeight = (int)(height * CreationPersistencyManager.CreationThumbnailFactor);
         StickerGameCreationData.CreationAsTexture = RenderToTexture(CreationCamera, CreationPersistencyManager.WidthFor(height), height, false);
-        StickerGameCreationData.CreationThumbnailAsTexture = RenderToTexture(CreationCamera, CreationPersistencyManager.WidthFor(small), small, true);
+        StickerGameCreationData.CreationThumbnailAsTexture = RenderToTexture(CreationCamera, CreationPersistencyManager.WidthFor(thumbnailHeight), thumbnailHeight, true);
     }
 
-    public Texture? RenderToTexture(Camera? aCameraToRender, int aWidth, int aHeight, bool mipmap)
+    public Texture? RenderToTexture(Camera? camera, int width, int height, bool mipmap)
     {
-        if (aCameraToRender == null) return null;
-        var target = RenderTexture.Rent(aWidth, aHeight);
-        aCameraToRender.Aspect = (float)aWidth / aHeight;
-        aCameraToRender.Target = target;
-        aCameraToRender.Render();
-        aCameraToRender.Target = null;
-        Texture texture = new(aWidth, aHeight, mipmap);
+        if (camera == null) return null;
+        var target = RenderTexture.Rent(width, height);
+        camera.Aspect = (float)width / height;
+        camera.Target = target;
+        camera.Render();
+        camera.Target = null;
+        Texture texture = new(width, height, mipmap);
         target.Pixels.CopyTo(texture.Pixels, 0);
         texture.MarkDirty();
         target.Return();

@@ -10,11 +10,11 @@ namespace Vorel.Gameplay.Stickers;
 /// New attributes are appended to an element, and readers ignore unknown ones. Nothing may be renamed or reordered.</summary>
 public partial class StickerOnStageManager
 {
-    const string Root = "Stickers", Element = "Sticker", ParametersElement = "Parameters", SheetAttribute = "sheetName";
+    const string RootElement = "Stickers", StickerElement = "Sticker", ParametersElement = "Parameters", SheetAttribute = "sheetName";
     static readonly string[] transformAttributes = ["x", "y", "z", "xR", "yR", "zR", "xS", "yS", "zS"];
 
     /// <summary>Number of items in the last text that could not be read.</summary>
-    protected int Skipped { get; private set; }
+    protected int SkippedCount { get; private set; }
 
     public string CreationToXML()
     {
@@ -26,20 +26,20 @@ public partial class StickerOnStageManager
             List<(string, string)> attributes = [("id", item.ItemId ?? "")];
             foreach (var (name, value) in transformAttributes.Zip(GetTransformValues(controller.Node))) attributes.Add((name, FormatNumber(value)));
             attributes.Add((SheetAttribute, sticker.SheetName));
-            bool hasMore = item.GetParameters() is { Count: > 0 };
-            Write(text, Element, attributes, isClosed: !hasMore);
-            if (!hasMore) continue;
+            bool hasParameters = item.GetParameters() is { Count: > 0 };
+            Write(text, StickerElement, attributes, isClosed: !hasParameters);
+            if (!hasParameters) continue;
             Write(text, ParametersElement, item.GetParameters()!.Select(it => (it.Key, it.Value)), isClosed: true);
-            text.Append($"</{Element}>\n");
+            text.Append($"</{StickerElement}>\n");
         }
-        return text.Length == 0 ? $"<{Root} />\n" : $"<{Root}>\n{text}</{Root}>\n";
+        return text.Length == 0 ? $"<{RootElement} />\n" : $"<{RootElement}>\n{text}</{RootElement}>\n";
     }
 
-    protected virtual IEnumerable<float> GetTransformValues(Node thing)
+    protected virtual IEnumerable<float> GetTransformValues(Node node)
     {
-        var (position, turn, size) = UseGlobalCoordinates ? (thing.Position, thing.Angles, thing.WorldScale)
-            : (thing.LocalPosition, thing.LocalAngles, thing.LocalScale);
-        return [position.X, position.Y, position.Z, turn.X, turn.Y, turn.Z, size.X, size.Y, size.Z];
+        var (position, rotation, scale) = UseGlobalCoordinates ? (node.Position, node.Angles, node.WorldScale)
+            : (node.LocalPosition, node.LocalAngles, node.LocalScale);
+        return [position.X, position.Y, position.Z, rotation.X, rotation.Y, rotation.Z, scale.X, scale.Y, scale.Z];
     }
 
     static string FormatNumber(float value) => value.ToString("G7", CultureInfo.InvariantCulture);
@@ -57,7 +57,7 @@ public partial class StickerOnStageManager
     /// <summary>Skips what cannot be read and keeps the rest of the stage.</summary>
     public void XMLToCreation(string creationAsXML)
     {
-        Skipped = 0;
+        SkippedCount = 0;
         XElement root;
         try
         {
@@ -67,13 +67,13 @@ public partial class StickerOnStageManager
         catch (XmlException error)
         {
             Log.Warning("Cannot read a saved stage: " + error.Message);
-            Skipped = 1;
+            SkippedCount = 1;
             return;
         }
-        foreach (var element in root.Elements(Element).Reverse())                           // each new one goes in front
+        foreach (var element in root.Elements(StickerElement).Reverse())                    // each new one goes in front
             if (!TryRead(element))
             {
-                Skipped++;
+                SkippedCount++;
                 Log.Warning($"Cannot read an item of a saved stage: {element.Attribute("id")?.Value}");
             }
         foreach (string sheet in StickerSheets.Keys.ToArray()) ReorderStickerDepth(sheet);
@@ -82,14 +82,14 @@ public partial class StickerOnStageManager
     bool TryRead(XElement element)
     {
         if (element.Attribute("id")?.Value is not { Length: > 0 } id || !IsValidId(id)) return false;
-        Span<float> n = stackalloc float[transformAttributes.Length];
-        for (int i = 0; i < n.Length; i++)
-            if (!float.TryParse(element.Attribute(transformAttributes[i])?.Value, NumberStyles.Float, CultureInfo.InvariantCulture, out n[i]) || !float.IsFinite(n[i]))
+        Span<float> values = stackalloc float[transformAttributes.Length];
+        for (int i = 0; i < values.Length; i++)
+            if (!float.TryParse(element.Attribute(transformAttributes[i])?.Value, NumberStyles.Float, CultureInfo.InvariantCulture, out values[i]) || !float.IsFinite(values[i]))
                 return false;
         Dictionary<string, string> parameters = [];
         foreach (var attribute in element.Elements(ParametersElement).Attributes()) parameters.TryAdd(attribute.Name.LocalName, attribute.Value);
         string sheet = element.Attribute(SheetAttribute)?.Value ?? DefaultSheetName;
-        return AddSticker(id, new Vector3(n[0], n[1], n[2]), new(n[3], n[4], n[5]), new(n[6], n[7], n[8]), parameters, true, sheet) != null;
+        return AddSticker(id, new Vector3(values[0], values[1], values[2]), new(values[3], values[4], values[5]), new(values[6], values[7], values[8]), parameters, true, sheet) != null;
     }
 
     /// <summary>The id becomes part of a path.</summary>

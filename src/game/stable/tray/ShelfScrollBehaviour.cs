@@ -8,12 +8,12 @@ public sealed class ShelfScrollBehaviour(ScrollItemController tray) : MomentumSc
 {
     const float CatchUpRate = 16, SnapDistance = 1;                                         // rate per second; units
 
-    float behind;
+    float lag;
     bool isFollowing;
 
     public override bool OnScrollTouchStart(ScrollTouchController scrollTouchCtrl)
     {
-        (behind, isFollowing) = (0, false);
+        (lag, isFollowing) = (0, false);
         return base.OnScrollTouchStart(scrollTouchCtrl);
     }
 
@@ -22,26 +22,26 @@ public sealed class ShelfScrollBehaviour(ScrollItemController tray) : MomentumSc
         var middle = ScrollItemController.ItemContainers.ElementAtOrDefault(ScrollItemController.SelectedIndex);
         if (isFollowing || middle == null)
         {
-            scrollTouchCtrl.DragPositionOffSet -= new Vector3(behind, 0, 0);
+            scrollTouchCtrl.DragPositionOffSet -= new Vector3(lag, 0, 0);
             base.OnScrollTouchMoved(scrollTouchCtrl);
             return;
         }
         float before = middle.Position.X;
         base.OnScrollTouchMoved(scrollTouchCtrl);
-        behind = middle.Position.X - before;
-        if (behind == 0) return;
-        ScrollBy(-behind);
+        lag = middle.Position.X - before;
+        if (lag == 0) return;
+        ScrollBy(-lag);
         isFollowing = _isScrollControllerMoved = true;                                      // ScrollBy resets the second at the end of the list
     }
 
     public override void Update()
     {
-        bool coasted = _isScrolling;
+        bool wasScrolling = _isScrolling;
         base.Update();
-        if (coasted && !_isScrolling) behind = 0;                                            // stopped at the end of the list
-        if (behind == 0) return;
-        float distance = MathF.Abs(behind) < SnapDistance ? behind : behind * (1 - MathF.Exp(-CatchUpRate * Time.Delta));
-        behind -= distance;
+        if (wasScrolling && !_isScrolling) lag = 0;                                               // stopped at the end of the list
+        if (lag == 0) return;
+        float distance = MathF.Abs(lag) < SnapDistance ? lag : lag * (1 - MathF.Exp(-CatchUpRate * Time.Delta));
+        lag -= distance;
         ScrollBy(distance);
     }
 
@@ -54,7 +54,7 @@ public sealed class ShelfScrollBehaviour(ScrollItemController tray) : MomentumSc
 
     public override void ScrollTo(float velocity, int index, bool scrollToClosest, bool ignoreCurrentIndex)
     {
-        behind = 0;
+        lag = 0;
         base.ScrollTo(velocity, index, scrollToClosest, ignoreCurrentIndex);
     }
 }

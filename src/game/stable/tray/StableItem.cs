@@ -34,7 +34,7 @@ public class StableItem : Component
     void WritePrice(string price)
     {
         if (m_EmberAmount == null) return;
-        m_EmberCosts ??= m_EmberAmount.FindAll<BoundedText>(inactive: true);
+        m_EmberCosts ??= m_EmberAmount.FindAll<BoundedText>(includeInactive: true);
         foreach (var text in m_EmberCosts) text.UpdateText(price);
         if (m_EmberCosts.Length > 0) return;
         Log.Warning("Not using bounded texts!");
@@ -43,7 +43,7 @@ public class StableItem : Component
         icon.Node.Position = icon.Node.Position with { X = label.Bounds.Min.X - PRICE_ICON_OFFSET };
     }
 
-    public void FillSpriteList() => m_Sprites = [.. Node.FindAll<VorelSprite>(inactive: true)];
+    public void FillSpriteList() => m_Sprites = [.. Node.FindAll<VorelSprite>(includeInactive: true)];
 
     public virtual void ChangeContainerAlpha(float alpha)
     {
@@ -106,18 +106,18 @@ public class StableItem : Component
     public static void ResizeCollider(Collider? collider, IReadOnlyList<Renderer> renderers, Vector3 minBounds, Vector4 boundEdgesBuffer)
     {
         if (collider is not { Enabled: true }) return;
-        Bounds? seen = null;
+        Bounds? combined = null;
         foreach (var renderer in renderers)
         {
             if (renderer == null || renderer is Particles) continue;
-            if (seen is { } all)
+            if (combined is { } extended)
             {
-                all.Include(renderer.Bounds);
-                seen = all;
+                extended.Include(renderer.Bounds);
+                combined = extended;
             }
-            else seen = renderer.Bounds;
+            else combined = renderer.Bounds;
         }
-        var (bounds, edge) = (seen ?? collider.Bounds, boundEdgesBuffer);
+        var (bounds, edge) = (combined ?? collider.Bounds, boundEdgesBuffer);
         bounds.Size = Vector3.Max(minBounds, bounds.Size + new Vector3(edge.X + edge.Y, edge.Z + edge.W, 0));
         bounds.Center += new Vector3((edge.Y - edge.X) / 2, (edge.Z - edge.W) / 2, 0);
         ResizeColliderTo(collider, bounds, Vector2.Zero);
@@ -130,8 +130,8 @@ public class StableItem : Component
             Log.Warning("TouchableItem: Can't resize anything else than a BoxCollider2D");
             return;
         }
-        Vector3 scale = flat.Node.WorldScale, off = (bounds.Center - flat.Node.Position) / scale, size = bounds.Size / scale;
-        flat.Offset = positionOffset + new Vector2(off.X, off.Y);
+        Vector3 scale = flat.Node.WorldScale, offset = (bounds.Center - flat.Node.Position) / scale, size = bounds.Size / scale;
+        flat.Offset = positionOffset + new Vector2(offset.X, offset.Y);
         flat.Size = new(size.X, size.Y);
     }
 

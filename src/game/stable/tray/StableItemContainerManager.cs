@@ -10,18 +10,18 @@ public class StableItemContainerManager : DraggableItemContainerManager
     protected override void OnClone(ItemContainer oldItemContainer, ItemContainer newItemContainer)
     {
         base.OnClone(oldItemContainer, newItemContainer);
-        var dragged = oldItemContainer.Node.Find<StableItem>(inactive: true);
-        var left = newItemContainer.Node.Find<StableItem>(inactive: true);
+        var dragged = oldItemContainer.Node.Find<StableItem>(includeInactive: true);
+        var remaining = newItemContainer.Node.Find<StableItem>(includeInactive: true);
         if (dragged != null)
         {
             dragged.ItemDragged();
             dragged.ResizeColliderForSelection();
             dragged.MoveItemForSelection(oldItemContainer);
         }
-        if (left == null || newItemContainer.ScrollDataItem is not StableBaseTrayItem item) return;
-        if (item.Purchased) left.ItemSelectedPurchased();
-        else left.ItemSelectedNotPurchased();
-        (item.DataStableItem, item.ItemAsset) = (left, left.Item);
+        if (remaining == null || newItemContainer.ScrollDataItem is not StableBaseTrayItem item) return;
+        if (item.Purchased) remaining.ItemSelectedPurchased();
+        else remaining.ItemSelectedNotPurchased();
+        (item.DataStableItem, item.ItemAsset) = (remaining, remaining.Item);
     }
 }
 
@@ -65,7 +65,7 @@ public class AdjustToCenter : Component
     {
         if (m_LeftVisual == null || m_RightVisual == null) return;
         m_LeftVisual.Node.Position = m_LeftVisual.Node.Position with { X = m_RightVisual.Bounds.Min.X - m_OffsetBetween * Node.WorldScale.X };
-        float left = m_LeftVisual.Bounds.Min.X, right = m_RightVisual.Bounds.Max.X, off = (Node.Parent ?? Node).Position.X - (left + right) / 2;
-        foreach (var visual in (Renderer[])[m_LeftVisual, m_RightVisual]) visual.Node.Position += new System.Numerics.Vector3(off, 0, 0);
+        float left = m_LeftVisual.Bounds.Min.X, right = m_RightVisual.Bounds.Max.X, offset = (Node.Parent ?? Node).Position.X - (left + right) / 2;
+        foreach (var visual in (Renderer[])[m_LeftVisual, m_RightVisual]) visual.Node.Position += new System.Numerics.Vector3(offset, 0, 0);
     }
 }

@@ -27,7 +27,7 @@ public partial class StableItemManager
     void DropDragged()
     {
         var former = draggedContainer!;
-        EndDragging(former, isLost: false);
+        EndDragging(former, isCanceled: false);
         former.CancelDragging();
     }
 
@@ -38,20 +38,20 @@ public partial class StableItemManager
         NotifyObservers(StableHintManager.USER_ACTIVE_DRAG);
     }
 
-    protected override void OnItemTouchDrop(ItemContainer itemContainer) => EndDragging(itemContainer, isLost: false);
+    protected override void OnItemTouchDrop(ItemContainer itemContainer) => EndDragging(itemContainer, isCanceled: false);
 
     protected override void OnItemTouchCancel(ItemContainer itemContainer)
     {
-        Release();                                                                          // the shelf may have moved another item under the finger
+        ResetPressedItems();                                                                // the shelf may have moved another item under the finger
         if (itemContainer is DraggableItemContainer { WasDragRejected: true } && ItemOf(itemContainer) is { Purchased: false }) OnItemTouchTap(itemContainer);
-        EndDragging(itemContainer, isLost: true);
+        EndDragging(itemContainer, isCanceled: true);
     }
 
-    void EndDragging(ItemContainer itemContainer, bool isLost)
+    void EndDragging(ItemContainer itemContainer, bool isCanceled)
     {
         if (itemContainer != draggedContainer) return;
         draggedContainer = null;
-        if (isLost) OnDragCanceled(itemContainer);
+        if (isCanceled) OnDragCanceled(itemContainer);
         else if (ItemOf(itemContainer) is { Purchased: true }) OnPurchasedItemDrop(itemContainer);
         else GoToItemPurchasePopup(itemContainer);
     }
@@ -74,6 +74,6 @@ public partial class StableItemManager
     public virtual void PutAway()
     {
         draggedContainer?.CancelDragging();
-        Release();                                                                          // a finger may still press an item
+        ResetPressedItems();                                                                // a finger may still press an item
     }
 }

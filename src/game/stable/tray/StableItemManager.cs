@@ -103,11 +103,11 @@ public partial class StableItemManager : ItemManager
     protected override void OnScrollTouchMove(ScrollTouchController touchController)
     {
         base.OnScrollTouchMove(touchController);
-        Release();
+        ResetPressedItems();
         NotifyObservers(StableHintManager.USER_ACTIVE_DRAG_SCROLLER);
     }
 
-    void Release()
+    void ResetPressedItems()
     {
         foreach (var item in TrayItems) item.OnPressed(false);
     }
@@ -138,12 +138,12 @@ public partial class StableItemManager : ItemManager
 
     void OnScreenshotTakenInfo(Texture? screenshot)
     {
-        bool goes = FlowManager.Instance.TriggerAction(ITEM_PURCHASE_POPUP, new()
+        bool isOpening = FlowManager.Instance.TriggerAction(ITEM_PURCHASE_POPUP, new()
         {
             [FLOW_PARAMETER_SCREENSHOT] = screenshot, ["ACTIVITY"] = m_Activity, ["ITEM_GAMEOBJECT"] = m_Item,
             ["ITEM_ID"] = m_ItemId, ["PRICE"] = m_Price, ["CHARACTER_ID"] = m_Character,
         });
-        if (goes) return;
+        if (isOpening) return;
         PauseManager.Instance.Resume();                                                     // nothing has opened, so the game continues
         Node.Active = true;
         NotifyObservers(eStableFtuxStateId.RETURN_FROM_PURCHASE_NO_ITEM);

@@ -28,7 +28,7 @@ public class StableScrollItemController : DraggableScrollItemController
     eActivity m_CurrentActivity = eActivity.NONE;
     eCharacterId? m_CharacterID;
     EmberMiniGameController? m_MiniGame;
-    bool m_BasePanelShowing, focusesFirst;
+    bool m_BasePanelShowing, isFocusPending;
     string? requestedItem;
 
     public eActivity CurrentActivity => m_CurrentActivity;
@@ -52,9 +52,9 @@ public class StableScrollItemController : DraggableScrollItemController
 
     protected override void InitBehaviour() => _scrollBehaviour = new ShelfScrollBehaviour(this);
 
-    public bool IsItemVisible(ScrollDataItem thing) =>
-        thing.ToBeDisplayed is { ActiveInTree: true } shown && shown.Position.X > BeginClippingPoint!.Position.X
-            && shown.Position.X < EndClippingPoint!.Position.X;
+    public bool IsItemVisible(ScrollDataItem item) =>
+        item.ToBeDisplayed is { ActiveInTree: true } node && node.Position.X > BeginClippingPoint!.Position.X
+            && node.Position.X < EndClippingPoint!.Position.X;
 
     public bool IsShown => m_DataPanel is { IsHidden: false };
 
@@ -65,12 +65,12 @@ public class StableScrollItemController : DraggableScrollItemController
     protected override void OnFrame()
     {
         base.OnFrame();
-        if (!focusesFirst || IsScrolling) return;
-        focusesFirst = false;
+        if (!isFocusPending || IsScrolling) return;
+        isFocusPending = false;
         ShelfSlot? first = null;
         foreach (var node in _itemContainers)
-            if (node.Get<ItemContainer>() is { ScrollDataItem: StableBaseTrayItem { Purchased: true } } && node.Get<ShelfSlot>() is { IsInView: true } place
-                && (first == null || node.Position.X < first.Node.Position.X)) first = place;
+            if (node.Get<ItemContainer>() is { ScrollDataItem: StableBaseTrayItem { Purchased: true } } && node.Get<ShelfSlot>() is { IsInView: true } slot
+                && (first == null || node.Position.X < first.Node.Position.X)) first = slot;
         first?.RequestFocus();
     }
 
@@ -80,9 +80,9 @@ public class StableScrollItemController : DraggableScrollItemController
         _itemContainers[^1].Add<ShelfSlot>();
     }
 
-    public void Initialize(eCharacterId character, EmberMiniGameController? mimiGame)
+    public void Initialize(eCharacterId character, EmberMiniGameController? miniGame)
     {
-        (m_CharacterID, m_MiniGame, Enabled) = (character, mimiGame, true);
+        (m_CharacterID, m_MiniGame, Enabled) = (character, miniGame, true);
         LoadItemData(character);
         foreach (var manager in m_ScrollItemManagers) manager?.Init(character);
         m_BasePanelShowing = false;
@@ -99,12 +99,12 @@ public class StableScrollItemController : DraggableScrollItemController
             data?.Initialization(true);                                                     // prices are needed before they are shown
         }
 
-        StableScrollData? Load(eActivity activity, string missing)
+        StableScrollData? Load(eActivity activity, string errorMessage)
         {
             string path = string.Format(ITEM_PATH, activity, EnumExtensions.EnumToAssetName(character));
             if (Resources.Load<Node>(path) is not { } template || Copy(template, m_OffScreenAnchor).Get<StableScrollData>() is not { } data)
             {
-                Log.Error(missing);
+                Log.Error(errorMessage);
                 return null;
             }
             data.Node.LocalPosition = default;
@@ -172,7 +172,7 @@ public class StableScrollItemController : DraggableScrollItemController
     public bool HasAvailableItem(eActivity activity) => DataOf(activity)?.ComponentList.Exists(it => it is StableBaseTrayItem { IsAvailable: true }) == true;
 
     /// <summary>Called when the wheel starts turning to an activity. Loads what its shelf will show.</summary>
-    public void PreloadActivity(eActivity activity)
+    public void OnActivityChanging(eActivity activity)
     {
         if (activity != m_CurrentActivity) NotifyObservers(EVENT_ON_ACTIVITY_LEFT);
         if (DataOf(activity) is { } data) Resources.Preload(data.Node);
@@ -186,8 +186,8 @@ public class StableScrollItemController : DraggableScrollItemController
             if (CurrentManager is { } same) RegisterObserver(same);
             return;
         }
-        foreach (var thing in ItemContainersManager!.CurrentDraggableItemContainers.ToArray())
-            thing.Get<DraggableItemContainer>()?.CancelDragging();                          // dragged off while the shelf was leaving
+        foreach (var containerNode in ItemContainersManager!.CurrentDraggableItemContainers.ToArray())
+            containerNode.Get<DraggableItemContainer>()?.CancelDragging();                          // dragged off while the shelf was leaving
         if (ScrollData is StableScrollData old)
         {
             old.Cleanup();
@@ -225,7 +225,7 @@ public class StableScrollItemController : DraggableScrollItemController
         }
         ScrollToItem(requestedItem != null && ScrollData?.GetIndex(requestedItem) >= 0 ? requestedItem : CurrentManager?.LastUseItemId);
         requestedItem = null;
-        focusesFirst = true;
+        isFocusPending = true;
         if (m_BasePanelShowing) NotifyObservers(DATA_PANEL_SHOW);
     }
 
@@ -236,11 +236,11 @@ public class StableScrollItemController : DraggableScrollItemController
     }
 
     /// <summary>Scrolls an item into view, now or when its shelf next opens. Ignores items that the player cannot afford.</summary>
-    public void ShowItem(eActivity activity, StableBaseTrayItem thing)
+    public void ShowItem(eActivity activity, StableBaseTrayItem item)
     {
-        if (!thing.IsAvailable) return;
-        if (activity != m_CurrentActivity || !IsShown) requestedItem = thing.ItemID;
-        else if (!IsItemVisible(thing)) ScrollToItem(thing.ItemID);
+        if (!item.IsAvailable) return;
+        if (activity != m_CurrentActivity || !IsShown) requestedItem = item.ItemID;
+        else if (!IsItemVisible(item)) ScrollToItem(item.ItemID);
     }
 
     void OnTrayItemUnlocked(string itemId) => NotifyObservers(new Dictionary<string, object?> { [UNLOCKED_TRAY_ITEM] = itemId });

@@ -50,13 +50,13 @@ public class ActivityFoodFtuxState : ActivityFtuxState
 
     public override void OnBegin()
     {
-        m_WaitTimer.OnDone = Feed;
-        Feed();
+        m_WaitTimer.OnDone = Demonstrate;
+        Demonstrate();
         Reminder.Task = VoiceoverResourcesData.FTUX_08_FEEDING;
         base.OnBegin();
     }
 
-    void Feed()
+    void Demonstrate()
     {
         if (!m_FoodGameController.HasItem || Fairy is not { } fairy) return;
         fairy.FadeInIdle(m_FoodGameController.Node.Position + m_OffsetFairyGuideItem, true, () =>
@@ -109,7 +109,7 @@ public class ActivityDecorFtuxState : ActivityFtuxState
     Node? m_DecorationObject;
     int m_CurrentPinchAnimationNumber;
 
-    ActivityDecorFtuxContext? Decor => m_ActivityFtuxContext as ActivityDecorFtuxContext;
+    ActivityDecorFtuxContext? DecorContext => m_ActivityFtuxContext as ActivityDecorFtuxContext;
 
     public override void OnBegin()
     {
@@ -118,18 +118,18 @@ public class ActivityDecorFtuxState : ActivityFtuxState
             m_WaitTimer.OnDone = OnWaitTimerDone;
             m_WaitTimer.Start();
             StableSaveManager.Instance.DecorFtuxComplete = true;
-            Decor?.LogCompleted();
+            DecorContext?.LogCompleted();
         }
-        else Decor?.NextActivityFtux();
+        else DecorContext?.NextActivityFtux();
         base.OnBegin();
     }
 
     void OnWaitTimerDone()
     {
-        m_DecorationObject = Decor?.CurrentSticker.IfExists();
+        m_DecorationObject = DecorContext?.CurrentSticker.IfExists();
         if (m_CurrentPinchAnimationNumber >= m_NumberOfPinchAnimations || m_DecorationObject == null || m_PinchBubbles.Count < 2)
         {
-            Decor?.NextActivityFtux();
+            DecorContext?.NextActivityFtux();
             return;
         }
         m_CurrentPinchAnimationNumber++;
@@ -151,8 +151,8 @@ public class ActivityDecorFtuxState : ActivityFtuxState
             Node.Position = new(position.X, MathF.Max(position.Y, m_MinHeight), Node.Position.Z);
     }
 
-    void PlaceBubble(int bubble, Vector3 off) => m_PinchBubbles[bubble].Node.LocalPosition = At(off);
-    Vector3 At(Vector3 off) => off with { Z = m_PinchBubbles[0].Node.LocalPosition.Z };
+    void PlaceBubble(int index, Vector3 offset) => m_PinchBubbles[index].Node.LocalPosition = AtBubbleDepth(offset);
+    Vector3 AtBubbleDepth(Vector3 offset) => offset with { Z = m_PinchBubbles[0].Node.LocalPosition.Z };
 
     void Fade(float alpha, Action onDone) => this.StartStoppableCoroutine(FadeExtensions.FadeVorelSprites(m_PinchBubbles, FADE_TIME, alpha, onDone), true);
 
@@ -161,8 +161,8 @@ public class ActivityDecorFtuxState : ActivityFtuxState
 
     void Move(Vector3 first, Vector3 second, Action onDone)
     {
-        Tween.Move(m_PinchBubbles[0].Node, At(first), m_PinchAnimationTime, local: true).With(Ease.InOutQuad);
-        Tween.Move(m_PinchBubbles[1].Node, At(second), m_PinchAnimationTime, local: true).With(Ease.InOutQuad).OnComplete(onDone);
+        Tween.Move(m_PinchBubbles[0].Node, AtBubbleDepth(first), m_PinchAnimationTime, local: true).With(Ease.InOutQuad);
+        Tween.Move(m_PinchBubbles[1].Node, AtBubbleDepth(second), m_PinchAnimationTime, local: true).With(Ease.InOutQuad).OnComplete(onDone);
     }
 
     public override void UpdateState()
@@ -171,7 +171,7 @@ public class ActivityDecorFtuxState : ActivityFtuxState
         if (m_DecorationObject is { Exists: false })                                        // it was put away during the lesson
         {
             m_DecorationObject = null;
-            Decor?.NextActivityFtux();
+            DecorContext?.NextActivityFtux();
         }
         Follow();
         base.UpdateState();

@@ -8,14 +8,14 @@ namespace Velmora;
 public class ActivityFtuxContext : StableFairyGuideContext
 {
     [Stored] public string m_BeginningFtuxStateId = eStableFtuxStateId.ITEM_IN_TRAY;
-    [Stored] public StableTouchableGameController? m_Hand;
+    [Stored] public StableTouchableGameController? m_GameController;
     protected string m_CurrentGameState = eStableFtuxStateId.ITEM_IN_TRAY;                  // the step while nothing is held
 
     public StableFtuxContext? StableFtuxContext { get; private set; }
     public bool isActive { get; set; }
     string ActivityName => Node.Name.Replace("Context", "", StringComparison.Ordinal);
 
-    public virtual string CurrentGameState => m_Hand switch
+    public virtual string CurrentGameState => m_GameController switch
     {
         { IsHeld: true } => eStableFtuxStateId.DRAGGING_ITEM, { HasItem: true } => eStableFtuxStateId.TEACH_ACTIVITY, _ => m_CurrentGameState,
     };
@@ -36,7 +36,7 @@ public class ActivityFtuxContext : StableFairyGuideContext
 
     public void UpdateCurrentState()
     {
-        if (m_Hand is { HasItem: true }) m_CurrentGameState = eStableFtuxStateId.ITEM_IN_TRAY;      // taking an item proves that the shelf was found
+        if (m_GameController is { HasItem: true }) m_CurrentGameState = eStableFtuxStateId.ITEM_IN_TRAY;  // taking an item proves that the shelf was found
         SetCurrentState(CurrentGameState);
     }
 
@@ -104,7 +104,7 @@ public class ActivityDecorFtuxContext : ActivityFtuxContext
     public Bounds CurrentStickerBounds => (m_Collider != null ? m_Collider : m_Collider2d)?.Bounds ?? default;
     // A finger covers the item it holds; with keys, an item is resized while it is carried.
     public override string CurrentGameState =>
-        TransformableController.IsHolding && Input.Touches.Length > 0 ? eStableFtuxStateId.DRAGGING_ITEM : m_CurrentGameState;
+        TransformableController.IsHoldingScalable && Input.Touches.Length > 0 ? eStableFtuxStateId.DRAGGING_ITEM : m_CurrentGameState;
 
     public void NextActivityFtux() => isActive = false;
 
@@ -118,6 +118,6 @@ public class ActivityDecorFtuxContext : ActivityFtuxContext
             (m_Collider, m_Collider2d) = (Array.Find(colliders, it => it is not FlatCollider), Array.Find(colliders, it => it is FlatCollider));
             m_CurrentGameState = step;
         }
-        else if (args is eStableFtuxStateId news && news == eStableFtuxStateId.ITEM_IN_TRAY && StableSaveManager.Instance.DecorFtuxComplete) NextActivityFtux();
+        else if (args is eStableFtuxStateId newStep && newStep == eStableFtuxStateId.ITEM_IN_TRAY && StableSaveManager.Instance.DecorFtuxComplete) NextActivityFtux();
     }
 }

@@ -34,11 +34,11 @@ public class ActivityTapTrayItemState : ActivityFtuxState
         base.UpdateState();
         m_WaitTimer.Update();
         if (m_ActivityFtuxContext is { isActive: true }) EnsureVoiceover();
-        bool liesStill = m_ScrollItemController.IsIdle || !m_WaitForPanels;
-        m_CurrentNumberOfScrollFinisedCalls = liesStill ? m_CurrentNumberOfScrollFinisedCalls + 1 : 0;
-        if (liesStill && m_CurrentNumberOfScrollFinisedCalls < m_NumberOfScrollFinisedCallsToActiviate || liesStill == m_TrayAutoScrollStopped) return;
-        m_TrayAutoScrollStopped = liesStill;
-        if (liesStill) OnAutoScrollDone();
+        bool isAtRest = m_ScrollItemController.IsIdle || !m_WaitForPanels;
+        m_CurrentNumberOfScrollFinisedCalls = isAtRest ? m_CurrentNumberOfScrollFinisedCalls + 1 : 0;
+        if (isAtRest && m_CurrentNumberOfScrollFinisedCalls < m_NumberOfScrollFinisedCallsToActiviate || isAtRest == m_TrayAutoScrollStopped) return;
+        m_TrayAutoScrollStopped = isAtRest;
+        if (isAtRest) OnAutoScrollDone();
         else RemoveFairyAndHint();
     }
 
@@ -64,13 +64,13 @@ public class ActivityTapTrayItemState : ActivityFtuxState
 
     void SetUpFairyAndHint()
     {
-        if (GetItemToTap()?.ToBeDisplayed is not { } thing)
+        if (GetItemToTap()?.ToBeDisplayed is not { } node)
         {
             ScrollToFreeItem();
             return;
         }
-        m_PulseTapHint.Node.Position = thing.Position + m_OffsetHint;
-        Fairy?.PlayPointAt(thing.Position + m_OffsetFairyGuide, FairyGuideContext.ePointDirection.LEFT, true, null);
+        m_PulseTapHint.Node.Position = node.Position + m_OffsetHint;
+        Fairy?.PlayPointAt(node.Position + m_OffsetFairyGuide, FairyGuideContext.ePointDirection.LEFT, true, null);
         PlayHint();
     }
 
@@ -95,7 +95,7 @@ public class ActivityTapTrayItemState : ActivityFtuxState
     }
 
     protected ScrollDataItem? FindVisible(bool isOwned) => m_ScrollItemController.ScrollData?.ComponentList.Find(it =>
-        it is StableBaseTrayItem { IsAvailable: true } thing && thing.Purchased == isOwned && m_ScrollItemController.IsItemVisible(thing));
+        it is StableBaseTrayItem { IsAvailable: true } item && item.Purchased == isOwned && m_ScrollItemController.IsItemVisible(item));
 
     void PlayHint()
     {
@@ -130,7 +130,7 @@ public class ActivityTapTrayItemState : ActivityFtuxState
 /// <summary>Points at the first piece of armor that is still for sale.</summary>
 public class ActivityArmorTapTrayItemState : ActivityTapTrayItemState
 {
-    const float Speed = 1000;
+    const float ScrollSpeed = 1000;
 
     protected override ScrollDataItem? GetItemToTap() => FindVisible(isOwned: false) ?? base.GetItemToTap();
 
@@ -145,6 +145,6 @@ public class ActivityArmorTapTrayItemState : ActivityTapTrayItemState
 
     public void OnScrollToNonPurchaseFinished()
     {
-        if (FirstForSale is { } it) m_ScrollItemController.ScrollTo(Speed, it.ItemID!, true, false);
+        if (FirstForSale is { } it) m_ScrollItemController.ScrollTo(ScrollSpeed, it.ItemID!, true, false);
     }
 }

@@ -67,7 +67,7 @@ public class StableFtuxContext : StableFairyGuideContext
     public bool IsPlayerFree => !m_EmberGame.isPlayingGame() && !m_Brush.IsItemWanted && !m_Food.IsItemWanted;
     bool IsReady => m_Food.IsCharacterFull && !m_CanBuy;                                    // nothing else is left to do
     bool IsHandEmpty => !m_Brush.HasItem && !m_Food.HasItem;
-    bool m_CanBuy => m_Tray.ScrollData is StableScrollData things && things.CanPurchaseAnItem();
+    bool m_CanBuy => m_Tray.ScrollData is StableScrollData data && data.CanPurchaseAnItem();
 
     // Help for an idle player stays until it no longer fits; an unrelated touch does not end it.
     bool IsHelpDue(State help, bool fits) => m_InactivityTimer.IsDone || (help == CurrentState && fits && m_Tray.IsIdle);

@@ -14,14 +14,14 @@ public class StableScrollWheelFtuxState : StableFtuxState
     [Stored] public ActivityRotationScroller m_Wheel = null!;
     [Stored] public int m_Rounds = 2, m_RoundsWhileChoosing = 8;                            // then the fairy turns it herself
     readonly Timer m_WaitTimer = new(WAIT_TIME);
-    int shown;
+    int demonstrationCount;
 
     StableFairyGuideBehaviour? Fairy => m_StableFTUXContext?.FairyGuide;
 
     public override void OnBegin()
     {
         base.OnBegin();
-        shown = 0;
+        demonstrationCount = 0;
         Reminder.Task = VoiceoverResourcesData.WHEEL_HINT;
         m_Particles?.Play();
         m_WaitTimer.OnDone = Demonstrate;
@@ -31,7 +31,7 @@ public class StableScrollWheelFtuxState : StableFtuxState
     void Demonstrate()
     {
         int rounds = m_StableFTUXContext is { IsChoosing: true } ? m_RoundsWhileChoosing : m_Rounds;
-        if (shown++ < rounds || m_StableFTUXContext is { IsBrowsing: true }) Fairy?.PlayScrollWheelAnimation(true, null);
+        if (demonstrationCount++ < rounds || m_StableFTUXContext is { IsBrowsing: true }) Fairy?.PlayScrollWheelAnimation(true, null);
         else if (m_Wheel.Elements.OfType<ActivityScrollableObject>().Where(IsNew).MinBy(it => m_StableFTUXContext?.GetPriority(it.ActivityName)) is { } petal)
             m_Wheel.Select(petal);
     }
@@ -40,7 +40,7 @@ public class StableScrollWheelFtuxState : StableFtuxState
 
     public override void UpdateState()
     {
-        if (!Input.IsIdle || TransformableController.IsHolding) shown = 0;                   // a busy player needs no help
+        if (!Input.IsIdle || TransformableController.IsHoldingScalable) demonstrationCount = 0;  // a busy player needs no help
         m_WaitTimer.Update();
         if (!m_WaitTimer.IsStarted && Fairy is { IsPlaying: false }) m_WaitTimer.Start();
     }

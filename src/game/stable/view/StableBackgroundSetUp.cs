@@ -34,22 +34,22 @@ public class StableBackgroundSetUp : Component
         SetMaterial(m_CharacterBackGroundOverlay, BACKGROUND_OVERLAY_MATERIAL_PATH, horse);
         SetMaterial(m_RightTreeOverlay, RIGHTTREE_OVERLAY_MATERIAL_PATH, horse);
         SetMaterial(m_LeftTreeOverlay, LEFTTREE_OVERLAY_MATERIAL_PATH, horse);
-        foreach (var own in m_OwnMeshes)
-            if (Resources.Load<Mesh>(string.Format(OWN_MESH_PATH, horse, own.Node.Name)) is { } mesh) own.Mesh = mesh;
+        foreach (var meshRenderer in m_OwnMeshes)
+            if (Resources.Load<Mesh>(string.Format(OWN_MESH_PATH, horse, meshRenderer.Node.Name)) is { } mesh) meshRenderer.Mesh = mesh;
         m_SkyCamera?.Sky = Resources.Load<Material>(string.Format(SKY_MATERIAL_PATH, horse));
     }
 
     static void SetTextures(Renderer? renderer, Texture? soft, Texture? multiply, Texture? ramp)
     {
         if (renderer == null || renderer.SharedMaterial is not { } shared) return;
-        var own = new Material(shared);
-        if (own.Has(MULTIPLY_PROPTERY) && own.Has(SOFT_PROPTERY))
+        var material = new Material(shared);
+        if (material.Has(MULTIPLY_PROPTERY) && material.Has(SOFT_PROPTERY))
         {
-            own.Set(MULTIPLY_PROPTERY, multiply);
-            own.Set(SOFT_PROPTERY, soft);
+            material.Set(MULTIPLY_PROPTERY, multiply);
+            material.Set(SOFT_PROPTERY, soft);
         }
-        if (ramp != null && own.Has(RAMP_PROPTERY)) own.Set(RAMP_PROPTERY, ramp);
-        renderer.SharedMaterial = own;
+        if (ramp != null && material.Has(RAMP_PROPTERY)) material.Set(RAMP_PROPTERY, ramp);
+        renderer.SharedMaterial = material;
     }
 
     static void SetMaterial(Renderer? renderer, string path, string horse)

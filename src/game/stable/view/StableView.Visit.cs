@@ -49,7 +49,7 @@ public partial class StableView
         List<VorelSprite> sprites = [];
         List<WorldText> texts = [];
         List<Renderer> others = [];
-        foreach (var renderer in uiElement.FindAll<Renderer>(inactive: true))
+        foreach (var renderer in uiElement.FindAll<Renderer>(includeInactive: true))
         {
             if (renderer.Node.Get<VorelSprite>() is { } sprite) sprites.Add(sprite);
             else if (renderer is WorldText text) texts.Add(text);
@@ -129,15 +129,15 @@ public partial class StableView
     {
         Vector3 from = isZoomingIn ? CHARACTER_CAMERA_ZOOMED_OUT_POSTION : m_CharacterCamera?.Node.Position ?? default;
         Vector3 to = isZoomingIn ? DEFAULT_CHARACTER_CAMERA_POSTION : from + CHARACTER_CAMERA_ZOOMED_OUT_POSTION - DEFAULT_CHARACTER_CAMERA_POSTION;
-        Vector3 small = m_BgAnchor.LocalScale, large = isZoomingIn ? small + TRANSITION_ZOOM_ADDITION : small - TRANSITION_ZOOM_ADDITION;
-        float closes = isZoomingIn ? float.MaxValue : m_TransitionAction == PLAY_ACTION ? RideDelay : HomeDelay;
+        Vector3 startScale = m_BgAnchor.LocalScale, endScale = isZoomingIn ? startScale + TRANSITION_ZOOM_ADDITION : startScale - TRANSITION_ZOOM_ADDITION;
+        float closeTime = isZoomingIn ? float.MaxValue : m_TransitionAction == PLAY_ACTION ? RideDelay : HomeDelay;
         for (float time = 0; time < TRANSITION_ZOOM_TIME; time += Time.Delta)
         {
             if (isZoomingIn && isClosing) yield break;
             Place(time / TRANSITION_ZOOM_TIME);
             yield return null;
-            if (time < closes) continue;
-            closes = float.MaxValue;
+            if (time < closeTime) continue;
+            closeTime = float.MaxValue;
             m_ZoomDone = true;
             StartClosing();
         }
@@ -150,7 +150,7 @@ public partial class StableView
 
         void Place(float t)
         {
-            m_BgAnchor.LocalScale = Vector3.Lerp(small, large, t);
+            m_BgAnchor.LocalScale = Vector3.Lerp(startScale, endScale, t);
             m_CharacterCamera?.Node.Position = Vector3.Lerp(from, to, t) with { X = 0 };
         }
     }
@@ -158,7 +158,7 @@ public partial class StableView
     public void ShowCircletray(bool show)
     {
         if (m_CircleScrollerPanel == null) return;
-        m_CircleScrollerPanel.Node.Find<ActivityRotationScroller>(inactive: true)?.Enabled = show;      // stops a turn when leaving
+        m_CircleScrollerPanel.Node.Find<ActivityRotationScroller>(includeInactive: true)?.Enabled = show;      // stops a turn when leaving
         if (!show)
         {
             m_CircleScrollerPanel.Hide();

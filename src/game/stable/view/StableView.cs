@@ -64,7 +64,7 @@ public partial class StableView : View
     void SetUpCharacter(StableCharacterBehaviour horse, string name)
     {
         horse.Node.Name = name + CharacterBehaviour.STABLE_ID;
-        horse.Node.SetLayer(Layers.IndexOf("Character"), below: true);
+        horse.Node.SetLayer(Layers.IndexOf("Character"), includeChildren: true);
         (horse.Node.LocalPosition, horse.Node.LocalRotation, horse.Node.LocalScale) = (Vector3.Zero, Quaternion.Identity, Vector3.One);
         horse.Initialize(CharacterId, CharacterData);
         if (m_FoodGameController != null)
@@ -115,9 +115,9 @@ public partial class StableView : View
         VelmoraAnalyticsEvents.AddStableMenuVisited(activity.ToString());
         Reminder.Task = null;                                                           // the last shelf's task no longer applies
         NotifyVoiceover(ACTIVITY_CHANGED_EVENT);                                        // nor do its pending lines
-        var seen = CustomSaveManager.Instance;
-        if (activity == eActivity.ARMOR && !seen.HasViewedArmour) Introduce(() => seen.HasViewedArmour = true);
-        if (activity == eActivity.DECOR && !seen.HasViewedRoom) Introduce(() => seen.HasViewedRoom = true);
+        var saveManager = CustomSaveManager.Instance;
+        if (activity == eActivity.ARMOR && !saveManager.HasViewedArmour) Introduce(() => saveManager.HasViewedArmour = true);
+        if (activity == eActivity.DECOR && !saveManager.HasViewedRoom) Introduce(() => saveManager.HasViewedRoom = true);
 
         bool isBrushing = activity == eActivity.BRUSH, isArmour = activity == eActivity.ARMOR;
         m_CharacterBehaviour?.OnActivityChanged(!isBrushing, isBrushing);

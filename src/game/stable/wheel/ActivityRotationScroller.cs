@@ -15,19 +15,19 @@ public class ActivityRotationScroller : DraggedRotationScroller
 
     [Stored] public StableScrollItemController? m_StableItemController;
     [Stored] public float m_MinimumDragOffset = 5;                                          // units, summed over the samples of a drag
-    [Stored] public float m_TapSlip;                                                        // units; a finger that moves no farther still taps
+    [Stored] public float m_TapSlop;                                                        // units; a finger that moves no farther still taps
     [Stored] public Sound? m_WheelLockSfx;
     eActivity m_State = eActivity.NONE;
     Vector3 m_LastTouchPosition;
     float m_CurrentDragOffset;
     bool m_CanceledActivityButtons, m_Begin = true;
-    ActivityScrollableObject? wanted;                                                       // tapped, not yet at the top
+    ActivityScrollableObject? targetPetal;                                                  // tapped, not yet at the top
     Vector2 tapPosition;                                                                    // its position at that time
     float lastTapTime = -NavigationKeys.ReactionTime;                                       // also set when a petal reaches the top
 
     public eActivity CurrentActivity => m_State;
     /// <summary>Turning to another activity, or back.</summary>
-    public bool IsLeaving => wanted is { } petal && petal.ActivityName != m_State;
+    public bool IsLeaving => targetPetal is { } petal && petal.ActivityName != m_State;
 
     protected override void OnCreated()
     {
@@ -57,13 +57,13 @@ public class ActivityRotationScroller : DraggedRotationScroller
     public override void OnTouchMoved(TouchEvent touch)
     {
         var offset = WorldPoint(touch.Position) - m_LastTouchPosition;
-        float reach = new Vector2(offset.X, offset.Y).Length();
-        m_CurrentDragOffset += reach;
+        float distance = new Vector2(offset.X, offset.Y).Length();
+        m_CurrentDragOffset += distance;
         if (!m_CanceledActivityButtons && m_CurrentDragOffset > m_MinimumDragOffset)
         {
             m_SnapToItem = true;
             m_Begin = false;
-            if (reach > m_TapSlip) CancelTap();
+            if (distance > m_TapSlop) CancelTap();
         }
         base.OnTouchMoved(touch);
     }
@@ -72,7 +72,7 @@ public class ActivityRotationScroller : DraggedRotationScroller
     {
         foreach (var element in Elements) (element as ActivityScrollableObject)?.CancelButtons();
         m_CanceledActivityButtons = true;
-        wanted = null;
+        targetPetal = null;
     }
 
     /// <summary>Resumes a turn that a hasty second tap has stopped.</summary>
@@ -80,9 +80,9 @@ public class ActivityRotationScroller : DraggedRotationScroller
     {
         base.OnTouchEnded(touch);
         // coasts equally far at any frame rate
-        float run = MathF.Min(MathF.Abs(m_Momentum) * CoastFactor, MaxCoastAngle * Time.Delta);
-        m_Momentum = MathF.CopySign(MathF.Sqrt(2 * m_MomentumDeceleration * run), m_Momentum);
-        if (wanted is { } petal && !IsTurningTo) Select(petal);
+        float distance = MathF.Min(MathF.Abs(m_Momentum) * CoastFactor, MaxCoastAngle * Time.Delta);
+        m_Momentum = MathF.CopySign(MathF.Sqrt(2 * m_MomentumDeceleration * distance), m_Momentum);
+        if (targetPetal is { } petal && !IsTurningTo) Select(petal);
     }
 
     /// <summary>Handles a tap on a petal. The wheel moves it away from under the finger, also
@@ -90,10 +90,10 @@ public class ActivityRotationScroller : DraggedRotationScroller
     public override void OnNotify(ISubject subject, object args)
     {
         if (subject is not ActivityScrollableObject activity || m_CanceledActivityButtons) return;
-        var finger = ToVector2(m_LastTouchPosition);
-        bool isAgain = (wanted is not null || Time.Now - lastTapTime < NavigationKeys.ReactionTime) && Vector2.Distance(tapPosition, finger) < Input.TouchSlop;
-        if (!isAgain) Select(activity);
-        (tapPosition, lastTapTime) = (finger, Time.Now);
+        var touchPosition = ToVector2(m_LastTouchPosition);
+        bool isRepeatedTap = (targetPetal is not null || Time.Now - lastTapTime < NavigationKeys.ReactionTime) && Vector2.Distance(tapPosition, touchPosition) < Input.TouchSlop;
+        if (!isRepeatedTap) Select(activity);
+        (tapPosition, lastTapTime) = (touchPosition, Time.Now);
     }
 
     static Vector2 ToVector2(Vector3 point) => new(point.X, point.Y);
@@ -101,14 +101,14 @@ public class ActivityRotationScroller : DraggedRotationScroller
     /// <summary>Turns a petal to the top, as a tap does.</summary>
     public void Select(ActivityScrollableObject activity)
     {
-        if (wanted != activity) tapPosition = ToVector2(activity.Node.Position);
-        wanted = activity;
+        if (targetPetal != activity) tapPosition = ToVector2(activity.Node.Position);
+        targetPetal = activity;
         m_Begin = false;
         m_SnapToItem = true;
         m_IsSnappedToItem = false;                                                          // there was no touch to reset it if a key turned it
         StopMomentum();                                                                     // a slipping finger may have pushed it
         TurnTo(activity, TAP_TURN_SPEED);
-        m_StableItemController?.PreloadActivity(activity.ActivityName);
+        m_StableItemController?.OnActivityChanging(activity.ActivityName);
     }
 
     public void Select(eActivity activity)
@@ -124,8 +124,8 @@ public class ActivityRotationScroller : DraggedRotationScroller
             m_IsSnappedToItem = false;
             return;
         }
-        if (wanted is not null) lastTapTime = Time.Now;
-        wanted = null;
+        if (targetPetal is not null) lastTapTime = Time.Now;
+        targetPetal = null;
         if (centeredObject is ActivityScrollableObject activity && !m_Begin) OnActivitySelected(activity);
     }
 

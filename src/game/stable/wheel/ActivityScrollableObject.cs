@@ -23,7 +23,7 @@ public partial class ActivityScrollableObject : ScrollableObject, ISubject
     protected override void OnCreated()
     {
         base.OnCreated();
-        if (m_UIButton == null) m_UIButton = Node.Find<UIButton>(inactive: true);
+        if (m_UIButton == null) m_UIButton = Node.Find<UIButton>(includeInactive: true);
         m_UIButton?.ButtonFiredResponse += OnActivityTapped;
         TurnOffHighLights();
     }

@@ -102,11 +102,11 @@ public partial class RotationScroller
             rotationSpeed = -rotationSpeed;
         }
         m_OnTurnComplete += onTurnComplete;
-        float spacing = m_AngleBetweenElements, distance = spacing * GetDelta(m_ElementIndex, index), now = m_CenterPoint!.Angles.Z;
-        float off = (distance + now) % spacing;                                             // from the nearest resting position
-        if (spacing - MathF.Abs(off) < MINIMUM_TURN_TO_ANGLE_DIFFERENCE) off = 0;
-        else if (MathF.Abs(off) > spacing / 2) off -= spacing * MathF.Sign(off);
-        float time = MathF.Abs((distance - off) / rotationSpeed);
+        float spacing = m_AngleBetweenElements, distance = spacing * GetDelta(m_ElementIndex, index), startAngle = m_CenterPoint!.Angles.Z;
+        float offset = (distance + startAngle) % spacing;                                             // from the nearest resting position
+        if (spacing - MathF.Abs(offset) < MINIMUM_TURN_TO_ANGLE_DIFFERENCE) offset = 0;
+        else if (MathF.Abs(offset) > spacing / 2) offset -= spacing * MathF.Sign(offset);
+        float time = MathF.Abs((distance - offset) / rotationSpeed);
         if (time < float.Epsilon)
         {
             EndTurnTo();                                                                    // completes without moving
@@ -115,8 +115,8 @@ public partial class RotationScroller
         }
         m_TotalLerpTime = time;
         m_CurrentLerpTime = 0;
-        m_StartingTurnToAngle = now;
-        m_TargetTurnToAngle = now + distance - off;
+        m_StartingTurnToAngle = startAngle;
+        m_TargetTurnToAngle = startAngle + distance - offset;
         if (m_IsTurningTo || !Enabled) return;
         UpdateRunner.Create();
         UpdateRunner.UpdateCallback += TurnUpdate;

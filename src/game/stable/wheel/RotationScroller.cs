@@ -2,7 +2,7 @@ using Vorel.Patterns.Observer;
 
 namespace Scroller.Rotation;
 
-public delegate void VisabilityStateChangedDelegate(ScrollableObject? target, bool becameVisiable);
+public delegate void VisabilityStateChangedDelegate(ScrollableObject? target, bool becameVisible);
 public delegate void FocusChangedDelegate(ScrollableObject? newFocus);
 public delegate void OnTurnCompleteDelegate(ScrollableObject? turnTarget);
 public delegate void OnJumpToComplete();
@@ -126,8 +126,8 @@ public partial class RotationScroller : SubjectObserver, IWait
 
     protected virtual void CalculateAngleBetweenElements()
     {
-        float wanted = m_ForceAngleBetweenElements ? m_ForcedAngle : m_VisibleAngleRange / Math.Min(m_VisibleItemsCount, ElementCount - 1);
-        m_AnchorCount = float.IsFinite(wanted) ? (int)MathF.Ceiling(360 / wanted) : 0;
+        float desiredAngle = m_ForceAngleBetweenElements ? m_ForcedAngle : m_VisibleAngleRange / Math.Min(m_VisibleItemsCount, ElementCount - 1);
+        m_AnchorCount = float.IsFinite(desiredAngle) ? (int)MathF.Ceiling(360 / desiredAngle) : 0;
         m_AngleBetweenElements = 360f / m_AnchorCount;
     }
 
@@ -237,5 +237,5 @@ public partial class RotationScroller : SubjectObserver, IWait
     public int GetIndexOf(ScrollableObject target) => m_ScrollableItems.IndexOf(target);
     public int GetIndexByID(string itemId) => m_ScrollableItems.ToList().FindIndex(it => it.ID == itemId);
     public ScrollableObject? GetScrollableObjectByID(string itemId) => m_ScrollableItems.LastOrDefault(it => it.ID == itemId);
-    public void OnElementVisibiltyChanged(ScrollableObject? target, bool becameVisiable) => m_OnElementVisiableStateChanged?.Invoke(target, becameVisiable);
+    public void OnElementVisibiltyChanged(ScrollableObject? target, bool becameVisible) => m_OnElementVisiableStateChanged?.Invoke(target, becameVisible);
 }

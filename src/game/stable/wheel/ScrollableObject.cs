@@ -40,7 +40,7 @@ public class ScrollableObject : Component, IWait
 /// <summary>A position on the wheel's rim. Takes an element inside the visible arc, and returns it outside.</summary>
 public class RotationScrollItemContainer : Component, IWait
 {
-    const float HalfTurn = 270;
+    const float MaxAngle = 270;
 
     protected ScrollableObject? m_ScrollableObject;
     protected bool m_Isvisible;
@@ -66,7 +66,7 @@ public class RotationScrollItemContainer : Component, IWait
         if (ParentScroller == null) return false;
         float angle = (Node.Angles.Z + 450) % 360;
         if (angle < 0) angle += 360;
-        if (angle >= HalfTurn) angle -= 360;
+        if (angle >= MaxAngle) angle -= 360;
         return MathF.Abs(angle - ParentScroller.BaseAngle) < ParentScroller.VisibleAngle / 2;
     }
 

@@ -29,11 +29,11 @@ public class Achievement
             SaveManager.Instance.AddEncryptedKey(CompletedKey);
             SaveManager.Instance.AddEncryptedKey(LockedKey);
         }
-        _isCompleted = IsCompletedInStore;
+        _isCompleted = IsSavedAsCompleted;
         _isLocked = SaveManager.Instance.Load(LockedKey, _isLocked);
     }
 
-    internal bool IsCompletedInStore => SaveManager.Instance.Load(CompletedKey, false);
+    internal bool IsSavedAsCompleted => SaveManager.Instance.Load(CompletedKey, false);
 
     public string Name { get; set; } = "";
     public string UnlockedBy { get; set; } = "";                   // the achievement whose completion unlocks this one
@@ -84,9 +84,9 @@ public class Achievement
 
     protected virtual void LoadAchievementAttributes(XElement achievementElement)
     {
-        Name = AchievementXml.Text(achievementElement, NameGenericAttribute);
-        UnlockedBy = AchievementXml.Text(achievementElement, UnlockedByAttribute);
-        string repeatable = AchievementXml.Text(achievementElement, IsRepeatableAttribute);
+        Name = AchievementXml.GetAttribute(achievementElement, NameGenericAttribute);
+        UnlockedBy = AchievementXml.GetAttribute(achievementElement, UnlockedByAttribute);
+        string repeatable = AchievementXml.GetAttribute(achievementElement, IsRepeatableAttribute);
         IsRepeatable = bool.TryParse(repeatable, out bool isRepeatable) && isRepeatable;
         if (repeatable.Length > 0 && !bool.TryParse(repeatable, out _))
             Log.Error("Achievement " + Name + ": isRepeatable must be true or false, not " + repeatable);
@@ -97,6 +97,6 @@ public class Achievement
     {
         Requirements = [.. achievementElement.Elements(RequirementElement).Select(AchievementRequirement.Create).OfType<AchievementRequirement>()];
         Rewards = [.. achievementElement.Elements(RewardElement)
-            .Select(r => new Reward(AchievementXml.Text(r, RewardNameAtttribute), AchievementXml.Text(r, RewardIconPathAttribute)))];
+            .Select(r => new Reward(AchievementXml.GetAttribute(r, RewardNameAtttribute), AchievementXml.GetAttribute(r, RewardIconPathAttribute)))];
     }
 }

@@ -49,16 +49,16 @@ public class AchievementManager
     public bool IsAchievementCompleted(string achievementName) => All.FirstOrDefault(a => a.Name == achievementName)?.IsCompleted ?? false;
     public bool IsAchievementLocked(string achievementName) => All.FirstOrDefault(a => a.Name == achievementName)?.IsLocked ?? false;
 
-    public void UnlockAchievement(string achievementName, bool isCompleted)
+    public void UnlockAchievement(string unlockedBy, bool isCompleted)
     {
         foreach (Achievement achievement in All)
-            if (achievement.UnlockedBy == achievementName) achievement.IsLocked = !isCompleted;
+            if (achievement.UnlockedBy == unlockedBy) achievement.IsLocked = !isCompleted;
     }
 
     /// <summary>Achievements completed on another machine unlock those that follow.</summary>
     public void LoadProgress()
     {
-        foreach (Achievement achievement in All.Where(it => it.IsCompletedInStore))
+        foreach (Achievement achievement in All.Where(it => it.IsSavedAsCompleted))
         {
             achievement.IsCompleted = true;
             UnlockAchievement(achievement.Name, true);
@@ -117,12 +117,12 @@ public class AchievementManager
     {
         foreach (XElement element in category.Elements(AchievementElement))
         {
-            if (AchievementXml.Kind(element, Factories, "Vorel.Achievements.Achievement", out string kind) is not { } make)
+            if (AchievementXml.FindFactory(element, Factories, "Vorel.Achievements.Achievement", out string typeName) is not { } factory)
             {
-                Log.Error("Achievement of type : " + kind + " could not be instantiated");
+                Log.Error("Achievement of type : " + typeName + " could not be instantiated");
                 continue;
             }
-            Achievement achievement = make(element);
+            Achievement achievement = factory(element);
             if (!achievements.TryAdd(achievement.Name, achievement))
                 Log.Error("**** AchievementManager, LoadAchievementElements: Two achievements have the same name : " + achievement.Name);
         }

@@ -22,27 +22,27 @@ public class AchievementRequirement
 
     protected virtual void LoadRequirementAttributes(XElement requirementElement)
     {
-        Type = AchievementXml.Text(requirementElement, TypeGenericAttribute);
-        Value = AchievementXml.Text(requirementElement, ValueAttribute);
-        IconPath = AchievementXml.Text(requirementElement, IconPathAttribute);
+        Type = AchievementXml.GetAttribute(requirementElement, TypeGenericAttribute);
+        Value = AchievementXml.GetAttribute(requirementElement, ValueAttribute);
+        IconPath = AchievementXml.GetAttribute(requirementElement, IconPathAttribute);
     }
 
     internal static AchievementRequirement? Create(XElement element)
     {
-        if (AchievementXml.Kind(element, Factories, "Vorel.Achievements.AchievementRequirement", out string kind) is { } make) return make(element);
-        Log.Error("Requirement of type : " + kind + " could not be instantiated");
+        if (AchievementXml.FindFactory(element, Factories, "Vorel.Achievements.AchievementRequirement", out string typeName) is { } factory) return factory(element);
+        Log.Error("Requirement of type : " + typeName + " could not be instantiated");
         return null;
     }
 }
 
 static class AchievementXml
 {
-    public static string Text(XElement element, string attribute) => element.Attribute(attribute)?.Value ?? "";
+    public static string GetAttribute(XElement element, string attribute) => element.Attribute(attribute)?.Value ?? "";
 
     /// <summary>Types are looked up in a table: a file must not be able to choose any class of the program.</summary>
-    public static Func<XElement, T>? Kind<T>(XElement element, Dictionary<string, Func<XElement, T>> kinds, string usual, out string name)
+    public static Func<XElement, T>? FindFactory<T>(XElement element, Dictionary<string, Func<XElement, T>> factories, string defaultType, out string typeName)
     {
-        name = element.Attribute(Achievement.ClassTypeGenericAttribute)?.Value ?? usual;
-        return kinds.GetValueOrDefault(name);
+        typeName = element.Attribute(Achievement.ClassTypeGenericAttribute)?.Value ?? defaultType;
+        return factories.GetValueOrDefault(typeName);
     }
 }

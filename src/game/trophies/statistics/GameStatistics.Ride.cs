@@ -62,21 +62,21 @@ public sealed partial class GameStatistics
     public void OnRunCompleted(object sender, object[] args)
     {
         if (args is [eCharacterId horse, bool isSuccessful, bool isEndless, int score, ..])
-            GetOrAdd(RunStats_Total, horse).AddRunCompleteStat(isSuccessful, isEndless, score, IsBest(horse, isEndless, score));
+            GetOrAdd(RunStats_Total, horse).AddRunCompleteStat(isSuccessful, isEndless, score, IsNewEndlessHighScore(horse, isEndless, score));
         OnEventRegistered?.Invoke();
     }
 
     /// <summary>An abandoned ride does not count, but its petals do, as the scoreboard shows them too.</summary>
-    public void OnRunLeft(eCharacterId horse, bool isEndless, int score) => GetOrAdd(RunStats_Total, horse).AddScore(score, IsBest(horse, isEndless, score));
+    public void OnRunLeft(eCharacterId horse, bool isEndless, int score) => GetOrAdd(RunStats_Total, horse).AddScore(score, IsNewEndlessHighScore(horse, isEndless, score));
 
     // The high score that the player sees; it is saved after the ride.
-    static bool IsBest(eCharacterId horse, bool isEndless, int score) => isEndless && score > CustomAchievementManager.Instance.GetHighScore(horse);
+    static bool IsNewEndlessHighScore(eCharacterId horse, bool isEndless, int score) => isEndless && score > CustomAchievementManager.Instance.GetHighScore(horse);
 
-    string KeyOf(object obstacle, object biome) =>
-        keys.TryGetValue((obstacle, biome), out string? key) ? key : keys[(obstacle, biome)] = string.Format(OBSTACLE_ID_FORMAT, obstacle, biome);
+    string GetObstacleId(object obstacle, object biome) =>
+        obstacleIds.TryGetValue((obstacle, biome), out string? id) ? id : obstacleIds[(obstacle, biome)] = string.Format(OBSTACLE_ID_FORMAT, obstacle, biome);
 
-    readonly Dictionary<(object, object), string> keys = [];
+    readonly Dictionary<(object, object), string> obstacleIds = [];
 
     ObstacleStatistic? GetObstacleStatistic(object[] args) =>
-        args is [var obstacle, var biome, eCharacterId horse, ..] ? GetOrAdd(ObstacleStats_Run, KeyOf(obstacle, biome), horse) : null;
+        args is [var obstacle, var biome, eCharacterId horse, ..] ? GetOrAdd(ObstacleStats_Run, GetObstacleId(obstacle, biome), horse) : null;
 }

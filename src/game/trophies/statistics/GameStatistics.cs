@@ -85,7 +85,7 @@ public sealed partial class GameStatistics
         SegmentsCompleted_Total.Clear();
         BiomeStats_Total.Clear();
         RunStats_Total.Clear();
-        saved.Clear();
+        loadedTable.Clear();
         ResetRunValues();
         Save();
     }

@@ -111,17 +111,17 @@ public sealed class RunStatistic : SingularStatistic
         AddRunCompleteStat(isSuccessful, isEndless, score, isEndless && score > HighScore);
 
     /// <summary>isNewEndlessHighScore: whether an endless ride beats the high score, which is saved elsewhere.</summary>
-    public void AddRunCompleteStat(bool isSuccessful, bool isEndless, int score, bool isEndlessBest)
+    public void AddRunCompleteStat(bool isSuccessful, bool isEndless, int score, bool isNewEndlessHighScore)
     {
         CompletedTotal++;
         if (isSuccessful || isEndless) CompletedSuccessful++;
-        AddScore(score, isEndlessBest);
+        AddScore(score, isNewEndlessHighScore);
     }
 
-    public void AddScore(int score, bool isEndlessBest)
+    public void AddScore(int score, bool isNewEndlessHighScore)
     {
         HighScore = Math.Max(HighScore, score);
-        if (isEndlessBest) EndlessScoresBeaten++;
+        if (isNewEndlessHighScore) EndlessScoresBeaten++;
     }
 
     public void AddRunCompleteStat(int numCompleted, int score)

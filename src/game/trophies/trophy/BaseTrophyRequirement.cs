@@ -84,8 +84,8 @@ public abstract class BaseTrophyRequirement
         IsSingleRunRequirement = ReadBool(table, SAVE_KEY_IS_SINGLE_RUN, false);
     }
 
-    protected static bool ReadBool(Hashtable table, string key, bool missing) =>
-        table.ContainsKey(key) ? bool.TryParse(DataParser.ToInvariantString(table[key]), out bool value) && value : missing;
+    protected static bool ReadBool(Hashtable table, string key, bool defaultValue) =>
+        table.ContainsKey(key) ? bool.TryParse(DataParser.ToInvariantString(table[key]), out bool value) && value : defaultValue;
 
     /// <summary>Throws InvalidCastException for an unknown id: if it were skipped, the filter could match everything.</summary>
     protected static List<T> ReadIds<T>(Hashtable table, string key) where T : TypeSafeEnum =>

@@ -10,13 +10,13 @@ public abstract class CharacterStatisticRequirement<T>(Hashtable? table) : BaseT
 
     List<eCharacterId> m_CharacterIds = [];
 
-    Func<T, int>? countRecord;
-    Func<Dictionary<eCharacterId, T>, int>? countHorses;        // cached: called again and again during a ride
+    Func<T, int>? getCurrentCount;
+    Func<Dictionary<eCharacterId, T>, int>? sumOverHorses;      // cached: called again and again during a ride
 
     /// <summary>Returns the count of a single record.</summary>
     protected abstract int GetCurrentCount(T record);
-    protected Func<Dictionary<eCharacterId, T>, int> CountHorses =>
-        countHorses ??= horses => Count(m_CharacterIds, horses, countRecord ??= GetCurrentCount);
+    protected Func<Dictionary<eCharacterId, T>, int> SumOverHorses =>
+        sumOverHorses ??= horses => Count(m_CharacterIds, horses, getCurrentCount ??= GetCurrentCount);
 
     public override void Deserialize(Hashtable table)
     {
@@ -39,8 +39,8 @@ public sealed class BiomeStatisticRequirement(Hashtable? table = null) : Charact
     bool m_IsIgnoringHits = true;
 
     public override string TargetLabel => "Nb Biomes to complete";
-    protected override int CountTotals() => Count(m_BiomeIds, GameStatistics.Instance.BiomeStats_Total, CountHorses);
-    protected override int CountRun() => Count(m_BiomeIds, GameStatistics.Instance.BiomeStats_Run, CountHorses);
+    protected override int CountTotals() => Count(m_BiomeIds, GameStatistics.Instance.BiomeStats_Total, SumOverHorses);
+    protected override int CountRun() => Count(m_BiomeIds, GameStatistics.Instance.BiomeStats_Run, SumOverHorses);
     protected override int GetCurrentCount(BiomeStatistic record) => m_IsIgnoringHits ? record.CompletedTotal : record.CompletedNoHit;
 
     public override void Deserialize(Hashtable table)
@@ -65,8 +65,8 @@ public sealed class CollectibleRequirement(Hashtable? table = null) : CharacterS
     List<eCollectibleId> collectibleIds = [];
 
     public override string TargetLabel => "Amount to collect";
-    protected override int CountTotals() => Count(collectibleIds, GameStatistics.Instance.Collectibles_Total, CountHorses);
-    protected override int CountRun() => Count(collectibleIds, GameStatistics.Instance.Collectibles_Run, CountHorses);
+    protected override int CountTotals() => Count(collectibleIds, GameStatistics.Instance.Collectibles_Total, SumOverHorses);
+    protected override int CountRun() => Count(collectibleIds, GameStatistics.Instance.Collectibles_Run, SumOverHorses);
     protected override int GetCurrentCount(SimpleCounter record) => record.Counter;
 
     public override void Deserialize(Hashtable table)
@@ -90,8 +90,8 @@ public abstract class ObstacleStatisticRequirement(Hashtable? table) : Character
     List<string> obstacleIds = [];
 
     public override string TargetLabel => "Nb obstacle events";
-    protected override int CountTotals() => Count(obstacleIds, GameStatistics.Instance.ObstacleStats_Total, CountHorses);
-    protected override int CountRun() => Count(obstacleIds, GameStatistics.Instance.ObstacleStats_Run, CountHorses);
+    protected override int CountTotals() => Count(obstacleIds, GameStatistics.Instance.ObstacleStats_Total, SumOverHorses);
+    protected override int CountRun() => Count(obstacleIds, GameStatistics.Instance.ObstacleStats_Run, SumOverHorses);
 
     public override void Deserialize(Hashtable table)
     {

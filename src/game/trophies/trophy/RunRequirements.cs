@@ -7,7 +7,7 @@ public abstract class RunStatisticRequirement(Hashtable? table) : CharacterStati
 {
     public override bool AllowSingleRun => false;
     public override string TargetLabel => "Nb runs to complete";
-    protected override int CountTotals() => CountHorses(GameStatistics.Instance.RunStats_Total);
+    protected override int CountTotals() => SumOverHorses(GameStatistics.Instance.RunStats_Total);
     protected override int CountRun() => 0;
 
     public override void UpdateCurrentTotal() => CurrentTotal = CountTotals();

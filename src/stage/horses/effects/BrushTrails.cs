@@ -31,7 +31,7 @@ sealed class BrushTrails : StageModule
     {
         ParticleTextures.Register(registry);
         foreach (var (brush, dark, light) in Ramps) AddRamp(registry, $"Textures/BrushColourRamps/ColRamp_{brush}Particle", dark, light);
-        foreach (var look in Styles) registry.AddTemplate($"{CharacterBrushTrail.RESOURCE_PATH_BRUSH_TRAIL}/{look.Brush}BrushTrail", () => Make(look));
+        foreach (var style in Styles) registry.AddTemplate($"{CharacterBrushTrail.RESOURCE_PATH_BRUSH_TRAIL}/{style.Brush}BrushTrail", () => Make(style));
     }
 
     /// <summary>Adds a color ramp for a gray texture, from dark to light.</summary>
@@ -53,14 +53,14 @@ sealed class BrushTrails : StageModule
     /// <summary>Three particles of the brush's own trail, outlined for any background. None for plain brushes: their color is enough.</summary>
     public static void DrawIcon(SKCanvas canvas, string brush, float x, float y, float size)
     {
-        if (brush == eBrushId.DEFAULT || Array.Find(Styles, it => it.Brush.Equals(brush, StringComparison.OrdinalIgnoreCase)) is not { } look) return;
-        Put(x - size * 1.45f, y + size * 0.55f, size * 0.55f, look.MaxColor);
-        Put(x + size * 1.45f, y + size * 0.1f, size * 0.6f, look.MaxColor);
-        Put(x, y, size, look.MinColor);
+        if (brush == eBrushId.DEFAULT || Array.Find(Styles, it => it.Brush.Equals(brush, StringComparison.OrdinalIgnoreCase)) is not { } style) return;
+        Put(x - size * 1.45f, y + size * 0.55f, size * 0.55f, style.MaxColor);
+        Put(x + size * 1.45f, y + size * 0.1f, size * 0.6f, style.MaxColor);
+        Put(x, y, size, style.MinColor);
 
         void Put(float x, float y, float size, int color)
         {
-            Stamp(x, y, size * 1.2f, Hex(look.MinColor) * 0.55f);
+            Stamp(x, y, size * 1.2f, Hex(style.MinColor) * 0.55f);
             Stamp(x, y, size, Hex(color));
         }
 
@@ -71,22 +71,22 @@ sealed class BrushTrails : StageModule
             canvas.SaveLayer(tint);
             canvas.Translate(x, y);
             canvas.Scale(size);
-            ParticleTextures.Motifs[look.Spark](canvas);
+            ParticleTextures.Motifs[style.Spark](canvas);
             canvas.Restore();
         }
     }
 
-    static Node Make(TrailStyle look)
+    static Node Make(TrailStyle style)
     {
-        var root = new Node(look.Brush + "BrushTrail");
-        var trail = look.Brush == CharacterBrushTrail.COLOURED_TRAIL_ID ? root.Add<ColouredBrushTrail>() : root.Add<BrushTrail>();
-        Material paint;
+        var root = new Node(style.Brush + "BrushTrail");
+        var trail = style.Brush == CharacterBrushTrail.COLOURED_TRAIL_ID ? root.Add<ColouredBrushTrail>() : root.Add<BrushTrail>();
+        Material material;
         if (trail is ColouredBrushTrail)
         {
-            paint = new Material(Shader.Find("Vorel Works/Color Ramp Alpha")!);
-            paint.Texture = Resources.LoadRequired<Texture>("Textures/Sparks/" + look.Spark);
+            material = new Material(Shader.Find("Vorel Works/Color Ramp Alpha")!);
+            material.Texture = Resources.LoadRequired<Texture>("Textures/Sparks/" + style.Spark);
         }
-        else paint = MakeMaterial(look.Spark);
+        else material = MakeMaterial(style.Spark);
         trail.m_RegularParticles = [Stream("Trail", 26, 1)];
         trail.m_SuperParticles = [Stream("SuperTrail", 44, 1.5f)];
         trail.m_SuperParticles[0].PlaysAtStart = false;
@@ -94,25 +94,25 @@ sealed class BrushTrails : StageModule
 
         Particles Stream(string name, float rate, float strength)
         {
-            var it = new Node(name, root) { LocalPosition = V(0, -0.25f, -0.4f) }.Add<Particles>();
-            it.Node.Add<InheritMotion>();
-            it.EmissionShape = Particles.Shape.Box;
-            it.BoxSize = V(0.7f, 0.8f, 0.4f) * strength;
-            it.InWorldSpace = true;
-            it.MaxParticles = 120;
-            it.Lifetime = ParticleValue.Between(0.6f, 1.3f);
-            it.StartSpeed = ParticleValue.Between(0, 0.4f);
-            it.StartSize = ParticleValue.Between(look.Size * 0.6f, look.Size * 1.25f * strength);
-            it.StartAngle = ParticleValue.Between(-40, 40);
-            it.Spin = ParticleValue.Between(-look.Spin, look.Spin);
-            it.Gravity = look.Gravity;
-            it.Velocity = V(0, 0.2f, -3.4f);
-            it.EmissionRate = rate;
-            it.Tint(look.MinColor, look.MaxColor);
-            it.Fade(0.12f, 0.6f);
-            it.SizeOverLifetime = new((0, 0.4f), (0.25f, 1), (1, 0.5f));
-            it.SharedMaterial = paint;
-            return it;
+            var particles = new Node(name, root) { LocalPosition = V(0, -0.25f, -0.4f) }.Add<Particles>();
+            particles.Node.Add<InheritMotion>();
+            particles.EmissionShape = Particles.Shape.Box;
+            particles.BoxSize = V(0.7f, 0.8f, 0.4f) * strength;
+            particles.InWorldSpace = true;
+            particles.MaxParticles = 120;
+            particles.Lifetime = ParticleValue.Between(0.6f, 1.3f);
+            particles.StartSpeed = ParticleValue.Between(0, 0.4f);
+            particles.StartSize = ParticleValue.Between(style.Size * 0.6f, style.Size * 1.25f * strength);
+            particles.StartAngle = ParticleValue.Between(-40, 40);
+            particles.Spin = ParticleValue.Between(-style.Spin, style.Spin);
+            particles.Gravity = style.Gravity;
+            particles.Velocity = V(0, 0.2f, -3.4f);
+            particles.EmissionRate = rate;
+            particles.Tint(style.MinColor, style.MaxColor);
+            particles.Fade(0.12f, 0.6f);
+            particles.SizeOverLifetime = new((0, 0.4f), (0.25f, 1), (1, 0.5f));
+            particles.SharedMaterial = material;
+            return particles;
         }
     }
 }

@@ -23,19 +23,19 @@ sealed class CareEffects : StageModule
         var root = new Node("DirtCloud");
         for (int i = 0; i < 2; i++)
         {
-            var it = new Node("Dust", root) { LocalPosition = V(0, i == 0 ? 1.1f : 0.45f, 0) }.Add<Particles>();
-            it.EmissionShape = Particles.Shape.Box;
-            it.BoxSize = V(1.5f, 0.7f, 2.1f);                        // wider than the horse, which would hide the dust
-            it.EmissionRate = 26;                                    // many small specks: a few large ones look like smudges beside the horse
-            it.Lifetime = ParticleValue.Between(1.4f, 2.6f);
-            it.StartSpeed = ParticleValue.Between(0.02f, 0.12f);
-            it.StartSize = ParticleValue.Between(0.05f, 0.13f);
-            it.Velocity = V(0, 0.2f, 0);
-            it.Spin = ParticleValue.Between(-20, 20);
-            it.ColorOverLifetime = new((0, new(1, 1, 1, 0)), (0.3f, new(1, 1, 1, 0.9f)), (1, new(1, 1, 1, 0)));
-            it.SizeOverLifetime = new((0, 0.6f), (1, 1.3f));
-            it.PlaysAtStart = false;
-            it.SharedMaterial = BrushTrails.MakeMaterial("Puff");
+            var particles = new Node("Dust", root) { LocalPosition = V(0, i == 0 ? 1.1f : 0.45f, 0) }.Add<Particles>();
+            particles.EmissionShape = Particles.Shape.Box;
+            particles.BoxSize = V(1.5f, 0.7f, 2.1f);                        // wider than the horse, which would hide the dust
+            particles.EmissionRate = 26;                                    // many small specks: a few large ones look like smudges beside the horse
+            particles.Lifetime = ParticleValue.Between(1.4f, 2.6f);
+            particles.StartSpeed = ParticleValue.Between(0.02f, 0.12f);
+            particles.StartSize = ParticleValue.Between(0.05f, 0.13f);
+            particles.Velocity = V(0, 0.2f, 0);
+            particles.Spin = ParticleValue.Between(-20, 20);
+            particles.ColorOverLifetime = new((0, new(1, 1, 1, 0)), (0.3f, new(1, 1, 1, 0.9f)), (1, new(1, 1, 1, 0)));
+            particles.SizeOverLifetime = new((0, 0.6f), (1, 1.3f));
+            particles.PlaysAtStart = false;
+            particles.SharedMaterial = BrushTrails.MakeMaterial("Puff");
         }
         return root;
     }
@@ -43,24 +43,24 @@ sealed class CareEffects : StageModule
     static Node Crumbs()
     {
         var root = new Node("Crumbs");
-        var it = root.Add<Particles>();
-        it.Loops = false;
-        it.PlaysAtStart = false;
-        it.InWorldSpace = true;
-        it.Duration = 1.2f;
-        it.EmissionRate = 26;
-        it.EmissionShape = Particles.Shape.Sphere;
-        it.Radius = 0.05f;
-        it.Lifetime = ParticleValue.Between(0.5f, 0.9f);
-        it.StartSpeed = ParticleValue.Between(0.4f, 1.1f);
-        it.StartSize = ParticleValue.Between(0.035f, 0.085f);
-        it.Gravity = 0.7f;
-        it.StartAngle = ParticleValue.Between(0, 360);
-        it.Spin = ParticleValue.Between(-300, 300);
-        it.SizeOverLifetime = new((0, 1), (0.7f, 1), (1, 0.3f));
-        it.SharedMaterial = new Material(Shader.Find("Vorel Works/Color Ramp Alpha")!);
-        it.SharedMaterial.Texture = Resources.LoadRequired<Texture>("Textures/Sparks/Bite");
-        it.SharedMaterial.Set("_RampTex", Resources.LoadRequired<Texture>(string.Format(StableCharacterBehaviour.FOOD_COLOUR_RAMP_PATH, "APPLE")));
+        var particles = root.Add<Particles>();
+        particles.Loops = false;
+        particles.PlaysAtStart = false;
+        particles.InWorldSpace = true;
+        particles.Duration = 1.2f;
+        particles.EmissionRate = 26;
+        particles.EmissionShape = Particles.Shape.Sphere;
+        particles.Radius = 0.05f;
+        particles.Lifetime = ParticleValue.Between(0.5f, 0.9f);
+        particles.StartSpeed = ParticleValue.Between(0.4f, 1.1f);
+        particles.StartSize = ParticleValue.Between(0.035f, 0.085f);
+        particles.Gravity = 0.7f;
+        particles.StartAngle = ParticleValue.Between(0, 360);
+        particles.Spin = ParticleValue.Between(-300, 300);
+        particles.SizeOverLifetime = new((0, 1), (0.7f, 1), (1, 0.3f));
+        particles.SharedMaterial = new Material(Shader.Find("Vorel Works/Color Ramp Alpha")!);
+        particles.SharedMaterial.Texture = Resources.LoadRequired<Texture>("Textures/Sparks/Bite");
+        particles.SharedMaterial.Set("_RampTex", Resources.LoadRequired<Texture>(string.Format(StableCharacterBehaviour.FOOD_COLOUR_RAMP_PATH, "APPLE")));
         return root;
     }
 
@@ -73,25 +73,25 @@ sealed class CareEffects : StageModule
         Burst("Glints", "Glint", 26, ParticleValue.Between(0.10f, 0.30f), 0xFFE06A, 0xFFFFFF, ParticleValue.Between(0.8f, 1.5f));
         return root;
 
-        void Burst(string name, string spark, int count, ParticleValue size, int low, int high, ParticleValue life)
+        void Burst(string name, string spark, int count, ParticleValue size, int minColor, int maxColor, ParticleValue lifetime)
         {
-            var it = new Node(name, root) { LocalPosition = V(0, 0, 1) }.Add<Particles>();              // the game puts it far in front of the horse
-            it.Loops = false;
-            it.PlaysAtStart = false;
-            it.Duration = 2;
-            it.EmissionRate = 0;
-            it.Lifetime = life;
-            it.Bursts = [(0, count / 2, count / 2), (0.25f, count / 3, count / 3), (0.5f, count / 4, count / 4)];
-            it.EmissionShape = Particles.Shape.Sphere;
-            it.Radius = 0.3f;
-            it.StartSpeed = ParticleValue.Between(0.2f, 1.3f);
-            it.StartSize = size;
-            it.Gravity = -0.02f;
-            (it.StartAngle, it.Spin) = (ParticleValue.Between(0, 360), ParticleValue.Between(-30, 30));
-            it.Tint(low, high);
-            it.ColorOverLifetime = new((0, new(1, 1, 1, 0)), (0.15f, new(1, 1, 1, 0.95f)), (0.5f, new(1, 1, 1, 0.8f)), (1, new(1, 1, 1, 0)));
-            it.SizeOverLifetime = new((0, 0.5f), (0.4f, 1), (1, 1.25f));
-            it.SharedMaterial = BrushTrails.MakeMaterial(spark);
+            var particles = new Node(name, root) { LocalPosition = V(0, 0, 1) }.Add<Particles>();              // the game puts it far in front of the horse
+            particles.Loops = false;
+            particles.PlaysAtStart = false;
+            particles.Duration = 2;
+            particles.EmissionRate = 0;
+            particles.Lifetime = lifetime;
+            particles.Bursts = [(0, count / 2, count / 2), (0.25f, count / 3, count / 3), (0.5f, count / 4, count / 4)];
+            particles.EmissionShape = Particles.Shape.Sphere;
+            particles.Radius = 0.3f;
+            particles.StartSpeed = ParticleValue.Between(0.2f, 1.3f);
+            particles.StartSize = size;
+            particles.Gravity = -0.02f;
+            (particles.StartAngle, particles.Spin) = (ParticleValue.Between(0, 360), ParticleValue.Between(-30, 30));
+            particles.Tint(minColor, maxColor);
+            particles.ColorOverLifetime = new((0, new(1, 1, 1, 0)), (0.15f, new(1, 1, 1, 0.95f)), (0.5f, new(1, 1, 1, 0.8f)), (1, new(1, 1, 1, 0)));
+            particles.SizeOverLifetime = new((0, 0.5f), (0.4f, 1), (1, 1.25f));
+            particles.SharedMaterial = BrushTrails.MakeMaterial(spark);
         }
     }
 }

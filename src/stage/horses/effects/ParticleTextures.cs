@@ -107,13 +107,13 @@ static class ParticleTextures
 
     static void Confetti(SKCanvas c)
     {
-        foreach (var (x, y, turn, color) in ((float, float, float, int)[])[(-0.5f, -0.5f, 20, 0xFF4A8A), (0.45f, -0.55f, -35, 0xFFCC2A), (0.05f, 0, 70, 0x3AA0FF),
+        foreach (var (x, y, angle, color) in ((float, float, float, int)[])[(-0.5f, -0.5f, 20, 0xFF4A8A), (0.45f, -0.55f, -35, 0xFFCC2A), (0.05f, 0, 70, 0x3AA0FF),
             (-0.55f, 0.5f, -15, 0x3AC86A), (0.55f, 0.5f, 40, 0xA85AF0)])
         {
             using var paint = Flat(color);
             c.Save();
             c.Translate(x, y);
-            c.RotateDegrees(turn);
+            c.RotateDegrees(angle);
             c.DrawRect(-0.27f, -0.16f, 0.54f, 0.32f, paint);
             c.Restore();
         }
@@ -138,14 +138,14 @@ static class ParticleTextures
         c.DrawCircle(0, 0, radius, paint);
     }
 
-    static void Star(SKCanvas c, int points, float waist, SKColor color)
+    static void Star(SKCanvas c, int points, float innerRadius, SKColor color)
     {
         Disc(c, 1, color.WithAlpha(110), color.WithAlpha(34), color.WithAlpha(0));
         var path = new SKPathBuilder();
         for (int i = 0; i < points * 2; i++)
         {
             var (sin, cos) = MathF.SinCos(i * MathF.PI / points);
-            float r = (i & 1) == 0 ? 0.96f : waist;
+            float r = (i & 1) == 0 ? 0.96f : innerRadius;
             if (i == 0) path.MoveTo(sin * r, -cos * r);
             else path.LineTo(sin * r, -cos * r);
         }
@@ -181,9 +181,9 @@ static class ParticleTextures
     {
         foreach (float s in (float[])[-1, 1])
         {
-            using var paper = SKPath.ParseSvgPathData(s < 0 ? "M-.4 0 L-1 -.5 L-.85 0 L-1 .5Z" : "M.4 0 L1 -.5 L.85 0 L1 .5Z");
-            using var ink = Flat(0xFFD040);
-            c.DrawPath(paper, ink);
+            using var wrapper = SKPath.ParseSvgPathData(s < 0 ? "M-.4 0 L-1 -.5 L-.85 0 L-1 .5Z" : "M.4 0 L1 -.5 L.85 0 L1 .5Z");
+            using var wrapperPaint = Flat(0xFFD040);
+            c.DrawPath(wrapper, wrapperPaint);
         }
         Dot(c, 0, 0, 0.6f, 0xFF4A90);
         using var paint = new SKPaint { IsAntialias = true, Color = SKColors.White, Style = SKPaintStyle.Stroke, StrokeWidth = 0.16f };

@@ -17,21 +17,21 @@ static partial class Herd
             LegLength = 1.10f, NeckLength = 0.84f, NeckArch = 0.08f, HeadTuck = -0.06f, BodyLength = 0.82f,
             Size = 0.84f, Chest = 0.88f, Belly = 0.86f, Croup = 0.86f, LegGirth = 0.92f, Throat = 0.86f,
         },
-        HeadSize = 1.36f, TailCarriage = 0.6f, Length = 0.72f, Width = 1.15f, Spikiness = 0.12f, Locks = 9, Wave = 0.03f, Feather = 0.7f,
+        HeadSize = 1.36f, TailCarriage = 0.6f, HairLength = 0.72f, LockWidth = 1.15f, Spikiness = 0.12f, LockCount = 9, Wave = 0.03f, Feather = 0.7f,
         Extra = h =>
         {
             for (int i = 0; i < 5; i++)
-                h.Sprig(Bone.Forelock, h.HeadPoint(0.02f, 0.34f, 0.08f), V(MathF.Sin(i * 1.26f) * 0.8f, 1.0f, MathF.Cos(i * 1.26f) * 0.8f - 0.2f), 0.17f, 0.042f,
+                h.Leaf(Bone.Forelock, h.HeadPoint(0.02f, 0.34f, 0.08f), V(MathF.Sin(i * 1.26f) * 0.8f, 1.0f, MathF.Cos(i * 1.26f) * 0.8f - 0.2f), 0.17f, 0.042f,
                     Hex(0x2FA36B), Hex(0x9DE8A8));
         },
     };
 }
 
 sealed record MintsHome() : Home(
-    Wood: V(1.06f, 1.16f, 1.34f), Emblem: (6, 0xBFF0FF, 0xFFFFFF, 0.16f), Sparks: ("Snowflake", 0xBFE8FF, 0xFFFFFF),
+    WoodColor: V(1.06f, 1.16f, 1.34f), Emblem: (6, 0xBFF0FF, 0xFFFFFF, 0.16f), Sparks: ("Snowflake", 0xBFE8FF, 0xFFFFFF),
     Garden: new(0x88A8DE, 0xB4CAF0, 0x4FA4E4, 0xA8D8F4, 0xE8F6FF, i => Trees.Fir(i, 0x4A8A94, 0xF4FAFF), StableGarden.Flowers(0xC8F4FF),
         StableGarden.Snowman),
     Rug: new(0xF2F8FF, angle => 0.95f + 0.05f * MathF.Abs(MathF.Sin(angle * 18)), Rugs.Snow),
-    Friend: new("Penguin", 0x4A5A8A, 0xFFFFFF, new(-1, 1.4f, Swing: 13, Beats: 3.5f), HasBeak: true, Extra: Friends.WoollyHat), Lantern: Lanterns.Ice,
+    Friend: new("Penguin", 0x4A5A8A, 0xFFFFFF, new(-1, 1.4f, Swing: 13, Oscillations: 3.5f), HasBeak: true, Extra: Friends.WoollyHat), Lantern: Lanterns.Ice,
     Flowerpot: Flowerpots.Snowdrops, Painting: (Paintings.SnowHorse, "Power_Freeze_Shot_1"), Chest: new(Chests.Scarf, 0x6AC8D8),
-    MusicBox: new(null, MusicBoxes.SnowGlobe, 0.32f, Sign: _ => { }), Chime: new(Chimes.Pairs(Chimes.Icicle)));
+    MusicBox: new(null, MusicBoxes.SnowGlobe, 0.32f, CustomEmblem: _ => { }), Chime: new(Chimes.Pairs(Chimes.Icicle)));

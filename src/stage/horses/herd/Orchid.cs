@@ -18,7 +18,7 @@ static partial class Herd
             LegLength = 1.12f, NeckLength = 1.10f, NeckArch = 0.18f, HeadTuck = 0.34f, Size = 0.98f,
             BodyLength = 0.96f, Chest = 0.94f, Belly = 0.82f, Croup = 0.98f, LegGirth = 0.84f, Throat = 0.84f,
         },
-        TailCarriage = 1.1f, Length = 1.2f, Width = 0.95f, Locks = 10, Wave = 0.02f, Feather = 0.25f,
+        TailCarriage = 1.1f, HairLength = 1.2f, LockWidth = 0.95f, LockCount = 10, Wave = 0.02f, Feather = 0.25f,
         CoatPattern = DarkLegs(0x8A3BB0, 0.55f),
         Extra = h =>
         {
@@ -32,19 +32,19 @@ static partial class Herd
                         h.HeadPoint(x * 2.2f, 0.17f, -0.37f + z), h.HeadPoint(x * 1.2f, 0.02f, -0.33f),
                     ],
                     new(Bone.Forelock, 2, Bone.Head) { Width = 0.088f, Brightness = 1 - 0.06f * (i % 3),
-                        TipThickness = 0.7f, SideAxis = Vector3.UnitX, Segments = 9, RootWidth = 0.35f });
+                        TipThickness = 0.7f, WideAxis = Vector3.UnitX, Segments = 9, RootWidth = 0.35f });
             }
-            (h.Face.Skin, h.Face.Gloss) = (Bone.Head, 0.15f);
-            h.Blossom(h.Face, h.HeadPoint(0.075f, 0.33f, 0.05f), V(0.5f, 0.5f, 1), 0.12f, 5, Hex(0xC23AA8), Hex(0xFFE9FA), Gold, 0.4f, 0.45f);
+            (h.SmallParts.Skin, h.SmallParts.Gloss) = (Bone.Head, 0.15f);
+            h.Blossom(h.SmallParts, h.HeadPoint(0.075f, 0.33f, 0.05f), V(0.5f, 0.5f, 1), 0.12f, 5, Hex(0xC23AA8), Hex(0xFFE9FA), Gold, 0.4f, 0.45f);
         },
     };
 }
 
 sealed record OrchidsHome() : Home(
-    Wood: V(1.02f, 0.98f, 0.90f), Emblem: (5, 0xC83AA8, 0xFFC8F4, 0.62f), Sparks: ("Flower", 0xE05AC0, 0xFFD0F4),
+    WoodColor: V(1.02f, 0.98f, 0.90f), Emblem: (5, 0xC83AA8, 0xFFC8F4, 0.62f), Sparks: ("Flower", 0xE05AC0, 0xFFD0F4),
     Garden: new(0x3F8F4A, 0x84C45A, 0x3FAEC0, 0x96E0D0, 0xE4F6C8, i => Trees.Palm(i, 0x2E8A50, 0xA4DC5A), StableGarden.Flowers(0xE84AB8),
         StableGarden.Jungle),
     Rug: new(0xD84AB8, _ => 0.96f, Rugs.Dance),
-    Friend: new("Parrot", 0x4AC08A, 0xFFE27A, new(-1, 1.1f, Swing: 9, Hops: 3, High: 18, Squash: 0.12f), HasBeak: true, Tail: 0x5A9AF0, Extra: Friends.Crest),
+    Friend: new("Parrot", 0x4AC08A, 0xFFE27A, new(-1, 1.1f, Swing: 9, Hops: 3, HopHeight: 18, Squash: 0.12f), HasBeak: true, TailColor: 0x5A9AF0, Extra: Friends.Crest),
     Lantern: Lanterns.Butterfly, Flowerpot: Flowerpots.Orchids, Painting: (Paintings.Waterfall, "Hit_Splash"), Chest: new(Chests.Ribbons),
     MusicBox: new(MusicBoxes.Ballerina), Chime: new(Chimes.Pairs(Chimes.Shell), "Decor_WoodChime"));

@@ -13,13 +13,13 @@ sealed class HairSpringBones : Component
     [Stored] public Hair[] m_Pieces = [];
     [Stored] public Node? m_Horse;
 
-    Vector3[] bend = [], angularVelocities = [], lastPositions = [], lastVelocities = [];
+    Vector3[] bends = [], angularVelocities = [], lastPositions = [], lastVelocities = [];
     float clock;
     bool isNew = true;
 
     protected override void OnCreated()
     {
-        bend = new Vector3[m_Bones.Length];
+        bends = new Vector3[m_Bones.Length];
         angularVelocities = new Vector3[m_Bones.Length];
         lastPositions = new Vector3[m_Bones.Length];
         lastVelocities = new Vector3[m_Bones.Length];
@@ -55,31 +55,31 @@ sealed class HairSpringBones : Component
         var parent = bone.Parent!;
         // orientation of the body here, without the head's own rest rotation
         var body = parent.Name == Bone.Names[Bone.Head] ? parent.Rotation * Quaternion.Conjugate(HorseRig.HeadRotation) : parent.Rotation;
-        var back = Quaternion.Conjugate(body);
+        var inverse = Quaternion.Conjugate(body);
 
         var position = m_Horse!.ToLocal(bone.Position);
-        var speed = isNew ? default : (position - lastPositions[i]) / delta;
-        var jolt = isNew ? default : Vector3.Transform((lastVelocities[i] - speed) / delta, m_Horse.Rotation);
-        (lastPositions[i], lastVelocities[i]) = (position, speed);
+        var velocity = isNew ? default : (position - lastPositions[i]) / delta;
+        var jolt = isNew ? default : Vector3.Transform((lastVelocities[i] - velocity) / delta, m_Horse.Rotation);
+        (lastPositions[i], lastVelocities[i]) = (position, velocity);
         if (jolt.Length() > 60) jolt *= 60 / jolt.Length();
 
         float flutter = Noise(i * 3.1f, clock * 2.3f) - 0.5f;
-        var push = wind * (1 + flutter * 0.9f) + jolt * Drag + V(flutter * 0.8f * wind.Length(), 0, 0)
+        var force = wind * (1 + flutter * 0.9f) + jolt * Drag + V(flutter * 0.8f * wind.Length(), 0, 0)
             + (Vector3.Transform(Vector3.UnitY, body) - Vector3.UnitY) * Weight + V(MathF.Sin(clock * 1.1f + i) * 0.25f, 0, 0);
-        push = Vector3.Transform(push, back);
+        force = Vector3.Transform(force, inverse);
 
-        float left = delta;
-        while (left > 0)
+        float remaining = delta;
+        while (remaining > 0)
         {
-            float step = MathF.Min(left, MaxTimeStep);
-            left -= step;
-            var along = Vector3.Transform(m_Along[i], ToRotation(bend[i]));
-            angularVelocities[i] += (Vector3.Cross(along, push) - bend[i] * m_Stiffness[i] - angularVelocities[i] * 5) * step;
-            bend[i] += angularVelocities[i] * step;
+            float step = MathF.Min(remaining, MaxTimeStep);
+            remaining -= step;
+            var direction = Vector3.Transform(m_Along[i], ToRotation(bends[i]));
+            angularVelocities[i] += (Vector3.Cross(direction, force) - bends[i] * m_Stiffness[i] - angularVelocities[i] * 5) * step;
+            bends[i] += angularVelocities[i] * step;
         }
-        float length = bend[i].Length();
-        if (length > MaxBend) bend[i] *= MaxBend / length;
-        bone.LocalRotation = Quaternion.Conjugate(parent.Rotation) * body * ToRotation(bend[i]);
+        float length = bends[i].Length();
+        if (length > MaxBend) bends[i] *= MaxBend / length;
+        bone.LocalRotation = Quaternion.Conjugate(parent.Rotation) * body * ToRotation(bends[i]);
     }
 
     static Quaternion ToRotation(Vector3 bend)

@@ -4,8 +4,8 @@ namespace Velmora.Stage;
 /// does. Works on top of the animated pose.</summary>
 sealed class HorseFace : Component
 {
-    const float LidsClosed = 1.32f, MaxYaw = 0.9f, MaxPitch = 0.6f, Pricked = 0.35f;        // radians: lids closed; limits of the gaze; ears
-    const float MemoryTime = 0.7f, EnjoyTime = 0.5f, Glance = 1.7f;                         // seconds
+    const float LidsClosed = 1.32f, MaxYaw = 0.9f, MaxPitch = 0.6f, PrickAngle = 0.35f;     // radians: lids closed; limits of the gaze; ears
+    const float MemoryTime = 0.7f, EnjoyTime = 0.5f, GlanceTime = 1.7f;                     // seconds
     const float HandDepthRatio = 0.8f;                                                      // a touch counts as nearer to the camera than the head
     const float MaxWalkSpeed = 3, ResponseRate = 14;
 
@@ -54,14 +54,14 @@ sealed class HorseFace : Component
         foreach (var touch in Input.Touches)
             if (touch.Phase is not (TouchPhase.Ended or TouchPhase.Canceled)) (touchPosition, sinceTouch) = (touch.Position, 0);
         interest = null;
-        float shut = EnjoysBrush ? 1 : 0;
-        var called = Hash((int)(age / Glance) * 5 + seed) < 0.75f ? FairyLipSync.ScreenPosition : null;
-        if ((sinceTouch < MemoryTime ? touchPosition : called) is { } position && Speed <= MaxWalkSpeed && FindCamera() is { } camera && HeadDepth(camera) is { } depth)
+        float targetSquint = EnjoysBrush ? 1 : 0;
+        var speakerPosition = Hash((int)(age / GlanceTime) * 5 + seed) < 0.75f ? FairyLipSync.ScreenPosition : null;
+        if ((sinceTouch < MemoryTime ? touchPosition : speakerPosition) is { } position && Speed <= MaxWalkSpeed && FindCamera() is { } camera && HeadDepth(camera) is { } depth)
         {
             interest = GazeTo(camera.ScreenToWorld(new(position, depth * HandDepthRatio)));
-            if (sinceTouch == 0) shut = MathF.Max(shut, Flinch(camera));
+            if (sinceTouch == 0) targetSquint = MathF.Max(targetSquint, Flinch(camera));
         }
-        squint += (shut - squint) * MathF.Min(1, Time.Delta * ResponseRate);
+        squint += (targetSquint - squint) * MathF.Min(1, Time.Delta * ResponseRate);
     }
 
     float Speed => animator is { Exists: true } ? animator.GetFloat("Speed") : 0;
@@ -80,12 +80,12 @@ sealed class HorseFace : Component
 
     // Null if the head is well outside the camera's view.
     float? HeadDepth(Camera camera) =>
-        camera.WorldToViewport(m_Head.Position) is { X: > -0.5f and < 1.5f, Y: > -0.5f and < 1.5f, Z: > 0 } seen && seen.Z < camera.Far ? seen.Z : null;
+        camera.WorldToViewport(m_Head.Position) is { X: > -0.5f and < 1.5f, Y: > -0.5f and < 1.5f, Z: > 0 } viewportPoint && viewportPoint.Z < camera.Far ? viewportPoint.Z : null;
 
     Vector2 GazeTo(Vector3 position)
     {
-        Vector3 offset = position - m_Head.Position, ahead = m_Head.Up, side = -m_Head.Forward, up = Vector3.Cross(ahead, side);
-        float x = Vector3.Dot(offset, side), y = Vector3.Dot(offset, up), z = Vector3.Dot(offset, ahead);
+        Vector3 offset = position - m_Head.Position, forward = m_Head.Up, side = -m_Head.Forward, up = Vector3.Cross(forward, side);
+        float x = Vector3.Dot(offset, side), y = Vector3.Dot(offset, up), z = Vector3.Dot(offset, forward);
         return new(Math.Clamp(MathF.Atan2(x, z) / MaxYaw, -1, 1), Math.Clamp(MathF.Atan2(y, MathF.Sqrt(x * x + z * z)) / MaxPitch, -1, 1));
     }
 
@@ -102,11 +102,11 @@ sealed class HorseFace : Component
 
     void UpdateEyes()
     {
-        int turn = (int)(age / 2.6f);
-        float t = age - turn * 2.6f - 1.8f * Hash(turn + seed), blink = MathF.Max(Pulse(t, 0.20f), turn % 4 == 0 ? Pulse(t - 0.26f, 0.18f) : 0);
+        int cycle = (int)(age / 2.6f);
+        float t = age - cycle * 2.6f - 1.8f * Hash(cycle + seed), blink = MathF.Max(Pulse(t, 0.20f), cycle % 4 == 0 ? Pulse(t - 0.26f, 0.18f) : 0);
         float closed = MathF.Min(1, MathF.Max(blink * 1.25f, squint));
 
-        int glance = (int)(age / Glance);
+        int glance = (int)(age / GlanceTime);
         var wander = Hash(glance * 3 + seed) < 0.45f ? Vector2.Zero : new Vector2(Hash(glance + seed) - 0.5f, (Hash(glance * 7 + seed) - 0.5f) * 0.7f) * 1.3f;
         gaze = Vector2.Lerp(gaze, interest ?? wander, MathF.Min(1, Time.Delta * ResponseRate));
         for (int i = 0; i < m_Lids.Length; i++)
@@ -120,11 +120,11 @@ sealed class HorseFace : Component
 
     void UpdateEars()
     {
-        int turn = (int)(age / 1.9f);
-        float twitch = Pulse(age - turn * 1.9f - Hash(turn + seed + 9), 0.45f) * 1.1f;
+        int cycle = (int)(age / 1.9f);
+        float twitch = Pulse(age - cycle * 1.9f - Hash(cycle + seed + 9), 0.45f) * 1.1f;
         pricked += ((animator != null && animator.GetState().Is("Greet") ? 1 : interest != null ? 0.6f : 0) - pricked) * MathF.Min(1, Time.Delta * ResponseRate);
-        float lift = Pricked * pricked + 0.04f * MathF.Sin(age * 1.3f) - 0.5f * SmoothStep(6, 11, Speed);      // laid back in the gallop
-        ears = Vector2.Lerp(ears, turn % 2 == 0 ? new(-twitch, 0) : new(0, twitch), MathF.Min(1, Time.Delta * 18));
+        float lift = PrickAngle * pricked + 0.04f * MathF.Sin(age * 1.3f) - 0.5f * SmoothStep(6, 11, Speed);   // laid back in the gallop
+        ears = Vector2.Lerp(ears, cycle % 2 == 0 ? new(-twitch, 0) : new(0, twitch), MathF.Min(1, Time.Delta * 18));
         for (int i = 0; i < m_Ears.Length; i++)
             m_Ears[i].LocalRotation = Quaternion.Conjugate(HorseRig.HeadRotation) * Quaternion.CreateFromAxisAngle(Vector3.UnitX, -lift)
                 * Quaternion.CreateFromAxisAngle(Vector3.UnitY, i == 0 ? ears.X : ears.Y);

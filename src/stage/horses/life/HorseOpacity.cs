@@ -10,7 +10,7 @@ sealed class HorseOpacity : Component
 
     [Stored] public Renderer[] m_Parts = [];
 
-    float flicker, last = 1, shownAura;
+    float flicker, lastAlpha = 1, shownAura;
 
     public float SmoothedAlpha { get; private set; } = 1;
 
@@ -34,10 +34,10 @@ sealed class HorseOpacity : Component
     {
         if (m_Parts.Length == 0 || m_Parts[0] == null || m_Parts[0].SharedMaterial is not { } skin) return;
         float alpha = skin.Tint.A;
-        if (alpha == 1 && SmoothedAlpha > 0.999f && flicker < 0.001f && last == 1 && Aura == 0 && shownAura == 0) return;
+        if (alpha == 1 && SmoothedAlpha > 0.999f && flicker < 0.001f && lastAlpha == 1 && Aura == 0 && shownAura == 0) return;
         bool isPaused = Time.IsPaused;                                    // the flicker stops too, perhaps just when the horse is invisible
-        if (!isPaused) flicker = MathF.Abs(alpha - last) > 0.5f ? 1 : MathF.Max(0, flicker - Time.Delta * 4);
-        last = alpha;
+        if (!isPaused) flicker = MathF.Abs(alpha - lastAlpha) > 0.5f ? 1 : MathF.Max(0, flicker - Time.Delta * 4);
+        lastAlpha = alpha;
         SmoothedAlpha += ((flicker > 0 ? 1 : alpha) - SmoothedAlpha) * MathF.Min(1, Time.Delta * FadeRate * 3);
         if (SmoothedAlpha > 0.995f) SmoothedAlpha = 1;
         float pale = flicker > 0 && !isPaused ? (0.20f + 0.16f * MathF.Sin(Time.Now * PulseRate * MathF.Tau)) * MathF.Min(1, flicker * 2) : 0;

@@ -4,10 +4,10 @@ namespace Velmora.Stage;
 sealed class HorseShadow : Component
 {
     const float RoadHeight = 0.1f;      // runner.Height of a horse on the road
-    const float Dark = 0.36f, Soft = 1.5f, Lowest = 0.2f;
+    const float Darkness = 0.36f, PenumbraRatio = 1.5f, MinSunHeight = 0.2f;
 
     // Each capsule runs from one joint to another, and further by `extension` times that distance. Four fit into one shader property.
-    static readonly (int from, int to, float beyond, float girth)[] capsules =
+    static readonly (int from, int to, float extension, float radius)[] capsules =
     [
         (Bone.Pelvis, Bone.Chest, 0.15f, 0.33f), (Bone.Chest, Bone.Head, 0, 0.22f), (Bone.Head, Bone.Jaw, 0.8f, 0.22f), (Bone.Tail, Bone.Tail + 3, 0.2f, 0.12f),
         (Bone.ForeL, Bone.ForeL + 1, 0, 0.12f), (Bone.ForeR, Bone.ForeR + 1, 0, 0.12f), (Bone.HindL, Bone.HindL + 1, 0, 0.15f), (Bone.HindR, Bone.HindR + 1, 0, 0.15f),
@@ -48,38 +48,38 @@ sealed class HorseShadow : Component
         if (Node.Get<Renderer>() is not { SharedMaterial: not null } renderer) return;
         position += up * 0.03f;
         Project(renderer.Material, position, up, Vector3.Normalize(SceneEnvironment.SunDirection));
-        renderer.Material.Set(strength, Dark * (opacity?.SmoothedAlpha ?? 1));  // fades with the horse, but does not flicker
+        renderer.Material.Set(strength, Darkness * (opacity?.SmoothedAlpha ?? 1));  // fades with the horse, but does not flicker
     }
 
     void Project(Material material, Vector3 position, Vector3 up, Vector3 sun)
     {
         // Axes across the light: in this plane each limb is as wide as its shadow.
         Vector3 x = Vector3.Normalize(Vector3.Cross(up, sun)), y = Vector3.Cross(sun, x);
-        Vector2 low = new(float.MaxValue), high = new(float.MinValue);
-        Matrix4x4 thick = default, four = default;
+        Vector2 min = new(float.MaxValue), max = new(float.MinValue);
+        Matrix4x4 inverseSquares = default, endpoints = default;
         for (int i = 0; i < capsules.Length; i++)
         {
-            var (from, to, beyond, girth) = capsules[i];
-            girth *= m_Size;
+            var (from, to, extension, radius) = capsules[i];
+            radius *= m_Size;
             Vector3 start = m_Joints[from].Position - position, end = m_Joints[to].Position - position;
-            end += (end - start) * beyond;
+            end += (end - start) * extension;
             Vector2 a = new(Vector3.Dot(start, x), Vector3.Dot(start, y)), b = new(Vector3.Dot(end, x), Vector3.Dot(end, y));
-            low = Vector2.Min(low, Vector2.Min(a, b) - new Vector2(girth * Soft));
-            high = Vector2.Max(high, Vector2.Max(a, b) + new Vector2(girth * Soft));
-            thick[i / 4, i % 4] = 1 / (girth * girth);
-            (four[i % 4, 0], four[i % 4, 1], four[i % 4, 2], four[i % 4, 3]) = (a.X, a.Y, b.X, b.Y);
-            if (i % 4 == 3) material.Set(capsuleProperties[i / 4], four);
+            min = Vector2.Min(min, Vector2.Min(a, b) - new Vector2(radius * PenumbraRatio));
+            max = Vector2.Max(max, Vector2.Max(a, b) + new Vector2(radius * PenumbraRatio));
+            inverseSquares[i / 4, i % 4] = 1 / (radius * radius);
+            (endpoints[i % 4, 0], endpoints[i % 4, 1], endpoints[i % 4, 2], endpoints[i % 4, 3]) = (a.X, a.Y, b.X, b.Y);
+            if (i % 4 == 3) material.Set(capsuleProperties[i / 4], endpoints);
         }
-        material.Set(inverseSquaredRadii, thick);
+        material.Set(inverseSquaredRadii, inverseSquares);
         material.Set(lightAxisX, new Vector4(x, -Vector3.Dot(x, position)));
         material.Set(lightAxisY, new Vector4(y, -Vector3.Dot(y, position)));
 
         // Sizes the quad to the shadow; a low sun stretches it.
         Vector3 away = Vector3.Cross(up, x);
-        float steep = MathF.Max(Lowest, Vector3.Dot(up, sun));
-        Vector2 center = (low + high) / 2, size = high - low;
-        Node.Position = position + x * center.X + away * (center.Y / steep);
+        float sunHeight = MathF.Max(MinSunHeight, Vector3.Dot(up, sun));
+        Vector2 center = (min + max) / 2, size = max - min;
+        Node.Position = position + x * center.X + away * (center.Y / sunHeight);
         Node.Rotation = Maths.LookTo(-up, away);
-        Node.LocalScale = V(size.X, size.Y / steep, 1);
+        Node.LocalScale = V(size.X, size.Y / sunHeight, 1);
     }
 }

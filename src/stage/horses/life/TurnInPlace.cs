@@ -8,14 +8,14 @@ sealed class TurnInPlace : Component
     static readonly Property turns = "Turns";
 
     Vector3 lastForward;
-    float left;
+    float stepTimeLeft;
 
     protected override void OnLateFrame()
     {
-        var now = Node.Forward;
-        bool isTurning = Vector3.Distance(now, lastForward) > MinTurnRate * MathF.PI / 180 * Time.Delta && lastForward != default;
-        lastForward = now;
-        left = isTurning ? StepTime : left - Time.Delta;
-        Node.Get<Animator>()!.Set(turns, left > 0);
+        var forward = Node.Forward;
+        bool isTurning = Vector3.Distance(forward, lastForward) > MinTurnRate * MathF.PI / 180 * Time.Delta && lastForward != default;
+        lastForward = forward;
+        stepTimeLeft = isTurning ? StepTime : stepTimeLeft - Time.Delta;
+        Node.Get<Animator>()!.Set(turns, stepTimeLeft > 0);
     }
 }

@@ -3,7 +3,7 @@ namespace Velmora.Stage;
 /// <summary>Unfolds the wings when they appear, then beats them. The beat runs outward, each joint an eighth of a cycle later.</summary>
 sealed class WingBeat : Component
 {
-    const float UnfoldTime = 0.7f, Rising = 2, Gliding = 1;      // beats per second
+    const float UnfoldTime = 0.7f, RisingRate = 2, GlidingRate = 1;  // beats per second
 
     /// <summary>Three joints per side, left first.</summary>
     [Stored] public Node[] m_Joints = [];
@@ -11,17 +11,17 @@ sealed class WingBeat : Component
     /// <summary>Phase of the beat at which the wings start.</summary>
     [Stored] public float m_Start;
 
-    float open, beat, height;
+    float open, beat, lastHeight;
 
     protected override void OnEnabled() => (open, beat) = (0, m_Start);
 
     [Pausable] protected override void OnLateFrame()
     {
-        float rise = Time.Delta > 0 ? (Node.Position.Y - height) / Time.Delta : 0;
-        height = Node.Position.Y;
+        float rise = Time.Delta > 0 ? (Node.Position.Y - lastHeight) / Time.Delta : 0;
+        lastHeight = Node.Position.Y;
         open = MathF.Min(1, open + Time.Delta / UnfoldTime);
         float effort = SmoothStep(-0.2f, 0.6f, rise) * 0.7f + 0.3f, unfolded = SmoothStep(0, 1, open);
-        beat += Time.Delta * Mix(Gliding, Rising, effort);
+        beat += Time.Delta * Mix(GlidingRate, RisingRate, effort);
         for (int i = 0; i < m_Joints.Length; i++)
         {
             int joint = i % 3, side = i < 3 ? -1 : 1;

@@ -18,17 +18,17 @@ public sealed class HorsePose
     readonly Quaternion[] modelRotations = new Quaternion[Bone.Count];
     readonly Vector3[] modelPositions = new Vector3[Bone.Count];
 
-    static Quaternion RotateX(float angle) => Quaternion.CreateFromAxisAngle(Vector3.UnitX, -angle);
+    static Quaternion PitchUp(float angle) => Quaternion.CreateFromAxisAngle(Vector3.UnitX, -angle);
     static Quaternion RotateY(float angle) => Quaternion.CreateFromAxisAngle(Vector3.UnitY, angle);
 
-    Vector3 ToModel(int bone, Vector3 resting) => Vector3.Transform(resting - BaseSkeleton.RestPose[bone].at, modelRotations[bone]) + modelPositions[bone];
+    Vector3 ToModel(int bone, Vector3 restPosition) => Vector3.Transform(restPosition - BaseSkeleton.RestPose[bone].position, modelRotations[bone]) + modelPositions[bone];
 
     void Set(int bone, Quaternion rotation)
     {
         int parent = BaseSkeleton.RestPose[bone].parent;
         Rotations[bone] = rotation;
         modelRotations[bone] = modelRotations[parent] * rotation;
-        modelPositions[bone] = ToModel(parent, BaseSkeleton.RestPose[bone].at);
+        modelPositions[bone] = ToModel(parent, BaseSkeleton.RestPose[bone].position);
     }
 
     public HorsePose Solve()
@@ -36,19 +36,19 @@ public sealed class HorsePose
         Array.Fill(Rotations, Quaternion.Identity);
         float wave = MathF.Tau * Phase, rock = Gait.Rock * MathF.Sin(wave + 0.9f) + Pitch + Sit * 0.30f + Rear * 0.85f;
         RootOffset = Gait.Bob * MathF.Sin(wave * Gait.Beats + 2.4f) + Rear * 0.16f - Sit * 0.34f - Crouch * 0.16f - Gait.Ahead * 0.1f + Climb;
-        modelRotations[Bone.Root] = Quaternion.CreateFromAxisAngle(Vector3.UnitZ, -Lean) * RotateX(rock);
+        modelRotations[Bone.Root] = Quaternion.CreateFromAxisAngle(Vector3.UnitZ, -Lean) * PitchUp(rock);
         Rotations[Bone.Root] = RotateY(Swerve) * modelRotations[Bone.Root];    // the legs turn with the root, so they are solved without Swerve
-        modelPositions[Bone.Root] = BaseSkeleton.RestPose[Bone.Root].at + V(0, RootOffset - Climb, 0);
+        modelPositions[Bone.Root] = BaseSkeleton.RestPose[Bone.Root].position + V(0, RootOffset - Climb, 0);
 
         float back = Gait.Rock * MathF.Sin(wave + 2.6f);
-        Set(Bone.Pelvis, RotateX(back * 0.9f + Sit * 0.25f));
+        Set(Bone.Pelvis, PitchUp(back * 0.9f + Sit * 0.25f));
         Set(Bone.Belly, Quaternion.Identity);
-        Set(Bone.Chest, RotateX(-back * 0.25f));
-        float nod = Gait.Nod * MathF.Sin(wave * Gait.Beats - 0.6f), side = LookSide + Lean * 0.7f, ahead = -Gait.Ahead;      // the head turns first
-        Set(Bone.Neck, RotateX(-rock * 0.55f + nod + ahead + LookUp * 0.3f) * RotateY(side * 0.35f));
-        Set(Bone.Neck1, RotateX(nod * 0.4f + ahead * 0.4f + LookUp * 0.2f) * RotateY(side * 0.35f));
+        Set(Bone.Chest, PitchUp(-back * 0.25f));
+        float nod = Gait.Nod * MathF.Sin(wave * Gait.Beats - 0.6f), side = LookSide + Lean * 0.7f, neckPitch = -Gait.Ahead;      // the head turns first
+        Set(Bone.Neck, PitchUp(-rock * 0.55f + nod + neckPitch + LookUp * 0.3f) * RotateY(side * 0.35f));
+        Set(Bone.Neck1, PitchUp(nod * 0.4f + neckPitch * 0.4f + LookUp * 0.2f) * RotateY(side * 0.35f));
         Set(Bone.Head,
-            RotateX(-nod * 0.9f - ahead * 0.9f - rock * 0.25f + LookUp * 0.4f) * RotateY(side * 0.5f) * Quaternion.CreateFromAxisAngle(Vector3.UnitZ, Tilt));
+            PitchUp(-nod * 0.9f - neckPitch * 0.9f - rock * 0.25f + LookUp * 0.4f) * RotateY(side * 0.5f) * Quaternion.CreateFromAxisAngle(Vector3.UnitZ, Tilt));
         for (int leg = 0; leg < 4; leg++) SolveLeg(leg);
         return this;
     }
@@ -57,7 +57,7 @@ public sealed class HorsePose
     {
         int bone = Bone.ForeL + leg * 3;
         bool isHind = leg > 1, isSecond = (leg & 1) == 1;
-        var rest = BaseSkeleton.RestPose[bone + 2].at;
+        var rest = BaseSkeleton.RestPose[bone + 2].position;
         float t = Frac(Phase - Gait.Phase[leg]), z, y = 0, curl = 0;
         if (t < Gait.Duty) z = Mix(0.5f, -0.5f, t / Gait.Duty) * Gait.Stride;
         else
@@ -91,7 +91,7 @@ public sealed class HorsePose
     void SolveTwoBoneIk(int bone, Vector3 foot, float curl, bool isHind)
     {
         int parent = BaseSkeleton.RestPose[bone].parent;
-        Vector3 hip = ToModel(parent, BaseSkeleton.RestPose[bone].at), r0 = BaseSkeleton.RestPose[bone].at, r1 = BaseSkeleton.RestPose[bone + 1].at, r2 = BaseSkeleton.RestPose[bone + 2].at;
+        Vector3 hip = ToModel(parent, BaseSkeleton.RestPose[bone].position), r0 = BaseSkeleton.RestPose[bone].position, r1 = BaseSkeleton.RestPose[bone + 1].position, r2 = BaseSkeleton.RestPose[bone + 2].position;
         float upper = (r1 - r0).Length(), lower = (r2 - r1).Length(), dz = foot.Z - hip.Z, dy = foot.Y - hip.Y;
         float d = Math.Clamp(MathF.Sqrt(dz * dz + dy * dy), 0.28f, (upper + lower) * 0.997f), toFoot = MathF.Atan2(dz, -dy);
         float bend = MathF.Acos(Math.Clamp((upper * upper + d * d - lower * lower) / (2 * upper * d), -1, 1)) * (isHind ? -1 : 1), thigh = toFoot + bend;
@@ -99,9 +99,9 @@ public sealed class HorsePose
         float shin = MathF.Atan2(hip.Z + d * MathF.Sin(toFoot) - kneeZ, kneeY - hip.Y + d * MathF.Cos(toFoot));
         float thighTurn = thigh - MathF.Atan2(r1.Z - r0.Z, r0.Y - r1.Y), shinTurn = shin - MathF.Atan2(r2.Z - r1.Z, r1.Y - r2.Y);
 
-        Rotations[bone] = Quaternion.Conjugate(modelRotations[parent]) * RotateX(thighTurn);
-        Rotations[bone + 1] = RotateX(shinTurn - thighTurn);
-        Rotations[bone + 2] = RotateX(shinTurn * MathF.Min(1, MathF.Abs(curl)) - curl - shinTurn);
+        Rotations[bone] = Quaternion.Conjugate(modelRotations[parent]) * PitchUp(thighTurn);
+        Rotations[bone + 1] = PitchUp(shinTurn - thighTurn);
+        Rotations[bone + 2] = PitchUp(shinTurn * MathF.Min(1, MathF.Abs(curl)) - curl - shinTurn);
     }
 
     /// <summary>Resets to a plain standing horse.</summary>
@@ -113,20 +113,20 @@ public sealed class HorsePose
     }
 
     /// <summary>Applies the pose to a skeleton, except hair, ears, lids and wings. legScale: length of the legs relative to the common body.</summary>
-    public void Apply(Func<string, Node?> bone, float legs)
+    public void Apply(Func<string, Node?> findBone, float legScale)
     {
         for (int i = 0; i < Bone.EarL; i++) Turn(i);
         for (int i = Bone.ForeL; i < Bone.Tail; i++) Turn(i);
-        if (bone(Bone.Names[Bone.Root]) is { } root) root.LocalPosition = V(0, HorseRig.RootHeight + (RootOffset - Climb) * legs + Climb, 0);
+        if (findBone(Bone.Names[Bone.Root]) is { } root) root.LocalPosition = V(0, HorseRig.RootHeight + (RootOffset - Climb) * legScale + Climb, 0);
 
         void Turn(int i)
         {
-            if (bone(Bone.Names[i]) is { } node) node.LocalRotation = Local(i);
+            if (findBone(Bone.Names[i]) is { } node) node.LocalRotation = ToNodeRotation(i);
         }
     }
 
     // Converts a bone's rotation to the axes of its node.
-    Quaternion Local(int bone)
+    Quaternion ToNodeRotation(int bone)
     {
         var rotation = Rotations[bone];
         if (BaseSkeleton.RestPose[bone].parent == Bone.Head) rotation = Quaternion.Conjugate(HorseRig.HeadRotation) * rotation;

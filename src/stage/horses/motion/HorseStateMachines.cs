@@ -9,28 +9,28 @@ static class HorseStateMachines
     /// <summary>Parameter: flying, and near the ground on the way down.</summary>
     public const string SetsDown = "SetsDown";
 
-    public static StateMachine Ride(float legs)
+    public static StateMachine Ride(float legScale)
     {
-        AnimationClip walk = HorseClips.Walk(legs), trot = HorseClips.Trot(legs), gallop = HorseClips.Gallop(legs);
+        AnimationClip walk = HorseClips.Walk(legScale), trot = HorseClips.Trot(legScale), gallop = HorseClips.Gallop(legScale);
         var m = new StateMachine().AddFloat("Speed").AddTrigger("JumpStart").AddTrigger("FallStart").AddTrigger("JumpLand").AddBool("IsHeavyLand")
             .AddBool("IsSliding").AddBool("CanSlideJump")
             .AddTrigger("Collision").AddTrigger("ChangeLanes").AddFloat("Direction").AddFloat("IsFailedRun", -2).AddTrigger("FlyStart").AddTrigger("FlyEnd").AddBool(SetsDown).AddTrigger("Rejoice");
-        m.AddBlendSpace("Run", "Speed", (0, HorseClips.Idle(legs)), (1, walk), (3, walk), (6, trot), (12, gallop), (15, HorseClips.Swift(legs)), (28, HorseClips.Race(legs)));
-        m.AddBlendSpace("Tired", "Speed", (0, HorseClips.Tired(legs)), (3, HorseClips.Trudge(legs)));
-        m.AddState("Jump", HorseClips.Jump(legs));
-        m.AddState("Fall", HorseClips.Fall(legs));
-        m.AddState("Land", HorseClips.Land(legs));
-        m.AddState("HeavyLand", HorseClips.HeavyLand(legs));
-        m.AddState("Slide", HorseClips.Slide(legs));
-        m.AddState("Stumble", HorseClips.Stumble(legs));
-        m.AddState("Shake", HorseClips.Shake(legs));
-        m.AddState("Rejoice", HorseClips.RearUp(legs));
-        m.AddBlendSpace("Lane", "Direction", "Speed", (new(-0.1f, 15), HorseClips.Lane(legs, -1, Gait.Swift)), (new(0.1f, 15), HorseClips.Lane(legs, 1, Gait.Swift)),
-            (new(-0.1f, 28), HorseClips.Lane(legs, -1, Gait.Race)), (new(0.1f, 28), HorseClips.Lane(legs, 1, Gait.Race)));
-        m.AddState("FlyStart", HorseClips.FlyStart(legs), Flying);
-        m.AddState("Fly", HorseClips.Fly(legs), Flying);
-        m.AddState("FlyDown", HorseClips.FlyDown(legs), Flying);
-        m.AddState("FlyEnd", HorseClips.FlyEnd(legs));
+        m.AddBlendSpace("Run", "Speed", (0, HorseClips.Idle(legScale)), (1, walk), (3, walk), (6, trot), (12, gallop), (15, HorseClips.Swift(legScale)), (28, HorseClips.Race(legScale)));
+        m.AddBlendSpace("Tired", "Speed", (0, HorseClips.Tired(legScale)), (3, HorseClips.Trudge(legScale)));
+        m.AddState("Jump", HorseClips.Jump(legScale));
+        m.AddState("Fall", HorseClips.Fall(legScale));
+        m.AddState("Land", HorseClips.Land(legScale));
+        m.AddState("HeavyLand", HorseClips.HeavyLand(legScale));
+        m.AddState("Slide", HorseClips.Slide(legScale));
+        m.AddState("Stumble", HorseClips.Stumble(legScale));
+        m.AddState("Shake", HorseClips.Shake(legScale));
+        m.AddState("Rejoice", HorseClips.RearUp(legScale));
+        m.AddBlendSpace("Lane", "Direction", "Speed", (new(-0.1f, 15), HorseClips.Lane(legScale, -1, Gait.Swift)), (new(0.1f, 15), HorseClips.Lane(legScale, 1, Gait.Swift)),
+            (new(-0.1f, 28), HorseClips.Lane(legScale, -1, Gait.Race)), (new(0.1f, 28), HorseClips.Lane(legScale, 1, Gait.Race)));
+        m.AddState("FlyStart", HorseClips.FlyStart(legScale), Flying);
+        m.AddState("Fly", HorseClips.Fly(legScale), Flying);
+        m.AddState("FlyDown", HorseClips.FlyDown(legScale), Flying);
+        m.AddState("FlyEnd", HorseClips.FlyEnd(legScale));
 
         // flight interrupts every other state, and ends only with FlyEnd
         m.AddTransition("*", "FlyStart", "FlyStart", 0.12f, name: Flying);
@@ -76,15 +76,15 @@ static class HorseStateMachines
         m.AddTransition("Call", "MouthShut", "", 0.1f, 0.95f);
     }
 
-    public static StateMachine Menu(float legs)
+    public static StateMachine Menu(float legScale)
     {
         var m = new StateMachine().AddFloat("Speed").AddTrigger("ChooseMe").AddBool("RearingAnimation");
-        m.AddBlendSpace("Move", "Speed", (-3, HorseClips.WalkBack(legs)), (0, HorseClips.Idle(legs)), (3, HorseClips.Walk(legs)), (6, HorseClips.Trot(legs)), (12, HorseClips.Gallop(legs)));
-        m.AddState("RearUp", HorseClips.RearUp(legs));
-        m.AddState("RearHold", HorseClips.RearHold(legs));
+        m.AddBlendSpace("Move", "Speed", (-3, HorseClips.WalkBack(legScale)), (0, HorseClips.Idle(legScale)), (3, HorseClips.Walk(legScale)), (6, HorseClips.Trot(legScale)), (12, HorseClips.Gallop(legScale)));
+        m.AddState("RearUp", HorseClips.RearUp(legScale));
+        m.AddState("RearHold", HorseClips.RearHold(legScale));
         m.AddTransition("Move", "RearUp", "ChooseMe", 0.2f);
         m.AddTransition("RearUp", "Move", "", 0.25f, 0.97f);
-        m.AddState("Greet", HorseClips.Greet(legs));
+        m.AddState("Greet", HorseClips.Greet(legScale));
         m.AddTransition("Greet", "Move", "", 0.35f, 0.95f);
         m.AddTransition("Greet", "RearUp", "ChooseMe", 0.2f);
         m.AddTransition("*", "RearHold", "RearingAnimation", 0.35f);
@@ -93,15 +93,15 @@ static class HorseStateMachines
         return m;
     }
 
-    public static StateMachine Stable(float legs)
+    public static StateMachine Stable(float legScale)
     {
         var m = new StateMachine().AddFloat("Speed").AddTrigger("PositiveReaction").AddTrigger("EquipArmour").AddInteger("ArmourType").AddFloat("Happiness")
             .AddBool("OpenMouth").AddTrigger("MouthChew")
             .AddTrigger("No").AddTrigger("Reaction02").AddTrigger("Greet").AddFloat("LookX").AddFloat("LookY").AddBool("Turns");
-        m.AddBlendSpace("Mood", "Happiness", (0, HorseClips.Hungry(legs)), (0.5f, HorseClips.Idle(legs)), (1, HorseClips.Content(legs)));
-        m.AddBlendSpace("Wander", "LookX", "LookY", (default, HorseClips.Looking(legs, "LookAhead", 0, 0)), (new(-1, 0), HorseClips.Looking(legs, "LookLeft", -0.55f, 0)),
-            (new(1, 0), HorseClips.Looking(legs, "LookRight", 0.55f, 0)), (new(0, 1), HorseClips.Looking(legs, "LookUp", 0, 0.35f)),
-            (new(0, -1), HorseClips.Looking(legs, "LookDown", 0.1f, -0.5f)));
+        m.AddBlendSpace("Mood", "Happiness", (0, HorseClips.Hungry(legScale)), (0.5f, HorseClips.Idle(legScale)), (1, HorseClips.Content(legScale)));
+        m.AddBlendSpace("Wander", "LookX", "LookY", (default, HorseClips.Looking(legScale, "LookAhead", 0, 0)), (new(-1, 0), HorseClips.Looking(legScale, "LookLeft", -0.55f, 0)),
+            (new(1, 0), HorseClips.Looking(legScale, "LookRight", 0.55f, 0)), (new(0, 1), HorseClips.Looking(legScale, "LookUp", 0, 0.35f)),
+            (new(0, -1), HorseClips.Looking(legScale, "LookDown", 0.1f, -0.5f)));
         m.AddBehaviour<TwoDimensionalBlendTreeRandomizer>("Wander", it =>
         {
             it.m_XAxis = "LookX";
@@ -113,16 +113,16 @@ static class HorseStateMachines
         });
         m.AddTransition("Mood", "Wander", "Happiness > 0.3", 0.8f, 2);
         m.AddTransition("Wander", "Mood", "", 0.8f, 2.5f);
-        m.AddState("Step", HorseClips.Step(legs));
+        m.AddState("Step", HorseClips.Step(legScale));
         foreach (string state in new[] { "Mood", "Wander" }) m.AddTransition(state, "Step", "Turns", 0.12f);
         m.AddTransition("Step", "Mood", "!Turns", 0.25f);
 
         (string state, AnimationClip clip, string when)[] once =
         [
-            ("Pleased", HorseClips.Pleased(legs), "PositiveReaction"), ("Overjoyed", HorseClips.Overjoyed(legs), "Reaction02"), ("No", HorseClips.No(legs), "No"),
-            ("Greet", HorseClips.Greet(legs), "Greet"),
-            ("DressedHead", HorseClips.Dressed(legs, 1), "EquipArmour, ArmourType == 1"), ("DressedBody", HorseClips.Dressed(legs, 2), "EquipArmour, ArmourType == 2"),
-            ("DressedLegs", HorseClips.Dressed(legs, 3), "EquipArmour, ArmourType == 3"),
+            ("Pleased", HorseClips.Pleased(legScale), "PositiveReaction"), ("Overjoyed", HorseClips.Overjoyed(legScale), "Reaction02"), ("No", HorseClips.No(legScale), "No"),
+            ("Greet", HorseClips.Greet(legScale), "Greet"),
+            ("DressedHead", HorseClips.Dressed(legScale, 1), "EquipArmour, ArmourType == 1"), ("DressedBody", HorseClips.Dressed(legScale, 2), "EquipArmour, ArmourType == 2"),
+            ("DressedLegs", HorseClips.Dressed(legScale, 3), "EquipArmour, ArmourType == 3"),
         ];
         foreach (var (state, clip, when) in once)
         {
@@ -131,8 +131,8 @@ static class HorseStateMachines
             m.AddTransition(state, "Mood", "", 0.3f, 0.97f);
         }
 
-        m.AddState("SetOff", HorseClips.SetOff(legs));
-        m.AddState("Trot", HorseClips.Trot(legs));
+        m.AddState("SetOff", HorseClips.SetOff(legScale));
+        m.AddState("Trot", HorseClips.Trot(legScale));
         m.AddTransition("SetOff", "Trot", "", 0.2f, 0.8f);
 
         AddMouth(m);

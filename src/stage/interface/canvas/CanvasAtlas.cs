@@ -40,13 +40,13 @@ sealed class CanvasAtlas : StageModule
             canvas.DrawRoundRect(-40, -40, 80, 80, 32, 32, dark);
             canvas.DrawRoundRect(-40, -40, 80, 80, 32, 32, light);
         }, 40);
-        atlas.Add("Closed", 32, 32, canvas => Icons.Draw(canvas, "play", 0, 0, 11, 0xFFFFFF, shade: 0));
+        atlas.Add("Closed", 32, 32, canvas => Icons.Draw(canvas, "play", 0, 0, 11, 0xFFFFFF, shadowOpacity: 0));
         atlas.Add("Open", 32, 32, canvas =>
         {
             canvas.RotateDegrees(90);
-            Icons.Draw(canvas, "play", 0, 0, 11, 0xFFFFFF, shade: 0);
+            Icons.Draw(canvas, "play", 0, 0, 11, 0xFFFFFF, shadowOpacity: 0);
         });
-        foreach (string icon in icons) atlas.Add("Icon-" + icon, 48, 48, canvas => Icons.Draw(canvas, icon, 0, 0, 17, 0xFFFFFF, shade: 0));
+        foreach (string icon in icons) atlas.Add("Icon-" + icon, 48, 48, canvas => Icons.Draw(canvas, icon, 0, 0, 17, 0xFFFFFF, shadowOpacity: 0));
     });
 
     static void Fill(SKCanvas canvas, float w, float h, float r)

@@ -9,14 +9,14 @@ sealed class CanvasFocusIndicator : Component
     const float Margin = 10, WalkTime = 0.15f;
 
     VUIImage? ring, guest;
-    readonly Vector3[] corners = new Vector3[4], edges = new Vector3[4];
+    readonly Vector3[] corners = new Vector3[4], canvasCorners = new Vector3[4];
 
     protected override void OnLateFrame()
     {
-        var chosen = InputDispatcher.Current is { UsesKeys: true, Focused: { IsLive: true } it } && IsBelow(it.Node) ? it : null;
-        (chosen?.StateGraphic ?? chosen?.Node.Get<Graphic>())?.Node.Rect?.Corners(corners);
-        Vector3 low = Node.ToLocal(corners[0]), high = Node.ToLocal(corners[2]), center = (low + high) / 2;
-        if (chosen == null || IsWholeSheet())
+        var focused = InputDispatcher.Current is { UsesKeys: true, Focused: { IsLive: true } it } && IsBelow(it.Node) ? it : null;
+        (focused?.StateGraphic ?? focused?.Node.Get<Graphic>())?.Node.Rect?.Corners(corners);
+        Vector3 min = Node.ToLocal(corners[0]), max = Node.ToLocal(corners[2]), center = (min + max) / 2;
+        if (focused == null || FillsCanvas())
         {
             ring?.Node.Active = guest!.Node.Active = false;
             return;
@@ -30,16 +30,16 @@ sealed class CanvasFocusIndicator : Component
             guest.Node.SiblingIndex = Node.Children.Length;
         }
 
-        ring.Node.Rect!.ExtraSize = new(high.X - low.X + 2 * Margin, high.Y - low.Y + 2 * Margin);
+        ring.Node.Rect!.ExtraSize = new(max.X - min.X + 2 * Margin, max.Y - min.Y + 2 * Margin);
         ring.Node.LocalPosition = center;
-        guest.Node.LocalPosition = Vector3.Lerp(guest.Node.LocalPosition, high, isNew ? 1 : MathF.Min(1, Time.RealDelta / WalkTime * 3));
+        guest.Node.LocalPosition = Vector3.Lerp(guest.Node.LocalPosition, max, isNew ? 1 : MathF.Min(1, Time.RealDelta / WalkTime * 3));
     }
 
     // A video is a button that fills the screen: there is no room around it.
-    bool IsWholeSheet()
+    bool FillsCanvas()
     {
-        Node.Rect!.Corners(edges);
-        return corners[2].X - corners[0].X > 0.95f * (edges[2].X - edges[0].X) && corners[2].Y - corners[0].Y > 0.95f * (edges[2].Y - edges[0].Y);
+        Node.Rect!.Corners(canvasCorners);
+        return corners[2].X - corners[0].X > 0.95f * (canvasCorners[2].X - canvasCorners[0].X) && corners[2].Y - corners[0].Y > 0.95f * (canvasCorners[2].Y - canvasCorners[0].Y);
     }
 
     bool IsBelow(Node node)

@@ -53,9 +53,9 @@ static class CanvasUi
     public static T AnchorTo<T>(this T piece, float right, float top) where T : Component
     {
         var rect = piece.Node.Rect!;
-        var at = rect.AnchorOffset - new Vector2((right - 0.5f) * 1024, (top - 0.5f) * 768);
+        var offset = rect.AnchorOffset - new Vector2((right - 0.5f) * 1024, (top - 0.5f) * 768);
         rect.AnchorMin = rect.AnchorMax = new(right, top);
-        rect.AnchorOffset = at;
+        rect.AnchorOffset = offset;
         return piece;
     }
 
@@ -77,15 +77,15 @@ static class CanvasUi
     public static VUIImage Icon(Node parent, float x, float y, float width, float height = 0)
     {
         var frame = Box(parent, "Frame", x, y, width, height > 0 ? height : width);
-        var hole = frame.Add<ClipRect>();
-        hole.IsRounded = true;
-        hole.CornerRadius = MathF.Min(width * 0.2f, 26);
+        var clip = frame.Add<ClipRect>();
+        clip.IsRounded = true;
+        clip.CornerRadius = MathF.Min(width * 0.2f, 26);
         return Image(frame, "Icon", "", 0, 0, width, height > 0 ? height : width);
     }
 
     /// <summary>size is the height of capital letters; the text shrinks if it does not fit.</summary>
-    public static VUIText Label(Node parent, string name, string text, float x, float y, float width, float height, float size, int color = Paints.Letters,
-        bool isBold = true, Alignment anchor = Alignment.Center)
+    public static VUIText Label(Node parent, string name, string text, float x, float y, float width, float height, float size, int color = Paints.TextColor,
+        bool isBold = true, Alignment alignment = Alignment.Center)
     {
         var label = Box(parent, name, x, y, width, height).Add<VUIText>();
         label.Font = Resources.LoadRequired<Font>(isBold ? "Fonts/VelmoraRound-Bold" : "Fonts/VelmoraRound-Regular")!;
@@ -94,7 +94,7 @@ static class CanvasUi
         label.FontSize = em;
         label.MaxFontSize = em;
         label.MinFontSize = MathF.Min(em, 14);
-        label.Alignment = anchor;
+        label.Alignment = alignment;
         label.Color = ToColor(Hex(color));
         label.IsHitTestable = false;
         return label;
@@ -147,17 +147,17 @@ static class CanvasUi
     }
 
     /// <summary>The button in the upper left corner that leaves a page.</summary>
-    public static VUIButton CornerButton(Node sheet, string name, string frame) => RoundButton(sheet, name, frame, -430, 302).AnchorTo(0, 1);
+    public static VUIButton CornerButton(Node sheet, string name, string spriteName) => RoundButton(sheet, name, spriteName, -430, 302).AnchorTo(0, 1);
 
     /// <summary>An enamel button in its golden ring.</summary>
-    public static VUIButton RoundButton(Node parent, string name, string frame, float x, float y, string? action = null)
+    public static VUIButton RoundButton(Node parent, string name, string spriteName, float x, float y, string? action = null)
     {
-        var face = Image(parent, name, frame, x, y, atlas: InterfaceAtlas.Buttons, takesTaps: true);
+        var face = Image(parent, name, spriteName, x, y, atlas: InterfaceAtlas.Buttons, takesTaps: true);
         var button = AddControl<VUIButton>(face.Node);
         ShrinkOnPress(face.Node);
         button.StateGraphic = face;
-        var down = Sprite(frame + "Down", InterfaceAtlas.Buttons);
-        button.Sprites = new() { Normal = face.Sprite, Hovered = face.Sprite, Pressed = down, Disabled = Sprite(frame + "Grey", InterfaceAtlas.Buttons) };
+        var down = Sprite(spriteName + "Down", InterfaceAtlas.Buttons);
+        button.Sprites = new() { Normal = face.Sprite, Hovered = face.Sprite, Pressed = down, Disabled = Sprite(spriteName + "Grey", InterfaceAtlas.Buttons) };
         if (action != null) face.Node.Add<FlowButtonEffect>().Action = action;
         return button;
     }
@@ -187,12 +187,12 @@ static class CanvasUi
         var row = IconRow(parent, name, icon, text, x, y, width);
         var toggle = AddControl<VUIToggleSwitch>(row.Node);
         toggle._animationDuration = 0.15f;
-        var ground = Image(row.Node, "Switch", "Pill", width / 2 - 54, 0).Node;
-        toggle._background = ground.Get<VUIImage>();
-        toggle.Track = ground;
+        var track = Image(row.Node, "Switch", "Pill", width / 2 - 54, 0).Node;
+        toggle._background = track.Get<VUIImage>();
+        toggle.Track = track;
         float reach = (CanvasAtlas.SwitchWidth - CanvasAtlas.SwitchHeight) / 2f;
-        (toggle._offPositionAnchor, toggle._onPositionAnchor) = (Box(ground, "Off", -reach, 0, 1, 1), Box(ground, "On", reach, 0, 1, 1));
-        toggle._foreground = Image(ground, "Knob", "Knob", -reach);
+        (toggle._offPositionAnchor, toggle._onPositionAnchor) = (Box(track, "Off", -reach, 0, 1, 1), Box(track, "On", reach, 0, 1, 1));
+        toggle._foreground = Image(track, "Knob", "Knob", -reach);
         toggle._stateIndicator = toggle._foreground.Node;
         toggle.StateGraphic = row;
         toggle.IsOn = isOn;
@@ -207,7 +207,7 @@ static class CanvasUi
         var preferredSize = row.Node.Add<PreferredSize>();
         (preferredSize.Width, preferredSize.Height) = (width, height);
         Image(row.Node, "Icon", "Icon-" + icon, -width / 2 + 42, 0, color: Styles.Quiet);
-        Label(row.Node, "Label", text, -12, 0, width - 196, height, 18, anchor: Alignment.Left);
+        Label(row.Node, "Label", text, -12, 0, width - 196, height, 18, alignment: Alignment.Left);
         return row;
     }
 
@@ -217,11 +217,11 @@ static class CanvasUi
         var touch = Image(parent, name, "", x, y, width + 44, 60, takesTaps: true);
         touch.Color = new(1, 1, 1, 0);
         var slider = touch.Node.Add<VUISlider>();
-        slider._background = Image(touch.Node, "Line", "Line", 0, 0, width, 12, Styles.Grey);
-        var way = slider._background.Node;
-        slider._fill = Image(way, "Fill", "Line", 0, 0, 0, 12, 0x39B97E);
+        slider._background = Image(touch.Node, "Line", "Line", 0, 0, width, 12, Styles.Gray);
+        var track = slider._background.Node;
+        slider._fill = Image(track, "Fill", "Line", 0, 0, 0, 12, 0x39B97E);
         (slider._fill.Node.Rect!.AnchorMin, slider._fill.Node.Rect.AnchorMax, slider._fill.Node.Rect.ExtraSize) = (new(0, 0.5f), new(1, 0.5f), new(0, 12));
-        slider._handle = Image(way, "Handle", "Knob", 0, 0, 62, 62);
+        slider._handle = Image(track, "Handle", "Knob", 0, 0, 62, 62);
         (slider._handle.Node.Rect!.AnchorMin, slider._handle.Node.Rect.AnchorMax) = (new(0, 0.5f), new(0, 0.5f));
         slider.Fill = slider._fill.Node;
         slider.Handle = slider._handle.Node;
@@ -236,7 +236,7 @@ static class CanvasUi
         var drop = face.Node.Add<DropDown>();
         drop.StateGraphic = face;
         drop.Options.AddRange(options);
-        drop.Caption = Label(face.Node, "Caption", options[0], -16, 0, width - 80, 50, 17, anchor: Alignment.Left);
+        drop.Caption = Label(face.Node, "Caption", options[0], -16, 0, width - 80, 50, 17, alignment: Alignment.Left);
         Image(face.Node, "Arrow", "Open", width / 2 - 30, 0, color: Styles.Quiet);
 
         var list = Image(face.Node, "List", "Field", 0, -38, width, 64, takesTaps: true).Node;
@@ -246,7 +246,7 @@ static class CanvasUi
         rows.Stretches = true;
         rows.Padding = new(8);
         rows.Spacing = 4;
-        list.Add<AutoSize>().Height = true;
+        list.Add<AutoSize>().FitsHeight = true;
         drop.List = list;
         drop.Item = Button(list, "Item", "", width: width - 16, height: 56);
         return drop;
@@ -256,18 +256,18 @@ static class CanvasUi
     public static VUIScrollRect ScrollView(Node parent, string name, float x, float y, float width, float height, float spacing = 8)
     {
         var view = Box(parent, name, x, y, width, height);
-        var ground = view.Add<VUIImage>();                          // makes empty areas draggable too
-        ground.Color = new(1, 1, 1, 0);
+        var background = view.Add<VUIImage>();                          // makes empty areas draggable too
+        background.Color = new(1, 1, 1, 0);
         view.Add<VUIRectMask2D>();
         var scroll = view.Add<VUIScrollRect>();
         var content = scroll.Content = Box(view, "Content", 0, 0, width, height);
         (content.Rect!.AnchorMin, content.Rect.AnchorMax, content.Rect.Pivot) = (new(0, 1), new(1, 1), new(0.5f, 1));
         (content.Rect.ExtraSize, content.Rect.AnchorOffset) = (new(0, height), default);
-        var row = content.Add<StackLayout>();
-        row.IsVertical = true;
-        row.Spacing = spacing;
-        row.Alignment = Alignment.Top;
-        content.Add<AutoSize>().Height = true;
+        var layout = content.Add<StackLayout>();
+        layout.IsVertical = true;
+        layout.Spacing = spacing;
+        layout.Alignment = Alignment.Top;
+        content.Add<AutoSize>().FitsHeight = true;
         return scroll;
     }
 
@@ -275,7 +275,7 @@ static class CanvasUi
     /// The configuration "VorelUI" names a button by its screen and its own name: "DialogPrompt.Background".</summary>
     public static void Finish(Node screen)
     {
-        foreach (var effect in screen.FindAll<VUIButtonEffect>(inactive: true)) effect.ConfigID = $"{screen.Name}.{effect.Node.Name}";
+        foreach (var effect in screen.FindAll<VUIButtonEffect>(includeInactive: true)) effect.ConfigID = $"{screen.Name}.{effect.Node.Name}";
         Ui.Finish(screen);
     }
 }

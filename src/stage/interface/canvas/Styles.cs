@@ -9,7 +9,7 @@ namespace Velmora.Stage;
 /// <summary>Colors of the pages for grown-ups: sand and plum on warm paper.</summary>
 sealed class Styles : StageModule
 {
-    public const int Plum = 0x6A4A6E, Sand = 0xEFE5D0, Page = 0xF4ECDA, Quiet = 0x8A7264, Grey = 0xDDD6CC;
+    public const int Plum = 0x6A4A6E, Sand = 0xEFE5D0, Page = 0xF4ECDA, Quiet = 0x8A7264, Gray = 0xDDD6CC;
     public const string EventSystem = "Prefabs/Interface/EventSystem";
 
     public override void Register(AssetRegistry registry)
@@ -48,18 +48,18 @@ sealed class Styles : StageModule
 
     /// <summary>For the button that should stand out.</summary>
     public static StateColors Strong => MakeColors(Plum, Paints.Lighten(Plum, 0.12f), Paints.Lighten(Plum, -0.25f), 0xB5A8B6);
-    public static StateColors Toggle => MakeColors(Sand, Paints.Lighten(Sand, 0.4f), Plum, Grey);
+    public static StateColors Toggle => MakeColors(Sand, Paints.Lighten(Sand, 0.4f), Plum, Gray);
     public static StateColors OnStrong => MakeColors(0xFFFFFF, 0xFFFFFF, 0xF0E4F0, 0xFFFFFF);
 
     static VUIStyleResource Make()
     {
         var style = DataAsset.Make<VUIStyleResource>();
-        (style.PrimaryColor, style.NeutralColor, style.DisabledColor) = (Of(Plum), Of(0xFFFFFF), Of(Grey));
-        (style.TextColor, style.BackgroundColor) = (Of(Paints.Letters), Of(Page));
-        style.ButtonColors = MakeColors(Sand, Paints.Lighten(Sand, 0.4f), Paints.Lighten(Sand, -0.12f), Grey);
-        style.ButtonTextColors = MakeColors(Paints.Letters, Paints.Letters, Paints.Letters, 0xA89C94);
+        (style.PrimaryColor, style.NeutralColor, style.DisabledColor) = (Of(Plum), Of(0xFFFFFF), Of(Gray));
+        (style.TextColor, style.BackgroundColor) = (Of(Paints.TextColor), Of(Page));
+        style.ButtonColors = MakeColors(Sand, Paints.Lighten(Sand, 0.4f), Paints.Lighten(Sand, -0.12f), Gray);
+        style.ButtonTextColors = MakeColors(Paints.TextColor, Paints.TextColor, Paints.TextColor, 0xA89C94);
         style.ToggleButtonColors = Toggle;
-        style.ToggleButtonTextColors = MakeColors(Paints.Letters, Paints.Letters, 0xFFFFFF, 0xA89C94);
+        style.ToggleButtonTextColors = MakeColors(Paints.TextColor, Paints.TextColor, 0xFFFFFF, 0xA89C94);
         style.ToggleSwitchColors = new() { Normal = style.ToggleSwitchActiveColor, Disabled = style.ToggleSwitchInactiveColor };
         style.GrayscaleColors = new(Of(Plum), Of(0xFFFFFF), Of(Paints.Lighten(Plum, -0.5f)));
         style.GrayscaleShader = Shader.Find("grayscale");

@@ -13,7 +13,7 @@ static class FairyBody
     static readonly Vector3[] spine = [At(0, 0.43f, 0), At(-0.01f, 0.26f, -0.06f),
         At(0.03f, 0.10f, -0.08f), At(0.13f, 0.00f, -0.02f), At(0.24f, 0.01f, 0.06f), At(0.30f, 0.06f, 0.10f)];
 
-    public static readonly (int parent, Vector3 at)[] RestPose =
+    public static readonly (int parent, Vector3 position)[] RestPose =
     [
         (-1, At(0, 0.43f, 0)), (Waist, At(0, 0.57f, 0)), (Waist, At(-0.05f, 0.535f, 0)), (ArmLeft, At(-0.135f, 0.47f, 0.03f)), (Waist, At(0.05f, 0.535f, 0)),
         (ArmRight, At(0.135f, 0.47f, 0.03f)), (Waist, At(-0.02f, 0.50f, -0.06f)), (Waist, At(0.02f, 0.50f, -0.06f)),
@@ -51,7 +51,7 @@ static class FairyBody
         foreach (int side in (int[])[-1, 1]) AddWings(it, side);
         it.Skin = SkinWeights.On(Head);
         foreach (int side in (int[])[-1, 1]) AddEye(it, side);
-        it.Loft([At(-0.032f, 0.670f, 0.141f), At(0, 0.655f, 0.150f), At(0.032f, 0.670f, 0.141f)], _ => 0.0046f, _ => Hex(0xC04A5A), 6, 4, open0: 1);
+        it.Loft([At(-0.032f, 0.670f, 0.141f), At(0, 0.655f, 0.150f), At(0.032f, 0.670f, 0.141f)], _ => 0.0046f, _ => Hex(0xC04A5A), 6, 4, rootOcclusion: 1);
         AddMouth(it);
         AddHair(it);
         it.Blossom(At(0.08f, 0.895f, 0.035f), V(0.35f, 1, -0.6f), 0.095f, 6, Hex(0xE8609A), Hex(0xFFE4F0), Hex(0xFFD35A), 0.5f, 0.42f);
@@ -91,7 +91,7 @@ static class FairyBody
 
     static void AddTail(MeshBuilder it)
     {
-        it.Loft(spine, t => 0.062f * MathF.Pow(1 - t, 0.8f) + 0.010f, t => Mix(green, Hex(0xFFE28A), t), 18, 9, open0: 0.8f, weightsAt: TailSkinAt);
+        it.Loft(spine, t => 0.062f * MathF.Pow(1 - t, 0.8f) + 0.010f, t => Mix(green, Hex(0xFFE28A), t), 18, 9, rootOcclusion: 0.8f, weightsAt: TailSkinAt);
         for (int i = 0; i < 9; i++)
         {
             float t = 0.30f + i * 0.072f;
@@ -129,14 +129,14 @@ static class FairyBody
         (it.Glow, it.Gloss) = (0, 0.1f);
         it.Loft([p - away * 0.038f + up * 0.016f, p - away * 0.01f + up * 0.052f + n * 0.008f,
             p + away * 0.034f + up * 0.024f, p + away * 0.058f + up * 0.036f],
-            t => 0.0050f * (1.2f - t * 0.7f), _ => dark, 7, 4, open0: 1);
+            t => 0.0050f * (1.2f - t * 0.7f), _ => dark, 7, 4, rootOcclusion: 1);
         it.Skin = SkinWeights.On(Lids);                                                    // lids: flat under the lashes until she closes her eyes
         it.Dome(p + n * 0.013f, right * 0.042f, up * 0.056f, 0.012f, [(0.5f, skin, skin), (1, skin, skin)], 16);
         it.Loft([p - away * 0.038f - up * 0.006f + n * 0.020f, p - away * 0.014f - up * 0.034f + n * 0.026f, p + away * 0.016f - up * 0.034f + n * 0.026f,
-            p + away * 0.044f - up * 0.002f + n * 0.020f], _ => 0.0055f, _ => dark, 8, 4, open0: 1);
+            p + away * 0.044f - up * 0.002f + n * 0.020f], _ => 0.0055f, _ => dark, 8, 4, rootOcclusion: 1);
         it.Skin = SkinWeights.On(Head);
         it.Loft([p - away * 0.026f + up * 0.080f, p + away * 0.004f + up * 0.089f, p + away * 0.036f + up * 0.074f],
-            _ => 0.0045f, _ => hair * 0.7f, 4, 4, open0: 1);
+            _ => 0.0045f, _ => hair * 0.7f, 4, 4, rootOcclusion: 1);
     }
 
     // Hidden behind her smile until she speaks.

@@ -5,7 +5,7 @@ static class FairyClips
 {
     const float Length = MathF.Tau * 4;         // long enough that nobody notices the loop
 
-    static readonly float[] blinks = [1.4f, 5.1f, 5.5f, 9.6f, 12.3f, 16.9f, 20.2f, 20.6f, 24.1f];
+    static readonly float[] blinkTimes = [1.4f, 5.1f, 5.5f, 9.6f, 12.3f, 16.9f, 20.2f, 20.6f, 24.1f];
 
     // 1 between the two times, with half a second to fade in and out.
     static float Envelope(float from, float to, float t) => SmoothStep(from, from + 0.5f, t) * SmoothStep(to, to - 0.5f, t);
@@ -65,11 +65,11 @@ static class FairyClips
             Rotate(FairyBody.WingRight, 0, beat + 6, -3 * MathF.Sin(t * flap));
             for (int i = 0; i < 5; i++) Rotate(FairyBody.Tail + i, 4 * MathF.Sin(t - i * 0.5f), 0, tail * MathF.Sin(t * 2 - i * 0.7f));
             float nearest = 1;
-            foreach (float blink in blinks) nearest = MathF.Min(nearest, MathF.Abs(t - blink));
+            foreach (float blink in blinkTimes) nearest = MathF.Min(nearest, MathF.Abs(t - blink));
             SetLids(1.6f - nearest * 16);
         }
 
-        public void Arms(Vector3 left, Vector3 leftHand, Vector3 right, Vector3 rightHand)
+        public void RotateArms(Vector3 left, Vector3 leftHand, Vector3 right, Vector3 rightHand)
         {
             Rotate(FairyBody.ArmLeft, left.X, left.Y, left.Z);
             Rotate(FairyBody.HandLeft, leftHand.X, leftHand.Y, leftHand.Z);
@@ -81,10 +81,10 @@ static class FairyClips
     // Waves with one hand, and again after a while.
     static void Idle(Pose p, float t)
     {
-        float sway = MathF.Sin(t), greets = 1 - Envelope(3, 12.4f, t) - Envelope(15, 24.4f, t);
+        float sway = MathF.Sin(t), waveWeight = 1 - Envelope(3, 12.4f, t) - Envelope(15, 24.4f, t);
         p.Rotate(FairyBody.Waist, 0, 0, 2 * sway);
         p.Rotate(FairyBody.Head, 2 * MathF.Sin(t * 2), 6 * sway, -4 * sway);
-        p.Arms(V(0, 0, -6 - 6 * sway), V(0, 0, -10), V(0, 0, Mix(6, 56, greets) + 6 * sway), V(0, 0, Mix(10, 36 + 20 * MathF.Sin(t * 9), greets)));
+        p.RotateArms(V(0, 0, -6 - 6 * sway), V(0, 0, -10), V(0, 0, Mix(6, 56, waveWeight) + 6 * sway), V(0, 0, Mix(10, 36 + 20 * MathF.Sin(t * 9), waveWeight)));
     }
 
     static void Fly(Pose p, float t)
@@ -92,19 +92,19 @@ static class FairyClips
         p.ApplyIdleMotion(t, 14, 30, 16);
         p.Rotate(FairyBody.Waist, 24, 0, 3 * MathF.Sin(t * 2));
         p.Rotate(FairyBody.Head, -16, 0, 0);
-        p.Arms(V(30, 0, -22), V(0, 0, -12), V(30, 0, 22), V(0, 0, 12));
+        p.RotateArms(V(30, 0, -22), V(0, 0, -12), V(30, 0, 22), V(0, 0, 12));
     }
 
     // Leans toward where she points, looks there and back at the child. Sometimes she rests her arm.
     static void Point(Pose p, float t, int side)
     {
-        float rests = Envelope(4, 9, t) + Envelope(13, 18, t), looks = Envelope(0.8f, 2.4f, t) + Envelope(9.4f, 11, t) + Envelope(18.4f, 20, t);
-        float nudge = MathF.Max(0, MathF.Sin(t * 3)) * 7 * (1 - rests);
-        p.Rotate(FairyBody.Waist, 0, 0, -side * (5 * (1 - rests) + nudge * 0.4f));
-        p.Rotate(FairyBody.Head, 4 * looks, side * Mix(-8, -32, looks), side * (6 + 2 * MathF.Sin(t)));
-        Vector3 pointing = V(0, 0, side * Mix(46 + nudge, 6, rests)), hand = V(0, 0, side * Mix(24, 12, rests)), resting = V(0, 0, side * -4);
-        if (side > 0) p.Arms(resting, V(0, 0, 44), pointing, hand);
-        else p.Arms(pointing, hand, -resting, V(0, 0, -44));
+        float restWeight = Envelope(4, 9, t) + Envelope(13, 18, t), lookWeight = Envelope(0.8f, 2.4f, t) + Envelope(9.4f, 11, t) + Envelope(18.4f, 20, t);
+        float nudge = MathF.Max(0, MathF.Sin(t * 3)) * 7 * (1 - restWeight);
+        p.Rotate(FairyBody.Waist, 0, 0, -side * (5 * (1 - restWeight) + nudge * 0.4f));
+        p.Rotate(FairyBody.Head, 4 * lookWeight, side * Mix(-8, -32, lookWeight), side * (6 + 2 * MathF.Sin(t)));
+        Vector3 pointing = V(0, 0, side * Mix(46 + nudge, 6, restWeight)), hand = V(0, 0, side * Mix(24, 12, restWeight)), resting = V(0, 0, side * -4);
+        if (side > 0) p.RotateArms(resting, V(0, 0, 44), pointing, hand);
+        else p.RotateArms(pointing, hand, -resting, V(0, 0, -44));
     }
 
     static void Giggle(Pose p, float t)
@@ -113,19 +113,19 @@ static class FairyClips
         p.SetLids(1);
         p.Rotate(FairyBody.Waist, 5, 0, 2.4f * shake);
         p.Rotate(FairyBody.Head, 10 + 2 * shake, 0, 7 * MathF.Sin(t * 2));
-        p.Arms(V(95, -16, 21), V(4 * shake - 7, -10, 15), V(95, 16, -21), V(4 * shake - 7, 10, -15));       // hands at her chin
+        p.RotateArms(V(95, -16, 21), V(4 * shake - 7, -10, 15), V(95, 16, -21), V(4 * shake - 7, 10, -15));  // hands at her chin
     }
 
     // Flies to and fro along the rim of the wheel; her tail draws its turn in golden dust.
     static void Wheel(Pose p, float t)
     {
-        const float rim = 0.95f, reach = 0.6f;                       // any further and she would leave narrow windows
-        float way = reach * MathF.Sin(t * 3);
-        var (sin, cos) = MathF.SinCos(way);
-        p.Move(FairyBody.Waist, V(sin, cos - 1, 0) * rim);
-        p.Rotate(FairyBody.Waist, 0, 0, way * -48);
-        p.Rotate(FairyBody.Head, 8, 0, way * 30);
-        p.Arms(V(0, 0, -26), V(0, 0, -14), V(0, 0, 26), V(0, 0, 14));
+        const float radius = 0.95f, maxAngle = 0.6f;                       // any further and she would leave narrow windows
+        float angle = maxAngle * MathF.Sin(t * 3);
+        var (sin, cos) = MathF.SinCos(angle);
+        p.Move(FairyBody.Waist, V(sin, cos - 1, 0) * radius);
+        p.Rotate(FairyBody.Waist, 0, 0, angle * -48);
+        p.Rotate(FairyBody.Head, 8, 0, angle * 30);
+        p.RotateArms(V(0, 0, -26), V(0, 0, -14), V(0, 0, 26), V(0, 0, 14));
         for (int i = 0; i < 5; i++) p.Rotate(FairyBody.Tail + i, 12 * MathF.Cos(t * 3), 0, 18 * MathF.Sin(t * 3));
     }
 
@@ -134,6 +134,6 @@ static class FairyClips
         float stroke = MathF.Sin(t * 3);
         p.Rotate(FairyBody.Waist, 0, 0, -5 * stroke);
         p.Rotate(FairyBody.Head, 4, -10, 4 * stroke);
-        p.Arms(V(0, 0, -10), V(0, 0, -20), V(-10, 0, 48 + 26 * stroke), V(0, 0, 30 + 12 * stroke));
+        p.RotateArms(V(0, 0, -10), V(0, 0, -20), V(-10, 0, 48 + 26 * stroke), V(0, 0, 30 + 12 * stroke));
     }
 }

@@ -9,8 +9,8 @@ sealed class FairyOpacity : Component
     const float MaxHaloAlpha = 0.3f, MinAlpha = 0.03f, MinFadeTime = 0.16f;
 
     [Stored] public Renderer m_Skin = null!, m_Halo = null!;
-    [Stored] public Node m_Grows = null!;                                          // not the body, which screens scale themselves
-    float shown;
+    [Stored] public Node m_ScaledNode = null!;                                     // not the body, which screens scale themselves
+    float shownAlpha;
     Vector3 lastPosition;
 
     protected override void OnEnabled()
@@ -24,22 +24,22 @@ sealed class FairyOpacity : Component
     protected override void OnLateFrame()
     {
         if (m_Skin.SharedMaterial is not { } skin) return;
-        float wanted = skin.Tint.A, step = Time.Delta / MinFadeTime, alpha = Math.Clamp(wanted, shown - step, shown + step);
-        if (alpha > wanted) m_Grows.Position = lastPosition;
+        float targetAlpha = skin.Tint.A, step = Time.Delta / MinFadeTime, alpha = Math.Clamp(targetAlpha, shownAlpha - step, shownAlpha + step);
+        if (alpha > targetAlpha) m_ScaledNode.Position = lastPosition;
         else
         {
-            m_Grows.LocalPosition = default;
-            lastPosition = m_Grows.Position;
+            m_ScaledNode.LocalPosition = default;
+            lastPosition = m_ScaledNode.Position;
         }
-        if (alpha == shown) return;
+        if (alpha == shownAlpha) return;
         Show(alpha);
         if (m_Halo.SharedMaterial is { } halo && halo.Tint is { A: > MaxHaloAlpha } light) halo.Tint = light with { A = MaxHaloAlpha };
     }
 
     void Show(float alpha)
     {
-        shown = alpha;
+        shownAlpha = alpha;
         m_Skin.Material.Set(effects, new Vector4(0, 0, 0, alpha > MinAlpha ? 1 : 0));
-        m_Grows.LocalScale = new(MathF.Max(MinAlpha, MathF.Sqrt(alpha)));
+        m_ScaledNode.LocalScale = new(MathF.Max(MinAlpha, MathF.Sqrt(alpha)));
     }
 }

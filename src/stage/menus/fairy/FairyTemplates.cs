@@ -12,8 +12,8 @@ sealed class FairyTemplates : StageModule
         registry.AddMesh(Body, () =>
         {
             // she glows by herself, so that her face is never in shadow
-            var mesh = FairyBody.Make().ForEach((ref Vertex vertex) => vertex.Glow = MathF.Max(vertex.Glow, 0.42f)).ToMesh(isSkin: true);
-            mesh.InverseBindPoses = [.. FairyBody.RestPose.Select(it => Matrix4x4.CreateTranslation(-it.at))];
+            var mesh = FairyBody.Make().ForEach((ref Vertex vertex) => vertex.Glow = MathF.Max(vertex.Glow, 0.42f)).ToMesh(isSkinned: true);
+            mesh.InverseBindPoses = [.. FairyBody.RestPose.Select(it => Matrix4x4.CreateTranslation(-it.position))];
             return mesh;
         });
         registry.AddAsset(StateMachinePath, FairyClips.MakeStateMachine);
@@ -32,32 +32,32 @@ sealed class FairyTemplates : StageModule
         hover.m_VerticalFloatDistance = 0.05f;
         hover.m_VerticalFloatSpeed = 2.1f;
         hover.m_RevertToInitialPositionOnStop = false;            // she stays where she was put when she points
-        var grows = new Node("Grows", root);
-        var body = fairy.m_Body = new Node("Body", grows);
+        var scaledNode = new Node("Grows", root);
+        var body = fairy.m_Body = new Node("Body", scaledNode);
         body.Add<Animator>().StateMachine = Resources.LoadRequired<StateMachine>(StateMachinePath);
-        var joints = new Node[FairyBody.Count];
-        for (int i = 0; i < joints.Length; i++)
+        var bones = new Node[FairyBody.Count];
+        for (int i = 0; i < bones.Length; i++)
         {
-            var (parent, at) = FairyBody.RestPose[i];
-            joints[i] = new Node(FairyBody.BoneNames[i], parent < 0 ? body : joints[parent]) { Position = at };
+            var (parent, position) = FairyBody.RestPose[i];
+            bones[i] = new Node(FairyBody.BoneNames[i], parent < 0 ? body : bones[parent]) { Position = position };
         }
         var skin = new Node("Skin", body).Add<SkinRenderer>();
         skin.Mesh = Resources.LoadRequired<Mesh>(Body);
-        skin.Bones = joints;
-        skin.RootBone = joints[0];
+        skin.Bones = bones;
+        skin.RootBone = bones[0];
         skin.SharedMaterial = new Material(Shader.Find("horse")!);
 
-        var lips = body.Add<FairyLipSync>();
-        (lips.m_Mouth, lips.m_Head) = (joints[FairyBody.Mouth], joints[FairyBody.Head]);
+        var lipSync = body.Add<FairyLipSync>();
+        (lipSync.m_Mouth, lipSync.m_Head) = (bones[FairyBody.Mouth], bones[FairyBody.Head]);
 
         var fade = body.Add<FairyOpacity>();
         fade.m_Skin = skin;
-        fade.m_Grows = grows;
+        fade.m_ScaledNode = scaledNode;
 
-        fairy.m_Tail = new Node("TailTip", joints[^1]) { Position = FairyBody.TailTip };
+        fairy.m_Tail = new Node("TailTip", bones[^1]) { Position = FairyBody.TailTip };
         fairy.m_ParticleDefaultParent = fairy.m_Tail;
         MakeTrail(fairy.m_Tail);
-        fairy.m_Brush = MakeBrush(joints[FairyBody.HandRight]);
+        fairy.m_Brush = MakeBrush(bones[FairyBody.HandRight]);
         var ripple = root.Add<FairyGuideTouchHint>().m_Ripple = Ripples.Make(new Node("Ripple", root), 2.4f, 0.45f);
         ripple.InWorldSpace = true;                                 // its size is set directly when she is resized, not by her node
         var glow = new Node("Glow", root) { LocalPosition = V(0, 0, 0.2f), LocalScale = V(1.5f, 1.5f, 1) };

@@ -33,14 +33,14 @@ sealed class HandTemplate : StageModule
             var hand = new Node("Hand", arm);
             var renderer = hand.Add<MeshRenderer>();
             renderer.Mesh = Resources.LoadRequired<Mesh>(Hand);
-            var paint = renderer.SharedMaterial = new Material(Shader.Find("lit untextured")!);
+            var material = renderer.SharedMaterial = new Material(Shader.Find("lit untextured")!);
             hand.LocalScale = V(90, 90, 90);
             var rim = new Node("Rim", hand) { LocalPosition = V(0, 0, 0.4f) }.Add<MeshRenderer>();          // white does not show on a white horse
             rim.Mesh = Resources.LoadRequired<Mesh>(Rim);
-            rim.SharedMaterial = paint;
-            player.Clips = [Still("Base", 1), Move("StarAnim", 0.25f, (0, 1), (0.25f, 0.84f)),
-                Still("StillAnim", 0.84f), Move("FinishAnim", 0.6f, (0, 0.84f), (0.2f, 1), (0.35f, 1), (HandHint.DEFAULT_TIMER_TIME, 0.01f)),
-                Move("ClickAnim", 0.7f, (0, 1), (0.2f, 0.80f), (0.4f, 1.04f), (0.7f, 1))];
+            rim.SharedMaterial = material;
+            player.Clips = [MakeStillClip("Base", 1), MakeClip("StarAnim", 0.25f, (0, 1), (0.25f, 0.84f)),
+                MakeStillClip("StillAnim", 0.84f), MakeClip("FinishAnim", 0.6f, (0, 0.84f), (0.2f, 1), (0.35f, 1), (HandHint.DEFAULT_TIMER_TIME, 0.01f)),
+                MakeClip("ClickAnim", 0.7f, (0, 1), (0.2f, 0.80f), (0.4f, 1.04f), (0.7f, 1))];
             var trail = new Node("Trail", root).Add<Particles>();
             trail.InWorldSpace = true;
             trail.EmissionRate = 30;
@@ -54,9 +54,9 @@ sealed class HandTemplate : StageModule
         });
     }
 
-    static AnimationClip Still(string name, float size) => Move(name, 0.1f, (0, size), (0.1f, size));
+    static AnimationClip MakeStillClip(string name, float size) => MakeClip(name, 0.1f, (0, size), (0.1f, size));
 
-    static AnimationClip Move(string name, float length, params (float time, float size)[] keys)
+    static AnimationClip MakeClip(string name, float length, params (float time, float size)[] keys)
     {
         var clip = new AnimationClip(name, length, loops: false);
         clip.Scale("Hand", [.. keys.Select(it => (it.time, new Vector3(90 * it.size)))]);
@@ -85,18 +85,18 @@ sealed class ScaleIn : Component
     const float Duration = 0.15f;
 
     [Stored] public Node m_Node = null!;
-    float size;
+    float progress;
 
     protected override void OnEnabled() => Show(0);
 
     protected override void OnLateFrame()
     {
-        if (size < 1) Show(MathF.Min(1, size + Time.Delta / Duration));
+        if (progress < 1) Show(MathF.Min(1, progress + Time.Delta / Duration));
     }
 
-    void Show(float part)
+    void Show(float value)
     {
-        size = part;
-        m_Node.LocalScale = new(MathF.Max(0.01f, part * (2 - part)));
+        progress = value;
+        m_Node.LocalScale = new(MathF.Max(0.01f, value * (2 - value)));
     }
 }

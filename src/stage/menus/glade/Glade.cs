@@ -23,7 +23,7 @@ sealed class Glade : StageModule
             [V(-1.35f, 0.05f, 0), V(-1.15f, 1.55f, 0), V(0, 2.45f, -0.05f), V(1.15f, 1.55f, 0), V(1.35f, 0.05f, 0)], Hex(0xFF9CC8), 18, 0.8f)
             .CullForMenu(Size).ToSceneryMesh());
         registry.AddMesh(PathPrefix + "Ground", () => Ground().ToSceneryMesh());
-        registry.AddMesh(PathPrefix + "Distance", () => BuildDistance().ToSceneryMesh());
+        registry.AddMesh(PathPrefix + "Distance", () => BuildBackground().ToSceneryMesh());
         registry.AddMesh(PathPrefix + "Verge", () => Verge().ToSceneryMesh());
         for (int i = 0; i < 4; i++)
         {
@@ -35,9 +35,9 @@ sealed class Glade : StageModule
             int kind = i;
             registry.AddMesh(PathPrefix + "Tree" + i, () => PutOnMound(kind switch
             {
-                0 => Trees.Leafy(2, 0xB4DC66, 0x4FA060, trunk: 0xA87A58),
-                1 => Trees.Leafy(1, 0xFFB9D4, 0xD070AE, trunk: 0xA87A58),
-                _ => Trees.Leafy(5, 0xC9E07A, 0x5FA86A, Trees.Crown.Tall, trunk: 0xA87A58),
+                0 => Trees.Leafy(2, 0xB4DC66, 0x4FA060, trunkColor: 0xA87A58),
+                1 => Trees.Leafy(1, 0xFFB9D4, 0xD070AE, trunkColor: 0xA87A58),
+                _ => Trees.Leafy(5, 0xC9E07A, 0x5FA86A, Trees.Crown.Tall, trunkColor: 0xA87A58),
             }).ToSceneryMesh());
         }
         registry.AddAsset("Materials/GladePlain", () => new Material(Shader.Find("Velmora/Plants")!) { Name = "GladePlain" });
@@ -53,39 +53,39 @@ sealed class Glade : StageModule
     }
 
     /// <summary>isLeafy is only for treetops: painted leaves cost as much as all other pixels together.</summary>
-    public static Node AddMesh(Node parent, string shape, Vector3 at, float size = 1, float turn = 0, bool isLeafy = false, bool isStill = true)
+    public static Node AddMesh(Node parent, string shape, Vector3 position, float size = 1, float angle = 0, bool isLeafy = false, bool isStatic = true)
     {
-        var paint = Resources.LoadRequired<Material>(isLeafy ? "Materials/Glade" : "Materials/GladePlain");
-        var it = VideoScene.AddMesh(parent, shape, Resources.LoadRequired<Mesh>(PathPrefix + shape), paint, at, size);
-        it.LocalAngles = V(0, turn, 0);
-        it.Get<MeshRenderer>()!.IsStatic = isStill;
+        var material = Resources.LoadRequired<Material>(isLeafy ? "Materials/Glade" : "Materials/GladePlain");
+        var it = VideoScene.AddMesh(parent, shape, Resources.LoadRequired<Mesh>(PathPrefix + shape), material, position, size);
+        it.LocalAngles = V(0, angle, 0);
+        it.Get<MeshRenderer>()!.IsStatic = isStatic;
         return it;
     }
 
     /// <summary>Builds one stable and its surroundings. Returns the corner plants left and right, of which one each is shown at random.</summary>
-    public static (List<Node> left, List<Node> right) Build(Node home, Breed horse, int number, bool hasTrees = true)
+    public static (List<Node> left, List<Node> right) Build(Node parent, Breed horse, int number, bool hasTrees = true)
     {
-        Meadow(home);
-        AddMesh(home, horse.Asset, V(0, 0, 3.0f), Size);
-        AddMesh(home, horse.Asset + "Crown", V(0, 0, 3.0f), Size, isLeafy: true);
-        AddMesh(home, "Garland", V(0, 0, 2.25f), isStill: false);
+        AddMeadow(parent);
+        AddMesh(parent, horse.Asset, V(0, 0, 3.0f), Size);
+        AddMesh(parent, horse.Asset + "Crown", V(0, 0, 3.0f), Size, isLeafy: true);
+        AddMesh(parent, "Garland", V(0, 0, 2.25f), isStatic: false);
         foreach (int side in (int[])[-1, 1])
         {
-            AddMesh(home, "Lantern", V(1.62f * side, 1.52f, 1.9f), 1, -32 * side, isStill: false);
-            GladeAtmosphere.Shine(home, V(1.62f * side, 1.72f, 1.6f), 1.1f + 0.5f * Hash(number * 2 + side));
+            AddMesh(parent, "Lantern", V(1.62f * side, 1.52f, 1.9f), 1, -32 * side, isStatic: false);
+            GladeAtmosphere.AddLanternGlow(parent, V(1.62f * side, 1.72f, 1.6f), 1.1f + 0.5f * Hash(number * 2 + side));
         }
         for (int i = 0; hasTrees && i < 2; i++)
         {
             int seed = number * 7 + i * 3;
             float z = 8.5f + 2 * Hash(seed) + i * 7 + (number & 1) * 3.4f;         // neighboring trees never overlap
-            AddMesh(home, "Tree" + (number + i * 2) % 3, V((Hash(seed + 1) - 0.5f) * Spacing * 0.5f + (i - 0.5f) * Spacing * 0.5f, Height(z), z),
+            AddMesh(parent, "Tree" + (number + i * 2) % 3, V((Hash(seed + 1) - 0.5f) * Spacing * 0.5f + (i - 0.5f) * Spacing * 0.5f, GroundHeight(z), z),
                 1.05f + 0.5f * Hash(seed + 2), MaxTreeAngle * (2 * Hash(seed + 4) - 1), isLeafy: true);
         }
         List<Node> left = [], right = [];
         for (int i = 0; i < 4; i++)
         {
-            left.Add(AddMesh(home, "Corner" + i, V(-1.62f, 0, 1.2f), isStill: false));
-            right.Add(AddMesh(home, "Corner" + i, V(1.62f, 0, 1.2f), isStill: false));
+            left.Add(AddMesh(parent, "Corner" + i, V(-1.62f, 0, 1.2f), isStatic: false));
+            right.Add(AddMesh(parent, "Corner" + i, V(1.62f, 0, 1.2f), isStatic: false));
             if (i % 2 == 1) continue;                                               // no mushroom there
             foreach (var corner in (Node[])[left[i], right[i]])
                 VideoScene.AddMesh(corner, "Shade", Resources.LoadRequired<Mesh>("Shapes/Track/ShadeLow"), Resources.LoadRequired<Material>(TrackParts.ShadowMaterial),
@@ -95,48 +95,48 @@ sealed class Glade : StageModule
     }
 
     /// <summary>Only the ground and what grows on it.</summary>
-    public static void Meadow(Node home)
+    public static void AddMeadow(Node parent)
     {
-        AddMesh(home, "Ground", default);
-        AddMesh(home, "Verge", default, isStill: false);
+        AddMesh(parent, "Ground", default);
+        AddMesh(parent, "Verge", default, isStatic: false);
     }
 
     /// <summary>Adds a second door in front of the fixed one, which opens when the horse is unlocked. Returns its hinge.</summary>
-    public static Node Door(Node doorway, Breed horse)
+    public static Node AddDoor(Node doorway, Breed horse)
     {
-        const float half = 1.30f * Size, before = 0.14f;
-        doorway.LocalPosition = V(0, 0, 3.0f - before);
+        const float half = 1.30f * Size, offset = 0.14f;
+        doorway.LocalPosition = V(0, 0, 3.0f - offset);
         AddMesh(doorway, "Doorway", default, Size);
         var hinge = new Node("Hinge", doorway) { LocalPosition = V(-half, 0, -0.92f * Size) };
-        AddMesh(hinge, horse.Asset + "Door", V(half, 0, 0.68f * Size), Size, isStill: false);
+        AddMesh(hinge, horse.Asset + "Door", V(half, 0, 0.68f * Size), Size, isStatic: false);
         return hinge;
     }
 
     /// <summary>Background too far away to move with the stables: meadows and three rows of hills.</summary>
-    public static Node Distance(Node home) => AddMesh(home, "Distance", default);
+    public static Node AddBackground(Node parent) => AddMesh(parent, "Distance", default);
 
-    static MeshBuilder BuildDistance()
+    static MeshBuilder BuildBackground()
     {
         var it = new MeshBuilder { Gloss = 0 };
-        const int width = 96;
-        const float half = 90;
-        float[] depth = [9, 14, 20, 28, 40];
-        foreach (float z in depth)
-            for (int i = 0; i <= width; i++)
-                it.AddVertex(V((i / (float)width * 2 - 1) * half, Height(z) - 0.06f, z), Vector3.UnitY,
+        const int columns = 96;
+        const float halfWidth = 90;
+        float[] depths = [9, 14, 20, 28, 40];
+        foreach (float z in depths)
+            for (int i = 0; i <= columns; i++)
+                it.AddVertex(V((i / (float)columns * 2 - 1) * halfWidth, GroundHeight(z) - 0.06f, z), Vector3.UnitY,
                     Mix(Hex(0x6FAE4C), Hex(0x97C860), Noise(i * 0.35f, z * 0.3f, 4)));
-        Rows(0, depth.Length);
-        (float z, float low, float swing, int foot, int top)[] hills =
+        Rows(0, depths.Length);
+        (float z, float low, float amplitude, int bottomColor, int topColor)[] hills =
             [(42, 4.0f, 1.2f, 0x8CC860, 0x5FAE6C), (58, 7.0f, 1.7f, 0x8CC4A8, 0x78A8C8), (76, 10.6f, 2.4f, 0xB0B8E4, 0x9C94DC)];
-        foreach (var (z, low, swing, foot, top) in hills)
+        foreach (var (z, low, amplitude, bottomColor, topColor) in hills)
         {
             int first = it.Vertices.Count;
             for (int row = 0; row < 2; row++)
-                for (int i = 0; i <= width; i++)
+                for (int i = 0; i <= columns; i++)
                 {
-                    float x = (i / (float)width * 2 - 1) * half;
-                    it.AddVertex(V(x, row == 0 ? 0 : low + swing * (MathF.Sin(x * 0.11f + z) + 0.5f * MathF.Sin(x * 0.27f + z * 2)), z), V(0, 0.6f, -0.8f),
-                        Hex(row == 0 ? foot : top));
+                    float x = (i / (float)columns * 2 - 1) * halfWidth;
+                    it.AddVertex(V(x, row == 0 ? 0 : low + amplitude * (MathF.Sin(x * 0.11f + z) + 0.5f * MathF.Sin(x * 0.27f + z * 2)), z), V(0, 0.6f, -0.8f),
+                        Hex(row == 0 ? bottomColor : topColor));
                 }
             Rows(first, 2);
         }
@@ -145,10 +145,10 @@ sealed class Glade : StageModule
         void Rows(int first, int rows)
         {
             for (int row = 0; row + 1 < rows; row++)
-                for (int i = 0; i < width; i++)
+                for (int i = 0; i < columns; i++)
                 {
-                    int a = first + row * (width + 1) + i;
-                    it.AddQuad(a, a + width + 1, a + width + 2, a + 1);
+                    int a = first + row * (columns + 1) + i;
+                    it.AddQuad(a, a + columns + 1, a + columns + 2, a + 1);
                 }
         }
     }
@@ -171,29 +171,29 @@ sealed class Glade : StageModule
         return tree;
     }
 
-    public static float Height(float z) => z > 3 ? 0.0016f * (z - 3) * (z - 3) : 0;
+    public static float GroundHeight(float z) => z > 3 ? 0.0016f * (z - 3) * (z - 3) : 0;
 
     // Same at both edges, so that neighboring pieces join without a seam.
     static MeshBuilder Ground()
     {
         var it = new MeshBuilder { Gloss = 0 };
-        const int width = 12;
-        float[] depth = [-4.5f, -3.6f, -2.9f, -2.5f, -2.2f, -1.8f, -1.3f, -0.8f, -0.3f, 0.1f, 0.5f, 0.9f, 1.4f, 2, 3, 4.5f, 7, 10, 14, 20, 28, 40];
-        foreach (float z in depth)
-            for (int i = 0; i <= width; i++)
+        const int columns = 12;
+        float[] depths = [-4.5f, -3.6f, -2.9f, -2.5f, -2.2f, -1.8f, -1.3f, -0.8f, -0.3f, 0.1f, 0.5f, 0.9f, 1.4f, 2, 3, 4.5f, 7, 10, 14, 20, 28, 40];
+        foreach (float z in depths)
+            for (int i = 0; i <= columns; i++)
             {
-                float x = (i / (float)width - 0.5f) * Spacing, wave = MathF.Sin(i * MathF.Tau / width),
-                    patch = Noise(2 + MathF.Sin(i * MathF.Tau / width), z * 0.5f, 2 + MathF.Cos(i * MathF.Tau / width));
+                float x = (i / (float)columns - 0.5f) * Spacing, wave = MathF.Sin(i * MathF.Tau / columns),
+                    patch = Noise(2 + MathF.Sin(i * MathF.Tau / columns), z * 0.5f, 2 + MathF.Cos(i * MathF.Tau / columns));
                 var grass = Mix(Hex(0x62A844), Hex(0x94C856), patch);
-                float off = MathF.Abs(z + 0.9f + 0.22f * wave);
-                var color = Mix(Hex(0xD9B984) * (0.94f + 0.10f * patch), grass, SmoothStep(0.95f, 1.45f, off));
-                it.AddVertex(V(x, Height(z), z), V(0, 1, -0.05f), color);
+                float distance = MathF.Abs(z + 0.9f + 0.22f * wave);
+                var color = Mix(Hex(0xD9B984) * (0.94f + 0.10f * patch), grass, SmoothStep(0.95f, 1.45f, distance));
+                it.AddVertex(V(x, GroundHeight(z), z), V(0, 1, -0.05f), color);
             }
-        for (int row = 0; row + 1 < depth.Length; row++)
-            for (int i = 0; i < width; i++)
+        for (int row = 0; row + 1 < depths.Length; row++)
+            for (int i = 0; i < columns; i++)
             {
-                int a = row * (width + 1) + i;
-                it.AddQuad(a, a + width + 1, a + width + 2, a + 1);
+                int a = row * (columns + 1) + i;
+                it.AddQuad(a, a + columns + 1, a + columns + 2, a + 1);
             }
         return it;
     }
@@ -205,8 +205,8 @@ sealed class Glade : StageModule
         for (int i = 0; i < 22; i++)
         {
             bool isNear = i % 2 == 0;
-            Vector3 at = V((Hash(i * 3) - 0.5f) * Spacing, 0, isNear ? -3.6f + 1.0f * Hash(i * 5 + 1) : 0.7f + 2.4f * Hash(i * 5 + 1));
-            it.Merge(Plants.Grass(i, 0x5F9A42, 0x98C858, 0.42f, 7, 0.035f), MakeTransform(at, 0.8f + 0.4f * Hash(i)));
+            Vector3 position = V((Hash(i * 3) - 0.5f) * Spacing, 0, isNear ? -3.6f + 1.0f * Hash(i * 5 + 1) : 0.7f + 2.4f * Hash(i * 5 + 1));
+            it.Merge(Plants.Grass(i, 0x5F9A42, 0x98C858, 0.42f, 7, 0.035f), MakeTransform(position, 0.8f + 0.4f * Hash(i)));
         }
         for (int i = 0; i < 5; i++)
             it.Merge(Plants.Flowers(i + 3, i % 2 == 0 ? 0xFFB0D0 : 0xFFF4F8, 0xFFE27A, 7, 0.34f, 0.15f),
@@ -231,5 +231,5 @@ sealed class Glade : StageModule
         return it;
     }
 
-    static Matrix4x4 MakeTransform(Vector3 at, float size) => Matrix4x4.CreateScale(size) * Matrix4x4.CreateTranslation(at);
+    static Matrix4x4 MakeTransform(Vector3 position, float size) => Matrix4x4.CreateScale(size) * Matrix4x4.CreateTranslation(position);
 }

@@ -6,8 +6,8 @@ namespace Velmora.Stage;
 sealed class GladeAtmosphere : StageModule
 {
     const string Mist = "Textures/Glade/Mist", Water = "Textures/Glade/Water", Ramps = "Materials/Glade/Ramps";
-    const string Fall = "Shapes/Glade/Fall";
-    const float MistBottom = 3.2f, Top = 22, MistDepth = 50, WaterfallDepth = 49;
+    const string Waterfall = "Shapes/Glade/Fall";
+    const float MistBottom = 3.2f, MistHeight = 22, MistDepth = 50, WaterfallDepth = 49;
 
     public override void Register(AssetRegistry registry)
     {
@@ -28,10 +28,10 @@ sealed class GladeAtmosphere : StageModule
             {
                 float x = 8 + 48 * Hash(i), y = 256 * Hash(i + 50), length = 16 + 34 * Hash(i + 90);
                 using var foam = Paints.StrokePaint(0xFFFFFF, 3, 0.8f);
-                foreach (float turn in (float[])[-256, 0]) canvas.DrawLine(x, y + turn, x, y + turn + length, foam);
+                foreach (float offset in (float[])[-256, 0]) canvas.DrawLine(x, y + offset, x, y + offset + length, foam);
             }
         });
-        registry.AddMesh(Fall, MakeWaterfall);
+        registry.AddMesh(Waterfall, MakeWaterfall);
         for (int i = 0; i < TreeStage.All.Length; i++)
         {
             var (low, high) = TreeStage.All[i].Mist;
@@ -59,33 +59,33 @@ sealed class GladeAtmosphere : StageModule
     }
 
     /// <summary>Tints the named nodes with the colors of the tree's stage. Stages from `stageCount` on keep the painted colors.</summary>
-    public static ApplyProgressionShader AddStageColors(Node node, int stages, params string[] names)
+    public static ApplyProgressionShader AddStageColors(Node node, int stageCount, params string[] names)
     {
         var it = node.Add<ApplyProgressionShader>();
         it.m_BaseTransform = node;
         it.m_TransformNames = [.. names];
         it.m_UseVorelSprites = false;
-        for (int i = 0; i < stages; i++) it.m_ColorRamps.Add(Resources.LoadRequired<ColorRampResource>(Ramps + i)!);
+        for (int i = 0; i < stageCount; i++) it.m_ColorRamps.Add(Resources.LoadRequired<ColorRampResource>(Ramps + i)!);
         return it;
     }
 
     public static ApplyProgressionShader Make(Node root)
     {
-        var home = new Node("Air", root);
-        Quad(home, "Mist", Mist, V(0, MistBottom + Top / 2 - 6, MistDepth), V(180, Top, 1));
+        var air = new Node("Air", root);
+        Quad(air, "Mist", Mist, V(0, MistBottom + MistHeight / 2 - 6, MistDepth), V(180, MistHeight, 1));
         foreach (var (x, top) in ((float, float)[])[(-11.7f, 5.7f), (8.6f, 6.5f)])                      // between two trees, above the hill in front
         {
-            var fall = Quad(home, "Waterfall", Water, V(x, top, WaterfallDepth), V(2.1f, top - 1, 1));
-            fall.Get<MeshRenderer>()!.Mesh = Resources.LoadRequired<Mesh>(Fall);
+            var fall = Quad(air, "Waterfall", Water, V(x, top, WaterfallDepth), V(2.1f, top - 1, 1));
+            fall.Get<MeshRenderer>()!.Mesh = Resources.LoadRequired<Mesh>(Waterfall);
             fall.Add<WaterFlowAnimation>().m_RippleSpeed = 0.3f;
         }
-        home.SetLayer(Layers.IndexOf("Character"), below: true);
-        return AddStageColors(home, TreeStage.All.Length, "Mist");
+        air.SetLayer(Layers.IndexOf("Character"), includeChildren: true);
+        return AddStageColors(air, TreeStage.All.Length, "Mist");
     }
 
-    static Node Quad(Node parent, string name, string picture, Vector3 at, Vector3 size)
+    static Node Quad(Node parent, string name, string picture, Vector3 position, Vector3 size)
     {
-        var it = Ui.Quad(new(name, parent) { LocalPosition = at, LocalScale = size });
+        var it = Ui.Quad(new(name, parent) { LocalPosition = position, LocalScale = size });
         var texture = Resources.LoadRequired<Texture>(picture)!;
         texture.Repeats = name == "Waterfall";
         it.SharedMaterial!.Texture = texture;
@@ -93,11 +93,11 @@ sealed class GladeAtmosphere : StageModule
     }
 
     /// <summary>A lantern's light that grows and fades.</summary>
-    public static void Shine(Node front, Vector3 at, float pace)
+    public static void AddLanternGlow(Node front, Vector3 position, float speed)
     {
-        var glow = Ui.Sprite(front, "LanternGlow", "Glow", at.X, at.Y, at.Z, MenuAtlas.Path).Node.Add<GlowAnimation>();
+        var glow = Ui.Sprite(front, "LanternGlow", "Glow", position.X, position.Y, position.Z, MenuAtlas.Path).Node.Add<GlowAnimation>();
         (glow.m_MinAlpha, glow.m_MaxAlpha) = (0.45f, 0.9f);
         (glow.m_MinScale, glow.m_MaxScale) = (0.0115f, 0.0135f);
-        glow.m_Speed = pace;
+        glow.m_Speed = speed;
     }
 }

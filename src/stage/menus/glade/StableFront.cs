@@ -97,22 +97,22 @@ static class StableFront
     });
 
     /// <summary>Scatters blossoms over the side of a treetop that faces the viewer.</summary>
-    public static MeshBuilder ScatterBlossoms(MeshBuilder it, int count, float size, Func<int, (Vector3 ink, Vector3 edge)> colours)
+    public static MeshBuilder ScatterBlossoms(MeshBuilder it, int count, float size, Func<int, (Vector3 petal, Vector3 edge)> getColors)
     {
-        int ground = it.Vertices.Count;
+        int vertexCount = it.Vertices.Count;
         it.Sway = 0.1f;
         for (int i = 0, k = 0; i < count && k < count * 9; k++)
         {
-            var root = it.Vertices[(int)(Hash(k * 5 + count) * ground)];
-            if (root.Normal.Z > -0.25f || root.Normal.Y < -0.35f) continue;
-            var (color, edge) = colours(i++);
-            it.Blossom(root.Position + root.Normal * 0.05f, root.Normal, size * (0.8f + 0.5f * Hash(k)), 5, color, edge, Hex(0xFFD35A), 0.5f, 0.44f, isSmall: true);
+            var vertex = it.Vertices[(int)(Hash(k * 5 + count) * vertexCount)];
+            if (vertex.Normal.Z > -0.25f || vertex.Normal.Y < -0.35f) continue;
+            var (color, edge) = getColors(i++);
+            it.Blossom(vertex.Position + vertex.Normal * 0.05f, vertex.Normal, size * (0.8f + 0.5f * Hash(k)), 5, color, edge, Hex(0xFFD35A), 0.5f, 0.44f, isLowPoly: true);
         }
         return it;
     }
 
     /// <summary>For an object in front of a stable of this size: keeps only what the cameras can see.</summary>
-    public static MeshBuilder CullForMenu(this MeshBuilder thing, float size) => thing.CullBackfaces([.. cameraPositions.Select(it => it * size)]);
+    public static MeshBuilder CullForMenu(this MeshBuilder mesh, float size) => mesh.CullBackfaces([.. cameraPositions.Select(it => it * size)]);
 
     /// <summary>A vine with leaves and blossoms along any curve.</summary>
     public static MeshBuilder Garland(Vector3[] path, Vector3 petal, int count = 16, float size = 1)
@@ -129,7 +129,7 @@ static class StableFront
                 t => Mix(Hex(0x4F9A3F), Hex(0xA4D860), t), 2, 0.2f);
             if (i % 3 == 0)
                 it.Blossom(p + V(0, 0, -0.07f * size), V(Hash(i) - 0.5f, 0.3f, -1), 0.13f * size * (0.8f + 0.4f * Hash(i + 2)), 5, petal * 0.85f,
-                    Mix(petal, Vector3.One, 0.35f), Hex(0xFFD35A), 0.5f, 0.46f, isSmall: true);
+                    Mix(petal, Vector3.One, 0.35f), Hex(0xFFD35A), 0.5f, 0.46f, isLowPoly: true);
         }
         return it.ForEach((ref Vertex vertex) => vertex.Sway = 0.2f);
     }

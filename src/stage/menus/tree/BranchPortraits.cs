@@ -12,13 +12,13 @@ sealed class BranchPortraits : Component
 
     static BranchPortraits() => Statics.OnReset(portraits.Clear);
 
-    public Node AddPortrait(Node branch, Vector3 at, float radius)
+    public Node AddPortrait(Node branch, Vector3 position, float radius)
     {
-        var home = new Node("Face", branch) { LocalPosition = at };
-        m_Windows.Add(PayoffUi.ShaderQuad(home, "Window", "Velmora/Portrait", 2 * radius, 0));
-        Ui.Sprite(home, "Ring", "PortraitRing", z: -0.02f, atlas: PayoffAtlas.Path).Node.LocalScale = V(radius / 97, radius / 97, 1);
-        home.LocalScale = hiddenScale;                             // tiny, not inactive, so that its textures load with the tree's
-        return home;
+        var portrait = new Node("Face", branch) { LocalPosition = position };
+        m_Windows.Add(PayoffUi.ShaderQuad(portrait, "Window", "Velmora/Portrait", 2 * radius, 0));
+        Ui.Sprite(portrait, "Ring", "PortraitRing", z: -0.02f, atlas: PayoffAtlas.Path).Node.LocalScale = V(radius / 97, radius / 97, 1);
+        portrait.LocalScale = hiddenScale;                             // tiny, not inactive, so that its textures load with the tree's
+        return portrait;
     }
 
     protected override void OnFirstFrame() => Run(RenderPortraits());

@@ -7,7 +7,7 @@ namespace Velmora.Stage;
 /// <summary>Small birds that sit above the horses' windows: they hop, sing, and fly to another place now and then.</summary>
 sealed class Songbirds : Component
 {
-    const float HopTime = 0.28f, HopHeight = 0.1f, SongTime = 0.7f, FlightTime = 1.7f, Beats = 30, AnswerDelay = 0.35f;
+    const float HopTime = 0.28f, HopHeight = 0.1f, SongTime = 0.7f, FlightTime = 1.7f, BeatSpeed = 30, AnswerDelay = 0.35f;
 
     [Stored] public List<Node> m_Birds = [];
     [Stored] public List<Vector3> m_Perches = [];
@@ -27,7 +27,7 @@ sealed class Songbirds : Component
         var it = new Node("Birds", tree).Add<Songbirds>();
         for (int i = 0; i < Herd.All.Length; i++)
         {
-            var (path, side) = IntroTree.Branch(i);
+            var (path, side) = GreatTree.Branch(i);
             it.m_Perches.Add(CatmullRom(path, 1) + V(0.34f * side, 0.52f, -1));
         }
         it.m_Songs = Sounds.All("Treetop_Bird");
@@ -62,9 +62,9 @@ sealed class Songbirds : Component
         wings.Active = it.FlightTimer <= 0;
         if (it.FlightTimer <= 0)
         {
-            float way = SmoothStep(0, 1, -it.FlightTimer / FlightTime);
-            node.LocalPosition = Vector3.Lerp(it.FlightStart, m_Perches[it.Perch], way) + V(0, 0.7f, -1) * MathF.Sin(way * MathF.PI);
-            wings.LocalScale = V(1, MathF.Sin(Time.Now * Beats), 1);
+            float progress = SmoothStep(0, 1, -it.FlightTimer / FlightTime);
+            node.LocalPosition = Vector3.Lerp(it.FlightStart, m_Perches[it.Perch], progress) + V(0, 0.7f, -1) * MathF.Sin(progress * MathF.PI);
+            wings.LocalScale = V(1, MathF.Sin(Time.Now * BeatSpeed), 1);
             if (it.FlightTimer < -FlightTime) it.FlightTimer = Rng.Range(7, 18);
             return;
         }
@@ -122,7 +122,7 @@ sealed class SongbirdMeshes : StageModule
     public static Node Make(Node parent, int kind)
     {
         const float size = 1.25f;
-        static Node Part(Node home, string shape) => VideoScene.AddMesh(home, shape, Resources.LoadRequired<Mesh>(shape), Resources.LoadRequired<Material>("Materials/GladePlain"));
+        static Node Part(Node root, string shape) => VideoScene.AddMesh(root, shape, Resources.LoadRequired<Mesh>(shape), Resources.LoadRequired<Material>("Materials/GladePlain"));
         var bird = new Node("Bird", parent);
         Part(bird, Wings + kind).LocalPosition = V(0, 0.24f * size, 0);
         Part(bird, Body + kind).LocalScale = new(size);

@@ -2,9 +2,9 @@ namespace Velmora.Stage;
 
 /// <summary>Look of the great tree: one row while it is young, then one for each of TreetopProgressionThresholds; a new threshold needs a new row.
 /// Mist: in front of the stables. GlowAlpha, RayAlpha: weakest and strongest light. BirdDelay: shortest and longest time until the next birds.</summary>
-sealed record TreeStage(IntroTree.LeafStyle Leaves, (int low, int high) Falling, (int low, int high) Mist,
-    (int ink, float power) SunLight, (int ink, float power) AmbientLight, (int ink, float haze) Fog, (int top, int middle, int horizon) Sky,
-    Vector2 Glow = default, Vector2 Rays = default, int Sunrays = 0, Vector2 Birds = default)
+sealed record TreeStage(GreatTree.LeafStyle Leaves, (int low, int high) Falling, (int low, int high) Mist,
+    (int color, float intensity) SunLight, (int color, float intensity) AmbientLight, (int color, float density) Fog, (int top, int middle, int horizon) Sky,
+    Vector2 GlowAlpha = default, Vector2 RayAlpha = default, int RayCount = 0, Vector2 BirdDelay = default)
 {
     /// <summary>Flowering: first stage with blossoms and songbirds. Full: first stage that also has lanterns.</summary>
     public const int Flowering = 3, Full = 4;
@@ -16,7 +16,7 @@ sealed record TreeStage(IntroTree.LeafStyle Leaves, (int low, int high) Falling,
         new(new(0.90f, 0x5DB064, 0xE2F296, 0x4E9A7E), (0x8CD060, 0xE8F8A0), (0xA8C8F0, 0xF0F6FF),
             (0xFFF2D4, 1.00f), (0x8A7CC8, 0.62f), (0xFFE6DC, 0.010f), (0x7FBCE8, 0xC0DCF4, 0xFFE8E0),
             new(0.10f, 0.22f), new(0.05f, 0.16f), 2, new(12, 20)),
-        new(IntroTree.Summer, (0x6CC860, 0xD8F48C), (0xB8D4F0, 0xFFF0F6),
+        new(GreatTree.Summer, (0x6CC860, 0xD8F48C), (0xB8D4F0, 0xFFF0F6),
             (0xFFF0C0, 1.10f), (0x9A84C8, 0.66f), (0xFFF0D0, 0.007f), (0x5FB4F4, 0xBFE6FA, 0xFFF4DC),
             new(0.16f, 0.34f), new(0.10f, 0.26f), 4, new(9, 16)),
         new(new(1.04f, 0x4FB06A, 0xD2F07C, 0x3F9474), (0xFFD0E4, 0xFFFFFF), (0xFF9CC8, 0xFFC8DE),

@@ -31,35 +31,35 @@ sealed class TreetopAtmosphere : StageModule
             });
         for (int i = 0; i < TreeStage.All.Length; i++)
         {
-            int state = i;
-            registry.AddTemplate(Path + (state + 1), () => SkyTemplate(state));
+            int stage = i;
+            registry.AddTemplate(Path + (stage + 1), () => SkyTemplate(stage));
         }
     }
 
-    static Node SkyTemplate(int state)
+    static Node SkyTemplate(int stage)
     {
-        var root = new Node("Air" + (state + 1));
+        var root = new Node("Air" + (stage + 1));
         var plain = new Material(Shader.Find("lit untextured")!);
         (float x, float y, float z, float size)[] clouds =
             [(-7.6f, -2.9f, 3, 0.8f), (7.2f, -3.0f, 3, 0.9f), (-3.2f, -3.6f, -0.8f, 0.8f), (3.4f, -3.7f, -0.6f, 0.85f), (-6.6f, -3.6f, -1, 0.7f),
             (7.0f, -3.6f, -1.5f, 0.75f), (0, -4.1f, -2, 0.8f), (-11, -1.5f, 9, 1), (11.5f, -1.2f, 9, 1.1f), (-14, 3.5f, 14, 1.2f), (13, 5.5f, 16, 1.1f),
             (-10, 7, 12, 0.9f), (17, 1, 13, 1.2f)];
-        foreach (var (x, y, z, size) in clouds.AsSpan(0, clouds.Length - Math.Min(state, 2) * 2))
+        foreach (var (x, y, z, size) in clouds.AsSpan(0, clouds.Length - Math.Min(stage, 2) * 2))
         {
-            var drift = VideoScene.AddMesh(root, "Cloud", Resources.LoadRequired<Mesh>(IntroTree.Cloud), plain, V(x, y, z), size).Add<Hover>();
+            var drift = VideoScene.AddMesh(root, "Cloud", Resources.LoadRequired<Mesh>(GreatTree.Cloud), plain, V(x, y, z), size).Add<Hover>();
             (drift.m_HorizontalFloatDistance, drift.m_HorizontalFloatSpeed, drift.m_HorizontalTimeOffset) = (0.5f, 0.2f, x);
             (drift.m_VerticalFloatDistance, drift.m_PlayOnAwake) = (0, true);
         }
-        var mood = root.Add<TreeStageLighting>();
-        (mood.m_Stage, mood.m_Decorations) = (state, TreetopDecorations.Make(root, state));
-        root.SetLayer(Layers.IndexOf("Character"), below: true);
+        var lighting = root.Add<TreeStageLighting>();
+        (lighting.m_Stage, lighting.m_Decorations) = (stage, TreetopDecorations.Make(root, stage));
+        root.SetLayer(Layers.IndexOf("Character"), includeChildren: true);
         return root;
     }
 
     /// <summary>A few birds that cross the sky behind the tree, from the left or from the right.</summary>
-    public static ParticleSpawner Birds(Node home, int side)
+    public static ParticleSpawner Birds(Node parent, int side)
     {
-        var node = new Node("Birds", home);
+        var node = new Node("Birds", parent);
         var it = node.Add<ParticleSpawner>();
         foreach (float height in (float[])[2.2f, 4.4f, 5.4f]) it.m_SpawningAnchors.Add(new Node("From", node) { LocalPosition = V(-12 * side, height, 5) });
         var flock = it.m_ParticleSystem = new Node("Flock", node).Add<Particles>();
@@ -76,19 +76,19 @@ sealed class TreetopAtmosphere : StageModule
         flock.MaxParticles = 8;
         (flock.StartSize, flock.StartAngle) = (ParticleValue.Between(0.3f, 0.5f), ParticleValue.Between(-12, 12));
         flock.SharedMaterial = new Material(Shader.Find("sprite")!) { Name = "Birds" };
-        var beats = flock.Node.Add<BirdFlipbook>();
-        beats.m_Flock = flock;
-        beats.m_Wings = [.. BirdFlipbook.FrameDroops.Select(droop => Resources.LoadRequired<Texture>(Bird + droop)!)];
+        var flipbook = flock.Node.Add<BirdFlipbook>();
+        flipbook.m_Flock = flock;
+        flipbook.m_Wings = [.. BirdFlipbook.FrameDroops.Select(droop => Resources.LoadRequired<Texture>(Bird + droop)!)];
         return it;
     }
 
     /// <summary>Light among the branches, more with each stage.</summary>
-    public static TreePulse Glow(Node tree, Node home)
+    public static TreePulse Glow(Node tree, Node parent)
     {
-        var it = new Node("Glow", home).Add<TreePulse>();
+        var it = new Node("Glow", parent).Add<TreePulse>();
         it.m_TransformName = "CrownLight";
         it.m_Speed = 0.8f;
-        it.m_Alphas = [.. TreeStage.All.Select(it => it.Glow)];
+        it.m_Alphas = [.. TreeStage.All.Select(it => it.GlowAlpha)];
         var light = Ripples.GlowMaterial("Textures/Sparks/Puff");
         light.Tint = ToColor(Hex(0xFFE08A));
         (float x, float y, float size)[] places = [(0, 4.6f, 5.4f), (-2.7f, 2.4f, 4.4f), (2.7f, 2.2f, 4.4f), (-2.2f, -0.4f, 3.8f), (2.3f, -0.5f, 3.8f)];
@@ -101,15 +101,15 @@ sealed class TreetopAtmosphere : StageModule
     }
 
     /// <summary>Sunbeams from the upper right, in front of the tree. They are drawn with the interface, below the buttons.</summary>
-    public static TreeRays Rays(Node tree, Node home)
+    public static TreeRays Rays(Node tree, Node parent)
     {
-        var it = new Node("Rays", home).Add<TreeRays>();
+        var it = new Node("Rays", parent).Add<TreeRays>();
         it.m_TransformName = "Sunray";
         it.m_Speed = 0.6f;
         it.m_UseSharedMaterial = true;
-        it.m_Alphas = [.. TreeStage.All.Select(it => it.Rays)];
+        it.m_Alphas = [.. TreeStage.All.Select(it => it.RayAlpha)];
         string[] rays = ["Sunray0", "Sunray2", "Sunray1", "Sunray3"];
-        it.m_ValidRays = [.. TreeStage.All.Select(stage => new TreeRays.sValidRayList { RayTransformNames = [.. rays[..stage.Sunrays]] })];
+        it.m_ValidRays = [.. TreeStage.All.Select(stage => new TreeRays.sValidRayList { RayTransformNames = [.. rays[..stage.RayCount]] })];
         for (int i = 0; i < 4; i++)
         {
             float angle = -70 + i * 14;
@@ -130,15 +130,15 @@ sealed class TreeStageLighting : Component
 
     protected override void OnFirstFrame()
     {
-        var top = Node;
-        while (top.Parent is { } above) top = above;
+        var root = Node;
+        while (root.Parent is { } parent) root = parent;
         if (Node.FindByName(TreetopScene.TreeNodeName) is { } tree) m_Decorations.SetParent(tree, keepWorld: false);
-        if (top.Find<TreetopEvolution>(inactive: true) is { HasEvolution: true } it) AnimateGrowth(it);
-        if (top.Find<MenuCamera>(inactive: true) is not { } light) return;
+        if (root.Find<TreetopEvolution>(includeInactive: true) is { HasEvolution: true } it) AnimateGrowth(it);
+        if (root.Find<MenuCamera>(includeInactive: true) is not { } light) return;
         var stage = TreeStage.All[m_Stage];
-        light.m_SunLight = ToColor(Hex(stage.SunLight.ink) * stage.SunLight.power);
-        light.m_AmbientLight = ToColor(Hex(stage.AmbientLight.ink) * stage.AmbientLight.power);
-        (light.m_FogColor, light.m_FogDensity) = (ToColor(Hex(stage.Fog.ink)), stage.Fog.haze);
+        light.m_SunLight = ToColor(Hex(stage.SunLight.color) * stage.SunLight.intensity);
+        light.m_AmbientLight = ToColor(Hex(stage.AmbientLight.color) * stage.AmbientLight.intensity);
+        (light.m_FogColor, light.m_FogDensity) = (ToColor(Hex(stage.Fog.color)), stage.Fog.density);
         light.ApplyLight();
         if (light.Node.Get<Camera>() is not { Sky: { } sky }) return;
         sky.Set("_Top", ToColor(Hex(stage.Sky.top)));
@@ -152,10 +152,10 @@ sealed class TreeStageLighting : Component
     void AnimateGrowth(TreetopEvolution it)
     {
         var tree = it.m_TreetopController.TreeAnimation.Node;
-        tree.LocalScale = new(TreetopScene.Size * 0.88f);
+        tree.LocalScale = new(TreetopScene.TreeScale * 0.88f);
         if (it.ProgressionState != CustomAchievementManager.Instance.GetProgressionState()) return;
-        Tween.Scale(tree, new(TreetopScene.Size), 2.4f).Delay(0.9f).With(Ease.OutBack);
-        m_Decorations.FindChild(TreetopDecorations.Growing)?.Get<Particles>()?.Play();
+        Tween.Scale(tree, new(TreetopScene.TreeScale), 2.4f).Delay(0.9f).With(Ease.OutBack);
+        m_Decorations.FindChild(TreetopDecorations.GrowthNodeName)?.Get<Particles>()?.Play();
     }
 }
 

@@ -9,12 +9,12 @@ namespace Velmora.Stage;
 /// <summary>Touch areas at the great tree: a horse says its name and shakes its branch, and the fairy leads back to the main menu, as she offers.</summary>
 sealed class TreetopButtons : Component
 {
-    const float Face = 92, FairyWidth = 130, FairyHeight = 180, Near = -60, Shaking = 0.9f;
+    const float FaceSize = 92, FairyWidth = 130, FairyHeight = 180, ButtonZ = -60, ShakeTime = 0.9f;
 
     [Stored] public TreetopView m_View = null!;
     [Stored] public Camera m_Camera = null!;
-    [Stored] public List<Node> m_Branches = [], m_Spots = [];
-    [Stored] public Node m_OnFairy = null!;
+    [Stored] public List<Node> m_Branches = [], m_HorseButtons = [];
+    [Stored] public Node m_FairyButton = null!;
     float[] shakesUntil = [];                                    // time at which each branch stops shaking
     VoiceoverResource? lastName;
 
@@ -26,10 +26,10 @@ sealed class TreetopButtons : Component
         it.m_Branches = [.. branches];
         for (int i = 0; i < branches.Count; i++)
         {
-            it.m_Spots.Add(CreateButton(ui, "Spot" + i, Face, Face, TouchPriority.Interface3));
-            it.m_Spots[i].Add<MeshRenderer>();                       // keys skip buttons without a renderer, like the fairy's: she would fly out of the focus ring
+            it.m_HorseButtons.Add(CreateButton(ui, "Spot" + i, FaceSize, FaceSize, TouchPriority.Interface3));
+            it.m_HorseButtons[i].Add<MeshRenderer>();                // keys skip buttons without a renderer, like the fairy's: she would fly out of the focus ring
         }
-        it.m_OnFairy = CreateButton(ui, "OnFairy", FairyWidth, FairyHeight, TouchPriority.Interface2);
+        it.m_FairyButton = CreateButton(ui, "OnFairy", FairyWidth, FairyHeight, TouchPriority.Interface2);
     }
 
     static Node CreateButton(Node parent, string name, float width, float height, TouchPriority priority)
@@ -45,22 +45,22 @@ sealed class TreetopButtons : Component
 
     protected override void OnFirstFrame()
     {
-        shakesUntil = new float[m_Spots.Count];
-        for (int i = 0; i < m_Spots.Count; i++)
+        shakesUntil = new float[m_HorseButtons.Count];
+        for (int i = 0; i < m_HorseButtons.Count; i++)
         {
             int number = i;
-            m_Spots[i].Get<UIButton>()!.ButtonFiredResponse += () => Greet(number);
+            m_HorseButtons[i].Get<UIButton>()!.ButtonFiredResponse += () => Greet(number);
         }
-        m_OnFairy.Get<UIButton>()!.ButtonFiredResponse += m_View.OnMainMenuButtonFired;
+        m_FairyButton.Get<UIButton>()!.ButtonFiredResponse += m_View.OnMainMenuButtonFired;
     }
 
     void Greet(int number)
     {
         if (Time.Now >= shakesUntil[number])
         {
-            shakesUntil[number] = Time.Now + Shaking;               // a second punch would start from a displaced position
-            Tween.Punch(m_Branches[number], V(0, 0.24f, 0), Shaking, scale: false, swings: 5);
-            Tween.Punch(m_Branches[number].FindChild("Face")!, new(0.3f), Shaking, scale: true, swings: 5);
+            shakesUntil[number] = Time.Now + ShakeTime;             // a second punch would start from a displaced position
+            Tween.Punch(m_Branches[number], V(0, 0.24f, 0), ShakeTime, scale: false, swings: 5);
+            Tween.Punch(m_Branches[number].FindChild("Face")!, new(0.3f), ShakeTime, scale: true, swings: 5);
         }
         var name = VoiceoverEventHandler.GetVoiceoverResource("CHARACTER_NAME_" + VoiceoverResourcesData.NameOf(Herd.All[number].Id));
         if (lastName != null && lastName != name) VoiceoverManager.Instance.Stop(lastName);  // small hands tap faster than names are spoken
@@ -71,11 +71,11 @@ sealed class TreetopButtons : Component
     protected override void OnLateFrame()
     {
         if (CameraManager.Instance.GUICamera is not { } uiCamera) return;
-        for (int i = 0; i < m_Spots.Count; i++)
+        for (int i = 0; i < m_HorseButtons.Count; i++)
         {
-            var seen = m_Camera.WorldToScreen(m_Branches[i].FindChild("Face")!.Position);
-            m_Spots[i].Position = uiCamera.ScreenToWorld(seen with { Z = 0 }) with { Z = Near };
+            var screenPosition = m_Camera.WorldToScreen(m_Branches[i].FindChild("Face")!.Position);
+            m_HorseButtons[i].Position = uiCamera.ScreenToWorld(screenPosition with { Z = 0 }) with { Z = ButtonZ };
         }
-        if (m_View.m_FairyGuide is TreetopFairyGuideBehaviour fairy) m_OnFairy.Position = fairy.CurrentFairyPosition with { Z = Near };
+        if (m_View.m_FairyGuide is TreetopFairyGuideBehaviour fairy) m_FairyButton.Position = fairy.CurrentFairyPosition with { Z = ButtonZ };
     }
 }

@@ -6,69 +6,69 @@ namespace Velmora.Stage;
 /// and when every flower is open the camera pulls back and petals burst in the sky.</summary>
 static class TreetopCelebration
 {
-    const float Last = 9;
+    const float FinaleTime = 9;
     static readonly Vector3 nearPosition = V(0, 1.75f, -14.6f), farPosition = V(0, 1.95f, -17.2f);
 
-    public static void Prepare(TreetopView view, TreetopController tree, Node home, Camera camera)
+    public static void Prepare(TreetopView view, TreetopController tree, Node parent, Camera camera)
     {
         view.m_FairyOut = Sounds.Effect("Treetop_Grows");
         view.m_Clap = Sounds.Effect("Fairy_Clap");
         (view.m_BranchPayoffJingle, view.m_GameCompleteJingle) = (Sounds.Music("VlM_Jingle_Branch"), Sounds.Music("VlM_Jingle_GameComplete"));
-        view.m_FinalPayoffParticles = [.. Fireworks(home), PetalShower(home)];
+        view.m_FinalPayoffParticles = [.. Fireworks(parent), PetalShower(parent)];
 
-        var zoom = view.m_PayoffZoomController = new Node("DrawBack", home).Add<ZoomParallaxController>();
-        var eye = zoom.Node.Add<ZoomParallaxInfo>();
-        eye.m_Target = camera.Node;
-        eye.m_StartPosition = nearPosition;
-        eye.m_EndPosition = farPosition;
-        eye.m_Time = 4;
-        zoom.m_ZoomInfos = [eye];
+        var zoom = view.m_PayoffZoomController = new Node("DrawBack", parent).Add<ZoomParallaxController>();
+        var cameraZoom = zoom.Node.Add<ZoomParallaxInfo>();
+        cameraZoom.m_Target = camera.Node;
+        cameraZoom.m_StartPosition = nearPosition;
+        cameraZoom.m_EndPosition = farPosition;
+        cameraZoom.m_Time = 4;
+        zoom.m_ZoomInfos = [cameraZoom];
 
         tree.m_Camera = camera;
         (tree.m_FlowerStart, tree.m_FlowerStartScale) = (V(0, 1.85f, -9.6f), 3.2f);
         (tree.m_FlowerFlies, tree.m_FlowerLandsSFX) = (Sounds.Effect("Fairy_Swoosh"), Sounds.Effect("Treetop_Flower"));
-        tree.m_FlowerLands = ParticleBursts.Make(new Node("FlowerLands", home), 0xFFB8E0, 40, 0.9f);
+        tree.m_FlowerLands = ParticleBursts.Make(new Node("FlowerLands", parent), 0xFFB8E0, 40, 0.9f);
 
-        var lights = tree.m_VFXController.m_BranchCompleteVFX = new Node("FullBranch", home).Add<BranchCompleteVFXController>();
+        var lights = tree.m_VFXController.m_BranchCompleteVFX = new Node("FullBranch", parent).Add<BranchCompleteVFXController>();
         for (int i = 0; i < Herd.All.Length; i++)
         {
             var horse = Herd.All[i];
-            var (path, _) = IntroTree.Branch(i);
+            var (path, _) = GreatTree.Branch(i);
             Vector3 rise = V(0, 0.25f, -0.6f);
-            var way = MakePath(lights.Node, horse.Asset, path[1] + rise, path[2] + rise + V(0, 0.3f, 0), path[3] + rise - V(0, 0.3f, 0), path[^1] + rise);
+            var trailPath = MakePath(lights.Node, horse.Asset, path[1] + rise, path[2] + rise + V(0, 0.3f, 0), path[3] + rise - V(0, 0.3f, 0), path[^1] + rise);
             lights.m_BranchFXs.Add(new()
             {
                 m_CharacterId = horse.Id,
-                TrailFXs = [WithPetals(LightTrail(lights.Node, Mix(horse.MarkColor, Vector3.One, 0.35f), 1.3f, 0, way), horse.MarkColor),
-                LightTrail(lights.Node, Hex(0xFFE9A0), 1.3f, 0.4f, way)],
+                TrailFXs = [WithPetals(LightTrail(lights.Node, Mix(horse.MarkColor, Vector3.One, 0.35f), 1.3f, 0, trailPath), horse.MarkColor),
+                LightTrail(lights.Node, Hex(0xFFE9A0), 1.3f, 0.4f, trailPath)],
             });
         }
         for (int i = 0; i < 3; i++)
         {
             float y = 0.4f + i * 1.7f;
-            var way = MakePath(home, "Wind" + i, V(-11, y, -3), V(-4, y + 1.6f, -4), V(3, y - 1.4f, -4), V(11, y + 0.6f, -3));
-            var wind = LightTrail(home, Hex(0xFFFFFF), 2.6f, i * 0.4f, way);
+            var trailPath = MakePath(parent, "Wind" + i, V(-11, y, -3), V(-4, y + 1.6f, -4), V(3, y - 1.4f, -4), V(11, y + 0.6f, -3));
+            var wind = LightTrail(parent, Hex(0xFFFFFF), 2.6f, i * 0.4f, trailPath);
             wind.m_Loop = false;
             wind.m_TrailRenderer.Width = 0.05f;
             tree.m_WindTrails.Add(wind);
         }
     }
 
-    static BezierPath MakePath(Node home, string name, params Vector3[] points)
+    static BezierPath MakePath(Node parent, string name, params Vector3[] points)
     {
-        var it = new Node(name, home).Add<BezierPath>();
+        var it = new Node(name, parent).Add<BezierPath>();
         it.Points = [.. points];
         return it;
     }
 
     // A point of light that sheds sparks.
-    static TrailFX LightTrail(Node home, Vector3 color, float time, float delay, BezierPath way)
+    static TrailFX LightTrail(Node parent, Vector3 color, float duration, float delay, BezierPath path)
     {
-        var it = new Node("Streak", home).Add<TrailFX>();
-        it.m_Speed = time;
+        var it = new Node("Streak", parent).Add<TrailFX>();
+        it.m_Speed = duration;
         it.m_StartDelay = delay;
         it.m_AfterCompleteDelay = 0.5f;
-        it.m_Paths = [way];
+        it.m_Paths = [path];
         var head = new Node("Head", it.Node) { LocalPosition = V(0, -60, 0) };
         var trail = it.m_TrailRenderer = head.Add<Trail>();
         trail.Lifetime = 0.6f;
@@ -111,27 +111,27 @@ static class TreetopCelebration
     }
 
     // Round bursts in front of the crown, in the colors of the guardians, and all at once before the narrator speaks.
-    static List<Particles> Fireworks(Node home)
+    static List<Particles> Fireworks(Node parent)
     {
         (float x, float y, float first, int horse)[] places =
             [(-4.6f, 4.6f, 0.3f, 6), (4.8f, 4.9f, 1.1f, 9), (-5.6f, 1.6f, 2.0f, 7), (5.7f, 1.9f, 2.7f, 4), (0.2f, 4.6f, 3.5f, 5)];
         List<Particles> all = [];
         foreach (var (x, y, first, horse) in places)
         {
-            List<float> times = [Last + all.Count * 0.14f];
-            for (float t = first; t < Last - 1; t += 2.6f) times.Insert(times.Count - 1, t);
-            all.Add(Firework.Make(new("Firework", home) { LocalPosition = V(x, y, -2.5f) }, Herd.All[horse].MarkColor, 1, [.. times]));
+            List<float> times = [FinaleTime + all.Count * 0.14f];
+            for (float t = first; t < FinaleTime - 1; t += 2.6f) times.Insert(times.Count - 1, t);
+            all.Add(Firework.Make(new("Firework", parent) { LocalPosition = V(x, y, -2.5f) }, Herd.All[horse].MarkColor, 1, [.. times]));
         }
         return all;
     }
 
     // From the finale until the player leaves, petals rain in the color of one guardian after another.
-    static Particles PetalShower(Node home)
+    static Particles PetalShower(Node parent)
     {
-        var it = TreetopDecorations.FallingPetals(home, 0xFFFFFF, 0xFFFFFF);
-        it.PlaysAtStart = it.StartsWarm = false;
+        var it = TreetopDecorations.FallingPetals(parent, 0xFFFFFF, 0xFFFFFF);
+        it.PlaysAtStart = it.IsPrewarmed = false;
         it.Node.LocalPosition = V(0, 7.5f, -3);
-        it.StartDelay = Last;
+        it.StartDelay = FinaleTime;
         it.Duration = Herd.All.Length * 0.7f;
         it.EmissionRate = 26;
         it.MaxParticles = 240;
@@ -152,9 +152,9 @@ sealed class FitWidthCamera : Component
     protected override void OnFrame()
     {
         var camera = Node.Get<Camera>()!;
-        float now = camera.Aspect;
-        if (now == lastAspect) return;
-        lastAspect = now;
-        camera.FieldOfView = MathF.Max(m_FieldOfView, 2 * MathF.Atan(m_HalfWidth / (m_Distance * now)) * 180 / MathF.PI);
+        float aspect = camera.Aspect;
+        if (aspect == lastAspect) return;
+        lastAspect = aspect;
+        camera.FieldOfView = MathF.Max(m_FieldOfView, 2 * MathF.Atan(m_HalfWidth / (m_Distance * aspect)) * 180 / MathF.PI);
     }
 }

@@ -6,9 +6,9 @@ sealed class TreetopDecorations : StageModule
     const string Crown = "Shapes/Treetop/Crown", Lanterns = "Shapes/Treetop/Lanterns", Lights = "Shapes/Treetop/Lights", Butterfly = "Shapes/Treetop/Butterfly";
 
     /// <summary>Node with the cloud of leaves or petals in which the tree grows.</summary>
-    public const string Growing = "Growing";
+    public const string GrowthNodeName = "Growing";
 
-    const float Top = 4.9f;
+    const float TopStart = 4.9f;
     static readonly int[] whiteColors = [0xFFFFFF, 0xFFF3C8, 0xFFE2F0], festiveColors = [0xFFFFFF, 0xFFD0E6, 0xFFF0A8];
 
     public override void Register(AssetRegistry registry)
@@ -32,10 +32,10 @@ sealed class TreetopDecorations : StageModule
         for (int i = 0; i <= stage && stage > 1; i++)
         {
             float side = i % 2 * 2 - 1;
-            var one = AddMesh(it, Butterfly + i % 3, V(side * (2.2f + 3 * Hash(i + 5)), -0.6f + 5.4f * Hash(i * 3 + 1), -1.5f));
-            (one.LocalScale, one.LocalAngles) = (new(0.9f + 0.4f * Hash(i)), V(0, 0, -25 * side));
-            var life = one.Add<Fluttering>();
-            (life.m_Beat, life.m_Phase, life.m_Reach) = (9, i * 1.7f, 5);
+            var butterfly = AddMesh(it, Butterfly + i % 3, V(side * (2.2f + 3 * Hash(i + 5)), -0.6f + 5.4f * Hash(i * 3 + 1), -1.5f));
+            (butterfly.LocalScale, butterfly.LocalAngles) = (new(0.9f + 0.4f * Hash(i)), V(0, 0, -25 * side));
+            var fluttering = butterfly.Add<Fluttering>();
+            (fluttering.m_Beat, fluttering.m_Phase, fluttering.m_Amplitude) = (9, i * 1.7f, 5);
         }
         if (stage >= TreeStage.Full) AddLanterns(it);
         var (low, high) = TreeStage.All[stage].Falling;
@@ -43,15 +43,15 @@ sealed class TreetopDecorations : StageModule
         if (stage > 0)
         {
             var cloud = FallingPetals(it, low, high);
-            cloud.Node.Name = Growing;
-            (cloud.PlaysAtStart, cloud.Loops, cloud.StartsWarm, cloud.MaxParticles) = (false, false, false, 150);
+            cloud.Node.Name = GrowthNodeName;
+            (cloud.PlaysAtStart, cloud.Loops, cloud.IsPrewarmed, cloud.MaxParticles) = (false, false, false, 150);
             cloud.Bursts = [(0, 70, 80), (0.8f, 60, 70)];
         }
         return it;
     }
 
-    static Node AddMesh(Node parent, string shape, Vector3 at, bool isLeafy = false) =>
-        VideoScene.AddMesh(parent, shape, Resources.LoadRequired<Mesh>(shape), Resources.LoadRequired<Material>(isLeafy ? "Materials/Glade" : "Materials/GladePlain"), at);
+    static Node AddMesh(Node parent, string shape, Vector3 position, bool isLeafy = false) =>
+        VideoScene.AddMesh(parent, shape, Resources.LoadRequired<Mesh>(shape), Resources.LoadRequired<Material>(isLeafy ? "Materials/Glade" : "Materials/GladePlain"), position);
 
     // Leaves or petals that float down around the tree.
     public static Particles FallingPetals(Node tree, int low, int high)
@@ -65,7 +65,7 @@ sealed class TreetopDecorations : StageModule
         it.StartSpeed = 0.1f;
         it.Velocity = V(-0.25f, -0.5f, 0);
         (it.StartAngle, it.Spin) = (ParticleValue.Between(0, 360), ParticleValue.Between(-60, 60));
-        it.StartsWarm = true;
+        it.IsPrewarmed = true;
         it.MaxParticles = 90;
         it.Tint(low, high);
         it.Fade(0.1f, 0.8f);
@@ -82,13 +82,13 @@ sealed class TreetopDecorations : StageModule
         light.SharedMaterial.Tint = ToColor(Hex(0xFFD070), 0.75f);
     }
 
-    static IEnumerable<Vector3> LanternPositions => Enumerable.Range(0, Herd.All.Length).Select(i => CatmullRom(IntroTree.Branch(i).path, 0.25f) + V(0, -0.05f, -0.2f));
+    static IEnumerable<Vector3> LanternPositions => Enumerable.Range(0, Herd.All.Length).Select(i => CatmullRom(GreatTree.Branch(i).path, 0.25f) + V(0, -0.05f, -0.2f));
 
     static MeshBuilder MakeLanterns()
     {
         const float size = 0.95f;
-        var one = StableFront.Lantern();
-        return LanternPositions.Aggregate(new MeshBuilder(), (all, hook) => all.Merge(one, Matrix4x4.CreateScale(size) * Matrix4x4.CreateTranslation(hook - V(0, 0.98f * size, 0))));
+        var lantern = StableFront.Lantern();
+        return LanternPositions.Aggregate(new MeshBuilder(), (all, hook) => all.Merge(lantern, Matrix4x4.CreateScale(size) * Matrix4x4.CreateTranslation(hook - V(0, 0.98f * size, 0))));
     }
 
     static MeshBuilder MakeLanternGlow()
@@ -111,28 +111,28 @@ sealed class TreetopDecorations : StageModule
     static MeshBuilder MakeCrown(int stage)
     {
         var leaves = TreeStage.All[stage].Leaves;
-        if (stage < TreeStage.Flowering) return IntroTree.MakeCrown(leaves, model => model);
+        if (stage < TreeStage.Flowering) return GreatTree.MakeCrown(leaves, model => model);
         bool isFull = stage >= TreeStage.Full;
-        var crown = IntroTree.MakeCrown(leaves, model => !isFull ? model : model.Paint((p, color) =>
-            Mix(color, Mix(Hex(0xFFA0D0), Hex(0xFFECF4), SmoothStep(5, 6.6f, p.Y + 0.5f * MathF.Sin(p.X * 2.1f))), SmoothStep(Top, Top + 0.6f, p.Y))));
-        if (isFull) crown.ForEach((ref Vertex vertex) => (vertex.Leaf, vertex.Occlusion) = vertex.Position.Y > Top ? (0.3f, MathF.Max(vertex.Occlusion, 0.8f)) : (vertex.Leaf, vertex.Occlusion));
+        var crown = GreatTree.MakeCrown(leaves, model => !isFull ? model : model.Paint((p, color) =>
+            Mix(color, Mix(Hex(0xFFA0D0), Hex(0xFFECF4), SmoothStep(5, 6.6f, p.Y + 0.5f * MathF.Sin(p.X * 2.1f))), SmoothStep(TopStart, TopStart + 0.6f, p.Y))));
+        if (isFull) crown.ForEach((ref Vertex vertex) => (vertex.Leaf, vertex.Occlusion) = vertex.Position.Y > TopStart ? (0.3f, MathF.Max(vertex.Occlusion, 0.8f)) : (vertex.Leaf, vertex.Occlusion));
         return ScatterBlossoms(crown, isFull ? 300 : 240, isFull ? festiveColors : whiteColors);
     }
 
     // Small blossoms all over the leaves, except where they would be lost among a horse's own flowers.
     static MeshBuilder ScatterBlossoms(MeshBuilder crown, int count, int[] colors)
     {
-        int ground = crown.Vertices.Count;
+        int vertexCount = crown.Vertices.Count;
         (crown.Gloss, crown.Glow, crown.Sway) = (0, 0.25f, 0.05f);
         for (int i = 0, tries = 0; i < count && tries < count * 20; tries++)
         {
-            var leaf = crown.Vertices[(int)(Hash(tries * 7 + 3) * ground)];
+            var leaf = crown.Vertices[(int)(Hash(tries * 7 + 3) * vertexCount)];
             if (leaf.Normal.Z > -0.35f || leaf.Position.Z > 1.5f || IsNearFlowers(leaf.Position)
-                || leaf.Position.Y < Top && Hash(tries + 4) < 0.6f) continue;
+                || leaf.Position.Y < TopStart && Hash(tries + 4) < 0.6f) continue;
             i++;
-            var ahead = Vector3.Normalize(leaf.Normal + V(0, 0.2f, -1));
+            var direction = Vector3.Normalize(leaf.Normal + V(0, 0.2f, -1));
             var color = Hex(colors[i % colors.Length]);
-            crown.FlatBlossom(leaf.Position + ahead * 0.14f, ahead, 0.12f + 0.08f * Hash(tries), 5, 3, color * 0.86f, color, color, Hex(0xFFC23C), 4, turn: Hash(tries + 9) * 6);
+            crown.FlatBlossom(leaf.Position + direction * 0.14f, direction, 0.12f + 0.08f * Hash(tries), 5, 3, color * 0.86f, color, color, Hex(0xFFC23C), 4, turn: Hash(tries + 9) * 6);
         }
         return crown;
     }
@@ -142,8 +142,8 @@ sealed class TreetopDecorations : StageModule
         for (int i = 0; i < Herd.All.Length; i++)
             for (float t = 0.3f; t <= 1; t += 0.07f)
             {
-                var away = CatmullRom(IntroTree.Branch(i).path, t) + V(0, 0.2f, 0) - position;
-                if (away.X * away.X + away.Y * away.Y < 0.42f * 0.42f) return true;
+                var offset = CatmullRom(GreatTree.Branch(i).path, t) + V(0, 0.2f, 0) - position;
+                if (offset.X * offset.X + offset.Y * offset.Y < 0.42f * 0.42f) return true;
             }
         return false;
     }

@@ -15,7 +15,7 @@ sealed class BrushTouchArea : TapListener
         node.Add<BrushTouchArea>().m_Brush = brush;
     }
 
-    protected override void OnFirstFrame() => RegisterTouch(TouchPriority.Lowest, keepsFinger: true);
+    protected override void OnFirstFrame() => RegisterTouch(TouchPriority.Lowest, swallowsTouches: true);
 
     public override bool OnTapped(TouchEvent touch)
     {

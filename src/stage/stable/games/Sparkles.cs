@@ -3,7 +3,7 @@ namespace Velmora.Stage;
 /// <summary>Particle effects in screen units: bursts, puffs, and what falls out of a brush.</summary>
 static class Sparkles
 {
-    public static Particles Burst(Node parent, string name, string spark, int low, int high, int count, float size, float speed, float life = 0.9f)
+    public static Particles Burst(Node parent, string name, string spark, int minColor, int maxColor, int count, float size, float speed, float lifetime = 0.9f)
     {
         var it = new Node(name, parent) { LocalPosition = V(0, 0, -12) }.Add<Particles>();
         it.PlaysAtStart = false;
@@ -15,12 +15,12 @@ static class Sparkles
         it.EmissionShape = Particles.Shape.Sphere;
         it.Radius = size;
         it.StartSpeed = ParticleValue.Between(speed * 0.35f, speed);
-        it.Lifetime = ParticleValue.Between(life * 0.5f, life);
+        it.Lifetime = ParticleValue.Between(lifetime * 0.5f, lifetime);
         it.StartSize = ParticleValue.Between(size * 0.6f, size * 1.3f);
         it.StartAngle = ParticleValue.Between(0, 360);
         it.Spin = ParticleValue.Between(-120, 120);
         it.Bursts = [(0, count, count + count / 3)];
-        it.Tint(low, high);
+        it.Tint(minColor, maxColor);
         it.Fade(0.6f);
         it.SizeOverLifetime = new((0, 0.4f), (0.25f, 1), (1, 0.2f));
         it.SharedMaterial = BrushTrails.MakeMaterial(spark);
@@ -38,7 +38,7 @@ static class Sparkles
     }
 
     /// <summary>Emits for as long as it is played.</summary>
-    public static Particles Stream(Node node, string spark, int low, int high, float size, float perSecond, float fall = 60, bool glows = false)
+    public static Particles Stream(Node node, string spark, int minColor, int maxColor, float size, float perSecond, float fallSpeed = 60, bool glows = false)
     {
         var it = node.Add<Particles>();
         it.PlaysAtStart = false;
@@ -50,9 +50,9 @@ static class Sparkles
         it.StartSpeed = ParticleValue.Between(14, 90);
         it.Lifetime = ParticleValue.Between(0.5f, 1.3f);
         it.StartSize = ParticleValue.Between(size * 0.5f, size * 1.2f);
-        (it.StartAngle, it.Spin) = fall < 0 ? (ParticleValue.Between(-25, 25), 0) : (ParticleValue.Between(0, 360), ParticleValue.Between(-90, 90));  // what rises stays upright
-        it.Velocity = V(0, -fall, 0);
-        it.Tint(low, high);
+        (it.StartAngle, it.Spin) = fallSpeed < 0 ? (ParticleValue.Between(-25, 25), 0) : (ParticleValue.Between(0, 360), ParticleValue.Between(-90, 90));  // what rises stays upright
+        it.Velocity = V(0, -fallSpeed, 0);
+        it.Tint(minColor, maxColor);
         it.Fade(0.6f);
         it.SizeOverLifetime = new((0, 0.3f), (0.2f, 1), (1, 0.4f));
         it.SharedMaterial = BrushTrails.MakeMaterial(spark, glows);

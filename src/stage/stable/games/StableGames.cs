@@ -10,7 +10,7 @@ sealed class StableGames
     public readonly EmberMiniGameController Embers;
     public readonly CharacterHairGroomingController Grooming;
 
-    public StableGames(Node scene, Shelf shelf, StableHappinessMeterController mood, Camera camera, Node horse)
+    public StableGames(Node scene, Shelf shelf, StableHappinessMeterController meter, Camera camera, Node horse)
     {
         Embers = MakeEmbers(new Node("Embers", scene) { LocalPosition = V(0, 0, -60) });
         Grooming = MakeGrooming(horse, camera);
@@ -48,18 +48,18 @@ sealed class StableGames
         (shelf.Brushes.m_BrushGameController, shelf.Brushes.m_BrushLocation) = (Brush, start);
         (shelf.Food.m_FoodController, shelf.Food.m_FoodDefaultLocation) = (Food, fruitStart);
 
-        T Make<T>(string name, Node begin) where T : StableTouchableGameController, new()
+        T Make<T>(string name, Node spawnLocation) where T : StableTouchableGameController, new()
         {
-            var it = new Node(name, scene) { LocalPosition = begin.LocalPosition with { Z = StableTouchableGameController.CONTROLLER_DEPTH } }.Add<T>();
-            var hand = it.m_Collider = it.Node.Add<FlatCollider>();
-            hand.Size = new(170, 150);
+            var it = new Node(name, scene) { LocalPosition = spawnLocation.LocalPosition with { Z = StableTouchableGameController.CONTROLLER_DEPTH } }.Add<T>();
+            var collider = it.m_Collider = it.Node.Add<FlatCollider>();
+            collider.Size = new(170, 150);
             it.Node.Add<FocusableItem>().IsDraggable = true;
             it.m_SceneBounds = bounds;
-            it.m_HappinessMeter = mood;
+            it.m_HappinessMeter = meter;
             it.m_EmberMiniGameController = Embers;
             it.m_CharacterCamera = camera;
-            it.m_ReturnToTrayBoxColliders = [shelf.Area];
-            it.m_SpawnLocation = begin;
+            it.m_ReturnToTrayBoxColliders = [shelf.ReturnArea];
+            it.m_SpawnLocation = spawnLocation;
             it.m_RevealSmokeCloud = Sparkles.Cloud(scene, name + "Cloud", 70);
             (it.m_ItemSnapSFX, it.m_ItemInSFX) = (Sounds.Effect("Stable_ItemSnap"), Sounds.Effect("Stable_ItemIn"));
             return it;
@@ -78,21 +78,21 @@ sealed class StableGames
         it.m_DebrisTrigger = new Node("Sweep", it.m_TouchPoint).Add<SphereCollider>();
         ((SphereCollider)it.m_DebrisTrigger).Radius = 0.3f;
         var straw = new Node("Straw", horse);
-        var bits = straw.Add<Particles>();
-        bits.PlaysAtStart = false;
-        bits.InWorldSpace = false;
-        bits.EmissionRate = 0;
-        bits.Lifetime = ParticleValue.Between(1.2f, 1.8f);
-        bits.Gravity = 0.25f;
-        bits.MaxParticles = 6;
-        bits.EmissionShape = Particles.Shape.Sphere;
-        bits.Radius = 0.012f;                                           // in the hair, not beside it
-        bits.StartSpeed = 0.05f;
-        bits.StartSize = ParticleValue.Between(0.07f, 0.13f);
-        (bits.StartAngle, bits.Spin) = (ParticleValue.Between(0, 360), ParticleValue.Between(-160, 160));
-        bits.Tint(0xE0A840, 0xFFE9A0);
-        bits.Fade(0.8f);
-        bits.SharedMaterial = BrushTrails.MakeMaterial("Feather", false);
+        var particles = straw.Add<Particles>();
+        particles.PlaysAtStart = false;
+        particles.InWorldSpace = false;
+        particles.EmissionRate = 0;
+        particles.Lifetime = ParticleValue.Between(1.2f, 1.8f);
+        particles.Gravity = 0.25f;
+        particles.MaxParticles = 6;
+        particles.EmissionShape = Particles.Shape.Sphere;
+        particles.Radius = 0.012f;                                           // in the hair, not beside it
+        particles.StartSpeed = 0.05f;
+        particles.StartSize = ParticleValue.Between(0.07f, 0.13f);
+        (particles.StartAngle, particles.Spin) = (ParticleValue.Between(0, 360), ParticleValue.Between(-160, 160));
+        particles.Tint(0xE0A840, 0xFFE9A0);
+        particles.Fade(0.8f);
+        particles.SharedMaterial = BrushTrails.MakeMaterial("Feather", false);
         it.m_DebrisParticles = straw.Add<GroomingDebrisTrigger>();
         straw.Active = false;
         return it;
@@ -103,30 +103,30 @@ sealed class StableGames
         var it = root.Add<EmberMiniGameController>();
         it.m_EmberAnchor = new Node("Anchor", root);
         it.m_StartPosEmbers = new Node("Home", it.m_EmberAnchor) { LocalPosition = V(40, -60, 0) };
-        (it.m_LeftPosBox, it.m_RightPosBox) = (Corner("Left", -330, 0), Corner("Right", 400, 0));
-        (it.m_BottomPosBox, it.m_TopPosBox) = (Corner("Bottom", 0, -160), Corner("Top", 0, 214));
-        it.m_BlockedAreas = [Keep("Face", 185, 150, 460, 200), Keep("Neck", 130, 15, 560, 90), Keep("Wheel", -330, -90, 360, 300)];   // of the largest horse
+        (it.m_LeftPosBox, it.m_RightPosBox) = (Anchor("Left", -330, 0), Anchor("Right", 400, 0));
+        (it.m_BottomPosBox, it.m_TopPosBox) = (Anchor("Bottom", 0, -160), Anchor("Top", 0, 214));
+        it.m_BlockedAreas = [BlockedArea("Face", 185, 150, 460, 200), BlockedArea("Neck", 130, 15, 560, 90), BlockedArea("Wheel", -330, -90, 360, 300)];   // of the largest horse
         it.m_GameTimeLimit = 6;
-        it.m_Ember = Ember(it.m_EmberAnchor);
+        it.m_Ember = MakeEmber(it.m_EmberAnchor);
         it.m_IPhoneEmberScale = V(1.25f, 1.25f, 1);                  // larger for a small screen, without hiding the happy horse
-        it.m_PulseHint = StableGuide.Pulse(root, "EmberHint");
+        it.m_PulseHint = StableGuide.MakeTapHint(root, "EmberHint");
         it.m_ParticleCollect = Sparkles.Burst(root, "Arrives", "Glint", 0xFFB040, 0xFFF6C0, 14, 18, 170, 0.6f);
         it.m_CollectSFX = Sounds.All("Stable_EmberTap");
         return it;
 
-        FlatCollider Keep(string name, float x, float y, float width, float height)
+        FlatCollider BlockedArea(string name, float x, float y, float width, float height)
         {
-            var place = Corner(name, x, y).Add<FlatCollider>();
-            place.Size = new(width, height);
-            return place;
+            var area = Anchor(name, x, y).Add<FlatCollider>();
+            area.Size = new(width, height);
+            return area;
         }
 
-        Node Corner(string name, float x, float y) => new(name, root) { LocalPosition = V(x, y, 0) };
+        Node Anchor(string name, float x, float y) => new(name, root) { LocalPosition = V(x, y, 0) };
     }
 
-    static MiniGameEmber Ember(Node home)
+    static MiniGameEmber MakeEmber(Node anchor)
     {
-        var node = new Node("Ember", home);
+        var node = new Node("Ember", anchor);
         var it = node.Add<MiniGameEmber>();
         it.m_MoveSpeed = 900;
         it.m_StartScale = Vector3.One;

@@ -19,14 +19,14 @@ sealed class ActivityLessons
     public ActivityLessons(Node root, StableGuide guide, Shelf shelf, StableGames games)
     {
         (this.guide, this.shelf) = (guide, shelf);
-        Brush = Context<ActivityBrushFtuxContext>(root, "BrushContext");
+        Brush = AddContext<ActivityBrushFtuxContext>(root, "BrushContext");
         SetFallbackVoiceover(AddTapState<ActivityTapTrayItemState>(Brush), VoiceoverResourcesData.FTUX_04_GROOMING);
         var stroke = AddState<ActivityBrushFtuxState>(Brush, eStableFtuxStateId.TEACH_ACTIVITY);
         stroke.m_BrushAnimationLocation = Dirt = DirtMarker.Make(root, games.Brush);
         var rub = SetVoiceover(AddState<ActivityFtuxState>(Brush, eStableFtuxStateId.DRAGGING_ITEM), VoiceoverResourcesData.FTUX_06_GROOMING_DONE);
         (rub.m_WaitForVoToEndFtux, rub.m_PlayVOOnce) = (true, true);         // when the last dust is gone
 
-        Food = Context<ActivityFoodFtuxContext>(root, "FoodContext");
+        Food = AddContext<ActivityFoodFtuxContext>(root, "FoodContext");
         Food.m_BeginningFtuxStateId = eStableFtuxStateId.EXPLAIN_HAPPINESS_METER;
         Meter = SetVoiceover(AddState<ActivityEnergyMeterFtuxState>(Food, eStableFtuxStateId.EXPLAIN_HAPPINESS_METER), VoiceoverResourcesData.FTUX_07_ENERGY);
         (Meter.m_StateAfterVOIsDone, Meter.m_WaitTimeForNoVo) = (eStableFtuxStateId.ITEM_IN_TRAY, 0.5f);
@@ -39,7 +39,7 @@ sealed class ActivityLessons
         feed.m_EndTransform = Mouth = new("Mouth", root) { LocalPosition = V(-30, 62, -90) };
         feed.m_OffsetFairyGuideItem = V(-66, 0, -70);
 
-        Decorations = Context<ActivityDecorFtuxContext>(root, "DecorContext");
+        Decorations = AddContext<ActivityDecorFtuxContext>(root, "DecorContext");
         SetFallbackVoiceover(AddTapState<ActivityTapTrayItemState>(Decorations), VoiceoverResourcesData.FTUX_11_ROOM_DECOR);
         Pinch = AddState<ActivityDecorFtuxState>(Decorations, eStableFtuxStateId.TEACH_ACTIVITY);
         Pinch.m_PinchOffset = V(126, 28, -80);                      // nearly level, because items on the floor are close to the shelf
@@ -47,13 +47,13 @@ sealed class ActivityLessons
         for (int i = 0; i < 2; i++)
         {
             var finger = Ui.Sprite(Pinch.Node, "Finger" + i, "Finger", 0, 0, -80, StableAtlas.Path);
-            var sign = finger.Node.Add<ResizeHint>();
-            (sign.m_Face, sign.m_IsLarger) = (finger, i == 0);
+            var hint = finger.Node.Add<ResizeHint>();
+            (hint.m_Icon, hint.m_Enlarges) = (finger, i == 0);
             finger.Node.Active = false;
             Pinch.m_PinchBubbles.Add(finger);
         }
 
-        Armour = Context<ActivityArmorFtuxContext>(root, "ArmorContext");
+        Armour = AddContext<ActivityArmorFtuxContext>(root, "ArmorContext");
         ArmourTap = AddTapState<ActivityArmorTapTrayItemState>(Armour);
         SetFallbackVoiceover(ArmourTap, VoiceoverResourcesData.FTUX_13_ARMOR);
         // "Let's try it on a ride" asks for nothing else. What armour does is only explained to a player who lingers.
@@ -61,7 +61,7 @@ sealed class ActivityLessons
         (ride.m_FairyPosition, ride.m_PulseHintLocation) = (guide.Hints.m_PlayButtonFairyAnchor, guide.Hints.m_PlayButtonPulseAnchor);
         Legend = SetVoiceover(AddPointState(ArmourHintManager.EXPLAIN_ARMOUR, 10), VoiceoverResourcesData.FTUX_15_ENHANCE_DOCK);
         AddState<ActivityFoodEndFtuxState>(Armour, eStableFtuxStateId.ACTIVITY_COMPLETE);
-        (Brush.m_Hand, Food.m_Hand) = (games.Brush, games.Food);
+        (Brush.m_GameController, Food.m_GameController) = (games.Brush, games.Food);
     }
 
     ActivityPointAtObjectState AddPointState(string id, float seconds)
@@ -71,7 +71,7 @@ sealed class ActivityLessons
         return it;
     }
 
-    T Context<T>(Node root, string name) where T : ActivityFtuxContext, new()
+    T AddContext<T>(Node root, string name) where T : ActivityFtuxContext, new()
     {
         var it = new Node(name, root).Add<T>();
         it.m_FairyGuide = guide.Fairy;
@@ -88,14 +88,14 @@ sealed class ActivityLessons
         return it;
     }
 
-    static T SetVoiceover<T>(T step, string line) where T : ActivityFtuxState
+    static T SetVoiceover<T>(T state, string line) where T : ActivityFtuxState
     {
-        (step.m_VoString, step.m_VOName) = (ActivityPointAtObjectState.POINT_AT_OBJECT_STATE_VO, line);
-        return step;
+        (state.m_VoString, state.m_VOName) = (ActivityPointAtObjectState.POINT_AT_OBJECT_STATE_VO, line);
+        return state;
     }
 
     // The first time, the stable says the line itself. Without this, a player who left early and comes back would see the fairy point in silence.
-    static void SetFallbackVoiceover(ActivityTapTrayItemState step, string line) => SetVoiceover(step, line).m_PlayVOOnce = step.m_WaitsForSilence = true;
+    static void SetFallbackVoiceover(ActivityTapTrayItemState state, string line) => SetVoiceover(state, line).m_PlayVOOnce = state.m_WaitsForSilence = true;
 
     T AddTapState<T>(ActivityFtuxContext context) where T : ActivityTapTrayItemState, new()
     {

@@ -3,7 +3,7 @@ namespace Velmora.Stage;
 /// <summary>Moves to a spot where the horse is still dirty, so that the hint never points at a clean one.</summary>
 sealed class DirtMarker : Component
 {
-    static readonly (eBodyPartId part, Vector3 place)[] positions =
+    static readonly (eBodyPartId part, Vector3 position)[] positions =
     [
         (eBodyPartId.BODY, V(-120, 6, -90)),            // on the flank, where no hair covers it
         (eBodyPartId.LEGS, V(-150, -100, -90)),
@@ -14,7 +14,7 @@ sealed class DirtMarker : Component
 
     public static Node Make(Node root, BrushGameController brush)
     {
-        var node = new Node("Stroke", root) { LocalPosition = positions[0].place };
+        var node = new Node("Stroke", root) { LocalPosition = positions[0].position };
         node.Add<DirtMarker>().m_Brush = brush;
         return node;
     }

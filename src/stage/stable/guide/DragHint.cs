@@ -7,15 +7,15 @@ sealed class DragHint : GestureHint
 {
     public static void Make(Node scene, StableGames games, Node mouth, Node dirt)
     {
-        foreach (var (game, goal) in ((StableTouchableGameController, Node)[])[(games.Food, mouth), (games.Brush, dirt)])
+        foreach (var (game, target) in ((StableTouchableGameController, Node)[])[(games.Food, mouth), (games.Brush, dirt)])
         {
             var it = Make<DragHint>(scene, 2.5f);
-            (it.m_Game, it.m_Goal) = (game, goal);
+            (it.m_Game, it.m_Target) = (game, target);
         }
     }
 
     [Stored] public StableTouchableGameController m_Game = null!;
-    [Stored] public Node m_Goal = null!;
+    [Stored] public Node m_Target = null!;
 
     Node? ghost;
 
@@ -38,7 +38,7 @@ sealed class DragHint : GestureHint
         RemoveGhost();
         if (m_Game.CurrentItem is not { Exists: true } item) return;
         ghost = Copy(item, Node);
-        foreach (var sprite in ghost.FindAll<VorelSprite>(inactive: true)) sprite.Alpha = 0.6f;
+        foreach (var sprite in ghost.FindAll<VorelSprite>(includeInactive: true)) sprite.Alpha = 0.6f;
         MoveGhost(Start);
     }
 
@@ -49,7 +49,7 @@ sealed class DragHint : GestureHint
 
     void RemoveGhost()
     {
-        if (ghost is { Exists: true } thing) Tween.Scale(thing, default, 0.15f).OnComplete(() => Destroy(thing));
+        if (ghost is { Exists: true } oldGhost) Tween.Scale(oldGhost, default, 0.15f).OnComplete(() => Destroy(oldGhost));
         ghost = null;
     }
 
@@ -60,5 +60,5 @@ sealed class DragHint : GestureHint
         ? (Start, Target with { Z = -100 }) : null;
 
     Vector3 Start => m_Game.Node.Position with { Z = -100 };
-    Vector3 Target => m_Game is FoodGameController { Mouth: { } mouth } ? mouth : m_Goal.Position;
+    Vector3 Target => m_Game is FoodGameController { Mouth: { } mouth } ? mouth : m_Target.Position;
 }

@@ -12,7 +12,7 @@ sealed class StableGuide
     public readonly StableBubbleHintManager Thoughts;
     public readonly StableFtuxContext Lessons;
     public readonly PulseTapHint TapHint;
-    public ActivityLessons Activities { get; private set; } = null!;
+    public ActivityLessons ActivityLessons { get; private set; } = null!;
 
     readonly Node root;
     readonly Shelf shelf;
@@ -21,7 +21,7 @@ sealed class StableGuide
     public StableGuide(Node scene, Shelf shelf, StableGames games, Node playButton)
     {
         (root, this.shelf, this.games) = (new Node("Guide", scene), shelf, games);
-        TapHint = Pulse(root, "TapHint");
+        TapHint = MakeTapHint(root, "TapHint");
         Lessons = new Node("Lessons", root).Add<StableFtuxContext>();
         Fairy = new Node("Fairy", root).Add<StableFairyGuideBehaviour>();
         (Fairy.m_FairyGuideScale, Fairy.m_FairySpeed) = (new(150), 700);
@@ -45,7 +45,7 @@ sealed class StableGuide
     Node AddAnchor(string name, float x, float y, float z = FrontZ) => new(name, root) { LocalPosition = V(x, y, z) };
 
     /// <summary>A pulsing ring that marks where to tap.</summary>
-    public static PulseTapHint Pulse(Node parent, string name)
+    public static PulseTapHint MakeTapHint(Node parent, string name)
     {
         var node = new Node(name, parent);
         var rings = Ripples.Make(new Node("Rings", node), 190, 0.9f);
@@ -64,8 +64,8 @@ sealed class StableGuide
             var hover = bubble.Add<Hover>();
             (hover.m_VerticalFloatDistance, hover.m_HorizontalFloatDistance, hover.m_VerticalFloatSpeed) = (4, 2, 1.6f);
             it.m_Bubbles.Add(hover);
-            if (picture == "Thought") it.m_ItemAnchors = [Inside("Food", 0.74f), Inside("Brush", 0.68f)];
-            Node Inside(string what, float much) => new(what, bubble) { LocalPosition = V(0, 0, -2), LocalScale = V(much, much, 1) };
+            if (picture == "Thought") it.m_ItemAnchors = [ItemAnchor("Food", 0.74f), ItemAnchor("Brush", 0.68f)];
+            Node ItemAnchor(string item, float scale) => new(item, bubble) { LocalPosition = V(0, 0, -2), LocalScale = V(scale, scale, 1) };
         }
         it.m_PoofParticles = Sparkles.Cloud(it.Node, "Poof", 40);
         return it;
@@ -83,11 +83,11 @@ sealed class StableGuide
     {
         Hints.Node.Get<ArmourHintManager>()!.m_Legend = armour;
         var legend = armour.Node;
-        Activities.Meter.m_StableHappinessMeter = meter;
-        Activities.Meter.m_FairyPosition = AddAnchor("BesideMeter", 255, 250);
-        Activities.Meter.m_PointDirection = FairyGuideContext.ePointDirection.LEFT;
-        Activities.Legend.m_PulseHintLocation = legend;
-        Activities.Legend.m_FairyPosition = new Node("BesideLegend", legend) { LocalPosition = V(-150, -60, FrontZ) };
+        ActivityLessons.Meter.m_StableHappinessMeter = meter;
+        ActivityLessons.Meter.m_FairyPosition = AddAnchor("BesideMeter", 255, 250);
+        ActivityLessons.Meter.m_PointDirection = FairyGuideContext.ePointDirection.LEFT;
+        ActivityLessons.Legend.m_PulseHintLocation = legend;
+        ActivityLessons.Legend.m_FairyPosition = new Node("BesideLegend", legend) { LocalPosition = V(-150, -60, FrontZ) };
     }
 
     void MakeLessons()
@@ -102,17 +102,17 @@ sealed class StableGuide
         var play = it.Node.Add<PlayButtonHint>();
         play.m_Hints = Hints;
         (it.m_Away, it.m_ScrollWheel, it.m_PlayButton) = (away, wheel, play);
-        var lessons = Activities = new ActivityLessons(root, this, shelf, games);
-        var armour = Lesson<StableArmorFtuxState>(eActivity.ARMOR, lessons.Armour);
+        var activityLessons = ActivityLessons = new ActivityLessons(root, this, shelf, games);
+        var armour = AddLesson<StableArmorFtuxState>(eActivity.ARMOR, activityLessons.Armour);
         (armour.m_StableItemManager, armour.m_StableScrollItemController) = (shelf.Armour, shelf.Tray);
-        Hints.m_ActivityHints = [AddActivityHint<BrushHintManager>(eActivity.BRUSH, lessons.Brush, hint => hint.m_BrushGameController = games.Brush),
-            AddActivityHint<FoodHintManager>(eActivity.FOOD, lessons.Food, hint => hint.m_FoodGameController = games.Food),
-            AddActivityHint<ActivityHintManager>(eActivity.DECOR, lessons.Decorations, null),
-            AddActivityHint<ArmourHintManager>(eActivity.ARMOR, lessons.Armour, hint => hint.m_InactivityWaitTime = 30)];
-        it.States = [away, wheel, Lesson<StableBrushFtuxState>(eActivity.BRUSH, lessons.Brush), Lesson<StableFoodFtuxState>(eActivity.FOOD, lessons.Food),
-            Lesson<StableDecorFtuxState>(eActivity.DECOR, lessons.Decorations), armour, play, .. Hints.m_ActivityHints, Hints];
+        Hints.m_ActivityHints = [AddActivityHint<BrushHintManager>(eActivity.BRUSH, activityLessons.Brush, hint => hint.m_BrushGameController = games.Brush),
+            AddActivityHint<FoodHintManager>(eActivity.FOOD, activityLessons.Food, hint => hint.m_FoodGameController = games.Food),
+            AddActivityHint<ActivityHintManager>(eActivity.DECOR, activityLessons.Decorations, null),
+            AddActivityHint<ArmourHintManager>(eActivity.ARMOR, activityLessons.Armour, hint => hint.m_InactivityWaitTime = 30)];
+        it.States = [away, wheel, AddLesson<StableBrushFtuxState>(eActivity.BRUSH, activityLessons.Brush), AddLesson<StableFoodFtuxState>(eActivity.FOOD, activityLessons.Food),
+            AddLesson<StableDecorFtuxState>(eActivity.DECOR, activityLessons.Decorations), armour, play, .. Hints.m_ActivityHints, Hints];
 
-        T Lesson<T>(eActivity activity, ActivityFtuxContext context) where T : StableFtuxState, new()
+        T AddLesson<T>(eActivity activity, ActivityFtuxContext context) where T : StableFtuxState, new()
         {
             var state = it.Node.Add<T>();
             (state.m_ActivityFtux, state.m_ActivityFtuxContext) = (activity, context);

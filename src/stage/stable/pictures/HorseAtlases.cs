@@ -6,7 +6,7 @@ namespace Velmora.Stage;
 sealed class HorseAtlases : StageModule
 {
     public const int ArmourSize = 180, DecorationSize = 184;       // as detailed as the purchase popup needs
-    const float DesignSize = 124, Clip = 51, HeadRadius = 34;
+    const float DesignSize = 124, DishRadius = 51, HeadRadius = 34;
 
     public static string AtlasOf(Breed horse) => "Atlases/Stable/" + horse.Asset;
     public static string ArmourSprite(int part, eArmourId.eEnhancement kind) => $"Armour_{part}_{kind}";
@@ -62,26 +62,26 @@ sealed class HorseAtlases : StageModule
     }
 
     /// <summary>Head and neck, centered; size: the width of one unit of the horse.</summary>
-    public static void Face(SKCanvas canvas, Breed horse, float size, float reach = 0.6f)
+    public static void Face(SKCanvas canvas, Breed horse, float size, float extent = 0.6f)
     {
         var whole = MakeHorse(horse, out var model);
         var center = horse.Stature.Deform(model.HeadPoint(0, 0.10f, 0.16f));
-        Portrait.Draw(canvas, 0, 0, size, 0, false, new(-reach), new(reach), ViewMatrix(center, MathF.PI - 0.6f), (whole, null));
+        Portrait.Draw(canvas, 0, 0, size, 0, false, new(-extent), new(extent), ViewMatrix(center, MathF.PI - 0.6f), (whole, null));
     }
 
     /// <summary>The whole horse from the side. width: from chest to tail.</summary>
-    public static void SideView(SKCanvas canvas, Breed horse, float width, float turn = 0)
+    public static void SideView(SKCanvas canvas, Breed horse, float width, float angle = 0)
     {
         var whole = MakeHorse(horse, out _);
-        Portrait.Draw(canvas, 0, 0, width / 2, turn, false, new(-1.4f), new(1.4f), ViewMatrix(V(0, 1.25f, 0.15f), MathF.PI / 2 + 0.35f), (whole, null));
+        Portrait.Draw(canvas, 0, 0, width / 2, angle, false, new(-1.4f), new(1.4f), ViewMatrix(V(0, 1.25f, 0.15f), MathF.PI / 2 + 0.35f), (whole, null));
     }
 
     // The piece, large and in full color, on the horse itself, which is a little paler than usual.
     static void Armour(SKCanvas canvas, Breed horse, int part, eArmourId.eEnhancement kind)
     {
         canvas.Scale(ArmourSize / DesignSize);
-        using var inside = Paints.Circle(0, 0, Clip);
-        using var dish = Paints.VerticalGradient(-Clip, Clip, (0, Paints.FromRgb(0xE4F6FF)), (1, Paints.FromRgb(0x9CD0E8)));
+        using var inside = Paints.Circle(0, 0, DishRadius);
+        using var dish = Paints.VerticalGradient(-DishRadius, DishRadius, (0, Paints.FromRgb(0xE4F6FF)), (1, Paints.FromRgb(0x9CD0E8)));
         canvas.DrawPath(inside, dish);
         canvas.ClipPath(inside, SKClipOperation.Intersect, true);
         var whole = MakeHorse(horse, out var model);
@@ -89,9 +89,9 @@ sealed class HorseAtlases : StageModule
         var armour = model.MakeArmour(part, kind, hasCrest: false);      // a crest would make the piece itself small
         using var enamel = new SKBitmap(ArmourTextures.Size, ArmourTextures.Size);
         using (var painter = new SKCanvas(enamel)) ArmourTextures.Paint(painter, horse, kind);
-        Vector3 low = new(1e5f), high = new(-1e5f);
-        foreach (var vertex in armour.Vertices) (low, high) = (Vector3.Min(low, vertex.Position), Vector3.Max(high, vertex.Position));
-        var center = (low + high) / 2;
+        Vector3 min = new(1e5f), max = new(-1e5f);
+        foreach (var vertex in armour.Vertices) (min, max) = (Vector3.Min(min, vertex.Position), Vector3.Max(max, vertex.Position));
+        var center = (min + max) / 2;
         if (part == 0)
         {
             var front = ViewMatrix(center, MathF.PI - 0.30f, -0.22f);
@@ -115,11 +115,11 @@ sealed class HorseAtlases : StageModule
         Enamel.Button(canvas, -27, -27, 15, color, icon);
 
         // width: the larger of the piece's width and height on the dish
-        void Show(Matrix4x4 view, float width, params (MeshBuilder shape, SKBitmap? enamel)[] shapes)
+        void Show(Matrix4x4 view, float width, params (MeshBuilder shape, SKBitmap? enamel)[] meshes)
         {
             var (left, right) = Portrait.Bounds(armour, view);
-            float size = width / MathF.Max(right.X - left.X, right.Y - left.Y), reach = Clip / size;
-            Portrait.Draw(canvas, 0, 0, size, 0, shapes.Length == 1, new(-reach), new(reach), view, shapes);
+            float size = width / MathF.Max(right.X - left.X, right.Y - left.Y), extent = DishRadius / size;
+            Portrait.Draw(canvas, 0, 0, size, 0, meshes.Length == 1, new(-extent), new(extent), view, meshes);
         }
     }
 }

@@ -40,8 +40,8 @@ static class StableSprites
         });
         atlas.Add(StableHappinessMeterController.ACTIVE_APPLE_SPRITE_ID, 76, 76, canvas => Icons.Draw(canvas, "apple", 0, 0, 32, 0xFFB090, 0xF0353A));
         atlas.Add(StableHappinessMeterController.INACTIVE_APPLE_SPRITE_ID, 76, 76, canvas => Icons.Draw(canvas, "apple", 0, 0, 30, 0xFF8A70, 0xD42F3A));
-        Bolt("Bolt", 0xD8CCD8, 0xA898AC);
-        Bolt("BoltLit", 0xFFF0A0, 0xFFB02E);
+        AddBolt("Bolt", 0xD8CCD8, 0xA898AC);
+        AddBolt("BoltLit", 0xFFF0A0, 0xFFB02E);
         atlas.Add("Thought", 172, 176, canvas => Cloud(canvas, 70));
         atlas.Add("ThoughtSmall", 36, 36, canvas => Cloud(canvas, 13));
         atlas.Add("Worn", 164, 376, canvas => EnhancementPanel(canvas));
@@ -56,7 +56,7 @@ static class StableSprites
             atlas.Add(name, 132, 132, canvas => Enamel.Button(canvas, 0, 0, InterfaceAtlas.Radius, color, icon));
             atlas.Add(name + "Down", 132, 132,
                 canvas => Enamel.Button(canvas, 0, 0, InterfaceAtlas.Radius, Lighten(color, name == "Bin" ? 0.35f : -0.08f), icon, hasShadow: false));
-            atlas.Add(name + "Grey", 132, 132, canvas => Enamel.Button(canvas, 0, 0, InterfaceAtlas.Radius, color, icon, isGrey: true));
+            atlas.Add(name + "Grey", 132, 132, canvas => Enamel.Button(canvas, 0, 0, InterfaceAtlas.Radius, color, icon, isGray: true));
         }
         atlas.Add("Finger", 90, 90, canvas =>
         {
@@ -72,7 +72,7 @@ static class StableSprites
                 bool isPad = name.StartsWith("Pad", StringComparison.Ordinal);
                 using var side = FillPaint(isPad ? 0x4A2A5A : 0xC9A98A);
                 using var top = FillPaint(isPad ? 0x7A5488 : 0xFFFAF0);
-                using var paint = StrokePaint(isPad ? 0xFFF4DC : Letters, 7);
+                using var paint = StrokePaint(isPad ? 0xFFF4DC : TextColor, 7);
                 using var path = SKPath.ParseSvgPathData(letter);
                 canvas.DrawRoundRect(-38, -32, 76, 72, isPad ? 30 : 16, isPad ? 30 : 16, side);
                 canvas.DrawRoundRect(-38, -38, 76, 70, isPad ? 30 : 16, isPad ? 30 : 16, top);
@@ -81,25 +81,25 @@ static class StableSprites
             });
 
         // a mouse from above, whose wheel turns in the direction of the arrow
-        foreach (var (name, turn) in ((string, float)[])[("MouseLarger", -90), ("MouseSmaller", 90)])
+        foreach (var (name, angle) in ((string, float)[])[("MouseLarger", -90), ("MouseSmaller", 90)])
             atlas.Add(name, 90, 90, canvas =>
             {
                 using var side = FillPaint(0xC9A98A);
                 using var top = FillPaint(0xFFFAF0);
-                using var paint = StrokePaint(Letters, 4);
+                using var paint = StrokePaint(TextColor, 4);
                 using var wheel = FillPaint(0x3A8AB8);
                 canvas.DrawRoundRect(-34, -38, 44, 78, 22, 22, side);
                 canvas.DrawRoundRect(-34, -41, 44, 76, 22, 22, top);
                 canvas.DrawLine(-34, -4, 10, -4, paint);
                 canvas.DrawRoundRect(-17, -33, 10, 23, 5, 5, wheel);
-                canvas.RotateDegrees(turn, 27, -20);
+                canvas.RotateDegrees(angle, 27, -20);
                 Icons.Draw(canvas, "arrow", 27, -20, 12, 0x3A8AB8, 0x3A8AB8, 0);
             });
 
-        void Bolt(string name, int color, int low) => atlas.Add(name, 80, 80, canvas =>
+        void AddBolt(string name, int color, int bottomColor) => atlas.Add(name, 80, 80, canvas =>
         {
             Icons.Draw(canvas, "CHARGE", 0, 0, 33, NightColor, NightColor, 0.3f);
-            Icons.Draw(canvas, "CHARGE", 0, 0, 27, color, low, 0);
+            Icons.Draw(canvas, "CHARGE", 0, 0, 27, color, bottomColor, 0);
         });
     }
 

@@ -31,10 +31,10 @@ sealed class DecorationTemplates : StageModule
     static Node Make(Breed horse, int kind)
     {
         var root = new Node($"{horse.Id}_{kind:00}");
-        var thing = new Node(root.Name, root);
-        thing.Add<BoxCollider>().Size = V(HorseAtlases.DecorationSize * 0.86f, HorseAtlases.DecorationSize * (kind == 1 ? 0.32f : 0.86f), 1);
-        var it = thing.Add<DecorationTransformableController>();
-        thing.Add<Vorel.UI.Components.FocusableItem>().IsDraggable = true;
+        var node = new Node(root.Name, root);
+        node.Add<BoxCollider>().Size = V(HorseAtlases.DecorationSize * 0.86f, HorseAtlases.DecorationSize * (kind == 1 ? 0.32f : 0.86f), 1);
+        var it = node.Add<DecorationTransformableController>();
+        node.Add<Vorel.UI.Components.FocusableItem>().IsDraggable = true;
         var (depth, x, y, size) = placements[kind - 1];
         it.m_StickerType = depth;
         it.m_TapPosition = new(x, y);
@@ -121,7 +121,7 @@ sealed class ShowWhileDragging : Component
     }
 
     void Show() => ScaleTo(Vector3.One, 0.25f, Ease.OutBack);
-    void Hide(Node thing) => ScaleTo(default, 0.2f, Ease.InQuad);
+    void Hide(Node sticker) => ScaleTo(default, 0.2f, Ease.InQuad);
 
     // After a quick tap, the previous animation is still running.
     void ScaleTo(Vector3 size, float time, Ease ease)

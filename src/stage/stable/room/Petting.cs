@@ -10,20 +10,20 @@ sealed class Petting : TapListener
     const float StrokeLength = 0.09f;                               // share of the viewport's height, for each heart
 
     /// <summary>The node below which the horse is found.</summary>
-    [Stored] public Node? m_Stand;
+    [Stored] public Node? m_HorseRoot;
     [Stored] public Particles m_Hearts = null!;
     [Stored] public TouchPriority m_Priority;
-    [Stored] public bool m_KeepsFinger;
+    [Stored] public bool m_SwallowsTouches;
     CharacterBehaviour? horse;
-    int? finger;
+    int? fingerId;
     Vector2 lastPosition;
 
-    public static Petting Make(Node parent, Vector3 position, float width, float high, TouchPriority priority, bool keepsFinger)
+    public static Petting Make(Node parent, Vector3 position, float width, float height, TouchPriority priority, bool swallowsTouches)
     {
         var node = new Node("OnHorse", parent) { LocalPosition = position };
-        node.Add<BoxCollider>().Size = V(width, high, 1);
+        node.Add<BoxCollider>().Size = V(width, height, 1);
         var it = node.Add<Petting>();
-        (it.m_Priority, it.m_KeepsFinger) = (priority, keepsFinger);
+        (it.m_Priority, it.m_SwallowsTouches) = (priority, swallowsTouches);
         it.m_Hearts = Sparkles.Burst(node, "Hearts", "Heart", 0xFF5A7A, 0xFFB0C4, 5, 40, 120, 1.3f);
         it.m_Hearts.Gravity = -0.08f;
         return it;
@@ -31,7 +31,7 @@ sealed class Petting : TapListener
 
     protected override void OnFirstFrame()
     {
-        RegisterTouch(m_Priority, m_KeepsFinger);
+        RegisterTouch(m_Priority, m_SwallowsTouches);
         if (TouchManager.Current is not { } touches) return;
         touches.OnTouchBegan += ResetFinger;
         touches.OnTouchMoved += OnStroked;
@@ -45,23 +45,23 @@ sealed class Petting : TapListener
         touches.OnTouchMoved -= OnStroked;
     }
 
-    void ResetFinger(TouchEvent touch) => finger = null;
+    void ResetFinger(TouchEvent touch) => fingerId = null;
 
     public override bool OnTapped(TouchEvent touch)
     {
-        if (horse is not { Exists: true }) horse = m_Stand?.Find<CharacterBehaviour>();
-        if (horse == null) return m_KeepsFinger;
-        (finger, lastPosition) = (touch.FingerId, touch.Position);
+        if (horse is not { Exists: true }) horse = m_HorseRoot?.Find<CharacterBehaviour>();
+        if (horse == null) return m_SwallowsTouches;
+        (fingerId, lastPosition) = (touch.FingerId, touch.Position);
         MoveHearts(touch);
         m_Hearts.Play();
         horse.Greet();
-        return m_KeepsFinger;
+        return m_SwallowsTouches;
     }
 
     void OnStroked(TouchEvent touch)
     {
-        if (touch.FingerId != finger || Vector2.Distance(touch.Position, lastPosition) < StrokeLength * Host.ViewportHeight) return;
-        if (!m_KeepsFinger && TouchManager.Instance.IsTouchClaimed(touch.FingerId)) return;
+        if (touch.FingerId != fingerId || Vector2.Distance(touch.Position, lastPosition) < StrokeLength * Host.ViewportHeight) return;
+        if (!m_SwallowsTouches && TouchManager.Instance.IsTouchClaimed(touch.FingerId)) return;
         lastPosition = touch.Position;
         MoveHearts(touch);
         if (Node.Get<Collider>()!.Bounds.Contains(m_Hearts.Node.Position with { Z = Node.Position.Z })) m_Hearts.Emit(1);

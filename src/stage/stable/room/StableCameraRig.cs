@@ -6,7 +6,7 @@ namespace Velmora.Stage;
 /// The game zooms by scaling a flat picture and moving the horse; here both become one field of view.</summary>
 sealed class StableCameraRig : Component
 {
-    public const float Floor = 999.1f;
+    public const float FloorY = 999.1f;
     const float WideFieldOfView = 30.5f, WideAimHeight = 1.32f, NearAimHeight = 1.50f, HalfHeight = 384;
 
     [Stored] public Camera m_RoomCamera = null!, m_HorseCamera = null!;
@@ -14,25 +14,25 @@ sealed class StableCameraRig : Component
 
     bool hasBorrowed, wasOrthographic;
     Vector3 savedPosition;
-    Engine.ClearMode clearMode;
-    int mask;
-    float near, far, size;
+    Engine.ClearMode savedClearMode;
+    int savedMask;
+    float savedNear, savedFar, savedSize;
 
     public static StableCameraRig Make(Node root, Node zoom)
     {
         var it = new Node("Eyes", root).Add<StableCameraRig>();
         it.m_Zoom = zoom;
-        it.m_RoomCamera = Eye("PlaceCamera", -5, Engine.ClearMode.Sky, "Default");
+        it.m_RoomCamera = AddCamera("PlaceCamera", -5, Engine.ClearMode.Sky, "Default");
         it.m_RoomCamera.Node.Add<LetterboxCamera>();
-        it.m_HorseCamera = Eye("PerspectiveStableCamera", 5, Engine.ClearMode.Depth, "Character");
+        it.m_HorseCamera = AddCamera("PerspectiveStableCamera", 5, Engine.ClearMode.Depth, "Character");
         it.m_HorseCamera.Node.Add<ManagedCamera>().CameraName = "PerspectiveStableCamera";
         return it;
 
-        Camera Eye(string name, float depth, Engine.ClearMode backdrop, string layer)
+        Camera AddCamera(string name, float depth, Engine.ClearMode mode, string layer)
         {
             var camera = new Node(name, it.Node) { Position = StableView.CHARACTER_CAMERA_ZOOMED_OUT_POSTION }.Add<Camera>();
             camera.Depth = depth;
-            camera.ClearMode = backdrop;
+            camera.ClearMode = mode;
             camera.Mask = Layers.Mask(layer);
             camera.Near = 0.3f;
             camera.Far = 90;
@@ -41,11 +41,11 @@ sealed class StableCameraRig : Component
         }
     }
 
-    protected override void OnEnabled() => Shine();
+    protected override void OnEnabled() => ApplyLight();
 
     protected override void OnFirstFrame()
     {
-        Shine();                                                    // the previous screen may have closed after this one opened
+        ApplyLight();                                               // the previous screen may have closed after this one opened
         UpdateCameras();
     }
 
@@ -57,14 +57,14 @@ sealed class StableCameraRig : Component
             BorrowMainCamera(main);
         float zoom = m_Zoom.LocalScale.X, aim = Mix(WideAimHeight, NearAimHeight, Math.Clamp((zoom - 1) * 4, 0, 1));
         var eye = m_HorseCamera.Node;
-        eye.LookAt(V(0, Floor + aim, 0));
+        eye.LookAt(V(0, FloorY + aim, 0));
         m_HorseCamera.FieldOfView = 2 * MathF.Atan(MathF.Tan(WideFieldOfView / 2 * MathF.PI / 180) / zoom) * 180 / MathF.PI;
         m_RoomCamera.Node.Position = eye.Position;
         m_RoomCamera.Node.Rotation = eye.Rotation;
         m_RoomCamera.FieldOfView = m_HorseCamera.FieldOfView;
         // Lowers the sprites as far as the floor sinks when the camera aims higher.
-        float floor = aim > WideAimHeight ? (m_HorseCamera.WorldToViewport(V(0, Floor + WideAimHeight, 0)).Y * 2 - 1) * HalfHeight : 0;
-        m_Zoom.Position = m_Zoom.Position with { Y = floor };
+        float spriteY = aim > WideAimHeight ? (m_HorseCamera.WorldToViewport(V(0, FloorY + WideAimHeight, 0)).Y * 2 - 1) * HalfHeight : 0;
+        m_Zoom.Position = m_Zoom.Position with { Y = spriteY };
     }
 
     // The main camera renders the sprites behind the horse; other screens get it back as it was.
@@ -75,11 +75,11 @@ sealed class StableCameraRig : Component
             hasBorrowed = true;
             savedPosition = main.Node.Position;
             wasOrthographic = main.IsOrthographic;
-            clearMode = main.ClearMode;
-            mask = main.Mask;
-            near = main.Near;
-            far = main.Far;
-            size = main.Size;
+            savedClearMode = main.ClearMode;
+            savedMask = main.Mask;
+            savedNear = main.Near;
+            savedFar = main.Far;
+            savedSize = main.Size;
         }
         (main.Node.Position, main.Node.Rotation) = (V(0, 0, -900), Quaternion.Identity);
         main.Enabled = true;
@@ -95,14 +95,14 @@ sealed class StableCameraRig : Component
         if (!hasBorrowed || CameraManager.Current?.MainCamera is not { } main) return;
         main.Node.Position = savedPosition;
         main.IsOrthographic = wasOrthographic;
-        main.ClearMode = clearMode;
-        main.Mask = mask;
-        main.Near = near;
-        main.Far = far;
-        main.Size = size;
+        main.ClearMode = savedClearMode;
+        main.Mask = savedMask;
+        main.Near = savedNear;
+        main.Far = savedFar;
+        main.Size = savedSize;
     }
 
-    public static void Shine()
+    public static void ApplyLight()
     {
         SceneEnvironment.Fog = true;
         SceneEnvironment.FogIsLinear = false;

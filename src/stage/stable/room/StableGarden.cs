@@ -1,7 +1,7 @@
 namespace Velmora.Stage;
 
 /// <summary>The ground from dark to light, the sky from top to horizon, trees and flowers, and a landmark that no other garden has.</summary>
-sealed record GardenLook(int Low, int High, int Top, int Middle, int Horizon, Func<int, MeshBuilder> Tree, Func<MeshBuilder> Flower, Action<MeshBuilder> AddLandmark);
+sealed record GardenLook(int DarkGround, int LightGround, int SkyTop, int SkyMiddle, int SkyHorizon, Func<int, MeshBuilder> Tree, Func<MeshBuilder> Flower, Action<MeshBuilder> AddLandmark);
 
 /// <summary>The view through the stable's door: the land that its horse loves best.</summary>
 static class StableGarden
@@ -12,8 +12,8 @@ static class StableGarden
     public static Func<int, MeshBuilder> LeafyTrees((int top, int low) one, (int top, int low) other) => seed =>
     {
         var (top, low) = seed % 2 == 1 ? one : other;
-        var tree = Trees.Leafy(2 - seed % 2, top, low, trunk: TrunkColor, isPlain: true);
-        var crown = new MeshBuilder().Merge(tree).KeepTriangles((a, _, _) => a.Leaf > 0).Fluff(460, 0.30f, 1.10f, seed, 0, 0.44f, lowest: -0.3f).UnwrapLeaves();
+        var tree = Trees.Leafy(2 - seed % 2, top, low, trunkColor: TrunkColor, isPlain: true);
+        var crown = new MeshBuilder().Merge(tree).KeepTriangles((a, _, _) => a.Leaf > 0).Fluff(460, 0.30f, 1.10f, seed, 0, 0.44f, minNormalY: -0.3f).UnwrapLeaves();
         return tree.KeepTriangles((a, _, _) => a.Leaf == 0).Merge(crown);
     };
 
@@ -24,14 +24,14 @@ static class StableGarden
 
     public static MeshBuilder Make(Breed horse)
     {
-        var view = Home.Of(horse).Garden;
+        var garden = Home.Of(horse).Garden;
         var it = new MeshBuilder { Gloss = 0 };
         const int steps = 24;
         for (int j = 0; j <= steps; j++)
             for (int i = 0; i <= steps; i++)
             {
                 float x = (i * 2f / steps - 1) * 26, z = 4.4f + 36f * j * j / steps / steps;
-                it.AddVertex(V(x, GroundHeight(MathF.Max(z, 4.6f)), z), Vector3.UnitY, Mix(Hex(view.Low), Hex(view.High), Noise(x * 0.4f, z * 0.4f)));
+                it.AddVertex(V(x, GroundHeight(MathF.Max(z, 4.6f)), z), Vector3.UnitY, Mix(Hex(garden.DarkGround), Hex(garden.LightGround), Noise(x * 0.4f, z * 0.4f)));
             }
         for (int j = 0; j < steps; j++)
             for (int i = 0; i < steps; i++)
@@ -39,27 +39,27 @@ static class StableGarden
                 int a = j * (steps + 1) + i;
                 it.AddQuad(a, a + 1, a + steps + 2, a + steps + 1);
             }
-        Vector3 near = Mix(Hex(view.High), Hex(view.Horizon), 0.35f), far = Mix(Hex(view.Low), Hex(view.Horizon), 0.65f);
+        Vector3 near = Mix(Hex(garden.LightGround), Hex(garden.SkyHorizon), 0.35f), far = Mix(Hex(garden.DarkGround), Hex(garden.SkyHorizon), 0.65f);
         for (int i = 0; i < 7; i++)                                                         // a soft edge for the land
             it.Dome(V(-15 + i * 5, 1.5f, 39.5f - 0.05f * i), V(4.2f + Hash(i), 0, 0), V(0, 0.9f + 1.1f * Hash(i + 5), 0), 0.01f, [(1, far, near)], 16);
-        MeshBuilder[] trees = [view.Tree(1), view.Tree(2)];
+        MeshBuilder[] trees = [garden.Tree(1), garden.Tree(2)];
         foreach (var (x, z, size, kind) in ((float, float, float, int)[])
             [(-3.6f, 15, 0.62f, 0), (5.0f, 19, 0.8f, 0), (-9, 24, 1, 0), (2.9f, 14, 0.5f, 1), (-6.5f, 20, 0.85f, 1), (0.4f, 27, 0.9f, 1), (9, 26, 1, 1)])
             Put(it, trees[kind], x, z, size, x);
-        var flowers = view.Flower();
+        var flowers = garden.Flower();
         for (int i = 0; i < 46; i++)                                                        // facing the door
             Put(it, flowers, (Hash(i) - 0.5f) * 9, 5 + 8 * Hash(i + 50), 0.7f + 0.4f * Hash(i + 9), 1.2f * (Hash(i + 70) - 0.5f));
-        view.AddLandmark(it);
+        garden.AddLandmark(it);
         Vector3[] eyes = StableMeshes.CameraPositions;
         return it.CullBackfaces(eyes).CullOccluded(V(-StableMeshes.DoorHalfWidth, -0.2f, StableMeshes.DoorZ), V(StableMeshes.DoorHalfWidth, StableMeshes.DoorHeight, StableMeshes.DoorZ),
             [.. eyes, (eyes[0] + eyes[1]) / 2]);
     }
 
-    static void Put(MeshBuilder mesh, MeshBuilder thing, float x, float z, float size, float turn = 0, float up = 0) =>
-        mesh.Merge(thing, Matrix4x4.CreateScale(size) * Matrix4x4.CreateRotationY(turn) * Matrix4x4.CreateTranslation(x, GroundHeight(z) - 0.05f + up, z));
+    static void Put(MeshBuilder mesh, MeshBuilder part, float x, float z, float size, float angle = 0, float height = 0) =>
+        mesh.Merge(part, Matrix4x4.CreateScale(size) * Matrix4x4.CreateRotationY(angle) * Matrix4x4.CreateTranslation(x, GroundHeight(z) - 0.05f + height, z));
 
-    static void Disc(MeshBuilder mesh, Vector3 at, float width, float high, int color, int low, int sides = 20) =>
-        mesh.Dome(at, V(width, 0, 0), V(0, high, 0), 0.01f, [(1, Hex(color), Hex(low))], sides);
+    static void Disc(MeshBuilder mesh, Vector3 at, float radiusX, float radiusY, int color, int bottomColor, int sides = 20) =>
+        mesh.Dome(at, V(radiusX, 0, 0), V(0, radiusY, 0), 0.01f, [(1, Hex(color), Hex(bottomColor))], sides);
 
     public static void Pond(MeshBuilder it)
     {
@@ -135,16 +135,16 @@ static class StableGarden
     static void Crescent(MeshBuilder it, Vector3 at, float r)
     {
         const int steps = 26;
-        const float half = 1.08f, inner = 1.48f, turn = 0.59f;      // angles: half the gap, seen from each center; its direction
+        const float outerHalfGap = 1.08f, innerHalfGap = 1.48f, gapDirection = 0.59f;      // angles: half the gap, seen from each center; its direction
         int first = it.Vertices.Count;
-        Vector3 next = at + V(MathF.Cos(turn), MathF.Sin(turn), 0) * r * 0.555f;
+        Vector3 innerCenter = at + V(MathF.Cos(gapDirection), MathF.Sin(gapDirection), 0) * r * 0.555f;
         for (int i = 0; i <= steps; i++)
         {
             float t = i / (float)steps;
-            var (sin, cos) = MathF.SinCos(turn + half + t * (MathF.Tau - 2 * half));
-            var (low, far) = MathF.SinCos(turn + MathF.PI - inner + t * 2 * inner);
+            var (sin, cos) = MathF.SinCos(gapDirection + outerHalfGap + t * (MathF.Tau - 2 * outerHalfGap));
+            var (innerSin, innerCos) = MathF.SinCos(gapDirection + MathF.PI - innerHalfGap + t * 2 * innerHalfGap);
             it.AddVertex(at + V(cos, sin, 0) * r, -Vector3.UnitZ, Hex(0xFFE9A0));
-            it.AddVertex(next + V(far, low, 0) * r * 0.885f, -Vector3.UnitZ, Hex(0xFFFBE0));
+            it.AddVertex(innerCenter + V(innerCos, innerSin, 0) * r * 0.885f, -Vector3.UnitZ, Hex(0xFFFBE0));
         }
         for (int i = 0; i < steps; i++)
         {

@@ -7,7 +7,7 @@ static class StableMeshes
     const float Radius = 4.5f, Height = 5.4f, WallAngle = 3.7f;
     const float RopeLength = 1;                                     // from a lamp to its hook
     static readonly Vector3 LampHook = V(2.8f, 2.15f + RopeLength, 1.25f);
-    const int Planks = 34;
+    const int PlankCount = 34;
 
     /// <summary>Where the camera enters and where it stays. It only looks ahead, so meshes need no back here.</summary>
     public static readonly Vector3[] CameraPositions = [V(0, 2, -9), V(0, 1.8f, -7)];
@@ -18,7 +18,7 @@ static class StableMeshes
     static readonly Vector3 lightWood = Hex(0xD8A268);
 
     // Position, color and reach of each lamp. The last one is the daylight from the door.
-    static readonly (Vector3 at, Vector3 ink, float reach)[] lamps =
+    static readonly (Vector3 position, Vector3 color, float reach)[] lamps =
     [
         (V(-2.75f, 2.42f, 1.3f), Hex(0xFFC060) * 0.9f, 3.2f), (V(2.9f, 2.42f, 1.2f), Hex(0xFFC060) * 0.9f, 3.2f), (V(0, 1.6f, 3.6f), Hex(0xFFF0B8) * 0.9f, 4.2f)
     ];
@@ -26,18 +26,18 @@ static class StableMeshes
     // Pools of warm light, baked into the vertex colors.
     static MeshBuilder BakeLamps(this MeshBuilder mesh) => mesh.ForEach((ref Vertex vertex) =>
     {
-        var more = Vector3.One;
+        var light = Vector3.One;
         foreach (var (at, color, reach) in lamps)
         {
-            float near = 1 - (vertex.Position - at).Length() / reach;
-            if (near > 0) more += color * near * near * (0.45f + 0.55f * MathF.Max(0, Vector3.Dot(vertex.Normal, Vector3.Normalize(at - vertex.Position))));
+            float closeness = 1 - (vertex.Position - at).Length() / reach;
+            if (closeness > 0) light += color * closeness * closeness * (0.45f + 0.55f * MathF.Max(0, Vector3.Dot(vertex.Normal, Vector3.Normalize(at - vertex.Position))));
         }
-        vertex.Color *= more;
+        vertex.Color *= light;
     });
 
     static bool IsDoor(int plank, float up)
     {
-        float side = MathF.Abs(plank + 0.5f - Planks / 2f) / 4.4f;
+        float side = MathF.Abs(plank + 0.5f - PlankCount / 2f) / 4.4f;
         return side < 1 && up * Height < 2.2f + 1.25f * MathF.Sqrt(1 - side * side);
     }
 
@@ -45,7 +45,7 @@ static class StableMeshes
     {
         var it = new MeshBuilder { Gloss = 0.05f };
         foreach (var (color, back, gap) in ((int, float, float)[])[(0xB07A50, 0, 0.06f), (0x5A3626, 0.04f, -0.02f)])
-            it.Boards(Planks, 18, Hex(color), (across, up) =>
+            it.Boards(PlankCount, 18, Hex(color), (across, up) =>
             {
                 var (sin, cos) = MathF.SinCos((across - 0.5f) * WallAngle);
                 float r = Radius + back - up * up;
@@ -92,7 +92,7 @@ static class StableMeshes
             {
                 var (sin, cos) = MathF.SinCos(i * 2.1f + k * 1.3f);
                 it.Leaf([at, at + V(cos * 0.1f, 0.02f, sin * 0.1f), at + V(cos * 0.2f, 0.012f, sin * 0.2f)],
-                    V(-sin, 0, cos), _ => 0.009f, t => Mix(Hex(0xD8A84A), Hex(0xFFE08A), t), 2, 0, both: false);
+                    V(-sin, 0, cos), _ => 0.009f, t => Mix(Hex(0xD8A84A), Hex(0xFFE08A), t), 2, 0, isDoubleSided: false);
             }
         }
         return it.BendNormalsUp(1).BakeLamps();
@@ -109,11 +109,11 @@ static class StableMeshes
 
     static MeshBuilder Lamp() => new MeshBuilder().Merge(StableFront.Lantern(), Matrix4x4.CreateScale(1.05f) * Matrix4x4.CreateTranslation(0, -RopeLength, 0));
 
-    static MeshBuilder Scaled(this MeshBuilder thing, float size, float turn = 0) => new MeshBuilder().Merge(thing, Matrix4x4.CreateScale(size) * Matrix4x4.CreateRotationY(turn));
+    static MeshBuilder Scaled(this MeshBuilder mesh, float size, float angle = 0) => new MeshBuilder().Merge(mesh, Matrix4x4.CreateScale(size) * Matrix4x4.CreateRotationY(angle));
 
     /// <summary>Bakes in the light of its place, but keeps the mesh around its own origin.</summary>
-    public static MeshBuilder BakeLightAt(MeshBuilder thing, Vector3 at) =>
-        new MeshBuilder().Merge(new MeshBuilder().Merge(thing, Matrix4x4.CreateTranslation(at)).BakeLamps().CullBackfaces([.. CameraPositions, .. swingingCameraPositions]), Matrix4x4.CreateTranslation(-at));
+    public static MeshBuilder BakeLightAt(MeshBuilder mesh, Vector3 at) =>
+        new MeshBuilder().Merge(new MeshBuilder().Merge(mesh, Matrix4x4.CreateTranslation(at)).BakeLamps().CullBackfaces([.. CameraPositions, .. swingingCameraPositions]), Matrix4x4.CreateTranslation(-at));
 
     // Relative to an object that swings or hops, the camera moves.
     static readonly Vector3[] swingingCameraPositions = [V(-3, 2, -8), V(3, 2, -8), V(0, 4, -8), V(0, 0, -8)];
@@ -151,7 +151,7 @@ static class StableMeshes
         return it;
     }
 
-    static readonly Vector3[][] vines =
+    static readonly Vector3[][] vinePaths =
         [Arch(0.18f), [V(-3.5f, 3.1f, 1.1f), V(-1.8f, 2.75f, 1.5f), V(0, 3.95f, 1.5f), V(1.8f, 2.75f, 1.5f), V(3.5f, 3.1f, 1.1f)]];
 
     // Sways in the draft of the open door; blossoms move with their vine.
@@ -160,7 +160,7 @@ static class StableMeshes
     public static MeshBuilder Vines()
     {
         var it = new MeshBuilder();
-        foreach (var path in vines)
+        foreach (var path in vinePaths)
         {
             it.Loft(path, _ => 0.036f, _ => Hex(0x5A8A3A), 22, 5);
             for (int i = 0; i < 42; i++)
@@ -181,7 +181,7 @@ static class StableMeshes
     {
         var it = new MeshBuilder();
         for (int i = 0; i < 15; i++)
-            it.AddEmblem(horse, CatmullRom(vines[vine], (i + 0.5f) / 15) + V(0, 0, -0.08f), 0.16f * (0.8f + 0.4f * Hash(i + 2)), V(Hash(i) - 0.5f, 0.3f, -1));
+            it.AddEmblem(horse, CatmullRom(vinePaths[vine], (i + 0.5f) / 15) + V(0, 0, -0.08f), 0.16f * (0.8f + 0.4f * Hash(i + 2)), V(Hash(i) - 0.5f, 0.3f, -1));
         return it.WithSway().CullBackfaces(CameraPositions);
     }
 

@@ -3,7 +3,7 @@ namespace Velmora.Stage;
 /// <summary>Builds the stable's room as nodes. What belongs to the horse takes its color.</summary>
 sealed class StableRoom : StageModule
 {
-    const string MeshFolder = "Shapes/Stable/", PlainMaterial = "Materials/Stable/Plain", ShadowStop = "Materials/Stable/ShadowStop";
+    const string MeshFolder = "Shapes/Stable/", PlainMaterial = "Materials/Stable/Plain", ShadowStopMaterial = "Materials/Stable/ShadowStop";
 
     public override void Register(AssetRegistry registry)
     {
@@ -14,7 +14,7 @@ sealed class StableRoom : StageModule
         registry.AddMesh(MeshFolder + "Rug", () => StableMeshes.Rug(false).ToSceneryMesh());
         registry.AddMesh(MeshFolder + "OwnRug", () => StableMeshes.Rug(true).ToSceneryMesh());
         registry.AddAsset(PlainMaterial, () => new Material(Shader.Find("Velmora/Plants")!) { Name = "Stable" });
-        registry.AddAsset(ShadowStop, () => new Material(Shader.Find("shadow stop")!) { Name = "ShadowStop" });
+        registry.AddAsset(ShadowStopMaterial, () => new Material(Shader.Find("shadow stop")!) { Name = "ShadowStop" });
         foreach (var horse in Herd.All)
         {
             registry.AddMesh(OwnMeshPath("Garden", horse), () => StableGarden.Make(horse).ToSceneryMesh());
@@ -24,13 +24,13 @@ sealed class StableRoom : StageModule
                 registry.AddMesh(OwnMeshPath("Blossoms" + i, horse), () => StableMeshes.Blossoms(horse, vine).ToSceneryMesh());
             }
             registry.AddAsset(string.Format(StableBackgroundSetUp.SKY_MATERIAL_PATH, horse.Asset), () => Sky(horse));
-            Tinted(StableBackgroundSetUp.WOOD_MATERIAL_PATH, horse, Home.Of(horse).Wood);
-            Tinted(StableBackgroundSetUp.BACKGROUND_OVERLAY_MATERIAL_PATH, horse, Mix(horse.MarkColor, Hex(0xF27FAE), 0.2f));
-            Tinted(StableBackgroundSetUp.LEFTTREE_OVERLAY_MATERIAL_PATH, horse, Vector3.One);
-            Tinted(StableBackgroundSetUp.RIGHTTREE_OVERLAY_MATERIAL_PATH, horse, Vector3.One);
+            AddTintedMaterial(StableBackgroundSetUp.WOOD_MATERIAL_PATH, horse, Home.Of(horse).WoodColor);
+            AddTintedMaterial(StableBackgroundSetUp.BACKGROUND_OVERLAY_MATERIAL_PATH, horse, Mix(horse.MarkColor, Hex(0xF27FAE), 0.2f));
+            AddTintedMaterial(StableBackgroundSetUp.LEFTTREE_OVERLAY_MATERIAL_PATH, horse, Vector3.One);
+            AddTintedMaterial(StableBackgroundSetUp.RIGHTTREE_OVERLAY_MATERIAL_PATH, horse, Vector3.One);
         }
 
-        void Tinted(string path, Breed horse, Vector3 color) => registry.AddAsset(string.Format(path, horse.Asset), () =>
+        void AddTintedMaterial(string path, Breed horse, Vector3 color) => registry.AddAsset(string.Format(path, horse.Asset), () =>
         {
             var it = new Material(Shader.Find("Velmora/Plants")!) { Name = horse.Asset };
             it.Tint = ToColor(color);
@@ -44,9 +44,9 @@ sealed class StableRoom : StageModule
     {
         var it = new Material(Shader.Find("sky")!) { Name = horse.Asset };
         var garden = Home.Of(horse).Garden;
-        it.Set("_Top", ToColor(Hex(garden.Top)));
-        it.Set("_Middle", ToColor(Hex(garden.Middle)));
-        it.Set("_Horizon", ToColor(Hex(garden.Horizon)));
+        it.Set("_Top", ToColor(Hex(garden.SkyTop)));
+        it.Set("_Middle", ToColor(Hex(garden.SkyMiddle)));
+        it.Set("_Horizon", ToColor(Hex(garden.SkyHorizon)));
         return it;
     }
 
@@ -60,9 +60,9 @@ sealed class StableRoom : StageModule
         it.m_LeftTree.SharedMaterial = Resources.LoadRequired<Material>("Materials/Glade");              // has a leaf texture
         foreach (var (name, at, _) in StableMeshes.Props)
         {
-            var thing = Put(name);
-            thing.Node.LocalPosition = at;
-            if (name.StartsWith("Bucket", StringComparison.Ordinal)) AddShadow(thing);
+            var prop = Put(name);
+            prop.Node.LocalPosition = at;
+            if (name.StartsWith("Bucket", StringComparison.Ordinal)) AddShadow(prop);
         }
         var rug = Put("Rug").Node;
         (it.m_CharacterBackGroundOverlay, it.m_LeftTreeOverlay, it.m_RightTreeOverlay) = (Put("OwnRug"), PutOwn("Blossoms0"), PutOwn("Blossoms1"));
@@ -73,16 +73,16 @@ sealed class StableRoom : StageModule
         AddDust(node);
         return it;
 
-        MeshRenderer Put(string shape) => Show(shape, MeshFolder + shape);
+        MeshRenderer Put(string shape) => AddMesh(shape, MeshFolder + shape);
 
         MeshRenderer PutOwn(string shape)
         {
-            var renderer = Show(shape, OwnMeshPath(shape, Herd.Get(eCharacterId.LILY)));
+            var renderer = AddMesh(shape, OwnMeshPath(shape, Herd.Get(eCharacterId.LILY)));
             it.m_OwnMeshes.Add(renderer);
             return renderer;
         }
 
-        MeshRenderer Show(string name, string shape)
+        MeshRenderer AddMesh(string name, string shape)
         {
             var renderer = new Node(name, node).Add<MeshRenderer>();
             (renderer.Mesh, renderer.SharedMaterial) = (Resources.LoadRequired<Mesh>(shape), Resources.LoadRequired<Material>(PlainMaterial));
@@ -95,10 +95,10 @@ sealed class StableRoom : StageModule
     static void AddShadow(MeshRenderer bucket)
     {
         var at = bucket.Node.LocalPosition + V(0.05f, 0, 0);
-        var shade = new Node("Shade", bucket.Node.Parent) { LocalPosition = at, LocalScale = V(0.66f, 0.19f, 0.92f) }.Add<MeshRenderer>();
-        (shade.Mesh, shade.SharedMaterial) = (Resources.LoadRequired<Mesh>("Shapes/Track/ShadeLow"), Resources.LoadRequired<Material>(TrackParts.ShadowMaterial));
+        var shadow = new Node("Shade", bucket.Node.Parent) { LocalPosition = at, LocalScale = V(0.66f, 0.19f, 0.92f) }.Add<MeshRenderer>();
+        (shadow.Mesh, shadow.SharedMaterial) = (Resources.LoadRequired<Mesh>("Shapes/Track/ShadeLow"), Resources.LoadRequired<Material>(TrackParts.ShadowMaterial));
         var stop = new Node("ShadowStop", bucket.Node) { Layer = Layers.IndexOf("Character") }.Add<MeshRenderer>();
-        (stop.Mesh, stop.SharedMaterial) = (bucket.Mesh, Resources.LoadRequired<Material>(ShadowStop));
+        (stop.Mesh, stop.SharedMaterial) = (bucket.Mesh, Resources.LoadRequired<Material>(ShadowStopMaterial));
     }
 
     static void AddGlow(Node node, Vector3 at, float size, int color, float strength)
@@ -122,7 +122,7 @@ sealed class StableRoom : StageModule
         it.EmissionRate = 5;
         it.MaxParticles = 46;
         it.StartSize = ParticleValue.Between(0.025f, 0.07f);
-        it.StartsWarm = true;
+        it.IsPrewarmed = true;
         it.ColorOverLifetime = new((0, ToColor(Hex(0xFFF2B8), 0)), (0.3f, ToColor(Hex(0xFFF2B8), 0.8f)), (0.7f, ToColor(Hex(0xFFF2B8), 0.8f)), (1, ToColor(Hex(0xFFF2B8), 0)));
         it.SharedMaterial = Ripples.GlowMaterial("Textures/Sparks/Glint");
     }

@@ -38,17 +38,17 @@ static class ActivityWheel
         wheel.m_VisibleItemsCount = 4;
         wheel.m_StableItemController = tray;
         wheel.m_TouchPriority = Priority;
-        wheel.m_TapSlip = Input.TouchSlop;
+        wheel.m_TapSlop = Input.TouchSlop;
         wheel.m_WheelLockSfx = Sounds.Effect("Stable_WheelLock");
-        var home = wheel.m_ScrollableItemsAnchor = new Node("Petals", node);
-        foreach (var (activity, button) in petals) wheel.m_Elements.Add(Petal(home, activity, button));
+        var petalRoot = wheel.m_ScrollableItemsAnchor = new Node("Petals", node);
+        foreach (var (activity, button) in petals) wheel.m_Elements.Add(Petal(petalRoot, activity, button));
         node.Add<WheelKeys>().m_Wheel = wheel;
         return (wheel, panel);
     }
 
-    static ActivityScrollableObject Petal(Node home, eActivity activity, string picture)
+    static ActivityScrollableObject Petal(Node parent, eActivity activity, string picture)
     {
-        var it = new Node(activity.ToString(), home).Add<ActivityScrollableObject>();
+        var it = new Node(activity.ToString(), parent).Add<ActivityScrollableObject>();
         it.m_ActivityName = activity;
         it.m_ID = activity.ToString();
         var face = new Node("Face", it.Node);
@@ -69,7 +69,7 @@ sealed class Upright : Component
 /// <summary>Hides a node while another one is inactive. If it were deactivated itself, it would lose its selection.</summary>
 sealed class CopyVisibility : Component
 {
-    [Stored] public Node m_Leader = null!;
+    [Stored] public Node m_Source = null!;
 
-    protected override void OnLateFrame() => Node.LocalScale = m_Leader.ActiveInTree ? Vector3.One : default;
+    protected override void OnLateFrame() => Node.LocalScale = m_Source.ActiveInTree ? Vector3.One : default;
 }

@@ -4,24 +4,24 @@ namespace Velmora.Stage;
 /// It takes more happiness while lessons are left.</summary>
 sealed class PlayButtonGlow : Component
 {
-    const float MinHappiness = 0.5f, MinHappinessInLessons = 0.75f, Pause = 0.5f;
+    const float MinHappiness = 0.5f, MinHappinessInLessons = 0.75f, CheckInterval = 0.5f;
 
     [Stored] public Node m_Halo = null!;
     [Stored] public StableFtuxContext m_Lessons = null!;
-    float next;
+    float timeUntilCheck;
 
-    public static void AddTo(Node button, StableFtuxContext tutorial)
+    public static void AddTo(Node button, StableFtuxContext lessons)
     {
         var it = button.Add<PlayButtonGlow>();
-        (it.m_Halo, it.m_Lessons) = (PayoffUi.Halo(button), tutorial);
+        (it.m_Halo, it.m_Lessons) = (PayoffUi.Halo(button), lessons);
     }
 
     protected override void OnCreated() => m_Halo.Active = false;
 
     protected override void OnFrame()
     {
-        if ((next -= Time.Delta) > 0) return;
-        next = Pause;
+        if ((timeUntilCheck -= Time.Delta) > 0) return;
+        timeUntilCheck = CheckInterval;
         if (Node.FindEverywhere<StableCharacterBehaviour>().FirstOrDefault() is { } horse && HorseHeadIcon.BreedOf(horse) is { } breed)
             m_Halo.Active = m_Lessons is { IsPlayerFree: true, IsTeaching: false, FairyGuide: not { IsPlaying: true } }
                 && StableDataManager.Instance.GetHappinessPoints(breed.Id) > (StableSaveManager.Instance.AllStableFtuxComplete ? MinHappiness : MinHappinessInLessons);

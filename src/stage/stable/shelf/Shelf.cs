@@ -18,7 +18,7 @@ sealed class Shelf
     public readonly ArmourItemManager Armour;
     public readonly BrushScollData BrushList;
     public readonly StableScrollData FoodList;
-    public readonly BoxCollider Area;
+    public readonly BoxCollider ReturnArea;
 
     public Shelf(Node scene, CameraScreenshot screenshot)
     {
@@ -26,15 +26,15 @@ sealed class Shelf
         var wood = new Node("Shelf", Root) { LocalPosition = ShrinkAtShelfEdge.ShelfCenter with { Z = 20 } };
         Ui.Sprite(wood, "Wood", "Shelf", atlas: StableAtlas.Path);
         for (int i = 0; i < 4; i++) Ui.Sprite(wood, "Hollow", "Hollow", (i - 1.5f) * StableAtlas.SlotSpacing, 2, -1, StableAtlas.Path);
-        Area = wood.Add<BoxCollider>();
+        ReturnArea = wood.Add<BoxCollider>();
         const float Below = 1000;                                    // items are easily dragged too far when brought back, also in a tall window
-        (Area.Size, Area.Center) = (V(StableAtlas.TrayWidth, StableAtlas.TrayHeight + Below, 1), V(0, -Below / 2, 0));
+        (ReturnArea.Size, ReturnArea.Center) = (V(StableAtlas.TrayWidth, StableAtlas.TrayHeight + Below, 1), V(0, -Below / 2, 0));
 
-        var things = new Node("Things", Root);
-        Tray = things.Add<StableScrollItemController>();
+        var items = new Node("Things", Root);
+        Tray = items.Add<StableScrollItemController>();
         Tray.m_BasePanel = Ui.SlidingPanel<UIPanel>(wood, V(0, -SlideDistance, 0), SlideTime);
-        Tray.m_DataPanel = Ui.SlidingPanel<StableTrayPanel>(things, V(0, -SlideDistance, 0), SlideTime);
-        Tray.ItemContainersManager = new Node("Places", things) { LocalPosition = ShrinkAtShelfEdge.ShelfCenter }.Add<StableItemContainerManager>();
+        Tray.m_DataPanel = Ui.SlidingPanel<StableTrayPanel>(items, V(0, -SlideDistance, 0), SlideTime);
+        Tray.ItemContainersManager = new Node("Places", items) { LocalPosition = ShrinkAtShelfEdge.ShelfCenter }.Add<StableItemContainerManager>();
         (Tray.BeginClippingPoint, Tray.EndClippingPoint) = (Point("Begin", -HalfWidth), Point("End", HalfWidth));
         Tray.NbItemContainer = 6;
         Tray.SFXSelectionItems = Sounds.All("UI_Scroll");
@@ -51,10 +51,10 @@ sealed class Shelf
         Tray.CenterPoint = Point("SecondHollow", -StableAtlas.SlotSpacing / 2);
         Tray.m_OffScreenAnchor = new Node("Lists", scene) { LocalPosition = V(0, -1400, 0) };
 
-        var finger = new Node("Finger", things) { LocalPosition = ShrinkAtShelfEdge.ShelfCenter with { Z = -6 } };
-        finger.Add<BoxCollider>().Size = V(StableAtlas.TrayWidth - 20, StableAtlas.TrayHeight, 1);
-        var surface = finger.Add<ScrollTouchController>();
-        (surface.ScrollItemController, surface.DragDeltaTolerance) = (Tray, Tray.ItemDragDeltaTolerance);
+        var touchArea = new Node("Finger", items) { LocalPosition = ShrinkAtShelfEdge.ShelfCenter with { Z = -6 } };
+        touchArea.Add<BoxCollider>().Size = V(StableAtlas.TrayWidth - 20, StableAtlas.TrayHeight, 1);
+        var touchController = touchArea.Add<ScrollTouchController>();
+        (touchController.ScrollItemController, touchController.DragDeltaTolerance) = (Tray, Tray.ItemDragDeltaTolerance);
         var blocker = new Node("Blocker", wood) { LocalPosition = V(0, 0, -40) };           // slides away with the shelf: the rug is behind it
         blocker.Add<BoxCollider>().Size = V(StableAtlas.TrayWidth, StableAtlas.TrayHeight, 1);
         Tray.m_TouchBlocker = blocker.Add<TouchBlocker>();
@@ -72,7 +72,7 @@ sealed class Shelf
         Armour.m_ArmorEquiped = Sounds.Effect("Stable_ArmorOn");
         Tray.m_ScrollItemManagers = [Brushes, Food, Decorations, Armour];
 
-        Node Point(string name, float x) => new(name, things) { LocalPosition = ShrinkAtShelfEdge.ShelfCenter + V(x, 0, 0) };
+        Node Point(string name, float x) => new(name, items) { LocalPosition = ShrinkAtShelfEdge.ShelfCenter + V(x, 0, 0) };
 
         T Manager<T>(eActivity activity) where T : StableItemManager, new()
         {

@@ -12,28 +12,28 @@ static class ShelfItems
         it.ItemID = id;
         it.SfxDown = Sounds.Effect("UI_Down");
         (it.SfxTouchBegin, it.SfxTouchEnded) = (Sounds.Effect("UI_PickUp"), Sounds.Effect("UI_Drop"));  // taps use the sound of the tray
-        var shown = new Node("Thing", it.Node);
-        shown.Add<BoxCollider>().Size = V(Width, Height, 1);
-        var look = isFood ? shown.Add<FoodStableItem>() : shown.Add<StableItem>();
-        var edge = shown.Add<ShrinkAtShelfEdge>().m_Face = new Node("Edge", shown);
-        var face = look.m_ScaledItems = new Node("Face", edge);
-        var small = new Node("Small", face) { LocalPosition = V(0, 4, 0), LocalScale = V(size, size, 1) };
+        var displayed = new Node("Thing", it.Node);
+        displayed.Add<BoxCollider>().Size = V(Width, Height, 1);
+        var item = isFood ? displayed.Add<FoodStableItem>() : displayed.Add<StableItem>();
+        var edge = displayed.Add<ShrinkAtShelfEdge>().m_ScaledNode = new Node("Edge", displayed);
+        var scaled = item.m_ScaledItems = new Node("Face", edge);
+        var small = new Node("Small", scaled) { LocalPosition = V(0, 4, 0), LocalScale = V(size, size, 1) };
         var sprite = Ui.Sprite(small, "Picture", picture, atlas: atlas);
-        (look.m_Item, look.m_ItemSprites, look.m_ItemRenderers) = (sprite.Node, [], [sprite.Node.GetOrAdd<MeshRenderer>()]);
+        (item.m_Item, item.m_ItemSprites, item.m_ItemRenderers) = (sprite.Node, [], [sprite.Node.GetOrAdd<MeshRenderer>()]);
         sprite.Node.Add<FlatCollider>().Size = new(110, 90);
 
-        var rest = look.m_NonDraggedItems = new Node("Rest", face) { LocalPosition = V(0, 0, -1) };
-        look.m_EmberAmount = new Node("Price", rest) { LocalPosition = V(0, -44, 0) };
-        Ui.Sprite(look.m_EmberAmount, "Plate", "Price", atlas: StableAtlas.Path);
-        Ui.Label(look.m_EmberAmount, "Amount", "0", 11, 0, 50, 26, 17);
-        look.m_CheckMark = Ui.Sprite(rest, "Taken", "Taken", 30, -30, atlas: StableAtlas.Path).Node;
-        look.m_CheckMark.Active = false;
-        look.m_DragScaleIphone = look.m_ScaleAmount = V(1.15f, 1.15f, 1);
+        var nonDragged = item.m_NonDraggedItems = new Node("Rest", scaled) { LocalPosition = V(0, 0, -1) };
+        item.m_EmberAmount = new Node("Price", nonDragged) { LocalPosition = V(0, -44, 0) };
+        Ui.Sprite(item.m_EmberAmount, "Plate", "Price", atlas: StableAtlas.Path);
+        Ui.Label(item.m_EmberAmount, "Amount", "0", 11, 0, 50, 26, 17);
+        item.m_CheckMark = Ui.Sprite(nonDragged, "Taken", "Taken", 30, -30, atlas: StableAtlas.Path).Node;
+        item.m_CheckMark.Active = false;
+        item.m_DragScaleIphone = item.m_ScaleAmount = V(1.15f, 1.15f, 1);
 
-        it.ToBeDisplayed = shown;
-        it.m_StableItem = look;
+        it.ToBeDisplayed = displayed;
+        it.m_StableItem = item;
         it.m_ItemAsset = sprite.Node;
-        shown.Active = false;
+        displayed.Active = false;
         return it;
     }
 
@@ -52,7 +52,7 @@ sealed class ShrinkAtShelfEdge : Component
 
     public static readonly Vector3 ShelfCenter = V(64, -300, 0);
 
-    [Stored] public Node m_Face = null!;
+    [Stored] public Node m_ScaledNode = null!;
 
     protected override void OnEnabled() => OnLateFrame();           // else it would show for a moment beyond the shelf
 
@@ -60,7 +60,7 @@ sealed class ShrinkAtShelfEdge : Component
     {
         var offset = Node.Position - ShelfCenter;
         float size = MathF.Abs(offset.Y) > Height ? 1 : 1 - SmoothStep(ShrinkStart, ShrinkEnd, MathF.Abs(offset.X));
-        m_Face.LocalScale = new(MathF.Max(size, 0.001f));
+        m_ScaledNode.LocalScale = new(MathF.Max(size, 0.001f));
     }
 }
 

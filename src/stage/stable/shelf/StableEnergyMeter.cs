@@ -15,7 +15,7 @@ static class StableEnergyMeter
         AddBar(it, face);
         it.m_AppleSprite = Ui.Sprite(face, "Apple", StableHappinessMeterController.INACTIVE_APPLE_SPRITE_ID, -Width / 2 - 7, 3, -3, StableAtlas.Path);
         var bolt = face.Add<EnergyBolt>();
-        (bolt.m_Full, bolt.m_Bolt) = (it.m_MaxMeterAsset!, Ui.Sprite(face, "Bolt", "Bolt", EnergyBolt.BoltX, 0, -1, StableAtlas.Path));
+        (bolt.m_FullBar, bolt.m_Bolt) = (it.m_MaxMeterAsset!, Ui.Sprite(face, "Bolt", "Bolt", EnergyBolt.BoltX, 0, -1, StableAtlas.Path));
         it.m_HorseHead = new Node("Head", face) { LocalPosition = V(0, 0, -4) };
         var head = it.m_HorseHead.Add<HorseHeadIcon>().m_Sprite = Ui.Sprite(it.m_HorseHead, "Picture", "Head", atlas: HorseAtlases.AtlasOf(Herd.All[0]));
         TouchFeedback.Make(face, default, 70, head.Node, "Stable_ItemIn").Node.Get<BoxCollider>()!.Size = V(StableAtlas.MeterWidth + 90, 70, 1);
@@ -38,7 +38,7 @@ static class StableEnergyMeter
     }
 
     /// <summary>The same bar in the popup that sells fruit, with a preview of what it would add.</summary>
-    public static PopupHappinessMeterController Preview(Node page, float x, float y)
+    public static PopupHappinessMeterController MakePreview(Node page, float x, float y)
     {
         var root = new Node("PopupMeter", page) { LocalPosition = V(x, y, -2) };
         var it = root.Add<PopupHappinessMeterController>();
@@ -74,16 +74,16 @@ sealed class EnergyBolt : Component
     public const float BoltX = StableAtlas.MeterWidth / 2 + 24;
     const float FullOffset = 34, Speed = 6;
 
-    [Stored] public Node m_Full = null!;
+    [Stored] public Node m_FullBar = null!;
     [Stored] public Vorel.Sprites.VorelSprite m_Bolt = null!;
     float progress;
     bool isLit;
 
     protected override void OnFrame()
     {
-        if (isLit != m_Full.Active) m_Bolt.SwitchSprite((isLit = m_Full.Active) ? "BoltLit" : "Bolt");
-        float wanted = isLit ? 1 : 0;
-        if (progress == wanted) return;
+        if (isLit != m_FullBar.Active) m_Bolt.SwitchSprite((isLit = m_FullBar.Active) ? "BoltLit" : "Bolt");
+        float target = isLit ? 1 : 0;
+        if (progress == target) return;
         progress = Math.Clamp(progress + (isLit ? Speed : -Speed) * Time.Delta, 0, 1);
         m_Bolt.Node.LocalPosition = m_Bolt.Node.LocalPosition with { X = BoltX + FullOffset * SmoothStep(0, 1, progress) };
     }

@@ -19,8 +19,8 @@ static class WornArmourPanel
         // In the upper corner: in the lower one, it would be hidden by the fairy when she points at the green button.
         var button = Ui.Sprite(face, "LegendButton", "Info", -42, 144, -1, StableAtlas.Path).Node;
         button.LocalScale = new(0.70f);
-        var touch = button.Add<BoxCollider>();                                            // covers the icons below, because children tap those
-        (touch.Center, touch.Size) = (V(36, -176, 0), V(193, 477, 1));
+        var touchArea = button.Add<BoxCollider>();                                            // covers the icons below, because children tap those
+        (touchArea.Center, touchArea.Size) = (V(36, -176, 0), V(193, 477, 1));
         var legend = panel.m_ArmourLegend = button.Add<ArmourLegend>();
         legend.m_TapSFX = Sounds.Effect("UI_Fire");
         legend.m_SwallowsTouches = true;
@@ -40,11 +40,11 @@ static class WornArmourPanel
 
     static Vorel.Sprites.VorelSprite AddPulse(Vorel.Sprites.VorelSprite icon)
     {
-        var beat = icon.Node.Add<Pulse>();
-        beat.m_PlayOnAwake = false;
-        beat.m_MinScale = 1;
-        beat.m_MaxScale = 1.10f;
-        beat.m_Speed = 5;
+        var pulse = icon.Node.Add<Pulse>();
+        pulse.m_PlayOnAwake = false;
+        pulse.m_MinScale = 1;
+        pulse.m_MaxScale = 1.10f;
+        pulse.m_Speed = 5;
         return icon;
     }
 }

@@ -4,7 +4,7 @@ namespace Velmora.Stage;
 static class BrushMeshes
 {
     /// <summary>In the order of the shelf, from cheap to expensive.</summary>
-    public static readonly (string id, int ink)[] All =
+    public static readonly (string id, int color)[] All =
     [
         (eBrushId.DEFAULT, 0xC98B54), (eBrushId.PINK, 0xFF8FBE), (eBrushId.YELLOW, 0xFFD84A), (eBrushId.BLUE, 0x5A9AF0),
         (eBrushId.RED, 0xF0505A), (eBrushId.GREEN, 0x6CC85A), (eBrushId.ORANGE, 0xFF9A3A), (eBrushId.WHITE, 0xF6F0FF),
@@ -36,7 +36,7 @@ static class BrushMeshes
                 float x = (i - 7) * 0.060f, z = (row - 2) * 0.095f;
                 if (x * x / 0.21f + z * z / 0.07f > 1) continue;
                 it.Loft([V(x, 0.06f, z), V(x * 1.08f, -0.13f - 0.02f * Hash(i + row * 20), z * 1.10f)],
-                    t => 0.036f - 0.010f * t, t => Mix(Hex(0xE8C088), Hex(0xFFF4DC), t), 2, 5, open0: 0.7f);
+                    t => 0.036f - 0.010f * t, t => Mix(Hex(0xE8C088), Hex(0xFFF4DC), t), 2, 5, rootOcclusion: 0.7f);
             }
         it.Gloss = 0.7f;
         it.Loft([V(-0.07f, 0.02f, -0.33f), V(-0.07f, 0.25f, -0.16f), V(-0.07f, 0.30f, 0), V(-0.07f, 0.25f, 0.16f), V(-0.07f, 0.02f, 0.33f)],

@@ -61,14 +61,14 @@ static class Chests
         Vector3 at = V(0, -0.17f, -0.33f);
         float up = isOpen ? 0.07f : 0;
         it.Loft([at + V(-0.075f, 0.08f, 0), at + V(-0.075f, 0.17f + up, 0), at + V(0, 0.235f + up, 0), at + V(0.075f, 0.17f + up, 0),
-            at + V(0.075f, isOpen ? 0.16f : 0.08f, 0)], _ => 0.022f, _ => Hex(0xC8D0C8), 18, 8, open0: 1);
+            at + V(0.075f, isOpen ? 0.16f : 0.08f, 0)], _ => 0.022f, _ => Hex(0xC8D0C8), 18, 8, rootOcclusion: 1);
         it.Box(at, V(0.125f, 0.105f, 0.03f), gold);
         it.Dome(at + V(0, 0.015f, -0.032f), V(0.030f, 0, 0), V(0, 0.030f, 0), 0.002f, [(1, dark, dark)], 12);
         it.Box(at + V(0, -0.03f, -0.034f), V(0.012f, 0.035f, 0.003f), dark);
     }
 
-    static void Ball(MeshBuilder it, Vector3 at, float width, float high, Vector3 color) =>
-        it.Dome(at, V(width, 0, 0), V(0, high, 0), width * 0.6f, [(1, Mix(color, Vector3.One, 0.25f), color * 0.85f)], 16);
+    static void Ball(MeshBuilder it, Vector3 at, float radiusX, float radiusY, Vector3 color) =>
+        it.Dome(at, V(radiusX, 0, 0), V(0, radiusY, 0), radiusX * 0.6f, [(1, Mix(color, Vector3.One, 0.25f), color * 0.85f)], 16);
 
     public static void Pebbles(MeshBuilder it)
     {
@@ -99,8 +99,8 @@ static class Chests
             var (sin, cos) = MathF.SinCos(i * 1.05f);
             Ball(it, V(0.02f + sin * 0.06f * (i % 2 + 0.4f), 0.05f + cos * 0.065f, -0.155f), 0.017f, 0.017f, Hex(0x6A3A28));
         }
-        it.Loft([V(0.16f, 0.24f, -0.06f), V(0.27f, 0.02f, -0.1f)], t => 0.055f * (1 - 0.8f * t), _ => Hex(0xFF9030), 10, 10, open0: 1);
-        for (int i = -1; i <= 1; i++) Fruits.Sprig(it, V(0.16f, 0.23f, -0.06f), Vector3.Normalize(V(-0.3f + i * 0.5f, 1, -0.1f)), 0.13f);
+        it.Loft([V(0.16f, 0.24f, -0.06f), V(0.27f, 0.02f, -0.1f)], t => 0.055f * (1 - 0.8f * t), _ => Hex(0xFF9030), 10, 10, rootOcclusion: 1);
+        for (int i = -1; i <= 1; i++) Fruits.Leaf(it, V(0.16f, 0.23f, -0.06f), Vector3.Normalize(V(-0.3f + i * 0.5f, 1, -0.1f)), 0.13f);
         Ball(it, V(-0.06f, -0.01f, -0.16f), 0.055f, 0.055f, Hex(0xE84A5A));
     }
 
@@ -125,7 +125,7 @@ static class Chests
             it.Box(at, V(0.125f, 0.09f, 0.006f), Hex(papers[i]), rotation);
             for (int side = -1; side <= 1; side += 2)
                 it.Loft([at + Vector3.Transform(V(0.12f * side, 0.085f, -0.01f), rotation), at + V(0, -0.005f, -0.01f)], _ => 0.005f, _ => Hex(0xD8A8B8),
-                    1, 4, open0: 1);
+                    1, 4, rootOcclusion: 1);
             Ball(it, at + V(0, -0.01f, -0.01f), 0.026f, 0.026f, Hex(0xE03A60));
         }
     }
@@ -136,8 +136,8 @@ static class Chests
         Chimes.Star(it, V(0, 0.15f, -0.12f), 0.19f);
         for (int side = -1; side <= 1; side += 2)                                                          // closed eyes: the star is asleep
             it.Loft([V(0.055f * side - 0.026f, 0.16f, -0.2f), V(0.055f * side, 0.145f, -0.2f), V(0.055f * side + 0.026f, 0.16f, -0.2f)], _ => 0.007f,
-                _ => dark, 6, 4, open0: 1);
-        it.Loft([V(-0.02f, 0.105f, -0.2f), V(0, 0.097f, -0.2f), V(0.02f, 0.105f, -0.2f)], _ => 0.005f, _ => dark, 6, 4, open0: 1);
+                _ => dark, 6, 4, rootOcclusion: 1);
+        it.Loft([V(-0.02f, 0.105f, -0.2f), V(0, 0.097f, -0.2f), V(0.02f, 0.105f, -0.2f)], _ => 0.005f, _ => dark, 6, 4, rootOcclusion: 1);
         it.Dome(V(0, 0, -0.2f), V(0.30f, 0, 0), V(0, 0.075f, 0), 0.03f, [(1, Hex(0xB8C8FF), Hex(0x7A8AE8))], 22);
     }
 
@@ -153,7 +153,7 @@ static class Chests
         it.Glow = 1;
         Ball(it, V(0, 0.11f, -0.02f), 0.27f, 0.17f, Hex(0xFFF0A8));
         it.Loft([V(-0.07f, 0.19f, -0.24f), V(-0.01f, 0.25f, -0.24f), V(0.065f, 0.20f, -0.24f), V(0.045f, 0.13f, -0.24f), V(0, 0.10f, -0.24f),
-            V(0, 0.06f, -0.24f)], _ => 0.022f, _ => Hex(0x6A44C8), 20, 7, open0: 1);
+            V(0, 0.06f, -0.24f)], _ => 0.022f, _ => Hex(0x6A44C8), 20, 7, rootOcclusion: 1);
         Ball(it, V(0, 0.005f, -0.24f), 0.027f, 0.027f, Hex(0x6A44C8));
     }
 
@@ -162,7 +162,7 @@ static class Chests
         for (int i = 0; i < 3; i++)
             it.Loft([V(-0.30f + i * 0.03f, 0.02f + i * 0.05f, -0.05f - 0.03f * i), V(0, 0.10f + i * 0.045f, -0.10f - 0.03f * i),
                 V(0.30f - i * 0.03f, 0.02f + i * 0.05f, -0.05f - 0.03f * i)],
-                _ => 0.055f, t => Hex((int)(t * 9 + i) % 2 == 0 ? 0xFF6A6A : 0xFFFFFF), 27, 10, open0: 1);
+                _ => 0.055f, t => Hex((int)(t * 9 + i) % 2 == 0 ? 0xFF6A6A : 0xFFFFFF), 27, 10, rootOcclusion: 1);
         it.Leaf([V(0.18f, 0.08f, -0.22f), V(0.20f, -0.05f, -0.32f), V(0.22f, -0.22f, -0.33f)], V(1, 0.1f, 0), _ => 0.062f, t =>
             Hex((int)(t * 5.9f) % 2 == 0 ? 0xFF6A6A : 0xFFFFFF), 12, 0);
         for (int i = 0; i < 5; i++) it.Leaf([V(0.165f + i * 0.026f, -0.21f, -0.34f), V(0.17f + i * 0.027f, -0.27f, -0.34f)], V(1, 0, 0), _ => 0.008f,

@@ -1,7 +1,7 @@
 namespace Velmora.Stage;
 
 /// <summary>Hang: adds the pieces on one string, given its x, its lower end and its number. CustomEmblem: replaces the emblem on the roof.</summary>
-sealed record Chime(Action<MeshBuilder, float, float, int> Hang, string Sound = "Decor_WindChime", Func<MeshBuilder, MeshBuilder>? Sign = null);
+sealed record Chime(Action<MeshBuilder, float, float, int> Hang, string Sound = "Decor_WindChime", Func<MeshBuilder, MeshBuilder>? CustomEmblem = null);
 
 /// <summary>Ten wind chimes: five strings under a small roof.</summary>
 static class Chimes
@@ -18,7 +18,7 @@ static class Chimes
         it.Loft([V(0, 0.52f, 0), V(0, 0.40f, 0)], _ => 0.012f, _ => wood, 2, 5);
         it.Lathe(V(0, 0.28f, 0), [(0.42f, 0, roof * 0.8f), (0.43f, 0.035f, roof), (0.20f, 0.12f, isWooden ? wood * 1.2f : pale), (0, 0.15f, pale)], 26);
         for (int i = 0; i < 5; i++) home.Chime.Hang(it, (i - 2) * Spacing, -0.10f - 0.10f * (i % 2) - 0.05f * (2 - Math.Abs(i - 2)), i);
-        if (home.Chime.Sign != null) return home.Chime.Sign(it);
+        if (home.Chime.CustomEmblem != null) return home.Chime.CustomEmblem(it);
         it.Gloss = 0.3f;
         return it.AddEmblem(horse, V(0, 0.36f, -0.30f), 0.13f);
     }
@@ -28,7 +28,7 @@ static class Chimes
         it.Gloss = isWood ? 0.1f : 0.9f;
         it.Loft([V(x, 0.28f, -0.02f), V(x, 0.18f, -0.02f)], _ => 0.007f, _ => thread, 1, 4);
         it.Loft([V(x, 0.20f, -0.02f), V(x, low - 0.24f, -0.02f)], _ => isWood ? 0.062f : 0.042f,
-            t => isWood ? wood * (0.95f + 0.18f * MathF.Sin(t * 34 + x * 30)) : Mix(Hex(0xFFF2A0), Hex(0xFFB42E), t), 18, 10, open0: 1);
+            t => isWood ? wood * (0.95f + 0.18f * MathF.Sin(t * 34 + x * 30)) : Mix(Hex(0xFFF2A0), Hex(0xFFB42E), t), 18, 10, rootOcclusion: 1);
         if (isWood) it.Dome(V(x, low - 0.17f, -0.085f), V(0.016f, 0, 0), V(0, 0.026f, 0), 0.001f, [(1, wood * 0.4f, wood * 0.4f)], 10);
     }
 
@@ -83,7 +83,7 @@ static class Chimes
     {
         it.Glow = 0.3f;
         it.Loft([at + V(0, 0.10f, 0), at - V(0, 0.17f, 0)], t => 0.060f * (1 - 0.95f * t) * (1 + 0.12f * MathF.Sin(t * 16)), t =>
-            Mix(Hex(0xA8E4FF), Hex(0x2A86E4), t), 12, 8, open0: 1);          // blue, because snow lies behind them
+            Mix(Hex(0xA8E4FF), Hex(0x2A86E4), t), 12, 8, rootOcclusion: 1);          // blue, because snow lies behind them
         it.Glow = 0;
     }
 

@@ -34,7 +34,7 @@ static class Emblem
 
     public static MeshBuilder AddEmblem(this MeshBuilder mesh, Breed horse, Vector3 at, float radius, Vector3? ahead = null)
     {
-        var (petals, color, edge, broad) = Home.Of(horse).Emblem;
-        return mesh.Blossom(at, ahead ?? V(0, 0.15f, -1), radius, petals, Hex(color), Hex(edge), Hex(Paints.Gold), 0.3f, broad);
+        var (petals, color, edgeColor, petalWidth) = Home.Of(horse).Emblem;
+        return mesh.Blossom(at, ahead ?? V(0, 0.15f, -1), radius, petals, Hex(color), Hex(edgeColor), Hex(Paints.Gold), 0.3f, petalWidth);
     }
 }

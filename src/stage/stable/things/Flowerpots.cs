@@ -20,15 +20,15 @@ static class Flowerpots
         return Home.Of(horse).Flowerpot(it);
     }
 
-    static void Stalk(MeshBuilder it, params Vector3[] way) => it.Loft(way, t => 0.019f - 0.006f * t, t => Mix(stem * 0.8f, stem * 1.15f, t), 10, 6);
+    static void Stalk(MeshBuilder it, params Vector3[] path) => it.Loft(path, t => 0.019f - 0.006f * t, t => Mix(stem * 0.8f, stem * 1.15f, t), 10, 6);
 
     static void Blades(MeshBuilder it, int count, float length, float width = 0.045f)
     {
         for (int i = 0; i < count; i++)
         {
-            float lean = (i - (count - 1) / 2f) / count * 1.5f, far = length * (0.8f + 0.3f * Hash(i));
-            it.Leaf([V(lean * 0.2f, -0.18f, 0.02f), V(lean * 0.5f, -0.18f + far * 0.6f, 0),
-                V(lean * 0.78f, -0.18f + far * (1 - 0.25f * MathF.Abs(lean)), -0.08f)], V(1, -lean, 0),
+            float lean = (i - (count - 1) / 2f) / count * 1.5f, bladeLength = length * (0.8f + 0.3f * Hash(i));
+            it.Leaf([V(lean * 0.2f, -0.18f, 0.02f), V(lean * 0.5f, -0.18f + bladeLength * 0.6f, 0),
+                V(lean * 0.78f, -0.18f + bladeLength * (1 - 0.25f * MathF.Abs(lean)), -0.08f)], V(1, -lean, 0),
                 t => width * MathF.Sin(MathF.PI * (0.16f + 0.82f * t)), t => Mix(Hex(0x3F8A44), Hex(0x9AD468), t), 6, 0.3f);
         }
     }
@@ -38,7 +38,7 @@ static class Flowerpots
         for (int i = 0; i < count; i++)
         {
             var (sin, cos) = MathF.SinCos(i * 2.4f);
-            Fruits.Sprig(it, V(sin * 0.08f, -0.14f + 0.03f * (i % 4), cos * 0.08f), Vector3.Normalize(V(sin * 1.1f, 0.75f, -0.3f + cos * 0.5f)),
+            Fruits.Leaf(it, V(sin * 0.08f, -0.14f + 0.03f * (i % 4), cos * 0.08f), Vector3.Normalize(V(sin * 1.1f, 0.75f, -0.3f + cos * 0.5f)),
                 length * (0.8f + 0.4f * Hash(i)));
         }
     }
@@ -72,9 +72,9 @@ static class Flowerpots
             for (int layer = 0; layer < 2; layer++)
                 for (int i = 0; i < 5; i++)
                 {
-                    float lean = (i - 2) * 0.5f * (1 - layer * 0.35f), tall = size * (1 - 0.13f * MathF.Abs(i - 2)) * (1 - layer * 0.32f);
+                    float lean = (i - 2) * 0.5f * (1 - layer * 0.35f), height = size * (1 - 0.13f * MathF.Abs(i - 2)) * (1 - layer * 0.32f);
                     float z = -0.05f - 0.05f * layer - 0.01f * (2 - MathF.Abs(i - 2));
-                    it.Leaf([V(x, y - 0.03f, z), V(x + lean * size * 0.55f, y + tall * 0.42f, z - 0.03f), V(x + lean * size * 0.48f, y + tall, z)], V(1, 0, 0),
+                    it.Leaf([V(x, y - 0.03f, z), V(x + lean * size * 0.55f, y + height * 0.42f, z - 0.03f), V(x + lean * size * 0.48f, y + height, z)], V(1, 0, 0),
                         t => size * 0.20f * MathF.Sin(MathF.PI * MathF.Pow(0.1f + t * 0.9f, 0.75f)),
                         t => layer == 0 ? Mix(Hex(0xE0302A), Hex(0xFF8A2A), t) : Mix(Hex(0xFF9A2A), Hex(0xFFF08A), t), 8, 0.15f);
                 }
@@ -90,9 +90,9 @@ static class Flowerpots
         int[] colors = [0xE8482A, 0xFF9A2E, 0xFFC84A, 0xF06A2A];
         for (int i = 0; i < 46; i++)
         {
-            float turns = i * 2.4f, far = 0.31f * MathF.Sqrt(i / 46f);
-            var (sin, cos) = MathF.SinCos(turns);
-            var at = V(sin * far * 1.1f, 0.24f + cos * far * 0.85f, -0.06f - 0.16f * (1 - far / 0.31f) - 0.002f * i);
+            float angle = i * 2.4f, distance = 0.31f * MathF.Sqrt(i / 46f);
+            var (sin, cos) = MathF.SinCos(angle);
+            var at = V(sin * distance * 1.1f, 0.24f + cos * distance * 0.85f, -0.06f - 0.16f * (1 - distance / 0.31f) - 0.002f * i);
             it.Blossom(at, V(sin * 0.6f, cos * 0.5f, -1), 0.115f, 5, Hex(colors[i % 4]) * 0.92f, Hex(colors[(i + 1) % 4]), Hex(0xC84A24), 0.1f, 0.24f,
                 Hash(i) * 6);
         }
@@ -132,7 +132,7 @@ static class Flowerpots
         Rose(it, V(0.24f, 0.16f, -0.10f), 0.18f, 0xE85A86, 0xFFB8CC);
         Rose(it, V(0.02f, 0.02f, -0.18f), 0.20f, 0xE04A76, 0xFFA8C0);
         Stalk(it, V(0.02f, 0, 0), V(0, 0.24f, -0.02f), V(0, 0.33f, -0.04f));
-        Fruits.Sprig(it, V(0, 0.24f, -0.04f), V(0.85f, 0.3f, -0.2f), 0.17f);
+        Fruits.Leaf(it, V(0, 0.24f, -0.04f), V(0.85f, 0.3f, -0.2f), 0.17f);
         Rose(it, V(0, 0.37f, -0.08f), 0.14f, 0xD0244E, 0xFF6A8A);           // the one that the voice gives to the player
         return it;
     }
@@ -162,9 +162,9 @@ static class Flowerpots
             it.Gloss = 0.9f;
             for (int i = 0; i < 16; i++)
             {
-                float up = 1 - 2 * (i + 0.5f) / 16, round = MathF.Sqrt(1 - up * up) * (1 - 0.15f * up);
+                float up = 1 - 2 * (i + 0.5f) / 16, ringRadius = MathF.Sqrt(1 - up * up) * (1 - 0.15f * up);
                 var (sin, cos) = MathF.SinCos(i * 2.4f);
-                it.Dome(V(x + sin * round * 0.062f, y + up * 0.072f, -0.20f - cos * round * 0.05f), V(0.030f, 0, 0), V(0, 0.030f, 0), 0.022f,
+                it.Dome(V(x + sin * ringRadius * 0.062f, y + up * 0.072f, -0.20f - cos * ringRadius * 0.05f), V(0.030f, 0, 0), V(0, 0.030f, 0), 0.022f,
                     [(0.5f, Hex(color) * 1.5f, Hex(color) * 1.3f), (1, Hex(color) * 1.1f, Hex(color) * 0.8f)], 9);
             }
             it.Gloss = 0.1f;
@@ -178,9 +178,9 @@ static class Flowerpots
         Bush(it, 16, 0.34f);
         for (int i = 0; i < 11; i++)
         {
-            float far = 0.31f * MathF.Sqrt((i + 0.4f) / 11);
+            float distance = 0.31f * MathF.Sqrt((i + 0.4f) / 11);
             var (sin, cos) = MathF.SinCos(i * 2.4f);
-            Vector3 at = V(sin * far * 1.05f, 0.14f + cos * far * 0.85f, -0.17f);
+            Vector3 at = V(sin * distance * 1.05f, 0.14f + cos * distance * 0.85f, -0.17f);
             Stalk(it, V(at.X * 0.3f, -0.12f, 0), V(at.X * 0.8f, at.Y + 0.04f, -0.06f), at);
             it.Blossom(at, V(sin * 0.4f, -0.25f, -1), 0.12f, 5, Hex(i % 3 == 0 ? 0x8A5AE0 : 0x6A44C8), Hex(0xC0A0FF), Hex(0xFFD23C), 0.25f, 0.52f, 0.63f);
         }
@@ -210,11 +210,11 @@ static class Flowerpots
         Blades(it, 5, 0.26f, 0.07f);
         foreach (int side in (int[])[-1, 1])
         {
-            Vector3[] way = [V(0, -0.18f, 0), V(0.05f * side, 0.14f, 0), V(0.16f * side, 0.42f, -0.03f), V(0.40f * side, 0.36f, -0.06f)];
-            Stalk(it, way);
+            Vector3[] path = [V(0, -0.18f, 0), V(0.05f * side, 0.14f, 0), V(0.16f * side, 0.42f, -0.03f), V(0.40f * side, 0.36f, -0.06f)];
+            Stalk(it, path);
             for (int i = 0; i < 4; i++)
             {
-                var at = CatmullRom(way, 0.46f + i * 0.175f) + V(0.02f * side, -0.02f, -0.08f);
+                var at = CatmullRom(path, 0.46f + i * 0.175f) + V(0.02f * side, -0.02f, -0.08f);
                 float size = 0.145f - 0.015f * i;
                 it.Blossom(at, V(side * 0.15f, 0, -1), size, 5, Hex(0xD040B0), Hex(0xFFC0F0), gold, 0.15f, 0.46f);
                 it.Leaf([at - V(0, 0, 0.02f), at + V(0, -size * 0.4f, -0.05f), at + V(0, -size * 0.75f, -0.02f)], V(1, 0, 0),

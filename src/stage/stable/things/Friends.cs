@@ -1,7 +1,7 @@
 namespace Velmora.Stage;
 
 /// <summary>Motion: how it moves when touched.</summary>
-sealed record Friend(string Name, int Color, int Belly, TouchMotion Answer, float Ears = 0, bool HasBeak = false, bool HasFeelers = false, int Tail = 0,
+sealed record Friend(string Name, int Color, int BellyColor, TouchMotion Motion, float EarLength = 0, bool HasBeak = false, bool HasFeelers = false, int TailColor = 0,
     Action<MeshBuilder>? Extra = null);
 
 /// <summary>A small friend for each horse: round, with a wide smile, and recognizable by its ears, beak or wings.</summary>
@@ -21,11 +21,11 @@ static class Friends
             if (friend == "Squirrel") model.Sphere(V(0.215f * side, 0.035f, -0.15f), 0.165f);
             model.Capsule(V(0.13f * side, -0.30f, -0.12f), V(0.15f * side, -0.39f, -0.22f), 0.075f, 0.06f);
             if (isFrog) model.Sphere(V(0.16f * side, 0.30f, -0.08f), 0.095f);
-            else if (look.Ears > 0) model.Capsule(V(0.17f * side, 0.26f, 0), V(0.24f * side, 0.30f + 0.17f * look.Ears, 0.02f), 0.085f, 0.02f);
+            else if (look.EarLength > 0) model.Capsule(V(0.17f * side, 0.26f, 0), V(0.24f * side, 0.30f + 0.17f * look.EarLength, 0.02f), 0.085f, 0.02f);
         }
-        if (look.Tail != 0)
+        if (look.TailColor != 0)
         {
-            model.Color = Hex(look.Tail);
+            model.Color = Hex(look.TailColor);
             model.Capsule(V(0.20f, -0.26f, 0.14f), V(0.38f, 0.08f, 0.16f), 0.09f, 0.13f);
             if (friend == "Squirrel") model.Capsule(V(0.38f, 0.10f, 0.16f), V(0.30f, 0.30f, 0.16f), 0.13f, 0.09f);
             if (friend == "Fox")
@@ -35,8 +35,8 @@ static class Friends
             }
             model.Color = Hex(look.Color);
         }
-        model.Patch(V(0, -0.15f, -0.25f), V(0.19f, 0.21f, 0.12f), Hex(look.Belly), 0.4f);
-        if (!isFrog) model.Patch(V(0, 0.06f, -0.27f), V(0.20f, 0.13f, 0.13f), Hex(look.Belly), 0.4f);
+        model.Patch(V(0, -0.15f, -0.25f), V(0.19f, 0.21f, 0.12f), Hex(look.BellyColor), 0.4f);
+        if (!isFrog) model.Patch(V(0, 0.06f, -0.27f), V(0.20f, 0.13f, 0.13f), Hex(look.BellyColor), 0.4f);
         var it = model.Build(0.026f, 0.9f, 0.04f);
         float apart = friend == "Owl" ? 0.13f : 0.115f;
         for (int side = -1; side <= 1; side += 2)
@@ -64,7 +64,7 @@ static class Friends
 
     static void Smile(MeshBuilder mesh, float width, float y = 0, float z = 0) =>
         mesh.Loft([V(-0.17f * width, 0.09f + y, -0.255f + z), V(-0.07f * width, 0.035f + y, -0.29f + z),
-            V(0.07f * width, 0.035f + y, -0.29f + z), V(0.17f * width, 0.09f + y, -0.255f + z)], _ => 0.009f, _ => Hex(0x5A2A40), 10, 5, open0: 1);
+            V(0.07f * width, 0.035f + y, -0.29f + z), V(0.17f * width, 0.09f + y, -0.255f + z)], _ => 0.009f, _ => Hex(0x5A2A40), 10, 5, rootOcclusion: 1);
 
     static void Feelers(MeshBuilder mesh, float y)
     {
@@ -95,7 +95,7 @@ static class Friends
         mesh.Leaf([V(-0.14f, 0, 0.08f), V(-0.30f, -0.16f, 0.14f), V(-0.38f, -0.35f, 0.12f)], V(0.7f, -0.5f, 0), t => 0.10f + 0.13f * t, t =>
             Mix(red * 0.8f, red * 1.15f, t), 8, 0.1f);
         mesh.Loft([V(-0.24f, -0.02f, -0.10f), V(-0.12f, -0.06f, -0.25f), V(0.12f, -0.06f, -0.25f), V(0.24f, -0.02f, -0.10f)], _ => 0.036f, _ => red, 14, 8,
-            open0: 1);
+            rootOcclusion: 1);
         mesh.Lathe(V(0, -0.11f, -0.29f), [(0, 0, Hex(0xFFB42E)), (0.045f, 0.04f, Hex(0xFFE27A)), (0, 0.085f, Hex(0xFFE27A))], 10);
     }
 
@@ -108,7 +108,7 @@ static class Friends
         mesh.SmoothLathe(at, [(0.098f, 0.02f, Hex(0x6A4428)), (0.09f, 0.07f, Hex(0x8A5E38)), (0, 0.11f, Hex(0x8A5E38))], 14);
         for (int side = -1; side <= 1; side += 2)
             mesh.Loft([V(0.22f * side, -0.09f, -0.16f), V(0.16f * side, -0.17f, -0.30f), V(0.075f * side, -0.17f, -0.36f)], t => 0.055f - 0.008f * t, _ =>
-                Hex(0xB8744A), 8, 8, open0: 0.9f);
+                Hex(0xB8744A), 8, 8, rootOcclusion: 0.9f);
     }
 
     public static void Lamp(MeshBuilder mesh)
@@ -171,11 +171,11 @@ static class Friends
         model.Ellipsoid(V(0, -0.25f, -0.20f), V(0.23f, 0.18f, 0.16f));
         for (int side = -1; side <= 1; side += 2)
             for (int i = 0; i < 3; i++) model.Capsule(V(0.25f * side, 0.14f - 0.17f * i, 0), V(0.44f * side, 0.14f - 0.21f * i, -0.04f), 0.045f, 0.035f);
-        model.Patch(V(0, -0.29f, -0.34f), V(0.17f, 0.11f, 0.10f), Hex(look.Belly), 0.3f);
+        model.Patch(V(0, -0.29f, -0.34f), V(0.17f, 0.11f, 0.10f), Hex(look.BellyColor), 0.3f);
         var it = model.Build(0.024f, 0.9f, 0.04f);
         it.Merge(new SdfModel { Gloss = 0.9f, Color = Hex(0xF0402F) }.Ellipsoid(V(0, 0.08f, 0), V(0.37f, 0.35f, 0.24f)).Build(0.024f, 0.6f, 0.04f));
         it.Gloss = 0.6f;
-        it.Loft([V(0, 0.43f, -0.03f), V(0, 0.28f, -0.205f), V(0, 0.08f, -0.245f), V(0, -0.10f, -0.215f)], _ => 0.010f, _ => dark, 16, 5, open0: 1);
+        it.Loft([V(0, 0.43f, -0.03f), V(0, 0.28f, -0.205f), V(0, 0.08f, -0.245f), V(0, -0.10f, -0.215f)], _ => 0.010f, _ => dark, 16, 5, rootOcclusion: 1);
         foreach (var (x, y) in ((float, float)[])[(-0.22f, 0.22f), (0.22f, 0.22f), (-0.16f, 0.05f), (0.16f, 0.05f), (-0.28f, -0.04f), (0.28f, -0.04f),
             (0, 0.31f)])
         {
@@ -188,7 +188,7 @@ static class Friends
         Smile(it, 0.45f, -0.37f, -0.10f);
         for (int side = -1; side <= 1; side += 2)
             it.Loft([V(0.10f * side, -0.11f, -0.28f), V(0.17f * side, -0.06f, -0.36f), V(0.24f * side, -0.08f, -0.38f)], _ => 0.012f, _ => dark, 8, 5,
-                open0: 1);
+                rootOcclusion: 1);
         return it;
     }
 
@@ -197,11 +197,11 @@ static class Friends
         mesh.Gloss = 0.1f;
         for (int i = 0; i < 260; i++)
         {
-            float up = Hash(i) * 1.5f - 0.35f, round = (Hash(i + 200) - 0.5f) * 4.4f;
-            var direction = Vector3.Normalize(V(MathF.Sin(round) * MathF.Cos(up), MathF.Sin(up), 0.15f + MathF.Cos(round) * MathF.Cos(up)));
+            float elevation = Hash(i) * 1.5f - 0.35f, azimuth = (Hash(i + 200) - 0.5f) * 4.4f;
+            var direction = Vector3.Normalize(V(MathF.Sin(azimuth) * MathF.Cos(elevation), MathF.Sin(elevation), 0.15f + MathF.Cos(azimuth) * MathF.Cos(elevation)));
             if (direction.Z < -0.15f) continue;
-            var from = V(0, 0.02f, 0.02f) + direction * V(0.27f, 0.30f, 0.22f);
-            mesh.Loft([from, from + direction * 0.17f], t => 0.024f * (1.05f - t), t => Mix(Hex(0x6A4A3A), Hex(0xE8C8A0), t), 2, 5);
+            var root = V(0, 0.02f, 0.02f) + direction * V(0.27f, 0.30f, 0.22f);
+            mesh.Loft([root, root + direction * 0.17f], t => 0.024f * (1.05f - t), t => Mix(Hex(0x6A4A3A), Hex(0xE8C8A0), t), 2, 5);
         }
     }
 }

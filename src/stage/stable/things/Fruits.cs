@@ -12,7 +12,7 @@ static class Fruits
     ];
 
     /// <summary>One leaf, light at its tip.</summary>
-    public static MeshBuilder Sprig(MeshBuilder mesh, Vector3 at, Vector3 direction, float length) =>
+    public static MeshBuilder Leaf(MeshBuilder mesh, Vector3 at, Vector3 direction, float length) =>
         mesh.Leaf([at, at + direction * length * 0.5f + V(0, 0.04f, 0), at + direction * length],
             V(direction.Y, -direction.X, 0.2f), t => length * 0.26f * MathF.Sin(MathF.PI * (0.08f + t * 0.84f)),
             t => Mix(Hex(Paints.Leaf), Hex(0xC8EC82), t), 4, 0.2f);
@@ -32,7 +32,7 @@ static class Fruits
         it.Lathe(V(0, -0.05f, 0), profile, 40);
         (it.Gloss, it.Glow) = (0.1f, 0);
         it.Loft([V(0, 0.2f, 0), V(0.02f, 0.36f, 0), V(0.08f, 0.48f, 0)], _ => 0.028f, _ => Hex(0x7A4A2E), 4, 6);
-        return Sprig(it, V(0.03f, 0.36f, -0.02f), Vector3.Normalize(V(-0.9f, 0.35f, -0.2f)), 0.34f);
+        return Leaf(it, V(0.03f, 0.36f, -0.02f), Vector3.Normalize(V(-0.9f, 0.35f, -0.2f)), 0.34f);
     }
 
     // Two glints set it apart from an orange.
@@ -56,7 +56,7 @@ static class Fruits
         var down = V(-0.62f, -0.78f, 0);
         it.Loft([-down * 0.28f, down * 0.1f, down * 0.68f], t => 0.19f * MathF.Pow(1 - t * 0.96f, 0.62f) * (1 + 0.05f * MathF.Sin(t * 40)),
             t => Mix(Hex(0xFFA040), Hex(0xFF8A2E) * 0.92f, t), 26, 14);
-        for (int i = -2; i <= 2; i++) Sprig(it, -down * 0.24f, Vector3.Normalize(-down + V(down.Y, -down.X, 0) * i * 0.38f), 0.40f - 0.04f * Math.Abs(i));
+        for (int i = -2; i <= 2; i++) Leaf(it, -down * 0.24f, Vector3.Normalize(-down + V(down.Y, -down.X, 0) * i * 0.38f), 0.40f - 0.04f * Math.Abs(i));
         return it;
     }
 

@@ -12,13 +12,13 @@ static class Lanterns
         return Home.Of(horse).Lantern(it);
     }
 
-    static MeshBuilder Globe(MeshBuilder it, int color, int foot, Vector3 cap, float glow = 0.5f)
+    static MeshBuilder Globe(MeshBuilder it, int color, int bottomColor, Vector3 capColor, float glow = 0.5f)
     {
-        it.Lathe(V(0, 0.14f, 0), [(0.20f, 0, cap * 0.8f), (0.22f, 0.03f, cap), (0.10f, 0.11f, cap), (0, 0.13f, cap)], 20);
-        it.Lathe(V(0, -0.42f, 0), [(0, 0, cap * 0.7f), (0.17f, 0, cap * 0.8f), (0.19f, 0.05f, cap)], 20);
+        it.Lathe(V(0, 0.14f, 0), [(0.20f, 0, capColor * 0.8f), (0.22f, 0.03f, capColor), (0.10f, 0.11f, capColor), (0, 0.13f, capColor)], 20);
+        it.Lathe(V(0, -0.42f, 0), [(0, 0, capColor * 0.7f), (0.17f, 0, capColor * 0.8f), (0.19f, 0.05f, capColor)], 20);
         it.Glow = glow;
         it.SmoothLathe(V(0, -0.38f, 0),
-            [(0.18f, 0, Hex(foot)), (0.29f, 0.12f, Hex(foot)), (0.32f, 0.26f, Hex(color)), (0.28f, 0.42f, Hex(color)), (0.17f, 0.53f, Hex(color) * 0.9f)], 30);
+            [(0.18f, 0, Hex(bottomColor)), (0.29f, 0.12f, Hex(bottomColor)), (0.32f, 0.26f, Hex(color)), (0.28f, 0.42f, Hex(color)), (0.17f, 0.53f, Hex(color) * 0.9f)], 30);
         it.Glow = 0;
         return it;
     }
@@ -64,13 +64,13 @@ static class Lanterns
         }
         it.Merge(model.Build(0.026f, 1.1f, 0.05f));
         it.Loft([V(0, 0.12f, 0), V(0.03f, 0.22f, 0), V(0, 0.28f, 0)], t => 0.06f - 0.035f * t, _ => Hex(0x6FA044), 5, 8);
-        Fruits.Sprig(it, V(0.04f, 0.17f, -0.04f), V(0.9f, 0.1f, -0.2f), 0.24f);
+        Fruits.Leaf(it, V(0.04f, 0.17f, -0.04f), V(0.9f, 0.1f, -0.2f), 0.24f);
         it.Glow = 1;
         for (int side = -1; side <= 1; side += 2)
             it.Dome(V(0.13f * side, -0.04f, -0.385f), V(0, 0.075f, 0), V(-0.065f, 0, 0), 0.004f, [(0.6f, light, light), (1, Hex(0xFFD040), Hex(0xFFD040))], 3);
         it.Dome(V(0, -0.10f, -0.39f), V(0, 0.035f, 0), V(-0.03f, 0, 0), 0.004f, [(1, Hex(0xFFD040), Hex(0xFFD040))], 3);
         return it.Loft([V(-0.20f, -0.15f, -0.36f), V(-0.10f, -0.24f, -0.39f), V(0.10f, -0.24f, -0.39f), V(0.20f, -0.15f, -0.36f)],
-            t => 0.008f + 0.030f * MathF.Sin(t * MathF.PI), _ => Hex(0xFFE060), 14, 6, 0.4f, V(0, 1, 0), open0: 1);
+            t => 0.008f + 0.030f * MathF.Sin(t * MathF.PI), _ => Hex(0xFFE060), 14, 6, 0.4f, V(0, 1, 0), rootOcclusion: 1);
     }
 
     // Crooked, with a candle and moss on its roof.
@@ -137,7 +137,7 @@ static class Lanterns
     public static MeshBuilder Watchful(MeshBuilder it)
     {
         Globe(it, 0xA6E86A, 0x4F9A4A, Hex(0x4A5A44));
-        for (int i = -2; i <= 2; i++) Fruits.Sprig(it, V(i * 0.06f, 0.20f, -0.12f), Vector3.Normalize(V(i * 0.5f, 0.5f, -0.2f)), 0.22f);
+        for (int i = -2; i <= 2; i++) Fruits.Leaf(it, V(i * 0.06f, 0.20f, -0.12f), Vector3.Normalize(V(i * 0.5f, 0.5f, -0.2f)), 0.22f);
         it.Glow = 0.6f;
         for (int side = -1; side <= 1; side += 2)
             it.Dome(V(0.115f * side, -0.09f, -0.30f), V(0.095f, 0, 0), V(0, 0.11f, 0), 0.03f, [(1, Vector3.One, Hex(0xF0FFD8))], 18);
@@ -151,7 +151,7 @@ static class Lanterns
         it.Glow = 1;
         it.Loft([V(-0.095f, 0.02f, -0.345f), V(-0.03f, 0.095f, -0.335f), V(0.075f, 0.06f, -0.345f), V(0.065f, -0.04f, -0.355f), V(0, -0.10f, -0.36f),
             V(0, -0.16f, -0.36f)],
-            _ => 0.026f, _ => Hex(0xFFF6B8), 22, 7, open0: 1);
+            _ => 0.026f, _ => Hex(0xFFF6B8), 22, 7, rootOcclusion: 1);
         return it.Dome(V(0, -0.235f, -0.35f), V(0.034f, 0, 0), V(0, 0.034f, 0), 0.02f, [(1, Hex(0xFFF6B8), Hex(0xFFE27A))], 12);
     }
 
@@ -175,8 +175,8 @@ static class Lanterns
         for (int side = -1; side <= 1; side += 2)
             for (int i = 0; i < 2; i++)
             {
-                float size = i == 0 ? 0.25f : 0.18f, lean = (i == 0 ? 0.35f : -0.35f) * side;
-                var (sin, cos) = MathF.SinCos(lean);
+                float size = i == 0 ? 0.25f : 0.18f, angle = (i == 0 ? 0.35f : -0.35f) * side;
+                var (sin, cos) = MathF.SinCos(angle);
                 it.Dome(V((i == 0 ? 0.25f : 0.19f) * side, i == 0 ? 0.05f : -0.24f, 0), V(cos, sin, 0) * size, V(-sin, cos, 0) * size * 0.9f, 0.03f,
                     [(0.28f, light, light), (0.52f, Hex(0xFFB03A), Hex(0xFF8A3A)), (0.76f, Hex(0x5AE0C8), Hex(0x4AB8E8)),
                         (1, Hex(rims[i]), Hex(rims[i]) * 0.9f)], 24);

@@ -1,7 +1,7 @@
 namespace Velmora.Stage;
 
 /// <summary>Dancer: the figure on the plate. CrankX: how far out the crank is. CustomEmblem: replaces the emblem on the front.</summary>
-sealed record MusicBox(Action<MeshBuilder>? Dancer, Func<Breed, bool, MeshBuilder>? Box = null, float Side = 0.37f, Action<MeshBuilder>? Sign = null);
+sealed record MusicBox(Action<MeshBuilder>? Dancer, Func<Breed, bool, MeshBuilder>? Box = null, float CrankX = 0.37f, Action<MeshBuilder>? CustomEmblem = null);
 
 /// <summary>The shape of a closed music box hints at its tune; in an open one, a figure turns on the plate.</summary>
 static class MusicBoxes
@@ -14,9 +14,9 @@ static class MusicBoxes
         var look = Home.Of(horse).MusicBox;
         var it = (look.Box ?? Box)(horse, isOpen);
         it.Gloss = 0.7f;
-        it.Loft([V(look.Side, -0.24f, 0), V(look.Side + 0.10f, -0.24f, 0), V(look.Side + 0.10f, -0.13f, 0)], _ => 0.02f, _ => gold, 6, 6);
-        it.Lathe(V(look.Side + 0.10f, -0.15f, 0), [(0, 0, horse.HairColor), (0.035f, 0.03f, horse.HairColor), (0, 0.065f, horse.HairColor)], 8);
-        if (look.Sign != null) look.Sign(it);
+        it.Loft([V(look.CrankX, -0.24f, 0), V(look.CrankX + 0.10f, -0.24f, 0), V(look.CrankX + 0.10f, -0.13f, 0)], _ => 0.02f, _ => gold, 6, 6);
+        it.Lathe(V(look.CrankX + 0.10f, -0.15f, 0), [(0, 0, horse.HairColor), (0.035f, 0.03f, horse.HairColor), (0, 0.065f, horse.HairColor)], 8);
+        if (look.CustomEmblem != null) look.CustomEmblem(it);
         else it.AddEmblem(horse, V(0, -0.24f, -0.27f), 0.12f);
         it.Gloss = 0.4f;
         if (isOpen) look.Dancer?.Invoke(it);
@@ -53,12 +53,12 @@ static class MusicBoxes
             var (sin, cos) = MathF.SinCos((i / 16f - 0.5f) * MathF.PI);
             cord[i] = V(sin * 0.345f, i % 2 == 0 ? -0.355f : -0.12f, -cos * 0.345f);
         }
-        for (int i = 0; i < 16; i++) it.Loft([cord[i], cord[i + 1]], _ => 0.011f, _ => cream, 1, 5, open0: 1);
+        for (int i = 0; i < 16; i++) it.Loft([cord[i], cord[i + 1]], _ => 0.011f, _ => cream, 1, 5, rootOcclusion: 1);
         for (int side = -1; side <= 1; side += 2)
         {
             Vector3 foot = V(0.10f * side, 0, -0.16f), tip = isOpen ? V(0.34f * side, 0.30f, -0.14f) : V(-0.20f * side, 0.05f, -0.2f + 0.05f * side);
             if (!isOpen) foot = V(0.30f * side, 0.01f, -0.2f + 0.05f * side);
-            it.Loft([foot, tip], _ => 0.017f, _ => Hex(0xC98B54), 1, 6, open0: 1);
+            it.Loft([foot, tip], _ => 0.017f, _ => Hex(0xC98B54), 1, 6, rootOcclusion: 1);
             it.Lathe(tip - V(0, 0.03f, 0), [(0, 0, cream), (0.035f, 0.03f, cream), (0, 0.065f, cream)], 9);
         }
         return it;
@@ -102,14 +102,14 @@ static class MusicBoxes
         it.Glow = 0.9f;
         for (int i = 0; i < (isOpen ? 34 : 8); i++)
         {
-            float far = 0.30f * MathF.Sqrt(Hash(i + 9));
+            float distance = 0.30f * MathF.Sqrt(Hash(i + 9));
             var (sin, cos) = MathF.SinCos(i * 2.4f);
             float size = isOpen ? 0.020f : 0.013f;
-            it.Dome(V(sin * far, 0.06f + cos * far, -0.22f), V(size, 0, 0), V(0, size, 0), 0.004f, [(1, snow, snow)], 8);
+            it.Dome(V(sin * distance, 0.06f + cos * distance, -0.22f), V(size, 0, 0), V(0, size, 0), 0.004f, [(1, snow, snow)], 8);
         }
         it.Glow = 0.6f;
         it.Loft([V(-0.25f, 0.12f, -0.24f), V(-0.20f, 0.24f, -0.24f), V(-0.09f, 0.31f, -0.24f)], t => 0.018f * MathF.Sin(MathF.PI * (0.1f + 0.8f * t)), _ =>
-            snow, 8, 6, open0: 1);
+            snow, 8, 6, rootOcclusion: 1);
         it.Glow = 0;
         return it.AddEmblem(horse, V(0, -0.37f, -0.34f), 0.08f);
     }
@@ -152,9 +152,9 @@ static class MusicBoxes
     public static void Note(MeshBuilder it)
     {
         it.Gloss = 0.7f;
-        it.Loft([plate + V(0.10f, 0.36f, -0.06f), plate + V(0.10f, 0.10f, -0.06f)], _ => 0.016f, _ => gold, 1, 6, open0: 1);
-        it.Loft([plate + V(-0.10f, 0.31f, -0.06f), plate + V(-0.10f, 0.06f, -0.06f)], _ => 0.016f, _ => gold, 1, 6, open0: 1);
-        it.Loft([plate + V(-0.11f, 0.31f, -0.06f), plate + V(0.11f, 0.36f, -0.06f)], _ => 0.034f, _ => gold, 1, 6, open0: 1);
+        it.Loft([plate + V(0.10f, 0.36f, -0.06f), plate + V(0.10f, 0.10f, -0.06f)], _ => 0.016f, _ => gold, 1, 6, rootOcclusion: 1);
+        it.Loft([plate + V(-0.10f, 0.31f, -0.06f), plate + V(-0.10f, 0.06f, -0.06f)], _ => 0.016f, _ => gold, 1, 6, rootOcclusion: 1);
+        it.Loft([plate + V(-0.11f, 0.31f, -0.06f), plate + V(0.11f, 0.36f, -0.06f)], _ => 0.034f, _ => gold, 1, 6, rootOcclusion: 1);
         for (int side = -1; side <= 1; side += 2) it.Dome(plate + V(0.10f * side - 0.045f, 0.075f + 0.02f * side, -0.06f), V(0.065f, 0.015f, 0),
             V(-0.01f, 0.05f, 0), 0.03f, [(1, Hex(0xFFE08A), gold)], 14);
     }
@@ -167,7 +167,7 @@ static class MusicBoxes
             [(0.035f, 0, Hex(0xD040B0)), (0.045f, 0.08f, Hex(0xFF8AE0)), (0.018f, 0.11f, cream), (0.06f, 0.16f, cream), (0.05f, 0.22f, cream),
             (0, 0.25f, Hex(0x8A3BB0))], 14);
         for (int side = -1; side <= 1; side += 2) it.Loft([plate + V(0.03f * side, 0.25f, -0.05f), plate + V(0.13f * side, 0.31f, -0.06f),
-            plate + V(0.05f * side, 0.45f, -0.06f)], _ => 0.014f, _ => cream, 8, 6, open0: 1);
+            plate + V(0.05f * side, 0.45f, -0.06f)], _ => 0.014f, _ => cream, 8, 6, rootOcclusion: 1);
     }
 
     // A laughing head on a spring.
@@ -179,7 +179,7 @@ static class MusicBoxes
             var (sin, cos) = MathF.SinCos(i * 1.05f);
             spring[i] = plate + V(cos * 0.055f, 0.02f + i * 0.006f, sin * 0.05f - 0.03f);
         }
-        it.Loft(spring, _ => 0.010f, _ => Hex(0xD8D0E0), 90, 5, open0: 1);
+        it.Loft(spring, _ => 0.010f, _ => Hex(0xD8D0E0), 90, 5, rootOcclusion: 1);
         var head = plate + V(0, 0.28f, -0.04f);
         it.Merge(new SdfModel { Gloss = 0.4f, Color = Hex(0xFFC84A) }.Ellipsoid(head, V(0.15f, 0.14f, 0.12f)).Build(0.02f, 0.5f, 0.03f));
         for (int side = -1; side <= 1; side += 2) it.Dome(head + V(0.055f * side, 0.035f, -0.115f), V(0.020f, 0, 0), V(0, 0.030f, 0), 0.01f, [(1, dark, dark)],
@@ -189,7 +189,7 @@ static class MusicBoxes
         for (int i = -1; i <= 1; i++)
         {
             var tip = head + V(0.15f * i, 0.24f - 0.05f * i * i, -0.02f);
-            it.Loft([head + V(0.05f * i, 0.10f, -0.02f), tip], t => 0.055f * (1 - 0.8f * t), _ => Hex(i == 0 ? 0xE8482A : 0x5AA84A), 4, 8, open0: 1);
+            it.Loft([head + V(0.05f * i, 0.10f, -0.02f), tip], t => 0.055f * (1 - 0.8f * t), _ => Hex(i == 0 ? 0xE8482A : 0x5AA84A), 4, 8, rootOcclusion: 1);
             it.Lathe(tip - V(0, 0.02f, 0), [(0, 0, gold), (0.026f, 0.025f, gold), (0, 0.05f, gold)], 8);
         }
     }

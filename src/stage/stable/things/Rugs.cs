@@ -3,7 +3,7 @@ using SkiaSharp;
 namespace Velmora.Stage;
 
 /// <summary>RadiusAt: how far the rug reaches at an angle, up to 1.</summary>
-sealed record Rug(int Color, Func<float, float> Edge, Action<SKCanvas> Pattern, string Sound = "Fairy_Swoosh");
+sealed record Rug(int Color, Func<float, float> RadiusAt, Action<SKCanvas> Pattern, string Sound = "Fairy_Swoosh");
 
 /// <summary>Rugs, painted from above and then flattened.</summary>
 static class Rugs
@@ -15,7 +15,7 @@ static class Rugs
         var look = Home.Of(horse).Rug;
         canvas.Save();
         canvas.Scale(size / 184, size / 184 * Flattening);
-        using var outline = SkCanvasExtensions.PolarPath(angle => look.Edge(angle) * Radius);
+        using var outline = SkCanvasExtensions.PolarPath(angle => look.RadiusAt(angle) * Radius);
         Paints.Shadow(canvas, outline, 5, Thickness + 6, 0.3f);
         canvas.Translate(0, Thickness / 2);
         canvas.Fill(outline, Paints.Lighten(look.Color, -0.35f), 0);
@@ -38,7 +38,7 @@ static class Rugs
         {
             if (i == 2) continue;                                   // the notch of the lily pad
             var (x, y) = FromPolar((i + 0.3f) / 13, Radius * 0.84f);
-            canvas.Line(FormattableString.Invariant($"M0 0L{x:F1} {y:F1}"), 0xB4E49A, 3, 0.7f);
+            canvas.StrokePath(FormattableString.Invariant($"M0 0L{x:F1} {y:F1}"), 0xB4E49A, 3, 0.7f);
         }
         canvas.Petals(-30, 16, 34, 9, 0xFFB8D0, Paints.Gold, 0.2f);
         canvas.Petals(-30, 16, 24, 8, 0xFFFFFF, Paints.Gold, 0.2f);
@@ -124,7 +124,7 @@ static class Rugs
         {
             canvas.Save();
             canvas.RotateDegrees(i * 60);
-            canvas.Line("M0 0V-66M0 -28L-14 -42M0 -28L14 -42M0 -46L-11 -58M0 -46L11 -58", 0xA8D8F4, 6);
+            canvas.StrokePath("M0 0V-66M0 -28L-14 -42M0 -28L14 -42M0 -46L-11 -58M0 -46L11 -58", 0xA8D8F4, 6);
             canvas.Restore();
         }
     }
@@ -136,7 +136,7 @@ static class Rugs
         {
             canvas.Save();
             canvas.RotateDegrees(i * 30);
-            canvas.Line("M0 0Q30 -40 8 -80", i % 2 == 0 ? 0xFFD0F0 : 0xFFE27A, 8, 0.75f);
+            canvas.StrokePath("M0 0Q30 -40 8 -80", i % 2 == 0 ? 0xFFD0F0 : 0xFFE27A, 8, 0.75f);
             canvas.Restore();
         }
         for (int i = 0; i < 3; i++)
@@ -145,7 +145,7 @@ static class Rugs
             canvas.FillEllipse(x, y, 28, 28, 0xFFF6E4);
             canvas.Save();
             canvas.Translate(x, y);
-            canvas.Line("M-10 9C-17 -16 17 -16 10 9", 0x8A3BB0, 6);
+            canvas.StrokePath("M-10 9C-17 -16 17 -16 10 9", 0x8A3BB0, 6);
             for (int dot = 0; dot <= i; dot++) canvas.FillEllipse((dot - i / 2f) * 9, 17, 3.4f, 3.4f, 0x8A3BB0, 0);
             canvas.Restore();
         }

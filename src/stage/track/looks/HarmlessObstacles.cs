@@ -72,7 +72,7 @@ static class HarmlessObstacles
                 path[k] = V(0, 0.67f, 0) + (u * cos + w * sin) * r * (1 - 0.03f * k);
             }
             var color = Mix(Hex(0xB8803E), Hex(0xFFDC94), Hash(i + 7));
-            mesh.Loft(path, t => 0.036f * (1.2f - t), t => color * (0.8f + 0.3f * t), 9, 3, open0: 1);
+            mesh.Loft(path, t => 0.036f * (1.2f - t), t => color * (0.8f + 0.3f * t), 9, 3, rootOcclusion: 1);
         }
         return mesh.Blossom(V(0.15f, 0.92f, -0.62f), 0.19f, colors.Petal, colors.Heart, 6);
     }
@@ -138,7 +138,7 @@ static class HarmlessObstacles
     }
 
     /// <summary>A lantern on a bent post that leans over the edge, to announce a jump.</summary>
-    public static MeshBuilder Warning(int side)
+    public static MeshBuilder WarningLantern(int side)
     {
         var mesh = new MeshBuilder { Gloss = 0.1f };
         float x = side * 1.02f;

@@ -12,7 +12,7 @@ static class LowObstacles
         bool isDry = colors == TrackColors.Fields || colors == TrackColors.Desert;
         var mesh = new MeshBuilder { Gloss = 0.05f };
         float Girth(float t) => 0.295f + 0.035f * MathF.Pow(MathF.Abs(t * 2 - 1), 3);
-        mesh.Loft([left, (left + right) / 2 + V(0, 0.02f, 0), right], Girth, _ => wood, 7, 16, open0: 1);
+        mesh.Loft([left, (left + right) / 2 + V(0, 0.02f, 0), right], Girth, _ => wood, 7, 16, rootOcclusion: 1);
         mesh.ForEach((ref Vertex vertex) =>
         {
             // furrows along the bark, and a dark base
@@ -22,29 +22,29 @@ static class LowObstacles
         mesh.CoverTop(colors.Cover, isDry ? 0.86f : 0.42f, isDry ? 1.25f : 0.74f);
         foreach (int end in (int[])[-1, 1])
         {
-            var out_ = along * end;
-            var side = Vector3.Normalize(Vector3.Cross(out_, Vector3.UnitY));
+            var outward = along * end;
+            var side = Vector3.Normalize(Vector3.Cross(outward, Vector3.UnitY));
             float r = Girth(1) * 1.02f;
-            mesh.Dome(end < 0 ? left : right, side * r, Vector3.Cross(side, out_) * r, 0.035f,
+            mesh.Dome(end < 0 ? left : right, side * r, Vector3.Cross(side, outward) * r, 0.035f,
                 [(0.26f, cut * 0.80f, cut * 0.84f), (0.54f, cut, cut * 0.96f),
                     (0.60f, cut * 0.82f, cut * 0.82f), (0.84f, cut * 1.02f, cut * 0.98f), (1, wood * 1.05f, wood * 0.8f)], 12);
         }
         // the stump of a branch, and what covers it in this biome
-        Vector3 root = On(0.36f, 0.9f), tip = On(0.42f, 0.9f, 0.47f), direction = Vector3.Normalize(tip - root),
+        Vector3 root = PointOnTrunk(0.36f, 0.9f), tip = PointOnTrunk(0.42f, 0.9f, 0.47f), direction = Vector3.Normalize(tip - root),
             across = Vector3.Normalize(Vector3.Cross(direction, Vector3.UnitY));
         mesh.Stick(root, tip, 0.085f, colors.Wood, 0.85f, 8, hasEnds: false)
             .Dome(tip, across * 0.074f, Vector3.Cross(across, direction) * 0.074f, 0.01f, [(0.6f, cut, cut), (1, cut * 0.85f, wood)], 8);
         if (colors == TrackColors.Woods) foreach (var (x, size) in ((float, float)[])[(-0.66f, 0.30f), (-0.36f, 0.20f), (0.78f, 0.24f)])
-            mesh.Merge(Plants.Mushroom(0xF0586A, 0xFFF6E6, 0.2f, 8), MatrixAt(x, On(x, 1.35f).Y - 0.03f, On(x, 1.35f).Z, size));
+            mesh.Merge(Plants.Mushroom(0xF0586A, 0xFFF6E6, 0.2f, 8), MatrixAt(x, PointOnTrunk(x, 1.35f).Y - 0.03f, PointOnTrunk(x, 1.35f).Z, size));
         if (colors == TrackColors.Fields) foreach (float x in (float[])[-0.72f, -0.42f, -0.10f, 0.74f])
-            mesh.Blossom(On(x, 0.75f, 0.34f), 0.14f, x is < -0.3f or > 0.5f ? colors.Petal : 0xFFF2FA, colors.Heart);
-        if (colors == TrackColors.Desert) mesh.Blossom(On(-0.52f, 0.85f, 0.34f), 0.16f, colors.Petal, colors.Heart, 6).Blossom(On(-0.76f, 0.5f, 0.34f), 0.11f, colors.Petal, colors.Heart, 6);
-        if (colors == TrackColors.Tundra) mesh.Merge(Rocks.Crystal(3, 0x5A8AF0, 0xD8FFFF), MatrixAt(-0.66f, On(-0.66f, 1.2f).Y - 0.05f, On(-0.66f, 1.2f).Z, 0.16f));
+            mesh.Blossom(PointOnTrunk(x, 0.75f, 0.34f), 0.14f, x is < -0.3f or > 0.5f ? colors.Petal : 0xFFF2FA, colors.Heart);
+        if (colors == TrackColors.Desert) mesh.Blossom(PointOnTrunk(-0.52f, 0.85f, 0.34f), 0.16f, colors.Petal, colors.Heart, 6).Blossom(PointOnTrunk(-0.76f, 0.5f, 0.34f), 0.11f, colors.Petal, colors.Heart, 6);
+        if (colors == TrackColors.Tundra) mesh.Merge(Rocks.Crystal(3, 0x5A8AF0, 0xD8FFFF), MatrixAt(-0.66f, PointOnTrunk(-0.66f, 1.2f).Y - 0.05f, PointOnTrunk(-0.66f, 1.2f).Z, 0.16f));
         if (colors == TrackColors.Jungle)
-            mesh.Merge(Plants.Fern(4, colors.DarkLeaf, colors.LightLeaf, 0.32f, 6), MatrixAt(-0.6f, 0.6f, 0.08f)).Blossom(On(-0.05f, 0.8f, 0.34f), 0.14f, colors.Petal, colors.Heart);
+            mesh.Merge(Plants.Fern(4, colors.DarkLeaf, colors.LightLeaf, 0.32f, 6), MatrixAt(-0.6f, 0.6f, 0.08f)).Blossom(PointOnTrunk(-0.05f, 0.8f, 0.34f), 0.14f, colors.Petal, colors.Heart);
 
-        Vector3 On(float x, float turn, float away = 0.30f) =>
-            Vector3.Lerp(left, right, (x - left.X) / (right.X - left.X)) + V(0, MathF.Sin(turn), -MathF.Cos(turn)) * away;
+        Vector3 PointOnTrunk(float x, float turn, float distance = 0.30f) =>
+            Vector3.Lerp(left, right, (x - left.X) / (right.X - left.X)) + V(0, MathF.Sin(turn), -MathF.Cos(turn)) * distance;
         return mesh;
     }
 
@@ -119,7 +119,7 @@ static class LowObstacles
             model.Ellipsoid(V(x, 0.24f, 0.02f * (i % 2)), V(0.44f, 0.34f + 0.05f * Hash(i), 0.36f));
             if (i % 2 == 1) model.Ellipsoid(V(x + 0.1f, 0.42f, 0), V(0.30f, 0.22f, 0.27f));
         }
-        var mesh = model.Build(0.25f, 1, 0.15f).Foliage(colors.DarkLeaf, colors.LightLeaf, 0, 0.62f);
+        var mesh = model.Build(0.25f, 1, 0.15f).ShadeFoliage(colors.DarkLeaf, colors.LightLeaf, 0, 0.62f);
         if (colors == TrackColors.Tundra) mesh.CoverTop(colors.Cover, 0.35f, 0.7f);  // dark below its snow: a white one looked like the harmless piles
         mesh.Fluff(75, 0.12f, 1.10f, 3, 0, 0.45f);
         for (int i = 0; i < 15; i++)
@@ -231,9 +231,9 @@ static class LowObstacles
     {
         var mesh = new MeshBuilder { Gloss = 0.05f };
         Vector3 wood = Hex(colors.Wood);
-        void Root(float a, float b, float high, float r, float z) =>
-            mesh.Loft([V(a, -0.22f, z), V(Mix(a, b, 0.2f), high * 0.85f, z * 0.4f),
-                V(Mix(a, b, 0.55f), high, -z * 0.3f), V(Mix(a, b, 0.85f), high * 0.6f, z), V(b, -0.25f, z)],
+        void Root(float a, float b, float height, float r, float z) =>
+            mesh.Loft([V(a, -0.22f, z), V(Mix(a, b, 0.2f), height * 0.85f, z * 0.4f),
+                V(Mix(a, b, 0.55f), height, -z * 0.3f), V(Mix(a, b, 0.85f), height * 0.6f, z), V(b, -0.25f, z)],
             t => r * (1 - 0.35f * MathF.Sin(t * MathF.PI) * Hash((int)(a * 10))) * (1 + 0.08f * MathF.Sin(t * 40)),
             t => wood * (0.85f + 0.25f * MathF.Sin(t * 9)), 10, 8);
         Root(-1.0f, 0.72f, 0.48f, 0.17f, 0.12f);

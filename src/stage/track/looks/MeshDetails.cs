@@ -13,7 +13,7 @@ static class MeshDetails
     }
 
     /// <summary>Shades leaves that form a single mass, from a dark base to a light top.</summary>
-    public static MeshBuilder Foliage(this MeshBuilder mesh, int low, int top, float foot, float tip)
+    public static MeshBuilder ShadeFoliage(this MeshBuilder mesh, int low, int top, float foot, float tip)
     {
         Vector3 deep = Hex(low), high = Hex(top);
         return mesh.ForEach((ref Vertex vertex) =>
@@ -28,11 +28,11 @@ static class MeshDetails
     public static MeshBuilder Blossom(this MeshBuilder mesh, Vector3 at, float size, int petal, int heart, int petals = 5, float glow = 0.25f, Vector3? facing = null)
     {
         Vector3 color = Hex(petal), ahead = facing ?? V(0, 0.55f, -1);
-        bool comesNear = size > 0.28f;
-        float before = mesh.Glow;
+        bool isLarge = size > 0.28f;
+        float previousGlow = mesh.Glow;
         mesh.Glow = glow;
-        mesh.FlatBlossom(at, ahead, size, petals, comesNear ? 6 : 4, color * 0.78f, color, Mix(color, Vector3.One, 0.35f), Hex(heart), comesNear ? 9 : 6, turn: size * 40);
-        mesh.Glow = before;
+        mesh.FlatBlossom(at, ahead, size, petals, isLarge ? 6 : 4, color * 0.78f, color, Mix(color, Vector3.One, 0.35f), Hex(heart), isLarge ? 9 : 6, turn: size * 40);
+        mesh.Glow = previousGlow;
         return mesh;
     }
 
@@ -47,7 +47,7 @@ static class MeshDetails
             {
                 AwakeEye(mesh, eye, side, MathF.Min(size * 1.7f, apart * 0.96f));
                 mesh.Loft([eye + V(-size, 0.1f * size, 0), eye + V(0, -0.55f * size, -0.05f), eye + V(size, 0.1f * size, 0)],
-                    _ => size * 0.17f, _ => dark, 4, 4, open0: 1);
+                    _ => size * 0.17f, _ => dark, 4, 4, rootOcclusion: 1);
                 continue;
             }
             mesh.Dome(eye, V(size, 0, 0), V(0, size * 1.15f, 0), size * 0.5f, [(1, white, white)], 10);
@@ -65,16 +65,16 @@ static class MeshDetails
     static void AwakeEye(MeshBuilder mesh, Vector3 eye, int side, float size)
     {
         Vector3 white = Hex(0xFFFEF8), dark = Hex(0x2E1840);
-        float before = mesh.Sway;
+        float previousSway = mesh.Sway;
         mesh.Sway = -0.4f;
         mesh.Dome(eye + V(0, 0, -0.04f), V(size, 0, 0), V(0, size * 1.15f, 0), size * 0.5f, [(1, white, white)], 8);
         mesh.Dome(eye + V(-side * size * 0.1f, 0, -0.04f - size * 0.42f), V(size * 0.42f, 0, 0), V(0, size * 0.5f, 0), size * 0.16f, [(1, dark, dark)], 6);
-        mesh.Sway = before;
+        mesh.Sway = previousSway;
     }
 
     public static MeshBuilder Smile(this MeshBuilder mesh, Vector3 at, float width, int color = 0x3A2048) =>
         mesh.Loft([at + V(-width, 0.3f * width, 0), at + V(-width * 0.5f, -0.25f * width, -0.03f), at + V(width * 0.5f, -0.25f * width, -0.03f),
-            at + V(width, 0.3f * width, 0)], t => width * (0.06f + 0.16f * MathF.Sin(t * MathF.PI)), _ => Hex(color), 6, 4, open0: 1);
+            at + V(width, 0.3f * width, 0)], t => width * (0.06f + 0.16f * MathF.Sin(t * MathF.PI)), _ => Hex(color), 6, 4, rootOcclusion: 1);
 
     /// <summary>A branch or plank: bowed upward, and thinner and lighter toward its end.</summary>
     public static MeshBuilder Stick(this MeshBuilder mesh, Vector3 from, Vector3 to,
@@ -82,7 +82,7 @@ static class MeshDetails
     {
         var wood = Hex(color);
         var center = (from + to) / 2 + V(0, bow * (to - from).Length(), 0);
-        mesh.Loft([from, center, to], t => r * Mix(1, end, t), t => wood * (0.86f + 0.22f * t), 4, sides, open0: 0.85f);
+        mesh.Loft([from, center, to], t => r * Mix(1, end, t), t => wood * (0.86f + 0.22f * t), 4, sides, rootOcclusion: 0.85f);
         if (!hasEnds) return mesh;
         Cap(from, from - to, r, wood * 1.25f);
         return Cap(to, to - from, r * end, wood * 1.4f);

@@ -9,7 +9,7 @@ static class TallObstacles
     public static MeshBuilder Rock(TrackColors colors)
     {
         if (colors == TrackColors.Tundra) return Ice();
-        if (colors == TrackColors.Jungle) return Head(colors);
+        if (colors == TrackColors.Jungle) return StoneHead(colors);
         Vector3 stone = Hex(colors.Stone);
         var model = new SdfModel { Blend = 0.16f, Gloss = 0.08f, Color = stone };
         if (colors == TrackColors.Desert)
@@ -49,12 +49,12 @@ static class TallObstacles
                 (-0.72f, -0.1f, 0.9f, 0.19f, -0.22f, 5), (0.74f, -0.1f, 0.8f, 0.17f, 0.22f, 6)])
             mesh.Loft([V(x, -0.2f, z), V(x + lean * 0.5f, length * 0.4f, z), V(x + lean * 0.9f, length * 0.78f, z),
                 V(x + lean * 1.1f, length, z)], t => r * (t < 0.74f ? 0.86f + 0.22f * t : (1 - t) * 3.9f),
-                t => Mix(Hex(0x2E52CE), Hex(0xC0F6FF), SmoothStep(0, 1, t)), 4, 6, open0: 0.6f);
+                t => Mix(Hex(0x2E52CE), Hex(0xC0F6FF), SmoothStep(0, 1, t)), 4, 6, rootOcclusion: 0.6f);
         return mesh;
     }
 
     // An old stone face, fast asleep.
-    static MeshBuilder Head(TrackColors colors)
+    static MeshBuilder StoneHead(TrackColors colors)
     {
         var model = new SdfModel { Blend = 0.07f, Gloss = 0.06f, Color = Hex(0xBCC8AE) };
         model.Box(V(0, 1.10f, 0), V(0.86f, 1.25f, 0.46f), 0.24f).Box(V(0, 1.78f, -0.38f), V(0.68f, 0.17f, 0.2f), 0.09f)
@@ -119,7 +119,7 @@ static class TallObstacles
             }
             crown.Ellipsoid(V(0, 4.0f, 0.2f), V(0.85f, 0.6f, 0.8f));
             bool isPink = colors == TrackColors.Woods;
-            var leaves = crown.Build(0.37f, 1, 0.2f).Foliage(isPink ? 0xC0568E : colors.DarkLeaf, isPink ? 0xFFC4DE : colors.LightLeaf, 3, 4.6f);
+            var leaves = crown.Build(0.37f, 1, 0.2f).ShadeFoliage(isPink ? 0xC0568E : colors.DarkLeaf, isPink ? 0xFFC4DE : colors.LightLeaf, 3, 4.6f);
             if (colors == TrackColors.Fields)                  // apples hang where the rider sees them
                 foreach (var vertex in leaves.Vertices.Where((vertex, i) => i % 3 == 0 && vertex.Normal.Z < -0.5f))
                     mesh.Dome(vertex.Position + vertex.Normal * 0.05f, V(0.12f, 0, 0), V(0, 0.12f, 0), 0.1f, [(1, Hex(0xFF6A5A), Hex(0xD8303A))], 8);
@@ -150,7 +150,7 @@ static class TallObstacles
         }
     }
 
-    static void Column(MeshBuilder mesh, TrackColors colors, Vector3 at, float h, float r, int sides)
+    static void CactusTrunk(MeshBuilder mesh, TrackColors colors, Vector3 at, float h, float r, int sides)
     {
         Vector3 deep = Hex(0x3E8A62), light = Hex(0xA8DA82);
         int first = mesh.Vertices.Count;
@@ -168,7 +168,7 @@ static class TallObstacles
             .Blossom(at + V(-r * 0.55f, h * 0.96f, -r * 0.3f), r * 0.45f, 0xFFB8D8, colors.Heart, 6, 0.35f, V(-0.3f, 0.8f, -0.6f));
     }
 
-    static void Arm(MeshBuilder mesh, TrackColors colors, Vector3 at, int side, float up, float r)
+    static void CactusArm(MeshBuilder mesh, TrackColors colors, Vector3 at, int side, float up, float r)
     {
         Vector3 deep = Hex(0x4A9A68), light = Hex(0xB0DE8A), tip = at + V(side * 0.46f, up, 0);
         mesh.Loft([at, at + V(side * 0.38f, 0.05f, 0), at + V(side * 0.48f, up * 0.5f, 0), tip],
@@ -179,9 +179,9 @@ static class TallObstacles
     public static MeshBuilder Cactus(TrackColors colors)
     {
         var mesh = new MeshBuilder { Gloss = 0.12f };
-        Column(mesh, colors, default, 2.7f, 0.46f, 9);
-        Arm(mesh, colors, V(0.30f, 0.95f, 0), 1, 0.95f, 0.21f);
-        Arm(mesh, colors, V(-0.30f, 1.25f, 0), -1, 0.80f, 0.19f);
+        CactusTrunk(mesh, colors, default, 2.7f, 0.46f, 9);
+        CactusArm(mesh, colors, V(0.30f, 0.95f, 0), 1, 0.95f, 0.21f);
+        CactusArm(mesh, colors, V(-0.30f, 1.25f, 0), -1, 0.80f, 0.19f);
         return mesh.Eyes(V(0, 1.72f, -0.44f), 0.16f, 0.105f).Smile(V(0, 1.48f, -0.46f), 0.12f);
     }
 
@@ -200,7 +200,7 @@ static class TallObstacles
         foreach (var (x, y, r) in ((float, float, float)[])[(0, 2.75f, 0.68f),
             (0.58f, 2.62f, 0.46f), (-0.58f, 2.55f, 0.46f), (0.32f, 3.15f, 0.46f), (-0.35f, 3.1f, 0.46f)])
             crown.Ellipsoid(V(x, y, 0.08f), V(r, r * 0.82f, r * 0.72f));
-        mesh.Merge(crown.Build(0.42f, 1, 0.2f).Foliage(colors.DarkLeaf, colors.LightLeaf, 2.1f, 3.6f).Fluff(170, 0.25f, 1.3f, 4, 0.7f, 0.5f));
+        mesh.Merge(crown.Build(0.42f, 1, 0.2f).ShadeFoliage(colors.DarkLeaf, colors.LightLeaf, 2.1f, 3.6f).Fluff(170, 0.25f, 1.3f, 4, 0.7f, 0.5f));
         foreach (int side in (int[])[-1, 1])
             mesh.Loft([V(side * 0.10f, 1.56f, -0.55f), V(side * 0.24f, 1.62f, -0.55f), V(side * 0.40f, 1.52f, -0.48f)],
                 t => 0.055f * (1.1f - t * 0.5f), _ => Hex(0x6FA04A), 3, 5);
@@ -274,7 +274,7 @@ static class TallObstacles
     }
 
     /// <summary>Three carved figures, each on the shoulders of the one below.</summary>
-    public static MeshBuilder Totem(TrackColors d)
+    public static MeshBuilder Totem(TrackColors biome)
     {
         var mesh = new MeshBuilder { Gloss = 0.12f };
         int[] colors = [0x3FA88A, 0xF0A03C, 0xD8506A];
@@ -325,7 +325,7 @@ static class TallObstacles
         var crown = new SdfModel { Blend = 0.3f, Gloss = 0, Sway = 0.2f, Color = Hex(colors.LightLeaf) };
         foreach (var (x, y, r) in ((float, float, float)[])[(0.05f, 2.6f, 0.62f), (0.5f, 2.4f, 0.42f), (-0.45f, 2.4f, 0.42f), (0.05f, 3.05f, 0.42f)])
             crown.Ellipsoid(V(x, y, 0), V(r, r * 0.85f, r * 0.8f));
-        mesh.Merge(crown.ShrinkWrap(V(0.03f, 2.6f, 0), 20, 11, 1, 0.2f).Foliage(colors.DarkLeaf, colors.LightLeaf, 2, 3.4f).Fluff(170, 0.23f, 1.3f, 4, 0.7f, 0.5f, lowest: -0.15f));
+        mesh.Merge(crown.ShrinkWrap(V(0.03f, 2.6f, 0), 20, 11, 1, 0.2f).ShadeFoliage(colors.DarkLeaf, colors.LightLeaf, 2, 3.4f).Fluff(170, 0.23f, 1.3f, 4, 0.7f, 0.5f, minNormalY: -0.15f));
         return mesh.Eyes(V(0.03f, 1.30f, -0.25f), 0.12f, 0.09f).Smile(V(0.03f, 1.06f, -0.27f), 0.08f);
     }
 

@@ -21,19 +21,19 @@ abstract class BiomeLook
     public abstract int LowColor { get; }
     public abstract int HighColor { get; }
     public abstract int CliffColor { get; }
-    public virtual float Strata => 0;
-    public virtual float Dapple => 0.15f;
-    public virtual float Fields => 0;
+    public virtual float StrataStrength => 0;
+    public virtual float DappleStrength => 0.15f;
+    public virtual float FlowerFieldStrength => 0;
 
     /// <summary>Small details painted into the ground: their two colors, and how many there are.</summary>
-    public abstract (int one, int other, float many) Blooms { get; }
+    public abstract (int color, int otherColor, float density) Blooms { get; }
 
     /// <summary>Height of the walls or slopes beside the road; none when 0.</summary>
-    public virtual float Slopes => 0;
-    public abstract (int low, int high) Dust { get; }
+    public virtual float SlopeHeight => 0;
+    public abstract (int low, int high) DustColors { get; }
 
     /// <summary>The color of the light that falls between the trees; none when 0.</summary>
-    public virtual int Shafts => 0;
+    public virtual int ShaftColor => 0;
 
     /// <summary>Whether lights dance over its horizon at night.</summary>
     public virtual bool HasAurora => false;
@@ -48,13 +48,13 @@ abstract class BiomeLook
     /// <summary>The distance at which trees switch to their LOD.</summary>
     public virtual float LodDistance => 46;
 
-    public abstract void BuildScenery(SceneryBuilder garden);
+    public abstract void BuildScenery(SceneryBuilder builder);
 
     protected static SceneryProp WithLod(string name, Func<bool, MeshBuilder> make) => new(name, () => make(false)) { Lod = () => make(true) };
 
     public string Asset => Vorel.Extensions.EnumExtensions.EnumToAssetName(Id.Value);
-    public string PathOf(string thing) => $"Prefabs/Ride/Scenery/{Asset}/{thing}";
-    public string MaterialOf(string part) => $"Materials/Ride/{Asset}/{part}";
+    public string PropPathOf(string prop) => $"Prefabs/Ride/Scenery/{Asset}/{prop}";
+    public string MaterialPathOf(string part) => $"Materials/Ride/{Asset}/{part}";
 
     /// <summary>In the order of the biomes.</summary>
     public static readonly BiomeLook[] All =

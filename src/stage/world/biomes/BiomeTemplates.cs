@@ -14,51 +14,51 @@ sealed class BiomeTemplates : StageModule
         registry.AddTexture("Pictures/Ride/Leaves", 256, 256, GroundTextures.Leaves);
         registry.AddMesh("Shapes/Ride/Aurora", Aurora.Curtains);
         registry.AddMesh("Shapes/Ride/Shafts", LightShafts.Row);
-        registry.AddMesh("Shapes/Ride/Sails", () => WithHaze(Buildings.Sails(), 0.42f).ToSceneryMesh(isWhole: true));
+        registry.AddMesh("Shapes/Ride/Sails", () => WithHaze(Buildings.Sails(), 0.42f).ToSceneryMesh(withoutLods: true));
         foreach (var look in BiomeLook.All) Register(registry, look);
     }
 
     static void Register(AssetRegistry registry, BiomeLook look)
     {
         registry.AddTexture($"Pictures/Ride/{look.Asset}Road", RoadTexture.Width, RoadTexture.Size, canvas => RoadTexture.Paint(canvas, look));
-        registry.AddAsset(look.MaterialOf("Ground"), () => Ground(look));
-        registry.AddAsset(look.MaterialOf("Road"), () => Road(look));
-        registry.AddAsset(look.MaterialOf("Far"), () => new Material(Shader.Find("VelMora/Scenery/Monuments")!) { Name = look.Asset + "Far" });
-        registry.AddAsset(look.MaterialOf("Wonder"), () => Monument(look, "Wonder"));
-        registry.AddAsset(look.MaterialOf("Beside"), () =>
+        registry.AddAsset(look.MaterialPathOf("Ground"), () => GroundMaterial(look));
+        registry.AddAsset(look.MaterialPathOf("Road"), () => RoadMaterial(look));
+        registry.AddAsset(look.MaterialPathOf("Far"), () => new Material(Shader.Find("VelMora/Scenery/Monuments")!) { Name = look.Asset + "Far" });
+        registry.AddAsset(look.MaterialPathOf("Wonder"), () => MonumentMaterial(look, "Wonder"));
+        registry.AddAsset(look.MaterialPathOf("Beside"), () =>
         {
-            var it = Monument(look, "Beside");
+            var it = MonumentMaterial(look, "Beside");
             it.Set("_Roadside", 1);
             return it;
         });
-        foreach (var cloth in Enum.GetValues<SceneryMaterial>()) registry.AddAsset(look.MaterialOf(cloth.ToString()), () => Plants(look, cloth));
-        foreach (var thing in look.Props)
+        foreach (var kind in Enum.GetValues<SceneryMaterial>()) registry.AddAsset(look.MaterialPathOf(kind.ToString()), () => PlantMaterial(look, kind));
+        foreach (var prop in look.Props)
         {
-            string shape = $"Shapes/Ride/{look.Asset}/{thing.Name}";
-            registry.AddMesh(shape, () => thing.Make().ToSceneryMesh(isWhole: true));
-            if (thing.Lod is { } far) registry.AddMesh(shape + "Far", () => far().ToSceneryMesh(isWhole: true));
-            registry.AddTemplate(look.PathOf(thing.Name), () => Template(look, thing, shape));
-            if (thing.Placement == SceneryProp.PlacementKind.Anywhere) registry.AddTemplate(look.PathOf(thing.Name) + "AtEdge", () => AtEdge(look, thing, shape));
+            string meshPath = $"Shapes/Ride/{look.Asset}/{prop.Name}";
+            registry.AddMesh(meshPath, () => prop.Make().ToSceneryMesh(withoutLods: true));
+            if (prop.Lod is { } lod) registry.AddMesh(meshPath + "Far", () => lod().ToSceneryMesh(withoutLods: true));
+            registry.AddTemplate(look.PropPathOf(prop.Name), () => PropTemplate(look, prop, meshPath));
+            if (prop.Placement == SceneryProp.PlacementKind.Anywhere) registry.AddTemplate(look.PropPathOf(prop.Name) + "AtEdge", () => EdgePropTemplate(look, prop, meshPath));
         }
         registry.AddMesh($"Shapes/Ride/{look.Asset}/Horizon", () =>
         {
-            var hills = Horizon.Make(look.Horizon).Simplify(0.35f).ToSceneryMesh(isWhole: true);
+            var hills = Horizon.Make(look.Horizon).Simplify(0.35f).ToSceneryMesh(withoutLods: true);
             hills.BuildClusters();                                    // most hills are behind the rider, and can be culled
             return hills;
         });
-        registry.AddMesh($"Shapes/Ride/{look.Asset}/Wonder", () => WithHaze(look.Wonder.make(), 0.42f).Simplify(0.25f / look.Wonder.size).ToSceneryMesh(isWhole: true));
+        registry.AddMesh($"Shapes/Ride/{look.Asset}/Wonder", () => WithHaze(look.Wonder.make(), 0.42f).Simplify(0.25f / look.Wonder.size).ToSceneryMesh(withoutLods: true));
         for (int i = 0; i < look.Monuments.Length; i++)
         {
             var (make, size) = look.Monuments[i];
-            registry.AddMesh($"Shapes/Ride/{look.Asset}/Monument{i}", () => WithHaze(make(), 0.4f).Simplify(0.06f / size).ToSceneryMesh(isWhole: true));
+            registry.AddMesh($"Shapes/Ride/{look.Asset}/Monument{i}", () => WithHaze(make(), 0.4f).Simplify(0.06f / size).ToSceneryMesh(withoutLods: true));
         }
-        registry.AddTemplate($"Prefabs/Scenes/GameScene/Biomes/{look.Asset}", () => Biome(look));
+        registry.AddTemplate($"Prefabs/Scenes/GameScene/Biomes/{look.Asset}", () => BiomeTemplate(look));
     }
 
     // For distant objects, the occlusion channel holds the haze in front of them.
-    static MeshBuilder WithHaze(MeshBuilder mesh, float air)
+    static MeshBuilder WithHaze(MeshBuilder mesh, float haze)
     {
-        foreach (ref var vertex in System.Runtime.InteropServices.CollectionsMarshal.AsSpan(mesh.Vertices)) vertex.Occlusion = air;
+        foreach (ref var vertex in System.Runtime.InteropServices.CollectionsMarshal.AsSpan(mesh.Vertices)) vertex.Occlusion = haze;
         return mesh;
     }
 
@@ -69,108 +69,108 @@ sealed class BiomeTemplates : StageModule
         return texture;
     }
 
-    static Material Plants(BiomeLook look, SceneryMaterial cloth)
+    static Material PlantMaterial(BiomeLook look, SceneryMaterial kind)
     {
-        var it = new Material(Shader.Find("Velmora/Plants")!) { Name = look.Asset + cloth };
-        if (cloth == SceneryMaterial.Leafy) return Leafy(it);
-        it.SetKeyword("NEEDLES", look.HasNeedles);
-        return it;
+        var material = new Material(Shader.Find("Velmora/Plants")!) { Name = look.Asset + kind };
+        if (kind == SceneryMaterial.Leafy) return AddLeafTexture(material);
+        material.SetKeyword("NEEDLES", look.HasNeedles);
+        return material;
     }
 
     // Monuments have leaves in biomes with leafy trees.
-    static Material Monument(BiomeLook look, string name)
+    static Material MonumentMaterial(BiomeLook look, string name)
     {
-        var it = new Material(Resources.LoadRequired<Material>(look.MaterialOf("Far"))!) { Name = look.Asset + name };
-        return look.Props.Any(thing => thing.Material == SceneryMaterial.Leafy) ? Leafy(it) : it;
+        var material = new Material(Resources.LoadRequired<Material>(look.MaterialPathOf("Far"))!) { Name = look.Asset + name };
+        return look.Props.Any(prop => prop.Material == SceneryMaterial.Leafy) ? AddLeafTexture(material) : material;
     }
 
-    static Material Leafy(Material it)
+    static Material AddLeafTexture(Material material)
     {
-        it.SetKeyword("LEAFY", true);
-        it.Texture = Repeating("Pictures/Ride/Leaves");
-        return it;
+        material.SetKeyword("LEAFY", true);
+        material.Texture = Repeating("Pictures/Ride/Leaves");
+        return material;
     }
 
-    static Material Ground(BiomeLook look)
+    static Material GroundMaterial(BiomeLook look)
     {
-        var it = new Material(Shader.Find("Velmora/Ground")!) { Name = look.Asset + "Ground" };
-        it.Texture = Repeating("Pictures/Ride/" + look.GroundTexture);
-        it.TextureScale = new(GroundTiles, GroundTiles);
-        it.Set("_Low", ToColor(Hex(look.LowColor)));
-        it.Set("_High", ToColor(Hex(look.HighColor)));
-        it.Set("_Cliff", ToColor(Hex(look.CliffColor)));
-        it.Set("_Earth", ToColor(Hex(look.Road.Dark) * 0.85f));
-        it.Set("_Strata", look.Strata);
-        it.Set("_Dapple", look.Dapple);
-        it.Set("_Fields", look.Fields);
-        it.Set("_Bloom", ToColor(Hex(look.Blooms.one), look.Blooms.many));
-        it.Set("_Bloom2", ToColor(Hex(look.Blooms.other)));
-        return it;
+        var material = new Material(Shader.Find("Velmora/Ground")!) { Name = look.Asset + "Ground" };
+        material.Texture = Repeating("Pictures/Ride/" + look.GroundTexture);
+        material.TextureScale = new(GroundTiles, GroundTiles);
+        material.Set("_Low", ToColor(Hex(look.LowColor)));
+        material.Set("_High", ToColor(Hex(look.HighColor)));
+        material.Set("_Cliff", ToColor(Hex(look.CliffColor)));
+        material.Set("_Earth", ToColor(Hex(look.Road.Dark) * 0.85f));
+        material.Set("_Strata", look.StrataStrength);
+        material.Set("_Dapple", look.DappleStrength);
+        material.Set("_Fields", look.FlowerFieldStrength);
+        material.Set("_Bloom", ToColor(Hex(look.Blooms.color), look.Blooms.density));
+        material.Set("_Bloom2", ToColor(Hex(look.Blooms.otherColor)));
+        return material;
     }
 
-    static Material Road(BiomeLook look)
+    static Material RoadMaterial(BiomeLook look)
     {
-        var it = new Material(Shader.Find("Velmora/Road")!) { Name = look.Asset + "Road" };
-        it.Texture = Repeating($"Pictures/Ride/{look.Asset}Road");
-        it.TextureScale = new(1, RoadTiles);
-        it.Set("_Brown", IsBrown(look) ? 1 : 0);
-        it.Set("_TuftFrequency", look.Road.Grows ? 90 : 0);      // tufts along the rim of a bank; snow and sand end softly
-        return it;
+        var material = new Material(Shader.Find("Velmora/Road")!) { Name = look.Asset + "Road" };
+        material.Texture = Repeating($"Pictures/Ride/{look.Asset}Road");
+        material.TextureScale = new(1, RoadTiles);
+        material.Set("_Brown", IsBrown(look) ? 1 : 0);
+        material.Set("_TuftFrequency", look.Road.HasGrass ? 90 : 0);   // tufts along the rim of a bank; snow and sand end softly
+        return material;
     }
 
     // Earth or sand, not snow.
     static bool IsBrown(BiomeLook look) => Hex(look.Road.Dark) is { X: var red, Z: var blue } && red > blue;
 
-    static Node Template(BiomeLook look, SceneryProp thing, string shape)
+    static Node PropTemplate(BiomeLook look, SceneryProp prop, string meshPath)
     {
-        var root = new Node(thing.Name);
-        PropAssetManager manager = thing.Placement switch
+        var root = new Node(prop.Name);
+        PropAssetManager manager = prop.Placement switch
         {
             SceneryProp.PlacementKind.AlongTheEdge => root.Add<WallPropAssetManager>(),
             SceneryProp.PlacementKind.InRows => root.Add<MultiPropAssetManager>(),
             SceneryProp.PlacementKind.Hanging => root.Add<HangingPropAssetManager>(),
             _ => root.Add<PropAssetManager>(),
         };
-        if (manager is HangingPropAssetManager hanging) hanging.m_VerticalOffset = thing.HangHeight;
+        if (manager is HangingPropAssetManager hanging) hanging.m_VerticalOffset = prop.HangHeight;
         if (manager is MultiPropAssetManager rows) rows.m_SideDensity = 2;
-        if (thing.Placement == SceneryProp.PlacementKind.AlongTheEdge) manager.m_HorizontalOffsetRange = manager.m_DepthOffsetRange = 0;
-        manager.m_ShadowRadius = thing.ShadowRadius / thing.Size;
-        manager.m_Spacing = thing.Spacing;
-        manager.m_SteepnessThreshold = thing.MaxSlope;
-        if (thing.Lod != null) manager.m_LodMesh = Resources.LoadRequired<Mesh>(shape + "Far");
-        var form = new Node("Look", root) { LocalScale = new(thing.Size) }.Add<MeshRenderer>();
-        form.Mesh = Resources.LoadRequired<Mesh>(shape);
-        form.SharedMaterial = Resources.LoadRequired<Material>(look.MaterialOf(thing.Material.ToString()));
+        if (prop.Placement == SceneryProp.PlacementKind.AlongTheEdge) manager.m_HorizontalOffsetRange = manager.m_DepthOffsetRange = 0;
+        manager.m_ShadowRadius = prop.ShadowRadius / prop.Size;
+        manager.m_Spacing = prop.Spacing;
+        manager.m_SteepnessThreshold = prop.MaxSlope;
+        if (prop.Lod != null) manager.m_LodMesh = Resources.LoadRequired<Mesh>(meshPath + "Far");
+        var renderer = new Node("Look", root) { LocalScale = new(prop.Size) }.Add<MeshRenderer>();
+        renderer.Mesh = Resources.LoadRequired<Mesh>(meshPath);
+        renderer.SharedMaterial = Resources.LoadRequired<Material>(look.MaterialPathOf(prop.Material.ToString()));
         return root;
     }
 
     // The same prop for the edge of the road, where cells are as wide as a lane.
-    static Node AtEdge(BiomeLook look, SceneryProp thing, string shape)
+    static Node EdgePropTemplate(BiomeLook look, SceneryProp prop, string meshPath)
     {
-        var root = Template(look, thing, shape);
+        var root = PropTemplate(look, prop, meshPath);
         var manager = root.Get<PropAssetManager>()!;
         manager.m_IsPathProp = true;
         manager.m_HorizontalOffsetRange = 0.4f;
         return root;
     }
 
-    static Node Biome(BiomeLook look)
+    static Node BiomeTemplate(BiomeLook look)
     {
         var root = new Node(look.Asset);
         var biome = root.Add<Biome>();
         biome.m_BiomeId = look.Id.Value;
-        biome.m_TerrainMat = Resources.LoadRequired<Material>(look.MaterialOf("Ground"));
+        biome.m_TerrainMat = Resources.LoadRequired<Material>(look.MaterialPathOf("Ground"));
         // lighter than the road that it rises from
-        Vector3 low = Mix(Hex(look.Dust.low), Vector3.One, 0.4f), high = Mix(Hex(look.Dust.high), Vector3.One, 0.4f);
+        Vector3 low = Mix(Hex(look.DustColors.low), Vector3.One, 0.4f), high = Mix(Hex(look.DustColors.high), Vector3.One, 0.4f);
         biome.m_PathDustColorMin = new((0, ToColor(low, 0.7f)), (1, ToColor(low, 0.5f)));
         biome.m_PathDustColorMax = new((0, ToColor(high, 0.9f)), (1, ToColor(high, 0.6f)));
 
         var bed = new Node("Bed", root);
-        bed.Add<MeshRenderer>().SharedMaterial = Resources.LoadRequired<Material>(look.MaterialOf("Road"));
-        if (look.Slopes > 0)
+        bed.Add<MeshRenderer>().SharedMaterial = Resources.LoadRequired<Material>(look.MaterialPathOf("Road"));
+        if (look.SlopeHeight > 0)
         {
             var slopes = bed.Add<ExtendedTerrainSculptor>();
-            slopes.m_ForcedElevation = look.Slopes;
+            slopes.m_ForcedElevation = look.SlopeHeight;
             slopes.m_UseRange = true;
             slopes.m_OffsetRangeFromPath = new(4, 17);
         }
@@ -187,16 +187,16 @@ sealed class BiomeTemplates : StageModule
         var horizon = AddDistantObject(look, "Horizon", "Far", root, 1);
         horizon.Add<FollowsRide>();
         if (look.HasAurora) Aurora.AddTo(horizon);
-        if (look.Shafts > 0) LightShafts.AddTo(root, look.Shafts);
+        if (look.ShaftColor > 0) LightShafts.AddTo(root, look.ShaftColor);
         biome.m_MonumentAnchor = new("Wonder", root);
         var wonder = AddDistantObject(look, "Wonder", "Wonder", biome.m_MonumentAnchor, look.Wonder.size);
         wonder.LocalPosition = new(-70, -2, 262);
-        if (look.Wonder.make == Buildings.Mill) Sails(wonder);
+        if (look.Wonder.make == Buildings.Mill) AddSails(wonder);
         wonder.Add<MonumentFogController>();
         for (int i = 0; i < look.Monuments.Length; i++)
         {
-            var monument = AddDistantObject(look, $"Monument{i}", "Beside", root, look.Monuments[i].size, inFrame: true);
-            if (look.Monuments[i].make == Buildings.Mill) Sails(monument.Children[0]);
+            var monument = AddDistantObject(look, $"Monument{i}", "Beside", root, look.Monuments[i].size, withParent: true);
+            if (look.Monuments[i].make == Buildings.Mill) AddSails(monument.Children[0]);
             monument.Add<MonumentFogController>();
             monument.Active = false;
             (i % 2 == 0 ? biome.m_LeftMonuments : biome.m_RightMonuments).m_Monuments.Add(monument);
@@ -204,23 +204,23 @@ sealed class BiomeTemplates : StageModule
         return root;
     }
 
-    static void Sails(Node mill)
+    static void AddSails(Node mill)
     {
-        var it = new Node("Sails", mill) { LocalPosition = Buildings.Hub };
-        var renderer = it.Add<MeshRenderer>();
+        var node = new Node("Sails", mill) { LocalPosition = Buildings.Hub };
+        var renderer = node.Add<MeshRenderer>();
         (renderer.Mesh, renderer.SharedMaterial) = (Resources.LoadRequired<Mesh>("Shapes/Ride/Sails"), mill.Get<MeshRenderer>()!.SharedMaterial);
-        it.Add<ApplyConstantRotation>().m_Speed = 24;
+        node.Add<ApplyConstantRotation>().m_Speed = 24;
     }
 
     // A large, distant object. withParent: adds a parent node, whose own scale stays free for animation.
-    static Node AddDistantObject(BiomeLook look, string name, string material, Node parent, float size, bool inFrame = false)
+    static Node AddDistantObject(BiomeLook look, string name, string material, Node parent, float size, bool withParent = false)
     {
-        var frame = new Node(name, parent);
-        var it = inFrame ? new Node("Look", frame) : frame;
-        it.LocalScale = new(size);
-        var renderer = it.Add<MeshRenderer>();
+        var outer = new Node(name, parent);
+        var inner = withParent ? new Node("Look", outer) : outer;
+        inner.LocalScale = new(size);
+        var renderer = inner.Add<MeshRenderer>();
         renderer.Mesh = Resources.LoadRequired<Mesh>($"Shapes/Ride/{look.Asset}/{name}");
-        renderer.SharedMaterial = Resources.LoadRequired<Material>(look.MaterialOf(material));
-        return frame;
+        renderer.SharedMaterial = Resources.LoadRequired<Material>(look.MaterialPathOf(material));
+        return outer;
     }
 }

@@ -9,17 +9,17 @@ sealed class Desert : BiomeLook
     public override TrackColors TrackColors => TrackColors.Desert;
     public override Climate Climate => new(V(-0.62f, 0.62f, -0.20f), 0xFFD4B0, 0x8A5AA8, 0.0058f);
     public override DriftParticles Drift => new("Dust", 8, 0.07f, 0xFFE0B0, 0xFFC080, 0.6f);
-    public override RoadColors Road => new(0xF0B884, 0xFFDDA8, 0xC07A5A, 0xE8B090, 0xE07A4A, Grows: false);
+    public override RoadColors Road => new(0xF0B884, 0xFFDDA8, 0xC07A5A, 0xE8B090, 0xE07A4A, HasGrass: false);
     public override Action<SKCanvas, BiomeLook> Bank => BankTexture.Sandy;
     public override string GroundTexture => "Sand";
     public override int LowColor => 0xE89A5E;
     public override int HighColor => 0xF8C884;
     public override (int, int, float) Blooms => (0xC86A48, 0xFFE2B0, 0.9f);
     public override int CliffColor => 0xD0684A;
-    public override float Strata => 0.34f;
-    public override float Dapple => 0.05f;
+    public override float StrataStrength => 0.34f;
+    public override float DappleStrength => 0.05f;
     public override float LodDistance => 27;
-    public override (int, int) Dust => (0xFFDDA8, 0xF0A070);
+    public override (int, int) DustColors => (0xFFDDA8, 0xF0A070);
     public override Ridge[] Horizon =>
         [new(6, 0, 1.1f, Ridge.Kind.Tables, 0xE88A94, 0.5f), new(4.6f, 0, 2, Ridge.Kind.Tables, 0xE07A70, 0.42f),
             new(2.2f, 0, 1.2f, Ridge.Kind.Hills, 0xF0A07E, 0.35f)];
@@ -42,15 +42,15 @@ sealed class Desert : BiomeLook
         new("TallNeedle", () => Rocks.Needle(4)) { Size = 1.5f, ShadowRadius = 4 },
     ];
 
-    public override void BuildScenery(SceneryBuilder garden)
+    public override void BuildScenery(SceneryBuilder builder)
     {
-        garden.AddForest("Mesas", 25, 98, 24, 0.62f, 230, "Mesa", "BroadMesa");
-        garden.AddPatterns("Groups", 9, 34, 170, (["Cactus", "YoungCactus", "Boulder"], 4, 3, 5, 0.30f),
+        builder.AddForest("Mesas", 25, 98, 24, 0.62f, 230, "Mesa", "BroadMesa");
+        builder.AddPatterns("Groups", 9, 34, 170, (["Cactus", "YoungCactus", "Boulder"], 4, 3, 5, 0.30f),
             (["Boulder", "Rock", "Agave"], 3, 3, 4, 0.25f), (["Cactus", "YoungCactus"], 3, 2, 3, 0.30f));
-        garden.AddForest("Cacti", 8.8f, 22, 9, 0.38f, 150, ["Cactus", "Boulder", "YoungCactus"], 7.6f, 20, 0.06f, "Rock", "Agave", "Flowers", "Agave");
-        garden.AddRoadEdge("Flowers", 64, (["Flowers", "Agave", "Flowers"], -2.4f, false, 0.45f));
-        garden.AddLayer("Straw", 7.4f, 17, 4, 0.2f, 56, "Straw");
-        garden.IsSpecial = true;
-        garden.AddForest("Needles", 12, 22, 10, 0.9f, 200, "Needle", "TallNeedle");
+        builder.AddForest("Cacti", 8.8f, 22, 9, 0.38f, 150, ["Cactus", "Boulder", "YoungCactus"], 7.6f, 20, 0.06f, "Rock", "Agave", "Flowers", "Agave");
+        builder.AddRoadEdge("Flowers", 64, (["Flowers", "Agave", "Flowers"], -2.4f, false, 0.45f));
+        builder.AddLayer("Straw", 7.4f, 17, 4, 0.2f, 56, "Straw");
+        builder.IsSpecial = true;
+        builder.AddForest("Needles", 12, 22, 10, 0.9f, 200, "Needle", "TallNeedle");
     }
 }

@@ -15,15 +15,15 @@ sealed class EverbloomWoods : BiomeLook
     public override int HighColor => 0xA9D264;
     public override (int, int, float) Blooms => (0xFFF6B8, 0xFF8CC4, 1);
     public override int CliffColor => 0x8FA65A;
-    public override float Dapple => 0.20f;
-    public override int Shafts => 0xFFF0C8;
-    public override (int, int) Dust => (0xE8D0A2, 0xFFC8DC);
+    public override float DappleStrength => 0.20f;
+    public override int ShaftColor => 0xFFF0C8;
+    public override (int, int) DustColors => (0xE8D0A2, 0xFFC8DC);
     public override Ridge[] Horizon =>
         [new(11, 6, 1.0f, Ridge.Kind.Crowns, 0x9CB4E0, 0.55f), new(7.5f, 5, 1.3f, Ridge.Kind.Crowns, 0xC49AD0, 0.45f),
             new(4, 4.5f, 1.7f, Ridge.Kind.Crowns, 0x7CB88C, 0.35f)];
-    public override (Func<MeshBuilder>, float) Wonder => (() => Old(71, 0xFFC0DC, 0xFF66B0), 11);
+    public override (Func<MeshBuilder>, float) Wonder => (() => AncientTree(71, 0xFFC0DC, 0xFF66B0), 11);
     public override (Func<MeshBuilder>, float)[] Monuments =>
-        [(Buildings.ToadstoolHouse, 4.4f), (Buildings.ToadstoolHouse, 6.4f), (() => Old(73, 0xFFB4D4, 0xF272B2), 6)];
+        [(Buildings.ToadstoolHouse, 4.4f), (Buildings.ToadstoolHouse, 6.4f), (() => AncientTree(73, 0xFFB4D4, 0xF272B2), 6)];
 
     public override IEnumerable<SceneryProp> Props =>
     [
@@ -46,15 +46,15 @@ sealed class EverbloomWoods : BiomeLook
         WithLod("Arch", isLod => Leafy(9, 0xFFD0E4, 0xE080B4, Crown.Flat, isLod: isLod)) with { Material = SceneryMaterial.Leafy, Size = 1.5f, ShadowRadius = 5 },
     ];
 
-    public override void BuildScenery(SceneryBuilder garden)
+    public override void BuildScenery(SceneryBuilder builder)
     {
-        garden.AddForest("Trees", 9.2f, 22, 9, 0.60f, 190, "Pink", "Green", "Pink", "Green", "Pink", "Blue");
-        garden.AddLandmarks("Houses", 10, 17, 170, "House");
-        garden.AddForest("FarTrees", 24, 96, 17, 0.6f, 210, "FarPink", "FarGreen", "FarGreen", "FarBlue");
-        garden.AddLayer("Small", 7.6f, 20, 4, 0.38f, 88, "Toadstool", "Fern", "Rock", "Toadstools", "Fern", "PinkFlowers", "WhiteFlowers");
-        garden.AddRoadEdge("Flowers", 70, (["PinkFlowers", "WhiteFlowers", "PinkFlowers", "Fern"], -2.4f, false, 0.75f));
-        garden.AddLayer("Grass", 7.4f, 16, 4, 0.30f, 56, "Grass");
-        garden.IsSpecial = true;
-        garden.AddForest("Alley", 9.5f, 16, 8, 0.95f, 190, "Arch");
+        builder.AddForest("Trees", 9.2f, 22, 9, 0.60f, 190, "Pink", "Green", "Pink", "Green", "Pink", "Blue");
+        builder.AddLandmarks("Houses", 10, 17, 170, "House");
+        builder.AddForest("FarTrees", 24, 96, 17, 0.6f, 210, "FarPink", "FarGreen", "FarGreen", "FarBlue");
+        builder.AddLayer("Small", 7.6f, 20, 4, 0.38f, 88, "Toadstool", "Fern", "Rock", "Toadstools", "Fern", "PinkFlowers", "WhiteFlowers");
+        builder.AddRoadEdge("Flowers", 70, (["PinkFlowers", "WhiteFlowers", "PinkFlowers", "Fern"], -2.4f, false, 0.75f));
+        builder.AddLayer("Grass", 7.4f, 16, 4, 0.30f, 56, "Grass");
+        builder.IsSpecial = true;
+        builder.AddForest("Alley", 9.5f, 16, 8, 0.95f, 190, "Arch");
     }
 }

@@ -15,15 +15,15 @@ sealed class FlowerFields : BiomeLook
     public override int HighColor => 0xC6DC62;
     public override (int, int, float) Blooms => (0xFFF2C8, 0xFF7FA8, 1);
     public override int CliffColor => 0xA8B85A;
-    public override float Fields => 0.72f;
+    public override float FlowerFieldStrength => 0.72f;
     public override float LodDistance => 31;
-    public override (int, int) Dust => (0xEED0A8, 0xFFE6D4);
+    public override (int, int) DustColors => (0xEED0A8, 0xFFE6D4);
     public override Ridge[] Horizon =>
         [new(10, 0, 0.5f, Ridge.Kind.Hills, 0x8CC0DC, 0.5f), new(6.5f, 0, 0.8f, Ridge.Kind.Hills, 0x98CC90, 0.42f),
             new(3.4f, 2, 1.1f, Ridge.Kind.Crowns, 0x80BC60, 0.3f)];
     public override (Func<MeshBuilder>, float) Wonder => (Buildings.Mill, 6);
     public override (Func<MeshBuilder>, float)[] Monuments =>
-        [(Buildings.Mill, 3.2f), (Buildings.Mill, 4.4f), (() => Old(77, 0xFF9CCC, 0xB83C94), 5.2f)];
+        [(Buildings.Mill, 3.2f), (Buildings.Mill, 4.4f), (() => AncientTree(77, 0xFF9CCC, 0xB83C94), 5.2f)];
 
     public override IEnumerable<SceneryProp> Props =>
     [
@@ -48,18 +48,18 @@ sealed class FlowerFields : BiomeLook
         ]),
     ];
 
-    public override void BuildScenery(SceneryBuilder garden)
+    public override void BuildScenery(SceneryBuilder builder)
     {
-        garden.AddFlowerFields("Fields", 7.4f, 30, 16, 84, ["Green", "Pink", "Green"],
+        builder.AddFlowerFields("Fields", 7.4f, 30, 16, 84, ["Green", "Pink", "Green"],
             ["FF_Grass", "FF_Flower01", "FF_Flower02", "FF_Flower03", "FF_Flower04",
                 "FF_PatchRed01", "FF_PatchRed02", "FF_PatchRed03", "FF_PatchYellow01", "FF_PatchYellow02", "FF_PatchYellow03"],
             Patch(4, 3), Patch(6, 2), Patch(3, 4), Patch(5, 4));
-        garden.AddForest("FarTrees", 60, 98, 24, 0.5f, 225, "Far");
-        garden.SetFirstProps(garden.AddRoadEdge("Fence", 110, (["Fence"], -1.2f, true, 1),
+        builder.AddForest("FarTrees", 60, 98, 24, 0.5f, 225, "Far");
+        builder.SetFirstProps(builder.AddRoadEdge("Fence", 110, (["Fence"], -1.2f, true, 1),
             (["FF_Flower02", "FF_Flower03", "FF_Flower01", "FF_Flower02"], -2.1f, false, 0.7f)), "FirstLeft", "FirstRight");
-        garden.AddRoadPlants("Tufts", 44, "Tuft");
-        garden.IsSpecial = true;
-        garden.AddForest("Sunflowers", 8.4f, 17, 4, 0.9f, 170, "Sunflower", "TallSunflower");
+        builder.AddRoadPlants("Tufts", 44, "Tuft");
+        builder.IsSpecial = true;
+        builder.AddForest("Sunflowers", 8.4f, 17, 4, 0.9f, 170, "Sunflower", "TallSunflower");
     }
 
     // A patch with a few random gaps.

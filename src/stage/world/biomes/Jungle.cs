@@ -15,10 +15,10 @@ sealed class Jungle : BiomeLook
     public override int HighColor => 0x7FC05A;
     public override (int, int, float) Blooms => (0xFF7C9C, 0xFFD84A, 0.9f);
     public override int CliffColor => 0x6A7A56;
-    public override float Dapple => 0.25f;
-    public override float Slopes => 6;
-    public override int Shafts => 0xE8FFC8;
-    public override (int, int) Dust => (0xD8BC8A, 0xFFE4B8);
+    public override float DappleStrength => 0.25f;
+    public override float SlopeHeight => 6;
+    public override int ShaftColor => 0xE8FFC8;
+    public override (int, int) DustColors => (0xD8BC8A, 0xFFE4B8);
     public override Ridge[] Horizon =>
         [new(13, 6, 0.8f, Ridge.Kind.Crowns, 0x86CCB0, 0.55f), new(9, 6, 1.1f, Ridge.Kind.Crowns, 0x70BC98, 0.45f),
             new(5, 5, 1.5f, Ridge.Kind.Crowns, 0x58A47C, 0.35f)];
@@ -28,11 +28,11 @@ sealed class Jungle : BiomeLook
     public override IEnumerable<SceneryProp> Props =>
     [
         WithLod("Palm", isLod => Palm(1, 0x2F8A4A, 0xA8DC5A, isLod: isLod)) with { Size = 1.25f, ShadowRadius = 3.5f },
-        new("FarPalm", () => FromTheRoad(Palm(1, 0x2F8A4A, 0xA8DC5A, true))) { Size = 1.5f, ShadowRadius = 3.5f, MaxSlope = 2, LodCellSize = 0.9f },
-        WithLod("Giant", isLod => FromTheRoad(Giant(3, 0x8C6648, 0x5F9A4A, isLod: isLod))) with { Material = SceneryMaterial.Leafy, Size = 1.0f, ShadowRadius = 6 },
-        new("FarGiant", () => FromTheRoad(Giant(3, 0x8C6648, 0x5F9A4A, true))) { Material = SceneryMaterial.Leafy, Size = 1.15f, ShadowRadius = 6, MaxSlope = 2, LodCellSize = 0.9f },
-        WithLod("Tree", isLod => Leafy(12, 0x8AD05A, 0x1F6A5A, Crown.Flat, trunk: 0x80604A, isLod: isLod)) with { Material = SceneryMaterial.Leafy, Size = 1.9f, ShadowRadius = 7 },
-        new("FarTree", () => FromTheRoad(Leafy(12, 0x8AD05A, 0x1F6A5A, Crown.Flat, true, 0x80604A))) { Material = SceneryMaterial.Leafy, Size = 2.2f,
+        new("FarPalm", () => CullHidden(Palm(1, 0x2F8A4A, 0xA8DC5A, true))) { Size = 1.5f, ShadowRadius = 3.5f, MaxSlope = 2, LodCellSize = 0.9f },
+        WithLod("Giant", isLod => CullHidden(Giant(3, 0x8C6648, 0x5F9A4A, isLod: isLod))) with { Material = SceneryMaterial.Leafy, Size = 1.0f, ShadowRadius = 6 },
+        new("FarGiant", () => CullHidden(Giant(3, 0x8C6648, 0x5F9A4A, true))) { Material = SceneryMaterial.Leafy, Size = 1.15f, ShadowRadius = 6, MaxSlope = 2, LodCellSize = 0.9f },
+        WithLod("Tree", isLod => Leafy(12, 0x8AD05A, 0x1F6A5A, Crown.Flat, trunkColor: 0x80604A, isLod: isLod)) with { Material = SceneryMaterial.Leafy, Size = 1.9f, ShadowRadius = 7 },
+        new("FarTree", () => CullHidden(Leafy(12, 0x8AD05A, 0x1F6A5A, Crown.Flat, true, 0x80604A))) { Material = SceneryMaterial.Leafy, Size = 2.2f,
             ShadowRadius = 7, MaxSlope = 2, LodCellSize = 0.9f },
         WithLod("BigLeaves", isLod => Plants.Fern(3, 0x0F5A3F, 0x4FAE4A, 1.5f, 7, 0.26f, isLod: isLod)) with { Size = 1.2f },
         WithLod("RoundLeaves", isLod => Plants.Fern(4, 0x1F7A5A, 0x8CCB4A, 1, 5, 0.42f, isLod: isLod)) with { Size = 1.2f },
@@ -46,21 +46,21 @@ sealed class Jungle : BiomeLook
     ];
 
     // Culls what is never seen from the road. Trees on the other side of it are mirrored.
-    static MeshBuilder FromTheRoad(MeshBuilder tree) => tree.CullBackfaces(V(12, 1, -4), V(60, 1, -4), V(12, 9, -4), V(60, 9, -4), V(12, 1, 20), V(60, 9, 20),
+    static MeshBuilder CullHidden(MeshBuilder tree) => tree.CullBackfaces(V(12, 1, -4), V(60, 1, -4), V(12, 9, -4), V(60, 9, -4), V(12, 1, 20), V(60, 9, 20),
         V(-30, 1, -110), V(-30, 9, -110), V(60, 1, -110), V(60, 9, -110));
 
     // A crown wide enough to reach over the road, with vines along its rim.
     static MeshBuilder Draped()
     {
-        var mesh = Leafy(12, 0x8AD05A, 0x1F6A5A, Crown.Flat, trunk: 0x80604A);
-        float rim = float.MaxValue, reach = 0;
+        var mesh = Leafy(12, 0x8AD05A, 0x1F6A5A, Crown.Flat, trunkColor: 0x80604A);
+        float crownBottom = float.MaxValue, crownRadius = 0;
         foreach (var vertex in mesh.Vertices)
-            if (vertex.Leaf > 0) (rim, reach) = (MathF.Min(rim, vertex.Position.Y), MathF.Max(reach, MathF.Abs(vertex.Position.X)));
+            if (vertex.Leaf > 0) (crownBottom, crownRadius) = (MathF.Min(crownBottom, vertex.Position.Y), MathF.Max(crownRadius, MathF.Abs(vertex.Position.X)));
         mesh.Sway = 0.4f;
         for (int i = 0; i < 6; i++)
         {
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / 6 + Hash(i));
-            Vector3 at = V(sin, 0, cos) * reach * (0.45f + 0.35f * Hash(i + 3)) + V(0, rim + 0.35f, 0), down = V(0.15f, -1.1f - 1.3f * Hash(i + 5), 0);
+            Vector3 at = V(sin, 0, cos) * crownRadius * (0.45f + 0.35f * Hash(i + 3)) + V(0, crownBottom + 0.35f, 0), down = V(0.15f, -1.1f - 1.3f * Hash(i + 5), 0);
             mesh.Loft([at, at + down * 0.5f + V(0.1f, 0, 0), at + down], t => 0.035f * (1.2f - t), t => Mix(Hex(0x2F6A3A), Hex(0x8CCB4A), t), 2, 3);
             for (int k = 1; k < 4; k++)
             {
@@ -72,17 +72,17 @@ sealed class Jungle : BiomeLook
         return mesh;
     }
 
-    public override void BuildScenery(SceneryBuilder garden)
+    public override void BuildScenery(SceneryBuilder builder)
     {
-        garden.AddForest("Trees", 9.4f, 24, 9, 0.55f, 150, "Giant", "Palm", "Giant", "Tree", "Palm");
-        garden.AddForest("FarTrees", 24, 90, 14, 0.7f, 172, "FarPalm", "FarGiant", "FarTree");
-        garden.AddLayer("Leaves", 7.6f, 20, 4, 0.45f, 84, "BigLeaves", "RoundLeaves", "RedFlowers", "BigLeaves", "Rock", "VioletFlowers");
-        garden.AddRoadEdge("Leaves at the edge", 74, (["RoundLeaves", "RedFlowers", "BigLeaves", "BigLeaves", "VioletFlowers"], -2.4f, false, 0.85f),
+        builder.AddForest("Trees", 9.4f, 24, 9, 0.55f, 150, "Giant", "Palm", "Giant", "Tree", "Palm");
+        builder.AddForest("FarTrees", 24, 90, 14, 0.7f, 172, "FarPalm", "FarGiant", "FarTree");
+        builder.AddLayer("Leaves", 7.6f, 20, 4, 0.45f, 84, "BigLeaves", "RoundLeaves", "RedFlowers", "BigLeaves", "Rock", "VioletFlowers");
+        builder.AddRoadEdge("Leaves at the edge", 74, (["RoundLeaves", "RedFlowers", "BigLeaves", "BigLeaves", "VioletFlowers"], -2.4f, false, 0.85f),
             (["BigLeaves", "RoundLeaves"], -4.6f, false, 0.7f));
-        garden.AddLayer("Grass", 7.4f, 15, 4, 0.2f, 50, "Grass");
-        garden.AddLayer("Butterflies", 7.6f, 15, 9, 0.35f, 60, "Butterflies");
-        garden.AddLandmarks("Heads", 9, 15, 130, "Head");
-        garden.IsSpecial = true;
-        garden.AddForest("Vines", 9.5f, 15, 9, 0.95f, 150, "Draped");
+        builder.AddLayer("Grass", 7.4f, 15, 4, 0.2f, 50, "Grass");
+        builder.AddLayer("Butterflies", 7.6f, 15, 9, 0.35f, 60, "Butterflies");
+        builder.AddLandmarks("Heads", 9, 15, 130, "Head");
+        builder.IsSpecial = true;
+        builder.AddForest("Vines", 9.5f, 15, 9, 0.95f, 150, "Draped");
     }
 }

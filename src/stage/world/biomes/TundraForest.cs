@@ -8,9 +8,9 @@ sealed class TundraForest : BiomeLook
 {
     public override eBiomeId Id => eBiomeId.TUNDRA_FOREST;
     public override TrackColors TrackColors => TrackColors.Tundra;
-    public override Climate Climate => new(V(-0.45f, 0.7f, -0.25f), 0xE4DCFA, 0x5A5AB0, 0.0066f, IsWhite: true);
+    public override Climate Climate => new(V(-0.45f, 0.7f, -0.25f), 0xE4DCFA, 0x5A5AB0, 0.0066f, IsSnowy: true);
     public override DriftParticles Drift => new("Glitter", 16, 0.09f, 0xFFFFFF, 0xC8F4FF, 0.9f);
-    public override RoadColors Road => new(0xA4B2E0, 0xDCE6FF, 0x6878BC, 0xC0CCF0, 0xD4E0FC, Grows: false);
+    public override RoadColors Road => new(0xA4B2E0, 0xDCE6FF, 0x6878BC, 0xC0CCF0, 0xD4E0FC, HasGrass: false);
     public override Action<SKCanvas, BiomeLook> Bank => BankTexture.Snowy;
     public override bool HasAurora => true;
     public override bool HasNeedles => true;
@@ -19,10 +19,10 @@ sealed class TundraForest : BiomeLook
     public override int HighColor => 0xDCE4FC;
     public override (int, int, float) Blooms => (0xA8C4F4, 0xC8B8F0, 0.8f);
     public override int CliffColor => 0x8C98C8;
-    public override float Dapple => 0.16f;
-    public override float Slopes => 18;
+    public override float DappleStrength => 0.16f;
+    public override float SlopeHeight => 18;
     public override float LodDistance => 50;
-    public override (int, int) Dust => (0xFFFFFF, 0xD8E8FF);
+    public override (int, int) DustColors => (0xFFFFFF, 0xD8E8FF);
     public override Ridge[] Horizon =>
         [new(13, 9, 0.3f, Ridge.Kind.Firs, 0x8C9CDC, 0.5f), new(7, 4, 1.6f, Ridge.Kind.Firs, 0x8CA0D8, 0.42f),
             new(4, 4, 2.4f, Ridge.Kind.Firs, 0x6A84B8, 0.35f)];
@@ -45,13 +45,13 @@ sealed class TundraForest : BiomeLook
         new("Grass", () => Plants.Grass(3, 0x8AA0D0, 0xF0F6FF, 0.5f, 16, 0.045f, 1.0f)) { Placement = SceneryProp.PlacementKind.InRows, Material = SceneryMaterial.Grass },
     ];
 
-    public override void BuildScenery(SceneryBuilder garden)
+    public override void BuildScenery(SceneryBuilder builder)
     {
-        garden.AddForest("Firs", 10.4f, 27, 8, 0.78f, 180, "Fir", "BlueFir", "Fir");
-        garden.AddForest("FarFirs", 24, 90, 13, 0.65f, 215, "FarFir", "FarBlueFir");
-        garden.AddLayer("Stones", 7.8f, 22, 5, 0.42f, 90, "Rock", "Crystal", "LongRock", "VioletCrystal");
-        garden.AddLayer("Grass", 7.4f, 15, 4, 0.18f, 60, "Grass");
-        garden.IsSpecial = true;
-        garden.AddForest("CrystalAlley", 9.2f, 19, 8, 0.7f, 190, "GreatCrystal", "GreatVioletCrystal", "Crystal");
+        builder.AddForest("Firs", 10.4f, 27, 8, 0.78f, 180, "Fir", "BlueFir", "Fir");
+        builder.AddForest("FarFirs", 24, 90, 13, 0.65f, 215, "FarFir", "FarBlueFir");
+        builder.AddLayer("Stones", 7.8f, 22, 5, 0.42f, 90, "Rock", "Crystal", "LongRock", "VioletCrystal");
+        builder.AddLayer("Grass", 7.4f, 15, 4, 0.18f, 60, "Grass");
+        builder.IsSpecial = true;
+        builder.AddForest("CrystalAlley", 9.2f, 19, 8, 0.7f, 190, "GreatCrystal", "GreatVioletCrystal", "Crystal");
     }
 }

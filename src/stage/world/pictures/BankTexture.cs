@@ -8,7 +8,7 @@ namespace Velmora.Stage;
 static class BankTexture
 {
     public const float Length = 5, Height = 1.4f;
-    const float Over = 0.35f;
+    const float Overlap = 0.35f;
 
     /// <summary>Earth held by roots, under hanging grass.</summary>
     public static void Grown(SKCanvas c, BiomeLook look)
@@ -21,7 +21,7 @@ static class BankTexture
         Moss(c, Mix(low, dark, 0.4f), Mix(low, high, 0.3f) * 0.94f);
         Shade(c, dark * 0.35f, 0.42f);
         using var turf = FillPaint(ToSkColor(low * 0.72f));
-        c.DrawRect(-0.1f, -Over, Length + 0.2f, Over + 0.07f, turf);
+        c.DrawRect(-0.1f, -Overlap, Length + 0.2f, Overlap + 0.07f, turf);
         for (int i = 0; i < 260; i++)
             Blade(c, V(Length * Hash(i + 150), -0.02f - 0.12f * Hash(i + 160), 0),
                 V((Hash(i + 170) - 0.5f) * 0.1f, -0.16f, 0), 0.024f, Mix(low * 0.85f, high, i / 260f));
@@ -118,11 +118,11 @@ static class BankTexture
         using var p = FillPaint(SKColors.White);
         for (int i = 0; i < 130; i++)
         {
-            float x = Length * Hash(i + 100), y = Height * Hash(i + 230), width = 0.07f + 0.13f * Hash(i + 360), high = width * (0.45f + 0.25f * Hash(i + 490));
+            float x = Length * Hash(i + 100), y = Height * Hash(i + 230), width = 0.07f + 0.13f * Hash(i + 360), height = width * (0.45f + 0.25f * Hash(i + 490));
             p.Color = ToSkColor(dark, 0.5f);
-            c.DrawOval(x, y + 0.03f, width, high, p);
+            c.DrawOval(x, y + 0.03f, width, height, p);
             p.Color = ToSkColor(light * (1.05f - 0.30f * y), 0.42f);
-            c.DrawOval(x, y, width * 0.95f, high * 0.85f, p);
+            c.DrawOval(x, y, width * 0.95f, height * 0.85f, p);
         }
     }
 
@@ -153,13 +153,13 @@ static class BankTexture
     static void Root(SKCanvas c, int i, Vector3 color, Vector3 shade)
     {
         float x = Length * (i + 0.7f * Hash(i + 701)) / 13, reach = 0.55f + 0.65f * Hash(i + 709),
-            thick = 0.030f + 0.030f * Hash(i + 719), lean = 0.7f * (Hash(i + 727) - 0.5f);
+            thickness = 0.030f + 0.030f * Hash(i + 719), lean = 0.7f * (Hash(i + 727) - 0.5f);
         for (int part = 0; part < 3; part++)
         {
-            float from = part == 0 ? 0 : 0.28f + 0.2f * part, aside = part == 0 ? 0 : (part == 1 ? 0.30f : -0.26f), width = part == 0 ? thick : thick * 0.5f;
+            float start = part == 0 ? 0 : 0.28f + 0.2f * part, aside = part == 0 ? 0 : (part == 1 ? 0.30f : -0.26f), width = part == 0 ? thickness : thickness * 0.5f;
             Vector3 At(float t)
             {
-                float u = from + (part == 0 ? 1 : 0.45f) * t;
+                float u = start + (part == 0 ? 1 : 0.45f) * t;
                 return V(x + lean * u + aside * t * t + 0.05f * MathF.Sin(u * 8 + i), reach * u, 0);
             }
             Tapering(c, t => At(t) + V(0.016f, 0.022f, 0), width * 1.15f, ToSkColor(shade, 0.55f));
@@ -168,20 +168,20 @@ static class BankTexture
         }
     }
 
-    static void Tapering(SKCanvas c, Func<float, Vector3> at, float thick, SKColor color)
+    static void Tapering(SKCanvas c, Func<float, Vector3> at, float width, SKColor color)
     {
         const int steps = 12;
         using var p = FillPaint(color);
-        using var path = MakePath(to =>
+        using var path = MakePath(builder =>
         {
             for (int k = 0; k <= 2 * steps; k++)
             {
                 float t = (k <= steps ? k : 2 * steps - k) / (float)steps;
-                var position = at(t) + V((k <= steps ? -0.5f : 0.5f) * thick * (1 - t), 0, 0);
-                if (k == 0) to.MoveTo(position.X, position.Y);
-                else to.LineTo(position.X, position.Y);
+                var position = at(t) + V((k <= steps ? -0.5f : 0.5f) * width * (1 - t), 0, 0);
+                if (k == 0) builder.MoveTo(position.X, position.Y);
+                else builder.LineTo(position.X, position.Y);
             }
-            to.Close();
+            builder.Close();
         });
         c.DrawPath(path, p);
     }
@@ -194,11 +194,11 @@ static class BankTexture
         for (int i = 0; i < pads * tufts; i++)
         {
             int pad = i / tufts;
-            float t = i % tufts / (float)tufts, turn = MathF.Tau * Hash(i + 801),
-                far = (1 - 0.5f * t) * MathF.Sqrt(Hash(i + 811)), width = 0.12f + 0.14f * Hash(pad + 841);
+            float t = i % tufts / (float)tufts, angle = MathF.Tau * Hash(i + 801),
+                distance = (1 - 0.5f * t) * MathF.Sqrt(Hash(i + 811)), width = 0.12f + 0.14f * Hash(pad + 841);
             p.Color = ToSkColor(Mix(deep, light, t));
-            c.DrawOval(Length * (pad + 0.7f * Hash(pad + 821)) / pads + width * far * MathF.Cos(turn),
-                0.50f + 0.60f * Hash(pad + 831) + 0.4f * width * far * MathF.Sin(turn) - 0.03f * t, 0.042f, 0.030f, p);
+            c.DrawOval(Length * (pad + 0.7f * Hash(pad + 821)) / pads + width * distance * MathF.Cos(angle),
+                0.50f + 0.60f * Hash(pad + 831) + 0.4f * width * distance * MathF.Sin(angle) - 0.03f * t, 0.042f, 0.030f, p);
         }
     }
 
@@ -225,12 +225,12 @@ static class BankTexture
     static void Lobes(SKCanvas c, float y, int count, float reach, Vector3 shade, Vector3 light)
     {
         using var p = FillPaint(SKColors.White);
-        foreach (var (color, more) in (ReadOnlySpan<(Vector3, float)>)[(shade, 0.035f), (light, 0)])
+        foreach (var (color, extra) in (ReadOnlySpan<(Vector3, float)>)[(shade, 0.035f), (light, 0)])
             for (int i = 0; i < count; i++)
             {
                 p.Color = ToSkColor(color);
                 c.DrawOval(Length * (i + 0.5f * Hash(i + count)) / count, y,
-                    Length / count * (0.62f + 0.2f * Hash(i + 7)), reach * (0.55f + 0.65f * Hash(i + 2 * count)) + more, p);
+                    Length / count * (0.62f + 0.2f * Hash(i + 7)), reach * (0.55f + 0.65f * Hash(i + 2 * count)) + extra, p);
             }
     }
 
@@ -239,7 +239,7 @@ static class BankTexture
     {
         using SKPaint lane = FillPaint(ToSkColor(Mix(Hex(road.Earth), Hex(road.Dark), 0.15f))), drift = FillPaint(ToSkColor(color, 0.9f));
         drift.MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 0.035f);
-        c.DrawRect(-0.1f, -Over, Length + 0.2f, Over, lane);
+        c.DrawRect(-0.1f, -Overlap, Length + 0.2f, Overlap, lane);
         using var path = MakePath(to =>
         {
             to.MoveTo(-0.1f, 0.1f);
@@ -254,7 +254,7 @@ static class BankTexture
     static void Flower(SKCanvas c, float x, float y, float size, BiomeLook look)
     {
         using var p = FillPaint(SKColors.White);
-        Vector3 petal = Hex(x % 1 < 0.5f ? look.Blooms.other : look.Road.Bits);
+        Vector3 petal = Hex(x % 1 < 0.5f ? look.Blooms.otherColor : look.Road.Bits);
         for (int i = 0; i < 10; i++)
         {
             var (sin, cos) = MathF.SinCos(i % 5 * MathF.Tau / 5 + x);

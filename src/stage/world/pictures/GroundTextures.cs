@@ -32,20 +32,20 @@ static class GroundTextures
     {
         using var shade = FillPaint(new SKColor(150, 160, 150, 60));
         using var hole = new SKPaint { IsAntialias = true, BlendMode = SKBlendMode.DstOut };
-        using var heart = FillPaint(new SKColor(255, 236, 170, 150));
+        using var center = FillPaint(new SKColor(255, 236, 170, 150));
         for (int i = 0; i < count; i++)
         {
-            float r = size * (0.55f + 0.75f * Hash(i + 611)), turn = Hash(i + 97) * 3;
+            float r = size * (0.55f + 0.75f * Hash(i + 611)), angle = Hash(i + 97) * 3;
             c.Save();
             c.Translate(Hash(i + 1313) * Size, Hash(i + 2626) * Size);
             c.Scale(1, 1.75f);
             c.DrawOval(0, r * 0.35f, r * 1.15f, r, shade);
             for (int k = 0; k < petals; k++)
             {
-                var (sin, cos) = MathF.SinCos(k * MathF.Tau / petals + turn);
+                var (sin, cos) = MathF.SinCos(k * MathF.Tau / petals + angle);
                 c.DrawCircle(sin * r * 0.58f, cos * r * 0.58f, r * 0.46f, hole);
             }
-            c.DrawCircle(0, 0, r * 0.3f, heart);
+            c.DrawCircle(0, 0, r * 0.3f, center);
             c.Restore();
         }
     }
@@ -186,18 +186,18 @@ static class GroundTextures
     /// <summary>The height map of the hills in a ride, in the red channel. It tiles seamlessly.</summary>
     public static void Hills(SKCanvas canvas)
     {
-        const int width = 512, high = 256;
-        using var picture = new SKBitmap(width, high, SKColorType.Rgba8888, SKAlphaType.Opaque);
-        for (int y = 0; y < high; y++)
+        const int width = 512, height = 256;
+        using var bitmap = new SKBitmap(width, height, SKColorType.Rgba8888, SKAlphaType.Opaque);
+        for (int y = 0; y < height; y++)
             for (int x = 0; x < width; x++)
             {
-                float a = x / (float)width, b = y / (float)high;
+                float a = x / (float)width, b = y / (float)height;
                 float Sheet(float u, float v) => Fbm(u * 46 + 3, v * 16 + 5, 0, 3);      // 2 texture rows per ground row: hills about 11 cells wide
                 float h = Mix(Mix(Sheet(a, b), Sheet(a - 1, b), a), Mix(Sheet(a, b - 1), Sheet(a - 1, b - 1), a), b);
                 byte r = (byte)(Math.Clamp((h - 0.5f) * 1.7f + 0.5f, 0, 1) * 255);
-                picture.SetPixel(x, y, new(r, r, r));
+                bitmap.SetPixel(x, y, new(r, r, r));
             }
-        using var image = SKImage.FromBitmap(picture);
+        using var image = SKImage.FromBitmap(bitmap);
         canvas.DrawImage(image, 0, 0, SKSamplingOptions.Default);
     }
 }

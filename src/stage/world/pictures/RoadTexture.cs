@@ -4,33 +4,33 @@ using static Velmora.Stage.Paints;
 namespace Velmora.Stage;
 
 /// <summary>The colors of a road: earth, worn tracks, ruts, stones, fallen bits. HasGrass: grass hangs over its edge, instead of snow or sand.</summary>
-sealed record RoadColors(int Earth, int Light, int Dark, int Stone, int Bits, bool Grows = true);
+sealed record RoadColors(int Earth, int Light, int Dark, int Stone, int Bits, bool HasGrass = true);
 
 /// <summary>The road, 15 units wide and long: three lanes worn by hooves, pebbles, and an edge that frays into the ground.
 /// The last quarter of the texture is the bank between lanes of different heights, its rim outward: one texture is cheaper than two.</summary>
 static class RoadTexture
 {
     public const int Width = 1024, Size = 512;
-    const int Bank = Width * 3 / 4, OverRim = 47;
-    const float Unit = Size / 15f, Lane = 2.6f, Rim = 1.45f * Unit;      // the mesh ends 6.5 units from the middle
+    const int BankStart = Width * 3 / 4, Overlap = 47;
+    const float PixelsPerUnit = Size / 15f, LaneWidth = 2.6f, Margin = 1.45f * PixelsPerUnit;  // the mesh ends 6.5 units from the middle
 
     public static void Paint(SKCanvas canvas, BiomeLook look)
     {
         canvas.Save();
-        canvas.Scale(Bank / (float)Size, 1);
+        canvas.Scale(BankStart / (float)Size, 1);
         Road(canvas, look.Road);
         canvas.Restore();
-        foreach (var (from, rim) in (ReadOnlySpan<(int, int)>)[(Bank - 12, Width), (0, 0)])     // beyond the rim, it wraps around to the other side
+        foreach (var (from, rim) in (ReadOnlySpan<(int, int)>)[(BankStart - 12, Width), (0, 0)])  // beyond the rim, it wraps around to the other side
         {
             canvas.Save();
-            canvas.ClipRect(new(from, 0, rim + OverRim, Size));
+            canvas.ClipRect(new(from, 0, rim + Overlap, Size));
             Tile(canvas, Size, c =>
             {
                 c.Translate(rim, 0);
                 c.RotateDegrees(90);
-                c.Scale(Size / BankTexture.Length, (Width - Bank) / BankTexture.Height);
+                c.Scale(Size / BankTexture.Length, (Width - BankStart) / BankTexture.Height);
                 look.Bank(c, look);
-            }, acrossToo: false);
+            }, alsoHorizontally: false);
             canvas.Restore();
         }
     }
@@ -38,7 +38,7 @@ static class RoadTexture
     static void Road(SKCanvas canvas, RoadColors colors) => Tile(canvas, Size, c =>
     {
         float R(int i) => Hash(i + colors.Earth % 97);
-        float left = Rim, right = Size - Rim;
+        float left = Margin, right = Size - Margin;
         using var p = FillPaint(colors.Earth);
         c.DrawRect(left + 14, 0, right - left - 28, Size, p);
         for (int i = 0; i < 90; i++)
@@ -51,14 +51,14 @@ static class RoadTexture
         Strew(c, colors, R, left, right);
         Fray(c, colors, R, left, right);
         Scatter(c, colors, R, left, right);
-    }, acrossToo: false);
+    }, alsoHorizontally: false);
 
     static void Wear(SKCanvas c, RoadColors colors, Func<int, float> R)
     {
         const float half = 36;
         for (int lane = -1; lane <= 1; lane++)
         {
-            float x = Size / 2f + lane * Lane * Unit;
+            float x = Size / 2f + lane * LaneWidth * PixelsPerUnit;
             using var worn = HorizontalGradient(x - half, x + half, (0, FromRgb(colors.Light, 0)), (0.35f, FromRgb(colors.Light, 0.5f)), (0.65f, FromRgb(colors.Light, 0.5f)), (1, FromRgb(colors.Light, 0)));
             c.DrawRect(x - half, 0, half * 2, Size, worn);
         }
@@ -66,7 +66,7 @@ static class RoadTexture
         rut.MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 5);
         for (int k = 0; k < 4; k++)
             for (int i = 0; i < 14; i++)
-                c.DrawOval(Size / 2f + (k - 1.5f) * Lane * Unit + 9 * (R(i) - 0.5f), i * Size / 14f, 6 + 4 * R(i + 4), 21, rut);
+                c.DrawOval(Size / 2f + (k - 1.5f) * LaneWidth * PixelsPerUnit + 9 * (R(i) - 0.5f), i * Size / 14f, 6 + 4 * R(i + 4), 21, rut);
     }
 
     static void Strew(SKCanvas c, RoadColors colors, Func<int, float> R, float left, float right)
@@ -86,20 +86,20 @@ static class RoadTexture
         using var shade = FillPaint(ToSkColor(Hex(colors.Dark) * 0.85f, 0.42f));
         (shade.BlendMode, shade.MaskFilter) = (SKBlendMode.SrcATop, SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 3.5f));
         using var gap = new SKPaint { IsAntialias = true, BlendMode = SKBlendMode.DstOut };
-        gap.MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, colors.Grows ? 1.4f : 3);
-        foreach (var (paint, more) in (ReadOnlySpan<(SKPaint, float)>)[(shade, 6), (gap, 0)])
-            foreach (var (rim, into) in (ReadOnlySpan<(float, int)>)[(left, 1), (right, -1)])
+        gap.MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, colors.HasGrass ? 1.4f : 3);
+        foreach (var (paint, extra) in (ReadOnlySpan<(SKPaint, float)>)[(shade, 6), (gap, 0)])
+            foreach (var (rim, inward) in (ReadOnlySpan<(float, int)>)[(left, 1), (right, -1)])
             {
-                float Wave(float y, int times) => MathF.Sin((y / Size * times + R(times + into)) * MathF.Tau);
-                using var land = MakePath(to =>
+                float Wave(float y, int times) => MathF.Sin((y / Size * times + R(times + inward)) * MathF.Tau);
+                using var groundPath = MakePath(to =>
                 {
-                    to.MoveTo(rim - into * 40, -8);
+                    to.MoveTo(rim - inward * 40, -8);
                     for (int y = -8; y <= Size + 8; y += 4)
-                        to.LineTo(rim + into * (17 + more + 4.5f * Wave(y, 2) + 3.5f * Wave(y, 5) + 2 * Wave(y, 9)), y);
-                    to.LineTo(rim - into * 40, Size + 8);
+                        to.LineTo(rim + inward * (17 + extra + 4.5f * Wave(y, 2) + 3.5f * Wave(y, 5) + 2 * Wave(y, 9)), y);
+                    to.LineTo(rim - inward * 40, Size + 8);
                     to.Close();
                 });
-                c.DrawPath(land, paint);
+                c.DrawPath(groundPath, paint);
             }
     }
 

@@ -12,13 +12,13 @@ static class SkyTexture
     public const int Width = 1536, Height = 512;
     const float Horizon = Height * 0.88f;
 
-    public static void Paint(SKCanvas canvas, SkyColors colors, int clouds, bool isHeavy)
+    public static void Paint(SKCanvas canvas, SkyColors colors, int cloudCount, bool isHeavy)
     {
         using (var air = VerticalGradient(0, Horizon, (0, Air(colors.Top)), (0.58f, Air(colors.Middle)), (1, Air(colors.Horizon)))) canvas.DrawRect(0, 0, Width, Height, air);
         if (colors.HasStars) Stars(canvas);
-        for (int i = 0; i < clouds; i++)
+        for (int i = 0; i < cloudCount; i++)
         {
-            float near = (i + 0.5f) / clouds, x = Frac(near * (isHeavy ? 5.7f : 2.6f) + 0.12f * Hash(i)) * Width;
+            float near = (i + 0.5f) / cloudCount, x = Frac(near * (isHeavy ? 5.7f : 2.6f) + 0.12f * Hash(i)) * Width;
             float y = Horizon - Mix(isHeavy ? 270 : 230, isHeavy ? 78 : 46, near), size = Mix(0.95f, 0.40f, near) * (isHeavy ? 1.9f : 1);
             for (int k = -1; k <= 1; k++) Cloud(canvas, x + k * Width, y, size, colors, isHeavy, i);
         }
@@ -62,7 +62,7 @@ static class SkyTexture
         }
         balls.Sort((a, b) => a.y.CompareTo(b.y));
         float top = balls.Min(ball => ball.y - ball.r), depth = isHeavy || colors.HasStars ? 0.45f : 0.85f;
-        bool isOne = isHeavy || colors.HasStars;    // a dark cloud is shaded as a whole; by day, every ball shows its own light
+        bool isShadedAsOne = isHeavy || colors.HasStars;    // a dark cloud is shaded as a whole; by day, every ball shows its own light
         Vector3 cloud = Hex(colors.Cloud), foot = Hex(colors.CloudBase), lit = Mix(cloud, Vector3.One, colors.HasStars ? 0.12f : 0.35f);
 
         using var soft = new SKPaint { ImageFilter = SKImageFilter.CreateBlur(2.2f * size + 0.6f, 2.2f * size + 0.6f) };
@@ -72,13 +72,13 @@ static class SkyTexture
         {
             var edge = Mix(cloud, foot, depth * (0.70f + 0.30f * SmoothStep(top, y, by)) + (isHeavy ? 0.35f * SmoothStep(top, y, by) : 0));
             using var ball = RadialGradient(bx, by - r * 0.45f, r * 1.75f, (0, ToSkColor(lit)),
-                (0.40f, ToSkColor(isOne ? Mix(lit, edge, 0.5f) : cloud)), (0.88f, ToSkColor(edge)), (1, ToSkColor(edge)));
+                (0.40f, ToSkColor(isShadedAsOne ? Mix(lit, edge, 0.5f) : cloud)), (0.88f, ToSkColor(edge)), (1, ToSkColor(edge)));
             canvas.DrawCircle(bx, by, r, ball);
         }
         var shadow = Mix(cloud, foot, isHeavy || colors.HasStars ? 0.75f : 0.45f);    // one shade for the base, or each ball would hang as a fringe
-        using var calm = VerticalGradient(y - (colors.HasStars ? 75 : 46) * size, y - 12 * size, (0, ToSkColor(shadow, 0)), (1, ToSkColor(shadow, 0.92f)));
-        (calm.BlendMode, calm.IsAntialias) = (SKBlendMode.SrcATop, false);
-        canvas.DrawRect(x - width * 2, y - 75 * size, width * 4, 200, calm);
+        using var baseShade = VerticalGradient(y - (colors.HasStars ? 75 : 46) * size, y - 12 * size, (0, ToSkColor(shadow, 0)), (1, ToSkColor(shadow, 0.92f)));
+        (baseShade.BlendMode, baseShade.IsAntialias) = (SKBlendMode.SrcATop, false);
+        canvas.DrawRect(x - width * 2, y - 75 * size, width * 4, 200, baseShade);
         using var fade = VerticalGradient(y - 18 * size, y + 1 * size, (0, FromRgb(0, 0)), (1, FromRgb(0)));
         (fade.BlendMode, fade.IsAntialias) = (SKBlendMode.DstOut, false);
         canvas.DrawRect(x - width * 2, y - 18 * size, width * 4, 200, fade);

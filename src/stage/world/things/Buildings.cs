@@ -13,11 +13,11 @@ static class Buildings
     }
 
     /// <summary>Where a fence begins: a stout post with a bowl of flowers.</summary>
-    public static MeshBuilder FencePost(int color, float aside)
+    public static MeshBuilder FencePost(int color, float offset)
     {
         var c = Hex(color);
-        return new MeshBuilder { Gloss = 0 }.Box(V(aside, 0.7f, 0), V(0.17f, 0.85f, 0.17f), c).Box(V(aside, 1.6f, 0), V(0.24f, 0.08f, 0.24f), c * 0.9f)
-            .Merge(Plants.Flowers(2, 0xFF4F6A, 0xFFE27A, 7, 0.3f, 0.22f, 0.03f), Matrix4x4.CreateTranslation(aside, 1.6f, 0));
+        return new MeshBuilder { Gloss = 0 }.Box(V(offset, 0.7f, 0), V(0.17f, 0.85f, 0.17f), c).Box(V(offset, 1.6f, 0), V(0.24f, 0.08f, 0.24f), c * 0.9f)
+            .Merge(Plants.Flowers(2, 0xFF4F6A, 0xFFE27A, 7, 0.3f, 0.22f, 0.03f), Matrix4x4.CreateTranslation(offset, 1.6f, 0));
     }
 
     public static MeshBuilder ToadstoolHouse()
@@ -69,10 +69,10 @@ static class Buildings
         var mesh = new MeshBuilder { Gloss = 0 };
         for (int i = 0; i < 4; i++)
         {
-            float turn = i * MathF.PI / 2 + 0.5f;
-            var along = V(MathF.Sin(turn), MathF.Cos(turn), 0);
+            float angle = i * MathF.PI / 2 + 0.5f;
+            var along = V(MathF.Sin(angle), MathF.Cos(angle), 0);
             var across = V(along.Y, -along.X, 0);
-            mesh.Box(along * 2.2f, V(0.07f, 2.2f, 0.07f), wood, Euler(0, 0, -turn));
+            mesh.Box(along * 2.2f, V(0.07f, 2.2f, 0.07f), wood, Euler(0, 0, -angle));
             mesh.Leaf([along * 0.8f + across * 0.45f, along * 2.4f + across * 0.5f, along * 4.2f + across * 0.45f],
                 across, _ => 0.42f, t => Mix(sail * 0.92f, sail, t), 2, 0.05f);
         }

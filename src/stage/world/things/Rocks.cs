@@ -4,23 +4,23 @@ namespace Velmora.Stage;
 static class Rocks
 {
     /// <summary>Rounded blocks melted together, with moss, snow or sand on everything that faces up.</summary>
-    public static MeshBuilder Rock(int seed, int color, int top, float tall = 0.7f, float cell = 0.60f)
+    public static MeshBuilder Rock(int seed, int color, int topColor, float height = 0.7f, float cellSize = 0.60f)
     {
         float R(int i) => Hash(seed * 57 + i) - 0.5f;
-        Vector3 stone = Hex(color), cover = Hex(top);
+        Vector3 stone = Hex(color), cover = Hex(topColor);
         var model = new SdfModel { Blend = 0.25f, Gloss = 0, Color = stone };
         for (int i = 0; i < 4; i++)
-            model.Box(V(R(i) * 1.1f, 0.25f + R(i + 5) * 0.3f + tall * 0.2f * i, R(i + 9) * 0.9f),
-                V(0.7f + R(i + 20) * 0.4f, 0.45f + tall * 0.35f, 0.6f + R(i + 30) * 0.3f) * (1 - i * 0.13f),
+            model.Box(V(R(i) * 1.1f, 0.25f + R(i + 5) * 0.3f + height * 0.2f * i, R(i + 9) * 0.9f),
+                V(0.7f + R(i + 20) * 0.4f, 0.45f + height * 0.35f, 0.6f + R(i + 30) * 0.3f) * (1 - i * 0.13f),
                 0.18f, Euler(R(i + 40) * 0.7f, R(i + 50) * 3, R(i + 60) * 0.7f));
-        return model.Build(cell, 0.9f, 0.2f).ForEach((ref Vertex vertex) =>
+        return model.Build(cellSize, 0.9f, 0.2f).ForEach((ref Vertex vertex) =>
             vertex.Color = Mix(stone * (0.62f + 0.48f * SmoothStep(-0.3f, 1.3f, vertex.Position.Y)), cover, SmoothStep(0.45f, 0.8f, vertex.Normal.Y)));
     }
 
     /// <summary>A round boulder and a pebble under caps of moss.</summary>
-    public static MeshBuilder Mossy(int color, int moss)
+    public static MeshBuilder Mossy(int color, int mossColor)
     {
-        Vector3 stone = Hex(color), cap = Hex(moss);
+        Vector3 stone = Hex(color), cap = Hex(mossColor);
         var mesh = new MeshBuilder { Gloss = 0 };
         Stone(default, 0.95f, 9);
         Stone(V(0.95f, 0, -0.50f), 0.48f, 6);
@@ -31,7 +31,7 @@ static class Rocks
                 (size * 0.76f, size * 0.78f, cap * 0.9f), (0, size * 1.05f, cap * 1.15f)], sides, 0.05f, 0.86f);
     }
 
-    public static MeshBuilder Crystal(int seed, int low, int tip)
+    public static MeshBuilder Crystal(int seed, int rootColor, int tipColor)
     {
         var mesh = new MeshBuilder { Gloss = 0, Glow = 0.35f };
         for (int i = 0; i < 5; i++)
@@ -42,7 +42,7 @@ static class Rocks
             var at = V(up.X, 0, up.Z) * 0.7f;
             mesh.Loft([at - up * 0.2f, at + up * length * 0.4f, at + up * length * 0.75f, at + up * length],
                 t => r * (t < 0.76f ? 0.8f + 0.3f * t : (1 - t) * 4.1f),
-                t => Mix(Hex(low), Hex(tip), t), 4, 5, open0: 0.7f);
+                t => Mix(Hex(rootColor), Hex(tipColor), t), 4, 5, rootOcclusion: 0.7f);
         }
         return mesh;
     }
@@ -65,15 +65,15 @@ static class Rocks
         return new MeshBuilder { Gloss = 0 }.Lathe(default, [.. rows], sides, 0.11f, 0.8f);
     }
 
-    public static MeshBuilder Arch(int color, int top, float width = 9, float high = 9)
+    public static MeshBuilder Arch(int color, int topColor, float width = 9, float height = 9)
     {
         var model = new SdfModel { Blend = 1.6f, Gloss = 0, Color = Hex(color) };
-        model.Capsule(V(-width, -1, 0), V(-width * 0.86f, high * 0.6f, 0.3f), 2.4f, 1.7f)
-            .Capsule(V(-width * 0.86f, high * 0.6f, 0.3f), V(-width * 0.1f, high * 1.05f, 0), 1.7f, 1.3f)
-            .Capsule(V(-width * 0.1f, high * 1.05f, 0), V(width * 0.8f, high * 0.75f, 0), 1.3f, 1.8f)
-            .Capsule(V(width * 0.8f, high * 0.75f, 0), V(width * 1.05f, -1, 0), 1.8f, 2.9f);
+        model.Capsule(V(-width, -1, 0), V(-width * 0.86f, height * 0.6f, 0.3f), 2.4f, 1.7f)
+            .Capsule(V(-width * 0.86f, height * 0.6f, 0.3f), V(-width * 0.1f, height * 1.05f, 0), 1.7f, 1.3f)
+            .Capsule(V(-width * 0.1f, height * 1.05f, 0), V(width * 0.8f, height * 0.75f, 0), 1.3f, 1.8f)
+            .Capsule(V(width * 0.8f, height * 0.75f, 0), V(width * 1.05f, -1, 0), 1.8f, 2.9f);
         model.Displacement = p => 0.28f * MathF.Sin(p.Y * 1.9f + Noise(p.X * 0.3f, p.Z * 0.3f) * 3) + 0.5f * Noise(p.X * 0.5f, p.Y * 0.5f, p.Z * 0.5f);
-        model.Paint((p, old) => Mix(old * (0.85f + 0.25f * MathF.Sin(p.Y * 1.9f + 0.8f)), Hex(top), SmoothStep(high * 0.5f, high * 1.1f, p.Y) * 0.5f));
+        model.Paint((p, old) => Mix(old * (0.85f + 0.25f * MathF.Sin(p.Y * 1.9f + 0.8f)), Hex(topColor), SmoothStep(height * 0.5f, height * 1.1f, p.Y) * 0.5f));
         return model.Build(0.85f, 0.8f, 0.5f);
     }
 

@@ -8,13 +8,13 @@ static class SceneryMesh
 
     /// <summary>withoutLods: batched meshes cannot use LODs, and meshes that never come nearer need none.
     /// isFront: for many crowns side by side that are only seen from the front.</summary>
-    public static Mesh ToSceneryMesh(this MeshBuilder shape, bool isWhole = false, bool isFront = false)
+    public static Mesh ToSceneryMesh(this MeshBuilder shape, bool withoutLods = false, bool isFront = false)
     {
         shape.FixWinding();
         shape.UnwrapLeaves(isFront);
         int count = shape.Vertices.Count;
         var mesh = new Mesh { Positions = new Vector3[count], Normals = new Vector3[count], Colors = new Color32[count], Indices = [.. shape.Indices] };
-        var made = new Vector2[count];
+        var uvs = new Vector2[count];
         for (int i = 0; i < count; i++)
         {
             var vertex = shape.Vertices[i];
@@ -22,11 +22,11 @@ static class SceneryMesh
             mesh.Normals[i] = vertex.Normal;
             mesh.Colors[i] = ToColor32(vertex.Color, vertex.Occlusion);
             int code = Quantize(vertex.Glow, 15) + 16 * Quantize(vertex.Sway, 15) + 256 * Quantize(vertex.Leaf, 3);
-            made[i] = new(code * 16 + Math.Clamp(vertex.Uv.X, -7.9f, 7.9f), vertex.Uv.Y);
+            uvs[i] = new(code * 16 + Math.Clamp(vertex.Uv.X, -7.9f, 7.9f), vertex.Uv.Y);
         }
-        mesh.SetUv(0, made);
+        mesh.SetUv(0, uvs);
         mesh.MarkDirty(MeshAttributes.All);
-        if (isWhole) return mesh;
+        if (withoutLods) return mesh;
         mesh.BuildClusters();
         shape.Indices.Clear();
         shape.Indices.AddRange(mesh.Indices);                          // the LODs keep this order
@@ -40,19 +40,19 @@ static class SceneryMesh
     {
         Vector3 low = new(float.MaxValue), high = new(float.MinValue);
         foreach (var c in mesh.Vertices)
-            if (IsBare(c)) (low, high) = (Vector3.Min(low, c.Position), Vector3.Max(high, c.Position));
+            if (NeedsUv(c)) (low, high) = (Vector3.Min(low, c.Position), Vector3.Max(high, c.Position));
         if (high.X < low.X) return mesh;
-        Vector3 center = (low + high) / 2, half = (high - low) / 2;
-        isFlat |= half.Y < 0.35f * half.X;
-        bool isTall = half.Y > half.X;                             // clumps on top of each other: only the height tells how far up a leaf is
-        float round = MathF.Tau * half.X * LeafTiling;
+        Vector3 center = (low + high) / 2, halfSize = (high - low) / 2;
+        isFlat |= halfSize.Y < 0.35f * halfSize.X;
+        bool isTall = halfSize.Y > halfSize.X;                             // clumps on top of each other: only the height tells how far up a leaf is
+        float circumference = MathF.Tau * halfSize.X * LeafTiling;
         mesh.ForEach((ref Vertex c) =>
         {
-            if (!IsBare(c)) return;
-            var from = c.Position - center;
+            if (!NeedsUv(c)) return;
+            var offset = c.Position - center;
             c.Uv = isFlat ? new Vector2(c.Position.X + c.Position.Z * 0.5f, c.Position.Y + c.Position.Z * 0.3f) * LeafTiling
-                : new(MathF.Atan2(from.X, -from.Z) / MathF.Tau * round,
-                    (isTall ? from.Y : MathF.Asin(Vector3.Normalize(from / half + V(0, 1e-5f, 0)).Y) * half.Y) * 1.2f * LeafTiling);
+                : new(MathF.Atan2(offset.X, -offset.Z) / MathF.Tau * circumference,
+                    (isTall ? offset.Y : MathF.Asin(Vector3.Normalize(offset / halfSize + V(0, 1e-5f, 0)).Y) * halfSize.Y) * 1.2f * LeafTiling);
         });
         if (isFlat) return mesh;
         for (int i = 0; i < mesh.Indices.Count; i += 3)         // at the seam, vertices belong to both ends
@@ -62,15 +62,15 @@ static class SceneryMesh
             for (int k = i; k < i + 3; k++)
             {
                 var vertex = mesh.Vertices[mesh.Indices[k]];
-                if (vertex.Leaf == 0 || vertex.Uv.X > max - round / 2) continue;
+                if (vertex.Leaf == 0 || vertex.Uv.X > max - circumference / 2) continue;
                 mesh.Indices[k] = mesh.Vertices.Count;
-                mesh.Vertices.Add(vertex with { Uv = vertex.Uv + new Vector2(round, 0) });
+                mesh.Vertices.Add(vertex with { Uv = vertex.Uv + new Vector2(circumference, 0) });
             }
         }
         return mesh;
 
-        static bool IsBare(in Vertex c) => c.Leaf > 0 && c.Uv == default;
+        static bool NeedsUv(in Vertex c) => c.Leaf > 0 && c.Uv == default;
     }
 
-    static int Quantize(float part, int max) => (int)(Math.Clamp(part, 0, 1) * max + 0.5f);
+    static int Quantize(float value, int max) => (int)(Math.Clamp(value, 0, 1) * max + 0.5f);
 }

@@ -9,10 +9,10 @@ static class Trees
 
     /// <summary>A bent trunk with roots, and a crown of blended balls, light above and dark below.
     /// isPlain: for places where no leaf texture can be used.</summary>
-    public static MeshBuilder Leafy(int seed, int top, int low, Crown crown = Crown.Round, bool isLod = false, int trunk = 0x9C6E54, bool isPlain = false)
+    public static MeshBuilder Leafy(int seed, int topColor, int lowColor, Crown crown = Crown.Round, bool isLod = false, int trunkColor = 0x9C6E54, bool isPlain = false)
     {
         float R(int i) => Hash(seed * 131 + i) - 0.5f;
-        Vector3 high = Hex(top), deep = Hex(low), wood = Hex(trunk);
+        Vector3 high = Hex(topColor), deep = Hex(lowColor), wood = Hex(trunkColor);
         float h = 4.3f + R(1) * 1.2f;
         var mesh = new MeshBuilder { Gloss = 0 };
         Vector3[] stem = [V(0, -0.4f, 0), V(R(2) * 0.5f, h * 0.35f, R(3) * 0.4f),
@@ -34,9 +34,9 @@ static class Trees
                     (3.0f, 0.6f, Mix(deep, high, 0.65f)), (1.8f, 1.3f, high), (0, 1.6f, high)], 9, 0.08f).Leafy(0.32f));
         var model = new SdfModel { Blend = crown == Crown.Tall ? 0.30f : 0.52f, Gloss = 0, Sway = 0.15f, Color = high,
             Displacement = p => 0.09f * MathF.Sin(p.X * 2.7f + seed) * MathF.Sin(p.Y * 3.1f) * MathF.Sin(p.Z * 2.9f) };
-        Mass(model, crown, center, R);
+        AddCrown(model, crown, center, R);
         float foot = center.Y - 1.3f, tip = center.Y + (crown == Crown.Tall ? 3.3f : 1.9f);
-        var form = isLod && crown == Crown.Round      // rounder than a coarse SDF mesh, and cheaper
+        var leafMesh = isLod && crown == Crown.Round      // rounder than a coarse SDF mesh, and cheaper
             ? new MeshBuilder { Gloss = 0 }.Lathe(center + V(0, 0.1f, 0), [(0.9f, -1.15f, high), (2.35f, -0.75f, high), (2.75f, 0.15f, high),
                 (2.15f, 1.35f, high), (1.0f, 2.25f, high), (0, 2.45f, high)], 9, 0.05f).BendNormalsUp(0.1f)
             : isLod && crown == Crown.Tall      // from afar, its balls look like skirts
@@ -46,20 +46,20 @@ static class Trees
             : crown == Crown.Flat ? model.ShrinkWrap(center + V(0, 0.2f, 0), 21, 10, 1, 0.40f)
             : model.Build(isPlain ? 0.42f : 0.58f, 1, 0.40f);
         if (crown == Crown.Tall && !isLod)      // a coarse SDF mesh ends in a stump, so its top is stretched to a point
-            form.ForEach((ref Vertex vertex) =>
+            leafMesh.ForEach((ref Vertex vertex) =>
             {
                 float up = SmoothStep(center.Y + 2.2f, center.Y + 3.7f, vertex.Position.Y);
                 var stalk = center + V(R(3) * 0.4f, vertex.Position.Y - center.Y + up * 0.8f, R(7) * 0.4f);
                 vertex.Position = Vector3.Lerp(vertex.Position with { Y = stalk.Y }, stalk, up * 0.95f);
             });
-        var leaves = Clumps(form, deep, high, foot, tip, crown == Crown.Flat ? 0.32f : 0.60f);
+        var leaves = ShadeClumps(leafMesh, deep, high, foot, tip, crown == Crown.Flat ? 0.32f : 0.60f);
         if (!isPlain)      // the rider sees their shaded side, where blossoms would look like ash
             leaves.BendNormalsUp(0.40f).ForEach((ref Vertex vertex) => vertex.Occlusion = 0.60f + 0.40f * vertex.Occlusion);
-        if (!isLod && !isPlain) leaves.Fluff(60, 0.36f, 1.08f, seed, 0, 0.50f, lowest: -0.15f);
+        if (!isLod && !isPlain) leaves.Fluff(60, 0.36f, 1.08f, seed, 0, 0.50f, minNormalY: -0.15f);
         return mesh.Merge(leaves);
     }
 
-    static void Mass(SdfModel model, Crown crown, Vector3 center, Func<int, float> R)
+    static void AddCrown(SdfModel model, Crown crown, Vector3 center, Func<int, float> R)
     {
         switch (crown)
         {
@@ -88,23 +88,23 @@ static class Trees
     }
 
     /// <summary>A giant tree among the distant hills: a wide crown on a bent trunk, and clumps of blossoms below it on boughs of their own.</summary>
-    public static MeshBuilder Old(int seed, int top, int low)
+    public static MeshBuilder AncientTree(int seed, int topColor, int lowColor)
     {
-        Vector3 high = Hex(top), deep = Hex(low), wood = Hex(0x8A5A5C);
+        Vector3 high = Hex(topColor), deep = Hex(lowColor), wood = Hex(0x8A5A5C);
         var mesh = new MeshBuilder { Gloss = 0 };
         Vector3[] stem = [V(0, -0.4f, 0), V(0.3f, 1.4f, 0), V(-0.1f, 3.1f, 0.1f), V(0.1f, 4.9f, 0)];
         mesh.Loft(stem, u => 0.58f * (1 - u * 0.5f) + 0.40f * MathF.Exp(-u * 9), u => wood * (0.75f + 0.35f * u), 6, 7);
-        Heap(V(0.1f, 6.0f, 0), 2.6f, 24, 11, 7, 80);
+        AddClump(V(0.1f, 6.0f, 0), 2.6f, 24, 11, 7, 80);
         for (int i = 0; i < 3; i++)
         {
             float angle = 1.35f + i * 2.1f + 0.5f * Hash(seed + i), reach = 2.4f + 0.4f * Hash(seed + i + 5);
             Vector3 from = CatmullRom(stem, 0.52f + 0.08f * i), at = V(MathF.Sin(angle) * reach, 4.1f + 0.5f * i, -MathF.Cos(angle) * reach);
             mesh.Loft([from, Vector3.Lerp(from, at, 0.55f) - V(0, 0.15f, 0), at], u => 0.24f * (1.2f - u), _ => wood * 0.95f, 3, 4);
-            Heap(at, 1.2f, 12, 6, 4, 16);
+            AddClump(at, 1.2f, 12, 6, 4, 16);
         }
         return mesh;
 
-        void Heap(Vector3 at, float size, int sides, int rows, int balls, int tips)
+        void AddClump(Vector3 at, float size, int sides, int rows, int balls, int tips)
         {
             var model = new SdfModel { Blend = 0.35f * size, Gloss = 0, Color = high };
             model.Ellipsoid(at, V(1, 0.60f, 1) * size);
@@ -114,13 +114,13 @@ static class Trees
                 model.Ellipsoid(at + V(MathF.Sin(angle) * reach, (i % 2 * 0.34f - 0.16f) * size, MathF.Cos(angle) * reach), V(0.50f, 0.42f, 0.50f) * size);
             }
             model.Ellipsoid(at + V(0.14f, 0.40f, -0.1f) * size, V(0.62f, 0.42f, 0.62f) * size);
-            var heap = Clumps(model.ShrinkWrap(at, sides, rows, 1, 0.40f), deep, high * 1.04f, at.Y - 0.5f * size, at.Y + 0.7f * size, 0.5f);
-            mesh.Merge(heap.ForEach((ref Vertex vertex) => vertex.Color *= 0.7f + 0.3f * vertex.Occlusion).BendNormalsUp(0.4f).Fluff(tips, 0.36f, 1.05f, seed, 0, 0.5f, lowest: -0.15f).UnwrapLeaves());
+            var heap = ShadeClumps(model.ShrinkWrap(at, sides, rows, 1, 0.40f), deep, high * 1.04f, at.Y - 0.5f * size, at.Y + 0.7f * size, 0.5f);
+            mesh.Merge(heap.ForEach((ref Vertex vertex) => vertex.Color *= 0.7f + 0.3f * vertex.Occlusion).BendNormalsUp(0.4f).Fluff(tips, 0.36f, 1.05f, seed, 0, 0.5f, minNormalY: -0.15f).UnwrapLeaves());
         }
     }
 
     // Gives every clump its own light top and dark base, and the leaf texture.
-    static MeshBuilder Clumps(MeshBuilder crown, Vector3 deep, Vector3 high, float foot, float tip, float leaf) => crown.ForEach((ref Vertex vertex) =>
+    static MeshBuilder ShadeClumps(MeshBuilder crown, Vector3 deep, Vector3 high, float foot, float tip, float leaf) => crown.ForEach((ref Vertex vertex) =>
     {
         float t = 0.52f * SmoothStep(-0.75f, 0.85f, vertex.Normal.Y) + 0.48f * SmoothStep(foot, tip, vertex.Position.Y);
         vertex.Color = Mix(deep * 0.86f, high, t * (0.30f + 0.70f * vertex.Occlusion)) * (0.95f + 0.10f * Noise(vertex.Position.X * 1.6f, vertex.Position.Y * 1.6f, vertex.Position.Z * 1.6f))
@@ -130,10 +130,10 @@ static class Trees
     }).Leafy(leaf);
 
     /// <summary>Layers of boughs, laden with snow: every second point hangs lower and reaches farther.</summary>
-    public static MeshBuilder Fir(int seed, int needle, int snow, bool isLod = false)
+    public static MeshBuilder Fir(int seed, int needleColor, int snowColor, bool isLod = false)
     {
         var mesh = new MeshBuilder { Gloss = 0, Sway = 0.05f };
-        Vector3 green = Hex(needle), white = Hex(snow);
+        Vector3 green = Hex(needleColor), white = Hex(snowColor);
         float h = 6.4f + Hash(seed) * 2;
         const int skirts = 5;
         for (int i = 0; i < skirts; i++)
@@ -142,7 +142,7 @@ static class Trees
             float f = i / (float)skirts, y = 1.0f + f * (h - 1.3f), r = 1.95f * MathF.Pow(1 - f, 0.85f) + 0.28f,
                 rise = h / skirts * 1.5f, turn = Hash(seed + i) * 6;
             var center = V((Hash(seed + i) - 0.5f) * 0.2f, y, (Hash(seed + i + 9) - 0.5f) * 0.2f);
-            (float reach, float up, Vector3 ink, float facing)[] rings = isLod
+            (float reach, float up, Vector3 ringColor, float facing)[] rings = isLod
                 ? [(1.04f, -0.28f, green * 1.15f - new Vector3(0.10f), 0.3f), (0.68f, rise * 0.26f, white, 0.8f), (0, rise, white, 0.8f)]
                 : [(1, -0.26f, green * 0.9f, 0.2f),      // open below: a lid between such uneven points would hang down in dark splinters
                     (0.93f, -0.06f, green * 1.25f, 0.5f), (0.74f, rise * 0.20f, white, 0.8f), (0, rise, white, 0.8f)];
@@ -169,11 +169,11 @@ static class Trees
         return mesh.Lathe(V(0, -0.3f, 0), [(0.32f, 0, Bark * 0.7f), (0.24f, 1.7f, Bark)], isLod ? 4 : 6);
     }
 
-    public static MeshBuilder Palm(int seed, int frond, int tip, bool isLod = false)
+    public static MeshBuilder Palm(int seed, int frondColor, int tipColor, bool isLod = false)
     {
         var mesh = new MeshBuilder { Gloss = 0 };
         float h = 6 + Hash(seed) * 2.4f, lean = Hash(seed + 1) * 1.6f - 0.8f;
-        Vector3 green = Hex(frond), light = Hex(tip);
+        Vector3 green = Hex(frondColor), light = Hex(tipColor);
         Vector3[] stem = [V(0, -0.4f, 0), V(lean * 0.3f, h * 0.4f, 0), V(lean, h * 0.8f, 0.2f), V(lean * 1.5f, h, 0.3f)];
         mesh.Loft(stem, u => 0.34f * (1 - u * 0.5f) + 0.035f * MathF.Sin(u * 60),
             u => Mix(Bark, BarkTop, 0.3f + 0.5f * Frac(u * 9)), isLod ? 2 : 8, isLod ? 4 : 5);
@@ -191,13 +191,13 @@ static class Trees
     }
 
     /// <summary>A giant of the jungle: a pillar on roots like walls, with its crown somewhere above the screen.</summary>
-    public static MeshBuilder Giant(int seed, int trunk, int moss, bool isLod = false)
+    public static MeshBuilder Giant(int seed, int trunkColor, int moss, bool isLod = false)
     {
-        Vector3 wood = Hex(trunk), green = Hex(moss);
+        Vector3 wood = Hex(trunkColor), green = Hex(moss);
         var mesh = new MeshBuilder { Gloss = 0 };
-        Vector3 Ink(float u) => Mix(Mix(wood * 1.1f, green * 1.2f, 0.7f * SmoothStep(0.16f, 0, u)), wood * 1.25f, u);
-        float Thick(float u) => 1.15f * (1 - u * 0.35f) + 0.9f * MathF.Exp(-u * 14);
-        mesh.Loft([V(0, -0.5f, 0), V(0.2f, 8, 0), V(0.1f, 18, 0.3f), V(0.5f, 27, 0)], Thick, Ink, isLod ? 3 : 7, isLod ? 5 : 10, open0: 0.85f);
+        Vector3 BarkColor(float u) => Mix(Mix(wood * 1.1f, green * 1.2f, 0.7f * SmoothStep(0.16f, 0, u)), wood * 1.25f, u);
+        float RadiusAt(float u) => 1.15f * (1 - u * 0.35f) + 0.9f * MathF.Exp(-u * 14);
+        mesh.Loft([V(0, -0.5f, 0), V(0.2f, 8, 0), V(0.1f, 18, 0.3f), V(0.5f, 27, 0)], RadiusAt, BarkColor, isLod ? 3 : 7, isLod ? 5 : 10, rootOcclusion: 0.85f);
         if (!isLod)
         {
             mesh.ForEach((ref Vertex vertex) =>  // bark in folds, with moss between them
@@ -208,13 +208,13 @@ static class Trees
             });
             for (int k = 0; k < 2; k++)      // creepers wind around it
             {
-                Vector3 Round(float turn, float y)
+                Vector3 PointAround(float turn, float y)
                 {
                     var (sin, cos) = MathF.SinCos(turn + k * 2.6f);
-                    return V(sin * (Thick(y / 27) + 0.02f) + 0.15f, y, cos * (Thick(y / 27) + 0.02f));
+                    return V(sin * (RadiusAt(y / 27) + 0.02f) + 0.15f, y, cos * (RadiusAt(y / 27) + 0.02f));
                 }
-                mesh.Loft([.. Enumerable.Range(0, 12).Select(i => Round(i * (k == 0 ? 0.75f : -0.6f), i * 1.25f - 0.2f))],
-                    t => 0.18f * (1.15f - t), t => Mix(green * 0.8f, green * 1.35f, t), 16, 3, open0: 1);
+                mesh.Loft([.. Enumerable.Range(0, 12).Select(i => PointAround(i * (k == 0 ? 0.75f : -0.6f), i * 1.25f - 0.2f))],
+                    t => 0.18f * (1.15f - t), t => Mix(green * 0.8f, green * 1.35f, t), 16, 3, rootOcclusion: 1);
             }
         }
         var light = green * 1.25f;

@@ -11,9 +11,9 @@ readonly record struct Atmosphere(Vector3 SunDirection, Vector3 SunLight, Vector
 }
 
 /// <summary>The sky and light of each time of day, which all biomes share.</summary>
-sealed record HourLook(SkyColors Sky, int SunLight, float SunPower, int AmbientLight, float AmbientPower, int SunColor)
+sealed record TimeOfDayLook(SkyColors Sky, int SunLight, float SunPower, int AmbientLight, float AmbientPower, int SunColor)
 {
-    static readonly HourLook[] all =
+    static readonly TimeOfDayLook[] all =
     [
         new(new(0x5F8CE4, 0xF6BCC8, 0xFFDDB0, 0xFFF0E2, 0xEBA6BE, false), 0xFFDDBC, 1.16f, 0x8674BE, 0.68f, 0xFFE09A),
         new(new(0x3A92EA, 0x88CAF6, 0xE2EEF6, 0xFFFFFF, 0xC4CCEC, false), 0xFFF4DC, 1.20f, 0x7A80C0, 0.64f, 0xFFF2C8),
@@ -22,23 +22,23 @@ sealed record HourLook(SkyColors Sky, int SunLight, float SunPower, int AmbientL
         new(new(0x5468BE, 0xBCA4DC, 0xF6BCCA, 0xF2DCEC, 0xA894D0, true), 0xEAD6E6, 1.06f, 0x6C66B8, 0.72f, 0xFFD8D0),
     ];
 
-    public static HourLook Of(eTimeOfDay hour) => all[(int)hour];
+    public static TimeOfDayLook Of(eTimeOfDay timeOfDay) => all[(int)timeOfDay];
 }
 
 /// <summary>What each weather does to the light: how much of it is left, which tint it takes and how strongly, and how dense the fog is.</summary>
-sealed record WeatherLook(string Id, float Brightness, int Tint, float TintStrength, float FogFactor, float Wetness = 0, float Snow = 0, bool IsHeavy = false)
+sealed record WeatherLook(string Id, float Brightness, int Tint, float TintStrength, float FogFactor, float Wetness = 0, float Snow = 0, bool HasHeavyClouds = false)
 {
     public static readonly WeatherLook[] All =
     [
         new("FINE", 1, 0x9AA8C0, 0, 1),
         new("MIST", 0.97f, 0xDCE4F0, 0.18f, 2.2f),
         new("FOG", 0.92f, 0xD6DEEC, 0.30f, 2.6f),
-        new("LIGHT_RAIN", 0.88f, 0xA8B8D0, 0.16f, 1.2f, 0.55f, IsHeavy: true),
-        new("RAIN", 0.78f, 0x8FA2C4, 0.26f, 1.4f, 1, IsHeavy: true),
-        new("STORM", 0.64f, 0x7064AC, 0.42f, 1.4f, 1, IsHeavy: true),
-        new("DRY_STORM", 0.76f, 0x8A78B0, 0.30f, 1.2f, IsHeavy: true),
+        new("LIGHT_RAIN", 0.88f, 0xA8B8D0, 0.16f, 1.2f, 0.55f, HasHeavyClouds: true),
+        new("RAIN", 0.78f, 0x8FA2C4, 0.26f, 1.4f, 1, HasHeavyClouds: true),
+        new("STORM", 0.64f, 0x7064AC, 0.42f, 1.4f, 1, HasHeavyClouds: true),
+        new("DRY_STORM", 0.76f, 0x8A78B0, 0.30f, 1.2f, HasHeavyClouds: true),
         new("SAND_STORM", 0.86f, 0xE8A866, 0.42f, 2.0f),
-        new("SNOW", 0.95f, 0xDCE6F8, 0.18f, 1.4f, 0, 1, IsHeavy: true),
+        new("SNOW", 0.95f, 0xDCE6F8, 0.18f, 1.4f, 0, 1, HasHeavyClouds: true),
     ];
 
     static readonly Dictionary<string, WeatherLook> byId = All.ToDictionary(look => look.Id);
@@ -47,33 +47,33 @@ sealed record WeatherLook(string Id, float Brightness, int Tint, float TintStren
 }
 
 /// <summary>What a biome keeps at every time of day: its sun, the color of its fog and shade, the density of the fog, and whether it lies under snow.</summary>
-readonly record struct Climate(Vector3 SunDirection, int FogColor, int AmbientLight, float FogDensity, bool IsWhite = false);
+readonly record struct Climate(Vector3 SunDirection, int FogColor, int AmbientLight, float FogDensity, bool IsSnowy = false);
 
 static class Atmospheres
 {
     const float MaxFogDensity = 0.0172f;                                                    // obstacles must be visible two seconds ahead
 
-    public static Atmosphere At(string biome, eTimeOfDay hour, string weather)
+    public static Atmosphere At(string biome, eTimeOfDay timeOfDay, string weather)
     {
-        var (sun, air, shade, haze, isWhite) = (BiomeLook.Of(biome) ?? BiomeLook.All[0]).Climate;
-        var h = HourLook.Of(hour);
+        var (sun, fogColor, ambientColor, fogDensity, isSnowy) = (BiomeLook.Of(biome) ?? BiomeLook.All[0]).Climate;
+        var h = TimeOfDayLook.Of(timeOfDay);
         var w = WeatherLook.Of(weather);
-        bool isNight = hour == eTimeOfDay.NIGHT;
-        float left = isNight ? MathF.Max(w.Brightness, 0.9f) : w.Brightness;                // a night is dark enough without clouds
-        bool isLow = hour is eTimeOfDay.SUNRISE or eTimeOfDay.DUSK;
+        bool isNight = timeOfDay == eTimeOfDay.NIGHT;
+        float brightness = isNight ? MathF.Max(w.Brightness, 0.9f) : w.Brightness;                // a night is dark enough without clouds
+        bool isLow = timeOfDay is eTimeOfDay.SUNRISE or eTimeOfDay.DUSK;
         Vector3 low = Hex(h.Sky.Horizon);
-        if (isLow) low = Mix(low, Hex(0xFFC0DC), isWhite ? 0.65f : 0.25f);      // pink between orange light and a cool biome, or they mix to gray
-        Vector3 fog = Mix(low, Hex(air) * (isNight ? 0.55f : 1), isNight ? 0.18f : isLow ? 0.25f : 0.40f);
-        Vector3 key = Hex(h.SunLight) * h.SunPower, dark = Mix(Hex(h.AmbientLight) * h.AmbientPower, Hex(shade) * 0.62f, 0.25f);
-        if (isNight && isWhite) key = Mix(key, Hex(0xC4CEFF), 0.66f);      // blue light on white snow is too blue
-        if (isWhite && isLow)          // orange light on blue snow is gray
+        if (isLow) low = Mix(low, Hex(0xFFC0DC), isSnowy ? 0.65f : 0.25f);      // pink between orange light and a cool biome, or they mix to gray
+        Vector3 fog = Mix(low, Hex(fogColor) * (isNight ? 0.55f : 1), isNight ? 0.18f : isLow ? 0.25f : 0.40f);
+        Vector3 key = Hex(h.SunLight) * h.SunPower, dark = Mix(Hex(h.AmbientLight) * h.AmbientPower, Hex(ambientColor) * 0.62f, 0.25f);
+        if (isNight && isSnowy) key = Mix(key, Hex(0xC4CEFF), 0.66f);      // blue light on white snow is too blue
+        if (isSnowy && isLow)          // orange light on blue snow is gray
             (key, dark) = (Mix(key, Hex(0xFFC0DC) * 1.2f, 0.65f), Mix(dark, Hex(0x9A78D8) * 0.8f, 0.5f));
         // dust and rain take the color of the night, or they would be brown and gray
         Vector3 tint = !isNight ? Hex(w.Tint) : w.Id == "SAND_STORM" ? Hex(0x5A50BE) : Mix(Hex(w.Tint) * 0.62f, Hex(h.Sky.Horizon), 0.7f);
         if (isLow && tint.Y > tint.X) tint.X = tint.Z;      // lilac for bluish rain and mist
-        return new(Vector3.Normalize(sun), Mix(key, tint * 1.15f, w.TintStrength) * left, Mix(dark, tint * 0.62f, w.TintStrength * 0.6f) * (0.5f + 0.5f * left),
+        return new(Vector3.Normalize(sun), Mix(key, tint * 1.15f, w.TintStrength) * brightness, Mix(dark, tint * 0.62f, w.TintStrength * 0.6f) * (0.5f + 0.5f * brightness),
             Mix(Hex(h.Sky.Middle), Vector3.One * 0.7f, 0.3f) * (isNight ? 0.36f : 0.26f),
             Hex(h.SunColor) * 0.8f * (1 - w.TintStrength * 1.4f), Mix(fog, tint, MathF.Min(1, w.TintStrength * 1.5f)),
-            MathF.Min(haze * w.FogFactor, MaxFogDensity), w.Wetness, w.Snow * (isWhite ? 0.3f : 1));    // on old snow, new snow would hide every form
+            MathF.Min(fogDensity * w.FogFactor, MaxFogDensity), w.Wetness, w.Snow * (isSnowy ? 0.3f : 1));    // on old snow, new snow would hide every form
     }
 }

@@ -10,7 +10,7 @@ static class Aurora
         const int steps = 44;
         int[] colors = [0x5CF0C0, 0x7AD8FF, 0xC08AFF];
         var shape = new MeshBuilder();
-        var rise = new List<Vector2>();
+        var uvs = new List<Vector2>();
         for (int k = 0; k < colors.Length; k++)
         {
             int first = shape.Vertices.Count;
@@ -20,7 +20,7 @@ static class Aurora
                 foreach (float up in (float[])[0, 1])
                 {
                     shape.AddVertex(V(x, foot + up * (88 + 26 * MathF.Sin(x * 0.02f + k)), z), -Vector3.UnitZ, Hex(colors[k]));
-                    rise.Add(new(k * 2, up));
+                    uvs.Add(new(k * 2, up));
                 }
             }
             for (int i = 0; i < steps; i++)
@@ -30,7 +30,7 @@ static class Aurora
             }
         }
         var mesh = shape.ToMesh();
-        mesh.SetUv(0, [.. rise]);
+        mesh.SetUv(0, [.. uvs]);
         return mesh;
     }
 }

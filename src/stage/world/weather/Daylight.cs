@@ -4,18 +4,18 @@ namespace Velmora.Stage;
 [Requires(typeof(WeatherController))]
 sealed class Daylight : Component
 {
-    const float Quick = 3, Slow = 14;      // seconds
+    const float LightFadeTime = 3, GroundFadeTime = 14;  // seconds
 
     /// <summary>For lights that depend on the time of day, and on whether the sun or moon is visible.</summary>
-    public static DayCycleController.eTimeOfDay Hour { get; private set; }
+    public static DayCycleController.eTimeOfDay TimeOfDay { get; private set; }
     public static bool IsClear { get; private set; }
 
-    static Daylight() => Statics.OnReset(() => (Hour, IsClear) = (default, false));
+    static Daylight() => Statics.OnReset(() => (TimeOfDay, IsClear) = (default, false));
 
     WeatherController weather = null!;
-    Atmosphere now, from, to;
-    (eBiomeId? biome, DayCycleController.eTimeOfDay hour, eWeatherId? weather) shown;
-    float since;
+    Atmosphere current, from, to;
+    (eBiomeId? biome, DayCycleController.eTimeOfDay timeOfDay, eWeatherId? weather) currentConditions;
+    float elapsed;
     bool isLit;
 
     protected override void OnCreated() => weather = Node.Get<WeatherController>()!;
@@ -23,29 +23,29 @@ sealed class Daylight : Component
     protected override void OnLateFrame()
     {
         if (weather.CurrentWeather == null) return;
-        var asked = (FrameUpdateVariables.CurrentBiomeId, weather.TimeOfDay, weather.CurrentWeather.WeatherId);
-        if (asked != shown)
+        var conditions = (FrameUpdateVariables.CurrentBiomeId, weather.TimeOfDay, weather.CurrentWeather.WeatherId);
+        if (conditions != currentConditions)
         {
-            if (!ReferenceEquals(asked.CurrentBiomeId, shown.biome)) isLit = false;
-            shown = asked;
-            (Hour, IsClear) = (asked.TimeOfDay, asked.WeatherId.Value is "FINE" or "MIST");
-            to = Atmospheres.At(asked.CurrentBiomeId.Value, asked.TimeOfDay, asked.WeatherId.Value);
-            from = isLit ? now : to;
-            since = 0;
+            if (!ReferenceEquals(conditions.CurrentBiomeId, currentConditions.biome)) isLit = false;
+            currentConditions = conditions;
+            (TimeOfDay, IsClear) = (conditions.TimeOfDay, conditions.WeatherId.Value is "FINE" or "MIST");
+            to = Atmospheres.At(conditions.CurrentBiomeId.Value, conditions.TimeOfDay, conditions.WeatherId.Value);
+            from = isLit ? current : to;
+            elapsed = 0;
             isLit = true;
         }
         else if (Time.IsPaused) return;                                    // a video over the ride has its own light
-        if (since > Slow) return;
-        since += Time.Delta;
-        now = Atmosphere.Lerp(from, to, SmoothStep(0, Quick, since)) with
-            { Wetness = Mix(from.Wetness, to.Wetness, SmoothStep(0, Slow, since)), Snow = Mix(from.Snow, to.Snow, SmoothStep(0, Slow, since)) };
-        SceneEnvironment.SunDirection = now.SunDirection;
-        SceneEnvironment.SunLight = ToColor(now.SunLight);
-        SceneEnvironment.AmbientLight = ToColor(now.AmbientLight);
-        SceneEnvironment.SkyLight = ToColor(now.SkyLight);
-        SceneEnvironment.RimLight = ToColor(now.RimLight);
-        SceneEnvironment.Wetness = now.Wetness;
-        SceneEnvironment.Snow = now.Snow;
+        if (elapsed > GroundFadeTime) return;
+        elapsed += Time.Delta;
+        current = Atmosphere.Lerp(from, to, SmoothStep(0, LightFadeTime, elapsed)) with
+            { Wetness = Mix(from.Wetness, to.Wetness, SmoothStep(0, GroundFadeTime, elapsed)), Snow = Mix(from.Snow, to.Snow, SmoothStep(0, GroundFadeTime, elapsed)) };
+        SceneEnvironment.SunDirection = current.SunDirection;
+        SceneEnvironment.SunLight = ToColor(current.SunLight);
+        SceneEnvironment.AmbientLight = ToColor(current.AmbientLight);
+        SceneEnvironment.SkyLight = ToColor(current.SkyLight);
+        SceneEnvironment.RimLight = ToColor(current.RimLight);
+        SceneEnvironment.Wetness = current.Wetness;
+        SceneEnvironment.Snow = current.Snow;
     }
 }
 
@@ -53,22 +53,22 @@ sealed class Daylight : Component
 [Requires(typeof(WeatherEffect))]
 sealed class LocalFog : Component
 {
-    eBiomeId? known;
+    eBiomeId? lastBiome;
 
-    protected override void OnCreated() => Take();
-    protected override void OnFrame() => Take();
+    protected override void OnCreated() => UpdateFog();
+    protected override void OnFrame() => UpdateFog();
 
-    void Take()
+    void UpdateFog()
     {
         var biome = FrameUpdateVariables.CurrentBiomeId;
-        if (ReferenceEquals(biome, known)) return;
-        known = biome;
+        if (ReferenceEquals(biome, lastBiome)) return;
+        lastBiome = biome;
         var effect = Node.Get<WeatherEffect>()!;
-        foreach (var hour in Enum.GetValues<DayCycleController.eTimeOfDay>())
+        foreach (var timeOfDay in Enum.GetValues<DayCycleController.eTimeOfDay>())
         {
-            var air = Atmospheres.At(biome.Value, hour, effect.m_WeatherId);
-            effect.m_FogColors[hour] = ToColor(air.FogColor);
-            effect.m_FogDensity = air.FogDensity;
+            var atmosphere = Atmospheres.At(biome.Value, timeOfDay, effect.m_WeatherId);
+            effect.m_FogColors[timeOfDay] = ToColor(atmosphere.FogColor);
+            effect.m_FogDensity = atmosphere.FogDensity;
         }
     }
 }

@@ -3,36 +3,36 @@ namespace Velmora.Stage;
 /// <summary>A light in the air at certain times of day in clear weather, which fades in and out slowly.</summary>
 sealed class TimeOfDayGlow : Component
 {
-    const float Seconds = 6;
+    const float FadeTime = 6;
 
     /// <summary>Alpha of the light for each eTimeOfDay.</summary>
     [Stored] public float[] m_Strength = [];
     [Stored] public Color m_Color = new(1, 1, 1);
 
-    float seen;
+    float alpha;
 
     /// <summary>Creates a material of its own, so that nothing else fades with it.</summary>
     public static Node AddTo(string name, Node parent, Vector3 color, params float[] strength)
     {
-        var it = new Node(name, parent);
-        var look = it.Add<MeshRenderer>();
-        look.Mesh = Resources.LoadRequired<Mesh>("Shapes/Ride/" + name);
-        look.SharedMaterial = new Material(Shader.Find("Velmora/" + name)!) { Name = name };
-        look.SharedMaterial.Tint = new(1, 1, 1, 0);
-        look.Enabled = false;
-        var glow = it.Add<TimeOfDayGlow>();
+        var node = new Node(name, parent);
+        var renderer = node.Add<MeshRenderer>();
+        renderer.Mesh = Resources.LoadRequired<Mesh>("Shapes/Ride/" + name);
+        renderer.SharedMaterial = new Material(Shader.Find("Velmora/" + name)!) { Name = name };
+        renderer.SharedMaterial.Tint = new(1, 1, 1, 0);
+        renderer.Enabled = false;
+        var glow = node.Add<TimeOfDayGlow>();
         glow.m_Strength = strength;
         glow.m_Color = ToColor(color);
-        return it;
+        return node;
     }
 
     protected override void OnFrame()
     {
-        float goal = Daylight.IsClear ? m_Strength[(int)Daylight.Hour] : 0;
-        if (seen == goal) return;
-        seen = Maths.Towards(seen, goal, Time.Delta / Seconds);
-        var look = Node.Get<MeshRenderer>()!;
-        look.Enabled = seen > 0;
-        look.Material.Tint = m_Color with { A = seen };
+        float target = Daylight.IsClear ? m_Strength[(int)Daylight.TimeOfDay] : 0;
+        if (alpha == target) return;
+        alpha = Maths.Towards(alpha, target, Time.Delta / FadeTime);
+        var renderer = Node.Get<MeshRenderer>()!;
+        renderer.Enabled = alpha > 0;
+        renderer.Material.Tint = m_Color with { A = alpha };
     }
 }

@@ -24,28 +24,28 @@ sealed record WeatherParticles(string Name, float Rate, float Size, float Speed,
     /// <summary>The box is in front of the rider; the z axis of the particle system points down.</summary>
     public Particles Make(Node root)
     {
-        var it = new Node(Name, root) { LocalPosition = new(0, 8, 11), LocalAngles = new(90, 0, 0) }.Add<Particles>();
-        it.EmissionRate = Rate;
-        it.StartSize = new ParticleValue { Mode = ParticleValueMode.TwoConstants, Min = Size * 0.7f, Max = Size * 1.3f, Factor = 1 };
-        it.StartSpeed = Speed;
-        it.Lifetime = Lifetime;
-        it.EmissionShape = Particles.Shape.Box;
-        it.BoxSize = BoxSize;
-        it.Velocity = Velocity;
-        it.MaxParticles = (int)(Rate * Lifetime * 1.3f) + 8;
-        it.IsStretched = StretchLength > 0;
-        it.StretchLength = StretchLength;
-        it.StartsWarm = true;
-        it.PlaysAtStart = false;                                                           // the weather starts it
-        it.SharedMaterial = new Material(Shader.Find("particles")!) { Name = Name };
-        it.SharedMaterial.Set("_NearFade", MathF.Max(2, Size * 2));
+        var particles = new Node(Name, root) { LocalPosition = new(0, 8, 11), LocalAngles = new(90, 0, 0) }.Add<Particles>();
+        particles.EmissionRate = Rate;
+        particles.StartSize = new ParticleValue { Mode = ParticleValueMode.TwoConstants, Min = Size * 0.7f, Max = Size * 1.3f, Factor = 1 };
+        particles.StartSpeed = Speed;
+        particles.Lifetime = Lifetime;
+        particles.EmissionShape = Particles.Shape.Box;
+        particles.BoxSize = BoxSize;
+        particles.Velocity = Velocity;
+        particles.MaxParticles = (int)(Rate * Lifetime * 1.3f) + 8;
+        particles.IsStretched = StretchLength > 0;
+        particles.StretchLength = StretchLength;
+        particles.IsPrewarmed = true;
+        particles.PlaysAtStart = false;                                                           // the weather starts it
+        particles.SharedMaterial = new Material(Shader.Find("particles")!) { Name = Name };
+        particles.SharedMaterial.Set("_NearFade", MathF.Max(2, Size * 2));
         if (IsLeaf)
         {
-            it.SharedMaterial.Set("_Leaf", 1);
-            (it.StartAngle, it.Spin) = (ParticleValue.Between(0, 360), ParticleValue.Between(-240, 240));
+            particles.SharedMaterial.Set("_Leaf", 1);
+            (particles.StartAngle, particles.Spin) = (ParticleValue.Between(0, 360), ParticleValue.Between(-240, 240));
         }
-        it.Tint(Color, Color, Alpha);
-        it.Fade(0.15f, 0.8f);
-        return it;
+        particles.Tint(Color, Color, Alpha);
+        particles.Fade(0.15f, 0.8f);
+        return particles;
     }
 }

@@ -11,30 +11,30 @@ sealed class WeatherTemplates : StageModule
     public override void Register(AssetRegistry registry)
     {
         registry.AddTexture("Pictures/Ride/Mist", 128, 128, GroundTextures.Mist);
-        foreach (var hour in Enum.GetValues<eTimeOfDay>())
+        foreach (var timeOfDay in Enum.GetValues<eTimeOfDay>())
             foreach (bool isHeavy in (bool[])[false, true])
-                registry.AddTexture(SkyPath(hour, isHeavy), SkyTexture.Width, SkyTexture.Height,
-                    canvas => SkyTexture.Paint(canvas, HourLook.Of(hour).Sky, isHeavy ? 14 : 7, isHeavy), isBackdrop: true);
+                registry.AddTexture(SkyPath(timeOfDay, isHeavy), SkyTexture.Width, SkyTexture.Height,
+                    canvas => SkyTexture.Paint(canvas, TimeOfDayLook.Of(timeOfDay).Sky, isHeavy ? 14 : 7, isHeavy), isBackdrop: true);
         foreach (var look in WeatherLook.All)
         {
             string name = look.Id.EnumToAssetName();
-            registry.AddTemplate($"{Folder}{name}Weather", () => Weather(look));
-            foreach (var hour in Enum.GetValues<eTimeOfDay>())
-                registry.AddTemplate($"{Folder}Skies/{name}/{hour.ToString().EnumToAssetName()}", () => SkyTemplate(look, hour));
+            registry.AddTemplate($"{Folder}{name}Weather", () => WeatherTemplate(look));
+            foreach (var timeOfDay in Enum.GetValues<eTimeOfDay>())
+                registry.AddTemplate($"{Folder}Skies/{name}/{timeOfDay.ToString().EnumToAssetName()}", () => SkyTemplate(look, timeOfDay));
         }
     }
 
-    static string SkyPath(eTimeOfDay hour, bool isHeavy) => $"Pictures/Ride/Sky{hour.ToString().EnumToAssetName()}{(isHeavy ? "Heavy" : "")}";
+    static string SkyPath(eTimeOfDay timeOfDay, bool isHeavy) => $"Pictures/Ride/Sky{timeOfDay.ToString().EnumToAssetName()}{(isHeavy ? "Heavy" : "")}";
 
-    static Node SkyTemplate(WeatherLook look, eTimeOfDay hour)
+    static Node SkyTemplate(WeatherLook look, eTimeOfDay timeOfDay)
     {
-        var root = new Node(hour.ToString().EnumToAssetName());
+        var root = new Node(timeOfDay.ToString().EnumToAssetName());
         var sky = root.Add<Sky>();
         // a sandstorm by day has the sky of a sunrise, because ochre over blue would be gray
         sky.m_FrontTex = sky.m_LeftTex = sky.m_RightTex =
-            Resources.LoadRequired<Texture>(SkyPath(look.Id == "SAND_STORM" && hour == eTimeOfDay.DAY ? eTimeOfDay.SUNRISE : hour, look.IsHeavy));
+            Resources.LoadRequired<Texture>(SkyPath(look.Id == "SAND_STORM" && timeOfDay == eTimeOfDay.DAY ? eTimeOfDay.SUNRISE : timeOfDay, look.HasHeavyClouds));
         sky.m_FrontTex!.Repeats = true;
-        bool isSandAtNight = look.Id == "SAND_STORM" && hour == eTimeOfDay.NIGHT;
+        bool isSandAtNight = look.Id == "SAND_STORM" && timeOfDay == eTimeOfDay.NIGHT;
         Vector3 tint = isSandAtNight ? V(1.15f, 0.95f, 1.1f) : Mix(Vector3.One, Hex(look.Tint) / MathF.Max(0.6f, MathF.Max(Hex(look.Tint).X, Hex(look.Tint).Z)),
             MathF.Min(0.8f, look.TintStrength * 1.6f)) * (0.35f + 0.65f * look.Brightness);
         sky.m_TopColour = ToColor32(tint * 0.97f);
@@ -42,7 +42,7 @@ sealed class WeatherTemplates : StageModule
         return root;
     }
 
-    static Node Weather(WeatherLook look)
+    static Node WeatherTemplate(WeatherLook look)
     {
         var root = new Node(look.Id.EnumToAssetName() + "Weather");
         WeatherEffect effect = look.Id switch
@@ -55,12 +55,12 @@ sealed class WeatherTemplates : StageModule
             _ => root.Add<RainWeatherEffect>(),
         };
         effect.m_WeatherId = look.Id;
-        foreach (var hour in Enum.GetValues<eTimeOfDay>())
+        foreach (var timeOfDay in Enum.GetValues<eTimeOfDay>())
         {
-            effect.m_EnvironmentColors[hour] = new() { DesaturationRatio = look.TintStrength * 0.5f };
-            effect.m_FogColors[hour] = ToColor(Atmospheres.At("", hour, look.Id).FogColor);
-            effect.m_ParticleColors[hour] = look.Id == "SAND_STORM" && hour == eTimeOfDay.NIGHT ? new(1, 0.86f, 0.62f)      // sand glitters in the moonlight
-                : ToColor(Mix(Vector3.One, Hex(HourLook.Of(hour).SunLight), 0.4f));
+            effect.m_EnvironmentColors[timeOfDay] = new() { DesaturationRatio = look.TintStrength * 0.5f };
+            effect.m_FogColors[timeOfDay] = ToColor(Atmospheres.At("", timeOfDay, look.Id).FogColor);
+            effect.m_ParticleColors[timeOfDay] = look.Id == "SAND_STORM" && timeOfDay == eTimeOfDay.NIGHT ? new(1, 0.86f, 0.62f)      // sand glitters in the moonlight
+                : ToColor(Mix(Vector3.One, Hex(TimeOfDayLook.Of(timeOfDay).SunLight), 0.4f));
         }
         effect.m_FogDensity = Atmospheres.At("", eTimeOfDay.DAY, look.Id).FogDensity;
         root.Add<LocalFog>();
@@ -68,9 +68,9 @@ sealed class WeatherTemplates : StageModule
         if (effect is FogWeatherEffect fog) SkyObjects.AddFogBank(fog);
         if (effect is RainWeatherEffect rain) rain.m_SystemRotationRange = new(92, look.Id == "SNOW" ? 140 : 122);
         if (look.Id is "SNOW" or "DRY_STORM") effect.m_ParticleSystemGroundOffset = 7;      // flakes and leaves fall slowly
-        if (effect is StormWeatherEffect storm) storm.m_LightningController = SkyObjects.Lightning(root);
+        if (effect is StormWeatherEffect storm) storm.m_LightningController = SkyObjects.AddLightning(root);
         SetAmbience(effect.m_AmbienceMusic, look.Id);
-        foreach (var fall in WeatherParticles.Of(look.Id)) effect.m_ParticleSystemControllers.Add(new() { m_ParticleSystem = fall.Make(root) });
+        foreach (var particles in WeatherParticles.Of(look.Id)) effect.m_ParticleSystemControllers.Add(new() { m_ParticleSystem = particles.Make(root) });
         return root;
     }
 

@@ -18,7 +18,7 @@ sealed class ToolkitFixture : IDisposable
         Dispatcher = new Node("Taps").Add<VUIEventSystem>();
     }
 
-    public static Node Box(Node parent, float x, float y, float width = 100, float height = 50, string name = "Box")
+    public static Node CreateBox(Node parent, float x, float y, float width = 100, float height = 50, string name = "Box")
     {
         var node = new Node(name, parent, rect: true);
         var rect = node.Rect!;
@@ -30,15 +30,15 @@ sealed class ToolkitFixture : IDisposable
     }
 
     /// Creates a control in the center of its box.
-    public T Control<T>(float x, float y, string name = "Control", Node? parent = null) where T : Control, new()
+    public T CreateControl<T>(float x, float y, string name = "Control", Node? parent = null) where T : Control, new()
     {
-        var node = Box(parent ?? Root, x, y, name: name);
+        var node = CreateBox(parent ?? Root, x, y, name: name);
         node.Active = false;
-        var picture = node.Add<VUIImage>();
-        var it = node.Add<T>();
-        it.StateGraphic = picture;
+        var image = node.Add<VUIImage>();
+        var control = node.Add<T>();
+        control.StateGraphic = image;
         node.Active = true;
-        return it;
+        return control;
     }
 
     public void Dispose() => Game.Dispose();

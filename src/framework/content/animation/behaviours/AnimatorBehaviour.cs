@@ -47,9 +47,9 @@ namespace Vorel.Animations
         public virtual void OnStateUpdate(Animator animator, StateInfo stateInfo, int layerIndex)
         {
             Iteration = (int)stateInfo.Progress;
-            float part = stateInfo.Progress - Iteration;
-            if (stateInfo.Loops && part < _previousNormalizedTime) OnLooped(_stateEventArgs.Fill(animator, layerIndex, stateInfo));
-            _previousNormalizedTime = part;
+            float normalizedTime = stateInfo.Progress - Iteration;
+            if (stateInfo.Loops && normalizedTime < _previousNormalizedTime) OnLooped(_stateEventArgs.Fill(animator, layerIndex, stateInfo));
+            _previousNormalizedTime = normalizedTime;
         }
 
         public virtual void OnStateExit(Animator animator, StateInfo stateInfo, int layerIndex) { }

@@ -47,7 +47,7 @@ public class ResetTriggerModifier : AnimatorModifier
         Check(animator);
         if (_parameterToReset.Name.Length > 0) animator.ClearTrigger((int)_parameterToReset);
         if (!_resetAllTriggers) return;
-        foreach (var (name, kind) in animator.Parameters)
-            if (kind == typeof(void)) animator.ClearTrigger(name);
+        foreach (var (name, type) in animator.Parameters)
+            if (type == typeof(void)) animator.ClearTrigger(name);
     }
 }

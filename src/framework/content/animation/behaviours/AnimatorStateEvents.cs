@@ -17,23 +17,23 @@ public class AnimatorStateEventInvoker : HookedBehaviour, IDisposable
     {
         switch (hook)
         {
-            case StateMachineBehaviourFlags.OnStateEnter: Tell(_stateEnteredEvent, StateEntered); break;
-            case StateMachineBehaviourFlags.OnStateExit: Tell(_stateExitedEvent, StateExited); break;
-            case StateMachineBehaviourFlags.OnStateIK: Tell(_stateIKEvent, StateIK); break;
-            case StateMachineBehaviourFlags.OnStateMove: Tell(_stateMovedEvent, StateMoved); break;
-            case StateMachineBehaviourFlags.OnStateUpdate: Tell(_stateUpdatedEvent, StateUpdated); break;
-            case StateMachineBehaviourFlags.OnStateMachineEnter: TellMachine(_stateMachineEnteredEvent, StateMachineEntered); break;
-            case StateMachineBehaviourFlags.OnStateMachineExit: TellMachine(_stateMachineExitedEvent, StateMachineExited); break;
+            case StateMachineBehaviourFlags.OnStateEnter: RaiseStateEvent(_stateEnteredEvent, StateEntered); break;
+            case StateMachineBehaviourFlags.OnStateExit: RaiseStateEvent(_stateExitedEvent, StateExited); break;
+            case StateMachineBehaviourFlags.OnStateIK: RaiseStateEvent(_stateIKEvent, StateIK); break;
+            case StateMachineBehaviourFlags.OnStateMove: RaiseStateEvent(_stateMovedEvent, StateMoved); break;
+            case StateMachineBehaviourFlags.OnStateUpdate: RaiseStateEvent(_stateUpdatedEvent, StateUpdated); break;
+            case StateMachineBehaviourFlags.OnStateMachineEnter: RaiseStateMachineEvent(_stateMachineEnteredEvent, StateMachineEntered); break;
+            case StateMachineBehaviourFlags.OnStateMachineExit: RaiseStateMachineEvent(_stateMachineExitedEvent, StateMachineExited); break;
         }
 
-        void Tell(ScriptableAnimatorStateEvent? asset, AnimatorStateEvent? listeners)
+        void RaiseStateEvent(ScriptableAnimatorStateEvent? asset, AnimatorStateEvent? listeners)
         {
             _stateEventArgs.Fill(animator, layerOrHash, state);
             asset?.Invoke(_stateEventArgs);
             listeners?.Invoke(this, _stateEventArgs);
         }
 
-        void TellMachine(ScriptableAnimatorStateMachineEvent? asset, AnimatorStateMachineEvent? listeners)
+        void RaiseStateMachineEvent(ScriptableAnimatorStateMachineEvent? asset, AnimatorStateMachineEvent? listeners)
         {
             _stateMachineEventArgs.Fill(animator, layerOrHash);
             asset?.Invoke(_stateMachineEventArgs);
@@ -84,7 +84,7 @@ public abstract class AnimatorStateEventHandler : Component
         return behaviours.FirstOrDefault(it => string.Equals(it?.ID, id, StringComparison.OrdinalIgnoreCase));
     }
 
-    void Connect(Animator? animator, bool on)
+    void Connect(Animator? animator, bool subscribe)
     {
         if (animator == null) throw new ArgumentNullException(nameof(animator));
         if (_behaviourID is null || GetBehaviour(animator.Behaviours<AnimatorStateEventInvoker>(), _behaviourID) is not { } invoker) return;
@@ -96,7 +96,7 @@ public abstract class AnimatorStateEventHandler : Component
         invoker.StateUpdated -= OnStateUpdated;
         invoker.StateMachineEntered -= OnStateMachineEntered;
         invoker.StateMachineExited -= OnStateMachineExited;
-        if (!on) return;
+        if (!subscribe) return;
         if (Has(StateMachineBehaviourFlags.OnStateEnter)) invoker.StateEntered += OnStateEntered;
         if (Has(StateMachineBehaviourFlags.OnStateExit)) invoker.StateExited += OnStateExited;
         if (Has(StateMachineBehaviourFlags.OnStateIK)) invoker.StateIK += OnStateIK;

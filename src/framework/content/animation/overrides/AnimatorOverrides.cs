@@ -88,10 +88,10 @@ public class AnimatorClipOverrides : AnimatorOverrides<AnimatorClipOverridesAsse
         if (asset.Controller == null) return bindings;
         asset.Controller.GetOverrides(bindings);
         if (!asset.IsAdditive) return bindings;
-        var live = new AnimationClipBindingList();
-        controller.GetOverrides(live);
+        var current = new AnimationClipBindingList();
+        controller.GetOverrides(current);
         for (int i = 0; i < bindings.Count; i++)
-            if (bindings[i].Value == null) bindings[i] = new(bindings[i].Key, live.GetValue(bindings[i].Key));
+            if (bindings[i].Value == null) bindings[i] = new(bindings[i].Key, current.GetValue(bindings[i].Key));
         return bindings;
     }
 }

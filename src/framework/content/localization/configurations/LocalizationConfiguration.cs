@@ -85,24 +85,24 @@ public class LocalizationConfiguration : FilterableConfiguration
     {
         ArgumentNullException.ThrowIfNull(locale);
         List<Locale> chain = [locale];
-        HashSet<string> recorded = [locale.ID];
-        AddConfigured(locale.ID, chain, recorded);
-        AddFallbacks(locale, chain, recorded);
+        HashSet<string> addedIds = [locale.ID];
+        AddConfigured(locale.ID, chain, addedIds);
+        AddLessSpecific(locale, chain, addedIds);
         AddCustom(chain);
         return chain;
     }
 
-    void AddConfigured(string key, List<Locale> chain, HashSet<string> recorded)
+    void AddConfigured(string key, List<Locale> chain, HashSet<string> addedIds)
     {
-        var used = new HashSet<string>();
-        while (_localeFallbacks is not null && used.Add(key) && _localeFallbacks.TryGetValue(key, out string? next))
+        var visited = new HashSet<string>();
+        while (_localeFallbacks is not null && visited.Add(key) && _localeFallbacks.TryGetValue(key, out string? next))
         {
             key = next ?? "";
-            if (ParseOrNull(next) is { } fallback && recorded.Add(fallback.ID)) chain.Add(fallback);
+            if (ParseOrNull(next) is { } fallback && addedIds.Add(fallback.ID)) chain.Add(fallback);
         }
     }
 
-    static void AddFallbacks(Locale locale, List<Locale> chain, HashSet<string> recorded)
+    static void AddLessSpecific(Locale locale, List<Locale> chain, HashSet<string> addedIds)
     {
         bool hasScript = locale.Script.Alpha4 != 0, hasRegion = !locale.Region.IsNone;
         if (!hasScript && !hasRegion) return;
@@ -113,7 +113,7 @@ public class LocalizationConfiguration : FilterableConfiguration
         void Add(Locale fallback)
         {
             // Dropping a region that "zh-Hant" does not have yields "zh-Hant" again: skip duplicates.
-            if (!recorded.Contains(fallback.ID) && !chain.Exists(it => it.ID == fallback.ID)) chain.Add(fallback);
+            if (!addedIds.Contains(fallback.ID) && !chain.Exists(it => it.ID == fallback.ID)) chain.Add(fallback);
         }
     }
 

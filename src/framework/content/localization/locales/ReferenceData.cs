@@ -52,12 +52,12 @@ public class ReferenceData
             if (!_regions.Exists(listed => listed.Equals(region))) _regions.Add(region);
     }
 
-    public Language GetLanguage(Language value) => Last(_languages, value);
-    public Region GetRegion(Region value) => Last(_regions, value);
-    public Script GetScript(Script value) => Last(_scripts, value);
+    public Language GetLanguage(Language value) => FindLast(_languages, value);
+    public Region GetRegion(Region value) => FindLast(_regions, value);
+    public Script GetScript(Script value) => FindLast(_scripts, value);
 
     // The given value is on the left, so only the codes it has are compared.
-    static T Last<T>(List<T> list, T value) where T : struct, IEquatable<T>
+    static T FindLast<T>(List<T> list, T value) where T : struct, IEquatable<T>
     {
         for (int i = list.Count - 1; i >= 0; i--)
             if (value.Equals(list[i])) return list[i];
@@ -71,7 +71,7 @@ public class ReferenceData
     static T ParseCode<T>(JsonElement row) where T : struct, Enum => Enum.TryParse(Text(row, typeof(T).Name), out T code) ? code : default;
 
     // Row by row: a serializer would first build metadata for three types, which would delay every start.
-    static List<T> Read<T>(IDataCollection<T> all, string name, Func<JsonElement, T> make)
+    static List<T> Read<T>(IDataCollection<T> collection, string name, Func<JsonElement, T> convert)
     {
         var asset = Resources.LoadRequired<TextAsset>(Folder + name);
         if (asset == null) return [];
@@ -79,8 +79,8 @@ public class ReferenceData
         {
             using var json = JsonDocument.Parse(asset.Text, new() { AllowTrailingCommas = true, CommentHandling = JsonCommentHandling.Skip });
             foreach (var table in json.RootElement.EnumerateObject())
-                foreach (var row in table.Value.EnumerateArray()) all.Items.Add(make(row));
-            return all.Items;
+                foreach (var row in table.Value.EnumerateArray()) collection.Items.Add(convert(row));
+            return collection.Items;
         }
         catch (Exception error) when (error is JsonException or InvalidOperationException)
         {

@@ -74,21 +74,21 @@ public class HindiProcessor : ITextProcessor
     {
         ArgumentNullException.ThrowIfNull(value);
         ArgumentNullException.ThrowIfNull(sign);
-        int at = value.IndexOf(ShortI, StringComparison.Ordinal);
-        while (at >= 0)
+        int index = value.IndexOf(ShortI, StringComparison.Ordinal);
+        while (index >= 0)
         {
-            if (at > 0)
+            if (index > 0)
             {
-                char before = value[--at];
+                char before = value[--index];
                 value = value.Replace(before + ShortI, sign + before);
-                while (at > 1 && value[at - 1] == Virama[0])
+                while (index > 1 && value[index - 1] == Virama[0])
                 {
-                    char joined = value[at - 2];
+                    char joined = value[index - 2];
                     value = value.Replace(joined + Virama + sign, sign + joined + Virama);
-                    at -= 2;
+                    index -= 2;
                 }
             }
-            at = value.IndexOf(ShortI, at + 1, StringComparison.Ordinal);
+            index = value.IndexOf(ShortI, index + 1, StringComparison.Ordinal);
         }
         return value;
     }
@@ -98,11 +98,11 @@ public class HindiProcessor : ITextProcessor
     {
         ArgumentNullException.ThrowIfNull(value);
         ArgumentNullException.ThrowIfNull(sign);
-        for (int at = value.IndexOf(HalfRa, StringComparison.Ordinal); at > 0; at = value.IndexOf(HalfRa, StringComparison.Ordinal))
+        for (int index = value.IndexOf(HalfRa, StringComparison.Ordinal); index > 0; index = value.IndexOf(HalfRa, StringComparison.Ordinal))
         {
-            int end = at + HalfRa.Length + 1;
+            int end = index + HalfRa.Length + 1;
             while (end < value.Length && SyllableSigns.Contains(value[end])) end++;
-            string syllable = value[(at + HalfRa.Length)..end];
+            string syllable = value[(index + HalfRa.Length)..end];
             value = value.Replace(HalfRa + syllable, syllable + sign);
         }
         return value;
@@ -135,7 +135,7 @@ public class HindiProcessor : ITextProcessor
     public static string ReplaceFirstOccurrence(string value, string oldValue, string newValue)
     {
         ArgumentNullException.ThrowIfNull(value);
-        int at = value.IndexOf(oldValue, StringComparison.Ordinal);
-        return at < 0 ? value : value[..at] + newValue + value[(at + oldValue.Length)..];
+        int index = value.IndexOf(oldValue, StringComparison.Ordinal);
+        return index < 0 ? value : value[..index] + newValue + value[(index + oldValue.Length)..];
     }
 }

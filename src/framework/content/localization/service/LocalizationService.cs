@@ -97,9 +97,9 @@ public class LocalizationService : ILocalizationService
     {
         var preferred = _userPreferences.PreferredLocale;
         Locale? withoutTexts = null;
-        foreach (var wanted in new[] { preferred, SystemLocale, DefaultLocale })
+        foreach (var candidate in new[] { preferred, SystemLocale, DefaultLocale })
         {
-            if (wanted is null || GetSupportedLocale(wanted, _configuration) is not { } supported) continue;
+            if (candidate is null || GetSupportedLocale(candidate, _configuration) is not { } supported) continue;
             if (preferred is null && setPreferredLocal) _userPreferences.PreferredLocale = supported;
             try
             {

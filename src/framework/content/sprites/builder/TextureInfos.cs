@@ -74,10 +74,10 @@ public partial class VorelSpriteAtlasBuilderTextureListContainer
     /// <summary>Natural order: sprite2 comes before sprite10.</summary>
     public static int NaturalSort(string string1, string string2)
     {
-        int longest = s_regex.Matches(string1).Concat(s_regex.Matches(string2)).Max(run => (int?)run.Length) ?? 0;
-        string Padded(string text) => s_regex.Replace(text, run =>
-            int.TryParse(run.Value, NumberStyles.Any, CultureInfo.InvariantCulture, out int number)
-                ? number.ToString(new string('0', longest), CultureInfo.InvariantCulture) : run.Value);
+        int longest = s_regex.Matches(string1).Concat(s_regex.Matches(string2)).Max(match => (int?)match.Length) ?? 0;
+        string Padded(string text) => s_regex.Replace(text, match =>
+            int.TryParse(match.Value, NumberStyles.Any, CultureInfo.InvariantCulture, out int number)
+                ? number.ToString(new string('0', longest), CultureInfo.InvariantCulture) : match.Value);
         return string.Compare(Padded(string1), Padded(string2), StringComparison.CurrentCulture);
     }
 

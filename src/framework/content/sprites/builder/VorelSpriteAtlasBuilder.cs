@@ -62,18 +62,18 @@ public class VorelSpriteAtlasBuilder : Component, IStored
     public void CheckSettingsFormat()
     {
         if (_settings.IsInitialized) return;
-        var to = _settings;
-        (to.ShaderType, to.CustomShader, to.FixBilinearFiltering, to.BilinearFilteringPassCount) =
+        var settings = _settings;
+        (settings.ShaderType, settings.CustomShader, settings.FixBilinearFiltering, settings.BilinearFilteringPassCount) =
             (ShaderType, CustomShader, FixBilinearFiltering, BilinearFilteringPassCount);
-        (to.ScaleFactor, to.PackAlgorithms, to.UsePvrtcExtraPadding, to.PvrtcExtraPadding) =
+        (settings.ScaleFactor, settings.PackAlgorithms, settings.UsePvrtcExtraPadding, settings.PvrtcExtraPadding) =
             (ScaleFactor, PackAlgorithms, UsePvrtcExtraPadding, PvrtcExtraPadding);
-        (to.UseDicing, to.NormalizeVertices, to.MaxVerticesCount, to.DetectIdentical) = (UseDicing, NormalizeVertices, MaxVerticesCount, DetectIdentical);
-        to.ColorTolerance = ColorTolerance;
-        to.AlphaTolerance = AlphaTolerance;
-        to.CanCreateMultipleAtlases = CanCreateMultipleAtlases;
-        to.AtlasCompression = AtlasCompression;
-        to.AutoSyncFiles = AutoSyncFiles;
-        to.UseResolutionInName = UseResolutionInName;
-        to.IsInitialized = true;
+        (settings.UseDicing, settings.NormalizeVertices, settings.MaxVerticesCount, settings.DetectIdentical) = (UseDicing, NormalizeVertices, MaxVerticesCount, DetectIdentical);
+        settings.ColorTolerance = ColorTolerance;
+        settings.AlphaTolerance = AlphaTolerance;
+        settings.CanCreateMultipleAtlases = CanCreateMultipleAtlases;
+        settings.AtlasCompression = AtlasCompression;
+        settings.AutoSyncFiles = AutoSyncFiles;
+        settings.UseResolutionInName = UseResolutionInName;
+        settings.IsInitialized = true;
     }
 }

@@ -12,13 +12,13 @@ public interface IDevice
 }
 
 /// <summary>Internal if a tester's preference is set, or if the device name contains the publisher's keyword.</summary>
-public class DesktopDevice(string makersWord = "") : IDevice
+public class DesktopDevice(string internalKeyword = "") : IDevice
 {
     const string InternalKey = nameof(DesktopDevice) + ".IsInternal";
 
     public bool IsInternal
     {
-        get => Prefs.GetInt(InternalKey) == 1 || (makersWord.Length > 0 && Name.Contains(makersWord, StringComparison.OrdinalIgnoreCase));
+        get => Prefs.GetInt(InternalKey) == 1 || (internalKeyword.Length > 0 && Name.Contains(internalKeyword, StringComparison.OrdinalIgnoreCase));
         set => Prefs.Set(InternalKey, value ? 1 : 0);
     }
 

@@ -24,10 +24,10 @@ public class NetworkFileRequest(InternalNetwork network)
         request.Send().Done += () => OnRequestCompleted(request);
     }
 
-    public void OnRequestCompleted(WebRequest operation)
+    public void OnRequestCompleted(WebRequest request)
     {
-        ArgumentNullException.ThrowIfNull(operation);
-        RequestComplete?.Invoke(operation.StatusCode == HttpOk);
+        ArgumentNullException.ThrowIfNull(request);
+        RequestComplete?.Invoke(request.StatusCode == HttpOk);
     }
 }
 

@@ -63,10 +63,10 @@ public sealed class Amplitude
     {
         upload.SetUserProperties(properties);
         // Callers pass the whole table before every event, so only changes are written.
-        Dictionary<string, object> news = [];
+        Dictionary<string, object> changes = [];
         foreach (var (key, value) in properties)
-            if (!value.Equals(lastWritten.GetValueOrDefault(key))) news[key] = lastWritten[key] = value;
-        if (news.Count > 0) Write(nameof(setUserProperties), null, news);
+            if (!value.Equals(lastWritten.GetValueOrDefault(key))) changes[key] = lastWritten[key] = value;
+        if (changes.Count > 0) Write(nameof(setUserProperties), null, changes);
     }
 
     public void logEvent(string name) => logEvent(name, null);
@@ -86,10 +86,10 @@ public sealed class Amplitude
     void Write(string call, string? name, object? value)
     {
         if (file == null) return;
-        Dictionary<string, object> told = new() { ["time"] = Time.Utc.ToString("yyyy-MM-ddTHH:mm:ss.fffZ", CultureInfo.InvariantCulture), ["call"] = call };
-        if (name != null) told["name"] = name;
-        if (value != null) told["value"] = value;
-        string line = JsonUtility.Write(told);
+        Dictionary<string, object> entry = new() { ["time"] = Time.Utc.ToString("yyyy-MM-ddTHH:mm:ss.fffZ", CultureInfo.InvariantCulture), ["call"] = call };
+        if (name != null) entry["name"] = name;
+        if (value != null) entry["value"] = value;
+        string line = JsonUtility.Write(entry);
         if (logging) Log.Info(line);
         try { file.WriteLine(line); }
         catch (Exception error) when (FileErrors.Is(error))

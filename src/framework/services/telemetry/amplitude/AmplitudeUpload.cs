@@ -13,7 +13,7 @@ sealed class AmplitudeUpload
     const int MaxQueued = 1000;                                                           // kept while offline
 
     // The device ID also protects the saved games, so only a hash of it is sent.
-    static string Device => Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes("analytics" + Host.DeviceId)))[..32];
+    static string HashedDeviceId => Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes("analytics" + Host.DeviceId)))[..32];
 
     readonly List<Dictionary<string, object?>> queue = [];
     Dictionary<string, Dictionary<string, object>> propertyChanges = [];                  // user properties changed since the last event
@@ -35,8 +35,8 @@ sealed class AmplitudeUpload
     public void ChangeUserProperty(string operation, string key, object value)
     {
         if (Key.Length == 0) return;
-        if (!propertyChanges.TryGetValue(operation, out var all)) propertyChanges[operation] = all = [];
-        all[key] = value is Dictionary<string, object> table ? new Dictionary<string, object>(table) : value;    // copied: callers reuse their table
+        if (!propertyChanges.TryGetValue(operation, out var changes)) propertyChanges[operation] = changes = [];
+        changes[key] = value is Dictionary<string, object> table ? new Dictionary<string, object>(table) : value;    // copied: callers reuse their table
     }
 
     public void QueueEvent(string name, Dictionary<string, object>? properties)
@@ -45,7 +45,7 @@ sealed class AmplitudeUpload
         queue.Add(new()
         {
             ["user_id"] = UserId,
-            ["device_id"] = Device,
+            ["device_id"] = HashedDeviceId,
             ["event_type"] = name,
             ["time"] = new DateTimeOffset(Time.Utc).ToUnixTimeMilliseconds(),
             ["event_properties"] = new Dictionary<string, object>(properties ?? []),

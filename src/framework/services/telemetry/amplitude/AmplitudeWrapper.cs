@@ -58,17 +58,17 @@ public static class AmplitudeWrapper
         Initialized = true;
         s_service!.IsEnabled = settings.TelemetryEnabled;
 
-        var service = Amplitude.Instance;
+        var client = Amplitude.Instance;
         string key = IsDeviceAuthenticated() ? settings.InternalDevApiKey : settings.ApiKey;
-        service.setTrackingOptions(settings.TrackingOptions);
-        service.enableCoppaControl();
-        service.trackSessionEvents(settings.TrackSessionEvents);
-        if (settings.UseId) service.init(key, VorelUserData.Instance.PrivateId);
-        else service.init(key);
-        service.setServerUrl(settings.ServerUrlOverride);
-        service.logging = settings.DebugLogging;
-        service.setOnceUserProperty(InstallDateKey, Time.Utc.ToString(DateFormat, CultureInfo.CurrentCulture));
-        service.addUserProperty(SessionsKey, 1);
+        client.setTrackingOptions(settings.TrackingOptions);
+        client.enableCoppaControl();
+        client.trackSessionEvents(settings.TrackSessionEvents);
+        if (settings.UseId) client.init(key, VorelUserData.Instance.PrivateId);
+        else client.init(key);
+        client.setServerUrl(settings.ServerUrlOverride);
+        client.logging = settings.DebugLogging;
+        client.setOnceUserProperty(InstallDateKey, Time.Utc.ToString(DateFormat, CultureInfo.CurrentCulture));
+        client.addUserProperty(SessionsKey, 1);
         s_service.UpdateUserProperties();
     }
 

@@ -11,10 +11,10 @@ public partial class TelemetryConsole : Component, IEventHandler, ISavedEventHan
     public const string ShowUserPropertiesKey = "TelemetryConsole.ShowUserProperties";
     public const string PlatformName = "GooglePlay";
 
-    const float Line = 22;
-    const int Buttons = 5;
+    const float LineHeight = 22;
+    const int ButtonCount = 5;
 
-    static readonly Color listed = new(1, 1, 1), unlisted = new(1, 0.3f, 0.3f), property = new(0, 1, 1);
+    static readonly Color whitelistedColor = new(1, 1, 1), notWhitelistedColor = new(1, 0.3f, 0.3f), userPropertyColor = new(0, 1, 1);
 
     static readonly List<BaseEvent> s_consoleContents = [];
     static Rect s_consoleWindowRect;
@@ -48,8 +48,8 @@ public partial class TelemetryConsole : Component, IEventHandler, ISavedEventHan
 
     protected override void OnCreated()
     {
-        float width = Host.Width / ScreenW, high = Host.Height / ScreenH;
-        s_consoleWindowRect = new(62 * width, 84 * high, ConsoleWindowW * width, ConsoleWindowH * high);
+        float scaleX = Host.Width / ScreenW, scaleY = Host.Height / ScreenH;
+        s_consoleWindowRect = new(62 * scaleX, 84 * scaleY, ConsoleWindowW * scaleX, ConsoleWindowH * scaleY);
         s_logParameters = Prefs.GetInt(ShowParametersKey) == 1;
         s_logUserProperties = Prefs.GetInt(ShowUserPropertiesKey, 1) == 1;
         Node.Persist();
@@ -71,25 +71,25 @@ public partial class TelemetryConsole : Component, IEventHandler, ISavedEventHan
         if (DebugGui.Button(s_logUserProperties ? "User Properties: True" : "User Properties: False"))
             Prefs.Set(ShowUserPropertiesKey, (s_logUserProperties = !s_logUserProperties) ? 1 : 0);
         if (DebugGui.Button("E-Mail QA")) SendEmail(true);
-        DrawContents((int)(s_consoleWindowRect.Height / Line) - Buttons - 1);
+        DrawContents((int)(s_consoleWindowRect.Height / LineHeight) - ButtonCount - 1);
     }
 
     // Draws as many entries as fit, up to the end of the list or the scroll position.
-    static void DrawContents(int room)
+    static void DrawContents(int remainingLines)
     {
         s_scrollOffset = Math.Clamp(s_scrollOffset + (int)(Input.Wheel * 3), 0, Math.Max(0, s_consoleContents.Count - 1));
         int end = s_consoleContents.Count - s_scrollOffset, first = end;
-        while (first > 0 && (room -= LinesOf(s_consoleContents[first - 1])) >= 0) first--;
+        while (first > 0 && (remainingLines -= CountLines(s_consoleContents[first - 1])) >= 0) first--;
         for (; first < end; first++)
         {
             var entry = s_consoleContents[first];
-            if (LinesOf(entry) == 0) continue;
-            DebugGui.Label(entry.Text, entry is TelemetryEvent named ? named.IsWhitelisted ? listed : unlisted : property);
+            if (CountLines(entry) == 0) continue;
+            DebugGui.Label(entry.Text, entry is TelemetryEvent telemetryEvent ? telemetryEvent.IsWhitelisted ? whitelistedColor : notWhitelistedColor : userPropertyColor);
             if (s_logParameters) foreach (string line in entry.Lines) DebugGui.Label(line);
         }
     }
 
-    static int LinesOf(BaseEvent entry) => !s_logUserProperties && entry is UserPropertyEvent ? 0 : 1 + (s_logParameters ? entry.Lines.Length : 0);
+    static int CountLines(BaseEvent entry) => !s_logUserProperties && entry is UserPropertyEvent ? 0 : 1 + (s_logParameters ? entry.Lines.Length : 0);
 
     static void ToggleCollapsed()
     {

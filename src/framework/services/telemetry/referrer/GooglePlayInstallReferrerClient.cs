@@ -104,19 +104,19 @@ public class GooglePlayInstallReferrerClient
         DetailsReceived?.Invoke(details);
     }
 
-    public void OnServiceConnected() => Answer("OK", Log.Info, () => _connected?.Invoke());
-    public void OnServiceDisconnected() => Answer("SERVICE_DISCONNECTED", Log.Info);
-    public void OnServiceUnavailable() => Answer("SERVICE_UNAVAILABLE", Log.Warning);
-    public void OnFeatureUnsupported() => Answer("FEATURE_NOT_SUPPORTED", Log.Debug);
-    public void OnDeveloperError() => Answer("DEVELOPER_ERROR", Log.Error);
+    public void OnServiceConnected() => HandleResponse("OK", Log.Info, () => _connected?.Invoke());
+    public void OnServiceDisconnected() => HandleResponse("SERVICE_DISCONNECTED", Log.Info);
+    public void OnServiceUnavailable() => HandleResponse("SERVICE_UNAVAILABLE", Log.Warning);
+    public void OnFeatureUnsupported() => HandleResponse("FEATURE_NOT_SUPPORTED", Log.Debug);
+    public void OnDeveloperError() => HandleResponse("DEVELOPER_ERROR", Log.Error);
 
-    void Answer(string word, Action<string> log, Action? then = null)
+    void HandleResponse(string code, Action<string> log, Action? onHandled = null)
     {
         _isConnecting = false;
         Post(() =>
         {
-            log("InstallReferrerClient.InstallReferrerResponse." + word);
-            then?.Invoke();
+            log("InstallReferrerClient.InstallReferrerResponse." + code);
+            onHandled?.Invoke();
         });
     }
 

@@ -23,8 +23,8 @@ public abstract partial class TelemetryService
     public static void Flush(Queue<Saving.Analytics.TelemetryEvent> events)
     {
         ArgumentNullException.ThrowIfNull(events);
-        while (events.TryDequeue(out var held))
-            VorelTelemetry.LogEvent(held.Name, held.Parameters, held.IsWhitelistIgnored);
+        while (events.TryDequeue(out var queuedEvent))
+            VorelTelemetry.LogEvent(queuedEvent.Name, queuedEvent.Parameters, queuedEvent.IsWhitelistIgnored);
     }
 
     public static void OnSaveManagerEventQueued() => Flush(SaveManagerTelemetry.QueuedEvents);

@@ -53,8 +53,8 @@ public abstract partial class TelemetryService
     {
         while (QueuedEvents is { Count: > 0 } queue)
         {
-            var waiting = queue.Dequeue();
-            if (Enabled && CanLogEvent(waiting.EventName)) LogEvent(waiting.EventName, waiting.Parameters);
+            var queuedEvent = queue.Dequeue();
+            if (Enabled && CanLogEvent(queuedEvent.EventName)) LogEvent(queuedEvent.EventName, queuedEvent.Parameters);
         }
         QueuedEvents = null;
     }

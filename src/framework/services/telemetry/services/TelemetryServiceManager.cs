@@ -127,12 +127,12 @@ public static class TelemetryServiceManager
         }
     }
 
-    static readonly Dictionary<string, string> s_all = [];
+    static readonly Dictionary<string, string> s_propertyBuffer = [];
 
     public static void SetServiceUserProperties(TelemetryService? service, UserProperties? properties)
     {
         if (service == null || properties == null) return;
-        properties.Fill(s_all);
-        foreach (var (key, value) in s_all) service.SetUserProperty(key.ToUpperInvariant(), value);
+        properties.Fill(s_propertyBuffer);
+        foreach (var (key, value) in s_propertyBuffer) service.SetUserProperty(key.ToUpperInvariant(), value);
     }
 }

@@ -37,11 +37,11 @@ public class UserProperties
         return all;
     }
 
-    public void Fill(Dictionary<string, string> all)
+    public void Fill(Dictionary<string, string> destination)
     {
-        all.Clear();
-        foreach (var (key, value) in producers) all[key] = fixedValues.GetValueOrDefault(key) ?? value() ?? NullValue;
-        foreach (var (key, value) in fixedValues) all[key] = value;
+        destination.Clear();
+        foreach (var (key, value) in producers) destination[key] = fixedValues.GetValueOrDefault(key) ?? value() ?? NullValue;
+        foreach (var (key, value) in fixedValues) destination[key] = value;
     }
 
     public void ClearAll()

@@ -34,15 +34,15 @@ public class TelemetryTimer(string eventName, string parametersJson)
     /// <summary>Ignores frames longer than a second: the program was suspended, so nobody played.</summary>
     public void Update()
     {
-        double passed = Time.WallClock - lastUpdate;
+        double elapsed = Time.WallClock - lastUpdate;
         lastUpdate = Time.WallClock;
         if (!IsStarted || (IsHandlingPauseManager && Time.IsPaused)) return;
-        if (passed <= MaxFrameTime) AccumulatedTime += (float)passed;
+        if (elapsed <= MaxFrameTime) AccumulatedTime += (float)elapsed;
         else
             VorelTelemetry.LogEvent("DEBUG.Timer.DeltaTime", new()
             {
                 ["AccumulatedTime"] = AccumulatedTime.ToString(CultureInfo.CurrentCulture),
-                ["UnscaledDeltaTime"] = ((float)passed).ToString(CultureInfo.CurrentCulture),
+                ["UnscaledDeltaTime"] = ((float)elapsed).ToString(CultureInfo.CurrentCulture),
                 ["EventName"] = EventName,
             });
     }

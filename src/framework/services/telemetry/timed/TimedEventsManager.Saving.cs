@@ -36,11 +36,11 @@ public sealed partial class TimedEventsManager
         return [];
     }
 
-    void DebugLogAll(string done, Dictionary<string, TelemetryTimer> eventTimers)
+    void DebugLogAll(string operation, Dictionary<string, TelemetryTimer> eventTimers)
     {
         if (!IsDebugEnabled || eventTimers.Count == 0) return;
-        foreach (var (name, timer) in eventTimers) DebugLog(done + " timed event \"{0}\" ({1:N6}).", name, timer.AccumulatedTime);
-        DebugLog(done + " {0} timed events.", eventTimers.Count);
+        foreach (var (name, timer) in eventTimers) DebugLog(operation + " timed event \"{0}\" ({1:N6}).", name, timer.AccumulatedTime);
+        DebugLog(operation + " {0} timed events.", eventTimers.Count);
     }
 
     public void ClearTimers()

@@ -17,9 +17,9 @@ public class VUIAutoScroller : Component
 
     protected override void OnCreated()
     {
-        _scroller = Node.Find<VUIScrollRect>(inactive: true);
+        _scroller = Node.Find<VUIScrollRect>(includeInactive: true);
         _scrollerRect = _scroller?.Node.Rect;
-        _selectableElements = Node.FindAll<IVUIButton>(inactive: true);
+        _selectableElements = Node.FindAll<IVUIButton>(includeInactive: true);
         foreach (var button in _selectableElements) button.Selected += OnElementSelected;
     }
 
@@ -48,8 +48,8 @@ public class VUIAutoScroller : Component
     public float GetVerticalNormalizedPosition(Vector3 target)
     {
         if (_scroller == null || _scroller.Content?.Rect is not { } content) return 0;
-        float window = HeightOf(_scrollerRect!), hidden = HeightOf(content) - window;
-        return hidden <= 0 ? 0 : Math.Clamp((target.Y - _scrollerWorldCorners[BottomLeftCornerIndex].Y - window / 2) / hidden, 0, 1);
+        float viewportHeight = HeightOf(_scrollerRect!), scrollableHeight = HeightOf(content) - viewportHeight;
+        return scrollableHeight <= 0 ? 0 : Math.Clamp((target.Y - _scrollerWorldCorners[BottomLeftCornerIndex].Y - viewportHeight / 2) / scrollableHeight, 0, 1);
     }
 
     float HeightOf(AnchoredRect rect)

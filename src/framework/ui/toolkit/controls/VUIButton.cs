@@ -65,14 +65,14 @@ public class VUIButton : Button, IVUIButton
         Show(isInteractable ? ControlState.Normal : ControlState.Disabled);
     }
 
-    void Show(ControlState look)
+    void Show(ControlState state)
     {
         if (!IsInteractable) return;                                 // the base class shows it as disabled
         if (StateGraphic is { } target && _isStyleMaskInitialized && VUIStyleResource.ShouldStyleBackground(_activeStyleMask))
-            target.FadeTint(Colors.Of(look), Colors.FadeDuration);
+            target.FadeTint(Colors.Of(state), Colors.FadeDuration);
         if (Text is not { } label || !_isTextStyled) return;
         label.Color = new(1, 1, 1);
-        label.FadeTint(_textColors.Of(look), Colors.FadeDuration);
+        label.FadeTint(_textColors.Of(state), Colors.FadeDuration);
     }
 
     void Raise(Action<IVUIButton>? handlers)
@@ -151,10 +151,10 @@ public class VUIButton : Button, IVUIButton
         Show(ControlState.Pressed);
     }
 
-    protected override void OnStateChanged(ControlState look, bool instant)
+    protected override void OnStateChanged(ControlState newState, bool instant)
     {
-        base.OnStateChanged(look, instant);
-        Show(look == ControlState.Focused ? ControlState.Normal : look);
+        base.OnStateChanged(newState, instant);
+        Show(newState == ControlState.Focused ? ControlState.Normal : newState);
     }
 
     protected override void OnDestroyed() => _deselected = _pressed = _released = _selected = null;

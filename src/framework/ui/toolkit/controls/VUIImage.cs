@@ -83,9 +83,9 @@ public class SpriteSwapper : Component
     public void Next() => Step(1);
     public void Previous() => Step(-1);
 
-    void Step(int by)
+    void Step(int offset)
     {
-        _index = _sprites.Length == 0 ? 0 : Modulo(_index + by, _sprites.Length);
+        _index = _sprites.Length == 0 ? 0 : Modulo(_index + offset, _sprites.Length);
         UpdateImage();
     }
 

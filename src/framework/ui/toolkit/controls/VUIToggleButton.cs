@@ -41,13 +41,13 @@ public class VUIToggleButton : VUIToggle
 
     void ShowState(bool immediate) => Show(IsOn ? ControlState.Pressed : ControlState.Normal, immediate);
 
-    void Show(ControlState look, bool immediate)
+    void Show(ControlState state, bool immediate)
     {
         if (StateGraphic is { } target && VUIStyleResource.ShouldStyleBackground(ActiveStyleMask))
-            target.FadeTint(_backgroundColors.Of(look), immediate ? 0 : _backgroundColors.FadeDuration);
+            target.FadeTint(_backgroundColors.Of(state), immediate ? 0 : _backgroundColors.FadeDuration);
         if (_text == null || !VUIStyleResource.ShouldStyleText(ActiveStyleMask)) return;
         _text.Color = new(1, 1, 1);
-        _text.FadeTint(_textColors.Of(look), immediate ? 0 : _textColors.FadeDuration);
+        _text.FadeTint(_textColors.Of(state), immediate ? 0 : _textColors.FadeDuration);
     }
 
     public override void SetStyle(VUIStyleResource? style)
@@ -106,9 +106,9 @@ public class VUIToggleButton : VUIToggle
         ShowState(false);
     }
 
-    protected override void OnStateChanged(ControlState look, bool instant)
+    protected override void OnStateChanged(ControlState newState, bool instant)
     {
-        base.OnStateChanged(look, instant);
-        Show(IsOn || look == ControlState.Pressed ? ControlState.Pressed : look == ControlState.Hovered ? look : ControlState.Normal, instant);
+        base.OnStateChanged(newState, instant);
+        Show(IsOn || newState == ControlState.Pressed ? ControlState.Pressed : newState == ControlState.Hovered ? newState : ControlState.Normal, instant);
     }
 }

@@ -20,7 +20,7 @@ public class VUIToggleSwitch : VUIToggle
     {
         SetStyle(_style);
         _wasOnInAwake = IsOn;
-        if (Node.Get<ToggleGroup>() is { } set) set.AllowsNone = true;
+        if (Node.Get<ToggleGroup>() is { } group) group.AllowsNone = true;
         SetIndicatorPosition(GetTargetPosition(), true);
     }
 

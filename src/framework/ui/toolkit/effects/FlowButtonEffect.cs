@@ -30,15 +30,15 @@ public class FlowButtonEffect : VUIButtonEffect
     public static void TriggerFlowAction(string? action, SerializeableKeyValuePair[]? parameters)
     {
         if (string.IsNullOrEmpty(action)) return;
-        var table = ToDictionary(parameters);
-        FlowManager.Current?.TriggerAction(action, table);
+        var flowParameters = ToDictionary(parameters);
+        FlowManager.Current?.TriggerAction(action, flowParameters);
     }
 
     public static FlowParameters? ToDictionary(SerializeableKeyValuePair[]? parameters)
     {
         if (parameters is not { Length: > 0 }) return null;
-        FlowParameters all = [];
-        foreach (var it in parameters) all.Add(it.Key, it.Value);
-        return all;
+        FlowParameters flowParameters = [];
+        foreach (var it in parameters) flowParameters.Add(it.Key, it.Value);
+        return flowParameters;
     }
 }

@@ -44,7 +44,7 @@ public class MoveTransitionAsset : TransitionAsset
     Vector3 _initialPosition, _targetPosition;
     Engine.Canvases.AnchoredRect? _rectTransform;
     Node? _transform;
-    float part;
+    float progress;
 
     Vector3 Position
     {
@@ -63,15 +63,15 @@ public class MoveTransitionAsset : TransitionAsset
         _rectTransform = _transform?.Rect;
         if (_transform != null) _initialPosition = Position;
         _targetPosition = _isRelative ? _initialPosition + _target : _target;
-        part = 0;
-        _tweener = Tween.Value(this, () => part, OnStep, 1, Duration).Delay(Delay).With(_easeType).OnComplete(StopTransition);
+        progress = 0;
+        _tweener = Tween.Value(this, () => progress, OnStep, 1, Duration).Delay(Delay).With(_easeType).OnComplete(StopTransition);
         OnStarted();
     }
 
     void OnStep(float value)
     {
-        part = Math.Clamp(value, 0, 1);
-        if (_transform != null) Position = Vector3.Lerp(_initialPosition, _targetPosition, part);
+        progress = Math.Clamp(value, 0, 1);
+        if (_transform != null) Position = Vector3.Lerp(_initialPosition, _targetPosition, progress);
     }
 
     void ResetState()
@@ -136,9 +136,9 @@ public class PulseTransitionAsset : TransitionAsset
         if (Subject is Node { Exists: true } node)
         {
             _initialScale = node.LocalScale;
-            float rest = 0;
+            float pauseProgress = 0;
             _sequence = Tween.Sequence(Tween.Scale(node, _target, Duration),
-                Tween.Scale(node, _initialScale, Duration), Tween.Value(node, () => rest, value => rest = value, 1, _pulseInterval))
+                Tween.Scale(node, _initialScale, Duration), Tween.Value(node, () => pauseProgress, value => pauseProgress = value, 1, _pulseInterval))
                 .Delay(Delay).With(_easeType).Repeat(_pulseCount).OnComplete(StopTransition);
         }
         OnStarted();

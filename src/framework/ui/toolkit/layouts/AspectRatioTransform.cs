@@ -27,9 +27,9 @@ public class AspectRatioTransform : Component
         {
             int min = ToFixedPoint(_aspectMin), max = ToFixedPoint(_aspectMax);
             float ratio = min == max ? 0 : Math.Clamp((float)(currentAspect - min) / (max - min), 0, 1);
-            bool isMeant = _clampMode == ClampMode.AllAspects || (min <= currentAspect && currentAspect < max)
+            bool isApplicable = _clampMode == ClampMode.AllAspects || (min <= currentAspect && currentAspect < max)
                 || (_clampMode == ClampMode.ClampToMinOnly && currentAspect > min) || (_clampMode == ClampMode.ClampToMaxOnly && currentAspect >= max);
-            if (!isMeant) return;
+            if (!isApplicable) return;
             foreach (var it in _activators) it.Apply();
             ApplyTransformables(ratio);
         }

@@ -30,7 +30,7 @@ public class CanvasElementEvents : Component, ILayoutListener
 public static class ScreenUtility
 {
     static float s_screenHeight = -1, s_screenWidth = -1;
-    static (int, int) measured;
+    static (int, int) measuredWindowSize;
 
     static ScreenUtility() => Statics.OnReset(() => (s_screenHeight, s_screenWidth) = (-1, -1));
 
@@ -62,13 +62,13 @@ public static class ScreenUtility
     /// <summary>Updates the size if the window has been resized.</summary>
     public static void CheckUpdateDimensions()
     {
-        if (s_screenHeight < 0 || s_screenWidth < 0 || measured != (Host.Width, Host.Height)) UpdateDimensions();
+        if (s_screenHeight < 0 || s_screenWidth < 0 || measuredWindowSize != (Host.Width, Host.Height)) UpdateDimensions();
     }
 
     public static void UpdateDimensions()
     {
         if (Cameras.CameraManager.Instance.GUICamera is not { } camera) return;
-        measured = (Host.Width, Host.Height);
+        measuredWindowSize = (Host.Width, Host.Height);
         s_screenHeight = 2 * camera.Size;
         s_screenWidth = camera.Aspect * s_screenHeight;
     }

@@ -27,9 +27,9 @@ public class LayoutFinalizer : Component
         DisableComponents<LayoutContainer>(LayoutComponentMask.LayoutGroup, static _ => true);
     }
 
-    void DisableComponents<T>(LayoutComponentMask kind, Func<T, bool> isMeant) where T : Component
+    void DisableComponents<T>(LayoutComponentMask flag, Func<T, bool> predicate) where T : Component
     {
-        if (IsFlagSet(_componentsMask, kind)) SetBehavioursEnabled(Node, false, _includeChildren, _includeSelf, isMeant);
+        if (IsFlagSet(_componentsMask, flag)) SetBehavioursEnabled(Node, false, _includeChildren, _includeSelf, predicate);
     }
 
     public static bool IsFlagSet(LayoutComponentMask mask, LayoutComponentMask flag) => (mask & flag) == flag;
@@ -37,9 +37,9 @@ public class LayoutFinalizer : Component
     public static void SetBehavioursEnabled<T>(Node root, bool isEnabled, bool includeChildren, bool includeSelf) where T : Component =>
         SetBehavioursEnabled<T>(root, isEnabled, includeChildren, includeSelf, static _ => true);
 
-    static void SetBehavioursEnabled<T>(Node root, bool isEnabled, bool includeChildren, bool includeSelf, Func<T, bool> isMeant) where T : Component
+    static void SetBehavioursEnabled<T>(Node root, bool isEnabled, bool includeChildren, bool includeSelf, Func<T, bool> predicate) where T : Component
     {
-        foreach (var it in includeChildren ? root.FindAll<T>(inactive: true) : root.Components.OfType<T>().ToArray())
-            if ((includeSelf || it.Node != root) && isMeant(it)) it.Enabled = isEnabled;
+        foreach (var it in includeChildren ? root.FindAll<T>(includeInactive: true) : root.Components.OfType<T>().ToArray())
+            if ((includeSelf || it.Node != root) && predicate(it)) it.Enabled = isEnabled;
     }
 }

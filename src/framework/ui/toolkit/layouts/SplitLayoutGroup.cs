@@ -29,8 +29,8 @@ public class SplitLayoutGroup : StackLayout
     public void RecalculateContainerSize()
     {
         if (_parentRectTransform == null || _parentRectTransform.Rect is null) return;
-        float room = TotalWidth - Spacing, width = room * _widthRatio, height = width * _imageAspectRatio;
-        (_imageSize, _remainderSize) = (new(width, height), new(room - width, height));
+        float availableWidth = TotalWidth - Spacing, width = availableWidth * _widthRatio, height = width * _imageAspectRatio;
+        (_imageSize, _remainderSize) = (new(width, height), new(availableWidth - width, height));
     }
 
     protected override void Measure(int axis)
@@ -59,19 +59,19 @@ public class SplitLayoutGroup : StackLayout
     public void UpdateTransformSizes()
     {
         if (_parentRectTransform == null || _parentRectTransform.Rect is null) return;
-        int left = GetActiveChildrenCount(_leftChildren), right = GetActiveChildrenCount(_rightChildren);
-        int mostLeft = _leftChildren.Count, mostRight = _rightChildren.Count;
-        if (left == mostLeft && right == mostRight)
+        int activeLeft = GetActiveChildrenCount(_leftChildren), activeRight = GetActiveChildrenCount(_rightChildren);
+        int leftCount = _leftChildren.Count, rightCount = _rightChildren.Count;
+        if (activeLeft == leftCount && activeRight == rightCount)
         {
             Resize(_imageSize, _remainderSize);
             return;
         }
         // a column without any children would cause a division by zero
-        if (left == 0) { if (mostRight > 0) _widthRatio = (float)right / (mostRight * mostRight); }
-        else if (right == 0) _widthRatio = (float)left / (mostLeft * mostLeft);
-        float whole = TotalWidth, room = whole - Spacing, width = room * _widthRatio, height = width * _imageAspectRatio;
-        if (left > 0 && right > 0) Resize(new(width, height), new(room - width, height));
-        else Resize(new(left > 0 ? whole : 0, height), new(right > 0 ? whole : 0, height));
+        if (activeLeft == 0) { if (rightCount > 0) _widthRatio = (float)activeRight / (rightCount * rightCount); }
+        else if (activeRight == 0) _widthRatio = (float)activeLeft / (leftCount * leftCount);
+        float totalWidth = TotalWidth, availableWidth = totalWidth - Spacing, width = availableWidth * _widthRatio, height = width * _imageAspectRatio;
+        if (activeLeft > 0 && activeRight > 0) Resize(new(width, height), new(availableWidth - width, height));
+        else Resize(new(activeLeft > 0 ? totalWidth : 0, height), new(activeRight > 0 ? totalWidth : 0, height));
     }
 
     void Resize(Vector2 left, Vector2 right)
@@ -113,8 +113,8 @@ public class GridLayoutGroupScaler : Component
     {
         if (_layoutGroup == null || _parentRectTransform == null || _parentRectTransform.Rect is not { } parent || _layoutGroup.Columns < 1) return;
         int columns = _layoutGroup.Columns;
-        float side = parent.Size.X / columns - _layoutGroup.Spacing.X * columns * 0.5f;
-        _layoutGroup.CellSize = new(side);
-        if (_initialCellSize.X > 0) _layoutGroup.Spacing = _initialSpacing * (side / _initialCellSize.X);
+        float cellSize = parent.Size.X / columns - _layoutGroup.Spacing.X * columns * 0.5f;
+        _layoutGroup.CellSize = new(cellSize);
+        if (_initialCellSize.X > 0) _layoutGroup.Spacing = _initialSpacing * (cellSize / _initialCellSize.X);
     }
 }

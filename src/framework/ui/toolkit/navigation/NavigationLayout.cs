@@ -12,7 +12,7 @@ public class NavigationGroup : Component
 
     protected override void OnCreated() => UpdateChildSelectables();
 
-    public void UpdateChildSelectables() => _selectables = Node.FindAll<Control>(inactive: true);
+    public void UpdateChildSelectables() => _selectables = Node.FindAll<Control>(includeInactive: true);
 
     public void UpdateNavigationLinks()
     {
@@ -64,13 +64,13 @@ public abstract class NavigationLayout : Component
 /// <summary>Clears the initial focus, except on platforms operated by remote control.</summary>
 public class InitializeFirstSelected : Component
 {
-    const int RemoteControlled = 31;
+    const int TvPlatform = 31;
     InputDispatcher? _eventSystem;
 
     protected override void OnCreated()
     {
         _eventSystem = Node.Get<InputDispatcher>();
-        if (_eventSystem == null || PlatformUtility.GetTargetPlatform() == RemoteControlled) return;
+        if (_eventSystem == null || PlatformUtility.GetTargetPlatform() == TvPlatform) return;
         (_eventSystem.InitialFocus, _eventSystem.Focused) = (null, null);
     }
 }

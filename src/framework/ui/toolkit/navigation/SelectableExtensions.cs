@@ -62,18 +62,18 @@ public static class SelectableExtensions
     /// <summary>Searches beyond the edge, in an area that widens by 45 degrees on either side.</summary>
     public static Control? FindNearestSelectableInQuadrant(Control selectable, IEnumerable<Control?> otherSelectables, QuadrantInfo quadrant) =>
         Nearest(selectable, otherSelectables, static (it, position) =>
-            Math.Abs(GetSignedAngle(it.quadrant.Direction, position - it.from)) <= 90
+            Math.Abs(GetSignedAngle(it.quadrant.Direction, position - it.origin)) <= 90
             && GetSignedAngle(it.quadrant.Direction, position - it.quadrant.LeftCorner) >= -45
             && GetSignedAngle(it.quadrant.Direction, position - it.quadrant.RightCorner) <= 45, (quadrant, selectable.Node.Position));
 
     static Control? Nearest(Control selectable, IEnumerable<Control?> others,
-        Func<(QuadrantInfo quadrant, Vector3 from), Vector3, bool> accepts, (QuadrantInfo, Vector3) where)
+        Func<(QuadrantInfo quadrant, Vector3 origin), Vector3, bool> predicate, (QuadrantInfo, Vector3) searchArea)
     {
         Control? best = null;
         float min = float.MaxValue;
         foreach (var other in others)
         {
-            if (!IsCandidate(selectable, other) || !accepts(where, other!.Node.Position) || Distance(selectable, other) >= min) continue;
+            if (!IsCandidate(selectable, other) || !predicate(searchArea, other!.Node.Position) || Distance(selectable, other) >= min) continue;
             (best, min) = (other, Distance(selectable, other));
         }
         return best;

@@ -17,7 +17,7 @@ public class VUIExpandableLayoutElement : VUILayoutElement
     CanvasElementEvents? _canvasElementEvents;
     bool _wasLayoutRebuilt;
     Action? _closed, _openStarted, _opened;
-    float t;
+    float openProgress;
 
     public event Action? Closed { add => _closed += value; remove => _closed -= value; }
     public event Action? OpenStarted { add => _openStarted += value; remove => _openStarted -= value; }
@@ -54,11 +54,11 @@ public class VUIExpandableLayoutElement : VUILayoutElement
 
     public void Close() => Animate(1, 0, _closeDuration, _closeEaseType, OnCloseCompleted);
 
-    void Animate(float from, float to, float duration, Ease ease, Action done)
+    void Animate(float from, float to, float duration, Ease ease, Action onComplete)
     {
         Tween.KillAll(this);
-        t = from;
-        Tween.Value(this, () => t, UpdateInterpolation, to, duration).With(ease).OnComplete(done);
+        openProgress = from;
+        Tween.Value(this, () => openProgress, UpdateInterpolation, to, duration).With(ease).OnComplete(onComplete);
     }
 
     void OnCloseCompleted()
@@ -71,7 +71,7 @@ public class VUIExpandableLayoutElement : VUILayoutElement
 
     public void UpdateInterpolation(float t)
     {
-        this.t = t = Math.Clamp(t, 0, 1);
+        this.openProgress = t = Math.Clamp(t, 0, 1);
         Height = _closedHeight + t * (_openedHeight - _closedHeight);
         Width = _closedWidth + t * (_openedWidth - _closedWidth);
     }

@@ -28,12 +28,12 @@ public static class VUIInitializer
 
     public static T Load<T>(string overrideResourcePath) where T : DynamicConfiguration, new()
     {
-        var it = Resources.Load<T>(overrideResourcePath);
-        string name = it == null ? typeof(T).Name : Path.GetFileNameWithoutExtension(overrideResourcePath);
-        it ??= DataAsset.Make<T>();
-        it.Name = name;
-        it.Load();
-        return it;
+        var configuration = Resources.Load<T>(overrideResourcePath);
+        string name = configuration == null ? typeof(T).Name : Path.GetFileNameWithoutExtension(overrideResourcePath);
+        configuration ??= DataAsset.Make<T>();
+        configuration.Name = name;
+        configuration.Load();
+        return configuration;
     }
 }
 

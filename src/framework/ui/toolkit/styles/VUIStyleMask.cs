@@ -32,5 +32,5 @@ public class PlatformStyleMaskDictionary : EditableSerializableDictionary<int, V
         }
     }
 
-    internal VUIStyleMask GetForPlatform(VUIStyleMask otherwise) => TryGetValue(PlatformUtility.GetTargetPlatform(), out var mask) ? mask : otherwise;
+    internal VUIStyleMask GetForPlatform(VUIStyleMask defaultMask) => TryGetValue(PlatformUtility.GetTargetPlatform(), out var mask) ? mask : defaultMask;
 }

@@ -88,13 +88,13 @@ public class VUIStyleResource : DataAsset
     {
         if (GrayscaleShader == null) return;
         DestroyMaterials();
-        var it = _grayscaleMaterial = new(GrayscaleShader) { Name = MaterialNames.Grayscale };
-        it.SetKeyword(ShaderKeywords.UseGrayscaleColoring, true);
-        it.SetKeyword(ShaderKeywords.UseCanvas, true);
-        it.SetKeyword(ShaderKeywords.UseVertexColors, true);
-        SetColor(it, PropertyNames.GrayscaleBaseColor, _grayscaleColors.BaseColor);
-        SetColor(it, PropertyNames.GrayscaleHighlightColor, _grayscaleColors.HighlightColor);
-        SetColor(it, PropertyNames.GrayscaleOutlineColor, _grayscaleColors.OutlineColor);
+        var material = _grayscaleMaterial = new(GrayscaleShader) { Name = MaterialNames.Grayscale };
+        material.SetKeyword(ShaderKeywords.UseGrayscaleColoring, true);
+        material.SetKeyword(ShaderKeywords.UseCanvas, true);
+        material.SetKeyword(ShaderKeywords.UseVertexColors, true);
+        SetColor(material, PropertyNames.GrayscaleBaseColor, _grayscaleColors.BaseColor);
+        SetColor(material, PropertyNames.GrayscaleHighlightColor, _grayscaleColors.HighlightColor);
+        SetColor(material, PropertyNames.GrayscaleOutlineColor, _grayscaleColors.OutlineColor);
     }
 
     void DestroyMaterials()
@@ -129,10 +129,10 @@ public class VUIStyleResource : DataAsset
     public void InitializeAppleTvColors()
     {
         Color primary = _primaryColor, neutral = _neutralColor, disabled = _disabledColor, black = new(0, 0, 0);
-        Color text = _textColor = _neutralColor.Invert(), slightly = primary.Darken(DarkeningFactor * 0.25f), dark = primary.Darken(DarkeningFactor);
-        Fill(_buttonColors, neutral, slightly, dark, disabled);
+        Color text = _textColor = _neutralColor.Invert(), slightlyDark = primary.Darken(DarkeningFactor * 0.25f), dark = primary.Darken(DarkeningFactor);
+        Fill(_buttonColors, neutral, slightlyDark, dark, disabled);
         Fill(_buttonTextColors, text, primary, neutral, disabled);
-        Fill(_toggleButtonColors, neutral, slightly, dark, disabled);
+        Fill(_toggleButtonColors, neutral, slightlyDark, dark, disabled);
         Fill(_toggleButtonTextColors, black, neutral, neutral, disabled);
         Fill(_toggleSwitchColors, ToggleSwitchActiveColor, ToggleSwitchInactiveColor.Darken(0.5f), ToggleSwitchActiveColor.Darken(0.5f),
             ToggleSwitchInactiveColor);

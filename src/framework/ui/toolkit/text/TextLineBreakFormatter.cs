@@ -9,7 +9,7 @@ public static class TextLineBreakFormatter
     static readonly List<char> s_leadingCharacters = [];
     static readonly List<int> s_leadingCharactersIndex = [];
 
-    static bool IsAvoided(char letter) => Array.IndexOf(s_avoidAtStartOfLine, letter) >= 0;
+    static bool IsAvoided(char character) => Array.IndexOf(s_avoidAtStartOfLine, character) >= 0;
 
     public static void FormatText(Label? text)
     {
@@ -20,7 +20,7 @@ public static class TextLineBreakFormatter
         }
         Canvas.UpdateAll();
         // each pass moves at least one character to the next line, so the text length limits the number of passes
-        for (int left = text.Text.Length; left > 0 && !GenerateText(text.LineStarts, text.Text, text); left--) { }
+        for (int remainingPasses = text.Text.Length; remainingPasses > 0 && !GenerateText(text.LineStarts, text.Text, text); remainingPasses--) { }
     }
 
     /// <summary>Returns true if nothing had to be changed.</summary>
@@ -37,19 +37,19 @@ public static class TextLineBreakFormatter
 
         int shift = 0;
         bool isDone = true;
-        string changed = fullContent;
+        string newContent = fullContent;
         for (int i = 0; i < s_leadingCharacters.Count; i++)
         {
             if (!IsAvoided(s_leadingCharacters[i])) continue;
-            int searchStart = Math.Min(shift + s_leadingCharactersIndex[i] - 1, changed.Length - 1);
-            int at = FindNextMostValidIndex(searchStart, changed);
+            int searchStart = Math.Min(shift + s_leadingCharactersIndex[i] - 1, newContent.Length - 1);
+            int breakIndex = FindNextMostValidIndex(searchStart, newContent);
             // at the start of a line there is no previous character to move along
-            if (at <= 0 || IsAvoided(changed[at]) || changed[at] == '\n' || changed[at - 1] == '\n') continue;
-            changed = changed.Insert(at, "\n");
-            shift += 1 + (searchStart - at);
+            if (breakIndex <= 0 || IsAvoided(newContent[breakIndex]) || newContent[breakIndex] == '\n' || newContent[breakIndex - 1] == '\n') continue;
+            newContent = newContent.Insert(breakIndex, "\n");
+            shift += 1 + (searchStart - breakIndex);
             isDone = false;
         }
-        text.Text = changed;
+        text.Text = newContent;
         return isDone;
     }
 

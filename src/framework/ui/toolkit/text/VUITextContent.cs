@@ -95,7 +95,7 @@ public class VUITextContent : Component
 
     public void ClearExistingContent()
     {
-        foreach (var tag in Node.FindAll<GameObjectPoolTag>(inactive: true)) tag.Release();
+        foreach (var tag in Node.FindAll<GameObjectPoolTag>(includeInactive: true)) tag.Release();
     }
 
     public static Sprite? LoadSprite(string? path) => LoadTexture(path) is { } texture ? new(texture) { Name = texture.Name } : null;
@@ -114,7 +114,7 @@ public class VUITextContent : Component
         var node = _imagePool.Get();
         node.Name = sprite.Name;
         node.SetParent(parent, keepWorld: false);
-        node.SetLayer(parent.Layer, below: true);
+        node.SetLayer(parent.Layer, includeChildren: true);
         if (node.Get<VUIImage>() is { } image) image.Sprite = sprite;
     }
 
@@ -123,7 +123,7 @@ public class VUITextContent : Component
         if (text == null || _textPool == null) return;
         var node = _textPool.Get();
         node.SetParent(parent, keepWorld: false);
-        node.SetLayer(parent.Layer, below: true);
+        node.SetLayer(parent.Layer, includeChildren: true);
         node.Get<VUIText>()?.SetValue(text);
     }
 

@@ -22,20 +22,20 @@ public class DraggableItemContainerManager : Component
     {
         if (objToClone == null || objToClone.Get<ItemContainer>() is not { } source) return null;
         var data = source.ScrollDataItem;
-        int shown = data?.ToBeDisplayed is { } item && item.Parent == objToClone ? item.SiblingIndex : -1;
+        int displayedIndex = data?.ToBeDisplayed is { } item && item.Parent == objToClone ? item.SiblingIndex : -1;
         var node = Copy(objToClone, Node);
         node.Name = objToClone.Name;
         var copy = node.Get<ItemContainer>()!;
         if (data != null)
         {
             // otherwise the displayed node would be destroyed together with the dragged container
-            if (shown >= 0) data.ToBeDisplayed = node.Children[shown];
+            if (displayedIndex >= 0) data.ToBeDisplayed = node.Children[displayedIndex];
             copy.Item = data.ToBeDisplayed;
             copy.DetectButtons = source.DetectButtons;
             copy.ScrollController = source.ScrollController;
             (copy.FeedbackPositionOffset, copy.FeedbackScaleOffset) = (source.FeedbackPositionOffset, source.FeedbackScaleOffset);
             if (ScrollController is DraggableScrollItemController tray) copy.HandleMultipleTouch = tray.HandleMultipleTouches;
-            if (source is DraggableItemContainer pulled && copy is DraggableItemContainer left) left.ItemContainersManager = pulled.ItemContainersManager;
+            if (source is DraggableItemContainer draggedContainer && copy is DraggableItemContainer trayContainer) trayContainer.ItemContainersManager = draggedContainer.ItemContainersManager;
         }
         (node.LocalPosition, node.LocalScale) = (objToClone.LocalPosition, objToClone.LocalScale);
         objToClone.LocalPosition -= new Vector3(0, 0, DraggableItemContainerZoffset);

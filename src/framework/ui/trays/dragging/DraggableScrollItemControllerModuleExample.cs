@@ -5,7 +5,7 @@ namespace Vorel.UI.Scrollers.Draggable;
 /// <summary>Displays a tray's events as text, for trying one out.</summary>
 public class DraggableScrollItemControllerModuleExample : ItemManager
 {
-    const string LogPrefix = "****** DraggableScrollItemControllerModuleExample, ", Buttons = "****** ScrollItemControllerModuleExample, ";
+    const string LogPrefix = "****** DraggableScrollItemControllerModuleExample, ", ButtonLogPrefix = "****** ScrollItemControllerModuleExample, ";
 
     [Stored] public WorldText? SelectedItemId, SelectedButtonId;
     bool _isScrolling;
@@ -32,15 +32,15 @@ public class DraggableScrollItemControllerModuleExample : ItemManager
     protected override void OnButtonUp(UIButton button) => ShowOrLog(button, "Button Up: ", "OnButtonUp: ");
     protected override void OnButtonFire(UIButton button) => ShowOrLog(button, "Button Tap: ", "OnButtonTap: ");
 
-    void ShowOrLog(UIButton button, string shown, string logged)
+    void ShowOrLog(UIButton button, string labelText, string logText)
     {
         string tail = $"{button.Node.Name}({button.UIButtonID}";
-        ShowOrLog(SelectedButtonId, $"{shown}{tail})", $"{Buttons}{logged}{tail})");
+        ShowOrLog(SelectedButtonId, $"{labelText}{tail})", $"{ButtonLogPrefix}{logText}{tail})");
     }
 
-    static void ShowOrLog(WorldText? label, string shown, string logged)
+    static void ShowOrLog(WorldText? label, string labelText, string logText)
     {
-        if (label != null) label.Text = shown;
-        else Log.Info(logged);
+        if (label != null) label.Text = labelText;
+        else Log.Info(logText);
     }
 }

@@ -24,35 +24,35 @@ public class DroppedItem : Component
     public bool LoadDropItem(string? itemId)
     {
         _itemId = itemId;
-        if (ScrollItemAssetManager.Instance.LoadDropItem(itemId) is not { } shown)
+        if (ScrollItemAssetManager.Instance.LoadDropItem(itemId) is not { } appearance)
         {
             Destroy(Node);
             return false;
         }
-        CopyCollider(shown);
-        shown.SetParent(Node);
-        shown.LocalPosition = Vector3.Zero;
+        CopyCollider(appearance);
+        appearance.SetParent(Node);
+        appearance.LocalPosition = Vector3.Zero;
         var controller = Node.Find<TransformableController>() ?? Node.Add<TransformableController>();
         (controller.SfxTouchBegin, controller.SfxTouchEnd, controller.TouchPriority) = (SfxTouchBegin, SfxTouchEnd, TouchPriority);
         controller.UpdateTouchHandlerProperties();
         return true;
     }
 
-    void CopyCollider(Node shown)
+    void CopyCollider(Node appearance)
     {
-        var colliders = shown.FindAll<Collider>();
+        var colliders = appearance.FindAll<Collider>();
         if (Array.Find(colliders, it => it is FlatCollider) is FlatCollider flat)
         {
-            var mine = Node.Add<FlatCollider>();
-            mine.Offset = flat.Offset;
-            if (flat.Polygon is { } outline) mine.Polygon = [.. outline];
-            else mine.Size = flat.Size * new Vector2(shown.LocalScale.X, shown.LocalScale.Y);
+            var copy = Node.Add<FlatCollider>();
+            copy.Offset = flat.Offset;
+            if (flat.Polygon is { } outline) copy.Polygon = [.. outline];
+            else copy.Size = flat.Size * new Vector2(appearance.LocalScale.X, appearance.LocalScale.Y);
         }
         else if (colliders is [var solid, ..])
         {
-            var mine = Node.Add<BoxCollider>();
-            if (solid is BoxCollider box) (mine.Size, mine.Center) = (box.Size * shown.LocalScale, box.Center);
-            else (mine.Size, mine.Center) = (solid.Bounds.Size, solid.Bounds.Center - shown.Position);
+            var copy = Node.Add<BoxCollider>();
+            if (solid is BoxCollider box) (copy.Size, copy.Center) = (box.Size * appearance.LocalScale, box.Center);
+            else (copy.Size, copy.Center) = (solid.Bounds.Size, solid.Bounds.Center - appearance.Position);
         }
         else Log.Error("DroppedItem has no Collider !");
     }

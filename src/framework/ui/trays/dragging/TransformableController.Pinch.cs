@@ -5,11 +5,11 @@ namespace Vorel.UI.Scrollers.Draggable;
 
 public partial class TransformableController
 {
-    const float MaxPinchStart = 0.5f;                                // largest distance, in screen heights
+    const float MaxPinchStartDistance = 0.5f;                        // largest distance, in screen heights
 
     // Only checked when the second finger touches down.
-    bool IsPinchBeginning => s_holder is not { Exists: true } && Input.Touches is [var a, var b] && (a.Phase == TouchPhase.Began || b.Phase == TouchPhase.Began)
-        && Vector2.Distance(a.Position, b.Position) < MaxPinchStart * Host.ViewportHeight && TouchManager.Instance is var touches
+    bool IsPinchBeginning => s_heldObject is not { Exists: true } && Input.Touches is [var a, var b] && (a.Phase == TouchPhase.Began || b.Phase == TouchPhase.Began)
+        && Vector2.Distance(a.Position, b.Position) < MaxPinchStartDistance * Host.ViewportHeight && TouchManager.Instance is var touches
         && !touches.IsTouchClaimed(a.Finger) && !touches.IsTouchClaimed(b.Finger) && touches.HitTest((a.Position + b.Position) / 2) == Node;
 
     void BeginPinch()
@@ -24,7 +24,7 @@ public partial class TransformableController
             EndPinch();
             return;
         }
-        s_holder = this;
+        s_heldObject = this;
         FirstFinger!.SetOnFingerEnded(EndPinch);
         SecondFinger.SetOnFingerEnded(EndPinch);
     }

@@ -36,12 +36,12 @@ public partial class TransformableController : Subject, ITouchable
     Vector3 _secondFingerStart;
 
     static FingerController? s_fingerController;
-    static TransformableController? s_holder;
+    static TransformableController? s_heldObject;
 
     /// <summary>True while a scalable object is held.</summary>
-    public static bool IsHolding => s_holder is { Exists: true, IsScalable: true };
+    public static bool IsHoldingScalable => s_heldObject is { Exists: true, IsScalable: true };
 
-    static TransformableController() => Statics.OnReset(() => (s_fingerController, s_holder) = (null, null));
+    static TransformableController() => Statics.OnReset(() => (s_fingerController, s_heldObject) = (null, null));
 
     public Vector3 CurrentTouchedPosition { get => _currentTouchedPosition; set => _currentTouchedPosition = value; }
     public float UnclampedScaleRatio => _unclampedScaleRatio;
@@ -99,7 +99,7 @@ public partial class TransformableController : Subject, ITouchable
     {
         if (s_fingerController is { Exists: true }) return;
         s_fingerController = new Node("FingerController", Node.Parent).Add<FingerController>();
-        s_holder = null;
+        s_heldObject = null;
     }
 
     public void ClearTouches()
@@ -113,7 +113,7 @@ public partial class TransformableController : Subject, ITouchable
         ReleaseSecondFinger();
         FirstFinger?.SetOnFingerEnded(null);
         FirstFinger = null;
-        if (ReferenceEquals(s_holder, this)) s_holder = null;
+        if (ReferenceEquals(s_heldObject, this)) s_heldObject = null;
     }
 
     void ReleaseSecondFinger()
@@ -126,8 +126,8 @@ public partial class TransformableController : Subject, ITouchable
 
     public virtual bool OnTouchBegan(TouchEvent touch)
     {
-        if (FirstFinger != null || !IsEnabled || s_holder is { Exists: true }) return false;
-        s_holder = this;
+        if (FirstFinger != null || !IsEnabled || s_heldObject is { Exists: true }) return false;
+        s_heldObject = this;
         _currentTouchedPosition = WorldPoint(touch);
         Offset = (Node.Position - _currentTouchedPosition) with { Z = 0 };
         CreateFingerController();
@@ -182,17 +182,17 @@ public partial class TransformableController : Subject, ITouchable
 
     float AngleBetweenFingers()
     {
-        var way = (SecondFinger!.Position - FirstFinger!.Position).Normalized();
-        return MathF.Atan2(way.Y, way.X) * 180 / MathF.PI;
+        var direction = (SecondFinger!.Position - FirstFinger!.Position).Normalized();
+        return MathF.Atan2(direction.Y, direction.X) * 180 / MathF.PI;
     }
 
     // Hovering is enough, because small hands cannot hold a mouse button and turn the wheel at the same time.
-    bool IsWheelTarget => Input.Wheel != 0 && s_holder is not { Exists: true } && TouchManager.Instance.HitTest(Input.MousePosition) == Node;
+    bool IsWheelTarget => Input.Wheel != 0 && s_heldObject is not { Exists: true } && TouchManager.Instance.HitTest(Input.MousePosition) == Node;
 
     protected override void OnFrame()
     {
         if (IsEnabled && IsPinchBeginning) BeginPinch();
-        if (!IsEnabled || FirstFinger == null && !ReferenceEquals(s_holder, this) && !IsWheelTarget) return;     // keys hold it without a finger
+        if (!IsEnabled || FirstFinger == null && !ReferenceEquals(s_heldObject, this) && !IsWheelTarget) return;  // keys hold it without a finger
         CheckForSecondFinger();
         // the mouse wheel, or the page keys of keyboard and gamepad, replace the second finger
         float steps = Input.Wheel;

@@ -27,39 +27,39 @@ public class OneSlideScrollBehaviour : ScrollBehaviour
     {
         var tray = ScrollItemController;
         tray.FindSelectedComponent();
-        int selected = tray.SelectedIndex, shown = tray.SelectedDataIndex;
-        if (selected != StartContainerIndex || shown != StartItemIndex) SnapTo(shown);
+        int containerIndex = tray.SelectedIndex, itemIndex = tray.SelectedDataIndex;
+        if (containerIndex != StartContainerIndex || itemIndex != StartItemIndex) SnapTo(itemIndex);
         else
         {
             // measured along the list, where a forward swipe has a negative speed
-            float drag = tray.MainAxis(scrollTouchCtrl.DragPositionOffSet), time = Time.Now - ScrollStartTime;
-            float speed = time > 0 ? (drag - tray.MainAxis(ScrollStartPosition)) / time : 0;
+            float dragPosition = tray.MainAxis(scrollTouchCtrl.DragPositionOffSet), time = Time.Now - ScrollStartTime;
+            float speed = time > 0 ? (dragPosition - tray.MainAxis(ScrollStartPosition)) / time : 0;
             if (MathF.Abs(speed) >= VelocityThreshold)
             {
                 if (FindNeighbor(speed) is { } next) SnapTo(next);
             }
             else
             {
-                float share = tray.GetSelectedItemSpace() * ScrollThreshold;
+                float threshold = tray.GetSelectedItemSpace() * ScrollThreshold;
                 float tolerance = tray.IsVertical ? scrollTouchCtrl.DragDeltaTolerance.Y : scrollTouchCtrl.DragDeltaTolerance.X;
-                float min = tray.IsVertical && drag < 0 ? share + tray.CenterPoint.Position.Y : share;
-                bool isFar = MathF.Abs(drag) > tolerance && MathF.Abs(drag) >= min;
-                SnapTo(isFar && FindNeighbor(drag) is { } next ? next : shown);
+                float min = tray.IsVertical && dragPosition < 0 ? threshold + tray.CenterPoint.Position.Y : threshold;
+                bool isFar = MathF.Abs(dragPosition) > tolerance && MathF.Abs(dragPosition) >= min;
+                SnapTo(isFar && FindNeighbor(dragPosition) is { } next ? next : itemIndex);
             }
         }
         tray.NotifyObservers(scrollTouchCtrl);
     }
 
-    int? FindNeighbor(float way)
+    int? FindNeighbor(float direction)
     {
         var tray = ScrollItemController;
-        if (way == 0) return null;
-        bool isNext = way < 0;
+        if (direction == 0) return null;
+        bool isNext = direction < 0;
         if (!tray.IsLoopable && (isNext ? StartItemIndex >= tray.ScrollData!.ComponentList.Count - 1 : StartItemIndex <= 0)) return null;
         return tray.ScrollItemReferenceIndex![isNext ? tray.GetNextIndex(tray.SelectedIndex) : tray.GetPreviousIndex(tray.SelectedIndex)];
     }
 
-    void SnapTo(int item) => ScrollTo(_scrollVelocity, item, true, false);
+    void SnapTo(int itemIndex) => ScrollTo(_scrollVelocity, itemIndex, true, false);
 
     public override void StopScroll()
     {

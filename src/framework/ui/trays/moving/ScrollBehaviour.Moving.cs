@@ -6,13 +6,13 @@ public partial class ScrollBehaviour
     public virtual bool MoveUpwards(Vector3 positionOffset) => Move(positionOffset, true);
     public virtual bool MoveDownwards(Vector3 positionOffset) => Move(positionOffset, false);
 
-    bool Move(Vector3 position, bool isUpwards)
+    bool Move(Vector3 positionOffset, bool isUpwards)
     {
-        if (CanMove(position, isUpwards))
+        if (CanMove(positionOffset, isUpwards))
         {
-            MoveItemContainersByPositionOffset(position);
-            SwitchItemContainers(position, isUpwards);
-            if (CanMove(position, isUpwards)) return true;
+            MoveItemContainersByPositionOffset(positionOffset);
+            SwitchItemContainers(positionOffset, isUpwards);
+            if (CanMove(positionOffset, isUpwards)) return true;
         }
         ResetScrollState();
         return false;
@@ -63,11 +63,11 @@ public partial class ScrollBehaviour
         }
     }
 
-    void StoreOffset(int container, Vector3 positionOffset)
+    void StoreOffset(int containerIndex, Vector3 positionOffset)
     {
         var tray = ScrollItemController;
-        ref var entry = ref tray.ScrollItemContainersOffset![container];
-        entry = tray.WithMainAxis(entry, tray.MainAxis(tray.ItemContainers[container].Position) - tray.MainAxis(positionOffset));
+        ref var entry = ref tray.ScrollItemContainersOffset![containerIndex];
+        entry = tray.WithMainAxis(entry, tray.MainAxis(tray.ItemContainers[containerIndex].Position) - tray.MainAxis(positionOffset));
     }
 
     /// <summary>Moves containers that left the visible area to the other end, where they show the next item. A jump may pass the whole
@@ -81,18 +81,18 @@ public partial class ScrollBehaviour
             int i = isUpwards ? _topIndex : _bottomIndex, other = isUpwards ? _bottomIndex : _topIndex;
             var node = tray.ItemContainers[i];
             if (node is not { Exists: true }) return;
-            float gate = tray.MainAxis((isUpwards ? tray.BeginClippingPoint! : tray.EndClippingPoint!).Position);
-            if (sign * (gate - tray.MainAxis(node.Position)) <= tray.HalfLength(tray.BoundsOf(i))) return;
+            float clippingPosition = tray.MainAxis((isUpwards ? tray.BeginClippingPoint! : tray.EndClippingPoint!).Position);
+            if (sign * (clippingPosition - tray.MainAxis(node.Position)) <= tray.HalfLength(tray.BoundsOf(i))) return;
 
-            int shown = tray.ScrollItemReferenceIndex![other], next = isUpwards ? tray.GetNextDataIndex(shown) : tray.GetPreviousDataIndex(shown);
-            if (!tray.IsLoopable && sign * (next - shown) <= 0) return;
-            tray.ScrollItemReferenceIndex[i] = next;
+            int otherDataIndex = tray.ScrollItemReferenceIndex![other], nextDataIndex = isUpwards ? tray.GetNextDataIndex(otherDataIndex) : tray.GetPreviousDataIndex(otherDataIndex);
+            if (!tray.IsLoopable && sign * (nextDataIndex - otherDataIndex) <= 0) return;
+            tray.ScrollItemReferenceIndex[i] = nextDataIndex;
             tray.UpdateContainerImage(i);
             if (tray.ItemContainers[other] is { Exists: true })
             {
-                Bounds mine = tray.BoundsOf(i), last = tray.BoundsOf(other);
-                float place = tray.MainAxis(last.Center) + sign * (tray.HalfLength(mine) + tray.HalfLength(last) + tray.PaddingPerItem);
-                node.Position = tray.WithMainAxis(node.Position, tray.MainAxis(node.Position) - tray.MainAxis(mine.Center) + place);
+                Bounds bounds = tray.BoundsOf(i), otherBounds = tray.BoundsOf(other);
+                float center = tray.MainAxis(otherBounds.Center) + sign * (tray.HalfLength(bounds) + tray.HalfLength(otherBounds) + tray.PaddingPerItem);
+                node.Position = tray.WithMainAxis(node.Position, tray.MainAxis(node.Position) - tray.MainAxis(bounds.Center) + center);
                 StoreOffset(i, positionOffset);
             }
             tray.Align(node);

@@ -86,8 +86,8 @@ public partial class ScrollBehaviour
 
     public virtual void OnScrollTouchMoved(ScrollTouchController scrollTouchCtrl)
     {
-        var to = scrollTouchCtrl.DragPositionOffSet;
-        var offset = to - PreviousPosition;
+        var position = scrollTouchCtrl.DragPositionOffSet;
+        var offset = position - PreviousPosition;
         IsWithinDragAngle = false;
         if (IsScrollable && scrollTouchCtrl.TouchSubState != ScrollTouchSubStates.TouchFail)
         {
@@ -95,13 +95,13 @@ public partial class ScrollBehaviour
             if (along != 0 && ScrollItemController.MaxScrollableAngleRatio > MathF.Abs(across / along))
             {
                 IsWithinDragAngle = true;
-                if (along < 0) MoveUpwards(to);
-                else MoveDownwards(to);
+                if (along < 0) MoveUpwards(position);
+                else MoveDownwards(position);
             }
         }
         ScrollStartPosition = PreviousPosition;
         ScrollStartTime = PreviousTime;
-        PreviousPosition = to;
+        PreviousPosition = position;
         PreviousTime = Time.Now;
         ScrollItemController.FindSelectedComponent();
         if (_isScrollControllerMoved) ScrollItemController.NotifyObservers(scrollTouchCtrl);
@@ -141,8 +141,8 @@ public partial class ScrollBehaviour
     protected virtual void Scroll()
     {
         float distance = Displacement;
-        int strides = Math.Max(1, (int)MathF.Ceiling(MathF.Abs(distance) / MaxStep));
-        for (int i = 0; i < strides && _isScrolling; i++) ScrollStep(distance / strides);
+        int steps = Math.Max(1, (int)MathF.Ceiling(MathF.Abs(distance) / MaxStep));
+        for (int i = 0; i < steps && _isScrolling; i++) ScrollStep(distance / steps);
     }
 
     float MaxStep => !ScrollItemController.IsScrollingMomentum && AreBoundsValid && ScrollItemController.ItemContainers[_topIndex] is { Exists: true }
@@ -159,10 +159,10 @@ public partial class ScrollBehaviour
     public virtual void ScrollTo(float velocity, int index, bool scrollToClosest, bool ignoreCurrentIndex)
     {
         if (!IsScrollable) return;
-        int last = ScrollItemController.ScrollData!.ComponentList.Count - 1;
-        bool loops = ScrollItemController.IsLoopable, wasOnWay = _isScrolling;
-        if (index < 0) index = loops ? last : 0;
-        else if (index > last) index = loops ? 0 : last;
+        int lastIndex = ScrollItemController.ScrollData!.ComponentList.Count - 1;
+        bool loops = ScrollItemController.IsLoopable, wasScrolling = _isScrolling;
+        if (index < 0) index = loops ? lastIndex : 0;
+        else if (index > lastIndex) index = loops ? 0 : lastIndex;
         _isScrollLooping = false;
         ScrollingToIndex = index;
         _currentVelocity = velocity;
@@ -170,7 +170,7 @@ public partial class ScrollBehaviour
         IgnoreScrollOnIndex = ignoreCurrentIndex;
         CheckScrollDirection(scrollToClosest);
         if (_isScrolling) ScrollItemController.NotifyObservers(ScrollItemNotifyState.ScrollStarted);
-        else if (wasOnWay) OnScrollFinished();                                              // reports the end of the previous scroll, which observers saw start
+        else if (wasScrolling) OnScrollFinished();                                              // reports the end of the previous scroll, which observers saw start
     }
 
     public virtual void ScrollLoop(float velocity, bool upward)
@@ -198,9 +198,9 @@ public partial class ScrollBehaviour
         int from = tray.SelectedDataIndex, to = ScrollingToIndex, count = tray.ScrollData!.ComponentList.Count;
         if (from == to)
         {
-            float off = CenterOffset;
-            if (off == 0) _isScrolling = IgnoreScrollOnIndex;
-            else ScrollDirectionModifier = off < 0 ? 1 : -1;
+            float offset = CenterOffset;
+            if (offset == 0) _isScrolling = IgnoreScrollOnIndex;
+            else ScrollDirectionModifier = offset < 0 ? 1 : -1;
         }
         else if (!tray.IsLoopable) ScrollDirectionModifier = to > from ? ForwardSign : -ForwardSign;
         else if (!scrollToClosest) ScrollDirectionModifier = ForwardSign;
@@ -214,8 +214,8 @@ public partial class ScrollBehaviour
         var tray = ScrollItemController;
         if (!_isScrollLooping && tray.SelectedDataIndex == ScrollingToIndex && tray.SelectedIndex < tray.ItemContainers.Count)
         {
-            float off = CenterOffset;
-            if (off * ScrollDirectionModifier >= 0) _isScrolling = _isScrolling && IgnoreScrollOnIndex;
+            float offset = CenterOffset;
+            if (offset * ScrollDirectionModifier >= 0) _isScrolling = _isScrolling && IgnoreScrollOnIndex;
         }
         else IgnoreScrollOnIndex = false;
         tray.FindSelectedComponent();
@@ -234,9 +234,9 @@ public partial class ScrollBehaviour
         var tray = ScrollItemController;
         tray.FindSelectedComponent();
         if (tray.SelectedDataIndex < 0) return;
-        var off = tray.ItemContainers[tray.SelectedIndex].Position - tray.CenterPoint.Position;
-        PreviousPosition -= off;
-        if (tray.MainAxis(off) > 0) MoveUpwards(PreviousPosition);
+        var offset = tray.ItemContainers[tray.SelectedIndex].Position - tray.CenterPoint.Position;
+        PreviousPosition -= offset;
+        if (tray.MainAxis(offset) > 0) MoveUpwards(PreviousPosition);
         else MoveDownwards(PreviousPosition);
         OnSnapped();
     }

@@ -26,15 +26,15 @@ readonly struct NumberReader(Hashtable table, string type, string expected, Vali
 {
     const double MaxValue = 1000;                     // a damaged file must not ask for an endless world
 
-    public float ReadFloat(string key, float missing)
+    public float ReadFloat(string key, float defaultValue)
     {
         if (!table.ContainsKey(key))
         {
             report.AddWarning(DataParser.NotFound(type, key));
-            return missing;
+            return defaultValue;
         }
         if (table[key] is double number && Math.Abs(number) <= MaxValue) return (float)number;
         report.AddError("(" + type + ") Config key " + key + " expects value of type " + expected + ". Using default value.");
-        return missing;
+        return defaultValue;
     }
 }

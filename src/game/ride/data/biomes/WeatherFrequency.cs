@@ -69,11 +69,11 @@ public sealed class MonumentFrequency : BiomeDataSection
         return null;
     }
 
-    int ReadCount(Hashtable table, string key, int missing)
+    int ReadCount(Hashtable table, string key, int defaultValue)
     {
         if (table.ContainsKey(key)) return DataParser.ToInt(table[key]);
         ValidationInfo.AddWarning(DataParser.NotFound(nameof(MonumentFrequency), key));
-        return missing;
+        return defaultValue;
     }
 
     protected override void Write(Hashtable table)

@@ -63,10 +63,10 @@ public sealed partial class RideDefinition
     // Lost rides lower the goal.
     int AdjustGoal(int goal)
     {
-        float hunger = MeterHelper.GetMultiplier(this, eArmourId.eEnhancement.PETAL, "PetalGoalMultipliers");
-        float ease = CustomSaveManager.Instance.GoalReduction
+        float multiplier = MeterHelper.GetMultiplier(this, eArmourId.eEnhancement.PETAL, "PetalGoalMultipliers");
+        float reduction = CustomSaveManager.Instance.GoalReduction
             * Math.Clamp(DataParser.GetSetting("PetalGoalEase", 0), 0, 1f / (MaxGoalReduction + 1));
-        return Math.Max(1, (int)(goal * hunger * (1 - ease)));
+        return Math.Max(1, (int)(goal * multiplier * (1 - reduction)));
     }
 
     public static int GetPetalGoal(int nbRewardsEarned)

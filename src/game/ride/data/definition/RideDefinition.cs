@@ -53,10 +53,10 @@ public sealed partial class RideDefinition : DataAsset
     }
 
     /// <summary>Recreates a past ride, for moments that are still to be shown.</summary>
-    public static RideDefinition CreateForPayoff(eCharacterId characterId, bool withFlower)
+    public static RideDefinition CreateForPayoff(eCharacterId characterId, bool withAchievement)
     {
         RideDefinition ride = CreateRide(characterId, new(characterId), getAchievement: false);
-        if (withFlower) ride.Achievement = CustomAchievementManager.Instance.FindLastCompletedAchievement(characterId);
+        if (withAchievement) ride.Achievement = CustomAchievementManager.Instance.FindLastCompletedAchievement(characterId);
         return ride;
     }
 
@@ -71,8 +71,8 @@ public sealed partial class RideDefinition : DataAsset
     /// <summary>Called again when the ride begins: the ride before may have brought a new record, and the stable new armour.</summary>
     public void UpdateGoals()
     {
-        var flowers = CustomAchievementManager.Instance;
-        StartHighScore = flowers.AreAllAchievementsEarned(CharacterId) ? flowers.GetHighScore(CharacterId) : DEFAULT_GOAL_COUNT;
+        var achievements = CustomAchievementManager.Instance;
+        StartHighScore = achievements.AreAllAchievementsEarned(CharacterId) ? achievements.GetHighScore(CharacterId) : DEFAULT_GOAL_COUNT;
         m_PetalGoal = GetNextPetalGoal();
     }
 

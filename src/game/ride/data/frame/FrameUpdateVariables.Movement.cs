@@ -15,35 +15,35 @@ public static partial class FrameUpdateVariables
     {
         if (!(startRatio >= 0 && startRatio <= 1) || !(m_PathLength > 0)) return 0;
 
-        float target = startRatio * m_PathLength, passed = 0;
+        float startDistance = startRatio * m_PathLength, passed = 0;
         float walked = 0, goal = 0;
         bool isLocated = false;
         for (int i = 0; i < m_PathPoints.Count - 1; i++)
         {
             Vector3 start = m_PathPoints[i], end = m_PathPoints[i + 1];
             float length = Vector3.Distance(start, end);
-            float ground = IgnoreHeightOnDisplacement ? Vector3.Distance(start with { Y = 0 }, end with { Y = 0 }) : length;
-            float first = 0;
+            float countedLength = IgnoreHeightOnDisplacement ? Vector3.Distance(start with { Y = 0 }, end with { Y = 0 }) : length;
+            float startT = 0;
             if (!isLocated)
             {
-                if (target > passed + length || CenteredPosition.Z > end.Z)
+                if (startDistance > passed + length || CenteredPosition.Z > end.Z)
                 {
                     passed += length;
                     continue;
                 }
                 isLocated = true;
-                first = length > 0 ? Math.Min(Vector3.Distance(start, CenteredPosition) / length, 1) : 0;
-                walked = passed + length * first;
+                startT = length > 0 ? Math.Min(Vector3.Distance(start, CenteredPosition) / length, 1) : 0;
+                walked = passed + length * startT;
                 goal = walked + Displacement;
             }
-            float left = ground * (1 - first);
-            if (goal <= walked + left)
+            float remaining = countedLength * (1 - startT);
+            if (goal <= walked + remaining)
             {
-                float t = left > 0 ? Math.Clamp(first + (goal - walked) / ground, 0, 1) : first;
+                float t = remaining > 0 ? Math.Clamp(startT + (goal - walked) / countedLength, 0, 1) : startT;
                 MoveCenter(i, t);
                 return (passed + length * t) / m_PathLength;
             }
-            walked += left;
+            walked += remaining;
             passed += length;
         }
         return passed / m_PathLength;
@@ -51,9 +51,9 @@ public static partial class FrameUpdateVariables
 
     static void MoveCenter(int point, float t)
     {
-        Vector3 centre = Vector3.Lerp(m_PathPoints[point], m_PathPoints[point + 1], t);
-        DeltaMovement = centre - CenteredPosition;
-        CenteredPosition = centre;
+        Vector3 center = Vector3.Lerp(m_PathPoints[point], m_PathPoints[point + 1], t);
+        DeltaMovement = center - CenteredPosition;
+        CenteredPosition = center;
         CurrentDistanceTraveled += DeltaMovement.Length();
 
         if (point + 1 >= WorldElevations.Count || point + 1 >= TotalLaneHeights.Count) return;

@@ -19,16 +19,16 @@ public static partial class FrameUpdateVariables
     {
         while (true)
         {
-            int center = (startIndex + endIndex) / 2;
-            if (zDepth <= m_PathPoints[center].Z)
+            int middle = (startIndex + endIndex) / 2;
+            if (zDepth <= m_PathPoints[middle].Z)
             {
-                if (startIndex == center) return startIndex;
-                endIndex = center;
+                if (startIndex == middle) return startIndex;
+                endIndex = middle;
             }
             else
             {
-                startIndex = center;
-                if (endIndex <= center + 1) return startIndex;
+                startIndex = middle;
+                if (endIndex <= middle + 1) return startIndex;
             }
         }
     }
@@ -58,15 +58,15 @@ public static partial class FrameUpdateVariables
 
     public static float FindDistanceFromCentre(Vector3 point)
     {
-        float distance = 0, centre = CenteredPosition.Z;
+        float distance = 0, centerDepth = CenteredPosition.Z;
         for (int i = 0; i < m_PathPoints.Count - 1; i++)
         {
             Vector3 from = m_PathPoints[i], to = m_PathPoints[i + 1];
-            if (to.Z < centre) continue;
+            if (to.Z < centerDepth) continue;
             float length = Vector3.Distance(from, to);
             bool holdsPoint = to.Z > point.Z;
             float end = holdsPoint ? point.Z : to.Z;
-            float start = from.Z < centre && centre <= end ? centre : from.Z;
+            float start = from.Z < centerDepth && centerDepth <= end ? centerDepth : from.Z;
             if (end > start && to.Z > from.Z) distance += (end - start) / (to.Z - from.Z) * length;
             if (holdsPoint) break;
         }
@@ -85,14 +85,14 @@ public static partial class FrameUpdateVariables
             float length = Vector3.Distance(from, to), behind = 0;
             if (Vector2.Distance(new(from.X, from.Z), new(to.X, to.Z)) < minDepth) length = 0;
             if (startPoint.Z > from.Z) behind = length * DepthRatio(from, to, startPoint.Z);
-            float left = length - behind;
-            if (lookAhead <= left)
+            float remaining = length - behind;
+            if (lookAhead <= remaining)
             {
                 float walked = behind + lookAhead;
                 lookAhead = 0;
-                return left > 0 ? index + walked / length : index;
+                return remaining > 0 ? index + walked / length : index;
             }
-            lookAhead -= left;
+            lookAhead -= remaining;
         }
         return index;
     }
@@ -108,14 +108,14 @@ public static partial class FrameUpdateVariables
             if (from.Z < startPoint.Z)
             {
                 float length = Vector3.Distance(from, to);
-                float back = startPoint.Z < to.Z ? length * DepthRatio(from, to, startPoint.Z) : length;
-                if (back + lookBehind >= 0)
+                float behind = startPoint.Z < to.Z ? length * DepthRatio(from, to, startPoint.Z) : length;
+                if (behind + lookBehind >= 0)
                 {
-                    float place = back + lookBehind;
+                    float distance = behind + lookBehind;
                     lookBehind = 0;
-                    return length > 0 ? index - 1 + place / length : index - 1;
+                    return length > 0 ? index - 1 + distance / length : index - 1;
                 }
-                lookBehind += back;
+                lookBehind += behind;
             }
             if (index == 1) return 0;
         }
@@ -131,10 +131,10 @@ public static partial class FrameUpdateVariables
     public static Vector3 GetPointOnPath(float distance, ref int currentPoint, ref int nextPoint, ref float ratio, float minDepth)
     {
         if (m_PathPoints.Count == 0) return CenteredPosition;
-        float place = distance < 0
+        float pointIndex = distance < 0
             ? PathPointIndexBehind(CenteredPosition, ref distance, minDepth)
             : PathPointIndexAheadOf(CenteredPosition, ref distance, minDepth);
-        return EvaluatePath(place, out currentPoint, out nextPoint, out ratio);
+        return EvaluatePath(pointIndex, out currentPoint, out nextPoint, out ratio);
     }
 
     public static Vector3 GetPointOnLaneAheadOfCenter(float lookAhead, float laneIndex, bool useTotal) =>
@@ -154,17 +154,17 @@ public static partial class FrameUpdateVariables
     {
         int lanes = Math.Min(from.Length, to.Length);
         if (!(laneIndex >= 0 && laneIndex < lanes)) return 0;
-        int lane = (int)laneIndex, neighbour = Math.Min(lane + 1, lanes - 1);
-        float low = from[lane] + ratio * (to[lane] - from[lane]);
-        float high = from[neighbour] + ratio * (to[neighbour] - from[neighbour]);
-        return low + (laneIndex - lane) * (high - low);
+        int lane = (int)laneIndex, neighbor = Math.Min(lane + 1, lanes - 1);
+        float height = from[lane] + ratio * (to[lane] - from[lane]);
+        float neighborHeight = from[neighbor] + ratio * (to[neighbor] - from[neighbor]);
+        return height + (laneIndex - lane) * (neighborHeight - height);
     }
 
     /// <summary>Returns the center of the road at a fractional point index, and the points on either side of it.</summary>
-    public static Vector3 EvaluatePath(float place, out int current, out int next, out float ratio)
+    public static Vector3 EvaluatePath(float pointIndex, out int current, out int next, out float ratio)
     {
-        current = (int)place;
-        ratio = place - current;
+        current = (int)pointIndex;
+        ratio = pointIndex - current;
         next = ratio > 0 ? Math.Min(current + 1, m_PathPoints.Count - 1) : current;
         return Vector3.Lerp(m_PathPoints[current], m_PathPoints[next], ratio);
     }

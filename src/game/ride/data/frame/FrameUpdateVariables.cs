@@ -3,7 +3,7 @@ namespace Velmora;
 /// <summary>Position and speed of the ride in this frame, read by everything that moves with the rider.</summary>
 public static partial class FrameUpdateVariables
 {
-    const float NoMovement = 1e-10f;
+    const float MinMovementSquared = 1e-10f;
 
     public static readonly IReadOnlyList<float[]> EMPTY_READONLY_LIST = Array.AsReadOnly(Array.Empty<float[]>());
 
@@ -144,6 +144,6 @@ public static partial class FrameUpdateVariables
 
     public static void UpdateMovementListeners()
     {
-        if (OnMovementUpdated is not null && TransversalMovement.LengthSquared() >= NoMovement) OnMovementUpdated(TransversalMovement);
+        if (OnMovementUpdated is not null && TransversalMovement.LengthSquared() >= MinMovementSquared) OnMovementUpdated(TransversalMovement);
     }
 }

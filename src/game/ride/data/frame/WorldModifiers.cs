@@ -47,8 +47,8 @@ public sealed partial class WorldModifiers
     public void Consolidate(IReadOnlyList<Vector3> pathPoints)
     {
         if (pathPoints.Count > 0) DropRowsBehind(pathPoints[0].Z);
-        MoveFallsToEarlierRow();
-        MoveRisesToLaterRow();
+        MoveLaneFallsToEarlierRow();
+        MoveLaneRisesAndWorldFallsToLaterRow();
         ClearPoints();
 
         int next = 1;
@@ -87,14 +87,14 @@ public sealed partial class WorldModifiers
         m_Modifiers.RemoveRange(0, passed);
     }
 
-    static void MoveFallsToEarlierRow()
+    static void MoveLaneFallsToEarlierRow()
     {
         for (int i = 1; i < m_Modifiers.Count; i++)
             if (!m_Modifiers[i].HasBeenConsidered && HasLaneFall(m_Modifiers[i - 1], m_Modifiers[i]))
                 m_Modifiers[i].UpdateWorldPosition(m_Modifiers[i - 1].WorldPosition);
     }
 
-    static void MoveRisesToLaterRow()
+    static void MoveLaneRisesAndWorldFallsToLaterRow()
     {
         for (int i = m_Modifiers.Count - 2; i >= 0 && !m_Modifiers[i].HasBeenConsidered; i--)
             if (m_Modifiers[i].Elevation - m_Modifiers[i + 1].Elevation >= MinStepHeight || HasLaneFall(m_Modifiers[i + 1], m_Modifiers[i]))
@@ -141,10 +141,10 @@ public sealed partial class WorldModifiers
         m_WorldPointElevations.Clear();
     }
 
-    static void ReturnAll<T>(List<T> used, Stack<T> spare, T shared) where T : class
+    static void ReturnAll<T>(List<T> used, Stack<T> pool, T shared) where T : class
     {
         foreach (T array in used)
-            if (!ReferenceEquals(array, shared)) spare.Push(array);
+            if (!ReferenceEquals(array, shared)) pool.Push(array);
         used.Clear();
     }
 }

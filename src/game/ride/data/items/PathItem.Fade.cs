@@ -6,10 +6,10 @@ public partial class PathItem
     const float Tolerance = 1e-5f;                                        // summed frame times fall just short of whole seconds
 
     protected readonly List<Renderer> m_Renderers = [];
-    static readonly List<Particles> found = [];
+    static readonly List<Particles> particleBuffer = [];
     static readonly Stack<Material> materialPool = [];
-    static readonly Stack<List<(Renderer renderer, Material own, Material copy)>> listPool = [];
-    List<(Renderer renderer, Material own, Material copy)>? m_RendererMaterials;     // materials before and during the fade
+    static readonly Stack<List<(Renderer renderer, Material original, Material copy)>> listPool = [];
+    List<(Renderer renderer, Material original, Material copy)>? m_RendererMaterials;     // materials before and during the fade
     bool isFadingOut;
     int fadeStartFrame;
     float fadeDelay, fadeTime, fadeProgress;
@@ -59,8 +59,8 @@ public partial class PathItem
     }
 
     /// <summary>Called in each frame of a fade-out; progress runs from 0 to 1.</summary>
-    protected virtual void OnFadeOutUpdate(float part) { }
-    protected virtual float GetFadeOutAlpha(float part) => 1 - part;
+    protected virtual void OnFadeOutUpdate(float progress) { }
+    protected virtual float GetFadeOutAlpha(float progress) => 1 - progress;
 
     /// <summary>Sets a property on the copies that only this item uses while it fades.</summary>
     protected void SetFadeProperty(string property, float value)
@@ -73,10 +73,10 @@ public partial class PathItem
         if (!listPool.TryPop(out m_RendererMaterials)) m_RendererMaterials = [];
         foreach (Renderer renderer in m_Renderers)
         {
-            if (renderer.SharedMaterial is not { } own) continue;
-            if (materialPool.TryPop(out Material? copy)) copy.CopyFrom(own);
-            else copy = new(own);
-            m_RendererMaterials.Add((renderer, own, copy));
+            if (renderer.SharedMaterial is not { } original) continue;
+            if (materialPool.TryPop(out Material? copy)) copy.CopyFrom(original);
+            else copy = new(original);
+            m_RendererMaterials.Add((renderer, original, copy));
             renderer.SharedMaterial = copy;
         }
     }
@@ -87,9 +87,9 @@ public partial class PathItem
         foreach (Renderer renderer in m_Renderers)
             if (renderer != null && renderer.SharedMaterial != null) renderer.Enabled = enableRenderer;
         if (m_RendererMaterials is null) return;
-        foreach (var (renderer, own, copy) in m_RendererMaterials)
+        foreach (var (renderer, original, copy) in m_RendererMaterials)
         {
-            if (renderer != null) renderer.SharedMaterial = own;
+            if (renderer != null) renderer.SharedMaterial = original;
             materialPool.Push(copy);
         }
         m_RendererMaterials.Clear();
@@ -122,8 +122,8 @@ public partial class PathItem
     protected void RemoveFromRendererList(Particles? effect)
     {
         if (effect == null) return;
-        effect.Node.FindAll(found, true);
-        RemoveParticlesFromRendererList(found);
+        effect.Node.FindAll(particleBuffer, true);
+        RemoveParticlesFromRendererList(particleBuffer);
     }
 
     public void RemoveParticlesFromRendererList(IReadOnlyList<Particles> particleSystems)

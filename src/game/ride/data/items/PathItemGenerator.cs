@@ -33,8 +33,8 @@ public partial class PathItemGenerator : Observer
 
     [Pausable] protected override void OnFrame()
     {
-        for (int key = 0; key < inUseLists.Count; key++)
-            for (int i = 0; i < inUseLists[key].Count; i++) UpdatePathItem(inUseLists[key][i]);
+        for (int list = 0; list < inUseLists.Count; list++)
+            for (int i = 0; i < inUseLists[list].Count; i++) UpdatePathItem(inUseLists[list][i]);
     }
 
     public virtual void UpdatePathItem(PathItem? pathItem) => pathItem?.VerifyRepoolingLimit();

@@ -33,21 +33,21 @@ static class DataParser
     public static float ToFloat(object? value) => TryParseFloat(value, out float number) ? number : 0;
 
     /// <summary>Reads a number from the general configuration, such as a speed, a length, a time or a ratio.</summary>
-    public static float GetSetting(string key, float otherwise) => Validate(key, ConfigurationManager.Instance.GetFloatValue(key, otherwise), otherwise);
+    public static float GetSetting(string key, float defaultValue) => Validate(key, ConfigurationManager.Instance.GetFloatValue(key, defaultValue), defaultValue);
 
     /// <summary>Reads an integer, such as a price or a count.</summary>
-    public static int GetIntSetting(string key, int otherwise) => Validate(key, ConfigurationManager.Instance.GetIntValue(key, otherwise), otherwise);
+    public static int GetIntSetting(string key, int defaultValue) => Validate(key, ConfigurationManager.Instance.GetIntValue(key, defaultValue), defaultValue);
 
     static readonly HashSet<string> reportedKeys = [];
     static DataParser() => Statics.OnReset(reportedKeys.Clear);
 
     // Replaces impossible values, as a typing error must not break the game. Where a negative number means "never", as for frequencies,
     // the setting is read without this check.
-    static T Validate<T>(string key, T value, T otherwise) where T : INumber<T>
+    static T Validate<T>(string key, T value, T defaultValue) where T : INumber<T>
     {
-        if (value == otherwise || value >= T.Zero && value <= T.CreateChecked(CloudProgress.MaxCount)) return value;
-        if (reportedKeys.Add(key)) Log.Warning($"{ConfigurationManagerConfiguration.ConfigFilename}.json: {key} cannot be {value}. {otherwise} is taken.");
-        return otherwise;
+        if (value == defaultValue || value >= T.Zero && value <= T.CreateChecked(CloudProgress.MaxCount)) return value;
+        if (reportedKeys.Add(key)) Log.Warning($"{ConfigurationManagerConfiguration.ConfigFilename}.json: {key} cannot be {value}. {defaultValue} is taken.");
+        return defaultValue;
     }
 
     /// <summary>Rounds to the nearest integer, halves to even.</summary>

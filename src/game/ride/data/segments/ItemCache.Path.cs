@@ -10,7 +10,7 @@ public abstract partial class ItemCache<T>
     static readonly List<float> heightModifiers = [];
 
     /// <summary>A straight line of items. Item k is placed at Row(k), Lane(k).</summary>
-    readonly record struct Piece(int FromRow, int FromLane, int ToRow, int ToLane, int Distance)
+    readonly record struct ItemLine(int FromRow, int FromLane, int ToRow, int ToLane, int Distance)
     {
         float Ratio(int item) => Distance == 0 ? 0 : Math.Clamp((float)item / Distance, 0, 1);
         // Multiplies before it divides: a rounded ratio would put two items into one row of a long line.
@@ -23,45 +23,45 @@ public abstract partial class ItemCache<T>
     struct Ground
     {
         public float ApexBase;
-        public int FirstSkipped = -2, LastSkipped = -2;
+        public int LastBeforeSkipped = -2, LastSkipped = -2;
         public Ground() { }
-        public readonly bool IsSkipped(int item) => item > FirstSkipped && item <= LastSkipped;
+        public readonly bool IsSkipped(int item) => item > LastBeforeSkipped && item <= LastSkipped;
     }
 
     public bool AddItemPath(int fromRowIndex, int fromLaneIndex, int toRowIndex, int toLaneIndex, SegmentLaneCell cell, bool includeEndItem, bool createArc)
     {
         int distance = (int)Vector2.Distance(new(fromRowIndex, fromLaneIndex), new(toRowIndex, toLaneIndex));
-        Piece piece = new(fromRowIndex, fromLaneIndex, toRowIndex, toLaneIndex, distance);
+        ItemLine line = new(fromRowIndex, fromLaneIndex, toRowIndex, toLaneIndex, distance);
         int count = includeEndItem ? distance + 1 : distance;
-        Ground ground = createArc ? FollowGround(piece, count) : new();
+        Ground ground = createArc ? MeasureGround(line, count) : new();
 
         bool areAllAdded = true;
         for (int item = 0; item < count; item++)
         {
             if (ground.IsSkipped(item)) continue;
-            float contents = ContentsHeight(piece, item);
-            if (createArc && HasLane(piece, item))
+            float contentsHeight = ContentsHeight(line, item);
+            if (createArc && HasLane(line, item))
             {
                 float ratio = 1 - MathF.Abs(item - INDEX_OF_ARC_APEX) / HEIGHT_BUMP_RADIUS;
-                AddItemHeightOffset(piece, item, Math.Max(0, contents + ground.ApexBase + Bump(CellHeight, ratio) + heightModifiers[item]));
+                AddItemHeightOffset(line, item, Math.Max(0, contentsHeight + ground.ApexBase + Bump(CellHeight, ratio) + heightModifiers[item]));
             }
-            if (contents > 0) AddBumpOver(piece, item, count, contents);
-            areAllAdded &= AddItem(piece.Row(item), piece.Lane(item), contents, cell);
+            if (contentsHeight > 0) AddBumpOver(line, item, count, contentsHeight);
+            areAllAdded &= AddItem(line.Row(item), line.Lane(item), contentsHeight, cell);
         }
         SetFinalHeights();
         return areAllAdded;
     }
 
-    Ground FollowGround(Piece piece, int count)
+    Ground MeasureGround(ItemLine line, int count)
     {
         Ground ground = new();
         float start = 0, elevation = 0;
         for (int item = 0; item < count; item++)
         {
             heightModifiers.Add(0);
-            if (!HasLane(piece, item)) continue;
-            int row = piece.Row(item);
-            float height = m_Segment.GetLaneHeights(row).GetTotalHeight(piece.NearestLane(item));
+            if (!HasLane(line, item)) continue;
+            int row = line.Row(item);
+            float height = m_Segment.GetLaneHeights(row).GetTotalHeight(line.NearestLane(item));
             if (item == 0) start = height;
             else
             {
@@ -69,36 +69,36 @@ public abstract partial class ItemCache<T>
                 elevation += change;
                 if (MathF.Abs(change) >= WorldElevationCache.MAX_ELEVATION_PER_CELL)
                 {
-                    if (ground.FirstSkipped < -1) ground.FirstSkipped = item - 1;
+                    if (ground.LastBeforeSkipped < -1) ground.LastBeforeSkipped = item - 1;
                     ground.LastSkipped = item + (int)(MathF.Abs(change) / WorldElevationCache.MAX_ELEVATION_PER_CELL) - 1;
                     continue;
                 }
-                if (item - ground.LastSkipped + ground.FirstSkipped == INDEX_OF_ARC_APEX)
-                    ground.ApexBase = Math.Max(height - start, 0) + ContentsHeight(piece, item);
+                if (item - ground.LastSkipped + ground.LastBeforeSkipped == INDEX_OF_ARC_APEX)
+                    ground.ApexBase = Math.Max(height - start, 0) + ContentsHeight(line, item);
             }
             heightModifiers[item] = -Math.Min(elevation + height - start, 0);
         }
         return ground;
     }
 
-    void AddBumpOver(Piece piece, int item, int count, float height)
+    void AddBumpOver(ItemLine line, int item, int count, float height)
     {
-        AddItemHeightOffset(piece, item, height);
+        AddItemHeightOffset(line, item, height);
         for (int i = 1; i <= HEIGHT_BUMP_RADIUS; i++)
         {
             float bump = Bump(height, 1 - (float)i / HEIGHT_BUMP_RADIUS);
-            if (item + i < count) AddItemHeightOffset(piece, item + i, bump);
-            if (item - i >= 0) AddItemHeightOffset(piece, item - i, bump);
+            if (item + i < count) AddItemHeightOffset(line, item + i, bump);
+            if (item - i >= 0) AddItemHeightOffset(line, item - i, bump);
         }
     }
 
     static float Bump(float height, float ratio) => height * ratio * (2 - ratio);
 
     // Keeps the greatest height requested for a position.
-    static void AddItemHeightOffset(Piece piece, int item, float height)
+    static void AddItemHeightOffset(ItemLine line, int item, float height)
     {
-        var place = (piece.Row(item), piece.Lane(item));
-        if (!itemHeightByPosition.TryGetValue(place, out float known) || height > known) itemHeightByPosition[place] = height;
+        var position = (line.Row(item), line.Lane(item));
+        if (!itemHeightByPosition.TryGetValue(position, out float known) || height > known) itemHeightByPosition[position] = height;
     }
 
     void SetFinalHeights()
@@ -112,13 +112,13 @@ public abstract partial class ItemCache<T>
         heightModifiers.Clear();
     }
 
-    bool HasLane(Piece piece, int item) => piece.NearestLane(item) < m_Segment.Lanes.Count;
+    bool HasLane(ItemLine line, int item) => line.NearestLane(item) < m_Segment.Lanes.Count;
 
     // Height of everything else in the cell under an item.
-    float ContentsHeight(Piece piece, int item)
+    float ContentsHeight(ItemLine line, int item)
     {
-        if (!HasLane(piece, item)) return 0;
-        int row = piece.Row(item), lane = piece.NearestLane(item);
+        if (!HasLane(line, item)) return 0;
+        int row = line.Row(item), lane = line.NearestLane(item);
         float height = 0;
         foreach (SegmentLaneCell cell in m_Segment.CellsAt(row, lane))
             if (!IsPathOfType(cell)) height += m_Segment.GetCellItemHeight(row, lane, cell);

@@ -43,47 +43,47 @@ public abstract partial class ItemCache<T> : SegmentComponentCache where T : Ite
     public override void ParseSegmentLaneCell(SegmentLaneCell cell)
     {
         if (!IsPathOfType(cell)) m_AccumulatedHeight += m_Segment.GetCellItemHeight(m_CurrRowIndex, m_CurrLaneIndex, cell);
-        else if (IsIndividual(cell.CellType)) OnItemAdded(AddItem(m_CurrRowIndex, m_CurrLaneIndex, m_AccumulatedHeight, cell));
+        else if (IsIndividual(cell.CellType)) HandleAddResult(AddItem(m_CurrRowIndex, m_CurrLaneIndex, m_AccumulatedHeight, cell));
         else ParsePathCell(cell);
     }
 
     void ParsePathCell(SegmentLaneCell cell)
     {
-        string own = GetPathId(cell), line = GetArcId(cell);
-        bool isOwnOpen = m_PositionById.TryGetValue(own, out sPathAnchor start);
-        bool isLineOpen = !isOwnOpen && m_PositionById.TryGetValue(line, out start);
-        bool isArcOfLineOpen = m_PositionById.ContainsKey(SegmentLaneCell.ARC_ID_PREFIX + own);
-        bool closesArc = isOwnOpen && own.Contains(SegmentLaneCell.ARC_ID_PREFIX);
-        if (closesArc) m_ArcIds.Remove(line);
+        string id = GetPathId(cell), lineId = GetArcId(cell);
+        bool isOpen = m_PositionById.TryGetValue(id, out sPathAnchor start);
+        bool isLineOpen = !isOpen && m_PositionById.TryGetValue(lineId, out start);
+        bool isArcOfLineOpen = m_PositionById.ContainsKey(SegmentLaneCell.ARC_ID_PREFIX + id);
+        bool closesArc = isOpen && id.Contains(SegmentLaneCell.ARC_ID_PREFIX);
+        if (closesArc) m_ArcIds.Remove(lineId);
 
         if (IsArc(cell.CellType))
         {
-            if (isOwnOpen || isLineOpen) OnItemAdded(AddItemPath(start.RowIndex, start.LaneIndex, m_CurrRowIndex, m_CurrLaneIndex, cell, closesArc, closesArc));
-            Close(closesArc ? own : line);
-            Open(closesArc ? line : own, cell);
-            if (closesArc) m_ArcIds.Add(line);
+            if (isOpen || isLineOpen) HandleAddResult(AddItemPath(start.RowIndex, start.LaneIndex, m_CurrRowIndex, m_CurrLaneIndex, cell, closesArc, closesArc));
+            Close(closesArc ? id : lineId);
+            Open(closesArc ? lineId : id, cell);
+            if (closesArc) m_ArcIds.Add(lineId);
         }
-        else if (closesArc || (!isOwnOpen && isArcOfLineOpen)) ValidationInfo.AddError(CacheId + CrossedArc + ValidationDetails);
-        else if (!isOwnOpen)
+        else if (closesArc || (!isOpen && isArcOfLineOpen)) ValidationInfo.AddError(CacheId + CrossedArc + ValidationDetails);
+        else if (!isOpen)
         {
-            if (IsPathBounds(cell.CellType)) Open(own, cell);
+            if (IsPathBounds(cell.CellType)) Open(id, cell);
             else ValidationInfo.AddError(CacheId + MissingBoundError + ValidationDetails);
         }
         else
         {
             bool isEnd = !IsPathSeparator(cell.CellType);
-            OnItemAdded(AddItemPath(start.RowIndex, start.LaneIndex, m_CurrRowIndex, m_CurrLaneIndex, cell, isEnd, false));
-            Close(own);
-            if (!isEnd) Open(own, cell);
+            HandleAddResult(AddItemPath(start.RowIndex, start.LaneIndex, m_CurrRowIndex, m_CurrLaneIndex, cell, isEnd, false));
+            Close(id);
+            if (!isEnd) Open(id, cell);
         }
     }
 
     void Open(string id, SegmentLaneCell cell) => m_PositionById[id] = new(cell, m_CurrRowIndex, m_CurrLaneIndex);
     void Close(string id) => m_PositionById.Remove(id);
 
-    void OnItemAdded(bool isPlaced)
+    void HandleAddResult(bool isAdded)
     {
-        if (isPlaced) m_AccumulatedHeight += CellHeight;
+        if (isAdded) m_AccumulatedHeight += CellHeight;
         else ValidationInfo.AddWarning(CacheId + Duplicate + ValidationDetails);
     }
 

@@ -40,18 +40,18 @@ public sealed class ObstacleCache : SegmentComponentCache
 
     void AddCellOf(ObstacleData obstacle)
     {
-        if (!m_ObstaclePositionsCountById.TryGetValue(obstacle.ObstacleId, out var begun)) m_ObstaclePositionsCountById[obstacle.ObstacleId] = begun = [];
-        int index = begun.FindIndex(o => obstacle.GetCellAction(m_CurrRowIndex - o.start.row, m_CurrLaneIndex - o.start.lane) is not null);
+        if (!m_ObstaclePositionsCountById.TryGetValue(obstacle.ObstacleId, out var incomplete)) m_ObstaclePositionsCountById[obstacle.ObstacleId] = incomplete = [];
+        int index = incomplete.FindIndex(o => obstacle.GetCellAction(m_CurrRowIndex - o.start.row, m_CurrLaneIndex - o.start.lane) is not null);
         if (index < 0)
         {
-            begun.Add(((m_CurrRowIndex, m_CurrLaneIndex), 1));
+            incomplete.Add(((m_CurrRowIndex, m_CurrLaneIndex), 1));
             return;
         }
-        var (start, count) = begun[index];
-        begun.RemoveAt(index);
+        var (start, count) = incomplete[index];
+        incomplete.RemoveAt(index);
         if (count + 1 < obstacle.NbActions)
         {
-            begun.Add((start, count + 1));
+            incomplete.Add((start, count + 1));
             return;
         }
         AddObstacle(obstacle, start.row, start.lane, m_AccumulatedHeight);
@@ -60,8 +60,8 @@ public sealed class ObstacleCache : SegmentComponentCache
 
     public override void OnSegmentDone()
     {
-        foreach (var (id, begun) in m_ObstaclePositionsCountById)
-            foreach (var (start, _) in begun)
+        foreach (var (id, incomplete) in m_ObstaclePositionsCountById)
+            foreach (var (start, _) in incomplete)
                 ValidationInfo.AddError("Obstacle Cache: The obstacle '"
                     + id + "' isn't valid at row " + start.row + " and lane " + start.lane + " for segment " + m_Segment.SegmentId);
         m_ObstaclePositionsCountById.Clear();

@@ -103,9 +103,9 @@ public sealed class PathHeightCache : SegmentComponentCache
     void WarnOfChasm(int row)
     {
         m_Segment.HasChasms = true;
-        int warning = Math.Max(row - WARNING_FORWARD_OFFSET, 0);
-        m_Segment.AddObstacle(OBSTACLE_ID_CHASM_WARNING_LEFT, warning, 0, 0);
-        m_Segment.AddObstacle(OBSTACLE_ID_CHASM_WARNING_RIGHT, warning, Segment.LaneCount - 1, 0);
+        int warningRow = Math.Max(row - WARNING_FORWARD_OFFSET, 0);
+        m_Segment.AddObstacle(OBSTACLE_ID_CHASM_WARNING_LEFT, warningRow, 0, 0);
+        m_Segment.AddObstacle(OBSTACLE_ID_CHASM_WARNING_RIGHT, warningRow, Segment.LaneCount - 1, 0);
     }
 
     public sRowHeights GetLaneHeightsForRow(int rowIndex)

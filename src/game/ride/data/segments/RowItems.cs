@@ -19,12 +19,12 @@ public class ItemCellCache
     public int LaneIndexFloored { get; set; }
 }
 
-public sealed class PetalCellCache(SegmentLaneCell cell, float laneIndex, float heightIndex) : ItemCellCache(cell, laneIndex, heightIndex)
+public sealed class PetalCellCache(SegmentLaneCell cell, float laneIndex, float heightOffset) : ItemCellCache(cell, laneIndex, heightOffset)
 {
     public const float PETAL_CELL_HEIGHT = 3;
 }
 
-public sealed class EmberCellCache(SegmentLaneCell cell, float laneIndex, float heightIndex) : ItemCellCache(cell, laneIndex, heightIndex)
+public sealed class EmberCellCache(SegmentLaneCell cell, float laneIndex, float heightOffset) : ItemCellCache(cell, laneIndex, heightOffset)
 {
     public const float EMBER_CELL_HEIGHT = 3;
 }

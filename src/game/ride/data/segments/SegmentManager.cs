@@ -88,11 +88,11 @@ public sealed class SegmentManager() : RemoteTable<SegmentManager>(SEGMENTS_FILE
 
     static Segment Generate(string id, Segment? previousSegment, Func<SegmentLaneCell[]> cells)
     {
-        int lanes = previousSegment?.Lanes.Count ?? Segment.LaneCount;
+        int laneCount = previousSegment?.Lanes.Count ?? Segment.LaneCount;
         // a run of zero rows would become one empty cell
-        IEnumerable<SegmentLane> made = Enumerable.Range(0, lanes)
+        IEnumerable<SegmentLane> generatedLanes = Enumerable.Range(0, laneCount)
             .Select(_ => new SegmentLane(cells().Where(c => c.CellType != SegmentLaneCell.eType.EMPTY || c.GetEmptyAmount() > 0)));
-        return new(id + lanes, true, [], [], [], [], [], made);
+        return new(id + laneCount, true, [], [], [], [], [], generatedLanes);
     }
 
     public static List<Segment> Load(JsonFile jsonFile, bool loadCache, string requestedSegmentId)

@@ -54,8 +54,8 @@ public sealed class SegmentSequencerManager() : RemoteTable<SegmentSequencerMana
     {
         int rewards = CustomAchievementManager.Instance.GetNbRewardsEarned(characterId);
         int reached = m_SegmentFrequencyDifficultyIncrease.Count(threshold => rewards >= threshold);
-        int later = Math.Min(reached, Math.Max(m_MaxDifficultyIncrease, 0)) - CustomSaveManager.Instance.GoalReduction;
-        return Math.Max(encounterIndex + Math.Max(later, 0), 0);
+        int increase = Math.Min(reached, Math.Max(m_MaxDifficultyIncrease, 0)) - CustomSaveManager.Instance.GoalReduction;
+        return Math.Max(encounterIndex + Math.Max(increase, 0), 0);
     }
 
     /// <summary>Returns an empty stage if there are none: then every segment of the biome may appear.</summary>

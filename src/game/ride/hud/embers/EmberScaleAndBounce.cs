@@ -39,10 +39,10 @@ public class EmberScaleAndBounce : Component
     void OnBounceDone()
     {
         if (m_Bounce == null) return;
-        Node gift = m_Bounce.Node;
-        Vector3 back = gift.LocalAngles;
-        Tween.Rotate(gift, new(DeltaAngleToZero(back.X), DeltaAngleToZero(back.Y), DeltaAngleToZero(back.Z)), m_MoveTime).With(Ease.Linear);
-        MoveToPosition(gift, m_CenteredTransform?.Position ?? gift.Position, m_MoveTime, GrowAndShake);
+        Node reward = m_Bounce.Node;
+        Vector3 angles = reward.LocalAngles;
+        Tween.Rotate(reward, new(DeltaAngleToZero(angles.X), DeltaAngleToZero(angles.Y), DeltaAngleToZero(angles.Z)), m_MoveTime).With(Ease.Linear);
+        MoveToPosition(reward, m_CenteredTransform?.Position ?? reward.Position, m_MoveTime, GrowAndShake);
     }
 
     static float DeltaAngleToZero(float angle) => angle > 180 ? 360 - angle : -angle;
@@ -53,9 +53,9 @@ public class EmberScaleAndBounce : Component
     void GrowAndShake()
     {
         if (m_Bounce == null) return;
-        Node gift = m_Bounce.Node;
-        Tween.Scale(gift, m_GrowScale, m_GrowShakeTime).With(Ease.Linear).OnComplete(Explode);
-        Tween.Shake(gift, MathF.Max(m_Shake.X, MathF.Max(m_Shake.Y, m_Shake.Z)), m_GrowShakeTime, ShakeCount, ShakeRandomness);
+        Node reward = m_Bounce.Node;
+        Tween.Scale(reward, m_GrowScale, m_GrowShakeTime).With(Ease.Linear).OnComplete(Explode);
+        Tween.Shake(reward, MathF.Max(m_Shake.X, MathF.Max(m_Shake.Y, m_Shake.Z)), m_GrowShakeTime, ShakeCount, ShakeRandomness);
         Pending.Take(ref m_OnScaleAndShake)?.Invoke();
     }
 

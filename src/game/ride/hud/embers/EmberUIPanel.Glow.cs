@@ -102,9 +102,9 @@ public partial class EmberUIPanel
             .OnComplete(onScaledDown ??= () => m_EmberScalingDown = false);
     }
 
-    Tween PulseTo(Vector3 scale, float part, Ease ease)
+    Tween PulseTo(Vector3 scale, float ratio, Ease ease)
     {
         Tween.KillAll(m_EmberPulse!);
-        return Tween.ScalePooled(m_EmberPulse!, scale, MathF.Max(part, 0) * m_EmberPulseTime).With(ease);
+        return Tween.ScalePooled(m_EmberPulse!, scale, MathF.Max(ratio, 0) * m_EmberPulseTime).With(ease);
     }
 }

@@ -153,11 +153,11 @@ public partial class EmberUIPanel : Component
     void ResizeBackground()
     {
         if (m_PanelAsset is not { IsLive: true } || m_CounterText == null || m_EmberRenderer == null) return;
-        Node plate = m_PanelAsset.Node;
-        float width = m_CounterText.Bounds.Max.X - m_EmberRenderer.Bounds.Min.X + PANEL_BG_WIDTH_BUFFER, present = m_PanelAsset.MeshRenderer.Bounds.Size.X;
-        if (present > float.Epsilon) plate.LocalScale *= new System.Numerics.Vector3(width / present, 1, 1);
-        if (CameraManager.Current?.GUICamera is not { } screen) return;
-        plate.Position += new System.Numerics.Vector3(screen.Size * screen.Aspect - m_PanelAsset.MeshRenderer.Bounds.Max.X, 0, 0);
+        Node background = m_PanelAsset.Node;
+        float width = m_CounterText.Bounds.Max.X - m_EmberRenderer.Bounds.Min.X + PANEL_BG_WIDTH_BUFFER, currentWidth = m_PanelAsset.MeshRenderer.Bounds.Size.X;
+        if (currentWidth > float.Epsilon) background.LocalScale *= new System.Numerics.Vector3(width / currentWidth, 1, 1);
+        if (CameraManager.Current?.GUICamera is not { } guiCamera) return;
+        background.Position += new System.Numerics.Vector3(guiCamera.Size * guiCamera.Aspect - m_PanelAsset.MeshRenderer.Bounds.Max.X, 0, 0);
     }
 
     protected override void OnDestroyed()

@@ -92,7 +92,7 @@ public class InGameEmberUIPanel : EmberUIPanel
     [Stored] public WorldText? m_CounterTextPro;
     [Stored] public BouncyScale? m_BouncyScale;
 
-    int shown = -1;
+    int shownCount = -1;
 
     public override void Initialize(int startingEmbers, bool showPanelAsset, bool hidePanel, bool pulseIconOnCollect, int numPulses)
     {
@@ -106,8 +106,8 @@ public class InGameEmberUIPanel : EmberUIPanel
     protected override void OnCurrentCountSet()
     {
         int count = (int)m_CurrentCount;
-        if (m_CounterTextPro == null || count == shown) return;
-        shown = count;
+        if (m_CounterTextPro == null || count == shownCount) return;
+        shownCount = count;
         m_CounterTextPro.Text = FormatCount(count);
     }
 

@@ -34,9 +34,9 @@ public class PlayerHealthDisplay : UIPanel
         }
         for (int i = 0; i < maxHealth; i++) m_HeartUIElements[i].Initialize(i == 0 ? maxHealth == nbHeartEnhancements : i >= maxHealth - nbHeartEnhancements);
 
-        var centre = new Vector3((previous.RendererMin.X + m_PlayerHealthUIElement.RendererMax.X) / 2, 0, 0);
-        Node.Position -= centre;
-        DisplayedPosition -= centre;
+        var center = new Vector3((previous.RendererMin.X + m_PlayerHealthUIElement.RendererMax.X) / 2, 0, 0);
+        Node.Position -= center;
+        DisplayedPosition -= center;
     }
 
     /// <summary>Hearts and armour are lost from the right.</summary>
@@ -87,8 +87,8 @@ public class PlayerHealthDisplay : UIPanel
         {
             Node heart = hearts[i].Node, socket = m_HeartUIElements[Math.Max(m_HeartUIElements.Count - 1 - i, 0)].Node;
             heart.SetParent(socket);
-            Tween way = Tween.Move(heart, socket.Position with { Z = heart.Position.Z }, ReplenishTime).With(Ease.OutQuad);
-            if (i == hearts.Count - 1) way.OnComplete(OnReplenished);
+            Tween tween = Tween.Move(heart, socket.Position with { Z = heart.Position.Z }, ReplenishTime).With(Ease.OutQuad);
+            if (i == hearts.Count - 1) tween.OnComplete(OnReplenished);
         }
         if (hearts.Count == 0) OnReplenished();
     }

@@ -15,17 +15,17 @@ public partial class PlayerHealthUIElement
 
     void HideArmour()
     {
-        Show(false);
-        SetAlpha(0);
+        SetArmourActive(false);
+        SetArmourAlpha(0);
     }
 
-    void Show(bool isShown)
+    void SetArmourActive(bool isShown)
     {
         if (m_HeartArmor != null) m_HeartArmor.Node.Active = isShown;
         if (m_ShineSprite != null) m_ShineSprite.Node.Active = isShown;
     }
 
-    void SetAlpha(float alpha)
+    void SetArmourAlpha(float alpha)
     {
         if (m_HeartArmor != null) m_HeartArmor.Alpha = alpha;
         FadeExtensions.SetRendererAlpha(m_ShineSprite, alpha, false);
@@ -36,17 +36,17 @@ public partial class PlayerHealthUIElement
         if (!m_IsArmored) return;
         if (delay <= 0)
         {
-            Reveal();
+            RevealArmour();
             return;
         }
-        m_RideIntroTimer.OnDone = Reveal;
+        m_RideIntroTimer.OnDone = RevealArmour;
         m_RideIntroTimer.Start(delay);
     }
 
-    void Reveal()
+    void RevealArmour()
     {
-        SetAlpha(0);
-        Show(true);
+        SetArmourAlpha(0);
+        SetArmourActive(true);
         Run(FadeExtensions.FadeRenderer(m_ShineSprite, 1, SHINE_FADE_TIME));
         Run(FadeExtensions.FadeVorelSprite(m_HeartArmor, ARMOR_FADE_TIME, 1));
         m_RideIntroTimer.OnDone = HideShine;
@@ -56,13 +56,13 @@ public partial class PlayerHealthUIElement
     /// <summary>Also shows a plate whose turn has not come yet.</summary>
     public void HideShine()
     {
-        if (m_RideIntroTimer.OnDone == Reveal && m_HeartArmor != null) (m_HeartArmor.Node.Active, m_HeartArmor.Alpha) = (true, 1);
+        if (m_RideIntroTimer.OnDone == RevealArmour && m_HeartArmor != null) (m_HeartArmor.Node.Active, m_HeartArmor.Alpha) = (true, 1);
         m_RideIntroTimer.OnDone = null;
         if (m_ShineSprite is not { } shine) return;
         Run(FadeExtensions.FadeRenderer(shine, 0, SHINE_FADE_TIME, () => shine.Node.Active = false));
     }
 
-    void RotateShine()
+    void UpdateShine()
     {
         m_RideIntroTimer.Update();
         if (m_ShineSprite != null) m_ShineSprite.Node.LocalAngles += new Vector3(0, 0, m_TurnSpeed * Time.Delta);

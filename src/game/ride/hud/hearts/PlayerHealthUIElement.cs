@@ -84,11 +84,11 @@ public partial class PlayerHealthUIElement : Component
     }
 
     // fadeOutRatio: 0 is at rest, 1 is enlarged and invisible.
-    void ShowFill(float away)
+    void ShowFill(float fadeOutRatio)
     {
         m_FillingSprite!.Node.LocalPosition = originalPosition;
-        m_FillingSprite.Node.LocalScale = Vector3.Lerp(m_OriginalScale, m_MaxScale, away);
-        m_FillingSprite.Alpha = 1 - away;
+        m_FillingSprite.Node.LocalScale = Vector3.Lerp(m_OriginalScale, m_MaxScale, fadeOutRatio);
+        m_FillingSprite.Alpha = 1 - fadeOutRatio;
     }
 
     void StartShine()
@@ -128,11 +128,11 @@ public partial class PlayerHealthUIElement : Component
             return;
         }
         m_SequenceTimer.Update();
-        BreakArmour();
-        if (m_IsArmored) RotateShine();
+        UpdateArmourLoss();
+        if (m_IsArmored) UpdateShine();
     }
 
-    void BreakArmour()
+    void UpdateArmourLoss()
     {
         if (m_CurrentArmourEffectTime < 0) return;
         m_CurrentArmourEffectTime += Time.Delta;

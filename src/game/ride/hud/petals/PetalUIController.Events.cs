@@ -14,7 +14,7 @@ public partial class PetalUIController
 
     Dictionary<string, object?>? finalRunParameters;
 
-    void PreloadReward(int goal)
+    void PreloadRewardedAd(int goal)
     {
         if (RequestRewardAdCache || goal - PetalsCollected > PETAL_LEFT_TO_START_PRELOAD || !CustomSaveManager.Instance.HasCompletedNewFtux) return;
         RequestRewardAdCache = true;

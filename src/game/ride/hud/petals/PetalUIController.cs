@@ -64,7 +64,7 @@ public partial class PetalUIController : Component
         PlayerSFXController? sounds = m_PlayerContext.PlayerSFXController;
         sounds?.PlayPetalCollectSFX();
         if (PetalsCollected % PETAL_NEIGH_COUNT == 0) sounds?.PlayNeighSFX();
-        PreloadReward(goal);
+        PreloadRewardedAd(goal);
     }
 
     public void PlayPayoffPetals()

@@ -54,17 +54,17 @@ public class BonusEmberPanel : Component
         bool hasTitle = localizedTitleKey.Length > 0;
         m_CurrentBonusLayout = hasTitle ? m_TitleLayout : m_NoTitleLayout;
         (hasTitle ? m_NoTitleLayout : m_TitleLayout).ParentObject.Active = false;
-        foreach (var renderer in m_CurrentBonusLayout.ParentObject.FindAll<Renderer>(inactive: true)) renderer.Enabled = true;
+        foreach (var renderer in m_CurrentBonusLayout.ParentObject.FindAll<Renderer>(includeInactive: true)) renderer.Enabled = true;
         m_CurrentBonusLayout.Show(emberAmount, localizedTitleKey);
     }
 
     public void MoveToCenter()
     {
-        Tween.Move(Node, m_DisplayedPosition, m_MoveToDisplayedTime).With(m_MoveToDisplayedEaseType).OnComplete(() => Next(m_CenterWaitTime, Burn));
+        Tween.Move(Node, m_DisplayedPosition, m_MoveToDisplayedTime).With(m_MoveToDisplayedEaseType).OnComplete(() => StartTimer(m_CenterWaitTime, Burn));
         AudioManager.Instance.PlaySFX(m_PanelUpSFX);
     }
 
-    void Next(float seconds, Action step)
+    void StartTimer(float seconds, Action step)
     {
         m_Timer.OnDone = step;
         m_Timer.Start(seconds);
@@ -76,7 +76,7 @@ public class BonusEmberPanel : Component
         m_RenderBanner.Initialize(layout.ParentObject, null);
         m_RenderBanner.BurnOut(OnBurnDone);
         AudioManager.Instance.PlaySFX(m_PanelBurnSFX, m_BurnSFXDelay);
-        Next(m_DepleteDelay, () => m_OnEmbersRewarded?.Invoke(layout.StartEmberCount));
+        StartTimer(m_DepleteDelay, () => m_OnEmbersRewarded?.Invoke(layout.StartEmberCount));
     }
 
     void OnBurnDone()

@@ -43,7 +43,7 @@ public class RenderTextureBanner : Component
     public void Initialize(Node? objectToRender, Node? particleTarget)
     {
         if (objectToRender == null) return;
-        objectToRender.FindAll(group, inactive: false);
+        objectToRender.FindAll(group, includeInactive: false);
         if (group.Count == 0) return;
         m_ParticleTarget = particleTarget ?? m_EmberUI?.EmberTransForm;
 
@@ -55,10 +55,10 @@ public class RenderTextureBanner : Component
             if (m_SnapshotShader != null && renderer is not WorldText && renderer.SharedMaterial != null) renderer.Material.Shader = m_SnapshotShader;
         }
         int layer = objectToRender.Layer;
-        objectToRender.SetLayer(Layers.IndexOf(RENDER_LAYER), below: true);
+        objectToRender.SetLayer(Layers.IndexOf(RENDER_LAYER), includeChildren: true);
         RenderToTexture(bounds);
         foreach (var renderer in group) renderer.Enabled = false;
-        objectToRender.SetLayer(layer, below: true);
+        objectToRender.SetLayer(layer, includeChildren: true);
         group.Clear();
 
         if (m_Renderer == null) return;
@@ -116,8 +116,8 @@ public class RenderTextureBanner : Component
     {
         if (m_Particles == null || m_Renderer == null) return;
         var bounds = m_Renderer.Bounds;
-        float done = m_ParticleTimer.Ratio * m_ParticleTimer.Ratio;
-        m_Particles.Node.Position = new(bounds.Max.X - bounds.Size.X * done, bounds.Center.Y, m_Particles.Node.Position.Z);
+        float progress = m_ParticleTimer.Ratio * m_ParticleTimer.Ratio;
+        m_Particles.Node.Position = new(bounds.Max.X - bounds.Size.X * progress, bounds.Center.Y, m_Particles.Node.Position.Z);
     }
 
     void OnParticleTimerDone() => m_Particles?.Stop();

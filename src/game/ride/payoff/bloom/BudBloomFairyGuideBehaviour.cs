@@ -17,7 +17,7 @@ public class BudBloomFairyGuideBehaviour : FairyGuideBehaviour
         m_FairyGuide.ResizeFairyGuide(FAIRY_GUIDE_SCALE);
         m_FairyGuide.FlightSpeed = FAIRY_GUIDE_SPEED;
         if (m_OffscreenAnchor != null) m_FairyGuide.IdleAt(m_OffscreenAnchor.Position, true);
-        m_FairyGuide.Node.SetLayer(Layers.IndexOf("GUI"), below: true);
+        m_FairyGuide.Node.SetLayer(Layers.IndexOf("GUI"), includeChildren: true);
     }
 
     public void MoveToPosition(Vector3 position, FairyGuideContext.ePointDirection pointDirection, Action? onDone)

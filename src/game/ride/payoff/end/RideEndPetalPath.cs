@@ -22,7 +22,7 @@ public class RideEndPetalPath : Component
 
     public void Initialize()
     {
-        m_Fairy.Node.SetLayer(Layers.IndexOf("Character"), below: true);
+        m_Fairy.Node.SetLayer(Layers.IndexOf("Character"), includeChildren: true);
         m_StartPath.PreCalculatePoints();
         m_FairyPath.PreCalculatePoints();
         m_Fairy.ResizeFairyGuide(FAIRY_GUIDE_SCALE);
@@ -38,10 +38,10 @@ public class RideEndPetalPath : Component
             return;
         }
         Node petals = m_PetalObject.Node;
-        var way = m_StartPath.PathWorldPoints;
-        petals.Position = way[0];
+        var path = m_StartPath.PathWorldPoints;
+        petals.Position = path[0];
         m_PetalObject.Play();
-        Tween.FollowPath(petals, way, PETAL_SPEED).With(Ease.Linear).OnComplete(StartHovering);
+        Tween.FollowPath(petals, path, PETAL_SPEED).With(Ease.Linear).OnComplete(StartHovering);
     }
 
     void StartHovering()

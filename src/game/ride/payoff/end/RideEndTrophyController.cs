@@ -44,12 +44,12 @@ public class RideEndTrophyController : Component
     {
         if (a is null || b is null) return 0;
         var before = PayoffController.InitialTrophyCompletion;
-        if (!before.TryGetValue(a.Id, out float first) || !before.TryGetValue(b.Id, out float second))
+        if (!before.TryGetValue(a.Id, out float initialA) || !before.TryGetValue(b.Id, out float initialB))
         {
             Log.Error($"Could not find key {a.Id} or {b.Id}.");
             return 0;
         }
-        int byGain = (b.CompletionRatio - second).CompareTo(a.CompletionRatio - first);
+        int byGain = (b.CompletionRatio - initialB).CompareTo(a.CompletionRatio - initialA);
         return byGain != 0 ? byGain : b.CompletionRatio.CompareTo(a.CompletionRatio);
     }
 
@@ -70,7 +70,7 @@ public class RideEndTrophyController : Component
             Node banner = m_AllTrophies[i].Node;
             banner.SetParent(m_TrophyContainer);
             banner.Position = m_BottomTransform.Position - new System.Numerics.Vector3(0, i * (m_TrophyHeight + m_BufferBetweenTrophies), 0);
-            banner.SetLayer(Layers.IndexOf("GUI"), below: true);
+            banner.SetLayer(Layers.IndexOf("GUI"), includeChildren: true);
         }
     }
 

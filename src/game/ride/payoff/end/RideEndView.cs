@@ -59,7 +59,7 @@ public sealed class RideEndView : View
         }
         MainMenuCharacterBehaviour menuHorse = Copy(template);
         m_Character = menuHorse.Node.Add<RideEndCharacterBehaviour>();
-        menuHorse.Node.SetLayer(Layers.IndexOf("Character"), below: true);
+        menuHorse.Node.SetLayer(Layers.IndexOf("Character"), includeChildren: true);
         m_Character.CopyCharacterComponents(menuHorse, true);
         m_Character.Initialize(horse, PayoffController.PayoffCharacterData);
         Destroy(menuHorse);
@@ -73,7 +73,7 @@ public sealed class RideEndView : View
         m_TrophyPath.PreCalculatePoints();
         m_Fairy.ResizeFairyGuide(FAIRY_GUIDE_SCALE);
         m_Fairy.IdleAt(m_TrophyPath.PathWorldPoints[0], true);
-        m_Fairy.Node.SetLayer(Layers.IndexOf("Fairy"), below: true);
+        m_Fairy.Node.SetLayer(Layers.IndexOf("Fairy"), includeChildren: true);
     }
 
     public void StartVictoryPoseSequence()
@@ -90,19 +90,19 @@ public sealed class RideEndView : View
     }
 
     // Slows the horse and its legs down in the last third of the time.
-    void Gallop(float time)
+    void Gallop(float progress)
     {
-        const float braking = 0.36f;
-        float left = 1 - time, distance = (left < braking ? left * left / (2 * braking) : left - braking / 2) / (1 - braking / 2);
-        m_CharacterAnchor.Position = Vector3.Lerp(m_EndAnchor.Position, m_StartAnchor.Position, distance);
-        m_Character?.MoveForward(MathF.Min(1, left / braking));
+        const float brakingRatio = 0.36f;
+        float remaining = 1 - progress, remainingDistance = (remaining < brakingRatio ? remaining * remaining / (2 * brakingRatio) : remaining - brakingRatio / 2) / (1 - brakingRatio / 2);
+        m_CharacterAnchor.Position = Vector3.Lerp(m_EndAnchor.Position, m_StartAnchor.Position, remainingDistance);
+        m_Character?.MoveForward(MathF.Min(1, remaining / brakingRatio));
     }
 
     // Starts counting once both the horse and the counter have arrived.
-    void OnMovedIn(ref bool part)
+    void OnMovedIn(ref bool hasMovedIn)
     {
-        if (part) return;
-        part = true;
+        if (hasMovedIn) return;
+        hasMovedIn = true;
         if (m_CharacterMoveIn && m_EmberUIMoveIn) ShowCollectedEmbers();
     }
 
@@ -127,9 +127,9 @@ public sealed class RideEndView : View
     }
 
     // Ends at once if there is nothing to show: the panel must not reappear with its old content.
-    void ShowPanel(int embers, Action then, string title)
+    void ShowPanel(int embers, Action onComplete, string titleKey)
     {
-        m_BonusEmberPanel.Initialize(embers, OnEmbersRewarded, then, title);
+        m_BonusEmberPanel.Initialize(embers, OnEmbersRewarded, onComplete, titleKey);
         if (embers > 0) m_BonusEmberPanel.MoveToCenter();
     }
 

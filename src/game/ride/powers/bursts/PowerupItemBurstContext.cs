@@ -37,10 +37,10 @@ public class PowerupPetalBurstContext : PowerupItemBurstContext
     public override void GenerateBurst(Vector3 pathPoint, float[] laneHeights)
     {
         base.GenerateBurst(pathPoint, laneHeights);
-        float reach = pathPoint.LengthSquared();
+        float maxDistanceSquared = pathPoint.LengthSquared();
         if (m_PetalGenerator.ItemsInUse.TryGetValue(PETAL_KEY, out var petals))
             for (int i = petals.Count - 1; i >= 0; i--)
-                if (petals[i].IsColliderEnabled && petals[i].Node.Position.LengthSquared() <= reach) m_PlayerContext.OnPathItemCollision(petals[i]);
+                if (petals[i].IsColliderEnabled && petals[i].Node.Position.LengthSquared() <= maxDistanceSquared) m_PlayerContext.OnPathItemCollision(petals[i]);
         m_PetalGenerator.SpawnPetalRow(pathPoint, laneHeights, eType.PETAL_GROUP);
     }
 }
@@ -66,7 +66,7 @@ public class PowerupItemBurstLoopState : TimeBasedPowerupLoopState
     {
         base.OnBegin();
         m_LastSpawnPoint = FrameUpdateVariables.CenteredPosition;
-        SpawnAtPathPoint(AheadOf(m_LastSpawnPoint, Burst.InitialDistance));
+        SpawnAtPathPoint(IndexAheadOf(m_LastSpawnPoint, Burst.InitialDistance));
         m_NextBurstRatio = Burst.TimeRatioBetweenBursts;
     }
 
@@ -75,19 +75,19 @@ public class PowerupItemBurstLoopState : TimeBasedPowerupLoopState
         base.UpdateState();
         if (m_NextBurstRatio >= 1 - Burst.GetRatio()) return;
         // the horse may outrun the rows: none may appear beside or behind it
-        SpawnAtPathPoint(MathF.Max(AheadOf(m_LastSpawnPoint, Burst.DistanceBetweenBursts),
-            AheadOf(FrameUpdateVariables.CenteredPosition, Burst.InitialDistance)));
+        SpawnAtPathPoint(MathF.Max(IndexAheadOf(m_LastSpawnPoint, Burst.DistanceBetweenBursts),
+            IndexAheadOf(FrameUpdateVariables.CenteredPosition, Burst.InitialDistance)));
         m_NextBurstRatio += Burst.TimeRatioBetweenBursts;
     }
 
-    static float AheadOf(Vector3 point, float distance) => FrameUpdateVariables.PathPointIndexAheadOf(point, ref distance, 0);
+    static float IndexAheadOf(Vector3 point, float distance) => FrameUpdateVariables.PathPointIndexAheadOf(point, ref distance, 0);
 
     public void SpawnAtPathPoint(float pathPointIndex)
     {
         var heights = FrameUpdateVariables.TotalLaneHeights;
         if (FrameUpdateVariables.PathPoints.Count == 0) return;
         m_LastSpawnPoint = FrameUpdateVariables.EvaluatePath(pathPointIndex, out int from, out int to, out float ratio);
-        float[] lanes = to < heights.Count ? [.. heights[from].Zip(heights[to], (a, b) => Maths.Lerp(a, b, ratio))] : [];
-        Burst.GenerateBurst(m_LastSpawnPoint, lanes);
+        float[] laneHeights = to < heights.Count ? [.. heights[from].Zip(heights[to], (a, b) => Maths.Lerp(a, b, ratio))] : [];
+        Burst.GenerateBurst(m_LastSpawnPoint, laneHeights);
     }
 }

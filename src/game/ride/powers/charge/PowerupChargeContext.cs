@@ -27,5 +27,5 @@ public class PowerupChargeContext : TimeBasedPowerupContext
     }
 
     /// <summary>ratio: 0 is the ride's own top speed, 1 that of the charge.</summary>
-    public void ScaleMaxSpeed(float share) => m_PlayerContext.SetMaxSpeedScale(CHARGE_SCALE_KEY, 1 + Math.Clamp(share, 0, 1) * (MaxSpeedScale - 1));
+    public void ScaleMaxSpeed(float ratio) => m_PlayerContext.SetMaxSpeedScale(CHARGE_SCALE_KEY, 1 + Math.Clamp(ratio, 0, 1) * (MaxSpeedScale - 1));
 }

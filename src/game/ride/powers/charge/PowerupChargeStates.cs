@@ -101,14 +101,14 @@ public class PowerupChargeEndState : PowerupEndState
         m_TimerSinceStateStart += Time.Delta;
         Charge.CountDown();
         if (Charge.PowerupTimeLeft <= 0) IsDone = true;
-        float slowDown = Charge.TimeToSlowDown;
-        if (slowDown > 0)
+        float slowDownTime = Charge.TimeToSlowDown;
+        if (slowDownTime > 0)
         {
-            float left = 1 - Math.Clamp(m_TimerSinceStateStart / slowDown, 0, 1);
-            Charge.ScaleMaxSpeed(left);
+            float remainingRatio = 1 - Math.Clamp(m_TimerSinceStateStart / slowDownTime, 0, 1);
+            Charge.ScaleMaxSpeed(remainingRatio);
             hasFallen |= Power.PlayerContext.IsRespawning;
-            if (!hasFallen) Power.PlayerContext.CurrentSpeedRatio = m_EndSpeedRatio + left * m_EndSpeedRatio;
-            Charge.Shield.UpdateShield(Charge.PowerupTimeLeft / slowDown);
+            if (!hasFallen) Power.PlayerContext.CurrentSpeedRatio = m_EndSpeedRatio + remainingRatio * m_EndSpeedRatio;
+            Charge.Shield.UpdateShield(Charge.PowerupTimeLeft / slowDownTime);
         }
         if (Charge.PowerupTimeLeft <= PowerupShieldContext.FADE_TIME && !Charge.Shield.IsFading) Charge.Shield.FadeOutAndDisable(Charge.EndInvincibility);
     }

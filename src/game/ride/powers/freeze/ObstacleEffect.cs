@@ -16,14 +16,14 @@ public sealed class ObstacleEffect(bool isFragile, Particles? collisionParticles
     /// <summary>True if the horse can run through without losing a heart.</summary>
     public bool IsFragile => m_IsFragile;
 
-    public void Initialize(LethalObstacle obstacle, Node? comparableParticles)
+    public void Initialize(LethalObstacle obstacle, Node? obstacleParticles)
     {
         if (m_CollisionParticles != null)
         {
             Node particles = m_CollisionParticles.Node;
-            particles.SetParent(comparableParticles?.Parent ?? obstacle.Node, false);
-            if (comparableParticles != null)
-                (particles.LocalPosition, particles.LocalRotation) = (comparableParticles.LocalPosition, comparableParticles.LocalRotation);
+            particles.SetParent(obstacleParticles?.Parent ?? obstacle.Node, false);
+            if (obstacleParticles != null)
+                (particles.LocalPosition, particles.LocalRotation) = (obstacleParticles.LocalPosition, obstacleParticles.LocalRotation);
         }
         obstacle.Node.FindAll(renderers, true);
         renderers.RemoveAll(static renderer => renderer is Particles);

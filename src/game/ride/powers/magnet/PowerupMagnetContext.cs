@@ -55,23 +55,23 @@ public class PowerupMagnetLoopState : TimeBasedPowerupLoopState
         if (Magnet.PowerupTimeLeft <= m_EffectFadeOutTime) Magnet.ToggleEffect(false);
     }
 
-    void Pull(Vector3 horse)
+    void Pull(Vector3 horsePosition)
     {
         PlayerContext rider = Power.PlayerContext;
-        Vector3 target = horse + TARGET_OFFSET;
+        Vector3 target = horsePosition + TARGET_OFFSET;
         float speed = rider.BaseMaxSpeed * rider.MaxSpeedScale * rider.CurrentSpeedRatio * Magnet.PetalSpeedToPlayerSpeedRatio, radius = Magnet.PowerupRadius;
         var lists = Power.PetalGenerator.AllInUse;
-        for (int key = 0; key < lists.Count; key++)
-            for (int i = 0; i < lists[key].Count; i++)
+        for (int listIndex = 0; listIndex < lists.Count; listIndex++)
+            for (int i = 0; i < lists[listIndex].Count; i++)
             {
-                if (lists[key][i] is not Petal petal) continue;
+                if (lists[listIndex][i] is not Petal petal) continue;
                 Node item = petal.ItemTransform;
                 Vector3 position = item.Position;
-                float distance = Vector3.Distance(position, horse);
+                float distance = Vector3.Distance(position, horsePosition);
                 if (distance > radius) continue;
                 if (petal.TimeStartedLerping < 0) (petal.TimeStartedLerping, petal.TimeToPlayer) = (Time.Now, distance / speed);
-                float share = Math.Clamp((Time.Now - petal.TimeStartedLerping) / petal.TimeToPlayer, 0, 1);
-                if (share > 0) item.Position = position + share * (target - position);
+                float progress = Math.Clamp((Time.Now - petal.TimeStartedLerping) / petal.TimeToPlayer, 0, 1);
+                if (progress > 0) item.Position = position + progress * (target - position);
             }
     }
 }

@@ -50,9 +50,9 @@ public class PowerupShield : Component
 
     public void Activate()
     {
-        bool isNew = !m_Shield.Enabled;
+        bool wasDisabled = !m_Shield.Enabled;
         EnableComponents(true);
-        if (!isNew) return;
+        if (!wasDisabled) return;
         Tween.KillAll(Shield);
         Shield.LocalScale = fullScale * START_SCALE;
         Tween.Scale(Shield, fullScale, GROW_TIME).With(Ease.OutBack);
@@ -99,19 +99,19 @@ public class PowerupShield : Component
 
     bool hasFaded;
 
-    IEnumerator Fade(bool toOn, Action? onDone)
+    IEnumerator Fade(bool isFadeIn, Action? onDone)
     {
-        if (m_Shield.Enabled != toOn)
+        if (m_Shield.Enabled != isFadeIn)
         {
             m_Shield.Enabled = true;
             for (float t = 0; t < 1; t += Time.Delta / FADE_TIME)
             {
-                FadeExtensions.SetRendererAlpha(m_Shield, m_OriginalAlpha * (toOn ? t : 1 - t), true);
+                FadeExtensions.SetRendererAlpha(m_Shield, m_OriginalAlpha * (isFadeIn ? t : 1 - t), true);
                 yield return null;
             }
         }
         onDone?.Invoke();
-        EnableComponents(toOn);
+        EnableComponents(isFadeIn);
         m_ShieldFadingRoutine = null;
         hasFaded = true;
     }

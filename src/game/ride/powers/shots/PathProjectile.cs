@@ -27,13 +27,13 @@ public class PathProjectile : Projectile
 
     protected virtual void MoveProjectile()
     {
-        float step = EffectiveSpeed * Time.Delta, left = step;
-        Vector3 before = Node.Position;
-        float index = FrameUpdateVariables.PathPointIndexAheadOf(m_OnPathPosition, ref left, 0);
+        float step = EffectiveSpeed * Time.Delta, remaining = step;
+        Vector3 previousPosition = Node.Position;
+        float index = FrameUpdateVariables.PathPointIndexAheadOf(m_OnPathPosition, ref remaining, 0);
         UpdatePosition(GetPosition(index), m_LimitFallHeight);
-        m_DeltaMovement = Node.Position - before;
+        m_DeltaMovement = Node.Position - previousPosition;
         UpdateRotation();
-        m_DistanceMoved += step - left;
+        m_DistanceMoved += step - remaining;
         if (m_DistanceMoved >= m_MaxDistance) DestroyProjectile(false);
     }
 

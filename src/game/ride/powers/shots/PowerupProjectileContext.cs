@@ -70,28 +70,28 @@ public class PowerupProjectileLoopState : TimeBasedPowerupLoopState
     PowerupProjectileContext? m_ProjectileContext;
     float m_CurrentTime;
 
-    PowerupProjectileContext Shots => m_ProjectileContext ??= (PowerupProjectileContext)Power;
+    PowerupProjectileContext ProjectileContext => m_ProjectileContext ??= (PowerupProjectileContext)Power;
 
     public override void OnBegin()
     {
         base.OnBegin();
         m_CurrentTime = 0;
-        Shots.GenerateProjectile();
+        ProjectileContext.GenerateProjectile();
     }
 
     public override void UpdateState()
     {
         base.UpdateState();
         m_CurrentTime += Time.Delta;
-        if (m_CurrentTime < Shots.DelayBetweenProjectiles) return;
-        Shots.GenerateProjectile();
-        m_CurrentTime -= Shots.DelayBetweenProjectiles;
+        if (m_CurrentTime < ProjectileContext.DelayBetweenProjectiles) return;
+        ProjectileContext.GenerateProjectile();
+        m_CurrentTime -= ProjectileContext.DelayBetweenProjectiles;
     }
 
     public override void OnEnd()
     {
         base.OnEnd();
-        if (!Shots.HasFiredAllProjectiles) Shots.GenerateProjectile();
+        if (!ProjectileContext.HasFiredAllProjectiles) ProjectileContext.GenerateProjectile();
     }
 }
 

@@ -35,14 +35,14 @@ public class PowerupTransformContext : TimeBasedPowerupContext
 
     public void TransformObstacles()
     {
-        float reach = PowerupRadius * PowerupRadius;
-        Vector3 centre = FrameUpdateVariables.CenteredPosition;
+        float radiusSquared = PowerupRadius * PowerupRadius;
+        Vector3 center = FrameUpdateVariables.CenteredPosition;
         var lists = m_ObstacleGenerator.AllInUse;
-        for (int key = 0; key < lists.Count; key++)
-            for (int i = lists[key].Count - 1; i >= 0; i--)
+        for (int listIndex = 0; listIndex < lists.Count; listIndex++)
+            for (int i = lists[listIndex].Count - 1; i >= 0; i--)
             {
-                if (lists[key][i] is not LethalObstacle { IsColliderEnabled: true } obstacle || obstacle is RespawnObstacle
-                    || Vector3.DistanceSquared(obstacle.Node.Position, centre) >= reach) continue;
+                if (lists[listIndex][i] is not LethalObstacle { IsColliderEnabled: true } obstacle || obstacle is RespawnObstacle
+                    || Vector3.DistanceSquared(obstacle.Node.Position, center) >= radiusSquared) continue;
                 obstacle.DestroyObstacle(true);
                 m_PetalGenerator.SpawnReplacePetal(obstacle, SegmentLaneCell.eType.PETAL_GROUP);
                 PlayRandomSFX();

@@ -60,12 +60,12 @@ public class PowerupWingsContext : TimeBasedPowerupContext
     public static void Flatten(PathItemGenerator generator, float ratio)
     {
         var lists = generator.AllInUse;
-        for (int key = 0; key < lists.Count; key++)
-            for (int i = 0; i < lists[key].Count; i++)
+        for (int listIndex = 0; listIndex < lists.Count; listIndex++)
+            for (int i = 0; i < lists[listIndex].Count; i++)
             {
-                PathItem item = lists[key][i];
-                Vector3 own = item.OriginalOffsetPosition;
-                item.ItemTransform.LocalPosition = own with { Y = own.Y + (FLATTENED_ITEM_HEIGHT - own.Y) * ratio };
+                PathItem item = lists[listIndex][i];
+                Vector3 original = item.OriginalOffsetPosition;
+                item.ItemTransform.LocalPosition = original with { Y = original.Y + (FLATTENED_ITEM_HEIGHT - original.Y) * ratio };
             }
     }
 }

@@ -64,9 +64,9 @@ public class PowerupWingsEndState : PowerupEndState
         var wings = (PowerupWingsContext)Power;
         Power.PlayerContext.SetInvincibility();
         if (landing is not null) return;
-        bool findsGround = Power.PlayerContext.Node.Get<PlayerController>() is not { } rider
+        bool hasGround = Power.PlayerContext.Node.Get<PlayerController>() is not { } rider
             || rider.HasGround(wings.FlightOffset / wings.FlightSpeed + ReactionTime);
-        wings.Fly(isUp: !findsGround);
+        wings.Fly(isUp: !hasGround);
         if (wings.FlightOffset > 0) return;
         bool isInFlight = Power.CharacterBehaviour?.IsFlyingAnimPlaying == true;
         if (isInFlight) Power.CharacterBehaviour!.EndFlight();

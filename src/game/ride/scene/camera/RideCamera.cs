@@ -42,7 +42,7 @@ public sealed class RideCamera : Context
     {
         m_Player = player;
         if (!m_IsInitialized)
-            foreach (var happening in ObservedEvents) GameEvents.Register(happening, this);
+            foreach (var gameEvent in ObservedEvents) GameEvents.Register(gameEvent, this);
         m_IsInitialized = true;
         FadeExtensions.SetRendererAlpha(m_BlackScreen, 0, false);
         m_BlackScreen.Node.Active = false;
@@ -101,7 +101,7 @@ public sealed class RideCamera : Context
 
     IEnumerator Respawn()
     {
-        for (float passed = 0; passed <= m_PauseTime; passed += Time.Delta) yield return null;
+        for (float elapsed = 0; elapsed <= m_PauseTime; elapsed += Time.Delta) yield return null;
         this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(m_BlackScreen, 0, m_FadeOutTime, () => m_BlackScreen.Node.Active = false));
         FrameUpdateVariables.SetCurrentPathRatioToDepth(m_RespawnPathPoint);
         SetCurrentState(eCameraStateId.BASE_STATE);
@@ -126,7 +126,7 @@ public sealed class RideCamera : Context
     protected override void OnDestroyed()
     {
         base.OnDestroyed();
-        foreach (var happening in ObservedEvents) GameEvents.Unregister(happening, this);
+        foreach (var gameEvent in ObservedEvents) GameEvents.Unregister(gameEvent, this);
         StopBigAirSFX(true);
     }
 }

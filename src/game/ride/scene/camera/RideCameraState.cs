@@ -62,9 +62,9 @@ public class RideCameraState : State
 
     protected virtual void UpdateLookAt()
     {
-        float part = GetLerpFactor(m_LookAtLerpWeight);
-        m_CurrentLookAtDistance = Maths.Lerp(m_CurrentLookAtDistance, LookAtDistance, part);
-        m_CurrentLookAtOffset = Vector3.Lerp(m_CurrentLookAtOffset, LookAtOffset, part);
+        float factor = GetLerpFactor(m_LookAtLerpWeight);
+        m_CurrentLookAtDistance = Maths.Lerp(m_CurrentLookAtDistance, LookAtDistance, factor);
+        m_CurrentLookAtOffset = Vector3.Lerp(m_CurrentLookAtOffset, LookAtOffset, factor);
     }
 
     protected virtual void UpdatePosition()
@@ -83,19 +83,19 @@ public class RideCameraState : State
         SetDirections(Anchor);
     }
 
-    protected void SetDirections(Vector3 rider)
+    protected void SetDirections(Vector3 riderPosition)
     {
-        m_CameraDirectionCurrent = (CameraNode.Position - rider - m_CurrentCameraOffset - m_CurrentGlobalOffset).Normalized();
-        m_CameraDirectionTarget = (rider - m_LookAtPosition).Normalized();
+        m_CameraDirectionCurrent = (CameraNode.Position - riderPosition - m_CurrentCameraOffset - m_CurrentGlobalOffset).Normalized();
+        m_CameraDirectionTarget = (riderPosition - m_LookAtPosition).Normalized();
     }
 
     protected virtual void UpdateTransform() => FollowFromBehind(Anchor);
 
-    protected void FollowFromBehind(Vector3 rider)
+    protected void FollowFromBehind(Vector3 riderPosition)
     {
         Vector3 direction = Maths.Slerp(m_CameraDirectionCurrent, m_CameraDirectionTarget, GetLerpFactor(m_CameraLerpWeight));
-        Vector3 position = rider - m_CurrentCameraDistance * direction + m_CurrentCameraOffset;
-        CameraNode.Forward = (rider - position).Normalized();
+        Vector3 position = riderPosition - m_CurrentCameraDistance * direction + m_CurrentCameraOffset;
+        CameraNode.Forward = (riderPosition - position).Normalized();
         CameraNode.Position = position + m_CurrentGlobalOffset;        // shifts the view without turning it
     }
 

@@ -66,25 +66,25 @@ public sealed partial class ExtraGuardianController
         if (leapDistance < 0)
         {
             if (IsFalling) return false;
-            float obstacle = ObstacleAhead();
-            if (obstacle == 0 && AheadOf(Node.Position, 0).Y - AheadOf(Node.Position, LeapLookAhead).Y < MinGapDepth) return false;
-            leapHeight = Math.Clamp(obstacle, MinLeapHeight, MaxLeapHeight);
+            float obstacleHeight = GetObstacleHeightAhead();
+            if (obstacleHeight == 0 && AheadOf(Node.Position, 0).Y - AheadOf(Node.Position, LeapLookAhead).Y < MinGapDepth) return false;
+            leapHeight = Math.Clamp(obstacleHeight, MinLeapHeight, MaxLeapHeight);
             leapDistance = 0;
             m_StartHeight = Node.Position.Y;
             m_Behaviour!.TriggerJumpStart();
         }
         leapDistance += distance;
-        float part = leapDistance / LeapLength;
+        float progress = leapDistance / LeapLength;
         Vector3 position = AheadOf(Node.Position, distance);
-        Node.Position = position with { Y = m_StartHeight + 4 * leapHeight * part * (1 - part) };
-        if (part < 1) return true;
+        Node.Position = position with { Y = m_StartHeight + 4 * leapHeight * progress * (1 - progress) };
+        if (progress < 1) return true;
         leapDistance = Idle;
         m_Behaviour!.TriggerJumpLand();
         return true;
     }
 
     // Returns the height that clears the next obstacle, or 0 if none is near. Only horses that run away look for obstacles.
-    float ObstacleAhead()
+    float GetObstacleHeightAhead()
     {
         if (m_Context.CurrentState is not ExtraGuardianTakeOffState) return 0;
         Vector3 center = Vector3.Lerp(Node.Position, m_CharacterAnchor.Position, 1 / LaneOffsetScale);  // of the lane: the horse runs beside it

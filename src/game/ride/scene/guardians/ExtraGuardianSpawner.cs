@@ -47,11 +47,11 @@ public sealed class ExtraGuardianSpawner : Component
     // Initializes one horse per frame: a new biome takes long enough to load, and the side view is still far.
     IEnumerator InitializeGuardians(List<eCharacterId> horses)
     {
-        ExtraGuardianController[] both = [m_ExtraGuardianLeft, m_ExtraGuardianRight];
+        ExtraGuardianController[] controllers = [m_ExtraGuardianLeft, m_ExtraGuardianRight];
         for (int i = 0; i < horses.Count; i++)
         {
             yield return null;
-            both[i].Initialize(horses[i], GetCharacterData(horses[i]));
+            controllers[i].Initialize(horses[i], GetCharacterData(horses[i]));
         }
     }
 

@@ -12,7 +12,7 @@ public sealed class eRideIntroStateId : TypeSafeEnum
     public static readonly eRideIntroStateId HEART_STATE = new();
     public static readonly eRideIntroStateId PETAL_METER_STATE = new();
     public static readonly eRideIntroStateId EMBER_STATE = new();
-    public static readonly eRideIntroStateId ALL_GIFTS_STATE = new();
+    public static readonly eRideIntroStateId ALL_ENHANCEMENTS_STATE = new();
     public static readonly eRideIntroStateId HIDE_BLACK_BARS = new();
 
     static eRideIntroStateId() { }
@@ -58,28 +58,28 @@ public sealed class RideIntroContext : Context
     void Complete() => Pending.Take(ref m_OnComplete)?.Invoke();
 
     /// <summary>Enhancements that were presented on earlier rides, and are now shown together.</summary>
-    internal List<RideIntroEnhancementState> KnownGifts { get; } = [];
+    internal List<RideIntroEnhancementState> KnownEnhancementStates { get; } = [];
 
-    static bool WasPresented(eArmourId.eEnhancement gift) => (CustomSaveManager.Instance.ArmourGiftsShown & (1 << (int)gift)) != 0;
+    static bool WasPresented(eArmourId.eEnhancement enhancement) => (CustomSaveManager.Instance.ArmourGiftsShown & (1 << (int)enhancement)) != 0;
 
     /// <summary>Counts one presentation for each new enhancement, and one for all known ones together.</summary>
-    internal static int CountShows(IEnumerable<eArmourId.eEnhancement> gifts) => gifts.DistinctBy(it => WasPresented(it) ? -1 : (int)it).Count();
+    internal static int CountPresentations(IEnumerable<eArmourId.eEnhancement> enhancements) => enhancements.DistinctBy(it => WasPresented(it) ? -1 : (int)it).Count();
 
     /// <summary>Shows each enhancement once, in the order in which the horse wears it.
     /// One that is new to the player is presented on its own.</summary>
-    internal string NextStateId()
+    internal string SelectNextStateId()
     {
-        if (CurrentState is RideIntroEnhancementState { Enhancement: var seen }) CustomSaveManager.Instance.ArmourGiftsShown |= 1 << (int)seen;
+        if (CurrentState is RideIntroEnhancementState { Enhancement: var presented }) CustomSaveManager.Instance.ArmourGiftsShown |= 1 << (int)presented;
         while (m_CurrentEnhancementIndex < AllEnhancements.Count)
         {
             var enhancement = AllEnhancements[m_CurrentEnhancementIndex++];
             if (m_ShownEnhancements.Contains(enhancement)) continue;
             m_ShownEnhancements.Add(enhancement);
-            var gift = States.Find(it => it is RideIntroEnhancementState state && state.Enhancement == enhancement) as RideIntroEnhancementState;
-            if (gift is null || !WasPresented(enhancement)) return gift?.StateId ?? "";
-            KnownGifts.Add(gift);
+            var enhancementState = States.Find(it => it is RideIntroEnhancementState state && state.Enhancement == enhancement) as RideIntroEnhancementState;
+            if (enhancementState is null || !WasPresented(enhancement)) return enhancementState?.StateId ?? "";
+            KnownEnhancementStates.Add(enhancementState);
         }
-        if (KnownGifts.Count > 0 && CurrentState is not RideIntroAllGiftsState && GetState(eRideIntroStateId.ALL_GIFTS_STATE) is { } all) return all.StateId;
+        if (KnownEnhancementStates.Count > 0 && CurrentState is not RideIntroAllEnhancementsState && GetState(eRideIntroStateId.ALL_ENHANCEMENTS_STATE) is { } all) return all.StateId;
         return eRideIntroStateId.HIDE_BLACK_BARS;
     }
 }
@@ -90,7 +90,7 @@ public class RideIntroState : State
 
     public override string StateId { get => m_RideIntroStateId; set => m_RideIntroStateId = value; }
     protected RideIntroContext m_RideIntroContext => (RideIntroContext)CurrentContext;
-    public override string GetNextStateId() => m_RideIntroContext.NextStateId();
+    public override string GetNextStateId() => m_RideIntroContext.SelectNextStateId();
 }
 
 public sealed class RideIntroShowBlackBarsState : RideIntroState

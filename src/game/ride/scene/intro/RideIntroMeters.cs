@@ -103,7 +103,7 @@ public sealed class RideIntroEmberState : RideIntroEnhancementState
 }
 
 /// <summary>Shows all enhancements that the player already knows, together and only briefly.</summary>
-public sealed class RideIntroAllGiftsState : RideIntroState
+public sealed class RideIntroAllEnhancementsState : RideIntroState
 {
     const float ShowTime = 1.5f;
 
@@ -114,7 +114,7 @@ public sealed class RideIntroAllGiftsState : RideIntroState
     public override void OnBegin()
     {
         base.OnBegin();
-        foreach (var gift in m_RideIntroContext.KnownGifts) gift.ShowRideIntro();
+        foreach (var state in m_RideIntroContext.KnownEnhancementStates) state.ShowRideIntro();
         AudioManager.Current?.PlaySFX(m_SFX);
         timer.OnDone = () => IsDone = true;
         timer.Start(ShowTime);
@@ -130,6 +130,6 @@ public sealed class RideIntroAllGiftsState : RideIntroState
     public override void OnEnd()
     {
         base.OnEnd();
-        foreach (var gift in m_RideIntroContext.KnownGifts) gift.FadeOut();
+        foreach (var state in m_RideIntroContext.KnownEnhancementStates) state.FadeOut();
     }
 }

@@ -73,26 +73,26 @@ public sealed class GameScenePause : Component
     protected override void OnFrame()
     {
         m_ResumeTimer.Update();
-        if (!isPausePending || IsHidden) return;
+        if (!isPausePending || IsRideHidden) return;
         isPausePending = false;
         OnPauseButtonFired();
     }
 
     // True while the screen is white between two biomes or black after a fall: such a frame is no background for a popup.
-    bool IsHidden => m_GameSceneView is { m_Transitionner.IsBetweenBiomes: true } or { m_Camera.IsScreenBlack: true };
+    bool IsRideHidden => m_GameSceneView is { m_Transitionner.IsBetweenBiomes: true } or { m_Camera.IsScreenBlack: true };
 
     /// <summary>Also handles the back key, even while a popup covers the ride: then the key answers that popup.</summary>
     public void OnPauseButtonFired()
     {
-        if (m_GameSceneView != null && Flow is { CurrentView: { } front } flow && front != m_GameSceneView)
+        if (m_GameSceneView != null && Flow is { CurrentView: { } currentView } flow && currentView != m_GameSceneView)
         {
-            if (front is DoubleEmbersPopupView offer) offer.m_CloseButton.OnButtonFire();
-            else if (flow.CurrentViewNode?.DefaultAction is { Length: > 0 } answer) flow.TriggerAction(answer);
+            if (currentView is DoubleEmbersPopupView popup) popup.m_CloseButton.OnButtonFire();
+            else if (flow.CurrentViewNode?.DefaultAction is { Length: > 0 } defaultAction) flow.TriggerAction(defaultAction);
             return;
         }
         if (m_GameSceneView == null || !CanPause || PlayerStateId == ePlayerStateId.SUCCESSFULRUN_STATE
             || (m_Player.Context.PreviousStateId == ePlayerStateId.FAILEDRUN_STATE && !HasBoughtHearts)) return;
-        if (isPausePending = IsHidden) return;
+        if (isPausePending = IsRideHidden) return;
         AdvertisementHelper.PreloadAdvertisement(GameConstants.ADVERTISEMENT_PAUSE_LOCATION, false);
         OnPause();
         if (m_Screenshot != null) m_Screenshot.TakeScreenshot(GoToPauseMenu);
@@ -141,8 +141,8 @@ public sealed class GameScenePause : Component
 
     void OnResumeTimerUpdate()
     {
-        int left = (int)MathF.Ceiling(m_ResumeTimer.TimeLeft);
-        if (left != m_PreviousTime) UpdateNumber(left);
+        int secondsLeft = (int)MathF.Ceiling(m_ResumeTimer.TimeLeft);
+        if (secondsLeft != m_PreviousTime) UpdateNumber(secondsLeft);
     }
 
     void OnResumeTimerDone()

@@ -108,9 +108,9 @@ public sealed class LowEnergyHappinessMeter : HappinessMeterController
         if (happinessLevel != LowEnergySequence.eHappinessLevel.LOW)
         {
             bool isNormal = happinessLevel == LowEnergySequence.eHappinessLevel.NORMAL;
-            Show(m_ExclamationMark?.Node, false);
+            SetActive(m_ExclamationMark?.Node, false);
             m_RedOutline?.Material.Tint = isNormal ? Green : Yellow;
-            if (isNormal || characterData.Happiness > LowEnergySequence.LabelThreshold) Show(m_Text?.Node, false);
+            if (isNormal || characterData.Happiness > LowEnergySequence.LabelThreshold) SetActive(m_Text?.Node, false);
             else if (m_Text?.Node.Get<WorldText>() is { } label) label.Color = new(1, 1, 0);
         }
         if (m_Apple == null || m_NotFullMeterAsset == null) return;
@@ -118,7 +118,7 @@ public sealed class LowEnergyHappinessMeter : HappinessMeterController
         m_Apple.Position = m_Apple.Position with { X = bar.Min.X + bar.Size.X * m_CurrentRatio };
     }
 
-    static void Show(Node? node, bool on) => node?.Active = on;
+    static void SetActive(Node? node, bool on) => node?.Active = on;
 
     public void LowEnergyPulse(Action onPulseDone)
     {

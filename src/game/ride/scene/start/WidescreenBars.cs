@@ -18,7 +18,7 @@ public sealed class WidescreenBars : Component
     public bool IsMovedIn { get; private set; }
 
     /// <summary>Share of the screen's height that the bottom bar hides.</summary>
-    public float CoveredHeight => CameraManager.Current?.GUICamera is not { Size: > 0 } camera ? 0
+    public float CoveredHeightRatio => CameraManager.Current?.GUICamera is not { Size: > 0 } camera ? 0
         : Math.Max(0, (m_BottomBar.Position.Y + m_BottomBar.LocalScale.Y / 2) / camera.Size + 1) / 2
             * Math.Max(0, 1 - Math.Abs(m_BottomBar.Position.X) / m_BottomBar.LocalScale.X);
 

@@ -73,7 +73,7 @@ public sealed class SegmentSelectionView : View
     {
         child.SetParent(parent, keepWorld: false);
         child.LocalPosition = default;
-        if (child.Rect is { } place) place.AnchorOffset = default;
+        if (child.Rect is { } rect) rect.AnchorOffset = default;
     }
 
     public void OnAdd()

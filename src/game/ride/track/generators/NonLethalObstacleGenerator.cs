@@ -14,7 +14,7 @@ public class NonLethalObstacleGenerator : PathItemGenerator
 
     sealed class Lane
     {
-        public readonly List<(Mesh mesh, Matrix4x4 place, Vector2 slide)> Parts = [];
+        public readonly List<(Mesh mesh, Matrix4x4 transform, Vector2 uvOffset)> Parts = [];
         public bool NeedsMerge;
     }
 
@@ -73,9 +73,9 @@ public class NonLethalObstacleGenerator : PathItemGenerator
         {
             NonLethalObstacleAnchorCache anchor = obstacleAnchors[i];
             if (m_BaseObstacle == null || FetchPathItem(anchor.ObstacleId.EnumToAssetName()) is not { } obstacle) continue;
-            Vector3 place = GetLanePosition(anchor.LaneIndex, 0, laneHeightOffsets);
-            m_BaseObstacle.Reposition(position, lookAt, place);
-            obstacle.Reposition(position, lookAt, place);
+            Vector3 laneOffset = GetLanePosition(anchor.LaneIndex, 0, laneHeightOffsets);
+            m_BaseObstacle.Reposition(position, lookAt, laneOffset);
+            obstacle.Reposition(position, lookAt, laneOffset);
             AddToLane(GetOrAddLane(anchor.LaneIndex), anchor.NonLethalMergeType);
         }
         foreach (Lane lane in laneOrder)

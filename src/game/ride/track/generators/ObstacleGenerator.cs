@@ -45,25 +45,25 @@ public class ObstacleGenerator : PathItemGenerator
             Vector3 point = position;
             if (obstacle.Data.NbRows % 2 == 0) point.Z += HalfRow;               // between its two middle rows
             obstacle.Reposition(point, lookAt, GetLanePosition(anchor.LaneIndex, anchor.HeightOffset, laneHeightOffsets));
-            if (obstacle is RespawnObstacle chasm) AddToChain(anchor.LaneIndexFloored, chasm);
+            if (obstacle is RespawnObstacle chasm) AddToChasmCache(anchor.LaneIndexFloored, chasm);
         }
         foreach (int lane in cacheEntriesToRemove) m_ChasmCache.Remove(lane);
         cacheEntriesToRemove.Clear();
     }
 
-    void AddToChain(int lane, RespawnObstacle chasm)
+    void AddToChasmCache(int lane, RespawnObstacle chasm)
     {
         cacheEntriesToRemove.Remove(lane);
-        if (!m_ChasmCache.TryGetValue(lane, out RespawnObstacleCache? chain) || !chain.AddObstacle(chasm)) m_ChasmCache[lane] = new(chasm);
+        if (!m_ChasmCache.TryGetValue(lane, out RespawnObstacleCache? cache) || !cache.AddObstacle(chasm)) m_ChasmCache[lane] = new(chasm);
     }
 
     /// <summary>Destroys the lethal obstacles up to a point on the path, except for gaps.</summary>
     public void ClearObstaclesUpTo(Vector3 pathPoint)
     {
-        float reach = pathPoint.LengthSquared();
+        float maxDistanceSquared = pathPoint.LengthSquared();
         foreach (var items in AllInUse)
             for (int i = items.Count - 1; i >= 0; i--)
-                if (items[i] is LethalObstacle { IsColliderEnabled: true } obstacle and not RespawnObstacle && obstacle.Node.Position.LengthSquared() <= reach)
+                if (items[i] is LethalObstacle { IsColliderEnabled: true } obstacle and not RespawnObstacle && obstacle.Node.Position.LengthSquared() <= maxDistanceSquared)
                     obstacle.DestroyObstacle(false);
     }
 

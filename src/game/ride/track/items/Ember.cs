@@ -39,14 +39,14 @@ public class Ember : PathItem, ITieredOptimization
         m_OrbitingParticle?.Stop(clear: true);
     }
 
-    public void LowEndOptimization() => Show(orbit: true);
-    public void MidEndOptimization() => Show(orbit: true);
-    public void HighEndOptimization() => Show(orbit: true);
-    public void LowEndAndroidOptimization() => Show(orbit: false);
+    public void LowEndOptimization() => ShowSparks(useParticleSystem: true);
+    public void MidEndOptimization() => ShowSparks(useParticleSystem: true);
+    public void HighEndOptimization() => ShowSparks(useParticleSystem: true);
+    public void LowEndAndroidOptimization() => ShowSparks(useParticleSystem: false);
 
-    void Show(bool orbit)
+    void ShowSparks(bool useParticleSystem)
     {
-        if (m_OrbitingParticle != null) m_OrbitingParticle.Node.Active = orbit;
-        if (m_LowEndParticleSystem != null) m_LowEndParticleSystem.Node.Active = !orbit;
+        if (m_OrbitingParticle != null) m_OrbitingParticle.Node.Active = useParticleSystem;
+        if (m_LowEndParticleSystem != null) m_LowEndParticleSystem.Node.Active = !useParticleSystem;
     }
 }

@@ -33,16 +33,16 @@ public class EmberParticle : Component
 
     void Circle(Node? spark, Node? trail, float angle)
     {
-        Vector3 centre = Node.Position;
-        if (spark != null) spark.Position = RotateParticle(centre, angle, m_EllipseMajor);
+        Vector3 center = Node.Position;
+        if (spark != null) spark.Position = RotateParticle(center, angle, m_EllipseMajor);
         if (trail == null) return;
-        trail.Position = RotateParticle(centre, angle + m_TrailOffset, m_EllipseMajorTrailOffset);
-        trail.Up = (centre - trail.Position).Normalized();
+        trail.Position = RotateParticle(center, angle + m_TrailOffset, m_EllipseMajorTrailOffset);
+        trail.Up = (center - trail.Position).Normalized();
     }
 
-    static Vector3 RotateParticle(Vector3 centre, float angle, float radius)
+    static Vector3 RotateParticle(Vector3 center, float angle, float radius)
     {
         var (sin, cos) = MathF.SinCos(angle);
-        return centre + new Vector3(cos * radius, sin * radius, -DepthOffset);
+        return center + new Vector3(cos * radius, sin * radius, -DepthOffset);
     }
 }

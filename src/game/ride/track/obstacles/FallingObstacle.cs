@@ -24,14 +24,14 @@ public class FallingObstacle : TimeToReachObstacle
     protected override Node Body => m_PositionAnchor ?? base.Body;              // stays upright when the skin falls over
     readonly Timer m_FallTimer = new();
     string m_FallClip = "";
-    float fallLength;
+    float fallDuration;
 
     public override void Initialize()
     {
         base.Initialize();
         m_FallTimer.OnDone = OnObstacleFallen;
         m_FallClip = string.Format(FallClipFormat, m_SideIdentifier);
-        fallLength = m_Animation?.LengthOf(m_FallClip) ?? 0;
+        fallDuration = m_Animation?.LengthOf(m_FallClip) ?? 0;
     }
 
     public override void LoadSkin(Node parent)
@@ -54,21 +54,21 @@ public class FallingObstacle : TimeToReachObstacle
     protected override void UpdateTimeValues()
     {
         base.UpdateTimeValues();
-        if (fallLength > 0) m_TimeThreshold = fallLength;
+        if (fallDuration > 0) m_TimeThreshold = fallDuration;
     }
 
     protected override void TriggerObstacle()
     {
         base.TriggerObstacle();
         PlaySound(m_ShakeSFXs);
-        if (m_Animation == null || fallLength <= 0) return;
+        if (m_Animation == null || fallDuration <= 0) return;
         if (m_State == eFallingType.SHAKE)
         {
             m_Animation.Play(ShakeClip);
             return;
         }
         m_Animation.Play(m_FallClip);
-        m_FallTimer.Start(fallLength + FallTimeAdjustment);
+        m_FallTimer.Start(fallDuration + FallTimeAdjustment);
     }
 
     public override void OnPlayerDisplacement(Vector3 movementVector)

@@ -40,11 +40,11 @@ public partial class LethalObstacle : Obstacle
         LethalObstacleSkin? skin = Node.Find<LethalObstacleSkin>(true);        // a clone of a live obstacle already has one
         if (skin == null)
         {
-            Node look = InstantiateSkin(biome, parent == Node ? m_Item : parent);
-            skin = look.Get<LethalObstacleSkin>();
+            Node skinNode = InstantiateSkin(biome, parent == Node ? m_Item : parent);
+            skin = skinNode.Get<LethalObstacleSkin>();
             if (skin == null)
             {
-                Destroy(look);
+                Destroy(skinNode);
                 Log.Error("The lethal obstacle skin prefab (" + Name + ", " + biome.Value.EnumToAssetName()
                     + ") needs to have the 'LethalObstacleSkin' script on its root");
                 return;

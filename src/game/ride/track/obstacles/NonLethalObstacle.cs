@@ -82,7 +82,7 @@ public class NonLethalObstacleAsset : Component
         IReadOnlyList<Vector3> points = FrameUpdateVariables.PathPoints;
         int index = FrameUpdateVariables.FindClosestPathPointIndex(Node.Position);
         if (index < 0) return;
-        Vector3 along = points[Math.Min(index + 1, points.Count - 1)] - points[Math.Max(index - 1, 0)];
-        Node.Forward = along.Length() > MinStep ? along.Normalized() : Vector3.Zero;
+        Vector3 direction = points[Math.Min(index + 1, points.Count - 1)] - points[Math.Max(index - 1, 0)];
+        Node.Forward = direction.Length() > MinStep ? direction.Normalized() : Vector3.Zero;
     }
 }

@@ -20,13 +20,13 @@ public sealed class BiomeSequencerState : PathItemGeneratorSequencerState
         if (!context.HasSpawnedSideSegment && context.NextSideScrollingDistance < FrameUpdateVariables.CurrentDistanceTraveled)
         {
             context.HasSpawnedSideSegment = true;                         // used up even if no segment is found
-            if (context.SelectSideScrollingSegment(tag) is { } side) return side;
+            if (context.SelectSideScrollingSegment(tag) is { } sideSegment) return sideSegment;
         }
-        if (Rng.Value < context.DynamicSegmentPercentage && context.GetDynamicSegmentsForTag(tag) is { Count: > 0 } surprises)
+        if (Rng.Value < context.DynamicSegmentPercentage && context.GetDynamicSegmentsForTag(tag) is { Count: > 0 } dynamicSegments)
         {
-            Segment surprise = PickRandom(surprises);
-            context.SelectDynamicSegment(tag, surprise.SegmentId);
-            return surprise;
+            Segment dynamicSegment = PickRandom(dynamicSegments);
+            context.SelectDynamicSegment(tag, dynamicSegment.SegmentId);
+            return dynamicSegment;
         }
         List<Segment> candidates = context.BiomeSegments.GetNextAvailableSegments(tag, previousSegment);
         return candidates.Count switch

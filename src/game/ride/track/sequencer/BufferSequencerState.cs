@@ -15,7 +15,7 @@ public sealed class BufferSequencerState : SequencerState
         if (m_IsInitialBuffer && CustomSaveManager.Instance.HasCompletedNewFtux)
         {
             CharacterData horse = m_SegmentSequencerContext.CharacterData;
-            rows = LengthFor(horse.Happiness, RideIntroContext.CountShows(horse.Enhancements));
+            rows = LengthFor(horse.Happiness, RideIntroContext.CountPresentations(horse.Enhancements));
             m_IsInitialBuffer = false;
         }
         return SegmentManager.Instance.GenerateEmptySegment(rows, null);

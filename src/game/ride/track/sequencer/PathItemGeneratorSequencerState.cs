@@ -40,14 +40,14 @@ public class PathItemGeneratorSequencerState : SequencerState
         int row = m_CurrentSegmentIndexForGeneration;
         Vector3 lookAt = worldPosition - m_PreviousGenerationPoint;
         PathHeightCache.sRowHeights heights = currentSegment.GetLaneHeights(row);
-        float[] lanes = heights.LaneHeights;
-        FrameUpdateVariables.AddPathModifiers(worldPosition, lanes, heights.AdditionalOffsets, currentSegment.GetWorldElevationOffset(row));
-        m_ObstacleGenerator.SpawnObstacle(worldPosition, lookAt, currentSegment.GetRowObstacleAnchors(row), lanes);
-        m_NonLethalObstacleGenerator.SpawnObstacle(worldPosition, lookAt, currentSegment.GetNonLethalRowObstacleAnchors(row), lanes);
-        m_PetalGenerator.SpawnPetal(worldPosition, lookAt, currentSegment.GetRowPetalCells(row), lanes);
-        m_EmberGenerator.SpawnEmber(worldPosition, lookAt, currentSegment.GetRowEmberCells(row), lanes);
-        m_HeartGenerator.SpawnLife(worldPosition, lookAt, currentSegment.GetRowHearts(row), m_SegmentSequencerContext.IsEndless, lanes);
-        m_PowerupItemGenerator.SpawnPowerupItem(worldPosition, lookAt, currentSegment.GetRowPowerups(row), lanes);
+        float[] laneHeights = heights.LaneHeights;
+        FrameUpdateVariables.AddPathModifiers(worldPosition, laneHeights, heights.AdditionalOffsets, currentSegment.GetWorldElevationOffset(row));
+        m_ObstacleGenerator.SpawnObstacle(worldPosition, lookAt, currentSegment.GetRowObstacleAnchors(row), laneHeights);
+        m_NonLethalObstacleGenerator.SpawnObstacle(worldPosition, lookAt, currentSegment.GetNonLethalRowObstacleAnchors(row), laneHeights);
+        m_PetalGenerator.SpawnPetal(worldPosition, lookAt, currentSegment.GetRowPetalCells(row), laneHeights);
+        m_EmberGenerator.SpawnEmber(worldPosition, lookAt, currentSegment.GetRowEmberCells(row), laneHeights);
+        m_HeartGenerator.SpawnLife(worldPosition, lookAt, currentSegment.GetRowHearts(row), m_SegmentSequencerContext.IsEndless, laneHeights);
+        m_PowerupItemGenerator.SpawnPowerupItem(worldPosition, lookAt, currentSegment.GetRowPowerups(row), laneHeights);
         return base.GenerateAtPosition(currentSegment, worldPosition);
     }
 

@@ -21,7 +21,7 @@ public sealed partial class SegmentSequencerContext : Context
     readonly List<(SequencerState state, List<Segment> segments)> m_SequencedStates = [];
     SequencerState? m_GenerationState;
     List<Segment> m_SegmentsToGenerate = [];
-    Segment? lastPlaced;
+    Segment? lastPlacedSegment;
 
     /// <summary>Whether sequenced rows count toward the biome's distance.</summary>
     [Stored] public bool m_UpdateDistance = true;
@@ -60,7 +60,7 @@ public sealed partial class SegmentSequencerContext : Context
         m_SequencedStates.Clear();
         m_GenerationState = null;
         m_SegmentsToGenerate = [];
-        lastPlaced = null;
+        lastPlacedSegment = null;
         SideScrollingInitialization(currentBiomeId);
         ResetDynamicSegment();
         CurrentState = null;
@@ -135,7 +135,7 @@ public sealed partial class SegmentSequencerContext : Context
             return;
         }
         if (m_GenerationState!.GenerateAtPosition(m_SegmentsToGenerate[0], worldPosition)) return;
-        lastPlaced = m_SegmentsToGenerate[0];
+        lastPlacedSegment = m_SegmentsToGenerate[0];
         m_SegmentsToGenerate.RemoveAt(0);
         m_GenerationState.OnSegmentDone();
     }
@@ -144,7 +144,7 @@ public sealed partial class SegmentSequencerContext : Context
     void SequenceNext()
     {
         m_SequencingRatio = 1;                        // only chooses: the path already has its shape
-        (CurrentState as SequencerState)?.SequenceNext(lastPlaced);
+        (CurrentState as SequencerState)?.SequenceNext(lastPlacedSegment);
         m_SequencingRatio = 0;
     }
 

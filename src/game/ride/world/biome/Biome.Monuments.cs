@@ -6,7 +6,7 @@ namespace Velmora;
 public partial class Biome
 {
     const float ROW_DEPTH = 3.0f;
-    const float PATH_SHARE_OF_FORCED_MONUMENT = 0.8f;
+    const float FORCED_MONUMENT_PATH_RATIO = 0.8f;
 
     bool m_ForceSideScrollingMonument;
     float m_ForceMonumentDistance;
@@ -98,9 +98,9 @@ public partial class Biome
         }
         if (m_Terrain == null) return;
         var points = FrameUpdateVariables.PathPoints;
-        var beside = m_Terrain.GetClosestTerrainCoordinate(points[(int)MathF.Floor(points.Count * PATH_SHARE_OF_FORCED_MONUMENT)], true);
-        beside.x = Math.Clamp(beside.x + offsetDirection * PATH_SPAWN_OFFSET_RANGE.GetRandomValue(), 0, m_Terrain.MeshWidth);
-        controller.SpawnMonument(m_Terrain.GetMeshVertexPosition(beside), m_InitialScale);
+        var coord = m_Terrain.GetClosestTerrainCoordinate(points[(int)MathF.Floor(points.Count * FORCED_MONUMENT_PATH_RATIO)], true);
+        coord.x = Math.Clamp(coord.x + offsetDirection * PATH_SPAWN_OFFSET_RANGE.GetRandomValue(), 0, m_Terrain.MeshWidth);
+        controller.SpawnMonument(m_Terrain.GetMeshVertexPosition(coord), m_InitialScale);
     }
 
     /// <summary>Gives a side-scrolling segment its own road surface, and possibly a monument in the background.</summary>

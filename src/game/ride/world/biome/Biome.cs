@@ -51,7 +51,7 @@ public sealed partial class Biome : Component
         m_Data = BiomeManager.Instance.GetBiomeData(Id);
         RollHorizonMonument();
         StartSceneryEvents(encounterCount);
-        m_Sculptor = Node.Find<TerrainSculptor>(inactive: true);
+        m_Sculptor = Node.Find<TerrainSculptor>(includeInactive: true);
         m_SideScrollingChance = DataParser.GetSetting(CONFIG_SIDE_SCROLLING_MONUMENT_CHANCE, 0);
         m_SegmentExlusions.Clear();
         foreach (var segment in SegmentManager.Instance.Segments)

@@ -9,7 +9,7 @@ public partial class BiomeTransitionner
         SHADER_PROPERTY_UNDERLAY_COLOR = "_UnderlayColor", SHADER_PROPERTY_OUTLINE_COLOR = "_OutlineColor";
     static readonly Color white = new(1, 1, 1);
 
-    readonly record struct sTMPColors(Color TextColor, Color UnderlayColor, Color Rim);
+    readonly record struct sTMPColors(Color TextColor, Color UnderlayColor, Color OutlineColor);
 
     [Stored] public List<Node> m_UIElements = [];
     [Stored] public List<string> m_IgnoredUIElements = [], m_KeepMaterialUIElements = [], m_IgnoredLayers = [];
@@ -23,16 +23,16 @@ public partial class BiomeTransitionner
         var shader = Shader.Find(UI_SHADER_NAME);
         var copies = new Dictionary<Material, Material>();
         foreach (var element in m_UIElements)
-            foreach (var renderer in element.FindAll<Renderer>(inactive: true))
+            foreach (var renderer in element.FindAll<Renderer>(includeInactive: true))
             {
                 string name = renderer.Node.Name;
                 if (m_IgnoredUIElements.Contains(name) || m_IgnoredLayers.Contains(Layers.NameOf(renderer.Node.Layer))) continue;
                 if (renderer is WorldText text) m_UITextMeshPro[text] = new(text.Color, ColorOf(text, SHADER_PROPERTY_UNDERLAY_COLOR), ColorOf(text, SHADER_PROPERTY_OUTLINE_COLOR));
                 else if (m_KeepMaterialUIElements.Contains(name)) m_KeepMaterialRenderers[renderer] = renderer.Material.GetColor(SHADER_PROPERTY_COLOR);
-                else if (renderer.SharedMaterial is { } source) Switch(renderer, source);
+                else if (renderer.SharedMaterial is { } source) ReplaceMaterial(renderer, source);
             }
 
-        void Switch(Renderer renderer, Material source)
+        void ReplaceMaterial(Renderer renderer, Material source)
         {
             if (copies.TryGetValue(source, out var known)) renderer.SharedMaterial = known;
             if (known != null || shader == null) return;
@@ -59,7 +59,7 @@ public partial class BiomeTransitionner
             text.Color = Whiten(colors.TextColor, c);
             if (text.SharedMaterial is not { } material) continue;
             material.Set(SHADER_PROPERTY_UNDERLAY_COLOR, Whiten(colors.UnderlayColor, c));
-            material.Set(SHADER_PROPERTY_OUTLINE_COLOR, Whiten(colors.Rim, c));
+            material.Set(SHADER_PROPERTY_OUTLINE_COLOR, Whiten(colors.OutlineColor, c));
         }
     }
 

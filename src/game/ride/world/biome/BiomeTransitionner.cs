@@ -111,14 +111,14 @@ public sealed partial class BiomeTransitionner : Component
 
     void OnFadeTimerUpdate()
     {
-        float left = m_IsFadingIn ? m_FadeTimer!.Ratio : 1 - m_FadeTimer!.Ratio, white = left * left * left;
+        float ratio = m_IsFadingIn ? m_FadeTimer!.Ratio : 1 - m_FadeTimer!.Ratio, whiteness = ratio * ratio * ratio;
         if (activeFlare is not { IsEnabled: true })                        // the sun may be gone in the new biome and must not return this white
         {
             activeFlare?.LerpBrightness(0);
             activeFlare = StartFallbackFlare();
         }
-        activeFlare?.LerpBrightness(white);
-        WhitenInterface(white);
+        activeFlare?.LerpBrightness(whiteness);
+        WhitenInterface(whiteness);
     }
 
     void OnFadeTimerDone()

@@ -16,7 +16,7 @@ public sealed class MonumentFogController : Component, ITieredOptimization
     {
         TieredOptimizationHelper.Optimize(this);
         var copies = new Dictionary<Material, Material>();
-        foreach (var renderer in Node.FindAll<Renderer>(inactive: true))
+        foreach (var renderer in Node.FindAll<Renderer>(includeInactive: true))
         {
             if (renderer.SharedMaterial is not { } source || !MONUMENT_SHADER_NAMES.Contains(source.Shader?.Name)) continue;
             if (!copies.TryGetValue(source, out var copy))

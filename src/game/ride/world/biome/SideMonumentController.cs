@@ -61,15 +61,15 @@ public partial class Biome
         }
 
         /// <summary>The terrain far ahead still changes while the path grows toward it.</summary>
-        public void SnapToGround(TerrainGenerator ground)
+        public void SnapToGround(TerrainGenerator terrain)
         {
-            foreach (var monument in m_Monuments) SnapToGround(monument, ground);
-            foreach (var monument in m_RecentlyUsed) SnapToGround(monument, ground);
+            foreach (var monument in m_Monuments) SnapToGround(monument, terrain);
+            foreach (var monument in m_RecentlyUsed) SnapToGround(monument, terrain);
         }
 
-        static void SnapToGround(Node monument, TerrainGenerator ground)
+        static void SnapToGround(Node monument, TerrainGenerator terrain)
         {
-            if (!IsFree(monument)) monument.Position = monument.Position with { Y = ground.GetHeight(monument.Position) };
+            if (!IsFree(monument)) monument.Position = monument.Position with { Y = terrain.GetHeight(monument.Position) };
         }
     }
 }

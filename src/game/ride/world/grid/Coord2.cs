@@ -56,8 +56,8 @@ public struct Coord2 : IEquatable<Coord2>
     /// <summary>Always 0 to m - 1, so that a grid wraps around.</summary>
     public static int Modulo(int x, int m)
     {
-        int rest = x % m;
-        return rest < 0 ? rest + m : rest;
+        int remainder = x % m;
+        return remainder < 0 ? remainder + m : remainder;
     }
 
     public readonly bool Equals(Coord2 other) => x == other.x && y == other.y;

@@ -119,28 +119,28 @@ public class ExtendedBezierPath : BezierPath
     public float IncrementToPathRatio(float ratioIncrement, int expectedNbGenerations, Action<Vector3>? onNextRatioReached, float startRatio, float targetRatio)
     {
         if (ratioIncrement <= 0 || onNextRatioReached == null) return targetRatio;
-        float placed = Math.Clamp(startRatio, 0, 1), target = Math.Clamp(targetRatio, 0, 1), r = placed + ratioIncrement;
-        if (r > target || target <= 0) return placed;
+        float reportedRatio = Math.Clamp(startRatio, 0, 1), target = Math.Clamp(targetRatio, 0, 1), r = reportedRatio + ratioIncrement;
+        if (r > target || target <= 0) return reportedRatio;
         int count = 0;
-        float walked = 0, goal = r * Length;
+        float walked = 0, nextDistance = r * Length;
         for (int i = 0; i < PathPoints.Count - 2; i++)
         {
             currPoint = PathPoints[i];
             nextPoint = PathPoints[i + 1];
             float length = Vector3.Distance(currPoint, nextPoint);
-            while (walked + length >= goal)
+            while (walked + length >= nextDistance)
             {
-                float part = length > 0 ? Math.Clamp((goal - walked) / length, 0, 1) : 0;
-                onNextRatioReached(Node.ToWorld(Vector3.Lerp(currPoint, nextPoint, part)));
+                float fraction = length > 0 ? Math.Clamp((nextDistance - walked) / length, 0, 1) : 0;
+                onNextRatioReached(Node.ToWorld(Vector3.Lerp(currPoint, nextPoint, fraction)));
                 count++;
-                placed = r;
+                reportedRatio = r;
                 r += ratioIncrement;
                 if (r >= target) return Finish();
-                goal = Math.Clamp(r, 0, 1) * Length;
+                nextDistance = Math.Clamp(r, 0, 1) * Length;
             }
             walked += length;
         }
-        return placed;
+        return reportedRatio;
 
         float Finish()
         {
@@ -148,10 +148,10 @@ public class ExtendedBezierPath : BezierPath
             {
                 onNextRatioReached(GetPointOnPath(target, Space.World));
                 count++;
-                placed = target;
+                reportedRatio = target;
             }
             if (count != expectedNbGenerations) Log.Warning($"Generation count is off\n{count} vs {expectedNbGenerations}");
-            return placed;
+            return reportedRatio;
         }
     }
 
@@ -170,8 +170,8 @@ public class ExtendedBezierPath : BezierPath
             if (nextPoint.Z >= targetZDepth)
             {
                 float depth = nextPoint.Z - currPoint.Z;
-                float part = depth > 0 ? Math.Clamp((targetZDepth - currPoint.Z) / depth, 0, 1) : 0;
-                return (walked + length * part) / Length;
+                float fraction = depth > 0 ? Math.Clamp((targetZDepth - currPoint.Z) / depth, 0, 1) : 0;
+                return (walked + length * fraction) / Length;
             }
             walked += length;
         }

@@ -67,31 +67,31 @@ public sealed class PathGenerator : Component
         bool hasChanged = false;
         while (true)
         {
-            float length = m_Path.Length, next = length * m_CurrentGenerationRatio, ride = length * FrameUpdateVariables.CurrentPathRatio;
+            float length = m_Path.Length, generationDistance = length * m_CurrentGenerationRatio, riderDistance = length * FrameUpdateVariables.CurrentPathRatio;
             bool isTrimmed = m_Path.Points.Count >= 7 && m_Path.Points[3].Z < m_Terrain.GetMeshVertexPosition(Coord2.zero).Z;
             if (isTrimmed)
             {
                 m_Path.RemoveOldestPoint();
-                next -= length - m_Path.Length;
-                ride -= length - m_Path.Length;
+                generationDistance -= length - m_Path.Length;
+                riderDistance -= length - m_Path.Length;
             }
             m_GenerationCoord = m_Terrain.GetClosestTerrainCoordinateAheadOf(m_Path.Points[^1], true);
             m_GenerationDeviation = GenerateDeviation();
-            if (m_GenerationCoord.y + m_GenerationDeviation.y < m_Terrain.MeshDepth) AddBend(next);
+            if (m_GenerationCoord.y + m_GenerationDeviation.y < m_Terrain.MeshDepth) AddBend(generationDistance);
             else if (!isTrimmed) return hasChanged;
             if (!isTrimmed && m_Path.Length <= length) return hasChanged;      // no listener extended it: asking again would never end
             hasChanged = true;
 
-            FrameUpdateVariables.CurrentPathRatio = ride / m_Path.Length;
-            m_CurrentGenerationRatio = next / m_Path.Length;
+            FrameUpdateVariables.CurrentPathRatio = riderDistance / m_Path.Length;
+            m_CurrentGenerationRatio = generationDistance / m_Path.Length;
             m_Path.PreCalculatePoints();
             PublishPoints();
-            GeneratePathItems(next);
+            GeneratePathItems(generationDistance);
             FrameUpdateVariables.ConsolidatePathModifiers();
         }
     }
 
-    void AddBend(float next)
+    void AddBend(float generationDistance)
     {
         int column = m_GenerationCoord.x + m_GenerationDeviation.x;
         if (column < 1 || column >= m_Terrain.MeshWidth) m_GenerationDeviation.x = -m_GenerationDeviation.x;
@@ -107,7 +107,7 @@ public sealed class PathGenerator : Component
         target.Y += FrameUpdateVariables.AccumulatedWorldElevation - m_Terrain.Node.Position.Y;
         m_SimulatedPath.Extend(target, false);
         m_SimulatedPath.PreCalculatePoints();
-        OnPathReadyForExtension(m_SimulatedPath, next / m_SimulatedPath.Length, extend ??= ExtendPath);
+        OnPathReadyForExtension(m_SimulatedPath, generationDistance / m_SimulatedPath.Length, extend ??= ExtendPath);
     }
 
     /// <summary>Always at least one row ahead: data that says otherwise would place the same bend forever.</summary>
@@ -118,10 +118,10 @@ public sealed class PathGenerator : Component
         return new(Rng.Range(-side, side + 1), Rng.Range(near, far + 1));
     }
 
-    public void GeneratePathItems(float pathToGenerateOn)
+    public void GeneratePathItems(float startDistance)
     {
         if (OnItemGenerationPointReached == null) return;
-        int expected = (int)MathF.Round((m_Path.Length - pathToGenerateOn) / PATH_ITEM_SEPARATION);
+        int expected = (int)MathF.Round((m_Path.Length - startDistance) / PATH_ITEM_SEPARATION);
         m_CurrentGenerationRatio =
             m_Path.IncrementToPathRatio(PATH_ITEM_SEPARATION / m_Path.Length, expected, OnItemGenerationPointReached, m_CurrentGenerationRatio, 1);
         OnPathItemGenerationDone?.Invoke();

@@ -14,10 +14,10 @@ public partial class PathMeshGenerator
         {
             var sides = m_Vertices.AsSpan(row * NbCols + bank, 3);
             float top = MathF.Max(sides[0].Y, sides[2].Y), height = top - MathF.Min(sides[0].Y, sides[2].Y);
-            float part = height > MinGapHeight ? -VisibleGapHeight : MathF.Max(height, MinBankHeight);
+            float textureHeight = height > MinGapHeight ? -VisibleGapHeight : MathF.Max(height, MinBankHeight);
             for (int k = 0, i = row * NbCols + bank; k < 3; k++, i++)
             {
-                m_UVs2[i].X = (top - sides[k].Y) / part;
+                m_UVs2[i].X = (top - sides[k].Y) / textureHeight;
                 m_UVs[i].Y = height > LevelTolerance && sides[k].Y == top ? 1 : 0;
             }
         }

@@ -40,11 +40,11 @@ public partial class PathMeshGenerator
     {
         int i = rowIndex + indexOffset, ahead = i + NbCols, behind = i - NbCols;
         bool hasAhead = ahead < m_Vertices.Length;
-        float rise = 0, next = 0;
+        float angleBehind = 0, angleAhead = 0;
         Vector3 step = default;
-        if (behind >= 0) rise = Angle(step = m_Vertices[i] - m_Vertices[behind]);
+        if (behind >= 0) angleBehind = Angle(step = m_Vertices[i] - m_Vertices[behind]);
         bool isPulled = false;
-        if (rise > ANGLE_LIMIT)
+        if (angleBehind > ANGLE_LIMIT)
         {
             m_Colours[i].A = GetChasmAlpha(m_Colours[i].A);
             if (hasAhead)
@@ -57,8 +57,8 @@ public partial class PathMeshGenerator
         else if (hasAhead)
         {
             step = m_Vertices[ahead] - m_Vertices[i];
-            next = Angle(step);
-            if (next > ANGLE_LIMIT)
+            angleAhead = Angle(step);
+            if (angleAhead > ANGLE_LIMIT)
             {
                 m_Colours[i].A = GetChasmAlpha(m_Colours[i].A);
                 GrowCliff(step);
@@ -74,14 +74,14 @@ public partial class PathMeshGenerator
             m_Colours[o].A = m_Colours[i].A;
             if (isPulled) Pull(o + NbCols, o);
         }
-        if (rise <= -ANGLE_LIMIT || next >= -ANGLE_LIMIT) return;
+        if (angleBehind <= -ANGLE_LIMIT || angleAhead >= -ANGLE_LIMIT) return;
         if (!IsIgnored(indexOffset)) SetVertexToDropOffColour(i);
         foreach (int other in otherAffectedOffsets)
             if (!IsIgnored(other)) SetVertexToDropOffColour(rowIndex + other);
 
-        void GrowCliff(Vector3 face)
+        void GrowCliff(Vector3 edge)
         {
-            if (m_Colours[ahead].A is 0 or BYTE) m_UVs2[i].Y = Math.Clamp(m_UVs2[ahead].Y + face.Length() / CLIFF_TEXTURE_HEIGHT, 0, 1);
+            if (m_Colours[ahead].A is 0 or BYTE) m_UVs2[i].Y = Math.Clamp(m_UVs2[ahead].Y + edge.Length() / CLIFF_TEXTURE_HEIGHT, 0, 1);
         }
 
         void Pull(int far, int near) => m_Vertices[far] = m_Vertices[near] + (m_Vertices[far] - m_Vertices[near]) * m_VertexRepositioningRatio;

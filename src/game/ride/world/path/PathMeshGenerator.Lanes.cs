@@ -11,7 +11,7 @@ public partial class PathMeshGenerator
     public const float MAX_VERTICAL_MULTIPLIER = 0.25f;
 
     const int CrossSectionColumns = 10;
-    const float InnerEdge = 3.9f, EdgeRandomness = 0.35f;
+    const float OuterLaneEdge = 3.9f, EdgeRandomness = 0.35f;
 
     public static Vector3[] SetPathLaneOffsets(float[]? laneHeights)
     {
@@ -29,10 +29,10 @@ public partial class PathMeshGenerator
         float right = lanes > 2 ? laneHeights![2] : center;
 
         offsets[0] = new(-MESH_EXTENTS, left, 0);
-        offsets[1] = new(-InnerEdge, left, 0);
+        offsets[1] = new(-OuterLaneEdge, left, 0);
         SetLaneEdge(offsets, 2, -LANE_EXTENT, left, center);
         SetLaneEdge(offsets, 5, LANE_EXTENT, center, right);
-        offsets[8] = new(InnerEdge, right, 0);
+        offsets[8] = new(OuterLaneEdge, right, 0);
         offsets[9] = new(MESH_EXTENTS, right, 0);
     }
 
@@ -55,7 +55,7 @@ public partial class PathMeshGenerator
 
     public static Vector3 AddPositionRandomness(float maxVertical)
     {
-        float aside = MathF.Min(maxVertical, MAX_HORIZONTAL_RANDOMNESS);
-        return AddPositionRandomness(aside, maxVertical, aside);
+        float horizontal = MathF.Min(maxVertical, MAX_HORIZONTAL_RANDOMNESS);
+        return AddPositionRandomness(horizontal, maxVertical, horizontal);
     }
 }

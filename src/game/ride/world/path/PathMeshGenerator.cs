@@ -15,7 +15,7 @@ public partial class PathMeshGenerator : ExtendedMeshGenerator
     public const float CLIFF_TEXTURE_HEIGHT = 6.0f;
     public static readonly int[] COLS_TO_IGNORE_FOR_DROPOFF_COLOUR = [0, 1, 8, 9];
     public static readonly float[] DROP_OFF_GRADIENT = [1.0f, 0.66f, 0.33f];
-    const float Level = 0.1f, MaxRaisedHeight = 0.8f;
+    const float MinRaisedHeight = 0.1f, MaxRaisedHeight = 0.8f;
     public const byte NORMAL_PATH = 96;
     public const byte ALTERNATE_PATH = 160;
 
@@ -45,7 +45,7 @@ public partial class PathMeshGenerator : ExtendedMeshGenerator
     {
         m_MeshCenter.y = centeredMeshCoordinates.y;
         CreateMesh(NB_COLS, terrainUnits * ROW_MULTIPLIER + 1, true);
-        foreach (ref var position in m_UVs.AsSpan()) position.Y = 0;
+        foreach (ref var uv in m_UVs.AsSpan()) uv.Y = 0;
         SortRimsFirst();
         AssignMaterial();
         m_VertexRowOnPath = new bool[terrainUnits + 1];
@@ -109,16 +109,16 @@ public partial class PathMeshGenerator : ExtendedMeshGenerator
                 3 => GetExtrudedVertexColor(laneOffsets[3].Y >= laneOffsets[2].Y ? -LANE_EXTENT - laneOffsets[3].X : laneOffsets[3].X + LANE_EXTENT),
                 _ => GetVertexColor(laneOffsets[c].Y),
             };
-            if (m_ShowsSteps && laneOffsets[c].Y > Level) colour = GetRaisedColor(laneOffsets[c].Y);
+            if (m_ShowsSteps && laneOffsets[c].Y > MinRaisedHeight) colour = GetRaisedColor(laneOffsets[c].Y);
             m_Colours[meshVertex + c] = colour with { A = m_AlphaValue };
         }
     }
 
     Color32 GetRaisedColor(float height)
     {
-        float part = MathF.Min(1, height / MaxRaisedHeight);
+        float ratio = MathF.Min(1, height / MaxRaisedHeight);
         return new(Channel(m_RaisedColor.R), Channel(m_RaisedColor.G), Channel(m_RaisedColor.B));
-        byte Channel(byte full) => (byte)(HALF_BYTE + (full - HALF_BYTE) * part);
+        byte Channel(byte full) => (byte)(HALF_BYTE + (full - HALF_BYTE) * ratio);
     }
 
     public Color32 GetVertexColor(float laneHeightOffset) => GetVertexColor(laneHeightOffset >= 0 ? MaxHeightPerChannel : MaxDepthPerChannel, laneHeightOffset);

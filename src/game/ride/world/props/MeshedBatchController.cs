@@ -6,7 +6,7 @@ public abstract class MeshedBatchController<T> : BatchController<T> where T : cl
     public const float DEFAULT_UNIT_DEPTH = 1000;
 
     protected MeshRenderer m_MeshRenderer = null!;
-    protected static readonly List<(Mesh mesh, System.Numerics.Matrix4x4 place, System.Numerics.Vector2 slide)> m_CombineInstances = [];
+    protected static readonly List<(Mesh mesh, System.Numerics.Matrix4x4 matrix, System.Numerics.Vector2 uvOffset)> m_CombineInstances = [];
     protected bool m_IsFading;
     Material? fadingMaterial;
     Shader? m_TransparencyShader;

@@ -4,8 +4,8 @@ namespace Velmora;
 public class PropAssetManager : Component, ITieredOptimization
 {
     public const float EPSILON = 0.01f;
-    const float RoadEdge = 3.5f, CameraOffset = 6, MaxCameraOffset = 15;      // to the right of the road's center
-    const float MaxHeightBeforeRoad = 1.6f, MaxHeightBeforeCamera = 1.15f, Margin = 6;
+    const float RoadEdge = 3.5f, CameraOffset = 6, BehindCameraOffset = 15;   // to the right of the road's center
+    const float MaxHeightNearRoad = 1.6f, MaxHeightNearCamera = 1.15f, SideViewMargin = 6;
 
     /// <summary>Maximum random offset of a copy, as a fraction of half a cell.</summary>
     [Stored] public float m_HorizontalOffsetRange = 1, m_DepthOffsetRange = 1;
@@ -53,7 +53,7 @@ public class PropAssetManager : Component, ITieredOptimization
 
     void GetMeshFilterData()
     {
-        m_MeshRenderer = Node.Find<MeshRenderer>(inactive: true);
+        m_MeshRenderer = Node.Find<MeshRenderer>(includeInactive: true);
         if (m_MeshRenderer?.Mesh is not { } mesh) return;
         // A copy, because placing props writes the second texture coordinates and the template must keep its own.
         m_SharedMesh = m_MeshRenderer.Mesh = new() { Name = mesh.Name, Positions = mesh.Positions, Normals = mesh.Normals, Colors = mesh.Colors,
@@ -84,20 +84,20 @@ public class PropAssetManager : Component, ITieredOptimization
     /// <summary>Returns the copies for one cell, or null if it is too steep or they would be in the way. The next call may reuse the array.</summary>
     public Prop.sTransform[]? GetLocalTransforms(in PropAssetParameters propParams)
     {
-        float spawn = propParams.m_SpawnPosition.Y, steepest = MaxAllowedSteepness;
-        if (MathF.Abs(spawn - propParams.m_LowerRightVertex) >= steepest || MathF.Abs(spawn - propParams.m_UpperLeftVertex) >= steepest
-            || MathF.Abs(spawn - propParams.m_UpperRightVertex) >= steepest) return null;
+        float spawnHeight = propParams.m_SpawnPosition.Y, maxSteepness = MaxAllowedSteepness;
+        if (MathF.Abs(spawnHeight - propParams.m_LowerRightVertex) >= maxSteepness || MathF.Abs(spawnHeight - propParams.m_UpperLeftVertex) >= maxSteepness
+            || MathF.Abs(spawnHeight - propParams.m_UpperRightVertex) >= maxSteepness) return null;
         propTransforms.Clear();
         var rotation = GetWorldMeshRotation(propParams);
         var scale = GetLossyMeshScale(propParams);
-        var reach = propParams is { m_ApplyScaling: true, m_ScalingModifier.isAbsolute: false } ? propParams.m_ScalingModifier.scale : Vector3.One;
+        var offsetScale = propParams is { m_ApplyScaling: true, m_ScalingModifier.isAbsolute: false } ? propParams.m_ScalingModifier.scale : Vector3.One;
         foreach (var position in m_MeshPositions)
         {
-            var place = position + CreateOffset();
-            if (!TryClampOffset(propParams, ref place) || OccludesPlayer(propParams.m_SpawnPosition + place)) continue;
-            place = GetLocalMeshPosition(place, propParams.m_SpawnPosition, propParams.m_LowerRightVertex, propParams.m_UpperLeftVertex,
+            var localPosition = position + CreateOffset();
+            if (!TryClampOffset(propParams, ref localPosition) || OccludesPlayer(propParams.m_SpawnPosition + localPosition)) continue;
+            localPosition = GetLocalMeshPosition(localPosition, propParams.m_SpawnPosition, propParams.m_LowerRightVertex, propParams.m_UpperLeftVertex,
                 propParams.m_UpperRightVertex);
-            propTransforms.Add(AdjustTransform(propParams, new() { Position = place + m_MeshOffset * reach, Rotation = rotation, Scale = scale, Slope = propParams.m_Slope }));
+            propTransforms.Add(AdjustTransform(propParams, new() { Position = localPosition + m_MeshOffset * offsetScale, Rotation = rotation, Scale = scale, Slope = propParams.m_Slope }));
         }
         if (propTransforms.Count == 0) return null;
         while (resultBuffers.Count <= propTransforms.Count) resultBuffers.Add(new Prop.sTransform[resultBuffers.Count]);
@@ -108,10 +108,10 @@ public class PropAssetManager : Component, ITieredOptimization
     // Only low props may stand between the road and the side-view camera.
     bool OccludesPlayer(Vector3 position)
     {
-        if (height < MaxHeightBeforeCamera || !(PathMeshGenerator.IsInSideView(position.Z - Margin) || PathMeshGenerator.IsInSideView(position.Z + Margin)))
+        if (height < MaxHeightNearCamera || !(PathMeshGenerator.IsInSideView(position.Z - SideViewMargin) || PathMeshGenerator.IsInSideView(position.Z + SideViewMargin)))
             return false;
-        float aside = position.X - FrameUpdateVariables.FindPathPointAtDepth(position.Z).X;
-        return aside is > RoadEdge and < MaxCameraOffset && (aside > CameraOffset || height > MaxHeightBeforeRoad);
+        float offset = position.X - FrameUpdateVariables.FindPathPointAtDepth(position.Z).X;
+        return offset is > RoadEdge and < BehindCameraOffset && (offset > CameraOffset || height > MaxHeightNearRoad);
     }
 
     // Distances are measured along x only. Returns false if this copy must be left out.
@@ -134,10 +134,10 @@ public class PropAssetManager : Component, ITieredOptimization
     }
 
     /// <summary>Returns the x offset that moves the mesh to exactly the given distance from the reference, on the side where it is.</summary>
-    public static float GetClampedOffset(float minDistance, Vector3 meshPosition, Vector3 refPosition)
+    public static float GetClampedOffset(float distance, Vector3 meshPosition, Vector3 refPosition)
     {
-        float away = meshPosition.X - refPosition.X;
-        return away > 0 ? minDistance - away : -(minDistance + away);
+        float offset = meshPosition.X - refPosition.X;
+        return offset > 0 ? distance - offset : -(distance + offset);
     }
 
     /// <summary>Raises a position to the sloped surface between the cell's four vertices.</summary>

@@ -48,12 +48,12 @@ public sealed class PropBatchController : MeshedBatchController<Prop>
         usesLod = IsBeyondLodDistance;
         foreach (var prop in m_InUse)
         {
-            Mesh? simple = null;
-            if (usesLod) LodMeshes!.TryGetValue(prop.SourceMesh!, out simple);
+            Mesh? lodMesh = null;
+            if (usesLod) LodMeshes!.TryGetValue(prop.SourceMesh!, out lodMesh);
             for (int k = 0; k < prop.MeshTransforms.Count; k++)
-                m_CombineInstances.Add((simple ?? prop.SourceMesh!, prop.MeshTransforms[k], simple == null ? prop.MeshUVs[k] : default));
+                m_CombineInstances.Add((lodMesh ?? prop.SourceMesh!, prop.MeshTransforms[k], lodMesh == null ? prop.MeshUVs[k] : default));
         }
-        m_CombineInstances.Sort(static (a, b) => a.place.M41.CompareTo(b.place.M41));      // left to right: parts outside the view are skipped
+        m_CombineInstances.Sort(static (a, b) => a.matrix.M41.CompareTo(b.matrix.M41));      // left to right: parts outside the view are skipped
         CombinationMesh.Merge(m_CombineInstances);
         m_CombineInstances.Clear();
         m_BatchModified = false;

@@ -70,7 +70,7 @@ public abstract class BaseSceneryManager<T, TUnit> : BaseSceneryManager, ITiered
         {
             if (m_OriginalProps.ContainsKey(asset.Key)) continue;
             var node = loader.LoadAndAssignAssetAsChildren(asset.Key, loader.Node);
-            if (node == null || node.Find<PropAssetManager>(inactive: true) is not { } prop)
+            if (node == null || node.Find<PropAssetManager>(includeInactive: true) is not { } prop)
             {
                 Log.Error($"No prop with the key {asset.Key}");
                 continue;
@@ -97,7 +97,7 @@ public abstract class BaseSceneryManager<T, TUnit> : BaseSceneryManager, ITiered
             batch.SetBatchingLimits(m_BatchSizeLimit, m_Terrain.MeshWorldDepth * m_BatchLimitRatio);
         }
         m_SortedBatchControllers.Add(key, batch);
-        if (referenceProp.m_LodMesh is { } simple) (batch.LodMeshes ??= [])[referenceProp.Mesh!] = simple;
+        if (referenceProp.m_LodMesh is { } lodMesh) (batch.LodMeshes ??= [])[referenceProp.Mesh!] = lodMesh;
     }
 
     /// <summary>Places the same prop at every position in a cell.</summary>
@@ -118,13 +118,13 @@ public abstract class BaseSceneryManager<T, TUnit> : BaseSceneryManager, ITiered
     {
         if (prop.Mesh is not { } mesh || !m_SortedBatchControllers.TryGetValue(prop.Node.Name, out var batch)) return;
         if (m_Terrain.IsCreek(parameters.m_SpawnPosition)) return;                                        // only its top would show
-        var places = prop.GetLocalTransforms(parameters);
-        float apart = prop.m_ShadowRadius > 0 ? prop.m_Spacing : TRUNK_SPACING;                             // keeps flowers out of trees
-        if (places == null || places.Length == 1 && m_Terrain.HasTrunk(parameters.m_SpawnPosition + places[0].Position, apart)) return;
-        batch.AddToBatch(mesh, parameters.m_SpawnPosition, places);
+        var transforms = prop.GetLocalTransforms(parameters);
+        float spacing = prop.m_ShadowRadius > 0 ? prop.m_Spacing : TRUNK_SPACING;                             // keeps flowers out of trees
+        if (transforms == null || transforms.Length == 1 && m_Terrain.HasTrunk(parameters.m_SpawnPosition + transforms[0].Position, spacing)) return;
+        batch.AddToBatch(mesh, parameters.m_SpawnPosition, transforms);
         if (prop.m_ShadowRadius <= 0) return;
-        foreach (ref readonly var place in places.AsSpan())
-            m_Terrain.AddShadow(parameters.m_SpawnPosition + place.Position, prop.m_ShadowRadius * MathF.Abs(place.Scale.X));
+        foreach (ref readonly var transform in transforms.AsSpan())
+            m_Terrain.AddShadow(parameters.m_SpawnPosition + transform.Position, prop.m_ShadowRadius * MathF.Abs(transform.Scale.X));
     }
 
     /// <summary>Returns the depth of a row relative to the terrain's center.</summary>

@@ -75,7 +75,7 @@ public sealed class ExtendedForestScenery : ForestScenery
     protected override PropAssetManager? FetchProp(string propId, ref Coord2 coordOffset)
     {
         if (!m_IsSmallProp) return base.FetchProp(propId, ref coordOffset);
-        return Draw(m_SmallPropFrequency, ref coordOffset) ? FetchProp(propId) : null;
+        return RollSpawn(m_SmallPropFrequency, ref coordOffset) ? FetchProp(propId) : null;
     }
 
     protected override void CreateAdditionalProps(Coord2 pathVertex, Coord2 nextPathVertex, Coord2 lastPropVertex)
@@ -96,29 +96,29 @@ public sealed class ExtendedForestScenery : ForestScenery
         m_IsSmallProp = false;
     }
 
-    void SetSmallTier(eDeviceClass deviceClass) => m_SmallPropFrequency = CreatePropFrequencyCalculator(m_SmallPropFrequencies, deviceClass);
+    void SetSmallPropTier(eDeviceClass deviceClass) => m_SmallPropFrequency = CreatePropFrequencyCalculator(m_SmallPropFrequencies, deviceClass);
 
     public override void HighEndOptimization()
     {
         base.HighEndOptimization();
-        SetSmallTier(eDeviceClass.HIGH_END);
+        SetSmallPropTier(eDeviceClass.HIGH_END);
     }
 
     public override void MidEndOptimization()
     {
         base.MidEndOptimization();
-        SetSmallTier(eDeviceClass.MID_END);
+        SetSmallPropTier(eDeviceClass.MID_END);
     }
 
     public override void LowEndOptimization()
     {
         base.LowEndOptimization();
-        SetSmallTier(eDeviceClass.LOW_END);
+        SetSmallPropTier(eDeviceClass.LOW_END);
     }
 
     public override void LowEndAndroidOptimization()
     {
         base.LowEndAndroidOptimization();
-        SetSmallTier(eDeviceClass.LOW_END_ANDROID);
+        SetSmallPropTier(eDeviceClass.LOW_END_ANDROID);
     }
 }

@@ -7,7 +7,7 @@ public sealed class PathEdgeSceneryManager : PathSceneryManager
 {
     static readonly Vector3 FLIPPED_VECTOR = new(-1, 1, 1);
     static readonly Vector3 ROTATION_AXIS = Vector3.UnitY;
-    const float EDGE_SPACING_PADDING = 0.1f, LEANING = 0.4f;
+    const float EDGE_SPACING_PADDING = 0.1f, LEAN_RATIO = 0.4f;
     const float RADIANS_TO_DEGREES = 57.29578f;
     const float DEGREES_TO_RADIANS = 0.017453292f;
 
@@ -74,39 +74,39 @@ public sealed class PathEdgeSceneryManager : PathSceneryManager
                         + layer.LayerOffset + (layer.FollowPathAngle ? 0 : PathMeshGenerator.LANE_TO_LANE_DISTANCE)), rightEdge, -1);
         }
 
-        PropAssetParameters Edge(int column, int side, out Vector3 along)
+        PropAssetParameters Edge(int column, int side, out Vector3 direction)
         {
             var parameters = SetPropAssetParamsForRow(m_DefaultParameters, pathVertex, nextPathVertex);
             Vector3 curr = m_PathMesh.GetMeshVertexPosition(new(column, row)), next = m_PathMesh.GetMeshVertexPosition(new(column, nextRow));
             parameters.m_SpawnPosition = curr;
             parameters.m_LowerRightVertex = curr.Y;
             parameters.m_UpperLeftVertex = parameters.m_UpperRightVertex = next.Y;
-            along = next - curr;
+            direction = next - curr;
             parameters.SetScaling(false, side > 0 ? Vector3.One : FLIPPED_VECTOR);
             return parameters;
         }
     }
 
-    void Place(PropLayer layer, PropAssetParameters parameters, float aside, Vector3 edge, int side)
+    void Place(PropLayer layer, PropAssetParameters parameters, float offsetX, Vector3 edge, int side)
     {
         if (FetchProp(layer.PropId) is not { } prop) return;
-        parameters.m_SpawnPosition.X += aside;
-        if (layer.FollowPathAngle) Follow(ref parameters, edge, side, m_Terrain.MeshUnitLength);
+        parameters.m_SpawnPosition.X += offsetX;
+        if (layer.FollowPathAngle) FollowEdge(ref parameters, edge, side, m_Terrain.MeshUnitLength);
         else parameters.SetRotation(false, side > 0 ? layer.LeftSideRotation : layer.RightSideRotation);
         PlaceProp(prop, parameters);
     }
 
     // Stretches each piece slightly past the next row, to leave no gap in bends. Uphill, posts lean less than the road, so that the rails meet.
     // Pieces on the right are mirrored.
-    internal static void Follow(ref PropAssetParameters parameters, Vector3 edge, int side, float length)
+    internal static void FollowEdge(ref PropAssetParameters parameters, Vector3 edge, int side, float length)
     {
-        float level = (edge with { Y = 0 }).Length();
-        if (level <= 0) return;
-        float lean = LEANING * MathF.Atan2(edge.Y, level), stretch = (level + EDGE_SPACING_PADDING) / length;
+        float horizontalLength = (edge with { Y = 0 }).Length();
+        if (horizontalLength <= 0) return;
+        float lean = LEAN_RATIO * MathF.Atan2(edge.Y, horizontalLength), stretch = (horizontalLength + EDGE_SPACING_PADDING) / length;
         parameters.SetScaling(false, new(side * stretch / MathF.Cos(lean), 1, 1));
-        var ahead = CreateYaw(-MathF.Atan2(edge.Z, edge.X) * RADIANS_TO_DEGREES + (side < 0 ? 180 : 0));
-        parameters.SetRotation(false, ahead * Quaternion.CreateFromAxisAngle(Vector3.UnitZ, side * lean));
-        parameters.m_Slope = stretch * (edge.Y / level - MathF.Tan(lean));
+        var yaw = CreateYaw(-MathF.Atan2(edge.Z, edge.X) * RADIANS_TO_DEGREES + (side < 0 ? 180 : 0));
+        parameters.SetRotation(false, yaw * Quaternion.CreateFromAxisAngle(Vector3.UnitZ, side * lean));
+        parameters.m_Slope = stretch * (edge.Y / horizontalLength - MathF.Tan(lean));
     }
 
     bool FindRows(Coord2 pathVertex, Coord2 nextPathVertex, out int row, out int nextRow)

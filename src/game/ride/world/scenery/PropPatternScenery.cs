@@ -59,9 +59,9 @@ public sealed class PropPatternScenery : PropSceneryManager
 
     public bool CanPlacePropPattern(Coord2 vertex)
     {
-        int apart = Rng.Range(m_DistanceBetweenPatches.Min, m_DistanceBetweenPatches.Max);
+        int minSqrDistance = Rng.Range(m_DistanceBetweenPatches.Min, m_DistanceBetweenPatches.Max);
         foreach (var origin in m_PatternCoords)
-            if ((vertex - origin).sqrMagnitude < apart) return false;
+            if ((vertex - origin).sqrMagnitude < minSqrDistance) return false;
         return true;
     }
 

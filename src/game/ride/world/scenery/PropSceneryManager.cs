@@ -92,10 +92,10 @@ public class PropSceneryManager : SceneryManager
     protected virtual void CreateAdditionalPropsAtVertex(int colIndex, Coord2 pathVertex, Coord2 nextPathVertex, Coord2 lastPropVertex) { }
     protected virtual void CreateAdditionalProps(Coord2 pathVertex, Coord2 nextPathVertex, Coord2 lastPropVertex) { }
 
-    protected virtual PropAssetManager? FetchProp(string propId, ref Coord2 coordOffset) => Draw(m_PropFrequency, ref coordOffset) ? FetchProp(propId) : null;
+    protected virtual PropAssetManager? FetchProp(string propId, ref Coord2 coordOffset) => RollSpawn(m_PropFrequency, ref coordOffset) ? FetchProp(propId) : null;
 
     /// <summary>Rolls whether to place a prop, more likely after each failure. If so, coordOffset is a random shift.</summary>
-    protected bool Draw(FrequencyCalculator frequency, ref Coord2 coordOffset)
+    protected bool RollSpawn(FrequencyCalculator frequency, ref Coord2 coordOffset)
     {
         float r = Rng.Value;
         if (r <= 0 || r > MathF.Min(VisibilityProbability, frequency.CurrentProbability))

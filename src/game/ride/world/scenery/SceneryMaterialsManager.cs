@@ -37,9 +37,9 @@ public abstract class BaseSceneryMaterialsManager<T, TUnit> : Component where T 
 
     public Material CreateMaterial(T batchController, Material originalMaterial, bool disableBillboarding)
     {
-        var made = new sBatchMaterial(batchController, originalMaterial, disableBillboarding);
-        m_CurrentBatchMaterials[originalMaterial] = made;
-        return made.SharedMaterialCopy;
+        var batchMaterial = new sBatchMaterial(batchController, originalMaterial, disableBillboarding);
+        m_CurrentBatchMaterials[originalMaterial] = batchMaterial;
+        return batchMaterial.SharedMaterialCopy;
     }
 
     public void ClearMaterials()

@@ -33,12 +33,12 @@ public sealed class BufferGenerator : MeshGenerator
     }
 
     /// <summary>Each row takes the height of one vertex on the terrain's edge; rows in front of the terrain are extrapolated linearly.</summary>
-    public void UpdateMeshFilter(Vector3[] terrainVertices, float depthOffset, int indexOffset, int indexIncrement)
+    public void UpdateMeshFilter(Vector3[] terrainVertices, float heightOffset, int indexOffset, int indexIncrement)
     {
         for (int row = 0; row < NbRows; row++, indexOffset += indexIncrement)
         {
             int next = indexOffset + indexIncrement;
-            float height = depthOffset;
+            float height = heightOffset;
             if (indexOffset >= 0) height += terrainVertices[Math.Min(indexOffset, terrainVertices.Length - 1)].Y;
             else if (next >= 0)
             {

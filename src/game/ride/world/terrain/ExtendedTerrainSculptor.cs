@@ -11,15 +11,15 @@ public sealed class ExtendedTerrainSculptor : TerrainSculptor
     [Stored] public bool m_UseRange;
     [Stored] public MinMaxInt m_OffsetRangeFromPath = new(3, 10);
 
-    public override void AdjustTerrainAwayFromPath(Coord2 pathPoint, float startingHeight, float worldDepth)
+    public override void AdjustTerrainAwayFromPath(Coord2 pathPoint, float startingHeight, float worldElevation)
     {
         int band = NORMALIZATION_UNIT_RADIUS + (m_UseRange ? m_OffsetRangeFromPath.Min : m_OffsetRangeFromPath.Max);
         int left = Math.Max(0, pathPoint.x - band), right = Math.Min(m_Terrain.MeshWidth - 1, pathPoint.x + band);
-        AdjustTerrainAwayFromPath(pathPoint, startingHeight, worldDepth, left + 1, right - 1);
+        AdjustTerrainAwayFromPath(pathPoint, startingHeight, worldElevation, left + 1, right - 1);
         if (!m_UseRange)
         {
-            Raise(left, m_ForcedElevation + worldDepth);
-            Raise(right, m_ForcedElevation + worldDepth);
+            Raise(left, m_ForcedElevation + worldElevation);
+            Raise(right, m_ForcedElevation + worldElevation);
             return;
         }
         int farBand = NORMALIZATION_UNIT_RADIUS + m_OffsetRangeFromPath.Max;

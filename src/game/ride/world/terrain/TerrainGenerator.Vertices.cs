@@ -24,9 +24,9 @@ public sealed partial class TerrainGenerator
     /// <summary>Whether the terrain is deep here, and high again in front and behind.</summary>
     public bool IsCreek(Vector3 at)
     {
-        const float depth = 5, half = 14;
+        const float depth = 5, halfLength = 14;
         float rim = GetHeight(at) + depth;
-        return GetHeight(at with { Z = at.Z - half }) > rim && GetHeight(at with { Z = at.Z + half }) > rim;
+        return GetHeight(at with { Z = at.Z - halfLength }) > rim && GetHeight(at with { Z = at.Z + halfLength }) > rim;
     }
 
     /// <summary>Returns the next row if the position is at or beyond the closest vertex. That row may be outside the terrain.</summary>

@@ -83,11 +83,11 @@ public sealed partial class TerrainGenerator : ExtendedMeshGenerator
     /// <summary>Follows the rider once far enough away. If forceUpdateMesh is set, the mesh is updated even without a move.</summary>
     public void RecenterTerrain(bool forceUpdateMesh)
     {
-        var away = Node.Position - FrameUpdateVariables.CenteredPosition;
-        if (MathF.Abs(away.X) > RECENTERING_THRESHOLD) FrameUpdateVariables.m_HorizontalUnitMovement = (int)(away.X / MeshUnitLength);
-        if (MathF.Abs(away.Z) > RECENTERING_THRESHOLD)
+        var offset = Node.Position - FrameUpdateVariables.CenteredPosition;
+        if (MathF.Abs(offset.X) > RECENTERING_THRESHOLD) FrameUpdateVariables.m_HorizontalUnitMovement = (int)(offset.X / MeshUnitLength);
+        if (MathF.Abs(offset.Z) > RECENTERING_THRESHOLD)
         {
-            FrameUpdateVariables.m_ForwardUnitMovement = (int)(away.Z / MeshUnitLength);
+            FrameUpdateVariables.m_ForwardUnitMovement = (int)(offset.Z / MeshUnitLength);
             m_BufferOffset += FrameUpdateVariables.m_ForwardUnitMovement;
         }
         int h = FrameUpdateVariables.m_HorizontalUnitMovement, f = FrameUpdateVariables.m_ForwardUnitMovement;
@@ -101,10 +101,10 @@ public sealed partial class TerrainGenerator : ExtendedMeshGenerator
         Node.Position = Node.Position with { Y = FrameUpdateVariables.AccumulatedWorldElevation };
         UpdateMeshFilter();
 
-        float slide = m_TextureScale.X * h / (NbCols - 1);
-        m_TextureOffset = WrapOffset(m_TextureOffset - new Vector2(slide, m_TextureScale.Y * f / MeshDepth));
+        float textureShift = m_TextureScale.X * h / (NbCols - 1);
+        m_TextureOffset = WrapOffset(m_TextureOffset - new Vector2(textureShift, m_TextureScale.Y * f / MeshDepth));
         UpdateTextureOffset();
-        m_BufferTextureOffset.X = (m_BufferTextureOffset.X - slide) % 1;
+        m_BufferTextureOffset.X = (m_BufferTextureOffset.X - textureShift) % 1;
         UpdateBufferTextures();
     }
 
@@ -116,7 +116,7 @@ public sealed partial class TerrainGenerator : ExtendedMeshGenerator
         MapDepthToTerrain();
         m_OnDepthMappingComplete?.Invoke();
         AdjustTerrainEdgesToBuffer();
-        LightVertices();
+        UpdateLightAndSlopes();
         base.UpdateMeshFilter();
     }
 
@@ -135,7 +135,7 @@ public sealed partial class TerrainGenerator : ExtendedMeshGenerator
     // Color alpha = light between the trees; second texture coordinates = slope, as the deformed mesh has no normals of its own.
     // Next to the path the first slope is 8 too high, which marks the place for the shader.
     // The bottom of a gap lies in its own shadow.
-    void LightVertices()
+    void UpdateLightAndSlopes()
     {
         if (shadows == null || m_HeightMap == null) return;
         float run = 2 * MeshUnitLength;

@@ -19,11 +19,11 @@ public partial class TerrainSculptor
 
     public void SetVertexAndPathHeight(int meshRow, float meshRowPosition, int currIndex, int nextIndex)
     {
-        Load(currIndex, nextIndex);
+        LoadPathPoints(currIndex, nextIndex);
         float dz = m_NextPoint.Z - m_CurrPoint.Z;
         float t = dz == 0 ? 0 : Math.Clamp((meshRowPosition - m_CurrPoint.Z) / dz, 0, 1);
         int lanes = Math.Min(m_CurrPointHeights.Length, m_NextPointHeights.Length);
-        float aside;
+        float depthOffset;
         switch (GetSnap(MAX_SLOPE * dz, lanes))
         {
             case Snap.Back:
@@ -31,19 +31,19 @@ public partial class TerrainSculptor
                 m_NormalizedPosition = m_CurrPoint;
                 m_NormalizedHeights = m_CurrPointHeights;
                 m_NormalizedLaneOffsets = m_CurrPointLaneOffsets;
-                aside = m_CurrPoint.Z - meshRowPosition - FORCED_TERRAIN_OFFSET_FROM_PATH;
+                depthOffset = m_CurrPoint.Z - meshRowPosition - FORCED_TERRAIN_OFFSET_FROM_PATH;
                 break;
             case Snap.Ahead:
                 t = 1;
                 m_NormalizedPosition = m_NextPoint;
                 m_NormalizedHeights = m_NextPointHeights;
                 m_NormalizedLaneOffsets = m_NextPointLaneOffsets;
-                aside = m_NextPoint.Z - meshRowPosition + FORCED_TERRAIN_OFFSET_FROM_PATH;
+                depthOffset = m_NextPoint.Z - meshRowPosition + FORCED_TERRAIN_OFFSET_FROM_PATH;
                 break;
             default:
                 Interpolate(t, lanes);
                 m_NormalizedPoint = new(m_CurrPoint, meshRow);
-                aside = 0;
+                depthOffset = 0;
                 break;
         }
         var path = m_Terrain.GetClosestTerrainCoordinateInRow(meshRow, m_NormalizedPoint.Position, true);
@@ -51,9 +51,9 @@ public partial class TerrainSculptor
         if (isNearGap && wasNearGap) path = path with { x = m_LastPathCentredCoord.x };
         wasNearGap = isNearGap;
         if (lanes == 0)
-            for (int c = -NORMALIZATION_UNIT_RADIUS; c <= NORMALIZATION_UNIT_RADIUS; c++) SetPathVertex(path, c, aside, 0);
-        else ShapeLanes(path, aside, lanes);
-        if (isNearGap) PullUnderRoad(path, aside);
+            for (int c = -NORMALIZATION_UNIT_RADIUS; c <= NORMALIZATION_UNIT_RADIUS; c++) SetPathVertex(path, c, depthOffset, 0);
+        else ShapeLanes(path, depthOffset, lanes);
+        if (isNearGap) PullUnderRoad(path, depthOffset);
         AdjustTerrainAwayFromPath(path, m_NormalizedPosition.Y, m_CurrPointElevation + t * (m_NextPointElevation - m_CurrPointElevation));
         SmoothHillsides(path);
         if (PathMesh is { } road)
@@ -66,7 +66,7 @@ public partial class TerrainSculptor
         m_LastPathCentredCoord = path;
     }
 
-    void Load(int currIndex, int nextIndex)
+    void LoadPathPoints(int currIndex, int nextIndex)
     {
         m_CurrPoint = PathPoints[currIndex];
         m_NextPoint = PathPoints[nextIndex];
@@ -103,36 +103,36 @@ public partial class TerrainSculptor
     }
 
     // Keeps the terrain below the lowest lane next to it, and levels it out on both sides.
-    void ShapeLanes(Coord2 path, float aside, int lanes)
+    void ShapeLanes(Coord2 path, float depthOffset, int lanes)
     {
         float first = m_NormalizedHeights[0], last = m_NormalizedHeights[lanes - 1], center = MathF.Min(m_NormalizedHeights[lanes / 2], 0);
         var (from, to) = GetMiddleLaneColumns(first, center, last);
-        for (int c = from; c < to; c++) SetPathVertex(path, c, aside, center);
+        for (int c = from; c < to; c++) SetPathVertex(path, c, depthOffset, center);
 
         if (first <= center && first <= last)
-            for (int c = from - 1; c >= -NORMALIZATION_UNIT_RADIUS; c--) SetPathVertex(path, c, aside, first);
+            for (int c = from - 1; c >= -NORMALIZATION_UNIT_RADIUS; c--) SetPathVertex(path, c, depthOffset, first);
         else
         {
-            SetEdgeVertex(path, from - 1, m_NormalizedPosition - OFFSET, aside, first);
+            SetEdgeVertex(path, from - 1, m_NormalizedPosition - OFFSET, depthOffset, first);
             int steps = from + 5;
-            for (int c = from - 2, left = steps - 1; c >= -NORMALIZATION_UNIT_RADIUS; c--, left--) SetPathVertex(path, c, aside, GetFalloffHeight(left, steps, first));
+            for (int c = from - 2, remaining = steps - 1; c >= -NORMALIZATION_UNIT_RADIUS; c--, remaining--) SetPathVertex(path, c, depthOffset, GetFalloffHeight(remaining, steps, first));
             if (m_LastPathCentredCoord.x > path.x) CopyVertex(new(path.x + from - 1, m_LastPathCentredCoord.y), new(path.x + from, m_LastPathCentredCoord.y));
         }
 
         if (last <= first && center >= last)
-            for (int c = to; c <= NORMALIZATION_UNIT_RADIUS; c++) SetPathVertex(path, c, aside, last);
+            for (int c = to; c <= NORMALIZATION_UNIT_RADIUS; c++) SetPathVertex(path, c, depthOffset, last);
         else
         {
             float rim = (m_Terrain.GetMeshVertexPosition(path).X - m_NormalizedPoint.Position.X + OFFSET.X) / m_Terrain.MeshUnitLength;
-            int steps = 5 - to, left = steps;
+            int steps = 5 - to, remaining = steps;
             for (int c = to; c <= NORMALIZATION_UNIT_RADIUS; c++)
             {
                 if (c == to || (c - 1 < rim && rim <= c))
                 {
-                    SetEdgeVertex(path, c, m_NormalizedPosition + OFFSET, aside, last);
-                    left = --steps;
+                    SetEdgeVertex(path, c, m_NormalizedPosition + OFFSET, depthOffset, last);
+                    remaining = --steps;
                 }
-                else SetPathVertex(path, c, aside, GetFalloffHeight(--left, steps, last));
+                else SetPathVertex(path, c, depthOffset, GetFalloffHeight(--remaining, steps, last));
             }
             if (m_LastPathCentredCoord.x > path.x) CopyVertex(new(path.x + to + 1, path.y), new(path.x + to, path.y));
         }
@@ -150,10 +150,10 @@ public partial class TerrainSculptor
 
     // Terrain columns are farther apart than the lanes. Those that drop into the gap, and their neighbors
     // in the rows before and behind it, are pulled under the road, or they would tear the meadow open.
-    void PullUnderRoad(Coord2 path, float aside)
+    void PullUnderRoad(Coord2 path, float depthOffset)
     {
         for (int c = -2; c <= 2; c++)
-            SetEdgeVertex(path, c, m_NormalizedPosition + OFFSET * (c / 2f), aside, c < -1 ? m_NormalizedHeights[0] : c > 1 ? m_NormalizedHeights[2] : MathF.Min(m_NormalizedHeights[1], 0));
+            SetEdgeVertex(path, c, m_NormalizedPosition + OFFSET * (c / 2f), depthOffset, c < -1 ? m_NormalizedHeights[0] : c > 1 ? m_NormalizedHeights[2] : MathF.Min(m_NormalizedHeights[1], 0));
     }
 
     // Hills rise gently from the meadow beside the road, instead of being cut off at it.
@@ -167,14 +167,14 @@ public partial class TerrainSculptor
             if (m_NormalizedPosition.Y - meadow > MinGapDepth) continue;
             for (int k = 0; k < hillsideFalloff.Length; k++)
             {
-                var place = new Coord2(foot + side * (k + 1), path.y);
-                m_Terrain.AdjustMeshVertexHeight(place, (hillsideFalloff[k] - 1) * (m_Terrain.GetMeshVertexPosition(place).Y - meadow));
+                var coord = new Coord2(foot + side * (k + 1), path.y);
+                m_Terrain.AdjustMeshVertexHeight(coord, (hillsideFalloff[k] - 1) * (m_Terrain.GetMeshVertexPosition(coord).Y - meadow));
             }
         }
     }
     static readonly float[] hillsideFalloff = [0.3f, 0.65f, 0.9f];
 
-    static float GetFalloffHeight(int left, int steps, float height) => steps > 0 ? InterpolateValue.QuadIn(left / (float)steps, height, 0) : 0;
+    static float GetFalloffHeight(int remaining, int steps, float height) => steps > 0 ? InterpolateValue.QuadIn(remaining / (float)steps, height, 0) : 0;
 
     // Returns the columns of the middle lane: from inclusive, to exclusive.
     internal static (int from, int to) GetMiddleLaneColumns(float first, float center, float last)
@@ -187,16 +187,16 @@ public partial class TerrainSculptor
 
     bool IsValidColumn(int column) => column >= 0 && column <= m_Terrain.MeshWidth;
 
-    void SetPathVertex(Coord2 path, int column, float aside, float lane)
+    void SetPathVertex(Coord2 path, int column, float depthOffset, float laneHeight)
     {
         if (IsValidColumn(path.x + column))
-            m_Terrain.SetMeshVertexToPathHeight(new(path.x + column, path.y), m_NormalizedPosition.Y, new(0, 0, aside), lane);
+            m_Terrain.SetMeshVertexToPathHeight(new(path.x + column, path.y), m_NormalizedPosition.Y, new(0, 0, depthOffset), laneHeight);
     }
 
-    void SetEdgeVertex(Coord2 path, int column, Vector3 position, float aside, float lane)
+    void SetEdgeVertex(Coord2 path, int column, Vector3 position, float depthOffset, float laneHeight)
     {
         if (IsValidColumn(path.x + column))
-            m_Terrain.SetMeshVertexPosition(new(path.x + column, path.y), position + new Vector3(0, 0, aside), m_NormalizedPosition.Y, lane);
+            m_Terrain.SetMeshVertexPosition(new(path.x + column, path.y), position + new Vector3(0, 0, depthOffset), m_NormalizedPosition.Y, laneHeight);
     }
 
     void CopyVertex(Coord2 target, Coord2 from)

@@ -7,7 +7,7 @@ public partial class TerrainSculptor : Component
     public static readonly Vector3 OFFSET = new(3.9f, 0, 0);
     public const float FORCED_TERRAIN_OFFSET_FROM_PATH = 0.1f;
 
-    const float USED_PART_OF_PATH = 0.95f;
+    const float USED_PATH_RATIO = 0.95f;
 
     protected TerrainGenerator m_Terrain = null!;
     PathMeshGenerator? m_PathMesh;
@@ -50,7 +50,7 @@ public partial class TerrainSculptor : Component
         if (PathPoints.Count == 0) return;
         m_PathVertices.Clear();
         m_CoordToPathPoint.Clear();
-        int end = (int)MathF.Floor(PathPoints.Count * USED_PART_OF_PATH);
+        int end = (int)MathF.Floor(PathPoints.Count * USED_PATH_RATIO);
         float first = RowDepth(0);
         int next = PathPoints[0].Z >= first ? 0 : FirstPathPointGreaterThan(first, PathPoints, 0, end);
         int row = first <= PathPoints[next].Z ? FirstVertexGreaterThan(PathPoints[next].Z, 0, m_Terrain.MeshDepth) : 0;
@@ -99,12 +99,12 @@ public partial class TerrainSculptor : Component
     }
 
     /// <summary>Raises or lowers the rest of the row to the world elevation.</summary>
-    public virtual void AdjustTerrainAwayFromPath(Coord2 pathPoint, float startingHeight, float worldDepth) =>
-        AdjustTerrainAwayFromPath(pathPoint, startingHeight, worldDepth, 0, m_Terrain.MeshWidth);
+    public virtual void AdjustTerrainAwayFromPath(Coord2 pathPoint, float startingHeight, float worldElevation) =>
+        AdjustTerrainAwayFromPath(pathPoint, startingHeight, worldElevation, 0, m_Terrain.MeshWidth);
 
-    public void AdjustTerrainAwayFromPath(Coord2 pathPoint, float startingHeight, float worldDepth, int minLimit, int maxLimit)
+    public void AdjustTerrainAwayFromPath(Coord2 pathPoint, float startingHeight, float worldElevation, int minLimit, int maxLimit)
     {
-        float rise = worldDepth - m_Terrain.Node.Position.Y;
+        float rise = worldElevation - m_Terrain.Node.Position.Y;
         for (int c = pathPoint.x - NORMALIZATION_UNIT_RADIUS - 1; c >= minLimit; c--) m_Terrain.AdjustMeshVertexHeight(new(c, pathPoint.y), rise);
         for (int c = pathPoint.x + NORMALIZATION_UNIT_RADIUS + 1; c <= maxLimit; c++) m_Terrain.AdjustMeshVertexHeight(new(c, pathPoint.y), rise);
     }

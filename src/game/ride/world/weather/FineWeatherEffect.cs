@@ -28,8 +28,8 @@ public class FineWeatherEffect : WeatherEffect
     public override void Initialize()
     {
         base.Initialize();
-        if (m_Sun != null) m_Sun.FindAll(m_SunRenderers, inactive: true);
-        if (m_Moon != null) m_Moon.FindAll(m_MoonRenderers, inactive: true);
+        if (m_Sun != null) m_Sun.FindAll(m_SunRenderers, includeInactive: true);
+        if (m_Moon != null) m_Moon.FindAll(m_MoonRenderers, includeInactive: true);
         if (m_LensFlareCamera == null) m_LensFlareCamera = CameraManager.Current?[LENS_FLARE_CAMERA_NAME];
     }
 
@@ -59,8 +59,8 @@ public class FineWeatherEffect : WeatherEffect
         m_LensFlare.Enabled = m_Sun != null && m_Sun.Active;
         if (!m_LensFlare.Enabled) return;
         var cameraPosition = m_LensFlareCamera.Node.Position;
-        var away = m_Sun!.Position - cameraPosition;
-        m_LensFlare.Node.Position = cameraPosition + away * (away.Z > 0 ? m_LensFlareDepth / away.Z : 0);
+        var toSun = m_Sun!.Position - cameraPosition;
+        m_LensFlare.Node.Position = cameraPosition + toSun * (toSun.Z > 0 ? m_LensFlareDepth / toSun.Z : 0);
     }
 
     bool TryGetFlareBrightness(out float brightness)

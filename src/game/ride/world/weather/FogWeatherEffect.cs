@@ -3,7 +3,7 @@ namespace Velmora;
 /// <summary>Banks of fog that stream past as the ride moves.</summary>
 public sealed class FogWeatherEffect : WeatherEffect
 {
-    static readonly Property noiseOffset = "_NoiseOffset", verticalFade = "_VerticalFadeAmount";
+    static readonly Property noiseOffsetProperty = "_NoiseOffset", verticalFadeProperty = "_VerticalFadeAmount";
 
     const float SmoothingRate = 5;
 
@@ -26,7 +26,7 @@ public sealed class FogWeatherEffect : WeatherEffect
         var movement = FrameUpdateVariables.DeltaMovement;
         m_NoiseOffset.X = (m_NoiseOffset.X + Time.Delta * movement.X * m_FogOffsetMultiplier.X) % 1;
         m_NoiseOffset.Y = (m_NoiseOffset.Y + Time.Delta * movement.Z * m_FogOffsetMultiplier.Y) % 1;
-        m_FogRenderer.Material.Set(noiseOffset, m_NoiseOffset);
+        m_FogRenderer.Material.Set(noiseOffsetProperty, m_NoiseOffset);
         FollowGround(m_FogRenderer.Node);
     }
 
@@ -52,7 +52,7 @@ public sealed class FogWeatherEffect : WeatherEffect
         m_FogData.TryGetValue(m_PreviousTimeOfDay, out var from);
         m_FogData.TryGetValue(m_CurrentTimeOfDay, out var to);
         SetAlpha(Maths.Lerp(from.Alpha, to.Alpha, ratio));
-        m_FogRenderer.Material.Set(verticalFade, Maths.Lerp(from.VerticalFadeAmount, to.VerticalFadeAmount, ratio));
+        m_FogRenderer.Material.Set(verticalFadeProperty, Maths.Lerp(from.VerticalFadeAmount, to.VerticalFadeAmount, ratio));
     }
 
     protected override void FadeInUpdate(float ratio) => SetAlpha(Math.Clamp(ratio, 0, 1) * m_FogData[m_CurrentTimeOfDay].Alpha);

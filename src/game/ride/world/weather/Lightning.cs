@@ -110,11 +110,11 @@ public sealed class LightningFlash : Component
         if (m_CurrentFlashAlpha != m_TargetFlashAlpha)
         {
             m_CurrentFlashTime += Time.Delta;
-            float part = m_CurrentFlashTime / m_FlashTime, share = MathF.Min(part * part, 1);
-            if (m_CurrentFlashAlpha < m_TargetFlashAlpha) m_CurrentFlashAlpha = m_MaxAlpha * share;
+            float progress = m_CurrentFlashTime / m_FlashTime, eased = MathF.Min(progress * progress, 1);
+            if (m_CurrentFlashAlpha < m_TargetFlashAlpha) m_CurrentFlashAlpha = m_MaxAlpha * eased;
             else
             {
-                m_CurrentFlashAlpha = m_MaxAlpha * (1 - share);
+                m_CurrentFlashAlpha = m_MaxAlpha * (1 - eased);
                 if (m_CurrentFlashAlpha <= m_TargetFlashAlpha)
                 {
                     m_CurrentFlashAlpha = m_TargetFlashAlpha;

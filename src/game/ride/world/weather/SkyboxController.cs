@@ -4,8 +4,8 @@ namespace Velmora;
 public sealed class SkyboxController : Component
 {
     static readonly Property ratioProperty = "_Ratio";
-    static readonly Property[] startSky = ["_FrontTex", "_LeftTex", "_RightTex", "_TopCol", "_BotCol"];
-    static readonly Property[] targetSky = ["_FrontTex2", "_LeftTex2", "_RightTex2", "_TopCol2", "_BotCol2"];
+    static readonly Property[] startSkyProperties = ["_FrontTex", "_LeftTex", "_RightTex", "_TopCol", "_BotCol"];
+    static readonly Property[] targetSkyProperties = ["_FrontTex2", "_LeftTex2", "_RightTex2", "_TopCol2", "_BotCol2"];
 
     [Stored] public Camera m_Skybox = null!;
 
@@ -39,22 +39,22 @@ public sealed class SkyboxController : Component
         if (m_CurrentRatio > m_PreviousFadeRatio) m_Material?.Set(ratioProperty, m_CurrentRatio);
     }
 
-    public void SetStartSky(Sky sky) => Show(sky, startSky);
+    public void SetStartSky(Sky sky) => SetSkyProperties(sky, startSkyProperties);
 
     public void SetTargetSky(Sky sky)
     {
         m_TargetSky = sky;
-        Show(sky, targetSky);
+        SetSkyProperties(sky, targetSkyProperties);
     }
 
-    void Show(Sky sky, Property[] names)
+    void SetSkyProperties(Sky sky, Property[] properties)
     {
         if (m_Material == null) return;
-        m_Material.Set(names[0], sky.FrontTex);
-        m_Material.Set(names[1], sky.LeftTex);
-        m_Material.Set(names[2], sky.RightTex);
-        m_Material.Set(names[3], (Color)sky.TopColour);
-        m_Material.Set(names[4], (Color)sky.BotColour);
+        m_Material.Set(properties[0], sky.FrontTex);
+        m_Material.Set(properties[1], sky.LeftTex);
+        m_Material.Set(properties[2], sky.RightTex);
+        m_Material.Set(properties[3], (Color)sky.TopColour);
+        m_Material.Set(properties[4], (Color)sky.BotColour);
     }
 }
 

@@ -19,7 +19,7 @@ public sealed class TransitionFlare : Component
     {
         if (m_Flare == null)
         {
-            m_Flare = searchChildrenForFlare ? Node.Find<Flare>(inactive: true) : Node.Get<Flare>();
+            m_Flare = searchChildrenForFlare ? Node.Find<Flare>(includeInactive: true) : Node.Get<Flare>();
             if (m_Flare != null) m_StartValue = m_Flare.Brightness;
             else
             {

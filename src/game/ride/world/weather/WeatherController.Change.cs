@@ -51,7 +51,7 @@ public partial class WeatherController
 
     void OnWeatherLoaded(string weatherId, Node? weatherObject)
     {
-        if (weatherObject?.Find<WeatherEffect>(inactive: true) is not { } effect)
+        if (weatherObject?.Find<WeatherEffect>(includeInactive: true) is not { } effect)
         {
             OnWeatherMissing(weatherId);
             return;

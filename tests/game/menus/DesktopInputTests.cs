@@ -10,7 +10,7 @@ using Vorel.UI.Components;
 namespace Velmora.Tests.Game;
 
 /// A player with mouse, wheel and keyboard, and a window that can be minimized.
-public class AtAComputerTests
+public class DesktopInputTests
 {
     [Fact]
     public void The_landing_page_waits_for_its_button_and_Escape_quits()
@@ -25,14 +25,14 @@ public class AtAComputerTests
         fixture.Game.Seconds(3);
         Assert.True(MenuFixture.IsIdleAt("LANDING_PAGE"));
 
-        Rest();
+        ConfirmQuitting();
         fixture.Tap(Node.FindByName("CancelButton")!);               // changes their mind at once
         fixture.Game.Seconds(2);
         Assert.True(MenuFixture.IsIdleAt("LANDING_PAGE"));
-        Rest();
+        ConfirmQuitting();
         fixture.Game.Until(() => Headless.IsOver, 5);
 
-        void Rest()
+        void ConfirmQuitting()
         {
             fixture.Game.Press(Keys.Escape);
             Assert.True(Vorel.Audio.AudioManager.Instance.IsUISFXPlaying());                    // clicks like a button
@@ -60,10 +60,10 @@ public class AtAComputerTests
     public void The_mouse_wheel_scrolls_trophies_and_horses()
     {
         using var fixture = MenuFixture.AtCarousel();
-        var horses = Node.FindEverywhere<CarouselScrollItemController>().Single(it => it.Node.ActiveInTree);
-        int before = horses.GetSelectedComponentIndex();
-        Scroll(fixture, horses.Node.Position, -1);
-        Assert.NotEqual(before, horses.GetSelectedComponentIndex());
+        var carousel = Node.FindEverywhere<CarouselScrollItemController>().Single(it => it.Node.ActiveInTree);
+        int before = carousel.GetSelectedComponentIndex();
+        Scroll(fixture, carousel.Node.Position, -1);
+        Assert.NotEqual(before, carousel.GetSelectedComponentIndex());
 
         fixture.Go("GO_TO_TROPHY_MENU", "TROPHY_MENU");
         var list = Node.FindEverywhere<ScrollableView>().Single(it => it.Node.ActiveInTree);
@@ -82,14 +82,14 @@ public class AtAComputerTests
     public void Each_two_finger_swipe_on_a_trackpad_moves_by_one_horse(float seconds, int first, int second, int horses)
     {
         using var fixture = MenuFixture.AtCarousel();
-        var tray = Node.FindEverywhere<CarouselScrollItemController>().Single(it => it.Node.ActiveInTree);
-        var position = CameraManager.Instance.GUICamera!.WorldToScreen(tray.Node.Position);
-        int before = tray.GetSelectedComponentIndex();
-        Sweep(first, seconds);
-        Sweep(second, 4);
-        Assert.Equal((before + horses) % 10, tray.GetSelectedComponentIndex());
+        var carousel = Node.FindEverywhere<CarouselScrollItemController>().Single(it => it.Node.ActiveInTree);
+        var position = CameraManager.Instance.GUICamera!.WorldToScreen(carousel.Node.Position);
+        int before = carousel.GetSelectedComponentIndex();
+        Swipe(first, seconds);
+        Swipe(second, 4);
+        Assert.Equal((before + horses) % 10, carousel.GetSelectedComponentIndex());
 
-        void Sweep(int direction, float seconds)
+        void Swipe(int direction, float seconds)
         {
             float speed = 0.2f;
             for (int frame = 0; frame < seconds * 60; frame++, fixture.Game.Frame())
@@ -102,7 +102,7 @@ public class AtAComputerTests
 
     /// Only the first reward responds, and the fairy points at it: it must stay in place.
     [Fact]
-    public void Neither_mouse_wheel_nor_keys_scroll_the_first_present_away()
+    public void Neither_mouse_wheel_nor_keys_scroll_the_first_reward_away()
     {
         using var fixture = MenuFixture.AtCarousel();
         foreach (var it in TrophyManager.Instance.GetEarnedTrophies(false).Take(2).ToArray()) it.IsEarned = it.IsRevealed = true;
@@ -116,15 +116,15 @@ public class AtAComputerTests
         Assert.True(list.IsAtBeginning);
     }
 
-    static void Scroll(MenuFixture fixture, Vector3 at, float notches)
+    static void Scroll(MenuFixture fixture, Vector3 worldPosition, float notches)
     {
-        var position = CameraManager.Instance.GUICamera!.WorldToScreen(at);
+        var position = CameraManager.Instance.GUICamera!.WorldToScreen(worldPosition);
         Headless.Wheel(new(position.X, position.Y), notches);
         fixture.Game.Seconds(2);
     }
 
     [Fact]
-    public void Digits_can_be_typed_at_the_gate_and_taken_back()
+    public void Digits_can_be_typed_at_the_gate_and_deleted()
     {
         using var fixture = MenuFixture.AtCarousel();
         fixture.Go("GO_TO_AGE_GATE", "AGE_GATE");

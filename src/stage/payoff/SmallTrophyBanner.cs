@@ -4,7 +4,7 @@ using static Velmora.Stage.Paints;
 namespace Velmora.Stage;
 
 /// <summary>A small banner with a medal, a title and a bar: how far a ride has brought a trophy.</summary>
-sealed class SmallTrophy : StageModule
+sealed class SmallTrophyBanner : StageModule
 {
     public const string Path = "Prefabs/Payoffs/TrophyBanner";
     const string Atlas = "Atlases/PayoffTrophies";
@@ -20,7 +20,7 @@ sealed class SmallTrophy : StageModule
                 using var line = StrokePaint(0xD2C4D8, 5);
                 canvas.DrawRoundRect(-217, -43, 434, 86, 28, 28, line);
             });
-            foreach (var (tier, light, dark, silk) in MenuAtlas.Tiers) atlas.Add("Medallion" + tier, 90, 110, canvas => Medal(canvas, light, dark, silk));
+            foreach (var (tier, light, dark, ribbonColor) in MenuAtlas.Tiers) atlas.Add("Medallion" + tier, 90, 110, canvas => Medal(canvas, light, dark, ribbonColor));
             atlas.Add("Groove", 200, 24, canvas =>
             {
                 using var groove = VerticalGradient(-9, 9, (0, FromRgb(0x4A2A5A)), (1, FromRgb(0x7A5088)));
@@ -48,9 +48,9 @@ sealed class SmallTrophy : StageModule
         Ui.Sprite(root, "Strip", "Strip", atlas: Atlas);
         it.m_Borders = [Ui.Sprite(root, "Edge", "Edge", z: -0.2f, atlas: Atlas)];
         it.m_TierIcon = Ui.Sprite(root, "Medal", "MedallionBronze", -168, -4, -0.5f, Atlas);
-        var sign = root.Add<TrophyBannerIcon>();
-        (sign.m_Banner, sign.m_Sounds) = (it, Sounds.All("Stable_EmberTap"));
-        sign.m_Sign = Ui.Sprite(root, "Sign", TrophyBannerIcon.Frame + "RIDE", -168, -4, -0.7f, MenuAtlas.NoticePath);
+        var icon = root.Add<TrophyBannerIcon>();
+        (icon.m_Banner, icon.m_Sounds) = (it, Sounds.All("Stable_EmberTap"));
+        icon.m_Icon = Ui.Sprite(root, "Sign", TrophyBannerIcon.SpritePrefix + "RIDE", -168, -4, -0.7f, MenuAtlas.NoticePath);
         root.Add<BoxCollider>().Size = V(440, 92, 1);
         it.m_Title = Ui.Label(root, "Title", "", -24, 20, 214, 34, 17);
         it.m_RewardAnchor = new Node("Reward", root);
@@ -66,10 +66,10 @@ sealed class SmallTrophy : StageModule
         it.m_EdgeAssetRenderer = Ui.Sprite(it.m_Right, "End", "BarEnd", -5, 0, -0.2f, Atlas).Node.GetOrAdd<MeshRenderer>();
         it.m_Fraction = Ui.Label(bar, "Fraction", "", 160, 0, 104, 24, 15, z: -1);
 
-        var words = new Node("Description", root);                              // transparent: the small banner has no room for it
-        var text = Ui.Label(words, "Text", "", 0, 0, 200, 20, 12).Node;
-        words.Add<FlatCollider>().Size = new(200, 20);
-        it.m_Description = words.Add<ScrollingText>();
+        var description = new Node("Description", root);                              // transparent: the small banner has no room for it
+        var text = Ui.Label(description, "Text", "", 0, 0, 200, 20, 12).Node;
+        description.Add<FlatCollider>().Size = new(200, 20);
+        it.m_Description = description.Add<ScrollingText>();
         it.m_Description.m_TextMesh = text.Get<WorldText>()!;
         it.m_Description.m_TextMesh.Color = default;
         Ui.Finish(root);
@@ -86,7 +86,7 @@ sealed class SmallTrophy : StageModule
         canvas.DrawRoundRect(-214, -40, 428, 80, 25, 25, face);
     }
 
-    static void Medal(SKCanvas canvas, int light, int dark, int silk)
+    static void Medal(SKCanvas canvas, int light, int dark, int ribbonColor)
     {
         const float r = 30;
         foreach (int side in (int[])[-1, 1])
@@ -100,7 +100,7 @@ sealed class SmallTrophy : StageModule
                 it.LineTo(side * r * 0.8f, 0);
                 it.Close();
             });
-            using var cloth = VerticalGradient(0, r * 1.6f, (0, FromRgb(Lighten(silk, -0.25f))), (1, FromRgb(silk)));
+            using var cloth = VerticalGradient(0, r * 1.6f, (0, FromRgb(Lighten(ribbonColor, -0.25f))), (1, FromRgb(ribbonColor)));
             canvas.DrawPath(ribbon, cloth);
         }
         using var whole = Circle(0, 0, r);

@@ -5,7 +5,7 @@ using Vorel.Patterns.Observer;
 namespace Velmora.Tests.Game;
 
 /// The horse on the carousel and in its stable, made of bare nodes.
-public sealed class CaredHorseTests : IDisposable
+public sealed class CarouselAndStableHorseTests : IDisposable
 {
     readonly Headless game = Headless.Start(options => options.Stage = [new Crumbs()]);
     readonly Node root = new("Lily");
@@ -22,7 +22,7 @@ public sealed class CaredHorseTests : IDisposable
         });
     }
 
-    public CaredHorseTests()
+    public CarouselAndStableHorseTests()
     {
         new Node("Bip001 MouthEdgeRight", new Node("Bip001 Head", new Node("Root", root)));
         animator = root.Add<Animator>();

@@ -4,7 +4,7 @@ using static Velmora.Stage.TrackParts;
 namespace Velmora.Stage;
 
 /// <summary>The coin with the horse's power.</summary>
-sealed partial class TreatTemplates
+sealed partial class PickupTemplates
 {
     static void PaintCoin(SKCanvas canvas, string power)
     {
@@ -63,7 +63,7 @@ sealed partial class TreatTemplates
 
     static Node Coin()
     {
-        var it = Begin<PowerupItem>(PowerupItemGenerator.POWERUP_ITEM_PATH);
+        var it = CreateItem<PowerupItem>(PowerupItemGenerator.POWERUP_ITEM_PATH);
         it.m_PathItemCollision = AddCollider(it.m_Item, new(0, CenterHeight + 0.1f, 0), hitBoxSize * 1.2f, it);
         Halo(it.m_Item, 0xFFCF5A, 1.35f, new(0, CenterHeight + 0.42f, 0), CenterHeight + 0.42f);
         var body = AddMesh(it.m_Item, "Body", "Shapes/Track/Coin", "Materials/Track/Coin");

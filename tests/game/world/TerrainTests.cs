@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Velmora.Tests.Game.World;
 
-public class GroundTests
+public class TerrainTests
 {
     [Fact]
     public void The_ground_follows_by_whole_units_and_keeps_its_hills()
@@ -69,7 +69,7 @@ public class GroundTests
     }
 
     [Fact]
-    public void A_drop_of_the_world_is_a_step_not_a_slope()
+    public void A_drop_in_world_elevation_is_a_step_not_a_slope()
     {
         using var fixture = new TerrainFixture();
         var points = fixture.Rows.ToArray();
@@ -82,7 +82,7 @@ public class GroundTests
     }
 
     [Fact]
-    public void A_hole_in_the_middle_lane_leaves_the_meadow_whole()
+    public void A_gap_in_the_middle_lane_leaves_the_meadow_whole()
     {
         using var fixture = new TerrainFixture();
         var rows = fixture.Rows.ToArray();
@@ -134,7 +134,7 @@ public class GroundTests
     [InlineData(0, 0, 0, 0, 1)]
     [InlineData(-2, 0, 0, 1, 1)]         // the left lane is lowest, and the middle takes none
     [InlineData(0, 0, -2, 0, 0)]
-    public void The_lowest_lane_decides_the_ground(float first, float center, float last, int from, int to)
+    public void Lower_lanes_take_more_terrain_columns(float first, float center, float last, int from, int to)
     {
         if (first == -1) (first, center, last) = (0, -3, 0);
         Assert.Equal((from, to), TerrainSculptor.GetMiddleLaneColumns(first, center, last));

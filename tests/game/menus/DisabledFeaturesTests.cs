@@ -9,7 +9,7 @@ using Vorel.VorelNetwork.Hub.Services;
 namespace Velmora.Tests.Game;
 
 /// Features that the shipped settings switch off still work, on their real screens.
-public class GrownUpsTests
+public class DisabledFeaturesTests
 {
     sealed class Notice : StageModule
     {
@@ -63,7 +63,7 @@ public class GrownUpsTests
 
     [Theory]
     [InlineData("INTRO"), InlineData("WARNING"), InlineData("AGE_GATE")]
-    public void Steps_before_advertisements_lead_on_while_there_are_none(string step)
+    public void Steps_before_an_advertisement_return_to_the_menu_if_there_is_none(string step)
     {
         using var fixture = MenuFixture.AtCarousel();
         Assert.True(MenuFixture.Flow.TriggerAction("GO_TO_ADVERTISEMENT_" + step));
@@ -76,8 +76,8 @@ public class GrownUpsTests
     public void An_unrequested_advertisement_can_be_closed_at_once()
     {
         using var fixture = MenuFixture.AtCarousel();
-        var places = AdvertisementHelper.GetAdServiceFromName("CROSSPROMO")!.Advertisement.Configuration!;
-        places.AddLocation(AdConfig.AdEntry.Empty with { Location = "Pause", Type = nameof(AdConfig.AdType.Interstitial), Enabled = true,
+        var configuration = AdvertisementHelper.GetAdServiceFromName("CROSSPROMO")!.Advertisement.Configuration!;
+        configuration.AddLocation(AdConfig.AdEntry.Empty with { Location = "Pause", Type = nameof(AdConfig.AdType.Interstitial), Enabled = true,
             UnpaidFrequency = 1, PaidFrequency = 1 });
         AdvertisementHelper.ShowAdvertisement("Pause", 0, "", false);
         fixture.Game.Until(VorelNetworkHubAdService.MoreVorelHubIsShowing, 20);

@@ -3,9 +3,9 @@ using Vorel.UI.Components.Text;
 
 namespace Velmora.Tests.Framework.Ui;
 
-public class ParagraphTests
+public class TextAreaTests
 {
-    sealed class ParagraphFixture : WidgetFixture
+    sealed class TextAreaFixture : WidgetFixture
     {
         public override void Register(AssetRegistry registry)
         {
@@ -24,14 +24,14 @@ public class ParagraphTests
                 """));
         }
 
-        public static Node Word => Resources.Load<Node>("Word")!;
+        public static Node WordTemplate => Resources.Load<Node>("Word")!;
     }
 
-    static TextArea Area(string text, float width = 500) => WidgetFixture.Box<TextArea>(width: width, set: it =>
+    static TextArea CreateTextArea(string text, float width = 500) => WidgetFixture.Create<TextArea>(width: width, configure: it =>
     {
         it.DefaultText = text;
-        it.NormalTextPrefab = ParagraphFixture.Word;
-        it.BoldTextPrefab = ParagraphFixture.Word;
+        it.NormalTextPrefab = TextAreaFixture.WordTemplate;
+        it.BoldTextPrefab = TextAreaFixture.WordTemplate;
         it.BoldTextOffset = new(0, 3, 0);
         it.TextBounds = it.Node.Get<BoxCollider>()!;
         it.TextObjects = [new Node("Picture", it.Node)];
@@ -44,8 +44,8 @@ public class ParagraphTests
         "a paragraph that is much too long for one single line of this width, so it must go on below", 2)]
     public void A_paragraph_is_laid_out_word_by_word(string text, string expected, int lines)
     {
-        using var world = new ParagraphFixture();
-        var area = Area(text);
+        using var fixture = new TextAreaFixture();
+        var area = CreateTextArea(text);
         for (int pass = 0; pass < 2; pass++)
         {
             Assert.Equal(expected, string.Join(" ", area.TextMeshes.Select(word => word.Get<WorldText>()!.Text)));
@@ -59,28 +59,28 @@ public class ParagraphTests
     [Fact]
     public void Credits_scroll_and_report_their_end()
     {
-        using var world = new ParagraphFixture();
-        var roll = WidgetFixture.Box<Credits>(set: it =>
+        using var fixture = new TextAreaFixture();
+        var credits = WidgetFixture.Create<Credits>(configure: it =>
         {
             it.FileName = "Some";
-            it.CreditsTextLineObj = ParagraphFixture.Word;
+            it.CreditsTextLineObj = TextAreaFixture.WordTemplate;
             it.IsAutoScroll = true;
             it.ScrollSpeed = 200;
             it.TopLimitTransform = new Node("Top") { LocalPosition = new(0, 100, 0) };
             it.BottomLimitTransform = new Node("Bottom") { LocalPosition = new(0, -100, 0) };
         });
-        int over = 0;
-        roll.StartCredits(() => over++);
-        Assert.Equal("Horses Lily Us", string.Join(" ", roll.Node.FindAll<WorldText>().Select(line => line.Text)));
-        world.Game.Seconds(0.5f);
-        Assert.Equal(0, over);
-        world.Game.Seconds(3);
-        Assert.Equal(1, over);
-        Assert.Empty(roll.Node.FindAll<WorldText>());
+        int endCount = 0;
+        credits.StartCredits(() => endCount++);
+        Assert.Equal("Horses Lily Us", string.Join(" ", credits.Node.FindAll<WorldText>().Select(line => line.Text)));
+        fixture.Game.Seconds(0.5f);
+        Assert.Equal(0, endCount);
+        fixture.Game.Seconds(3);
+        Assert.Equal(1, endCount);
+        Assert.Empty(credits.Node.FindAll<WorldText>());
 
-        roll.FileName = "None";
-        roll.StartCredits(() => over++);
-        world.Game.Frame(100);
-        Assert.True(over >= 2);
+        credits.FileName = "None";
+        credits.StartCredits(() => endCount++);
+        fixture.Game.Frame(100);
+        Assert.True(endCount >= 2);
     }
 }

@@ -3,10 +3,10 @@ using System.Text.RegularExpressions;
 namespace SoundKit;
 
 /// <summary>Converts text to the phonemes of the speech model: those of espeak-ng, with some replaced.</summary>
-static partial class Letters
+static partial class Phonemizer
 {
     /// <summary>For each language, its voice in espeak-ng and the replacements in their order.</summary>
-    static readonly Dictionary<string, (string Voice, string Signs)> languages = new()
+    static readonly Dictionary<string, (string Voice, string Replacements)> languages = new()
     {
         ["en"] = ("en-us", "ʔˌn\u0329>tn ʔn\u0329>tn a^ɪ>I a^ʊ>W d^ʒ>ʤ e^ɪ>A t^ʃ>ʧ ɔ^ɪ>Y ə^l>ᵊl o^ʊ>O "
             + "ɜːɹ>ɜɹ ɜː>ɜɹ ɪə>iə ɚ>əɹ r>ɹ x>k ç>k ɐ>ə ɬ>l ː> o>ɔ ɾ>T ʔ>t"),
@@ -16,7 +16,7 @@ static partial class Letters
     };
 
     /// <summary>Interjections that espeak-ng would spell out or mispronounce.</summary>
-    static readonly Dictionary<string, string> calls = new()
+    static readonly Dictionary<string, string> interjections = new()
     {
         ["en shh"] = "ʃʃʃ", ["en mmm"] = "mmm", ["en hmpf"] = "hˈʌmf", ["en hooray"] = "hʊɹˈA",
         ["de mmh"] = "mmm", ["es mmm"] = "mmm", ["fr hmm"] = "mmm",
@@ -43,28 +43,28 @@ static partial class Letters
     };
 
     /// <summary>Returns the phonemes of a text. Punctuation stays, as it tells the model where to pause and how to end.</summary>
-    public static string Sounds(string language, string text) => string.Concat(Marks().Split(text).Where(part => part != "").Select(part =>
-        Marks().IsMatch(part) ? part : calls.GetValueOrDefault($"{language} {part.ToLowerInvariant()}") ?? Spoken(language, part)));
+    public static string ToPhonemes(string language, string text) => string.Concat(Punctuation().Split(text).Where(part => part != "").Select(part =>
+        Punctuation().IsMatch(part) ? part : interjections.GetValueOrDefault($"{language} {part.ToLowerInvariant()}") ?? Pronounce(language, part)));
 
-    static string Spoken(string language, string words)
+    static string Pronounce(string language, string words)
     {
-        var (voice, signs) = languages[language];
+        var (voice, replacements) = languages[language];
         words = Word().Replace(words, word => spellings.GetValueOrDefault($"{language} {word}") ?? word.Value);
-        string sounds = OtherLanguage().Replace(Tool.Run("espeak-ng", "-q", "--ipa=3", "--tie=^", "-v", voice, words), "").Trim();
+        string phonemes = LanguageSwitch().Replace(Tool.Run("espeak-ng", "-q", "--ipa=3", "--tie=^", "-v", voice, words), "").Trim();
         // espeak-ng writes "??" for the vowel of "kurz"
-        if (language == "de") sounds = SoftR().Replace(sounds.Replace("??", "ʊɐ"), "a");
-        foreach (string[] pair in signs.Split(' ').Select(pair => pair.Split('>'))) sounds = sounds.Replace(pair[0], pair[1]);
-        return Ties().Replace(sounds, "");
+        if (language == "de") phonemes = SoftR().Replace(phonemes.Replace("??", "ʊɐ"), "a");
+        foreach (string[] pair in replacements.Split(' ').Select(pair => pair.Split('>'))) phonemes = phonemes.Replace(pair[0], pair[1]);
+        return Ties().Replace(phonemes, "");
     }
 
     [GeneratedRegex("""(\s*[;:,.!?¡¿—…"“”]+\s*)""")]
-    private static partial Regex Marks();
+    private static partial Regex Punctuation();
 
     [GeneratedRegex(@"\w+")]
     private static partial Regex Word();
 
     [GeneratedRegex(@"\([a-z-]+\)")]
-    private static partial Regex OtherLanguage();
+    private static partial Regex LanguageSwitch();
 
     /// <summary>A German r that is not followed by a vowel.</summary>
     [GeneratedRegex("ɾ(?![ˈˌ]?[aeiouyøœɛɪʊʏɔəɑɐɜæ])")]

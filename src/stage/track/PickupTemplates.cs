@@ -3,7 +3,7 @@ using static Velmora.Stage.TrackParts;
 namespace Velmora.Stage;
 
 /// <summary>Pickups on the road, which float, turn and glow. Also the portal to the next biome, and the markers of the segments.</summary>
-sealed partial class TreatTemplates : StageModule
+sealed partial class PickupTemplates : StageModule
 {
     const string Items = PathItemGenerator.DEFAULT_LOADING_PATH;
     const float CenterHeight = 0.5f;                  // of a pickup, above its position
@@ -11,19 +11,19 @@ sealed partial class TreatTemplates : StageModule
 
     public override void Register(AssetRegistry registry)
     {
-        registry.AddMesh("Shapes/Track/Ember", () => Ember().ToTreatMesh("Ember"));
+        registry.AddMesh("Shapes/Track/Ember", () => Ember().ToNamedMesh("Ember"));
         registry.AddTemplate(Items + EmberGenerator.EMBER_PATH, () => Ember(EmberGenerator.EMBER_PATH, SegmentLaneCell.eType.EMBER, 0.36f, 2));
         registry.AddTemplate(Items + EmberGenerator.LARGE_EMBER_PATH, () => Ember(EmberGenerator.LARGE_EMBER_PATH, SegmentLaneCell.eType.EMBER_LARGE, 0.52f, 3));
 
-        registry.AddMesh("Shapes/Track/Petal", () => Flower(0xF0307E, 0xFF94C8, 0xFFD23C, 1).ToTreatMesh("Petal"));
-        registry.AddMesh("Shapes/Track/PetalRich", () => Flower(0xF0307E, 0xFF8CC2, 0xFFC83C, 2).ToTreatMesh("PetalRich"));
+        registry.AddMesh("Shapes/Track/Petal", () => Flower(0xF0307E, 0xFF94C8, 0xFFD23C, 1).ToNamedMesh("Petal"));
+        registry.AddMesh("Shapes/Track/PetalRich", () => Flower(0xF0307E, 0xFF8CC2, 0xFFC83C, 2).ToNamedMesh("PetalRich"));
         registry.AddTemplate(Items + "PETAL_INDIVIDUAL", () => Petals("PETAL_INDIVIDUAL", SegmentLaneCell.eType.PETAL_INDIVIDUAL, 1, 0.44f, "Petal", 0xFF7ABC));
         registry.AddTemplate(Items + "PETAL_GROUP", () => Petals("PETAL_GROUP", SegmentLaneCell.eType.PETAL_GROUP, 5, 0.36f, "Petal", 0xFF7ABC));
         registry.AddTemplate(Items + "PETAL_SUPER", () => Petals("PETAL_SUPER", SegmentLaneCell.eType.PETAL_SUPER, 1, 0.78f, "PetalRich", 0xFFBE4A));
 
-        registry.AddMesh("Shapes/Track/Heart", () => HeartMesh().ToTreatMesh("Heart"));
+        registry.AddMesh("Shapes/Track/Heart", () => HeartMesh().ToNamedMesh("Heart"));
         registry.AddTemplate(Items + HeartGenerator.HEART_PATH, Heart);
-        registry.AddMesh("Shapes/Track/Coin", () => CoinMesh().ToTreatMesh("Coin"));
+        registry.AddMesh("Shapes/Track/Coin", () => CoinMesh().ToNamedMesh("Coin"));
         registry.AddTemplate(Items + PowerupItemGenerator.POWERUP_ITEM_PATH, Coin);
         foreach (var horse in Herd.All)
             registry.AddTexture(string.Format(PowerupItemGenerator.POWER_UP_TEXTURE_PATH, horse.Asset), 256, 256, canvas => PaintCoin(canvas, horse.Power));
@@ -34,7 +34,7 @@ sealed partial class TreatTemplates : StageModule
         registry.AddTemplate(Items + SegmentTitleItemGenerator.SEGMENT_TITLE_PATH, Title);
     }
 
-    static T Begin<T>(string name) where T : PathItem, new()
+    static T CreateItem<T>(string name) where T : PathItem, new()
     {
         var it = new Node(name).Add<T>();
         it.m_Item = new Node("Item", it.Node);
@@ -48,8 +48,8 @@ sealed partial class TreatTemplates : StageModule
         var mesh = new MeshBuilder { Gloss = 0 };
         Vector3 white = Hex(0xFFFFF4), yellow = Hex(0xFFE06A), orange = Hex(0xFF9A2A), deep = Hex(0xB02C08);          // a dark rim, visible on sand
         int center = mesh.AddVertex(V(0, -0.12f, 0.42f), Vector3.UnitZ, white);
-        (float r, Vector3 ink, float z)[] rings = [(0.34f, white, 0.40f), (0.55f, yellow, 0.33f), (0.80f, orange, 0.18f), (1, deep, 0)];
-        int before = 0;
+        (float r, Vector3 vertexColor, float z)[] rings = [(0.34f, white, 0.40f), (0.55f, yellow, 0.33f), (0.80f, orange, 0.18f), (1, deep, 0)];
+        int previousRing = 0;
         foreach (var (r, color, z) in rings)
         {
             int first = mesh.Vertices.Count;
@@ -62,17 +62,17 @@ sealed partial class TreatTemplates : StageModule
             for (int k = 0; k < sides; k++)
             {
                 int next = (k + 1) % sides;
-                if (before == 0) mesh.AddTriangle(center, first + k, first + next);
-                else mesh.AddQuad(before + k, first + k, first + next, before + next);
+                if (previousRing == 0) mesh.AddTriangle(center, first + k, first + next);
+                else mesh.AddQuad(previousRing + k, first + k, first + next, previousRing + next);
             }
-            before = first;
+            previousRing = first;
         }
         return mesh;
     }
 
     static Node Ember(string name, SegmentLaneCell.eType type, float size, int sparks)
     {
-        var it = Begin<Velmora.Ember>(name);
+        var it = CreateItem<Velmora.Ember>(name);
         it.m_EmberType = type;
         it.m_PathItemCollision = AddCollider(it.m_Item, new(0, CenterHeight, 0), hitBoxSize * (size > 0.4f ? 1.15f : 1), it);
         var heart = new Node("Heart", it.m_Item) { LocalPosition = new(0, CenterHeight + size * 0.2f, 0) };
@@ -89,7 +89,7 @@ sealed partial class TreatTemplates : StageModule
         orbit.StartSize = ParticleValue.Between(0.13f, 0.26f);
         orbit.Gravity = -0.08f;
         orbit.MaxParticles = 10;
-        orbit.StartsWarm = false;
+        orbit.IsPrewarmed = false;
         orbit.Tint(0xFFB03C, 0xFFF8C0);
         orbit.Fade(0.25f, 0.25f);
         orbit.SharedMaterial = Resources.LoadRequired<Material>("Materials/Track/Sparks");
@@ -121,12 +121,12 @@ sealed partial class TreatTemplates : StageModule
             for (int i = 0; i < 5; i++)
             {
                 var (sin, cos) = MathF.SinCos((i + row * 0.5f) * MathF.Tau / 5);
-                Vector3 away = V(sin, cos, 0), across = V(cos, -sin, 0);
-                float far = row == 0 ? (rows > 1 ? 0.74f : 1) : 1.06f, z = row * 0.14f;
-                mesh.Leaf([V(0, 0, z), away * 0.34f * far + V(0, 0, z - 0.06f), away * 0.72f * far + V(0, 0, z - 0.15f),
-                    away * far + V(0, 0, z + 0.04f)], across,
-                    t => 0.40f * far * MeshBuilder.Petal(t),
-                    t => Mix(row > 0 ? gold : deep, row > 0 ? Vector3.One : light, SmoothStep(0.12f, 1, t)), 5, -0.16f, both: false);
+                Vector3 outward = V(sin, cos, 0), across = V(cos, -sin, 0);
+                float length = row == 0 ? (rows > 1 ? 0.74f : 1) : 1.06f, z = row * 0.14f;
+                mesh.Leaf([V(0, 0, z), outward * 0.34f * length + V(0, 0, z - 0.06f), outward * 0.72f * length + V(0, 0, z - 0.15f),
+                    outward * length + V(0, 0, z + 0.04f)], across,
+                    t => 0.40f * length * MeshBuilder.PetalWidth(t),
+                    t => Mix(row > 0 ? gold : deep, row > 0 ? Vector3.One : light, SmoothStep(0.12f, 1, t)), 5, -0.16f, isDoubleSided: false);
             }
         return mesh.Dome(V(0, 0, -0.08f), V(0.21f, 0, 0), V(0, 0.21f, 0), 0.16f,
             [(0.55f, Mix(gold, Vector3.One, 0.6f), Mix(gold, Vector3.One, 0.3f)), (1, gold, gold * 0.85f)], 9);
@@ -134,7 +134,7 @@ sealed partial class TreatTemplates : StageModule
 
     static Node Petals(string name, SegmentLaneCell.eType type, int count, float size, string mesh, int halo)
     {
-        var it = Begin<Petal>(name);
+        var it = CreateItem<Petal>(name);
         it.m_PetalType = type;
         it.m_PathItemCollision = AddCollider(it.m_Item, new(0, CenterHeight, 0), hitBoxSize * (size > 0.6f || count > 1 ? 1.2f : 1), it);
         float lift = count > 1 ? 0.42f : size;                                 // single petals drift, and must not sink into the road
@@ -145,7 +145,7 @@ sealed partial class TreatTemplates : StageModule
             var holder = new Node("Leaf", it.m_Item) { LocalPosition = new(sin * r, CenterHeight + lift + cos * r, 0) };
             var leaf = AddMesh(holder, "Blossom", "Shapes/Track/" + mesh, "Materials/Track/Blossom").Node;
             leaf.LocalScale = new(size);
-            Halo(leaf, halo, size * 1.75f, above: CenterHeight + (count > 1 ? 0.05f : lift - 0.5f));    // the lowest point of its drift
+            Halo(leaf, halo, size * 1.75f, height: CenterHeight + (count > 1 ? 0.05f : lift - 0.5f));    // the lowest point of its drift
             if (count > 1) leaf.Add<PetalGroupLeaf>();
             else leaf.Add<PetalLeaf>();
             it.m_PetalLeaves.Add(leaf);                                        // not its holder, which would wander off at random, more with each use
@@ -169,7 +169,7 @@ sealed partial class TreatTemplates : StageModule
 
     static Node Heart()
     {
-        var it = Begin<Velmora.Heart>(HeartGenerator.HEART_PATH);
+        var it = CreateItem<Velmora.Heart>(HeartGenerator.HEART_PATH);
         it.m_PathItemCollision = AddCollider(it.Node, new(0, CenterHeight, 0), hitBoxSize * 1.1f, it);
         it.m_PathItemCollision.Node.SetParent(it.m_Item, false);
         var body = AddMesh(it.m_Item, "Body", "Shapes/Track/Heart", "Materials/Track/Heart").Node;

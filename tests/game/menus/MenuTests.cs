@@ -11,25 +11,25 @@ using Vorel.CrossPromo;
 
 namespace Velmora.Tests.Game;
 
-public class HubTests
+public class MenuTests
 {
     /// New players ride at once. Others get to the carousel without another video, or first to a daily reward that is ready.
     [Theory]
     [InlineData(false, "MAIN_MENU")]
     [InlineData(true, "TREETOP")]
-    public void The_start_opens_the_right_screen_for_the_player(bool hasPresent, string place)
+    public void The_start_opens_the_right_screen_for_the_player(bool hasReward, string key)
     {
         using var fixture = new MenuFixture();
         fixture.Arrive("GAME_SCENE");
         var save = CustomSaveManager.Instance;
         save.HasCompletedNewFtux = true;
         save.HasReceivedInternetTime = true;
-        save.NextDailyRewardTime = Time.Utc.AddHours(hasPresent ? -1 : 5);
+        save.NextDailyRewardTime = Time.Utc.AddHours(hasReward ? -1 : 5);
         Assert.True(MenuFixture.Flow.TriggerAction("GO_TO_INTRO"));
         fixture.Game.Until(() => MenuFixture.IsIdleAt("LANDING_PAGE"), 4);
         fixture.Game.Seconds(1);
         fixture.Tap(Node.FindByName("PlayButton")!);
-        fixture.Game.Until(() => MenuFixture.Flow.CurrentView?.Key == place, 60);
+        fixture.Game.Until(() => MenuFixture.Flow.CurrentView?.Key == key, 60);
     }
 
     /// The neighbor's head is well inside the area of the horse in the middle, and many swipes start on the button.
@@ -40,12 +40,12 @@ public class HubTests
     [InlineData(226, -100, -227)]
     [InlineData(256, 196, -227)]
     [InlineData(0, -50, 0)]
-    public void A_tap_on_the_next_horse_and_a_swipe_that_starts_on_the_button_turn_the_carousel(float from, float to, float height)
+    public void A_tap_on_the_next_horse_and_a_swipe_that_starts_on_the_button_turn_the_carousel(float from, float to, float y)
     {
         using var fixture = MenuFixture.AtCarousel();
         fixture.Game.Seconds(2);
         var before = CarouselItemManager.LastSelectedCharacter;
-        fixture.Game.Drag(WholeGame.At(from, height), WholeGame.At(to, height), 0.2f);
+        fixture.Game.Drag(WholeGame.At(from, y), WholeGame.At(to, y), 0.2f);
         fixture.Game.Seconds(3);
         Assert.NotEqual(before, CarouselItemManager.LastSelectedCharacter);
     }
@@ -70,18 +70,18 @@ public class HubTests
         using var fixture = MenuFixture.AtCarousel();
         var button = Node.FindByName("TreeTopButton")!;
         var position = CameraManager.Instance.GUICamera!.WorldToScreen(button.Position);
-        float reach = button.Get<BoxCollider>()!.Bounds.Size.X;
+        float width = button.Get<BoxCollider>()!.Bounds.Size.X;
         for (int i = 0; i < 3; i++)
         {
             Headless.Finger(0, true, new(position.X, position.Y));
             fixture.Game.Seconds(1);
-            Assert.InRange(button.Get<BoxCollider>()!.Bounds.Size.X, reach, 2 * reach);
+            Assert.InRange(button.Get<BoxCollider>()!.Bounds.Size.X, width, 2 * width);
             var below = new Vector2(position.X, position.Y) - WholeGame.ToPixels(0, 300);
-            Headless.Move(0, below);
+            Headless.MoveFinger(0, below);
             fixture.Game.Frame();
             Headless.Finger(0, false, below);
             fixture.Game.Seconds(1);
-            Assert.Equal(reach, button.Get<BoxCollider>()!.Bounds.Size.X, 0.1f);
+            Assert.Equal(width, button.Get<BoxCollider>()!.Bounds.Size.X, 0.1f);
         }
     }
 
@@ -91,20 +91,20 @@ public class HubTests
     {
         using var fixture = MenuFixture.AtCarousel();
         fixture.Game.Seconds(2);
-        var tray = Node.FindEverywhere<CarouselScrollItemController>().Single();
-        var node = tray.ItemContainers[tray.SelectedIndex];
+        var carousel = Node.FindEverywhere<CarouselScrollItemController>().Single();
+        var node = carousel.ItemContainers[carousel.SelectedIndex];
         var center = new Vector2(Host.Width, Host.Height) / 2;
-        float last = node.Position.X, furthest = 0;
+        float previousX = node.Position.X, maxStep = 0;
         Headless.Finger(0, true, center);
         for (int i = 0; i < 40; i++)
         {
-            if (i < 20) Headless.Move(0, center - i * WholeGame.ToPixels(8, 8));
+            if (i < 20) Headless.MoveFinger(0, center - i * WholeGame.ToPixels(8, 8));
             else if (i == 20) Headless.Finger(0, false, center - 19 * WholeGame.ToPixels(8, 8));
             fixture.Game.Frame();
-            furthest = MathF.Max(furthest, MathF.Abs(node.Position.X - last));
-            last = node.Position.X;
+            maxStep = MathF.Max(maxStep, MathF.Abs(node.Position.X - previousX));
+            previousX = node.Position.X;
         }
-        Assert.InRange(furthest, 8, 40);
+        Assert.InRange(maxStep, 8, 40);
     }
 
     /// Players who know the way do not wait until the horse stands still.
@@ -116,12 +116,12 @@ public class HubTests
         StoreExtensions.UpdateLockedItemCache();
         fixture.Go("GO_TO_TROPHY_MENU", "TROPHY_MENU");
         fixture.Go("GO_TO_MAIN_MENU", "MAIN_MENU");
-        var tray = Node.FindEverywhere<CarouselScrollItemController>().Single();
-        var horse = tray.Horses.Single(it => it.CharacterId == eCharacterId.MINT);
-        fixture.Game.Until(() => !tray.IsScrolling && tray.IsScrollable);
-        tray.ScrollTo(eCharacterId.MINT);
-        fixture.Game.Until(() => tray.GetSelectedComponent() == horse && MathF.Abs(tray.ItemContainers[tray.SelectedIndex].Position.X) < 50);
-        Assert.True(tray.IsScrolling);
+        var carousel = Node.FindEverywhere<CarouselScrollItemController>().Single();
+        var horse = carousel.Horses.Single(it => it.CharacterId == eCharacterId.MINT);
+        fixture.Game.Until(() => !carousel.IsScrolling && carousel.IsScrollable);
+        carousel.ScrollTo(eCharacterId.MINT);
+        fixture.Game.Until(() => carousel.GetSelectedComponent() == horse && MathF.Abs(carousel.ItemContainers[carousel.SelectedIndex].Position.X) < 50);
+        Assert.True(carousel.IsScrolling);
         fixture.Tap(horse.m_StartGameButton.Node);
         fixture.Arrive("STABLE");
         Assert.Equal(eCharacterId.MINT, CarouselItemManager.LastSelectedCharacter);
@@ -143,11 +143,11 @@ public class HubTests
     {
         using var fixture = MenuFixture.AtCarousel();
         fixture.Game.Seconds(2);
-        var tray = Node.FindEverywhere<CarouselScrollItemController>().Single();
+        var carousel = Node.FindEverywhere<CarouselScrollItemController>().Single();
         var center = WholeGame.At(0, 0);
         foreach (float pause in pauses)
         {
-            int before = tray.GetSelectedComponentIndex();
+            int before = carousel.GetSelectedComponentIndex();
             foreach (char gesture in gestures)
             {
                 if (gesture is '<' or '>') fixture.Game.Drag(center, center + new Vector2(Host.Width * (gesture == '>' ? -0.25f : 0.25f), 0), 0.12f);
@@ -156,7 +156,7 @@ public class HubTests
                 else if (gesture == 'o')
                 {
                     Headless.Finger(0, true, center);
-                    for (int i = 1; i < 40; i++, fixture.Game.Frame()) Headless.Move(0, center - WholeGame.ToPixels(300 * MathF.Sin(i * MathF.PI / 40), 0));
+                    for (int i = 1; i < 40; i++, fixture.Game.Frame()) Headless.MoveFinger(0, center - WholeGame.ToPixels(300 * MathF.Sin(i * MathF.PI / 40), 0));
                     Headless.Finger(0, false, center);
                 }
                 else if (gesture == '.') fixture.Game.Drag(center, center - WholeGame.ToPixels(30, 0), 0.3f);
@@ -164,7 +164,7 @@ public class HubTests
                 fixture.Game.Seconds(pause);
             }
             fixture.Game.Seconds(3);
-            Assert.Equal((before + horses + 10) % 10, tray.GetSelectedComponentIndex());
+            Assert.Equal((before + horses + 10) % 10, carousel.GetSelectedComponentIndex());
         }
 
         void Tap(Vector2 at) => fixture.Game.Tap(at.X, at.Y);
@@ -176,12 +176,12 @@ public class HubTests
     {
         using var fixture = MenuFixture.AtCarousel();
         fixture.Game.Seconds(2);
-        var tray = Node.FindEverywhere<CarouselScrollItemController>().Single();
-        int before = tray.GetSelectedComponentIndex();
-        var beside = WholeGame.At(461, -77);
-        for (int i = 0; i < taps; i++, fixture.Game.Seconds(pause)) fixture.Game.Tap(beside.X, beside.Y);
+        var carousel = Node.FindEverywhere<CarouselScrollItemController>().Single();
+        int before = carousel.GetSelectedComponentIndex();
+        var neighborPosition = WholeGame.At(461, -77);
+        for (int i = 0; i < taps; i++, fixture.Game.Seconds(pause)) fixture.Game.Tap(neighborPosition.X, neighborPosition.Y);
         fixture.Game.Seconds(3);
-        Assert.Equal((before + horses) % 10, tray.GetSelectedComponentIndex());
+        Assert.Equal((before + horses) % 10, carousel.GetSelectedComponentIndex());
     }
 
     /// Small fingers slip while they tap. Two hands may tap both neighbors at once (0), or the second one as the first hand lifts (2).
@@ -190,19 +190,19 @@ public class HubTests
     {
         using var fixture = MenuFixture.AtCarousel();
         fixture.Game.Seconds(2);
-        var tray = Node.FindEverywhere<CarouselScrollItemController>().Single();
+        var carousel = Node.FindEverywhere<CarouselScrollItemController>().Single();
         foreach (var horse in eCharacterId.ALL) StoreExtensions.PurchaseCharacterWithEmbers(horse);
         StoreExtensions.UpdateLockedItemCache();
-        int before = tray.GetSelectedComponentIndex();
+        int before = carousel.GetSelectedComponentIndex();
         static Vector2 At(int direction) => WholeGame.At(direction * 461, 38);
         if (side is 1 or -1) fixture.Game.Drag(At(side), At(side) + new Vector2(0.03f, 0.1f) * Host.ViewportHeight, 0.2f);
         else
             for (int frame = 0; frame < 3; frame++, fixture.Game.Frame())
-                for (int hand = 0, late = side / 2; hand < 2; hand++)
-                    if (frame - hand * late is 0 or 1) Headless.Finger(hand, frame == hand * late, At(2 * hand - 1));
+                for (int hand = 0, delay = side / 2; hand < 2; hand++)
+                    if (frame - hand * delay is 0 or 1) Headless.Finger(hand, frame == hand * delay, At(2 * hand - 1));
         fixture.Game.Seconds(3);
-        Assert.Equal((before + horses) % 10, tray.GetSelectedComponentIndex());
-        Assert.True(((CarouselScrollDataItem)tray.GetSelectedComponent()!).CanPlay);
+        Assert.Equal((before + horses) % 10, carousel.GetSelectedComponentIndex());
+        Assert.True(((CarouselScrollDataItem)carousel.GetSelectedComponent()!).CanPlay);
     }
 
     /// The areas of two horses meet in the middle of the horse that is visible there.
@@ -211,14 +211,14 @@ public class HubTests
     {
         using var fixture = MenuFixture.AtCarousel();
         fixture.Game.Seconds(2);
-        var tray = Node.FindEverywhere<CarouselScrollItemController>().Single();
+        var carousel = Node.FindEverywhere<CarouselScrollItemController>().Single();
         for (int x = 340; x < 460; x += 20)
         {
-            int before = tray.GetSelectedComponentIndex();
+            int before = carousel.GetSelectedComponentIndex();
             var position = WholeGame.At(side * x, -77);
             fixture.Game.Drag(position, position + WholeGame.ToPixels(38, 6), 0.15f);
             fixture.Game.Seconds(2);
-            Assert.Equal((before + horses) % 10, tray.GetSelectedComponentIndex());
+            Assert.Equal((before + horses) % 10, carousel.GetSelectedComponentIndex());
         }
     }
 
@@ -227,8 +227,8 @@ public class HubTests
     {
         using var fixture = MenuFixture.AtCarousel();
         fixture.Game.Seconds(2);
-        var tray = Node.FindEverywhere<CarouselScrollItemController>().Single();
-        int before = tray.GetSelectedComponentIndex();
+        var carousel = Node.FindEverywhere<CarouselScrollItemController>().Single();
+        int before = carousel.GetSelectedComponentIndex();
         static Vector2 At(float x) => WholeGame.At(x, -77);
         Headless.Finger(1, true, At(492));
         for (int taps = 1; taps < 4; taps++)
@@ -238,7 +238,7 @@ public class HubTests
             fixture.Game.Frame();
             Headless.Finger(0, false, At(384));
             fixture.Game.Seconds(2);
-            Assert.Equal((before + taps) % 10, tray.GetSelectedComponentIndex());
+            Assert.Equal((before + taps) % 10, carousel.GetSelectedComponentIndex());
         }
     }
 
@@ -247,18 +247,18 @@ public class HubTests
     {
         using var fixture = MenuFixture.AtCarousel();
         fixture.Game.Seconds(2);
-        var tray = Node.FindEverywhere<CarouselScrollItemController>().Single();
-        int horse = tray.GetSelectedComponentIndex(), seen = 0;
+        var carousel = Node.FindEverywhere<CarouselScrollItemController>().Single();
+        int horse = carousel.GetSelectedComponentIndex(), changes = 0;
         for (int i = 0; i < 60; i++)
         {
             if (i < 12) fixture.Game.Press(key);
             fixture.Game.Seconds(0.1f);
-            int now = tray.GetSelectedComponentIndex();
-            if (now == horse) continue;
-            Assert.Equal((horse + step) % 10, now);
-            (horse, seen) = (now, seen + 1);
+            int current = carousel.GetSelectedComponentIndex();
+            if (current == horse) continue;
+            Assert.Equal((horse + step) % 10, current);
+            (horse, changes) = (current, changes + 1);
         }
-        Assert.True(seen > 3);
+        Assert.True(changes > 3);
     }
 
     /// One tap on the big button; everything else starts by itself.
@@ -308,14 +308,14 @@ public class HubTests
     public void Every_transition_between_screens_completes()
     {
         using var fixture = MenuFixture.AtCarousel();
-        float uncovered = -1;
+        float revealedOffset = -1;
         MenuFixture.Flow.OnLoadingScreenHidden +=
-            () => uncovered = MathF.Abs(CameraManager.Instance.GUICamera!.Node.Position.Y - MenuFixture.Flow.LoadingScreen!.Node.Position.Y);
+            () => revealedOffset = MathF.Abs(CameraManager.Instance.GUICamera!.Node.Position.Y - MenuFixture.Flow.LoadingScreen!.Node.Position.Y);
         foreach (var (action, key) in ((string, string)[])[("GO_TO_TROPHY_MENU", "TROPHY_MENU"), ("GO_TO_MAIN_MENU", "MAIN_MENU"),
             ("GO_TO_TREETOP", "TREETOP"), ("GO_TO_MAIN_MENU", "MAIN_MENU")])
         {
             fixture.Go(action, key);
-            Assert.Equal(0, uncovered);
+            Assert.Equal(0, revealedOffset);
             Assert.Equal(0, CameraManager.Instance.GUICamera!.Node.Position.Y, 0.01f);
             Assert.Empty(Node.FindEverywhere<BaseTransitionController>());
         }
@@ -472,11 +472,11 @@ public class HubTests
 
     /// Otherwise the name of the next horse would not be heard.
     [Theory, InlineData("GO_TO_TROPHY_MENU", "TROPHY_MENU"), InlineData("GO_TO_STORE", "STORE_POPUP")]
-    public void Leaving_a_page_stops_its_voice(string way, string page)
+    public void Leaving_a_page_stops_its_voice(string action, string page)
     {
         using var fixture = MenuFixture.AtCarousel();
         eCharacterId mint = eCharacterId.MINT;
-        fixture.Go(way, page, new() { [StoreView.PARAM_KEY_CHARACTER_ID] = mint, [StoreView.EMBER_STORE_KEY] = 600 });
+        fixture.Go(action, page, new() { [StoreView.PARAM_KEY_CHARACTER_ID] = mint, [StoreView.EMBER_STORE_KEY] = 600 });
         fixture.Game.Until(() => VoiceoverManager.Instance.IsPlaying, 5);
         fixture.Game.Seconds(0.5f);
         fixture.Game.Press(Keys.Escape);
@@ -490,7 +490,7 @@ public class HubTests
         using var fixture = MenuFixture.AtCarousel();
         eCharacterId horse = eCharacterId.MINT;
         int price = StoreExtensions.GetEmberCost(horse);
-        foreach (var (embers, left, isLocked) in ((int, int, bool)[])[(price - 1, price - 1, true), (price + 7, 7, false)])
+        foreach (var (embers, remaining, isLocked) in ((int, int, bool)[])[(price - 1, price - 1, true), (price + 7, 7, false)])
         {
             EmberManager.Instance.SetTotalEmbers(embers);
             fixture.Go("GO_TO_STORE", "STORE_POPUP", new() { [StoreView.PARAM_KEY_CHARACTER_ID] = horse, [StoreView.EMBER_STORE_KEY] = price });
@@ -498,7 +498,7 @@ public class HubTests
             fixture.Tap(button.Node);
             if (!isLocked) fixture.Tap(button.Node);                // a second finger while the page closes
             fixture.Game.Seconds(0.5f);
-            Assert.Equal(left, EmberManager.Instance.CurrentEmbers);
+            Assert.Equal(remaining, EmberManager.Instance.CurrentEmbers);
             Assert.Equal(!isLocked, StoreExtensions.IsCharacterEmberPackUnlocked(horse));
             if (isLocked) fixture.Tap(Node.FindEverywhere<StoreView>().Single().m_CloseButton!.Node);
             fixture.Arrive("MAIN_MENU");
@@ -526,12 +526,12 @@ public class HubTests
         fixture.Arrive("MAIN_MENU");
         fixture.Game.Seconds(0.3f);
         Assert.False(mint.CanPlay);
-        var gate = mint.m_UnlockSequence!.m_Lock;
-        fixture.Game.Until(() => !gate.ActiveInTree, 6);
+        var lockNode = mint.m_UnlockSequence!.m_Lock;
+        fixture.Game.Until(() => !lockNode.ActiveInTree, 6);
         for (int i = 0; i < 120; i++)
         {
             fixture.Game.Seconds(0.03f);
-            Assert.False(gate.ActiveInTree);                                                        // must not snap shut again, not even for a moment
+            Assert.False(lockNode.ActiveInTree);                                                        // must not snap shut again, not even for a moment
         }
         Assert.True(mint.CanPlay && mint.Behaviour!.Node.ActiveInTree && !mint.m_LockVisual!.Active);
         fixture.Tap(mint.m_StartGameButton.Node);
@@ -546,10 +546,10 @@ public class HubTests
         var trophy = TrophyManager.Instance.GetEarnedTrophies(false)[0];
         trophy.IsEarned = trophy.IsRevealed = true;
         int before = EmberManager.Instance.CurrentEmbers;
-        for (int time = 0; time < 2; time++)
+        for (int visit = 0; visit < 2; visit++)
         {
             fixture.Go("GO_TO_TROPHY_MENU", "TROPHY_MENU");
-            var banner = Node.FindEverywhere<MenuTrophyBanner>().First(it => it.Trophy == trophy || time == 1);
+            var banner = Node.FindEverywhere<MenuTrophyBanner>().First(it => it.Trophy == trophy || visit == 1);
             for (int i = 0; i < 3; i++) fixture.Tap(banner.m_CollectButton.Node);
             fixture.Game.Seconds(4);
             Assert.Equal(before + trophy.GetEmberValue(), EmberManager.Instance.CurrentEmbers);
@@ -565,18 +565,18 @@ public class HubTests
         using var fixture = new MenuFixture();
         fixture.Arrive("GAME_SCENE");
         var original = Node.FindEverywhere<InGameTrophyController>().Single().m_DefaultBanner!;
-        var node = original.Node.Parent!;
-        var notices = new TrophyNotificationManager(original);
-        notices.QueueBanner(TrophyManager.Instance.GetEarnedTrophies(false)[..2]);
-        List<string> seen = [];
+        var parent = original.Node.Parent!;
+        var manager = new TrophyNotificationManager(original);
+        manager.QueueBanner(TrophyManager.Instance.GetEarnedTrophies(false)[..2]);
+        List<string> shownIds = [];
         for (int i = 0; i < 30; i++)
         {
             fixture.Game.Seconds(0.2f);
-            var shown = node.Children.Where(it => it.ActiveInTree && it.LocalPosition.X < 5).ToList();
-            if (shown is [var one] && !seen.Contains(one.Get<InGameTrophyBanner>()!.Trophy.Id)) seen.Add(one.Get<InGameTrophyBanner>()!.Trophy.Id);
+            var shown = parent.Children.Where(it => it.ActiveInTree && it.LocalPosition.X < 5).ToList();
+            if (shown is [var one] && !shownIds.Contains(one.Get<InGameTrophyBanner>()!.Trophy.Id)) shownIds.Add(one.Get<InGameTrophyBanner>()!.Trophy.Id);
             Assert.True(shown.Count < 2);
         }
-        Assert.Equal(TrophyManager.Instance.GetEarnedTrophies(false).Take(2).Select(it => it.Id), seen);
+        Assert.Equal(TrophyManager.Instance.GetEarnedTrophies(false).Take(2).Select(it => it.Id), shownIds);
     }
 
     /// The tree grows exactly at its thresholds, and each stage replaces the surroundings of the last. The menu's mist changes as well.
@@ -584,29 +584,29 @@ public class HubTests
     public void The_tree_grows_at_its_thresholds()
     {
         using var fixture = MenuFixture.AtCarousel();
-        var flowers = CustomAchievementManager.Instance;
-        var all = eCharacterId.ALL.SelectMany(flowers.GetAllAchievementsForCharacter).ToList();
-        var bleak = Mist();
-        for (int state = 0; state < flowers.ProgressionThresholds.Count; state++)
+        var achievements = CustomAchievementManager.Instance;
+        var all = eCharacterId.ALL.SelectMany(achievements.GetAllAchievementsForCharacter).ToList();
+        var initialMist = Mist();
+        for (int state = 0; state < achievements.ProgressionThresholds.Count; state++)
         {
-            int needed = flowers.ProgressionThresholds[state];
-            foreach (var flower in all.Take(needed - 1)) flower.IsCompleted = true;
-            Assert.Equal(state, flowers.GetProgressionState());
-            all[needed - 1].IsCompleted = true;
-            Assert.Equal(state + 1, flowers.GetProgressionState());
+            int threshold = achievements.ProgressionThresholds[state];
+            foreach (var flower in all.Take(threshold - 1)) flower.IsCompleted = true;
+            Assert.Equal(state, achievements.GetProgressionState());
+            all[threshold - 1].IsCompleted = true;
+            Assert.Equal(state + 1, achievements.GetProgressionState());
             fixture.Go("GO_TO_TREETOP", "TREETOP");
             var tree = Node.FindEverywhere<TreetopView>().Single().TreetopController;
             Assert.Single(tree.m_EnvironmentAnchor.Children);
-            if (state == flowers.ProgressionThresholds.Count - 1)
+            if (state == achievements.ProgressionThresholds.Count - 1)
             {
                 tree.Node.FindUp<TreetopView>()!.Node.Add<TreetopProdDebug>().ResetEverything();
                 fixture.Game.Frame(2);
-                Assert.Equal(0, flowers.GetNbRewardsEarned());
+                Assert.Equal(0, achievements.GetNbRewardsEarned());
                 Assert.Single(tree.m_EnvironmentAnchor.Children);
                 Assert.Single(Node.FindEverywhere<Node>(), it => it.Name == "Dress");       // it hangs on the tree and is removed with its stage
             }
             fixture.Go("GO_TO_MAIN_MENU", "MAIN_MENU");
-            Assert.Equal(flowers.GetProgressionState() == 0, Mist() == bleak);
+            Assert.Equal(achievements.GetProgressionState() == 0, Mist() == initialMist);
         }
 
         static Color32 Mist() => Node.FindByName("Mist")!.Get<MeshRenderer>()!.SharedMaterial!.GetTexture("_RampTex")!.Pixels[^1];
@@ -614,29 +614,29 @@ public class HubTests
 
     /// If a time server is configured, only its time unlocks the reward. Without a response it stays locked, whatever the machine's clock says.
     [Fact]
-    public void The_daily_present_waits_for_its_time()
+    public void The_daily_reward_waits_for_its_time()
     {
         using var game = Headless.Start();
         Vorel.Configurations.ConfigurationManager.Instance.Initialize();
         Vorel.Ntp.NtpClient.HostName = "time.invalid";
-        var it = new Node("Lock").Add<CustomTimedLock>();
+        var timedLock = new Node("Lock").Add<CustomTimedLock>();
         Web.IsReachable = false;
         game.Now = new(2030, 5, 4, 12, 0, 0, DateTimeKind.Utc);
-        it.Initialize(new(2030, 5, 4, 13, 0, 0));
+        timedLock.Initialize(new(2030, 5, 4, 13, 0, 0));
         game.Now = game.Now.AddDays(3);
         game.Seconds(1);
-        Assert.False(it.IsUnlocked);
+        Assert.False(timedLock.IsUnlocked);
 
-        it.OnReceiveInternetTime(new(2030, 5, 4, 12, 59, 58));
+        timedLock.OnReceiveInternetTime(new(2030, 5, 4, 12, 59, 58));
         game.Seconds(1);
-        Assert.False(it.IsUnlocked);
+        Assert.False(timedLock.IsUnlocked);
         game.Seconds(1.5f);
-        Assert.True(it.IsUnlocked);
+        Assert.True(timedLock.IsUnlocked);
     }
 
     /// Without a time server, the machine's clock unlocks the reward, also offline.
     [Fact]
-    public void A_wrong_clock_neither_loses_presents_for_good_nor_grants_them_twice()
+    public void A_wrong_clock_neither_loses_daily_rewards_for_good_nor_grants_them_twice()
     {
         using var game = Headless.Start();
         Vorel.Configurations.ConfigurationManager.Instance.Initialize();
@@ -660,11 +660,11 @@ public class HubTests
         bool Opens(DateTime now)
         {
             game.Now = now;
-            var it = new Node("Lock").Add<CustomTimedLock>();
-            it.Initialize(planned);
+            var timedLock = new Node("Lock").Add<CustomTimedLock>();
+            timedLock.Initialize(planned);
             game.Seconds(0.2f);
-            bool isOpen = it.IsUnlocked;
-            EngineObject.Destroy(it.Node);
+            bool isOpen = timedLock.IsUnlocked;
+            EngineObject.Destroy(timedLock.Node);
             if (!isOpen) return false;
             DailyRewardSchedule.MarkClaimed(now);
             planned = now.AddDays(1);
@@ -674,45 +674,45 @@ public class HubTests
 
     /// One per day: not two between morning and evening, and one the next day, even long before the hour of the last one.
     [Theory, InlineData(6, 19, 0), InlineData(20, 23, 0), InlineData(0, 23, 2), InlineData(8, 18, -8), InlineData(18, 21, -8)]
-    public void Each_day_has_one_present(int hour, int later, int zone)
+    public void Each_day_has_one_reward(int hour, int later, int zone)
     {
         using var game = Headless.Start();
         Vorel.Configurations.ConfigurationManager.Instance.Initialize();
-        game.Zone = TimeSpan.FromHours(zone);
-        DateTime midnight = new DateTime(2030, 5, 4) - game.Zone, first = midnight.AddHours(hour), evening = midnight.AddHours(later), morning = midnight.AddHours(24 + 7);
+        game.UtcOffset = TimeSpan.FromHours(zone);
+        DateTime midnight = new DateTime(2030, 5, 4) - game.UtcOffset, first = midnight.AddHours(hour), evening = midnight.AddHours(later), morning = midnight.AddHours(24 + 7);
         GenericFunctions.IncrementDailyRewardTime(first);
         DailyRewardSchedule.MarkClaimed(first);
         var next = CustomSaveManager.Instance.NextDailyRewardTime;
-        Assert.True(DailyRewardSchedule.Opening(next, evening) > evening);
-        Assert.True(DailyRewardSchedule.Opening(next, morning) <= morning);
+        Assert.True(DailyRewardSchedule.GetUnlockTime(next, evening) > evening);
+        Assert.True(DailyRewardSchedule.GetUnlockTime(next, morning) <= morning);
     }
 
     /// A player who starts in the evening gets the first reward the next morning; one who starts in the morning gets it in the evening.
     [Theory, InlineData(20, 23, false), InlineData(20, 24 + 7, true), InlineData(6, 17, false), InlineData(6, 19, true)]
-    public void The_first_present_does_not_keep_anybody_waiting_next_morning(int hour, int later, bool isThere)
+    public void The_first_daily_reward_is_ready_by_the_next_morning(int hour, int later, bool isReady)
     {
         using var game = Headless.Start();
         Vorel.Configurations.ConfigurationManager.Instance.Initialize();
-        game.Zone = TimeSpan.FromHours(2);
-        DateTime midnight = new DateTime(2030, 5, 4) - game.Zone;
+        game.UtcOffset = TimeSpan.FromHours(2);
+        DateTime midnight = new DateTime(2030, 5, 4) - game.UtcOffset;
         game.Now = midnight.AddHours(hour);
-        CustomSaveManager.Instance.DeviceTimeToGMTDifference = -game.Zone;
+        CustomSaveManager.Instance.DeviceTimeToGMTDifference = -game.UtcOffset;
         game.Now = midnight.AddHours(later);
-        Assert.Equal(isThere, DailyRewardSchedule.IsReady);
+        Assert.Equal(isReady, DailyRewardSchedule.IsReady);
     }
 
     /// The stored time difference dates from before a journey, or from winter.
     [Theory, InlineData(1, -8, -5, 7, true), InlineData(1, 2, 5, 23.5, false), InlineData(2, 1, 5, 24.5, true)]
-    public void Presents_follow_the_current_time_zone(double before, double zone, double taken, double hour, bool isThere)
+    public void Daily_rewards_follow_the_current_time_zone(double storedZone, double zone, double claimedHour, double hour, bool isReady)
     {
         using var game = Headless.Start();
         Vorel.Configurations.ConfigurationManager.Instance.Initialize();
-        CustomSaveManager.Instance.DeviceTimeToGMTDifference = TimeSpan.FromHours(-before);
-        game.Zone = TimeSpan.FromHours(zone);
-        DateTime midnight = new DateTime(2030, 5, 4) - game.Zone;
-        DailyRewardSchedule.MarkClaimed(midnight.AddHours(taken));
+        CustomSaveManager.Instance.DeviceTimeToGMTDifference = TimeSpan.FromHours(-storedZone);
+        game.UtcOffset = TimeSpan.FromHours(zone);
+        DateTime midnight = new DateTime(2030, 5, 4) - game.UtcOffset;
+        DailyRewardSchedule.MarkClaimed(midnight.AddHours(claimedHour));
         game.Now = midnight.AddHours(hour);
-        Assert.Equal(isThere, DailyRewardSchedule.IsReady);
+        Assert.Equal(isReady, DailyRewardSchedule.IsReady);
     }
 
     /// Each flower shows its strip of the shared texture upright, although the renderer soon leaves the vine.

@@ -3,7 +3,7 @@ using Engine;
 namespace Velmora.Tests.Game.Earned;
 
 /// Whatever was paid for is there at once, and complete.
-public sealed class BoughtTests
+public sealed class PurchaseTests
 {
     [Fact]
     public void Escape_right_after_buying_leaves_a_horse_that_can_be_visited()

@@ -3,7 +3,7 @@ using static Velmora.Stage.TrackParts;
 namespace Velmora.Stage;
 
 /// <summary>The portal to the next biome, and the markers of the segments.</summary>
-sealed partial class TreatTemplates
+sealed partial class PickupTemplates
 {
     // Two trunks that grow together over the road, covered in blossoms.
     static MeshBuilder Arch()
@@ -27,8 +27,8 @@ sealed partial class TreatTemplates
         for (int i = 0; i < blossoms; i++)
         {
             float t = (i + 0.5f) / blossoms, angle = Mix(0.02f, MathF.PI - 0.02f, t), r = (Hash(i * 3) - 0.5f) * 0.75f;
-            float before = 0.24f + 0.17f * (i % 3);      // at the same depth, they would intersect
-            var at = V(-MathF.Cos(angle) * (4.35f + r), -0.2f + MathF.Sin(angle) * (6.0f + r), -before);
+            float inFront = 0.24f + 0.17f * (i % 3);      // at the same depth, they would intersect
+            var at = V(-MathF.Cos(angle) * (4.35f + r), -0.2f + MathF.Sin(angle) * (6.0f + r), -inFront);
             mesh.Blossom(at, 0.32f + 0.30f * Hash(i * 7), colors[i % 6], 0xFFF0A0, 5 + i % 2, 0.3f, V((Hash(i) - 0.5f) * 0.3f, (Hash(i + 1) - 0.5f) * 0.3f, -1));
             if (i % 2 == 0)
                 mesh.Leaf([at, at + V(0.25f * MathF.Cos(i), 0.25f * MathF.Sin(i), 0.05f), at + V(0.55f * MathF.Cos(i), 0.55f * MathF.Sin(i), 0.02f)],
@@ -59,7 +59,7 @@ sealed partial class TreatTemplates
 
     static Node Portal()
     {
-        var it = Begin<Velmora.Portal>(PortalGenerator.PORTAL_OBJECT_NAME);
+        var it = CreateItem<Velmora.Portal>(PortalGenerator.PORTAL_OBJECT_NAME);
         // triggers once the whole horse is through, and the light fills the screen
         it.m_PathItemCollision = AddCollider(it.m_Item, new(0, 5, 3.2f), new(9, 10, 1), it);
         AddMesh(it.m_Item, "Arch", "Shapes/Track/Portal", ObstacleMaterial);
@@ -81,7 +81,7 @@ sealed partial class TreatTemplates
 
     static Node Title()
     {
-        var it = Begin<SegmentTitle>(SegmentTitleItemGenerator.SEGMENT_TITLE_PATH);
+        var it = CreateItem<SegmentTitle>(SegmentTitleItemGenerator.SEGMENT_TITLE_PATH);
         it.m_PathItemCollision = AddCollider(it.m_Item, new(0, 6, 0), new(9, 12, 0.5f), it);
         it.m_Title = new Node("Title", it.m_Item) { LocalPosition = new(0, 4, 0), Active = false }.Add<WorldText>();
         it.m_Title.FontSize = 10;

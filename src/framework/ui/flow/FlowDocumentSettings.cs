@@ -3,12 +3,12 @@ using System.Xml.Linq;
 namespace Vorel.Flow;
 
 /// <summary>Settings for all views, from the root element of the flow document. An attribute missing in a later document keeps its value.</summary>
-static class FlowDepths
+static class FlowDocumentSettings
 {
     public static bool ClearActionQueue, HasOverlayOffset;
     public static float Loading, Overlay, OverlayOffset, Popup, PopupOffset;
 
-    static FlowDepths()
+    static FlowDocumentSettings()
     {
         Reset();
         Statics.OnReset(Reset);

@@ -3,7 +3,7 @@ using Vorel.Flow;
 
 namespace Velmora.Tests.Game;
 
-public class FirstWordsTests
+public class MenuVoiceoverTests
 {
     /// On a wide screen, the fairy has farther to fly.
     [Theory]

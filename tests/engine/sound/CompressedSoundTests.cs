@@ -2,7 +2,7 @@ using System.Buffers.Binary;
 
 namespace Velmora.Tests.Engine;
 
-public sealed class PackedSoundTests : IDisposable
+public sealed class CompressedSoundTests : IDisposable
 {
     const int Rate = 48000;
     readonly Headless game = Headless.Start();
@@ -26,8 +26,8 @@ public sealed class PackedSoundTests : IDisposable
         float[] samples = new float[(int)(seconds * Rate) * channels];
         for (int i = 0; i < samples.Length; i++)
         {
-            int frame = i / channels, side = i % channels;
-            samples[i] = (side == 0 ? 0.5f : 0.2f) * MathF.Sin(frame * (side == 0 ? 0.04f : 0.11f)) * MathF.Exp(-frame % 9000 / 1500f);
+            int frame = i / channels, channel = i % channels;
+            samples[i] = (channel == 0 ? 0.5f : 0.2f) * MathF.Sin(frame * (channel == 0 ? 0.04f : 0.11f)) * MathF.Exp(-frame % 9000 / 1500f);
         }
         return new("Beats", samples, Rate, channels);
     }
@@ -37,15 +37,15 @@ public sealed class PackedSoundTests : IDisposable
     [InlineData(2)]
     public void Sounds_survive_compression(int channels)
     {
-        var made = Beats(channels, 1.234f);
-        var packed = Sound.From(SoundEncoder.EncodeOgg(made));
-        Assert.Equal((made.SampleCount, made.SampleRate, made.Channels), (packed.SampleCount, packed.SampleRate, packed.Channels));
-        float[] before = Decode(made), after = Decode(packed);
-        for (int side = 0; side < 2; side++)
+        var original = Beats(channels, 1.234f);
+        var compressed = Sound.From(SoundEncoder.EncodeOgg(original));
+        Assert.Equal((original.SampleCount, original.SampleRate, original.Channels), (compressed.SampleCount, compressed.SampleRate, compressed.Channels));
+        float[] before = Decode(original), after = Decode(compressed);
+        for (int channel = 0; channel < 2; channel++)
         {
-            double strength = 0, off = 0;
-            for (int i = side; i < before.Length; i += 2) (strength, off) = (strength + before[i] * before[i], off + Math.Pow(before[i] - after[i], 2));
-            Assert.InRange(off / strength, 0, 0.002);
+            double signal = 0, error = 0;
+            for (int i = channel; i < before.Length; i += 2) (signal, error) = (signal + before[i] * before[i], error + Math.Pow(before[i] - after[i], 2));
+            Assert.InRange(error / signal, 0, 0.002);
         }
     }
 
@@ -96,12 +96,12 @@ public sealed class PackedSoundTests : IDisposable
             if (i % 4 != 1) FixChecksums(file);                                           // otherwise the checksums alone would reject everything
             var sound = new Sound { Name = $"Spoilt {i}" };
             if (!sound.Decode(file)) continue;
-            int known = game.Errors.Count;
-            float[] heard = Decode(sound, 0, Math.Min(sound.SampleCount, Rate));
-            Assert.All(heard, value => Assert.True(float.IsFinite(value)));
+            int errorsBefore = game.Errors.Count;
+            float[] decoded = Decode(sound, 0, Math.Min(sound.SampleCount, Rate));
+            Assert.All(decoded, value => Assert.True(float.IsFinite(value)));
             game.Frame();
-            Assert.InRange(game.Errors.Count - known, 0, 1);
-            if (game.Errors.Count > known) silent++;
+            Assert.InRange(game.Errors.Count - errorsBefore, 0, 1);
+            if (game.Errors.Count > errorsBefore) silent++;
             else Assert.NotEqual(1, i % 4);
         }
         Assert.InRange(silent, 1000, 4000);
@@ -120,28 +120,28 @@ public sealed class PackedSoundTests : IDisposable
         }
         sounds.Add(Sound.Mix("Film", 1.5f, (sounds[0], 0, 1), (sounds[^1], 1.2f, 0.4f), (sounds[2], 1.49f, 1)));
         SoundSource[] sources = [.. Enumerable.Range(0, 60).Select(_ => new Node("Source").Add<SoundSource>())];
-        float[] odd = [0, 0.01f, 1, 1, 1.0001f, 3.99f, 7, -1, float.NaN, float.PositiveInfinity];
+        float[] values = [0, 0.01f, 1, 1, 1.0001f, 3.99f, 7, -1, float.NaN, float.PositiveInfinity];
         float[] block = new float[Mixer.BlockSize * 2];
         for (int step = 0; step < 6000; step++)
         {
-            var it = sources[random.Next(sources.Length)];
+            var source = sources[random.Next(sources.Length)];
             var sound = sounds[random.Next(sounds.Count)];
             switch (random.Next(15))
             {
-                case 0: it.Sound = sound; goto case 1;
-                case 1: it.Play(); break;
-                case 2: it.Pause(); break;
-                case 3: it.Resume(); break;
-                case 4: it.Stop(); break;
-                case 5: it.Pitch = odd[random.Next(odd.Length)]; break;
-                case 6: it.Volume = odd[random.Next(odd.Length)]; break;
-                case 7: it.Position = odd[random.Next(odd.Length)]; break;
-                case 8: it.Loops = !it.Loops; break;
-                case 9: it.PlayOverlapping(sound, random.NextSingle()); break;
-                case 10: it.SamplePosition = sound.SampleCount - random.Next(4); break;
+                case 0: source.Sound = sound; goto case 1;
+                case 1: source.Play(); break;
+                case 2: source.Pause(); break;
+                case 3: source.Resume(); break;
+                case 4: source.Stop(); break;
+                case 5: source.Pitch = values[random.Next(values.Length)]; break;
+                case 6: source.Volume = values[random.Next(values.Length)]; break;
+                case 7: source.Position = values[random.Next(values.Length)]; break;
+                case 8: source.Loops = !source.Loops; break;
+                case 9: source.PlayOverlapping(sound, random.NextSingle()); break;
+                case 10: source.SamplePosition = sound.SampleCount - random.Next(4); break;
                 case 11:
-                    it.PlayAt(Mixer.Clock / (double)Rate + random.NextDouble() * 0.1);
-                    it.StopAt(Mixer.Clock / (double)Rate + random.NextDouble() * 0.2);
+                    source.PlayAt(Mixer.Clock / (double)Rate + random.NextDouble() * 0.1);
+                    source.StopAt(Mixer.Clock / (double)Rate + random.NextDouble() * 0.2);
                     break;
                 default:
                     Mixer.Mix(block);

@@ -1,17 +1,17 @@
 namespace Velmora.Stage;
 
 /// <summary>The great tree among the clouds, as seen from afar, with a branch for each guardian.</summary>
-static class IntroTree
+static class GreatTree
 {
     public const string Wood = "Shapes/Videos/TreeWood", Crown = "Shapes/Videos/TreeCrown", Cloud = "Shapes/Videos/Cloud";
 
     /// <summary>The whole tree among its clouds; the flowers of each branch can open.</summary>
-    public static (Node tree, List<Node> flowers, Node heaven) Build(Node root)
+    public static (Node tree, List<Node> flowers, Node cloudGroup) Build(Node root)
     {
         var tree = new Node("Tree", root);
         var plain = new Material(Shader.Find("lit untextured")!);
         VideoScene.AddMesh(tree, "Wood", Resources.LoadRequired<Mesh>(Wood)!, plain);
-        VideoScene.AddMesh(tree, "Crown", Resources.LoadRequired<Mesh>(Crown)!, Resources.LoadRequired<Material>(BiomeLook.All[0].MaterialOf("Leafy"))!);
+        VideoScene.AddMesh(tree, "Crown", Resources.LoadRequired<Mesh>(Crown)!, Resources.LoadRequired<Material>(BiomeLook.All[0].MaterialPathOf("Leafy"))!);
         List<Node> flowers = [];
         for (int i = 0; i < 10; i++)
             flowers.Add(VideoScene.AddMesh(tree, "Flowers", Resources.LoadRequired<Mesh>($"Shapes/Videos/Flowers{i}")!, plain, CatmullRom(Branch(i).path, 0.7f)));
@@ -62,20 +62,20 @@ static class IntroTree
 
     public static MeshBuilder MakeCrown(LeafStyle leaves, Func<SdfModel, SdfModel> paint)
     {
-        float full = leaves.Density;
+        float density = leaves.Density;
         var model = new SdfModel { Blend = 0.35f, Gloss = 0, Sway = 0.05f,
             Displacement = p => 0.07f * MathF.Sin(p.X * 2.7f) * MathF.Sin(p.Y * 3.1f) * MathF.Sin(p.Z * 2.9f) };
         for (int i = 0; i < 24; i++)
         {
-            float angle = i * 0.7f, r = (2.9f * Hash(i) + 0.6f) * full;
-            model.Sphere(V(MathF.Sin(angle) * r * 1.35f, 6.25f + 1.5f * Hash(i + 9) * full - 0.10f * r * r, 0.9f + MathF.Cos(angle) * 0.8f),
-                (0.70f + 0.40f * Hash(i + 20)) * full);
+            float angle = i * 0.7f, r = (2.9f * Hash(i) + 0.6f) * density;
+            model.Sphere(V(MathF.Sin(angle) * r * 1.35f, 6.25f + 1.5f * Hash(i + 9) * density - 0.10f * r * r, 0.9f + MathF.Cos(angle) * 0.8f),
+                (0.70f + 0.40f * Hash(i + 20)) * density);
         }
         for (int i = 0; i < 10; i++)
             for (int j = 0; j < 5; j++)
             {
                 model.Ellipsoid(CatmullRom(Branch(i).path, 0.40f + 0.15f * j) + V(0, 0.18f + 0.16f * Hash(i * 9 + j), 0.75f),
-                    V(0.62f, 0.44f + 0.16f * Hash(i * 7 + j), 0.45f) * full);
+                    V(0.62f, 0.44f + 0.16f * Hash(i * 7 + j), 0.45f) * density);
                 // shaded leaves close the far side of the crown, because holes in it would look torn
                 model.Ellipsoid(CatmullRom(Branch(i).path, 0.05f + 0.22f * j) + V(0, 0.62f + 0.2f * Hash(i * 5 + j), BackDepth + 0.5f * Hash(i + j * 3)), V(0.82f, 0.88f, 0.45f));
             }
@@ -83,28 +83,28 @@ static class IntroTree
         model.Paint((p, _) => Mix(Mix(Hex(leaves.LowColor), Hex(leaves.HighColor), SmoothStep(-0.5f, 0.45f, MathF.Sin(p.Y * 4.7f + 1) * 0.3f + (p.Y - 2.5f) * 0.09f)),
             Hex(leaves.DeepColor), 0.8f * SmoothStep(BackDepth - 0.9f, BackDepth - 0.2f, p.Z) * SmoothStep(6, 4.8f, p.Y)));
         return paint(model).Build(0.36f, 1, 0.25f).CullBackfaces(V(-6, 3, -14), V(6, 0, -12), V(0, -2, -10)).Leafy(0.62f)
-            .Fluff((int)(2000 * full), 0.26f, 1.10f, 1, 0, 0.5f).Merge(MakeBacking(Hex(leaves.DeepColor)));
+            .Fluff((int)(2000 * density), 0.26f, 1.10f, 1, 0, 0.5f).Merge(MakeBacking(Hex(leaves.DeepColor)));
     }
 
     // Hides the sky, which would show through where coarse leaves fold.
     static MeshBuilder MakeBacking(Vector3 color)
     {
-        var it = new MeshBuilder { Gloss = 0 };
+        var mesh = new MeshBuilder { Gloss = 0 };
         foreach (var (x, y) in ((float, float)[])[(-3.2f, -1.2f), (3.2f, -0.7f), (-3.6f, 0.5f), (3.6f, 0.5f), (-3.2f, 4.5f), (3.2f, 4.5f), (-2.4f, 6.1f), (2.4f, 6.1f)])
-            it.AddVertex(V(x, y, BackDepth + 0.9f), -Vector3.UnitZ, color);
-        for (int i = 0; i < 6; i += 2) it.AddQuad(i, i + 1, i + 3, i + 2);
-        return it.Leafy(0.62f);
+            mesh.AddVertex(V(x, y, BackDepth + 0.9f), -Vector3.UnitZ, color);
+        for (int i = 0; i < 6; i += 2) mesh.AddQuad(i, i + 1, i + 3, i + 2);
+        return mesh.Leafy(0.62f);
     }
 
     /// <summary>The flowers of one branch, centered on its middle.</summary>
-    public static MeshBuilder Flowers(int i)
+    public static MeshBuilder MakeFlowers(int branch)
     {
         var mesh = new MeshBuilder { Gloss = 0.05f };
-        var (path, _) = Branch(i);
-        var horse = Herd.All[i];
-        var home = CatmullRom(path, 0.7f);
+        var (path, _) = Branch(branch);
+        var horse = Herd.All[branch];
+        var center = CatmullRom(path, 0.7f);
         for (int j = 0; j < 8; j++)
-            mesh.Blossom(CatmullRom(path, 0.42f + 0.58f * j / 7f) + V(0, 0.10f + 0.18f * Hash(j + i), -0.34f - 0.1f * Hash(j)) - home,
+            mesh.Blossom(CatmullRom(path, 0.42f + 0.58f * j / 7f) + V(0, 0.10f + 0.18f * Hash(j + branch), -0.34f - 0.1f * Hash(j)) - center,
                 V(Hash(j * 3) - 0.5f, 0.35f, -1), 0.29f + 0.06f * Hash(j), 6, horse.BlossomColor, Mix(horse.MarkColor, Vector3.One, 0.35f), Hex(0xFFD35A));
         return mesh;
     }
