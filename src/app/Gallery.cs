@@ -103,7 +103,7 @@ static class Gallery
         camera.Depth = 1000;
         camera.Mask = 1 << PhotoLayer;
         SceneEnvironment.Fog = false;
-        Velmora.Stage.TrackSheet.RegisterCamera(camera);  // gifts turn towards it
+        Velmora.Stage.TrackSheet.RegisterCamera(camera);  // gifts turn toward it
         string[] categories = ["Characters", "Ride", "Obstacles", "PathItems", "Decorations"];
         var contactSheets = new Dictionary<string, ContactSheet>();
         foreach (string path in AssetRegistry.Current.Paths.Order(StringComparer.Ordinal).ToArray())

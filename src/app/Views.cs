@@ -109,7 +109,7 @@ static class Views
         else while (Flow.IsBusy || Flow.CurrentView is null || Flow.CurrentView == before) yield return true;
     }
 
-    /// <summary>Starts the horse's power, as if it had caught a coin.</summary>
+    /// <summary>Starts the horse's power, as if it had collected a power-up item.</summary>
     public static void StartPower() => (Flow?.CurrentView as GameSceneView)?.PlayerContext.TriggerPowerup();
 
     /// <summary>Opens this horse's stable. What it has won is shown first, which may lead to the great tree.</summary>

@@ -66,7 +66,7 @@ public sealed partial class Tween
         return (MathF.Abs(to - from), t => set(t == 1 ? to : from + (to - from) * t));
     });
 
-    /// <summary>Swings around the current value, less each time. "swings": per second. "elasticity" 0: only towards the punched side.</summary>
+    /// <summary>Swings around the current value, less each time. "swings": per second. "elasticity" 0: only toward the punched side.</summary>
     public static Tween Punch(Node it, Vector3 strength, float seconds, bool scale, int swings = 10, float elasticity = 1) => new Tween(it, seconds, () =>
     {
         var from = scale ? it.LocalScale : it.LocalPosition;

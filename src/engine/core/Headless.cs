@@ -99,7 +99,7 @@ public sealed class Headless : IDisposable
     /// <summary>True once the game has ended.</summary>
     public static bool IsOver => Engine.Frame.IsOver;
 
-    /// <summary>Turns the mouse wheel; negative is towards the player.</summary>
+    /// <summary>Turns the mouse wheel; negative is toward the player.</summary>
     public static void Wheel(Vector2 at, float notches)
     {
         InputQueue.Add(InputKind.MouseMove, 0, at);

@@ -28,7 +28,7 @@ public abstract class Renderer : Component
         set => SharedMaterials = value;
     }
 
-    public int Order { get; set; }                   // breaks ties between equal depths
+    public int Order { get; set; }                   // among transparent objects of equal depth: higher is drawn later
 
     // Used where no material is set.
     private protected virtual Material? FallbackMaterial => null;
@@ -159,7 +159,7 @@ public sealed class SkinRenderer : MeshRenderer
     public Node[] Bones { get; set; } = [];
     public Node? RootBone { get; set; }
 
-    internal Hair? Hair;                             // while live, it draws its simulated mesh instead
+    internal Hair? Hair;                             // set while the hair is live: its simulated mesh is drawn instead
     internal bool IsSkinned => Mesh.IfExists() is { Skin: not null, InverseBindPoses: not null } && Bones.Length > 0;
 
     private protected override Bounds ComputeBounds()

@@ -40,7 +40,7 @@ public static class FileErrors
 
     public static void MarkNotified() => wasNotified = true;
 
-    /// <summary>True when the latest writes failed. A player who was told earlier believes that they have succeeded since.</summary>
+    /// <summary>True when the latest writes failed. Reported on exit even to a player who was told before: saving could have recovered since.</summary>
     internal static bool HasRecent
     {
         get { lock (files) return files.Values.Any(it => Time.RealClock - it.last < Recent); }

@@ -140,7 +140,7 @@ public static partial class Host
                 if (hasRequested) IsOtherRaised = !File.Exists(activationPath);
                 else if (hasWindow) hasRequested = RequestActivation();
             }
-            // another user's, or no file at all: only its name matters
+            // another user's file, or a folder of that name: nothing in it matters, so it is replaced
             catch (Exception error) when (error is UnauthorizedAccessException && Path.Exists(path))
             {
                 if (Directory.Exists(path)) Directory.Delete(path, true);

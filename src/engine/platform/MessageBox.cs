@@ -69,7 +69,7 @@ static unsafe class MessageBox
         return lines.ToString();
     }
 
-    /// <summary>Ends the program although a message box is open, which would wait for ever. On Linux, the box may be a process of its own.</summary>
+    /// <summary>Kills the program if a message box is open, as it would wait for an answer forever. On Linux, the box may be a process of its own.</summary>
     internal static void ForceClose()
     {
         if (!isOpen) return;

@@ -11,7 +11,7 @@ public sealed partial class Sound : EngineObject
 
     public Sound() { }
 
-    /// <summary>Interleaved samples from -1 to 1.</summary>
+    /// <summary>Interleaved samples from -1 to 1. SampleCount is their number per channel.</summary>
     public Sound(string name, float[] samples, int rate, int channels)
     {
         Name = name;

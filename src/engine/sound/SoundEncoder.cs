@@ -7,7 +7,7 @@ namespace Engine;
 internal static class SoundEncoder
 {
     const float Quality = 0.5f;
-    const int BlockSize = 4096, PrimingSamples = 1024;  // samples; the silence at the start is never heard
+    const int BlockSize = 4096, PrimingSamples = 1024;  // samples; the codec drops the first ones, so silence goes in front
 
     public static byte[] EncodeWave(Sound sound)
     {

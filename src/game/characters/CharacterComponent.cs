@@ -2,7 +2,7 @@ using Vorel.Patterns.Observer;
 
 namespace Velmora;
 
-/// <summary>One part of a horse, such as armour, dirt or wings. Follows the horse's data.</summary>
+/// <summary>One part of a horse, such as armor, dirt or wings. Follows the horse's data.</summary>
 public class CharacterComponent : Observer
 {
     protected eCharacterId m_CharacterId = eCharacterId.LILY;

@@ -9,7 +9,7 @@ public class CharacterData : BaseSubject
 {
     public const string EVENT_DATA_UPDATED = "CharacterDataUpdated";
 
-    /// <summary>An armour piece set by hand, for debug rides.</summary>
+    /// <summary>An armor piece set by hand, for debug rides.</summary>
     [Record]
     public struct sDebugArmour(eArmourId.eEnhancement enhancement, bool isActive)
     {
@@ -77,7 +77,7 @@ public class CharacterData : BaseSubject
         CalculateHappiness();
     }
 
-    /// <summary>Equips the full set of one enhancement, as worn by the companions of a ride.</summary>
+    /// <summary>Equips the full set of one enhancement, as worn by the extra guardians of a ride.</summary>
     public void SetArmorSet(eCharacterId characterId, eArmourId.eEnhancement enhancement)
     {
         m_EquippedArmours.Clear();

@@ -2,7 +2,7 @@ using static Velmora.ActivityScrollableObject;
 
 namespace Velmora;
 
-/// <summary>How hungry and how clean each horse is, from 0 to 1.</summary>
+/// <summary>How well fed and how clean each horse is, from 0 to 1. Despite its name, the appetite grows with feeding.</summary>
 public partial class StableDataManager
 {
     const string AppetiteKey = "{0}_Appetite", CleanlinessKey = "{0}_Cleanliness_{1}";

@@ -133,7 +133,7 @@ public partial class StableDataManager
         OnDataUpdated?.Invoke(activity, characterId);
     }
 
-    /// <summary>Equips and saves new armour without raising OnDataUpdated, as smoke still hides the change.</summary>
+    /// <summary>Equips and saves new armor without raising OnDataUpdated, as smoke still hides the change.</summary>
     public void EquipArmour(string armour, eCharacterId horse) => m_ArmorData.Select(armour, horse);
 
     public void DesselectItem(string itemId, eActivity activity, eCharacterId characterId)

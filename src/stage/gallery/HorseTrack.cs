@@ -35,7 +35,7 @@ sealed class HorseTrackScene : StageModule
     });
 }
 
-/// <summary>Keyboard control: W/S change speed; arrows change lanes, jump and slide; Return: hit; Alt: wings; Shift: next armour; Ctrl: next dirt
+/// <summary>Keyboard control: W/S change speed; arrows change lanes, jump and slide; Return: hit; Alt: wings; Shift: next armor; Ctrl: next dirt
 /// level; A/D: other horse.</summary>
 sealed class HorseTrack : Component
 {
@@ -115,7 +115,7 @@ sealed class HorseTrack : Component
         if (Input.JustPressed(Keys.Ctrl)) { dirt = (dirt + 1) % 3; Equip(); }
     }
 
-    // Stand, trot, gallop, lanes, jump, slide, hit, flight; then starts again with the next horse in other armour.
+    // Stand, trot, gallop, lanes, jump, slide, hit, flight; then starts again with the next horse in other armor.
     void Demonstrate()
     {
         float previousTime = demoTime;

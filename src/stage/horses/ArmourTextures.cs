@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Velmora.Stage;
 
-/// <summary>Enamel textures of the armour, one for each horse and kind. U runs once around the plate, V from its middle to the golden hem; the
+/// <summary>Enamel textures of the armor, one for each horse and kind. U runs once around the plate, V from its middle to the golden hem; the
 /// topmost strip holds plain gem and gold.</summary>
 static class ArmourTextures
 {

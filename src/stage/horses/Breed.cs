@@ -38,7 +38,7 @@ public sealed record Stature
     /// <summary>Girths.</summary>
     public float Chest = 1, Belly = 1, Croup = 1, LegGirth = 1, Throat = 1;
 
-    /// <summary>Maps a point of the common body to this stature. Bones, hair, armour and wings are mapped the same way.</summary>
+    /// <summary>Maps a point of the common body to this stature. Bones, hair, armor and wings are mapped the same way.</summary>
     public Vector3 Deform(Vector3 p)
     {
         Vector3 root = V(0, 1.30f, 0.40f), neck = BaseSkeleton.HeadPosition - root;
@@ -99,7 +99,7 @@ sealed record Breed(string Id, string Asset, int CoatRgb, int PaleRgb, int HairR
     public float TailCarriage, Feather = 0.5f, Sock = 0.5f;
     public bool Blaze;
 
-    /// <summary>Position of the armour's crest on the head (up, forward): clear of the hair, so that it shows from behind.</summary>
+    /// <summary>Position of the armor's crest on the head (up, forward): clear of the hair, so that it shows from behind.</summary>
     public Vector2 ArmourCrest = new(0.41f, -0.07f);
 
     public Features Face = new();

@@ -1,6 +1,6 @@
 namespace Velmora.Stage;
 
-/// <summary>Armour and wings. Built on the common body, so one design fits all ten horses.</summary>
+/// <summary>Armor and wings. Built on the common body, so one design fits all ten horses.</summary>
 sealed partial class HorseModel
 {
     // Drapes a grid of vertices over the skin. rows: (v, height above the skin, shade). ray: origin and direction for each (u, v).

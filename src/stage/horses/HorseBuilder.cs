@@ -1,6 +1,6 @@
 namespace Velmora.Stage;
 
-/// <summary>Builds a horse: skeleton, skin and hair, then armour, wings and shadow, side by side below "Root", where the game looks for them.</summary>
+/// <summary>Builds a horse: skeleton, skin and hair, then armor, wings and shadow, side by side below "Root", where the game looks for them.</summary>
 sealed class HorseBuilder
 {
     public readonly Breed Breed;

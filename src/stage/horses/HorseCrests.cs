@@ -1,7 +1,7 @@
 namespace Velmora.Stage;
 
-/// <summary>Crests that show the armour's kind, between the ears, behind the saddle cloth and at the heels: on the road the horse is seen from
-/// behind, where hair covers most of its armour.</summary>
+/// <summary>Crests that show the armor's kind, between the ears, behind the saddle cloth and at the heels: on the road the horse is seen from
+/// behind, where hair covers most of its armor.</summary>
 sealed partial class HorseModel
 {
     void Crests(MeshBuilder mesh, int part, eArmourId.eEnhancement kind)

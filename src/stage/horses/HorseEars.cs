@@ -110,7 +110,7 @@ sealed partial class HorseModel
         Petal(-Vector3.UnitX, 0.036f);
         (SmallParts.Glow, SmallParts.Gloss) = (0, 0.1f);
 
-        // Keeps each petal on the curve of the brow, or it would show through the armour.
+        // Keeps each petal on the curve of the brow, or it would show through the armor.
         Vector3 BrowPoint(Vector3 direction, float lift) => Body.RayCast(at + direction * Breed.HeadSize + n * 0.1f, -n).position + n * lift;
         void Petal(Vector3 direction, float length) =>
             SmallParts.Leaf([at + n * 0.006f, BrowPoint(direction * length * 0.5f, 0.010f), BrowPoint(direction * length, 0.002f)], Vector3.Cross(n, direction),

@@ -53,7 +53,7 @@ static class HorseMeshes
     }
 }
 
-/// <summary>Loads a mesh when its node is first shown; most pieces of armour never are.</summary>
+/// <summary>Loads a mesh when its node is first shown; most pieces of armor never are.</summary>
 sealed class LazyMesh : Component
 {
     [Stored] public string m_Path = "";

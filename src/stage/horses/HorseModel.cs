@@ -17,11 +17,11 @@ sealed partial class HorseModel
     public readonly Detail Detail;
     public readonly SdfModel Body = new() { Gloss = 0.14f };
 
-    /// <summary>Skin with face and ornaments, and the hair in three pieces. Empty until Make has run.</summary>
+    /// <summary>The body with face and ornaments, and the hair in three pieces. Empty until Make has run.</summary>
     public MeshBuilder Skin { get; private set; } = new();
     public readonly MeshBuilder Mane = new() { Gloss = 0.35f }, Tail = new() { Gloss = 0.35f }, Forelock = new() { Gloss = 0.35f };
 
-    /// <summary>Eyes, ears, hooves, ornaments: what is too fine for the grid of the body. Make merges them into Skin.</summary>
+    /// <summary>Eyes, ears, hooves, ornaments: what is too fine for the grid of the body. Make merges them into BodyMesh.</summary>
     public readonly MeshBuilder SmallParts = new();
 
     readonly Vector3 snout;

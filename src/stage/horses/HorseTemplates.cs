@@ -79,7 +79,7 @@ sealed class HorseTemplates : StageModule
         return root;
     }
 
-    // Components for armour, dirt, brush trail and shadow.
+    // Components for armor, dirt, brush trail and shadow.
     static Node AddComponents(Node root, HorseBuilder builder, bool isStable = false)
     {
         var components = new Node("Components", root);

@@ -35,7 +35,7 @@ sealed class FocusIndicator : FocusNavigator
         Guest.Node.Position = Vector3.Lerp(Guest.Node.Position, corner, MathF.Min(1, Time.RealDelta / WalkTime * 3));
     }
 
-    /// <summary>One instance serves the whole run.</summary>
+    /// <summary>One instance serves all scenes.</summary>
     public static Node Template()
     {
         var root = new Node(nameof(FocusIndicator));

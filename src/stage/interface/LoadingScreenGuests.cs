@@ -10,7 +10,7 @@ sealed class LoadingScreenGuests : Component
 {
     public const string Atlas = "Atlases/LoadingGuests";
     const int Lights = 12, HeadSize = 290;
-    const float BehindLowest = 0.75f;                               // rows of crowns are 0.4 apart
+    const float BehindLowest = 0.75f;                               // behind the lowest row of crowns; rows are 0.4 apart
 
     [Stored] public List<Node> m_Lights = [];
     [Stored] public Node m_Horse = null!;

@@ -3,7 +3,7 @@ using Vorel.TouchInput.Components;
 
 namespace Velmora.Stage;
 
-/// <summary>Sheets over a screen while something in front of it matters: dusk, white paper, or rays of light.</summary>
+/// <summary>Cover a screen while something in front of it matters: dusk, white paper, or rays of light.</summary>
 sealed class Overlays : StageModule
 {
     const int Dusk = 0x2A1238, Paper = 0xFFFBF2;

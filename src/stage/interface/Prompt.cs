@@ -7,7 +7,7 @@ using Vorel.UI.Views.Dialogs;
 
 namespace Velmora.Stage;
 
-/// <summary>Dialog for questions and notices on plain paper, and the sheet that dims what lies behind popups.</summary>
+/// <summary>Dialog for questions and notices on plain paper, and the overlay that dims what lies behind popups.</summary>
 sealed class Prompt : StageModule
 {
     const float Width = 640, MaxHeight = 752, Margins = 90, Gap = 22;               // of the card, in a screen 768 high
@@ -129,7 +129,7 @@ sealed class Prompt : StageModule
         return root;
     }
 
-    /// <summary>A sheet wider than the widest window.</summary>
+    /// <summary>A quad wider than the widest window.</summary>
     public static Node MakeSheet(string name, float alpha)
     {
         var sheet = new Node(name) { LocalScale = new(4000, 2000, 1) };

@@ -75,7 +75,7 @@ public sealed partial class MeshBuilder
         return this;
     }
 
-    /// <summary>Leaf points that grow out of the surface like brush strokes: its own color at the root, lighter at the tip. One triangle each.
+    /// <summary>Pointed leaves that grow out of the surface like brush strokes: in its color at the root, lighter at the tip. One triangle each.
     /// down: more of them hang (0 = half); widthRatio: half width relative to length (below 0.15 = straw); whiteShare: share of white tips;
     /// minNormalY: none grow where the surface points further down, as they would look like thorns against the sky.</summary>
     public MeshBuilder Fluff(int count, float size, float tipBrightness = 1.12f, int seed = 1, float down = 0, float widthRatio = 0.36f, float whiteShare = 0, float minNormalY = -1)

@@ -2,7 +2,7 @@ using Vorel.Cameras;
 
 namespace Velmora.Stage;
 
-/// <summary>Camera and light of a menu. The game's main camera is parked far in front of the screen, where the fairy looks.</summary>
+/// <summary>Camera and light of a menu. The game's main camera is parked far in front of the screen: the fairy turns toward it, so she faces the player.</summary>
 sealed class MenuCamera : Component
 {
     static readonly Vector3 ParkedPosition = V(0, 0, -3000);

@@ -106,7 +106,7 @@ sealed class BudScene : StageModule
 /// <summary>Shows all won flowers on the vine, and close up only the newest one, after its bud.</summary>
 sealed class BranchFlowers : Component
 {
-    const float OpenFlowerScale = 0.74f, SwellingTime = 2.4f, BudHidingScale = 0.7f;        // BudHidingScale: the flower covers its bud
+    const float OpenFlowerScale = 0.74f, SwellingTime = 2.4f, BudHidingScale = 0.7f;        // from BudHidingScale on, the flower covers its bud
 
     [Stored] public List<Node> m_Bundles = [], m_Blooms = [], m_Buds = [], m_OpenFlowers = [];
     [Stored] public Node m_Bud = null!;

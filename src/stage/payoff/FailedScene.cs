@@ -92,7 +92,7 @@ sealed class FailedScene : StageModule
         var node = new Node("Trophies", root);
         var it = node.Add<RideEndTrophyController>();
         it.m_TrophyBannerBase = Resources.LoadRequired<PayoffTrophyBanner>(SmallTrophyBanner.Path);
-        // negative gap: the shadows of the banners overlap
+        // m_BufferBetweenTrophies is negative, so that the shadows of the banners overlap
         it.m_TrophyContainer = node;
         it.m_BufferBetweenTrophies = -18;
         it.m_TopTransform = new Node("Top", node) { LocalPosition = V(0, -184, -4) };

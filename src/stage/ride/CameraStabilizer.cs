@@ -25,7 +25,7 @@ sealed class CameraStabilizer : Component
 
     protected override void OnLateFrame()
     {
-        // a fall in the side view is shown from there until the screen is dark: the way back behind the rider leads through its companions
+        // a fall in the side view is shown from there until the screen is dark: on its way back behind the rider the camera would pass through the companions
         if (isSideView && m_Player.IsRespawning)
         {
             (Node.Position, Node.Rotation) = (lastPosition, secondRotation);

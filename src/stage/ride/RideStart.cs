@@ -2,7 +2,7 @@ using Enhancement = Velmora.eArmourId.eEnhancement;
 
 namespace Velmora.Stage;
 
-/// <summary>What is shown before the horse sets out: its armour, its energy, its speed burst.</summary>
+/// <summary>What is shown before the horse sets out: its armor, its energy, its speed burst.</summary>
 sealed class RideStart
 {
     const float BarHeight = 90, ViewHeight = 768, OffscreenX = -1400, MeterY = 300;

@@ -103,7 +103,7 @@ sealed class RideHud
         return it;
     }
 
-    /// <summary>Presents a meter before the ride if armour improves it. The multiplier is on its right, or on its left if textX is negative.</summary>
+    /// <summary>Presents a meter before the ride if armor improves it. The multiplier is on its right, or on its left if textX is negative.</summary>
     public static RideIntroUI AddIntroUi(Node node, UIPanel panel, float textX = 130, float below = 0)
     {
         var it = node.Add<RideIntroUI>();

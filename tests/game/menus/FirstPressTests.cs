@@ -256,7 +256,7 @@ public class FirstPressTests
         Assert.Equal(("INSERT_COINS", embersBefore), (PlaySession.Top?.Key, EmberManager.Instance.CurrentEmbers));
     }
 
-    /// The new armour is still being presented, and a button in the corner starts a ride.
+    /// The new armor is still being presented, and a button in the corner starts a ride.
     [Fact]
     public void Repeated_presses_after_a_purchase_do_not_leave_the_stable()
     {

@@ -154,7 +154,7 @@ namespace Vorel.Downloads.Requests
         }
     }
 
-    /// <summary>Packs are stored in one folder per platform.</summary>
+    /// <summary>Bundles are stored in one folder per platform.</summary>
     [AssetRequest(FileExtensions.AssetBundle)]
     public class BundleDownloadRequest(string relativePath)
         : AssetDownloadRequest<AssetBundle>(AssetLocator.GetBundlePath(relativePath), relativePath.GetHashCode(StringComparison.Ordinal))

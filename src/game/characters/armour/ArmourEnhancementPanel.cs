@@ -4,7 +4,7 @@ using Vorel.UI.Components;
 
 namespace Velmora;
 
-/// <summary>Shows one icon for each armour piece that the horse wears, with its enhancement. Slides in with the armour activity only.</summary>
+/// <summary>Shows one icon for each armor piece that the horse wears, with its enhancement. Slides in with the armor activity only.</summary>
 public class ArmourEnhancementPanel : Observer
 {
     public const float SCALE_UP_TIME = 0.5f;

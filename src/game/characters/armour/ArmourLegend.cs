@@ -8,7 +8,7 @@ using Vorel.UI.Components.Text;
 
 namespace Velmora;
 
-/// <summary>Explains the armour enhancements. A tap opens it: the icons of the worn pieces pulse, and a voice explains them.
+/// <summary>Explains the armor enhancements. A tap opens it: the icons of the worn pieces pulse, and a voice explains them.
 /// A touch anywhere closes it.</summary>
 public class ArmourLegend : Subject, ITouchable
 {

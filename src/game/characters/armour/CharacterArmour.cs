@@ -9,7 +9,7 @@ public class CharacterArmour : CharacterComponent
 {
     public const string CHARACTER_ROOT_TRANSFORM = "Root", SHADER_PROPERTY_UNIFY_RATIO = "_UnifyRatio";
 
-    /// <summary>The model's mesh names for one armour set.</summary>
+    /// <summary>The model's mesh names for one armor set.</summary>
     [Record]
     public sealed class ArmourGroup
     {

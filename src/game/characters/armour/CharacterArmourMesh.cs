@@ -2,7 +2,7 @@ using Vorel.Extensions;
 
 namespace Velmora;
 
-/// <summary>One armour piece: its meshes and its texture. All pieces of a body part share one material.</summary>
+/// <summary>One armor piece: its meshes and its texture. All pieces of a body part share one material.</summary>
 [Record]
 public sealed class CharacterArmourMesh
 {

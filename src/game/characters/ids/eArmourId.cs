@@ -2,7 +2,7 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// <summary>The armour pieces: for each horse four enhancements, each with a piece for the head, the body and the legs.</summary>
+/// <summary>The armor pieces: for each horse four enhancements, each with a piece for the head, the body and the legs.</summary>
 public sealed class eArmourId : TypeSafeEnum
 {
     public enum eEnhancement { PETAL, POWERUP, HEART, EMBER }

@@ -2,7 +2,7 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// <summary>The parts of a horse that get dirty and wear armour.</summary>
+/// <summary>The parts of a horse that get dirty and wear armor.</summary>
 public sealed class eBodyPartId : TypeSafeEnum
 {
     public static readonly eBodyPartId HEAD = new();

@@ -15,7 +15,7 @@ public class CustomSaveManager : Singleton<CustomSaveManager>
     // Dates are written and read with the same culture, whatever the device's language.
     readonly CultureInfo m_DateTimeFormat = CultureInfo.GetCultureInfo("en-us");
 
-    // Offer attempts and the armour confirmation are not loaded: they start over with each launch.
+    // Offer attempts and the armor confirmation are not loaded: they start over with each launch.
     readonly SavedValue<bool> rateFirstConditionMet = new("RATE_THIS_APP_POPUP_FIRST_CONDITION_MET", false, Loaded | Resaved);
     readonly SavedValue<int> rateLaunchCount = new("RATE_THIS_APP_LAUNCH_COUNT", 0, Loaded | Resaved);
     readonly SavedValue<int> firstGameLoopAttempts = new("NB_FIRST_GAME_LOOP_ATTEMPTS", 0, Loaded | Resaved | Resettable);
@@ -94,7 +94,7 @@ public class CustomSaveManager : Singleton<CustomSaveManager>
     /// <summary>Embers owed by a ride whose last heart is gone, until the ride is over.</summary>
     public int PendingEmbers { get => pendingEmbers.Value; set => pendingEmbers.Value = value; }
 
-    /// <summary>State of an endless ride until it is over: its horse and what it had collected at the last gate or with its last heart.</summary>
+    /// <summary>State of an endless ride until it is over: its horse and what it had collected at the last portal or with its last heart.</summary>
     public string RideCheckpoint { get => rideCheckpoint.Value; set => rideCheckpoint.Value = value; }
 
     /// <summary>Used only by the class of the same name.</summary>

@@ -5,7 +5,7 @@ using Vorel.Patterns.Pooling.Generic;
 
 namespace Velmora;
 
-/// <summary>Reveals new armour in a puff of smoke.</summary>
+/// <summary>Reveals new armor in a puff of smoke.</summary>
 public partial class StableCharacterBehaviour
 {
     public const string REVEAL_PUFF_PATH = "Prefabs/Scenes/Stable/OnCharacterRevealPuff";
@@ -16,7 +16,7 @@ public partial class StableCharacterBehaviour
     };
 
     readonly float REVEAL_DEPTH_OFFSET = -2;
-    const float AdmireTime = 1.7f;                                                          // seconds the horse looks at its new armour
+    const float AdmireTime = 1.7f;                                                          // seconds the horse looks at its new armor
 
     readonly Dictionary<eBodyPartId, Node> m_RevealAnchors = [];
     readonly Queue<string> m_RevealedItemIds = new();

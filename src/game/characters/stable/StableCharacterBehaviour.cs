@@ -4,7 +4,7 @@ using Vorel.Patterns.Observer;
 
 namespace Velmora;
 
-/// <summary>The horse in its stable: brushed, fed and dressed, and reacting to it. Armour is handled in the other part of this class.</summary>
+/// <summary>The horse in its stable: brushed, fed and dressed, and reacting to it. Armor is handled in the other part of this class.</summary>
 public partial class StableCharacterBehaviour : CharacterBehaviour, IObserver
 {
     public const float ARMOUR_FADE_SPEED = 1;

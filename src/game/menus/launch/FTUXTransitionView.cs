@@ -11,7 +11,7 @@ public class FTUXTransitionView : View
 {
     public const string GO_TO_GAME_SCENE_ACTION = "GO_TO_GAME_SCENE", GO_TO_TREETOP_ACTION = "GO_TO_TREETOP";
 
-    // numbers of the first version's flowers, by the armour that replaces them
+    // numbers of the first version's flowers, by the armor that replaces them
     static readonly string[] HEAD_ARMOR_NAMES = ["04", "06"], BODY_ARMOR_NAMES = ["01", "03", "05", "07"], LEGS_ARMOR_NAMES = ["02"];
 
     string m_OnSkipOrCompleteAction = GO_TO_TREETOP_ACTION;
@@ -43,7 +43,7 @@ public class FTUXTransitionView : View
         return string.IsNullOrWhiteSpace(revision) ? "dev" : revision + " " + revision;
     }
 
-    /// <summary>Gives players of the first version armour for the flowers they had won.</summary>
+    /// <summary>Gives players of the first version armor for the flowers they had won.</summary>
     public static void RewardArmor()
     {
         foreach (var horse in eCharacterId.ALL)

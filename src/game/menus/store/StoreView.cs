@@ -94,7 +94,7 @@ public class StoreView : View
 
     public void ClosePopup()
     {
-        if (m_TouchBlocker.Active) return;                                                 // already closing
+        if (m_TouchBlocker.Active) return;                                                 // still opening, or already closing
         m_StoreEmberButton.EmberButton.CancelButton();
         m_StoreEmberButton.EmberButton.IsEnabled = false;                                  // it slides out with the page
         m_TouchBlocker.Active = true;

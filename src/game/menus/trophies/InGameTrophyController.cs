@@ -18,7 +18,7 @@ public class InGameTrophyController : Component
     TrophyNotificationManager? m_BannerManager;
     bool m_EventReceived;
 
-    /// <summary>Progress of each trophy when the ride began.</summary>
+    /// <summary>Progress of each trophy when the ride began, without those already earned.</summary>
     public Dictionary<string, float> InitialTrophyCompletion { get; } = [];
 
     public void Initialize()

@@ -2,12 +2,12 @@ using Vorel.Cameras;
 
 namespace Velmora;
 
-/// <summary>Shared by the ride's meters: the armour multipliers, and the conversion from the road to the screen.</summary>
+/// <summary>Shared by the ride's meters: the armor multipliers, and the conversion from the road to the screen.</summary>
 public static class MeterHelper
 {
     const string RideCameraName = "PerspectiveCamera";
 
-    /// <summary>Returns the factor by which the horse's armour multiplies what is collected. If the list is too short, its last entry is used;
+    /// <summary>Returns the factor by which the horse's armor multiplies what is collected. If the list is too short, its last entry is used;
     /// unreadable entries count as 1, or the horse could never collect anything.</summary>
     public static float GetMultiplier(RideDefinition ride, eArmourId.eEnhancement enhancement, string configurationKey)
     {

@@ -5,7 +5,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// <summary>The power that a horse brings to the ride: starts with a coin, lasts a while and fades.
+/// <summary>The power that a horse brings to the ride: starts with a power-up item, lasts a while and fades.
 /// The rider updates it, so that it stops whenever the ride does.</summary>
 public abstract partial class PowerupContext : Context, ITieredOptimization
 {
@@ -27,10 +27,10 @@ public abstract partial class PowerupContext : Context, ITieredOptimization
     public PlayerSFXController PlayerSFXController => m_PlayerContext.PlayerSFXController;
     public InGameCharacterBehaviour? CharacterBehaviour => m_CharacterBehaviour;
 
-    /// <summary>Seconds that the horse's armour adds to the power.</summary>
+    /// <summary>Seconds that the horse's armor adds to the power.</summary>
     public virtual float EnhancementMultiplier => 0;
 
-    /// <summary>Factor by which the armour extends the power's duration.</summary>
+    /// <summary>Factor by which the armor extends the power's duration.</summary>
     public virtual float DurationMultiplier => 1;
 
     bool IsInState(string state) => CurrentState != null && CurrentState.StateId == state;
@@ -53,7 +53,7 @@ public abstract partial class PowerupContext : Context, ITieredOptimization
     /// <summary>Called when the next biome begins.</summary>
     public virtual void OnTransitionInitialize() { }
 
-    /// <summary>Called when a coin is collected. Restarts a power that is already active.</summary>
+    /// <summary>Called when a power-up item is collected. Restarts a power that is already active.</summary>
     public virtual void StartPowerup()
     {
         VelmoraAnalyticsEvents.PowerUpsUsed++;

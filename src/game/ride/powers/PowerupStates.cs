@@ -41,7 +41,7 @@ public class PowerupEndState : PowerupState
     public override string GetNextStateId() => ePowerupStateId.NOPOWERUP_STATE;
 }
 
-/// <summary>Waits for a coin.</summary>
+/// <summary>Waits for a power-up item.</summary>
 public class PowerupNoPowerupState : PowerupState
 {
     public override void UpdateState()

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Velmora;
 
-/// <summary>A power that lasts for some seconds, longer with the right armour.</summary>
+/// <summary>A power that lasts for some seconds, longer with the right armor.</summary>
 public abstract class TimeBasedPowerupContext : PowerupContext
 {
     const string DURATION_KEY = "Duration", DURATION_ENHANCEMENTS_KEY = "PowerupEnhancementDurations";
@@ -27,7 +27,7 @@ public abstract class TimeBasedPowerupContext : PowerupContext
         if (pieces > 0) m_DurationEnhancement = GetExtraTime(extraTimes, pieces);
     }
 
-    // Uses the last entry if the list is shorter than the number of armour pieces.
+    // Uses the last entry if the list is shorter than the number of armor pieces.
     static float GetExtraTime(ArrayList extraTimes, int pieces) =>
         DataParser.TryParseFloat(extraTimes[Math.Min(pieces, extraTimes.Count) - 1]?.ToString() ?? "", out float seconds) ? Math.Clamp(seconds, 0, MaxDuration) : 0;
 
@@ -67,7 +67,7 @@ public class TimeBasedPowerupLoopState : PowerupLoopState
     public override void OnBegin()
     {
         base.OnBegin();
-        Power.PlayLoopingSFX();                            // unless it is already playing: some powers start it with the coin
+        Power.PlayLoopingSFX();                            // unless it is already playing: some powers start it as soon as the item is collected
     }
 
     public override void UpdateState()

@@ -22,7 +22,7 @@ public sealed partial class CustomAudioManager
     eBiomeId? m_CurrentBiome;
     eMusicState m_MusicState;
     Sound? rideClip;
-    int sectionIndex = Time.Local.DayOfYear;                                              // each day starts with another one
+    int sectionIndex = Time.Local.DayOfYear;                                              // selects track and section; each day starts with another one
 
     public void PlayInGameMusic()
     {

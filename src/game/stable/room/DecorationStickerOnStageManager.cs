@@ -245,7 +245,7 @@ public partial class DecorationStickerOnStageManager : StickerOnStageManager
     public override void OnStickerTouchEnded(Node stickerObj, Vector3 touchPosition)
     {
         var parent = stickerObj.Parent!;
-        // fingers that resize it may move over shelf and buttons, and drag it along
+        // fingers that resize an item may drag it to where it would be deleted: it returns to where the pinch began
         if (stickerObj.Get<DecorationTransformableController>() is { IsPinched: true, PinchStartPosition: var position }
             && StickerGameManager.Instance?.IsInDeletionArea(touchPosition) == true)
             stickerObj.Position = touchPosition = position with { Z = stickerObj.Position.Z };

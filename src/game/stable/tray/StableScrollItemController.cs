@@ -8,7 +8,7 @@ using static Velmora.ActivityScrollableObject;
 
 namespace Velmora;
 
-/// <summary>The stable's shelf. The wheel selects its contents.</summary>
+/// <summary>The stable's shelf, which type names call a tray. The wheel selects its contents.</summary>
 public class StableScrollItemController : DraggableScrollItemController
 {
     public const string EVENT_ON_ACTIVITY_CHANGED = "OnActivityChanged", EVENT_ON_ACTIVITY_LEFT = "OnActivityLeft",

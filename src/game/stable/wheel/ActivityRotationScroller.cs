@@ -21,8 +21,8 @@ public class ActivityRotationScroller : DraggedRotationScroller
     Vector3 m_LastTouchPosition;
     float m_CurrentDragOffset;
     bool m_CanceledActivityButtons, m_Begin = true;
-    ActivityScrollableObject? targetPetal;                                                  // tapped, not yet at the top
-    Vector2 tapPosition;                                                                    // its position at that time
+    ActivityScrollableObject? targetPetal;                                                  // selected, not yet at the top
+    Vector2 tapPosition;                                                                    // where the finger was, or the petal itself if it was not tapped
     float lastTapTime = -NavigationKeys.ReactionTime;                                       // also set when a petal reaches the top
 
     public eActivity CurrentActivity => m_State;

@@ -1,6 +1,6 @@
 namespace Velmora.Stage;
 
-/// <summary>Particles around the horse in its stable: dust while it is dirty, crumbs while it eats, smoke in which new armour appears.</summary>
+/// <summary>Particles around the horse in its stable: dust while it is dirty, crumbs while it eats, smoke in which new armor appears.</summary>
 sealed class CareEffects : StageModule
 {
     static readonly (string food, int dark, int light)[] foods =

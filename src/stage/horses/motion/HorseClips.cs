@@ -251,7 +251,7 @@ static class HorseClips
         p.LookUp = 0.1f * envelope;
     });
 
-    /// <summary>Looks at a new piece of armour. part: 1 head, 2 body, 3 legs.</summary>
+    /// <summary>Looks at a new piece of armor. part: 1 head, 2 body, 3 legs.</summary>
     public static AnimationClip Dressed(float legScale, int part) => Make("Dressed" + part, 1.7f, false, legScale, (p, t) =>
     {
         float envelope = Rise(0, 0.2f, t) * Rise(1, 0.75f, t);

@@ -1,4 +1,4 @@
-// Armour that dissolves into golden sparks: _Ratio 1 is complete, 0 is gone.
+// Armor that dissolves into golden sparks: _Ratio 1 is complete, 0 is gone.
 name Vorel Works/Character/Armour Fade
 include enamel
 

@@ -1,4 +1,4 @@
-// A horse's armour.
+// A horse's armor.
 name Vorel Works/Character/Armour
 include enamel
 

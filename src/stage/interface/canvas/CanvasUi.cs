@@ -49,7 +49,7 @@ static class CanvasUi
         return node;
     }
 
-    /// <summary>Keeps an element of a full-size sheet at its distance to a corner or side: 0 to 1 from left to right, from bottom to top.</summary>
+    /// <summary>Keeps an element of a canvas at its distance to a corner or side: 0 to 1 from left to right, from bottom to top.</summary>
     public static T AnchorTo<T>(this T piece, float right, float top) where T : Component
     {
         var rect = piece.Node.Rect!;

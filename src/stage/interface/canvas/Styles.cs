@@ -26,7 +26,7 @@ sealed class Styles : StageModule
             var node = new Node("DefaultEventSystem");
             var controller = node.Add<VUIEventSystemController>();
             controller.EventSystem = node.Add<VUIEventSystem>();
-            controller._registerOnAwake = false;                    // the default, not that of a screen
+            controller._registerOnAwake = false;                    // registered as the default one instead, not for a screen
             node.Add<InitializeFirstSelected>();
             return node;
         });

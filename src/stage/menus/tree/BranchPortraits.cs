@@ -1,6 +1,6 @@
 namespace Velmora.Stage;
 
-/// <summary>Shows a horse in a round window at the end of each branch. Portraits are rendered one after the other, once per run.</summary>
+/// <summary>Shows a horse in a round window at the end of each branch. Portraits are rendered one after the other, once per launch.</summary>
 sealed class BranchPortraits : Component
 {
     const int TextureSize = 160;

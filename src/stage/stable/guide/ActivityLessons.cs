@@ -56,7 +56,7 @@ sealed class ActivityLessons
         Armour = AddContext<ActivityArmorFtuxContext>(root, "ArmorContext");
         ArmourTap = AddTapState<ActivityArmorTapTrayItemState>(Armour);
         SetFallbackVoiceover(ArmourTap, VoiceoverResourcesData.FTUX_13_ARMOR);
-        // "Let's try it on a ride" asks for nothing else. What armour does is only explained to a player who lingers.
+        // "Let's try it on a ride" asks for nothing else. What armor does is only explained to a player who lingers.
         var ride = AddPointState(eStableFtuxStateId.TEACH_ACTIVITY, 5);
         (ride.m_FairyPosition, ride.m_PulseHintLocation) = (guide.Hints.m_PlayButtonFairyAnchor, guide.Hints.m_PlayButtonPulseAnchor);
         Legend = SetVoiceover(AddPointState(ArmourHintManager.EXPLAIN_ARMOUR, 10), VoiceoverResourcesData.FTUX_15_ENHANCE_DOCK);

@@ -26,7 +26,7 @@ sealed class StableGuide
         Fairy = new Node("Fairy", root).Add<StableFairyGuideBehaviour>();
         (Fairy.m_FairyGuideScale, Fairy.m_FairySpeed) = (new(150), 700);
         Fairy.m_OffscreenAnchor = AddAnchor("Offscreen", 760, 120);
-        Fairy.m_IdleTransform = AddAnchor("Idle", 350, 60);          // left of the armour icons, even in a narrow window
+        Fairy.m_IdleTransform = AddAnchor("Idle", 350, 60);          // left of the armor icons, even in a narrow window
 
         Hints = new Node("Hints", root).Add<StableHintManager>();
         Hints.m_PulseTapHint = TapHint;
@@ -78,7 +78,7 @@ sealed class StableGuide
         Lessons.m_Wheel = ((StableScrollWheelFtuxState)Lessons.m_ScrollWheel).m_Wheel = wheel;
     }
 
-    /// <summary>Sets the meter and the legend that the lessons of food and armour explain.</summary>
+    /// <summary>Sets the meter and the legend that the lessons of food and armor explain.</summary>
     public void BindMeterAndArmour(StableHappinessMeterController meter, ArmourLegend armour)
     {
         Hints.Node.Get<ArmourHintManager>()!.m_Legend = armour;

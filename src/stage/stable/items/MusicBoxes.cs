@@ -144,7 +144,7 @@ static class MusicBoxes
 
     public static void Heart(MeshBuilder it)
     {
-        var heart = new SdfModel { Gloss = 0.6f, Blend = 0.03f, Color = Hex(0xF0506A) };                    // Thorn says that he never listens, but he does
+        var heart = new SdfModel { Gloss = 0.6f, Blend = 0.03f, Color = Hex(0xF0506A) };                    // for Thorn, who secretly loves the tune
         for (int side = -1; side <= 1; side += 2) heart.Capsule(plate + V(0.068f * side, 0.26f, -0.05f), plate + V(0, 0.11f, -0.05f), 0.085f, 0.02f);
         it.Merge(heart.Build(0.018f, 0.6f, 0.03f));
     }

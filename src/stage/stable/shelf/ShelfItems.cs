@@ -64,7 +64,7 @@ sealed class ShrinkAtShelfEdge : Component
     }
 }
 
-/// <summary>Shelf items that only one horse has: its armour and its decorations.</summary>
+/// <summary>Shelf items that only one horse has: its armor and its decorations.</summary>
 sealed class HorseShelfTemplates : StageModule
 {
     public override void Register(AssetRegistry registry)

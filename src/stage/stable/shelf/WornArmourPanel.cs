@@ -2,7 +2,7 @@ using Vorel.UI.Components;
 
 namespace Velmora.Stage;
 
-/// <summary>The bonuses of the worn armour, and the panel that explains them.</summary>
+/// <summary>The bonuses of the worn armor, and the panel that explains them.</summary>
 static class WornArmourPanel
 {
     public static (ArmourEnhancementPanel panel, ArmourLegend legend) Make(Node scene)

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Velmora.Stage;
 
-/// <summary>Sprites that belong to one horse: its head for the meter, its armour, and its decorations.</summary>
+/// <summary>Sprites that belong to one horse: its head for the meter, its armor, and its decorations.</summary>
 sealed class HorseAtlases : StageModule
 {
     public const int ArmourSize = 180, DecorationSize = 184;       // as detailed as the purchase popup needs

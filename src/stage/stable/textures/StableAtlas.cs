@@ -11,7 +11,7 @@ sealed class StableAtlas : StageModule
 
     static readonly Matrix4x4 tiltedView = Matrix4x4.CreateRotationX(0.30f);
 
-    /// <summary>What armour improves, each with its color and icon.</summary>
+    /// <summary>What armor improves, each with its color and icon.</summary>
     public static readonly (eArmourId.eEnhancement kind, string picture, int color, string icon)[] Enhancements =
     [
         (eArmourId.eEnhancement.PETAL, "Enhancement_Petal", 0xC35EA9, "petal"), (eArmourId.eEnhancement.POWERUP, "Enhancement_Powerup", 0x42C4C0, "TRANSFORM"),

@@ -2,7 +2,7 @@ using static Velmora.Stage.MeshDetails;
 
 namespace Velmora.Stage;
 
-/// <summary>Harmless obstacles: soft, flat or winged. They burst with joy when the horse runs into them.</summary>
+/// <summary>Meshes of harmless obstacles. Piles and flocks burst with joy when the horse runs into them, bushes slow it. Lanterns announce a gap, clouds soften the fall.</summary>
 static class HarmlessObstacles
 {
     /// <summary>Slows the horse: low plants of the biome, as long as one row of the track.</summary>

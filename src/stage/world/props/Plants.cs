@@ -1,6 +1,6 @@
 namespace Velmora.Stage;
 
-/// <summary>All plants but trees. On a software renderer, one patch of many blades is much cheaper than many tufts.</summary>
+/// <summary>The scenery's plants except trees, and its butterflies. On a software renderer, one patch of many blades is much cheaper than many tufts.</summary>
 static class Plants
 {
     /// <summary>Blades of grass. spread &gt; 0: in four tufts, about that far from the middle.</summary>

@@ -59,7 +59,7 @@ public sealed partial class RideDefinition
             : CustomAchievementManager.Instance.GetHighScore(CharacterId);
     }
 
-    // Armour makes petals count more and raises the goal almost as much, so each piece shortens a ride only a little.
+    // Armor makes petals count more and raises the goal almost as much, so each piece shortens a ride only a little.
     // Lost rides lower the goal.
     int AdjustGoal(int goal)
     {

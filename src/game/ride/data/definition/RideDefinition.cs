@@ -68,7 +68,7 @@ public sealed partial class RideDefinition : DataAsset
         return ride;
     }
 
-    /// <summary>Called again when the ride begins: the ride before may have brought a new record, and the stable new armour.</summary>
+    /// <summary>Called again when the ride begins: the ride before may have brought a new record, and the stable new armor.</summary>
     public void UpdateGoals()
     {
         var achievements = CustomAchievementManager.Instance;

@@ -15,7 +15,7 @@ public partial class PathItemGenerator : Observer
     protected readonly Dictionary<string, Stack<PathItem>> m_Pool = [];
     readonly List<List<PathItem>> inUseLists = [];         // the lists of m_InUse, as keys may be added while iterating
 
-    // Peak number of items that a ride had in use, plus one, by path. The next ride preloads that many.
+    // Peak number of items that a ride had in use, plus one, by loading path and key. The next ride preloads that many.
     static readonly Dictionary<(string path, string key), int> poolSizes = [];
     static PathItemGenerator() => Statics.OnReset(poolSizes.Clear);
 
@@ -75,7 +75,7 @@ public partial class PathItemGenerator : Observer
         return item;
     }
 
-    /// <summary>Prefers copying an existing item to loading the resource.</summary>
+    /// <summary>Finds an existing item to copy, so that the resource need not be loaded.</summary>
     public void FindReferenceInPool(string itemKey, out PathItem? template, out PathItem? reference)
     {
         template = null;
@@ -150,6 +150,6 @@ public partial class PathItemGenerator : Observer
         m_OtherResources.Clear();
     }
 
-    /// <summary>Called after a row has been laid out.</summary>
+    /// <summary>Called after the items on a new stretch of path have been placed.</summary>
     public virtual void OnPathItemGenerationDone() { }
 }

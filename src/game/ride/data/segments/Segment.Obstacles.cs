@@ -9,7 +9,7 @@ public sealed partial class Segment
 
     public ObstacleData? GetObstacle(string obstacleId) => GetObstacle(obstacleId, ref m_TempLoadedObstacles);
 
-    /// <summary>Without an ObstacleManager, loads the built-in table into tempObstacles, once.</summary>
+    /// <summary>Without an ObstacleManager, loads the built-in table into builtInObstacles, once.</summary>
     public static ObstacleData? GetObstacle(string obstacleId, ref Dictionary<string, ObstacleData>? tempObstacles)
     {
         if (ObstacleManager.Current is { } table) return table.GetObstacle(obstacleId);

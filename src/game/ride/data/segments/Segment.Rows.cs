@@ -1,7 +1,7 @@
 namespace Velmora;
 
 /// <summary>The rows of a segment, as the ride reads them while it lays the segment along the path.
-/// Nothing is allocated here. Iterate over the lists by index, as an enumerator would allocate.</summary>
+/// Reading them allocates nothing. Iterate over the lists by index, as an enumerator would allocate.</summary>
 public sealed partial class Segment
 {
     ObstacleCache? m_ObstacleCache;

@@ -7,7 +7,7 @@ using Vorel.Sprites;
 
 namespace Velmora;
 
-/// <summary>Counts the hearts of this ride. Hearts from armour are lost first.</summary>
+/// <summary>Counts the hearts of this ride. Hearts from armor are lost first.</summary>
 public partial class HealthUIController : Component, IRideIntroMeter
 {
     const string CONFIG_INITIAL_HEALTH = "InitialHealth", CONFIG_MAX_HEALTH = "MaxHealth", FileKey = "SegmentSequencer", RideViewKey = "GAME_SCENE";

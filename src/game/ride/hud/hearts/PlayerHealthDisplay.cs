@@ -39,7 +39,7 @@ public class PlayerHealthDisplay : UIPanel
         DisplayedPosition -= center;
     }
 
-    /// <summary>Hearts and armour are lost from the right.</summary>
+    /// <summary>Hearts and armor are lost from the right.</summary>
     public void RefreshDisplay(int currentHealth, int currentArmours)
     {
         for (int k = 0; k < m_HeartUIElements.Count; k++)

@@ -3,7 +3,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// <summary>Before the ride, armour plates appear on the hearts one by one, with a rotating glow behind them.</summary>
+/// <summary>Before the ride, armor plates appear on the hearts one by one, with a rotating glow behind them.</summary>
 public partial class PlayerHealthUIElement
 {
     const float SHINE_FADE_TIME = 0.25f, SHINE_SHOW_TIME = 0.75f, ARMOR_FADE_TIME = 0.75f;

@@ -3,7 +3,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// <summary>One heart: a socket, its red fill and an optional armour plate.</summary>
+/// <summary>One heart: a socket, its red fill and an optional armor plate.</summary>
 public partial class PlayerHealthUIElement : Component
 {
     const string TEXTURE_PROPERTY = "_MainTex";

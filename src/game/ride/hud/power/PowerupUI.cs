@@ -20,7 +20,7 @@ public class PowerupUI : Component, IRideIntroMeter
 
     [Stored] public RideIntroUI? m_RideIntro;
     [Stored] public Renderer? m_CircleFill;
-    [Stored] public sPowerUpLayout[] m_PowerupLayouts = [];               // for 0, 1, 2 and 3 pieces of armour
+    [Stored] public sPowerUpLayout[] m_PowerupLayouts = [];               // for 0, 1, 2 and 3 pieces of armor
     [Stored] public Node? m_AssetRoot;
     [Stored] public Particles? m_AppearFX;
     [Stored] public Sound? m_DepletingPowerUp;

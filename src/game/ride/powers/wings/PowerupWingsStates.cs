@@ -14,7 +14,7 @@ public class PowerupWingsBeginState : TimeBasedPowerupBeginState
         Power.PlayerContext.ToggleInvincibility(true);
         if (Power.CharacterBehaviour is { IsFlyingAnimPlaying: false } horse) horse.StartFlight();
         wings.Wings?.Enable(true);
-        wings.Wings?.SetWingAlpha(wings.FlightRatio);        // 0, unless a second coin was collected in the air
+        wings.Wings?.SetWingAlpha(wings.FlightRatio);        // 0, unless a second power-up item was collected in the air
         base.OnBegin();
         Power.PlayerSFXController.ShouldGallop = false;
         Power.PlayerSFXController.StopGallopSFX(false);

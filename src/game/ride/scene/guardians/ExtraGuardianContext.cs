@@ -1,4 +1,4 @@
-// Speed of a companion: catching up from behind, running beside the rider, and running away.
+// Speed of an extra guardian: catching up from behind, running beside the rider, and running away.
 using Vorel.Patterns.States;
 using Vorel.Types;
 

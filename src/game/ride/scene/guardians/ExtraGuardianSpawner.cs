@@ -7,7 +7,7 @@ using Vorel.Types.Coroutines;
 
 namespace Velmora;
 
-/// <summary>Lets two other horses join in side view: preferably ones that the player does not own yet, in full armour.</summary>
+/// <summary>Lets two other horses join in side view: preferably ones that the player does not own yet, in full armor.</summary>
 public sealed class ExtraGuardianSpawner : Component
 {
     const int NUM_EXTRA_GUARDIANS = 2, NUM_OF_NEIGHS_SFX_START = 3, NUM_OF_NEIGHS_SFX_END = 2;

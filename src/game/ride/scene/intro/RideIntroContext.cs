@@ -20,7 +20,7 @@ public sealed class eRideIntroStateId : TypeSafeEnum
     public static implicit operator eRideIntroStateId(string value) => CastedImplicitOperator<eRideIntroStateId>(value);
 }
 
-/// <summary>Before the ride, presents what the horse's armour improves, one meter after the other.</summary>
+/// <summary>Before the ride, presents what the horse's armor improves, one meter after the other.</summary>
 public sealed class RideIntroContext : Context
 {
     const int RewardsPerBranch = 12;

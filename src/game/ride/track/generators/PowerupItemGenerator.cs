@@ -2,7 +2,7 @@ using Vorel.Extensions;
 
 namespace Velmora;
 
-/// <summary>Places the coins that trigger the horse's power; the faster the ride, the more likely.</summary>
+/// <summary>Places the power-up items that trigger the horse's power; the faster the ride, the more likely.</summary>
 public class PowerupItemGenerator : PathItemGenerator
 {
     public const string POWERUP_ITEM_PATH = "PowerupItem", POWER_UP_TEXTURE_PATH = "Textures/PowerUpItems/TextureCoin{0}";

@@ -18,6 +18,6 @@ public class PowerupItem : PathItem
         if (m_RotationAnchor != null) m_RotationAnchor.Angles += new Vector3(0, m_RotationSpeed * Time.Delta, 0);
     }
 
-    /// <summary>Affects all coins, as they share their material.</summary>
+    /// <summary>Affects all power-up items, as they share their material.</summary>
     public void SetTexture(Texture mainTexture) => m_RotationAnchor?.Get<Renderer>()?.SharedMaterial?.Texture = mainTexture;
 }
