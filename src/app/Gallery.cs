@@ -102,7 +102,7 @@ static class Gallery
         camera.FieldOfView = 8;                      // narrow, so that the camera is far away: gifts shrink when they come close to it
         camera.Depth = 1000;
         camera.Mask = 1 << PhotoLayer;
-        SceneEnvironment.Fog = false;
+        SceneEnvironment.HasFog = false;
         Velmora.Stage.TrackSheet.RegisterCamera(camera);  // gifts turn toward it
         string[] categories = ["Characters", "Ride", "Obstacles", "PathItems", "Decorations"];
         var contactSheets = new Dictionary<string, ContactSheet>();

@@ -17,10 +17,10 @@ static class MacSigner
     {
         var contents = new DirectoryInfo(Path.Combine(app, "Contents"));
         var info = ReadPlist(contents, "Info.plist");
-        string listPath = Path.Combine(contents.FullName, ResourceListPath), program = Path.Combine(contents.FullName, CodeFolder + info["CFBundleExecutable"].Value);
+        string listPath = Path.Combine(contents.FullName, ResourceListPath), programPath = Path.Combine(contents.FullName, CodeFolder + info["CFBundleExecutable"].Value);
         Directory.CreateDirectory(Path.GetDirectoryName(listPath)!);
-        File.WriteAllText(listPath, MakeResourceList(contents, program));
-        File.WriteAllBytes(program, Sign(new(File.ReadAllBytes(program)), info["CFBundleIdentifier"].Value,
+        File.WriteAllText(listPath, MakeResourceList(contents, programPath));
+        File.WriteAllBytes(programPath, Sign(new(File.ReadAllBytes(programPath)), info["CFBundleIdentifier"].Value,
             File.ReadAllBytes(Path.Combine(contents.FullName, "Info.plist")), File.ReadAllBytes(listPath)));
     }
 
@@ -52,8 +52,8 @@ static class MacSigner
         folder.EnumerateFileSystemInfos().SelectMany(it => it is DirectoryInfo { LinkTarget: null } inner ? AllFiles(inner) : [it]);
 
     // The program itself holds the hashes of this list and of Info.plist.
-    static IEnumerable<FileSystemInfo> SignedFiles(DirectoryInfo contents, string program) => AllFiles(contents).OrderBy(it => it.FullName, StringComparer.Ordinal)
-        .Where(it => it.FullName != program && Path.GetRelativePath(contents.FullName, it.FullName) is not ("Info.plist" or ResourceListPath));
+    static IEnumerable<FileSystemInfo> SignedFiles(DirectoryInfo contents, string programPath) => AllFiles(contents).OrderBy(it => it.FullName, StringComparer.Ordinal)
+        .Where(it => it.FullName != programPath && Path.GetRelativePath(contents.FullName, it.FullName) is not ("Info.plist" or ResourceListPath));
 
     static XElement CreateEntry(FileSystemInfo it, string name)
     {
@@ -61,14 +61,14 @@ static class MacSigner
         byte[] bytes = File.ReadAllBytes(it.FullName);
         if (!name.StartsWith(CodeFolder, StringComparison.Ordinal)) return Dict(("hash2", Data(SHA256.HashData(bytes))));
         // code is identified by its own signature, whoever signed it
-        var codes = MachOFile.Parse(bytes);
-        if (!Array.TrueForAll(codes, code => code.IsValid)) throw new InvalidDataException($"{name} is not signed: macOS allows only signed code beside the program");
-        return Dict(("cdhash", Data(codes[^1].CodeHash)), ("requirement", new("string", string.Join(" or ", codes.Select(code => $"cdhash H\"{Convert.ToHexStringLower(code.CodeHash)}\"")))));
+        var slices = MachOFile.Parse(bytes);
+        if (!Array.TrueForAll(slices, slice => slice.IsValid)) throw new InvalidDataException($"{name} is not signed: macOS allows only signed code beside the program");
+        return Dict(("cdhash", Data(slices[^1].CodeHash)), ("requirement", new("string", string.Join(" or ", slices.Select(slice => $"cdhash H\"{Convert.ToHexStringLower(slice.CodeHash)}\"")))));
     }
 
-    static string MakeResourceList(DirectoryInfo contents, string program)
+    static string MakeResourceList(DirectoryInfo contents, string programPath)
     {
-        var all = SignedFiles(contents, program).Select(it => (name: Path.GetRelativePath(contents.FullName, it.FullName), it)).ToArray();
+        var all = SignedFiles(contents, programPath).Select(it => (name: Path.GetRelativePath(contents.FullName, it.FullName), it)).ToArray();
 #pragma warning disable CA5350                                       // the older list uses SHA-1
         var older = all.Where(it => it.it.LinkTarget == null && !it.name.StartsWith(CodeFolder, StringComparison.Ordinal))
             .Select(it => (it.name, Data(SHA1.HashData(File.ReadAllBytes(it.it.FullName)))));

@@ -108,7 +108,7 @@ sealed class Options
         if (IsOffscreen && Width == 0) (Width, Height) = (1280, 720);
         return new()
         {
-            WindowMode = IsOffscreen ? WindowMode.Offscreen : WindowMode.Window, Sound = !IsMute && !IsOffscreen, FixedStep = FixedStep, Seed = Seed,
+            WindowMode = IsOffscreen ? WindowMode.Offscreen : WindowMode.Window, HasSound = !IsMute && !IsOffscreen, FixedStep = FixedStep, Seed = Seed,
             SaveFolder = Save == "fresh" ? Directory.CreateTempSubdirectory("velmora").FullName : Save,
             SavedFiles = ["files", "StickerGame", "Analytics.jsonl"], Width = Width, Height = Height,
         };

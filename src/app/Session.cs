@@ -47,7 +47,7 @@ sealed class Session(Options options)
         HotReload.RememberView();
         signal.Cancel = IsTerminating = true;
         Host.Quit();
-        MessageBox.ForceClose();
+        MessageBox.ForceExitIfOpen();
     }
 
     void Play()

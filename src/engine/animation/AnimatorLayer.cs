@@ -75,7 +75,7 @@ internal sealed class AnimatorLayer
         else if (requestedState < 0)
         {
             AdvanceTime(delta);
-            Notify(static (it, now) => it.OnUpdate(now));
+            Notify(static (it, info) => it.OnUpdate(info));
         }
         for (int i = 0; i < MaxTransitions; i++)
         {
@@ -115,7 +115,7 @@ internal sealed class AnimatorLayer
 
     void Enter(int state, float at, float seconds, string name)
     {
-        if (!isFresh) Notify(static (it, now) => it.OnExit(now));
+        if (!isFresh) Notify(static (it, info) => it.OnExit(info));
         // The state fading out keeps playing, or legs would freeze at every transition. A fade that interrupts another starts from the visible pose.
         if (!hasFadeStartPose)
         {
@@ -125,7 +125,7 @@ internal sealed class AnimatorLayer
         hasFadeStartPose = true;
         (fadeDuration, fadeElapsed, TransitionName) = (isFresh ? 0 : seconds, 0, name);
         (current, progress, startProgress, isFresh) = (state, at, 0, false);
-        Notify(static (it, now) => it.OnEnter(now));
+        Notify(static (it, info) => it.OnEnter(info));
         ComputeWeights();
         var clip = MainClip;
         clip.FireEvents(animator.Node, at * clip.Length, at * clip.Length, true);

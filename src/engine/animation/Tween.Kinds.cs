@@ -87,7 +87,7 @@ public sealed partial class Tween
         var from = it.LocalPosition;
         int count = Math.Max(2, (int)(swings * seconds));
         var stops = new Vector3[count + 1];
-        var noise = new Random(++shakes);                                                 // its own: the game's Rng stays untouched
+        var noise = new Random(++shakeCount);                                             // its own: the game's Rng stays untouched
         float angle = noise.NextSingle() * 360;
         for (int i = 1; i < count; i++)
         {

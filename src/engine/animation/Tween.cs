@@ -11,9 +11,9 @@ public sealed partial class Tween : IWait
     readonly Tween[] sequence = [];
     int createdFrame = Time.Frame;
     Ease ease;
-    float seconds, delay;
+    float durationOrSpeed, delay;
     bool isBySpeed;
-    int times = 1;
+    int remainingRuns = 1;
     Action? onStart, onUpdate, onComplete;
 
     Action<float>? apply;
@@ -22,18 +22,18 @@ public sealed partial class Tween : IWait
     int current;                                                                          // index in the sequence
     bool isPooled;
 
-    static int shakes;
+    static int shakeCount;
 
     static Tween() => Statics.OnReset(() =>
     {
         running.Clear();
         pool.Clear();
-        shakes = 0;
+        shakeCount = 0;
     });
 
     Tween(object owner, float seconds, Func<(float, Action<float>)>? begin)
     {
-        (this.owner, this.seconds, this.begin) = (owner, MathF.Max(seconds, 0), begin);
+        (this.owner, this.durationOrSpeed, this.begin) = (owner, MathF.Max(seconds, 0), begin);
         running.Add(this);
     }
 
@@ -49,10 +49,10 @@ public sealed partial class Tween : IWait
     Tween Renew(Node it, Vector3 to, float seconds)
     {
         (owner, this.to) = (it, to);
-        this.seconds = MathF.Max(seconds, 0);
+        this.durationOrSpeed = MathF.Max(seconds, 0);
         delay = 0;
         isBySpeed = false;
-        times = 1;
+        remainingRuns = 1;
         ease = default;
         (IsOver, hasBegun, createdFrame) = (false, false, Time.Frame);
         running.Add(this);
@@ -62,7 +62,7 @@ public sealed partial class Tween : IWait
     public Tween With(Ease ease) { this.ease = ease; return this; }
     public Tween Delay(float delay) { this.delay = delay; return this; }
     public Tween AtSpeed() { isBySpeed = true; return this; }                             // "seconds" then means units per second
-    public Tween Repeat(int times) { this.times = times; return this; }                   // total runs, each from the start; negative: forever
+    public Tween Repeat(int times) { this.remainingRuns = times; return this; }           // total runs, each from the start; negative: forever
     public Tween OnUpdate(Action step) { onUpdate += step; return this; }
     public Tween OnComplete(Action done) { onComplete += done; return this; }
     public Tween OnStart(Action begun) { onStart += begun; return this; }
@@ -143,7 +143,7 @@ public sealed partial class Tween : IWait
         if (begin == null) distance = BeginScale();
         else (distance, apply) = begin();
         hasBegun = true;
-        duration = !isBySpeed ? seconds : seconds > 0 && float.IsFinite(seconds) ? distance / seconds : 0;
+        duration = !isBySpeed ? durationOrSpeed : durationOrSpeed > 0 && float.IsFinite(durationOrSpeed) ? distance / durationOrSpeed : 0;
         elapsed = 0;
         onStart?.Invoke();
     }
@@ -160,13 +160,13 @@ public sealed partial class Tween : IWait
         while (elapsed >= duration)
         {
             Apply(1);
-            if (times == 1)
+            if (remainingRuns == 1)
             {
                 onUpdate?.Invoke();
                 End();
                 return elapsed - duration;
             }
-            if (times > 0) times--;
+            if (remainingRuns > 0) remainingRuns--;
             elapsed = duration > 0 ? elapsed - duration : 0;
             if (duration <= 0) break;                                                     // zero duration: repeat once a frame
         }
@@ -190,13 +190,13 @@ public sealed partial class Tween : IWait
                 }
                 current++;
             }
-            if (times == 1)
+            if (remainingRuns == 1)
             {
                 onUpdate?.Invoke();
                 End();
                 return delta;
             }
-            if (times > 0) times--;
+            if (remainingRuns > 0) remainingRuns--;
             current = 0;
             foreach (var step in sequence) step.Rewind();
             if (delta <= 0) break;

@@ -177,7 +177,7 @@ internal sealed class Copier
         return copy;
     }
 
-    static bool HasMarks(Type type) => FieldsOf(type).Any(field => field.IsDefined(typeof(StoredAttribute)));
+    static bool HasStoredFields(Type type) => FieldsOf(type).Any(field => field.IsDefined(typeof(StoredAttribute)));
 
     static IEnumerable<FieldInfo> FieldsOf(Type type)
     {
@@ -188,7 +188,7 @@ internal sealed class Copier
     static Plan PlanOf(Type type) => plans.GetOrAdd(type, static type =>
     {
         var fields = FieldsOf(type).ToArray();
-        bool storesAll = !typeof(EngineObject).IsAssignableFrom(type) && !HasMarks(type);
+        bool storesAll = !typeof(EngineObject).IsAssignableFrom(type) && !HasStoredFields(type);
         FieldInfo[] stored = [.. fields.Where(field => !IsSignal(field) && (field.IsDefined(typeof(StoredAttribute))
             || !typeof(Delegate).IsAssignableFrom(field.FieldType) && (storesAll || IsSettable(field))))];
         return new(

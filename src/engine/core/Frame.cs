@@ -27,7 +27,7 @@ internal static class Frame
         Time.Begin(options.FixedStep, options.FixedStep > 0 ? new DateTime(2026, 6, 1, 10, 0, 0, DateTimeKind.Utc) : null);
         Rng.Seed(options.Seed);
         Host.OpenFolders(options);
-        if (!Time.IsFixed) Web.Watch();
+        if (!Time.IsFixed) Web.StartMonitoring();
         var registration = Task.Run(() => RegisterStage(options, callers));                    // while the window opens
         try { backEnd.Open(options); }
         catch

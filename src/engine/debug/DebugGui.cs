@@ -105,8 +105,8 @@ public static class DebugGui
     internal static void Draw(DrawList list)
     {
         material ??= new(Shader.Find("sprite")!);
-        var letters = WorldText.TextMaterial;
-        letters.Texture = GlyphAtlas.Texture;
+        var textMaterial = WorldText.TextMaterial;
+        textMaterial.Texture = GlyphAtlas.Texture;
         list.AddCustom(material, static batch =>
         {
             foreach (var (p, color) in boxes)
@@ -114,7 +114,7 @@ public static class DebugGui
                     VertexAt(p.X + p.Width, p.Y, color));
         });
         if (Font.Default is not null)
-            list.AddCustom(letters, static batch =>
+            list.AddCustom(textMaterial, static batch =>
             {
                 foreach (var (text, at, color) in texts)
                 {

@@ -9,7 +9,7 @@ public static class SceneEnvironment
         Statics.OnReset(Reset);
     }
 
-    public static bool Fog { get => current.Fog; set => current.Fog = value; }
+    public static bool HasFog { get => current.HasFog; set => current.HasFog = value; }
     public static bool FogIsLinear { get => current.FogIsLinear; set => current.FogIsLinear = value; }        // from FogStart to FogEnd, not by FogDensity
     public static float FogDensity { get => current.FogDensity; set => current.FogDensity = value; }
     public static float FogStart { get => current.FogStart; set => current.FogStart = value; }
@@ -28,7 +28,7 @@ public static class SceneEnvironment
 
     public struct Settings
     {
-        internal bool Fog, FogIsLinear;
+        internal bool HasFog, FogIsLinear;
         internal float FogDensity, FogStart, FogEnd, Wetness, Snow;
         internal Color FogColor, SunLight, AmbientLight, SkyLight, RimLight;
         internal Vector3 SunDirection;
@@ -38,7 +38,7 @@ public static class SceneEnvironment
 
     static void Reset()
     {
-        Fog = FogIsLinear = false;
+        HasFog = FogIsLinear = false;
         FogDensity = 0.006f;
         FogStart = 0;
         FogEnd = 300;

@@ -18,14 +18,14 @@ unsafe struct ViewUniforms
 
     internal ViewUniforms(View view)
     {
-        static Vector4 Of(Color c) => new(c.R, c.G, c.B, c.A);
-        bool isFoggy = SceneEnvironment.Fog && !view.IsOrthographic;
+        static Vector4 ToVector4(Color c) => new(c.R, c.G, c.B, c.A);
+        bool isFoggy = SceneEnvironment.HasFog && !view.IsOrthographic;
         ViewProjection = view.ViewProjection;
         (Eye, ViewForward) = (new(view.Eye, view.IsOrthographic ? 1 : 0), new(view.Forward, 0));
         (ViewRight, ViewUp) = (new(view.Right * view.HalfWidth, 0), new(view.Up * view.HalfHeight, 0));
-        (SunDirection, SunLight, AmbientLight) = (new(SceneEnvironment.SunDirection.Normalized(), 0), Of(SceneEnvironment.SunLight), Of(SceneEnvironment.AmbientLight));
-        (SkyLight, RimLight) = (Of(SceneEnvironment.SkyLight), Of(SceneEnvironment.RimLight));
-        Fog = Of(SceneEnvironment.FogColor with { A = !isFoggy ? 0 : SceneEnvironment.FogIsLinear ? -SceneEnvironment.FogDensity : SceneEnvironment.FogDensity });
+        (SunDirection, SunLight, AmbientLight) = (new(SceneEnvironment.SunDirection.Normalized(), 0), ToVector4(SceneEnvironment.SunLight), ToVector4(SceneEnvironment.AmbientLight));
+        (SkyLight, RimLight) = (ToVector4(SceneEnvironment.SkyLight), ToVector4(SceneEnvironment.RimLight));
+        Fog = ToVector4(SceneEnvironment.FogColor with { A = !isFoggy ? 0 : SceneEnvironment.FogIsLinear ? -SceneEnvironment.FogDensity : SceneEnvironment.FogDensity });
         FogRange = new(SceneEnvironment.FogStart, 1 / MathF.Max(SceneEnvironment.FogEnd - SceneEnvironment.FogStart, 1e-4f), Time.Now % TimePeriod, Time.Delta);
         Weather = new(SceneEnvironment.Wetness, SceneEnvironment.Snow, view.Width, view.Height);
     }

@@ -78,12 +78,12 @@ public static class CollisionWorld
         for (int i = touching.Count - 1; i >= 0; i--)
         {
             var mover = touching[i];
-            ref readonly var solid = ref mover.WorldShape;
+            ref readonly var shape = ref mover.WorldShape;
             bool isMoverActive = mover.IsActivated && mover.LiveSince == mover.TouchesSince && mover.Body is { DetectsContacts: true };
             for (int j = mover.Touching.Count - 1; j >= 0 && j < mover.Touching.Count; j--)
             {
                 var (item, since) = mover.Touching[j];
-                if (isMoverActive && item.IsActivated && item.LiveSince == since && !item.IsForHair && RoundedBox.Overlap(solid, item.WorldShape)) continue;
+                if (isMoverActive && item.IsActivated && item.LiveSince == since && !item.IsForHair && RoundedBox.Overlap(shape, item.WorldShape)) continue;
                 mover.Touching.RemoveAt(j);
                 if (isMoverActive && item.IsActivated && item.LiveSince == since) ended.Add((mover, item));
                 Notify(mover, mover.Body, item, true);

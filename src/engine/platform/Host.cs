@@ -205,7 +205,7 @@ public static partial class Host
 public sealed class HostOptions
 {
     public WindowMode WindowMode;
-    public bool Sound;
+    public bool HasSound;
     public double FixedStep;                                                              // seconds per frame; 0: real time
     public int Seed;
     public string? SaveFolder;

@@ -70,7 +70,7 @@ static unsafe class MessageBox
     }
 
     /// <summary>Kills the program if a message box is open, as it would wait for an answer forever. On Linux, the box may be a process of its own.</summary>
-    internal static void ForceClose()
+    internal static void ForceExitIfOpen()
     {
         if (!isOpen) return;
         if (OperatingSystem.IsLinux())

@@ -30,13 +30,13 @@ public static class Web
 
     static bool HasNetwork()
     {
-        Watch();
+        StartMonitoring();
         monitoring!.Wait();
         return hasNetwork;
     }
 
     /// <summary>Asks the system on a worker thread: that takes longer than a frame.</summary>
-    internal static void Watch() => monitoring ??= Task.Run(MonitorNetwork);
+    internal static void StartMonitoring() => monitoring ??= Task.Run(MonitorNetwork);
 
     static void MonitorNetwork()
     {

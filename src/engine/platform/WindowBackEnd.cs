@@ -39,7 +39,7 @@ sealed class WindowBackEnd : BackEnd
             Host.ShowMessage(HostErrors.CannotSave(folder));
         OnResized();
         LogFile.Add($"{Gpu.Name}, {Width} x {Height}");
-        isSoundPending = options.Sound;
+        isSoundPending = options.HasSound;
     }
 
     void OnResized()
@@ -115,10 +115,10 @@ sealed class WindowBackEnd : BackEnd
     /// every fourth would stay twice as long on a 75 Hz display. Without a GPU, frames do not wait for the display.</summary>
     static double MatchDisplay(double target)
     {
-        if (Gpu.IsSoftware || Window.IsOffscreen || Window.RefreshRate is var display && float.IsInfinity(display)) return target;
-        int refreshes = Math.Max(1, (int)(display / target + 0.34));                     // 90 Hz: 90 frames rather than 45
+        if (Gpu.IsSoftware || Window.IsOffscreen || Window.RefreshRate is var refreshRate && float.IsInfinity(refreshRate)) return target;
+        int refreshes = Math.Max(1, (int)(refreshRate / target + 0.34));                     // 90 Hz: 90 frames rather than 45
         Window.SetSwapInterval(refreshes);
-        return display / refreshes;
+        return refreshRate / refreshes;
     }
 
     void LimitFrameRate(double rate)

@@ -41,17 +41,17 @@ public sealed class SoundSource : Component
 
     public float Position
     {
-        get => Sound is { SampleRate: > 0 } it ? (float)(FramePosition / it.SampleRate) : 0;
-        set => FramePosition = value * (Sound?.SampleRate ?? 0);
+        get => Sound is { SampleRate: > 0 } it ? (float)(ExactSamplePosition / it.SampleRate) : 0;
+        set => ExactSamplePosition = value * (Sound?.SampleRate ?? 0);
     }
 
     public int SamplePosition
     {
-        get => (int)FramePosition;
-        set => FramePosition = value;
+        get => (int)ExactSamplePosition;
+        set => ExactSamplePosition = value;
     }
 
-    double FramePosition
+    double ExactSamplePosition
     {
         get => main is { IsOver: false } ? main.Position : main == null ? idlePosition : 0;
         set

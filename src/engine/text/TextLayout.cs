@@ -46,16 +46,16 @@ sealed class TextLayout
             }
             if (c == '\u200B') { i++; line.Add(new(null, 0, i, style, true, true)); continue; }
             int from = i;
-            bool blank = IsBlank(c), isIdeograph = IsIdeograph(c);
-            if (blank) while (i < text.Length && IsBlank(text[i])) i++;
+            bool isBlank = IsBlank(c), isIdeograph = IsIdeograph(c);
+            if (isBlank) while (i < text.Length && IsBlank(text[i])) i++;
             else if (isIdeograph) i++;
             else while (i < text.Length && !EndsWord(text[i]) && !(i > from && ((tags && text[i] == '<') || IsSlash(text[i - 1])))) i++;
             var word = (style.Bold ? font.Bold : font).ShapeWord(text.AsSpan(from, i - from));
             float width = word.Width * style.Scale;
             if (isIdeograph && line.Count > 0) line[^1] = line[^1] with { CanBreakAfter = true };
             else if (line.Count > 0 && c is ':' or ';' or '!' or '?' or '»') line[^1] = line[^1] with { CanBreakAfter = false };  // French puts a space here
-            if (wrapWidth > 0 && !blank && lineWidth + width > wrapWidth * 1.00001f) BreakLine(ref lineStart, from);
-            line.Add(new(word, width, from, style, blank, isIdeograph || (i > from + 1 && IsSlash(text[i - 1])) || (blank && (from == 0 || text[from - 1] != '«'))));
+            if (wrapWidth > 0 && !isBlank && lineWidth + width > wrapWidth * 1.00001f) BreakLine(ref lineStart, from);
+            line.Add(new(word, width, from, style, isBlank, isIdeograph || (i > from + 1 && IsSlash(text[i - 1])) || (isBlank && (from == 0 || text[from - 1] != '«'))));
             lineWidth += width;
         }
         EndLine(lineStart);

@@ -4,15 +4,15 @@ namespace Engine;
 [Order(900)]
 public sealed class VideoPlayer : Component
 {
-    const float StageOffset = -5000;                                                      // below what other cameras see
+    const float SceneOffset = -5000;                                                      // below what other cameras see
     const float MaxScale = 1.5f;                                                          // extra resolution in large windows, with a graphics card
     const double MaxDrift = 0.12;                                                         // seconds between image and sound
 
     readonly List<(Animator animator, float speed)> frozen = [];
     readonly List<ISeekable> seekables = [];
     readonly VideoPlane plane = new();
-    Scene? stage;
-    Camera? stageCamera;
+    Scene? scene;
+    Camera? sceneCamera;
     [Stored] Video? video;
     SoundSource? soundSource;
     double position;
@@ -48,7 +48,7 @@ public sealed class VideoPlayer : Component
 
     public RenderTexture? Texture { get; private set; }
     public long Frame { get; private set; } = -1;
-    public bool IsPrepared => stage != null;
+    public bool IsPrepared => scene != null;
     public bool IsPlaying { get; private set; }
     public bool IsPaused { get; private set; }
 
@@ -61,7 +61,7 @@ public sealed class VideoPlayer : Component
         set
         {
             position = Math.Clamp(value, 0, Video?.Length ?? double.MaxValue);
-            if (stage == null) return;
+            if (scene == null) return;
             (Frame, hasSeeked) = (-1, true);
             if (IsPlaying) StartSound();
             else needsSoundSeek = true;
@@ -71,7 +71,7 @@ public sealed class VideoPlayer : Component
     /// <summary>Loads the scene in a later frame.</summary>
     public void Prepare()
     {
-        if (stage != null || isPreparing) return;
+        if (scene != null || isPreparing) return;
         isPreparing = true;
         MainThread.Post(Open);
     }
@@ -79,7 +79,7 @@ public sealed class VideoPlayer : Component
     public void Play()
     {
         playsWhenReady = true;
-        if (stage == null) Prepare();
+        if (scene == null) Prepare();
         else if (!IsPlaying) Begin();
     }
 
@@ -101,13 +101,13 @@ public sealed class VideoPlayer : Component
         plane.Hide();
         seekables.Clear();
         frozen.Clear();
-        stageCamera = null;
-        if (stage is { IsUnloading: false } old && Scenes.Loaded.Contains(old))
+        sceneCamera = null;
+        if (scene is { IsUnloading: false } old && Scenes.Loaded.Contains(old))
         {
             foreach (var root in old.Roots) root.Active = false;                          // its lights must not affect this frame any more
             Scenes.Unload(old);
         }
-        stage = null;
+        scene = null;
     }
 
     void Open()
@@ -127,25 +127,25 @@ public sealed class VideoPlayer : Component
             Fail($"The scene of the video {clip.Name} cannot be loaded");
             return;
         }
-        stage = Scenes.Loaded[^1];
-        foreach (var root in stage.Roots)
+        scene = Scenes.Loaded[^1];
+        foreach (var root in scene.Roots)
         {
-            root.LocalPosition += new System.Numerics.Vector3(0, StageOffset, 0);
-            stageCamera ??= root.Find<Camera>(includeInactive: true);
+            root.LocalPosition += new System.Numerics.Vector3(0, SceneOffset, 0);
+            sceneCamera ??= root.Find<Camera>(includeInactive: true);
             seekables.AddRange(root.FindAll<ISeekable>(includeInactive: true));
         }
         float resolutionScale = Gpu.IsInitialized && !Gpu.IsSoftware ? Math.Clamp(Host.Height / (float)clip.Height, 1, MaxScale) : 1;
         int width = (int)(clip.Width * resolutionScale), height = (int)(clip.Height * resolutionScale);
         if (Texture is not { } old || old.Width != width || old.Height != height) Texture = new(width, height) { HasMsaa = true };
-        if (stageCamera is { Exists: true })
+        if (sceneCamera is { Exists: true })
         {
-            stageCamera.Enabled = false;
-            stageCamera.Aspect = (float)clip.Width / clip.Height;
-            stageCamera.Depth = -1000;
+            sceneCamera.Enabled = false;
+            sceneCamera.Aspect = (float)clip.Width / clip.Height;
+            sceneCamera.Depth = -1000;
         }
         position = Math.Min(position, clip.Length);
         Prepared?.Invoke();
-        if (playsWhenReady && stage != null) Begin();
+        if (playsWhenReady && scene != null) Begin();
     }
 
     void Fail(string reason)
@@ -191,10 +191,10 @@ public sealed class VideoPlayer : Component
 
     void Freeze(bool on)
     {
-        if (stage == null) return;
+        if (scene == null) return;
         foreach (var (animator, speed) in frozen) if (animator is { Exists: true }) animator.Speed = speed;
         frozen.Clear();
-        foreach (var root in stage.Roots)
+        foreach (var root in scene.Roots)
         {
             foreach (var particles in root.FindAll<Particles>()) if (on) particles.Pause(); else if (particles.IsPlaying) particles.Play();
             if (!on) continue;
@@ -208,8 +208,8 @@ public sealed class VideoPlayer : Component
 
     protected override void OnFrame()
     {
-        if (stage == null || Video is not { } video) return;
-        if (stageCamera.IfExists() is { Enabled: true } camera) camera.Enabled = false;          // it renders one frame at a time
+        if (scene == null || Video is not { } video) return;
+        if (sceneCamera.IfExists() is { Enabled: true } camera) camera.Enabled = false;          // it renders one frame at a time
         bool isOver = false;
         if (IsPlaying)
         {
@@ -224,7 +224,7 @@ public sealed class VideoPlayer : Component
             hasSeeked = false;
             Seeked?.Invoke();
         }
-        if (!isOver || !IsPlaying || stage == null) return;
+        if (!isOver || !IsPlaying || scene == null) return;
         if (Loops) StartSound();
         else
         {
@@ -259,7 +259,7 @@ public sealed class VideoPlayer : Component
             Fail($"The video {video.Name} failed");
             return;
         }
-        if (stageCamera.IfExists() is { } camera)
+        if (sceneCamera.IfExists() is { } camera)
         {
             camera.Target = VideoOutput == VideoOutput.Texture && TargetTexture.IfExists() is { } own ? own : Texture;
             camera.Enabled = true;

@@ -22,12 +22,12 @@ public partial class StableDataManager
         return 0;
     }
 
-    public bool CanAffordCheapestArmour(eCharacterId character, int currFunds) =>
-        eArmourId.GetCharacterArmours(character).Any(it => !IsPurchased(it) && GetPrice(it) <= currFunds);
-    public bool CanAffordCheapestDecor(eCharacterId character, int currFunds) =>
-        eDecorationId.GetCharacterDecorations(character).Any(it => !IsPurchased(it) && GetPrice(it) <= currFunds);
-    public bool CanAffordCheapestBrush(int currFunds) =>
-        eBrushId.ALL.Any(it => !IsPurchased(it) && GetPrice(it) <= currFunds);
+    public bool CanAffordCheapestArmour(eCharacterId character, int funds) =>
+        eArmourId.GetCharacterArmours(character).Any(it => !IsPurchased(it) && GetPrice(it) <= funds);
+    public bool CanAffordCheapestDecor(eCharacterId character, int funds) =>
+        eDecorationId.GetCharacterDecorations(character).Any(it => !IsPurchased(it) && GetPrice(it) <= funds);
+    public bool CanAffordCheapestBrush(int funds) =>
+        eBrushId.ALL.Any(it => !IsPurchased(it) && GetPrice(it) <= funds);
 
     void LoadBrushPrices()
     {

@@ -39,8 +39,8 @@ public static partial class GenericFunctions
     }
 
     /// <summary>Encodes the position of a ramp within a multi-ramp texture in the red channel.</summary>
-    public static Color GetMultiColorRampColor(int index, int numColorRamps) =>
-        new(1 - Math.Clamp(index / (float)numColorRamps + 0.5f / numColorRamps, 0, 1), 1, 1);
+    public static Color GetMultiColorRampColor(int index, int colorRampCount) =>
+        new(1 - Math.Clamp(index / (float)colorRampCount + 0.5f / colorRampCount, 0, 1), 1, 1);
 
     /// <summary>Returns the offset that brings an object's center back into a box.</summary>
     public static Vector3 ClampObjectPosition(Node clampedObject, Collider? boundingBox)

@@ -54,7 +54,7 @@ sealed class HorseTrack : Component
     protected override void OnCreated()
     {
         anchor = new Node("Rider", Node);
-        SceneEnvironment.Fog = true;
+        SceneEnvironment.HasFog = true;
         SceneEnvironment.FogColor = new(0.84f, 0.93f, 0.96f);
         FrameUpdateVariables.InitializeSpeeds(MaxSpeed, 0);
     }

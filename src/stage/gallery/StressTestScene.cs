@@ -84,7 +84,7 @@ sealed class StressTestMover : Component
     protected override void OnCreated()
     {
         movingNodes = [.. Node.Children.Where(it => it.Name is "Character" or "Prop")];
-        SceneEnvironment.Fog = SceneEnvironment.FogIsLinear = true;
+        SceneEnvironment.HasFog = SceneEnvironment.FogIsLinear = true;
         (SceneEnvironment.FogStart, SceneEnvironment.FogEnd, SceneEnvironment.FogColor) = (40, 160, new(0.62f, 0.80f, 0.94f));
     }
 

@@ -97,7 +97,7 @@ sealed record Breed(string Id, string Asset, int CoatRgb, int PaleRgb, int HairR
 
     /// <summary>Feather: long hair at the feet. Sock: height of the pale socks.</summary>
     public float TailCarriage, Feather = 0.5f, Sock = 0.5f;
-    public bool Blaze;
+    public bool HasBlaze;
 
     /// <summary>Position of the armor's crest on the head (up, forward): clear of the hair, so that it shows from behind.</summary>
     public Vector2 ArmourCrest = new(0.41f, -0.07f);

@@ -30,14 +30,14 @@ sealed partial class HorseModel
     }
 
     // The eyeball is flattened and set into the head. It faces slightly further forward than the skin around it.
-    EyeBall PlaceEye(int s)
+    EyeBall PlaceEye(int side)
     {
         var f = Breed.Face;
         float size = Breed.HeadSize * f.EyeSize;
-        var outward = V(0.37f * s, 0.01f, 0.275f) * Breed.HeadSize;
-        var (at, normal) = Body.RayCast(HeadPoint(0.03f * s, 0.092f, 0.170f) + outward, -outward);
-        var forward = Vector3.Normalize(V(0.76f * s, 0.07f, 0.65f) + normal * 0.60f);
-        Vector3 up = Vector3.Normalize(Vector3.UnitY - forward * forward.Y), right = Vector3.Cross(up, forward) * s;
+        var outward = V(0.37f * side, 0.01f, 0.275f) * Breed.HeadSize;
+        var (at, normal) = Body.RayCast(HeadPoint(0.03f * side, 0.092f, 0.170f) + outward, -outward);
+        var forward = Vector3.Normalize(V(0.76f * side, 0.07f, 0.65f) + normal * 0.60f);
+        Vector3 up = Vector3.Normalize(Vector3.UnitY - forward * forward.Y), right = Vector3.Cross(up, forward) * side;
         var (sin, cos) = MathF.SinCos(f.EyeSlant);
         (right, up) = (right * cos + up * sin, up * cos - right * sin);
         at -= forward * 0.024f * size * MathF.Max(1, f.EyeSize * Breed.HeadSize / 1.08f);  // large eyes sit deeper, or they look like goggles

@@ -20,7 +20,7 @@ static class HorseMeshes
     public static void Register(AssetRegistry registry, Breed horse, Detail detail)
     {
         void Add(string part, Func<HorseModel, MeshBuilder> shape) => registry.AddMesh(PathOf(horse, detail, part), () => ToSkinnedMesh(ModelOf(horse, detail).Make(), shape));
-        Add(Body, h => h.Skin);
+        Add(Body, h => h.BodyMesh);
         Add(Mane, h => h.Mane);
         Add(Tail, h => h.Tail);
         if (horse.ForelockName != null) Add(Forelock, h => h.Forelock);

@@ -20,11 +20,11 @@ sealed class HorseRig
         var stance = new Node("Stance", root) { LocalPosition = V(0, Height() - RootHeight, 0) };
         for (int i = 0; i < Bone.Count; i++)
         {
-            var (parent, at) = BaseSkeleton.RestPose[i];
-            var above = parent < 0 ? stance : Joints[parent];
-            if (i is Bone.LidL or Bone.LidR or Bone.EyeL or Bone.EyeR) above = CreateEyeSocket(horse, (i is Bone.LidL or Bone.EyeL) ? 0 : 1);
-            var node = Joints[i] = SkinBones[i] = new Node(Bone.Names[i], above);
-            if (above.Name.EndsWith("Socket", StringComparison.Ordinal)) continue;
+            var (parentIndex, at) = BaseSkeleton.RestPose[i];
+            var parentNode = parentIndex < 0 ? stance : Joints[parentIndex];
+            if (i is Bone.LidL or Bone.LidR or Bone.EyeL or Bone.EyeR) parentNode = CreateEyeSocket(horse, (i is Bone.LidL or Bone.EyeL) ? 0 : 1);
+            var node = Joints[i] = SkinBones[i] = new Node(Bone.Names[i], parentNode);
+            if (parentNode.Name.EndsWith("Socket", StringComparison.Ordinal)) continue;
             node.Position = stature.Deform(at);
             node.Rotation = i == Bone.Head ? HeadRotation : Quaternion.Identity;
         }

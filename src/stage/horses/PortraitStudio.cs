@@ -35,7 +35,7 @@ static class PortraitStudio
     public static void Render(Camera camera)
     {
         var previous = SceneEnvironment.Current;
-        SceneEnvironment.Fog = false;
+        SceneEnvironment.HasFog = false;
         SceneEnvironment.SunDirection = V(-0.5f, 0.75f, -0.6f);
         SceneEnvironment.SunLight = ToColor(Hex(0xFFF4E0));
         SceneEnvironment.AmbientLight = ToColor(Hex(0x8A7CC8) * 0.7f);

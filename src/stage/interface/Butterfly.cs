@@ -4,7 +4,7 @@ namespace Velmora.Stage;
 sealed class Butterfly : Component
 {
     [Stored] public List<Node> m_Wings = [];
-    float time;
+    float elapsed;
 
     public static Node Make(Node parent)
     {
@@ -12,19 +12,19 @@ sealed class Butterfly : Component
         foreach (int side in (int[])[-1, 1])
         {
             var wing = new Node("Wing" + side, it.Node) { LocalScale = V(side, 1, 1) };
-            Ui.Sprite(wing, "Picture", "Wing", 26, 0, 0, LoadingScreenGuests.Atlas);
+            Ui.Sprite(wing, "Picture", "Wing", 26, 0, 0, LoadingScreenAnimals.Atlas);
             it.m_Wings.Add(wing);
         }
-        Ui.Sprite(it.Node, "Body", "Body", 0, 0, -0.02f, LoadingScreenGuests.Atlas);
+        Ui.Sprite(it.Node, "Body", "Body", 0, 0, -0.02f, LoadingScreenAnimals.Atlas);
         return it.Node;
     }
 
     protected override void OnFrame()
     {
-        time += Time.Delta;
-        Node.LocalPosition = V(26 * MathF.Sin(time * 1.9f), 20 * MathF.Sin(time * 3.1f), 0);
-        Node.LocalAngles = V(0, 0, -18 + 10 * MathF.Sin(time * 1.9f));
-        float beat = 0.62f + 0.38f * MathF.Sin(time * 17);
+        elapsed += Time.Delta;
+        Node.LocalPosition = V(26 * MathF.Sin(elapsed * 1.9f), 20 * MathF.Sin(elapsed * 3.1f), 0);
+        Node.LocalAngles = V(0, 0, -18 + 10 * MathF.Sin(elapsed * 1.9f));
+        float beat = 0.62f + 0.38f * MathF.Sin(elapsed * 17);
         m_Wings[0].LocalScale = V(-beat, 1, 1);
         m_Wings[1].LocalScale = V(beat, 1, 1);
     }
@@ -35,7 +35,7 @@ sealed class LoadingIndicator : Component
 {
     const float Delay = 1, GrowthRate = 4, Size = 1.8f, HiddenSize = 0.001f;     // HiddenSize: above 0, so that its texture is loaded before it appears
     [Stored] public VelMoraLoadingScreen m_Screen = null!;
-    [Stored] public Node m_Guest = null!;
+    [Stored] public Node m_Butterfly = null!;
     double blankSince;
     float growth;
 
@@ -46,6 +46,6 @@ sealed class LoadingIndicator : Component
         if (!m_Screen.IsBlank) blankSince = Time.WallClock;
         growth = Math.Clamp(growth + (Time.WallClock - blankSince > Delay ? GrowthRate : -GrowthRate) * Time.Delta, 0, 1);
         m_Screen.HasAnimatedContent = growth > 0;
-        m_Guest.LocalScale = new(MathF.Max(Size * growth, HiddenSize));
+        m_Butterfly.LocalScale = new(MathF.Max(Size * growth, HiddenSize));
     }
 }

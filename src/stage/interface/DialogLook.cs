@@ -24,7 +24,7 @@ sealed class DialogLook : Component
         if (text != CoreServices.Get<ILocalizationService>()?.GetText(QuitMessageKey, ""))
         {
             if (m_View is not { Style: { } style, _cancelButton: { Node.Active: true } no, _confirmButton: { Node.Active: true } yes }) return;
-            (no.BackgroundColors, no.ForegroundColors) = (Styles.Strong, Styles.OnStrong);
+            (no.BackgroundColors, no.ForegroundColors) = (Styles.Strong, Styles.StrongText);
             (yes.BackgroundColors, yes.ForegroundColors) = (style.ButtonColors, style.ButtonTextColors);
             return;
         }
@@ -32,7 +32,7 @@ sealed class DialogLook : Component
         message.FontSize = message.MaxFontSize = 31;
         message.Color = new(1, 1, 1);
         Node.FindChild("Paper")!.Get<VUIImage>()!.Color = default;
-        var board = CanvasUi.Image(Node, "Board", "RestPanel", 0, BelowRibbon, atlas: InterfaceAtlas.Sheets).Node;
+        var board = CanvasUi.Image(Node, "Board", "RestPanel", 0, BelowRibbon, atlas: InterfaceAtlas.Backgrounds).Node;
         board.Add<PreferredSize>().IgnoresLayout = true;
         (board.SiblingIndex, board.Layer) = (1, Node.Layer);
         ShowPicture(m_View._confirmButton!, "Rest", 1.3f);

@@ -7,26 +7,26 @@ sealed class DimOverlay : Component
 
     [Stored] public float m_Darkness = 0.5f;
 
-    Node? sheet;
+    Node? blocker;
     float darkness;
 
-    public static void Add(Node sheet, float darkness)
+    public static void Add(Node blocker, float darkness)
     {
-        var it = Prompt.MakeSheet("Dusk", 0);
-        it.SetParent(sheet);
+        var it = Prompt.MakeFullScreenQuad("Dusk", 0);
+        it.SetParent(blocker);
         it.LocalScale = Vector3.One;
         it.Add<DimOverlay>().m_Darkness = darkness;
     }
 
     protected override void OnFrame()
     {
-        if (sheet == null)
+        if (blocker == null)
         {
-            sheet = Node.Parent!;
-            Node.SetParent(sheet.Parent);                            // outlives it to fade out
+            blocker = Node.Parent!;
+            Node.SetParent(blocker.Parent);                          // outlives it to fade out
         }
-        bool isWanted = sheet is { Exists: true, ActiveInTree: true };
-        if (isWanted) Node.LocalPosition = sheet.LocalPosition;
+        bool isWanted = blocker is { Exists: true, ActiveInTree: true };
+        if (isWanted) Node.LocalPosition = blocker.LocalPosition;
         float next = Maths.Towards(darkness, isWanted ? m_Darkness : 0, m_Darkness / FadeTime * Time.RealDelta);
         if (next == darkness) return;
         darkness = next;

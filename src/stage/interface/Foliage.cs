@@ -42,14 +42,14 @@ static class Foliage
         const int rings = 6;
         for (int ring = rings; ring >= 0; ring--)                       // inner leaves overlap the outer ones
         {
-            float reach = r * ring / rings * 0.93f;
-            int count = Math.Max(4, (int)(reach / 4.6f));
+            float ringRadius = r * ring / rings * 0.93f;
+            int count = Math.Max(4, (int)(ringRadius / 4.6f));
             for (int i = 0; i < count; i++)
             {
                 int leafSeed = seed * 331 + ring * 41 + i;
                 float angle = (i + 0.5f * (ring & 1) + 0.6f * (Hash(leafSeed) - 0.5f)) * MathF.Tau / count;
                 var (sin, cos) = MathF.SinCos(angle);
-                Vector2 at = new(cos * reach, sin * reach * 0.96f - r * 0.10f);
+                Vector2 at = new(cos * ringRadius, sin * ringRadius * 0.96f - r * 0.10f);
                 float lit = 0.55f - 0.30f * at.X / r - 0.62f * at.Y / r;
                 float sun = 1.12f - 0.78f * SmoothStep(-90, 120, y + at.Y);         // shades the whole crown as one hill
                 float leafAngle = MathF.Atan2(at.Y + r * 0.42f, at.X * 0.9f) + 0.5f * (Hash(leafSeed + 5) - 0.5f);        // leaves hang

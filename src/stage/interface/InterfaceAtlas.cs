@@ -6,7 +6,7 @@ namespace Velmora.Stage;
 /// <summary>Sprites that all screens share. Every button has three: its name, and its name with "Down" and "Grey".</summary>
 sealed class InterfaceAtlas : StageModule
 {
-    public const string Buttons = "Atlases/Interface", Sheets = "Atlases/Sheets";
+    public const string Buttons = "Atlases/Interface", Backgrounds = "Atlases/Sheets";
     public const int Radius = 46;                                   // of a normal button, 92 wide
     public const int CardWidth = 620, CardHeight = 430, FlatWidth = 250, FlatHeight = 88, RestWidth = 560, RestHeight = 250;
 
@@ -28,17 +28,17 @@ sealed class InterfaceAtlas : StageModule
             const int size = 132;                                   // with room for the shadow
             foreach (var (name, icon, color) in buttons)
             {
-                atlas.Add(name, size, size, canvas => Enamel.Button(canvas, 0, 0, Radius, color, icon));
-                atlas.Add(name + "Down", size, size, canvas => Enamel.Button(canvas, 0, 0, Radius, Lighten(color, -0.08f), icon, hasShadow: false));
-                atlas.Add(name + "Grey", size, size, canvas => Enamel.Button(canvas, 0, 0, Radius, color, icon, isGray: true));
+                atlas.Add(name, size, size, canvas => RoundSprites.Button(canvas, 0, 0, Radius, color, icon));
+                atlas.Add(name + "Down", size, size, canvas => RoundSprites.Button(canvas, 0, 0, Radius, Lighten(color, -0.08f), icon, hasShadow: false));
+                atlas.Add(name + "Grey", size, size, canvas => RoundSprites.Button(canvas, 0, 0, Radius, color, icon, isGray: true));
             }
-            atlas.Add("Halo", 172, 172, canvas => Enamel.Halo(canvas, 0, 0, Radius));
-            atlas.Add("Ember", 60, 60, canvas => Enamel.Ember(canvas, 0, 0, 15));
-            atlas.Add("Ladybird", 56, 56, canvas => Enamel.Ladybird(canvas, 17));
+            atlas.Add("Halo", 172, 172, canvas => RoundSprites.Halo(canvas, 0, 0, Radius));
+            atlas.Add("Ember", 60, 60, canvas => RoundSprites.Ember(canvas, 0, 0, 15));
+            atlas.Add("Ladybird", 56, 56, canvas => RoundSprites.Ladybird(canvas, 17));
             atlas.Add("ChosenRound", 136, 136, canvas => Ring(canvas, 114, 114, 57));
             atlas.Add("ChosenFlat", FlatWidth + 44, FlatHeight + 44, canvas => Ring(canvas, FlatWidth + 22, FlatHeight + 22, 40));
         });
-        AtlasMaker.Register(registry, Sheets, atlas =>
+        AtlasMaker.Register(registry, Backgrounds, atlas =>
         {
             atlas.Add("Card", CardWidth + 60, CardHeight + 60, canvas => Panels.Paper(canvas, -CardWidth / 2, -CardHeight / 2, CardWidth, CardHeight));
             atlas.Add("Panel", CardWidth + 80, CardHeight + 80, canvas => Panels.Panel(canvas, -CardWidth / 2, -CardHeight / 2, CardWidth, CardHeight));

@@ -9,7 +9,7 @@ sealed class LoadingScreens : StageModule
     const string Trees = "Prefabs/Loading/Trees", Atlas = "Atlases/Loading";
     const int Rows = 4, Columns = 5, Fringes = 6;                   // Rows, Columns: of treetops on each side; Fringes: on both sides together
     const float OffscreenDistance = 1150, CloseTime = 0.6f, OpenTime = 0.55f, MaxDelay = 0.12f;
-    const float Nearest = -195;                                     // in front of the whole interface
+    const float FrontZ = -195;                                      // in front of the whole interface
 
     static readonly (int light, int dark)[] crownColors =
         [(0xC4E676, 0x4A9A5C), (0xFFCFE2, 0xC8689E), (0xB4EAD4, 0x3E8E88), (0xDCCCFA, 0x7C66BC), (0xFFE0A4, 0xCC7E4A), (0xA8E0A4, 0x37886A)];
@@ -25,23 +25,23 @@ sealed class LoadingScreens : StageModule
                 atlas.Add("Crown" + kind, Foliage.CrownWidth, Foliage.CrownHeight, canvas => Foliage.Crown(canvas, kind, crownColors[kind].light, crownColors[kind].dark));
             }
         });
-        LoadingScreenGuests.Register(registry);
+        LoadingScreenAnimals.Register(registry);
         registry.AddTemplate(Screen, MakeScreen);
         registry.AddTemplate(Trees, MakeTrees);
     }
 
     static Node MakeScreen()
     {
-        var screen = new Node("LoadingScreen") { LocalPosition = new(0, 0, Nearest) };
+        var screen = new Node("LoadingScreen") { LocalPosition = new(0, 0, FrontZ) };
         var it = screen.Add<VelMoraLoadingScreen>();
         (it.m_TreeInSFX, it.m_TreeOutSFX) = (Sounds.Effect("Menu_LeavesIn"), Sounds.Effect("Menu_LeavesOut"));
         var white = Ui.Quad(new("White", screen) { LocalScale = new(2000, 1000, 1) });
         white.SharedMaterial!.Tint = ToColor(Hex(0xFFFBF2));
         it.m_WhiteLoadingScreen = white;
         it.m_TreeLoadingScreenPath = Trees;
-        var guest = screen.Add<LoadingIndicator>();
-        (guest.m_Screen, guest.m_Guest) = (it, new Node("Guest", screen) { LocalPosition = new(0, 0, -1), LocalScale = default });
-        Butterfly.Make(guest.m_Guest);
+        var indicator = screen.Add<LoadingIndicator>();
+        (indicator.m_Screen, indicator.m_Butterfly) = (it, new Node("Guest", screen) { LocalPosition = new(0, 0, -1), LocalScale = default });
+        Butterfly.Make(indicator.m_Butterfly);
         screen.SetLayer(Layers.IndexOf("UI"), includeChildren: true);
         return screen;
     }
@@ -69,7 +69,7 @@ sealed class LoadingScreens : StageModule
             Vector3 at = new(side * (190 + i / 2 * 360), -352, 0.2f + i * 0.01f);
             Travel(Ui.Sprite(root, "Fringe" + i, "Fringe", at.X, at.Y, at.Z, Atlas).Node.Name, at, side, 0.8f);
         }
-        LoadingScreenGuests.Make(root, close, open, Travel);
+        LoadingScreenAnimals.Make(root, close, open, Travel);
         AnimationClip still = new(VorelAnimator.IdleStateId, 1, true);
         curtain.Add<Animator>().StateMachine = new StateMachine().AddFloat(VorelAnimator.SpeedParameterId, 1).AddTrigger(close.Name).AddTrigger(open.Name)
             .AddState(still.Name, still).AddState(close.Name, close).AddState(open.Name, open)

@@ -29,9 +29,9 @@ sealed class Overlays : StageModule
     static Node Make(string name, int color, bool blocks, string? picture)
     {
         var node = new Node(name) { LocalScale = new(Width, Height, 1) };
-        var sheet = Ui.Quad(node);
-        sheet.SharedMaterial!.Tint = ToColor(Hex(color));
-        if ((picture ?? (color == Dusk ? Veil : null)) is { } path) sheet.SharedMaterial.Texture = Resources.LoadRequired<Texture>(path);
+        var quad = Ui.Quad(node);
+        quad.SharedMaterial!.Tint = ToColor(Hex(color));
+        if ((picture ?? (color == Dusk ? Veil : null)) is { } path) quad.SharedMaterial.Texture = Resources.LoadRequired<Texture>(path);
         if (blocks)
         {
             node.Add<BoxCollider>().Size = Vector3.One;

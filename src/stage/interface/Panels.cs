@@ -104,8 +104,8 @@ static class Panels
     {
         using var outline = RoundRect(x, y, w, h, r);
         Shadow(canvas, outline, 14, 8);
-        using var sheet = FillPaint(PaperColor);
-        canvas.DrawPath(outline, sheet);
+        using var fill = FillPaint(PaperColor);
+        canvas.DrawPath(outline, fill);
         using var line = StrokePaint(PaperLineColor, 2);
         canvas.DrawRoundRect(x + 1, y + 1, w - 2, h - 2, r, r, line);
     }

@@ -19,12 +19,12 @@ sealed class Prompt : StageModule
     {
         registry.AddTemplate(Overlay, () =>
         {
-            var sheet = new Node("Overlay") { LocalScale = new(4000, 2000, 1) };
-            DimOverlay.Add(sheet, DimAlpha);
-            Ui.Finish(sheet);
-            sheet.Add<BoxCollider>().Size = Vector3.One;
-            sheet.Add<TouchBlocker>();
-            return sheet;
+            var blocker = new Node("Overlay") { LocalScale = new(4000, 2000, 1) };
+            DimOverlay.Add(blocker, DimAlpha);
+            Ui.Finish(blocker);
+            blocker.Add<BoxCollider>().Size = Vector3.One;
+            blocker.Add<TouchBlocker>();
+            return blocker;
         });
         registry.AddTemplate(Focus, FocusIndicator.Template);
         registry.AddScene("DialogPrompt", () => Build<DialogPromptView>("DialogPrompt", (view, card) => card.Add<DialogLook>().m_View = view));
@@ -35,22 +35,22 @@ sealed class Prompt : StageModule
     {
         var root = new Node(name);
         var view = root.Add<T>();
-        var sheet = CanvasUi.AddCanvas(view);
-        sheet.Add<FadeIn>();
+        var canvas = CanvasUi.AddCanvas(view);
+        canvas.Add<FadeIn>();
 
-        var shade = CanvasUi.Image(sheet, "Overlay", "", color: Dusk);
+        var shade = CanvasUi.Image(canvas, "Overlay", "", color: Dusk);
         shade.Color = shade.Color with { A = DimAlpha };
         shade.Node.Rect!.Fill();
         view._overlay = shade.Node;
 
-        var behind = CanvasUi.Image(sheet, "Background", "", takesTaps: true);
+        var behind = CanvasUi.Image(canvas, "Background", "", takesTaps: true);
         behind.Color = default;
         behind.Node.Rect!.Fill();
         view._backgroundButton = behind.Node.Add<VUIButton>();
         view._backgroundButton.Neighbors.IsNone = true;
         behind.Node.Add<FlowButtonEffect>().Action = DialogPromptView.FlowActions.Close;
 
-        var card = CanvasUi.Box(sheet, "Card", 0, 0, Width, 300);
+        var card = CanvasUi.Box(canvas, "Card", 0, 0, Width, 300);
         Column(card, Gap).Padding = new(46, 40, 46, 44);
         card.Add<AutoSize>().FitsHeight = true;
         var paper = CanvasUi.Image(card, "Paper", "Paper", takesTaps: true);
@@ -79,10 +79,10 @@ sealed class Prompt : StageModule
         (answers.Alignment, answers.Spacing) = (Alignment.Center, 20);
         view._cancelButton = CanvasUi.Button(row, "CancelButton", "");
         view._confirmButton = CanvasUi.Button(row, "ConfirmButton", "OK", isStrong: true);       // for a text key without a text
-        view._closeButton = CanvasUi.CornerButton(sheet, "CloseButton", "Close");
+        view._closeButton = CanvasUi.CornerButton(canvas, "CloseButton", "Close");
 
         addMore?.Invoke(view, card);
-        var navigation = sheet.Add<DialogNavigationLayout>();
+        var navigation = canvas.Add<DialogNavigationLayout>();
         (navigation._buttonNavigationGroup, navigation._closeButton) = (row.Add<NavigationGroup>(), view._closeButton);
         CanvasUi.Finish(root);
     }
@@ -122,7 +122,7 @@ sealed class Prompt : StageModule
     public static Node Screen(string name, int color)
     {
         var root = new Node(name);
-        var back = MakeSheet("Back", 1);
+        var back = MakeFullScreenQuad("Back", 1);
         back.SetParent(root);
         back.LocalPosition = new(0, 0, 50);
         back.Get<MeshRenderer>()!.SharedMaterial!.Tint = ToColor(Hex(color));
@@ -130,12 +130,12 @@ sealed class Prompt : StageModule
     }
 
     /// <summary>A quad wider than the widest window.</summary>
-    public static Node MakeSheet(string name, float alpha)
+    public static Node MakeFullScreenQuad(string name, float alpha)
     {
-        var sheet = new Node(name) { LocalScale = new(4000, 2000, 1) };
-        var face = Ui.Quad(sheet);
+        var node = new Node(name) { LocalScale = new(4000, 2000, 1) };
+        var face = Ui.Quad(node);
         face.SharedMaterial!.Tint = ToColor(Hex(Dusk), alpha);
-        Ui.Finish(sheet);
-        return sheet;
+        Ui.Finish(node);
+        return node;
     }
 }

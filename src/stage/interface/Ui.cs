@@ -58,7 +58,7 @@ static class Ui
     {
         var sprite = Sprite(parent, name, spriteName, x, y, z, atlas);
         var node = sprite.Node;
-        bool isFlat = atlas == InterfaceAtlas.Sheets;
+        bool isFlat = atlas == InterfaceAtlas.Backgrounds;
         float hitSize = 2 * InterfaceAtlas.Radius * MathF.Max(1, MinTouchSize / size);  // small sprites keep a large hit area
         node.Add<BoxCollider>().Size = isFlat ? new(InterfaceAtlas.FlatWidth, InterfaceAtlas.FlatHeight, 1) : new(hitSize, hitSize, 1);
         if (!isFlat) node.LocalScale = new(size / (2 * InterfaceAtlas.Radius));

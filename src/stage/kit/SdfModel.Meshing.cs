@@ -4,14 +4,14 @@ public sealed partial class SdfModel
 {
     /// <summary>Meshes the surface on a grid: one vertex in each cell that it crosses, with color, baked occlusion and bone weights.
     /// occlusionStrength: how dark folds become; occlusionRadius: how far away surfaces still darken each other.</summary>
-    public MeshBuilder Build(float cell, float occlusionStrength = 1, float occlusionRadius = 0.05f)
+    public MeshBuilder Build(float cellSize, float occlusionStrength = 1, float occlusionRadius = 0.05f)
     {
         Vector3 low = new(1e3f), high = new(-1e3f);
         foreach (var primitive in primitives)
         {
             if (primitive.Subtracts) continue;
-            low = Vector3.Min(low, primitive.Center - new Vector3(primitive.BoundingRadius + cell * 2));
-            high = Vector3.Max(high, primitive.Center + new Vector3(primitive.BoundingRadius + cell * 2));
+            low = Vector3.Min(low, primitive.Center - new Vector3(primitive.BoundingRadius + cellSize * 2));
+            high = Vector3.Max(high, primitive.Center + new Vector3(primitive.BoundingRadius + cellSize * 2));
         }
         var grid = new SurfaceNets(Axis(0), Axis(1), Axis(2));
         System.Threading.Tasks.Parallel.For(0, grid.Z.Length, z =>
@@ -22,7 +22,7 @@ public sealed partial class SdfModel
         var points = grid.FindPoints();
         var mesh = new MeshBuilder();
         var vertices = new Vertex[points.Count];
-        System.Threading.Tasks.Parallel.For(0, vertices.Length, i => vertices[i] = ProjectVertex(points[i], cell, occlusionStrength, occlusionRadius));
+        System.Threading.Tasks.Parallel.For(0, vertices.Length, i => vertices[i] = ProjectVertex(points[i], cellSize, occlusionStrength, occlusionRadius));
         mesh.Vertices.AddRange(vertices);
         grid.Connect(mesh);
         return mesh;
@@ -30,7 +30,7 @@ public sealed partial class SdfModel
         float[] Axis(int axis)
         {
             var coordinates = new List<float>();
-            for (float x = low[axis]; x < high[axis] + cell; x += cell * (CellScale?.Invoke(axis, x) ?? 1)) coordinates.Add(x);
+            for (float x = low[axis]; x < high[axis] + cellSize; x += cellSize * (CellScale?.Invoke(axis, x) ?? 1)) coordinates.Add(x);
             return [.. coordinates];
         }
     }
@@ -62,9 +62,9 @@ public sealed partial class SdfModel
         return mesh;
     }
 
-    Vertex ProjectVertex(Vector3 p, float cell, float occlusionStrength, float occlusionRadius)
+    Vertex ProjectVertex(Vector3 p, float cellSize, float occlusionStrength, float occlusionRadius)
     {
-        p -= Normal(p) * Math.Clamp(Distance(p), -cell * 0.5f, cell * 0.5f);
+        p -= Normal(p) * Math.Clamp(Distance(p), -cellSize * 0.5f, cellSize * 0.5f);
         var n = Normal(p);
         float occlusion = 0;
         for (int k = 1; k <= 4; k++)
@@ -80,7 +80,7 @@ public sealed partial class SdfModel
     {
         public readonly float[] X = x, Y = y, Z = z;
         public readonly float[] Values = new float[x.Length * y.Length * z.Length];
-        readonly int[] vertices = new int[x.Length * y.Length * z.Length];
+        readonly int[] vertexIndices = new int[x.Length * y.Length * z.Length];
 
         public int Index(int x, int y, int z) => (z * Y.Length + y) * X.Length + x;
         public Vector3 Position(int x, int y, int z) => new(X[x], Y[y], Z[z]);
@@ -96,15 +96,15 @@ public sealed partial class SdfModel
                         int inside = 0;
                         for (int c = 0; c < 8; c++) if (Value(x, y, z, c) < 0) inside |= 1 << c;
                         if (inside is 0 or 255) continue;
-                        vertices[Index(x, y, z)] = points.Count;
-                        points.Add(Center(x, y, z, inside));
+                        vertexIndices[Index(x, y, z)] = points.Count;
+                        points.Add(AverageCrossing(x, y, z, inside));
                     }
             return points;
         }
 
         float Value(int x, int y, int z, int c) => Values[Index(x + (c & 1), y + (c >> 1 & 1), z + (c >> 2))];
 
-        Vector3 Center(int x, int y, int z, int inside)
+        Vector3 AverageCrossing(int x, int y, int z, int inside)
         {
             var sum = Vector3.Zero;
             int count = 0;
@@ -136,8 +136,8 @@ public sealed partial class SdfModel
 
             void AddFace(int a, int b, int c, int d, bool isInside)
             {
-                if (isInside) mesh.AddQuad(vertices[a], vertices[b], vertices[c], vertices[d]);
-                else mesh.AddQuad(vertices[a], vertices[d], vertices[c], vertices[b]);
+                if (isInside) mesh.AddQuad(vertexIndices[a], vertexIndices[b], vertexIndices[c], vertexIndices[d]);
+                else mesh.AddQuad(vertexIndices[a], vertexIndices[d], vertexIndices[c], vertexIndices[b]);
             }
         }
     }

@@ -10,7 +10,7 @@ sealed class BlurBehindPopups : Component
     [Stored] public BlurEffect m_Blur = null!;
     [Stored] public List<string> m_Popups = [];
     bool isBlurred;
-    float sinceClosed;
+    float timeSinceClosed;
 
     public static void Make(Camera camera, params string[] popups)
     {
@@ -28,8 +28,8 @@ sealed class BlurBehindPopups : Component
             shouldBlur = m_Popups.Count == 0 && MenuState.IsCovered;
             foreach (string popup in m_Popups) shouldBlur |= flow.IsViewOnTheStack(popup);
         }
-        sinceClosed = shouldBlur ? 0 : sinceClosed + Time.RealDelta;
-        if (shouldBlur == isBlurred || isBlurred && sinceClosed < UnblurDelay) return;
+        timeSinceClosed = shouldBlur ? 0 : timeSinceClosed + Time.RealDelta;
+        if (shouldBlur == isBlurred || isBlurred && timeSinceClosed < UnblurDelay) return;
         isBlurred = shouldBlur;
         if (isBlurred) m_Blur.Blur(BlurTime);
         else m_Blur.UnBlur(BlurTime);

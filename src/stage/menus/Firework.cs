@@ -7,7 +7,7 @@ sealed class Firework : Component
 {
     [Stored] public List<Sound> m_Bangs = [];
     Particles? petals;
-    float age;
+    float elapsed;
     int nextBurst;
     static int nextSound;                                           // shared, so that consecutive bursts sound different
 
@@ -42,11 +42,11 @@ sealed class Firework : Component
     {
         if ((petals ??= Node.Get<Particles>()) is not { IsPlaying: true } it)
         {
-            (age, nextBurst) = (0, 0);
+            (elapsed, nextBurst) = (0, 0);
             return;
         }
-        for (; nextBurst < it.Bursts.Count && it.Bursts[nextBurst].Item1 <= age; nextBurst++)
+        for (; nextBurst < it.Bursts.Count && it.Bursts[nextBurst].Item1 <= elapsed; nextBurst++)
             AudioManager.Instance.PlaySFX(m_Bangs.ElementAtOrDefault(nextSound++ % 3));
-        age += Engine.Time.Delta;
+        elapsed += Engine.Time.Delta;
     }
 }

@@ -231,7 +231,7 @@ sealed class MenuAtlas : StageModule
 
     static void Lock(SKCanvas c)
     {
-        Enamel.Button(c, 0, 0, 54, 0xE8A0C0, "lock");
+        RoundSprites.Button(c, 0, 0, 54, 0xE8A0C0, "lock");
         Icons.Draw(c, "heart", 0, 9, 10, 0xE0598A, 0xD04078, 0);
     }
 

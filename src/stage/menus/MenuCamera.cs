@@ -60,7 +60,7 @@ sealed class MenuCamera : Component
 
     public void ApplyLight()
     {
-        SceneEnvironment.Fog = true;
+        SceneEnvironment.HasFog = true;
         SceneEnvironment.FogIsLinear = false;
         SceneEnvironment.FogDensity = m_FogDensity;
         SceneEnvironment.FogColor = m_FogColor;

@@ -148,12 +148,12 @@ sealed class TrophyScene : StageModule
         Ui.Sprite(reward, "Ember", "Ember", -38, 0, -0.2f).Node.LocalScale = new(0.85f);
         it.m_RewardValue = Ui.Label(reward, "Value", "", 14, 0, 84, 30, 19, 0x3E2148);
 
-        var buttonPlace = new Node("Take", content) { LocalPosition = V(300, 0, -1) };
-        it.m_CollectButton = Ui.Button<ListButton>(buttonPlace, "CollectButton", "Gift", 0, 0, 0, InterfaceAtlas.Buttons, 96, TouchPriority.Interface2);
+        var buttonAnchor = new Node("Take", content) { LocalPosition = V(300, 0, -1) };
+        it.m_CollectButton = Ui.Button<ListButton>(buttonAnchor, "CollectButton", "Gift", 0, 0, 0, InterfaceAtlas.Buttons, 96, TouchPriority.Interface2);
         it.m_CollectButton.SwallowsTouches = false;                  // the same finger may scroll the list
         it.m_Halo = Ui.Sprite(it.m_CollectButton.Node, "Halo", "Halo", z: 0.2f).Node;
-        it.m_BounceIn = Bounce(root, buttonPlace, 0.01f, 1);
-        it.m_BounceOut = Bounce(root, buttonPlace, 0.92f, 1);
+        it.m_BounceIn = Bounce(root, buttonAnchor, 0.01f, 1);
+        it.m_BounceOut = Bounce(root, buttonAnchor, 0.92f, 1);
         it.m_TargetScale = new(0.01f);
         it.m_Duration = 0.25f;
         it.m_CollectBanner = PayoffUi.Banner(root, null, false);

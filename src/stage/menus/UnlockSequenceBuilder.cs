@@ -14,7 +14,7 @@ static class UnlockSequenceBuilder
         it.m_Price = price;
         it.m_Doorway = new Node("Doorway", front) { Active = false };
         it.m_Door = Glade.AddDoor(it.m_Doorway, horse);
-        (it.m_Inside, it.m_DoorOpen) = (V(0, 0, 4.4f), V(0, 108, 0));                       // behind the doorway's light, so that the horse steps out nose first
+        (it.m_InsidePosition, it.m_DoorOpenAngles) = (V(0, 0, 4.4f), V(0, 108, 0));         // behind the doorway's light, so that the horse steps out nose first
         for (int i = 0; i < EmberCount; i++)
         {
             var ember = Ui.Sprite(lockNode, "Ember" + i, "Ember", 0, 0, -20).Node;

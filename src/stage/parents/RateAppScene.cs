@@ -9,7 +9,7 @@ namespace Velmora.Stage;
 /// <summary>Asks for a rating on a screen of its own.</summary>
 sealed class RateAppScene : StageModule
 {
-    const string Atlas = InterfaceAtlas.Sheets;
+    const string Atlas = InterfaceAtlas.Backgrounds;
 
     public override void Register(AssetRegistry registry) => registry.AddScene("RateThisApp", () =>
     {

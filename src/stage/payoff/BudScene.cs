@@ -20,7 +20,7 @@ sealed class BudScene : StageModule
             var content = view.m_AssetAnchor = new Node("AssetAnchor", root);                  // fades out at the end
             view.m_BlurRenderer = PopupBackdrop.Quad(content, "Soft", PopupBackdrop.BackdropZ);
             view.m_BlurRenderer.Node.Add<StretchingBackdrop>();
-            view.m_BlurRenderer.Node.Add<CoveredWorldCulling>().m_Sheets = [view.m_BlurRenderer];
+            view.m_BlurRenderer.Node.Add<CoveredWorldCulling>().m_ScreenshotRenderers = [view.m_BlurRenderer];
             var rays = new Node("GodRays", content) { LocalPosition = FlowerPosition + V(0, 0, 40), LocalScale = V(1.15f, 1.15f, 1) };
             PayoffUi.AddRays(rays);
             var light = new Node("Light", content) { LocalPosition = FlowerPosition + V(0, 0, 38), LocalScale = V(480, 480, 1) }.Add<MeshRenderer>();
@@ -65,7 +65,7 @@ sealed class BudScene : StageModule
             branchFlowers.m_Blooms.Add(Bloom(bundle, horse));
 
             float x = 60 - 220 + i * 40, y = -262 - PayoffAtlas.VineHeight(x - 60) + 2;
-            branchFlowers.m_Buds.Add(Ui.Sprite(root, "Closed" + i, "Bud", x, y + 8, -0.5f, PayoffAtlas.Path).Node);
+            branchFlowers.m_VineBuds.Add(Ui.Sprite(root, "Closed" + i, "Bud", x, y + 8, -0.5f, PayoffAtlas.Path).Node);
             var open = Ui.Sprite(root, "Open" + i, "Small", x, y, -1 - i * 0.01f, PayoffAtlas.Path);
             open.Color = ToColor(Mix(horse.MarkColor, Vector3.One, 0.25f));
             open.Node.LocalScale = V(0.74f, 0.74f, 1);
@@ -108,7 +108,7 @@ sealed class BranchFlowers : Component
 {
     const float OpenFlowerScale = 0.74f, SwellingTime = 2.4f, BudHidingScale = 0.7f;        // from BudHidingScale on, the flower covers its bud
 
-    [Stored] public List<Node> m_Bundles = [], m_Blooms = [], m_Buds = [], m_OpenFlowers = [];
+    [Stored] public List<Node> m_Bundles = [], m_Blooms = [], m_VineBuds = [], m_OpenFlowers = [];
     [Stored] public Node m_Bud = null!;
 
     int newest = -1;
@@ -121,7 +121,7 @@ sealed class BranchFlowers : Component
             bool isOpen = m_Bundles[i].Active;
             float size = m_Bundles[i].LocalScale.X;
             if (isOpen && size < 0.99f) newest = i;
-            (m_OpenFlowers[i].Active, m_Buds[i].Active, m_Blooms[i].Active) = (isOpen, !isOpen, i == newest);
+            (m_OpenFlowers[i].Active, m_VineBuds[i].Active, m_Blooms[i].Active) = (isOpen, !isOpen, i == newest);
             if (i == newest) m_OpenFlowers[i].LocalScale = V(OpenFlowerScale * 1.4f * size, OpenFlowerScale * 1.4f * size, 1);
         }
         float opened = newest < 0 ? 0 : m_Bundles[newest].LocalScale.X / BudHidingScale;

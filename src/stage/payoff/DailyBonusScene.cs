@@ -177,14 +177,14 @@ sealed class PopIn : Component
 {
     const float Duration = 0.45f;
 
-    Vector3 normalSize;
+    Vector3 originalScale;
 
-    protected override void OnCreated() => normalSize = Node.LocalScale;
+    protected override void OnCreated() => originalScale = Node.LocalScale;
 
     protected override void OnEnabled()
     {
-        Node.LocalScale = normalSize * 0.05f;
-        Tween.Scale(Node, normalSize, Duration).With(Ease.OutBack);
+        Node.LocalScale = originalScale * 0.05f;
+        Tween.Scale(Node, originalScale, Duration).With(Ease.OutBack);
     }
 }
 
@@ -195,13 +195,13 @@ sealed class OpenLid : Component
 
     [Stored] public Node m_Box = null!;
 
-    float open;
+    float openness;
 
     protected override void OnFrame()
     {
         Vector3 size = m_Box.LocalScale;                             // a bounce only stretches one axis, so the smallest one counts
-        open = MathF.Max(open, Math.Clamp((MathF.Min(size.X, MathF.Min(size.Y, size.Z)) - 1) / OpenScale, 0, 1));
-        float lift = open * open;
+        openness = MathF.Max(openness, Math.Clamp((MathF.Min(size.X, MathF.Min(size.Y, size.Z)) - 1) / OpenScale, 0, 1));
+        float lift = openness * openness;
         (Node.LocalPosition, Node.LocalAngles) = (V(0, lift * LiftHeight, 0), V(lift * Tilt, 0, 0));
     }
 }
@@ -212,14 +212,14 @@ sealed class IdleHop : Component
     const float Interval = 3, HopTime = 0.5f, Height = 0.22f;
 
     Vector3 restPosition;
-    float clock;
+    float elapsed;
 
     protected override void OnCreated() => restPosition = Node.LocalPosition;
 
     protected override void OnFrame()
     {
-        clock = (clock + Time.Delta) % Interval;
-        float t = clock / HopTime, lift = t < 1 ? 4 * t * (1 - t) : 0;
+        elapsed = (elapsed + Time.Delta) % Interval;
+        float t = elapsed / HopTime, lift = t < 1 ? 4 * t * (1 - t) : 0;
         Node.LocalPosition = restPosition + V(0, lift * Height * Node.LocalScale.Y, 0);
     }
 }

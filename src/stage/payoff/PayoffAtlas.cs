@@ -37,7 +37,7 @@ sealed class PayoffAtlas : StageModule
         atlas.Add("Price", 140, 68, canvas =>
         {
             Tag(canvas);
-            Enamel.Ember(canvas, -38, 0, 12);
+            RoundSprites.Ember(canvas, -38, 0, 12);
         });
         atlas.Add("FilmPrice", 140, 68, canvas =>
         {
@@ -45,7 +45,7 @@ sealed class PayoffAtlas : StageModule
             Icons.Draw(canvas, "film", 0, 0, 13, 0xFFFFFF, 0xFFEFD6, 0);
             Icons.Draw(canvas, "play", 0.5f, 0, 6, 0x52305A, 0x52305A, 0);
         });
-        atlas.Add("Orb", 190, 190, canvas => Enamel.Ember(canvas, 0, 0, 45));
+        atlas.Add("Orb", 190, 190, canvas => RoundSprites.Ember(canvas, 0, 0, 45));
         atlas.Add("Ray", 130, 400, Ray);
         atlas.Add("Petal", 64, 64, canvas => Panels.Leaf(canvas, -26, 0, 0, 52, 0xFFFFFF));
         for (int ring = 0; ring < 3; ring++)
@@ -83,9 +83,9 @@ sealed class PayoffAtlas : StageModule
     static void Button(AtlasMaker atlas, string name, string icon, int color)
     {
         const int size = 132, r = InterfaceAtlas.Radius;
-        atlas.Add(name, size, size, canvas => Enamel.Button(canvas, 0, 0, r, color, icon));
-        atlas.Add(name + "Down", size, size, canvas => Enamel.Button(canvas, 0, 0, r, Lighten(color, -0.08f), icon, hasShadow: false));
-        atlas.Add(name + "Grey", size, size, canvas => Enamel.Button(canvas, 0, 0, r, color, icon, isGray: true));
+        atlas.Add(name, size, size, canvas => RoundSprites.Button(canvas, 0, 0, r, color, icon));
+        atlas.Add(name + "Down", size, size, canvas => RoundSprites.Button(canvas, 0, 0, r, Lighten(color, -0.08f), icon, hasShadow: false));
+        atlas.Add(name + "Grey", size, size, canvas => RoundSprites.Button(canvas, 0, 0, r, color, icon, isGray: true));
     }
 
     // Includes the ribbon, on which the text is placed.

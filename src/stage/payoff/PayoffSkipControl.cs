@@ -16,7 +16,7 @@ sealed class PayoffSkipControl : Component
     [Stored] public UIButton m_TapArea = null!, m_SkipButton = null!;
 
     State? state;
-    float age;
+    float timeInState;
     bool isNew, isUnskippable;
     IButton? backButton;
 
@@ -34,15 +34,15 @@ sealed class PayoffSkipControl : Component
     {
         if (!ReferenceEquals(state, m_Payoff.CurrentState)) OnStateChanged();
         var view = FlowManager.Current?.CurrentView;
-        age += Time.Delta;
+        timeInState += Time.Delta;
         m_TapArea.IsEnabled = state switch
         {
-            StoryModeSuccessPayoffRideEndState => age > TapSkipDelay,
+            StoryModeSuccessPayoffRideEndState => timeInState > TapSkipDelay,
             StoryModeSuccessPayoffBudBloomState => view is BudBloomView { Branch.HasBloomed: true } && !isUnskippable,
             HorseProgressState => false,
             _ => true,
         };
-        m_SkipButton.Node.Active = age > SkipButtonDelay && !isNew && state switch
+        m_SkipButton.Node.Active = timeInState > SkipButtonDelay && !isNew && state switch
         {
             StoryModeSuccessPayoffRideEndState => view is RideEndView,
             StoryModeSuccessPayoffBudBloomState => m_TapArea.IsEnabled,              // not before the flower has opened
@@ -52,7 +52,7 @@ sealed class PayoffSkipControl : Component
 
     void OnStateChanged()
     {
-        (state, age) = (m_Payoff.CurrentState, 0);
+        (state, timeInState) = (m_Payoff.CurrentState, 0);
         isNew = CustomAchievementManager.Instance.GetProgressionState() == 0;
         isUnskippable = isNew || PendingMoments.Contains(eMoment.Feast, m_Payoff.CharacterId);
     }

@@ -11,15 +11,15 @@ sealed class DigitBoxes : Component
     [Stored] public NumberAgeGateView View = null!;
     [Stored] public WorldText Question = null!;
     [Stored] public List<WorldText> Digits = [];
-    string? shown, shownCode;
+    string? shownText, shownCode;
 
     protected override void OnLateFrame()
     {
         if (View is not { AgeGate: { Challenge: { } challenge } gate, InputText: { } label, CodeText: { } code }) return;
-        if (ReferenceEquals(label.Text, shown) && ReferenceEquals(code.Text, shownCode)) return;
-        (shown, shownCode) = (label.Text, code.Text);
+        if (ReferenceEquals(label.Text, shownText) && ReferenceEquals(code.Text, shownCode)) return;
+        (shownText, shownCode) = (label.Text, code.Text);
 
-        bool isAlone = shownCode == "", isTyped = shown == gate.GetUserInput() || shown == gate.GetLocalizedUserInput();
+        bool isAlone = shownCode == "", isTyped = shownText == gate.GetUserInput() || shownText == gate.GetLocalizedUserInput();
         Question.Color = ToColor(Hex(isAlone ? Paints.TextColor : Styles.Quiet));
         label.Enabled = !isTyped;
         label.Node.LocalPosition = label.Node.LocalPosition with { Y = isAlone ? AloneY : BelowCodeY };
@@ -29,7 +29,7 @@ sealed class DigitBoxes : Component
             var box = Digits[i].Node.Parent!;
             box.Active = isTyped && i < count;
             box.LocalPosition = box.LocalPosition with { Y = label.Node.LocalPosition.Y };
-            Digits[i].Text = isTyped && i < shown.Length ? shown[i].ToString() : "";
+            Digits[i].Text = isTyped && i < shownText.Length ? shownText[i].ToString() : "";
         }
     }
 }

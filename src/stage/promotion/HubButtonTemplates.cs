@@ -46,11 +46,11 @@ sealed class HubButtonTemplates : StageModule
         var button = slide.Add<VorelNetworkHubButton>();
         var box = icon.Node.Add<BoxCollider>();
         box.Size = V(TouchSize / Size, TouchSize / Size, 1);
-        var touch = icon.Node.Add<VorelNetworkHubButtonUI>();
-        touch._touchPriority = TouchPriority.Interface2;
-        (touch.ButtonDownSFX, touch.ButtonFireSFX) = (Sounds.Effect("UI_Down"), Sounds.Effect("UI_Fire"));
+        var buttonUI = icon.Node.Add<VorelNetworkHubButtonUI>();
+        buttonUI._touchPriority = TouchPriority.Interface2;
+        (buttonUI.ButtonDownSFX, buttonUI.ButtonFireSFX) = (Sounds.Effect("UI_Down"), Sounds.Effect("UI_Fire"));
         icon.Node.Add<ButtonHitArea>();
-        (button.m_Button, button.m_ButtonCollider) = (touch, box);
+        (button.m_Button, button.m_ButtonCollider) = (buttonUI, box);
 
         var panel = button.m_VorelNetworkHubButtonUIPanel = Ui.SlidingPanel<VorelNetworkHubButtonUIPanel>(slide, V(0, -SlideDistance, 0), 0.3f);
         panel.m_VorelNetworkHubButton = button;
@@ -67,8 +67,8 @@ sealed class HubButtonTemplates : StageModule
         var hinge = new Node("Hinge", slide) { LocalPosition = V(26, 20, -0.5f) };
         var bubble = new Node("Bubble", hinge) { LocalPosition = V(62, 34, 0), LocalScale = V(128, 72, 1) }.Add<MeshRenderer>();
         (bubble.Mesh, bubble.SharedMaterial) = (Mesh.Quad, MakeMaterial("sprite", "Bubble"));
-        var touch = icon.Node.Add<BoxCollider>();                   // the bubble is larger than the icon and attracts taps
-        (touch.Center, touch.Size) = (V(88, 54, 0) / Size, V(116, 60, Size) / Size);
+        var box = icon.Node.Add<BoxCollider>();                   // the bubble is larger than the icon and attracts taps
+        (box.Center, box.Size) = (V(88, 54, 0) / Size, V(116, 60, Size) / Size);
 
         var wave = slide.Add<VorelNetworkHubButtonUIBlurbWave>();
         var clips = wave.m_Animation = slide.Add<AnimationPlayer>();

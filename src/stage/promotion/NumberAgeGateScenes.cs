@@ -22,8 +22,8 @@ sealed class NumberAgeGateScenes : StageModule
                 Panels.FlatButton(canvas, -31, -37, 62, 74, Panels.PaperLineColor);
                 Panels.FlatButton(canvas, -29, -35, 58, 70, 0xFFFFFF);
             });
-            foreach (var (face, tone) in ((string, float)[])[("Key", 0), ("KeyDown", -0.12f), ("KeyGrey", 0.5f)])
-                atlas.Add(face, KeySize, KeySize, canvas => Panels.FlatButton(canvas, -KeySize / 2, -KeySize / 2, KeySize, KeySize, Paints.Lighten(Styles.Sand, tone)));
+            foreach (var (sprite, tone) in ((string, float)[])[("Key", 0), ("KeyDown", -0.12f), ("KeyGrey", 0.5f)])
+                atlas.Add(sprite, KeySize, KeySize, canvas => Panels.FlatButton(canvas, -KeySize / 2, -KeySize / 2, KeySize, KeySize, Paints.Lighten(Styles.Sand, tone)));
         });
         AddGate<BirthYearAgeGateView>(registry, "BirthYearGate", "AGEGATE_YOB");
         AddGate<MultiplicationAgeGateView>(registry, "MultiplicationGate", "AGEGATE_MULTIPLICATION");

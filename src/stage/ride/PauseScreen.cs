@@ -15,7 +15,7 @@ sealed class PauseScreen : StageModule
 
         var panel = new Node("Panel", root);
         panel.Add<ScaleWithView>().m_View = view;
-        Ui.Sprite(panel, "Paper", "Panel", atlas: InterfaceAtlas.Sheets).Node.LocalScale = V(1, 0.88f, 1);
+        Ui.Sprite(panel, "Paper", "Panel", atlas: InterfaceAtlas.Backgrounds).Node.LocalScale = V(1, 0.88f, 1);
         Ui.Sprite(panel, "Ribbon", "PauseRibbon", 0, 182, -0.4f, RideAtlas.Path);
         UiEffects.OutlinedText(Ui.LocalizedLabel(panel, "Title", "PAUSE_TITLE", 0, 190, 340, 50, 28, 0xFFFFFF, z: -0.8f).Node, 0x1E4A78);
         PayoffUi.Halo(Ui.ActionButton(panel, "ResumeButton", "Play", "CLOSE", 0, -8, -3, size: 156, priority: TouchPriority.Interface2).Node);

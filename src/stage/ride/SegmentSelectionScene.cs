@@ -48,7 +48,7 @@ sealed class SegmentSelectionScene : StageModule
 
     static UIButton FlatButton(Node parent, string name, string text, float x, float y)
     {
-        var button = Ui.Button(parent, name, "Flat", x, y, atlas: InterfaceAtlas.Sheets);
+        var button = Ui.Button(parent, name, "Flat", x, y, atlas: InterfaceAtlas.Backgrounds);
         Ui.Label(button.Node, "Label", text, 0, 0, 220, 50, 19);
         return button;
     }

@@ -44,7 +44,7 @@ sealed class SpeedLines : Component
     [Stored] public SpeedBurstContext m_Burst = null!;
     [Stored] public MeshRenderer m_Lines = null!;
 
-    float alpha, sinceChange;
+    float alpha, timeSinceChange;
     int variant;
 
     protected override void OnFirstFrame() => m_Lines.Enabled = false;
@@ -56,9 +56,9 @@ sealed class SpeedLines : Component
         alpha = targetAlpha > alpha ? MathF.Min(targetAlpha, alpha + Time.RealDelta * 2.4f) : MathF.Max(targetAlpha, alpha - Time.RealDelta * 1.2f);
         m_Lines.Enabled = alpha > 0;
         m_Lines.SharedMaterial!.Tint = new(1, 1, 1, alpha);
-        sinceChange += Time.RealDelta;
-        if (sinceChange < ChangeInterval) return;
-        sinceChange = 0;
+        timeSinceChange += Time.RealDelta;
+        if (timeSinceChange < ChangeInterval) return;
+        timeSinceChange = 0;
         m_Lines.Node.LocalAngles = V(0, 0, ++variant * 137.5f % 360);           // never the same streaks twice in a row
         m_Lines.Node.LocalScale = new(1 + 0.12f * (variant % 3), 1 + 0.12f * (variant % 3), 1);
     }

@@ -12,8 +12,8 @@ sealed class CountdownFlower : Component
     [Stored] public MeshRenderer m_Ring = null!;
     [Stored] public Node[] m_Petals = [], m_Steps = [];                // clockwise from the top; from the left
 
-    string shown = "";
-    float sinceTick;
+    string shownText = "";
+    float timeSinceTick;
 
     protected override void OnEnabled() => UpdatePose();               // the first frame is drawn before the next update
 
@@ -21,9 +21,9 @@ sealed class CountdownFlower : Component
 
     void UpdatePose()
     {
-        if (m_Number.Text != shown) (shown, sinceTick) = (m_Number.Text, 0);
-        else sinceTick += Time.RealDelta;
-        float remaining = m_Pause.CountdownLeft, swell = 1 - SmoothStep(0, SwellTime, sinceTick);
+        if (m_Number.Text != shownText) (shownText, timeSinceTick) = (m_Number.Text, 0);
+        else timeSinceTick += Time.RealDelta;
+        float remaining = m_Pause.CountdownLeft, swell = 1 - SmoothStep(0, SwellTime, timeSinceTick);
         Node.LocalScale = new(1 + 0.16f * swell);
         m_Ring.Material.Set("_Cutoff", remaining);
 

@@ -44,11 +44,11 @@ sealed class RideAtlas : StageModule
             Icons.Draw(canvas, "heart", 0, -2, 14, 0xFF8AA0, 0xE8274F);     // the shield counts as one heart
         });
         atlas.Add("EmberPlate", 196, 88, EmberPlate);
-        atlas.Add("EmberOrb", 100, 100, canvas => Enamel.Ember(canvas, 0, 0, 22));
+        atlas.Add("EmberOrb", 100, 100, canvas => RoundSprites.Ember(canvas, 0, 0, 22));
         atlas.Add("PauseRibbon", 480, 100, canvas => Panels.Ribbon(canvas, 0, -8, 360, 0x4FA6D8));
         atlas.Add("EmberLost", 120, 120, canvas =>
         {
-            Enamel.Ember(canvas, 0, 0, 24);
+            RoundSprites.Ember(canvas, 0, 0, 24);
             using var edge = StrokePaint(0xFFF8EA, 14);
             using var stroke = StrokePaint(0xD83A50, 8);
             foreach (var line in (SKPaint[])[edge, stroke]) canvas.DrawLine(-25, 25, 25, -25, line);

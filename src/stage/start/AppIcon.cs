@@ -27,7 +27,7 @@ sealed class AppIcon : StageModule
         var bloom = new MeshBuilder { Gloss = 0.15f };              // larger than in the game, so that it still reads as a flower when small
         model.Blossom(bloom, model.HeadPoint(isSmall ? 0.32f : 0.27f, 0.18f, 0), V(0.62f, 0.2f, 1), isSmall ? 0.25f : 0.22f, 5,
             Hex(isSmall ? 0xFFFFFF : 0xFF8FB8), Hex(0xFFFFFF), Hex(0xFFB810), 0.4f, 0.38f, 0.5f);
-        var lily = new MeshBuilder().Merge(model.Skin).Merge(model.Mane).Merge(model.Tail).Merge(model.Forelock).Merge(model.Deform(bloom));
+        var lily = new MeshBuilder().Merge(model.BodyMesh).Merge(model.Mane).Merge(model.Tail).Merge(model.Forelock).Merge(model.Deform(bloom));
         Portrait.Draw(canvas, 51 * percent, (isSmall ? 53 : 52) * percent, (isSmall ? 106 : 94) * percent, 0, !isSmall, new(-0.7f), new(0.7f), view, (lily, null));
         canvas.Restore();
         if (isSmall) return;

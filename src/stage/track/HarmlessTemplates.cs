@@ -135,28 +135,28 @@ sealed class Fluttering : Component
 {
     [Stored] public float m_Beat, m_Phase, m_Amplitude = 1;
 
-    Vector3 home, size;
+    Vector3 restPosition, restScale;
 
-    protected override void OnCreated() => (home, size) = (Node.LocalPosition, Node.LocalScale);
+    protected override void OnCreated() => (restPosition, restScale) = (Node.LocalPosition, Node.LocalScale);
 
     protected override void OnFrame()
     {
         float t = Time.Now + m_Phase;
-        Node.LocalPosition = home + m_Amplitude * new Vector3(MathF.Sin(t * 1.3f) * 0.14f, MathF.Sin(t * 2.1f) * 0.12f, MathF.Cos(t * 1.1f) * 0.1f);
-        if (m_Beat > 0) Node.LocalScale = size * new Vector3(0.35f + 0.65f * MathF.Abs(MathF.Sin(t * m_Beat)), 1, 1);
+        Node.LocalPosition = restPosition + m_Amplitude * new Vector3(MathF.Sin(t * 1.3f) * 0.14f, MathF.Sin(t * 2.1f) * 0.12f, MathF.Cos(t * 1.1f) * 0.1f);
+        if (m_Beat > 0) Node.LocalScale = restScale * new Vector3(0.35f + 0.65f * MathF.Abs(MathF.Sin(t * m_Beat)), 1, 1);
     }
 }
 
 /// <summary>Rolls in place, and hops a little.</summary>
 sealed class Rolling : Component
 {
-    Vector3 home;
+    Vector3 restPosition;
 
-    protected override void OnCreated() => home = Node.LocalPosition;
+    protected override void OnCreated() => restPosition = Node.LocalPosition;
 
     protected override void OnFrame()
     {
-        Node.LocalPosition = home + new Vector3(MathF.Sin(Time.Now * 1.1f) * 0.35f, MathF.Abs(MathF.Sin(Time.Now * 3.3f)) * 0.12f, 0);
+        Node.LocalPosition = restPosition + new Vector3(MathF.Sin(Time.Now * 1.1f) * 0.35f, MathF.Abs(MathF.Sin(Time.Now * 3.3f)) * 0.12f, 0);
         Node.LocalAngles = new(0, 0, -MathF.Sin(Time.Now * 1.1f) * 50);
     }
 }

@@ -10,7 +10,7 @@ sealed partial class PickupTemplates
     {
         const float center = 128, r = 127, unit = r * 0.05f;
         int color = ColorOf(power);
-        Enamel.Coin(canvas, center, center, r, power, color);
+        RoundSprites.Coin(canvas, center, center, r, power, color);
         if (power != "MAGNET") return;
         // upside down, with colored ends: upright, a magnet reads as a letter
         using var face = Paints.RadialGradient(center, center - r * 0.3f, r * 1.1f, (0, Paints.FromRgb(Paints.Lighten(color, 0.45f))), (1, Paints.FromRgb(Paints.Lighten(color, -0.12f))));

@@ -77,7 +77,7 @@ sealed class SplashVideo : VideoScene
     {
         seconds *= m_Pace;
         ApplyLight("EVERBLOOM_WOODS", eTimeOfDay.DAY);
-        SceneEnvironment.Fog = false;
+        SceneEnvironment.HasFog = false;
         // the widest window shows three quarters of the height
         PlaceCamera(V(0, 0.15f + 0.1f * seconds, -13.4f + 0.12f * seconds), V(0, 0.15f, 0));
         float grown = SmoothStep(0.1f, 0.9f, seconds);

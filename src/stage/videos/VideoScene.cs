@@ -45,7 +45,7 @@ abstract class VideoScene : Component, ISeekable
 
     protected void ApplyLight(Atmosphere atmosphere, SkyColors sky)
     {
-        SceneEnvironment.Fog = true;
+        SceneEnvironment.HasFog = true;
         SceneEnvironment.FogIsLinear = false;
         SceneEnvironment.FogDensity = atmosphere.FogDensity;
         SceneEnvironment.FogColor = ToColor(atmosphere.FogColor);
@@ -54,10 +54,10 @@ abstract class VideoScene : Component, ISeekable
         SceneEnvironment.RimLight = ToColor(atmosphere.RimLight);
         SceneEnvironment.Wetness = atmosphere.Wetness;
         SceneEnvironment.Snow = atmosphere.Snow;
-        if (m_Camera.Sky is not { } backdrop) return;
-        backdrop.Set("_Top", ToColor(Hex(sky.Top)));
-        backdrop.Set("_Middle", ToColor(Hex(sky.Middle)));
-        backdrop.Set("_Horizon", ToColor(atmosphere.FogColor));
+        if (m_Camera.Sky is not { } skyMaterial) return;
+        skyMaterial.Set("_Top", ToColor(Hex(sky.Top)));
+        skyMaterial.Set("_Middle", ToColor(Hex(sky.Middle)));
+        skyMaterial.Set("_Horizon", ToColor(atmosphere.FogColor));
     }
 
     protected void ApplyLight(string biome, eTimeOfDay timeOfDay) => ApplyLight(Atmospheres.At(biome, timeOfDay, "FINE"), TimeOfDayLook.Of(timeOfDay).Sky);

@@ -26,8 +26,8 @@ public class HorseModelTests
     {
         var horse = new HorseModel(Herd.Get(id), detail).Make();
         Assert.True(horse.TriangleCount >= min && horse.TriangleCount <= max,
-            $"{id} {detail.Name}: {horse.TriangleCount} (skin {horse.Skin.TriangleCount}, mane {horse.Mane.TriangleCount}, tail {horse.Tail.TriangleCount}, tuft {horse.Forelock.TriangleCount})");
-        foreach (var part in new[] { horse.Skin, horse.Mane, horse.Tail, horse.Forelock })
+            $"{id} {detail.Name}: {horse.TriangleCount} (skin {horse.BodyMesh.TriangleCount}, mane {horse.Mane.TriangleCount}, tail {horse.Tail.TriangleCount}, tuft {horse.Forelock.TriangleCount})");
+        foreach (var part in new[] { horse.BodyMesh, horse.Mane, horse.Tail, horse.Forelock })
             foreach (var vertex in part.Vertices)
             {
                 Assert.True(float.IsFinite(vertex.Position.Length()) && MathF.Abs(vertex.Normal.Length() - 1) < 0.01f,

@@ -17,7 +17,7 @@ public sealed class VideoSceneTests
         Assert.All(game.Errors, it => Assert.Contains("INTRO_", it));              // its voices are missing, as no language is set
         Assert.InRange(resource.Clip!.Length, atLeast, atMost);
         Assert.True(resource.IsSkippable);
-        var before = (SceneEnvironment.SunDirection, SceneEnvironment.Fog, SceneEnvironment.SunLight);
+        var before = (SceneEnvironment.SunDirection, SceneEnvironment.HasFog, SceneEnvironment.SunLight);
         var player = new Node("Cinema").Add<VorelVideoPlayer>();
         player.Enabled = false;
         player._player = player.Node.Add<VideoPlayer>();
@@ -28,7 +28,7 @@ public sealed class VideoSceneTests
         game.Until(() => isOver, resource.Clip.Length + 1);
         player.Stop();
         game.Frame(2);
-        Assert.Equal(before, (SceneEnvironment.SunDirection, SceneEnvironment.Fog, SceneEnvironment.SunLight));
+        Assert.Equal(before, (SceneEnvironment.SunDirection, SceneEnvironment.HasFog, SceneEnvironment.SunLight));
         Assert.Equal(1, resource.ViewCount);
     }
 }

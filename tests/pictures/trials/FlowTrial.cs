@@ -35,7 +35,7 @@ sealed class FlowTrial : StageModule
     public override void Register(AssetRegistry registry)
     {
         registry.AddAsset("XML/FlowTrial", () => new TextAsset(Document));
-        registry.AddTemplate("Prefabs/Trials/Cover", () => Prompt.MakeSheet("Cover", 0).Add<TrialLoadingScreen>().Node);
+        registry.AddTemplate("Prefabs/Trials/Cover", () => Prompt.MakeFullScreenQuad("Cover", 0).Add<TrialLoadingScreen>().Node);
         registry.AddScene("FlowTrial", () => new Node("FlowTrial").Add<TrialStart>());
         registry.AddScene("TrialHome", Home);
         registry.AddScene("TrialRide", Ride);
@@ -46,11 +46,11 @@ sealed class FlowTrial : StageModule
     {
         var root = new Node(name);
         root.Add<View>();
-        var back = Prompt.MakeSheet("Sky", 1);
+        var back = Prompt.MakeFullScreenQuad("Sky", 1);
         back.SetParent(root);
         back.LocalPosition = new(0, 0, 50);
         back.Get<MeshRenderer>()!.SharedMaterial!.Set("_Color", ToColor(Hex(skyColor)));
-        var low = Prompt.MakeSheet("Ground", 1);
+        var low = Prompt.MakeFullScreenQuad("Ground", 1);
         low.SetParent(root);
         low.LocalPosition = new(0, -1150, 49);
         low.Get<MeshRenderer>()!.SharedMaterial!.Set("_Color", ToColor(Hex(groundColor)));
@@ -68,7 +68,7 @@ sealed class FlowTrial : StageModule
         Ui.Button(root, "Locked", "Food", 80, -226).IsEnabled = false;
 
         var shelf = new Node("Shelf", root) { LocalPosition = new(-180, -40, 0) };
-        Ui.Sprite(shelf, "Sheet", "Card", z: 1, atlas: InterfaceAtlas.Sheets);
+        Ui.Sprite(shelf, "Sheet", "Card", z: 1, atlas: InterfaceAtlas.Backgrounds);
         var panel = shelf.Add<UIPanel>();
         panel.HiddenPositionDiff = new(-900, 0, 0);
         panel.SfxShow = Resources.Load<Sound>("Audio/SFX/UI_PanelIn");
@@ -102,8 +102,8 @@ sealed class FlowTrial : StageModule
     {
         var root = new Node("TrialRest");
         root.Add<View>();
-        Ui.Sprite(root, "Panel", "Panel", atlas: InterfaceAtlas.Sheets);
-        Ui.Sprite(root, "Ribbon", "Ribbon", y: 206, z: -0.1f, atlas: InterfaceAtlas.Sheets);
+        Ui.Sprite(root, "Panel", "Panel", atlas: InterfaceAtlas.Backgrounds);
+        Ui.Sprite(root, "Ribbon", "Ribbon", y: 206, z: -0.1f, atlas: InterfaceAtlas.Backgrounds);
         Ui.Label(root, "Title", "Time for a rest?", 0, 214, 350, 44, 26, 0xFFFFFF);
         Ui.ActionButton(root, "Home", "Home", "HOME", -160, 0, -0.2f, priority: TouchPriority.Interface2);
         Ui.ActionButton(root, "GoOn", "Play", "CLOSE", 0, 0, -0.2f, size: 132, priority: TouchPriority.Interface2);

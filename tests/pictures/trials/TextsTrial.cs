@@ -26,7 +26,7 @@ sealed class TextsTrial : StageModule
             for (int i = 0; i < Languages.Length; i++)
             {
                 float x = -390 + i * 260;
-                Ui.Button(root, Languages[i].id, "Flat", x, -270, atlas: InterfaceAtlas.Sheets);
+                Ui.Button(root, Languages[i].id, "Flat", x, -270, atlas: InterfaceAtlas.Backgrounds);
                 Ui.Label(root, Languages[i].name, Languages[i].name, x, -270, 220, 60, 22, z: -1);
             }
             Ui.Finish(root);

@@ -21,19 +21,19 @@ internal sealed class Floor
         var classes = new PartitionClass[classOf.Length == 0 ? 0 : classOf.Max() + 1];
         for (int i = 0; i < classes.Length; i++)
         {
-            int count = bits.Read(3) + 1, width = bits.Read(2);
-            var masterBook = width > 0 ? books[bits.Read(8)] : null;
-            var subclassBooks = new Codebook?[1 << width];
+            int dimensions = bits.Read(3) + 1, subclassBits = bits.Read(2);
+            var masterBook = subclassBits > 0 ? books[bits.Read(8)] : null;
+            var subclassBooks = new Codebook?[1 << subclassBits];
             for (int k = 0; k < subclassBooks.Length; k++) subclassBooks[k] = bits.Read(8) is > 0 and var book ? books[book - 1] : null;
-            classes[i] = new(count, width, masterBook, subclassBooks);
+            classes[i] = new(dimensions, subclassBits, masterBook, subclassBooks);
         }
         partitions = [.. classOf.Select(index => classes[index])];
         multiplier = bits.Read(2) + 1;
         range = 255 / multiplier + 1;
-        int size = bits.Read(4);
-        List<int> positions = [0, 1 << size];
+        int positionBits = bits.Read(4);
+        List<int> positions = [0, 1 << positionBits];
         foreach (var partition in partitions)
-            for (int i = 0; i < partition.Dimensions; i++) positions.Add(bits.Read(size));
+            for (int i = 0; i < partition.Dimensions; i++) positions.Add(bits.Read(positionBits));
         x = [.. positions];
         if (x.Distinct().Count() < x.Length) throw new InvalidDataException("damaged floor");
         order = [.. Enumerable.Range(0, x.Length).OrderBy(i => x[i])];
@@ -45,9 +45,9 @@ internal sealed class Floor
     public bool Read(ref BitReader bits, Span<int> y)
     {
         if (!bits.ReadFlag()) return false;
-        int width = BitReader.BitsFor(range - 1);
-        y[0] = Math.Min(bits.Read(width), range - 1);
-        y[1] = Math.Min(bits.Read(width), range - 1);
+        int subclassBits = BitReader.BitsFor(range - 1);
+        y[0] = Math.Min(bits.Read(subclassBits), range - 1);
+        y[1] = Math.Min(bits.Read(subclassBits), range - 1);
         int at = 2;
         foreach (var partition in partitions)
         {
@@ -95,11 +95,11 @@ internal sealed class Floor
 
     static void RenderLine(Span<float> spectrum, int from, int to, int height, int nextHeight)
     {
-        int width = to - from, rise = Math.Abs(nextHeight - height), direction = nextHeight < height ? -1 : 1, error = 0;
+        int subclassBits = to - from, rise = Math.Abs(nextHeight - height), direction = nextHeight < height ? -1 : 1, error = 0;
         for (int i = from; i < Math.Min(to, spectrum.Length); i++)
         {
             spectrum[i] *= inverseDbTable[height];
-            for (error += rise; error >= width; error -= width) height += direction;
+            for (error += rise; error >= subclassBits; error -= subclassBits) height += direction;
         }
     }
 }

@@ -71,7 +71,7 @@ public class ManifestEntry
 
     public override int GetHashCode()
     {
-        static int Of(string text) => text.GetHashCode(StringComparison.Ordinal);
-        return unchecked((((0x050C5D1F ^ Of(RelativePath)) * 16777619 ^ Of(AssetFileHash)) * 16777619) ^ Of(EngineVersion));
+        static int HashOf(string text) => text.GetHashCode(StringComparison.Ordinal);
+        return unchecked((((0x050C5D1F ^ HashOf(RelativePath)) * 16777619 ^ HashOf(AssetFileHash)) * 16777619) ^ HashOf(EngineVersion));
     }
 }

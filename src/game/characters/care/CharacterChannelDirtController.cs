@@ -16,16 +16,16 @@ public class CharacterChannelDirtController : Component
 
     protected override void OnFirstFrame() => m_Speed = DataParser.GetSetting(BASE_SPEED_CONFIGURATION, m_Speed);
 
-    public void BeginBrush(Vector3 pos)
+    public void BeginBrush(Vector3 position)
     {
-        m_PreviosPos = pos;
+        m_PreviosPos = position;
         m_BeginBrush = true;
     }
 
-    public float UpdateBrush(Vector3 pos)
+    public float UpdateBrush(Vector3 position)
     {
-        m_DeltaDrag = new Vector2(pos.X - m_PreviosPos.X, pos.Y - m_PreviosPos.Y).Length() * m_Speed;
-        m_PreviosPos = pos;
+        m_DeltaDrag = new Vector2(position.X - m_PreviosPos.X, position.Y - m_PreviosPos.Y).Length() * m_Speed;
+        m_PreviosPos = position;
         return m_DeltaDrag;
     }
 

@@ -54,11 +54,11 @@ public partial class StableCharacterBehaviour
         m_Armour?.FadeArmours(showArmour, ARMOUR_FADE_SPEED, toggleDependentMeshes);
     }
 
-    public void OnItemUnlocked(string itemId, Action? oncomplete)
+    public void OnItemUnlocked(string itemId, Action? onComplete)
     {
         if (eBodyPartId.DIRT_PARTS.Find(it => itemId.Contains(it.Value, StringComparison.Ordinal)) is not { } part) return;
         m_RevealedItemIds.Enqueue(itemId);
-        m_OnRevealDone.Enqueue(oncomplete);
+        m_OnRevealDone.Enqueue(onComplete);
         // Shows the piece at once if there is no smoke: it has been paid for.
         if (!m_RevealAnchors.TryGetValue(part, out var anchor) || m_RevealPuffs.Get() is not { } puff)
         {

@@ -9,7 +9,7 @@ namespace Velmora;
 public class SaveErrorNotice : Component
 {
     const string Message = "NOT_SAVED_MSG";
-    const float IdleTime = 4;                                                             // seconds without any activity
+    const float IdleTimeout = 4;                                                          // seconds without any activity
 
     float idleTime;
 
@@ -18,7 +18,7 @@ public class SaveErrorNotice : Component
         if (!FileErrors.ShouldNotify) return;
         bool isIdle = FlowManager.Current?.CurrentView is MainMenuView { IsIdle: true } && FlowManager.IsTouchInputEnabled && Input.Touches.Length == 0;
         idleTime = isIdle ? idleTime + Time.RealDelta : 0;
-        if (idleTime < IdleTime || CoreServices.Get<ILocalizationService>() is not { } texts) return;
+        if (idleTime < IdleTimeout || CoreServices.Get<ILocalizationService>() is not { } texts) return;
         FileErrors.MarkNotified();
         DialogBuilder dialog = new() { MessageText = texts.GetText(Message), ConfirmButtonText = "OK" };
         dialog.Confirmed += DialogPromptView.CloseView;

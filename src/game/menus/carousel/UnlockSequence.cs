@@ -11,7 +11,7 @@ public class UnlockSequence : Component
 
     [Stored] public Node m_Ring = null!, m_Lock = null!, m_Price = null!, m_Glow = null!, m_Doorway = null!, m_Door = null!;
     [Stored] public List<Node> m_Embers = [];
-    [Stored] public Vector3 m_Inside, m_DoorOpen;
+    [Stored] public Vector3 m_InsidePosition, m_DoorOpenAngles;
     [Stored] public List<Sound> m_EmberSFX = [];
     [Stored] public Sound? m_DoorSFX;
 
@@ -28,7 +28,7 @@ public class UnlockSequence : Component
         ResetLock();
         (m_Doorway.Active, m_Door.LocalAngles) = (true, default);
         m_Price.LocalScale = new(0.01f);
-        horse?.Hide(m_Inside);
+        horse?.Hide(m_InsidePosition);
     }
 
     public IEnumerator Play(Vector3 emberStart, MainMenuCharacterBehaviour? horse, Action onSprung)
@@ -53,9 +53,9 @@ public class UnlockSequence : Component
         m_Ring.Active = m_Lock.Active = false;
 
         AudioManager.Instance.PlaySFX(m_DoorSFX);
-        Tween.Rotate(m_Door, m_DoorOpen, DoorTime).With(Ease.InOutQuad);
+        Tween.Rotate(m_Door, m_DoorOpenAngles, DoorTime).With(Ease.InOutQuad);
         yield return Wait.Seconds(DoorTime * 0.7f);
-        horse?.WalkOut(m_Inside, WalkOutTime);
+        horse?.WalkOut(m_InsidePosition, WalkOutTime);
         yield return Wait.Seconds(WalkOutTime);
         Run(CloseDoor());
     }

@@ -32,9 +32,9 @@ public partial class TreetopController
     /// <summary>Position and scale of the flower where it opens, in front of the tree.</summary>
     [Stored] public Vector3 m_FlowerStart;
     [Stored] public float m_FlowerStartScale = 1;
-    [Stored] public Particles? m_FlowerLands;
+    [Stored] public Particles? m_FlowerLandingParticles;
     [Stored] public Camera? m_Camera;
-    [Stored] public Sound? m_FlowerFlies, m_FlowerLandsSFX;
+    [Stored] public Sound? m_FlowerFlightSFX, m_FlowerLandingSFX;
 
     TreeComponent? NewFlower => PayoffController.PayoffCharacter is { } horse && PayoffController.PayoffAchievement is not null
         && m_CharacterTreeComponents.TryGetValue(horse, out var flowers)
@@ -81,7 +81,7 @@ public partial class TreetopController
         var flower = component.m_Flower!;
         var startPosition = camera.Position;
         var (branchPosition, originalScale, angles) = (flower.LocalPosition, flower.LocalScale, flower.LocalAngles);
-        AudioManager.Instance.PlaySFX(m_FlowerFlies);
+        AudioManager.Instance.PlaySFX(m_FlowerFlightSFX);
         for (float t = 0; t < 1; t += Time.Delta / FlowerTime)
         {
             float progress = t * t * (3 - 2 * t);
@@ -95,11 +95,11 @@ public partial class TreetopController
         flower.LocalPosition = branchPosition;
         flower.LocalScale = originalScale;
         flower.LocalAngles = angles;
-        AudioManager.Instance.PlaySFX(m_FlowerLandsSFX);
-        if (m_FlowerLands != null)
+        AudioManager.Instance.PlaySFX(m_FlowerLandingSFX);
+        if (m_FlowerLandingParticles != null)
         {
-            m_FlowerLands.Node.Position = flower.Position;
-            m_FlowerLands.Play();
+            m_FlowerLandingParticles.Node.Position = flower.Position;
+            m_FlowerLandingParticles.Play();
         }
         Tween.Punch(flower, originalScale * 0.9f, FlowerLandingTime, scale: true, swings: 4);
         if (component.m_Portrait is { Exists: true } portrait) Tween.Punch(portrait, new(0.4f), FlowerLandingTime, scale: true, swings: 4);

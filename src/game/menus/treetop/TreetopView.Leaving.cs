@@ -49,7 +49,7 @@ public partial class TreetopView
         bool cameToLook = INTRO_VIDEO_VIEWS.Contains(LastView) || LastAction == GameConstants.GO_TO_TREETOP_DAILY_BONUS_ACTION;
         if (!cameToLook || !CanInteract || !CustomSaveManager.Instance.HasCompletedNewFtux || !IsRewardReady) return false;
         m_MainMenuMarketing.PreloadDailyBonus(DAILY_BONUS_LOCATION);
-        m_DailyRewardTransition = FlowManager.Instance.TriggerAction(DAILY_BONUS_ACTION, new() { [EntryPoint] = m_EntryPoint });
+        m_DailyRewardTransition = FlowManager.Instance.TriggerAction(DAILY_BONUS_ACTION, new() { [EntryPointKey] = m_EntryPoint });
         if (m_DailyRewardTransition) Fairy?.MoveOffscreen(null);
         return m_DailyRewardTransition;
     }

@@ -18,7 +18,7 @@ public partial class TreetopView : MainMenuTransitionView
     /// <summary>Views that are shown while the game starts.</summary>
     public static readonly IReadOnlyList<string> INTRO_VIDEO_VIEWS = ["INTRO", "NATIVE_MOVIE_PLAYER", "SPLASH", "FTUX_TRANSITION", "LANDING_PAGE"];
 
-    public const string GameStart = "GameStart", Carousel = "Carousel", RunCompleted = "RunCompleted", EntryPoint = "EntryPoint", RideEndView = "RIDE_END";
+    public const string GameStart = "GameStart", Carousel = "Carousel", RunCompleted = "RunCompleted", EntryPointKey = "EntryPoint", RideEndView = "RIDE_END";
     public const string AMBIENT_BLEAK_KEY = "Bleak", AMBIENT_SUNNY_KEY = "Sunny";
     public const string BUD_BLOOM_VIEW = "BUD_BLOOM", TRANSITION_PREFAB_PATH = "Prefabs/MainMenu/Transition/TransitionController";
     public const float FAIRY_DELAY_TIME = 0.25f;

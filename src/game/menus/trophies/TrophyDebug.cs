@@ -25,17 +25,17 @@ public class TrophyDebugBanner : Component
             m_Title.Text = string.Format(TITLE_FORMAT, m_Trophy.Index + 1, texts.GetText(m_Trophy.LocalizationKey_Title));
             m_Desc.Text = texts.GetText(m_Trophy.LocalizationKey_Info) ?? "";
         }
-        Show();
+        UpdateSwitches();
     }
 
-    void Show() => (m_IsEarned.IsOn, m_IsCollected.IsOn, m_IsRevealed.IsOn) = (m_Trophy!.IsEarned, m_Trophy.IsCollected, m_Trophy.IsRevealed);
+    void UpdateSwitches() => (m_IsEarned.IsOn, m_IsCollected.IsOn, m_IsRevealed.IsOn) = (m_Trophy!.IsEarned, m_Trophy.IsCollected, m_Trophy.IsRevealed);
 
     public void ToggleIsEarned(bool isOn)
     {
         if (m_Trophy is null) return;
         m_Trophy.IsEarned = isOn;
         if (!isOn) (m_Trophy.IsCollected, m_Trophy.IsRevealed) = (false, false);
-        Show();
+        UpdateSwitches();
     }
 
     public void ToggleIsCollected(bool isOn)
@@ -43,7 +43,7 @@ public class TrophyDebugBanner : Component
         if (m_Trophy is null) return;
         m_Trophy.IsCollected = isOn;
         if (isOn) (m_Trophy.IsEarned, m_Trophy.IsRevealed) = (true, true);
-        Show();
+        UpdateSwitches();
     }
 
     public void ToggleIsRevealed(bool isOn)
@@ -51,7 +51,7 @@ public class TrophyDebugBanner : Component
         if (m_Trophy is null) return;
         m_Trophy.IsRevealed = isOn;
         if (isOn) m_Trophy.IsEarned = true;
-        Show();
+        UpdateSwitches();
     }
 }
 
@@ -78,10 +78,10 @@ public class TrophyMenuDebugView : View
         UpdateScroller(all.Count);
     }
 
-    public void UpdateScroller(int nbScrollables)
+    public void UpdateScroller(int scrollableCount)
     {
         if (m_ScrollableCollider == null) return;
-        float height = m_TrophySize.Y * nbScrollables;
+        float height = m_TrophySize.Y * scrollableCount;
         m_ScrollableCollider.Size = new(m_TrophySize.X, height, m_ScrollableCollider.Size.Z);
         m_ScrollableCollider.Center = new(0, -height / 2, 0);
         m_Scroller?.Refresh();

@@ -31,11 +31,11 @@ public partial class TrophyMenuView
         positionOffset.Y = m_Divider.LocalPosition.Y - distance;
     }
 
-    public void UpdateScroller(int nbScrollables, Bounds? scrollableItemBounds, bool snapToTop)
+    public void UpdateScroller(int scrollableCount, Bounds? scrollableItemBounds, bool snapToTop)
     {
         if (m_Collider != null && scrollableItemBounds is { } bounds)
         {
-            float height = bounds.Size.Y * nbScrollables + (nbScrollables + 1) * BANNER_SPACING + (m_DividerSpace > 0 ? m_DividerSpace - BANNER_SPACING : 0);
+            float height = bounds.Size.Y * scrollableCount + (scrollableCount + 1) * BANNER_SPACING + (m_DividerSpace > 0 ? m_DividerSpace - BANNER_SPACING : 0);
             m_Collider.Size = new(bounds.Size.X, height, m_Collider.Size.Z);
             m_Collider.Center = new(0, -height / 2, 0);
         }

@@ -20,10 +20,10 @@ public class FailedRunEmberBonus : Component
     float m_CurrentEmberCount;
     int m_StartEmberCount, shownNumber = -1;
 
-    public void Initialize(int numEmbers)
+    public void Initialize(int emberCount)
     {
-        m_CurrentEmberCount = m_StartEmberCount = numEmbers;
-        ShowNumber(numEmbers);
+        m_CurrentEmberCount = m_StartEmberCount = emberCount;
+        ShowNumber(emberCount);
         m_EmberSprite.Color = m_EmberSprite.Color with { A = 0 };
         m_EmberSprite.Node.LocalScale = Vector3.Zero;
         m_PlusText.Color = m_PlusText.Color with { A = 0 };

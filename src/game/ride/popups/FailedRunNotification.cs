@@ -31,17 +31,17 @@ public class FailedRunNotification : Subject
         if (m_BounceIn != null) m_BounceIn.Initialize(true);
     }
 
-    public void Initialize(bool hasLowEnergy, eCharacterId characterId, int currFunds, IReadOnlyCollection<eArmourId> equippedArmours, bool hasMultipleFails)
+    public void Initialize(bool hasLowEnergy, eCharacterId characterId, int funds, IReadOnlyCollection<eArmourId> equippedArmours, bool hasMultipleFails)
     {
         var stable = StableDataManager.Instance;
         horseId = characterId;
         if (hasLowEnergy)
             Set(NotificationState.NO_ENERGY, eActivity.FOOD);
-        else if (stable.CanAffordCheapestArmour(characterId, currFunds))
+        else if (stable.CanAffordCheapestArmour(characterId, funds))
             Set(hasMultipleFails ? NotificationState.EQUIP_ARMOUR : NotificationState.NEW_ITEM, eActivity.ARMOR);
-        else if (stable.CanAffordCheapestDecor(characterId, currFunds))
+        else if (stable.CanAffordCheapestDecor(characterId, funds))
             Set(hasMultipleFails ? NotificationState.MULTIPLE_FAILS : NotificationState.NEW_ITEM, eActivity.DECOR);
-        else if (stable.CanAffordCheapestBrush(currFunds))
+        else if (stable.CanAffordCheapestBrush(funds))
             Set(hasMultipleFails ? NotificationState.MULTIPLE_FAILS : NotificationState.NEW_ITEM, eActivity.BRUSH);
         else if (hasMultipleFails && eArmourId.GetCharacterArmours(characterId).Exists(it => stable.IsPurchased(it) && !equippedArmours.Contains(it)))
             Set(NotificationState.EQUIP_ARMOUR, eActivity.ARMOR);

@@ -153,9 +153,9 @@ public sealed partial class FailedRunPopupView : InGamePopupView
         m_EmberBonus.IntroSequence(UpdateEmberUI, null);
     }
 
-    void UpdateEmberUI(int numEmbers)
+    void UpdateEmberUI(int emberCount)
     {
-        m_CurrentEmberCount += numEmbers;
+        m_CurrentEmberCount += emberCount;
         m_EmberUI.UpdateEmberCounter(m_CurrentEmberCount, EMBER_REWARD_TIME, false);
     }
 

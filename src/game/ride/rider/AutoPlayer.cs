@@ -5,14 +5,14 @@ namespace Velmora;
 public sealed class AutoPlayer : Component
 {
     const float LookAhead = 46, LaneChangeTime = 0.45f, JumpLeadTime = 0.19f, JumpLeadDistance = 1.3f, RowLength = 3, ObstacleHalfDepth = 1.2f;
-    const int Lanes = 3;
+    const int LaneCount = 3;
 
     static readonly object up = SwipeDetector.eSwipeDirection.UP, left = SwipeDetector.eSwipeDirection.LEFT, right = SwipeDetector.eSwipeDirection.RIGHT;
 
     readonly record struct Block(float StartZ, float EndZ, bool IsLow);
 
     readonly List<Block>[] blocks = [[], [], []];
-    readonly float[] pickupCounts = new float[Lanes];
+    readonly float[] pickupCounts = new float[LaneCount];
     GameSceneView? view;
     ObstacleGenerator? obstacles;
     PathItemGenerator? petals, embers;
@@ -50,7 +50,7 @@ public sealed class AutoPlayer : Component
     void ScanRoad()
     {
         float riderZ = FrameUpdateVariables.CenteredPosition.Z;
-        for (int i = 0; i < Lanes; i++)
+        for (int i = 0; i < LaneCount; i++)
         {
             blocks[i].Clear();
             pickupCounts[i] = 0;
@@ -70,7 +70,7 @@ public sealed class AutoPlayer : Component
                 if (item.IsColliderEnabled && item.Node.Position.Z - riderZ is > 6 and < 34) pickupCounts[LaneOf(item.LaneOffset)]++;
     }
 
-    static int LaneOf(float offset) => Math.Clamp(PathItemGenerator.GetLane(offset), 0, Lanes - 1);
+    static int LaneOf(float offset) => Math.Clamp(PathItemGenerator.GetLane(offset), 0, LaneCount - 1);
 
     void AddObstacle(LethalObstacle obstacle)
     {
@@ -81,7 +81,7 @@ public sealed class AutoPlayer : Component
             {
                 var action = data.LaneActions[row][i].Action;
                 int lane = (int)MathF.Round(firstLane + i);
-                if (action == ObstacleData.eAction.FREE || lane < 0 || lane >= Lanes) continue;
+                if (action == ObstacleData.eAction.FREE || lane < 0 || lane >= LaneCount) continue;
                 float z = obstacle.Node.Position.Z + row * RowLength;
                 blocks[lane].Add(new(z - ObstacleHalfDepth, z + ObstacleHalfDepth, action == ObstacleData.eAction.JUMP));
             }
@@ -102,7 +102,7 @@ public sealed class AutoPlayer : Component
         for (int direction = -1; direction <= 1; direction += 2)
         {
             int other = lane + direction;
-            if (other < 0 || other >= Lanes || !IsFree(other, riderZ, speed) || ScoreLane(other, riderZ) is var score && score <= bestScore) continue;
+            if (other < 0 || other >= LaneCount || !IsFree(other, riderZ, speed) || ScoreLane(other, riderZ) is var score && score <= bestScore) continue;
             (bestDirection, bestScore) = (direction, ScoreLane(other, riderZ));
         }
         return bestDirection;

@@ -38,7 +38,7 @@ public sealed partial class PlayerContext
             case KillPowerupObstacle: m_PowerupContext?.StopPowerup(); break;
             case Petal petal: m_PetalUI.OnPetalHit(petal); break;
             case Ember ember: m_EmberUI.OnEmberHit(ember); break;
-            case PowerupItem coin: OnPowerupItemHit(coin); break;
+            case PowerupItem powerupItem: OnPowerupItemHit(powerupItem); break;
             case Portal:
                 GameEvents.Fire(CustomGameEvent.OnBiomeCompleted, this, FrameUpdateVariables.CurrentBiomeId, m_RideDefinition.CharacterId);
                 GameEvents.Fire(CustomGameEvent.OnPortalCollision, this);

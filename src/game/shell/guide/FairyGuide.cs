@@ -106,12 +106,12 @@ public class FairyGuide : Component
         m_ParticleTrail.Node.LocalPosition = Vector3.Zero;
     }
 
-    public void PlayAnimation(string animKey)
+    public void PlayAnimation(string animationKey)
     {
         if (m_FairyAnimator == null) return;
-        m_FairyAnimator.Set(animKey, true);
+        m_FairyAnimator.Set(animationKey, true);
         foreach (string key in ANIMATOR_KEYS)
-            if (key != animKey) m_FairyAnimator.Set(key, false);
+            if (key != animationKey) m_FairyAnimator.Set(key, false);
     }
 }
 

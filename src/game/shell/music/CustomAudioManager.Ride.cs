@@ -22,7 +22,7 @@ public sealed partial class CustomAudioManager
     eBiomeId? m_CurrentBiome;
     eMusicState m_MusicState;
     Sound? rideClip;
-    int sectionIndex = Time.Local.DayOfYear;                                              // selects track and section; each day starts with another one
+    int openingIndex = Time.Local.DayOfYear;                                              // selects track and section; each day starts with another one
 
     public void PlayInGameMusic()
     {
@@ -43,7 +43,7 @@ public sealed partial class CustomAudioManager
     {
         if (biome is null || biome == m_CurrentBiome) return;
         var audio = AudioManager.Instance;
-        if (FindRideTrack() is null) sectionIndex++;
+        if (FindRideTrack() is null) openingIndex++;
         double start = BarTimeAt(AudioOutput.Clock) + ChooseSection(biome, out var clip);
         m_CurrentBiome = biome;
         rideClip = clip;
@@ -58,8 +58,8 @@ public sealed partial class CustomAudioManager
         string name = DEFAULT_MUSIC_PATH + string.Format(MUSIC_FORMAT, biome.Value.EnumToAssetName());
         clip = Resources.Load<Sound>(name);
         var second = Resources.Load<Sound>(name + "_2");
-        int section = second == null ? sectionIndex : sectionIndex / 2;
-        if (second != null && sectionIndex % 2 == 1) clip = second;
+        int section = second == null ? openingIndex : openingIndex / 2;
+        if (second != null && openingIndex % 2 == 1) clip = second;
         return clip == null ? 0 : Math.Round(clip.Length / BarDuration * (section % SectionCount) / SectionCount) * BarDuration;
     }
 
@@ -130,9 +130,9 @@ public sealed partial class CustomAudioManager
     SoundSource? FindRideTrack()
     {
         if (m_CurrentBiome is null) return null;
-        return Plays(AudioManager.Instance.MusicAudioSource1) ?? Plays(AudioManager.Instance.MusicAudioSource2);
+        return IfPlaying(AudioManager.Instance.MusicAudioSource1) ?? IfPlaying(AudioManager.Instance.MusicAudioSource2);
 
-        SoundSource? Plays(SoundSource? source) => source is { IsPlaying: true } && source.Sound == rideClip ? source : null;
+        SoundSource? IfPlaying(SoundSource? source) => source is { IsPlaying: true } && source.Sound == rideClip ? source : null;
     }
 
     // Returns the seconds since the start of the bar at a given mixer time.

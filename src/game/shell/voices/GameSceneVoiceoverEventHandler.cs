@@ -12,13 +12,13 @@ public class GameSceneVoiceoverEventHandler : VoiceoverEventHandler
     public const string RUN_FAILED_VO_FORMAT = "NORMAL_MODE_FAILED_{0}";
     const string STORY_KEY = "BIO_VOICEOVER_";
 
-    static int hungryStarts, hungryEnds;
+    static int hungryStartCount, hungryEndCount;
     static string lastEndLine = "";
     static readonly HashSet<string> heardPieces = [];
 
     static GameSceneVoiceoverEventHandler() => PlayerStatics.OnReset(() =>
     {
-        (hungryStarts, hungryEnds, lastEndLine) = (0, 0, "");
+        (hungryStartCount, hungryEndCount, lastEndLine) = (0, 0, "");
         heardPieces.Clear();
     });
 
@@ -30,7 +30,7 @@ public class GameSceneVoiceoverEventHandler : VoiceoverEventHandler
         {
             "EventRunStart" => eventObject is RideDefinition { IsFTUX: false } ride ? ChooseOpeningLine(ride) : "",
             "STARTOFRUN_SPEEDBURST_EVENT" => Key.STARTOFRUN_SPEEDBURST,
-            "LowEnergy" => EveryThirdTime(hungryStarts++, Key.ENERGY_LOW_INGAME),
+            "LowEnergy" => EveryThirdTime(hungryStartCount++, Key.ENERGY_LOW_INGAME),
             "EventPauseForInput" => SwipeHint(eventObject),
             "EventSlowDownTutorial" => eventObject switch
             {
@@ -41,14 +41,14 @@ public class GameSceneVoiceoverEventHandler : VoiceoverEventHandler
             "FINAL_RUN_VO" => LastFlowerLine(eventObject),
             "FailedRunNotification" => GetEntry(eventObject, "NOTIFICATION_STATE")?.ToString() switch
             {
-                "NO_ENERGY" => Hint(EveryThirdTime(hungryEnds++, Key.FAILED_RUN_NO_ENERGY), eventObject),
+                "NO_ENERGY" => ChooseHint(EveryThirdTime(hungryEndCount++, Key.FAILED_RUN_NO_ENERGY), eventObject),
                 // later on, there are always enough embers for something
-                "NEW_ITEM" => Hint(WithBackoff(++CustomSaveManager.Instance.NewItemsHintCount, Key.FAILED_RUN_NEW_ITEMS), eventObject),
-                "EQUIP_ARMOUR" => Hint(IsArmoured(eventObject) ? "" : Key.FAILED_RUN_NEW_ITEMS_ALT, eventObject),
+                "NEW_ITEM" => ChooseHint(WithBackoff(++CustomSaveManager.Instance.NewItemsHintCount, Key.FAILED_RUN_NEW_ITEMS), eventObject),
+                "EQUIP_ARMOUR" => ChooseHint(IsArmoured(eventObject) ? "" : Key.FAILED_RUN_NEW_ITEMS_ALT, eventObject),
                 _ => "",
             },
-            "EventRunFailed" => Encourage(eventObject),
-            "EventEndlessRunFail" => eventObject is not System.Collections.IDictionary ? "" : Praise(eventObject),
+            "EventRunFailed" => ChooseEncouragement(eventObject),
+            "EventEndlessRunFail" => eventObject is not System.Collections.IDictionary ? "" : ChoosePraise(eventObject),
             _ => null,
         };
         if (key is not null) Say(key, onStart, key.StartsWith(STORY_KEY, StringComparison.Ordinal) ? MarkHeard(onEnd) : onEnd);
@@ -73,9 +73,9 @@ public class GameSceneVoiceoverEventHandler : VoiceoverEventHandler
     static string EveryThirdTime(int count, string line) => count % 3 == 0 ? GetVariant(line, CustomSaveManager.Instance.RunNumber / 3) : "";
 
     // Two rides never end with the same line: a repeated hint is replaced by encouragement, the horse's own alternating with others.
-    string Hint(string line, object? eventObject) => line.Length > 0 && line != lastEndLine ? lastEndLine = line : Encourage(eventObject);
+    string ChooseHint(string line, object? eventObject) => line.Length > 0 && line != lastEndLine ? lastEndLine = line : ChooseEncouragement(eventObject);
 
-    string Encourage(object? eventObject)
+    string ChooseEncouragement(object? eventObject)
     {
         if (hasPraised || FailedRunHorse(eventObject) is not { } horse) return "";
         string own = string.Format(RUN_FAILED_VO_FORMAT, Key.NameOf(horse));
@@ -83,10 +83,10 @@ public class GameSceneVoiceoverEventHandler : VoiceoverEventHandler
     }
 
     // An endless ride ends with one kind line, every sixth time the horse's own, so that no line repeats more often than others with the same horse.
-    string Praise(object? eventObject)
+    string ChoosePraise(object? eventObject)
     {
         string line = GetEntry(eventObject, "NEW_ENDLESS_HIGH_SCORE") is true ? GetVariant(Key.ENDLESS_MODE_HIGH_SCORE)
-            : CustomSaveManager.Instance.RunNumber % 6 == 5 ? Encourage(eventObject) : GetVariant(Key.ENDLESS_MODE_FAILED);
+            : CustomSaveManager.Instance.RunNumber % 6 == 5 ? ChooseEncouragement(eventObject) : GetVariant(Key.ENDLESS_MODE_FAILED);
         hasPraised = true;
         return lastEndLine = line;
     }

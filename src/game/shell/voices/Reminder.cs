@@ -69,9 +69,9 @@ public sealed class Reminder : SingletonComponent<Reminder>
         VoiceoverManager.VoiceoverStarted -= OnStarted;
     }
 
-    void OnStarted(ManagedVoiceover it)
+    void OnStarted(ManagedVoiceover voiceover)
     {
-        if (it.Resource is not { } resource || !VoiceoverManager.Instance.IsCurrent(it)) return;
+        if (voiceover.Resource is not { } resource || !VoiceoverManager.Instance.IsCurrent(voiceover)) return;
         if (resource.Name == task) taskCounts[resource.Name] = taskCounts.GetValueOrDefault(resource.Name) + 1;
         if (resource.Name == line?.Name) (delay, idleTime) = (delay * 2, 0);
         else SetLine(resource is Instruction || pageInstruction == (resource.Name, CurrentView) ? resource : null);

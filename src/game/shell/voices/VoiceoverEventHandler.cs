@@ -15,7 +15,7 @@ public abstract class VoiceoverEventHandler : SubjectObserver
 
     static int expensivePageCount;
     static VoiceoverEventHandler() => PlayerStatics.OnReset(() => expensivePageCount = 0);
-    int? expensivePage;
+    int? expensivePageIndex;
 
     /// <summary>Builds the notification with which a subject requests a line.</summary>
     public static Dictionary<string, object?> BuildParameters(string? eventKey, object? eventObject = null,
@@ -87,7 +87,7 @@ public abstract class VoiceoverEventHandler : SubjectObserver
     protected void SayTooExpensive(Action<VoiceoverResource?>? onStart, Action<VoiceoverResource?>? onEnd)
     {
         Input.Debounce();                                                                   // a double click would restart the line
-        Say(GetVariant(VoiceoverResourcesData.TOO_FEW_EMBERS, expensivePage ??= expensivePageCount++), onStart, onEnd);
+        Say(GetVariant(VoiceoverResourcesData.TOO_FEW_EMBERS, expensivePageIndex ??= expensivePageCount++), onStart, onEnd);
     }
 
     protected static eCharacterId? HorseOf(object? eventObject) => eventObject switch

@@ -44,10 +44,10 @@ public class MiniGameEmber : Component
         StopCoroutines();
     }
 
-    public void Initialize(Vector3 pos, Vector3 emberSymbolPos, Action<MiniGameEmber> onCollect, Action onTap)
+    public void Initialize(Vector3 position, Vector3 emberSymbolPosition, Action<MiniGameEmber> onCollect, Action onTap)
     {
-        m_EndPosition = pos;
-        m_EmberUIPos = emberSymbolPos;
+        m_EndPosition = position;
+        m_EmberUIPos = emberSymbolPosition;
         m_OnCollectedCallBack = onCollect;
         m_OnTapCallBack = onTap;
         Node.LocalScale = Vector3.Zero;

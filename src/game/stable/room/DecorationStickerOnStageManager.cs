@@ -196,12 +196,12 @@ public partial class DecorationStickerOnStageManager : StickerOnStageManager
         if (m_RevealParticles != null) PlayReveal(controller.Node.Position);
     }
 
-    public void PlayReveal(Vector3 pos)
+    public void PlayReveal(Vector3 position)
     {
         if (m_RevealParticles == null) return;
         m_RevealParticles.Stop();
         m_RevealParticles.Node.Active = false;
-        m_RevealParticles.Node.Position = pos - Vector3.UnitZ;
+        m_RevealParticles.Node.Position = position - Vector3.UnitZ;
         m_RevealParticles.Node.Active = true;
         m_RevealParticles.Play();
         AudioManager.Instance.PlaySFX(m_ItemInSFX);

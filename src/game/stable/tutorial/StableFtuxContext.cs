@@ -16,7 +16,7 @@ public class StableFtuxContext : StableFairyGuideContext
     [Stored] public EmberMiniGameController m_EmberGame = null!;
     [Stored] public BrushGameController m_Brush = null!;
     [Stored] public FoodGameController m_Food = null!;
-    [Stored] public State m_Away = null!, m_ScrollWheel = null!, m_PlayButton = null!;
+    [Stored] public State m_AwayState = null!, m_ScrollWheelState = null!, m_PlayButtonState = null!;
     readonly Timer m_InactivityTimer = new();                                               // done once the player has been idle for a while
     StableFtuxState? selected;                                                              // by the wheel
     eActivity promisedActivity = eActivity.NONE;                                            // by the previous page
@@ -32,14 +32,14 @@ public class StableFtuxContext : StableFairyGuideContext
     State? SelectState()
     {
         bool isAllKnown = StableSaveManager.Instance.AllStableFtuxComplete;
-        if (!m_View.IsOnTop || Time.IsPaused) return m_Away;                                // a page covers the stable
+        if (!m_View.IsOnTop || Time.IsPaused) return m_AwayState;                           // a page covers the stable
         if (m_Wheel.IsLeaving && !isAllKnown) return null;                                  // the next shelf is on its way
         if (IsTeaching) return selected;                                                    // the lesson of the open shelf
-        if (IsMoreToLearn && selected is not { WasAlreadyComplete: true }) return IsPlayerFree ? m_ScrollWheel : null;  // how to turn to the next one
+        if (HasMoreToLearn && selected is not { WasAlreadyComplete: true }) return IsPlayerFree ? m_ScrollWheelState : null;  // how to turn to the next one
         if (!m_HintManager.IsActive) return null;
-        if (PlayButtonHint.IsDue && IsPlayerFree && !WaitingForLastVo && !m_HintManager.IsHungry) return m_PlayButton;  // everything is learned: now the ride
+        if (PlayButtonHint.IsDue && IsPlayerFree && !WaitingForLastVo && !m_HintManager.IsHungry) return m_PlayButtonState;  // everything is learned: now the ride
         if (m_HintManager.CurrentActivity is not { } hint) return IdleState;                // no shelf is open
-        if (IsHelpDue(m_PlayButton, IsHandEmpty) && (IsReady || CurrentState == m_PlayButton)) return m_PlayButton;   // nothing else is left to do
+        if (IsHelpDue(m_PlayButtonState, IsHandEmpty) && (IsReady || CurrentState == m_PlayButtonState)) return m_PlayButtonState;  // nothing else is left to do
         if (IsHelpDue(hint, hint.IsCorrectHint) && hint.CanPlayCorrectHint()) return hint;      // repeats a step
         return IdleState;
     }
@@ -49,7 +49,7 @@ public class StableFtuxContext : StableFairyGuideContext
 
     /// <summary>Whether the open shelf has an unfinished lesson.</summary>
     public bool IsTeaching => selected is { IsTeaching: true };
-    bool IsMoreToLearn => States.Exists(it => it is StableFtuxState { IsDue: true });
+    bool HasMoreToLearn => States.Exists(it => it is StableFtuxState { IsDue: true });
 
     /// <summary>Order in which new activities are shown: first the promised one, then food if the horse is hungry.</summary>
     public int GetPriority(eActivity activity) => activity == promisedActivity ? 0 : activity is eActivity.FOOD && m_HintManager.IsHungry ? 1 : 2;
@@ -58,16 +58,16 @@ public class StableFtuxContext : StableFairyGuideContext
     public bool IsBrowsing => selected is { IsComplete: false };
 
     /// <summary>Choosing decorations or armor takes time, as long as another item is affordable.</summary>
-    public bool IsChoosing => m_CanBuy && selected?.m_ActivityFtux is eActivity.DECOR or eActivity.ARMOR;
+    public bool IsChoosing => CanBuy && selected?.m_ActivityFtux is eActivity.DECOR or eActivity.ARMOR;
 
     /// <summary>The open shelf was promised, or its lesson has just been completed.</summary>
     public bool WasLedHere => selected is { IsComplete: true } shelf && (!shelf.WasAlreadyComplete || shelf.m_ActivityFtux == promisedActivity);
 
     /// <summary>True if nothing else is waiting: no embers, and no floating brush or fruit.</summary>
     public bool IsPlayerFree => !m_EmberGame.isPlayingGame() && !m_Brush.IsItemWanted && !m_Food.IsItemWanted;
-    bool IsReady => m_Food.IsCharacterFull && !m_CanBuy;                                    // nothing else is left to do
+    bool IsReady => m_Food.IsCharacterFull && !CanBuy;                                      // nothing else is left to do
     bool IsHandEmpty => !m_Brush.HasItem && !m_Food.HasItem;
-    bool m_CanBuy => m_Tray.ScrollData is StableScrollData data && data.CanPurchaseAnItem();
+    bool CanBuy => m_Tray.ScrollData is StableScrollData data && data.CanPurchaseAnItem();
 
     // Help for an idle player stays until it no longer fits; an unrelated touch does not end it.
     bool IsHelpDue(State help, bool fits) => m_InactivityTimer.IsDone || (help == CurrentState && fits && m_Tray.IsIdle);
@@ -90,10 +90,10 @@ public class StableFtuxContext : StableFairyGuideContext
     {
         if (!m_IsActive) return;
         if (m_Tray.CurrentActivity != (selected?.m_ActivityFtux ?? eActivity.NONE)) SelectActivity(m_Tray.CurrentActivity);
-        if (!Input.IsIdle || m_Tray.IsDragging || CurrentState == m_Away) m_InactivityTimer.Restart();
+        if (!Input.IsIdle || m_Tray.IsDragging || CurrentState == m_AwayState) m_InactivityTimer.Restart();
         m_InactivityTimer.Update();
         if (SelectState() is var help && help != CurrentState) SetCurrentState(help?.StateId ?? "");
-        m_BubbleHintManager.IsActive = !IsTeaching && CurrentState != m_Away;               // no wishes during a lesson or a purchase
+        m_BubbleHintManager.IsActive = !IsTeaching && CurrentState != m_AwayState;          // no wishes during a lesson or a purchase
         base.OnFrame();
     }
 

@@ -23,7 +23,7 @@ public sealed class SimpleCounter : SingularStatistic
 {
     public int Counter { get; set; }
 
-    public void AddCountableEvent(int nb) => Counter += nb;
+    public void AddCountableEvent(int count) => Counter += count;
 
     public override void Combine(SingularStatistic? other)
     {
@@ -124,9 +124,9 @@ public sealed class RunStatistic : SingularStatistic
         if (isNewEndlessHighScore) EndlessScoresBeaten++;
     }
 
-    public void AddRunCompleteStat(int numCompleted, int score)
+    public void AddRunCompleteStat(int completedCount, int score)
     {
-        CompletedTotal = CompletedSuccessful = numCompleted;
+        CompletedTotal = CompletedSuccessful = completedCount;
         HighScore = score;
     }
 

@@ -14,7 +14,7 @@ sealed class HairSpringBones : Component
     [Stored] public Node? m_Horse;
 
     Vector3[] bends = [], angularVelocities = [], lastPositions = [], lastVelocities = [];
-    float clock;
+    float elapsed;
     bool isNew = true;
 
     protected override void OnCreated()
@@ -29,7 +29,7 @@ sealed class HairSpringBones : Component
     {
         float delta = MathF.Min(Time.Delta, 0.1f);
         if (delta <= 0) return;
-        clock += delta;
+        elapsed += delta;
         var wind = Wind();
         for (int i = 0; i < m_Bones.Length; i++) Simulate(i, wind, delta);
         isNew = false;
@@ -63,9 +63,9 @@ sealed class HairSpringBones : Component
         (lastPositions[i], lastVelocities[i]) = (position, velocity);
         if (jolt.Length() > 60) jolt *= 60 / jolt.Length();
 
-        float flutter = Noise(i * 3.1f, clock * 2.3f) - 0.5f;
+        float flutter = Noise(i * 3.1f, elapsed * 2.3f) - 0.5f;
         var force = wind * (1 + flutter * 0.9f) + jolt * Drag + V(flutter * 0.8f * wind.Length(), 0, 0)
-            + (Vector3.Transform(Vector3.UnitY, body) - Vector3.UnitY) * Weight + V(MathF.Sin(clock * 1.1f + i) * 0.25f, 0, 0);
+            + (Vector3.Transform(Vector3.UnitY, body) - Vector3.UnitY) * Weight + V(MathF.Sin(elapsed * 1.1f + i) * 0.25f, 0, 0);
         force = Vector3.Transform(force, inverse);
 
         float remaining = delta;

@@ -4,7 +4,7 @@ namespace Velmora.Stage;
 /// does. Works on top of the animated pose.</summary>
 sealed class HorseFace : Component
 {
-    const float LidsClosed = 1.32f, MaxYaw = 0.9f, MaxPitch = 0.6f, PrickAngle = 0.35f;     // radians: lids closed; limits of the gaze; ears
+    const float ClosedLidAngle = 1.32f, MaxYaw = 0.9f, MaxPitch = 0.6f, PrickAngle = 0.35f;  // radians: lids closed; limits of the gaze; ears
     const float MemoryTime = 0.7f, EnjoyTime = 0.5f, GlanceTime = 1.7f;                     // seconds
     const float HandDepthRatio = 0.8f;                                                      // a touch counts as nearer to the camera than the head
     const float MaxWalkSpeed = 3, ResponseRate = 14;
@@ -17,7 +17,7 @@ sealed class HorseFace : Component
     Camera? lastCamera;
     Vector2? interest;                                                                      // where it looks, each -1 to 1; null: the gaze wanders
     Vector2 touchPosition, gaze, ears;
-    float age, sinceTouch = MemoryTime, squint, pricked;
+    float elapsed, timeSinceTouch = MemoryTime, squint, prickRatio;
     int seed;
 
     static int instanceCount;
@@ -28,12 +28,12 @@ sealed class HorseFace : Component
         animator = Node.FindUp<Animator>();
         stableHorse = Node.Get<StableCharacterBehaviour>();
         seed = ++instanceCount * 31;                // no two horses blink together
-        age = Hash(seed) * 20;
+        elapsed = Hash(seed) * 20;
     }
 
     [Pausable] protected override void OnLateFrame()
     {
-        age += Time.Delta;
+        elapsed += Time.Delta;
         Breathe();
         UpdateInterest();
         UpdateEyes();
@@ -42,7 +42,7 @@ sealed class HorseFace : Component
 
     void Breathe()
     {
-        float breath = MathF.Sin(age * 1.7f);
+        float breath = MathF.Sin(elapsed * 1.7f);
         foreach (var rib in m_Ribs) rib.LocalScale = V(1 + 0.022f * breath, 1 + 0.016f * breath, 1);
     }
 
@@ -50,16 +50,16 @@ sealed class HorseFace : Component
     // portraits are rendered far from all touches.
     void UpdateInterest()
     {
-        sinceTouch += Time.Delta;
+        timeSinceTouch += Time.Delta;
         foreach (var touch in Input.Touches)
-            if (touch.Phase is not (TouchPhase.Ended or TouchPhase.Canceled)) (touchPosition, sinceTouch) = (touch.Position, 0);
+            if (touch.Phase is not (TouchPhase.Ended or TouchPhase.Canceled)) (touchPosition, timeSinceTouch) = (touch.Position, 0);
         interest = null;
         float targetSquint = EnjoysBrush ? 1 : 0;
-        var speakerPosition = Hash((int)(age / GlanceTime) * 5 + seed) < 0.75f ? FairyLipSync.ScreenPosition : null;
-        if ((sinceTouch < MemoryTime ? touchPosition : speakerPosition) is { } position && Speed <= MaxWalkSpeed && FindCamera() is { } camera && HeadDepth(camera) is { } depth)
+        var speakerPosition = Hash((int)(elapsed / GlanceTime) * 5 + seed) < 0.75f ? FairyLipSync.ScreenPosition : null;
+        if ((timeSinceTouch < MemoryTime ? touchPosition : speakerPosition) is { } position && Speed <= MaxWalkSpeed && FindCamera() is { } camera && HeadDepth(camera) is { } depth)
         {
             interest = GazeTo(camera.ScreenToWorld(new(position, depth * HandDepthRatio)));
-            if (sinceTouch == 0) targetSquint = MathF.Max(targetSquint, Flinch(camera));
+            if (timeSinceTouch == 0) targetSquint = MathF.Max(targetSquint, Flinch(camera));
         }
         squint += (targetSquint - squint) * MathF.Min(1, Time.Delta * ResponseRate);
     }
@@ -67,7 +67,7 @@ sealed class HorseFace : Component
     float Speed => animator is { Exists: true } ? animator.GetFloat("Speed") : 0;
 
     // Closes the eyes fully, since half-closed lids look bored; now and then it peeks.
-    bool EnjoysBrush => stableHorse is { Exists: true } && Time.Now - stableHorse.LastBrushTime < EnjoyTime && Hash((int)(age / 1.3f) * 11 + seed) < 0.6f;
+    bool EnjoysBrush => stableHorse is { Exists: true } && Time.Now - stableHorse.LastBrushTime < EnjoyTime && Hash((int)(elapsed / 1.3f) * 11 + seed) < 0.6f;
 
     Camera? FindCamera()
     {
@@ -102,17 +102,17 @@ sealed class HorseFace : Component
 
     void UpdateEyes()
     {
-        int cycle = (int)(age / 2.6f);
-        float t = age - cycle * 2.6f - 1.8f * Hash(cycle + seed), blink = MathF.Max(Pulse(t, 0.20f), cycle % 4 == 0 ? Pulse(t - 0.26f, 0.18f) : 0);
+        int cycle = (int)(elapsed / 2.6f);
+        float t = elapsed - cycle * 2.6f - 1.8f * Hash(cycle + seed), blink = MathF.Max(Pulse(t, 0.20f), cycle % 4 == 0 ? Pulse(t - 0.26f, 0.18f) : 0);
         float closed = MathF.Min(1, MathF.Max(blink * 1.25f, squint));
 
-        int glance = (int)(age / GlanceTime);
+        int glance = (int)(elapsed / GlanceTime);
         var wander = Hash(glance * 3 + seed) < 0.45f ? Vector2.Zero : new Vector2(Hash(glance + seed) - 0.5f, (Hash(glance * 7 + seed) - 0.5f) * 0.7f) * 1.3f;
         gaze = Vector2.Lerp(gaze, interest ?? wander, MathF.Min(1, Time.Delta * ResponseRate));
         for (int i = 0; i < m_Lids.Length; i++)
         {
             float side = i == 0 ? -1 : 1;
-            m_Lids[i].LocalRotation = Quaternion.CreateFromAxisAngle(Vector3.UnitX, closed * LidsClosed);
+            m_Lids[i].LocalRotation = Quaternion.CreateFromAxisAngle(Vector3.UnitX, closed * ClosedLidAngle);
             m_Eyes[i].LocalRotation = Quaternion.CreateFromAxisAngle(Vector3.UnitX, -gaze.Y * 0.30f)
                 * Quaternion.CreateFromAxisAngle(Vector3.UnitY, gaze.X * side * 0.42f);
         }
@@ -120,10 +120,10 @@ sealed class HorseFace : Component
 
     void UpdateEars()
     {
-        int cycle = (int)(age / 1.9f);
-        float twitch = Pulse(age - cycle * 1.9f - Hash(cycle + seed + 9), 0.45f) * 1.1f;
-        pricked += ((animator != null && animator.GetState().Is("Greet") ? 1 : interest != null ? 0.6f : 0) - pricked) * MathF.Min(1, Time.Delta * ResponseRate);
-        float lift = PrickAngle * pricked + 0.04f * MathF.Sin(age * 1.3f) - 0.5f * SmoothStep(6, 11, Speed);   // laid back in the gallop
+        int cycle = (int)(elapsed / 1.9f);
+        float twitch = Pulse(elapsed - cycle * 1.9f - Hash(cycle + seed + 9), 0.45f) * 1.1f;
+        prickRatio += ((animator != null && animator.GetState().Is("Greet") ? 1 : interest != null ? 0.6f : 0) - prickRatio) * MathF.Min(1, Time.Delta * ResponseRate);
+        float lift = PrickAngle * prickRatio + 0.04f * MathF.Sin(elapsed * 1.3f) - 0.5f * SmoothStep(6, 11, Speed);  // laid back in the gallop
         ears = Vector2.Lerp(ears, cycle % 2 == 0 ? new(-twitch, 0) : new(0, twitch), MathF.Min(1, Time.Delta * 18));
         for (int i = 0; i < m_Ears.Length; i++)
             m_Ears[i].LocalRotation = Quaternion.Conjugate(HorseRig.HeadRotation) * Quaternion.CreateFromAxisAngle(Vector3.UnitX, -lift)

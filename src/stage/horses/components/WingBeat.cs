@@ -11,16 +11,16 @@ sealed class WingBeat : Component
     /// <summary>Phase of the beat at which the wings start.</summary>
     [Stored] public float m_Start;
 
-    float open, beat, lastHeight;
+    float unfoldProgress, beat, lastHeight;
 
-    protected override void OnEnabled() => (open, beat) = (0, m_Start);
+    protected override void OnEnabled() => (unfoldProgress, beat) = (0, m_Start);
 
     [Pausable] protected override void OnLateFrame()
     {
         float rise = Time.Delta > 0 ? (Node.Position.Y - lastHeight) / Time.Delta : 0;
         lastHeight = Node.Position.Y;
-        open = MathF.Min(1, open + Time.Delta / UnfoldTime);
-        float effort = SmoothStep(-0.2f, 0.6f, rise) * 0.7f + 0.3f, unfolded = SmoothStep(0, 1, open);
+        unfoldProgress = MathF.Min(1, unfoldProgress + Time.Delta / UnfoldTime);
+        float effort = SmoothStep(-0.2f, 0.6f, rise) * 0.7f + 0.3f, unfolded = SmoothStep(0, 1, unfoldProgress);
         beat += Time.Delta * Mix(GlidingRate, RisingRate, effort);
         for (int i = 0; i < m_Joints.Length; i++)
         {

@@ -8,7 +8,7 @@ sealed class CanvasAtlas : StageModule
 {
     public const string Path = "Atlases/Canvas";
     public const int SwitchWidth = 64, SwitchHeight = 36;
-    const int Corner = 22, Shadow = 30;
+    const int Corner = 22, ShadowMargin = 30;
 
     static readonly string[] icons = ["note", "sound", "voice", "flag", "info", "heart", "again",
         "cloud", "leaf", "film", "grown", "check", "close", "lock", "star", "games", "screen", "moon", "play", "home", "triangle", "square", "circle"];
@@ -18,8 +18,8 @@ sealed class CanvasAtlas : StageModule
         atlas.Add("Round", 64, 64, canvas => Fill(canvas, 64, 64, Corner), 28);
         atlas.Add("Pill", SwitchWidth, SwitchHeight, canvas => Fill(canvas, SwitchWidth, SwitchHeight, SwitchHeight / 2), 18);
         atlas.Add("Line", 24, 12, canvas => Fill(canvas, 24, 12, 6), 6);
-        atlas.Add("Paper", 120 + 2 * Shadow, 120 + 2 * Shadow, canvas => Panels.Paper(canvas, -60, -60, 120, 120), 44 + Shadow);
-        atlas.Add("Framed", 160 + 2 * Shadow, 160 + 2 * Shadow, canvas => Panels.Panel(canvas, -80, -80, 160, 160), 60 + Shadow);
+        atlas.Add("Paper", 120 + 2 * ShadowMargin, 120 + 2 * ShadowMargin, canvas => Panels.Paper(canvas, -60, -60, 120, 120), 44 + ShadowMargin);
+        atlas.Add("Framed", 160 + 2 * ShadowMargin, 160 + 2 * ShadowMargin, canvas => Panels.Panel(canvas, -80, -80, 160, 160), 60 + ShadowMargin);
         atlas.Add("Field", 64, 64, canvas =>
         {
             Fill(canvas, 64, 64, 14);

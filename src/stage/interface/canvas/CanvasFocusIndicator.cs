@@ -8,7 +8,7 @@ sealed class CanvasFocusIndicator : Component
 {
     const float Margin = 10, WalkTime = 0.15f;
 
-    VUIImage? ring, guest;
+    VUIImage? ring, ladybird;
     readonly Vector3[] corners = new Vector3[4], canvasCorners = new Vector3[4];
 
     protected override void OnLateFrame()
@@ -18,21 +18,21 @@ sealed class CanvasFocusIndicator : Component
         Vector3 min = Node.ToLocal(corners[0]), max = Node.ToLocal(corners[2]), center = (min + max) / 2;
         if (focused == null || FillsCanvas())
         {
-            ring?.Node.Active = guest!.Node.Active = false;
+            ring?.Node.Active = ladybird!.Node.Active = false;
             return;
         }
         if (ring == null) Make();
         bool isNew = !ring!.Node.Active;
-        ring.Node.Active = guest!.Node.Active = true;
+        ring.Node.Active = ladybird!.Node.Active = true;
         if (ring.Node.SiblingIndex < Node.Children.Length - 2)
         {
             ring.Node.SiblingIndex = Node.Children.Length;
-            guest.Node.SiblingIndex = Node.Children.Length;
+            ladybird.Node.SiblingIndex = Node.Children.Length;
         }
 
         ring.Node.Rect!.ExtraSize = new(max.X - min.X + 2 * Margin, max.Y - min.Y + 2 * Margin);
         ring.Node.LocalPosition = center;
-        guest.Node.LocalPosition = Vector3.Lerp(guest.Node.LocalPosition, max, isNew ? 1 : MathF.Min(1, Time.RealDelta / WalkTime * 3));
+        ladybird.Node.LocalPosition = Vector3.Lerp(ladybird.Node.LocalPosition, max, isNew ? 1 : MathF.Min(1, Time.RealDelta / WalkTime * 3));
     }
 
     // A video is a button that fills the screen: there is no room around it.
@@ -51,8 +51,8 @@ sealed class CanvasFocusIndicator : Component
     void Make()
     {
         ring = CanvasUi.Image(Node, "Focus", "Chosen");
-        guest = CanvasUi.Image(Node, "Guest", "Ladybird", atlas: InterfaceAtlas.Buttons);
-        guest.Node.LocalAngles = new(0, 0, -38);
-        ring.Node.Layer = guest.Node.Layer = Node.Layer;
+        ladybird = CanvasUi.Image(Node, "Guest", "Ladybird", atlas: InterfaceAtlas.Buttons);
+        ladybird.Node.LocalAngles = new(0, 0, -38);
+        ring.Node.Layer = ladybird.Node.Layer = Node.Layer;
     }
 }

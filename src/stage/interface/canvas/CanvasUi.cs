@@ -25,17 +25,17 @@ static class CanvasUi
     {
         var system = new Node(root.Name + "Taps", root).Add<VUIEventSystem>();
 
-        var sheet = new Node("Canvas", root, rect: true);
-        var canvas = system._canvas = sheet.Add<Canvas>();
+        var node = new Node("Canvas", root, rect: true);
+        var canvas = system._canvas = node.Add<Canvas>();
         canvas.Kind = CanvasKind.Camera;
         canvas.DesignSize = new(1024, 768);
         canvas.FitHeight = 1;
-        sheet.Add<CanvasGroup>();
-        sheet.Add<VUICanvas>()._renderModeOnEnable = CanvasKind.Camera;
-        sheet.Add<CanvasElementEvents>();
-        sheet.Add<CanvasFocusIndicator>();
+        node.Add<CanvasGroup>();
+        node.Add<VUICanvas>()._renderModeOnEnable = CanvasKind.Camera;
+        node.Add<CanvasElementEvents>();
+        node.Add<CanvasFocusIndicator>();
 
-        var blocker = new Node("TouchBlocker", sheet, rect: true);
+        var blocker = new Node("TouchBlocker", node, rect: true);
         blocker.Rect!.Fill();
         blocker.Add<BoxCollider>();
         blocker.Add<VUITouchBlocker>();
@@ -138,7 +138,7 @@ static class CanvasUi
         {
             button._text.Color = new(1, 1, 1);
             button.BackgroundColors = Styles.Strong;
-            button._textColors = Styles.OnStrong;
+            button._textColors = Styles.StrongText;
             return button;
         }
         var styler = node.Add<ButtonStyler>();
@@ -147,7 +147,7 @@ static class CanvasUi
     }
 
     /// <summary>The button in the upper left corner that leaves a page.</summary>
-    public static VUIButton CornerButton(Node sheet, string name, string spriteName) => RoundButton(sheet, name, spriteName, -430, 302).AnchorTo(0, 1);
+    public static VUIButton CornerButton(Node parent, string name, string spriteName) => RoundButton(parent, name, spriteName, -430, 302).AnchorTo(0, 1);
 
     /// <summary>An enamel button in its golden ring.</summary>
     public static VUIButton RoundButton(Node parent, string name, string spriteName, float x, float y, string? action = null)
@@ -289,8 +289,8 @@ sealed class FadeIn : Component
 
     protected override void OnFrame()
     {
-        var sheet = Node.Get<CanvasGroup>()!;
-        sheet.Alpha = MathF.Min(1, sheet.Alpha + Time.RealDelta / Seconds);
-        Enabled = sheet.Alpha < 1;
+        var group = Node.Get<CanvasGroup>()!;
+        group.Alpha = MathF.Min(1, group.Alpha + Time.RealDelta / Seconds);
+        Enabled = group.Alpha < 1;
     }
 }

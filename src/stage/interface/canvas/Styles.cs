@@ -17,9 +17,9 @@ sealed class Styles : StageModule
         registry.AddAsset(VUIView.DefaultStyleResourcePath, Make);
         registry.AddAsset("UI/VUIStyle", () =>
         {
-            var all = DataAsset.Make<VUIStyle>();
-            all._styleResource = Resources.LoadRequired<VUIStyleResource>(VUIView.DefaultStyleResourcePath);
-            return all;
+            var style = DataAsset.Make<VUIStyle>();
+            style._styleResource = Resources.LoadRequired<VUIStyleResource>(VUIView.DefaultStyleResourcePath);
+            return style;
         });
         registry.AddTemplate(EventSystem, () =>
         {
@@ -39,29 +39,29 @@ sealed class Styles : StageModule
         return settings;
     }
 
-    static Color Of(int rgb) => ToColor(Hex(rgb));
+    static Color FromRgb(int rgb) => ToColor(Hex(rgb));
 
     public static StateColors MakeColors(int normal, int highlighted, int pressed, int disabled) => new()
     {
-        Normal = Of(normal), Hovered = Of(highlighted), Focused = Of(highlighted), Pressed = Of(pressed), Disabled = Of(disabled)
+        Normal = FromRgb(normal), Hovered = FromRgb(highlighted), Focused = FromRgb(highlighted), Pressed = FromRgb(pressed), Disabled = FromRgb(disabled)
     };
 
     /// <summary>For the button that should stand out.</summary>
     public static StateColors Strong => MakeColors(Plum, Paints.Lighten(Plum, 0.12f), Paints.Lighten(Plum, -0.25f), 0xB5A8B6);
     public static StateColors Toggle => MakeColors(Sand, Paints.Lighten(Sand, 0.4f), Plum, Gray);
-    public static StateColors OnStrong => MakeColors(0xFFFFFF, 0xFFFFFF, 0xF0E4F0, 0xFFFFFF);
+    public static StateColors StrongText => MakeColors(0xFFFFFF, 0xFFFFFF, 0xF0E4F0, 0xFFFFFF);
 
     static VUIStyleResource Make()
     {
         var style = DataAsset.Make<VUIStyleResource>();
-        (style.PrimaryColor, style.NeutralColor, style.DisabledColor) = (Of(Plum), Of(0xFFFFFF), Of(Gray));
-        (style.TextColor, style.BackgroundColor) = (Of(Paints.TextColor), Of(Page));
+        (style.PrimaryColor, style.NeutralColor, style.DisabledColor) = (FromRgb(Plum), FromRgb(0xFFFFFF), FromRgb(Gray));
+        (style.TextColor, style.BackgroundColor) = (FromRgb(Paints.TextColor), FromRgb(Page));
         style.ButtonColors = MakeColors(Sand, Paints.Lighten(Sand, 0.4f), Paints.Lighten(Sand, -0.12f), Gray);
         style.ButtonTextColors = MakeColors(Paints.TextColor, Paints.TextColor, Paints.TextColor, 0xA89C94);
         style.ToggleButtonColors = Toggle;
         style.ToggleButtonTextColors = MakeColors(Paints.TextColor, Paints.TextColor, 0xFFFFFF, 0xA89C94);
         style.ToggleSwitchColors = new() { Normal = style.ToggleSwitchActiveColor, Disabled = style.ToggleSwitchInactiveColor };
-        style.GrayscaleColors = new(Of(Plum), Of(0xFFFFFF), Of(Paints.Lighten(Plum, -0.5f)));
+        style.GrayscaleColors = new(FromRgb(Plum), FromRgb(0xFFFFFF), FromRgb(Paints.Lighten(Plum, -0.5f)));
         style.GrayscaleShader = Shader.Find("grayscale");
         return style;
     }

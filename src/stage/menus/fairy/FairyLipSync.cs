@@ -12,7 +12,7 @@ sealed class FairyLipSync : Component
     public static Vector2? ScreenPosition { get; private set; }
 
     [Stored] public Node m_Mouth = null!, m_Head = null!;
-    float open, weight;
+    float openness, weight;
 
     protected override void OnDisabled() => ScreenPosition = null;
 
@@ -21,9 +21,9 @@ sealed class FairyLipSync : Component
         var voice = AudioManager.Instance.NarratorAudioSource;
         bool isSpeaking = voice is { IsPlaying: true, Sound: { } line } && Voices.IsFairyLine(line.Name);
         float target = isSpeaking ? SmoothStep(SilentPeak, LoudPeak, voice!.Peak) : 0;
-        open += (target - open) * MathF.Min(1, Time.Delta * (target > open ? OpenRate : CloseRate));
+        openness += (target - openness) * MathF.Min(1, Time.Delta * (target > openness ? OpenRate : CloseRate));
         weight += (target - weight) * MathF.Min(1, Time.Delta * 6);
-        m_Mouth.LocalScale = V(0.65f + 0.35f * open, MathF.Max(0.01f, open), Math.Clamp(open / FullDepthOpenness, 0.01f, 1));
+        m_Mouth.LocalScale = V(0.65f + 0.35f * openness, MathF.Max(0.01f, openness), Math.Clamp(openness / FullDepthOpenness, 0.01f, 1));
         m_Head.LocalRotation *= Maths.FromEuler(NodAngle * weight, 0, 0);
         ScreenPosition = null;
         if (!isSpeaking || CameraManager.Instance.GUICamera is not { } camera) return;

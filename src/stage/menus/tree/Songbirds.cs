@@ -13,7 +13,7 @@ sealed class Songbirds : Component
     [Stored] public List<Vector3> m_Perches = [];
     [Stored] public List<Sound> m_Songs = [];
     Bird[] birds = [];
-    float sinceStart;
+    float elapsed;
 
     struct Bird
     {
@@ -49,7 +49,7 @@ sealed class Songbirds : Component
 
     protected override void OnFrame()
     {
-        sinceStart += Time.Delta;
+        elapsed += Time.Delta;
         for (int i = 0; i < birds.Length; i++) UpdateBird(i, ref birds[i]);
     }
 
@@ -86,7 +86,7 @@ sealed class Songbirds : Component
         bool isSinging = it.SongTimer < 0;
         if (!isSinging && VoiceoverManager.Instance.IsPlaying) it.SongTimer = AnswerDelay * (i + 1);
         it.SongTimer -= Time.Delta;
-        if (it.SongTimer < -SongTime) it.SongTimer = Rng.Range(4f, 11) * MathF.Min(4, 1 + sinceStart / 60);
+        if (it.SongTimer < -SongTime) it.SongTimer = Rng.Range(4f, 11) * MathF.Min(4, 1 + elapsed / 60);
         if (!isSinging && it.SongTimer < 0 && FlowManager.Current?.CurrentView is TreetopView) AudioManager.Instance.PlaySFX(m_Songs[i % m_Songs.Count]);
     }
 

@@ -26,8 +26,8 @@ static class TreetopCelebration
 
         tree.m_Camera = camera;
         (tree.m_FlowerStart, tree.m_FlowerStartScale) = (V(0, 1.85f, -9.6f), 3.2f);
-        (tree.m_FlowerFlies, tree.m_FlowerLandsSFX) = (Sounds.Effect("Fairy_Swoosh"), Sounds.Effect("Treetop_Flower"));
-        tree.m_FlowerLands = ParticleBursts.Make(new Node("FlowerLands", parent), 0xFFB8E0, 40, 0.9f);
+        (tree.m_FlowerFlightSFX, tree.m_FlowerLandingSFX) = (Sounds.Effect("Fairy_Swoosh"), Sounds.Effect("Treetop_Flower"));
+        tree.m_FlowerLandingParticles = ParticleBursts.Make(new Node("FlowerLands", parent), 0xFFB8E0, 40, 0.9f);
 
         var lights = tree.m_VFXController.m_BranchCompleteVFX = new Node("FullBranch", parent).Add<BranchCompleteVFXController>();
         for (int i = 0; i < Herd.All.Length; i++)

@@ -75,7 +75,7 @@ sealed class StableGuide
     public void BindWheel(Node node, ActivityRotationScroller wheel)
     {
         Fairy.m_ScrollWheelAnchor = new("OverWheel", node) { LocalPosition = V(0, 142, FrontZ) };
-        Lessons.m_Wheel = ((StableScrollWheelFtuxState)Lessons.m_ScrollWheel).m_Wheel = wheel;
+        Lessons.m_Wheel = ((StableScrollWheelFtuxState)Lessons.m_ScrollWheelState).m_Wheel = wheel;
     }
 
     /// <summary>Sets the meter and the legend that the lessons of food and armor explain.</summary>
@@ -101,7 +101,7 @@ sealed class StableGuide
         wheel.m_IdleFairyTransform = Fairy.m_IdleTransform!;
         var play = it.Node.Add<PlayButtonHint>();
         play.m_Hints = Hints;
-        (it.m_Away, it.m_ScrollWheel, it.m_PlayButton) = (away, wheel, play);
+        (it.m_AwayState, it.m_ScrollWheelState, it.m_PlayButtonState) = (away, wheel, play);
         var activityLessons = ActivityLessons = new ActivityLessons(root, this, shelf, games);
         var armour = AddLesson<StableArmorFtuxState>(eActivity.ARMOR, activityLessons.Armour);
         (armour.m_StableItemManager, armour.m_StableScrollItemController) = (shelf.Armour, shelf.Tray);

@@ -175,10 +175,10 @@ static class Chests
         for (int i = 0; i < colors.Length; i++)
         {
             float x = (i - 2) * 0.13f;
-            int number = i;
+            int index = i;
             it.Leaf([V(x * 0.6f, 0, -0.02f), V(x * 1.2f - 0.06f, 0.20f, -0.08f), V(x + 0.07f, 0.27f - 0.03f * MathF.Abs(i - 2), -0.14f),
                 V(x * 1.1f + 0.02f, 0.07f, -0.22f), V(x * 1.25f, -0.08f, -0.33f), V(x * 1.3f + 0.04f, -0.25f, -0.33f)],
-                V(1, 0.2f, 0), _ => 0.036f, t => Hex(colors[number]) * (0.85f + 0.25f * MathF.Sin(t * 14)), 26, 0);
+                V(1, 0.2f, 0), _ => 0.036f, t => Hex(colors[index]) * (0.85f + 0.25f * MathF.Sin(t * 14)), 26, 0);
         }
     }
 }

@@ -104,7 +104,7 @@ sealed class StableCameraRig : Component
 
     public static void ApplyLight()
     {
-        SceneEnvironment.Fog = true;
+        SceneEnvironment.HasFog = true;
         SceneEnvironment.FogIsLinear = false;
         SceneEnvironment.FogDensity = 0.006f;
         SceneEnvironment.FogColor = ToColor(Hex(0xFFE9C8));

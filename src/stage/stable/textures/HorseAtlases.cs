@@ -39,7 +39,7 @@ sealed class HorseAtlases : StageModule
     static MeshBuilder MakeHorse(Breed horse, out HorseModel model)
     {
         model = HorseMeshes.ModelOf(horse, Detail.Menu).Make();
-        return new MeshBuilder().Merge(model.Skin).Merge(model.Mane).Merge(model.Tail).Merge(model.Forelock);
+        return new MeshBuilder().Merge(model.BodyMesh).Merge(model.Mane).Merge(model.Tail).Merge(model.Forelock);
     }
 
     static Matrix4x4 ViewMatrix(Vector3 center, float yaw, float pitch = 0) =>
@@ -112,7 +112,7 @@ sealed class HorseAtlases : StageModule
 
         // an icon as well: heart and fire differ only in red and green, which not everybody can tell apart
         var (_, _, color, icon) = StableAtlas.Enhancements.First(it => it.kind == kind);
-        Enamel.Button(canvas, -27, -27, 15, color, icon);
+        RoundSprites.Button(canvas, -27, -27, 15, color, icon);
 
         // width: the larger of the piece's width and height on the dish
         void Show(Matrix4x4 view, float width, params (MeshBuilder shape, SKBitmap? enamel)[] meshes)

@@ -31,7 +31,7 @@ sealed class StableAtlas : StageModule
                     BrushTrails.DrawIcon(canvas, id, 22, -52, 27);
                 });
             StableSprites.Add(atlas);
-            foreach (var (_, picture, color, icon) in Enhancements) atlas.Add(picture, 96, 108, canvas => Enamel.Button(canvas, 0, 0, 38, color, icon));
+            foreach (var (_, picture, color, icon) in Enhancements) atlas.Add(picture, 96, 108, canvas => RoundSprites.Button(canvas, 0, 0, 38, color, icon));
         });
         registry.AddTexture("Textures/Stable/Glow", 128, 128, canvas =>
         {

@@ -53,14 +53,14 @@ static class StableSprites
         });
         foreach (var (name, color, icon) in ((string, int, string)[])[("Bin", 0x9A8FA8, "bin"), ("Info", 0xA8744A, "info")])
         {
-            atlas.Add(name, 132, 132, canvas => Enamel.Button(canvas, 0, 0, InterfaceAtlas.Radius, color, icon));
+            atlas.Add(name, 132, 132, canvas => RoundSprites.Button(canvas, 0, 0, InterfaceAtlas.Radius, color, icon));
             atlas.Add(name + "Down", 132, 132,
-                canvas => Enamel.Button(canvas, 0, 0, InterfaceAtlas.Radius, Lighten(color, name == "Bin" ? 0.35f : -0.08f), icon, hasShadow: false));
-            atlas.Add(name + "Grey", 132, 132, canvas => Enamel.Button(canvas, 0, 0, InterfaceAtlas.Radius, color, icon, isGray: true));
+                canvas => RoundSprites.Button(canvas, 0, 0, InterfaceAtlas.Radius, Lighten(color, name == "Bin" ? 0.35f : -0.08f), icon, hasShadow: false));
+            atlas.Add(name + "Grey", 132, 132, canvas => RoundSprites.Button(canvas, 0, 0, InterfaceAtlas.Radius, color, icon, isGray: true));
         }
         atlas.Add("Finger", 90, 90, canvas =>
         {
-            Enamel.Halo(canvas, 0, 0, 24, 0x9CE8FF);
+            RoundSprites.Halo(canvas, 0, 0, 24, 0x9CE8FF);
             Icons.Draw(canvas, "arrow", 0, 0, 13, 0x3A8AB8, 0x3A8AB8, 0);
         });
 
@@ -138,7 +138,7 @@ static class StableSprites
     static void Price(SKCanvas canvas)
     {
         Plate(canvas, new(-42, -16, 42, 16), 0xFFFAEC, 0xFBE0B0, WoodLight, 2.2f);
-        Enamel.Ember(canvas, -25, 0, 10);
+        RoundSprites.Ember(canvas, -25, 0, 10);
     }
 
     static void Glow(SKCanvas canvas, int color)

@@ -95,10 +95,10 @@ static class HarmlessObstacles
 
     public static MeshBuilder Macaw(int body, int wing)
     {
-        Vector3 red = Hex(body), blue = Hex(wing), gold = Hex(0xFFD23C);
+        Vector3 bodyColor = Hex(body), wingColor = Hex(wing), gold = Hex(0xFFD23C);
         var mesh = new MeshBuilder { Gloss = 0.12f, Glow = 0.12f };
         mesh.Loft([V(0, 0.12f, -0.22f), V(0, 0.08f, -0.05f), V(0, 0, 0.16f), V(0, -0.06f, 0.52f)],
-            t => 0.10f * MathF.Sin(0.7f + t * 2.3f) + 0.012f, t => Mix(red, t > 0.7f ? blue : red * 0.9f, SmoothStep(0.6f, 0.9f, t)), 7, 8);
+            t => 0.10f * MathF.Sin(0.7f + t * 2.3f) + 0.012f, t => Mix(bodyColor, t > 0.7f ? wingColor : bodyColor * 0.9f, SmoothStep(0.6f, 0.9f, t)), 7, 8);
         mesh.Loft([V(0, 0.13f, -0.26f), V(0, 0.12f, -0.33f), V(0, 0.06f, -0.35f)], t => 0.045f * (1.1f - t), _ => Hex(0x4A3A48), 3, 5);
         foreach (int side in (int[])[-1, 1])
         {
@@ -108,7 +108,7 @@ static class HarmlessObstacles
                 mesh.Leaf([V(side * 0.05f, 0.08f, -0.08f + k * 0.07f), V(side * (0.32f - k * 0.04f), 0.14f, -0.06f + k * 0.10f),
                     V(side * (0.60f - k * 0.10f), 0.08f, 0.02f + k * 0.13f)], Vector3.UnitZ,
                     t => 0.085f * MathF.Sin(0.6f + t * 2.1f),
-                    t => t < 0.45f ? Mix(red, gold, SmoothStep(0.2f, 0.42f, t)) : Mix(gold, blue, SmoothStep(0.5f, 0.7f, t)), 4, 0.1f);
+                    t => t < 0.45f ? Mix(bodyColor, gold, SmoothStep(0.2f, 0.42f, t)) : Mix(gold, wingColor, SmoothStep(0.5f, 0.7f, t)), 4, 0.1f);
         }
         return mesh;
     }

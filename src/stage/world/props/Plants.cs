@@ -7,7 +7,7 @@ static class Plants
     public static MeshBuilder Grass(int seed, int rootColor, int tipColor, float height = 0.55f, int blades = 7, float width = 0.045f, float spread = 0)
     {
         var mesh = new MeshBuilder { Gloss = 0 };
-        Vector3 foot = Hex(rootColor), light = Hex(tipColor);
+        Vector3 deep = Hex(rootColor), light = Hex(tipColor);
         for (int i = 0; i < blades; i++)
         {
             int tuft = i % 4;
@@ -15,9 +15,9 @@ static class Plants
             var (sin, cos) = MathF.SinCos(i * 2.4f + seed);
             var (ts, tc) = MathF.SinCos(tuft * 1.7f + seed);
             Vector3 lean = V(sin, 0, cos), side = V(cos, 0, -sin) * width, at = V(ts, 0, tc) * spread * (0.5f + 0.7f * Hash(tuft + seed + 3)) + lean * offset;
-            mesh.AddTriangle(mesh.AddVertex(at - side, Vector3.UnitY, foot, 0.8f, 0),
+            mesh.AddTriangle(mesh.AddVertex(at - side, Vector3.UnitY, deep, 0.8f, 0),
                 mesh.AddVertex(at + lean * length * 0.45f + V(0, length, 0), Vector3.UnitY, light, 1, 0.5f),
-                mesh.AddVertex(at + side, Vector3.UnitY, foot, 0.8f, 0));
+                mesh.AddVertex(at + side, Vector3.UnitY, deep, 0.8f, 0));
         }
         return mesh;
     }
@@ -135,14 +135,14 @@ static class Plants
     public static MeshBuilder Mushroom(int capColor, int spotColor, float glow = 0.15f, int sides = 10, bool isLod = false)
     {
         var mesh = new MeshBuilder { Gloss = 0 };
-        Vector3 red = Hex(capColor), white = Hex(spotColor);
+        Vector3 cap = Hex(capColor), white = Hex(spotColor);
         if (isLod)
             return mesh.Lathe(V(0, -0.1f, 0), [(0.18f, 0, white * 0.85f), (0.14f, 0.72f, white * 0.95f)], 4)
-                .Lathe(V(0, 0.62f, 0), [(0.44f, -0.02f, white * 0.85f), (0.54f, 0.03f, red * 0.85f), (0.40f, 0.27f, red * 1.04f), (0, 0.42f, red * 1.12f)], 7);
+                .Lathe(V(0, 0.62f, 0), [(0.44f, -0.02f, white * 0.85f), (0.54f, 0.03f, cap * 0.85f), (0.40f, 0.27f, cap * 1.04f), (0, 0.42f, cap * 1.12f)], 7);
         mesh.Lathe(V(0, -0.1f, 0), [(0.20f, 0, white * 0.8f), (0.13f, 0.35f, white), (0.15f, 0.72f, white * 0.95f)], sides * 2 / 3);
         mesh.Glow = glow;
         mesh.Lathe(V(0, 0.62f, 0), [(0.12f, 0.04f, white * 0.75f), (0.44f, -0.02f, white * 0.85f),
-            (0.52f, 0.03f, red * 0.8f), (0.46f, 0.20f, red), (0.28f, 0.35f, red * 1.05f), (0, 0.41f, red * 1.1f)], sides);
+            (0.52f, 0.03f, cap * 0.8f), (0.46f, 0.20f, cap), (0.28f, 0.35f, cap * 1.05f), (0, 0.41f, cap * 1.1f)], sides);
         for (int i = 0; i < 6; i++)
         {
             float r = 0.15f + 0.05f * i;

@@ -10,9 +10,9 @@ static class SkyObjects
     public static void AddSunAndMoon(FineWeatherEffect effect, float strength)
     {
         var root = effect.Node;
-        float pale = MathF.Sqrt(strength);
-        effect.m_Sun = AddDisc("Sun", root, 230, Hex(0xFFFDF2) * pale, Hex(0xFFE2A0) * strength, 0.095f);
-        effect.m_Moon = AddDisc("Moon", root, 170, Hex(0xF4F2FF) * pale, Hex(0x8CA0F0) * strength, 0.11f);
+        float discStrength = MathF.Sqrt(strength);
+        effect.m_Sun = AddDisc("Sun", root, 230, Hex(0xFFFDF2) * discStrength, Hex(0xFFE2A0) * strength, 0.095f);
+        effect.m_Moon = AddDisc("Moon", root, 170, Hex(0xF4F2FF) * discStrength, Hex(0x8CA0F0) * strength, 0.11f);
         effect.m_LensFlare = new Node("Flare", root).Add<Flare>();
         effect.m_LensFlare.Brightness = 0;
         effect.m_TransitionFlare = effect.m_LensFlare.Node.Add<TransitionFlare>();

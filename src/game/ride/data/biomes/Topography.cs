@@ -12,8 +12,8 @@ public sealed class Topography : BiomeDataSection
 
     public Topography(Hashtable? serialization)
     {
-        NumberReader read = new(serialization ?? [], nameof(Topography), "float", Validation);
-        SetValues(read.ReadFloat(ThresholdKey, ElevationThreshold), read.ReadFloat(DepthKey, DepthScale), read.ReadFloat(AltitudeKey, AltitudeScale));
+        NumberReader reader = new(serialization ?? [], nameof(Topography), "float", Validation);
+        SetValues(reader.ReadFloat(ThresholdKey, ElevationThreshold), reader.ReadFloat(DepthKey, DepthScale), reader.ReadFloat(AltitudeKey, AltitudeScale));
     }
 
     public float ElevationThreshold { get; private set; }
@@ -43,9 +43,9 @@ public sealed class PathDeviation : BiomeDataSection
 
     public PathDeviation(Hashtable? serialization)
     {
-        NumberReader read = new(serialization ?? [], nameof(PathDeviation), "int", Validation);
-        SetValues((int)read.ReadFloat(HorizontalKey, MaxHorizontalDeviation), (int)read.ReadFloat(MinForwardKey, MinForwardDeviation),
-            (int)read.ReadFloat(MaxForwardKey, MaxForwardDeviation));
+        NumberReader reader = new(serialization ?? [], nameof(PathDeviation), "int", Validation);
+        SetValues((int)reader.ReadFloat(HorizontalKey, MaxHorizontalDeviation), (int)reader.ReadFloat(MinForwardKey, MinForwardDeviation),
+            (int)reader.ReadFloat(MaxForwardKey, MaxForwardDeviation));
     }
 
     public int MaxHorizontalDeviation { get; private set; } = 2;

@@ -61,10 +61,10 @@ public sealed partial class RideDefinition : DataAsset
     }
 
     /// <summary>Creates another ride for the same horse.</summary>
-    public static RideDefinition CreateRide(RideDefinition currRide, bool isRetry)
+    public static RideDefinition CreateRide(RideDefinition currentRide, bool isRetry)
     {
-        RideDefinition ride = CreateRide(currRide.CharacterId, currRide.CharacterData);
-        ride.RetryCounter = isRetry ? currRide.RetryCounter + 1 : 0;
+        RideDefinition ride = CreateRide(currentRide.CharacterId, currentRide.CharacterData);
+        ride.RetryCounter = isRetry ? currentRide.RetryCounter + 1 : 0;
         return ride;
     }
 

@@ -10,11 +10,11 @@ public sealed partial class Segment
     public ObstacleData? GetObstacle(string obstacleId) => GetObstacle(obstacleId, ref m_TempLoadedObstacles);
 
     /// <summary>Without an ObstacleManager, loads the built-in table into builtInObstacles, once.</summary>
-    public static ObstacleData? GetObstacle(string obstacleId, ref Dictionary<string, ObstacleData>? tempObstacles)
+    public static ObstacleData? GetObstacle(string obstacleId, ref Dictionary<string, ObstacleData>? builtInObstacles)
     {
         if (ObstacleManager.Current is { } table) return table.GetObstacle(obstacleId);
-        tempObstacles ??= ObstacleManager.LoadImmediate("");
-        return tempObstacles.GetValueOrDefault(obstacleId);
+        builtInObstacles ??= ObstacleManager.LoadImmediate("");
+        return builtInObstacles.GetValueOrDefault(obstacleId);
     }
 
     public ObstacleData.sLaneAction? GetObstacleCellAction(string obstacleId, int rowIndex, int laneIndex)

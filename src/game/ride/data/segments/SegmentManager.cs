@@ -78,8 +78,8 @@ public sealed class SegmentManager() : RemoteTable<SegmentManager>(SEGMENTS_FILE
     public static List<Segment> FilterSideScrollingSegments(IReadOnlyList<Segment> segments, IReadOnlyCollection<string> sideScrollingObstacleIds) =>
         FilterDynamicSegments(segments, sideScrollingObstacleIds);
 
-    public Segment GenerateEmptySegment(int nbRows, Segment? previousSegment) =>
-        Generate("Empty_", previousSegment, () => [Empty(nbRows)]);
+    public Segment GenerateEmptySegment(int rowCount, Segment? previousSegment) =>
+        Generate("Empty_", previousSegment, () => [Empty(rowCount)]);
 
     public Segment GeneratePortalSegment(int emptyCellsBefore, int emptyCellsAfter, Segment? previousSegment) =>
         Generate("Portal_", previousSegment, () => [Empty(emptyCellsBefore), new(SegmentLaneCell.eType.PORTAL, 1), Empty(emptyCellsAfter)]);

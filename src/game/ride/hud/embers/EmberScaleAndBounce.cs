@@ -23,15 +23,15 @@ public class EmberScaleAndBounce : Component
     protected override void OnCreated() => m_GlowShine?.LocalScale = Vector3.Zero;
 
     public void StartBouncyScale(BouncyScale bounce, float moveTime, float fadeTime, Node? steeringTarget,
-        Action? onExplode, Action? onFirstparticleReached, Action? onLastparticleReached, Action? onScaleAndShake)
+        Action? onExplode, Action? onFirstParticleReached, Action? onLastParticleReached, Action? onScaleAndShake)
     {
         m_Bounce = bounce;
         m_MoveTime = moveTime;
         m_FadeTime = fadeTime;
         m_SteeringTarget = steeringTarget;
         m_OnExplode = onExplode;
-        m_OnFirstparticleReached = onFirstparticleReached;
-        m_OnLastParticleReached = onLastparticleReached;
+        m_OnFirstparticleReached = onFirstParticleReached;
+        m_OnLastParticleReached = onLastParticleReached;
         m_OnScaleAndShake = onScaleAndShake;
         bounce.StartBounce(OnBounceDone);
     }

@@ -70,12 +70,12 @@ public partial class EmberUIPanel
         m_GlowRenderTexture = null;
     }
 
-    void InitializePulse(bool pulseIconOnCollect, int numPulses)
+    void InitializePulse(bool pulseIconOnCollect, int pulseCount)
     {
         m_PulseIcon = pulseIconOnCollect;
         if (!pulseIconOnCollect || m_EmberPulse == null) return;
         m_OriginalScale = m_EmberPulse.LocalScale;
-        m_NumberOfPulses = Math.Max(numPulses, 1);
+        m_NumberOfPulses = Math.Max(pulseCount, 1);
     }
 
     void StartPulse(float time)

@@ -33,7 +33,7 @@ public partial class EmberUIPanel : Component
     public int TargetCount => m_TargetCount;
     public Node? EmberTransform => m_EmberLocationTransform;
 
-    public virtual void Initialize(int startingEmbers, bool showPanelAsset, bool hidePanel, bool pulseIconOnCollect, int numPulses)
+    public virtual void Initialize(int startingEmbers, bool showPanelAsset, bool hidePanel, bool pulseIconOnCollect, int pulseCount)
     {
         if (m_PanelAsset != null) m_PanelAsset.Node.Active = showPanelAsset;
         m_UIPanel = Node.Get<UIPanel>();
@@ -46,9 +46,9 @@ public partial class EmberUIPanel : Component
         m_EmberParticles = Node.FindAll<Particles>(true);
         if (m_EmberLocationTransform != null) CopyTrailMaterials();
         m_CurrentCount = startingEmbers;
-        UpdateEmberTotal(startingEmbers, 0, false, numPulses);
+        UpdateEmberTotal(startingEmbers, 0, false, pulseCount);
         if (showPanelAsset) ResizeBackground();
-        InitializePulse(pulseIconOnCollect, numPulses);
+        InitializePulse(pulseIconOnCollect, pulseCount);
         InitializeGlow();
     }
 

@@ -94,9 +94,9 @@ public class InGameEmberUIPanel : EmberUIPanel
 
     int shownCount = -1;
 
-    public override void Initialize(int startingEmbers, bool showPanelAsset, bool hidePanel, bool pulseIconOnCollect, int numPulses)
+    public override void Initialize(int startingEmbers, bool showPanelAsset, bool hidePanel, bool pulseIconOnCollect, int pulseCount)
     {
-        base.Initialize(startingEmbers, showPanelAsset, hidePanel, pulseIconOnCollect, numPulses);
+        base.Initialize(startingEmbers, showPanelAsset, hidePanel, pulseIconOnCollect, pulseCount);
         m_BouncyScale?.Initialize(false);
         OnTallyingDone += PlayScalingAnimation;
     }

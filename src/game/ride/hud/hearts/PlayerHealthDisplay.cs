@@ -19,7 +19,7 @@ public class PlayerHealthDisplay : UIPanel
     /// <summary>Lost hearts fly from this node.</summary>
     public Node? Horse { get; set; }
 
-    public void Initialize(int maxHealth, int nbHeartEnhancements)
+    public void Initialize(int maxHealth, int heartEnhancementCount)
     {
         if (m_HeartUIElements.Count > 0 || m_PlayerHealthUIElement == null) return;
         Initialize();
@@ -32,7 +32,7 @@ public class PlayerHealthDisplay : UIPanel
             copy.LocalPosition = previous.Node.LocalPosition - new Vector3(previous.RendererWidth + SPACE_BETWEEN_ELEMENTS, 0, 0);
             m_HeartUIElements.Add(previous = copy.Get<PlayerHealthUIElement>()!);
         }
-        for (int i = 0; i < maxHealth; i++) m_HeartUIElements[i].Initialize(i == 0 ? maxHealth == nbHeartEnhancements : i >= maxHealth - nbHeartEnhancements);
+        for (int i = 0; i < maxHealth; i++) m_HeartUIElements[i].Initialize(i == 0 ? maxHealth == heartEnhancementCount : i >= maxHealth - heartEnhancementCount);
 
         var center = new Vector3((previous.RendererMin.X + m_PlayerHealthUIElement.RendererMax.X) / 2, 0, 0);
         Node.Position -= center;

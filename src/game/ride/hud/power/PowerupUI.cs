@@ -35,9 +35,9 @@ public class PowerupUI : Component, IRideIntroMeter
     bool m_HasWarningStarted, m_IsFadingOut;
     StoppableCoroutine? fade;
 
-    public void Initialize(int numArmors, float enhancementMultiplier)
+    public void Initialize(int armorCount, float enhancementMultiplier)
     {
-        m_CurrentLayoutIndex = Math.Clamp(numArmors, 0, Math.Max(m_PowerupLayouts.Length - 1, 0));
+        m_CurrentLayoutIndex = Math.Clamp(armorCount, 0, Math.Max(m_PowerupLayouts.Length - 1, 0));
         for (int i = 0; i < m_PowerupLayouts.Length; i++)
             if (i != m_CurrentLayoutIndex && m_PowerupLayouts[i].ParentObject is { } other) other.Active = false;
         if (m_CircleFill != null) m_OriginalColour = m_CircleFill.Material.GetColor(COLOUR_PROPERTY);

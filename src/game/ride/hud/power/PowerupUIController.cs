@@ -11,10 +11,10 @@ public class PowerupUIController : Component
 
     public RideDefinition RideDefinition => m_PlayerContext.RideDefinition;
 
-    public void Initialize(PlayerContext playerContext, Node? effectAnchor, int numArmors)
+    public void Initialize(PlayerContext playerContext, Node? effectAnchor, int armorCount)
     {
         m_PlayerContext = playerContext;
-        m_PowerupUI?.Initialize(numArmors, playerContext.PowerupContext?.DurationMultiplier ?? 1);
+        m_PowerupUI?.Initialize(armorCount, playerContext.PowerupContext?.DurationMultiplier ?? 1);
         MeterHelper.AttachTo(m_PowerupPickupEffect, effectAnchor);
     }
 
@@ -42,9 +42,9 @@ public class UIMeterTransitionner : Component
 
     [Stored] public List<Material> m_SharedMats = [];
 
-    public void AddMaterial(Material mat)
+    public void AddMaterial(Material material)
     {
-        if (!m_SharedMats.Contains(mat)) m_SharedMats.Add(mat);
+        if (!m_SharedMats.Contains(material)) m_SharedMats.Add(material);
     }
 
     public void UpdateRenderers(Color color)

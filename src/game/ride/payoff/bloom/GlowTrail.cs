@@ -14,24 +14,24 @@ public class GlowTrail : View
     Action? m_OnTrailComplete;
     float m_StartRatio, m_CurrentRatio, m_TargetRatio;
 
-    public void Initialize(int nbItemsComplete)
+    public void Initialize(int completedCount)
     {
-        m_CurrentRatio = m_TargetRatio = RatioOf(nbItemsComplete);
+        m_CurrentRatio = m_TargetRatio = RatioOf(completedCount);
         SetVineCutoff(m_CurrentRatio);
     }
 
     float RatioOf(int items) => items >= 1 && items <= m_VineRatios.Count ? m_VineRatios[items - 1] : 0;
 
-    public void StartNextTrail(int nbItemsComplete, Action? onComplete)
+    public void StartNextTrail(int completedCount, Action? onComplete)
     {
-        if (nbItemsComplete < 1 || nbItemsComplete > m_VineRatios.Count)
+        if (completedCount < 1 || completedCount > m_VineRatios.Count)
         {
             onComplete?.Invoke();
             return;
         }
         m_OnTrailComplete = onComplete;
-        m_StartRatio = m_CurrentRatio = RatioOf(nbItemsComplete - 1);
-        m_TargetRatio = RatioOf(nbItemsComplete);
+        m_StartRatio = m_CurrentRatio = RatioOf(completedCount - 1);
+        m_TargetRatio = RatioOf(completedCount);
     }
 
     public void UpdateVine()

@@ -47,9 +47,9 @@ public class ProgressionBranch : ProgressionVine
         DisplayBundles(m_NbItemsComplete);
     }
 
-    public void DisplayBundles(int nbItemsComplete)
+    public void DisplayBundles(int completedCount)
     {
-        for (int i = 0; i < m_BundleTransforms.Count; i++) m_BundleTransforms[i].Active = i < nbItemsComplete;
+        for (int i = 0; i < m_BundleTransforms.Count; i++) m_BundleTransforms[i].Active = i < completedCount;
     }
 
     public override void StartPayoff(Action? onPayoffDone)

@@ -19,24 +19,24 @@ public class RideEndTrophyController : Component
 
     public IReadOnlyList<PayoffTrophyBanner> Trophies => m_AllTrophies;
 
-    public void Initialize(int numTrophies)
+    public void Initialize(int trophyCount)
     {
         if (m_TrophyBannerBase == null)
         {
             Log.Error("Could not load trophy banner base. Trophy sequence will be skipped.");
             return;
         }
-        foreach (Trophy trophy in PayoffController.NewTrophies.Take(numTrophies)) Add(trophy);
-        if (m_AllTrophies.Count < numTrophies) AddProgressed(numTrophies);
+        foreach (Trophy trophy in PayoffController.NewTrophies.Take(trophyCount)) Add(trophy);
+        if (m_AllTrophies.Count < trophyCount) AddProgressed(trophyCount);
         LayOut();
     }
 
-    void AddProgressed(int numTrophies)
+    void AddProgressed(int trophyCount)
     {
         var before = PayoffController.InitialTrophyCompletion;
         List<Trophy> progressed = TrophyManager.Instance.GetProgressedTrophies();
         progressed.Sort(CompareProgress);
-        foreach (Trophy trophy in progressed.Take(numTrophies - m_AllTrophies.Count)) Add(trophy).SetProgression(before.GetValueOrDefault(trophy.Id));
+        foreach (Trophy trophy in progressed.Take(trophyCount - m_AllTrophies.Count)) Add(trophy).SetProgression(before.GetValueOrDefault(trophy.Id));
     }
 
     // Sorts by the progress made in this ride, then by total progress.

@@ -18,21 +18,21 @@ public sealed class StoryModeSuccessPayoffBreakAwayState : StoryModeSuccessPayof
 
     bool isSpeedingUp, hasBegun;
 
-    static bool IsLanding => CurrentView is GameSceneView { Player: { IsFlying: false, IsAirborne: true } };
+    static bool IsInAir => CurrentView is GameSceneView { Player: { IsFlying: false, IsAirborne: true } };
 
     public override void OnBegin()
     {
         base.OnBegin();
         isSpeedingUp = hasBegun = false;
         if (FlowManager.IsInstanceNull) IsDone = true;
-        else if (!IsLanding) BreakAway();
+        else if (!IsInAir) BreakAway();
     }
 
     public override void UpdateState()
     {
         base.UpdateState();
         if (hasBegun || IsDone) return;
-        if (IsLanding) ((GameSceneView)CurrentView!).Player.TryLeapOverGap();
+        if (IsInAir) ((GameSceneView)CurrentView!).Player.TryLeapOverGap();
         else BreakAway();
     }
 

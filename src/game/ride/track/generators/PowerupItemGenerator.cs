@@ -42,7 +42,7 @@ public class PowerupItemGenerator : PathItemGenerator
     public override PathItem? LoadItem(string itemKey)
     {
         PathItem? item = base.LoadItem(itemKey);
-        if (item is PowerupItem coin && PowerUpTexture is { } texture) coin.SetTexture(texture);
+        if (item is PowerupItem powerupItem && PowerUpTexture is { } texture) powerupItem.SetTexture(texture);
         return item;
     }
 

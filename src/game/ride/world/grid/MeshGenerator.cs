@@ -133,9 +133,9 @@ public class MeshGenerator : Component
         int row = (int)MathF.Floor(r);
         float c = GetTerrainCol(position, row);
         int i = (int)MathF.Floor(c) + row * NbCols;
-        float fr = r % 1, fc = c % 1;
-        return (1 - fr) * (1 - fc) * m_Vertices[i].Y + (1 - fr) * fc * m_Vertices[i + 1].Y
-            + fr * (1 - fc) * m_Vertices[i + NbCols].Y + fr * fc * m_Vertices[i + NbCols + 1].Y + Node.Position.Y;
+        float rowFraction = r % 1, columnFraction = c % 1;
+        return (1 - rowFraction) * (1 - columnFraction) * m_Vertices[i].Y + (1 - rowFraction) * columnFraction * m_Vertices[i + 1].Y
+            + rowFraction * (1 - columnFraction) * m_Vertices[i + NbCols].Y + rowFraction * columnFraction * m_Vertices[i + NbCols + 1].Y + Node.Position.Y;
     }
 
     /// <summary>Switches to a copy of the current material, so that scrolling its texture affects nothing else.</summary>

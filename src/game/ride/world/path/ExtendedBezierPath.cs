@@ -116,13 +116,13 @@ public class ExtendedBezierPath : BezierPath
     }
 
     /// <summary>Reports a point at every step. Returns the ratio of the last one, from which to continue next time.</summary>
-    public float IncrementToPathRatio(float ratioIncrement, int expectedNbGenerations, Action<Vector3>? onNextRatioReached, float startRatio, float targetRatio)
+    public float IncrementToPathRatio(float ratioIncrement, int expectedCount, Action<Vector3>? onNextRatioReached, float startRatio, float targetRatio)
     {
         if (ratioIncrement <= 0 || onNextRatioReached == null) return targetRatio;
-        float reportedRatio = Math.Clamp(startRatio, 0, 1), target = Math.Clamp(targetRatio, 0, 1), r = reportedRatio + ratioIncrement;
-        if (r > target || target <= 0) return reportedRatio;
+        float reportedRatio = Math.Clamp(startRatio, 0, 1), target = Math.Clamp(targetRatio, 0, 1), nextRatio = reportedRatio + ratioIncrement;
+        if (nextRatio > target || target <= 0) return reportedRatio;
         int count = 0;
-        float walked = 0, nextDistance = r * Length;
+        float walked = 0, nextDistance = nextRatio * Length;
         for (int i = 0; i < PathPoints.Count - 2; i++)
         {
             currPoint = PathPoints[i];
@@ -133,10 +133,10 @@ public class ExtendedBezierPath : BezierPath
                 float fraction = length > 0 ? Math.Clamp((nextDistance - walked) / length, 0, 1) : 0;
                 onNextRatioReached(Node.ToWorld(Vector3.Lerp(currPoint, nextPoint, fraction)));
                 count++;
-                reportedRatio = r;
-                r += ratioIncrement;
-                if (r >= target) return Finish();
-                nextDistance = Math.Clamp(r, 0, 1) * Length;
+                reportedRatio = nextRatio;
+                nextRatio += ratioIncrement;
+                if (nextRatio >= target) return Finish();
+                nextDistance = Math.Clamp(nextRatio, 0, 1) * Length;
             }
             walked += length;
         }
@@ -144,13 +144,13 @@ public class ExtendedBezierPath : BezierPath
 
         float Finish()
         {
-            if (count < expectedNbGenerations)
+            if (count < expectedCount)
             {
                 onNextRatioReached(GetPointOnPath(target, Space.World));
                 count++;
                 reportedRatio = target;
             }
-            if (count != expectedNbGenerations) Log.Warning($"Generation count is off\n{count} vs {expectedNbGenerations}");
+            if (count != expectedCount) Log.Warning($"Generation count is off\n{count} vs {expectedCount}");
             return reportedRatio;
         }
     }

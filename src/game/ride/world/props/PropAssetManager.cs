@@ -118,17 +118,17 @@ public class PropAssetManager : Component, ITieredOptimization
     static bool TryClampOffset(in PropAssetParameters limits, ref Vector3 position)
     {
         if (!limits.MinOffset.IsClamped && !limits.MaxOffset.IsClamped) return true;
-        Vector3 curr = limits.CurrRefPosition, next = limits.NextRefPosition;
-        float x = position.X + limits.m_SpawnPosition.X, toCurr = MathF.Abs(x - curr.X), toNext = MathF.Abs(x - next.X);
-        if (limits.MinOffset.IsClamped && (toCurr < limits.MinOffset.Distance || toNext < limits.MinOffset.Distance))
+        Vector3 current = limits.CurrRefPosition, next = limits.NextRefPosition;
+        float x = position.X + limits.m_SpawnPosition.X, toCurrent = MathF.Abs(x - current.X), toNext = MathF.Abs(x - next.X);
+        if (limits.MinOffset.IsClamped && (toCurrent < limits.MinOffset.Distance || toNext < limits.MinOffset.Distance))
         {
             if (limits.MinOffset.DisableClampedProps) return false;
-            position.X += GetClampedOffset(limits.MinOffset.Distance, position + limits.m_SpawnPosition, toCurr <= toNext ? curr : next);
+            position.X += GetClampedOffset(limits.MinOffset.Distance, position + limits.m_SpawnPosition, toCurrent <= toNext ? current : next);
         }
-        if (limits.MaxOffset.IsClamped && (toCurr > limits.MaxOffset.Distance || toNext > limits.MaxOffset.Distance))
+        if (limits.MaxOffset.IsClamped && (toCurrent > limits.MaxOffset.Distance || toNext > limits.MaxOffset.Distance))
         {
             if (limits.MaxOffset.DisableClampedProps) return false;
-            position.X += GetClampedOffset(limits.MaxOffset.Distance, position + limits.m_SpawnPosition, toCurr >= toNext ? curr : next);
+            position.X += GetClampedOffset(limits.MaxOffset.Distance, position + limits.m_SpawnPosition, toCurrent >= toNext ? current : next);
         }
         return true;
     }

@@ -104,12 +104,12 @@ public sealed class FlowerFieldsScenery : PropSceneryManager
     }
 
     /// <summary>Adds a patch of one kind of flower, or of two that go together.</summary>
-    public void AddPatternVertices(Coord2 origin, int patternNb)
+    public void AddPatternVertices(Coord2 origin, int patternIndex)
     {
-        if (patternNb >= m_Patterns.Count) return;
+        if (patternIndex >= m_Patterns.Count) return;
         m_FlowerPatchOrigins.Add(origin);
         string[] group = FLOWER_KEY_GROUPS[Rng.Range(0, FLOWER_KEY_GROUPS.Length)];
-        foreach (var offset in m_Patterns[patternNb].m_Pattern) m_CurrentFlowerPatches.TryAdd(origin + offset, group[Rng.Range(0, group.Length)]);
+        foreach (var offset in m_Patterns[patternIndex].m_Pattern) m_CurrentFlowerPatches.TryAdd(origin + offset, group[Rng.Range(0, group.Length)]);
     }
 
     public override void ConsolidateScenery()

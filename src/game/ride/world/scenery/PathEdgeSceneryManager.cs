@@ -77,11 +77,11 @@ public sealed class PathEdgeSceneryManager : PathSceneryManager
         PropAssetParameters Edge(int column, int side, out Vector3 direction)
         {
             var parameters = SetPropAssetParamsForRow(m_DefaultParameters, pathVertex, nextPathVertex);
-            Vector3 curr = m_PathMesh.GetMeshVertexPosition(new(column, row)), next = m_PathMesh.GetMeshVertexPosition(new(column, nextRow));
-            parameters.m_SpawnPosition = curr;
-            parameters.m_LowerRightVertex = curr.Y;
+            Vector3 current = m_PathMesh.GetMeshVertexPosition(new(column, row)), next = m_PathMesh.GetMeshVertexPosition(new(column, nextRow));
+            parameters.m_SpawnPosition = current;
+            parameters.m_LowerRightVertex = current.Y;
             parameters.m_UpperLeftVertex = parameters.m_UpperRightVertex = next.Y;
-            direction = next - curr;
+            direction = next - current;
             parameters.SetScaling(false, side > 0 ? Vector3.One : FLIPPED_VECTOR);
             return parameters;
         }
@@ -112,9 +112,9 @@ public sealed class PathEdgeSceneryManager : PathSceneryManager
     bool FindRows(Coord2 pathVertex, Coord2 nextPathVertex, out int row, out int nextRow)
     {
         row = nextRow = 0;
-        if (m_PathPositionCoordinates == null || !m_PathPositionCoordinates.TryGetValue(pathVertex, out var curr)
+        if (m_PathPositionCoordinates == null || !m_PathPositionCoordinates.TryGetValue(pathVertex, out var current)
             || !m_PathPositionCoordinates.TryGetValue(nextPathVertex, out var next)) return false;
-        row = curr.PathMeshRow;
+        row = current.PathMeshRow;
         nextRow = next.PathMeshRow;
         return true;
     }
@@ -128,12 +128,12 @@ public sealed class PathEdgeSceneryManager : PathSceneryManager
     void AddEndProp(string propId, int xVertex, Coord2 pathVertex, Coord2 nextPathVertex)
     {
         if (string.IsNullOrEmpty(propId) || !FindRows(pathVertex, nextPathVertex, out int row, out int nextRow) || FetchProp(propId) is not { } prop) return;
-        Vector3 curr = m_PathMesh.GetMeshVertexPosition(new(xVertex, row)), next = m_PathMesh.GetMeshVertexPosition(new(xVertex, nextRow));
+        Vector3 current = m_PathMesh.GetMeshVertexPosition(new(xVertex, row)), next = m_PathMesh.GetMeshVertexPosition(new(xVertex, nextRow));
         var parameters = SetPropAssetParamsForRow(m_DefaultParameters, pathVertex, nextPathVertex);
         parameters.SetScaling(false, Vector3.One);
         parameters.SetRotation(false, Quaternion.Identity);
-        parameters.m_SpawnPosition = curr;
-        parameters.m_LowerRightVertex = curr.Y;
+        parameters.m_SpawnPosition = current;
+        parameters.m_LowerRightVertex = current.Y;
         parameters.m_UpperLeftVertex = parameters.m_UpperRightVertex = next.Y;
         PlaceProp(prop, parameters);
     }

@@ -29,15 +29,15 @@ public sealed class PropPattern : Component, ITieredOptimization
     public MinMaxInt OffsetRangeFromPathVertex { get; private set; }
 
     /// <summary>Patterns must not overlap, so the minimum distance is raised to the size of the largest one.</summary>
-    public void Initialize(TerrainGenerator terrain, ref MinMaxInt distanceBtwPatches)
+    public void Initialize(TerrainGenerator terrain, ref MinMaxInt patchDistance)
     {
         Optimize(this);
         OffsetRangeFromPathVertex = PropSceneryManager.ColumnsOf(m_AssetParameters, terrain);
-        distanceBtwPatches.Min = Math.Max(distanceBtwPatches.Min, Math.Max(MaxDepth, MaxWidth));
+        patchDistance.Min = Math.Max(patchDistance.Min, Math.Max(MaxDepth, MaxWidth));
     }
 
     /// <summary>Returns false if the random draw fails or the pattern does not fit beside the path.</summary>
-    public bool CreatePattern(Coord2 pathVertex, Coord2 currVertex)
+    public bool CreatePattern(Coord2 pathVertex, Coord2 currentVertex)
     {
         float r = Rng.Value;
         if (r > 0 && r >= m_PropFrequency.CurrentProbability)
@@ -46,7 +46,7 @@ public sealed class PropPattern : Component, ITieredOptimization
             return false;
         }
         int columns = m_Width.GetRandomValue(), rows = m_Depth.GetRandomValue();
-        int path = pathVertex.x, from = currVertex.x, to = from + columns, near = OffsetRangeFromPathVertex.Min, far = OffsetRangeFromPathVertex.Max;
+        int path = pathVertex.x, from = currentVertex.x, to = from + columns, near = OffsetRangeFromPathVertex.Min, far = OffsetRangeFromPathVertex.Max;
         bool fitsLeft = from >= path - far && to <= path - near, fitsRight = from >= path + near && to <= path + far;
         if (!fitsLeft && !fitsRight) return false;
         m_PropFrequency.Reset();

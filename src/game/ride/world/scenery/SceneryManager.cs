@@ -87,8 +87,8 @@ public class SceneryManager : BaseSceneryManager<BatchingAnchor, PropBatchContro
 
     protected virtual PropAssetParameters SetPropAssetParamsForRow(PropAssetParameters defaultParams, Coord2 pathVertex, Coord2 nextPathVertex)
     {
-        if (m_PathPositionCoordinates != null && m_PathPositionCoordinates.TryGetValue(pathVertex, out var curr)
-            && m_PathPositionCoordinates.TryGetValue(nextPathVertex, out var next)) defaultParams.SetReferencePoints(curr, next);
+        if (m_PathPositionCoordinates != null && m_PathPositionCoordinates.TryGetValue(pathVertex, out var current)
+            && m_PathPositionCoordinates.TryGetValue(nextPathVertex, out var next)) defaultParams.SetReferencePoints(current, next);
         return defaultParams;
     }
 

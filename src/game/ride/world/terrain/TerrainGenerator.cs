@@ -130,7 +130,7 @@ public sealed partial class TerrainGenerator : ExtendedMeshGenerator
             for (int c = 1; c < MeshWidth; c++) m_Vertices[i + c].Y = m_HeightMap.GetTextureMapHeight(m_ToCenteredCoord![i + c]);
     }
 
-    const float BED_MARK = 8, MIN_GAP_DEPTH = 4;
+    const float BED_MARK = 8, MinGapDepth = 4;
 
     // Color alpha = light between the trees; second texture coordinates = slope, as the deformed mesh has no normals of its own.
     // Next to the path the first slope is 8 too high, which marks the place for the shader.
@@ -145,7 +145,7 @@ public sealed partial class TerrainGenerator : ExtendedMeshGenerator
                 int left = c > 0 ? i - 1 : i, right = c < MeshWidth ? i + 1 : i, near = row > 0 ? i - NbCols : i, far = row < MeshDepth ? i + NbCols : i;
                 float depth = MathF.Max(m_Vertices[near].Y, m_Vertices[far].Y) - m_Vertices[i].Y;
                 byte light = shadows.GetLight(m_ToCenteredCoord![i] + m_HeightMap.CurrentMapFocus);
-                m_Colours[i].A = depth > MIN_GAP_DEPTH ? (byte)(light * 0.45f) : light;
+                m_Colours[i].A = depth > MinGapDepth ? (byte)(light * 0.45f) : light;
                 m_UVs2[i] = new((m_Vertices[right].Y - m_Vertices[left].Y) / run + (isBed[i] ? BED_MARK : 0), (m_Vertices[far].Y - m_Vertices[near].Y) / run);
             }
     }

@@ -17,9 +17,9 @@ public partial class TerrainSculptor
     bool wasNearGap;
     readonly Vector3[] laneOffsetBuffer = new Vector3[PathMeshGenerator.NB_COLS];
 
-    public void SetVertexAndPathHeight(int meshRow, float meshRowPosition, int currIndex, int nextIndex)
+    public void SetVertexAndPathHeight(int meshRow, float meshRowPosition, int currentIndex, int nextIndex)
     {
-        LoadPathPoints(currIndex, nextIndex);
+        LoadPathPoints(currentIndex, nextIndex);
         float dz = m_NextPoint.Z - m_CurrPoint.Z;
         float t = dz == 0 ? 0 : Math.Clamp((meshRowPosition - m_CurrPoint.Z) / dz, 0, 1);
         int lanes = Math.Min(m_CurrPointHeights.Length, m_NextPointHeights.Length);
@@ -47,7 +47,7 @@ public partial class TerrainSculptor
                 break;
         }
         var path = m_Terrain.GetClosestTerrainCoordinateInRow(meshRow, m_NormalizedPoint.Position, true);
-        bool isNearGap = IsNearGap(meshRowPosition, currIndex);
+        bool isNearGap = IsNearGap(meshRowPosition, currentIndex);
         if (isNearGap && wasNearGap) path = path with { x = m_LastPathCentredCoord.x };
         wasNearGap = isNearGap;
         if (lanes == 0)
@@ -59,22 +59,22 @@ public partial class TerrainSculptor
         if (PathMesh is { } road)
         {
             if (PathMeshGenerator.IsSimplePath) road.SetRowPosition(meshRow, m_NormalizedPosition, m_NormalizedLaneOffsets);
-            else road.SetRowPosition(meshRow, currIndex + t);
+            else road.SetRowPosition(meshRow, currentIndex + t);
         }
         m_PathVertices.Add(path);
         m_CoordToPathPoint[path] = m_NormalizedPoint;
         m_LastPathCentredCoord = path;
     }
 
-    void LoadPathPoints(int currIndex, int nextIndex)
+    void LoadPathPoints(int currentIndex, int nextIndex)
     {
-        m_CurrPoint = PathPoints[currIndex];
+        m_CurrPoint = PathPoints[currentIndex];
         m_NextPoint = PathPoints[nextIndex];
-        m_CurrPointHeights = FrameUpdateVariables.PathLaneHeights[currIndex];
+        m_CurrPointHeights = FrameUpdateVariables.PathLaneHeights[currentIndex];
         m_NextPointHeights = FrameUpdateVariables.PathLaneHeights[nextIndex];
-        m_CurrPointElevation = FrameUpdateVariables.WorldElevations[currIndex];
+        m_CurrPointElevation = FrameUpdateVariables.WorldElevations[currentIndex];
         m_NextPointElevation = FrameUpdateVariables.WorldElevations[nextIndex];
-        m_CurrPointLaneOffsets = FrameUpdateVariables.PathLaneOffsets[currIndex];
+        m_CurrPointLaneOffsets = FrameUpdateVariables.PathLaneOffsets[currentIndex];
         m_NextPointLaneOffsets = FrameUpdateVariables.PathLaneOffsets[nextIndex];
         m_NormalizedPosition = m_CurrPoint;
     }

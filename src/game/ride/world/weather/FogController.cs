@@ -12,7 +12,7 @@ public sealed class FogController : Component, ITieredOptimization
     Color m_StartColor, m_TargetColor;
 
     protected override void OnCreated() => TieredOptimizationHelper.Optimize(this);
-    protected override void OnDestroyed() => SceneEnvironment.Fog = false;
+    protected override void OnDestroyed() => SceneEnvironment.HasFog = false;
 
     public void BeginFade(float targetDensity, Color targetColor)
     {
@@ -29,7 +29,7 @@ public sealed class FogController : Component, ITieredOptimization
 
     static void EnableFog(bool isLinear)
     {
-        SceneEnvironment.Fog = true;
+        SceneEnvironment.HasFog = true;
         SceneEnvironment.FogIsLinear = isLinear;
         SceneEnvironment.FogColor = DEFAULT_FOG_COLOR;
         SetDensity(DEFAULT_FOG_DENSITY);

@@ -4,7 +4,7 @@ using static Velmora.Stage.Paints;
 namespace Velmora.Stage;
 
 /// <summary>Shiny round things: buttons in golden rings, coins, embers, and the halo around what comes next.</summary>
-static class Enamel
+static class RoundSprites
 {
     /// <summary>isGray: not available yet.</summary>
     public static void Button(SKCanvas canvas, float x, float y, float r, int color, string icon, bool isGray = false, bool hasShadow = true)

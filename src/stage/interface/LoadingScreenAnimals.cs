@@ -6,16 +6,16 @@ using static Velmora.Stage.Paints;
 namespace Velmora.Stage;
 
 /// <summary>Animals in the trees of the loading screen: fireflies, a butterfly, and the selected horse, which peeps out.</summary>
-sealed class LoadingScreenGuests : Component
+sealed class LoadingScreenAnimals : Component
 {
     public const string Atlas = "Atlases/LoadingGuests";
     const int Lights = 12, HeadSize = 290;
-    const float BehindLowest = 0.75f;                               // behind the lowest row of crowns; rows are 0.4 apart
+    const float HorseZ = 0.75f;                                     // behind the lowest row of crowns; rows are 0.4 apart
 
     [Stored] public List<Node> m_Lights = [];
     [Stored] public Node m_Horse = null!;
     [Stored] public VorelSprite m_Head = null!;
-    float time;
+    float elapsed;
 
     static string HeadOf(string asset) => $"{Atlas}/{asset}";
 
@@ -63,9 +63,9 @@ sealed class LoadingScreenGuests : Component
     public static void Make(Node root, AnimationClip close, AnimationClip open, Action<string, Vector3, float, float> travel)
     {
         float closeTime = close.Length;
-        var it = root.Add<LoadingScreenGuests>();
+        var it = root.Add<LoadingScreenAnimals>();
         var seat = new Node("HorseSeat", root);
-        travel(seat.Name, V(-176, -36, BehindLowest), -1, 0.8f);
+        travel(seat.Name, V(-176, -36, HorseZ), -1, 0.8f);
         it.m_Horse = new Node("PeepingHorse", seat);
         close.Move(it.m_Horse.Name, (0, V(0, -190, 0)), (0.62f * closeTime, V(0, -190, 0)), (0.92f * closeTime, V(0, 12, 0)), (closeTime, V(0, 0, 0)));
         open.Move(it.m_Horse.Name, (0, V(0, 0, 0)));
@@ -86,13 +86,13 @@ sealed class LoadingScreenGuests : Component
 
     protected override void OnFrame()
     {
-        time += Time.Delta;
+        elapsed += Time.Delta;
         for (int i = 0; i < m_Lights.Count; i++)
         {
-            float phase = time * (0.7f + 0.5f * Hash(i)) + i * 2.4f;
+            float phase = elapsed * (0.7f + 0.5f * Hash(i)) + i * 2.4f;
             m_Lights[i].LocalPosition = V((i + 0.5f - Lights / 2f) * 104 + 38 * MathF.Sin(phase), 300 * (2 * Hash(i + 20) - 1) + 30 * MathF.Sin(phase * 1.7f), 0);
-            m_Lights[i].LocalScale = new(0.75f + 0.45f * MathF.Sin(time * 3 + i * 1.9f));
+            m_Lights[i].LocalScale = new(0.75f + 0.45f * MathF.Sin(elapsed * 3 + i * 1.9f));
         }
-        m_Head.Node.LocalAngles = V(0, 0, 4 * MathF.Sin(time * 2.6f));
+        m_Head.Node.LocalAngles = V(0, 0, 4 * MathF.Sin(elapsed * 2.6f));
     }
 }
