@@ -47,7 +47,7 @@ static class Baking
         return stage;
     }
 
-    // Takes assets from the queue until none is left. The queue is a file that holds the number of assets taken, shared by all processes.
+    // Takes batches of assets until none is left. The queue is a file that holds the number of batches taken, shared by all processes.
     static unsafe void BakeQueue(string folder, string queue)
     {
         HashSet<string> existingKeys = [.. Directory.EnumerateFiles(folder).Select(file => Path.GetFileNameWithoutExtension(file))];

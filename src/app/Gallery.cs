@@ -99,11 +99,11 @@ static class Gallery
         var camera = new Node("Eye").Add<Camera>();
         camera.ClearMode = ClearMode.Color;
         camera.ClearColor = new(0.93f, 0.89f, 0.82f);
-        camera.FieldOfView = 8;                      // narrow, so that the camera is far away: gifts shrink when they come close to it
+        camera.FieldOfView = 8;                      // narrow, so that the camera is far away: pickups shrink when they come close to it
         camera.Depth = 1000;
         camera.Mask = 1 << PhotoLayer;
         SceneEnvironment.HasFog = false;
-        Velmora.Stage.TrackSheet.RegisterCamera(camera);  // gifts turn toward it
+        Velmora.Stage.TrackSheet.RegisterCamera(camera);  // pickups turn toward it
         string[] categories = ["Characters", "Ride", "Obstacles", "PathItems", "Decorations"];
         var contactSheets = new Dictionary<string, ContactSheet>();
         foreach (string path in AssetRegistry.Current.Paths.Order(StringComparer.Ordinal).ToArray())

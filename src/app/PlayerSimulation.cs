@@ -40,7 +40,7 @@ static partial class PlayerSimulation
                 ["--life", $"{rides}", "--seed", $"{seed}", "--only", children[i].Name + (only == null ? "" : ":" + only)]) { RedirectStandardOutput = true })!;
             outputs[i] = process.StandardOutput.ReadToEnd();
         });
-        foreach (string process in outputs) Console.WriteLine(process);
+        foreach (string output in outputs) Console.WriteLine(output);
         return outputs.All(it => it.Length > 0) ? 0 : 1;
     }
 
@@ -92,7 +92,7 @@ static partial class PlayerSimulation
             var state = ride.PlayerContext;
             var autoPlayer = AutoPlayer.AddTo(ride);
             RideRecord record = new(horse.Value, Flowers.GetNbRewardsEarned(horse), definition.PetalGoal);
-            double start = Time.Now, nextTurn = 0, nextSwipe = 0;
+            double start = Time.Now, nextLookChange = 0, nextSwipe = 0;
             while (!PayoffController.IsInPayoff && Time.Now - start is var t && t < Timeout)
             {
                 if (FlowManager.Instance is { IsBusy: false, CurrentView: InsertCoinsPopupView offer })
@@ -101,10 +101,10 @@ static partial class PlayerSimulation
                 }
                 else if (FlowManager.Instance is { IsBusy: false, CurrentView: GameSceneView })
                 {
-                    if (t > nextTurn)
+                    if (t > nextLookChange)
                     {
                         autoPlayer.Enabled = !autoPlayer.Enabled && child.LookTime > 0;
-                        nextTurn = t - Math.Log(1 - random.NextDouble()) * (autoPlayer.Enabled ? child.LookTime : child.AwayTime);
+                        nextLookChange = t - Math.Log(1 - random.NextDouble()) * (autoPlayer.Enabled ? child.LookTime : child.AwayTime);
                     }
                     if (!autoPlayer.Enabled && t > nextSwipe && !ride.Player.InputDisabled)
                     {

@@ -91,7 +91,7 @@ sealed class RideLog
 
     public override string ToString()
     {
-        var goals = records.Where(it => !it.IsEndless).ToList();
+        var ridesWithGoal = records.Where(it => !it.IsEndless).ToList();
         double totalSeconds = records.Sum(it => it.Seconds);
         double GetSeconds(string name) => records.Sum(it => it.SecondsIn.GetValueOrDefault(name));
         string GetShares(IEnumerable<string> names) => string.Join(", ", names.Where(it => GetSeconds(it) > 0).OrderByDescending(GetSeconds).Select(it => $"{it} {Share(GetSeconds(it), totalSeconds)}"));
@@ -99,7 +99,7 @@ sealed class RideLog
         string GetRunningTotals(Func<RideRecord, int> selector) => string.Join(", ", records.Select((it, i) => (i, sum: records.Take(i + 1).Sum(selector))).Where(it => it.i % 30 == 29).Select(it => $"{it.sum} after {it.i + 1}"));
         string DescribeWins(int from, int to)
         {
-            var rides = goals.Where(it => it.Flowers >= from && it.Flowers <= to).ToList();
+            var rides = ridesWithGoal.Where(it => it.Flowers >= from && it.Flowers <= to).ToList();
             return rides.Count == 0 ? "-" : string.Create(CultureInfo.InvariantCulture, $"{Share(rides.Count(it => it.IsWon), rides.Count)} in {rides.Average(it => it.Seconds):0} s");
         }
         int GetLongestStreak(Func<RideRecord, bool> condition)
@@ -118,7 +118,7 @@ sealed class RideLog
             trophies         {ListEvents("trophy")}
             not earned       {string.Join(", ", TrophyManager.Instance.GetEarnedTrophies(false).Select(it => it.Id))}
             flowers          {GetRunningTotals(it => it.IsWon ? 1 : 0)}
-            won              {Share(goals.Count(it => it.IsWon), goals.Count)}; flowers 1-3 {DescribeWins(0, 2)}, 4-6 {DescribeWins(3, 5)}, 7-9 {DescribeWins(6, 8)}, 10-12 {DescribeWins(9, 11)}
+            won              {Share(ridesWithGoal.Count(it => it.IsWon), ridesWithGoal.Count)}; flowers 1-3 {DescribeWins(0, 2)}, 4-6 {DescribeWins(3, 5)}, 7-9 {DescribeWins(6, 8)}, 10-12 {DescribeWins(9, 11)}
             losses in a row  {GetLongestStreak(it => it is { IsWon: false, IsEndless: false })}
             nothing new for  {GetLongestStreak(it => it.FirstSeen.Count + it.Events.Count == 0)} rides
             biomes           {GetShares(records.SelectMany(it => it.Biomes).Distinct())}

@@ -12,7 +12,7 @@ static class RideSimulation
     const string Guide = "guide", Idle = "idle", Chance = "chance";
     static readonly int[] stages = [-1, 0, 4, 8, 11];                    // flowers won so far; -1 is the very first ride, with its tutorial
 
-    record struct Ride(int Flowers, string Rider, string Horse, string Biome, float Seconds, bool IsWon, int HeartsLost, int Gates);
+    record struct Ride(int Flowers, string Rider, string Horse, string Biome, float Seconds, bool IsWon, int HeartsLost, int PortalsPassed);
 
     /// <summary>Plays "count" rides for each rider and stage, each round on the next horse.</summary>
     public static int Run(int count, int seed)
@@ -94,11 +94,11 @@ static class RideSimulation
 
     static void Print(string title, IEnumerable<Ride> rides, Func<Ride, string> group)
     {
-        Console.WriteLine($"{title}  rides  won %  seconds  if lost  hearts lost  gates");
+        Console.WriteLine($"{title}  rides  won %  seconds  if lost  hearts lost  portals");
         foreach (var rows in rides.GroupBy(group))
             Console.WriteLine(string.Create(CultureInfo.InvariantCulture,
                 $"{rows.Key}  {rows.Count(),5}  {rows.Average(it => it.IsWon ? 100 : 0),5:0}  {Seconds(rows, true),7}  {Seconds(rows, false),7}  "
-                + $"{rows.Average(it => it.HeartsLost),11:0.0}  {rows.Average(it => it.Gates),5:0.0}"));
+                + $"{rows.Average(it => it.HeartsLost),11:0.0}  {rows.Average(it => it.PortalsPassed),7:0.0}"));
         Console.WriteLine();
     }
 

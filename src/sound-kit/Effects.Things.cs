@@ -73,7 +73,7 @@ sealed partial class Effects
     }
 
     /// <summary>
-    /// A horse that munches: every bite breaks some fibers between its teeth, with a stray one now and then, over a quiet breath.
+    /// A horse that munches: every bite breaks some fibers between its teeth, with faint stray ones in between, over a quiet breath.
     /// Each fiber rings briefly in a little wet hollow of its own.
     /// </summary>
     float[] Munch()

@@ -41,7 +41,7 @@ static class Listen
         return count;
     }
 
-    /// <summary>Compares the bend at the loop point with the sharpest bends nearby. Above 1 it is audible.</summary>
+    /// <summary>Compares the bend at the loop point with the sharpest bends nearby. Well above 1, the seam is audible.</summary>
     public static double Seam(float[] x)
     {
         float At(int i) => x[(i + x.Length) % x.Length];

@@ -2,7 +2,7 @@ using System.Text.RegularExpressions;
 
 namespace SoundKit;
 
-/// <summary>Analyzes the recording of a run: how it sounds to a child, and to a parent next door.</summary>
+/// <summary>Measures how fast the speakers talk, and how a recorded run sounds: loudness, rhythm of the hooves, intelligibility of speech.</summary>
 static partial class Measure
 {
     const double MinWords = 5;                                      // words; shorter lines say nothing about pace
@@ -26,8 +26,8 @@ static partial class Measure
         float[][] background = Directory.GetFiles(folder, "*.wav")
             .Where(file => Path.GetFileName(file) != "voice.wav").Select(Dsp.LoadWav).Aggregate(Add);
 
-        foreach (string place in new[] { "MAIN_MENU", "STABLE", "GAME_SCENE", "RIDE_END" })
-            if (LoudnessWithoutSpeech(place) is { } loudness) yield return $"loudness {place,-12} {loudness,6:0.0} LUFS";
+        foreach (string screen in new[] { "MAIN_MENU", "STABLE", "GAME_SCENE", "RIDE_END" })
+            if (LoudnessWithoutSpeech(screen) is { } loudness) yield return $"loudness {screen,-12} {loudness,6:0.0} LUFS";
 
         var hoofOffsets = cues.Where(cue => cue.What == "hooves").Select(cue => double.Parse(cue.Value)).ToList();
         if (hoofOffsets.Count > 0)
@@ -48,13 +48,13 @@ static partial class Measure
         }
 
         // Loudness of a screen, measured only while nobody speaks.
-        double? LoudnessWithoutSpeech(string place)
+        double? LoudnessWithoutSpeech(string screen)
         {
             const int blockLength = Dsp.SampleRate / 2;
             var blockStarts = new List<int>();
             for (int i = 0; i < cues.Count; i++)
             {
-                if (cues[i] is not { What: "view" } view || view.Value != place) continue;
+                if (cues[i] is not { What: "view" } view || view.Value != screen) continue;
                 int next = cues.FindIndex(i + 1, cue => cue.What == "view");
                 int from = Dsp.Samples(view.At + 1), to = next < 0 ? background[0].Length : Dsp.Samples(cues[next].At);
                 for (int at = from; at + blockLength <= Math.Min(to, background[0].Length); at += blockLength)

@@ -52,9 +52,9 @@ public sealed class AnimationClip : EngineObject
         if (last == 0) return slopes;
         for (int axis = 0; axis < 3; axis++)
         {
-            float Rise(int i) => times[i + 1] > times[i] ? (values[i + 1][axis] - values[i][axis]) / (times[i + 1] - times[i]) : 0;
-            for (int i = 1; i < last; i++) slopes[i][axis] = HarmonicMean(Rise(i - 1), Rise(i));
-            slopes[0][axis] = slopes[last][axis] = Loops && times[0] <= 0 && times[last] >= Length ? HarmonicMean(Rise(last - 1), Rise(0)) : 0;
+            float SegmentSlope(int i) => times[i + 1] > times[i] ? (values[i + 1][axis] - values[i][axis]) / (times[i + 1] - times[i]) : 0;
+            for (int i = 1; i < last; i++) slopes[i][axis] = HarmonicMean(SegmentSlope(i - 1), SegmentSlope(i));
+            slopes[0][axis] = slopes[last][axis] = Loops && times[0] <= 0 && times[last] >= Length ? HarmonicMean(SegmentSlope(last - 1), SegmentSlope(0)) : 0;
             if (Loops || last > 1) continue;
             slopes[0][axis] = slopes[last][axis] = 0;
         }

@@ -167,7 +167,7 @@ internal sealed class HairSimulation(Mesh mesh)
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     void Step(Hair hair, float delta)
     {
-        float keep = MathF.Pow(1 - Math.Clamp(hair.Damping, 0, 0.99f), delta * 10) * MathF.Exp(-delta * 1.5f);
+        float dampingFactor = MathF.Pow(1 - Math.Clamp(hair.Damping, 0, 0.99f), delta * 10) * MathF.Exp(-delta * 1.5f);
         var pull = new Vector4(hair.Wind + (hair.HasGravity ? new Vector3(0, -9.81f * scale, 0) : default), 0) * delta;
         var gusts = new Vector4(hair.RandomWind, 0) * delta;
         var all = freePoints.AsSpan(0, freeCount);
@@ -175,13 +175,13 @@ internal sealed class HairSimulation(Mesh mesh)
         {
             lastPositions[i] = positions[i];
             inverseMasses[i] = 1;
-            velocities[i] = velocities[i] * keep + pull + gusts * NextRandom();
+            velocities[i] = velocities[i] * dampingFactor + pull + gusts * NextRandom();
             positions[i] += velocities[i] * delta;
         }
         for (int round = 0; round < Iterations; round++)
         {
-            SolveDistances(edges.AsSpan(0, edgeCount), MathF.Max(hair.Stretching, 0.1f));
-            if (hair.Bending > 0) SolveDistances(bends.AsSpan(0, bendCount), hair.Bending);
+            SolveDistances(edges.AsSpan(0, edgeCount), MathF.Max(hair.StretchingStiffness, 0.1f));
+            if (hair.BendingStiffness > 0) SolveDistances(bends.AsSpan(0, bendCount), hair.BendingStiffness);
             if (round == Iterations - 1) foreach (int i in all) ResolveCollisions(hair, i);
             foreach (int i in all) ClampToSkin(hair, i);
         }

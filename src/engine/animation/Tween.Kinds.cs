@@ -70,10 +70,10 @@ public sealed partial class Tween
     public static Tween Punch(Node it, Vector3 strength, float seconds, bool scale, int swings = 10, float elasticity = 1) => new Tween(it, seconds, () =>
     {
         var from = scale ? it.LocalScale : it.LocalPosition;
-        float turns = MathF.Max(2, MathF.Floor(swings * seconds)) * MathF.PI;
+        float totalAngle = MathF.Max(2, MathF.Floor(swings * seconds)) * MathF.PI;
         return (strength.Length(), t =>
         {
-            float swing = MathF.Sin(t * turns) * (1 - t);
+            float swing = MathF.Sin(t * totalAngle) * (1 - t);
             if (swing < 0) swing *= elasticity;
             var now = t == 1 ? from : from + strength * swing;
             if (scale) it.LocalScale = now;

@@ -250,9 +250,9 @@ internal static class AssetCache
         it.Submeshes = Take<(int, int)>();
         it.Skin = Take<BoneWeights>();
         it.InverseBindPoses = ShareInverseBindPoses(Take<System.Numerics.Matrix4x4>());
-        float[] pixels = Take<float>() ?? [];
-        it.Lods = new (float, ushort[])[pixels.Length];
-        for (int i = 0; i < pixels.Length; i++) it.Lods[i] = (pixels[i], Take<ushort>() ?? []);
+        float[] unitsPerPixel = Take<float>() ?? [];
+        it.Lods = new (float, ushort[])[unitsPerPixel.Length];
+        for (int i = 0; i < unitsPerPixel.Length; i++) it.Lods[i] = (unitsPerPixel[i], Take<ushort>() ?? []);
         ExpectEnd(reader);
         it.MarkDirty(MeshAttributes.All);
         return it;

@@ -67,7 +67,7 @@ public sealed class AssetRegistry
     /// <summary>An asset that is slow to generate, and therefore kept in a file.</summary>
     internal sealed record CachedAsset(string Path, Type Type, Delegate Create, System.Reflection.Assembly Stage)
     {
-        internal string Key => Type.Name + " " + Path;
+        internal string Id => Type.Name + " " + Path;
     }
 
     readonly List<CachedAsset> cachedAssets = [];

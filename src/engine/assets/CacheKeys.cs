@@ -14,10 +14,10 @@ static class CacheKeys
         lock (keysByStage)
         {
             var names = KeysOf(asset.Stage);
-            if (names.TryGetValue(asset.Key, out string? name)) return name;
+            if (names.TryGetValue(asset.Id, out string? name)) return name;
             string computed = ComputeKey(asset);
             if (!keysInUse.TryGetValue(computed, out name)) keysInUse[computed] = name = reloadId.Length == 0 ? computed : AssetCache.FileNameOf(computed, reloadId);
-            return names[asset.Key] = name;
+            return names[asset.Id] = name;
         }
     }
 
@@ -47,7 +47,7 @@ static class CacheKeys
             if (keysByStage.TryGetValue(stage, out var names)) return names;
             string list = AssetCache.FileNameOf("makers", string.Join(' ', AssembliesBelow(stage).Select(it => it.ManifestModule.ModuleVersionId)));
             var assets = AssetRegistry.Current.CachedAssets.Where(it => it.Stage == stage);
-            names = AssetCache.GetText(list, () => string.Join('\n', assets.Select(it => it.Key + "\t" + ComputeKey(it))))
+            names = AssetCache.GetText(list, () => string.Join('\n', assets.Select(it => it.Id + "\t" + ComputeKey(it))))
                 .Split('\n').Select(line => line.Split('\t')).Append(["", list]).ToDictionary(it => it[0], it => it[1]);
             keysByStage[stage] = names;
             foreach (var it in assets) KeyOf(it);                                          // the list lacks those whose path holds the length of a changed file

@@ -8,7 +8,7 @@ using System.Text;
 
 namespace Engine;
 
-/// <summary>Hashes everything that a factory's result can depend on: the compiled methods that it calls, constructs and passes on, and the captured
+/// <summary>Hashes everything that a factory's result can depend on: compiled methods that it calls or passes on, types that it creates, and the captured
 /// values that these methods read. Code that builds nodes is skipped, since nodes are not cached. "own": the stage, then the assemblies below it.</summary>
 sealed class CodeHasher(List<Assembly> own)
 {
@@ -139,8 +139,8 @@ sealed class CodeHasher(List<Assembly> own)
         List<(Module, int)> reads = [];
         List<FieldInfo> constantFields = [];
         byte[] code = method.GetMethodBody()?.GetILAsByteArray() ?? [];
-        var ofType = method.DeclaringType!.IsGenericType ? method.DeclaringType.GetGenericArguments() : null;
-        var ofMethod = method.IsGenericMethod ? method.GetGenericArguments() : null;
+        var typeArguments = method.DeclaringType!.IsGenericType ? method.DeclaringType.GetGenericArguments() : null;
+        var methodArguments = method.IsGenericMethod ? method.GetGenericArguments() : null;
         for (int at = 0; at < code.Length;)
         {
             var operation = opcodes[code[at] == 0xFE ? (short)(0xFE00 | code[at + 1]) : code[at]];
@@ -158,7 +158,7 @@ sealed class CodeHasher(List<Assembly> own)
             if (operation.OperandType == OperandType.InlineString) text.Append(method.Module.ResolveString(BitConverter.ToInt32(code, at)));
             else if (operation.OperandType is OperandType.InlineMethod or OperandType.InlineField or OperandType.InlineType or OperandType.InlineTok)
             {
-                var member = method.Module.ResolveMember(BitConverter.ToInt32(code, at), ofType, ofMethod)!;
+                var member = method.Module.ResolveMember(BitConverter.ToInt32(code, at), typeArguments, methodArguments)!;
                 text.Append(StableName(member.DeclaringType)).Append('.').Append(StableName(member));
                 if (member is FieldInfo { IsStatic: false } field && operation != OpCodes.Stfld) reads.Add((field.Module, field.MetadataToken));
                 if (IsConstant(member) && operation != OpCodes.Stsfld) constantFields.Add((FieldInfo)member);
@@ -194,7 +194,7 @@ sealed class CodeHasher(List<Assembly> own)
         var declaringType = member.DeclaringType;
         bool runsInitializer = member is FieldInfo { IsStatic: true } && !IsConstant(member) || declaringType?.Attributes.HasFlag(TypeAttributes.BeforeFieldInit) == false;
         if (runsInitializer && declaringType?.TypeInitializer is { } initializer) yield return initializer;
-        if (member is Type asked) foreach (var made in SubtypesOf(asked).SelectMany(CreationMethodsOf)) yield return made;
+        if (member is Type baseType) foreach (var creationMethod in SubtypesOf(baseType).SelectMany(CreationMethodsOf)) yield return creationMethod;
         if (member is not MethodBase method) yield break;
         yield return DefinitionOf(method);
         var created = method is MethodInfo { IsGenericMethod: true } ? method.GetGenericArguments() : isNew ? [declaringType!, .. declaringType!.GetGenericArguments()] : [];
@@ -210,7 +210,7 @@ sealed class CodeHasher(List<Assembly> own)
         ? method.Module.ResolveMethod(method.MetadataToken)! : method;
 
     // None for object: formatted strings refer to it, and every class derives from it.
-    IEnumerable<Type> SubtypesOf(Type asked) => asked == typeof(object) ? [] : types.Where(it => it.IsSubclassOf(asked) && !it.IsSubclassOf(typeof(EngineObject)));
+    IEnumerable<Type> SubtypesOf(Type baseType) => baseType == typeof(object) ? [] : types.Where(it => it.IsSubclassOf(baseType) && !it.IsSubclassOf(typeof(EngineObject)));
 
     IEnumerable<MethodBase> CreationMethodsOf(Type type) => type.GetConstructors(All).Concat(Overrides(type));
 

@@ -24,7 +24,7 @@ sealed unsafe class LazyImage(int width, int height, Func<bool, LazyImage.Pixels
 
     System.Threading.Tasks.Task<Pixels?>? decodeTask;
 
-    /// <summary>Lets a worker decode the image now, in the format in which it will be taken.</summary>
+    /// <summary>Lets a worker decode the image now, in the format in which it will be taken. Only while the worker is busy, IsDecoded is false.</summary>
     internal void BeginDecode(bool half, bool mipmaps) =>
         decodeTask ??= unpack == null ? null : BackgroundTasks.Track(System.Threading.Tasks.Task.Run(() => Resample(unpack(half), half, mipmaps)));
     internal bool IsDecoded => decodeTask is not { IsCompleted: false };

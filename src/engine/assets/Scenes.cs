@@ -67,8 +67,6 @@ public static class Scenes
         set => active = Loaded.Contains(value) ? value : null;
     }
 
-    public static bool IsKnown(string name) => AssetRegistry.Current.SceneList.Any(scene => scene.name == name);
-
     /// <summary>For a scene that will load soon, behind a loading screen: workers start to read what it used last time.</summary>
     public static void Preload(string name) => AssetCache.Preload(name);
 

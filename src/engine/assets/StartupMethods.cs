@@ -30,7 +30,7 @@ internal static class StartupMethods
     }
 
     /// <summary>Finds all of them in advance. Slow, but can run on any thread.</summary>
-    public static void Find(IEnumerable<Assembly> from)
+    public static void Preload(IEnumerable<Assembly> from)
     {
         foreach (var assembly in AssembliesBelow(from)) Methods(assembly);
     }

@@ -22,7 +22,7 @@ public class Toggle : Control
         set
         {
             if (isOn == value) return;
-            if (!value && IsActivated && Group is { AllowsNone: false } all && !all.HasOtherOn(this)) return;
+            if (!value && IsActivated && Group is { AllowsNone: false } toggleGroup && !toggleGroup.HasOtherOn(this)) return;
             isOn = value;
             UpdateMark(false);
             if (value && IsActivated) Group?.TurnOffOthers(this);
@@ -51,9 +51,9 @@ public class Toggle : Control
 
     void Join()
     {
-        if (Group is not { } all || all.Members.Contains(this)) return;
-        all.Members.Add(this);
-        if (isOn) all.TurnOffOthers(this);
+        if (Group is not { } toggleGroup || toggleGroup.Members.Contains(this)) return;
+        toggleGroup.Members.Add(this);
+        if (isOn) toggleGroup.TurnOffOthers(this);
     }
 
     internal override void Activate()

@@ -56,7 +56,7 @@ internal static class Frame
         options.Configure?.Invoke();
         var registry = AssetRegistry.Fill(options.Stage);
         Assembly[] assemblies = [.. callers, .. options.Stage.Select(module => module.GetType().Assembly).Distinct()];
-        StartupMethods.Find(assemblies);
+        StartupMethods.Preload(assemblies);
         Shader.LoadEmbedded();
         return (registry, assemblies);
     }

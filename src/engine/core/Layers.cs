@@ -7,11 +7,11 @@ public static class Layers
 
     static Layers()
     {
-        Name();
-        Statics.OnReset(Name);
+        Reset();
+        Statics.OnReset(Reset);
     }
 
-    static void Name()
+    static void Reset()
     {
         Array.Clear(names);
         names[0] = "Default";

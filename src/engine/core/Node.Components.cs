@@ -82,7 +82,7 @@ public sealed partial class Node
         return [.. found];
     }
 
-    /// <summary>Clears the list first; allocates nothing else.</summary>
+    /// <summary>Clears the list first. Allocates only if the list has to grow.</summary>
     public void FindAll<T>(List<T> into, bool includeInactive = false) where T : class
     {
         into.Clear();

@@ -39,7 +39,7 @@ internal static class TemplateValidator
         var nullness = new NullabilityInfoContext();
         var required = fields.Where(field => field.IsDefined(typeof(StoredAttribute)) && typeof(EngineObject).IsAssignableFrom(field.FieldType)
             && nullness.Create(field).ReadState == NullabilityState.NotNull);
-        // Only plain values can be compared with the constructor's defaults.
+        // Other types, such as lists, never equal the constructor's defaults: each instance has its own.
         var unstored = fields.Where(field => !field.IsDefined(typeof(StoredAttribute))
             && !field.IsInitOnly && field.DeclaringType!.Assembly != typeof(Component).Assembly
             && (field.FieldType.IsValueType || field.FieldType == typeof(string) || typeof(EngineObject).IsAssignableFrom(field.FieldType))).ToArray();

@@ -12,7 +12,7 @@ static partial class Gpu
     static uint activeQuery;
     static long timerStart;
 
-    /// <summary>Until EndTimer, nothing may be the first to access the window's pixels: the GPU waits there until the display is done.</summary>
+    /// <summary>Call it after the frame's first access to the window's pixels: there the GPU waits for the display, which must not count.</summary>
     internal static void BeginTimer()
     {
         if (activeQuery != 0) Gl.EndQuery(QueryTarget.TimeElapsed);                        // the previous frame was never finished: it does not count

@@ -3,7 +3,7 @@ using Silk.NET.OpenGL;
 
 namespace Engine;
 
-/// <summary>The graphics context and its current state. Nothing else sets state, so that redundant changes cost nothing.</summary>
+/// <summary>The graphics context. The state tracked here is set only through this class, so that redundant changes cost nothing.</summary>
 static unsafe partial class Gpu
 {
     static GL? gl;

@@ -155,19 +155,19 @@ sealed unsafe class GpuMesh
         if (vertices.Length > 60000) (vertices, shortIndices) = ([], []);
     }
 
-    static void UploadBuffer<T>(BufferTargetARB target, T[] data, int indexCount, ref int capacity, BufferUsageARB usage) where T : unmanaged
+    static void UploadBuffer<T>(BufferTargetARB target, T[] data, int count, ref int capacity, BufferUsageARB usage) where T : unmanaged
     {
         fixed (T* p = data)
         {
-            if (indexCount > capacity || usage == BufferUsageARB.StaticDraw)
+            if (count > capacity || usage == BufferUsageARB.StaticDraw)
             {
-                Gpu.Gl.BufferData(target, (nuint)(indexCount * sizeof(T)), p, usage);
-                capacity = indexCount;
+                Gpu.Gl.BufferData(target, (nuint)(count * sizeof(T)), p, usage);
+                capacity = count;
             }
             else
             {
                 Gpu.Gl.BufferData(target, (nuint)(capacity * sizeof(T)), null, usage);       // new storage: the old may still be in use
-                Gpu.Gl.BufferSubData(target, 0, (nuint)(indexCount * sizeof(T)), p);
+                Gpu.Gl.BufferSubData(target, 0, (nuint)(count * sizeof(T)), p);
             }
         }
     }
@@ -183,7 +183,7 @@ sealed unsafe class GpuMesh
             into[i] = new(points[i], normals != null ? normals[i] : -Vector3.UnitZ, colors != null ? colors[i] : white, uv != null ? uv[i] : default);
     }
 
-    static T[]? IfComplete<T>(T[]? array, int indexCount) => array != null && array.Length >= indexCount ? array : null;
+    static T[]? IfComplete<T>(T[]? array, int count) => array != null && array.Length >= count ? array : null;
 
     static Vector4[] PackExtraUv(Mesh mesh, int n)
     {

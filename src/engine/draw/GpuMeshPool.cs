@@ -48,7 +48,7 @@ sealed unsafe class GpuMeshPool
             released.Enqueue(this);
         }
 
-        static int WithHeadroom(int vertexCount) => vertexCount + vertexCount / 8;
+        static int WithHeadroom(int count) => count + count / 8;
 
         /// <summary>Reserves headroom. A mesh that needs much less than before gives the rest back: scenery is large and small in turn.</summary>
         internal void Resize(int vertexCount, int indexCount)
@@ -65,10 +65,10 @@ sealed unsafe class GpuMeshPool
             while ((FirstIndex = Pool.indexRanges.Allocate(IndexCapacity)) < 0) Pool.GrowIndices(Pool.indexRanges.Size + Math.Max(Pool.indexRanges.Size / 4, IndexCapacity));
         }
 
-        internal void Write(GpuVertex[] from, int vertexCount) => Pool.Write(BufferTargetARB.ArrayBuffer, Pool.vertexBuffer!, from, FirstVertex, vertexCount, 1);
+        internal void Write(GpuVertex[] from, int count) => Pool.Write(BufferTargetARB.ArrayBuffer, Pool.vertexBuffer!, from, FirstVertex, count, 1);
         internal void WriteExtraUv(System.Numerics.Vector4[] from, int vertexCount) => Pool.Write(BufferTargetARB.ArrayBuffer, Pool.extraUvBuffer!, from, FirstVertex, vertexCount, 2);
         internal void WriteSkin(Color32[] from, int vertexCount) => Pool.Write(BufferTargetARB.ArrayBuffer, Pool.skinBuffer!, from, FirstVertex, vertexCount, 2);
-        internal void Write(ushort[] from, int vertexCount) => Pool.Write(BufferTargetARB.ElementArrayBuffer, Pool.indexBuffer!, from, FirstIndex, vertexCount, 1);
+        internal void Write(ushort[] from, int count) => Pool.Write(BufferTargetARB.ElementArrayBuffer, Pool.indexBuffer!, from, FirstIndex, count, 1);
     }
 
     /// <summary>Runs between two frames.</summary>
@@ -81,12 +81,12 @@ sealed unsafe class GpuMeshPool
         }
     }
 
-    void Write<T>(BufferTargetARB target, Gpu.Handle to, T[] from, int at, int vertexCount, int stride) where T : unmanaged
+    void Write<T>(BufferTargetARB target, Gpu.Handle to, T[] from, int at, int count, int stride) where T : unmanaged
     {
-        if (vertexCount == 0) return;
+        if (count == 0) return;
         Gpu.BindVertexArray(VertexArray);
         Gpu.Gl.BindBuffer(target, to.Id);
-        fixed (T* p = from) Gpu.Gl.BufferSubData(target, (nint)at * sizeof(T) * stride, (nuint)(vertexCount * sizeof(T) * stride), p);
+        fixed (T* p = from) Gpu.Gl.BufferSubData(target, (nint)at * sizeof(T) * stride, (nuint)(count * sizeof(T) * stride), p);
     }
 
     void GrowVertices(int size)

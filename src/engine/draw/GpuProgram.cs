@@ -10,7 +10,7 @@ sealed unsafe class GpuProgram
     internal const int MaxBones = 128;
     internal static int LastCreatedFrame { get; private set; }
 
-    readonly record struct UniformBinding(int Location, int TilingLocation, int Unit, int Hash, Shader.UniformType Type, Vector4 Default, Vector4? PerVertexValue);
+    readonly record struct UniformBinding(int Location, int TilingLocation, int Unit, int Hash, Shader.UniformType Type, Vector4 Default, Vector4? NeutralValue);
     readonly UniformBinding[] uniforms = [];
     readonly int generation;
     ulong lastHash;
@@ -121,11 +121,11 @@ sealed unsafe class GpuProgram
                     gl.UniformMatrix4(p.Location, 1, false, (float*)&m);
                     break;
                 case Shader.UniformType.Float:
-                    if (!isUnchanged) gl.Uniform1(p.Location, (isBatched && p.PerVertexValue is { } none ? none : material.ValueOf(p.Hash, p.Default)).X);
+                    if (!isUnchanged) gl.Uniform1(p.Location, (isBatched && p.NeutralValue is { } none ? none : material.ValueOf(p.Hash, p.Default)).X);
                     break;
                 default:
                     if (isUnchanged) break;
-                    var v = isBatched && p.PerVertexValue is { } white ? white : material.ValueOf(p.Hash, p.Default);
+                    var v = isBatched && p.NeutralValue is { } white ? white : material.ValueOf(p.Hash, p.Default);
                     if (p.Type == Shader.UniformType.Color) v = Vector4.Clamp(v, Vector4.Zero, Vector4.One);
                     gl.Uniform4(p.Location, v.X, v.Y, v.Z, v.W);
                     break;

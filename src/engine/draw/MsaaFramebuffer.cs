@@ -2,7 +2,7 @@ using Silk.NET.OpenGL;
 
 namespace Engine;
 
-/// <summary>A multisampled framebuffer, resolved once all cameras are drawn.</summary>
+/// <summary>A multisampled framebuffer. Whoever draws into it resolves it with Gpu.Blit.</summary>
 sealed class MsaaFramebuffer
 {
     Gpu.Handle? framebuffer, color, depth;

@@ -19,7 +19,7 @@ public static class SceneEnvironment
     public static Color SunLight { get => current.SunLight; set => current.SunLight = value; }                // factor for what the sun lights
     public static Color AmbientLight { get => current.AmbientLight; set => current.AmbientLight = value; }    // factor for what lies in the shade
     public static Color SkyLight { get => current.SkyLight; set => current.SkyLight = value; }                // added to what faces up
-    public static Color RimLight { get => current.RimLight; set => current.RimLight = value; }                // added to edges against the light
+    public static Color RimLight { get => current.RimLight; set => current.RimLight = value; }                // added to silhouettes, less where they face down
     public static float Wetness { get => current.Wetness; set => current.Wetness = value; }                   // 0 to 1
     public static float Snow { get => current.Snow; set => current.Snow = value; }
 

@@ -133,7 +133,7 @@ static class ShaderWarmup
         foreach (var child in node.ChildList) PreloadGlyphs(child);
     }
 
-    // Renderers distinguish texture sizes only by whether they are powers of two.
+    // Software renderers distinguish texture sizes only by whether they are powers of two.
     static int TestSize(int size) => int.IsPow2(size) ? 64 : 48;
 
     static void AddTextures()

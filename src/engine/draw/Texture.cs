@@ -124,9 +124,9 @@ public unsafe class Texture : EngineObject
             return data;
         }
         if (premultiplied != null) Array.Copy(premultiplied, data, data.Length);
-        else if (CurrentImage is { } file)
+        else if (CurrentImage is { } image)
         {
-            var colors = file.Take();
+            var colors = image.Take();
             colors.All.CopyTo(data);
             colors.Free();
         }
@@ -216,10 +216,10 @@ public unsafe class Texture : EngineObject
                 0, InternalFormat.R8, (uint)Width, (uint)Height, 0, PixelFormat.Red, PixelType.UnsignedByte, p);
             return;
         }
-        if (CurrentImage is { } file)
+        if (CurrentImage is { } image)
         {
             isHalfSize = CanBeHalfSize;
-            var colors = file.Take(isHalfSize, NeedsCpuMipmaps(isHalfSize));
+            var colors = image.Take(isHalfSize, NeedsCpuMipmaps(isHalfSize));
             Upload(colors.Start, isHalfSize ? 2 : 1, isNew, hasMipmapData: true);
             ThreadPool.UnsafeQueueUserWorkItem(static it => it.Free(), colors, false);         // freeing large memory takes the system a while
             if (isNew && Width * Height >= MinEvictedSize) evictable.Add(new(this));

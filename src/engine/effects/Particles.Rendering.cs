@@ -6,7 +6,7 @@ public sealed partial class Particles
     const int TrailPointCount = 10;
     static Material? fallbackMaterial;
     Vector3[] trailPoints = [];                      // the latest positions of each particle, newest first
-    float[] trailAges = [];
+    float[] trailPointAges = [];
 
     private protected override Bounds ComputeBounds() => count == 0 ? new(Node.Position, default) : InWorldSpace ? bounds : TransformBounds(bounds, Node.ToWorldMatrix);
 
@@ -65,30 +65,30 @@ public sealed partial class Particles
 
     void BeginTrail(int i, Vector3 position)
     {
-        if (trailAges.Length < particles.Length)
+        if (trailPointAges.Length < particles.Length)
         {
             Array.Resize(ref trailPoints, particles.Length * TrailPointCount);
-            Array.Resize(ref trailAges, particles.Length);
+            Array.Resize(ref trailPointAges, particles.Length);
         }
         trailPoints.AsSpan(i * TrailPointCount, TrailPointCount).Fill(position);
-        trailAges[i] = 0;
+        trailPointAges[i] = 0;
     }
 
     void MoveTrail(int from, int to)
     {
-        if (from >= trailAges.Length) return;
+        if (from >= trailPointAges.Length) return;
         trailPoints.AsSpan(from * TrailPointCount, TrailPointCount).CopyTo(trailPoints.AsSpan(to * TrailPointCount));
-        trailAges[to] = trailAges[from];
+        trailPointAges[to] = trailPointAges[from];
     }
 
     void UpdateTrail(int i, Vector3 position, float delta)
     {
-        if (i >= trailAges.Length) BeginTrail(i, position);
+        if (i >= trailPointAges.Length) BeginTrail(i, position);
         var trail = trailPoints.AsSpan(i * TrailPointCount, TrailPointCount);
-        trailAges[i] += delta;
-        if (trailAges[i] >= TrailLifetime / TrailPointCount)
+        trailPointAges[i] += delta;
+        if (trailPointAges[i] >= TrailLifetime / TrailPointCount)
         {
-            trailAges[i] = 0;
+            trailPointAges[i] = 0;
             trail[..^1].CopyTo(trail[1..]);
         }
         trail[0] = position;
@@ -97,7 +97,7 @@ public sealed partial class Particles
     void WriteTrails(DynamicBatch batch, View view, in Matrix4x4 matrix, float scale)
     {
         Span<Ribbon.Point> knots = stackalloc Ribbon.Point[TrailPointCount];
-        for (int i = 0; i < count && i < trailAges.Length; i++)
+        for (int i = 0; i < count && i < trailPointAges.Length; i++)
         {
             ref var p = ref particles[i];
             var color = ColorOf(p, 1 - p.TimeLeft / p.Lifetime);

@@ -53,9 +53,9 @@ public sealed partial class Particles : Renderer
     public int Count => count;
     public Span<Particle> Live => particles.AsSpan(0, count);    // may be changed in place
 
-    public void Play(bool below = true)
+    public void Play(bool includeChildren = true)
     {
-        if (below)
+        if (includeChildren)
         {
             ForEach(Node, static it => it.Play(false));
             return;
@@ -72,9 +72,9 @@ public sealed partial class Particles : Renderer
     }
 
     /// <summary>Stops emission; live particles remain, unless cleared.</summary>
-    public void Stop(bool below = true, bool clear = false)
+    public void Stop(bool includeChildren = true, bool clear = false)
     {
-        if (below)
+        if (includeChildren)
         {
             ForEach(Node, clear ? static it => it.Stop(false, true) : static it => it.Stop(false));
             return;

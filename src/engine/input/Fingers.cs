@@ -36,7 +36,7 @@ sealed class Fingers
         }
     }
 
-    internal bool AreTapping => all.Any(it => it is { IsDown: true, Phase: TouchPhase.Began or TouchPhase.Ended });
+    internal bool IsAnyPressedOrReleased => all.Any(it => it is { IsDown: true, Phase: TouchPhase.Began or TouchPhase.Ended });
 
     internal void BeginFrame()
     {

@@ -26,7 +26,7 @@ public static partial class Input
     public static void EndPageGuard() => (pageShownAt, pressesInRow) = (-BusyGuardTime, 0);
 
     /// <summary>True when a press may decide something now.</summary>
-    public static bool IsIntended => isUnguarded && fingers.AreTapping || Time.RealClock - pageShownAt >= (isBusy ? BusyGuardTime : NavigationKeys.ReactionTime);
+    public static bool IsIntended => isUnguarded && fingers.IsAnyPressedOrReleased || Time.RealClock - pageShownAt >= (isBusy ? BusyGuardTime : NavigationKeys.ReactionTime);
 
     /// <summary>True for a while after a press that came too soon: more may follow.</summary>
     public static bool HasEarlyPress => earlyPress != null && Time.RealClock - pageShownAt < BusyGuardTime;

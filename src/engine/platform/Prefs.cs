@@ -170,9 +170,9 @@ public static class Prefs
     public static T? FirstValid<T>(Func<byte[], T?> decode, params string[] copies) where T : class
     {
         var files = copies.Select(it => (Func<T?>)(() => Read(it)));
-        return AtomicFile.FirstValid([() => DecodePending(journal.GetPending(copies[0])), .. files, () => DecodePending(journal.GetLast(copies[0]))]);
+        return AtomicFile.FirstValid([() => DecodeJournaled(journal.GetPending(copies[0])), .. files, () => DecodeJournaled(journal.GetLast(copies[0]))]);
 
-        T? DecodePending(byte[]? content) => content is null ? null : decode(content);
+        T? DecodeJournaled(byte[]? content) => content is null ? null : decode(content);
 
         T? Read(string path)
         {

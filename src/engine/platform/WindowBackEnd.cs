@@ -3,7 +3,7 @@ using SDL;
 
 namespace Engine;
 
-/// <summary>Says in one plain sentence why the program cannot run here.</summary>
+/// <summary>Tells the player why the program cannot run here.</summary>
 public sealed class HostException(string message, bool isSeen = false) : Exception(message)
 {
     /// <summary>True when the player already sees why, as the other instance has come to the front: no message is needed.</summary>
@@ -111,7 +111,7 @@ sealed class WindowBackEnd : BackEnd
 
     static double Milliseconds(long ticks) => ticks * 1000.0 / Stopwatch.Frequency;
 
-    /// <summary>Returns the frame rate closest to the target at which each frame stays for the same number of refreshes: at 60 frames per second,
+    /// <summary>Returns a frame rate near the target at which each frame stays for the same number of refreshes: at 60 frames per second,
     /// every fourth would stay twice as long on a 75 Hz display. Without a GPU, frames do not wait for the display.</summary>
     static double MatchDisplay(double target)
     {

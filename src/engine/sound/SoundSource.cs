@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>The others are ducked while somebody speaks; UI and the player's own actions only a little.</summary>
+/// <summary>The others are ducked while somebody speaks; UI and the player's own actions less than the rest.</summary>
 public enum Bus { Effects, Music, Ambience, Voice, UI, Player }
 
 /// <summary>Plays a sound, and any number of short ones over it.</summary>

@@ -19,7 +19,7 @@ internal sealed class Voice(SoundSource source) : IDisposable
     public bool IsPaused;
     public long RemainingDelay;                                                           // the delay that was left when it was paused
     public bool IsOver;
-    public volatile float Peak;                                                           // the highest sample of its last block
+    public volatile float Peak;                                                           // the highest sample of its last block, in the left channel
     public volatile bool IsFree = true;                                                   // released by the mixer: may play another sound
 
     public Voice Begin(Sound sound, float ownVolume, bool isOneShot, long start, double position = 0)

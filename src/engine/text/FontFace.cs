@@ -7,7 +7,7 @@ namespace Engine;
 sealed class FontFace
 {
     readonly HarfBuzzSharp.Font shaper;
-    readonly SKFont painter;
+    readonly SKFont skFont;
     readonly int unitsPerEm;
 
     internal SKTypeface Typeface { get; }
@@ -23,8 +23,8 @@ sealed class FontFace
         unitsPerEm = Math.Max(face.UnitsPerEm, 1);
         shaper = new(face);
         shaper.SetScale(unitsPerEm, unitsPerEm);
-        painter = new SKFont(typeface, GlyphAtlas.PixelsPerEm) { Hinting = SKFontHinting.None, Subpixel = true, LinearMetrics = true };
-        var metrics = painter.Metrics;
+        skFont = new SKFont(typeface, GlyphAtlas.PixelsPerEm) { Hinting = SKFontHinting.None, Subpixel = true, LinearMetrics = true };
+        var metrics = skFont.Metrics;
         Ascent = -metrics.Ascent / GlyphAtlas.PixelsPerEm;
         Descent = metrics.Descent / GlyphAtlas.PixelsPerEm;
         Id = ++lastId;
@@ -46,9 +46,9 @@ sealed class FontFace
         return typeface == null ? null : new(typeface, Blob.FromFile(path), 0);
     }
 
-    internal bool HasGlyph(int codePoint) => painter.ContainsGlyph(codePoint);
+    internal bool HasGlyph(int codePoint) => skFont.ContainsGlyph(codePoint);
 
-    internal SKPath? Outline(ushort glyph) => painter.GetGlyphPath(glyph);
+    internal SKPath? Outline(ushort glyph) => skFont.GetGlyphPath(glyph);
 
     internal readonly record struct ShapedGlyph(ushort Glyph, float X, float Y, float Advance);
 

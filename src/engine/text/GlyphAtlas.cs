@@ -84,14 +84,14 @@ static class DistanceField
             int x0 = Math.Max(0, (int)(MathF.Min(a.X, b.X) - spread)), x1 = Math.Min(w - 1, (int)(MathF.Max(a.X, b.X) + spread));
             int y0 = Math.Max(0, (int)(MathF.Min(a.Y, b.Y) - spread)), y1 = Math.Min(h - 1, (int)(MathF.Max(a.Y, b.Y) + spread));
             // Floats, not vectors: in precompiled code each vector operation would be a call, and a new screen would wait for its glyphs.
-            float dx = b.X - a.X, dy = b.Y - a.Y, length = dx * dx + dy * dy;
-            if (length < 1e-9f) length = 1e-9f;
+            float dx = b.X - a.X, dy = b.Y - a.Y, squaredLength = dx * dx + dy * dy;
+            if (squaredLength < 1e-9f) squaredLength = 1e-9f;
             for (int y = y0; y <= y1; y++)
             {
                 float py = y + 0.5f - a.Y;
                 for (int x = x0, i = y * w + x0; x <= x1; x++, i++)
                 {
-                    float px = x + 0.5f - a.X, t = (px * dx + py * dy) / length;
+                    float px = x + 0.5f - a.X, t = (px * dx + py * dy) / squaredLength;
                     t = t < 0 ? 0 : t > 1 ? 1 : t;
                     float ex = px - dx * t, ey = py - dy * t, squaredDistance = ex * ex + ey * ey;
                     if (squaredDistance < squaredDistances[i]) squaredDistances[i] = squaredDistance;

@@ -69,8 +69,8 @@ public sealed class WorldText : Renderer
     {
         if (text.Length == 0 || Font is null) return;
         var box = ComputeBounds();
-        var margin = box with { Size = box.Size * 1.2f + new Vector3(Em * 0.2f) };
-        if (box.Size == default || !list.IsVisible(margin)) return;
+        var paddedBox = box with { Size = box.Size * 1.2f + new Vector3(Em * 0.2f) };
+        if (box.Size == default || !list.IsVisible(paddedBox)) return;
         var material = SharedMaterial ?? FallbackMaterial;
         material.Texture = GlyphAtlas.Texture;
         list.Add(this, null, 0, 0, material, Matrix4x4.Identity, box.Center);

@@ -2,7 +2,7 @@ using Vorel.Flow;
 
 namespace Velmora.Analytics;
 
-/// <summary>Events of a visit to the stable. Purchases and items used are kept after the visit, as the next ride's summary reads them too.</summary>
+/// <summary>Events of a visit to the stable. What was bought and used is kept until the next visit, as the summary of a ride reports the brush and armor used.</summary>
 public static partial class VelmoraAnalyticsEvents
 {
     static readonly Dictionary<string, string> StableMenus = new()

@@ -25,7 +25,7 @@ public static partial class VelmoraAnalyticsEvents
         ["SETTINGS"] = "Settings",
     };
 
-    // Maps the flow action that left a screen to the reported exit point.
+    // Maps the flow action that left a screen to the reported exit reason.
     static readonly Dictionary<string, string> ExitPoints = new()
     {
         ["GO_TO_SETTINGS"] = "SettingButton",

@@ -77,7 +77,7 @@ public class CharacterData : BaseSubject
         CalculateHappiness();
     }
 
-    /// <summary>Equips the full set of one enhancement, as worn by the extra guardians of a ride.</summary>
+    /// <summary>Equips the full set of one enhancement, as worn by extra guardians that the player does not own.</summary>
     public void SetArmorSet(eCharacterId characterId, eArmourId.eEnhancement enhancement)
     {
         m_EquippedArmours.Clear();

@@ -178,7 +178,7 @@ public class InGameCharacterBehaviour : CharacterBehaviour
         StartBlink();
     }
 
-    /// <summary>Rears at normal speed, even in slow motion.</summary>
+    /// <summary>Rears up. Slow motion does not slow this animation.</summary>
     public void Rejoice()
     {
         IsRejoicing = true;

@@ -14,7 +14,7 @@ public class MainMenuCharacterBehaviour : CharacterBehaviour
     [Stored] public Sound? m_ForwardSFX;
 
     const float DoorwayScale = 0.74f;                                                       // scale while it passes the doorway
-    const float GaitAcceleration = 15;                                                      // per second: eases the legs between standing and walking
+    const float GaitDeceleration = 15;                                                      // per second: the legs slow down to a stand instead of stopping at once
     const float CallCooldown = 1.4f;                                                        // quick swipes do not play every horse's call
 
     static float s_nextCall;
@@ -156,7 +156,7 @@ public class MainMenuCharacterBehaviour : CharacterBehaviour
 
     protected override void OnFrame()
     {
-        if (gait != targetGait) SetGait(Maths.Towards(gait, targetGait, GaitAcceleration * Time.Delta));
+        if (gait != targetGait) SetGait(Maths.Towards(gait, targetGait, GaitDeceleration * Time.Delta));
         if (m_IsForward && !m_IsMoving && !Time.IsPaused) m_UniqueAnimationTimer.Update();
     }
 

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Velmora;
 
-/// <summary>Prices of the stable's items, read from the configuration once per launch.</summary>
+/// <summary>Prices of the stable's items, read from the configuration whenever the stable's data is loaded.</summary>
 public partial class StableDataManager
 {
     public static readonly IReadOnlyList<eBodyPartId> ARMOR_ORDER = [eBodyPartId.HEAD, eBodyPartId.BODY, eBodyPartId.LEGS];

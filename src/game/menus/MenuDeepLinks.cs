@@ -3,7 +3,7 @@ using Vorel.Flow;
 
 namespace Velmora;
 
-/// <summary>Deep links to a horse, the great tree or the stable. They are opened by the icons of the cross-promotion tray
+/// <summary>Deep links to a horse, the great tree or the stable. They are opened by the icons of the cross-promotion tray and hub,
 /// or passed at program start.</summary>
 public sealed class MenuDeepLinks : IDeepLinkHandler
 {

@@ -24,7 +24,7 @@ public static partial class GenericFunctions
         callback?.Invoke();
     }
 
-    /// <summary>Builds an arc through two points and an apex, whose height is relative to the first point.</summary>
+    /// <summary>Builds an arc between two points that bends halfway toward the apex: the middle one of three points, or apexHeight above the first.</summary>
     public static void GenerateFourPointBezier(BezierPath bezier, IReadOnlyList<Vector3> nodes, float apexHeight, Space space)
     {
         if (nodes.Count is < 2 or > 3) return;

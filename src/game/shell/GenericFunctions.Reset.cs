@@ -22,7 +22,7 @@ public static partial class GenericFunctions
         dialog.ShowDialog();
     }
 
-    /// <summary>Resets everything except purchases and embers.</summary>
+    /// <summary>Resets progress, but not purchases, embers, settings or the daily reward.</summary>
     internal static void ResetProgress()
     {
         CustomSaveManager.Instance.ResetGame();

@@ -7,7 +7,7 @@ public static partial class GenericFunctions
 {
     public const int MIN_TO_SEC_CONVERSION = 60, HOUR_TO_SEC_CONVERSION = 3600, DAY_TO_SEC_CONVERSION = 86400;
 
-    /// <summary>"2 d", "1:05:09", "4:07".</summary>
+    /// <summary>"2 d", "1:05" (hours and minutes, or "1:05:09" with alwaysShowSeconds), "4:07" (minutes and seconds).</summary>
     public static string GetFormattedTime(float timeInSeconds, bool forceDoubleDigit = false, bool alwaysShowSeconds = false)
     {
         int time = (int)MathF.Floor(timeInSeconds);

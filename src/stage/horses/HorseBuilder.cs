@@ -95,13 +95,13 @@ sealed class HorseBuilder
         springs.m_Horse = horse;
         springs.m_Pieces = [.. Hair];
         springs.m_Bones = Rig.Joints[Bone.Tail..Bone.WingL];
-        springs.m_Along = new Vector3[springs.m_Bones.Length];
+        springs.m_RestDirections = new Vector3[springs.m_Bones.Length];
         springs.m_Stiffness = new float[springs.m_Bones.Length];
         for (int i = 0; i < springs.m_Bones.Length; i++)
         {
             int bone = Bone.Tail + i, next = bone + 1;
             bool isTail = bone < Bone.Mane, hasNext = next < Bone.WingL && BaseSkeleton.RestPose[next].parent == bone;
-            springs.m_Along[i] = hasNext ? Vector3.Normalize(BaseSkeleton.RestPose[next].position - BaseSkeleton.RestPose[bone].position) : V(0, -0.995f, -0.1f);
+            springs.m_RestDirections[i] = hasNext ? Vector3.Normalize(BaseSkeleton.RestPose[next].position - BaseSkeleton.RestPose[bone].position) : V(0, -0.995f, -0.1f);
             springs.m_Stiffness[i] = isTail ? 26 - i * 4 : 29 - (i & 1) * 12;
         }
         horse.Add<HorseOpacity>().m_Parts = [.. Renderers];

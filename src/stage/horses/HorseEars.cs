@@ -10,9 +10,9 @@ sealed partial class HorseModel
         var inner = Mix(b.PaleColor, Hex(0xF09AA6), 0.45f);
         for (int i = 0; i < 2; i++)
         {
-            float s = i * 2 - 1, side = f.EarSplay, length = f.EarLength;
+            float s = i * 2 - 1, splay = f.EarSplay, length = f.EarLength;
             Vector3 EarPoint(float x, float y, float z) =>
-                HeadPoint((0.10f + x * length + side * y * 0.75f) * s, 0.20f + y * length * (1 - 0.38f * side), z * length);
+                HeadPoint((0.10f + x * length + splay * y * 0.75f) * s, 0.20f + y * length * (1 - 0.38f * splay), z * length);
             Vector3[] path =
             [
                 EarPoint(0, 0, 0), EarPoint(0.025f, 0.11f, 0), EarPoint(0.05f, 0.22f, 0.02f),
@@ -22,7 +22,7 @@ sealed partial class HorseModel
             int first = SmallParts.Vertices.Count;
             SmallParts.Loft(path, t => 0.080f * b.HeadSize * f.EarWidth * MathF.Pow(1 - t, 0.8f) * (0.62f + 1.25f * t),
                 t => Mix(b.CoatColor, Mix(b.CoatColor, b.HairColor, 0.4f), SmoothStep(0.75f, 1, t)),
-                rows, sides, 0.40f, V(1, -side * 1.2f * s, -0.45f * s), rootOcclusion: 0.8f);
+                rows, sides, 0.40f, V(1, -splay * 1.2f * s, -0.45f * s), rootOcclusion: 0.8f);
 
             // pink inside
             var opening = Vector3.Normalize(V(0.45f * s, 0.05f, 1));

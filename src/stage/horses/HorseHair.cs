@@ -6,7 +6,7 @@ sealed partial class HorseModel
 {
     /// <summary>Look of one lock. Its root hangs on RootBone, the rest on BoneCount bones from FirstBone on. RootThickness, TipThickness:
     /// relative to the width.</summary>
-    public sealed record HairLock(int FirstBone, int BoneCount, int RootBone)
+    public sealed record HairLockStyle(int FirstBone, int BoneCount, int RootBone)
     {
         public float Width = 0.08f, Brightness = 1, TipThickness = 0.5f, RootThickness = -1, RootWidth = 0.6f;
         public int Segments = 7;
@@ -15,7 +15,7 @@ sealed partial class HorseModel
     }
 
     /// <summary>Adds one lock: root darker than the tip, edges darker than the middle, weighted along its chain of bones.</summary>
-    public void AddHairLock(MeshBuilder hair, Vector3[] path, HairLock look)
+    public void AddHairLock(MeshBuilder hair, Vector3[] path, HairLockStyle look)
     {
         var b = Breed;
         int segments = Math.Max(3, look.Segments * Detail.Segments / 7);
@@ -58,7 +58,7 @@ sealed partial class HorseModel
 
     sealed record Strand(Vector3 Root, Vector3 Direction, float Length, Vector3 Pull, float Lift, float Wave, int Seed);
 
-    void AddStrand(MeshBuilder hair, Strand s, HairLock look)
+    void AddStrand(MeshBuilder hair, Strand s, HairLockStyle look)
     {
         var (path, normals) = TraceLock(s.Root, s.Direction, s.Length, s.Pull, s.Lift, s.Wave, s.Seed);
         Vector3 AxisAt(float t) =>
@@ -110,7 +110,7 @@ sealed partial class HorseModel
             float j = Hash(seed + i * 7), k = Hash(seed + i * 13 + 3), t = (i + 0.2f + 0.6f * j) / count;
             int s = isAlternating ? (i & 1) * 2 - 1 : k < b.ManeParting ? 1 : -1;
             var (at, along, up, chain) = NeckCrestAt(t, s);
-            var look = new HairLock(chain, 2, BaseSkeleton.RestPose[chain].parent);
+            var look = new HairLockStyle(chain, 2, BaseSkeleton.RestPose[chain].parent);
             float l = length * b.HairLength * (0.80f + 0.40f * k) * (1.05f - 0.25f * MathF.Abs(t - 0.45f)) * (loose > 0.5f && t < 0.3f ? 0.6f : 1);
             if (b.Spikiness < 0.5f)
                 AddStrand(Mane,
@@ -136,7 +136,7 @@ sealed partial class HorseModel
             var (at, along, up, chain) = NeckCrestAt(t, s);
             AddStrand(Mane, new(at + V(-lean * 0.03f, 0, 0), V(lean * 0.5f, 0, 0) + up * 0.55f - along, (0.50f + 0.16f * Hash(i)) * MathF.Min(1.1f, b.HairLength),
                 V(lean * 0.35f, -0.42f, -0.10f), 0.030f + 0.006f * (i % 3), b.Wave * 2, i),
-                new HairLock(chain, 2, BaseSkeleton.RestPose[chain].parent) { Width = (0.085f + 0.025f * j) * b.LockWidth,
+                new HairLockStyle(chain, 2, BaseSkeleton.RestPose[chain].parent) { Width = (0.085f + 0.025f * j) * b.LockWidth,
                     Brightness = 0.94f + 0.10f * Hash(i + 3), TipThickness = 0.36f, Segments = 8 });
         }
     }
@@ -151,7 +151,7 @@ sealed partial class HorseModel
         for (int i = 0; i < 6; i++)
         {
             float j = Hash(i * 5 + 3), x = (i - 2.5f) * 0.028f, width = (b.Curl > 0 ? 0.050f : 0.058f) * b.LockWidth * b.HeadSize * (1.05f - 0.4f * j);
-            var look = new HairLock(Bone.Forelock, 2, Bone.Head);
+            var look = new HairLockStyle(Bone.Forelock, 2, Bone.Head);
             if (b.Spikiness > 0.6f)
                 AddStrand(hair, new(HeadPoint(x, 0.24f, 0.02f), V(x * 5, 1, 0.25f + 0.3f * j), (0.20f + 0.16f * j) * b.HeadSize, V(0, 0.1f, 0.55f), 0, b.Wave, i),
                     look with { Width = width, Brightness = 1.04f - 0.12f * (i & 1), TipThickness = 0.6f, Segments = 5 });

@@ -22,7 +22,7 @@ sealed class HorseRig
         {
             var (parentIndex, at) = BaseSkeleton.RestPose[i];
             var parentNode = parentIndex < 0 ? stance : Joints[parentIndex];
-            if (i is Bone.LidL or Bone.LidR or Bone.EyeL or Bone.EyeR) parentNode = CreateEyeSocket(horse, (i is Bone.LidL or Bone.EyeL) ? 0 : 1);
+            if (i is Bone.LidL or Bone.LidR or Bone.EyeL or Bone.EyeR) parentNode = GetOrCreateEyeSocket(horse, (i is Bone.LidL or Bone.EyeL) ? 0 : 1);
             var node = Joints[i] = SkinBones[i] = new Node(Bone.Names[i], parentNode);
             if (parentNode.Name.EndsWith("Socket", StringComparison.Ordinal)) continue;
             node.Position = stature.Deform(at);
@@ -36,7 +36,7 @@ sealed class HorseRig
     }
 
     // Scaled node in which the eyeball is a unit sphere, so that lids and pupil only need to rotate.
-    Node CreateEyeSocket(HorseModel horse, int side)
+    Node GetOrCreateEyeSocket(HorseModel horse, int side)
     {
         string name = side == 0 ? "L Socket" : "R Socket";
         foreach (var child in Joints[Bone.Head].Children)

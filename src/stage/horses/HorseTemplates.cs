@@ -11,14 +11,14 @@ sealed class HorseTemplates : StageModule
         {
             foreach (var detail in new[] { Detail.Ride, Detail.Menu, Detail.Stable }) HorseMeshes.Register(registry, horse, detail);
             HorseMaterials.Register(registry, horse);
-            Template(registry, horse, CharacterBehaviour.IN_GAME_ID, Ride);
-            Template(registry, horse, CharacterBehaviour.MAIN_MENU_ID, Menu);
-            Template(registry, horse, CharacterBehaviour.STABLE_ID, Stable);
+            RegisterTemplate(registry, horse, CharacterBehaviour.IN_GAME_ID, Ride);
+            RegisterTemplate(registry, horse, CharacterBehaviour.MAIN_MENU_ID, Menu);
+            RegisterTemplate(registry, horse, CharacterBehaviour.STABLE_ID, Stable);
         }
         HorseMaterials.Register(registry);
     }
 
-    static void Template(AssetRegistry registry, Breed horse, string form, Func<Breed, Node, Node> make) =>
+    static void RegisterTemplate(AssetRegistry registry, Breed horse, string form, Func<Breed, Node, Node> make) =>
         registry.AddTemplate(string.Format(CharacterBehaviour.RESOURCE_PATH_FORMAT, form, horse.Asset), () =>
         {
             var root = make(horse, new Node(horse.Asset + form));

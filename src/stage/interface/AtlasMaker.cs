@@ -48,7 +48,7 @@ sealed class AtlasMaker
     void Pack()
     {
         int x = Padding, y = Padding, rowHeight = 0, pageWidth = 0;
-        foreach (var it in sprites.OrderByDescending(picture => picture.Height).ThenBy(picture => picture.Name, StringComparer.Ordinal))
+        foreach (var it in sprites.OrderByDescending(sprite => sprite.Height).ThenBy(sprite => sprite.Name, StringComparer.Ordinal))
         {
             if (it.Width > MaxSize - 2 * Padding || it.Height > MaxSize - 2 * Padding)
                 throw new ArgumentException($"{it.Name} does not fit into the atlas {path}: at most {MaxSize - 2 * Padding} pixels a side");

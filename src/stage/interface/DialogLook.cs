@@ -44,14 +44,14 @@ sealed class DialogLook : Component
         (answers.Spacing, answers.Padding) = (Gap, new(0, -24, 0, 20));
     }
 
-    static Node ShowPicture(VUIButton button, string picture, float size)
+    static Node ShowPicture(VUIButton button, string spriteName, float size)
     {
         button._text!.Node.Active = false;
         var preferredSize = button.Node.Get<PreferredSize>()!;
         preferredSize.Width = preferredSize.Height = CanvasUi.MinTouchSize * size;
         var transparent = new Color(1, 1, 1, 0);
         button.BackgroundColors = new() { Normal = transparent, Hovered = transparent, Focused = transparent, Pressed = transparent, Disabled = transparent };
-        var image = CanvasUi.Image(button.Node, "Picture", picture, atlas: InterfaceAtlas.Buttons).Node;
+        var image = CanvasUi.Image(button.Node, "Picture", spriteName, atlas: InterfaceAtlas.Buttons).Node;
         image.LocalScale = new(size);
         image.Layer = button.Node.Layer;
         return image;

@@ -8,7 +8,7 @@ sealed class DimOverlay : Component
     [Stored] public float m_Darkness = 0.5f;
 
     Node? blocker;
-    float darkness;
+    float currentDarkness;
 
     public static void Add(Node blocker, float darkness)
     {
@@ -27,9 +27,9 @@ sealed class DimOverlay : Component
         }
         bool isWanted = blocker is { Exists: true, ActiveInTree: true };
         if (isWanted) Node.LocalPosition = blocker.LocalPosition;
-        float next = Maths.Towards(darkness, isWanted ? m_Darkness : 0, m_Darkness / FadeTime * Time.RealDelta);
-        if (next == darkness) return;
-        darkness = next;
+        float next = Maths.Towards(currentDarkness, isWanted ? m_Darkness : 0, m_Darkness / FadeTime * Time.RealDelta);
+        if (next == currentDarkness) return;
+        currentDarkness = next;
         var material = Node.Get<Renderer>()!.Material;
         material.Tint = material.Tint with { A = next };
     }

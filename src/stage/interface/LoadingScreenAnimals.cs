@@ -9,15 +9,15 @@ namespace Velmora.Stage;
 sealed class LoadingScreenAnimals : Component
 {
     public const string Atlas = "Atlases/LoadingGuests";
-    const int Lights = 12, HeadSize = 290;
+    const int FireflyCount = 12, HeadSize = 290;
     const float HorseZ = 0.75f;                                     // behind the lowest row of crowns; rows are 0.4 apart
 
-    [Stored] public List<Node> m_Lights = [];
+    [Stored] public List<Node> m_Fireflies = [];
     [Stored] public Node m_Horse = null!;
     [Stored] public VorelSprite m_Head = null!;
     float elapsed;
 
-    static string HeadOf(string asset) => $"{Atlas}/{asset}";
+    static string HeadAtlasOf(string asset) => $"{Atlas}/{asset}";
 
     public static void Register(AssetRegistry registry)
     {
@@ -38,7 +38,7 @@ sealed class LoadingScreenAnimals : Component
             });
         });
         foreach (var horse in Herd.All)
-            AtlasMaker.Register(registry, HeadOf(horse.Asset),
+            AtlasMaker.Register(registry, HeadAtlasOf(horse.Asset),
                 atlas => atlas.Add("Head", HeadSize, HeadSize, canvas => HorseAtlases.Face(canvas, horse, 232, 0.62f)));
     }
 
@@ -64,34 +64,34 @@ sealed class LoadingScreenAnimals : Component
     {
         float closeTime = close.Length;
         var it = root.Add<LoadingScreenAnimals>();
-        var seat = new Node("HorseSeat", root);
-        travel(seat.Name, V(-176, -36, HorseZ), -1, 0.8f);
-        it.m_Horse = new Node("PeepingHorse", seat);
+        var horseSeat = new Node("HorseSeat", root);
+        travel(horseSeat.Name, V(-176, -36, HorseZ), -1, 0.8f);
+        it.m_Horse = new Node("PeepingHorse", horseSeat);
         close.Move(it.m_Horse.Name, (0, V(0, -190, 0)), (0.62f * closeTime, V(0, -190, 0)), (0.92f * closeTime, V(0, 12, 0)), (closeTime, V(0, 0, 0)));
         open.Move(it.m_Horse.Name, (0, V(0, 0, 0)));
-        it.m_Head = Ui.Sprite(it.m_Horse, "Head", "Head", atlas: HeadOf(Herd.All[0].Asset));
+        it.m_Head = Ui.Sprite(it.m_Horse, "Head", "Head", atlas: HeadAtlasOf(Herd.All[0].Asset));
 
-        var branch = new Node("ButterflySeat", root);
-        travel(branch.Name, V(196, -60, 0), 1, 0.4f);
-        Butterfly.Make(branch);
+        var butterflySeat = new Node("ButterflySeat", root);
+        travel(butterflySeat.Name, V(196, -60, 0), 1, 0.4f);
+        Butterfly.Make(butterflySeat);
 
-        var air = new Node("Fireflies", root) { LocalPosition = V(0, 0, -0.1f) };
-        close.Scale(air.Name, (0, V(0, 0, 1)), (0.45f * closeTime, V(0, 0, 1)), (closeTime, Vector3.One));
-        open.Scale(air.Name, (0, Vector3.One), (open.Length / 2, V(0, 0, 1)));
-        for (int i = 0; i < Lights; i++) it.m_Lights.Add(Ui.Sprite(air, "Firefly" + i, "Firefly", atlas: Atlas).Node);
+        var fireflies = new Node("Fireflies", root) { LocalPosition = V(0, 0, -0.1f) };
+        close.Scale(fireflies.Name, (0, V(0, 0, 1)), (0.45f * closeTime, V(0, 0, 1)), (closeTime, Vector3.One));
+        open.Scale(fireflies.Name, (0, Vector3.One), (open.Length / 2, V(0, 0, 1)));
+        for (int i = 0; i < FireflyCount; i++) it.m_Fireflies.Add(Ui.Sprite(fireflies, "Firefly" + i, "Firefly", atlas: Atlas).Node);
     }
 
     protected override void OnFirstFrame() => m_Head.SwitchCollectionAndSprite(
-        Resources.Load<VorelSpriteAtlasData>(HeadOf(CarouselItemManager.LastSelectedCharacter.Value.EnumToAssetName())), "Head");
+        Resources.Load<VorelSpriteAtlasData>(HeadAtlasOf(CarouselItemManager.LastSelectedCharacter.Value.EnumToAssetName())), "Head");
 
     protected override void OnFrame()
     {
         elapsed += Time.Delta;
-        for (int i = 0; i < m_Lights.Count; i++)
+        for (int i = 0; i < m_Fireflies.Count; i++)
         {
             float phase = elapsed * (0.7f + 0.5f * Hash(i)) + i * 2.4f;
-            m_Lights[i].LocalPosition = V((i + 0.5f - Lights / 2f) * 104 + 38 * MathF.Sin(phase), 300 * (2 * Hash(i + 20) - 1) + 30 * MathF.Sin(phase * 1.7f), 0);
-            m_Lights[i].LocalScale = new(0.75f + 0.45f * MathF.Sin(elapsed * 3 + i * 1.9f));
+            m_Fireflies[i].LocalPosition = V((i + 0.5f - FireflyCount / 2f) * 104 + 38 * MathF.Sin(phase), 300 * (2 * Hash(i + 20) - 1) + 30 * MathF.Sin(phase * 1.7f), 0);
+            m_Fireflies[i].LocalScale = new(0.75f + 0.45f * MathF.Sin(elapsed * 3 + i * 1.9f));
         }
         m_Head.Node.LocalAngles = V(0, 0, 4 * MathF.Sin(elapsed * 2.6f));
     }

@@ -21,17 +21,17 @@ sealed class Overlays : StageModule
         registry.AddTexture(Rays, 1024, 512, Paint);
         registry.AddTexture(Veil, 4, 4, canvas => canvas.Clear(Paints.FromRgb(0xFFFFFF, 0.6f)));
 
-        void Add(OverlayController.eType type, int color, bool blocks, string? picture = null) =>
-            registry.AddTemplate(OverlayController.OVERLAY_PREFAB_PATH[type], () => Make(type.ToString(), color, blocks, picture));
+        void Add(OverlayController.eType type, int color, bool blocks, string? texturePath = null) =>
+            registry.AddTemplate(OverlayController.OVERLAY_PREFAB_PATH[type], () => Make(type.ToString(), color, blocks, texturePath));
     }
 
     // The screen shows through the dusk even at full opacity.
-    static Node Make(string name, int color, bool blocks, string? picture)
+    static Node Make(string name, int color, bool blocks, string? texturePath)
     {
         var node = new Node(name) { LocalScale = new(Width, Height, 1) };
         var quad = Ui.Quad(node);
         quad.SharedMaterial!.Tint = ToColor(Hex(color));
-        if ((picture ?? (color == Dusk ? Veil : null)) is { } path) quad.SharedMaterial.Texture = Resources.LoadRequired<Texture>(path);
+        if ((texturePath ?? (color == Dusk ? Veil : null)) is { } path) quad.SharedMaterial.Texture = Resources.LoadRequired<Texture>(path);
         if (blocks)
         {
             node.Add<BoxCollider>().Size = Vector3.One;

@@ -62,7 +62,7 @@ static class Paints
     public static SKPath Circle(float x, float y, float r) => MakePath(it => it.AddCircle(x, y, r));
     public static SKPath RoundRect(float x, float y, float w, float h, float r) => MakePath(it => it.AddRoundRect(new SKRect(x, y, x + w, y + h), r, r));
 
-    /// <summary>A soft shadow of plum, never black.</summary>
+    /// <summary>A soft plum-colored shadow, never black.</summary>
     public static void Shadow(SKCanvas canvas, SKPath path, float blur, float offset, float alpha = 0.35f)
     {
         using var paint = new SKPaint { Color = FromRgb(0x2A1238, alpha), IsAntialias = true, MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, blur) };

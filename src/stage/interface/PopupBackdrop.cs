@@ -16,12 +16,12 @@ static class PopupBackdrop
     }
 
     /// <summary>The camera sees only the screenshot. The caller still has to add the blur effect.</summary>
-    public static (Node anchor, Renderer sharp, Renderer soft, CameraScreenshot screenshot) AddTo(Node root)
+    public static (Node anchor, Renderer sharp, Renderer blurred, CameraScreenshot screenshot) AddTo(Node root)
     {
         var anchor = new Node("Backdrop", root) { LocalPosition = V(0, 0, BackdropZ) };
         anchor.Add<StretchingBackdrop>();
-        Renderer sharp = Quad(anchor, "Picture", 0), soft = Quad(anchor, "Soft", -10);
-        anchor.Add<CoveredWorldCulling>().m_ScreenshotRenderers = [sharp, soft];
+        Renderer sharp = Quad(anchor, "Picture", 0), blurred = Quad(anchor, "Soft", -10);
+        anchor.Add<CoveredWorldCulling>().m_ScreenshotRenderers = [sharp, blurred];
         var camera = new Node("BlurCamera", root) { LocalPosition = V(0, 0, BackdropZ - 5) }.Add<Camera>();
         camera.IsOrthographic = true;
         camera.Size = 384;
@@ -33,7 +33,7 @@ static class PopupBackdrop
         var shot = camera.Node.Add<CameraScreenshot>();
         shot.m_Camera = camera;
         shot.m_Downscale = 4;
-        return (anchor, sharp, soft, shot);
+        return (anchor, sharp, blurred, shot);
     }
 
     /// <summary>Gets its texture later, and shows it unchanged.</summary>

@@ -43,12 +43,12 @@ sealed class Prompt : StageModule
         shade.Node.Rect!.Fill();
         view._overlay = shade.Node;
 
-        var behind = CanvasUi.Image(canvas, "Background", "", takesTaps: true);
-        behind.Color = default;
-        behind.Node.Rect!.Fill();
-        view._backgroundButton = behind.Node.Add<VUIButton>();
+        var background = CanvasUi.Image(canvas, "Background", "", takesTaps: true);
+        background.Color = default;
+        background.Node.Rect!.Fill();
+        view._backgroundButton = background.Node.Add<VUIButton>();
         view._backgroundButton.Neighbors.IsNone = true;
-        behind.Node.Add<FlowButtonEffect>().Action = DialogPromptView.FlowActions.Close;
+        background.Node.Add<FlowButtonEffect>().Action = DialogPromptView.FlowActions.Close;
 
         var card = CanvasUi.Box(canvas, "Card", 0, 0, Width, 300);
         Column(card, Gap).Padding = new(46, 40, 46, 44);

@@ -24,7 +24,7 @@ static class Ui
         var sprite = node.Add<VorelSprite>();
         sprite._atlasData = Resources.LoadRequired<VorelSpriteAtlasData>(atlas);
         sprite._currentSprite = spriteName;
-        node.Active = true;                          // in an active scene it is painted now
+        node.Active = true;                          // last: in an active scene this builds the sprite at once
         return sprite;
     }
 

@@ -6,11 +6,11 @@ public sealed partial class MeshBuilder
     const float PixelSize = 0.004f;                                 // the window is rasterized in pixels of this size
     const float SwayDistance = 0.12f;                               // distance that leaves move to each side, showing what is behind
 
-    /// <summary>low and high are opposite corners of the window, at the same z.</summary>
-    public MeshBuilder CullOccluded(Vector3 low, Vector3 high, params Vector3[] eyes)
+    /// <summary>min and max are opposite corners of the window, at the same z.</summary>
+    public MeshBuilder CullOccluded(Vector3 min, Vector3 max, params Vector3[] eyes)
     {
         bool[] isVisible = new bool[Indices.Count / 3];
-        int width = (int)((high.X - low.X) / PixelSize), height = (int)((high.Y - low.Y) / PixelSize);
+        int width = (int)((max.X - min.X) / PixelSize), height = (int)((max.Y - min.Y) / PixelSize);
         float[] nearest = new float[width * height];                      // 1 / distance
         foreach (var eye in eyes)
             for (int wind = -1; wind <= 1; wind++)
@@ -50,7 +50,7 @@ public sealed partial class MeshBuilder
             {
                 var it = Vertices[Indices[t * 3 + k]];
                 var ray = it.Position + V(wind * SwayDistance * it.Sway, 0, 0) - eye;
-                var position = eye + ray * ((low.Z - eye.Z) / ray.Z) - low;
+                var position = eye + ray * ((min.Z - eye.Z) / ray.Z) - min;
                 return V(position.X / PixelSize, position.Y / PixelSize, 1 / ray.Z);
             }
         }

@@ -1,6 +1,6 @@
 namespace Velmora.Stage;
 
-/// <summary>Round shapes with hard color edges: lathes and domes.</summary>
+/// <summary>Round shapes: lathes and domes.</summary>
 public sealed partial class MeshBuilder
 {
     /// <summary>A profile rotated around the y axis: hooves, pots, lanterns, mushroom caps. Points (radius, y, color) from bottom to top.</summary>

@@ -158,8 +158,8 @@ sealed class MeshSimplifier
             Vector3 x = vertices[a].Position, y = vertices[b].Position, z = vertices[c].Position;
             float size = MathF.Max(Vector3.DistanceSquared(x, y), MathF.Max(Vector3.DistanceSquared(y, z), Vector3.DistanceSquared(z, x)));
             var (error, weights) = DistanceTo(vertices[vertex].Position, a, b, c);
-            var other = attributes[a] * weights.X + attributes[b] * weights.Y + attributes[c] * weights.Z - attributes[vertex];
-            error += (other.X.LengthSquared() + other.Y.LengthSquared() + other.Z.LengthSquared() + other.W.LengthSquared())
+            var difference = attributes[a] * weights.X + attributes[b] * weights.Y + attributes[c] * weights.Z - attributes[vertex];
+            error += (difference.X.LengthSquared() + difference.Y.LengthSquared() + difference.Z.LengthSquared() + difference.W.LengthSquared())
                 * size / (FullColorSize * FullColorSize);
             if (error < min) (at, min) = (i, error);
         }

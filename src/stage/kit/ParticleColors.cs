@@ -3,10 +3,10 @@ namespace Velmora.Stage;
 /// <summary>Colors of particles: each gets its own between two colors, and fades in and out.</summary>
 static class ParticleColors
 {
-    public static void Tint(this Particles it, int low, int high, float alpha = 1) => it.Tint(Hex(low), Hex(high), alpha);
+    public static void Tint(this Particles it, int minColor, int maxColor, float alpha = 1) => it.Tint(Hex(minColor), Hex(maxColor), alpha);
 
-    public static void Tint(this Particles it, Vector3 low, Vector3 high, float alpha = 1) =>
-        (it.StartColorMin, it.StartColorMax) = (new((0, ToColor(low, alpha))), new((0, ToColor(high, alpha))));
+    public static void Tint(this Particles it, Vector3 minColor, Vector3 maxColor, float alpha = 1) =>
+        (it.StartColorMin, it.StartColorMax) = (new((0, ToColor(minColor, alpha))), new((0, ToColor(maxColor, alpha))));
 
     /// <summary>Visible at once; fades out from this part of its life on.</summary>
     public static void Fade(this Particles it, float from) => it.ColorOverLifetime = new((0, new(1, 1, 1)), (from, new(1, 1, 1)), (1, new(1, 1, 1, 0)));

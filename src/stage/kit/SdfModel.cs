@@ -55,7 +55,7 @@ public sealed partial class SdfModel
         return this;
     }
 
-    /// <summary>A soft-edged ellipsoid of color; soft 0 to 1.</summary>
+    /// <summary>A soft-edged ellipsoid of color; softness from 0 to 1. mirror: also on the other side of x = 0.</summary>
     public SdfModel Patch(Vector3 at, Vector3 radii, Vector3 color, float softness = 0.25f, bool mirror = false) => Paint((p, old) =>
     {
         if (mirror) p.X = MathF.Abs(p.X);

@@ -2,7 +2,7 @@ using Vorel.UI.Components;
 
 namespace Velmora.Stage;
 
-/// <summary>Highlights the home button when there is nothing left to do here.</summary>
+/// <summary>Highlights the home button after a few idle seconds, unless trophy rewards are still waiting.</summary>
 sealed class HomeButtonHint : Component
 {
     const float Delay = 6;

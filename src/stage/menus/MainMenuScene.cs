@@ -97,7 +97,7 @@ sealed class MainMenuScene : StageModule
         controller.m_ScrollSFX = Sounds.Effect("UI_Scroll_1");
         controller.SFXSelectionItems = Sounds.All("UI_Scroll");
 
-        var surface = new Node("Surface", root) { LocalPosition = V(0, 0, -1) };       // in front of the horses: stops them, then passes on a tap
+        var surface = new Node("Surface", root) { LocalPosition = V(0, 0, -1) };       // in front of the horses: a touch stops the carousel, a tap still reaches them
         surface.Add<BoxCollider>().Size = V(2400, 768, 1);
         var touch = surface.Add<ScrollTouchController>();
         touch.ScrollItemController = controller;

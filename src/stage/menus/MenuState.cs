@@ -154,7 +154,7 @@ sealed class HideDuringTrophyHint : Component
 {
     protected override void OnFrame()
     {
-        bool isHintShown = FlowManager.Current?.CurrentView is MainMenuView { PointsAtTrophy: true };
+        bool isHintShown = FlowManager.Current?.CurrentView is MainMenuView { HasTrophyHint: true };
         if (Node.Get<MeshRenderer>() is { } glow && glow.Enabled == isHintShown) glow.Enabled = !isHintShown;
     }
 }

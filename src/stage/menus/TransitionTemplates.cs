@@ -74,11 +74,11 @@ sealed class TransitionTemplates : StageModule
 
     static Node CreateNode(Node parent, string name, float y, float z = 0) => new(name, parent) { LocalPosition = V(0, y, z) };
 
-    static MeshRenderer Band(Node parent, string name, string picture, float y, float z, float height, float columns, float rows = 1)
+    static MeshRenderer Band(Node parent, string name, string texturePath, float y, float z, float height, float columns, float rows = 1)
     {
         var it = Ui.Quad(CreateNode(parent, name, y, z));
         it.Node.LocalScale = V(Width, height, 1);
-        var texture = Resources.LoadRequired<Texture>(picture)!;
+        var texture = Resources.LoadRequired<Texture>(texturePath)!;
         texture.Repeats = true;
         it.SharedMaterial!.Texture = texture;
         it.SharedMaterial.TextureScale = new(columns, rows);

@@ -13,7 +13,7 @@ static class TrophyIcons
 
     const int Air = 0xA6E0F8, Grass = 0x9CD46A;
 
-    // Uses the first entry whose word is part of the trophy's name.
+    // Uses the first entry whose word is part of the trophy's ID.
     static readonly (string word, IconDesign design)[] designs =
     [
         ("EMBERS", new(0x5A3A70, 0x8A4A7A, new IconElement("ember", 0, 0, 23, 0xFFD86A, 0xF0701E))),
@@ -42,7 +42,7 @@ static class TrophyIcons
     ];
 
     public static IEnumerable<string> Names => designs.Select(it => it.word);
-    public static string NameFor(string trophy) => Array.Find(designs, it => trophy.Contains(it.word)).word ?? designs[^1].word;
+    public static string NameFor(string trophyId) => Array.Find(designs, it => trophyId.Contains(it.word)).word ?? designs[^1].word;
 
     public static void Draw(SKCanvas c, string name, float radius = Radius)
     {

@@ -9,9 +9,9 @@ static class TrophyNotice
 
     public static InGameTrophyBanner Make(Node ui)
     {
-        var space = new Node("TrophyNotices", ui);
-        space.Add<HideDuringPopups>();
-        var node = new Node("Place", space) { LocalPosition = V(366, 214, -10) };
+        var container = new Node("TrophyNotices", ui);
+        container.Add<HideDuringPopups>();
+        var node = new Node("Place", container) { LocalPosition = V(366, 214, -10) };
         Ui.AnchorTo(node, Edge.Right);
         var root = new Node("InGameTrophyBanner", node) { LocalPosition = V(SlideDistance, 0, 0), Active = false };
         var it = root.Add<InGameTrophyBanner>();

@@ -157,21 +157,21 @@ sealed class GateScenes : StageModule
         exit.Rect!.Fill();
         ui._exitGateBackButton = CanvasUi.RoundButton(TopLeftAnchor(exit, "BackButtonPlace"), "BackButton", "Close", 107, -57);
         ui._exitGateAppImage = CanvasUi.Icon(exit, -300, 130, 130);
-        var words = CanvasUi.Box(exit, "Title", 56, 130, 520, 130);
-        var column = words.Add<StackLayout>();
+        var titleNode = CanvasUi.Box(exit, "Title", 56, 130, 520, 130);
+        var column = titleNode.Add<StackLayout>();
         column.IsVertical = true;
         column.Stretches = true;
         column.Spacing = 6;
         column.Alignment = Alignment.Center;
-        var title = ui._exitGateTitleText = words.Add<ExitGateTitleText>();
-        title._firstPartText = TitleLine(words, "First");
-        var end = CanvasUi.Box(words, "End", 0, 0, 560, 44);
-        var ending = end.Add<StackLayout>();                           // side by side they would break in the middle
-        (ending.IsVertical, ending.Stretches, ending.Spacing) = (true, true, 6);
+        var title = ui._exitGateTitleText = titleNode.Add<ExitGateTitleText>();
+        title._firstPartText = TitleLine(titleNode, "First");
+        var end = CanvasUi.Box(titleNode, "End", 0, 0, 560, 44);
+        var endColumn = end.Add<StackLayout>();                           // side by side they would break in the middle
+        (endColumn.IsVertical, endColumn.Stretches, endColumn.Spacing) = (true, true, 6);
         (title._middlePart, title._endPart) = (TitleLine(end, "Middle"), TitleLine(end, "Last"));
         var rating = ui._exitGateESRBLogo = CanvasUi.Image(exit, "AgeRating", "Round", 342, 170, 72, 72, Styles.Sand).Node;
         CanvasUi.Image(rating, "Icon", "Icon-grown", color: Styles.Quiet);
-        foreach (var hidden in (Node[])[shapes, shirts, exit, ui._exitGateAppImage.Node, ui._appImage.Node, words, rating]) hidden.Active = false;
+        foreach (var hidden in (Node[])[shapes, shirts, exit, ui._exitGateAppImage.Node, ui._appImage.Node, titleNode, rating]) hidden.Active = false;
     }
 
     static VUIText TitleLine(Node parent, string name) => CanvasUi.Label(parent, name, "", 0, 0, 560, 44, 20, isBold: false, alignment: Alignment.Left);

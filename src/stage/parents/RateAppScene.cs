@@ -32,10 +32,10 @@ sealed class RateAppScene : StageModule
         Answer("RateButton", "RATE_THIS_APP_YES", CustomRateThisAppView.GoToAgeGate, 140);
         Ui.Finish(root);
 
-        UIButton Answer(string name, string words, string action, float x)
+        UIButton Answer(string name, string key, string action, float x)
         {
             var button = Ui.ActionButton(card, name, "Flat", action, x, -110, -2, Atlas, priority: TouchPriority.Interface2);
-            Ui.LocalizedLabel(button.Node, "Words", words, 0, 0, 210, 60, 19, Paints.TextColor, z: -1);
+            Ui.LocalizedLabel(button.Node, "Words", key, 0, 0, 210, 60, 19, Paints.TextColor, z: -1);
             return button;
         }
     });

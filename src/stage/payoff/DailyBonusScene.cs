@@ -2,7 +2,7 @@ using Vorel.TouchInput;
 
 namespace Velmora.Stage;
 
-/// <summary>The daily gift box: one tap gives embers to every player.</summary>
+/// <summary>The daily gift box: one tap gives embers to every player. A second box may offer embers for watching an ad.</summary>
 sealed class DailyBonusScene : StageModule
 {
     const string Box = "Shapes/Payoff/Gift", VideoBox = "Shapes/Payoff/FilmGift", Lid = "Lid";

@@ -7,7 +7,7 @@ namespace Velmora.Stage;
 sealed class PayoffAtlas : StageModule
 {
     public const string Path = "Atlases/Payoff";
-    public const int FlowerSize = 230;
+    public const int FlowerRadius = 230;
 
     public override void Register(AssetRegistry registry) => AtlasMaker.Register(registry, Path, atlas =>
     {
@@ -17,10 +17,10 @@ sealed class PayoffAtlas : StageModule
         Panel(atlas, "BonusPanel", 400, 160, 0x7A5AD0);
         atlas.Add("PlainPanel", 420, 206, canvas => Panels.Panel(canvas, -180, -65, 360, 130));
         atlas.Add("PortraitRing", 252, 252, PortraitRing);
-        foreach (var (activity, icon, color, low) in ((string, string, int, int)[])
+        foreach (var (activity, icon, color, bottomColor) in ((string, string, int, int)[])
             [("BRUSH", "brush", 0x6ED8CC, 0x2E9A90), ("FOOD", "apple", 0xFF8A70, 0xD42F3A),
                 ("DECOR", "flower", 0xFFA8D0, 0xE0598A), ("ARMOR", "shield", 0xFFC070, 0xE88A2A)])
-            atlas.Add("Notification_" + activity, 120, 152, canvas => ThoughtBubble(canvas, icon, color, low));
+            atlas.Add("Notification_" + activity, 120, 152, canvas => ThoughtBubble(canvas, icon, color, bottomColor));
         Button(atlas, "Go", "again", 0x58BE6A);
         Button(atlas, "Care", "horse", 0xFFA52E);
         Button(atlas, "Give", "heart", 0x58BE6A);
@@ -51,11 +51,11 @@ sealed class PayoffAtlas : StageModule
         for (int ring = 0; ring < 3; ring++)
         {
             int index = ring;
-            atlas.Add("Bloom" + ring, 2 * FlowerSize, 2 * FlowerSize, canvas => Bloom(canvas, index));
+            atlas.Add("Bloom" + ring, 2 * FlowerRadius, 2 * FlowerRadius, canvas => Bloom(canvas, index));
         }
-        atlas.Add("BloomLeaves", 2 * FlowerSize, 2 * FlowerSize, canvas =>
+        atlas.Add("BloomLeaves", 2 * FlowerRadius, 2 * FlowerRadius, canvas =>
         {
-            for (int i = 0; i < 9; i++) Panels.Leaf(canvas, 0, 0, i * 40 + 12, FlowerSize - 14, Lighten(Paints.Leaf, i % 2 * -0.14f));
+            for (int i = 0; i < 9; i++) Panels.Leaf(canvas, 0, 0, i * 40 + 12, FlowerRadius - 14, Lighten(Paints.Leaf, i % 2 * -0.14f));
         });
         atlas.Add("BloomHeart", 80, 80, canvas =>
         {
@@ -105,7 +105,7 @@ sealed class PayoffAtlas : StageModule
         canvas.DrawCircle(0, 0, 101, gold);
     }
 
-    static void ThoughtBubble(SKCanvas canvas, string icon, int color, int low)
+    static void ThoughtBubble(SKCanvas canvas, string icon, int color, int bottomColor)
     {
         using var white = FillPaint(0xFFFDF8);
         foreach (var (x, y, r) in ((float, float, float)[])[(0, -12, 44), (-10, 42, 9), (-18, 58, 5)])
@@ -114,7 +114,7 @@ sealed class PayoffAtlas : StageModule
             Shadow(canvas, ball, 4, 3, 0.25f);
             canvas.DrawPath(ball, white);
         }
-        Icons.Draw(canvas, icon, 0, -12, 25, color, low, 0.2f);
+        Icons.Draw(canvas, icon, 0, -12, 25, color, bottomColor, 0.2f);
     }
 
     static void VideoIcon(AtlasMaker atlas, string name, int color, bool hasShadow) => atlas.Add(name, 170, 134, canvas =>
@@ -131,8 +131,8 @@ sealed class PayoffAtlas : StageModule
     {
         using var tag = RoundRect(-60, -20, 120, 40, 20);
         Shadow(canvas, tag, 4, 3);
-        using var night = VerticalGradient(-20, 20, (0, FromRgb(0x6A3F5E)), (1, FromRgb(0x3E2148)));
-        canvas.DrawPath(tag, night);
+        using var fill = VerticalGradient(-20, 20, (0, FromRgb(0x6A3F5E)), (1, FromRgb(0x3E2148)));
+        canvas.DrawPath(tag, fill);
     }
 
     // With soft sides.
@@ -156,7 +156,7 @@ sealed class PayoffAtlas : StageModule
     // White with gray shading, because it is tinted with the horse's colors.
     static void Bloom(SKCanvas canvas, int ring)
     {
-        float length = FlowerSize - 34 - ring * 56;
+        float length = FlowerRadius - 34 - ring * 56;
         for (int i = 0; i < 8; i++)
         {
             canvas.Save();

@@ -49,17 +49,17 @@ sealed class PayoffTemplates : StageModule
         new Node("Voices", root).Add<PayoffVoiceoverEventHandler>().SubjectsList = [branches, branch, game];
 
         // a tap anywhere skips ahead, and still reaches whatever lies below
-        var skip = new Node("SkipButton", root) { LocalPosition = V(0, 0, 100) };
-        skip.Add<BoxCollider>().Size = V(4000, 2000, 1);
-        payoff.m_SkipButton = skip.Add<UIButton>();
+        var tapArea = new Node("SkipButton", root) { LocalPosition = V(0, 0, 100) };
+        tapArea.Add<BoxCollider>().Size = V(4000, 2000, 1);
+        payoff.m_SkipButton = tapArea.Add<UIButton>();
         payoff.m_SkipButton.SwallowsTouches = false;
         payoff.m_SkipButton._touchPriority = TouchPriority.Lowest;
         payoff.m_SkipButton.MuteSFX = true;
-        var sign = Ui.Button(root, "SkipSign", "Next", 440, -312, -150, size: 72, priority: TouchPriority.Interface1);
-        Ui.AnchorTo(sign.Node, Edge.Right);
-        sign.Node.Active = false;
-        var skipControl = skip.Add<PayoffSkipControl>();
-        (skipControl.m_Payoff, skipControl.m_TapArea, skipControl.m_SkipButton) = (payoff, payoff.m_SkipButton, sign);
+        var skipButton = Ui.Button(root, "SkipSign", "Next", 440, -312, -150, size: 72, priority: TouchPriority.Interface1);
+        Ui.AnchorTo(skipButton.Node, Edge.Right);
+        skipButton.Node.Active = false;
+        var skipControl = tapArea.Add<PayoffSkipControl>();
+        (skipControl.m_Payoff, skipControl.m_TapArea, skipControl.m_SkipButton) = (payoff, payoff.m_SkipButton, skipButton);
         Ui.Finish(root);
         return root;
     }

@@ -7,10 +7,10 @@ namespace Velmora.Stage;
 /// <summary>UI parts shared by the screens after a ride.</summary>
 static class PayoffUi
 {
-    public static UIPanel Panel(Node parent, string picture, Vector3 position, Vector3 hiddenOffset, string name = "Panel")
+    public static UIPanel Panel(Node parent, string spriteName, Vector3 position, Vector3 hiddenOffset, string name = "Panel")
     {
         var node = new Node(name, parent) { LocalPosition = position };
-        Ui.Sprite(node, "Board", picture, atlas: PayoffAtlas.Path);
+        Ui.Sprite(node, "Board", spriteName, atlas: PayoffAtlas.Path);
         return Ui.SlidingPanel<UIPanel>(node, hiddenOffset, 0.3f);
     }
 
@@ -174,7 +174,7 @@ static class PayoffUi
 /// <summary>Resizes the fairy's body only, because her paths are in screen units, and makes her look at the player.</summary>
 sealed class FairyAppearance : Component
 {
-    static readonly Vector3 Player = V(0, 0, -3000);
+    static readonly Vector3 PlayerPosition = V(0, 0, -3000);
 
     [Stored] public float m_Size = 1;
     [Stored] public bool m_Glows = true;
@@ -184,7 +184,7 @@ sealed class FairyAppearance : Component
         if (Node.Find<FairyGuideContext>() is not { FairyGuide.m_Body: { } body } guide) return;
         body.LocalScale = new(m_Size);
         if (!m_Glows && guide.Node.Find<FairyGuideGlow>(includeInactive: true) is { } glow) glow.Node.Active = false;
-        guide.SetLookAt(new Node("Player", Node) { Position = Player });
+        guide.SetLookAt(new Node("Player", Node) { Position = PlayerPosition });
         Enabled = false;
     }
 }

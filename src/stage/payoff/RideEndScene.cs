@@ -102,10 +102,10 @@ sealed class RideEndScene : StageModule
         return side;
     }
 
-    static BonusEmberPanel.EmberBonusLayout Layout(Node panel, string name, string picture, float y, bool hasTitle)
+    static BonusEmberPanel.EmberBonusLayout Layout(Node panel, string name, string spriteName, float y, bool hasTitle)
     {
         var node = new Node(name, panel);
-        Ui.Sprite(node, "Board", picture, atlas: PayoffAtlas.Path);
+        Ui.Sprite(node, "Board", spriteName, atlas: PayoffAtlas.Path);
         Ui.Label(node, "Plus", "+", -76, y, 50, 60, 36, z: -1);
         Ui.Sprite(node, "Ember", "EmberOrb", -20, y, -1, RideAtlas.Path).Node.LocalScale = V(1.2f, 1.2f, 1);
         return new()

@@ -78,10 +78,10 @@ sealed class SmallTrophyBanner : StageModule
 
     static void Strip(SKCanvas canvas, int edge, int light, int dark)
     {
-        using var whole = RoundRect(-220, -46, 440, 92, 30);
-        Shadow(canvas, whole, 8, 6, 0.3f);
+        using var outline = RoundRect(-220, -46, 440, 92, 30);
+        Shadow(canvas, outline, 8, 6, 0.3f);
         using var rim = VerticalGradient(-46, 46, (0, FromRgb(Lighten(edge, 0.25f))), (1, FromRgb(Lighten(edge, -0.22f))));
-        canvas.DrawPath(whole, rim);
+        canvas.DrawPath(outline, rim);
         using var face = VerticalGradient(-46, 46, (0, FromRgb(light)), (1, FromRgb(dark)));
         canvas.DrawRoundRect(-214, -40, 428, 80, 25, 25, face);
     }
@@ -103,10 +103,10 @@ sealed class SmallTrophyBanner : StageModule
             using var cloth = VerticalGradient(0, r * 1.6f, (0, FromRgb(Lighten(ribbonColor, -0.25f))), (1, FromRgb(ribbonColor)));
             canvas.DrawPath(ribbon, cloth);
         }
-        using var whole = Circle(0, 0, r);
-        Shadow(canvas, whole, 4, 3);
+        using var outline = Circle(0, 0, r);
+        Shadow(canvas, outline, 4, 3);
         using var rim = VerticalGradient(-r, r, (0, FromRgb(light)), (1, FromRgb(dark)));
-        canvas.DrawPath(whole, rim);
+        canvas.DrawPath(outline, rim);
         using var face = RadialGradient(-r * 0.2f, -r * 0.3f, r, (0, FromRgb(Lighten(light, 0.3f))), (1, FromRgb(dark)));
         canvas.DrawCircle(0, 0, r * 0.76f, face);
     }

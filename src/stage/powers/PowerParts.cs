@@ -146,7 +146,7 @@ static class PowerParts
     }
 
     /// <summary>Small lights that hover around an object.</summary>
-    public static Particles GlowParticles(Node parent, string name, int low, int high, float radius, float rate)
+    public static Particles GlowParticles(Node parent, string name, int minColor, int maxColor, float radius, float rate)
     {
         var it = new Node(name, parent).Add<Particles>();
         it.PlaysAtStart = false;
@@ -159,10 +159,10 @@ static class PowerParts
         it.MaxParticles = (int)(rate * 1.2f) + 4;
         it.StartSize = ParticleValue.Between(0.08f, 0.2f);
         it.Gravity = -0.05f;
-        return StyleAsSparks(it, low, high);
+        return StyleAsSparks(it, minColor, maxColor);
     }
 
-    public static Particles TrailParticles(Node parent, int low, int high, float size, float lifetime, float density)
+    public static Particles TrailParticles(Node parent, int minColor, int maxColor, float size, float lifetime, float density)
     {
         var it = new Node("Tail", parent).Add<Particles>();
         it.PlaysAtStart = false;
@@ -177,12 +177,12 @@ static class PowerParts
         it.StartSize = ParticleValue.Between(size * 0.6f, size);
         it.Gravity = -0.08f;
         it.SizeOverLifetime = new((0, 1), (1, 0.15f));
-        return StyleAsSparks(it, low, high);
+        return StyleAsSparks(it, minColor, maxColor);
     }
 
-    static Particles StyleAsSparks(Particles it, int low, int high)
+    static Particles StyleAsSparks(Particles it, int minColor, int maxColor)
     {
-        it.Tint(low, high);
+        it.Tint(minColor, maxColor);
         it.ColorOverLifetime = new((0, new(1, 1, 1, 0)), (0.15f, new(1, 1, 1)), (0.6f, new(1, 1, 1, 0.8f)), (1, new(1, 1, 1, 0)));
         it.SharedMaterial = Resources.LoadRequired<Material>("Materials/Track/Sparks");
         return it;

@@ -74,7 +74,7 @@ sealed class PowerTemplates : StageModule
         AddStates<TimeBasedPowerupBeginState, PowerupProjectileLoopState, PowerupEndState, PowerupNoPowerupState>(power);
         var it = AddProjectile<FireProjectile>(power, "Fireball", 1.7f, 0.75f);
         it.Node.Get<SphereCollider>()!.Center = V(0, -0.5f, 0);           // floats high enough to be seen, and still hits low obstacles
-        TrackParts.Halo(it.Node, 0xFF7A2A, 2.6f, height: 1.1f, flies: true);
+        TrackParts.Halo(it.Node, 0xFF7A2A, 2.6f, height: 1.1f, isAirborne: true);
         var flame = TrackParts.AddMesh(it.Node, "Heart", "Shapes/Powers/Fireball", "Materials/Track/Gift").Node;
         flame.LocalAngles = V(90, 0, 0);
         flame.Add<RotateUpdate>().m_TurnSpeed = V(0, 320, 0);
@@ -88,7 +88,7 @@ sealed class PowerTemplates : StageModule
         power.m_RandomSFX = Sounds.All("Power_Freeze_Shot");
         AddStates<TimeBasedPowerupBeginState, PowerupProjectileLoopState, PowerupEndState, PowerupNoPowerupState>(power);
         var it = AddProjectile<EffectProjectile>(power, "Snowball", 0.8f, 0.9f);
-        TrackParts.Halo(it.Node, 0x2A84F0, 1.15f, height: 0.8f, flies: true);         // a paler one would look white on sand
+        TrackParts.Halo(it.Node, 0x2A84F0, 1.15f, height: 0.8f, isAirborne: true);         // a paler one would look white on sand
         TrackParts.AddMesh(it.Node, "Crystal", "Shapes/Powers/Crystal", "Materials/Track/Gift").Node.Add<RotateUpdate>().m_TurnSpeed = V(0, 40, 260);
         it.m_ParticleSystem = TrailParticles(it.Node, 0x9AE0FF, 0xFFFFFF, 0.5f, 0.7f, 1.8f);
         var iceEffect = power.m_PowerupEffect = new Node("Ice", power.Node).Add<PowerupObstacleEffect>();
@@ -111,7 +111,7 @@ sealed class PowerTemplates : StageModule
         it.m_MaxHorizontalOffset = 40;
         it.m_LandingSFX = Sounds.Effect("Hit_Meteor");
         it.m_Star = new("Body", it.Node) { LocalScale = new(3.2f) };
-        TrackParts.Halo(it.m_Star, 0xFFD24A, 3.8f, height: 3, flies: true);
+        TrackParts.Halo(it.m_Star, 0xFFD24A, 3.8f, height: 3, isAirborne: true);
         var body = TrackParts.AddMesh(it.m_Star, "Star", "Shapes/Powers/Star", "Materials/Track/Gift").Node;
         body.Add<RotateUpdate>().m_TurnSpeed = V(0, 0, 170);
         it.m_Ring = new("Ring", it.Node) { LocalPosition = V(0, 0.15f, 0), LocalScale = V(0.5f, 0, 0.5f) };

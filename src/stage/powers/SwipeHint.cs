@@ -10,7 +10,7 @@ namespace Velmora.Stage;
 sealed class SwipeHint : Component
 {
     public const float SideOffset = 285, HalfLength = 145;              // from the center of the screen; half the length of the swipe
-    const float Period = 1.9f, SwipeDelay = 0.3f, SwipeTime = 1.1f, FairyWidth = 130, KeyY = -308;
+    const float HandDuration = 1.9f, SwipeDelay = 0.3f, SwipeTime = 1.1f, FairyWidth = 130, KeyY = -308;
     const int ArrowCount = 3;
 
     [Stored] public FTUXHint m_Hint = null!;
@@ -80,13 +80,13 @@ sealed class SwipeHint : Component
     {
         var swipeVector = direction switch { Direction.LEFT => -Vector3.UnitX, Direction.UP => Vector3.UnitY, Direction.DOWN => -Vector3.UnitY, _ => Vector3.UnitX };
         var center = V(direction == Direction.LEFT ? -SideOffset : SideOffset, 0, 0);
-        bool isFlown = m_Hint.IsPlaying;
-        ShowArrows(center, swipeVector, isFlown);
+        bool isFairyFlying = m_Hint.IsPlaying;
+        ShowArrows(center, swipeVector, isFairyFlying);
 
         // the hand waits until the fairy is gone
-        handAlpha = Math.Clamp(handAlpha + Time.RealDelta * (isFlown ? -6 : 4), 0, 1);
-        elapsed = handAlpha == 0 ? 0 : MathF.Min(Period, elapsed + Time.RealDelta);
-        float t = SmoothStep(SwipeDelay, SwipeDelay + SwipeTime, elapsed), handSize = alpha * handAlpha * SmoothStep(0, 0.2f, elapsed) * SmoothStep(Period, Period - 0.25f, elapsed);
+        handAlpha = Math.Clamp(handAlpha + Time.RealDelta * (isFairyFlying ? -6 : 4), 0, 1);
+        elapsed = handAlpha == 0 ? 0 : MathF.Min(HandDuration, elapsed + Time.RealDelta);
+        float t = SmoothStep(SwipeDelay, SwipeDelay + SwipeTime, elapsed), handSize = alpha * handAlpha * SmoothStep(0, 0.2f, elapsed) * SmoothStep(HandDuration, HandDuration - 0.25f, elapsed);
         hand!.LocalPosition = center + swipeVector * (HalfLength * (2 * t - 1)) + V(0, 0, -40);
         hand.LocalScale = new Vector3(MathF.Max(0.001f, handSize * 1.7f));
         trail?.Enabled = alpha > 0;
@@ -102,14 +102,14 @@ sealed class SwipeHint : Component
         key.Show(V(center.X, KeyY, 0), alpha, isDown: elapsed > SwipeDelay && elapsed < SwipeDelay + 0.3f);
     }
 
-    void ShowArrows(Vector3 center, Vector3 swipeVector, bool isFlown)
+    void ShowArrows(Vector3 center, Vector3 swipeVector, bool isFairyFlying)
     {
         float turn = direction switch { Direction.LEFT => 180, Direction.UP => 90, Direction.DOWN => -90, _ => 0 };
         for (int i = 0; i < ArrowCount; i++)
         {
             var position = center + swipeVector * (i * 62 - 125);
             bool isPassed = m_Hint.FairyGuide is { } fairy && Vector3.Dot(fairy.Node.Position - Node.ToWorld(position), swipeVector) > FairyWidth * 0.75f;
-            arrowAlphas[i] = Math.Clamp(arrowAlphas[i] + Time.RealDelta * (isFlown && isPassed ? 7 : isFlown ? -20 : -5), 0, 1);
+            arrowAlphas[i] = Math.Clamp(arrowAlphas[i] + Time.RealDelta * (isFairyFlying && isPassed ? 7 : isFairyFlying ? -20 : -5), 0, 1);
             arrows[i].Node.LocalPosition = position;
             arrows[i].Node.LocalAngles = V(0, 0, turn);
             arrows[i].SharedMaterial!.Tint = new(1, 1, 1, alpha * arrowAlphas[i]);

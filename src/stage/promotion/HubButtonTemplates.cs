@@ -23,10 +23,10 @@ sealed class HubButtonTemplates : StageModule
         registry.AddTemplate(Folder + "Blurb_Wave", () => Make("Blurb_Wave", Wave));
     }
 
-    static Material MakeMaterial(string shader, string picture)
+    static Material MakeMaterial(string shader, string textureName)
     {
         var material = new Material(Shader.Find(shader)!);
-        material.Texture = Resources.LoadRequired<Texture>(HouseNetwork.TexturePath + picture);
+        material.Texture = Resources.LoadRequired<Texture>(HouseNetwork.TexturePath + textureName);
         return material;
     }
 

@@ -80,10 +80,10 @@ sealed class HubTemplates : StageModule
         return root;
     }
 
-    static VUIImage AddPicture(Node parent, string name, float x, float y, float width, float height, string picture = "")
+    static VUIImage AddPicture(Node parent, string name, float x, float y, float width, float height, string textureName = "")
     {
         var it = CanvasUi.Image(parent, name, "", x, y, width, height);
-        if (picture != "") it.Sprite = new Sprite(Resources.LoadRequired<Texture>(HouseNetwork.TexturePath + picture)!, 1);
+        if (textureName != "") it.Sprite = new Sprite(Resources.LoadRequired<Texture>(HouseNetwork.TexturePath + textureName)!, 1);
         return it;
     }
 

@@ -57,9 +57,9 @@ sealed class LandingPage : StageModule
         Ui.Finish(page);
     }
 
-    public static Node AddPicture(Node parent, string picture, int width, int height)
+    public static Node AddPicture(Node parent, string texturePath, int width, int height)
     {
-        var it = Ui.Quad(new("Sign", parent) { LocalPosition = V(0, 0, -2), LocalScale = V(width, height, 1) }, "sprite", picture);
+        var it = Ui.Quad(new("Sign", parent) { LocalPosition = V(0, 0, -2), LocalScale = V(width, height, 1) }, "sprite", texturePath);
         return it.Node;
     }
 

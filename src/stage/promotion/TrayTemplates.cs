@@ -17,10 +17,10 @@ sealed class TrayTemplates : StageModule
         registry.AddTemplate(CrossPromoDrawer.PREFAB_PATH, Tray);
     }
 
-    static MeshRenderer Quad(Node parent, string name, float x, float y, float z, float width, float height, string shader = "sprite", string picture = "")
+    static MeshRenderer Quad(Node parent, string name, float x, float y, float z, float width, float height, string shader = "sprite", string textureName = "")
     {
         var it = Ui.Quad(new(name, parent) { LocalPosition = V(x, y, z), LocalScale = V(width, height, 1) }, shader);
-        if (picture != "") it.SharedMaterial!.Texture = Resources.LoadRequired<Texture>(HouseNetwork.TexturePath + picture);
+        if (textureName != "") it.SharedMaterial!.Texture = Resources.LoadRequired<Texture>(HouseNetwork.TexturePath + textureName);
         return it;
     }
 
@@ -29,12 +29,12 @@ sealed class TrayTemplates : StageModule
         var root = new Node("CrossPromoScrollDataItem");
         var data = root.Add<ScrollDataItem>();
         data.SfxTap = Sounds.Effect("UI_ItemTap");
-        var shown = data.ToBeDisplayed = new Node("Game", root);
-        shown.Add<BoxCollider>().Size = V(IconSize, IconSize, 1);
-        var item = shown.Add<CrossPromoItem>();
-        item.m_Image = Quad(shown, "Picture", 0, 0, 0, IconSize, IconSize, "Vorel Works/Tray Icon", "MINT_Ico_256");
+        var content = data.ToBeDisplayed = new Node("Game", root);
+        content.Add<BoxCollider>().Size = V(IconSize, IconSize, 1);
+        var item = content.Add<CrossPromoItem>();
+        item.m_Image = Quad(content, "Picture", 0, 0, 0, IconSize, IconSize, "Vorel Works/Tray Icon", "MINT_Ico_256");
         item.m_Image.SharedMaterial!.Set("_SrcTex", Resources.LoadRequired<Texture>(HouseNetwork.TexturePath + "tray_mask_128"));
-        var touch = new Node("Touch", shown) { LocalPosition = V(0, 0, -1) };
+        var touch = new Node("Touch", content) { LocalPosition = V(0, 0, -1) };
         touch.Add<BoxCollider>().Size = V(84, 84, 1);
         item.m_Button = touch.Add<ListButton>();
         item.m_Button._touchPriority = TouchPriority.Interface5;
@@ -97,7 +97,7 @@ sealed class TrayTemplates : StageModule
         ui.m_AdTextNoButtonPosition = ui.m_AdTextWithButtonPosition = new(-488, StripHeight - 20, -2);
         ui.m_AdvertisementText = Ui.LocalizedLabel(panel, "AdText", "AD_WORD", 488, StripHeight - 20, 60, 24, 11, Paints.TextColor, z: -2);
         ui.m_AdvertisementText.Node.Get<WorldText>()!.Alignment = Alignment.Right;
-        ui.m_AdvertisementTextBackground = Quad(panel, "AdGround", 480, StripHeight - 20, -1.5f, 50, 24, picture: "AdGround");
+        ui.m_AdvertisementTextBackground = Quad(panel, "AdGround", 480, StripHeight - 20, -1.5f, 50, 24, textureName: "AdGround");
         ui.m_AdvertisementTextResize = ui.m_AdvertisementText.Node.Add<ResettableRepositionToResizeCam>();
         ui.m_AdvertisementTextResize.RepositionAxis = RepositiontoResizeCamAxis.XOnly;
         ui.m_AdvertisementTextResize.TweakOffset = 24;

@@ -43,7 +43,7 @@ sealed class HorseBounce : Component
             bool isNear = climbSpeed < 0 && flightHeight < LegsOutHeight;
             if (isNear != isLanding) it.Node.Find<Animator>()?.Set(HorseStateMachines.SetsDown, isLanding = isNear);
         }
-        bool isFlying = flightHeight > 0, isInAir = runner.IsInAir || isFlying;
+        bool isFlying = flightHeight > 0, isInAir = runner.IsJumpingOrFalling || isFlying;
         if (isInAir != wasInAir)
         {
             stretchSpeed += isInAir ? TakeOffImpulse : wasFlying ? SoftLandingImpulse : LandingImpulse;

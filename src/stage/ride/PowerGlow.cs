@@ -1,6 +1,6 @@
 namespace Velmora.Stage;
 
-/// <summary>Shows an active power on the horse: its rim glows in the power's color, a light stands behind it, and small symbols of the power rise.
+/// <summary>Shows an active power on the horse: its rim glows in the power's color, a halo surrounds it, and small symbols of the power rise.
 /// All of that pulses when the power is about to end.</summary>
 sealed class PowerGlow : Component
 {
@@ -50,7 +50,7 @@ sealed class PowerGlow : Component
             m_Stars.Tint(style.MinColor, style.MaxColor);
         }
         if (haloMaterial != null) return;
-        TrackParts.Halo(Node, color, Size, V(0, 1.4f, 1.1f), 1.3f, flies: true);  // in front of the horse, seen from behind it
+        TrackParts.Halo(Node, color, Size, V(0, 1.4f, 1.1f), 1.3f, isAirborne: true);  // in front of the horse, seen from behind it
         haloMaterial = Node.Find<MeshRenderer>()!.Material;
     }
 

@@ -6,7 +6,7 @@ namespace Velmora.Stage;
 sealed class RideTrack
 {
     const float DespawnDistance = 12;
-    const int StartBufferLength = 14;                       // rows of empty road at the start of each biome
+    const int StartBufferLength = 14;                       // rows of empty road at the start of each biome; the first of a ride depends on the horse
 
     public readonly SegmentSequencerContext Sequencer;
     public readonly InGameTrophyController Trophies;

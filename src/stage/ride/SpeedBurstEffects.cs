@@ -2,7 +2,7 @@ using VelMora.Extensions;
 
 namespace Velmora.Stage;
 
-/// <summary>The ridden horse's face in a round window. It is rendered once, on the road, when the meter appears.</summary>
+/// <summary>The ridden horse's face in a round window. It is rendered once, on the road, before the meter slides in.</summary>
 sealed class HorseFaceSnapshot : Component
 {
     const int TextureSize = 160, WaitFrames = 4;            // frames, until the horse has found its stride

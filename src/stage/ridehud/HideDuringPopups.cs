@@ -13,9 +13,9 @@ sealed class HideDuringPopups : Component
 
     protected override void OnLateFrame()
     {
-        var page = Time.IsPaused ? FlowManager.Current?.CurrentView : null;
-        bool isPaid = m_TakesEmbers && page is DoubleEmbersPopupView { IsRewarded: true };
-        float next = Maths.Towards(hideProgress, isPaid || page is (null or GameSceneView) ? 0 : 1, Time.RealDelta / SlideTime), z = isPaid ? FrontZ : 0;
+        var view = Time.IsPaused ? FlowManager.Current?.CurrentView : null;
+        bool isRewarded = m_TakesEmbers && view is DoubleEmbersPopupView { IsRewarded: true };
+        float next = Maths.Towards(hideProgress, isRewarded || view is (null or GameSceneView) ? 0 : 1, Time.RealDelta / SlideTime), z = isRewarded ? FrontZ : 0;
         if (next == hideProgress && z == Node.LocalPosition.Z) return;
         hideProgress = next;
         Node.LocalPosition = V(0, SlideDistance * hideProgress * hideProgress * (3 - 2 * hideProgress), z);

@@ -8,13 +8,13 @@ sealed class HorseFlowerTint : Component
     [Stored] public List<VorelSprite> m_Petals = [];
     [Stored] public List<float> m_Whiteness = [];                        // 1 is white
 
-    public static void AddTo(Node node, IEnumerable<(VorelSprite petals, float pale)> flower)
+    public static void AddTo(Node node, IEnumerable<(VorelSprite petals, float whiteness)> flower)
     {
         var it = node.Add<HorseFlowerTint>();
-        foreach (var (petals, pale) in flower)
+        foreach (var (petals, whiteness) in flower)
         {
             it.m_Petals.Add(petals);
-            it.m_Whiteness.Add(pale);
+            it.m_Whiteness.Add(whiteness);
         }
     }
 

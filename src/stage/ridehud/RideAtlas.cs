@@ -135,8 +135,8 @@ sealed class RideAtlas : StageModule
         canvas.DrawCircle(0, 0, r * 0.93f, night);
         using var groove = StrokePaint(0x2E1640, r * 0.20f, 0.7f);
         canvas.DrawCircle(0, 0, r * 0.78f, groove);
-        using var heart = RadialGradient(0, -r * 0.2f, r * 0.8f, (0, FromRgb(0xFFF8FC)), (1, FromRgb(0xFFD3E6)));
-        canvas.DrawCircle(0, 0, r * 0.62f, heart);
+        using var center = RadialGradient(0, -r * 0.2f, r * 0.8f, (0, FromRgb(0xFFF8FC)), (1, FromRgb(0xFFD3E6)));
+        canvas.DrawCircle(0, 0, r * 0.62f, center);
     }
 
     // A groove for the ring that runs out, and a cream face inside it.
@@ -193,12 +193,12 @@ sealed class RideAtlas : StageModule
     {
         for (int i = 0; i < 14; i++)
         {
-            float at = i * MathF.Tau / 14, half = i % 2 == 0 ? 0.13f : 0.075f, length = i % 2 == 0 ? 190 : 156;
+            float angle = i * MathF.Tau / 14, halfAngle = i % 2 == 0 ? 0.13f : 0.075f, length = i % 2 == 0 ? 190 : 156;
             using var beam = MakePath(it =>
             {
                 it.MoveTo(0, 0);
-                it.LineTo(MathF.Cos(at - half) * length, MathF.Sin(at - half) * length);
-                it.LineTo(MathF.Cos(at + half) * length, MathF.Sin(at + half) * length);
+                it.LineTo(MathF.Cos(angle - halfAngle) * length, MathF.Sin(angle - halfAngle) * length);
+                it.LineTo(MathF.Cos(angle + halfAngle) * length, MathF.Sin(angle + halfAngle) * length);
                 it.Close();
             });
             using var light = RadialGradient(0, 0, length, (0, FromRgb(0xFFF2B0, 0.8f)), (0.45f, FromRgb(0xFFF2B0, 0.45f)), (1, FromRgb(0xFFF2B0, 0)));

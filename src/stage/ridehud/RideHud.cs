@@ -30,7 +30,7 @@ sealed class RideHud
         var emberNode = new Node("Purse", Root);
         emberNode.Add<HideDuringPopups>().m_TakesEmbers = true;
         Embers = Ui.Embers<InGameEmberUI>(emberNode, name: "InGameEmberUI");
-        Embers.m_BasePrefabPath = EmberCounterTemplate.EmberPanelPath;
+        Embers.m_BasePrefabPath = RideEmberCounter.EmberPanelPath;
         Embers.m_IsTotalEmberCount = false;
         Embers.m_PulseIconOnCollect = true;
         Sparks(Embers.Node, 0xFFB040);
@@ -66,7 +66,7 @@ sealed class RideHud
     }
 
     // A shower of sparks around the horse. It belongs to the world, not to the HUD.
-    static Particles PickupParticles(RideRider rider, int low, int high, float size, float speed)
+    static Particles PickupParticles(RideRider rider, int minColor, int maxColor, float size, float speed)
     {
         var it = RideRider.PuffParticles(new Node("Shower", rider.Controller.MovementAnchor) { LocalPosition = V(0, 0.3f, 0.6f),
             LocalAngles = V(-90, 0, 0) }, "Shower", size, 0.8f);
@@ -76,7 +76,7 @@ sealed class RideHud
         it.Loops = false;
         it.Duration = 0.1f;
         it.MaxParticles = 90;
-        it.Tint(low, high);
+        it.Tint(minColor, maxColor);
         it.Fade(0.6f);
         it.SharedMaterial = Resources.LoadRequired<Material>("Materials/Track/Sparks");
         it.Node.Add<InheritMotion>().Ratio = 0.94f;

@@ -1,6 +1,6 @@
 namespace Velmora.Stage;
 
-/// <summary>Loads the recordings in content/Audio by name. A wrong name is logged, and fails the tests.</summary>
+/// <summary>Loads the sound files in content/Audio by name. A wrong name is logged, and fails the tests.</summary>
 static class Sounds
 {
     const string EffectFolder = "Audio/SFX/";

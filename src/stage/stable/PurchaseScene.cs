@@ -60,7 +60,7 @@ sealed class PurchaseScene : StageModule
         it.m_BrushAnchor = Anchor("Brush", 0.86f);
         it.m_DecorAnchor = Anchor("Decoration", 0.9f);
         it.m_ArmorAnchor = Anchor("Armour", 186f / HorseAtlases.ArmourSize);
-        it.m_ArmourEnhancementIcon = Ui.Sprite(panel, "Gain", StableAtlas.Enhancements[0].picture, 0, -184, -3, StableAtlas.Path);
+        it.m_ArmourEnhancementIcon = Ui.Sprite(panel, "Gain", StableAtlas.Enhancements[0].spriteName, 0, -184, -3, StableAtlas.Path);
         it.m_ArmourEnhancementIcon.Node.LocalScale = V(0.6f, 0.6f, 1);
         it.m_ArmourEnhancementIcon.Node.Active = false;
         return it;

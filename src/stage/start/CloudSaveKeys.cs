@@ -33,7 +33,7 @@ sealed class CloudSaveKeys : StageModule
         return all;
     });
 
-    // Local writes never cancel the one read from the cloud, because both sides are merged.
+    // Local changes never cancel reading from the cloud, because both sides are merged.
     static KeyValue Key(string name, KeyValueType type = KeyValueType.Int) =>
         new() { KeyName = name, Type = type.ToString().ToUpperInvariant(), IsWildcard = TableKey.IsWildcard(name), CancelRead = false };
 

@@ -150,7 +150,7 @@ sealed class StartUp : StageModule
     }
 }
 
-/// <summary>Fits the card to the window. A portrait window shows it smaller, where the game will be.</summary>
+/// <summary>Fits the card to the window. A portrait window letterboxes it, like the game.</summary>
 sealed class TitleCardCamera : Component
 {
     protected override void OnEnabled()

@@ -55,7 +55,7 @@ sealed class HarmlessTemplates : StageModule
             });
         registry.AddTemplate(Items + "NoPower", () => FullWidthTrigger(CreateItem<KillPowerupObstacle>("NoPower")));
 
-        void Pile(string name, Func<TrackColors, MeshBuilder> make, TrackColors colors, int low, int high, string sound, bool rolls = false)
+        void Pile(string name, Func<TrackColors, MeshBuilder> make, TrackColors colors, int minColor, int maxColor, string sound, bool rolls = false)
         {
             registry.AddMesh("Shapes/Track/" + name, () => make(colors).ToTrackMesh(name));
             registry.AddTemplate(Items + name, () =>
@@ -65,7 +65,7 @@ sealed class HarmlessTemplates : StageModule
                 var body = AddMesh(it.m_Item, "Body", "Shapes/Track/" + name, ObstacleMaterial);
                 if (rolls) body.Node.Add<Rolling>();
                 it.m_PathItemCollision = AddCollider(it.m_Item, new(0, 0.35f, 0), new(1.9f, 0.7f, 0.8f), it);
-                it.m_OnCollisionSystem = DebrisParticles(it.m_Item, new(0, 0.3f, 0), new(1.4f, 0.5f, 0.6f), 42, low, high, 0.32f, 5.5f, 0.35f);
+                it.m_OnCollisionSystem = DebrisParticles(it.m_Item, new(0, 0.3f, 0), new(1.4f, 0.5f, 0.6f), 42, minColor, maxColor, 0.32f, 5.5f, 0.35f);
                 it.m_OnHitSFX = Sounds.Effect(sound);
                 return it.Node;
             });
@@ -89,7 +89,7 @@ sealed class HarmlessTemplates : StageModule
 
     static void AddFlockMesh(AssetRegistry registry, string name, Func<MeshBuilder> make) => registry.AddMesh("Shapes/Track/" + name, () => make().ToTrackMesh(name));
 
-    static Node Flock(string name, string mesh, int count, float size, int low, int high, float beat, string sound)
+    static Node Flock(string name, string mesh, int count, float size, int minColor, int maxColor, float beat, string sound)
     {
         var it = CreateItem<Obstacle>(name);
         for (int i = 0; i < count; i++)
@@ -104,7 +104,7 @@ sealed class HarmlessTemplates : StageModule
             fluttering.m_Phase = Hash(i + 3) * 6;
         }
         it.m_PathItemCollision = AddCollider(it.m_Item, new(0, 0.9f, 0), new(1.9f, 1.8f, 0.9f), it);
-        it.m_OnCollisionSystem = DebrisParticles(it.m_Item, new(0, 0.8f, 0), new(1.2f, 0.8f, 0.8f), 34, low, high, 0.2f, 6, -0.05f, glow: 1);
+        it.m_OnCollisionSystem = DebrisParticles(it.m_Item, new(0, 0.8f, 0), new(1.2f, 0.8f, 0.8f), 34, minColor, maxColor, 0.2f, 6, -0.05f, glow: 1);
         it.m_OnHitSFX = Sounds.Effect(sound);
         return it.Node;
     }

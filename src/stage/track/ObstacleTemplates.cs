@@ -167,7 +167,7 @@ sealed class ObstacleTemplates : StageModule
         return it.Node;
     }
 
-    // A gap is nine units deep. Its trigger reaches from the floor to just below the road; far down lies a bed of clouds.
+    // A gap is nine units deep. Its trigger reaches from the floor to just below the road; halfway down lies a bed of clouds.
     static Node Chasm()
     {
         var it = CreateItem<RespawnObstacle>("Chasm", null);

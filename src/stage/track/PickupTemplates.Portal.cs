@@ -5,7 +5,7 @@ namespace Velmora.Stage;
 /// <summary>The portal to the next biome, and the markers of the segments.</summary>
 sealed partial class PickupTemplates
 {
-    // Two trunks that grow together over the road, covered in blossoms.
+    // Three entwined strands over the road, one of them golden, covered in blossoms.
     static MeshBuilder Arch()
     {
         var mesh = new MeshBuilder { Gloss = 0.06f };

@@ -70,21 +70,21 @@ sealed partial class PickupTemplates : StageModule
         return mesh;
     }
 
-    static Node Ember(string name, SegmentLaneCell.eType type, float size, int sparks)
+    static Node Ember(string name, SegmentLaneCell.eType type, float size, int sparkCount)
     {
         var it = CreateItem<Velmora.Ember>(name);
         it.m_EmberType = type;
         it.m_PathItemCollision = AddCollider(it.m_Item, new(0, CenterHeight, 0), hitBoxSize * (size > 0.4f ? 1.15f : 1), it);
-        var heart = new Node("Heart", it.m_Item) { LocalPosition = new(0, CenterHeight + size * 0.2f, 0) };
-        Halo(heart, 0xFF9A2A, size * 2.5f);
-        it.m_OrbAnchor = new Node("Orb", heart);
+        var core = new Node("Heart", it.m_Item) { LocalPosition = new(0, CenterHeight + size * 0.2f, 0) };
+        Halo(core, 0xFF9A2A, size * 2.5f);
+        it.m_OrbAnchor = new Node("Orb", core);
         AddMesh(it.m_OrbAnchor, "Flame", "Shapes/Track/Ember", "Materials/Track/Gift").Node.LocalScale = new(size);
 
-        var orbit = new Node("Orbit", heart).Add<Particles>();
+        var orbit = new Node("Orbit", core).Add<Particles>();
         orbit.EmissionShape = Particles.Shape.Sphere;
         orbit.Radius = size * 1.1f;
         orbit.StartSpeed = 0.15f;
-        orbit.EmissionRate = sparks * 2.5f;
+        orbit.EmissionRate = sparkCount * 2.5f;
         orbit.Lifetime = ParticleValue.Between(0.5f, 0.9f);
         orbit.StartSize = ParticleValue.Between(0.13f, 0.26f);
         orbit.Gravity = -0.08f;
@@ -94,9 +94,9 @@ sealed partial class PickupTemplates : StageModule
         orbit.Fade(0.25f, 0.25f);
         orbit.SharedMaterial = Resources.LoadRequired<Material>("Materials/Track/Sparks");
         it.m_OrbitingParticle = orbit;
-        it.m_PlacedParticles = DebrisParticles(heart, default, new(0.4f), 14, 0xFFA83C, 0xFFF6C0, 0.14f, 3, 0.1f, glow: 1);
+        it.m_PlacedParticles = DebrisParticles(core, default, new(0.4f), 14, 0xFFA83C, 0xFFF6C0, 0.14f, 3, 0.1f, glow: 1);
 
-        var plain = new Node("PlainOrbit", heart) { Active = false }.Add<EmberParticle>();
+        var plain = new Node("PlainOrbit", core) { Active = false }.Add<EmberParticle>();
         Node Spark(string part, float r)
         {
             var spark = new Node(part, plain.Node);
@@ -107,16 +107,16 @@ sealed partial class PickupTemplates : StageModule
         plain.m_Particle2 = Spark("Spark2", 0.12f);
         plain.m_TrailObject1 = Spark("Tail1", 0.07f);
         plain.m_TrailObject2 = Spark("Tail2", 0.07f);
-        if (sparks > 2) (plain.m_Particle3, plain.m_TrailObject3) = (Spark("Spark3", 0.12f), Spark("Tail3", 0.07f));
+        if (sparkCount > 2) (plain.m_Particle3, plain.m_TrailObject3) = (Spark("Spark3", 0.12f), Spark("Tail3", 0.07f));
         it.m_LowEndParticleSystem = plain;
         return it.Node;
     }
 
     // Five petals around a golden center, facing the camera; the rich flower has a second row.
-    static MeshBuilder Flower(int root, int tip, int heart, int rows)
+    static MeshBuilder Flower(int rootColor, int tipColor, int centerColor, int rows)
     {
         var mesh = new MeshBuilder { Gloss = 0.2f };
-        Vector3 deep = Hex(root), light = Hex(tip), gold = Hex(heart);
+        Vector3 deep = Hex(rootColor), light = Hex(tipColor), gold = Hex(centerColor);
         for (int row = rows - 1; row >= 0; row--)
             for (int i = 0; i < 5; i++)
             {
@@ -132,7 +132,7 @@ sealed partial class PickupTemplates : StageModule
             [(0.55f, Mix(gold, Vector3.One, 0.6f), Mix(gold, Vector3.One, 0.3f)), (1, gold, gold * 0.85f)], 9);
     }
 
-    static Node Petals(string name, SegmentLaneCell.eType type, int count, float size, string mesh, int halo)
+    static Node Petals(string name, SegmentLaneCell.eType type, int count, float size, string mesh, int haloColor)
     {
         var it = CreateItem<Petal>(name);
         it.m_PetalType = type;
@@ -145,7 +145,7 @@ sealed partial class PickupTemplates : StageModule
             var holder = new Node("Leaf", it.m_Item) { LocalPosition = new(sin * r, CenterHeight + lift + cos * r, 0) };
             var leaf = AddMesh(holder, "Blossom", "Shapes/Track/" + mesh, "Materials/Track/Blossom").Node;
             leaf.LocalScale = new(size);
-            Halo(leaf, halo, size * 1.75f, height: CenterHeight + (count > 1 ? 0.05f : lift - 0.5f));    // the lowest point of its drift
+            Halo(leaf, haloColor, size * 1.75f, height: CenterHeight + (count > 1 ? 0.05f : lift - 0.5f));    // the lowest point of its drift
             if (count > 1) leaf.Add<PetalGroupLeaf>();
             else leaf.Add<PetalLeaf>();
             it.m_PetalLeaves.Add(leaf);                                        // not its holder, which would wander off at random, more with each use

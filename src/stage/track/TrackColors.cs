@@ -1,7 +1,7 @@
 namespace Velmora.Stage;
 
-/// <summary>The colors of one biome for everything that stands on its road. Cut: sawn wood; Cover: the moss, snow or sand on top; Heart: the center of blossoms.</summary>
-sealed record TrackColors(eBiomeId Id, int Wood, int Cut, int Cover, int Stone, int DarkLeaf, int LightLeaf, int Petal, int Heart)
+/// <summary>The colors of one biome for everything that stands on its road. Cut: sawn wood; Cover: the moss, snow or sand on top.</summary>
+sealed record TrackColors(eBiomeId Id, int Wood, int Cut, int Cover, int Stone, int DarkLeaf, int LightLeaf, int Petal, int BlossomCenter)
 {
     public string Asset => Vorel.Extensions.EnumExtensions.EnumToAssetName(Id.Value);
 

@@ -25,22 +25,22 @@ static class TrackParts
     }
 
     /// <summary>A glow behind an object; it always faces the camera. height: of its center above the road.
-    /// It leans forward where it meets the road, which would cut it off, and so shows through what is in front of it. With flies, it ends there instead, so as not to cover the horse.</summary>
-    public static void Halo(Node parent, int color, float size, Vector3 position = default, float height = 0.54f, bool flies = false)
+    /// It leans forward where it meets the road, which would cut it off, and so shows through what is in front of it. With isAirborne, it ends there instead, so as not to cover the horse.</summary>
+    public static void Halo(Node parent, int color, float size, Vector3 position = default, float height = 0.54f, bool isAirborne = false)
     {
         var halo = new Node("Halo", parent) { LocalPosition = position }.Add<MeshRenderer>();
         var mesh = new Mesh { Name = "Halo", Positions = new Vector3[6], Indices = [0, 2, 1, 1, 2, 3, 2, 4, 3, 3, 4, 5] };
         Array.Fill(mesh.Colors = new Color32[6], ToColor32(Hex(color), size / 4));
         float ground = -Math.Clamp((height - 0.08f) / size, 0.2f, 0.8f);         // where the halo begins to lean forward
-        var (foot, waist) = flies ? (ground - 1, 0f) : (-1f, ground);
-        var (end, center) = flies ? (0.5774f, 1.1547f) : (1f, 1f);               // large halos are drawn without their empty corners
+        var (foot, waist) = isAirborne ? (ground - 1, 0f) : (-1f, ground);
+        var (end, center) = isAirborne ? (0.5774f, 1.1547f) : (1f, 1f);               // large halos are drawn without their empty corners
         mesh.SetUv(0, [new(-end, foot), new(end, foot), new(-center, waist), new(center, waist), new(-end, 1), new(end, 1)]);
         mesh.MarkDirty(MeshAttributes.All);
         (halo.Mesh, halo.SharedMaterial) = (mesh, Resources.LoadRequired<Material>("Materials/Track/Halo"));
     }
 
     /// <summary>Fragments that fly when something breaks: soft, multicolored, and soon gone.</summary>
-    public static Particles DebrisParticles(Node parent, Vector3 position, Vector3 size, int count, int low, int high, float particleSize = 0.16f, float speed = 4.5f,
+    public static Particles DebrisParticles(Node parent, Vector3 position, Vector3 size, int count, int minColor, int maxColor, float particleSize = 0.16f, float speed = 4.5f,
         float gravity = 0.9f, float glow = 0)
     {
         var it = new Node("Crumbs", parent) { LocalPosition = position, LocalAngles = new(-90, 0, 0) }.Add<Particles>();
@@ -60,7 +60,7 @@ static class TrackParts
         it.StartSize = ParticleValue.Between(particleSize * 0.6f, particleSize * 1.5f);
         it.Gravity = gravity;
         it.Spin = ParticleValue.Between(-200, 200);
-        it.Tint(low, high);
+        it.Tint(minColor, maxColor);
         it.Fade(0.65f);
         it.SizeOverLifetime = new((0, 0.6f), (0.2f, 1), (1, 0.4f));
         it.SharedMaterial = Resources.LoadRequired<Material>(glow > 0 ? "Materials/Track/Sparks" : "Materials/Track/Crumbs");

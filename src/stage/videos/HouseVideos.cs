@@ -89,7 +89,7 @@ sealed class FriendVideo : VideoScene
         SceneEnvironment.SunDirection = V(0.75f, 0.7f, 0.35f);      // from behind the camera, to show the color of the coat
         float runTime = MathF.Max(0, seconds - DepartureTime), distance = runTime * runTime * 0.9f;
         m_Ground.LocalPosition = V(0, 0, -MathF.Min(runTime, 0.8f) * Speed * 0.5f - MathF.Max(0, runTime - 0.8f) * Speed);
-        for (int i = 0; i < m_Flowers.Count; i++) m_Flowers[i].LocalScale = new(MathF.Max(0.001f, Pop((seconds - LandingTime - 0.025f * i) / 0.35f)));
+        for (int i = 0; i < m_Flowers.Count; i++) m_Flowers[i].LocalScale = new(MathF.Max(0.001f, EaseOutBack((seconds - LandingTime - 0.025f * i) / 0.35f)));
         if (horse != null)
         {
             if (!isRearing && seconds >= LandingTime - 0.9f) horse.Trigger("ChooseMe");
@@ -145,7 +145,7 @@ sealed class TreeVideo : VideoScene
     {
         ApplyLight("EVERBLOOM_WOODS", DayCycleController.eTimeOfDay.SUNRISE);
         SceneEnvironment.SunDirection = V(-0.5f, 0.75f, -0.6f);
-        for (int i = 0; i < m_Flowers.Count; i++) m_Flowers[i].LocalScale = new(MathF.Max(0.001f, Pop((seconds - 1 - 0.32f * i) / 0.7f)));
+        for (int i = 0; i < m_Flowers.Count; i++) m_Flowers[i].LocalScale = new(MathF.Max(0.001f, EaseOutBack((seconds - 1 - 0.32f * i) / 0.7f)));
         m_Clouds.LocalPosition = V(0.12f * seconds, 0, 0);
         (m_HorsePivot.LocalPosition, m_HorsePivot.LocalAngles) = (V(0, 0, 0.5f), V(0, -20 - 52 * seconds, 0));
         float t = SmoothStep(0, HouseVideos.Length, seconds);
@@ -190,7 +190,7 @@ sealed class RoomVideo : VideoScene
     public override void Seek(float seconds)
     {
         StableCameraRig.ApplyLight();
-        for (int i = 0; i < m_Decorations.Count; i++) m_Decorations[i].LocalScale = new(placements[i].size * MathF.Max(0.001f, Pop((seconds - FirstTime - Interval * i) / 0.4f)));
+        for (int i = 0; i < m_Decorations.Count; i++) m_Decorations[i].LocalScale = new(placements[i].size * MathF.Max(0.001f, EaseOutBack((seconds - FirstTime - Interval * i) / 0.4f)));
         if (previousTime < 1.6f && seconds >= 1.6f) horse?.Trigger("PositiveReaction");
         if (previousTime < 4.1f && seconds >= 4.1f) horse?.Trigger("Reaction02");
         previousTime = seconds;

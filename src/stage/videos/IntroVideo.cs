@@ -16,7 +16,7 @@ sealed class IntroVideo : VideoScene
         [("OAKHEART", "ORCHID", VideoScenery.Woods), ("LILY", "ROSE", VideoScenery.Fields), ("MINT", "VIOLET", VideoScenery.Tundra),
             ("CRIMSON", "STAR_FLOWER", VideoScenery.Desert), ("MAPLE", "THORN", VideoScenery.Jungle)];
 
-    /// <summary>The narrator's lines, and when they start. No line is longer than its shot in any language.</summary>
+    /// <summary>The narrator's lines, and when they start. In every language, each ends before the next one starts.</summary>
     public static readonly (string line, float start)[] Lines = [("INTRO_1", 0.5f), ("INTRO_2", TaleLength + 0.5f), ("INTRO_3", ReturnTime + 1)];
 
     [Stored] public Node m_Tree = null!, m_Clouds = null!;
@@ -108,7 +108,7 @@ sealed class IntroVideo : VideoScene
         ApplyLight("EVERBLOOM_WOODS", sinceReturn < 0 ? eTimeOfDay.DUSK : eTimeOfDay.DAY);
         if (sinceReturn >= 0) m_Camera.Sky!.Set("_Horizon", ToColor(Hex(0xFFEEDF)));         // the fog of the woods looks gray behind so much sky
         SceneEnvironment.SunDirection = V(-0.5f, 0.75f, -0.6f);
-        for (int i = 0; i < m_Flowers.Count; i++) m_Flowers[i].LocalScale = new(1 - (1 - BudScale) * Sleep(i));
+        for (int i = 0; i < m_Flowers.Count; i++) m_Flowers[i].LocalScale = new(1 - (1 - BudScale) * ClosedRatio(i));
         m_Clouds.LocalPosition = V(0.12f * seconds, 0, 0);
         if (sinceReturn < 0)
         {
@@ -120,9 +120,9 @@ sealed class IntroVideo : VideoScene
             float t = SmoothStep(0, 4, sinceReturn);
             PlaceCamera(V(0, 2.2f, -11.5f - 4.5f * t), V(0, 2.4f - 0.5f * t, 0));
         }
-        m_Title.Node.LocalScale = new(MathF.Max(0.001f, Pop((sinceReturn - 0.7f) / 0.6f)));
+        m_Title.Node.LocalScale = new(MathF.Max(0.001f, EaseOutBack((sinceReturn - 0.7f) / 0.6f)));
 
         // The flowers close one after the other, and open again in the same way.
-        float Sleep(int i) => sinceReturn < 0 ? SmoothStep(0, 0.9f, seconds - SleepTime - 0.12f * i) : 1 - Pop((sinceReturn - 0.3f - 0.12f * i) / 0.6f);
+        float ClosedRatio(int i) => sinceReturn < 0 ? SmoothStep(0, 0.9f, seconds - SleepTime - 0.12f * i) : 1 - EaseOutBack((sinceReturn - 0.3f - 0.12f * i) / 0.6f);
     }
 }

@@ -82,14 +82,14 @@ sealed class SplashVideo : VideoScene
         PlaceCamera(V(0, 0.15f + 0.1f * seconds, -13.4f + 0.12f * seconds), V(0, 0.15f, 0));
         float grown = SmoothStep(0.1f, 0.9f, seconds);
         m_Stalk.LocalScale = V(MathF.Max(0.001f, MathF.Min(1, grown * 6)), MathF.Max(0.001f, grown), 1);
-        for (int i = 0; i < m_Leaves.Count; i++) m_Leaves[i].LocalScale = new(MathF.Max(0.001f, Pop((seconds - 0.55f - i * 0.12f) / 0.4f)));
-        m_Flower.LocalScale = new(MathF.Max(0.001f, Pop((seconds - 0.9f) / 0.55f)));
+        for (int i = 0; i < m_Leaves.Count; i++) m_Leaves[i].LocalScale = new(MathF.Max(0.001f, EaseOutBack((seconds - 0.55f - i * 0.12f) / 0.4f)));
+        m_Flower.LocalScale = new(MathF.Max(0.001f, EaseOutBack((seconds - 0.9f) / 0.55f)));
         m_Flower.LocalAngles = V(0, 0, (1 - SmoothStep(0.9f, 1.8f, seconds)) * 70 + 3 * MathF.Sin(seconds * 2));
         for (int i = 0; i < m_Letters.Count; i++)
         {
             float t = (seconds - 1.0f - 0.1f * i) / 0.4f;
             m_Letters[i].Active = t > 0;                            // a letter is built when it first shows, so not all at once
-            m_Letters[i].LocalScale = new(MathF.Max(0.001f, Pop(t)));
+            m_Letters[i].LocalScale = new(MathF.Max(0.001f, EaseOutBack(t)));
         }
         m_Subtitle.Node.Active = seconds > 1.9f;
         m_Subtitle.Color = ToColor(Hex(0xA8839E), SmoothStep(1.9f, 2.5f, seconds));

@@ -66,7 +66,7 @@ abstract class VideoScene : Component, ISeekable
     protected override void OnDisabled() => SceneEnvironment.Current = savedSettings;
 
     /// <summary>Eases from 0 to 1 with a slight overshoot, for things that open.</summary>
-    protected static float Pop(float t)
+    protected static float EaseOutBack(float t)
     {
         t = Math.Clamp(t, 0, 1);
         return 1 + 2.2f * MathF.Pow(t - 1, 3) + 1.2f * (t - 1) * (t - 1);

@@ -13,7 +13,7 @@ sealed class VideoScreen : StageModule
     const int Width = 1280, Height = 720;
     const float SkipButtonDelay = 1.2f;
 
-    /// <summary>The background of all videos.</summary>
+    /// <summary>Tints all videos, so that their white looks like paper.</summary>
     public const int PaperColor = 0xFFF8EC;
 
     public override void Register(AssetRegistry registry)

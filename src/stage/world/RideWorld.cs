@@ -3,8 +3,8 @@ using Vorel.ResourceLoader;
 
 namespace Velmora.Stage;
 
-/// <summary>The world of the ride scene: ground, path, weather, ambience, and the transition to the next biome.
-/// RideScene adds it below its root.</summary>
+/// <summary>The world of a ride: ground, path, weather, ambience, and the transition to the next biome.
+/// RideScene and WorldFlight add it below their roots.</summary>
 sealed class RideWorld
 {
     public readonly TerrainGenerator Terrain;

@@ -160,7 +160,7 @@ sealed class FlightController : Component
         biome.ConsolidateScenery();
     }
 
-    // The next weather is the one shown, because it is the only other one in the table.
+    // CycleWeather moves on to this weather, because it is the only one in the table besides FINE.
     void ShowWeather(string weather)
     {
         m_Weather.UpdateWeatherFrequencyValues(new OrderedDictionary<string, WeatherFrequency>

@@ -168,10 +168,10 @@ public sealed class GreatMomentTests
         };
         fixture.Game.Until(() => !PayoffController.IsInPayoff && FlowManager.Instance is { IsBusy: false, CurrentView: MainMenuView }, 160);
         var menu = (MainMenuView)FlowManager.Instance.CurrentView!;
-        Assert.True(menu.PointsAtTrophy);
+        Assert.True(menu.HasTrophyHint);
         if (isQuick) menu.m_ScrollItemController.ScrollToNext();
         fixture.Game.Seconds(20);
-        Assert.False(menu.PointsAtTrophy);
+        Assert.False(menu.HasTrophyHint);
         menu.m_ScrollItemController.ScrollToNext();
         fixture.Game.Seconds(12);
         string[] expected = ["FTUX_17_ACHIEVEMENTS", "SELECT_HORSE_SWIPE", "LILY_BIO"];                 // the trophy first

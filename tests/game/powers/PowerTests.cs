@@ -398,7 +398,7 @@ public class PowerTests
         fixture.StartRide(ride);
         fixture.Gallop();
         fixture.Context.TriggerPowerup();
-        fixture.Game.Until(() => CurrentStateId(fixture) == "LOOP_STATE" && !fixture.Rider.HasGround(1.4f), 12);
+        fixture.Game.Until(() => CurrentStateId(fixture) == "LOOP_STATE" && !fixture.Rider.HasGroundAhead(1.4f), 12);
         fixture.Context.PowerupContext!.StopPowerup();
         fixture.Game.Until(() => !fixture.Context.IsPowerupActive, 12);
         Assert.False(fixture.Context.IsRespawning);

@@ -75,7 +75,7 @@ public sealed class WholeRideTests : IDisposable
         }
     }
 
-    static RideDefinition Ride(bool isFirst)
+    static RideDefinition CreateRide(bool isFirst)
     {
         CustomSaveManager.Instance.HasCompletedNewFtux = !isFirst;
         return RideDefinition.CreateRide(eCharacterId.LILY, new(), null, true, true, true, true);
@@ -84,7 +84,7 @@ public sealed class WholeRideTests : IDisposable
     [Fact]
     public void Every_biome_of_a_ride_is_full_and_comes_to_its_end()
     {
-        RideDefinition ride = Ride(isFirst: false);
+        RideDefinition ride = CreateRide(isFirst: false);
         for (int encounterIndex = 0; encounterIndex < ride.BiomeEncounterOrder.Count; encounterIndex++)
         {
             Ride(ride, ride.BiomeEncounterOrder[encounterIndex], encounterIndex, () => endedBiomeCount > encounterIndex);
@@ -96,7 +96,7 @@ public sealed class WholeRideTests : IDisposable
     [Fact]
     public void Looping_segments_repeat_endlessly()
     {
-        RideDefinition ride = Ride(isFirst: false);
+        RideDefinition ride = CreateRide(isFirst: false);
         ride.LoopingSegments = [TestSegments.Named("A", ".60"), TestSegments.Named("B", ".60"), TestSegments.Named("C", ".60")];
         Ride(ride, eBiomeId.DESERT, 0, () => laidSegmentIds.Count > 7);
         Assert.Equal(["B", "C", "A", "B", "C", "A"], laidSegmentIds.Where(name => name.Length == 1).Take(6));
@@ -106,7 +106,7 @@ public sealed class WholeRideTests : IDisposable
     [Fact]
     public void Without_lessons_the_first_ride_goes_straight_to_its_biome()
     {
-        Ride(Ride(isFirst: true), eBiomeId.EVERBLOOM_WOODS, 0, () => laidSegmentIds.Count > 2);
+        Ride(CreateRide(isFirst: true), eBiomeId.EVERBLOOM_WOODS, 0, () => laidSegmentIds.Count > 2);
         Assert.Contains("START", SegmentManager.Instance.GetSegment(laidSegmentIds[0])!.Tags);
         Assert.NotEmpty(game.Errors);                              // the tutorial state has no segments to place
     }

@@ -45,9 +45,9 @@ internal sealed class Floor
     public bool Read(ref BitReader bits, Span<int> y)
     {
         if (!bits.ReadFlag()) return false;
-        int subclassBits = BitReader.BitsFor(range - 1);
-        y[0] = Math.Min(bits.Read(subclassBits), range - 1);
-        y[1] = Math.Min(bits.Read(subclassBits), range - 1);
+        int valueBits = BitReader.BitsFor(range - 1);
+        y[0] = Math.Min(bits.Read(valueBits), range - 1);
+        y[1] = Math.Min(bits.Read(valueBits), range - 1);
         int at = 2;
         foreach (var partition in partitions)
         {
@@ -95,11 +95,11 @@ internal sealed class Floor
 
     static void RenderLine(Span<float> spectrum, int from, int to, int height, int nextHeight)
     {
-        int subclassBits = to - from, rise = Math.Abs(nextHeight - height), direction = nextHeight < height ? -1 : 1, error = 0;
+        int width = to - from, rise = Math.Abs(nextHeight - height), direction = nextHeight < height ? -1 : 1, error = 0;
         for (int i = from; i < Math.Min(to, spectrum.Length); i++)
         {
             spectrum[i] *= inverseDbTable[height];
-            for (error += rise; error >= subclassBits; error -= subclassBits) height += direction;
+            for (error += rise; error >= width; error -= width) height += direction;
         }
     }
 }

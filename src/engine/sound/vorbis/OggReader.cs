@@ -13,7 +13,7 @@ internal sealed class OggReader : IDisposable
     SafeFileHandle? file;
     byte[] page = new byte[8192], packet = new byte[2048];
     long dataStart, nextPage;                                                             // file offsets: the first page with sound, the next page
-    int segmentCount, segment, at;                                                        // in the page; a packet's last segment has less than 255 bytes
+    int segmentCount, segment, offset;                                                    // in the page; a packet's last segment has less than 255 bytes
 
     public BitReader Packet => new(packet, Length);
     public ReadOnlySpan<byte> Bytes => packet.AsSpan(0, Length);
@@ -46,9 +46,9 @@ internal sealed class OggReader : IDisposable
             while (segment == segmentCount) ReadPage();
             size = page[HeaderSize + segment++];
             if (packet.Length < Length + size + Padding) Array.Resize(ref packet, packet.Length * 2);
-            page.AsSpan(at, size).CopyTo(packet.AsSpan(Length));
+            page.AsSpan(offset, size).CopyTo(packet.AsSpan(Length));
             Length += size;
-            at += size;
+            offset += size;
         }
         while (size == 255);
         packet.AsSpan(Length, Padding).Clear();
@@ -66,7 +66,7 @@ internal sealed class OggReader : IDisposable
         }
         nextPage = found;
         ReadPage();
-        for (int last = end > 0 ? FindLastPacket() : 0; segment < last; segment++) at += page[HeaderSize + segment];
+        for (int last = end > 0 ? FindLastPacket() : 0; segment < last; segment++) offset += page[HeaderSize + segment];
         return end;
     }
 
@@ -99,8 +99,8 @@ internal sealed class OggReader : IDisposable
         int available = Read(page.AsSpan(0, MaxHeaderSize));
         if (available < HeaderSize || available < HeaderSize + page[26]) return null;
         if (!page.AsSpan().StartsWith("OggS"u8)) throw new InvalidDataException("a page does not begin with \"OggS\"");
-        (segmentCount, segment, at) = (page[26], 0, HeaderSize + page[26]);
-        int size = at;
+        (segmentCount, segment, offset) = (page[26], 0, HeaderSize + page[26]);
+        int size = offset;
         foreach (byte part in page.AsSpan(HeaderSize, segmentCount)) size += part;
         return size;
     }

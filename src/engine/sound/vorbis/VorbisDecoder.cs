@@ -1,7 +1,7 @@
 namespace Engine;
 
-/// <summary>Decodes a sound block by block, from any frame on. Once open, it allocates
-/// nothing: an off-the-shelf decoder left 2 MB of garbage per second.</summary>
+/// <summary>Decodes a sound block by block, from any frame on. It reuses its
+/// buffers: an off-the-shelf decoder left 2 MB of garbage per second.</summary>
 internal sealed class VorbisDecoder : IDisposable
 {
     const int SeekThreshold = 48000;                                                      // frames; up to here, decoding is faster than seeking

@@ -124,11 +124,11 @@ public class ValidatedTime : SingletonComponent<ValidatedTime>
         if (TrustChanged is { } changed && IsTrusted != wasTrusted) changed(!wasTrusted);
     }
 
-    static string LoadValue(string key) => Store() is { } store ? store.Load(key, "") : "";
-    static void Store(string key, string value) => Store()?.SaveThreadSafe(key, value);
+    static string LoadValue(string key) => GetSecuredStore() is { } store ? store.Load(key, "") : "";
+    static void Store(string key, string value) => GetSecuredStore()?.SaveThreadSafe(key, value);
 
     // The save manager may be created after this clock, so the clock's keys are made secure on first access.
-    static SaveManager? Store()
+    static SaveManager? GetSecuredStore()
     {
         var store = SaveManager.Current;
         if (store is null || store == securedStore) return store;

@@ -33,7 +33,7 @@ public sealed partial class FlowManager
     {
         foreach (var view in flow.Views.Values)
         {
-            if (view.Name is { } scene && !Scenes.IsKnown(scene)) yield return $"{view.Key} has the scene \"{scene}\", and there is none";
+            if (view.Name is { } scene && !Scenes.Has(scene)) yield return $"{view.Key} has the scene \"{scene}\", and there is none";
             if (view.DefaultAction is { } defaultAction && !view.Actions.ContainsKey(defaultAction) && !flow.FlowActions.ContainsKey(defaultAction))
                 yield return $"{view.Key} has the default action {defaultAction}, and there is none";
         }

@@ -58,8 +58,8 @@ public partial class CharacterHairComponent : Component, IPausable
         if (hairData.ContainsKey(MAX_DISTANCE_MODIFIER)) m_MaxDistanceModifier = HairData.ToFloat(hairData[MAX_DISTANCE_MODIFIER]);
         if (hairData[ARRAYLIST_ID_COEFFICIENTS] is IList list) Cloth.Coefficients = ReadCoefficients(list, applyModifier ? m_MaxDistanceModifier : 1);
 
-        HairData.Read(hairData, HASH_KEY_STRETCHING, ref Cloth.Stretching);
-        HairData.Read(hairData, HASH_KEY_BENDING, ref Cloth.Bending);
+        HairData.Read(hairData, HASH_KEY_STRETCHING, ref Cloth.StretchingStiffness);
+        HairData.Read(hairData, HASH_KEY_BENDING, ref Cloth.BendingStiffness);
         HairData.Read(hairData, HASH_KEY_DAMPING, ref Cloth.Damping);
         HairData.Read(hairData, HASH_KEY_WORLD_VELOCITY_SCALE, ref Cloth.VelocityScale);
         HairData.Read(hairData, HASH_KEY_WORLD_ACCELERATION_SCALE, ref Cloth.AccelerationScale);
@@ -70,7 +70,7 @@ public partial class CharacterHairComponent : Component, IPausable
         Cloth.Spheres = PopulateSpherePairColliders(hairData);
     }
 
-    (float reach, float collide)[] ReadCoefficients(IList list, float modifier)
+    (float maxDistance, float maxDepth)[] ReadCoefficients(IList list, float modifier)
     {
         var coefficients = new List<(float, float)>();
         for (int i = 0; i < list.Count && i < Cloth.Count; i++)

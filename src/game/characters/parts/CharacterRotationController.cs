@@ -4,7 +4,7 @@ using Vorel.TouchInput.Components;
 
 namespace Velmora;
 
-/// <summary>Lets the player turn the horse. When released, it turns back to its resting or brushing pose.</summary>
+/// <summary>Lets the player turn the horse. When the activity or the armor changes, it turns back to its resting or brushing pose.</summary>
 public class CharacterRotationController : Subject, ITouchable
 {
     public const float ROTATION_SPEED = 0.3f, SNAP_BACK_SPEED = 8;

@@ -6,7 +6,7 @@ using static Velmora.SaveFlags;
 
 namespace Velmora;
 
-/// <summary>The player's progress: rides counted, screens seen, voice-overs heard. Created before anything else at start.</summary>
+/// <summary>The player's progress: rides counted, screens seen, voice-overs heard. VelmoraInitializer creates it first.</summary>
 public class CustomSaveManager : Singleton<CustomSaveManager>
 {
     const string NextRewardKey = "NEXT_DAILY_REWARD_TIME", TimeDifferenceKey = "DEVICE_TIME_TO_GMT_DIFFERENCE";

@@ -51,7 +51,7 @@ public static class PendingMoments
     }
 
     public static bool Contains(eMoment moment, eCharacterId? horse = null) => Entries.ContainsKey(Name(moment, horse));
-    public static int GetStartValue(eMoment moment, eCharacterId? horse, int otherwise) => Entries.GetValueOrDefault(Name(moment, horse), otherwise);
+    public static int GetStartValue(eMoment moment, eCharacterId? horse, int defaultValue) => Entries.GetValueOrDefault(Name(moment, horse), defaultValue);
 
     /// <summary>Returns the horse that has waited longest for one of these moments.</summary>
     public static eCharacterId? First(params eMoment[] moments) =>

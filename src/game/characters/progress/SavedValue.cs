@@ -15,10 +15,10 @@ interface ISavedValue
 }
 
 /// <summary>One value of the player's progress, held in memory and written under its key at every change.</summary>
-sealed class SavedValue<T>(string key, T otherwise, SaveFlags flags = SaveFlags.Loaded) : ISavedValue where T : notnull
+sealed class SavedValue<T>(string key, T initialValue, SaveFlags flags = SaveFlags.Loaded) : ISavedValue where T : notnull
 {
-    readonly T defaultValue = otherwise;
-    T value = otherwise;
+    readonly T defaultValue = initialValue;
+    T value = initialValue;
 
     public SaveFlags Flags => flags;
 

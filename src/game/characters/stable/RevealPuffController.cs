@@ -37,14 +37,14 @@ public class RevealPuffController : Component, IPausable
 
     public void Play()
     {
-        foreach (var system in ParticleSystems) system.Play(below: false);
+        foreach (var system in ParticleSystems) system.Play(includeChildren: false);
         m_EventTimer?.Restart();
         m_SystemTimer?.Restart();
     }
 
     public void Stop()
     {
-        foreach (var system in ParticleSystems) system.Stop(below: false);
+        foreach (var system in ParticleSystems) system.Stop(includeChildren: false);
     }
 
     public void OnPause()
@@ -54,7 +54,7 @@ public class RevealPuffController : Component, IPausable
 
     public void OnResume()
     {
-        foreach (var system in ParticleSystems) system.Play(below: false);
+        foreach (var system in ParticleSystems) system.Play(includeChildren: false);
     }
 
     [Pausable] protected override void OnFrame()

@@ -85,7 +85,7 @@ public partial class StableCharacterBehaviour : CharacterBehaviour, IObserver
         CheckHappiness(true);
     }
 
-    /// <summary>Handles requests of the stable's activities, which arrive as strings.</summary>
+    /// <summary>Handles changes of the horse's data, and requests of the stable's activities: food to look at (a node) or the name of an event.</summary>
     public void OnNotify(ISubject subject, object args)
     {
         if (ReferenceEquals(subject, m_CharacterData))

@@ -15,7 +15,7 @@ public partial class CarouselScrollDataItem
     bool m_PickGuardianVOHasPlayed;
 
     /// <summary>True while the horse is about to say its name.</summary>
-    public bool IsGreeting => m_Timer.IsStarted && m_Timer.OnDone == OnTimerNameDone;
+    public bool IsNameTimerRunning => m_Timer.IsStarted && m_Timer.OnDone == OnTimerNameDone;
     protected virtual bool IsChosen => Behaviour is { IsReady: true };
 
     public void StartNameTimer()

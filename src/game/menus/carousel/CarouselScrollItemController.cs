@@ -20,7 +20,7 @@ public class CarouselScrollItemController : ScrollItemController
 
     static CarouselScrollItemController() => PlayerStatics.OnReset(() => HasBeenScrolled = false);
 
-    /// <summary>True once the player has scrolled, and so knows that there are more horses.</summary>
+    /// <summary>True once the carousel has turned, by hand or by itself: the player has seen that there are more horses.</summary>
     public static bool HasBeenScrolled { get; private set; }
 
     public IEnumerable<CarouselScrollDataItem> Horses => ScrollData?.ComponentList.OfType<CarouselScrollDataItem>() ?? [];
@@ -103,7 +103,7 @@ public class CarouselScrollItemController : ScrollItemController
         }
     }
 
-    /// <summary>Unlocks scrolling once the main part was seen: what is still being said may end in front of another horse.</summary>
+    /// <summary>Unlocks scrolling. A moment may call this before its end, when only speech is left, which may end in front of another horse.</summary>
     public void EnableScrolling() => CurrentScrollBehaviour!.IsScrollable = true;
 
     bool IsCentered(eCharacterId horse) => !IsScrolling && GetSelectedComponent()?.ItemID == horse.Value.EnumToAssetName()

@@ -181,7 +181,7 @@ public partial class MainMenuView
         LockedItems?.OnStorePopupClosed([horse.Value.EnumToAssetName()]);
         while (PendingMoments.Contains(eMoment.Door, horse) || FairyGuide is { IsCelebrating: true }) yield return null;
         do yield return null;                                       // until it has said its name
-        while (VoiceoverManager.Instance.IsPlaying || m_ScrollItemController.Horses.Any(it => it.CharacterId == horse && it.IsGreeting));
+        while (VoiceoverManager.Instance.IsPlaying || m_ScrollItemController.Horses.Any(it => it.CharacterId == horse && it.IsNameTimerRunning));
     }
 
     void OnStorePopupClosed()
@@ -203,7 +203,7 @@ public partial class MainMenuView
 
     void ShowUpsell()
     {
-        showsUpsell = false;
+        hasPendingUpsell = false;
         if (GetUpsellCharacter() is not { } horse) return;
         horseBeforeUpsell = Selected?.CharacterId;
         CustomSaveManager.Instance.CharacterUpsellCount = 0;

@@ -46,7 +46,7 @@ public partial class MainMenuView : MainMenuTransitionView
     [Stored] public TouchBlocker? m_TouchBlocker;
     string m_TransitionFlowAction = "";
     double nextUpdate;
-    bool m_WaitingForZoom, m_TrophyFtux, m_IsFromEndlessModePopup, showsUpsell, hasPendingMarketing = true;
+    bool m_WaitingForZoom, m_TrophyFtux, m_IsFromEndlessModePopup, hasPendingUpsell, hasPendingMarketing = true;
     Coroutine? presentations;
     string? currentReminderTask;
 
@@ -54,8 +54,8 @@ public partial class MainMenuView : MainMenuTransitionView
     public MainMenuToLoadingZoom? LoadingZoomController => m_LoadingZoomController;
     public CarouselZoomController? StableZoom => m_StableZoomController;
     public MainMenuFairyGuideBehaviour? FairyGuide => m_FairyGuide as MainMenuFairyGuideBehaviour;
-    /// <summary>True while the fairy points at the first trophy; no other hint is shown meanwhile.</summary>
-    public bool PointsAtTrophy => m_TrophyFtux;
+    /// <summary>True while the fairy shows where to collect the first trophy, or is still about to. No other hint is shown meanwhile.</summary>
+    public bool HasTrophyHint => m_TrophyFtux;
     /// <summary>True once all automatic presentations are over: horses may tell their stories, and a hand may show the way to the others.</summary>
     public bool HasShownAll => presentations is { IsOver: true };
     public MainMenuMarketing Marketing => m_MainMenuMarketing;
@@ -130,7 +130,7 @@ public partial class MainMenuView : MainMenuTransitionView
             PayoffController.ResumePayoff();
         }
         m_ScrollItemController.OnViewOpened();
-        showsUpsell = CanShowUpsell();
+        hasPendingUpsell = CanShowUpsell();
         RestartPresentations();
     }
 
@@ -167,8 +167,8 @@ public partial class MainMenuView : MainMenuTransitionView
             if (PendingMoments.First(eMoment.Door) is { } horse) yield return ShowBoughtHorse(horse);
             else if (hasPendingMarketing) OnPayoffComplete();
             else if (m_WaitingForZoom) continue;
-            else if (MenuDeepLinks.RunPending(this)) showsUpsell = false;
-            else if (showsUpsell) ShowUpsell();
+            else if (MenuDeepLinks.RunPending(this)) hasPendingUpsell = false;
+            else if (hasPendingUpsell) ShowUpsell();
             else if (m_TrophyFtux) yield return FairyTrophyFtux();
             else break;
         }

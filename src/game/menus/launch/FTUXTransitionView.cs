@@ -43,7 +43,7 @@ public class FTUXTransitionView : View
         return string.IsNullOrWhiteSpace(revision) ? "dev" : revision + " " + revision;
     }
 
-    /// <summary>Gives players of the first version armor for the flowers they had won.</summary>
+    /// <summary>Gives players of the first version armor for the flowers they had won, and unlocks the horses that won them.</summary>
     public static void RewardArmor()
     {
         foreach (var horse in eCharacterId.ALL)

@@ -10,11 +10,11 @@ namespace Velmora;
 public class TreetopProdDebug : Component
 {
     public const string LABEL = "Force Reset\nEVERYTHING";
-    const float ScreenParts = 20, AspectRatio = 1.2f, HalfWidth = 512, HalfHeight = 384, Depth = -190;
+    const float ScreenHeightDivisor = 20, AspectRatio = 1.2f, HalfWidth = 512, HalfHeight = 384, Depth = -190;
 
     protected override void OnFirstFrame()
     {
-        float height = 2 * HalfHeight / ScreenParts, width = height * AspectRatio;
+        float height = 2 * HalfHeight / ScreenHeightDivisor, width = height * AspectRatio;
         var node = new Node("ForceReset", Node) { LocalPosition = new(width / 2 - HalfWidth, HalfHeight - height / 2, Depth), Layer = Layers.IndexOf("GUI") };
         node.Add<BoxCollider>().Size = new Vector3(width, height, 1);
         var label = node.Add<WorldText>();

@@ -18,7 +18,7 @@ public partial class TrophyMenuView
     Vector3 m_ButtonLoctaion;
 
     /// <summary>Leaves half a banner and a gap on both sides of the divider.</summary>
-    public void UpdateDivider(bool isVisible, ref Vector3 positionOffset, float offset, Bounds? bannerBounds)
+    public void UpdateDivider(bool isVisible, ref Vector3 position, float step, Bounds? bannerBounds)
     {
         m_DividerSpace = isVisible ? DIVIDER_SPACING * 2 : 0;
         if (m_Divider == null) return;
@@ -26,9 +26,9 @@ public partial class TrophyMenuView
         if (!isVisible) return;
         if (bannerBounds is { } bounds && m_Divider.Find<Renderer>(includeInactive: true) is { } line && line.Bounds.Size.X > 0)
             m_Divider.LocalScale *= MathF.Min(1, bounds.Size.X / line.Bounds.Size.X);
-        float distance = (offset - BANNER_SPACING) * 0.5f + DIVIDER_SPACING;
-        m_Divider.LocalPosition = m_Divider.LocalPosition with { Y = positionOffset.Y + offset - distance };
-        positionOffset.Y = m_Divider.LocalPosition.Y - distance;
+        float distance = (step - BANNER_SPACING) * 0.5f + DIVIDER_SPACING;
+        m_Divider.LocalPosition = m_Divider.LocalPosition with { Y = position.Y + step - distance };
+        position.Y = m_Divider.LocalPosition.Y - distance;
     }
 
     public void UpdateScroller(int scrollableCount, Bounds? scrollableItemBounds, bool snapToTop)
@@ -143,7 +143,7 @@ public partial class TrophyMenuView
 
     Vector3 OffscreenPosition => m_FairyGuide!.Node.Position;
 
-    // Blocks everything except the first button while she points at it.
+    // The list cannot scroll while she points at the first button.
     void StartFtux()
     {
         m_Touchblocker?.Node.Active = true;

@@ -3,7 +3,7 @@ using Vorel.Types.Coroutines;
 
 namespace Velmora;
 
-/// <summary>An optional soft glow while the power lasts: a second camera whose blurred image is shown on a quad that fills the view.</summary>
+/// <summary>An optional soft glow while the power lasts: a second camera whose blurred image is shown on a square quad as high as the view.</summary>
 public abstract partial class PowerupContext
 {
     const string RideCameraName = "PerspectiveCamera";
@@ -76,8 +76,8 @@ public abstract partial class PowerupContext
         m_OutlineQuad.Position = m_OutlineQuadPos;
         m_OutlineQuadLocalPos = m_OutlineQuad.LocalPosition with { X = 0, Y = 0 };
         m_OutlineQuad.LocalPosition = m_OutlineQuadLocalPos;
-        float width = 2 * Vector3.Distance(outlineNode.Position, m_OutlineQuad.Position) * MathF.Tan(float.DegreesToRadians(m_OutlineCamera.FieldOfView) / 2);
-        (m_OutlineQuadScale.X, m_OutlineQuadScale.Y) = (width, width);
+        float viewHeight = 2 * Vector3.Distance(outlineNode.Position, m_OutlineQuad.Position) * MathF.Tan(float.DegreesToRadians(m_OutlineCamera.FieldOfView) / 2);
+        (m_OutlineQuadScale.X, m_OutlineQuadScale.Y) = (viewHeight, viewHeight);
         m_OutlineQuad.LocalScale = m_OutlineQuadScale;
     }
 }

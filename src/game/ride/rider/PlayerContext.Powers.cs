@@ -6,7 +6,7 @@ using Vorel.ResourceLoader;
 
 namespace Velmora;
 
-/// <summary>The power that the horse brings. The ride also works without one.</summary>
+/// <summary>The power that the horse brings. The ride also works without one; IsPowerupActive is then always true.</summary>
 public sealed partial class PlayerContext
 {
     PowerupContext? m_PowerupContext;

@@ -21,7 +21,7 @@ public sealed partial class PlayerContext : Context
     [Stored] public PlayerSFXController m_PlayerSFXController = null!;
 
     RideDefinition m_RideDefinition = null!;
-    float m_CurrentTime;                                  // seconds on the ground since the last hit that cost a heart
+    float m_CurrentTime;                                  // seconds on the ground since the last lost heart, respawn or flight
     float graceTimeLeft;                                  // seconds on the ground in which no heart can be lost
     bool m_IsInvincible, m_WasInvincibleOnRespawn;
 

@@ -126,9 +126,9 @@ public sealed partial class PlayerController
         if (m_ShadowTransform == null || m_ShadowRenderer == null) return;
         Vector3 position = m_InclineAnchor.Position;
         m_ShadowTransform.Position = position with { Y = m_CurrentLaneHeightOffset.Y + FrameUpdateVariables.CenteredPosition.Y + m_HeightOffsetMultiplier * 0.1f };
-        float height = m_HeightToRatioFactor > 0 ? Math.Clamp(CurrentHeightAboveGround / m_HeightToRatioFactor, 0, 1) : 0;
+        float heightRatio = m_HeightToRatioFactor > 0 ? Math.Clamp(CurrentHeightAboveGround / m_HeightToRatioFactor, 0, 1) : 0;
         Material material = m_ShadowRenderer.Material;
-        material.Tint = material.Tint with { A = m_ShadowAlpha.Lerp(height) };
-        m_ShadowTransform.LocalScale = Vector3.One * m_ShadowScale.Lerp(height);
+        material.Tint = material.Tint with { A = m_ShadowAlpha.Lerp(heightRatio) };
+        m_ShadowTransform.LocalScale = Vector3.One * m_ShadowScale.Lerp(heightRatio);
     }
 }

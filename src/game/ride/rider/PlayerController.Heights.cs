@@ -91,7 +91,7 @@ public sealed partial class PlayerController
         FrameUpdateVariables.GetPointOnLaneAheadOfCenter(distance, TargetLaneIndex, true).Y < FrameUpdateVariables.GetPointOnPath(distance, 0).Y - depth;
 
     /// <summary>True if the horse's lane has no gap for this many seconds.</summary>
-    public bool HasGround(float seconds)
+    public bool HasGroundAhead(float seconds)
     {
         float maxDistance = seconds * FrameUpdateVariables.Speed, distance = 0;
         while (distance < maxDistance && !IsGap(distance)) distance++;
@@ -180,7 +180,7 @@ public sealed partial class PlayerController
         else if (!IsAirborne && FrameUpdateVariables.Speed > 0) m_Behaviour?.TriggerJumpLand();
     }
 
-    // Applies the height of a jump, a fall or the ground.
+    // Advances a jump or a fall by one frame, and returns the position at its height or on the ground.
     Vector3 GetPosition(float x, float y, float z)
     {
         float ground = MathF.Max(y, FrameUpdateVariables.GetPointOnLaneAheadOfCenter(FrameUpdateVariables.Displacement, CurrentLaneIndex, true).Y);

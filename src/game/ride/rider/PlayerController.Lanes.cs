@@ -51,7 +51,7 @@ public sealed partial class PlayerController
         else RejectLaneChange(offset);
     }
 
-    // The horse bumps against the higher lane, or shies away from the edge of the road, to show that the swipe was noticed.
+    // The horse bumps against the higher lane, or shies away from the edge of the road, to show that the swipe was noticed. The cooldown applies only to this.
     void RejectLaneChange(float offset)
     {
         m_SwipeDetector.Reset();

@@ -39,7 +39,7 @@ public sealed partial class PlayerController : Observer, IRunner
     public bool IsFalling => m_TotalFallTime >= 0;
     public bool IsFlying => m_Behaviour?.IsFlying ?? false;
     public bool IsAirborne => IsJumping || IsFalling || IsFlying;
-    bool IRunner.IsInAir => IsJumping || IsFalling;
+    bool IRunner.IsJumpingOrFalling => IsJumping || IsFalling;
     float IRunner.Height => CurrentHeightAboveGround;
     Node IRunner.InclineAnchor => m_InclineAnchor;
     public bool IsSliding => m_IsSliding && (Context == null || Context.PowerupContext?.CanHillSlide != false);

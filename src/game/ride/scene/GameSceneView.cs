@@ -10,7 +10,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// <summary>The view of a ride. Updates the whole ride each frame, in a fixed order; nothing in it updates itself.</summary>
+/// <summary>The view of a ride. Each frame, it updates rider, surroundings, camera and road in a fixed order.</summary>
 public sealed partial class GameSceneView : View, ITieredOptimization
 {
     public const string PARAM_KEY_RIDE_DEFINITION = "RideDefinition", EVENT_RUN_START = "EventRunStart";

@@ -44,12 +44,12 @@ public class TransformToRatio : Component
     public static eScreenRatio GetClosestScreenRatio(int width, int height)
     {
         float ratio = width / (float)height;
-        float wide = Math.Abs(ratio - 16 / 9f), center = Math.Abs(ratio - 1.5f), narrow = Math.Abs(ratio - 4 / 3f);
-        return wide <= center ? eScreenRatio.iPhone_16_9 : center <= narrow ? eScreenRatio.iPhone_3_2 : eScreenRatio.iPad_4_3;
+        float wide = Math.Abs(ratio - 16 / 9f), medium = Math.Abs(ratio - 1.5f), narrow = Math.Abs(ratio - 4 / 3f);
+        return wide <= medium ? eScreenRatio.iPhone_16_9 : medium <= narrow ? eScreenRatio.iPhone_3_2 : eScreenRatio.iPad_4_3;
     }
 }
 
-/// <summary>Keeps a node at an edge or corner of a renderer.</summary>
+/// <summary>Moves a node once to the center, an edge or a corner of a renderer.</summary>
 public class AutoPositionToRenderer : Component
 {
     public enum ePosition { CENTRE, TOP, BOTTOM, LEFT, RIGHT, UPPER_LEFT, UPPER_RIGHT, LOWER_LEFT, LOWER_RIGHT }

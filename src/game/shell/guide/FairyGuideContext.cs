@@ -63,7 +63,7 @@ public class FairyGuideContext : Context
         CurrentState?.UpdateState();
     }
 
-    /// <summary>Runs the callback of the finished state last, as it may send her on at once.</summary>
+    /// <summary>Runs the previous state's callback last, as it may send her on at once.</summary>
     public override void SetCurrentState(string stateId)
     {
         var onDone = CurrentState?.OnStateDone;
@@ -163,7 +163,7 @@ public class FairyGuideContext : Context
         if (immediate && FairyGuide is { } fairy) fairy.Node.Up = Vector3.UnitY;
     }
 
-    /// <summary>Turns her one step toward her target, or toward the screen if none is set.</summary>
+    /// <summary>Turns her one step toward her target, or toward the main camera if none is set. Her face is at -z, so "forward" points away from it.</summary>
     public void LookAt()
     {
         if (FairyGuide is not { Node: var model }) return;

@@ -82,7 +82,7 @@ public class HandHint : Subject
     {
         ResetTimer();
         m_IsPlaying = true;
-        NormaliseScale();
+        NormalizeScale();
         (m_HandHint.LocalPosition, m_HandHint.LocalScale) = (m_StartPosition, m_StartScale);
         m_HandHint.Active = true;
         Hint();
@@ -141,7 +141,7 @@ public class HandHint : Subject
     protected void Press() => PlayAnimation(ANIM_NAME_TOUCH_START, ANIM_NAME_TOUCHING);
     protected void Release() => PlayAnimation(ANIM_NAME_TOUCH_END, ANIM_NAME_IDLE);
 
-    protected void NormaliseScale()
+    protected void NormalizeScale()
     {
         var scale = Node.WorldScale;
         Node.SetLossyScale(new(scale.X < 0 ? -1 : 1, scale.Y < 0 ? -1 : 1, 1));

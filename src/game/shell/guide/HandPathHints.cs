@@ -4,7 +4,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// <summary>The duration is the mean distance between samples divided by the speed; scenes set speeds near 4.</summary>
+/// <summary>The duration is the mean distance between samples, not the whole length, divided by the speed; so the speed must be set much lower.</summary>
 public class SinglePathHint : HandHint
 {
     public const string PARAM_NODES = "nodeList", PARAM_ISLOCAL = "islocal", PARAM_IMMEDIATE = "immediate";
@@ -22,7 +22,7 @@ public class SinglePathHint : HandHint
     {
         StopHint();
         m_IsPlaying = true;
-        NormaliseScale();
+        NormalizeScale();
         Hint();
     }
 
@@ -121,7 +121,7 @@ public class MultiPathHint : HandHint
         }
         StopHint();
         m_IsPlaying = true;
-        NormaliseScale();
+        NormalizeScale();
         m_CurrentPath = -1;
         Hint();
     }
@@ -197,7 +197,7 @@ public class FlickHandHint : HandHint
         StopHint();
         m_RatioTimer.OnDone = FlickHand;
         m_IsPlaying = true;
-        NormaliseScale();
+        NormalizeScale();
         Hint();
     }
 

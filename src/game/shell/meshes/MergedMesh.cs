@@ -20,7 +20,7 @@ public class MergedMesh : Component
 
     public void SetMaterial(Material? sharedMaterial) => m_MeshRenderer?.SharedMaterial = sharedMaterial;
 
-    /// <summary>Empties the mesh but keeps its capacity.</summary>
+    /// <summary>Empties the mesh and returns its arrays to the pool.</summary>
     public void Reset() => m_SharedMesh?.Merge(nothing);
 
     public virtual void Clean()

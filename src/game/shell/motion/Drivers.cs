@@ -32,7 +32,7 @@ public class RotateUpdate : Component
     protected override void OnFrame() => Node.Rotate(m_TurnSpeed * Time.Delta);
 }
 
-/// <summary>Rotates around one axis of its parent, and stops during a pause.</summary>
+/// <summary>Rotates by changing one of its Euler angles, in degrees per second, and stops during a pause.</summary>
 public class ApplyConstantRotation : Component
 {
     public enum eAxis { x, y, z }
@@ -48,7 +48,7 @@ public class ApplyConstantRotation : Component
     }
 }
 
-/// <summary>Passes a color that a clip animates on to materials.</summary>
+/// <summary>Applies its color, which a clip animates, to materials.</summary>
 public class ColorAnimation : Component
 {
     [Stored] public Renderer? m_Renderer;

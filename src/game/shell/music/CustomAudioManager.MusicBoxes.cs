@@ -6,7 +6,7 @@ namespace Velmora;
 public sealed partial class CustomAudioManager
 {
     const string MusicBoxPrefix = "Decor_MusicBox";
-    const float StartTolerance = 0.015f, MaxDrift = 0.1f;                                 // seconds off the beat, at the start and while it plays
+    const float StartTolerance = 0.015f, MaxDrift = 0.1f;                                 // seconds out of sync, at the start and while it plays
 
     // Repositioned only while muted. Also muted while it is being wound up, and whenever the stable's music is not playing.
     void SyncMusicBoxes()

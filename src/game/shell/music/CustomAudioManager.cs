@@ -50,7 +50,7 @@ public sealed partial class CustomAudioManager : SingletonComponent<CustomAudioM
 
     public void PlayCharacterSelectedJingle() => PlayMenuMusic(PlayCharacterSelectedJingle, CHARACTER_SELECT_JINGLE_PATH);
 
-    // The music of a place waits until a jingle has finished.
+    // The music of a place waits until a jingle is almost over.
     void PlayMenuMusic(Action method, string path)
     {
         if (m_MusicState != eMusicState.NONE) StopInGameMusic();                          // a jingle that ended on the way here restarted the drums
@@ -68,7 +68,7 @@ public sealed partial class CustomAudioManager : SingletonComponent<CustomAudioM
 
     public void PlayJingle(string path) => PlayJingle(Resources.Load<Sound>(DEFAULT_MUSIC_PATH + path));
 
-    /// <summary>Plays a jingle on its own: stops the music, and defers voiceovers until it has finished.</summary>
+    /// <summary>Plays a jingle on its own: stops the music, and defers voiceovers until it is almost over.</summary>
     public void PlayJingle(Sound? clip)
     {
         if (clip == null)

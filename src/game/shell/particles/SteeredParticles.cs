@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>Steers particles to a point, where they arrive exactly at the end of their lifetime.</summary>
+/// <summary>Steers particles to a point, where they arrive shortly before the end of their lifetime.</summary>
 public class SteeredParticles : Component
 {
     public delegate void OnEventComplete(object[] args);

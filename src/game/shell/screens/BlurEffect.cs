@@ -163,7 +163,7 @@ public class BlurEffect : PostEffect
     }
 }
 
-/// <summary>Turns an existing blur on the same camera on and off.</summary>
+/// <summary>Turns an existing blur effect on and off, without a transition.</summary>
 public class RuntimeBlurChanger : Component
 {
     public BlurComplete? m_BlurComplete;

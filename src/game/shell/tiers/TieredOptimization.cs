@@ -18,9 +18,9 @@ public static class TieredOptimizationHelper
 
     public const int DEVICE_CLASS_COUNT = 4;
 
-    const int UNMEASURED = 1;
+    const int DEFAULT_GRADE = 1;
 
-    public static eDeviceClass GetDeviceClass() => UserPreferences.Load(GameConstants.ANDROID_QUALITY_KEY, UNMEASURED) switch
+    public static eDeviceClass GetDeviceClass() => UserPreferences.Load(GameConstants.ANDROID_QUALITY_KEY, DEFAULT_GRADE) switch
     {
         0 => eDeviceClass.LOW_END_ANDROID,
         1 => eDeviceClass.MID_END,
@@ -41,7 +41,7 @@ public static class TieredOptimizationHelper
         }
     }
 
-    /// <summary>Returns the nearest available class, preferring the higher one.</summary>
+    /// <summary>Returns the available class with the nearest value, preferring the higher one. By value, LOW_END_ANDROID comes after HIGH_END.</summary>
     public static eDeviceClass GetNextBestDeviceClass(ICollection<eDeviceClass> availableDeviceClasses, eDeviceClass target)
     {
         for (int i = 1; i < DEVICE_CLASS_COUNT; i++)

@@ -29,10 +29,10 @@ public static class TransformExtensions
         foreach (var child in currentTransform.Children) FindAllTransformsContainingName(transformName, child, ref transformList, exactMatch, ignoreCase);
     }
 
-    public static void FindChildByName(Node parent, ref List<Node> result, string name)
+    public static void FindChildByName(Node node, ref List<Node> result, string name)
     {
-        if (parent.Name.Contains(name, StringComparison.Ordinal) && parent.Name.Contains("_child", StringComparison.Ordinal)) result.Add(parent);
-        foreach (var child in parent.Children) FindChildByName(child, ref result, name);
+        if (node.Name.Contains(name, StringComparison.Ordinal) && node.Name.Contains("_child", StringComparison.Ordinal)) result.Add(node);
+        foreach (var child in node.Children) FindChildByName(child, ref result, name);
     }
 
     static bool Matches(string name, string wanted, bool exactMatch, bool ignoreCase, bool trims)

@@ -6,7 +6,7 @@ using Vorel.Types.Coroutines;
 
 namespace Velmora;
 
-/// <summary>A screen of the hub. Its UI appears and disappears as a whole. It leaves a screenshot for the next screen,
+/// <summary>A screen of the menus. Its UI appears and disappears as a whole. It leaves a screenshot for the next screen,
 /// and opens only once the transition has finished.</summary>
 public class TransitionView : View
 {

@@ -42,7 +42,7 @@ public sealed class Reminder : SingletonComponent<Reminder>
         }
     }
 
-    /// <summary>Ends this task. An instruction given since then stays active.</summary>
+    /// <summary>Ends this task. A task set since then stays active.</summary>
     public static void End(string line)
     {
         if (task == line) Task = null;

@@ -60,14 +60,14 @@ public class StableVoiceoverEventHandler : VoiceoverEventHandler
     // The hint's own delay serves as the idle timeout: a touch cancels it, and the end of the touch requests it again.
     static void HintWhileIdle(object? eventObject, Action<VoiceoverResource?>? onStart, Action<VoiceoverResource?>? onEnd)
     {
-        if (GetEntry(eventObject, CANCEL_VO) is not bool isCancelled) return;
+        if (GetEntry(eventObject, CANCEL_VO) is not bool isCanceled) return;
         var hint = GetVoiceoverResource(GetEntry(eventObject, ACTIVITY) switch
         {
             ActivityScrollableObject.eActivity.BRUSH => Key.FTUX_05_GROOMING_HINT,
             ActivityScrollableObject.eActivity.FOOD => Key.FTUX_09_FEEDING_HINT,
             _ => "",
         });
-        if (isCancelled) VoiceoverManager.Instance.CancelDelayed(hint);
+        if (isCanceled) VoiceoverManager.Instance.CancelDelayed(hint);
         else PlayVO(hint, onStart, onEnd);
     }
 }

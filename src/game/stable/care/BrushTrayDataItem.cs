@@ -2,7 +2,7 @@ using static Velmora.ActivityScrollableObject;
 
 namespace Velmora;
 
-/// <summary>All brushes share one sprite, colored by the ramps of a single material.</summary>
+/// <summary>The brushes on the shelf. Sprites in m_ItemSprites share one material with many color ramps; a sprite's color selects its ramp.</summary>
 public class BrushScollData : StableScrollData
 {
     [Stored] public Material? m_RampMat;

@@ -29,9 +29,9 @@ public class CharacterHairGroomingEffect : Component
         }
     }
 
-    public void Initialize(eCharacterId characterId, Node touchPosition, Node contactPoint)
+    public void Initialize(eCharacterId characterId, Node touchPoint, Node contactPoint)
     {
-        (m_TouchPt, m_FollowPt) = (touchPosition, contactPoint);
+        (m_TouchPt, m_FollowPt) = (touchPoint, contactPoint);
         if (CHARACTER_CONTACT_PT_OFFSETS.TryGetValue(characterId, out var own)) (m_TouchDepth, m_ZOffset) = own;
     }
 

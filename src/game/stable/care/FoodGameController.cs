@@ -27,7 +27,7 @@ public partial class FoodGameController : StableTouchableGameController
 
     public override bool IsItemWanted => HasItem && !IsCharacterFull;
     public bool IsCharacterFull => m_Appetite >= 1 || Maths.AlmostEquals(m_Appetite, 1);
-    // An idle player gets a hint before the fruit returns to its shelf, unless the horse is full. During the tutorial it never returns.
+    // An idle player gets a hint before the fruit returns to its shelf, unless the horse is full. During the tutorial it waits without a limit.
     protected override float IdleTimeout => !StableSaveManager.Instance.FoodFtuxComplete ? base.IdleTimeout : IsCharacterFull ? 8 : 20;
     public bool JustFedCharacter => m_JustFedCharacter;
 

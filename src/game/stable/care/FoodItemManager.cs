@@ -20,7 +20,7 @@ public class FoodItemManager : CareItemManager
     }
 }
 
-/// <summary>A kind of fruit. Owned while there is at least one of it.</summary>
+/// <summary>A kind of fruit. Owned while there is at least one of it, or always if it is free.</summary>
 public class FoodTrayDataItem : StableBaseTrayItem
 {
     public const string REPLENSIH_KEY = "{0}_ReplensihValue";

@@ -67,7 +67,7 @@ public sealed class VertexParticleHandler
     }
 }
 
-/// <summary>A bit of straw. It hangs still until the brush touches it, then it falls.</summary>
+/// <summary>One or a few bits of straw at a vertex. They hang still until the brush touches them, then they fall.</summary>
 [Requires(typeof(Particles))]
 public class GroomingDebrisTrigger : Component
 {

@@ -164,7 +164,7 @@ public partial class StableTouchableGameController : Subject, ITouchable
     public void NotifyNoCurrentItem() => NotifyObservers(eStableFtuxStateId.ITEM_IN_TRAY);
     protected virtual void NotifyIfStillInGame() => NotifyObservers(eStableFtuxStateId.TEACH_ACTIVITY);
 
-    /// <summary>Requests a hint after some idle time, or cancels it.</summary>
+    /// <summary>Parameters for requesting a hint after some idle time, or for canceling it.</summary>
     public Dictionary<string, object?> BuildInactivityVoParameters(bool cancelVO, eActivity activity) =>
         new() { [StableVoiceoverEventHandler.ACTIVITY] = activity, [StableVoiceoverEventHandler.CANCEL_VO] = cancelVO };
 

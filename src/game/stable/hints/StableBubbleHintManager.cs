@@ -19,7 +19,7 @@ public class StableBubbleHintManager : Observer
     [Stored] public StableScrollItemController m_Tray = null!;
     [Stored] public StableTouchableGameController m_Brush = null!, m_Food = null!;
 
-    /// <summary>Minimum appetite, delay in seconds, and the food to wish for.</summary>
+    /// <summary>Minimum appetite (1 is full), delay in seconds, and the food to wish for.</summary>
     public static readonly IReadOnlyList<(float minAppetite, float delay, eFoodId food)> FOOD_WISHES =
     [
         (0.9f, 15, eFoodId.APPLE), (0.8f, 12, eFoodId.CARROT), (0.7f, 10, eFoodId.CORN_COB),
@@ -128,21 +128,21 @@ public class StableBubbleHintManager : Observer
     void ShowFood()
     {
         m_ShowedFood = true;
-        int wish = 0;
-        while (FOOD_WISHES[wish].minAppetite > m_Appetite) wish++;
-        while (wish > 0 && GetFruit(wish) is { IsAvailable: false }) wish--;                // it only wishes for what the player can afford
-        if (GetFruit(wish) is { } item) Show(item, m_FoodAnchorIndex);
+        int wishIndex = 0;
+        while (FOOD_WISHES[wishIndex].minAppetite > m_Appetite) wishIndex++;
+        while (wishIndex > 0 && GetFruit(wishIndex) is { IsAvailable: false }) wishIndex--;                // it only wishes for what the player can afford
+        if (GetFruit(wishIndex) is { } item) Show(item, m_FoodAnchorIndex);
         else Log.Error("No Food ScrollDataItem Found");
     }
 
-    StableBaseTrayItem? GetFruit(int wish) => m_FoodhScrollData.GetScrollDataItemItemByItemID(FOOD_WISHES[wish].food) as StableBaseTrayItem;
+    StableBaseTrayItem? GetFruit(int wishIndex) => m_FoodhScrollData.GetScrollDataItemItemByItemID(FOOD_WISHES[wishIndex].food) as StableBaseTrayItem;
 
-    void Show(StableBaseTrayItem item, int anchor)
+    void Show(StableBaseTrayItem item, int anchorIndex)
     {
         WishedItem = item;
         var (scaleX, position) = IsFacingLeft ? (-1, m_HintLocation + new Vector3(FlippedOffset, 0, 0)) : (1, m_HintLocation);
         m_BubbleHint.Node.LocalScale = new(scaleX, 1, 1);
-        m_BubbleHint.Show(item.ItemAsset, position, BubbleHint.DEFAULT_DURATION, item.ItemID ?? "", anchor, SetTimer);
+        m_BubbleHint.Show(item.ItemAsset, position, BubbleHint.DEFAULT_DURATION, item.ItemID ?? "", anchorIndex, SetTimer);
     }
 
     Vector3 m_HintLocation => (m_CurrentActivity is eActivity.BRUSH or eActivity.FOOD ? m_HintLocationZoom : m_HintLocationNoZoom).Position;

@@ -114,15 +114,15 @@ public class StableFairyGuideBehaviour : HintFairyGuideBehaviour
 
     Tween Fly(Node node, Vector3 target) => Tween.Move(node, target, m_FairyGuide!.FlightSpeed / 2).AtSpeed().With(Ease.InOutQuad);
 
-    public void FairyGuideFlyStraight(Node endPosition, Action? onDone)
+    public void FairyGuideFlyStraight(Node targetNode, Action? onDone)
     {
         FadeExtensions.SetRendererAlpha(m_FairyRenderers, 1, false);
         m_BehaviourTimer.Stop();
         if (m_FairyGuide?.FairyGuide is not { } fairy) return;
         fairy.IsHovering = false;
-        m_FairyGuide.SetLookAt(endPosition);
+        m_FairyGuide.SetLookAt(targetNode);
         m_FairyGuide.SetLookAtState(true);
-        Fly(fairy.Node, endPosition.Position).OnComplete(() => onDone?.Invoke());
+        Fly(fairy.Node, targetNode.Position).OnComplete(() => onDone?.Invoke());
     }
 
     public void SetLookAt(Node lookAt) => m_FairyGuide?.SetLookAt(lookAt);

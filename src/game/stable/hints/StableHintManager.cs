@@ -5,7 +5,7 @@ using static Velmora.ActivityScrollableObject;
 namespace Velmora;
 
 /// <summary>Active while no help is needed: the fairy waits beside the horse, then at the
-/// play button. Once per visit she says what the horse lacks, or that it is ready.</summary>
+/// play button. Once per visit she says that the horse is hungry, or that it is ready.</summary>
 public class StableHintManager : StableHint
 {
     public enum eCommonFairyStates { GIVING_HINT, PLAY_BUTTON_IDLE, IDLE }
@@ -25,7 +25,7 @@ public class StableHintManager : StableHint
     ActivityHintManager? m_CurrentActivity;
     eCharacterId? m_Character;
     bool hasSuggested;
-    string? pendingSuggestion;                                                              // said here once the horse's thought is over
+    string? pendingSuggestion;                                                              // said once the horse's thought bubble is gone
 
     public eCommonFairyStates CurrentState { get => m_CurrentHintState; set => m_CurrentHintState = value; }
     /// <summary>Hints for an idle player at the open shelf.</summary>
@@ -83,7 +83,7 @@ public class StableHintManager : StableHint
 
     void Suggest(string suggestion)
     {
-        // A player who chose the shelf may look around undisturbed. The last lesson also speaks as soon as the horse is fed.
+        // A player who chose the shelf may look around undisturbed, unless hunger delays the last lesson. That one says itself that the horse is ready.
         bool isBrowsing = m_CurrentActivity != null && !(PlayButtonHint.IsDue ? IsHungry : CurrentContext is StableFtuxContext { WasLedHere: true });
         if (hasSuggested || isBrowsing || !Input.IsIdle || VoiceoverManager.Instance.IsPlaying || IsHungry != suggestion is HUNGRY_VO_EVENT) return;
         hasSuggested = true;

@@ -103,7 +103,7 @@ public class ItemPurchasePopupView : InGamePopupView
         else ClosePopup();
     }
 
-    // Too few embers: the counter bounces, and nothing else happens.
+    // Too few embers: the popup stays open, and the counter bounces.
     void Refuse()
     {
         VelmoraAnalyticsEvents.NotEnoughEmbersPopupCount++;

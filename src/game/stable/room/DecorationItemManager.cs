@@ -110,7 +110,7 @@ public class DecorationItemManager : StableItemManager
     protected override void OnDragCanceled(ItemContainer itemContainer)
     {
         base.OnDragCanceled(itemContainer);
-        EndDrag(itemContainer);
+        EndStickerDrag(itemContainer);
     }
 
     protected override void OnPurchasedItemDrop(ItemContainer itemContainer)
@@ -129,10 +129,10 @@ public class DecorationItemManager : StableItemManager
             Room.AddStickerDragged(itemContainer, SheetName);
             PlayCharacterReaction(itemContainer.ItemID!);
         }
-        EndDrag(itemContainer);
+        EndStickerDrag(itemContainer);
     }
 
-    void EndDrag(ItemContainer itemContainer)
+    void EndStickerDrag(ItemContainer itemContainer)
     {
         Destroy(m_CurrentDraggedStickerFromTray);
         m_CurrentDraggedStickerFromTray = null;

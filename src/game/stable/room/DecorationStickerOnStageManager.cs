@@ -15,7 +15,7 @@ public partial class DecorationStickerOnStageManager : StickerOnStageManager
     public enum eStickerType { BACK, MIDDLE, FRONT }
 
     public const string STICKER_SAVE_KEY = "{0}_StableStickers", BACKUP_SAVE_KEY = "{0}_StableStickers_Unread";
-    const float RearTime = 0.9f;                                                            // seconds, including its first step
+    const float RearTime = 0.9f;                                                            // seconds in which the leaving horse rears and takes its first step
     const float ZoomIncrease = 0.05f, DragDepth = DecorationItemManager.ITEM_DRAG_DEPTH;
 
     [Stored] public List<Node> m_StickerDefaultDepth = [];

@@ -71,7 +71,7 @@ public class StableBaseTrayItem : DraggableScrollDataItem
         OnItemUnlockedCallback?.Invoke(Key);
     }
 
-    /// <summary>Updates the item after a purchase.</summary>
+    /// <summary>Updates the item after it was bought or used up.</summary>
     public virtual void RefreshItem()
     {
         bool isOwned = StableDataManager.Instance.IsPurchased(Key, m_Activity);

@@ -61,7 +61,7 @@ public class StableScrollItemController : DraggableScrollItemController
     /// <summary>True while its items are shown and at rest.</summary>
     public bool IsIdle => m_DataPanel is { IsHidden: false, IsSliding: false } && !IsScrolling && !IsItemControllerMoved && !IsItemContainerDragged;
 
-    // After the wheel was turned with keys, focuses the first owned item in view.
+    // Once a new shelf is at rest, requests the focus for the first owned item in view: keys start there.
     protected override void OnFrame()
     {
         base.OnFrame();

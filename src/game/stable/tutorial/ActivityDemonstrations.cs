@@ -1,4 +1,4 @@
-// Steps that the fairy demonstrates herself: brushing, feeding, and resizing with two fingers.
+// Steps that show how it is done: the fairy brushes and feeds, and two bubbles move as fingers do to resize an item.
 using VelMora.Extensions;
 using Vorel.Sprites;
 using Vorel.Types.Coroutines;

@@ -25,7 +25,7 @@ public class StableFtuxContext : StableFairyGuideContext
     public StableHintManager HintManager => m_HintManager;
     public StableBubbleHintManager BubbleHintManager => m_BubbleHintManager;
     public bool IsActive => m_IsActive;
-    /// <summary>True while the last lesson is still being praised.</summary>
+    /// <summary>True while the player is still being praised for a lesson just completed.</summary>
     public bool WaitingForLastVo { get; set; }
 
     // The first condition that applies decides.

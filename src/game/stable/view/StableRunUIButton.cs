@@ -2,7 +2,7 @@ using Vorel.UI.Components;
 
 namespace Velmora;
 
-/// <summary>The button that starts the ride. Looks asleep while the horse is too hungry to run.</summary>
+/// <summary>The button that starts the ride. Grayed out while the horse is too hungry to run, but still reacts to taps.</summary>
 public class StableRunUIButton : UIButton
 {
     bool m_CanRun = true;

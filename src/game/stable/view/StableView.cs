@@ -53,10 +53,10 @@ public partial class StableView : View
     {
         if (m_CharacterAnchor != null)
         {
-            string horse = EnumExtensions.EnumToAssetName(CharacterId);
-            if (Resources.Load<Node>(string.Format(CharacterBehaviour.RESOURCE_PATH_FORMAT, CharacterBehaviour.STABLE_ID, horse)) is { } template)
+            string name = EnumExtensions.EnumToAssetName(CharacterId);
+            if (Resources.Load<Node>(string.Format(CharacterBehaviour.RESOURCE_PATH_FORMAT, CharacterBehaviour.STABLE_ID, name)) is { } template)
                 m_CharacterBehaviour = Copy(template, m_CharacterAnchor).Get<StableCharacterBehaviour>();
-            if (m_CharacterBehaviour != null) SetUpCharacter(m_CharacterBehaviour, horse);
+            if (m_CharacterBehaviour != null) SetUpCharacter(m_CharacterBehaviour, name);
         }
         m_GroomingController?.Initialize(CharacterId, CharacterData.Cleanliness);
     }

@@ -6,9 +6,9 @@ sealed class HairSpringBones : Component
 {
     const float WindShare = 0.20f, Lift = 0.42f, MaxWind = 70, Weight = 3.5f, Drag = 0.05f, MaxBend = 1.15f, MaxTimeStep = 1 / 40f;
 
-    /// <summary>In the order of the chains, parents before children. m_Along: where each bone points at rest.</summary>
+    /// <summary>In the order of the chains, parents before children. m_RestDirections: where each bone points at rest.</summary>
     [Stored] public Node[] m_Bones = [];
-    [Stored] public Vector3[] m_Along = [];
+    [Stored] public Vector3[] m_RestDirections = [];
     [Stored] public float[] m_Stiffness = [];
     [Stored] public Hair[] m_Pieces = [];
     [Stored] public Node? m_Horse;
@@ -73,7 +73,7 @@ sealed class HairSpringBones : Component
         {
             float step = MathF.Min(remaining, MaxTimeStep);
             remaining -= step;
-            var direction = Vector3.Transform(m_Along[i], ToRotation(bends[i]));
+            var direction = Vector3.Transform(m_RestDirections[i], ToRotation(bends[i]));
             angularVelocities[i] += (Vector3.Cross(direction, force) - bends[i] * m_Stiffness[i] - angularVelocities[i] * 5) * step;
             bends[i] += angularVelocities[i] * step;
         }

@@ -1,7 +1,7 @@
 namespace Velmora.Stage;
 
-/// <summary>Keeps the face alive: breathing, blinking, wandering pupils, listening ears. Eyes and ears turn to a touch or a speaker before the head
-/// does. Works on top of the animated pose.</summary>
+/// <summary>Keeps the face alive: breathing, blinking, wandering pupils, listening ears. The eyes turn to a touch or a speaker before the head
+/// does, and the ears prick up. Works on top of the animated pose.</summary>
 sealed class HorseFace : Component
 {
     const float ClosedLidAngle = 1.32f, MaxYaw = 0.9f, MaxPitch = 0.6f, PrickAngle = 0.35f;  // radians: lids closed; limits of the gaze; ears

@@ -2,7 +2,7 @@ namespace Velmora.Stage;
 
 static partial class Herd
 {
-    // Gentle, never hurries: long silk and a lily at the ear.
+    // Gentle, never hurries: long silky hair and a lily at the ear.
     static Breed Lily => new("LILY", "Lily", 0xF1E6DE, 0xFFFFFF, 0xFFC9DA, 0xF07FA8, 0xC9A08E, 0x58B46E, 0xFF8FB8)
     {
         BodyName = "Lilly", ManeName = "Lilly_Hair", TailName = "Lilly_Tail",

@@ -56,7 +56,7 @@ public sealed class HorsePose
     void SolveLeg(int leg)
     {
         int bone = Bone.ForeL + leg * 3;
-        bool isHind = leg > 1, isSecond = (leg & 1) == 1;
+        bool isHind = leg > 1, isRight = (leg & 1) == 1;
         var rest = BaseSkeleton.RestPose[bone + 2].position;
         float t = Frac(Phase - Gait.Phase[leg]), z, y = 0, curl = 0;
         if (t < Gait.Duty) z = Mix(0.5f, -0.5f, t / Gait.Duty) * Gait.Stride;
@@ -68,14 +68,14 @@ public sealed class HorsePose
             curl = MathF.Sin(MathF.PI * MathF.Min(1, u * 1.25f)) * MathF.Min(1.3f, Gait.Lift * 5);
         }
         var foot = V(0, rest.Y + y, rest.Z + z + (isHind ? 0 : Gait.Ahead * 0.3f));
-        Blend(Hop, isHind ? V(0, 0.42f, isSecond ? -1.06f : -0.98f) : V(0, isSecond ? 0.74f : 0.66f, isSecond ? 0.78f : 0.66f), isHind ? 1.0f : 1.5f);
+        Blend(Hop, isHind ? V(0, 0.42f, isRight ? -1.06f : -0.98f) : V(0, isRight ? 0.74f : 0.66f, isRight ? 0.78f : 0.66f), isHind ? 1.0f : 1.5f);
         if (!isHind)
         {
             float beat = MathF.Tau * (Phase * 5 + leg * 0.5f);
             Blend(Rear, ToModel(Bone.Chest, V(0, 0.67f + 0.13f * MathF.Sin(beat), 0.86f + 0.09f * MathF.Cos(beat))), 1.3f);
         }
         float kick = 0.10f * MathF.Sin(MathF.Tau * (Phase * 2 + leg * 0.5f));
-        Blend(Sit, isHind ? V(0, 0.20f, isSecond ? 0.32f : 0.22f) : V(0, 0.30f + kick, isSecond ? 1.10f : 0.98f), -0.25f);
+        Blend(Sit, isHind ? V(0, 0.20f, isRight ? 0.32f : 0.22f) : V(0, 0.30f + kick, isRight ? 1.10f : 0.98f), -0.25f);
         if (leg == 1) Blend(Paw, ToModel(Bone.Chest, V(0, 0.62f, 0.78f)), 1.2f);
         SolveTwoBoneIk(bone, foot, curl, isHind);
 
@@ -112,7 +112,7 @@ public sealed class HorsePose
         return this;
     }
 
-    /// <summary>Applies the pose to a skeleton, except hair, ears, lids and wings. legScale: length of the legs relative to the common body.</summary>
+    /// <summary>Applies the pose to a skeleton, except hair, ears, eyes and wings. legScale: length of the legs relative to the common body.</summary>
     public void Apply(Func<string, Node?> findBone, float legScale)
     {
         for (int i = 0; i < Bone.EarL; i++) Turn(i);

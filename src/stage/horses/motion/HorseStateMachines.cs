@@ -117,14 +117,14 @@ static class HorseStateMachines
         foreach (string state in new[] { "Mood", "Wander" }) m.AddTransition(state, "Step", "Turns", 0.12f);
         m.AddTransition("Step", "Mood", "!Turns", 0.25f);
 
-        (string state, AnimationClip clip, string when)[] once =
+        (string state, AnimationClip clip, string when)[] oneShots =
         [
             ("Pleased", HorseClips.Pleased(legScale), "PositiveReaction"), ("Overjoyed", HorseClips.Overjoyed(legScale), "Reaction02"), ("No", HorseClips.No(legScale), "No"),
             ("Greet", HorseClips.Greet(legScale), "Greet"),
             ("DressedHead", HorseClips.Dressed(legScale, 1), "EquipArmour, ArmourType == 1"), ("DressedBody", HorseClips.Dressed(legScale, 2), "EquipArmour, ArmourType == 2"),
             ("DressedLegs", HorseClips.Dressed(legScale, 3), "EquipArmour, ArmourType == 3"),
         ];
-        foreach (var (state, clip, when) in once)
+        foreach (var (state, clip, when) in oneShots)
         {
             m.AddState(state, clip);
             m.AddTransition("*", state, when, 0.2f);

@@ -13,7 +13,7 @@ sealed class CanvasFocusIndicator : Component
 
     protected override void OnLateFrame()
     {
-        var focused = InputDispatcher.Current is { UsesKeys: true, Focused: { IsLive: true } it } && IsBelow(it.Node) ? it : null;
+        var focused = InputDispatcher.Current is { UsesKeys: true, Focused: { IsLive: true } it } && IsDescendant(it.Node) ? it : null;
         (focused?.StateGraphic ?? focused?.Node.Get<Graphic>())?.Node.Rect?.Corners(corners);
         Vector3 min = Node.ToLocal(corners[0]), max = Node.ToLocal(corners[2]), center = (min + max) / 2;
         if (focused == null || FillsCanvas())
@@ -42,7 +42,7 @@ sealed class CanvasFocusIndicator : Component
         return corners[2].X - corners[0].X > 0.95f * (canvasCorners[2].X - canvasCorners[0].X) && corners[2].Y - corners[0].Y > 0.95f * (canvasCorners[2].Y - canvasCorners[0].Y);
     }
 
-    bool IsBelow(Node node)
+    bool IsDescendant(Node node)
     {
         for (Node? it = node; it != null; it = it.Parent) if (it == Node) return true;
         return false;

@@ -40,14 +40,14 @@ static class FairyClips
     /// <summary>Poses the bones at one time of a clip. Frequencies are whole numbers, so that the clips loop without a jump.</summary>
     readonly struct Pose(Func<string, Node?> bone)
     {
-        public void Rotate(int part, float x, float y, float z)
+        public void Rotate(int boneIndex, float x, float y, float z)
         {
-            if (bone(FairyBody.BoneNames[part]) is { } node) node.LocalRotation = Maths.FromEuler(x, y, z);
+            if (bone(FairyBody.BoneNames[boneIndex]) is { } node) node.LocalRotation = Maths.FromEuler(x, y, z);
         }
 
-        public void Move(int part, Vector3 by)
+        public void Move(int boneIndex, Vector3 by)
         {
-            if (bone(FairyBody.BoneNames[part]) is { } node) node.LocalPosition += by;
+            if (bone(FairyBody.BoneNames[boneIndex]) is { } node) node.LocalPosition += by;
         }
 
         /// <summary>0: eyes open; 1: closed.</summary>

@@ -129,12 +129,12 @@ static class Ripples
 {
     public const string Ring = "Textures/Menus/Ring";
 
-    public static Material GlowMaterial(string picture) => MakeMaterial("glow", picture);
+    public static Material GlowMaterial(string texturePath) => MakeMaterial("glow", texturePath);
 
-    static Material MakeMaterial(string shader, string picture)
+    static Material MakeMaterial(string shader, string texturePath)
     {
         var material = new Material(Shader.Find(shader)!);
-        material.Texture = Resources.LoadRequired<Texture>(picture);
+        material.Texture = Resources.LoadRequired<Texture>(texturePath);
         return material;
     }
 

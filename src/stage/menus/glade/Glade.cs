@@ -62,7 +62,7 @@ sealed class Glade : StageModule
         return it;
     }
 
-    /// <summary>Builds one stable and its surroundings. Returns the corner plants left and right, of which one each is shown at random.</summary>
+    /// <summary>Builds one stable and its surroundings. Returns the corner plants left and right: the caller leaves one active on each side.</summary>
     public static (List<Node> left, List<Node> right) Build(Node parent, Breed horse, int number, bool hasTrees = true)
     {
         AddMeadow(parent);
@@ -198,7 +198,7 @@ sealed class Glade : StageModule
         return it;
     }
 
-    // Grass and flowers along both sides of the path.
+    // Grass along both sides of the path, flowers on the near one.
     static MeshBuilder Verge()
     {
         var it = new MeshBuilder();

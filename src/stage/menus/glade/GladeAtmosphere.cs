@@ -34,11 +34,11 @@ sealed class GladeAtmosphere : StageModule
         registry.AddMesh(Waterfall, MakeWaterfall);
         for (int i = 0; i < TreeStage.All.Length; i++)
         {
-            var (low, high) = TreeStage.All[i].Mist;
+            var (minColor, maxColor) = TreeStage.All[i].Mist;
             registry.AddAsset(Ramps + i, () =>
             {
                 var ramp = DataAsset.Make<ColorRampResource>();
-                ramp.Gradient = new((0.6f, ToColor(Hex(low))), (1, ToColor(Hex(high))));
+                ramp.Gradient = new((0.6f, ToColor(Hex(minColor))), (1, ToColor(Hex(maxColor))));
                 return ramp;
             });
         }
@@ -83,10 +83,10 @@ sealed class GladeAtmosphere : StageModule
         return AddStageColors(air, TreeStage.All.Length, "Mist");
     }
 
-    static Node Quad(Node parent, string name, string picture, Vector3 position, Vector3 size)
+    static Node Quad(Node parent, string name, string texturePath, Vector3 position, Vector3 size)
     {
         var it = Ui.Quad(new(name, parent) { LocalPosition = position, LocalScale = size });
-        var texture = Resources.LoadRequired<Texture>(picture)!;
+        var texture = Resources.LoadRequired<Texture>(texturePath)!;
         texture.Repeats = name == "Waterfall";
         it.SharedMaterial!.Texture = texture;
         return it.Node;

@@ -88,10 +88,10 @@ static class StableFront
             .CullBackfaces(cameraPositions);
     }
 
-    public static void ShadeCrown(MeshBuilder crown, Vector3 low, Vector3 high, float foot, float top) => crown.ForEach((ref Vertex it) =>
+    public static void ShadeCrown(MeshBuilder crown, Vector3 bottomColor, Vector3 topColor, float foot, float top) => crown.ForEach((ref Vertex it) =>
     {
         float t = 0.5f * SmoothStep(-0.75f, 0.85f, it.Normal.Y) + 0.5f * SmoothStep(foot, top, it.Position.Y);
-        it.Color = Mix(low, high, t * (0.55f + 0.45f * it.Occlusion));
+        it.Color = Mix(bottomColor, topColor, t * (0.55f + 0.45f * it.Occlusion));
         it.Occlusion = 0.35f + 0.65f * it.Occlusion;
         it.Normal = Vector3.Normalize(it.Normal + V(0, 0.25f, 0));
     });

@@ -31,7 +31,7 @@ sealed class Songbirds : Component
             it.m_Perches.Add(CatmullRom(path, 1) + V(0.34f * side, 0.52f, -1));
         }
         it.m_Songs = Sounds.All("Treetop_Bird");
-        for (int i = 0; i < SongbirdMeshes.Kinds; i++) it.m_Birds.Add(SongbirdMeshes.Make(it.Node, i));
+        for (int i = 0; i < SongbirdMeshes.KindCount; i++) it.m_Birds.Add(SongbirdMeshes.Make(it.Node, i));
     }
 
     protected override void OnFirstFrame()
@@ -107,7 +107,7 @@ sealed class SongbirdMeshes : StageModule
     const string Body = "Shapes/Treetop/Songbird", Wings = "Shapes/Treetop/SongbirdWings";
     static readonly (int coat, int belly)[] colors = [(0x4AA8F4, 0xFFE6B8), (0xFFC840, 0xFFF4D0), (0xF0607A, 0xFFE4DC), (0x8A7CE8, 0xF4E8FF)];
 
-    public static int Kinds => colors.Length;
+    public static int KindCount => colors.Length;
 
     public override void Register(AssetRegistry registry)
     {

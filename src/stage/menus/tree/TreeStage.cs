@@ -2,7 +2,7 @@ namespace Velmora.Stage;
 
 /// <summary>Look of the great tree: one row while it is young, then one for each of TreetopProgressionThresholds; a new threshold needs a new row.
 /// Mist: in front of the stables. GlowAlpha, RayAlpha: weakest and strongest light. BirdDelay: shortest and longest time until the next birds.</summary>
-sealed record TreeStage(GreatTree.LeafStyle Leaves, (int low, int high) Falling, (int low, int high) Mist,
+sealed record TreeStage(GreatTree.LeafStyle Leaves, (int minColor, int maxColor) Falling, (int minColor, int maxColor) Mist,
     (int color, float intensity) SunLight, (int color, float intensity) AmbientLight, (int color, float density) Fog, (int top, int middle, int horizon) Sky,
     Vector2 GlowAlpha = default, Vector2 RayAlpha = default, int RayCount = 0, Vector2 BirdDelay = default)
 {

@@ -56,17 +56,17 @@ sealed class TreetopAtmosphere : StageModule
         return root;
     }
 
-    /// <summary>A few birds that cross the sky behind the tree, from the left or from the right.</summary>
-    public static ParticleSpawner Birds(Node parent, int side)
+    /// <summary>A few birds that cross the sky behind the tree. direction: 1 to the right, -1 to the left.</summary>
+    public static ParticleSpawner Birds(Node parent, int direction)
     {
         var node = new Node("Birds", parent);
         var it = node.Add<ParticleSpawner>();
-        foreach (float height in (float[])[2.2f, 4.4f, 5.4f]) it.m_SpawningAnchors.Add(new Node("From", node) { LocalPosition = V(-12 * side, height, 5) });
+        foreach (float height in (float[])[2.2f, 4.4f, 5.4f]) it.m_SpawningAnchors.Add(new Node("From", node) { LocalPosition = V(-12 * direction, height, 5) });
         var flock = it.m_ParticleSystem = new Node("Flock", node).Add<Particles>();
         flock.EmissionShape = Particles.Shape.Box;
         flock.BoxSize = V(2.4f, 1.2f, 1);
         flock.StartSpeed = 0;
-        flock.Velocity = V(1.7f * side, 0.12f, 0);
+        flock.Velocity = V(1.7f * direction, 0.12f, 0);
         flock.Lifetime = 15;
         flock.EmissionRate = 0;
         flock.Bursts = [(0, 3, 6)];
@@ -82,7 +82,7 @@ sealed class TreetopAtmosphere : StageModule
         return it;
     }
 
-    /// <summary>Light among the branches, more with each stage.</summary>
+    /// <summary>Light among the branches, stronger as the tree grows.</summary>
     public static TreePulse Glow(Node tree, Node parent)
     {
         var it = new Node("Glow", parent).Add<TreePulse>();
@@ -113,8 +113,8 @@ sealed class TreetopAtmosphere : StageModule
         for (int i = 0; i < 4; i++)
         {
             float angle = -70 + i * 14;
-            var direction = Vector3.Transform(V(0, -760, 0), Maths.FromEuler(0, 0, angle));
-            var ray = new Node("Sunray" + i, tree) { LocalPosition = V(760, 620, 0) + direction, LocalAngles = V(0, 0, angle),
+            var offset = Vector3.Transform(V(0, -760, 0), Maths.FromEuler(0, 0, angle));
+            var ray = new Node("Sunray" + i, tree) { LocalPosition = V(760, 620, 0) + offset, LocalAngles = V(0, 0, angle),
                 LocalScale = V(110 + 50 * (i & 1), 1250, 1) }.Add<MeshRenderer>();
             (ray.Mesh, ray.SharedMaterial) = (Mesh.Quad, Ripples.GlowMaterial(Ray));
         }

@@ -6,7 +6,7 @@ using Vorel.UI.Components;
 
 namespace Velmora.Stage;
 
-/// <summary>Touch areas at the great tree: a horse says its name and shakes its branch, and the fairy leads back to the main menu, as she offers.</summary>
+/// <summary>Touch areas at the great tree: on a horse, its name is spoken and its branch shakes; the fairy leads back to the main menu, as she offers.</summary>
 sealed class TreetopButtons : Component
 {
     const float FaceSize = 92, FairyWidth = 130, FairyHeight = 180, ButtonZ = -60, ShakeTime = 0.9f;

@@ -38,11 +38,11 @@ sealed class TreetopDecorations : StageModule
             (fluttering.m_Beat, fluttering.m_Phase, fluttering.m_Amplitude) = (9, i * 1.7f, 5);
         }
         if (stage >= TreeStage.Full) AddLanterns(it);
-        var (low, high) = TreeStage.All[stage].Falling;
-        if (stage >= TreeStage.Flowering) FallingPetals(it, low, high).EmissionRate = stage >= TreeStage.Full ? 7 : 4;
+        var (minColor, maxColor) = TreeStage.All[stage].Falling;
+        if (stage >= TreeStage.Flowering) FallingPetals(it, minColor, maxColor).EmissionRate = stage >= TreeStage.Full ? 7 : 4;
         if (stage > 0)
         {
-            var cloud = FallingPetals(it, low, high);
+            var cloud = FallingPetals(it, minColor, maxColor);
             cloud.Node.Name = GrowthNodeName;
             (cloud.PlaysAtStart, cloud.Loops, cloud.IsPrewarmed, cloud.MaxParticles) = (false, false, false, 150);
             cloud.Bursts = [(0, 70, 80), (0.8f, 60, 70)];
@@ -54,7 +54,7 @@ sealed class TreetopDecorations : StageModule
         VideoScene.AddMesh(parent, shape, Resources.LoadRequired<Mesh>(shape), Resources.LoadRequired<Material>(isLeafy ? "Materials/Glade" : "Materials/GladePlain"), position);
 
     // Leaves or petals that float down around the tree.
-    public static Particles FallingPetals(Node tree, int low, int high)
+    public static Particles FallingPetals(Node tree, int minColor, int maxColor)
     {
         var it = new Node("Falling", tree) { LocalPosition = V(0, 4.5f, -2) }.Add<Particles>();
         it.EmissionShape = Particles.Shape.Box;
@@ -67,7 +67,7 @@ sealed class TreetopDecorations : StageModule
         (it.StartAngle, it.Spin) = (ParticleValue.Between(0, 360), ParticleValue.Between(-60, 60));
         it.IsPrewarmed = true;
         it.MaxParticles = 90;
-        it.Tint(low, high);
+        it.Tint(minColor, maxColor);
         it.Fade(0.1f, 0.8f);
         it.SharedMaterial = PetalTexture.Material("Petals");
         return it;

@@ -21,7 +21,7 @@ sealed class TreetopScene : StageModule
         registry.AddScene("Treetop", Build);
     }
 
-    const int PetalsPerRing = 8, Rings = 3;
+    const int PetalsPerRing = 8, DetailedRings = 3;
     static readonly Vector3 Forward = Vector3.Normalize(V(0, 0.3f, -1)), Right = -Vector3.UnitX, Up = Vector3.Cross(Forward, Right);
 
     static float PetalLength(float ring) => 0.28f - 0.07f * ring;
@@ -72,7 +72,7 @@ sealed class TreetopScene : StageModule
     static MeshBuilder DetailedFlower(Breed horse)
     {
         var it = new MeshBuilder { Gloss = 0.05f };
-        for (int ring = 0; ring < Rings; ring++)
+        for (int ring = 0; ring < DetailedRings; ring++)
             for (int i = 0; i < 2; i++)                                 // every other petal lies on its neighbors
             {
                 var color = PetalColor(horse, ring);
@@ -82,7 +82,7 @@ sealed class TreetopScene : StageModule
         return it.Dome(Forward * 0.05f, -Right * 0.05f, Up * 0.05f, 0.03f, [(1, Hex(0xFFD35A), Hex(0xE8A83A))], 12);
     }
 
-    // The crown sways gently, and leans in the wind. In its first stage nothing moves.
+    // The tree sways gently, and leans in the wind. In its first stage nothing moves.
     static StateMachine MakeStateMachine()
     {
         var stateMachine = new StateMachine();
@@ -138,14 +138,14 @@ sealed class TreetopScene : StageModule
         body.Add<Animator>().StateMachine = Resources.LoadRequired<StateMachine>(StateMachinePath);
         tree.m_TreeAnimation = body.Add<VorelAnimator>();
         var inner = new Node(VorelAnimator.RootName, body);
-        var whole = new Node(TreeNodeName, inner) { LocalPosition = V(0, -Foot, 0) };
+        var treeNode = new Node(TreeNodeName, inner) { LocalPosition = V(0, -Foot, 0) };
         body.LocalScale = new(TreeScale);
         var plain = new Material(Shader.Find("lit untextured")!);
-        AddMesh(whole, "Wood", GreatTree.Wood, plain, default);
+        AddMesh(treeNode, "Wood", GreatTree.Wood, plain, default);
         var portraits = parent.Add<BranchPortraits>();
         var petals = new Material(Shader.Find("unlit")!);               // won flowers keep their color in the mist
         petals.Tint = new(1.08f, 1.08f, 1.08f);
-        for (int i = 0; i < Herd.All.Length; i++) AddBranch(tree, whole, i, (petals, plain), portraits);
+        for (int i = 0; i < Herd.All.Length; i++) AddBranch(tree, treeNode, i, (petals, plain), portraits);
 
         SetFairyOffsets(tree, camera);
 
@@ -160,7 +160,7 @@ sealed class TreetopScene : StageModule
         tree.m_VFXController.m_BirdParticleSpawnTimes = [.. TreeStage.All.Select(it => it.BirdDelay)];
         tree.m_VFXController.m_BirdParticleSpawners = [.. TreeStage.All.Select(it => new TreeVFX.sParticleSpawnerList { Spawners = it.BirdDelay == default ? [] : birds })];
         tree.m_RayController = TreetopAtmosphere.Rays(body, parent);
-        tree.m_GlowController = TreetopAtmosphere.Glow(whole, parent);
+        tree.m_GlowController = TreetopAtmosphere.Glow(treeNode, parent);
         TreetopCelebration.Prepare(view, tree, parent, camera);
         view.m_TreetopEvolution = new Node("Evolution", parent).Add<TreetopEvolution>();
         view.m_TreetopEvolution.m_TreetopController = tree;
@@ -200,11 +200,11 @@ sealed class TreetopScene : StageModule
     }
 
     // Twelve places on a branch, each with a bud until its flower is won.
-    static void AddBranch(TreetopController tree, Node whole, int number, (Material petals, Material buds) materials, BranchPortraits portraits)
+    static void AddBranch(TreetopController tree, Node treeNode, int number, (Material petals, Material buds) materials, BranchPortraits portraits)
     {
         var horse = Herd.All[number];
         var (path, side) = GreatTree.Branch(number);
-        var branch = new Node(horse.Asset, whole);
+        var branch = new Node(horse.Asset, treeNode);
         TreetopController.AchievementTreeComponentDictionary places = new();
         for (int j = 0; j < CustomAchievementManager.MaxAchievements; j++)
         {

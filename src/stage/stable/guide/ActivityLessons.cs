@@ -114,7 +114,7 @@ sealed class CurrentFruitSprite : Component
 
     protected override void OnEnabled()
     {
-        foreach (var (id, picture, _) in Fruits.All)
-            if (id == m_Game.CurrentItemId) Node.Get<VorelSprite>()!.SwitchSprite(picture);
+        foreach (var (id, spriteName, _) in Fruits.All)
+            if (id == m_Game.CurrentItemId) Node.Get<VorelSprite>()!.SwitchSprite(spriteName);
     }
 }

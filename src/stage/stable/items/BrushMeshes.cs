@@ -1,6 +1,6 @@
 namespace Velmora.Stage;
 
-/// <summary>A dandy brush: a rounded back with a golden strap, and soft bristles.</summary>
+/// <summary>A body brush: a rounded back with a golden strap, and soft bristles.</summary>
 static class BrushMeshes
 {
     /// <summary>In the order of the shelf, from cheap to expensive.</summary>

@@ -141,7 +141,7 @@ static class Chests
         it.Dome(V(0, 0, -0.2f), V(0.30f, 0, 0), V(0, 0.075f, 0), 0.03f, [(1, Hex(0xB8C8FF), Hex(0x7A8AE8))], 22);
     }
 
-    // A flower from each friend.
+    // The emblems of seven horses, as flowers from friends.
     public static void FriendsFlowers(MeshBuilder it)
     {
         for (int i = 0; i < 7; i++) it.AddEmblem(Herd.All[i], V((i - 3) * 0.10f, 0.07f + 0.08f * (i % 2), -0.08f - 0.01f * i), 0.12f);

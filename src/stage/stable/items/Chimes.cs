@@ -40,7 +40,7 @@ static class Chimes
             22);
     }
 
-    /// <summary>Two pieces on each thread.</summary>
+    /// <summary>Two pieces on each string.</summary>
     public static Action<MeshBuilder, float, float, int> Pairs(Action<MeshBuilder, Vector3, int> piece) => (it, x, low, number) =>
     {
         it.Gloss = 0.1f;
@@ -102,9 +102,9 @@ static class Chimes
         it.Glow = 0;
     }
 
-    public static void Bell(MeshBuilder it, Vector3 at, int outside, int inside)
+    public static void Bell(MeshBuilder it, Vector3 at, int outerColor, int innerColor)
     {
-        Vector3 color = Hex(outside), low = Hex(inside);
+        Vector3 color = Hex(outerColor), low = Hex(innerColor);
         it.Lathe(at, [(0, -0.09f, low * 0.7f), (0.022f, -0.07f, low * 0.7f), (0, -0.05f, low)], 8);
         it.SmoothLathe(at, [(0.085f, -0.065f, low), (0.074f, -0.045f, color), (0.055f, 0.02f, color), (0.03f, 0.065f, color), (0, 0.075f, color)], 16);
     }

@@ -32,9 +32,9 @@ static class Emblem
     public static Vector3 ColorOf(Breed horse) => Home.Of(horse).IsLikeCoat ? horse.CoatColor : Mix(horse.MarkColor, horse.HairColor, 0.25f);
     public static Vector3 PaleColorOf(Breed horse) => Mix(horse.PaleColor, Vector3.One, 0.3f);
 
-    public static MeshBuilder AddEmblem(this MeshBuilder mesh, Breed horse, Vector3 at, float radius, Vector3? ahead = null)
+    public static MeshBuilder AddEmblem(this MeshBuilder mesh, Breed horse, Vector3 at, float radius, Vector3? forward = null)
     {
         var (petals, color, edgeColor, petalWidth) = Home.Of(horse).Emblem;
-        return mesh.Blossom(at, ahead ?? V(0, 0.15f, -1), radius, petals, Hex(color), Hex(edgeColor), Hex(Paints.Gold), 0.3f, petalWidth);
+        return mesh.Blossom(at, forward ?? V(0, 0.15f, -1), radius, petals, Hex(color), Hex(edgeColor), Hex(Paints.Gold), 0.3f, petalWidth);
     }
 }

@@ -49,8 +49,8 @@ static class Flowerpots
         foreach (var (x, y, size) in ((float, float, float)[])[(-0.20f, 0.20f, 0.22f), (0.19f, 0.26f, 0.22f), (0, 0.08f, 0.25f), (0.02f, 0.40f, 0.15f)])
         {
             Stalk(it, V(x * 0.2f, -0.18f, 0), V(x * 0.7f, y - 0.1f, 0.02f), V(x, y, -0.04f));
-            var ahead = V(x * 1.2f, 0.25f, -1);
-            it.Blossom(V(x, y, -0.10f), ahead, size, 6, Hex(0xE8F6C8), Vector3.One, Hex(0xBFE08A), 0.8f, 0.25f);
+            var forward = V(x * 1.2f, 0.25f, -1);
+            it.Blossom(V(x, y, -0.10f), forward, size, 6, Hex(0xE8F6C8), Vector3.One, Hex(0xBFE08A), 0.8f, 0.25f);
             for (int i = 0; i < 5; i++)
             {
                 var (sin, cos) = MathF.SinCos(i * MathF.Tau / 5);
@@ -99,7 +99,7 @@ static class Flowerpots
         return it;
     }
 
-    // Four leaves, and the acorn that it grew from.
+    // Five leaves, and the acorn that it grew from.
     public static MeshBuilder BabyOak(MeshBuilder it)
     {
         it.Loft([V(0, -0.18f, 0), V(-0.02f, 0.08f, 0), V(0.01f, 0.30f, 0)], t => 0.030f - 0.014f * t, t => Mix(bark, stem, t), 10, 8);
@@ -118,11 +118,11 @@ static class Flowerpots
         return it.Lathe(acorn, [(0.076f, 0.035f, bark * 0.8f), (0.072f, 0.07f, bark), (0, 0.105f, bark), (0.01f, 0.13f, bark)], 12, 0.04f);
     }
 
-    static void Rose(MeshBuilder it, Vector3 at, float size, int color, int edge)
+    static void Rose(MeshBuilder it, Vector3 at, float size, int color, int edgeColor)
     {
         for (int ring = 0; ring < 4; ring++)
             it.Blossom(at - V(0, 0, 0.035f * ring), V(at.X * 0.8f, 0.2f, -1), size * (1 - 0.23f * ring), 7 - ring, Hex(color) * (0.82f + 0.05f * ring),
-                Hex(edge), Hex(color) * 0.85f, 0.55f, 0.56f, ring * 0.55f);
+                Hex(edgeColor), Hex(color) * 0.85f, 0.55f, 0.56f, ring * 0.55f);
     }
 
     public static MeshBuilder Roses(MeshBuilder it)
@@ -143,9 +143,9 @@ static class Flowerpots
         it.Glow = 0.2f;
         foreach (var (x, y, size) in ((float, float, float)[])[(-0.24f, 0.12f, 0.20f), (0.23f, 0.18f, 0.21f), (0, 0.02f, 0.17f), (-0.03f, 0.32f, 0.22f)])
         {
-            var ahead = V(x * 0.7f, 0.25f, -1);
-            it.Blossom(V(x, y, -0.14f), ahead, size, 5, Hex(0xFFD86A), Hex(0xF8F6FF), Hex(0xFFC83C), 0.3f, 0.46f);
-            it.Blossom(V(x, y, -0.17f), ahead, size * 0.55f, 5, Hex(0xFFC040), Hex(0xFFE27A), Hex(0xFFC83C), 0.2f, 0.16f, 0.63f);
+            var forward = V(x * 0.7f, 0.25f, -1);
+            it.Blossom(V(x, y, -0.14f), forward, size, 5, Hex(0xFFD86A), Hex(0xF8F6FF), Hex(0xFFC83C), 0.3f, 0.46f);
+            it.Blossom(V(x, y, -0.17f), forward, size * 0.55f, 5, Hex(0xFFC040), Hex(0xFFE27A), Hex(0xFFC83C), 0.2f, 0.16f, 0.63f);
         }
         return it;
     }

@@ -11,14 +11,14 @@ static class Friends
 
     public static MeshBuilder Make(Friend look)
     {
-        string friend = look.Name;
-        if (friend == "Ladybird") return Ladybird(look);
-        bool isFrog = friend == "Frog";
+        string name = look.Name;
+        if (name == "Ladybird") return Ladybird(look);
+        bool isFrog = name == "Frog";
         var model = new SdfModel { Gloss = 0.3f, Blend = 0.06f, Color = Hex(look.Color) };
         model.Ellipsoid(V(0, -0.16f, 0), V(0.30f, 0.26f, 0.25f)).Ellipsoid(V(0, 0.12f, -0.05f), V(0.29f, 0.23f, 0.23f));
         for (int side = -1; side <= 1; side += 2)
         {
-            if (friend == "Squirrel") model.Sphere(V(0.215f * side, 0.035f, -0.15f), 0.165f);
+            if (name == "Squirrel") model.Sphere(V(0.215f * side, 0.035f, -0.15f), 0.165f);
             model.Capsule(V(0.13f * side, -0.30f, -0.12f), V(0.15f * side, -0.39f, -0.22f), 0.075f, 0.06f);
             if (isFrog) model.Sphere(V(0.16f * side, 0.30f, -0.08f), 0.095f);
             else if (look.EarLength > 0) model.Capsule(V(0.17f * side, 0.26f, 0), V(0.24f * side, 0.30f + 0.17f * look.EarLength, 0.02f), 0.085f, 0.02f);
@@ -27,8 +27,8 @@ static class Friends
         {
             model.Color = Hex(look.TailColor);
             model.Capsule(V(0.20f, -0.26f, 0.14f), V(0.38f, 0.08f, 0.16f), 0.09f, 0.13f);
-            if (friend == "Squirrel") model.Capsule(V(0.38f, 0.10f, 0.16f), V(0.30f, 0.30f, 0.16f), 0.13f, 0.09f);
-            if (friend == "Fox")
+            if (name == "Squirrel") model.Capsule(V(0.38f, 0.10f, 0.16f), V(0.30f, 0.30f, 0.16f), 0.13f, 0.09f);
+            if (name == "Fox")
             {
                 model.Color = Vector3.One;
                 model.Capsule(V(0.39f, 0.12f, 0.16f), V(0.40f, 0.24f, 0.15f), 0.115f, 0.03f);
@@ -38,15 +38,15 @@ static class Friends
         model.Patch(V(0, -0.15f, -0.25f), V(0.19f, 0.21f, 0.12f), Hex(look.BellyColor), 0.4f);
         if (!isFrog) model.Patch(V(0, 0.06f, -0.27f), V(0.20f, 0.13f, 0.13f), Hex(look.BellyColor), 0.4f);
         var it = model.Build(0.026f, 0.9f, 0.04f);
-        float apart = friend == "Owl" ? 0.13f : 0.115f;
+        float eyeX = name == "Owl" ? 0.13f : 0.115f;
         for (int side = -1; side <= 1; side += 2)
         {
-            if (friend == "Owl") it.Dome(V(apart * side, 0.165f, -0.25f), V(0.105f, 0, 0), V(0, 0.11f, 0), 0.02f,
+            if (name == "Owl") it.Dome(V(eyeX * side, 0.165f, -0.25f), V(0.105f, 0, 0), V(0, 0.11f, 0), 0.02f,
                 [(0.8f, Vector3.One, cream), (1, Hex(0xE8B86A), Hex(0xD8A050))], 18);
-            Eye(it, isFrog ? V(0.165f * side, 0.305f, -0.165f) : V(apart * side, 0.17f, friend == "Owl" ? -0.272f : -0.262f), friend == "Owl" ? 1.25f : 1);
+            Eye(it, isFrog ? V(0.165f * side, 0.305f, -0.165f) : V(eyeX * side, 0.17f, name == "Owl" ? -0.272f : -0.262f), name == "Owl" ? 1.25f : 1);
         }
-        if (look.HasBeak) it.Loft([V(0, 0.10f, -0.26f), V(0, 0.07f, -0.33f), V(0, friend == "Parrot" ? -0.03f : 0.03f, -0.35f)], t =>
-            (friend == "Parrot" ? 0.085f : 0.055f) * (1 - t * 0.9f), _ => Hex(0xFFA83A), 8, 10);
+        if (look.HasBeak) it.Loft([V(0, 0.10f, -0.26f), V(0, 0.07f, -0.33f), V(0, name == "Parrot" ? -0.03f : 0.03f, -0.35f)], t =>
+            (name == "Parrot" ? 0.085f : 0.055f) * (1 - t * 0.9f), _ => Hex(0xFFA83A), 8, 10);
         else Smile(it, isFrog ? 1 : 0.55f);
         if (look.HasFeelers) Feelers(it, 0);
         look.Extra?.Invoke(it);
@@ -180,9 +180,9 @@ static class Friends
             (0, 0.31f)])
         {
             float depth = 0.24f * MathF.Sqrt(MathF.Max(0.05f, 1 - x * x / 0.137f - (y - 0.08f) * (y - 0.08f) / 0.1225f));
-            var ahead = Vector3.Normalize(V(x / 0.137f, (y - 0.08f) / 0.1225f, -depth / 0.0576f));
-            var right = Vector3.Normalize(Vector3.Cross(ahead, Vector3.UnitY));
-            it.Dome(V(x, y, -depth) + ahead * 0.004f, -right * 0.078f, Vector3.Cross(right, ahead) * -0.078f, 0.035f, [(1, dark, dark)], 16);
+            var forward = Vector3.Normalize(V(x / 0.137f, (y - 0.08f) / 0.1225f, -depth / 0.0576f));
+            var right = Vector3.Normalize(Vector3.Cross(forward, Vector3.UnitY));
+            it.Dome(V(x, y, -depth) + forward * 0.004f, -right * 0.078f, Vector3.Cross(right, forward) * -0.078f, 0.035f, [(1, dark, dark)], 16);
         }
         for (int side = -1; side <= 1; side += 2) Eye(it, V(0.085f * side, -0.20f, -0.355f), 0.95f);
         Smile(it, 0.45f, -0.37f, -0.10f);

@@ -4,7 +4,7 @@ namespace Velmora.Stage;
 static class Fruits
 {
     /// <summary>In the order of the shelf.</summary>
-    public static readonly (string id, string picture, Func<MeshBuilder> make)[] All =
+    public static readonly (string id, string spriteName, Func<MeshBuilder> make)[] All =
     [
         (eFoodId.APPLE, "Apple", () => Apple()), (eFoodId.CARROT, "Carrot", Carrot), (eFoodId.CORN_COB, "Corn", Corn),
         (eFoodId.BANANA, "Banana", Banana), (eFoodId.WATERMELON, "Watermelon", Watermelon),
@@ -17,17 +17,17 @@ static class Fruits
             V(direction.Y, -direction.X, 0.2f), t => length * 0.26f * MathF.Sin(MathF.PI * (0.08f + t * 0.84f)),
             t => Mix(Hex(Paints.Leaf), Hex(0xC8EC82), t), 4, 0.2f);
 
-    public static MeshBuilder Apple(int color = 0xE8403A, int top = 0xFF8A5A)
+    public static MeshBuilder Apple(int color = 0xE8403A, int topColor = 0xFF8A5A)
     {
         const int steps = 24;
-        var it = new MeshBuilder { Gloss = 0.7f, Glow = top == 0xFFF0A0 ? 0.25f : 0 };
+        var it = new MeshBuilder { Gloss = 0.7f, Glow = topColor == 0xFFF0A0 ? 0.25f : 0 };
         var profile = new (float, float, Vector3)[steps + 1];
         for (int i = 0; i <= steps; i++)
         {
             float angle = i * MathF.PI / steps, sin = MathF.Max(0, MathF.Sin(angle)), cos = MathF.Cos(angle);
             float hollow = 0.14f * MathF.Pow(1 - sin, 3) * MathF.Sign(cos) * (angle > 1.6f ? 1 : 0.5f);
             profile[i] = (0.47f * MathF.Pow(sin, 0.8f) * (1 - 0.10f * MathF.Max(0, cos)),
-                -0.40f * cos + hollow, Mix(Hex(color) * (0.72f + 0.3f * i / steps), Hex(top), SmoothStep(13, 22, i)));
+                -0.40f * cos + hollow, Mix(Hex(color) * (0.72f + 0.3f * i / steps), Hex(topColor), SmoothStep(13, 22, i)));
         }
         it.Lathe(V(0, -0.05f, 0), profile, 40);
         (it.Gloss, it.Glow) = (0.1f, 0);

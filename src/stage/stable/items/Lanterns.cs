@@ -23,12 +23,12 @@ static class Lanterns
         return it;
     }
 
-    static void Eyes(MeshBuilder it, float apart, float y, float z, float size)
+    static void Eyes(MeshBuilder it, float eyeX, float y, float z, float size)
     {
         for (int side = -1; side <= 1; side += 2)
         {
-            it.Dome(V(apart * side, y, z), V(size, 0, 0), V(0, size * 1.15f, 0), size * 0.3f, [(1, dark, dark)], 14);
-            it.Dome(V(apart * side - size * 0.3f, y + size * 0.4f, z - size * 0.35f), V(size * 0.32f, 0, 0), V(0, size * 0.32f, 0), 0.002f,
+            it.Dome(V(eyeX * side, y, z), V(size, 0, 0), V(0, size * 1.15f, 0), size * 0.3f, [(1, dark, dark)], 14);
+            it.Dome(V(eyeX * side - size * 0.3f, y + size * 0.4f, z - size * 0.35f), V(size * 0.32f, 0, 0), V(0, size * 0.32f, 0), 0.002f,
                 [(1, Vector3.One, Vector3.One)], 8);
         }
     }
@@ -73,7 +73,7 @@ static class Lanterns
             t => 0.008f + 0.030f * MathF.Sin(t * MathF.PI), _ => Hex(0xFFE060), 14, 6, 0.4f, V(0, 1, 0), rootOcclusion: 1);
     }
 
-    // Crooked, with a candle and moss on its roof.
+    // Crooked, with a candle inside and moss on its roof.
     public static MeshBuilder Old(MeshBuilder it)
     {
         Vector3 bark = Hex(0x8A6246), moss = Hex(0x86B04A);

@@ -3,7 +3,7 @@ namespace Velmora.Stage;
 /// <summary>Dancer: the figure on the plate. CrankX: how far out the crank is. CustomEmblem: replaces the emblem on the front.</summary>
 sealed record MusicBox(Action<MeshBuilder>? Dancer, Func<Breed, bool, MeshBuilder>? Box = null, float CrankX = 0.37f, Action<MeshBuilder>? CustomEmblem = null);
 
-/// <summary>The shape of a closed music box hints at its tune; in an open one, a figure turns on the plate.</summary>
+/// <summary>The shape of a closed music box hints at its tune; an open one usually shows a figure on its plate.</summary>
 static class MusicBoxes
 {
     static readonly Vector3 gold = Hex(Paints.Gold), cream = Hex(0xFFF0D6), dark = Hex(0x3A1A38), bark = Hex(0x8A5E3E);
@@ -83,7 +83,7 @@ static class MusicBoxes
         return it;
     }
 
-    // The snow falls while it plays.
+    // Open, it is full of falling snow.
     public static MeshBuilder SnowGlobe(Breed horse, bool isOpen)
     {
         var it = new MeshBuilder { Gloss = 0.4f };

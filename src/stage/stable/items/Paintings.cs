@@ -153,11 +153,11 @@ static class Paintings
     {
         Sky(canvas, 0xFFE4EE, 0xFFF6DC);
         float hop = isAwake ? -5 : 0;
-        int behind = Herd.All.Length - 4;                            // and two on each side of the child
+        int backRowCount = Herd.All.Length - 4;                            // and two on each side of the child
         for (int i = 0; i < Herd.All.Length; i++)
         {
-            float x = i < behind ? -52 + i * 105f / (behind - 1) : (i < behind + 2 ? -48 + (i - behind) * 21 : 27 + (i - behind - 2) * 21);
-            Face(canvas, Herd.All[i], x, (i < behind ? -22 : 14) + (i % 2 == 0 ? hop : 0));
+            float x = i < backRowCount ? -52 + i * 105f / (backRowCount - 1) : (i < backRowCount + 2 ? -48 + (i - backRowCount) * 21 : 27 + (i - backRowCount - 2) * 21);
+            Face(canvas, Herd.All[i], x, (i < backRowCount ? -22 : 14) + (i % 2 == 0 ? hop : 0));
         }
         canvas.Save();
         canvas.Translate(0, 22 + hop);
@@ -249,8 +249,8 @@ static class Paintings
         Sky(canvas, 0x8A78E0, 0xB8A8F4, 0xF4D0E8);
         canvas.FillEllipse(-46, -34, 14, 5, 0xE8DCFF, 0);
         canvas.FillEllipse(44, 34, 18, 6, 0xFBE8F8, 0);
-        int legs = isAwake ? 0x5A4A7A : 0xF0E8FF;
-        foreach (float x in (float[])[-20, -9, 9, 20]) canvas.FillEllipse(x, 25, 3.6f, isAwake ? 10 : 7, legs);
+        int legColor = isAwake ? 0x5A4A7A : 0xF0E8FF;
+        foreach (float x in (float[])[-20, -9, 9, 20]) canvas.FillEllipse(x, 25, 3.6f, isAwake ? 10 : 7, legColor);
         foreach (var (x, y, size) in ((float, float, float)[])[(-24, 4, 15), (24, 4, 15), (-10, -8, 18), (12, -9, 17), (0, 8, 20), (-14, 14, 13),
             (15, 14, 13)]) canvas.FillEllipse(x, y, size, size, 0xFFFFFF, 0.08f);
         if (isAwake)

@@ -9,7 +9,7 @@ namespace Velmora.Stage;
 /// The room has a camera of its own, so the touch areas follow it.</summary>
 sealed class RoomTouchAreas : Component
 {
-    const float DepthOffset = 140;                                  // behind the UI and in front of the horse's own touch areas
+    const float DepthOffset = 140;                                  // behind the UI and the horse's own touch areas
 
     [Stored] public Camera m_Camera = null!;
     [Stored] public ActivityRotationScroller m_Wheel = null!;

@@ -9,10 +9,10 @@ static class StableGarden
     const int TrunkColor = 0xA87A58;
 
     // These trees are in view for a long time, so leaves stick out all around their crowns.
-    public static Func<int, MeshBuilder> LeafyTrees((int top, int low) one, (int top, int low) other) => seed =>
+    public static Func<int, MeshBuilder> LeafyTrees((int topColor, int lowColor) one, (int topColor, int lowColor) other) => seed =>
     {
-        var (top, low) = seed % 2 == 1 ? one : other;
-        var tree = Trees.Leafy(2 - seed % 2, top, low, trunkColor: TrunkColor, isPlain: true);
+        var (topColor, lowColor) = seed % 2 == 1 ? one : other;
+        var tree = Trees.Leafy(2 - seed % 2, topColor, lowColor, trunkColor: TrunkColor, isPlain: true);
         var crown = new MeshBuilder().Merge(tree).KeepTriangles((a, _, _) => a.Leaf > 0).Fluff(460, 0.30f, 1.10f, seed, 0, 0.44f, minNormalY: -0.3f).UnwrapLeaves();
         return tree.KeepTriangles((a, _, _) => a.Leaf == 0).Merge(crown);
     };
@@ -39,9 +39,9 @@ static class StableGarden
                 int a = j * (steps + 1) + i;
                 it.AddQuad(a, a + 1, a + steps + 2, a + steps + 1);
             }
-        Vector3 near = Mix(Hex(garden.LightGround), Hex(garden.SkyHorizon), 0.35f), far = Mix(Hex(garden.DarkGround), Hex(garden.SkyHorizon), 0.65f);
+        Vector3 nearColor = Mix(Hex(garden.LightGround), Hex(garden.SkyHorizon), 0.35f), farColor = Mix(Hex(garden.DarkGround), Hex(garden.SkyHorizon), 0.65f);
         for (int i = 0; i < 7; i++)                                                         // a soft edge for the land
-            it.Dome(V(-15 + i * 5, 1.5f, 39.5f - 0.05f * i), V(4.2f + Hash(i), 0, 0), V(0, 0.9f + 1.1f * Hash(i + 5), 0), 0.01f, [(1, far, near)], 16);
+            it.Dome(V(-15 + i * 5, 1.5f, 39.5f - 0.05f * i), V(4.2f + Hash(i), 0, 0), V(0, 0.9f + 1.1f * Hash(i + 5), 0), 0.01f, [(1, farColor, nearColor)], 16);
         MeshBuilder[] trees = [garden.Tree(1), garden.Tree(2)];
         foreach (var (x, z, size, kind) in ((float, float, float, int)[])
             [(-3.6f, 15, 0.62f, 0), (5.0f, 19, 0.8f, 0), (-9, 24, 1, 0), (2.9f, 14, 0.5f, 1), (-6.5f, 20, 0.85f, 1), (0.4f, 27, 0.9f, 1), (9, 26, 1, 1)])

@@ -125,7 +125,7 @@ static class StableMeshes
         return model.Build(0.17f, 0.9f, 0.15f).Fluff(620, 0.30f, 1.16f, seed, 0.1f, 0.06f);
     }
 
-    static MeshBuilder Bucket(int color, int fruit)
+    static MeshBuilder Bucket(int color, int fruitColor)
     {
         Vector3 wood = Hex(color), band = Hex(0xB8A890);
         var it = new MeshBuilder { Gloss = 0.2f };
@@ -139,7 +139,7 @@ static class StableMeshes
         {
             var (sin, cos) = MathF.SinCos(i * 2.4f);
             var at = i == 7 ? V(0, 0.47f, 0) : V(sin * 0.19f, 0.36f, cos * 0.19f);
-            var skin = Hex(fruit) * (0.85f + 0.25f * Hash(i));
+            var skin = Hex(fruitColor) * (0.85f + 0.25f * Hash(i));
             it.Lathe(at,
             [
                 (0.105f, 0.025f, skin * 0.85f), (0.130f, 0.10f, skin), (0.107f, 0.175f, skin * 1.1f), (0.060f, 0.212f, skin * 1.12f),

@@ -46,7 +46,7 @@ static class ActivityWheel
         return (wheel, panel);
     }
 
-    static ActivityScrollableObject Petal(Node parent, eActivity activity, string picture)
+    static ActivityScrollableObject Petal(Node parent, eActivity activity, string spriteName)
     {
         var it = new Node(activity.ToString(), parent).Add<ActivityScrollableObject>();
         it.m_ActivityName = activity;
@@ -54,7 +54,7 @@ static class ActivityWheel
         var face = new Node("Face", it.Node);
         face.Add<Upright>();
         it.m_HighlightVorelSprites = [Ui.Sprite(face, "Halo", "Halo", z: 1)];
-        it.m_UIButton = Ui.Button(face, picture, picture, size: 86, priority: Priority);
+        it.m_UIButton = Ui.Button(face, spriteName, spriteName, size: 86, priority: Priority);
         it.m_UIButton.SwallowsTouches = false;                       // the same finger may turn the wheel
         return it;
     }

@@ -64,7 +64,7 @@ sealed class Shelf
         for (int i = 0; i < BrushMeshes.All.Length; i++)
             ShelfItems.Make<BrushTrayDataItem>(BrushList.Node, $"{i:00}", BrushMeshes.All[i].id, StableAtlas.Path, "Brush_" + BrushMeshes.All[i].id, 0.5f);
         for (int i = 0; i < Fruits.All.Length; i++)
-            ShelfItems.Make<FoodTrayDataItem>(FoodList.Node, $"{i:00}", Fruits.All[i].id, StableAtlas.Path, Fruits.All[i].picture, 0.62f, isFood: true);
+            ShelfItems.Make<FoodTrayDataItem>(FoodList.Node, $"{i:00}", Fruits.All[i].id, StableAtlas.Path, Fruits.All[i].spriteName, 0.62f, isFood: true);
         (Tray.m_BrushData, Tray.m_FoodData) = (BrushList, FoodList);
 
         (Brushes, Food) = (Manager<BrushItemManager>(eActivity.BRUSH), Manager<FoodItemManager>(eActivity.FOOD));

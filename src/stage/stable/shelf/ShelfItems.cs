@@ -5,7 +5,7 @@ static class ShelfItems
 {
     const float Width = 100, Height = 120;
 
-    public static T Make<T>(Node list, string name, string id, string atlas, string picture, float size, bool isFood = false)
+    public static T Make<T>(Node list, string name, string id, string atlas, string spriteName, float size, bool isFood = false)
         where T : StableBaseTrayItem, new()
     {
         var it = new Node(name, list).Add<T>();
@@ -18,7 +18,7 @@ static class ShelfItems
         var edge = displayed.Add<ShrinkAtShelfEdge>().m_ScaledNode = new Node("Edge", displayed);
         var scaled = item.m_ScaledItems = new Node("Face", edge);
         var small = new Node("Small", scaled) { LocalPosition = V(0, 4, 0), LocalScale = V(size, size, 1) };
-        var sprite = Ui.Sprite(small, "Picture", picture, atlas: atlas);
+        var sprite = Ui.Sprite(small, "Picture", spriteName, atlas: atlas);
         (item.m_Item, item.m_ItemSprites, item.m_ItemRenderers) = (sprite.Node, [], [sprite.Node.GetOrAdd<MeshRenderer>()]);
         sprite.Node.Add<FlatCollider>().Size = new(110, 90);
 

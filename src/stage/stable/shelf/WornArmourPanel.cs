@@ -14,7 +14,7 @@ static class WornArmourPanel
         panel.m_UIPanel = Ui.SlidingPanel<UIPanel>(face, V(220, 0, 0), 0.35f);
         Ui.Sprite(face, "Paper", "Worn", z: 2, atlas: StableAtlas.Path);
         for (int i = 0; i < 3; i++)
-            panel.m_EnhancementSlots.Add(AddPulse(Ui.Sprite(face, "Slot" + i, StableAtlas.Enhancements[0].picture, 0, 90 - i * 90, -1, StableAtlas.Path)));
+            panel.m_EnhancementSlots.Add(AddPulse(Ui.Sprite(face, "Slot" + i, StableAtlas.Enhancements[0].spriteName, 0, 90 - i * 90, -1, StableAtlas.Path)));
 
         // In the upper corner: in the lower one, it would be hidden by the fairy when she points at the green button.
         var button = Ui.Sprite(face, "LegendButton", "Info", -42, 144, -1, StableAtlas.Path).Node;
@@ -31,7 +31,7 @@ static class WornArmourPanel
         for (int i = 0; i < StableAtlas.Enhancements.Length; i++)
         {
             float y = 166 - i * 94;
-            legend.m_ArmourIcons.Add(AddPulse(Ui.Sprite(legend.m_LegendPanel, "Gain" + i, StableAtlas.Enhancements[i].picture, -196, y, -1, StableAtlas.Path)));
+            legend.m_ArmourIcons.Add(AddPulse(Ui.Sprite(legend.m_LegendPanel, "Gain" + i, StableAtlas.Enhancements[i].spriteName, -196, y, -1, StableAtlas.Path)));
             Ui.LocalizedLabel(legend.m_LegendPanel, "Words" + i, "LEGEND_" + StableAtlas.Enhancements[i].kind, 30, y + 22, 330, 26, 15, 0x9A6A4A, isBold: false);
         }
         Ui.LocalizedLabel(legend.m_LegendPanel, "Note", "LEGEND_NOTE", 0, -192, 420, 24, 14, 0x9A6A4A, isBold: false);

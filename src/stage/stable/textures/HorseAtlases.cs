@@ -104,8 +104,8 @@ sealed class HorseAtlases : StageModule
             // seen from below, like a mouse would: the boots near and large, and still a horse that wears them
             foreach (var mesh in (MeshBuilder[])[whole, armour]) mesh.ForEach((ref Vertex c) =>
             {
-                float y = c.Position.Y, near = Mix(1.7f, 0.72f, SmoothStep(0.2f, 1.7f, y));
-                c.Position = V(c.Position.X * near, y * (0.78f + 0.36f * near), c.Position.Z * near);
+                float y = c.Position.Y, scale = Mix(1.7f, 0.72f, SmoothStep(0.2f, 1.7f, y));
+                c.Position = V(c.Position.X * scale, y * (0.78f + 0.36f * scale), c.Position.Z * scale);
             });
             Show(ViewMatrix(V(0, 0.80f, 0.12f), MathF.PI - 0.62f), 68, (whole, null), (armour, enamel));
         }
@@ -117,8 +117,8 @@ sealed class HorseAtlases : StageModule
         // width: the larger of the piece's width and height on the dish
         void Show(Matrix4x4 view, float width, params (MeshBuilder shape, SKBitmap? enamel)[] meshes)
         {
-            var (left, right) = Portrait.Bounds(armour, view);
-            float size = width / MathF.Max(right.X - left.X, right.Y - left.Y), extent = DishRadius / size;
+            var (boundsMin, boundsMax) = Portrait.Bounds(armour, view);
+            float size = width / MathF.Max(boundsMax.X - boundsMin.X, boundsMax.Y - boundsMin.Y), extent = DishRadius / size;
             Portrait.Draw(canvas, 0, 0, size, 0, meshes.Length == 1, new(-extent), new(extent), view, meshes);
         }
     }

@@ -12,7 +12,7 @@ sealed class StableAtlas : StageModule
     static readonly Matrix4x4 tiltedView = Matrix4x4.CreateRotationX(0.30f);
 
     /// <summary>What armor improves, each with its color and icon.</summary>
-    public static readonly (eArmourId.eEnhancement kind, string picture, int color, string icon)[] Enhancements =
+    public static readonly (eArmourId.eEnhancement kind, string spriteName, int color, string icon)[] Enhancements =
     [
         (eArmourId.eEnhancement.PETAL, "Enhancement_Petal", 0xC35EA9, "petal"), (eArmourId.eEnhancement.POWERUP, "Enhancement_Powerup", 0x42C4C0, "TRANSFORM"),
         (eArmourId.eEnhancement.HEART, "Enhancement_Heart", 0xD94D58, "heart"), (eArmourId.eEnhancement.EMBER, "Enhancement_Ember", 0xE8793B, "ember"),

@@ -6,7 +6,7 @@ namespace Velmora.Stage;
 /// <summary>Wheel, shelf, meter, thoughts: painted wood, gold and cream.</summary>
 static class StableSprites
 {
-    const int NightColor = 0x5A3060;
+    const int BoltOutlineColor = 0x5A3060;
 
     public static void Add(AtlasMaker atlas)
     {
@@ -42,8 +42,8 @@ static class StableSprites
         atlas.Add(StableHappinessMeterController.INACTIVE_APPLE_SPRITE_ID, 76, 76, canvas => Icons.Draw(canvas, "apple", 0, 0, 30, 0xFF8A70, 0xD42F3A));
         AddBolt("Bolt", 0xD8CCD8, 0xA898AC);
         AddBolt("BoltLit", 0xFFF0A0, 0xFFB02E);
-        atlas.Add("Thought", 172, 176, canvas => Cloud(canvas, 70));
-        atlas.Add("ThoughtSmall", 36, 36, canvas => Cloud(canvas, 13));
+        atlas.Add("Thought", 172, 176, canvas => ThoughtBubble(canvas, 70));
+        atlas.Add("ThoughtSmall", 36, 36, canvas => ThoughtBubble(canvas, 13));
         atlas.Add("Worn", 164, 376, canvas => EnhancementPanel(canvas));
         atlas.Add("LegendPanel", 600, 530, canvas => Legend(canvas));
         atlas.Add("BuyPanel", 620, 620, canvas =>
@@ -98,7 +98,7 @@ static class StableSprites
 
         void AddBolt(string name, int color, int bottomColor) => atlas.Add(name, 80, 80, canvas =>
         {
-            Icons.Draw(canvas, "CHARGE", 0, 0, 33, NightColor, NightColor, 0.3f);
+            Icons.Draw(canvas, "CHARGE", 0, 0, 33, BoltOutlineColor, BoltOutlineColor, 0.3f);
             Icons.Draw(canvas, "CHARGE", 0, 0, 27, color, bottomColor, 0);
         });
     }
@@ -148,7 +148,7 @@ static class StableSprites
         canvas.DrawRoundRect(-StableAtlas.MeterWidth / 2 - 7, -29, StableAtlas.MeterWidth + 14, 58, 29, 29, soft);
     }
 
-    static void Cloud(SKCanvas canvas, float r)
+    static void ThoughtBubble(SKCanvas canvas, float r)
     {
         using var outline = Circle(0, 0, r);
         Shadow(canvas, outline, r * 0.08f, r * 0.06f, 0.25f);

@@ -5,7 +5,7 @@ namespace Velmora.Stage;
 /// <summary>Meshes of harmless obstacles. Piles and flocks burst with joy when the horse runs into them, bushes slow it. Lanterns announce a gap, clouds soften the fall.</summary>
 static class HarmlessObstacles
 {
-    /// <summary>Slows the horse: low plants of the biome, as long as one row of the track.</summary>
+    /// <summary>Slows the horse: low plants of the biome, or snow in the tundra, as long as one row of the track.</summary>
     public static MeshBuilder Bush(TrackColors colors)
     {
         var mesh = new MeshBuilder { Gloss = 0 };
@@ -21,7 +21,7 @@ static class HarmlessObstacles
             if (colors == TrackColors.Desert) mesh.Merge(Plants.Grass(i * 5, 0xB88A3E, 0xFFE08A, 0.50f, 9, 0.05f), MatrixAt(x, 0, z, 1, i));
             else mesh.Merge(Plants.Fern(i + 3, colors.DarkLeaf, colors.LightLeaf, colors == TrackColors.Jungle ? size * 1.15f : size, 6, 0.22f), MatrixAt(x, 0, z, 1, i));
         }
-        for (int i = 0; i < 5; i++) mesh.Blossom(V((Hash(i * 3) - 0.5f) * 1.5f, 0.30f, -1.2f + i * 0.55f), 0.12f, i % 2 == 0 ? colors.Petal : 0xFFF6EE, colors.Heart);
+        for (int i = 0; i < 5; i++) mesh.Blossom(V((Hash(i * 3) - 0.5f) * 1.5f, 0.30f, -1.2f + i * 0.55f), 0.12f, i % 2 == 0 ? colors.Petal : 0xFFF6EE, colors.BlossomCenter);
         return mesh.BendNormalsUp(0.5f);
     }
 
@@ -74,14 +74,14 @@ static class HarmlessObstacles
             var color = Mix(Hex(0xB8803E), Hex(0xFFDC94), Hash(i + 7));
             mesh.Loft(path, t => 0.036f * (1.2f - t), t => color * (0.8f + 0.3f * t), 9, 3, rootOcclusion: 1);
         }
-        return mesh.Blossom(V(0.15f, 0.92f, -0.62f), 0.19f, colors.Petal, colors.Heart, 6);
+        return mesh.Blossom(V(0.15f, 0.92f, -0.62f), 0.19f, colors.Petal, colors.BlossomCenter, 6);
     }
 
     /// <summary>One butterfly. Its wings extend along x, so that a beat only changes the width.</summary>
-    public static MeshBuilder Butterfly(int color, int edge)
+    public static MeshBuilder Butterfly(int color, int edgeColor)
     {
         var mesh = new MeshBuilder { Gloss = 0.1f, Glow = 0.35f };
-        Vector3 wing = Hex(color), rim = Hex(edge);
+        Vector3 wing = Hex(color), rim = Hex(edgeColor);
         mesh.Loft([V(0, -0.10f, 0), V(0, 0, -0.01f), V(0, 0.12f, 0)], t => 0.022f * (1.2f - t * 0.5f), _ => Hex(0x4A2A4A), 3, 5);
         foreach (int side in (int[])[-1, 1])
         {
@@ -137,7 +137,7 @@ static class HarmlessObstacles
         });
     }
 
-    /// <summary>A lantern on a bent post that leans over the edge, to announce a jump.</summary>
+    /// <summary>A lantern beside the road, on a post that bends over it, to announce a jump.</summary>
     public static MeshBuilder WarningLantern(int side)
     {
         var mesh = new MeshBuilder { Gloss = 0.1f };

@@ -2,7 +2,7 @@ using static Velmora.Stage.MeshDetails;
 
 namespace Velmora.Stage;
 
-/// <summary>Obstacles to jump over: low, as wide as their lanes, and nowhere higher than 0.7.</summary>
+/// <summary>Obstacles to jump over: as wide as their lanes, and about 0.7 high, apart from what grows on them.</summary>
 static class LowObstacles
 {
     /// <summary>A fallen trunk, turned a little so that the rider sees the rings of one end.</summary>
@@ -11,20 +11,20 @@ static class LowObstacles
         Vector3 wood = Hex(colors.Wood), cut = Hex(colors.Cut), left = V(-0.98f, 0.33f, 0.20f), right = V(0.98f, 0.31f, -0.22f), along = Vector3.Normalize(right - left);
         bool isDry = colors == TrackColors.Fields || colors == TrackColors.Desert;
         var mesh = new MeshBuilder { Gloss = 0.05f };
-        float Girth(float t) => 0.295f + 0.035f * MathF.Pow(MathF.Abs(t * 2 - 1), 3);
-        mesh.Loft([left, (left + right) / 2 + V(0, 0.02f, 0), right], Girth, _ => wood, 7, 16, rootOcclusion: 1);
+        float RadiusAt(float t) => 0.295f + 0.035f * MathF.Pow(MathF.Abs(t * 2 - 1), 3);
+        mesh.Loft([left, (left + right) / 2 + V(0, 0.02f, 0), right], RadiusAt, _ => wood, 7, 16, rootOcclusion: 1);
         mesh.ForEach((ref Vertex vertex) =>
         {
             // furrows along the bark, and a dark base
-            float turn = MathF.Atan2(vertex.Normal.Y, Vector3.Dot(vertex.Normal, Vector3.Cross(along, Vector3.UnitY)));
-            vertex.Color *= (0.93f + 0.13f * MathF.Cos(turn * 8)) * Mix(0.62f, 1.12f, SmoothStep(0, 0.6f, vertex.Position.Y));
+            float angle = MathF.Atan2(vertex.Normal.Y, Vector3.Dot(vertex.Normal, Vector3.Cross(along, Vector3.UnitY)));
+            vertex.Color *= (0.93f + 0.13f * MathF.Cos(angle * 8)) * Mix(0.62f, 1.12f, SmoothStep(0, 0.6f, vertex.Position.Y));
         });
         mesh.CoverTop(colors.Cover, isDry ? 0.86f : 0.42f, isDry ? 1.25f : 0.74f);
         foreach (int end in (int[])[-1, 1])
         {
             var outward = along * end;
             var side = Vector3.Normalize(Vector3.Cross(outward, Vector3.UnitY));
-            float r = Girth(1) * 1.02f;
+            float r = RadiusAt(1) * 1.02f;
             mesh.Dome(end < 0 ? left : right, side * r, Vector3.Cross(side, outward) * r, 0.035f,
                 [(0.26f, cut * 0.80f, cut * 0.84f), (0.54f, cut, cut * 0.96f),
                     (0.60f, cut * 0.82f, cut * 0.82f), (0.84f, cut * 1.02f, cut * 0.98f), (1, wood * 1.05f, wood * 0.8f)], 12);
@@ -37,14 +37,14 @@ static class LowObstacles
         if (colors == TrackColors.Woods) foreach (var (x, size) in ((float, float)[])[(-0.66f, 0.30f), (-0.36f, 0.20f), (0.78f, 0.24f)])
             mesh.Merge(Plants.Mushroom(0xF0586A, 0xFFF6E6, 0.2f, 8), MatrixAt(x, PointOnTrunk(x, 1.35f).Y - 0.03f, PointOnTrunk(x, 1.35f).Z, size));
         if (colors == TrackColors.Fields) foreach (float x in (float[])[-0.72f, -0.42f, -0.10f, 0.74f])
-            mesh.Blossom(PointOnTrunk(x, 0.75f, 0.34f), 0.14f, x is < -0.3f or > 0.5f ? colors.Petal : 0xFFF2FA, colors.Heart);
-        if (colors == TrackColors.Desert) mesh.Blossom(PointOnTrunk(-0.52f, 0.85f, 0.34f), 0.16f, colors.Petal, colors.Heart, 6).Blossom(PointOnTrunk(-0.76f, 0.5f, 0.34f), 0.11f, colors.Petal, colors.Heart, 6);
+            mesh.Blossom(PointOnTrunk(x, 0.75f, 0.34f), 0.14f, x is < -0.3f or > 0.5f ? colors.Petal : 0xFFF2FA, colors.BlossomCenter);
+        if (colors == TrackColors.Desert) mesh.Blossom(PointOnTrunk(-0.52f, 0.85f, 0.34f), 0.16f, colors.Petal, colors.BlossomCenter, 6).Blossom(PointOnTrunk(-0.76f, 0.5f, 0.34f), 0.11f, colors.Petal, colors.BlossomCenter, 6);
         if (colors == TrackColors.Tundra) mesh.Merge(Rocks.Crystal(3, 0x5A8AF0, 0xD8FFFF), MatrixAt(-0.66f, PointOnTrunk(-0.66f, 1.2f).Y - 0.05f, PointOnTrunk(-0.66f, 1.2f).Z, 0.16f));
         if (colors == TrackColors.Jungle)
-            mesh.Merge(Plants.Fern(4, colors.DarkLeaf, colors.LightLeaf, 0.32f, 6), MatrixAt(-0.6f, 0.6f, 0.08f)).Blossom(PointOnTrunk(-0.05f, 0.8f, 0.34f), 0.14f, colors.Petal, colors.Heart);
+            mesh.Merge(Plants.Fern(4, colors.DarkLeaf, colors.LightLeaf, 0.32f, 6), MatrixAt(-0.6f, 0.6f, 0.08f)).Blossom(PointOnTrunk(-0.05f, 0.8f, 0.34f), 0.14f, colors.Petal, colors.BlossomCenter);
 
-        Vector3 PointOnTrunk(float x, float turn, float distance = 0.30f) =>
-            Vector3.Lerp(left, right, (x - left.X) / (right.X - left.X)) + V(0, MathF.Sin(turn), -MathF.Cos(turn)) * distance;
+        Vector3 PointOnTrunk(float x, float angle, float distance = 0.30f) =>
+            Vector3.Lerp(left, right, (x - left.X) / (right.X - left.X)) + V(0, MathF.Sin(angle), -MathF.Cos(angle)) * distance;
         return mesh;
     }
 
@@ -72,7 +72,7 @@ static class LowObstacles
             Vine(mesh, colors);
             for (int i = 0; i < 9; i++)
                 mesh.Blossom(V(-2.05f + i * 0.51f, 0.40f + 0.10f * MathF.Sin(i * 2.1f), -0.20f),
-                    0.10f + 0.05f * Hash(i), i % 3 == 1 ? 0xFFF6E6 : colors.Petal, colors.Heart);
+                    0.10f + 0.05f * Hash(i), i % 3 == 1 ? 0xFFF6E6 : colors.Petal, colors.BlossomCenter);
         }
         if (colors == TrackColors.Desert)
             for (int i = 0; i < 8; i++)
@@ -126,7 +126,7 @@ static class LowObstacles
         {
             float x = -3.3f + i * 0.47f, up = 0.26f * Hash(i * 3);
             mesh.Blossom(V(x, 0.26f + up, -0.06f - 0.36f * MathF.Sqrt(1 - up * up * 6)),
-                0.10f + 0.06f * Hash(i), i % 4 == 2 ? 0xFFF8EE : colors.Petal, colors.Heart, colors == TrackColors.Desert ? 6 : 5);
+                0.10f + 0.06f * Hash(i), i % 4 == 2 ? 0xFFF8EE : colors.Petal, colors.BlossomCenter, colors == TrackColors.Desert ? 6 : 5);
         }
         return mesh;
     }
@@ -142,11 +142,11 @@ static class LowObstacles
 
         static MeshBuilder Cap(int color)
         {
-            Vector3 red = Hex(color), white = Hex(0xFFF6E6);
+            Vector3 capColor = Hex(color), white = Hex(0xFFF6E6);
             var it = new MeshBuilder { Gloss = 0.3f };
             it.Lathe(default, [(0.30f, -0.05f, white * 0.8f), (0.22f, 0.25f, white), (0.24f, 0.52f, white * 0.9f)], 7);
             it.Lathe(V(0, 0.45f, 0), [(0.22f, 0.02f, white * 0.72f), (0.62f, 0.0f, white * 0.82f),
-                (0.72f, 0.08f, red * 0.8f), (0.64f, 0.30f, red), (0.40f, 0.47f, red * 1.06f), (0, 0.55f, red * 1.1f)], 11);
+                (0.72f, 0.08f, capColor * 0.8f), (0.64f, 0.30f, capColor), (0.40f, 0.47f, capColor * 1.06f), (0, 0.55f, capColor * 1.1f)], 11);
             foreach (var (a, h, r) in ((float, float, float)[])[(4.7f, 0.22f, 0.18f), (3.9f, 0.32f, 0.15f), (5.6f, 0.31f, 0.16f), (4.8f, 0.47f, 0.12f)])
             {
                 float reach = 0.72f * MathF.Sqrt(MathF.Max(0, 1 - h * h / 0.31f));
@@ -186,7 +186,7 @@ static class LowObstacles
             mesh.Dome(V(side * 1.0f, 0.34f, 0), V(0, 0, side * 0.31f), V(0, 0.31f, 0),
                 0.05f, [(0.25f, deep, deep), (0.5f, straw, straw), (0.75f, deep * 1.2f, deep * 1.2f), (1, straw, straw * 0.9f)], 12);
         mesh.Fluff(90, 0.11f, 1.1f, 5, 0.2f, 0.12f);
-        return mesh.Blossom(V(-0.43f, 0.50f, -0.30f), 0.15f, 0xFFF4FA, colors.Heart).Blossom(V(0.43f, 0.50f, -0.30f), 0.15f, 0xFFF4FA, colors.Heart);
+        return mesh.Blossom(V(-0.43f, 0.50f, -0.30f), 0.15f, 0xFFF4FA, colors.BlossomCenter).Blossom(V(0.43f, 0.50f, -0.30f), 0.15f, 0xFFF4FA, colors.BlossomCenter);
     }
 
     /// <summary>Blue ice with a little light caught in it.</summary>
@@ -223,7 +223,7 @@ static class LowObstacles
                 (0.36f, 0.84f, clay * 1.1f), (0.30f, 0.92f, clay), (0.40f, 1.0f, clay * 1.15f), (0.30f, 1.0f, clay * 0.4f),
                 (0.1f, 0.9f, clay * 0.25f)]).Select(it => (it.r * size, it.y * size, it.c))], size > 0.5f ? 11 : 8);
         }
-        return mesh.Blossom(V(-0.02f, 0.36f, -0.40f), 0.10f, colors.Petal, colors.Heart, 6);
+        return mesh.Blossom(V(-0.02f, 0.36f, -0.40f), 0.10f, colors.Petal, colors.BlossomCenter, 6);
     }
 
     /// <summary>A root that bends over the road and back into the earth.</summary>
@@ -243,7 +243,7 @@ static class LowObstacles
         foreach (float x in (float[])[-0.66f, -0.2f, 0.5f, 0.7f])
             mesh.Merge(Plants.Fern((int)(x * 10) + 20, colors.DarkLeaf, colors.LightLeaf, 0.26f, 5), MatrixAt(x, x is -0.2f or 0.5f ? 0.46f : 0.1f, -0.05f));
         foreach (var (x, y, size) in ((float, float, float)[])[(-0.50f, 0.50f, 0.19f), (0.14f, 0.56f, 0.21f), (0.72f, 0.36f, 0.16f)])
-            mesh.Blossom(V(x, y, -0.22f), size, 0xFFF4FA, colors.Heart);                 // white, because dark roots are hard to see at night
+            mesh.Blossom(V(x, y, -0.22f), size, 0xFFF4FA, colors.BlossomCenter);         // white, because dark roots are hard to see at night
         return mesh;
     }
 }

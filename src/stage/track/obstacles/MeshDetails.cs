@@ -13,39 +13,39 @@ static class MeshDetails
     }
 
     /// <summary>Shades leaves that form a single mass, from a dark base to a light top.</summary>
-    public static MeshBuilder ShadeFoliage(this MeshBuilder mesh, int low, int top, float foot, float tip)
+    public static MeshBuilder ShadeFoliage(this MeshBuilder mesh, int baseColor, int topColor, float baseY, float topY)
     {
-        Vector3 deep = Hex(low), high = Hex(top);
+        Vector3 deep = Hex(baseColor), high = Hex(topColor);
         return mesh.ForEach((ref Vertex vertex) =>
         {
-            float t = 0.5f * SmoothStep(-0.7f, 0.85f, vertex.Normal.Y) + 0.5f * SmoothStep(foot, tip, vertex.Position.Y);
+            float t = 0.5f * SmoothStep(-0.7f, 0.85f, vertex.Normal.Y) + 0.5f * SmoothStep(baseY, topY, vertex.Position.Y);
             vertex.Color = Mix(deep, high, t * (0.5f + 0.5f * vertex.Occlusion)) * (0.94f + 0.12f * Noise(vertex.Position.X * 3, vertex.Position.Y * 3, vertex.Position.Z * 3));
             vertex.Occlusion = 0.4f + 0.6f * vertex.Occlusion;
         });
     }
 
     /// <summary>An open blossom that faces the rider, tilted slightly upward.</summary>
-    public static MeshBuilder Blossom(this MeshBuilder mesh, Vector3 at, float size, int petal, int heart, int petals = 5, float glow = 0.25f, Vector3? facing = null)
+    public static MeshBuilder Blossom(this MeshBuilder mesh, Vector3 at, float size, int petalColor, int centerColor, int petals = 5, float glow = 0.25f, Vector3? facing = null)
     {
-        Vector3 color = Hex(petal), ahead = facing ?? V(0, 0.55f, -1);
+        Vector3 color = Hex(petalColor), forward = facing ?? V(0, 0.55f, -1);
         bool isLarge = size > 0.28f;
         float previousGlow = mesh.Glow;
         mesh.Glow = glow;
-        mesh.FlatBlossom(at, ahead, size, petals, isLarge ? 6 : 4, color * 0.78f, color, Mix(color, Vector3.One, 0.35f), Hex(heart), isLarge ? 9 : 6, turn: size * 40);
+        mesh.FlatBlossom(at, forward, size, petals, isLarge ? 6 : 4, color * 0.78f, color, Mix(color, Vector3.One, 0.35f), Hex(centerColor), isLarge ? 9 : 6, turn: size * 40);
         mesh.Glow = previousGlow;
         return mesh;
     }
 
     /// <summary>Two friendly eyes that face the rider; sleeping ones are two soft lines.</summary>
-    public static MeshBuilder Eyes(this MeshBuilder mesh, Vector3 at, float apart, float size, bool isAsleep = false)
+    public static MeshBuilder Eyes(this MeshBuilder mesh, Vector3 at, float offsetX, float size, bool isAsleep = false)
     {
         Vector3 white = Hex(0xFFFBF0), dark = Hex(0x3A2048);
         foreach (int side in (int[])[-1, 1])
         {
-            var eye = at + V(side * apart, 0, 0);
+            var eye = at + V(side * offsetX, 0, 0);
             if (isAsleep)
             {
-                AwakeEye(mesh, eye, side, MathF.Min(size * 1.7f, apart * 0.96f));
+                AwakeEye(mesh, eye, side, MathF.Min(size * 1.7f, offsetX * 0.96f));
                 mesh.Loft([eye + V(-size, 0.1f * size, 0), eye + V(0, -0.55f * size, -0.05f), eye + V(size, 0.1f * size, 0)],
                     _ => size * 0.17f, _ => dark, 4, 4, rootOcclusion: 1);
                 continue;
@@ -78,20 +78,20 @@ static class MeshDetails
 
     /// <summary>A branch or plank: bowed upward, and thinner and lighter toward its end.</summary>
     public static MeshBuilder Stick(this MeshBuilder mesh, Vector3 from, Vector3 to,
-        float r, int color, float end = 0.75f, int sides = 7, float bow = 0.02f, bool hasEnds = true)
+        float r, int color, float endRatio = 0.75f, int sides = 7, float bow = 0.02f, bool hasEnds = true)
     {
         var wood = Hex(color);
         var center = (from + to) / 2 + V(0, bow * (to - from).Length(), 0);
-        mesh.Loft([from, center, to], t => r * Mix(1, end, t), t => wood * (0.86f + 0.22f * t), 4, sides, rootOcclusion: 0.85f);
+        mesh.Loft([from, center, to], t => r * Mix(1, endRatio, t), t => wood * (0.86f + 0.22f * t), 4, sides, rootOcclusion: 0.85f);
         if (!hasEnds) return mesh;
         Cap(from, from - to, r, wood * 1.25f);
-        return Cap(to, to - from, r * end, wood * 1.4f);
+        return Cap(to, to - from, r * endRatio, wood * 1.4f);
 
         MeshBuilder Cap(Vector3 at, Vector3 direction, float size, Vector3 cut)
         {
-            var ahead = Vector3.Normalize(direction);
-            var side = Vector3.Normalize(MathF.Abs(ahead.Y) > 0.8f ? Vector3.Cross(ahead, Vector3.UnitX) : Vector3.Cross(Vector3.UnitY, ahead));
-            return mesh.Dome(at, side * size, Vector3.Cross(ahead, side) * size, size * 0.18f, [(0.55f, cut, cut), (1, cut * 0.82f, cut * 0.82f)], sides);
+            var forward = Vector3.Normalize(direction);
+            var side = Vector3.Normalize(MathF.Abs(forward.Y) > 0.8f ? Vector3.Cross(forward, Vector3.UnitX) : Vector3.Cross(Vector3.UnitY, forward));
+            return mesh.Dome(at, side * size, Vector3.Cross(forward, side) * size, size * 0.18f, [(0.55f, cut, cut), (1, cut * 0.82f, cut * 0.82f)], sides);
         }
     }
 

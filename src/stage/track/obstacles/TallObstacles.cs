@@ -19,7 +19,7 @@ static class TallObstacles
                 model.Ellipsoid(V(0.05f * MathF.Sin(y * 3), y, 0), V(r, h + 0.08f, r * 0.62f));
             model.Paint((p, old) => Mix(Hex(0xB8452F), Hex(0xFFC08A), 0.5f + 0.5f * MathF.Sin(p.Y * 8.5f + Noise(p.X * 2, p.Z * 2) * 1.5f)));
             return model.Build(0.21f, 1, 0.2f).CoverTop(colors.Cover, 0.8f, 1.1f)
-                .Blossom(V(-0.5f, 0.52f, -0.50f), 0.20f, colors.Petal, colors.Heart, 6).Blossom(V(0.44f, 0.30f, -0.58f), 0.15f, 0xFFC83C, colors.Heart, 6)
+                .Blossom(V(-0.5f, 0.52f, -0.50f), 0.20f, colors.Petal, colors.BlossomCenter, 6).Blossom(V(0.44f, 0.30f, -0.58f), 0.15f, 0xFFC83C, colors.BlossomCenter, 6)
                 .Eyes(V(0.02f, 1.78f, -0.50f), 0.20f, 0.10f, isAsleep: true).Smile(V(0.02f, 1.60f, -0.52f), 0.11f);
         }
         model.Box(V(0, 0.5f, 0), V(0.86f, 0.62f, 0.50f), 0.26f, Euler(0.05f, 0.1f, 0.05f))
@@ -35,7 +35,7 @@ static class TallObstacles
         else for (int i = 0; i < 9; i++)                       // a crown of flowers
         {
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / 9);
-            mesh.Blossom(V(0.08f + sin * 0.42f, 2.36f + 0.05f * cos, cos * 0.32f), 0.17f, i % 3 == 0 ? 0xFFC83C : i % 3 == 1 ? colors.Petal : 0xFFF4FA, colors.Heart);
+            mesh.Blossom(V(0.08f + sin * 0.42f, 2.36f + 0.05f * cos, cos * 0.32f), 0.17f, i % 3 == 0 ? 0xFFC83C : i % 3 == 1 ? colors.Petal : 0xFFF4FA, colors.BlossomCenter);
         }
         return mesh.Eyes(V(-0.02f, 1.48f, -0.47f), 0.22f, 0.12f, isAsleep: true).Smile(V(-0.02f, 1.22f, -0.50f), 0.14f);
     }
@@ -64,10 +64,10 @@ static class TallObstacles
         return model.Build(0.225f, 1.1f, 0.12f).CoverTop(colors.Cover, 0.2f, 0.55f)
             .Eyes(V(0, 1.44f, -0.50f), 0.43f, 0.18f, isAsleep: true).Smile(V(0, 0.56f, -0.52f), 0.28f)
             .Merge(Plants.Fern(2, colors.DarkLeaf, colors.LightLeaf, 0.75f, 7), MatrixAt(0, 2.28f, 0))
-            .Blossom(V(-0.52f, 2.18f, -0.42f), 0.22f, colors.Petal, colors.Heart).Blossom(V(-0.76f, 1.96f, -0.40f), 0.15f, 0xB48AF8, colors.Heart);
+            .Blossom(V(-0.52f, 2.18f, -0.42f), 0.22f, colors.Petal, colors.BlossomCenter).Blossom(V(-0.76f, 1.96f, -0.40f), 0.15f, 0xB48AF8, colors.BlossomCenter);
     }
 
-    /// <summary>A rock across two lanes, bluer than the upright one.</summary>
+    /// <summary>A rock across two lanes, bluer than the upright one except in the desert.</summary>
     public static MeshBuilder Boulder(TrackColors colors)
     {
         Vector3 stone = Mix(Hex(colors.Stone), Hex(0x5A78F0), 0.4f);
@@ -88,7 +88,7 @@ static class TallObstacles
         foreach (var (x, size) in ((float, float)[])[(-1.8f, 0.4f), (-0.15f, 0.5f), (1.8f, 0.42f)])
             mesh.Merge(Plants.Fern((int)(x * 3) + 12, colors.DarkLeaf, colors.LightLeaf, size, 6), MatrixAt(x, 0, -0.50f));
         for (int i = 0; i < 6; i++)
-            mesh.Blossom(V(-0.55f + i * 0.24f, 0.86f - 0.10f * MathF.Abs(i - 2.5f), -0.58f), 0.14f, i % 2 == 0 ? colors.Petal : 0xFFF6EE, colors.Heart);
+            mesh.Blossom(V(-0.55f + i * 0.24f, 0.86f - 0.10f * MathF.Abs(i - 2.5f), -0.58f), 0.14f, i % 2 == 0 ? colors.Petal : 0xFFF6EE, colors.BlossomCenter);
         return mesh;
     }
 
@@ -164,8 +164,8 @@ static class TallObstacles
             var axis = V(at.X, vertex.Position.Y, at.Z);
             mesh.Vertices[i] = vertex with { Position = axis + (vertex.Position - axis) * 0.84f, Color = vertex.Color * 0.72f };
         }
-        mesh.Blossom(at + V(0, h + 0.02f, 0), r * 0.75f, colors.Petal, colors.Heart, 7, 0.35f, V(0, 1, -0.5f))
-            .Blossom(at + V(-r * 0.55f, h * 0.96f, -r * 0.3f), r * 0.45f, 0xFFB8D8, colors.Heart, 6, 0.35f, V(-0.3f, 0.8f, -0.6f));
+        mesh.Blossom(at + V(0, h + 0.02f, 0), r * 0.75f, colors.Petal, colors.BlossomCenter, 7, 0.35f, V(0, 1, -0.5f))
+            .Blossom(at + V(-r * 0.55f, h * 0.96f, -r * 0.3f), r * 0.45f, 0xFFB8D8, colors.BlossomCenter, 6, 0.35f, V(-0.3f, 0.8f, -0.6f));
     }
 
     static void CactusArm(MeshBuilder mesh, TrackColors colors, Vector3 at, int side, float up, float r)
@@ -173,7 +173,7 @@ static class TallObstacles
         Vector3 deep = Hex(0x4A9A68), light = Hex(0xB0DE8A), tip = at + V(side * 0.46f, up, 0);
         mesh.Loft([at, at + V(side * 0.38f, 0.05f, 0), at + V(side * 0.48f, up * 0.5f, 0), tip],
             t => r * MathF.Min(1, 1.08f - MathF.Pow(t, 9)), t => Mix(deep, light, t), 7, 8);
-        mesh.Blossom(tip, r * 0.9f, colors.Petal, colors.Heart, 6, 0.35f, V(0, 0.9f, -0.6f));
+        mesh.Blossom(tip, r * 0.9f, colors.Petal, colors.BlossomCenter, 6, 0.35f, V(0, 0.9f, -0.6f));
     }
 
     public static MeshBuilder Cactus(TrackColors colors)
@@ -227,7 +227,7 @@ static class TallObstacles
             (0.72f, 2.1f, -0.34f, 0.12f), (0.52f, 1.25f, -0.60f, 0.10f)])
             Bee(mesh, V(x, y, z), size);
         return mesh.Eyes(V(0, 1.78f, -0.50f), 0.19f, 0.11f).Smile(V(0, 1.54f, -0.53f), 0.13f)
-            .Blossom(V(-0.62f, 0.98f, -0.52f), 0.17f, colors.Petal, colors.Heart).Blossom(V(0.66f, 0.98f, -0.50f), 0.15f, 0xFFF4FA, colors.Heart);
+            .Blossom(V(-0.62f, 0.98f, -0.52f), 0.17f, colors.Petal, colors.BlossomCenter).Blossom(V(0.66f, 0.98f, -0.50f), 0.15f, 0xFFF4FA, colors.BlossomCenter);
     }
 
     static void Bee(MeshBuilder mesh, Vector3 at, float size)

@@ -12,7 +12,7 @@ abstract class BiomeLook
     public abstract RoadColors Road { get; }
 
     /// <summary>Paints the banks between lanes of different heights.</summary>
-    public virtual Action<SKCanvas, BiomeLook> Bank => BankTexture.Grown;
+    public virtual Action<SKCanvas, BiomeLook> Bank => BankTexture.Grassy;
     public abstract Ridge[] Horizon { get; }
     public abstract IEnumerable<SceneryProp> Props { get; }
 
@@ -30,7 +30,7 @@ abstract class BiomeLook
 
     /// <summary>Height of the walls or slopes beside the road; none when 0.</summary>
     public virtual float SlopeHeight => 0;
-    public abstract (int low, int high) DustColors { get; }
+    public abstract (int minColor, int maxColor) DustColors { get; }
 
     /// <summary>The color of the light that falls between the trees; none when 0.</summary>
     public virtual int ShaftColor => 0;

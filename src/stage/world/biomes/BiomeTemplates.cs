@@ -161,7 +161,7 @@ sealed class BiomeTemplates : StageModule
         biome.m_BiomeId = look.Id.Value;
         biome.m_TerrainMat = Resources.LoadRequired<Material>(look.MaterialPathOf("Ground"));
         // lighter than the road that it rises from
-        Vector3 low = Mix(Hex(look.DustColors.low), Vector3.One, 0.4f), high = Mix(Hex(look.DustColors.high), Vector3.One, 0.4f);
+        Vector3 low = Mix(Hex(look.DustColors.minColor), Vector3.One, 0.4f), high = Mix(Hex(look.DustColors.maxColor), Vector3.One, 0.4f);
         biome.m_PathDustColorMin = new((0, ToColor(low, 0.7f)), (1, ToColor(low, 0.5f)));
         biome.m_PathDustColorMax = new((0, ToColor(high, 0.9f)), (1, ToColor(high, 0.6f)));
 
@@ -179,7 +179,7 @@ sealed class BiomeTemplates : StageModule
         road.m_MeshName = "Road";
         road.m_VertexRepositioningRatio = 0.25f;
         road.m_DropOffColor = IsBrown(look) ? new(106, 82, 72) : new(70, 81, 108);
-        road.m_ShowsSteps = true;
+        road.m_TintsRaisedLanes = true;
         road.m_RaisedColor = new(143, 142, 137);
 
         look.BuildScenery(new(look, root, biome));

@@ -150,11 +150,11 @@ static class Trees
             foreach (var (reach, up, color, facing) in rings)
                 for (int k = 0; k <= sides; k++)
                 {
-                    bool isPlain = reach < 0.6f, isLow = k % 2 == 0;
-                    float z = r * reach * (isPlain ? 1 : isLow ? 1.08f : 0.86f), dip = isPlain ? 0 : isLow ? -0.13f : 0.10f;
+                    bool isRound = reach < 0.6f, isLow = k % 2 == 0;
+                    float radius = r * reach * (isRound ? 1 : isLow ? 1.08f : 0.86f), dip = isRound ? 0 : isLow ? -0.13f : 0.10f;
                     var (sin, cos) = MathF.SinCos(k * MathF.Tau / sides + turn);
                     mesh.Uv = new(k * 7f / sides, (up - reach) * 0.9f);
-                    mesh.AddVertex(center + V(sin * z, up + dip, cos * z), Vector3.Normalize(V(sin, facing, cos)), color);
+                    mesh.AddVertex(center + V(sin * radius, up + dip, cos * radius), Vector3.Normalize(V(sin, facing, cos)), color);
                 }
             for (int ring = 0; ring < rings.Length - 1; ring++)
                 for (int k = 0; k < sides; k++)
@@ -191,9 +191,9 @@ static class Trees
     }
 
     /// <summary>A giant of the jungle: a pillar on roots like walls, with its crown somewhere above the screen.</summary>
-    public static MeshBuilder Giant(int seed, int trunkColor, int moss, bool isLod = false)
+    public static MeshBuilder Giant(int seed, int trunkColor, int mossColor, bool isLod = false)
     {
-        Vector3 wood = Hex(trunkColor), green = Hex(moss);
+        Vector3 wood = Hex(trunkColor), green = Hex(mossColor);
         var mesh = new MeshBuilder { Gloss = 0 };
         Vector3 BarkColor(float u) => Mix(Mix(wood * 1.1f, green * 1.2f, 0.7f * SmoothStep(0.16f, 0, u)), wood * 1.25f, u);
         float RadiusAt(float u) => 1.15f * (1 - u * 0.35f) + 0.9f * MathF.Exp(-u * 14);

@@ -11,7 +11,7 @@ static class BankTexture
     const float Overlap = 0.35f;
 
     /// <summary>Earth held by roots, under hanging grass.</summary>
-    public static void Grown(SKCanvas c, BiomeLook look)
+    public static void Grassy(SKCanvas c, BiomeLook look)
     {
         Vector3 earth = Hex(look.Road.Earth), dark = Hex(look.Road.Dark), low = Hex(look.LowColor), high = Hex(look.HighColor);
         Earth(c, dark * 0.98f, dark * 0.62f);

@@ -48,7 +48,7 @@ static class RoadTexture
             c.DrawCircle(right - 15 - 7 * R(i + 180), y, 5 + 10 * R(i + 270), p);
         }
         Wear(c, colors, R);
-        Strew(c, colors, R, left, right);
+        Speckle(c, colors, R, left, right);
         Fray(c, colors, R, left, right);
         Scatter(c, colors, R, left, right);
     }, alsoHorizontally: false);
@@ -69,7 +69,7 @@ static class RoadTexture
                 c.DrawOval(Size / 2f + (k - 1.5f) * LaneWidth * PixelsPerUnit + 9 * (R(i) - 0.5f), i * Size / 14f, 6 + 4 * R(i + 4), 21, rut);
     }
 
-    static void Strew(SKCanvas c, RoadColors colors, Func<int, float> R, float left, float right)
+    static void Speckle(SKCanvas c, RoadColors colors, Func<int, float> R, float left, float right)
     {
         using var p = FillPaint(SKColors.White);
         for (int i = 0; i < 260; i++)

@@ -18,8 +18,8 @@ static class SkyTexture
         if (colors.HasStars) Stars(canvas);
         for (int i = 0; i < cloudCount; i++)
         {
-            float near = (i + 0.5f) / cloudCount, x = Frac(near * (isHeavy ? 5.7f : 2.6f) + 0.12f * Hash(i)) * Width;
-            float y = Horizon - Mix(isHeavy ? 270 : 230, isHeavy ? 78 : 46, near), size = Mix(0.95f, 0.40f, near) * (isHeavy ? 1.9f : 1);
+            float distance = (i + 0.5f) / cloudCount, x = Frac(distance * (isHeavy ? 5.7f : 2.6f) + 0.12f * Hash(i)) * Width;
+            float y = Horizon - Mix(isHeavy ? 270 : 230, isHeavy ? 78 : 46, distance), size = Mix(0.95f, 0.40f, distance) * (isHeavy ? 1.9f : 1);
             for (int k = -1; k <= 1; k++) Cloud(canvas, x + k * Width, y, size, colors, isHeavy, i);
         }
 

@@ -11,7 +11,7 @@ readonly record struct Atmosphere(Vector3 SunDirection, Vector3 SunLight, Vector
 }
 
 /// <summary>The sky and light of each time of day, which all biomes share.</summary>
-sealed record TimeOfDayLook(SkyColors Sky, int SunLight, float SunPower, int AmbientLight, float AmbientPower, int SunColor)
+sealed record TimeOfDayLook(SkyColors Sky, int SunLight, float SunPower, int AmbientLight, float AmbientPower, int RimLight)
 {
     static readonly TimeOfDayLook[] all =
     [
@@ -56,24 +56,24 @@ static class Atmospheres
     public static Atmosphere At(string biome, eTimeOfDay timeOfDay, string weather)
     {
         var (sun, fogColor, ambientColor, fogDensity, isSnowy) = (BiomeLook.Of(biome) ?? BiomeLook.All[0]).Climate;
-        var h = TimeOfDayLook.Of(timeOfDay);
-        var w = WeatherLook.Of(weather);
+        var look = TimeOfDayLook.Of(timeOfDay);
+        var weatherLook = WeatherLook.Of(weather);
         bool isNight = timeOfDay == eTimeOfDay.NIGHT;
-        float brightness = isNight ? MathF.Max(w.Brightness, 0.9f) : w.Brightness;                // a night is dark enough without clouds
-        bool isLow = timeOfDay is eTimeOfDay.SUNRISE or eTimeOfDay.DUSK;
-        Vector3 low = Hex(h.Sky.Horizon);
-        if (isLow) low = Mix(low, Hex(0xFFC0DC), isSnowy ? 0.65f : 0.25f);      // pink between orange light and a cool biome, or they mix to gray
-        Vector3 fog = Mix(low, Hex(fogColor) * (isNight ? 0.55f : 1), isNight ? 0.18f : isLow ? 0.25f : 0.40f);
-        Vector3 key = Hex(h.SunLight) * h.SunPower, dark = Mix(Hex(h.AmbientLight) * h.AmbientPower, Hex(ambientColor) * 0.62f, 0.25f);
-        if (isNight && isSnowy) key = Mix(key, Hex(0xC4CEFF), 0.66f);      // blue light on white snow is too blue
-        if (isSnowy && isLow)          // orange light on blue snow is gray
-            (key, dark) = (Mix(key, Hex(0xFFC0DC) * 1.2f, 0.65f), Mix(dark, Hex(0x9A78D8) * 0.8f, 0.5f));
+        float brightness = isNight ? MathF.Max(weatherLook.Brightness, 0.9f) : weatherLook.Brightness;                // a night is dark enough without clouds
+        bool isSunLow = timeOfDay is eTimeOfDay.SUNRISE or eTimeOfDay.DUSK;
+        Vector3 horizon = Hex(look.Sky.Horizon);
+        if (isSunLow) horizon = Mix(horizon, Hex(0xFFC0DC), isSnowy ? 0.65f : 0.25f);      // pink between orange light and a cool biome, or they mix to gray
+        Vector3 fog = Mix(horizon, Hex(fogColor) * (isNight ? 0.55f : 1), isNight ? 0.18f : isSunLow ? 0.25f : 0.40f);
+        Vector3 sunLight = Hex(look.SunLight) * look.SunPower, ambientLight = Mix(Hex(look.AmbientLight) * look.AmbientPower, Hex(ambientColor) * 0.62f, 0.25f);
+        if (isNight && isSnowy) sunLight = Mix(sunLight, Hex(0xC4CEFF), 0.66f);      // blue light on white snow is too blue
+        if (isSnowy && isSunLow)          // orange light on blue snow is gray
+            (sunLight, ambientLight) = (Mix(sunLight, Hex(0xFFC0DC) * 1.2f, 0.65f), Mix(ambientLight, Hex(0x9A78D8) * 0.8f, 0.5f));
         // dust and rain take the color of the night, or they would be brown and gray
-        Vector3 tint = !isNight ? Hex(w.Tint) : w.Id == "SAND_STORM" ? Hex(0x5A50BE) : Mix(Hex(w.Tint) * 0.62f, Hex(h.Sky.Horizon), 0.7f);
-        if (isLow && tint.Y > tint.X) tint.X = tint.Z;      // lilac for bluish rain and mist
-        return new(Vector3.Normalize(sun), Mix(key, tint * 1.15f, w.TintStrength) * brightness, Mix(dark, tint * 0.62f, w.TintStrength * 0.6f) * (0.5f + 0.5f * brightness),
-            Mix(Hex(h.Sky.Middle), Vector3.One * 0.7f, 0.3f) * (isNight ? 0.36f : 0.26f),
-            Hex(h.SunColor) * 0.8f * (1 - w.TintStrength * 1.4f), Mix(fog, tint, MathF.Min(1, w.TintStrength * 1.5f)),
-            MathF.Min(fogDensity * w.FogFactor, MaxFogDensity), w.Wetness, w.Snow * (isSnowy ? 0.3f : 1));    // on old snow, new snow would hide every form
+        Vector3 tint = !isNight ? Hex(weatherLook.Tint) : weatherLook.Id == "SAND_STORM" ? Hex(0x5A50BE) : Mix(Hex(weatherLook.Tint) * 0.62f, Hex(look.Sky.Horizon), 0.7f);
+        if (isSunLow && tint.Y > tint.X) tint.X = tint.Z;      // lilac for bluish rain and mist
+        return new(Vector3.Normalize(sun), Mix(sunLight, tint * 1.15f, weatherLook.TintStrength) * brightness, Mix(ambientLight, tint * 0.62f, weatherLook.TintStrength * 0.6f) * (0.5f + 0.5f * brightness),
+            Mix(Hex(look.Sky.Middle), Vector3.One * 0.7f, 0.3f) * (isNight ? 0.36f : 0.26f),
+            Hex(look.RimLight) * 0.8f * (1 - weatherLook.TintStrength * 1.4f), Mix(fog, tint, MathF.Min(1, weatherLook.TintStrength * 1.5f)),
+            MathF.Min(fogDensity * weatherLook.FogFactor, MaxFogDensity), weatherLook.Wetness, weatherLook.Snow * (isSnowy ? 0.3f : 1));    // on old snow, new snow would hide every form
     }
 }

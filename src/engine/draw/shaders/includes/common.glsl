@@ -18,7 +18,7 @@ float fogFactor(vec3 p) {
     d *= fog.w;
     return 1. - exp(-d * d);
 }
-vec3 toneMap(vec3 c) { return c * 3.1 / (c + 2.35); }       // keeps highlights from clipping
+vec3 toneMap(vec3 c) { return c * 3.1 / (c + 2.35); }       // compresses highlights
 
 // Returns linear light. Colors are converted with c * c and back with sqrt, which is close enough to sRGB.
 // Warm sunlight, colored ambient light, a red glow between the two, light from the sky, and a rim light.

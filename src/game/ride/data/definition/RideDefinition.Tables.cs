@@ -3,7 +3,7 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// <summary>Ride settings from the configuration. Read once: a newer copy takes effect at the next start.</summary>
+/// <summary>Ride settings from the configuration. The lists are read once: a newer copy takes effect at the next start.</summary>
 public sealed partial class RideDefinition
 {
     const char CHARACTER_BIOME_SEPARATOR = ':';

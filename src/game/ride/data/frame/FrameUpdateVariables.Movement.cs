@@ -16,7 +16,7 @@ public static partial class FrameUpdateVariables
         if (!(startRatio >= 0 && startRatio <= 1) || !(m_PathLength > 0)) return 0;
 
         float startDistance = startRatio * m_PathLength, passed = 0;
-        float walked = 0, goal = 0;
+        float countedDistance = 0, targetDistance = 0;
         bool isLocated = false;
         for (int i = 0; i < m_PathPoints.Count - 1; i++)
         {
@@ -33,32 +33,32 @@ public static partial class FrameUpdateVariables
                 }
                 isLocated = true;
                 startT = length > 0 ? Math.Min(Vector3.Distance(start, CenteredPosition) / length, 1) : 0;
-                walked = passed + length * startT;
-                goal = walked + Displacement;
+                countedDistance = passed + length * startT;
+                targetDistance = countedDistance + Displacement;
             }
             float remaining = countedLength * (1 - startT);
-            if (goal <= walked + remaining)
+            if (targetDistance <= countedDistance + remaining)
             {
-                float t = remaining > 0 ? Math.Clamp(startT + (goal - walked) / countedLength, 0, 1) : startT;
+                float t = remaining > 0 ? Math.Clamp(startT + (targetDistance - countedDistance) / countedLength, 0, 1) : startT;
                 MoveCenter(i, t);
                 return (passed + length * t) / m_PathLength;
             }
-            walked += remaining;
+            countedDistance += remaining;
             passed += length;
         }
         return passed / m_PathLength;
     }
 
-    static void MoveCenter(int point, float t)
+    static void MoveCenter(int pointIndex, float t)
     {
-        Vector3 center = Vector3.Lerp(m_PathPoints[point], m_PathPoints[point + 1], t);
+        Vector3 center = Vector3.Lerp(m_PathPoints[pointIndex], m_PathPoints[pointIndex + 1], t);
         DeltaMovement = center - CenteredPosition;
         CenteredPosition = center;
         CurrentDistanceTraveled += DeltaMovement.Length();
 
-        if (point + 1 >= WorldElevations.Count || point + 1 >= TotalLaneHeights.Count) return;
-        CenteredWorldElevation = WorldElevations[point] + t * (WorldElevations[point + 1] - WorldElevations[point]);
-        float[] from = TotalLaneHeights[point], to = TotalLaneHeights[point + 1];
+        if (pointIndex + 1 >= WorldElevations.Count || pointIndex + 1 >= TotalLaneHeights.Count) return;
+        CenteredWorldElevation = WorldElevations[pointIndex] + t * (WorldElevations[pointIndex + 1] - WorldElevations[pointIndex]);
+        float[] from = TotalLaneHeights[pointIndex], to = TotalLaneHeights[pointIndex + 1];
         for (int lane = 0; lane < m_TempLaneHeights.Length; lane++)
             m_TempLaneHeights[lane] = from[lane] + t * (to[lane] - from[lane]);
         m_CenteredPositionLaneHeights = m_TempLaneHeights;

@@ -88,16 +88,16 @@ public static partial class FrameUpdateVariables
             float remaining = length - behind;
             if (lookAhead <= remaining)
             {
-                float walked = behind + lookAhead;
+                float distance = behind + lookAhead;
                 lookAhead = 0;
-                return remaining > 0 ? index + walked / length : index;
+                return remaining > 0 ? index + distance / length : index;
             }
             lookAhead -= remaining;
         }
         return index;
     }
 
-    /// <summary>The same backwards: lookBehind is negative.</summary>
+    /// <summary>The same backwards: lookBehind is negative, and minDepth has no effect.</summary>
     public static float PathPointIndexBehind(Vector3 startPoint, ref float lookBehind, float minDepth)
     {
         int index = Math.Min(FindClosestPathPointIndex(startPoint) + 1, m_PathPoints.Count - 1);

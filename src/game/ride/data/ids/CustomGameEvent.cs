@@ -7,7 +7,7 @@ public sealed class CustomGameEvent : GameEvent
 {
     public static readonly CustomGameEvent OnLightningObstacleStruck = new();
     public static readonly CustomGameEvent OnDynamicObstacleTriggered = new();
-    public static readonly CustomGameEvent GenerateHiddenEmber = new();        // position, point to look at
+    public static readonly CustomGameEvent GenerateHiddenEmber = new();        // position, direction of the road
     public static readonly CustomGameEvent OnEndOfBiomeInitiated = new();
     public static readonly CustomGameEvent OnPortalCollision = new();
     public static readonly CustomGameEvent OnRespawnRequired = new();          // depth to respawn at

@@ -18,17 +18,17 @@ public partial class PathItem
 
     public void StartRendererFade(float delay, bool hide) => StartRendererFade(FadeOutTime, delay, hide);
 
-    public void StartRendererFade(float fadeOutTime, float delay, bool hide)
+    public void StartRendererFade(float duration, float delay, bool hide)
     {
         InterruptFading();
         IsFading = true;
         isFadingOut = hide;
         fadeStartFrame = Time.Frame;
         fadeDelay = delay;
-        fadeTime = fadeOutTime;
+        fadeTime = duration;
         fadeProgress = 0;
         GatherRenderers();
-        if (fadeOutTime > 0) CopyMaterials();
+        if (duration > 0) CopyMaterials();
         if (!hide) UpdateRenderers(0, true);
         if (delay <= 0) UpdateFade();
     }

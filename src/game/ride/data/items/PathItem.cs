@@ -59,17 +59,17 @@ public partial class PathItem : Subject
         m_IsJumped = m_IsHit = false;
     }
 
-    public void Reposition(Vector3 worldPosition, Vector3 lookAt) => Reposition(worldPosition, lookAt, Vector3.Zero);
+    public void Reposition(Vector3 worldPosition, Vector3 direction) => Reposition(worldPosition, direction, Vector3.Zero);
 
-    public virtual void Reposition(Vector3 worldPosition, Vector3 lookAt, Vector3 laneOffset)
+    public virtual void Reposition(Vector3 worldPosition, Vector3 direction, Vector3 laneOffset)
     {
         worldPosition.Y += Node.Parent?.Position.Y ?? 0;
         Node.Position = worldPosition;
         float pitch = 0, yaw = 0;
-        if (lookAt.Z > 0)
+        if (direction.Z > 0)
         {
-            pitch = float.RadiansToDegrees(MathF.Atan2(lookAt.Y, lookAt.Z));
-            yaw = float.RadiansToDegrees(MathF.Atan2(lookAt.X, lookAt.Z));
+            pitch = float.RadiansToDegrees(MathF.Atan2(direction.Y, direction.Z));
+            yaw = float.RadiansToDegrees(MathF.Atan2(direction.X, direction.Z));
         }
         Node.LocalAngles = new(-(pitch * m_LeaningAngleModifier), yaw, 0);
 

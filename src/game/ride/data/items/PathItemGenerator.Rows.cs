@@ -1,10 +1,10 @@
 namespace Velmora;
 
-/// <summary>Helpers that all generators use to lay out a row.</summary>
+/// <summary>Helpers for generators that place the items of a row.</summary>
 public partial class PathItemGenerator
 {
     /// <summary>Offset from the row's point: sideways to the lane, and up by height plus the lane's own ground.</summary>
-    protected static Vector3 GetLanePosition(float laneIndex, float height, float[] laneHeightOffsets)
+    protected static Vector3 GetItemOffset(float laneIndex, float height, float[] laneHeightOffsets)
     {
         int lane = (int)MathF.Floor(laneIndex);
         return new(GetLaneOffset(laneIndex), height + (lane >= 0 && lane < laneHeightOffsets.Length ? laneHeightOffsets[lane] : 0), 0);

@@ -94,16 +94,16 @@ public sealed class BiomeSegmentManager : IDisposable
     /// <summary>Never returns an empty list: without a candidate, the road continues empty for one row.</summary>
     public List<Segment> GetNextAvailableSegments(string newTag, Segment? previousSegment)
     {
-        string previous = previousSegment?.SegmentId ?? "";
+        string previousId = previousSegment?.SegmentId ?? "";
         List<Segment> candidates = GetAllSegmentsContainingTag(newTag);
         if (m_Segments.Count == 0) candidates.Add(CreateFallbackSegment());
         if (m_Segments.Count == 0) return candidates;
         if (candidates.Count == 0) UseAllSegments(newTag);
         for (int i = candidates.Count - 1; i >= 0; i--)
-            if (!MayFollow(candidates[i], previous)) candidates.RemoveAt(i);
+            if (!MayFollow(candidates[i], previousId)) candidates.RemoveAt(i);
         if (candidates.Count > 0) return candidates;
         candidates.Add(SegmentManager.Instance.GenerateEmptySegment(1, previousSegment));
-        Log.Error("Segments: No segment available for '" + previous + "' with the tag '" + newTag + "'");
+        Log.Error("Segments: No segment available for '" + previousId + "' with the tag '" + newTag + "'");
         return candidates;
     }
 
@@ -122,9 +122,9 @@ public sealed class BiomeSegmentManager : IDisposable
         return new("Plain", true, [], [], [], [], [], [new(".4 p1 .3 p1 .21"), new(".14 p1 .3 p1 .11"), new(".24 p1 .3 p1 .")]);
     }
 
-    bool MayFollow(Segment segment, string previous) =>
-        (segment.MandatoryBeforeSegmentIds.Count == 0 || segment.MandatoryBeforeSegmentIds.Contains(previous))
-        && !segment.ExcludedBeforeSegmentIds.Contains(previous)
+    bool MayFollow(Segment segment, string previousId) =>
+        (segment.MandatoryBeforeSegmentIds.Count == 0 || segment.MandatoryBeforeSegmentIds.Contains(previousId))
+        && !segment.ExcludedBeforeSegmentIds.Contains(previousId)
         && !m_Biome.IsExcludedBiomeSegment(segment.SegmentId);
 
     /// <summary>Returns all segments if the tag is empty.</summary>

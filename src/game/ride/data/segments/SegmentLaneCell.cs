@@ -7,7 +7,7 @@ public sealed class SegmentLaneCell
 {
     public const string ARC_ID_PREFIX = "ARC", PATH_ID_PREFIX = "PATH_", NON_LETHAL_ID = "NON_LETHAL";
 
-    /// <summary>Do not reorder: generators and collectibles are keyed by these values.</summary>
+    /// <summary>Keep petals together, and embers too: IsPetal and IsEmber test ranges of these values.</summary>
     public enum eType
     {
         EMPTY, LETHAL_OBSTACLE, NON_LETHAL_OBSTACLE,
@@ -19,7 +19,7 @@ public sealed class SegmentLaneCell
     // Anything higher or deeper is a typing error: the road would leave the world.
     const float MaxElevation = 100;
 
-    /// <summary>Shared by all empty cells, which make up most of a segment.</summary>
+    /// <summary>Shared by the cells of longer gaps, which make up most of a segment.</summary>
     internal static readonly SegmentLaneCell Empty = new(eType.EMPTY, 1);
 
     object m_Value = 0;

@@ -27,7 +27,7 @@ public partial class PetalUIController : Component
     /// <summary>Falls back to a default, as a ride that can be won always needs a goal.</summary>
     public int PetalGoal => RideDefinition.PetalGoal < 1 && !RideDefinition.IsEndless ? DefaultGoal : RideDefinition.PetalGoal;
 
-    /// <summary>True once this ride has requested the ad that doubles the embers.</summary>
+    /// <summary>True once this ride has tried to preload the ad that doubles the embers.</summary>
     public bool RequestRewardAdCache { get; set; }
 
     public IReadOnlyDictionary<eType, int> PetalValues => m_PetalValues ??= DEFAULT_PETAL_VALUES.ToDictionary(

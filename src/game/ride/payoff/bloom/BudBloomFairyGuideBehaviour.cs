@@ -2,7 +2,7 @@ using Vorel.Curves;
 
 namespace Velmora;
 
-/// <summary>The fairy brings the petals to the bud and claps when it opens.</summary>
+/// <summary>The fairy flies to the bud, points at it and celebrates when it opens.</summary>
 public class BudBloomFairyGuideBehaviour : FairyGuideBehaviour
 {
     const float FAIRY_GUIDE_SPEED = 500;

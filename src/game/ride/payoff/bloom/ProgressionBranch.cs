@@ -69,8 +69,8 @@ public class ProgressionBranch : ProgressionVine
 
     void SendFairy()
     {
-        Vector3 flower = m_Flowers[m_ItemIndex].Node.Position, offset = m_ItemIndex < m_FairyGuideOffsets.Count ? m_FairyGuideOffsets[m_ItemIndex] : default;
-        m_FairyGuide?.MoveToPosition(new(flower.X + offset.X, flower.Y + offset.Y, offset.Z),
+        Vector3 flowerPosition = m_Flowers[m_ItemIndex].Node.Position, offset = m_ItemIndex < m_FairyGuideOffsets.Count ? m_FairyGuideOffsets[m_ItemIndex] : default;
+        m_FairyGuide?.MoveToPosition(new(flowerPosition.X + offset.X, flowerPosition.Y + offset.Y, offset.Z),
             offset.X > 0 ? FairyGuideContext.ePointDirection.LEFT : FairyGuideContext.ePointDirection.RIGHT, null);
         AudioManager.Instance.PlaySFX(m_FairyIn);
     }

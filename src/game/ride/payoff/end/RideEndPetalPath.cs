@@ -63,10 +63,10 @@ public class RideEndPetalPath : Component
     void FollowFairy()
     {
         Node petals = m_PetalObject.Node;
-        if (m_Fairy.FairyGuide is not { Node.Position: var fairy } || fairy.X <= petals.Position.X) return;
+        if (m_Fairy.FairyGuide is not { Node.Position: var fairyPosition } || fairyPosition.X <= petals.Position.X) return;
         m_UpdateMovingTransforms = false;
-        petals.Position = Vector3.Lerp(petals.Position, fairy, 0.5f);
-        foreach (ref var petal in m_PetalObject.Live) petal.Velocity += (fairy - petal.Position) * (2 * Time.Delta);
+        petals.Position = Vector3.Lerp(petals.Position, fairyPosition, 0.5f);
+        foreach (ref var petal in m_PetalObject.Live) petal.Velocity += (fairyPosition - petal.Position) * (2 * Time.Delta);
     }
 
     void Hover()

@@ -21,7 +21,7 @@ public sealed class StoryModeSuccessPayoffLoadTreetopState : StoryModeSuccessPay
         m_PayoffContext.FadeToWhite(() => Run(GoToTree()));
     }
 
-    // Waits for the cross-promotion drawer to close: no flower opens beneath it.
+    // Waits for the hub, the page with other games, to close: no flower opens beneath it.
     static IEnumerator GoToTree()
     {
         while (TouchManager.Current is { IsFullyBlocked: true }) yield return null;

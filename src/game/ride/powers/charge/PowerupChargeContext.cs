@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>CHARGE: the horse storms ahead, faster than it could ever gallop, and nothing stops it.</summary>
+/// <summary>CHARGE: the horse storms ahead, faster than it could ever gallop, and obstacles do not slow it down.</summary>
 public class PowerupChargeContext : TimeBasedPowerupContext
 {
     public const string CHARGE_SCALE_KEY = "ChargeScale";

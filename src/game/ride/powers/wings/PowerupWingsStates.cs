@@ -65,7 +65,7 @@ public class PowerupWingsEndState : PowerupEndState
         Power.PlayerContext.SetInvincibility();
         if (landing is not null) return;
         bool hasGround = Power.PlayerContext.Node.Get<PlayerController>() is not { } rider
-            || rider.HasGround(wings.FlightOffset / wings.FlightSpeed + ReactionTime);
+            || rider.HasGroundAhead(wings.FlightOffset / wings.FlightSpeed + ReactionTime);
         wings.Fly(isUp: !hasGround);
         if (wings.FlightOffset > 0) return;
         bool isInFlight = Power.CharacterBehaviour?.IsFlyingAnimPlaying == true;

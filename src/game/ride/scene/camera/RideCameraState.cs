@@ -99,7 +99,7 @@ public class RideCameraState : State
         CameraNode.Position = position + m_CurrentGlobalOffset;        // shifts the view without turning it
     }
 
-    /// <summary>Applies the values without easing, as the ride has just begun.</summary>
+    /// <summary>Applies the values without easing, at the start of each biome.</summary>
     public void SetInitialValues()
     {
         (m_CurrentLookAtDistance, m_CurrentLookAtOffset) = (LookAtDistance, LookAtOffset);

@@ -22,8 +22,8 @@ public sealed partial class ExtraGuardianController
     Vector3 m_TargetInclineRotation, m_TargetTurningRotation, m_FrameForwardPos, m_ForwardPos, m_ForwardVector;
 
     public bool IsFalling => m_TotalFallTime >= 0;
-    public bool IsInAir => IsFalling || leapDistance >= 0;
-    float IRunner.Height => IsInAir ? CurrentHeightAboveGround : 0;
+    public bool IsJumpingOrFalling => IsFalling || leapDistance >= 0;
+    float IRunner.Height => IsJumpingOrFalling ? CurrentHeightAboveGround : 0;
     Node IRunner.InclineAnchor => m_InclineAnchor;
     public float CurrentHeightAboveGround => Node.Position.Y - GroundHeight;
 
@@ -144,7 +144,7 @@ public sealed partial class ExtraGuardianController
 
     void UpdatePitch(float step)
     {
-        m_TargetInclineRotation.X = Maths.TowardsAngle(m_TargetInclineRotation.X, IsInAir ? 0 : m_TargetInclineAngle, step);
+        m_TargetInclineRotation.X = Maths.TowardsAngle(m_TargetInclineRotation.X, IsJumpingOrFalling ? 0 : m_TargetInclineAngle, step);
         m_InclineAnchor.LocalAngles = m_TargetInclineRotation;
     }
 

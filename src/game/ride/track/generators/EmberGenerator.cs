@@ -29,10 +29,10 @@ public class EmberGenerator : PathItemGenerator
     public static eType GetEmberType(eType cellType) => INDIVIDUAL_EMBER_TYPES.Contains(cellType) ? eType.EMBER : cellType;
     public static eType GetEmberType(EmberCellCache cellCache) => GetEmberType(cellCache.Cell.CellType);
 
-    public void SpawnEmber(Vector3 position, Vector3 lookAt, IReadOnlyList<EmberCellCache> embers, float[] laneHeightOffsets)
+    public void SpawnEmber(Vector3 position, Vector3 direction, IReadOnlyList<EmberCellCache> embers, float[] laneHeightOffsets)
     {
         for (int i = 0; i < embers.Count; i++)
-            FetchEmber(GetEmberType(embers[i]))?.Reposition(position, lookAt, GetLanePosition(embers[i].LaneIndex, embers[i].HeightOffset, laneHeightOffsets));
+            FetchEmber(GetEmberType(embers[i]))?.Reposition(position, direction, GetItemOffset(embers[i].LaneIndex, embers[i].HeightOffset, laneHeightOffsets));
     }
 
     public void SpawnEmberRow(Vector3 position, float[] laneHeights, eType emberType)
@@ -40,14 +40,14 @@ public class EmberGenerator : PathItemGenerator
         for (int lane = 0; lane < Segment.LaneCount; lane++)
         {
             if (FetchEmber(GetEmberType(emberType)) is not { } ember) continue;
-            ember.Reposition(position, Vector3.Zero, GetLanePosition(lane, 0, laneHeights));
+            ember.Reposition(position, Vector3.Zero, GetItemOffset(lane, 0, laneHeights));
             ember.PlayVFX();
         }
     }
 
     public void GenerateHiddenEmber(object sender, object[] args)
     {
-        if (args is [Vector3 position, Vector3 lookAt, ..]) FetchEmber(eType.EMBER)?.Reposition(position, lookAt);
+        if (args is [Vector3 position, Vector3 direction, ..]) FetchEmber(eType.EMBER)?.Reposition(position, direction);
     }
 
     Ember? FetchEmber(eType type)

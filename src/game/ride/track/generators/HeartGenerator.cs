@@ -60,7 +60,7 @@ public class HeartGenerator : PathItemGenerator
     public void UpdateSpawningProbability(int currentLifeCount) =>
         m_CurrentSpawnProbability = SpawningProbabilitiesPerLifeCount.GetValueOrDefault(currentLifeCount);
 
-    public void SpawnLife(Vector3 position, Vector3 lookAt, IReadOnlyList<ItemCellCache> laneCells, bool isEndlessMode, float[] laneHeightOffsets)
+    public void SpawnLife(Vector3 position, Vector3 direction, IReadOnlyList<ItemCellCache> laneCells, bool isEndlessMode, float[] laneHeightOffsets)
     {
         if (isEndlessMode && !m_SpawnHeartsOnEndlessMode && !IsAlwaysSpawningHearts) return;
         if (laneCells.Count == 0) return;
@@ -70,7 +70,7 @@ public class HeartGenerator : PathItemGenerator
             if (!IsAlwaysSpawningHearts && (CountInUse(HEART_PATH) >= MAX_VISIBLE_HEARTS || Rng.Value > m_CurrentSpawnProbability)) return;
             if (FetchPathItem(HEART_PATH) is not Heart heart) continue;
             VelmoraAnalyticsEvents.HeartsSpawned++;
-            heart.Reposition(position, lookAt, GetLanePosition(laneCells[i].LaneIndex, laneCells[i].HeightOffset, laneHeightOffsets));
+            heart.Reposition(position, direction, GetItemOffset(laneCells[i].LaneIndex, laneCells[i].HeightOffset, laneHeightOffsets));
         }
     }
 }

@@ -3,7 +3,7 @@ using eNonLethalMergeType = Velmora.NonLethalObstacleAnchorCache.eNonLethalMerge
 
 namespace Velmora;
 
-/// <summary>Places bushes. Each one is an invisible item with a collider, drawn as part of a merged mesh for its whole row of bushes.</summary>
+/// <summary>Places bushes. Each one is an invisible item with a collider; consecutive bushes in a lane are drawn as one merged mesh.</summary>
 public class NonLethalObstacleGenerator : PathItemGenerator
 {
     public const string NON_LETHAL_OBSTACLE_KEY = "NonLethal";
@@ -61,7 +61,7 @@ public class NonLethalObstacleGenerator : PathItemGenerator
         if (pathItem != m_BaseObstacle) base.UpdatePathItem(pathItem);
     }
 
-    public void SpawnObstacle(Vector3 position, Vector3 lookAt, IReadOnlyList<NonLethalObstacleAnchorCache> obstacleAnchors, float[] laneHeightOffsets)
+    public void SpawnObstacle(Vector3 position, Vector3 direction, IReadOnlyList<NonLethalObstacleAnchorCache> obstacleAnchors, float[] laneHeightOffsets)
     {
         if (obstacleAnchors.Count == 0) return;
         if (m_BaseObstacle != null)
@@ -73,9 +73,9 @@ public class NonLethalObstacleGenerator : PathItemGenerator
         {
             NonLethalObstacleAnchorCache anchor = obstacleAnchors[i];
             if (m_BaseObstacle == null || FetchPathItem(anchor.ObstacleId.EnumToAssetName()) is not { } obstacle) continue;
-            Vector3 laneOffset = GetLanePosition(anchor.LaneIndex, 0, laneHeightOffsets);
-            m_BaseObstacle.Reposition(position, lookAt, laneOffset);
-            obstacle.Reposition(position, lookAt, laneOffset);
+            Vector3 laneOffset = GetItemOffset(anchor.LaneIndex, 0, laneHeightOffsets);
+            m_BaseObstacle.Reposition(position, direction, laneOffset);
+            obstacle.Reposition(position, direction, laneOffset);
             AddToLane(GetOrAddLane(anchor.LaneIndex), anchor.NonLethalMergeType);
         }
         foreach (Lane lane in laneOrder)
@@ -122,7 +122,7 @@ public class NonLethalObstacleGenerator : PathItemGenerator
         return merged;
     }
 
-    /// <summary>Also merges unfinished rows, whose bushes would stay invisible otherwise.</summary>
+    /// <summary>Merges what is left: bushes that continue on the next stretch of path would stay invisible until then.</summary>
     public override void OnPathItemGenerationDone()
     {
         foreach (Lane lane in laneOrder) Merge(lane);
@@ -161,7 +161,7 @@ public class NonLethalObstacleGenerator : PathItemGenerator
     }
 }
 
-/// <summary>The merged mesh of a row of bushes. Returns to its pool once the rider has passed it.</summary>
+/// <summary>The merged mesh of consecutive bushes in a lane. Returns to its pool once the rider has passed it.</summary>
 public class NonLethalMergedMesh : MergedMesh
 {
     Action<NonLethalMergedMesh>? m_OnReachedDespawn;

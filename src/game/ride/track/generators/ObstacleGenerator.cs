@@ -34,7 +34,7 @@ public class ObstacleGenerator : PathItemGenerator
             if (id.EnumToAssetName() is { } name && name != NonLethalObstacleGenerator.NON_LETHAL_OBSTACLE_KEY) PrePool(name, 2);
     }
 
-    public void SpawnObstacle(Vector3 position, Vector3 lookAt, IReadOnlyList<ObstacleAnchorCache> obstacleAnchors, float[] laneHeightOffsets)
+    public void SpawnObstacle(Vector3 position, Vector3 direction, IReadOnlyList<ObstacleAnchorCache> obstacleAnchors, float[] laneHeightOffsets)
     {
         cacheEntriesToRemove.Clear();
         foreach (int lane in m_ChasmCache.Keys) cacheEntriesToRemove.Add(lane);
@@ -44,7 +44,7 @@ public class ObstacleGenerator : PathItemGenerator
             if (FetchPathItem(anchor.ObstacleId.EnumToAssetName()) is not Obstacle obstacle) continue;
             Vector3 point = position;
             if (obstacle.Data.NbRows % 2 == 0) point.Z += HalfRow;               // between its two middle rows
-            obstacle.Reposition(point, lookAt, GetLanePosition(anchor.LaneIndex, anchor.HeightOffset, laneHeightOffsets));
+            obstacle.Reposition(point, direction, GetItemOffset(anchor.LaneIndex, anchor.HeightOffset, laneHeightOffsets));
             if (obstacle is RespawnObstacle chasm) AddToChasmCache(anchor.LaneIndexFloored, chasm);
         }
         foreach (int lane in cacheEntriesToRemove) m_ChasmCache.Remove(lane);

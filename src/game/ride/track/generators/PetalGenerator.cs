@@ -41,11 +41,11 @@ public class PetalGenerator : PathItemGenerator
         return petal;
     }
 
-    public void SpawnPetal(Vector3 position, Vector3 lookAt, IReadOnlyList<PetalCellCache> petals, float[] laneHeightOffsets)
+    public void SpawnPetal(Vector3 position, Vector3 direction, IReadOnlyList<PetalCellCache> petals, float[] laneHeightOffsets)
     {
         for (int i = 0; i < petals.Count; i++)
             FetchPetal(GetPetalType(petals[i].Cell.CellType))?.Reposition(position,
-                lookAt, GetLanePosition(petals[i].LaneIndex, petals[i].HeightOffset, laneHeightOffsets));
+                direction, GetItemOffset(petals[i].LaneIndex, petals[i].HeightOffset, laneHeightOffsets));
     }
 
     public void SpawnPetal(Vector3 position, eType petalType) => FetchPetal(GetPetalType(petalType))?.Reposition(position, Vector3.Zero);
@@ -55,7 +55,7 @@ public class PetalGenerator : PathItemGenerator
         for (int lane = 0; lane < Segment.LaneCount; lane++)
         {
             if (FetchPetal(GetPetalType(petalType)) is not { } petal) continue;
-            petal.Reposition(position, Vector3.Zero, GetLanePosition(lane, 0, laneHeights));
+            petal.Reposition(position, Vector3.Zero, GetItemOffset(lane, 0, laneHeights));
             petal.PlayParticleBurst();
         }
     }

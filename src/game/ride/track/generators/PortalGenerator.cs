@@ -7,13 +7,13 @@ public class PortalGenerator : PathItemGenerator
 
     public void Initialize() => PrePool(PORTAL_OBJECT_NAME, 1);
 
-    public void SpawnPortal(Vector3 position, Vector3 deltaPosition, Dictionary<(int lane, int height), SegmentLaneCell> laneCellInfo)
+    public void SpawnPortal(Vector3 position, Vector3 direction, Dictionary<(int lane, int height), SegmentLaneCell> laneCellInfo)
     {
         if (CountInUse(PORTAL_OBJECT_NAME) > 0) return;
         foreach (SegmentLaneCell cell in laneCellInfo.Values)
         {
             if (cell.CellType != SegmentLaneCell.eType.PORTAL) continue;
-            (FetchPathItem(PORTAL_OBJECT_NAME) as Portal)?.Reposition(position, deltaPosition);
+            (FetchPathItem(PORTAL_OBJECT_NAME) as Portal)?.Reposition(position, direction);
             return;
         }
     }

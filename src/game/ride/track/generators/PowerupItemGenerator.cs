@@ -50,7 +50,7 @@ public class PowerupItemGenerator : PathItemGenerator
         ? m_SpawnDuringPowerupProbability
         : m_MinSpawnProbability + (m_MaxSpawnProbability - m_MinSpawnProbability) * m_PlayerContext.CurrentSpeedRatio;
 
-    public void SpawnPowerupItem(Vector3 position, Vector3 lookAt, IReadOnlyList<ItemCellCache> laneCells, float[] laneHeightOffsets)
+    public void SpawnPowerupItem(Vector3 position, Vector3 direction, IReadOnlyList<ItemCellCache> laneCells, float[] laneHeightOffsets)
     {
         for (int i = 0; i < laneCells.Count; i++)
         {
@@ -61,7 +61,7 @@ public class PowerupItemGenerator : PathItemGenerator
                 if (Rng.Value > m_CurrentSpawnPowerupItemProbability) return;
             }
             if (FetchPathItem(POWERUP_ITEM_PATH) is PowerupItem item)
-                item.Reposition(position, lookAt, GetLanePosition(laneCells[i].LaneIndex, laneCells[i].HeightOffset, laneHeightOffsets));
+                item.Reposition(position, direction, GetItemOffset(laneCells[i].LaneIndex, laneCells[i].HeightOffset, laneHeightOffsets));
         }
     }
 }

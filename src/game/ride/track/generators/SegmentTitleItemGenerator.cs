@@ -10,10 +10,10 @@ public class SegmentTitleItemGenerator : PathItemGenerator
 
     public void Initialize() => PrePool(SEGMENT_TITLE_PATH, 1);
 
-    public void SpawnSegmentTitle(Vector3 position, Vector3 deltaPosition, Segment segment)
+    public void SpawnSegmentTitle(Vector3 position, Vector3 direction, Segment segment)
     {
         if (FetchPathItem(SEGMENT_TITLE_PATH) is not SegmentTitle title) return;
-        title.Reposition(position, deltaPosition, segment);
+        title.Reposition(position, direction, segment);
         title.SetVisible(ToggleSegmentTitles);
     }
 }

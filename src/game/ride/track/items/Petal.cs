@@ -44,9 +44,9 @@ public class Petal : PathItem
         }
     }
 
-    public override void Reposition(Vector3 worldPosition, Vector3 lookAt, Vector3 laneOffset)
+    public override void Reposition(Vector3 worldPosition, Vector3 direction, Vector3 laneOffset)
     {
-        base.Reposition(worldPosition, lookAt, laneOffset);
+        base.Reposition(worldPosition, direction, laneOffset);
         if (m_PetalType == SegmentLaneCell.eType.PETAL_GROUP) return;
         ResetLeavesPositions(false);
         RandomizePetalLeavesPosition();

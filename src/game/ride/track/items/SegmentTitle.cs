@@ -13,9 +13,9 @@ public class SegmentTitle : PathItem
         if (m_Title != null) m_Renderers.Remove(m_Title);                     // a fade must not show it
     }
 
-    public void Reposition(Vector3 worldPosition, Vector3 lookAt, Segment? segment)
+    public void Reposition(Vector3 worldPosition, Vector3 direction, Segment? segment)
     {
-        Reposition(worldPosition, lookAt);
+        Reposition(worldPosition, direction);
         if (segment is not null && m_Title != null) m_Title.Text = segment.SegmentId;
     }
 

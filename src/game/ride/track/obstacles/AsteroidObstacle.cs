@@ -14,10 +14,10 @@ public class AsteroidObstacle : TimeToReachObstacle
 
     public override void LoadSkin(Node parent) => base.LoadSkin(m_Asteroid?.Node ?? parent);
 
-    public override void Reposition(Vector3 worldPosition, Vector3 lookAt, Vector3 laneOffset)
+    public override void Reposition(Vector3 worldPosition, Vector3 direction, Vector3 laneOffset)
     {
         m_Asteroid?.StopFalling();
-        base.Reposition(worldPosition, lookAt, laneOffset);
+        base.Reposition(worldPosition, direction, laneOffset);
         if (m_Skin != null) m_Skin.Node.Active = false;
         EnableCollider(false);
     }

@@ -40,7 +40,7 @@ public class FallingObstacle : TimeToReachObstacle
         if (m_Skin is FallingObstacleSkin { m_FallParticles: { } particles }) m_FallParticles = particles;
     }
 
-    public override void Reposition(Vector3 worldPosition, Vector3 lookAt, Vector3 laneOffset)
+    public override void Reposition(Vector3 worldPosition, Vector3 direction, Vector3 laneOffset)
     {
         m_State = (eFallingType)Rng.Range(0, 2);
         m_FallTimer.Stop();
@@ -48,7 +48,7 @@ public class FallingObstacle : TimeToReachObstacle
         if (m_PositionAnchor != null)
             m_PositionAnchor.LocalPosition = m_PositionAnchor.LocalPosition with { X = m_State == eFallingType.FALL ? m_FallingOffset : m_NoMoveOffset };
         if (m_RotationAnchor != null) m_RotationAnchor.Angles = m_StartRotation;
-        base.Reposition(worldPosition, lookAt, laneOffset);
+        base.Reposition(worldPosition, direction, laneOffset);
     }
 
     protected override void UpdateTimeValues()

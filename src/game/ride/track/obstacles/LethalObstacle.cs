@@ -73,16 +73,16 @@ public partial class LethalObstacle : Obstacle
 
     public List<MeshRenderer>? GetMeshFilters() => m_Skin?.MeshFilters;
 
-    public override void Reposition(Vector3 worldPosition, Vector3 lookAt, Vector3 laneOffset)
+    public override void Reposition(Vector3 worldPosition, Vector3 direction, Vector3 laneOffset)
     {
-        base.Reposition(worldPosition, lookAt, laneOffset);
-        GenerateHiddenEmber(lookAt);
+        base.Reposition(worldPosition, direction, laneOffset);
+        GenerateHiddenEmber(direction);
     }
 
-    public virtual void GenerateHiddenEmber(Vector3 lookAt)
+    public virtual void GenerateHiddenEmber(Vector3 direction)
     {
         if (m_ShouldGenerateEmber && m_Skin != null)
-            GameEvents.Fire(CustomGameEvent.GenerateHiddenEmber, this, GameEvents.RentBox(m_Skin.Node.ToWorld(m_Skin.m_EmberOffset)), GameEvents.RentBox(lookAt));
+            GameEvents.Fire(CustomGameEvent.GenerateHiddenEmber, this, GameEvents.RentBox(m_Skin.Node.ToWorld(m_Skin.m_EmberOffset)), GameEvents.RentBox(direction));
     }
 
     public override void OnHit(bool gameOver)
@@ -135,10 +135,10 @@ public class RespawnObstacle : LethalObstacle
     public float RespawnDepth => (m_AltRespawnPoint ?? m_RespawnPoint ?? Node).Position.Z;
     public void SetRespawnPoint(RespawnObstacle obstacle) => m_AltRespawnPoint = obstacle.m_RespawnPoint;
 
-    public override void Reposition(Vector3 worldPosition, Vector3 lookAt, Vector3 laneOffset)
+    public override void Reposition(Vector3 worldPosition, Vector3 direction, Vector3 laneOffset)
     {
         m_AltRespawnPoint = m_RespawnPoint;
-        base.Reposition(worldPosition, lookAt, laneOffset);
+        base.Reposition(worldPosition, direction, laneOffset);
     }
 
     public override void OnHit(bool gameOver) { }

@@ -16,10 +16,10 @@ public class LightningObstacle : TimeToReachObstacle
 
     readonly Timer m_DestructionTimer = new();
 
-    public override void Reposition(Vector3 worldPosition, Vector3 lookAt, Vector3 laneOffset)
+    public override void Reposition(Vector3 worldPosition, Vector3 direction, Vector3 laneOffset)
     {
         m_DestructionTimer.Stop();
-        base.Reposition(worldPosition, lookAt, laneOffset);
+        base.Reposition(worldPosition, direction, laneOffset);
         if (m_LightningEnd != null) m_LightningEnd.LocalPosition = new Vector3(laneOffset.X, m_Item.LocalPosition.Y, laneOffset.Z) + m_LightningEndOffset;
     }
 

@@ -47,7 +47,7 @@ public class NonLethalObstacle : Obstacle
     }
 
     public List<MeshRenderer> GetCurrentMeshes() => m_CurrentAsset != null && m_CurrentAsset.Meshes.Count > 0 ? m_CurrentAsset.Meshes : none;
-    public void ToggleCurrentMeshFilters(bool toggle) => m_CurrentAsset?.ToggleCurrentMeshes(toggle);
+    public void ToggleCurrentMeshFilters(bool visible) => m_CurrentAsset?.ToggleCurrentMeshes(visible);
 }
 
 /// <summary>Root component of a non-lethal obstacle's skin, named after its biome.</summary>
@@ -71,9 +71,9 @@ public class NonLethalObstacleAsset : Component
         m_AssetAnchor?.FindAll(m_CurrentMeshFilters, true);
     }
 
-    public void ToggleCurrentMeshes(bool toggle)
+    public void ToggleCurrentMeshes(bool visible)
     {
-        foreach (MeshRenderer mesh in m_CurrentMeshFilters) mesh.Node.Active = toggle;
+        foreach (MeshRenderer mesh in m_CurrentMeshFilters) mesh.Node.Active = visible;
     }
 
     /// <summary>Aligns the skin with the path, from the previous point to the next.</summary>

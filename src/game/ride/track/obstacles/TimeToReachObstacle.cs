@@ -28,9 +28,9 @@ public class TimeToReachObstacle : LethalObstacle
         FrameUpdateVariables.OnMovementUpdated -= OnPlayerDisplacement;
     }
 
-    public override void Reposition(Vector3 worldPosition, Vector3 lookAt, Vector3 laneOffset)
+    public override void Reposition(Vector3 worldPosition, Vector3 direction, Vector3 laneOffset)
     {
-        base.Reposition(worldPosition, lookAt, laneOffset);
+        base.Reposition(worldPosition, direction, laneOffset);
         m_CurrentDistance = FrameUpdateVariables.FindDistanceFromCentre(Node.Position);
         m_HasTriggered = false;
     }

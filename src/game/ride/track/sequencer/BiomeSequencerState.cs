@@ -58,7 +58,7 @@ public sealed class BiomeSequencerState : PathItemGeneratorSequencerState
 
     static Segment PickRandom(IReadOnlyList<Segment> segments) => segments[Rng.Range(0, segments.Count)];
 
-    /// <summary>Not done while a dynamic segment still lies ahead of the rider.</summary>
+    /// <summary>Not done until the rider has left the current dynamic segment.</summary>
     public override bool IsStateDone()
     {
         if (!m_SegmentSequencerContext.EndOfBiomeReached || m_SegmentSequencerContext.HasCurrentDynamicSegment) return base.IsStateDone();

@@ -38,16 +38,16 @@ public class PathItemGeneratorSequencerState : SequencerState
             return false;
         }
         int row = m_CurrentSegmentIndexForGeneration;
-        Vector3 lookAt = worldPosition - m_PreviousGenerationPoint;
+        Vector3 direction = worldPosition - m_PreviousGenerationPoint;
         PathHeightCache.sRowHeights heights = currentSegment.GetLaneHeights(row);
         float[] laneHeights = heights.LaneHeights;
         FrameUpdateVariables.AddPathModifiers(worldPosition, laneHeights, heights.AdditionalOffsets, currentSegment.GetWorldElevationOffset(row));
-        m_ObstacleGenerator.SpawnObstacle(worldPosition, lookAt, currentSegment.GetRowObstacleAnchors(row), laneHeights);
-        m_NonLethalObstacleGenerator.SpawnObstacle(worldPosition, lookAt, currentSegment.GetNonLethalRowObstacleAnchors(row), laneHeights);
-        m_PetalGenerator.SpawnPetal(worldPosition, lookAt, currentSegment.GetRowPetalCells(row), laneHeights);
-        m_EmberGenerator.SpawnEmber(worldPosition, lookAt, currentSegment.GetRowEmberCells(row), laneHeights);
-        m_HeartGenerator.SpawnLife(worldPosition, lookAt, currentSegment.GetRowHearts(row), m_SegmentSequencerContext.IsEndless, laneHeights);
-        m_PowerupItemGenerator.SpawnPowerupItem(worldPosition, lookAt, currentSegment.GetRowPowerups(row), laneHeights);
+        m_ObstacleGenerator.SpawnObstacle(worldPosition, direction, currentSegment.GetRowObstacleAnchors(row), laneHeights);
+        m_NonLethalObstacleGenerator.SpawnObstacle(worldPosition, direction, currentSegment.GetNonLethalRowObstacleAnchors(row), laneHeights);
+        m_PetalGenerator.SpawnPetal(worldPosition, direction, currentSegment.GetRowPetalCells(row), laneHeights);
+        m_EmberGenerator.SpawnEmber(worldPosition, direction, currentSegment.GetRowEmberCells(row), laneHeights);
+        m_HeartGenerator.SpawnLife(worldPosition, direction, currentSegment.GetRowHearts(row), m_SegmentSequencerContext.IsEndless, laneHeights);
+        m_PowerupItemGenerator.SpawnPowerupItem(worldPosition, direction, currentSegment.GetRowPowerups(row), laneHeights);
         return base.GenerateAtPosition(currentSegment, worldPosition);
     }
 

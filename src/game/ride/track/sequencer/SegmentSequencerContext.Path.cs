@@ -52,7 +52,7 @@ public sealed partial class SegmentSequencerContext
         if (m_ExpectedPath != null)
         {
             if (elevationOffset == 0) increment = PATH_ITEM_SEPARATION / m_ExpectedPath.Length;
-            else increment = GetSlopeIncrement(elevationOffset, out elevation);
+            else increment = AdvanceOnSlope(elevationOffset, out elevation);
         }
         if (m_SequencingRatio + increment > 1)
         {
@@ -70,7 +70,7 @@ public sealed partial class SegmentSequencerContext
         if (m_UpdateDistance) CurrentDistanceCovered += PATH_ITEM_SEPARATION;
     }
 
-    float GetSlopeIncrement(float offset, out Vector3 elevation)
+    float AdvanceOnSlope(float offset, out Vector3 elevation)
     {
         if (m_PreviousElevationOffset == 0) m_LastGenerationPoint = ExpectedPoint;
         elevation = new(0, offset, 0);

@@ -45,7 +45,7 @@ public class SequencerState : State
     public void ForceNextState() => m_SegmentSequencerContext.SetCurrentState(GetNextStateId());
 
     /// <summary>Steps through segments row by row up to the end of the simulated path.</summary>
-    public virtual void LookAhead(string forcedTagOfFirstSegment, bool isFirstCall)
+    public virtual void LookAhead(string forcedTagOfFirstSegment, bool isResuming)
     {
         Segment? segment = m_SegmentSequencerContext.LastSequencedSegment;
         if (segment is null)
@@ -54,7 +54,7 @@ public class SequencerState : State
             if (segment is null) return;
             forcedTagOfFirstSegment = "";
         }
-        if (isFirstCall)
+        if (isResuming)
         {
             m_CurrentSegmentIndexForSequencing = m_CurrentSegmentIndexForGeneration;
             HandleSequencedSegmentRow(segment);

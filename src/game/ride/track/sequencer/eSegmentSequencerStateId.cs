@@ -2,7 +2,7 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// <summary>The stages of a biome's road, in order.</summary>
+/// <summary>The states of the segment sequencer. A ride with fixed segments has LOOPING_STATE in place of BIOME_STATE.</summary>
 public sealed class eSegmentSequencerStateId : TypeSafeEnum
 {
     public static readonly eSegmentSequencerStateId INTRO_FTUX_STATE = new();

@@ -48,18 +48,18 @@ public partial class BiomeTransitionner
 
     void WhitenInterface(float ratio)
     {
-        float c = Math.Clamp(ratio, 0, 1);
+        float clampedRatio = Math.Clamp(ratio, 0, 1);
         foreach (var renderer in m_UIMeshRenderers)
             if (renderer != null) renderer.SharedMaterial?.Set(SHADER_PROPERTY_RATIO, ratio);
         foreach (var (renderer, color) in m_KeepMaterialRenderers)
-            if (renderer != null) renderer.Material.Set(SHADER_PROPERTY_COLOR, Whiten(color, c));
+            if (renderer != null) renderer.Material.Set(SHADER_PROPERTY_COLOR, Whiten(color, clampedRatio));
         foreach (var (text, colors) in m_UITextMeshPro)
         {
             if (text == null) continue;
-            text.Color = Whiten(colors.TextColor, c);
+            text.Color = Whiten(colors.TextColor, clampedRatio);
             if (text.SharedMaterial is not { } material) continue;
-            material.Set(SHADER_PROPERTY_UNDERLAY_COLOR, Whiten(colors.UnderlayColor, c));
-            material.Set(SHADER_PROPERTY_OUTLINE_COLOR, Whiten(colors.OutlineColor, c));
+            material.Set(SHADER_PROPERTY_UNDERLAY_COLOR, Whiten(colors.UnderlayColor, clampedRatio));
+            material.Set(SHADER_PROPERTY_OUTLINE_COLOR, Whiten(colors.OutlineColor, clampedRatio));
         }
     }
 

@@ -2,7 +2,7 @@ namespace Velmora;
 
 public partial class Biome
 {
-    /// <summary>The monuments on one side of the road. They grow up far ahead.</summary>
+    /// <summary>The monuments on one side of the road. They appear far ahead and grow to full size.</summary>
     [Record]
     public sealed class SideMonumentController
     {

@@ -1,7 +1,7 @@
 namespace Velmora;
 
 /// <summary>A flat grid of vertices, one mesh unit apart, which its owner then deforms; the base of terrain and road.
-/// Rows run along the ride (z), columns across it (x). The node's rotation is ignored.</summary>
+/// Rows are counted along the ride (z), columns across it (x). The node's rotation is ignored.</summary>
 [Requires(typeof(MeshRenderer))]
 public class MeshGenerator : Component
 {
@@ -97,9 +97,9 @@ public class MeshGenerator : Component
     public void RefreshScaleFactor() => m_ScaleFactor = Vector3.One / Node.WorldScale;
 
     /// <summary>Encodes a height as a color for the shader; 127 = none.</summary>
-    public static Color32 GetVertexColor(Vector3 vertexChannels, float vertexOffset)
+    public static Color32 GetVertexColor(Vector3 maxPerChannel, float vertexOffset)
     {
-        return new(Channel(vertexChannels.X), Channel(vertexChannels.Y), Channel(vertexChannels.Z), BYTE);
+        return new(Channel(maxPerChannel.X), Channel(maxPerChannel.Y), Channel(maxPerChannel.Z), BYTE);
         byte Channel(float max) => max > 0 ? (byte)(Math.Clamp(vertexOffset / max, -1, 1) * HALF_BYTE + HALF_BYTE) : HALF_BYTE;
     }
 

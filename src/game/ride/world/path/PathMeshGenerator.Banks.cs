@@ -1,12 +1,12 @@
 namespace Velmora;
 
-/// <summary>The banks between lanes of different height. Texture coordinates mark the rims, and how far below one a point lies.</summary>
+/// <summary>The banks between lanes of different height. Texture coordinates mark the upper edges, and how far below one a point lies.</summary>
 public partial class PathMeshGenerator
 {
     const float LevelTolerance = 0.001f, MinBankHeight = 0.8f, MinGapHeight = 3, VisibleGapHeight = 1.5f;
     static readonly int[] bankColumns = [2, 5];  // the first edge; the middle and the other edge follow
 
-    // X runs from 0 at the rim to 1 at the foot; a bank lower than MinBankHeight shows only the upper part.
+    // X runs from 0 at the upper edge to 1 at the foot; a bank lower than MinBankHeight shows only the upper part.
     // The foot of a gap is never seen: there the value is negative and continues beyond -1.
     void UpdateBankUvs(int row)
     {

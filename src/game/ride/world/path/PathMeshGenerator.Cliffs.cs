@@ -36,9 +36,9 @@ public partial class PathMeshGenerator
     }
 
     /// <summary>Rows are processed from the far end, so a cliff's texture grows backward from the row ahead.</summary>
-    public void AdjustUvsForLaneCliff(int rowIndex, int indexOffset, int[] otherAffectedOffsets)
+    public void AdjustUvsForLaneCliff(int rowStart, int indexOffset, int[] otherAffectedOffsets)
     {
-        int i = rowIndex + indexOffset, ahead = i + NbCols, behind = i - NbCols;
+        int i = rowStart + indexOffset, ahead = i + NbCols, behind = i - NbCols;
         bool hasAhead = ahead < m_Vertices.Length;
         float angleBehind = 0, angleAhead = 0;
         Vector3 step = default;
@@ -69,7 +69,7 @@ public partial class PathMeshGenerator
 
         foreach (int other in otherAffectedOffsets)
         {
-            int o = rowIndex + other;
+            int o = rowStart + other;
             m_UVs2[o].Y = m_UVs2[i].Y;
             m_Colours[o].A = m_Colours[i].A;
             if (isPulled) Pull(o + NbCols, o);
@@ -77,7 +77,7 @@ public partial class PathMeshGenerator
         if (angleBehind <= -ANGLE_LIMIT || angleAhead >= -ANGLE_LIMIT) return;
         if (!IsIgnored(indexOffset)) SetVertexToDropOffColour(i);
         foreach (int other in otherAffectedOffsets)
-            if (!IsIgnored(other)) SetVertexToDropOffColour(rowIndex + other);
+            if (!IsIgnored(other)) SetVertexToDropOffColour(rowStart + other);
 
         void GrowCliff(Vector3 edge)
         {

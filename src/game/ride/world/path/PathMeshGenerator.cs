@@ -4,7 +4,7 @@ namespace Velmora;
 
 /// <summary>The road: a strip of ten columns along the path whose cross-section follows the three lanes, with one row per terrain row.
 /// Vertex colors encode heights and drops, alpha the kind of road, and the second texture coordinates how far down a bank
-/// between two lanes and how far up a cliff a point lies.</summary>
+/// between two lanes (x) and how far down a cliff (y) a point lies.</summary>
 public partial class PathMeshGenerator : ExtendedMeshGenerator
 {
     public static readonly Vector3 DEFAULT_POSITION_OFFSET = new(0, 0.08f, 0);
@@ -24,7 +24,7 @@ public partial class PathMeshGenerator : ExtendedMeshGenerator
     [Stored] public Color32 m_DropOffColor = new(BYTE, BYTE, BYTE);
 
     /// <summary>Raised lanes are lighter, so that they can be seen from afar.</summary>
-    [Stored] public bool m_ShowsSteps;
+    [Stored] public bool m_TintsRaisedLanes;
     [Stored] public Color32 m_RaisedColor = new(BYTE, BYTE, BYTE);
 
     bool[] m_VertexRowOnPath = [];
@@ -97,20 +97,20 @@ public partial class PathMeshGenerator : ExtendedMeshGenerator
         m_IsFirstPoint = false;
     }
 
-    public void UpdateMeshRow(int meshVertex, Vector3 pathPosition, Vector3[] laneOffsets)
+    public void UpdateMeshRow(int rowStart, Vector3 pathPosition, Vector3[] laneOffsets)
     {
         m_AlphaValue = IsInSideView(pathPosition.Z) ? ALTERNATE_PATH : NORMAL_PATH;
         for (int c = 0; c < NB_COLS; c++)
         {
-            m_Vertices[meshVertex + c] = VertexMeshPosition(pathPosition + DEFAULT_POSITION_OFFSET + laneOffsets[c]);
-            var colour = c switch
+            m_Vertices[rowStart + c] = VertexMeshPosition(pathPosition + DEFAULT_POSITION_OFFSET + laneOffsets[c]);
+            var color = c switch
             {
                 6 => GetExtrudedVertexColor(laneOffsets[6].Y >= laneOffsets[7].Y ? laneOffsets[6].X - LANE_EXTENT : LANE_EXTENT - laneOffsets[6].X),
                 3 => GetExtrudedVertexColor(laneOffsets[3].Y >= laneOffsets[2].Y ? -LANE_EXTENT - laneOffsets[3].X : laneOffsets[3].X + LANE_EXTENT),
                 _ => GetVertexColor(laneOffsets[c].Y),
             };
-            if (m_ShowsSteps && laneOffsets[c].Y > MinRaisedHeight) colour = GetRaisedColor(laneOffsets[c].Y);
-            m_Colours[meshVertex + c] = colour with { A = m_AlphaValue };
+            if (m_TintsRaisedLanes && laneOffsets[c].Y > MinRaisedHeight) color = GetRaisedColor(laneOffsets[c].Y);
+            m_Colours[rowStart + c] = color with { A = m_AlphaValue };
         }
     }
 

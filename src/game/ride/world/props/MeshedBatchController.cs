@@ -40,7 +40,7 @@ public abstract class MeshedBatchController<T> : BatchController<T> where T : cl
         return old;
     }
 
-    /// <summary>Rebuilds the combined mesh. Returns false if nothing was added since.</summary>
+    /// <summary>Rebuilds the combined mesh. Returns false if nothing has changed since the last time.</summary>
     public abstract bool Batch();
 
     public void EnableMesh(bool isEnabled)

@@ -41,7 +41,7 @@ public sealed class Prop : ITieredOptimization
 
     public static void ResetPropCount() => m_LiveProps = 0;
 
-    /// <summary>Positions are relative to the unit's node.</summary>
+    /// <summary>spawnPosition is in world space; the resulting matrices are relative to the unit's node.</summary>
     public void Initialize(Node unit, Mesh sourceMesh, Vector3 spawnPosition, sTransform[] propTransforms)
     {
         TieredOptimizationHelper.Optimize(this);

@@ -19,7 +19,7 @@ public class PropAssetManager : Component, ITieredOptimization
     /// <summary>Radius of the shadow cast on the ground; 0 = none.</summary>
     [Stored] public float m_ShadowRadius;
 
-    /// <summary>Minimum distance from a tree to other trunks; 0 = crowns may overlap.</summary>
+    /// <summary>Minimum distance from a tree to other trunks, but only as far as their shadows reach; 0 = crowns may overlap.</summary>
     [Stored] public float m_Spacing;
 
     [Stored] public Mesh? m_LodMesh;

@@ -4,7 +4,7 @@ using static Velmora.TieredOptimizationHelper;
 
 namespace Velmora;
 
-/// <summary>Shared by all kinds of scenery: one reference prop per key, one batch per material.</summary>
+/// <summary>Shared by all kinds of scenery: one reference prop per key, one batch per material. m_BatchSizeLimit counts props.</summary>
 public abstract class BaseSceneryManager<T, TUnit> : BaseSceneryManager, ITieredOptimization where T : BatchController<TUnit>, new() where TUnit : class
 {
     public const float PROP_BATCH_LIMIT_DEFAULT_RATIO = 0.2f;

@@ -63,8 +63,8 @@ public sealed class PathEdgeSceneryManager : PathSceneryManager
     {
         base.SpawnScenery(pathVertex, nextPathVertex);
         if (VisibilityProbability <= 0 || !FindRows(pathVertex, nextPathVertex, out int row, out int nextRow)) return;
-        var left = Edge(0, 1, out var leftEdge);
-        var right = Edge(m_PathMesh.MeshWidth, -1, out var rightEdge);
+        var left = CreateEdgeParameters(0, 1, out var leftEdge);
+        var right = CreateEdgeParameters(m_PathMesh.MeshWidth, -1, out var rightEdge);
         foreach (var layer in m_PropLayers)
         {
             if (layer.ShouldSpawn()) Place(layer, left, PathMeshGenerator.MESH_EXTENTS - left.MaxOffset.Distance + layer.LayerOffset, leftEdge, 1);
@@ -74,7 +74,7 @@ public sealed class PathEdgeSceneryManager : PathSceneryManager
                         + layer.LayerOffset + (layer.FollowPathAngle ? 0 : PathMeshGenerator.LANE_TO_LANE_DISTANCE)), rightEdge, -1);
         }
 
-        PropAssetParameters Edge(int column, int side, out Vector3 direction)
+        PropAssetParameters CreateEdgeParameters(int column, int side, out Vector3 direction)
         {
             var parameters = SetPropAssetParamsForRow(m_DefaultParameters, pathVertex, nextPathVertex);
             Vector3 current = m_PathMesh.GetMeshVertexPosition(new(column, row)), next = m_PathMesh.GetMeshVertexPosition(new(column, nextRow));

@@ -69,11 +69,11 @@ public class PropSceneryManager : SceneryManager
         return coord;
     }
 
-    bool IsFree(int column, Coord2 path, int required)
+    bool IsFree(int column, Coord2 pathVertex, int required)
     {
         int margin = m_PropMarginUnits;
-        if (path.y < margin || column < margin || path.y >= m_Terrain.MeshDepth - margin || column >= m_Terrain.MeshWidth - margin) return false;
-        return column < path.x - required || column >= path.x + required;
+        if (pathVertex.y < margin || column < margin || pathVertex.y >= m_Terrain.MeshDepth - margin || column >= m_Terrain.MeshWidth - margin) return false;
+        return column < pathVertex.x - required || column >= pathVertex.x + required;
     }
 
     bool IsSpaced(Coord2 coord)

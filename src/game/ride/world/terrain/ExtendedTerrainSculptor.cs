@@ -11,11 +11,11 @@ public sealed class ExtendedTerrainSculptor : TerrainSculptor
     [Stored] public bool m_UseRange;
     [Stored] public MinMaxInt m_OffsetRangeFromPath = new(3, 10);
 
-    public override void AdjustTerrainAwayFromPath(Coord2 pathPoint, float startingHeight, float worldElevation)
+    public override void AdjustTerrainAwayFromPath(Coord2 pathVertex, float startingHeight, float worldElevation)
     {
         int band = NORMALIZATION_UNIT_RADIUS + (m_UseRange ? m_OffsetRangeFromPath.Min : m_OffsetRangeFromPath.Max);
-        int left = Math.Max(0, pathPoint.x - band), right = Math.Min(m_Terrain.MeshWidth - 1, pathPoint.x + band);
-        AdjustTerrainAwayFromPath(pathPoint, startingHeight, worldElevation, left + 1, right - 1);
+        int left = Math.Max(0, pathVertex.x - band), right = Math.Min(m_Terrain.MeshWidth - 1, pathVertex.x + band);
+        AdjustTerrainAwayFromPath(pathVertex, startingHeight, worldElevation, left + 1, right - 1);
         if (!m_UseRange)
         {
             Raise(left, m_ForcedElevation + worldElevation);
@@ -23,13 +23,13 @@ public sealed class ExtendedTerrainSculptor : TerrainSculptor
             return;
         }
         int farBand = NORMALIZATION_UNIT_RADIUS + m_OffsetRangeFromPath.Max;
-        int farLeft = Math.Max(0, pathPoint.x - farBand), farRight = Math.Min(m_Terrain.MeshWidth - 1, pathPoint.x + farBand);
+        int farLeft = Math.Max(0, pathVertex.x - farBand), farRight = Math.Min(m_Terrain.MeshWidth - 1, pathVertex.x + farBand);
         float step = 1f / Math.Max(1, m_OffsetRangeFromPath.Max - m_OffsetRangeFromPath.Min);
         for (int c = left; c >= farLeft; c--) Raise(c, Slope((left - c) * step));
         for (int c = right; c <= farRight; c++) Raise(c, Slope((c - right) * step));
 
         // The path's height already includes the world elevation.
         float Slope(float ratio) => InterpolateValue.ExpoIn(ratio, m_ForcedElevation, startingHeight);
-        void Raise(int column, float height) => m_Terrain.SetMeshVertexToPathHeight(new(column, pathPoint.y), height, TerrainGenerator.DEFAULT_VECTOR, 0);
+        void Raise(int column, float height) => m_Terrain.SetMeshVertexToPathHeight(new(column, pathVertex.y), height, TerrainGenerator.DEFAULT_VECTOR, 0);
     }
 }

@@ -18,7 +18,7 @@ public sealed partial class TerrainGenerator
         return new(column, ClosestVertexInCol(column, position, ignoreHeight));
     }
 
-    /// <summary>Returns the terrain height at a position; beside the terrain, that of its edge.</summary>
+    /// <summary>Returns the height of the vertex nearest to a position; beside the terrain, that of its edge.</summary>
     public float GetHeight(Vector3 position) => GetMeshVertexPosition(GetClosestTerrainCoordinate(position, true)).Y;
 
     /// <summary>Whether the terrain is deep here, and high again in front and behind.</summary>

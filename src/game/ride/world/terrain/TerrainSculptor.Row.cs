@@ -17,11 +17,11 @@ public partial class TerrainSculptor
     bool wasNearGap;
     readonly Vector3[] laneOffsetBuffer = new Vector3[PathMeshGenerator.NB_COLS];
 
-    public void SetVertexAndPathHeight(int meshRow, float meshRowPosition, int currentIndex, int nextIndex)
+    public void SetVertexAndPathHeight(int meshRow, float rowDepth, int currentIndex, int nextIndex)
     {
         LoadPathPoints(currentIndex, nextIndex);
         float dz = m_NextPoint.Z - m_CurrPoint.Z;
-        float t = dz == 0 ? 0 : Math.Clamp((meshRowPosition - m_CurrPoint.Z) / dz, 0, 1);
+        float t = dz == 0 ? 0 : Math.Clamp((rowDepth - m_CurrPoint.Z) / dz, 0, 1);
         int lanes = Math.Min(m_CurrPointHeights.Length, m_NextPointHeights.Length);
         float depthOffset;
         switch (GetSnap(MAX_SLOPE * dz, lanes))
@@ -31,14 +31,14 @@ public partial class TerrainSculptor
                 m_NormalizedPosition = m_CurrPoint;
                 m_NormalizedHeights = m_CurrPointHeights;
                 m_NormalizedLaneOffsets = m_CurrPointLaneOffsets;
-                depthOffset = m_CurrPoint.Z - meshRowPosition - FORCED_TERRAIN_OFFSET_FROM_PATH;
+                depthOffset = m_CurrPoint.Z - rowDepth - FORCED_TERRAIN_OFFSET_FROM_PATH;
                 break;
             case Snap.Ahead:
                 t = 1;
                 m_NormalizedPosition = m_NextPoint;
                 m_NormalizedHeights = m_NextPointHeights;
                 m_NormalizedLaneOffsets = m_NextPointLaneOffsets;
-                depthOffset = m_NextPoint.Z - meshRowPosition + FORCED_TERRAIN_OFFSET_FROM_PATH;
+                depthOffset = m_NextPoint.Z - rowDepth + FORCED_TERRAIN_OFFSET_FROM_PATH;
                 break;
             default:
                 Interpolate(t, lanes);
@@ -46,24 +46,24 @@ public partial class TerrainSculptor
                 depthOffset = 0;
                 break;
         }
-        var path = m_Terrain.GetClosestTerrainCoordinateInRow(meshRow, m_NormalizedPoint.Position, true);
-        bool isNearGap = IsNearGap(meshRowPosition, currentIndex);
-        if (isNearGap && wasNearGap) path = path with { x = m_LastPathCentredCoord.x };
+        var pathVertex = m_Terrain.GetClosestTerrainCoordinateInRow(meshRow, m_NormalizedPoint.Position, true);
+        bool isNearGap = IsNearGap(rowDepth, currentIndex);
+        if (isNearGap && wasNearGap) pathVertex = pathVertex with { x = m_LastPathCentredCoord.x };
         wasNearGap = isNearGap;
         if (lanes == 0)
-            for (int c = -NORMALIZATION_UNIT_RADIUS; c <= NORMALIZATION_UNIT_RADIUS; c++) SetPathVertex(path, c, depthOffset, 0);
-        else ShapeLanes(path, depthOffset, lanes);
-        if (isNearGap) PullUnderRoad(path, depthOffset);
-        AdjustTerrainAwayFromPath(path, m_NormalizedPosition.Y, m_CurrPointElevation + t * (m_NextPointElevation - m_CurrPointElevation));
-        SmoothHillsides(path);
+            for (int c = -NORMALIZATION_UNIT_RADIUS; c <= NORMALIZATION_UNIT_RADIUS; c++) SetPathVertex(pathVertex, c, depthOffset, 0);
+        else ShapeLanes(pathVertex, depthOffset, lanes);
+        if (isNearGap) PullUnderRoad(pathVertex, depthOffset);
+        AdjustTerrainAwayFromPath(pathVertex, m_NormalizedPosition.Y, m_CurrPointElevation + t * (m_NextPointElevation - m_CurrPointElevation));
+        SmoothHillsides(pathVertex);
         if (PathMesh is { } road)
         {
             if (PathMeshGenerator.IsSimplePath) road.SetRowPosition(meshRow, m_NormalizedPosition, m_NormalizedLaneOffsets);
             else road.SetRowPosition(meshRow, currentIndex + t);
         }
-        m_PathVertices.Add(path);
-        m_CoordToPathPoint[path] = m_NormalizedPoint;
-        m_LastPathCentredCoord = path;
+        m_PathVertices.Add(pathVertex);
+        m_CoordToPathPoint[pathVertex] = m_NormalizedPoint;
+        m_LastPathCentredCoord = pathVertex;
     }
 
     void LoadPathPoints(int currentIndex, int nextIndex)
@@ -103,38 +103,38 @@ public partial class TerrainSculptor
     }
 
     // Keeps the terrain below the lowest lane next to it, and levels it out on both sides.
-    void ShapeLanes(Coord2 path, float depthOffset, int lanes)
+    void ShapeLanes(Coord2 pathVertex, float depthOffset, int lanes)
     {
         float first = m_NormalizedHeights[0], last = m_NormalizedHeights[lanes - 1], center = MathF.Min(m_NormalizedHeights[lanes / 2], 0);
         var (from, to) = GetMiddleLaneColumns(first, center, last);
-        for (int c = from; c < to; c++) SetPathVertex(path, c, depthOffset, center);
+        for (int c = from; c < to; c++) SetPathVertex(pathVertex, c, depthOffset, center);
 
         if (first <= center && first <= last)
-            for (int c = from - 1; c >= -NORMALIZATION_UNIT_RADIUS; c--) SetPathVertex(path, c, depthOffset, first);
+            for (int c = from - 1; c >= -NORMALIZATION_UNIT_RADIUS; c--) SetPathVertex(pathVertex, c, depthOffset, first);
         else
         {
-            SetEdgeVertex(path, from - 1, m_NormalizedPosition - OFFSET, depthOffset, first);
+            SetEdgeVertex(pathVertex, from - 1, m_NormalizedPosition - OFFSET, depthOffset, first);
             int steps = from + 5;
-            for (int c = from - 2, remaining = steps - 1; c >= -NORMALIZATION_UNIT_RADIUS; c--, remaining--) SetPathVertex(path, c, depthOffset, GetFalloffHeight(remaining, steps, first));
-            if (m_LastPathCentredCoord.x > path.x) CopyVertex(new(path.x + from - 1, m_LastPathCentredCoord.y), new(path.x + from, m_LastPathCentredCoord.y));
+            for (int c = from - 2, remaining = steps - 1; c >= -NORMALIZATION_UNIT_RADIUS; c--, remaining--) SetPathVertex(pathVertex, c, depthOffset, GetFalloffHeight(remaining, steps, first));
+            if (m_LastPathCentredCoord.x > pathVertex.x) CopyVertex(new(pathVertex.x + from - 1, m_LastPathCentredCoord.y), new(pathVertex.x + from, m_LastPathCentredCoord.y));
         }
 
         if (last <= first && center >= last)
-            for (int c = to; c <= NORMALIZATION_UNIT_RADIUS; c++) SetPathVertex(path, c, depthOffset, last);
+            for (int c = to; c <= NORMALIZATION_UNIT_RADIUS; c++) SetPathVertex(pathVertex, c, depthOffset, last);
         else
         {
-            float rim = (m_Terrain.GetMeshVertexPosition(path).X - m_NormalizedPoint.Position.X + OFFSET.X) / m_Terrain.MeshUnitLength;
+            float edgeColumn = (m_Terrain.GetMeshVertexPosition(pathVertex).X - m_NormalizedPoint.Position.X + OFFSET.X) / m_Terrain.MeshUnitLength;
             int steps = 5 - to, remaining = steps;
             for (int c = to; c <= NORMALIZATION_UNIT_RADIUS; c++)
             {
-                if (c == to || (c - 1 < rim && rim <= c))
+                if (c == to || (c - 1 < edgeColumn && edgeColumn <= c))
                 {
-                    SetEdgeVertex(path, c, m_NormalizedPosition + OFFSET, depthOffset, last);
+                    SetEdgeVertex(pathVertex, c, m_NormalizedPosition + OFFSET, depthOffset, last);
                     remaining = --steps;
                 }
-                else SetPathVertex(path, c, depthOffset, GetFalloffHeight(--remaining, steps, last));
+                else SetPathVertex(pathVertex, c, depthOffset, GetFalloffHeight(--remaining, steps, last));
             }
-            if (m_LastPathCentredCoord.x > path.x) CopyVertex(new(path.x + to + 1, path.y), new(path.x + to, path.y));
+            if (m_LastPathCentredCoord.x > pathVertex.x) CopyVertex(new(pathVertex.x + to + 1, pathVertex.y), new(pathVertex.x + to, pathVertex.y));
         }
     }
 
@@ -150,24 +150,24 @@ public partial class TerrainSculptor
 
     // Terrain columns are farther apart than the lanes. Those that drop into the gap, and their neighbors
     // in the rows before and behind it, are pulled under the road, or they would tear the meadow open.
-    void PullUnderRoad(Coord2 path, float depthOffset)
+    void PullUnderRoad(Coord2 pathVertex, float depthOffset)
     {
         for (int c = -2; c <= 2; c++)
-            SetEdgeVertex(path, c, m_NormalizedPosition + OFFSET * (c / 2f), depthOffset, c < -1 ? m_NormalizedHeights[0] : c > 1 ? m_NormalizedHeights[2] : MathF.Min(m_NormalizedHeights[1], 0));
+            SetEdgeVertex(pathVertex, c, m_NormalizedPosition + OFFSET * (c / 2f), depthOffset, c < -1 ? m_NormalizedHeights[0] : c > 1 ? m_NormalizedHeights[2] : MathF.Min(m_NormalizedHeights[1], 0));
     }
 
     // Hills rise gently from the meadow beside the road, instead of being cut off at it.
-    void SmoothHillsides(Coord2 path)
+    void SmoothHillsides(Coord2 pathVertex)
     {
         foreach (int side in (ReadOnlySpan<int>)[-1, 1])
         {
-            int foot = path.x + side * NORMALIZATION_UNIT_RADIUS;
+            int foot = pathVertex.x + side * NORMALIZATION_UNIT_RADIUS;
             if (!IsValidColumn(foot) || !IsValidColumn(foot + side * hillsideFalloff.Length)) continue;
-            float meadow = m_Terrain.GetMeshVertexPosition(new(foot, path.y)).Y;
+            float meadow = m_Terrain.GetMeshVertexPosition(new(foot, pathVertex.y)).Y;
             if (m_NormalizedPosition.Y - meadow > MinGapDepth) continue;
             for (int k = 0; k < hillsideFalloff.Length; k++)
             {
-                var coord = new Coord2(foot + side * (k + 1), path.y);
+                var coord = new Coord2(foot + side * (k + 1), pathVertex.y);
                 m_Terrain.AdjustMeshVertexHeight(coord, (hillsideFalloff[k] - 1) * (m_Terrain.GetMeshVertexPosition(coord).Y - meadow));
             }
         }
@@ -187,16 +187,16 @@ public partial class TerrainSculptor
 
     bool IsValidColumn(int column) => column >= 0 && column <= m_Terrain.MeshWidth;
 
-    void SetPathVertex(Coord2 path, int column, float depthOffset, float laneHeight)
+    void SetPathVertex(Coord2 pathVertex, int column, float depthOffset, float laneHeight)
     {
-        if (IsValidColumn(path.x + column))
-            m_Terrain.SetMeshVertexToPathHeight(new(path.x + column, path.y), m_NormalizedPosition.Y, new(0, 0, depthOffset), laneHeight);
+        if (IsValidColumn(pathVertex.x + column))
+            m_Terrain.SetMeshVertexToPathHeight(new(pathVertex.x + column, pathVertex.y), m_NormalizedPosition.Y, new(0, 0, depthOffset), laneHeight);
     }
 
-    void SetEdgeVertex(Coord2 path, int column, Vector3 position, float depthOffset, float laneHeight)
+    void SetEdgeVertex(Coord2 pathVertex, int column, Vector3 position, float depthOffset, float laneHeight)
     {
-        if (IsValidColumn(path.x + column))
-            m_Terrain.SetMeshVertexPosition(new(path.x + column, path.y), position + new Vector3(0, 0, depthOffset), m_NormalizedPosition.Y, laneHeight);
+        if (IsValidColumn(pathVertex.x + column))
+            m_Terrain.SetMeshVertexPosition(new(pathVertex.x + column, pathVertex.y), position + new Vector3(0, 0, depthOffset), m_NormalizedPosition.Y, laneHeight);
     }
 
     void CopyVertex(Coord2 target, Coord2 from)

@@ -99,13 +99,13 @@ public partial class TerrainSculptor : Component
     }
 
     /// <summary>Raises or lowers the rest of the row to the world elevation.</summary>
-    public virtual void AdjustTerrainAwayFromPath(Coord2 pathPoint, float startingHeight, float worldElevation) =>
-        AdjustTerrainAwayFromPath(pathPoint, startingHeight, worldElevation, 0, m_Terrain.MeshWidth);
+    public virtual void AdjustTerrainAwayFromPath(Coord2 pathVertex, float startingHeight, float worldElevation) =>
+        AdjustTerrainAwayFromPath(pathVertex, startingHeight, worldElevation, 0, m_Terrain.MeshWidth);
 
-    public void AdjustTerrainAwayFromPath(Coord2 pathPoint, float startingHeight, float worldElevation, int minLimit, int maxLimit)
+    public void AdjustTerrainAwayFromPath(Coord2 pathVertex, float startingHeight, float worldElevation, int minLimit, int maxLimit)
     {
         float rise = worldElevation - m_Terrain.Node.Position.Y;
-        for (int c = pathPoint.x - NORMALIZATION_UNIT_RADIUS - 1; c >= minLimit; c--) m_Terrain.AdjustMeshVertexHeight(new(c, pathPoint.y), rise);
-        for (int c = pathPoint.x + NORMALIZATION_UNIT_RADIUS + 1; c <= maxLimit; c++) m_Terrain.AdjustMeshVertexHeight(new(c, pathPoint.y), rise);
+        for (int c = pathVertex.x - NORMALIZATION_UNIT_RADIUS - 1; c >= minLimit; c--) m_Terrain.AdjustMeshVertexHeight(new(c, pathVertex.y), rise);
+        for (int c = pathVertex.x + NORMALIZATION_UNIT_RADIUS + 1; c <= maxLimit; c++) m_Terrain.AdjustMeshVertexHeight(new(c, pathVertex.y), rise);
     }
 }

@@ -36,7 +36,7 @@ public sealed partial class WeatherController : DayCycleController
     eWeatherId m_CurrentWeatherId = eWeatherId.NONE;
     OrderedDictionary<string, WeatherFrequency> m_WeatherValues = [], previousWeatherValues = [];   // of this biome and the previous one
     Sky? m_PrevSky, m_CurrentSky;
-    readonly HashSet<Node?> keptTemplates = [];                                         // kept in memory, so that nothing is created during the ride
+    readonly HashSet<Node?> keptTemplates = [];                                         // kept in memory, so that none has to be built again
     readonly Timer m_WeatherTimer = new(0, false), m_FadeTimer = new(0, false);
     readonly Queue<FadeRequest> m_TimeOfDayRequests = [];
     FadeRequest? m_WeatherRequest, m_CurrentFadeRequest;

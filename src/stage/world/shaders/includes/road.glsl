@@ -1,5 +1,5 @@
 // The road. Its ten columns of vertices lie at the edges of the lanes. Alpha 96 (of 255) is road, 160 the road of side views, 0 and 255 are
-// their cliffs. uv is the column and whether it is the edge of a lane; uv12.xy grows down a bank between lanes and up a cliff.
+// their cliffs. uv is the column and whether it is the upper edge of a bank between lanes. uv12 grows downward: x on a bank, y on a cliff.
 // The color warns of drops.
 color _Color 1 1 1 1
 float _AdditiveRatio 0
@@ -58,8 +58,8 @@ vec4 road() {
 #ifdef RIPPLES      // raindrops draw ripples on the wet road, not on its walls
     vec2 drop = texCoord.xy * 19., f = fract(drop) - .5;
     float chance = fract(sin(dot(floor(drop), vec2(12.99, 78.23))) * 437.5), age = fract(time * 1.7 + chance);
-    float far = length(f - .5 * (vec2(chance, fract(chance * 7.3)) - .5));
-    c.rgb += light * (.26 * weather.x * (1. - wall.x) * (1. - age) * smoothstep(.055, 0., abs(far - age * .24)));
+    float radius = length(f - .5 * (vec2(chance, fract(chance * 7.3)) - .5));
+    c.rgb += light * (.26 * weather.x * (1. - wall.x) * (1. - age) * smoothstep(.055, 0., abs(radius - age * .24)));
 #endif
     return c;
 }

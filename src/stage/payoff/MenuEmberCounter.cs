@@ -2,8 +2,8 @@ using Vorel.UI.Components;
 
 namespace Velmora.Stage;
 
-/// <summary>The ember counter in the upper right corner of every screen except the ride.</summary>
-sealed class EmberCounter : StageModule
+/// <summary>The ember counter in the upper right corner of menus and popups. The ride has its own.</summary>
+sealed class MenuEmberCounter : StageModule
 {
     public override void Register(AssetRegistry registry) => registry.AddTemplate("Prefabs/Common/EmberUI", () =>
     {

@@ -3,7 +3,7 @@ using Vorel.UI.Components;
 namespace Velmora.Stage;
 
 /// <summary>The ember counter during a ride.</summary>
-sealed class EmberCounterTemplate : StageModule
+sealed class RideEmberCounter : StageModule
 {
     public const string EmberPanelPath = "Prefabs/Common/InGameEmberUI";
 
