@@ -13,7 +13,7 @@ static class IconFile
         int offset = 6 + 16 * pictures.Count;
         foreach (var (size, picture) in pictures)
         {
-            foreach (int value in (int[])[size, size, 0, 0]) writer.Write((byte)value);              // 256 is stored as 0
+            foreach (int value in (int[])[size, size, 0, 0]) writer.Write((byte)value);          // 256 is stored as 0
             foreach (int value in (int[])[1, 32]) writer.Write((ushort)value);
             foreach (int value in (int[])[picture.Length, offset]) writer.Write(value);
             offset += picture.Length;

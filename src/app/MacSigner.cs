@@ -121,7 +121,7 @@ static class MacSigner
         int linkEdit = program.FindSegment("__LINKEDIT"), linkEditSize = end + paddedLength - program.ReadInt32(linkEdit + 40), text = program.FindSegment("__TEXT");
         program.WriteInt32(program.SignatureCommandOffset + 12, paddedLength);
         program.WriteInt32(linkEdit + 48, linkEditSize);
-        program.WriteInt32(linkEdit + 32, (linkEditSize + 0x3FFF) & ~0x3FFF);               // memory pages of 16 KB
+        program.WriteInt32(linkEdit + 32, (linkEditSize + 0x3FFF) & ~0x3FFF);   // memory pages of 16 KB
 
         using var signed = new MemoryStream();
         signed.Write(program.Bytes, 0, end);

@@ -68,9 +68,9 @@ sealed class Options
                     case "--save": options.Save = Value(); break;
                     case "--gallery": options.Gallery = Value(); break;
                     case "--bake": options.Bake = Value(); break;
-                    case "--queue": options.Queue = Value(); break;             // for the worker processes of --bake
+                    case "--queue": options.Queue = Value(); break;        // for the worker processes of --bake
                     case "--record": options.Record = Value(); break;
-                    case "--sign": options.BundleToSign = Value(); break;       // a macOS app bundle made by ./pack
+                    case "--sign": options.BundleToSign = Value(); break;  // a macOS app bundle made by ./pack
                     case "--only": options.Only = Value(); break;
                     case "--measure": options.Measure = Value(); break;
                     case "--tier": options.Tier = Value(); break;

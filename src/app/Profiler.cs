@@ -10,7 +10,7 @@ static class Profiler
 
     public static IEnumerator<bool> Run(string secondsOrLoad, string? view)
     {
-        bool isStressTest = secondsOrLoad == "load";      // a scene of its own, without the game
+        bool isStressTest = secondsOrLoad == "load";  // a scene of its own, without the game
         if (isStressTest) Scenes.LoadNow("Load");
         yield return true;
         startMs = SinceStart;

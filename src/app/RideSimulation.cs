@@ -84,7 +84,7 @@ static class RideSimulation
             heartsBefore = Hearts();
         }
         bool isWon = state.PetalsCollected >= definition.PetalGoal;
-        string biome = definition.BiomeEncounterOrder[0].Value;               // the first biome after the woods, where every ride starts
+        string biome = definition.BiomeEncounterOrder[0].Value;              // the first biome after the woods, where every ride starts
         return new(flowers, rider, horse.Value, biome, (float)(Time.Now - start), isWon, heartsLost, ride.ZeroIndexedNbBiomesEncountered + 1);
 
         int Hearts() => state.PlayerHealth + state.ExtraHealth;

@@ -41,7 +41,7 @@ sealed class RawServer : IDisposable
                 while (!request.ToString().Contains("\r\n\r\n")) request.Append(Encoding.UTF8.GetString(buffer, 0, await stream.ReadAtLeastAsync(buffer, 1)));
                 await handler(request.ToString().Split('\r')[0], stream);
                 client.Client.Shutdown(SocketShutdown.Send);
-                while (await stream.ReadAsync(buffer) > 0) { }                              // or the client loses what it has not read yet
+                while (await stream.ReadAsync(buffer) > 0) { }                            // or the client loses what it has not read yet
             }
             catch (IOException) { }                                                       // the client has disconnected
         }

@@ -175,7 +175,7 @@ public sealed class Animator : Component
         IndexOf(default);
         var steppedLayers = layers;
         foreach (var layer in steppedLayers) layer.Advance(delta);
-        if (!ReferenceEquals(steppedLayers, layers)) return;                                        // an event replaced the state machine
+        if (!ReferenceEquals(steppedLayers, layers)) return;                              // an event replaced the state machine
         rig.EnsureSize(ref pose);
         rig.RestPose.CopyTo(pose);
         foreach (var layer in steppedLayers)

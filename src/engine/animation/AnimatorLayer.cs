@@ -101,7 +101,7 @@ internal sealed class AnimatorLayer
         {
             var transition = machine.Transitions[i];
             if (machine.States[transition.To].Layer != index || transition.From >= 0 && transition.From != current) continue;
-            if (transition.From < 0 && transition.To == current && !transition.HasTrigger) continue;        // already in that state
+            if (transition.From < 0 && transition.To == current && !transition.HasTrigger) continue;  // already in that state
             if (transition.MinProgress >= 0 && MathF.Abs(progress - startProgress) < transition.MinProgress) continue;
             bool holds = true;
             foreach (var condition in transition.Conditions) holds &= animator.IsMet(condition, index);

@@ -5,7 +5,7 @@ public sealed class Hair : Component
 {
     static readonly LiveList<Hair> all = new();
 
-    public (float maxDistance, float maxDepth)[] Coefficients = [];                              // per vertex: how far it may move from the skin, and how far into it
+    public (float maxDistance, float maxDepth)[] Coefficients = [];                       // per vertex: how far it may move from the skin, and how far into it
     public float StretchingStiffness = 1, BendingStiffness, Damping, VelocityScale = 0.5f, AccelerationScale = 1, Friction = 0.5f, CollisionMass;
     public bool HasGravity = true;
     public Vector3 Wind, RandomWind;                                                      // accelerations

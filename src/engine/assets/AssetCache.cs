@@ -161,7 +161,7 @@ internal static class AssetCache
         catch (Exception error) when (FileErrors.Is(error))
         {
             if (BakeFolder != null) throw;                       // without a cache the game is only slower
-            if (File.Exists(tempFile)) File.Delete(tempFile);        // but a partial file takes disk space that the saved games need
+            if (File.Exists(tempFile)) File.Delete(tempFile);    // but a partial file takes disk space that the saved games need
         }
     }
 

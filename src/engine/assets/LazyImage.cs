@@ -35,7 +35,7 @@ sealed unsafe class LazyImage(int width, int height, Func<bool, LazyImage.Pixels
     {
         var colors = decodeTask?.Result;
         decodeTask = null;
-        if (colors != null && (colors.IsHalf, colors.HasMipmaps) != (half, mipmaps))      // the window was resized meanwhile
+        if (colors != null && (colors.IsHalf, colors.HasMipmaps) != (half, mipmaps))     // the window was resized meanwhile
         {
             colors.Free();
             colors = null;
@@ -94,7 +94,7 @@ sealed unsafe class LazyImage(int width, int height, Func<bool, LazyImage.Pixels
         try
         {
             using var packed = new FileStream(file, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete, 0);
-            Span<int> header = stackalloc int[3];                  // length; width and height
+            Span<int> header = stackalloc int[3];                // length; width and height
             packed.ReadExactly(MemoryMarshal.AsBytes(header[..1]));
             using var reader = new ZLibStream(packed, CompressionMode.Decompress);
             reader.ReadExactly(MemoryMarshal.AsBytes(header[1..]));

@@ -91,7 +91,7 @@ static class TextureStreaming
         for (int i = at; i < textures.Count && i < at + MaxDecoded; i++) textures[i].Preload();
         double max = ShaderWarmup.IsWorldHidden ? LoadingFrameBudget : FrameBudget;
         long start = Stopwatch.GetTimestamp();
-        while (at < textures.Count && (Time.IsFixed || textures[at].IsDecoded))       // fixed steps: runs must not depend on the workers' speed
+        while (at < textures.Count && (Time.IsFixed || textures[at].IsDecoded))  // fixed steps: runs must not depend on the workers' speed
         {
             if (at + MaxDecoded < textures.Count) textures[at + MaxDecoded].Preload();  // or it would be decoded here
             try { textures[at++].EnsureUploaded(); }

@@ -28,7 +28,7 @@ internal static class Frame
         Rng.Seed(options.Seed);
         Host.OpenFolders(options);
         if (!Time.IsFixed) Web.StartMonitoring();
-        var registration = Task.Run(() => RegisterStage(options, callers));                    // while the window opens
+        var registration = Task.Run(() => RegisterStage(options, callers));               // while the window opens
         try { backEnd.Open(options); }
         catch
         {

@@ -29,7 +29,7 @@ sealed class BackgroundCache
         if (count > 0)
         {
             var uniforms = new ViewUniforms(view);
-            (uniforms.FogRange.Z, uniforms.FogRange.W) = (0, 0);                                  // these hold the time
+            (uniforms.FogRange.Z, uniforms.FogRange.W) = (0, 0);                          // these hold the time
             hasher.AddBytes(MemoryMarshal.AsBytes(new ReadOnlySpan<ViewUniforms>(in uniforms)));
             hasher.Add(camera.Mask);
             hasher.Add(camera.Sky.IfExists()?.StateHash);

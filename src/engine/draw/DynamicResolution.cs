@@ -55,7 +55,7 @@ static class DynamicResolution
         if (frameTime > budget) current.Late++;
         if (latency > budget * MaxLatency) current.Lagging++;
         current.Time += frameTime / budget;
-        current.Delay += Math.Clamp(frameTime / budget - 1, 0, 1);   // small delays are rarely visible
+        current.Delay += Math.Clamp(frameTime / budget - 1, 0, 1);  // small delays are rarely visible
         current.TimeIfRaised += Math.Min(2, Math.Max(IfRaised(frameTime) / Headroom, IfRaised(latency) / MaxLatency) / budget);  // caps single hitches
         if (++current.Count < WindowFrames) return;
         if (Decide() is bool rises) Adjust(rises);

@@ -166,7 +166,7 @@ sealed unsafe class GpuMesh
             }
             else
             {
-                Gpu.Gl.BufferData(target, (nuint)(capacity * sizeof(T)), null, usage);       // new storage: the old may still be in use
+                Gpu.Gl.BufferData(target, (nuint)(capacity * sizeof(T)), null, usage);   // new storage: the old may still be in use
                 Gpu.Gl.BufferSubData(target, 0, (nuint)(count * sizeof(T)), p);
             }
         }

@@ -22,7 +22,7 @@ sealed unsafe class GpuMeshPool
     {
         (this.hasExtraUv, this.hasSkin) = (needsExtraUv, hasSkin);
         GrowVertices(Math.Max(vertexCount, 1 << 14));
-        GrowIndices(Math.Max(indexCount, hasSkin ? 1 << 18 : 1 << 16));           // room for one horse
+        GrowIndices(Math.Max(indexCount, hasSkin ? 1 << 18 : 1 << 16));      // room for one horse
         pools.Add(this);
     }
 

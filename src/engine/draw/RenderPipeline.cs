@@ -113,7 +113,7 @@ static unsafe class RenderPipeline
         float scale = target is null && !camera.IsOrthographic && isFilled
             ? Math.Clamp(Host.RenderScale * DynamicResolution.Scale * (effects > 0 ? effectScale : 1), 0.25f, 1) : 1;
         int scaledWidth = ScaleSize(w), scaledHeight = ScaleSize(h);
-        int ScaleSize(int pixels) => scale < 1 ? (int)(pixels * scale) | 1 : pixels;       // odd: software renderers have other code for powers of two
+        int ScaleSize(int pixels) => scale < 1 ? (int)(pixels * scale) | 1 : pixels;   // odd: software renderers have other code for powers of two
 
         var path = effects == 1 && isFirst && isWhole && isFilled && Gpu.IsSoftware && lastEffect!.TryReuseLast() ? RenderPath.Reused
             : effects == 0 && isFirst && isWhole && SoftwareSwapChain.IsOn && (scale < 1 || camera.WillCapture) ? RenderPath.WorldLayer
@@ -232,7 +232,7 @@ static unsafe class RenderPipeline
         Gpu.BindFramebuffer(framebuffer);
         gl.Viewport(x, y, (uint)w, (uint)h);
         if (camera.ClearMode == ClearMode.None) return;
-        if (!ownsFramebuffer) gl.Enable(EnableCap.ScissorTest);              // clearing a whole framebuffer is faster than clearing a part
+        if (!ownsFramebuffer) gl.Enable(EnableCap.ScissorTest);      // clearing a whole framebuffer is faster than clearing a part
         gl.Scissor(x, y, (uint)w, (uint)h);
         Gpu.SetDepth(true, true);
         var c = camera.ClearColor;

@@ -53,7 +53,7 @@ public abstract class Renderer : Component
         }
         var current = materials[index];
         if (current is not null && ReferenceEquals(current, copies[index])) return current;
-        if (current.IfExists() is { } original && ReferenceEquals(current, origins[index]) && copies[index].IfExists() is { } copy)      // reused: things fade often
+        if (current.IfExists() is { } original && ReferenceEquals(current, origins[index]) && copies[index].IfExists() is { } copy)  // reused: things fade often
         {
             copy.CopyFrom(original);
             return materials[index] = copy;

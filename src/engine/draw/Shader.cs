@@ -112,7 +112,7 @@ public sealed class Shader : EngineObject
                 WetKeyword = 1 << Keywords.Count;
                 Keywords.Add(words[1]);
                 break;
-            case "keyword" when words is [_, _, "when", ..]:     // "keyword SPECIAL when _Effects": defined while a value differs from its default
+            case "keyword" when words is [_, _, "when", ..]:  // "keyword SPECIAL when _Effects": defined while a value differs from its default
                 rareKeyword = Keywords.IndexOf(words[1]);
                 if (rareKeyword < 0)
                 {

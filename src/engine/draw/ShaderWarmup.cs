@@ -168,7 +168,7 @@ static class ShaderWarmup
         var mesh = (it as MeshRenderer)?.Mesh.IfExists();
         if (it is MeshRenderer && mesh is not { Indices.Length: > 0 }) return;
         if (material.Shader.AlternateShader is { } alternate && Shader.Find(alternate) is { } shader) Collect(it, new(material) { Shader = shader }, list);
-        var skin = it is SkinRenderer { IsSkinned: true } skinned && it.Node.Get<Hair>() is not { Enabled: true } ? skinned : null;   // hair is simulated
+        var skin = it is SkinRenderer { IsSkinned: true } skinned && it.Node.Get<Hair>() is not { Enabled: true } ? skinned : null;  // hair is simulated
         bool isSmall = mesh is null || material.Queue >= 2500 && DrawList.CanBatch(mesh, skin);
         int bonesPerVertex = skin is null ? 0 : mesh!.BonesPerVertex;
         if (material.IsInvisible && !isSmall || !collectedVariants.Add((material.Shader, material.Variant, bonesPerVertex, material.SamplerKey, isSmall))) return;

@@ -97,7 +97,7 @@ sealed unsafe class SoftwareCompositor
     static Vector256<uint> Over(Vector256<uint> top, Vector256<uint> low)
     {
         var transmittance = Vector256.Create(255u) - (top >>> 24);
-        transmittance += transmittance >>> 7;                          // 255 becomes 256, the full weight
-        return Vector256.AddSaturate(top.AsByte(), Lerp(Vector256<uint>.Zero, low, transmittance | transmittance << 16).AsByte()).AsUInt32();      // for additive light
+        transmittance += transmittance >>> 7;        // 255 becomes 256, the full weight
+        return Vector256.AddSaturate(top.AsByte(), Lerp(Vector256<uint>.Zero, low, transmittance | transmittance << 16).AsByte()).AsUInt32();  // for additive light
     }
 }

@@ -165,7 +165,7 @@ sealed class Fingers
             if (!f.IsDown) continue;
             if (f.Phase != TouchPhase.Stationary) (f.DeltaTime, f.ChangedAt) = ((float)(now - f.ChangedAt), now);
             touches[count++] = new(i, f.Position, f.Position - f.LastPosition, f.DeltaTime, f.TapCount, f.Phase);
-            if (!isMultiTouch && now - f.LastMovedAt < RestTime) return;       // without multi-touch, one finger counts, besides a thumb that only holds the device
+            if (!isMultiTouch && now - f.LastMovedAt < RestTime) return;  // without multi-touch, one finger counts, besides a thumb that only holds the device
         }
     }
 }

@@ -52,7 +52,7 @@ internal static unsafe partial class AudioDevice
         if (OperatingSystem.IsLinux()) SilenceAlsaErrors();
         SDL_SetHint(SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, $"{Mixer.BlockSize}");                // low latency: a touch is heard at once
         var spec = new SDL_AudioSpec { channels = 2, format = SDL_AudioFormat.SDL_AUDIO_F32LE, freq = Mixer.SampleRate };
-        bool hasDriver = SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);                        // if not, SDL's error only names the last library it tried
+        bool hasDriver = SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);                      // if not, SDL's error only names the last library it tried
         Stream = hasDriver ? SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &spec, null, 0) : null;
         bool isWorking = Stream != null && SDL_ResumeAudioStreamDevice(Stream);
         if (!isWorking && !isRetryScheduled) Log.Warning("No audio device, the game runs without sound" + (hasDriver ? $": {SDL_GetError()}" : ""));
@@ -95,7 +95,7 @@ internal static unsafe partial class AudioDevice
     {
         float[] block = new float[Mixer.BlockSize * 2];
         long lastMixTime = Environment.TickCount64;
-        double due = lastMixTime;                                                               // when everything taken so far will have been heard
+        double due = lastMixTime;                                                         // when everything taken so far will have been heard
         while (isOpen)
         {
             long now = Environment.TickCount64;
@@ -145,7 +145,7 @@ internal static unsafe partial class AudioDevice
         int deviceCount = 0;
         if (AudioOutput.HasDevice) SDL_free(SDL_GetAudioPlaybackDevices(&deviceCount));
         if (deviceCount > 0) isRetryScheduled = false;
-        else if (isOpen) RunWithTimeout(End, timeout: 0);                                         // a hanging device is closed when it answers
+        else if (isOpen) RunWithTimeout(End, timeout: 0);                                      // a hanging device is closed when it answers
         else RunWithTimeout(static () =>
         {
             SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);

@@ -87,7 +87,7 @@ static unsafe class InputDevices
         if (index < 0)
         {
             if (kind != InputKind.FingerDown) return;
-            index = fingers.IndexOf(default);           // the lowest free index
+            index = fingers.IndexOf(default);        // the lowest free index
             if (index < 0) { index = fingers.Count; fingers.Add(default); }
             fingers[index] = e.fingerID;
         }

@@ -62,7 +62,7 @@ sealed class Journal(string? path)
             catch (Exception error) when (FileErrors.Is(error))
             {
                 firstError ??= error;
-                if (isJournaled) FileErrors.Remove(file);                                     // nothing is lost: the journal has it
+                if (isJournaled) FileErrors.Remove(file);                                 // nothing is lost: the journal has it
             }
         }
         if (firstError != null) throw new IOException(firstError.Message, firstError);

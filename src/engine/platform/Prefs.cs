@@ -159,7 +159,7 @@ public static class Prefs
         if (FirstValid(DecodeOrNull, path) is { } content)
         {
             try { AtomicFile.Write(backup, content); }
-            catch (Exception error) when (FileErrors.Is(error)) { FileErrors.Remove(backup); } // the previous backup will do
+            catch (Exception error) when (FileErrors.Is(error)) { FileErrors.Remove(backup); }  // the previous backup will do
             return;
         }
         FirstValid(DecodeOrNull, backup);

@@ -24,13 +24,13 @@ static unsafe class SoftwareSwapChain
     // on another one, the renderer would look through lists that are changing.
     static SDL_GLContextState* readContext;
     static uint readFramebuffer;
-    static (nint sync, uint colors, (uint colors, int width, int height) world, long startTime) pendingReadback;              // its pixels may not be done yet
+    static (nint sync, uint colors, (uint colors, int width, int height) world, long startTime) pendingReadback;          // its pixels may not be done yet
 
     static Thread? thread;
     static readonly SemaphoreSlim ready = new(0), free = new(1);
     static readonly SoftwareCompositor compositor = new();
     static uint[] worldPixels = [];
-    static (nint pixels, int width, int height, int worldWidth, int worldHeight, long startTime) job;                  // no pixels: ends the thread
+    static (nint pixels, int width, int height, int worldWidth, int worldHeight, long startTime) job;  // no pixels: ends the thread
 
     internal static bool IsOn => thread != null;
 

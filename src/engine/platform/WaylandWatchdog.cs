@@ -24,7 +24,7 @@ static unsafe partial class WaylandWatchdog
         new Thread(() =>
         {
             var connection = new PollFd { Descriptor = descriptor };
-            while (Poll(&connection, 1, -1) < 0) Thread.Sleep(20);                           // interrupted by a signal
+            while (Poll(&connection, 1, -1) < 0) Thread.Sleep(20);                        // interrupted by a signal
             Thread.Sleep(Timeout);
             System.Diagnostics.Process.GetCurrentProcess().Kill();
         }) { Name = "Desktop", IsBackground = true }.Start();

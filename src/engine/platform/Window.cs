@@ -143,7 +143,7 @@ static unsafe class Window
             if (window != null) SDL_SetWindowSize(window, width, height);
             return;
         }
-        var previous = window;                                            // offscreen windows cannot be resized
+        var previous = window;                                         // offscreen windows cannot be resized
         window = SDL_CreateWindow(Host.Title, width, height, SDL_WindowFlags.SDL_WINDOW_OPENGL);
         MakeCurrent();
         SDL_DestroyWindow(previous);

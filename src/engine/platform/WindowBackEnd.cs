@@ -116,7 +116,7 @@ sealed class WindowBackEnd : BackEnd
     static double MatchDisplay(double target)
     {
         if (Gpu.IsSoftware || Window.IsOffscreen || Window.RefreshRate is var refreshRate && float.IsInfinity(refreshRate)) return target;
-        int refreshes = Math.Max(1, (int)(refreshRate / target + 0.34));                     // 90 Hz: 90 frames rather than 45
+        int refreshes = Math.Max(1, (int)(refreshRate / target + 0.34));                 // 90 Hz: 90 frames rather than 45
         Window.SetSwapInterval(refreshes);
         return refreshRate / refreshes;
     }

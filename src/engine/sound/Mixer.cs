@@ -78,7 +78,7 @@ internal static class Mixer
             if (IsPaused)
             {
                 if (wasPaused) output.Clear();
-                else Ramp(last, output, 1, 0);                                              // the same block is played again on resume
+                else Ramp(last, output, 1, 0);                                            // the same block is played again on resume
                 wasPaused = true;
                 return;
             }

@@ -209,7 +209,7 @@ public sealed class VideoPlayer : Component
     protected override void OnFrame()
     {
         if (scene == null || Video is not { } video) return;
-        if (sceneCamera.IfExists() is { Enabled: true } camera) camera.Enabled = false;          // it renders one frame at a time
+        if (sceneCamera.IfExists() is { Enabled: true } camera) camera.Enabled = false;      // it renders one frame at a time
         bool isOver = false;
         if (IsPlaying)
         {

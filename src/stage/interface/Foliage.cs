@@ -52,7 +52,7 @@ static class Foliage
                 Vector2 at = new(cos * ringRadius, sin * ringRadius * 0.96f - r * 0.10f);
                 float lit = 0.55f - 0.30f * at.X / r - 0.62f * at.Y / r;
                 float sun = 1.12f - 0.78f * SmoothStep(-90, 120, y + at.Y);         // shades the whole crown as one hill
-                float leafAngle = MathF.Atan2(at.Y + r * 0.42f, at.X * 0.9f) + 0.5f * (Hash(leafSeed + 5) - 0.5f);        // leaves hang
+                float leafAngle = MathF.Atan2(at.Y + r * 0.42f, at.X * 0.9f) + 0.5f * (Hash(leafSeed + 5) - 0.5f);      // leaves hang
                 float length = r * (0.34f + 0.10f * Hash(leafSeed + 9)), back = 0.42f * length;
                 var color = Mix(dark, light, lit * sun) * (0.94f + 0.12f * Hash(leafSeed + 3));
                 Leaf(canvas, x + at.X - back * MathF.Cos(leafAngle), y + at.Y - back * MathF.Sin(leafAngle), leafAngle, length, color);
@@ -85,7 +85,7 @@ static class Foliage
         const int count = 15;
         for (int i = 0; i < count; i++)
         {
-            int index = i * 4 % count;                                     // neighbors overlap in either order
+            int index = i * 4 % count;                                  // neighbors overlap in either order
             float x = (index + 0.5f) / count * (FringeWidth - 60) - FringeWidth / 2f + 30;
             var color = Mix(Hex(0x3F8F58), Hex(0x86C866), Hash(index + 3));
             Leaf(canvas, x, FringeHeight / 2f - 12, -MathF.PI / 2 + 0.9f * (Hash(index + 40) - 0.5f), 130 + 50 * Hash(index + 70), color, 0.62f);

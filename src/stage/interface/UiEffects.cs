@@ -7,7 +7,7 @@ static class UiEffects
     public static WorldText OutlinedText(Node label, int color = 0x5A2A5A, float width = 0.10f)
     {
         var text = label.GetOrAdd<WorldText>();
-        var material = text.SharedMaterial = new(Shader.Find("text")!) { Name = "Rimmed" };                  // a private copy would die with the template
+        var material = text.SharedMaterial = new(Shader.Find("text")!) { Name = "Rimmed" };              // a private copy would die with the template
         material.Set("_OutlineWidth", width);
         material.Set("_OutlineColor", ToColor(Hex(color)));
         return text;

@@ -25,7 +25,7 @@ public sealed partial class MeshBuilder
         Vector3 rootColor, Vector3 sideColor, Vector3 tipColor, Vector3? centerColor = null, int sides = 5, float cup = 0.1f, float widthRatio = 1, float turn = 0)
     {
         forward = Vector3.Normalize(forward);
-        widthRatio *= 0.56f * MathF.Tan(MathF.PI / petals);                 // just far enough apart to tell them apart
+        widthRatio *= 0.56f * MathF.Tan(MathF.PI / petals);            // just far enough apart to tell them apart
         int center = AddVertex(at, forward, rootColor);
         foreach (var (direction, across) in Around(forward, petals, turn))
             for (int k = 1; k <= corners; k++)

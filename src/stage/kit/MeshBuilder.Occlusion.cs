@@ -11,7 +11,7 @@ public sealed partial class MeshBuilder
     {
         bool[] isVisible = new bool[Indices.Count / 3];
         int width = (int)((max.X - min.X) / PixelSize), height = (int)((max.Y - min.Y) / PixelSize);
-        float[] nearest = new float[width * height];                      // 1 / distance
+        float[] nearest = new float[width * height];                    // 1 / distance
         foreach (var eye in eyes)
             for (int wind = -1; wind <= 1; wind++)
             {

@@ -22,7 +22,7 @@ sealed class BlurBehindPopups : Component
 
     protected override void OnFrame()
     {
-        bool shouldBlur = false;                                      // also while another page covers that popup
+        bool shouldBlur = false;                                    // also while another page covers that popup
         if (FlowManager.Current is { } flow)
         {
             shouldBlur = m_Popups.Count == 0 && MenuState.IsCovered;

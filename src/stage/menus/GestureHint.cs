@@ -46,7 +46,7 @@ abstract class GestureHint : Component
         m_Hand.m_Bezier.UpdateLength();
         m_Hand.m_MovementSpeed = m_Hand.m_Bezier.Length * m_Hand.m_BezierRatio / GestureTime;
         foreach (var hand in m_Hand.Node.Children) hand.LocalScale = new(Size);
-        m_Hand.Node.SetLayer(Node.Layer, includeChildren: true);               // the hand is created later than the scene
+        m_Hand.Node.SetLayer(Node.Layer, includeChildren: true);     // the hand is created later than the scene
         m_Hand.StartHint();
     }
 }

@@ -86,10 +86,10 @@ sealed class MainMenuScene : StageModule
         controller._snapItems = true;
         controller._snapSpeed = 1900;
         controller._scrollVelocity = 1900;
-        controller._scrollThreshold = 0.025f;                              // of the width of two horses: a centimeter, the swipe of a small hand
+        controller._scrollThreshold = 0.025f;                        // of the width of two horses: a centimeter, the swipe of a small hand
         controller._velocityThreshold = 500;
         controller._detectButtonsInItemContainer = true;
-        controller.MaxScrollableAngleInDegrees = 89;                       // arms swipe in arcs, and there is no other direction to go
+        controller.MaxScrollableAngleInDegrees = 89;                 // arms swipe in arcs, and there is no other direction to go
         // slightly less than the horses need; otherwise the carousel would not know that it can turn
         float halfWidth = Spacing * (Herd.All.Length / 2f - 0.1f);
         controller._beginClippingPoint = new Node("Begin", root) { LocalPosition = V(-halfWidth, 0, 0) };
@@ -139,7 +139,7 @@ sealed class MainMenuScene : StageModule
         var hook = new Node("Board", content) { LocalPosition = V(0, 236, 0) };
         assets.m_ParallaxLayers.Add(AddParallax(hook, SignParallax));
         var board = new Node("Hung", hook);
-        board.Add<LowerWhenCentered>().m_Anchor = content;            // the neighbors' boards would lie under the corner buttons
+        board.Add<LowerWhenCentered>().m_Anchor = content;          // the neighbors' boards would lie under the corner buttons
         Ui.Sprite(board, "Plank", "Board", 0, 0, 0, MenuAtlas.Path);
         assets.m_Symbol = Ui.Sprite(board, "Symbol", "SymbolLily", -88, 0, -1, MenuAtlas.Path);
         assets.m_Scoreboard = board.Add<StableScoreboard>();
@@ -163,7 +163,7 @@ sealed class MainMenuScene : StageModule
         halo.Node.LocalScale = new(1.42f);
         item.m_StartGameButton = Ui.Button<CarouselButton>(start, "StartGameButton", "Play", 0, 0, 0, InterfaceAtlas.Buttons, 132, TouchPriority.Interface2);
         var hitArea = item.m_StartGameButton.Node.Get<BoxCollider>()!;
-        (hitArea.Center, hitArea.Size) = (V(0, 11, 0), V(112, 114, 1));   // covers the halo or the lock's ring; a tap beside it selects the next horse
+        (hitArea.Center, hitArea.Size) = (V(0, 11, 0), V(112, 114, 1));  // covers the halo or the lock's ring; a tap beside it selects the next horse
         AddPulse(halo.Node, 0.97f, 1.05f);
         halo.Node.Add<HideDuringTrophyHint>();
 
@@ -172,7 +172,7 @@ sealed class MainMenuScene : StageModule
         (progress.m_Item, progress.m_Glow) = (item, Ui.Sprite(lockNode, "Glow", "Halo", 0, 0, 1).Node);
         AddPulse(progress.m_Glow, 1.46f, 1.56f);
         Ui.Sprite(lockNode, "Lock", "Lock", 0, 0, -1, MenuAtlas.Path).Node.Add<HideOthersWhileActive>().m_HiddenRenderer = item.m_StartGameButton.Node.Get<MeshRenderer>();
-        var price = item.m_EmberPriceObject = new Node("Price", lockNode) { LocalPosition = V(0, -100, -13) };       // in front of the focus ring
+        var price = item.m_EmberPriceObject = new Node("Price", lockNode) { LocalPosition = V(0, -100, -13) };   // in front of the focus ring
         Ui.Sprite(price, "Tag", "Tag", 0, 0, 0, MenuAtlas.Path);
         item.m_AdjustVisuals = Price(price, 0);
         var tag = TouchFeedback.Make(price, V(0, -4, -1), 40, price, "UI_Down");      // apart from the button, or both would pass a swipe back and forth
@@ -252,7 +252,7 @@ sealed class MainMenuScene : StageModule
         it.m_OffscreenAnchor = AddAnchor("Offscreen", 600, 150, Edge.Right);
         it.m_FlyingLookAt = AddAnchor("LookAt", 0, 0);
         it.m_FlyingLookAt.LocalPosition = V(0, 0, -3000);
-        (it.m_CenterRightAnchor, it.m_CenterLeftAnchor) = (AddAnchor("CenterRight", 245, 40), AddAnchor("CenterLeft", -245, 40));          // between the horses
+        (it.m_CenterRightAnchor, it.m_CenterLeftAnchor) = (AddAnchor("CenterRight", 245, 40), AddAnchor("CenterLeft", -245, 40));  // between the horses
         (it.m_TopRightAnchor, it.m_TopLeftAnchor) = (AddAnchor("TopRight", 392, 166, Edge.Right), AddAnchor("TopLeft", -392, 156, Edge.Left));
         (it.m_TrophyAnchor, it.m_OffScreenTrophyAnchor) = (AddAnchor("Trophy", -412, 150, Edge.Left), AddAnchor("OffscreenTrophy", -660, 300, Edge.Left));
         it.m_TrophyAnchorFromOffScreenTrophy = it.m_TrophyAnchor;

@@ -35,7 +35,7 @@ sealed class StoreScene : StageModule
             view.m_Panels = [panel];
             var frame = Ui.Sprite(card, "Frame", "Panel", 0, 0, 0, AtlasPath).Node;
             var pageCollider = frame.Add<BoxCollider>();
-            (pageCollider.Center, pageCollider.Size) = (V(0, 17, 0), V(780, 594, 1));                     // includes the ribbon on the upper edge
+            (pageCollider.Center, pageCollider.Size) = (V(0, 17, 0), V(780, 594, 1));     // includes the ribbon on the upper edge
             frame.Add<TouchBlocker>().Priority = TouchPriority.Interface4;                // touching the page does not close it
             Ui.Sprite(card, "Ribbon", "Ribbon", 0, 268, -2, AtlasPath);
             view.m_ContentAnchor = new Node("Window", card) { LocalPosition = V(-164, -6, -1) };

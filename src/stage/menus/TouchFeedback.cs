@@ -56,7 +56,7 @@ sealed class TouchFeedback : TapListener
         if (handler?.ClaimedTouches.TryGetValue(touch.FingerId, out var firstTouch) != true) return false;
         var offset = touch.Position - firstTouch.Position;
         if ((isOnlySideways ? MathF.Abs(offset.X) : offset.Length()) < Input.TouchSlopPixels) return false;
-        TouchManager.Instance.InjectTouch(firstTouch);                    // its current owner is not asked again
+        TouchManager.Instance.InjectTouch(firstTouch);               // its current owner is not asked again
         return handler.ClaimedTouches.Remove(touch.FingerId);
     }
 

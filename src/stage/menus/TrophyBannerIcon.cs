@@ -23,7 +23,7 @@ sealed class TrophyBannerIcon : TapListener
     protected override void OnFirstFrame()
     {
         if (m_Sounds.Count == 0) return;
-        RegisterTouch(TouchPriority.Interface2, swallowsTouches: false);                       // the same finger may scroll the list
+        RegisterTouch(TouchPriority.Interface2, swallowsTouches: false);                   // the same finger may scroll the list
         TouchManager.Instance.OnTouchEnded += OnTouchEnded;
     }
 
@@ -40,7 +40,7 @@ sealed class TrophyBannerIcon : TapListener
         if (!Input.IsIntended || Vector2.Distance(firstTouch.Position, touch.Position) >= TouchSlop * Host.ViewportHeight) return;
         if (m_Banner.Trophy.IsEarned) Node.FindUp<ScrollableView>()?.StopInertia();        // or the medal's place on the shelf would scroll away
         if (m_Banner is not MenuTrophyBanner { m_CollectButton: { IsEnabled: true, Node.ActiveInTree: true } collectButton }) return;
-        collectButton.CancelButton();                                      // it may get the same touch and would fire again
+        collectButton.CancelButton();                                // it may get the same touch and would fire again
         collectButton.OnButtonFire();
     }
 

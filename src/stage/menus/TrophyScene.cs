@@ -107,7 +107,7 @@ sealed class TrophyScene : StageModule
         Ui.Sprite(content, "Shade", "StripShade", 0, 0, 0.2f, MenuAtlas.Path);
         Ui.Sprite(content, "Face", "StripFace", atlas: MenuAtlas.Path);
         it.m_Borders = [Ui.Sprite(content, "Edge", "StripEdge", z: -0.1f, atlas: MenuAtlas.Path)];
-        var medal = new Node("Prize", content) { LocalPosition = V(-330, 3, 0), LocalScale = V(0.9f, 0.9f, 1) };       // its ribbons end before the edge
+        var medal = new Node("Prize", content) { LocalPosition = V(-330, 3, 0), LocalScale = V(0.9f, 0.9f, 1) };   // its ribbons end before the edge
         it.m_TierIcon = Ui.Sprite(medal, "Medal", "MedallionBronze", 0, 0, -0.5f, MenuAtlas.Path);
         var icon = content.Add<TrophyBannerIcon>();
         (icon.m_Banner, icon.m_Sounds) = (it, Sounds.All("Stable_EmberTap"));

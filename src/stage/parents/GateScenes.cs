@@ -166,7 +166,7 @@ sealed class GateScenes : StageModule
         var title = ui._exitGateTitleText = titleNode.Add<ExitGateTitleText>();
         title._firstPartText = TitleLine(titleNode, "First");
         var end = CanvasUi.Box(titleNode, "End", 0, 0, 560, 44);
-        var endColumn = end.Add<StackLayout>();                           // side by side they would break in the middle
+        var endColumn = end.Add<StackLayout>();                        // side by side they would break in the middle
         (endColumn.IsVertical, endColumn.Stretches, endColumn.Spacing) = (true, true, 6);
         (title._middlePart, title._endPart) = (TitleLine(end, "Middle"), TitleLine(end, "Last"));
         var rating = ui._exitGateESRBLogo = CanvasUi.Image(exit, "AgeRating", "Round", 342, 170, 72, 72, Styles.Sand).Node;

@@ -17,7 +17,7 @@ sealed class BudScene : StageModule
         {
             var root = new Node("BudBloom");
             var view = root.Add<BudBloomView>();
-            var content = view.m_AssetAnchor = new Node("AssetAnchor", root);                  // fades out at the end
+            var content = view.m_AssetAnchor = new Node("AssetAnchor", root);              // fades out at the end
             view.m_BlurRenderer = PopupBackdrop.Quad(content, "Soft", PopupBackdrop.BackdropZ);
             view.m_BlurRenderer.Node.Add<StretchingBackdrop>();
             view.m_BlurRenderer.Node.Add<CoveredWorldCulling>().m_ScreenshotRenderers = [view.m_BlurRenderer];

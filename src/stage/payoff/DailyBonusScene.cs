@@ -58,7 +58,7 @@ sealed class DailyBonusScene : StageModule
 
         var box = new Node("Box", root) { LocalPosition = V(0, -20, -100) };
         box.Add<BoxCollider>().Size = V(300, 300, 40);                                     // sizes the focus indicator
-        var hitArea = box.Add<BoxCollider>();                                                // larger: children also tap the bow, label, or ad icon
+        var hitArea = box.Add<BoxCollider>();                                              // larger: children also tap the bow, label, or ad icon
         (hitArea.Center, hitArea.Size) = (V(0, -20, 0), V(380, 470, 40));
         var button = box.Add<DailyBonusRewardButton>();
         it.m_GodRayAnchor.Get<FollowLeader>()!.m_Leader = box;
@@ -91,7 +91,7 @@ sealed class DailyBonusScene : StageModule
             view.m_UIElements.Add(Ui.Sprite(root, "Film", "Film", 120, -150, -150, PayoffAtlas.Path).Node);
 
         var center = new Node("Centre", parent) { LocalPosition = V(0, -20, -100) };
-        var emberEffect = it.m_EmberScaleAndBounce = center.Add<EmberScaleAndBounce>();                      // bursts at the end of its flight
+        var emberEffect = it.m_EmberScaleAndBounce = center.Add<EmberScaleAndBounce>();               // bursts at the end of its flight
         emberEffect.m_CenteredTransform = center;
         emberEffect.m_GrowShakeTime = 0.7f;
         emberEffect.m_GrowScale = new(1.22f);

@@ -66,7 +66,7 @@ sealed class SmallTrophyBanner : StageModule
         it.m_EdgeAssetRenderer = Ui.Sprite(it.m_Right, "End", "BarEnd", -5, 0, -0.2f, Atlas).Node.GetOrAdd<MeshRenderer>();
         it.m_Fraction = Ui.Label(bar, "Fraction", "", 160, 0, 104, 24, 15, z: -1);
 
-        var description = new Node("Description", root);                              // transparent: the small banner has no room for it
+        var description = new Node("Description", root);                        // transparent: the small banner has no room for it
         var text = Ui.Label(description, "Text", "", 0, 0, 200, 20, 12).Node;
         description.Add<FlatCollider>().Size = new(200, 20);
         it.m_Description = description.Add<ScrollingText>();

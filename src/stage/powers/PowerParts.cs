@@ -16,7 +16,7 @@ static class PowerParts
         AddMaterial("Wave", "Velmora/Pulse", 0xFFD24A, 0xFFFFFF);
         AddMaterial("Pulse", "Velmora/Pulse", 0x5ADC84, 0xFFE4F4);
         AddFrozenMaterial("Ice_Biome_All", "Velmora/Ice");
-        AddFrozenMaterial("Ice_Biome_All_Cutout", "Velmora/Ground Shade Cutout");          // shadows on the ground stay shadows
+        AddFrozenMaterial("Ice_Biome_All_Cutout", "Velmora/Ground Shade Cutout");  // shadows on the ground stay shadows
 
         void AddFrozenMaterial(string name, string shader) =>
             registry.AddAsset("Materials/PowerupEffects/" + name, () => new Material(Shader.Find(shader)!) { Name = name });

@@ -88,7 +88,7 @@ sealed class PowerTemplates : StageModule
         power.m_RandomSFX = Sounds.All("Power_Freeze_Shot");
         AddStates<TimeBasedPowerupBeginState, PowerupProjectileLoopState, PowerupEndState, PowerupNoPowerupState>(power);
         var it = AddProjectile<EffectProjectile>(power, "Snowball", 0.8f, 0.9f);
-        TrackParts.Halo(it.Node, 0x2A84F0, 1.15f, height: 0.8f, isAirborne: true);         // a paler one would look white on sand
+        TrackParts.Halo(it.Node, 0x2A84F0, 1.15f, height: 0.8f, isAirborne: true);   // a paler one would look white on sand
         TrackParts.AddMesh(it.Node, "Crystal", "Shapes/Powers/Crystal", "Materials/Track/Gift").Node.Add<RotateUpdate>().m_TurnSpeed = V(0, 40, 260);
         it.m_ParticleSystem = TrailParticles(it.Node, 0x9AE0FF, 0xFFFFFF, 0.5f, 0.7f, 1.8f);
         var iceEffect = power.m_PowerupEffect = new Node("Ice", power.Node).Add<PowerupObstacleEffect>();

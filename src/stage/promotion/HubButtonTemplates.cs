@@ -17,7 +17,7 @@ sealed class HubButtonTemplates : StageModule
             var sparkle = slide.Add<VorelNetworkHubButtonUISparkle>();
             sparkle.m_Renderer = icon;
             sparkle.m_SparkleParticleSystem = UiEffects.Burst(slide, 0xFFD66B, 0xFFFFF0, 9, 13, 90);
-            sparkle.m_SparkleParticleSystem.Duration = 1;             // one burst for each flash
+            sparkle.m_SparkleParticleSystem.Duration = 1;           // one burst for each flash
             return sparkle;
         }));
         registry.AddTemplate(Folder + "Blurb_Wave", () => Make("Blurb_Wave", Wave));
@@ -67,7 +67,7 @@ sealed class HubButtonTemplates : StageModule
         var hinge = new Node("Hinge", slide) { LocalPosition = V(26, 20, -0.5f) };
         var bubble = new Node("Bubble", hinge) { LocalPosition = V(62, 34, 0), LocalScale = V(128, 72, 1) }.Add<MeshRenderer>();
         (bubble.Mesh, bubble.SharedMaterial) = (Mesh.Quad, MakeMaterial("sprite", "Bubble"));
-        var box = icon.Node.Add<BoxCollider>();                   // the bubble is larger than the icon and attracts taps
+        var box = icon.Node.Add<BoxCollider>();                     // the bubble is larger than the icon and attracts taps
         (box.Center, box.Size) = (V(88, 54, 0) / Size, V(116, 60, Size) / Size);
 
         var wave = slide.Add<VorelNetworkHubButtonUIBlurbWave>();

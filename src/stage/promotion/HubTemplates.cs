@@ -40,7 +40,7 @@ sealed class HubTemplates : StageModule
 
         var eventSystem = CanvasUi.AddCanvas(root);
         hub.m_EventSystem = eventSystem;
-        eventSystem._thresholdInches = 10;                               // nothing here can be dragged, so a finger may slide anywhere within an element
+        eventSystem._thresholdInches = 10;                          // nothing here can be dragged, so a finger may slide anywhere within an element
         var canvas = eventSystem._canvas!.Node;
         canvas.Get<VUICanvas>()!._renderCamera = camera;
         hub.m_CanvasGroup = canvas.Get<CanvasGroup>();
@@ -48,7 +48,7 @@ sealed class HubTemplates : StageModule
         var shade = CanvasUi.Image(canvas, "Shade", "", color: Prompt.Dusk, takesTaps: true);
         shade.Color = shade.Color with { A = 0.45f };
         shade.Node.Rect!.Fill();
-        var backdrop = shade.Node.Add<Button>();                        // a tap outside the card closes it too, as with the age gate
+        var backdrop = shade.Node.Add<Button>();                    // a tap outside the card closes it too, as with the age gate
         backdrop.Neighbors.IsNone = true;
         backdrop.Clicked.Add(hub.OnBackdropPressed);
         var card = CanvasUi.Box(canvas, "Card", 0, -CenterOffset, Width, Height);
@@ -76,7 +76,7 @@ sealed class HubTemplates : StageModule
         hub.m_CloseButtonImageAlpha.m_TargetImage = close.StateGraphic;
 
         root.SetLayer(Layers.IndexOf(Layer), includeChildren: true);
-        Ui.Finish(canvas.FindChild("TouchBlocker")!);                // on the layer of the game's own buttons, where touches are hit-tested
+        Ui.Finish(canvas.FindChild("TouchBlocker")!);               // on the layer of the game's own buttons, where touches are hit-tested
         return root;
     }
 

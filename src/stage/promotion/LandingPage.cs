@@ -141,7 +141,7 @@ sealed class LandingPage : StageModule
         ushort[] glyphs = font.GetGlyphs(name);
         float[] widths = font.GetGlyphWidths(name);
         float penX = (tightening * (name.Length - 1) - widths.Sum()) / 2;
-        SKPoint letterCenter = default;                                    // center of the round letter
+        SKPoint letterCenter = default;                             // center of the round letter
         using var built = new SKPathBuilder();
         for (int i = 0; i < name.Length; i++)
         {

@@ -98,7 +98,7 @@ sealed class HarmlessTemplates : StageModule
             float a = i * 2.4f, r = 0.35f + 0.75f * Hash(i + count);
             (member.LocalPosition, member.LocalScale) = (new(MathF.Sin(a) * r, 0.55f + 1.1f * Hash(i * 3 + count), MathF.Cos(a) * r * 0.7f),
                 new(size * (0.75f + 0.5f * Hash(i + 7))));
-            member.LocalAngles = new(-35, (Hash(i) - 0.5f) * 70, 0);                  // wings are seen from behind, not edge on
+            member.LocalAngles = new(-35, (Hash(i) - 0.5f) * 70, 0);               // wings are seen from behind, not edge on
             var fluttering = member.Add<Fluttering>();
             fluttering.m_Beat = beat;
             fluttering.m_Phase = Hash(i + 3) * 6;

@@ -27,7 +27,7 @@ sealed partial class PickupTemplates
         for (int i = 0; i < blossoms; i++)
         {
             float t = (i + 0.5f) / blossoms, angle = Mix(0.02f, MathF.PI - 0.02f, t), r = (Hash(i * 3) - 0.5f) * 0.75f;
-            float inFront = 0.24f + 0.17f * (i % 3);      // at the same depth, they would intersect
+            float inFront = 0.24f + 0.17f * (i % 3);     // at the same depth, they would intersect
             var at = V(-MathF.Cos(angle) * (4.35f + r), -0.2f + MathF.Sin(angle) * (6.0f + r), -inFront);
             mesh.Blossom(at, 0.32f + 0.30f * Hash(i * 7), colors[i % 6], 0xFFF0A0, 5 + i % 2, 0.3f, V((Hash(i) - 0.5f) * 0.3f, (Hash(i + 1) - 0.5f) * 0.3f, -1));
             if (i % 2 == 0)

@@ -145,7 +145,7 @@ sealed partial class PickupTemplates : StageModule
             var holder = new Node("Leaf", it.m_Item) { LocalPosition = new(sin * r, CenterHeight + lift + cos * r, 0) };
             var leaf = AddMesh(holder, "Blossom", "Shapes/Track/" + mesh, "Materials/Track/Blossom").Node;
             leaf.LocalScale = new(size);
-            Halo(leaf, haloColor, size * 1.75f, height: CenterHeight + (count > 1 ? 0.05f : lift - 0.5f));    // the lowest point of its drift
+            Halo(leaf, haloColor, size * 1.75f, height: CenterHeight + (count > 1 ? 0.05f : lift - 0.5f));  // the lowest point of its drift
             if (count > 1) leaf.Add<PetalGroupLeaf>();
             else leaf.Add<PetalLeaf>();
             it.m_PetalLeaves.Add(leaf);                                        // not its holder, which would wander off at random, more with each use

@@ -19,7 +19,7 @@ static class TrackMesh
     /// <summary>A round shadow on the ground, with a soft edge.</summary>
     public static Mesh ShadowMesh(float width, float depth)
     {
-        float y = PathMeshGenerator.DEFAULT_POSITION_OFFSET.Y + 0.04f;          // the road is drawn above its own path
+        float y = PathMeshGenerator.DEFAULT_POSITION_OFFSET.Y + 0.04f;             // the road is drawn above its own path
         var mesh = new Mesh
         {
             Positions = [new(-width, y, -depth), new(width, y, -depth), new(width, y, depth), new(-width, y, depth)],

@@ -31,9 +31,9 @@ static class TrackParts
         var halo = new Node("Halo", parent) { LocalPosition = position }.Add<MeshRenderer>();
         var mesh = new Mesh { Name = "Halo", Positions = new Vector3[6], Indices = [0, 2, 1, 1, 2, 3, 2, 4, 3, 3, 4, 5] };
         Array.Fill(mesh.Colors = new Color32[6], ToColor32(Hex(color), size / 4));
-        float ground = -Math.Clamp((height - 0.08f) / size, 0.2f, 0.8f);         // where the halo begins to lean forward
+        float ground = -Math.Clamp((height - 0.08f) / size, 0.2f, 0.8f);        // where the halo begins to lean forward
         var (foot, waist) = isAirborne ? (ground - 1, 0f) : (-1f, ground);
-        var (end, center) = isAirborne ? (0.5774f, 1.1547f) : (1f, 1f);               // large halos are drawn without their empty corners
+        var (end, center) = isAirborne ? (0.5774f, 1.1547f) : (1f, 1f);          // large halos are drawn without their empty corners
         mesh.SetUv(0, [new(-end, foot), new(end, foot), new(-center, waist), new(center, waist), new(-end, 1), new(end, 1)]);
         mesh.MarkDirty(MeshAttributes.All);
         (halo.Mesh, halo.SharedMaterial) = (mesh, Resources.LoadRequired<Material>("Materials/Track/Halo"));

@@ -106,7 +106,7 @@ sealed class IntroVideo : VideoScene
     void ShowTree(float seconds, float sinceReturn)
     {
         ApplyLight("EVERBLOOM_WOODS", sinceReturn < 0 ? eTimeOfDay.DUSK : eTimeOfDay.DAY);
-        if (sinceReturn >= 0) m_Camera.Sky!.Set("_Horizon", ToColor(Hex(0xFFEEDF)));         // the fog of the woods looks gray behind so much sky
+        if (sinceReturn >= 0) m_Camera.Sky!.Set("_Horizon", ToColor(Hex(0xFFEEDF)));  // the fog of the woods looks gray behind so much sky
         SceneEnvironment.SunDirection = V(-0.5f, 0.75f, -0.6f);
         for (int i = 0; i < m_Flowers.Count; i++) m_Flowers[i].LocalScale = new(1 - (1 - BudScale) * ClosedRatio(i));
         m_Clouds.LocalPosition = V(0.12f * seconds, 0, 0);

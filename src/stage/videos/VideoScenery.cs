@@ -87,7 +87,7 @@ static class VideoScenery
         var data = new CharacterData { m_CleanlinessHead = 1, m_CleanlinessBody = 1, m_CleanlinessLegs = 1 };
         data.Initialize(breed.Id);
         if (speed > 0 && node.Get<MainMenuCharacterHair>() is { } hair) (hair.m_ExternalAcceleration, hair.m_RandomAcceleration) = (V(0, 2, -14), V(3, 3, 3));
-        if (node.Find<CharacterHeadFollow>(includeInactive: true) is { } headFollow) headFollow.m_CharacterCameraName = "GUICamera";       // there is nobody to look at
+        if (node.Find<CharacterHeadFollow>(includeInactive: true) is { } headFollow) headFollow.m_CharacterCameraName = "GUICamera";  // there is nobody to look at
         node.Get<CharacterBehaviour>()!.Initialize(breed.Id, data);
         var animator = node.Get<Animator>()!;
         if (speed > 0) animator.Set("Speed", speed);

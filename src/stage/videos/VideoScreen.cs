@@ -98,9 +98,9 @@ sealed class VideoScreen : StageModule
         controls._videoSlider = slider.Node.Add<VideoPlayerSlider>();
         controls._videoSlider._slider = slider;
         var touchArea = slider.Node.Get<VUIImage>()!;
-        touchArea.Sprite = new(new Texture(1, 1));                    // stays transparent while the others fade in
+        touchArea.Sprite = new(new Texture(1, 1));                  // stays transparent while the others fade in
         controls._videoSlider._graphicFader = Fader(slider.Node, slider._background!, slider._fill!, slider._handle!, touchArea);
-        pause.Neighbors.IsNone = slider.Neighbors.IsNone = true;     // keyboard focus would find them even when hidden
+        pause.Neighbors.IsNone = slider.Neighbors.IsNone = true;    // keyboard focus would find them even when hidden
         system.InitialFocus = controls._skipButton._button;
         CanvasUi.Finish(root);
     }

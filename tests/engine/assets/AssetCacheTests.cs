@@ -93,7 +93,7 @@ public class AssetCacheTests
                 File.WriteAllBytes(damaged = Path.Combine(shipped, name + ".picture"), [1, 2, 3]);
                 var texture = AssetCache.GetTexture(name, 2, 2, false, 0, () => { buildCount++; return new Texture(2, 2); });
                 Assert.Equal(4, texture.Pixels.Length);
-                if (run > 0 && buildCount == 0) return;                    // a background task writes the file
+                if (run > 0 && buildCount == 0) return;              // a background task writes the file
                 Assert.True(run < 100, "still painted anew");
                 Thread.Sleep(20);
             }

@@ -172,7 +172,7 @@ public class InputTests
     {
         using var game = Headless.Start();
         SDL.SDL_Event e = new() { type = (uint)SDL.SDL_EventType.SDL_EVENT_KEY_DOWN };
-        (e.key.scancode, e.key.key) = (scancode, SDL.SDL_Keycode.SDLK_AMPERSAND);      // what the top row types on a French keyboard
+        (e.key.scancode, e.key.key) = (scancode, SDL.SDL_Keycode.SDLK_AMPERSAND);   // what the top row types on a French keyboard
         InputDevices.HandleEvent(in e);
         game.Frame();
         Assert.True(Input.JustPressed(key));

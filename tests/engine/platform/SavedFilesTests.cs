@@ -104,7 +104,7 @@ public sealed class SavedFilesTests : IDisposable
         foreach (string other in (string[])[foreign, Path.Combine(folder, "here")])
         {
             new Journal(journal).Write([(FilePath, "{ \"hearts\": 9 }"u8.ToArray()), (other, [1])]);
-            File.Move(journal + ".done", journal);                                  // as if the program had been killed before it was done
+            File.Move(journal + ".done", journal);                            // as if the program had been killed before it was done
             File.Delete(other);
             using (Start()) Assert.Equal((9, other != foreign), (Prefs.GetInt("hearts"), File.Exists(other)));
         }
@@ -131,7 +131,7 @@ public sealed class SavedFilesTests : IDisposable
         void Write(string text) => new Journal(journal).Write([(FilePath, System.Text.Encoding.UTF8.GetBytes(text)), (FilePath + "2", [1])]);
         Write("{ \"hearts\": 3 }");
         File.SetLastWriteTimeUtc(journal + ".done", DateTime.UtcNow.AddDays(1));
-        AtomicFile.Disk = new LockedDisk(int.MaxValue, lockedPath: FilePath);                   // as if the program had been killed at this point
+        AtomicFile.Disk = new LockedDisk(int.MaxValue, lockedPath: FilePath);             // as if the program had been killed at this point
         Assert.Throws<IOException>(() => Write("{ \"hearts\": 9 }"));
         File.Delete(FilePath + ".new");
         using (Start()) Assert.Equal(9, Prefs.GetInt("hearts"));

@@ -218,6 +218,6 @@ public class SpriteTests
             interpolationCompleteDelegate: _ => completedCount++).StartAnimation();
         Assert.Equal(1, completedCount);
         game.Frame(2);
-        Assert.Equal(2, completedCount);                                      // already there: done on the next frame
+        Assert.Equal(2, completedCount);                            // already there: done on the next frame
     }
 }

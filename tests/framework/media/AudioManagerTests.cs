@@ -50,7 +50,7 @@ public sealed class AudioManagerTests : IDisposable
         Audio.PlayMusic(Tone("Third", 900, 1));
         fixture.Game.Seconds(1.5f);
 
-        Assert.InRange(fixture.Level(400, changeTime + 0.05f, changeTime + 0.1f), 0.1f, 0.15f);   // the louder one fades out from its current level
+        Assert.InRange(fixture.Level(400, changeTime + 0.05f, changeTime + 0.1f), 0.1f, 0.15f);  // the louder one fades out from its current level
         Assert.InRange(fixture.Level(900, changeTime + 1.1f, changeTime + 1.4f), 0.19f, 0.21f);
         Assert.InRange(fixture.LargestStep(0, fixture.Now), 0, 0.2f * MathF.Tau * 900 / Rate * 1.1f);
     }
@@ -139,9 +139,9 @@ public sealed class AudioManagerTests : IDisposable
         Assert.False(Audio.IsPlayingMusic);
         Headless.Focus(true);
         fixture.Game.Seconds(1.5f);
-        const float threshold = 0.003f;                                                          // low, because everything else is ducked under the voice
+        const float threshold = 0.003f;                                                     // low, because everything else is ducked under the voice
         foreach (int frequency in new[] { 400, 700, 1000, 1300, 1600 }) Assert.InRange(fixture.SecondsOf(frequency, above: threshold), 0.96f, 1.08f);
-        Assert.InRange(fixture.SecondsOf(1900, above: threshold), 0.9f, 1.1f);                                // the loop still follows its intro
+        Assert.InRange(fixture.SecondsOf(1900, above: threshold), 0.9f, 1.1f);                           // the loop still follows its intro
     }
 
     [Fact]

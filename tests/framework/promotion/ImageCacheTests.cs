@@ -76,14 +76,14 @@ public sealed class ImageCacheTests : StageModule, IDisposable
         foreach (int width in (int[])[3, 5])
         {
             builtInWidth = width;
-            using var game = Start(freeSpace: 0);                                              // built-in images need no disk space
+            using var game = Start(freeSpace: 0);                                         // built-in images need no disk space
             var contentProvider = new ContentProvider();
             const string address = "https://house.invalid/prod/pony.png";
             contentProvider.Download(address);
             game.Until(() => contentProvider.IsAssetAvailable(address));
             var texture = contentProvider.GetTextureForUri(address)!;
             Assert.Equal(width, texture.Width);
-            EngineObject.Destroy(texture);                                                    // the caller's copy; the built-in image stays
+            EngineObject.Destroy(texture);                                                // the caller's copy; the built-in image stays
             Assert.Equal(width, contentProvider.GetTextureForUri(address)!.Width);
         }
         Assert.Empty(server.Requests);

@@ -61,7 +61,7 @@ public sealed class TelemetryTests : IDisposable
         for (int i = 0; i < 25; i++) VorelTelemetry.LogEvent(i == 0 ? "No" : $"E{i}");
         service.IsEnabled = true;
         service.LogPendingEventAndFlush();
-        Assert.Equal(20, service.Sent.Count);                                                // 21 were queued, and the service rejects one
+        Assert.Equal(20, service.Sent.Count);                                             // 21 were queued, and the service rejects one
         Assert.Equal(("E1", "E20"), (service.Sent[0], service.Sent[^1]));
 
         service.Sent.Clear();

@@ -304,7 +304,7 @@ public class WidgetTests
         Assert.Equal(text, worldText.Text.Replace('\n', ' '));
 
         label.Node.Get<BoxCollider>()!.Enabled = false;             // as when its screen is not interactive for a while
-        worldText.Text = "x";                                            // changed by other code
+        worldText.Text = "x";                                       // changed by other code
         fixture.Game.Frame();
         Assert.Equal(40, worldText.Scale);
     }

@@ -37,7 +37,7 @@ public sealed class AnalyticsTests : IDisposable, IEventHandler
     [InlineData("NOWHERE", "RunCompleted", "GO_TO_STABLE", "NotAvailable", "EnteredStable")]
     public void The_carousel_reports_where_players_came_from_and_went(string view, string treeEntryPoint, string exit, string from, string to)
     {
-        VelmoraAnalyticsEvents.CloseTreeScene(treeEntryPoint);                                      // without a timer, the duration is 0
+        VelmoraAnalyticsEvents.CloseTreeScene(treeEntryPoint);                            // without a timer, the duration is 0
         Assert.Equal("0", Last["duration"]);
         VelmoraAnalyticsEvents.CarouselEntryPoint = view;
         VelmoraAnalyticsEvents.StartTimeTracker();

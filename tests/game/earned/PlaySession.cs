@@ -260,7 +260,7 @@ sealed class PlaySession : IDisposable
             if (isCovered) Game.Press(Keys.Escape);
             else if (Top is GameSceneView { CurrentRide.IsFTUX: true } firstRide && !firstRide.PlayerContext.IsEndOfRunState)
             {
-                if (timeInView > 100) firstRide.PlayerContext.SetCurrentState(ePlayerStateId.SUCCESSFULRUN_STATE);          // by then, its lessons are over
+                if (timeInView > 100) firstRide.PlayerContext.SetCurrentState(ePlayerStateId.SUCCESSFULRUN_STATE);  // by then, its lessons are over
             }
             else if (Buttons().FirstOrDefault(it => it.Name.Contains("Home") || it.Name.Contains("Menu") || timeInView > 5 || Top?.Key == "LANDING_PAGE") is { Name: not null } home)
                 Game.Tap(home.At.X, home.At.Y);

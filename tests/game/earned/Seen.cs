@@ -93,7 +93,7 @@ sealed class SeenRecorder : Component
                 if (Missing().Any()) moment.ReachAgain?.Invoke(session);
             }
             if (faults.Count == 0 && !isLesson && session.GoHome() is { } lastProblem) faults.Add(lastProblem);
-            bool isRepeated = name.StartsWith("first") || action.Contains("close") || action.Contains("kill");                 // interrupted lines are repeated
+            bool isRepeated = name.StartsWith("first") || action.Contains("close") || action.Contains("kill");             // interrupted lines are repeated
             var twice = moment.Expected.Where(expected => !isRepeated && said.Count(it => it.StartsWith(expected, StringComparison.Ordinal)) > 1);
             return [.. faults, .. Missing().Select(it => "never seen: " + it), .. twice.Select(it => "said twice: " + it), .. Errors.Distinct(), .. session.Errors.Distinct()];
 

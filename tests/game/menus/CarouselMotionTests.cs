@@ -35,7 +35,7 @@ public class CarouselMotionTests
         var ember = nextHorse.m_AdjustVisuals!.m_LeftVisual!.Node;
         float emberX = ember.LocalPosition.X;
         AssertStopsSmoothly(fixture, () => container.Position.X, () => !carousel.IsScrolling);
-        Assert.Equal(emberX, ember.LocalPosition.X, 1f);                            // the price must not jump aside either as its horse arrives
+        Assert.Equal(emberX, ember.LocalPosition.X, 1f);                           // the price must not jump aside either as its horse arrives
     }
 
     /// She hovers where the finger starts.

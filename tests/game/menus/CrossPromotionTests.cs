@@ -35,7 +35,7 @@ public class CrossPromotionTests
         fixture.Game.Seconds(1);
         Assert.False(fairy.m_Body!.Active, "she looks out from behind the page");
         var position = Vorel.Cameras.CameraManager.Instance.GUICamera!.WorldToScreen(FindItem("Crimson").Position);
-        fixture.Game.Drag(new(position.X, position.Y), new(position.X + 0.05f * Host.ViewportHeight, position.Y), 0.2f);   // a small finger slips
+        fixture.Game.Drag(new(position.X, position.Y), new(position.X + 0.05f * Host.ViewportHeight, position.Y), 0.2f);  // a small finger slips
         fixture.Arrive("STORE_POPUP");
         Assert.False(IsShelfOpen);
         Assert.False(fairy.m_Body.Active);

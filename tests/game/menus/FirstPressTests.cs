@@ -247,7 +247,7 @@ public class FirstPressTests
         float embersBefore = EmberManager.Instance.CurrentEmbers;
         for (int i = 0, inputsAtPopup = 0; inputsAtPopup < 5; i++)
         {
-            var position = WholeGame.At(0, i % 2 * -64);                             // on the heart, then on an empty place
+            var position = WholeGame.At(0, i % 2 * -64);                       // on the heart, then on an empty place
             if (input == "taps") session.Game.Tap(position.X, position.Y);
             else session.Game.Press(i % 3 == 2 ? Keys.Space : Keys.Left, 0.07f);
             session.Wait(0.2f);

@@ -44,7 +44,7 @@ sealed class MenuFixture : IDisposable
         }
         catch
         {
-            fixture.Dispose();                                           // otherwise every later test would fail, too
+            fixture.Dispose();                                      // otherwise every later test would fail, too
             throw;
         }
     }

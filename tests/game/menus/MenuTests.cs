@@ -531,7 +531,7 @@ public class MenuTests
         for (int i = 0; i < 120; i++)
         {
             fixture.Game.Seconds(0.03f);
-            Assert.False(lockNode.ActiveInTree);                                                        // must not snap shut again, not even for a moment
+            Assert.False(lockNode.ActiveInTree);                                                    // must not snap shut again, not even for a moment
         }
         Assert.True(mint.CanPlay && mint.Behaviour!.Node.ActiveInTree && !mint.m_LockVisual!.Active);
         fixture.Tap(mint.m_StartGameButton.Node);

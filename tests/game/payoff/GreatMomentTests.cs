@@ -75,12 +75,12 @@ public sealed class GreatMomentTests
 
         int spokenAt = recorder.FirstSound(Bus.Voice, 0);
         Assert.InRange(spokenAt - openedAt, Second, 30 * Second);
-        Assert.InRange(recorder.Level(Bus.Music, openedAt - 2 * Second, openedAt + Second), 0.04f, 0.3f);                // menu music is at -24 dB
+        Assert.InRange(recorder.Level(Bus.Music, openedAt - 2 * Second, openedAt + Second), 0.04f, 0.3f);    // menu music is at -24 dB
         Assert.InRange(recorder.Level(Bus.Effects, openedAt - 2 * Second, openedAt + Second), 0.04f, 0.3f);
         Assert.InRange(recorder.LongestSilence(0), 0, 1.2f);
-        if (before == 11) Assert.InRange(recorder.Level(Bus.Music, spokenAt - 5 * Second, spokenAt - 2 * Second), 0.06f, 0.4f);       // its fanfare
+        if (before == 11) Assert.InRange(recorder.Level(Bus.Music, spokenAt - 5 * Second, spokenAt - 2 * Second), 0.06f, 0.4f);  // its fanfare
         if (!isLast) return;
-        for (int i = 3; i < 10; i++) Assert.InRange(recorder.Level(Bus.Effects, spokenAt - i * Second, spokenAt - (i - 1) * Second), 0.02f, 0.4f);     // fireworks
+        for (int i = 3; i < 10; i++) Assert.InRange(recorder.Level(Bus.Effects, spokenAt - i * Second, spokenAt - (i - 1) * Second), 0.02f, 0.4f);  // fireworks
     }
 
     /// A dialog has opened meanwhile, and nobody closes it for a while.
@@ -174,7 +174,7 @@ public sealed class GreatMomentTests
         Assert.False(menu.HasTrophyHint);
         menu.m_ScrollItemController.ScrollToNext();
         fixture.Game.Seconds(12);
-        string[] expected = ["FTUX_17_ACHIEVEMENTS", "SELECT_HORSE_SWIPE", "LILY_BIO"];                 // the trophy first
+        string[] expected = ["FTUX_17_ACHIEVEMENTS", "SELECT_HORSE_SWIPE", "LILY_BIO"];               // the trophy first
         Assert.Equal(expected[..(isQuick ? 1 : 3)], said.Where(expected.Contains));
         Assert.Contains(said, line => line.StartsWith("CHARACTER_NAME_", StringComparison.Ordinal) && line != "CHARACTER_NAME_LILY");
         Assert.Contains(said, line => line.EndsWith("_BIO", StringComparison.Ordinal) && line != "LILY_BIO");

@@ -90,7 +90,7 @@ public class LostRideTests
         var popup = WaitForView<FailedRunPopupView>(fixture);
         fixture.Game.Seconds(1);
         Press(viewKey == "STABLE" ? popup.m_StableButton : popup.m_MainMenuButton, 2);
-        if (viewKey == "MAIN_MENU")                                        // no white flash
+        if (viewKey == "MAIN_MENU")                                      // no white flash
             fixture.Game.Until(() => Node.FindEverywhere<VelMoraLoadingScreen>().Any(it => it.m_WhiteLoadingScreen!.Material.Tint.A is > 0 and < 1), 2);
         fixture.Game.Until(() => FlowManager.Instance.CurrentView?.Key == viewKey && !FlowManager.Instance.IsBusy, 30);
         fixture.Game.Seconds(1);

@@ -19,7 +19,7 @@ public class RideAllocationTests(Xunit.Abstractions.ITestOutputHelper output)
             long before = GC.GetAllocatedBytesForCurrentThread();
             var biomeId = FrameUpdateVariables.CurrentBiomeId;
             game.Frame();
-            if (FrameUpdateVariables.CurrentBiomeId != biomeId) continue;                       // the white light hides any delay
+            if (FrameUpdateVariables.CurrentBiomeId != biomeId) continue;                    // the white light hides any delay
             long allocated = GC.GetAllocatedBytesForCurrentThread() - before;
             max = Math.Max(max, allocated);
             if (allocated == 0) allocationFree++;
@@ -42,7 +42,7 @@ public class RideAllocationTests(Xunit.Abstractions.ITestOutputHelper output)
             fixture.Game.Seconds(20);
             var (allocationFree, average, loads, _) = MeasureAllocations(fixture.Game, FramesPerMinute * 2);
             if (ride < 6) continue;
-            Assert.InRange(allocationFree, 0.98, 1);                      // each ride meets other things, some of them for the first time
+            Assert.InRange(allocationFree, 0.98, 1);             // each ride meets other things, some of them for the first time
             Assert.InRange(average, 0, 60);
             Assert.InRange(loads, 0, 2);
         }

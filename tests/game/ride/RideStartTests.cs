@@ -130,7 +130,7 @@ public class RideStartTests
     public void Enhancements_are_presented_one_by_one_only_the_first_time()
     {
         using var fixture = RideFixture.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
-        Assert.InRange(MeasurePresentation(eArmourId.eEnhancement.HEART), 3.3, 5);       // each heart has its own moment
+        Assert.InRange(MeasurePresentation(eArmourId.eEnhancement.HEART), 3.3, 5);  // each heart has its own moment
         Assert.InRange(MeasurePresentation(eArmourId.eEnhancement.HEART), 1.2, 2.6);
         Assert.Equal(3, fixture.Ride.Node.FindAll<PlayerHealthUIElement>(true).Count(it => it.m_HeartArmor is { Node.Active: true }));
         Assert.InRange(MeasurePresentation(eArmourId.eEnhancement.EMBER), 2, 3.5);

@@ -109,7 +109,7 @@ public sealed class ContentTests : IDisposable
         static bool Sinks(Segment it, float min, float max) =>
             Enumerable.Range(0, it.Length).Any(row => -it.GetWorldElevationOffset(row) is var step && step > min && step < max);
         Assert.Equal(MatchingSegmentIds(it => Sinks(it, 0, 2.9f)), CountedSegmentIds("SLIDE_5"));
-        Assert.Equal(MatchingSegmentIds(it => Sinks(it, 2.9f, 99)), CountedSegmentIds("LEAP_15"));                     // chasms do not count: a rider who falls in also gets past
+        Assert.Equal(MatchingSegmentIds(it => Sinks(it, 2.9f, 99)), CountedSegmentIds("LEAP_15"));  // chasms do not count: a rider who falls in also gets past
         Assert.Equal(MatchingSegmentIds(it => it.GetFirstRowIndexOfObstacle("SIDE_START") >= 0), CountedSegmentIds("SIDE_5"));
     }
 

@@ -105,7 +105,7 @@ public sealed class SequencerTests : IDisposable
         for (int i = 0; i + length < biome.Rows.Count; i += length)
             Assert.Equal(1, (biome.Rows[i + length - 3].position.Y - biome.Rows[i + 5].position.Y) / change, 0.25f);
         Assert.True(biome.Rows.Count > 2 * length);
-        Assert.InRange(biome.Rows[^1].position.Y - FrameUpdateVariables.AccumulatedWorldElevation, -3, 3);       // small differences do not add up
+        Assert.InRange(biome.Rows[^1].position.Y - FrameUpdateVariables.AccumulatedWorldElevation, -3, 3);  // small differences do not add up
     }
 
     [Fact]

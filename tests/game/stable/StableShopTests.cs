@@ -193,7 +193,7 @@ public class StableShopTests
     {
         using var fixture = new StableFixture();
         fixture.Choose(eActivity.FOOD);
-        fixture.Game.Drag(PositionOf(Banana), PositionOf(Carrot) - WholeGame.ToPixels(20, 0), 0.3f);    // the shelf ends a little earlier
+        fixture.Game.Drag(PositionOf(Banana), PositionOf(Carrot) - WholeGame.ToPixels(20, 0), 0.3f);  // the shelf ends a little earlier
         fixture.Game.Seconds(1.5f);
         Assert.Null(PurchasePage);
 

@@ -103,7 +103,7 @@ public class StableTests
             if (fruit.Exists) distance = Vector2.Distance(StableFixture.ToScreen(fruit.Position), StableFixture.ToScreen(food.Mouth!.Value)) / Host.ViewportHeight;
             return !fruit.Exists;
         }, 2);
-        Assert.InRange(distance, 0, 0.03f);                                 // not where the mouth was before the head turned
+        Assert.InRange(distance, 0, 0.03f);                               // not where the mouth was before the head turned
         Assert.False(food.HasItem);
         Assert.True(StableDataManager.Instance.GetAppetite(fixture.Horse) > before);
         fixture.TapItem(eFoodId.APPLE);
@@ -162,7 +162,7 @@ public class StableTests
             foreach (float distance in (float[])[0, 90])
             {
                 var inward = new Vector3(-MathF.Sign(button.Position.X), 0, 0);
-                if (brush.IsPositionInTray(button.Position + distance * inward)) continue;                       // in a narrow window, the shelf is there
+                if (brush.IsPositionInTray(button.Position + distance * inward)) continue;                    // in a narrow window, the shelf is there
                 StableDataManager.Instance.DecreaseCleanliness(fixture.Horse, eBodyPartId.HEAD, 1);           // once all is clean, the brush goes home
                 fixture.Game.Drag(StableFixture.ToScreen(brush.Node.Position), StableFixture.ToScreen(button.Position + distance * inward), 0.4f);
                 fixture.Game.Seconds(0.6f);

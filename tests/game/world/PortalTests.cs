@@ -21,7 +21,7 @@ public class PortalTests
         fixture.Ride.m_Weather!.UpdateWeatherFrequencyValues(new OrderedDictionary<string, WeatherFrequency> { [weather] = new(new(1000, 1000), new()) });
         fixture.Ride.m_Weather.CycleWeather();
         AutoPlayer.AddTo(fixture.Ride);
-        for (int portal = 0; portal < 3; portal++)                              // at another time of day each time
+        for (int portal = 0; portal < 3; portal++)                        // at another time of day each time
         {
             fixture.Game.Seconds(8 + portal * 14);
             GameEvents.Fire(CustomGameEvent.OnEndOfBiomeInitiated, this);
@@ -80,7 +80,7 @@ public class PortalTests
             fixture.Game.Seconds(2.5f);
             GameEvents.Fire(CustomGameEvent.OnPortalCollision, this);
             fixture.Game.Seconds(4);
-            float brightness = Node.FindEverywhere<Flare>().Max(it => it.Brightness);                   // including disabled ones
+            float brightness = Node.FindEverywhere<Flare>().Max(it => it.Brightness);             // including disabled ones
             Assert.True(brightness < 1, $"gate {portal}, {fixture.Ride.Biome?.Id.Value}, {fixture.Ride.m_Weather!.TimeOfDay}: {brightness:0}");
             fixture.Game.Seconds(3);
         }

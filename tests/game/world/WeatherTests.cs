@@ -200,7 +200,7 @@ public class WeatherTests
         controller.SetFadeEmissionRate(false, false);
         controller.LerpEmissionRate(0.5f);
         Assert.Equal((20, 40), (rain.EmissionRate.Min, rain.EmissionRate.Max));
-        controller.SetFadeEmissionRate(true, false);                                            // turns back halfway through the fade-out
+        controller.SetFadeEmissionRate(true, false);                                      // turns back halfway through the fade-out
         controller.LerpEmissionRate(0);
         Assert.Equal((20, 40), (rain.EmissionRate.Min, rain.EmissionRate.Max));
         controller.LerpEmissionRate(1);

@@ -22,7 +22,7 @@ public class AtlasTests
     [Fact]
     public void No_sprite_is_cut_off_at_the_edge_of_its_cell()
     {
-        const int visibleAlpha = 7;                                                                                      // of 255
+        const int visibleAlpha = 7;                                                                              // of 255
         using var game = Headless.Start(options => options.Stage = StageModule.Of(typeof(Velmora.Stage.Ui).Assembly, includeFirst: false));
         List<string> cut = [];
         int count = 0;

@@ -232,6 +232,6 @@ public class FlowTrialTests
             game.Frame(200);
             return GC.GetAllocatedBytesForCurrentThread() - before;
         }
-        Assert.Equal(0, Math.Min(MeasureAllocations(), Math.Min(MeasureAllocations(), MeasureAllocations())));                   // a background service may allocate now and then
+        Assert.Equal(0, Math.Min(MeasureAllocations(), Math.Min(MeasureAllocations(), MeasureAllocations())));  // a background service may allocate now and then
     }
 }

@@ -21,7 +21,7 @@ public class HastyChildTests
         var random = new Random(5);
         HashSet<string?> visitedViews = [], requiredViews = ["GAME_SCENE", "MAIN_MENU", "TREETOP", "TROPHY_MENU"];
         double lastResponsive = Time.RealClock;
-        for (int i = 0; i < 1200 || i < 5000 && !requiredViews.IsSubsetOf(visitedViews); i++)                // chance may take a long way round
+        for (int i = 0; i < 1200 || i < 5000 && !requiredViews.IsSubsetOf(visitedViews); i++)  // chance may take a long way round
         {
             if (!FlowManager.Instance.IsBusy && TouchManager.Instance.IsHandlingTouches) lastResponsive = Time.RealClock;
             Assert.True(Time.RealClock - lastResponsive < Timeout, $"Nothing answers in {FlowManager.Instance.CurrentView?.Key} after {i} presses");

@@ -38,7 +38,7 @@ public class LabelTests
         Host.Quit();
         game.Frame();
         Assert.Empty(overflows);
-        Assert.Equal(13, visitedViews.Count);                                                     // none was skipped
+        Assert.Equal(13, visitedViews.Count);                                             // none was skipped
 
         void CheckLabels()
         {

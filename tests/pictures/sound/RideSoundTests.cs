@@ -34,7 +34,7 @@ public sealed class RideSoundTests
         game.Until(() => AudioOutput.Clock > start + Seconds, 60);
         Assert.All(loudness, it => Assert.InRange(10 * MathF.Log10(it), -36, -14));
         Assert.All(peaks, it => Assert.InRange(it, 0.02f, 0.85f));
-        Assert.All(peaksWithoutVoice, it => Assert.InRange(it, 0, 0.7f));                                    // measured without voices
+        Assert.All(peaksWithoutVoice, it => Assert.InRange(it, 0, 0.7f));                        // measured without voices
         Assert.DoesNotContain(game.Errors, it => it.StartsWith("Sound ", StringComparison.Ordinal));
     }
 }

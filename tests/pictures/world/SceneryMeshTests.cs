@@ -38,7 +38,7 @@ public class SceneryMeshTests(ITestOutputHelper output)
             foreach (var mesh in (MeshBuilder?[])[prop.Make(), prop.LodCellSize > 0 ? null : prop.Lod?.Invoke()])
             {
                 mesh?.FixWinding();
-                var directedEdges = new HashSet<(int, int)>();           // neighboring triangles traverse their shared edge in opposite directions
+                var directedEdges = new HashSet<(int, int)>();  // neighboring triangles traverse their shared edge in opposite directions
                 for (int i = 0; i < mesh?.Indices.Count; i++)
                     Assert.True(directedEdges.Add((mesh.Indices[i], mesh.Indices[i - i % 3 + (i + 1) % 3])), prop.Name);
             }

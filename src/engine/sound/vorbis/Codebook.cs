@@ -52,7 +52,7 @@ internal sealed class Codebook
     static int[] BuildTree(byte[] lengths)
     {
         var tree = new List<int> { 0, 0 };
-        Span<int> freeSlots = stackalloc int[33];                                              // one free node per depth at most; -1: none
+        Span<int> freeSlots = stackalloc int[33];                                         // one free node per depth at most; -1: none
         freeSlots.Fill(-1);
         int used = 0;
         for (int i = 0; i < lengths.Length; i++)

@@ -17,7 +17,7 @@ public sealed partial class CloudSaving
         {
             _sendLocalDataOnLaunch = false;
             Store.Save(SendLocalKey, false);
-            if (merge == null) onSuccess = ReadSuccessUseLocalData;                        // a merge loses nothing of either side
+            if (merge == null) onSuccess = ReadSuccessUseLocalData;                       // a merge loses nothing of either side
         }
         foreach (var table in Tables)
         {

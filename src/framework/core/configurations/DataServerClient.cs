@@ -177,7 +177,7 @@ public partial class DataServerClient : SingletonComponent<DataServerClient>
         string url = _serverUrl;
         if (_parameters.Count > 0) url += "query?" + string.Join('&', _parameters.Select(it => $"{it.Key}={Uri.EscapeDataString(it.Value)}"));
         url += $"&{ParameterKeys.QueryParameterKey}=" + Uri.EscapeDataString(VorelJson.JSONEncode(keys, false, false)!.Replace(" ", ""));
-        if (!HouseNetwork.IsSecure(url)) return url;                              // the extra parameters identify the player
+        if (!HouseNetwork.IsSecure(url)) return url;                                      // the extra parameters identify the player
         foreach (var provider in _parameterProviders)
             if (!string.IsNullOrEmpty(provider.Key) && provider.Value is { } value) url += $"&{provider.Key}={value}";
         return url;

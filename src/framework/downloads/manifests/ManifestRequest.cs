@@ -25,7 +25,7 @@ public class ManifestRequest(string relativePath) : AssetDownloadRequest(relativ
         string newManifestPath = RelativePath + NewManifestPersistentPostfix;
         _currentManifest = ManifestEntry.LoadFromDisk(RelativePath);
         bool hasNewManifest = Files.PersistentAssets.Exists(newManifestPath);
-        NewManifest = hasNewManifest ? ManifestEntry.LoadFromDisk(newManifestPath) : _currentManifest;      // the local one was current: nothing was sent
+        NewManifest = hasNewManifest ? ManifestEntry.LoadFromDisk(newManifestPath) : _currentManifest;  // the local one was current: nothing was sent
         if (NewManifest is not { } manifest)
         {
             _childRelativePath = "[Manifest Error]";

@@ -35,7 +35,7 @@ sealed class LoopPlayer(AudioManager manager)
             return;
         }
         StopCoroutine(tag);
-        if (!manager.IsSFXMuted) loop.RestoreVolume();                                       // a fade may have left it quiet
+        if (!manager.IsSFXMuted) loop.RestoreVolume();                                    // a fade may have left it quiet
         loop.Play();
     }
 

@@ -22,7 +22,7 @@ public class Voiceover : VoiceoverResource
             if (_isLocalized)
             {
                 var locales = GetFallbackLocaleIdentifiers();
-                if (LocalizationKey == null || locales.FirstOrDefault() != LocalizationKey)            // the player's language may have changed since
+                if (LocalizationKey == null || locales.FirstOrDefault() != LocalizationKey)          // the player's language may have changed since
                     LocalizedAudioClip = GetLocalizedAudioClip(_audioClipName, locales, true);
                 if (!string.IsNullOrEmpty(LocaleOverride))
                     LocalizedAudioClip = GetLocalizedAudioClip(_audioClipName, LocaleOverride, true) ?? LocalizedAudioClip;

@@ -34,7 +34,7 @@ public sealed partial class VoiceoverManager
         if (request.Resource is RandomVoiceover random) random.Current = random.Next;
         if (request.Resource?.AudioClip == null)
         {
-            if (request.Resource is VoiceoverSequence { IsCurrentLast: false } sequence)          // continue without a part that was not recorded
+            if (request.Resource is VoiceoverSequence { IsCurrentLast: false } sequence)  // continue without a part that was not recorded
             {
                 sequence.CurrentIndex++;
                 StartVoiceover(request);
@@ -52,7 +52,7 @@ public sealed partial class VoiceoverManager
         request.Reset();
         if (_isEnabled) request.Play();
         OnVoiceoverStarted(request);
-        if (_isEnabled && request.DisableDuration > 0) DisableVoiceover(request);                   // do not disable a line that nobody heard
+        if (_isEnabled && request.DisableDuration > 0) DisableVoiceover(request);         // do not disable a line that nobody heard
     }
 
     // Queued lines keep waiting: the interrupting one starts at once.

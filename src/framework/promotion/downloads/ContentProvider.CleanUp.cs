@@ -40,7 +40,7 @@ public sealed partial class ContentProvider
             return;
         try
         {
-            var cachedNames = File.ReadAllLines(IndexPath(folder)).Distinct().Where(name => !name.Contains('\0')).ToList();   // zeros left by a power failure
+            var cachedNames = File.ReadAllLines(IndexPath(folder)).Distinct().Where(name => !name.Contains('\0')).ToList();  // zeros left by a power failure
             foreach (string name in cachedNames)
             {
                 string path = Path.Join(folder, Path.GetFileName(name));

@@ -31,7 +31,7 @@ public static class VorelNetworkTelemetry
     {
         if (Tracking is not { } tracking || !SaveManager.Instance.IsFirstLaunch) return;
         m_IsFirstInstall = tracking.VorelIDCreated;
-        if (!tracking.VorelIDCreated && tracking.TotalNbInstall < 2) tracking.TotalNbInstall++;      // a known player with a new record has reinstalled
+        if (!tracking.VorelIDCreated && tracking.TotalNbInstall < 2) tracking.TotalNbInstall++;  // a known player with a new record has reinstalled
         ClearFirstInstall(tracking);
         var parameters = new Dictionary<string, string>
         {

@@ -78,7 +78,7 @@ public sealed partial class FlowManager
         if (isPressUnintended || !IsTouchInputEnabled || CurrentViewNode is not { } node) return;
         if (BackButtonReleased != null)
         {
-            Input.GuardNewPage(isUserInitiated: true);                     // repeated presses must not reach the page that this one opens
+            Input.GuardNewPage(isUserInitiated: true);             // repeated presses must not reach the page that this one opens
             BackButtonReleased();
         }
         else if (node.ExitsOnBack) AppQuitConfirmationDialog?.Show();

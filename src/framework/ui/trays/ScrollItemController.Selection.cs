@@ -16,7 +16,7 @@ public partial class ScrollItemController
         if (best == previousIndex) return;
         _currentDataItemIndex = DataIndexOf(best);
         _previousDataItemIndex = previousOrFirst < _itemContainers.Count ? DataIndexOf(previousOrFirst) : -1;
-        if (best == previousOrFirst) return;                                   // a new list that starts with its first item
+        if (best == previousOrFirst) return;                            // a new list that starts with its first item
         NotifyObservers(ScrollItemNotifyState.ItemSelected);
         if (previousIndex >= 0 && SFXSelectionItems.Count > 0) PlayRandomSelectionSFX();
 

@@ -17,7 +17,7 @@ public class CharacterWings : CharacterComponent
         base.Initialize(characterId, characterData);
         m_Wings = Node.FindTransform(m_WingBone);
         if (m_Wings == null) return;
-        m_WingRenderers = m_Wings.FindAll<Renderer>(includeInactive: true);                          // they start hidden
+        m_WingRenderers = m_Wings.FindAll<Renderer>(includeInactive: true);                   // they start hidden
         foreach (var renderer in m_WingRenderers) renderer.Node.Tag = IGNORED_RENDERER_TAG;
         SetWingAlpha(0);
         Enable(false);

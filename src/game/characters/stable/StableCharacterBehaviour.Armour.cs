@@ -40,7 +40,7 @@ public partial class StableCharacterBehaviour
         var puff = Copy(template).Get<RevealPuffController>();
         if (puff == null) return null;
         if (FlowManager.Current?.CurrentView is { } view) puff.Node.SetParent(view.Node);
-        puff.Node.SetLayer(Node.Layer, includeChildren: true);                                        // else it would be drawn behind the horse
+        puff.Node.SetLayer(Node.Layer, includeChildren: true);                              // else it would be drawn behind the horse
         puff.TriggerEvent += _ => OnRevealEventTriggered();
         puff.OnSystemDone += OnRevealDone;
         return puff;

@@ -53,7 +53,7 @@ public partial class CarouselItemManager : ItemManager
         float offsetX = itemContainer.CurrentTouchedPosition.X - carousel.CenterPoint.Position.X;
         if (MathF.Abs(offsetX) >= NeighborDistance)
         {
-            if (!carousel.IsScrollable) return;                        // held by a celebration: the fairy would wait in vain for the scroll to end
+            if (!carousel.IsScrollable) return;                    // held by a celebration: the fairy would wait in vain for the scroll to end
             NotifyObservers(eScrollerNotification.SCROLL_STARTED);
             carousel.ScrollToNeighbor(MathF.Sign(offsetX), SCROLL_TO_SPEED);  // may finish at once
             if (itemContainer.CurrentTouchedPosition.Y > ArrowsTop) Input.Debounce(TapDebounceTime); // a double tap means this horse, not the next

@@ -78,7 +78,7 @@ public sealed class CarouselScrollBehaviour(ScrollItemController carousel) : One
         base.ScrollTo(velocity, index, scrollToClosest, ignoreCurrentIndex);
         maxSpeed = velocity;
         _currentVelocity = Math.Clamp(speed, maxSpeed * StartSpeed, maxSpeed);
-        if (wasTouched && !IsScrolling) OnScrollFinished();                                   // already in place: the horse steps forward again
+        if (wasTouched && !IsScrolling) OnScrollFinished();                                 // already in place: the horse steps forward again
     }
 
     protected override void Scroll()

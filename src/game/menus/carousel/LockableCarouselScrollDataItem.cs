@@ -131,7 +131,7 @@ public class LockableCarouselScrollDataItem : CarouselScrollDataItem
         Coroutine? unlocking = null;
         yield return menu.m_ScrollItemController.Show(eMoment.Door, m_CharacterId, onDone =>
         {
-            unlocking?.Stop();                                                                // may still run if the page that covered it was closed at once
+            unlocking?.Stop();                                                             // may still run if the page that covered it was closed at once
             unlocking = Run(PlayUnlocking(sequence, menu, onDone));
         });
         m_IsCentered = true;

@@ -51,7 +51,7 @@ public partial class MainMenuView
     // Slows the horses down and fades the particles, for the screenshot that the transition uses.
     IEnumerator FreezeForScreenshot(Func<bool> isReady)
     {
-        const float duration = UI_FADE_TIME + 0.07f;                    // the UI has faded out by then
+        const float duration = UI_FADE_TIME + 0.07f;                // the UI has faded out by then
         const float timeout = 2;                                    // the fairy never arrives if something else calls her back
         var horses = m_ScrollItemController.Horses.Select(it => it.Behaviour).OfType<MainMenuCharacterBehaviour>().ToArray();
         for (float t = 0; t < duration;)

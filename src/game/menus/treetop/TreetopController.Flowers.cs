@@ -86,7 +86,7 @@ public partial class TreetopController
         {
             float progress = t * t * (3 - 2 * t);
             camera.Position = Vector3.Lerp(startPosition, closePosition, progress);
-            flower.LocalPosition = branchPosition;                                                   // the branch may sway meanwhile
+            flower.LocalPosition = branchPosition;                                         // the branch may sway meanwhile
             flower.Position = Vector3.Lerp(m_FlowerStart, flower.Position, progress) + new Vector3(0, FlowerArcHeight * MathF.Sin(progress * MathF.PI), 0);
             flower.LocalScale = originalScale * Maths.Lerp(m_FlowerStartScale, 1, progress);
             flower.LocalAngles = angles with { Z = angles.Z + 360 * (1 - progress) };

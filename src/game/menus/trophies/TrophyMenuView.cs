@@ -106,7 +106,7 @@ public partial class TrophyMenuView : TransitionView
     {
         if (direction.Y == 0 || m_Scroller is not { Node.ActiveInTree: true } || m_BannerBounds is not { } bannerBounds) return false;
         int focusedIndex = m_ToCollectBanners.FindIndex(it => it.m_CollectButton == focused);
-        if (m_TrophyFtux) return focusedIndex >= 0;                                              // the fairy points at it
+        if (m_TrophyFtux) return focusedIndex >= 0;                                         // the fairy points at it
         bool movesFocus = focused == null ? m_Scroller.IsAtBeginning && HasRewards
             : direction.Y < 0 ? focusedIndex < m_ToCollectBanners.Count - 1 : focusedIndex >= 0 || m_Scroller.IsAtBeginning;
         if (!movesFocus) m_Scroller.SmoothScrollBy(-direction.Y * (bannerBounds.Size.Y + BANNER_SPACING));

@@ -45,7 +45,7 @@ public class WorldSpaceMask : Component
         if (m_Renderer == null || m_Renderer.SharedMaterial == null || MaskAnchor is not { } anchor || MaskTexture is not { } mask) return;
         var scale = Node.WorldScale;
         var maskRotation = anchor.Rotation;
-        if (scale.X < 0 != scale.Y < 0) maskRotation.Z = -maskRotation.Z;                // mirrored
+        if (scale.X < 0 != scale.Y < 0) maskRotation.Z = -maskRotation.Z;  // mirrored
         var material = m_Renderer.Material;
         material.Set(center, new Vector4(anchor.Position, 0));
         material.Set(rotation, Matrix4x4.CreateFromQuaternion(maskRotation));

@@ -99,7 +99,7 @@ public class SwipeDetector : Subject, ITouchable
         (bufferedSwipe, swipeTime, ShouldHandleSwipe) = (null, time, false);
         NotifyObservers(swipe);
         if (ShouldHandleSwipe) bufferedSwipe = swipe;
-        else foreach (var stroke in strokes.Values) stroke.IsHandled |= stroke.WasMovingAt(time);        // children often swipe with two fingers
+        else foreach (var stroke in strokes.Values) stroke.IsHandled |= stroke.WasMovingAt(time);  // children often swipe with two fingers
     }
 
     Vector3 PositionOf(TouchEvent touch) => CameraManager.Instance.GUICamera is { } camera ? camera.ScreenToWorld(new(touch.Position, 0)) : new(touch.Position, 0);

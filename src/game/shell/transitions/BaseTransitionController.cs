@@ -44,7 +44,7 @@ public abstract class BaseTransitionController : Component
     {
         if (texture == null) return;
         m_ScreenshotTexture = texture;
-        var viewport = CameraManager.Instance.GUICamera?.Viewport ?? new(0, 0, 1, 1);           // the letterbox bars would cover the next screen
+        var viewport = CameraManager.Instance.GUICamera?.Viewport ?? new(0, 0, 1, 1);       // the letterbox bars would cover the next screen
         foreach (var quad in (Renderer?[])[m_UpwardScreenshotRenderer, m_DownwardScreenshotRenderer])
         {
             if (quad == null || !quad.Enabled || quad.SharedMaterial == null) continue;

@@ -177,7 +177,7 @@ public partial class BrushGameController : StableTouchableGameController
     {
         base.Float();
         if (m_CurrentItem == null || m_SpawnLocation == null || m_Collider?.Bounds is not { } bounds) return;
-        bounds.Size += new Vector3(2 * ButtonMargin);                                         // only their centers are checked
+        bounds.Size += new Vector3(2 * ButtonMargin);                                       // only their centers are checked
         if (m_Buttons.Exists(it => bounds.Contains(it.Position with { Z = bounds.Center.Z })))
             Tween.Move(Node, m_SpawnLocation.Position with { Z = Node.Position.Z }, 0.4f).With(Ease.InOutQuad);
     }
@@ -205,7 +205,7 @@ public partial class BrushGameController : StableTouchableGameController
         {
             saveManager.HasBrushSparklesVOPlayed = true;
             NotifyObservers(VoiceoverEventHandler.BuildParameters(BRUSH_GAME_DONE_VO_EVENT, "BRUSH_SPARKLES", null,
-                _ => saveManager.HasHeardCleanVO = FlowManager.Current?.CurrentView is StableView { IsIdle: true }));        // repeated after the next launch if cut off
+                _ => saveManager.HasHeardCleanVO = FlowManager.Current?.CurrentView is StableView { IsIdle: true }));  // repeated after the next launch if cut off
         }
         NotifyObservers(eStableFtuxStateId.ACTIVITY_COMPLETE);
     }

@@ -89,7 +89,7 @@ public class EmberMiniGameController : Component
             int tries = 0;
             do
             {
-                float extraWidth = stripWidth * (tries / MaxTries);            // its own strip may be full
+                float extraWidth = stripWidth * (tries / MaxTries);  // its own strip may be full
                 position = new(Rng.Range(MathF.Max(left, right - stripWidth * (i + 1) - extraWidth), MathF.Min(right, right - stripWidth * i + extraWidth)),
                     Rng.Range(bottom, m_TopPosBox.Position.Y), ember.Node.Position.Z);
             }

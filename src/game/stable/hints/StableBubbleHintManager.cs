@@ -130,7 +130,7 @@ public class StableBubbleHintManager : Observer
         m_ShowedFood = true;
         int wishIndex = 0;
         while (FOOD_WISHES[wishIndex].minAppetite > m_Appetite) wishIndex++;
-        while (wishIndex > 0 && GetFruit(wishIndex) is { IsAvailable: false }) wishIndex--;                // it only wishes for what the player can afford
+        while (wishIndex > 0 && GetFruit(wishIndex) is { IsAvailable: false }) wishIndex--;  // it only wishes for what the player can afford
         if (GetFruit(wishIndex) is { } item) Show(item, m_FoodAnchorIndex);
         else Log.Error("No Food ScrollDataItem Found");
     }

@@ -44,7 +44,7 @@ public partial class DecorationStickerOnStageManager : StickerOnStageManager
     {
         FitWindow();
         bool isResizing = Input.Wheel != 0 || TransformableController.IsHoldingScalable;
-        if (wasResizing && !isResizing) SaveStickers();                                       // also changes made without a finger
+        if (wasResizing && !isResizing) SaveStickers();                                     // also changes made without a finger
         wasResizing = isResizing;
     }
 

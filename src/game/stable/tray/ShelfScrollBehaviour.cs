@@ -38,7 +38,7 @@ public sealed class ShelfScrollBehaviour(ScrollItemController tray) : MomentumSc
     {
         bool wasScrolling = _isScrolling;
         base.Update();
-        if (wasScrolling && !_isScrolling) lag = 0;                                               // stopped at the end of the list
+        if (wasScrolling && !_isScrolling) lag = 0;                                          // stopped at the end of the list
         if (lag == 0) return;
         float distance = MathF.Abs(lag) < SnapDistance ? lag : lag * (1 - MathF.Exp(-CatchUpRate * Time.Delta));
         lag -= distance;

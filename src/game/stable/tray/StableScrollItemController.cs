@@ -187,7 +187,7 @@ public class StableScrollItemController : DraggableScrollItemController
             return;
         }
         foreach (var containerNode in ItemContainersManager!.CurrentDraggableItemContainers.ToArray())
-            containerNode.Get<DraggableItemContainer>()?.CancelDragging();                          // dragged off while the shelf was leaving
+            containerNode.Get<DraggableItemContainer>()?.CancelDragging();                  // dragged off while the shelf was leaving
         if (ScrollData is StableScrollData old)
         {
             old.Cleanup();

@@ -158,7 +158,7 @@ public partial class StableView
     public void ShowCircletray(bool show)
     {
         if (m_CircleScrollerPanel == null) return;
-        m_CircleScrollerPanel.Node.Find<ActivityRotationScroller>(includeInactive: true)?.Enabled = show;      // stops a turn when leaving
+        m_CircleScrollerPanel.Node.Find<ActivityRotationScroller>(includeInactive: true)?.Enabled = show;  // stops a turn when leaving
         if (!show)
         {
             m_CircleScrollerPanel.Hide();

@@ -103,7 +103,7 @@ public partial class RotationScroller
         }
         m_OnTurnComplete += onTurnComplete;
         float spacing = m_AngleBetweenElements, distance = spacing * GetDelta(m_ElementIndex, index), startAngle = m_CenterPoint!.Angles.Z;
-        float offset = (distance + startAngle) % spacing;                                             // from the nearest resting position
+        float offset = (distance + startAngle) % spacing;                                   // from the nearest resting position
         if (spacing - MathF.Abs(offset) < MINIMUM_TURN_TO_ANGLE_DIFFERENCE) offset = 0;
         else if (MathF.Abs(offset) > spacing / 2) offset -= spacing * MathF.Sign(offset);
         float time = MathF.Abs((distance - offset) / rotationSpeed);

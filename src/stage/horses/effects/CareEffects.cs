@@ -25,8 +25,8 @@ sealed class CareEffects : StageModule
         {
             var particles = new Node("Dust", root) { LocalPosition = V(0, i == 0 ? 1.1f : 0.45f, 0) }.Add<Particles>();
             particles.EmissionShape = Particles.Shape.Box;
-            particles.BoxSize = V(1.5f, 0.7f, 2.1f);                        // wider than the horse, which would hide the dust
-            particles.EmissionRate = 26;                                    // many small specks: a few large ones look like smudges beside the horse
+            particles.BoxSize = V(1.5f, 0.7f, 2.1f);                 // wider than the horse, which would hide the dust
+            particles.EmissionRate = 26;                             // many small specks: a few large ones look like smudges beside the horse
             particles.Lifetime = ParticleValue.Between(1.4f, 2.6f);
             particles.StartSpeed = ParticleValue.Between(0.02f, 0.12f);
             particles.StartSize = ParticleValue.Between(0.05f, 0.13f);
@@ -75,7 +75,7 @@ sealed class CareEffects : StageModule
 
         void Burst(string name, string spark, int count, ParticleValue size, int minColor, int maxColor, ParticleValue lifetime)
         {
-            var particles = new Node(name, root) { LocalPosition = V(0, 0, 1) }.Add<Particles>();              // the game puts it far in front of the horse
+            var particles = new Node(name, root) { LocalPosition = V(0, 0, 1) }.Add<Particles>();       // the game puts it far in front of the horse
             particles.Loops = false;
             particles.PlaysAtStart = false;
             particles.Duration = 2;

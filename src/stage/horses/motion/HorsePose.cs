@@ -44,7 +44,7 @@ public sealed class HorsePose
         Set(Bone.Pelvis, PitchUp(back * 0.9f + Sit * 0.25f));
         Set(Bone.Belly, Quaternion.Identity);
         Set(Bone.Chest, PitchUp(-back * 0.25f));
-        float nod = Gait.Nod * MathF.Sin(wave * Gait.Beats - 0.6f), side = LookSide + Lean * 0.7f, neckPitch = -Gait.Ahead;      // the head turns first
+        float nod = Gait.Nod * MathF.Sin(wave * Gait.Beats - 0.6f), side = LookSide + Lean * 0.7f, neckPitch = -Gait.Ahead;  // the head turns first
         Set(Bone.Neck, PitchUp(-rock * 0.55f + nod + neckPitch + LookUp * 0.3f) * RotateY(side * 0.35f));
         Set(Bone.Neck1, PitchUp(nod * 0.4f + neckPitch * 0.4f + LookUp * 0.2f) * RotateY(side * 0.35f));
         Set(Bone.Head,

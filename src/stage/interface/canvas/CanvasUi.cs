@@ -256,7 +256,7 @@ static class CanvasUi
     public static VUIScrollRect ScrollView(Node parent, string name, float x, float y, float width, float height, float spacing = 8)
     {
         var view = Box(parent, name, x, y, width, height);
-        var background = view.Add<VUIImage>();                          // makes empty areas draggable too
+        var background = view.Add<VUIImage>();                      // makes empty areas draggable too
         background.Color = new(1, 1, 1, 0);
         view.Add<VUIRectMask2D>();
         var scroll = view.Add<VUIScrollRect>();

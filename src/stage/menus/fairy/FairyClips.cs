@@ -119,7 +119,7 @@ static class FairyClips
     // Flies to and fro along the rim of the wheel; her tail draws its turn in golden dust.
     static void Wheel(Pose p, float t)
     {
-        const float radius = 0.95f, maxAngle = 0.6f;                       // any further and she would leave narrow windows
+        const float radius = 0.95f, maxAngle = 0.6f;                 // any further and she would leave narrow windows
         float angle = maxAngle * MathF.Sin(t * 3);
         var (sin, cos) = MathF.SinCos(angle);
         p.Move(FairyBody.Waist, V(sin, cos - 1, 0) * radius);

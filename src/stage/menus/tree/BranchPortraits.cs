@@ -17,7 +17,7 @@ sealed class BranchPortraits : Component
         var portrait = new Node("Face", branch) { LocalPosition = position };
         m_Windows.Add(PayoffUi.ShaderQuad(portrait, "Window", "Velmora/Portrait", 2 * radius, 0));
         Ui.Sprite(portrait, "Ring", "PortraitRing", z: -0.02f, atlas: PayoffAtlas.Path).Node.LocalScale = V(radius / 97, radius / 97, 1);
-        portrait.LocalScale = hiddenScale;                             // tiny, not inactive, so that its textures load with the tree's
+        portrait.LocalScale = hiddenScale;                         // tiny, not inactive, so that its textures load with the tree's
         return portrait;
     }
 

@@ -188,7 +188,7 @@ sealed class TreetopScene : StageModule
         view.m_BlurredScreenshot.m_Downscale = 2;
         var blur = view.m_BlurredScreenshot.Node.Add<RuntimeBlurChanger>();
         var blurEffect = TrophyScene.AddBlur(camera);
-        (blurEffect.m_Iterations, blurEffect.m_BlurSpread) = (3, 0.35f);            // the image is already small
+        (blurEffect.m_Iterations, blurEffect.m_BlurSpread) = (3, 0.35f);  // the image is already small
         blurEffect.Enabled = false;
         blur.m_Blurrer = blurEffect;
         view.m_TimedLock = root.Add<CustomTimedLock>();

@@ -83,7 +83,7 @@ static class Chimes
     {
         it.Glow = 0.3f;
         it.Loft([at + V(0, 0.10f, 0), at - V(0, 0.17f, 0)], t => 0.060f * (1 - 0.95f * t) * (1 + 0.12f * MathF.Sin(t * 16)), t =>
-            Mix(Hex(0xA8E4FF), Hex(0x2A86E4), t), 12, 8, rootOcclusion: 1);          // blue, because snow lies behind them
+            Mix(Hex(0xA8E4FF), Hex(0x2A86E4), t), 12, 8, rootOcclusion: 1);  // blue, because snow lies behind them
         it.Glow = 0;
     }
 

@@ -153,7 +153,7 @@ static class Paintings
     {
         Sky(canvas, 0xFFE4EE, 0xFFF6DC);
         float hop = isAwake ? -5 : 0;
-        int backRowCount = Herd.All.Length - 4;                            // and two on each side of the child
+        int backRowCount = Herd.All.Length - 4;                      // and two on each side of the child
         for (int i = 0; i < Herd.All.Length; i++)
         {
             float x = i < backRowCount ? -52 + i * 105f / (backRowCount - 1) : (i < backRowCount + 2 ? -48 + (i - backRowCount) * 21 : 27 + (i - backRowCount - 2) * 21);

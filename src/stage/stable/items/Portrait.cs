@@ -91,7 +91,7 @@ static class Portrait
             int left = Math.Max(0, (int)MathF.Min(a.X, MathF.Min(b.X, c.X))), right = Math.Min(width - 1, (int)MathF.Max(a.X, MathF.Max(b.X, c.X)) + 1);
             int top = Math.Max(0, (int)MathF.Min(a.Y, MathF.Min(b.Y, c.Y))), bottom = Math.Min(height - 1, (int)MathF.Max(a.Y, MathF.Max(b.Y, c.Y)) + 1);
             Vertex vertexA = mesh.Vertices[i], vertexB = mesh.Vertices[j], vertexC = mesh.Vertices[k];
-            float depthBias = Vector3.TransformNormal(vertexA.Normal + vertexB.Normal + vertexC.Normal, view).Z > 0 ? 0.5f : 0;      // a leaf's front side covers its back
+            float depthBias = Vector3.TransformNormal(vertexA.Normal + vertexB.Normal + vertexC.Normal, view).Z > 0 ? 0.5f : 0;  // a leaf's front side covers its back
             for (int y = top; y <= bottom; y++)
                 for (int x = left; x <= right; x++)
                 {

@@ -135,7 +135,7 @@ static class StableGarden
     static void Crescent(MeshBuilder it, Vector3 at, float r)
     {
         const int steps = 26;
-        const float outerHalfGap = 1.08f, innerHalfGap = 1.48f, gapDirection = 0.59f;      // angles: half the gap, seen from each center; its direction
+        const float outerHalfGap = 1.08f, innerHalfGap = 1.48f, gapDirection = 0.59f;  // angles: half the gap, seen from each center; its direction
         int first = it.Vertices.Count;
         Vector3 innerCenter = at + V(MathF.Cos(gapDirection), MathF.Sin(gapDirection), 0) * r * 0.555f;
         for (int i = 0; i <= steps; i++)

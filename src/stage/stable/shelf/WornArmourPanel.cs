@@ -19,7 +19,7 @@ static class WornArmourPanel
         // In the upper corner: in the lower one, it would be hidden by the fairy when she points at the green button.
         var button = Ui.Sprite(face, "LegendButton", "Info", -42, 144, -1, StableAtlas.Path).Node;
         button.LocalScale = new(0.70f);
-        var touchArea = button.Add<BoxCollider>();                                            // covers the icons below, because children tap those
+        var touchArea = button.Add<BoxCollider>();                                        // covers the icons below, because children tap those
         (touchArea.Center, touchArea.Size) = (V(36, -176, 0), V(193, 477, 1));
         var legend = panel.m_ArmourLegend = button.Add<ArmourLegend>();
         legend.m_TapSFX = Sounds.Effect("UI_Fire");

@@ -114,7 +114,7 @@ sealed class BiomeTemplates : StageModule
         material.Texture = Repeating($"Pictures/Ride/{look.Asset}Road");
         material.TextureScale = new(1, RoadTiles);
         material.Set("_Brown", IsBrown(look) ? 1 : 0);
-        material.Set("_TuftFrequency", look.Road.HasGrass ? 90 : 0);   // tufts along the rim of a bank; snow and sand end softly
+        material.Set("_TuftFrequency", look.Road.HasGrass ? 90 : 0);  // tufts along the rim of a bank; snow and sand end softly
         return material;
     }
 

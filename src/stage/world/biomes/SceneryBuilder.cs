@@ -46,7 +46,7 @@ sealed class SceneryBuilder(BiomeLook look, Node root, Biome biome)
     public static OptimizedFrequencies Frequencies(float chance, int cyclesUntilForced)
     {
         var table = new OptimizedFrequencies();
-        float lowEndRatio = chance < 1 ? 0.8f : 1, midEndRatio = chance < 1 ? 0.9f : 1;            // chance 1 is for fences, which have no gaps
+        float lowEndRatio = chance < 1 ? 0.8f : 1, midEndRatio = chance < 1 ? 0.9f : 1;  // chance 1 is for fences, which have no gaps
         int extraCycles = chance < 1 ? 1 : 0;
         table.Fill((eDeviceClass.HIGH_END, new(chance, cyclesUntilForced)), (eDeviceClass.MID_END, new(chance * midEndRatio, cyclesUntilForced)),
             (eDeviceClass.LOW_END, new(chance * lowEndRatio, cyclesUntilForced + extraCycles)),
@@ -84,7 +84,7 @@ sealed class SceneryBuilder(BiomeLook look, Node root, Biome biome)
         manager.m_BatchSizeLimit = 24;
         manager.m_BatchLimitRatio = 0.04f;
         manager.m_LodDistance = minOffset < 24 ? look.LodDistance : 60;
-        if (minOffset < 20) manager.m_FadeOutSpeed = 1;                                         // makes room where something special grows
+        if (minOffset < 20) manager.m_FadeOutSpeed = 1;                                // makes room where something special grows
         SetFrequency(manager, spacing, chance, 3);
         return manager;
     }

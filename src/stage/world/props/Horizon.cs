@@ -24,7 +24,7 @@ static class Horizon
             int first = mesh.Vertices.Count;
             for (int i = 0; i <= Steps; i++)
             {
-                float t = i / (float)Steps * 2 - 1, angle = MathF.PI * t * (0.62f + 0.38f * t * t);      // all around, finest ahead
+                float t = i / (float)Steps * 2 - 1, angle = MathF.PI * t * (0.62f + 0.38f * t * t);                  // all around, finest ahead
                 var (sin, cos) = MathF.SinCos(angle);
                 float top = MathF.Max(0.5f, HeightAt(ridge, angle, k) * distance / 100 * SmoothStep(MathF.PI, 2.5f, MathF.Abs(angle)));
                 foreach (var (height, haze) in ((float, float)[])[(top, ridge.Haze), (top * 0.45f, Mix(ridge.Haze, 1, 0.45f)), (-14, 1)])

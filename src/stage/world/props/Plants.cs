@@ -35,11 +35,11 @@ static class Plants
             var (sin, cos) = MathF.SinCos(i * 2.4f + seed);
             float distance = 0.12f + spread * i, blossomSize = size * (0.8f + 0.5f * Hash(seed + i + 50));
             var at = V(sin * distance, height * (0.75f + 0.5f * Hash(seed + i)), cos * distance);
-            Vector3 foot = at * V(0.9f, 0, 0.9f), halfStalk = V(0.05f, 0, 0);      // wide at the ground: on a thin stalk, the flower would seem to hover
+            Vector3 foot = at * V(0.9f, 0, 0.9f), halfStalk = V(0.05f, 0, 0);  // wide at the ground: on a thin stalk, the flower would seem to hover
             mesh.AddTriangle(mesh.AddVertex(foot - halfStalk, Vector3.UnitY, Hex(0x4E8A3A), 1, 0), mesh.AddVertex(at, Vector3.UnitY, Hex(0x7AB04A), 1, 0.4f),
                 mesh.AddVertex(foot + halfStalk, Vector3.UnitY, Hex(0x4E8A3A), 1, 0));
             mesh.Sway = 0.4f;
-            var (yawSin, yawCos) = MathF.SinCos(0.75f * MathF.Sin(i * 2.3f + seed));      // in different directions: from the side, they would be lines
+            var (yawSin, yawCos) = MathF.SinCos(0.75f * MathF.Sin(i * 2.3f + seed));   // in different directions: from the side, they would be lines
             var toRider = V(-0.8f * yawSin, 0.6f, -0.8f * yawCos);
             if (isLod) mesh.FlatBlossom(at, toRider, blossomSize * 1.2f, 5, 2, center, color, color, widthRatio: 1.3f, turn: i);
             else mesh.FlatBlossom(at, toRider, blossomSize * 1.2f, isDaisy ? 6 : 5, isDaisy ? 4 : 5, throat, side, Mix(color, Vector3.One, 0.22f), center, widthRatio: isDaisy ? 0.72f : 1, turn: i);
@@ -106,7 +106,7 @@ static class Plants
                 d = mesh.AddVertex(center + away * 0.85f + side * halfWidth, n, gold);
             mesh.AddQuad(a, b, c, d);
         }
-        int sides = isLod ? 6 : 11, centerIndex = mesh.AddVertex(center + forward * 0.23f, forward, Hex(0x5A3020));   // dark seeds, ripe at the rim
+        int sides = isLod ? 6 : 11, centerIndex = mesh.AddVertex(center + forward * 0.23f, forward, Hex(0x5A3020));  // dark seeds, ripe at the rim
         for (int i = 0; i < sides; i++)
         {
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / sides);

@@ -44,7 +44,7 @@ static class SceneryMesh
         if (high.X < low.X) return mesh;
         Vector3 center = (low + high) / 2, halfSize = (high - low) / 2;
         isFlat |= halfSize.Y < 0.35f * halfSize.X;
-        bool isTall = halfSize.Y > halfSize.X;                             // clumps on top of each other: only the height tells how far up a leaf is
+        bool isTall = halfSize.Y > halfSize.X;                     // clumps on top of each other: only the height tells how far up a leaf is
         float circumference = MathF.Tau * halfSize.X * LeafTiling;
         mesh.ForEach((ref Vertex c) =>
         {

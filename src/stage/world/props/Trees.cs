@@ -36,7 +36,7 @@ static class Trees
             Displacement = p => 0.09f * MathF.Sin(p.X * 2.7f + seed) * MathF.Sin(p.Y * 3.1f) * MathF.Sin(p.Z * 2.9f) };
         AddCrown(model, crown, center, R);
         float foot = center.Y - 1.3f, tip = center.Y + (crown == Crown.Tall ? 3.3f : 1.9f);
-        var leafMesh = isLod && crown == Crown.Round      // rounder than a coarse SDF mesh, and cheaper
+        var leafMesh = isLod && crown == Crown.Round  // rounder than a coarse SDF mesh, and cheaper
             ? new MeshBuilder { Gloss = 0 }.Lathe(center + V(0, 0.1f, 0), [(0.9f, -1.15f, high), (2.35f, -0.75f, high), (2.75f, 0.15f, high),
                 (2.15f, 1.35f, high), (1.0f, 2.25f, high), (0, 2.45f, high)], 9, 0.05f).BendNormalsUp(0.1f)
             : isLod && crown == Crown.Tall      // from afar, its balls look like skirts

@@ -62,7 +62,7 @@ static class SkyTexture
         }
         balls.Sort((a, b) => a.y.CompareTo(b.y));
         float top = balls.Min(ball => ball.y - ball.r), depth = isHeavy || colors.HasStars ? 0.45f : 0.85f;
-        bool isShadedAsOne = isHeavy || colors.HasStars;    // a dark cloud is shaded as a whole; by day, every ball shows its own light
+        bool isShadedAsOne = isHeavy || colors.HasStars;  // a dark cloud is shaded as a whole; by day, every ball shows its own light
         Vector3 cloud = Hex(colors.Cloud), foot = Hex(colors.CloudBase), lit = Mix(cloud, Vector3.One, colors.HasStars ? 0.12f : 0.35f);
 
         using var soft = new SKPaint { ImageFilter = SKImageFilter.CreateBlur(2.2f * size + 0.6f, 2.2f * size + 0.6f) };

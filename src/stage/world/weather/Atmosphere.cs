@@ -59,21 +59,21 @@ static class Atmospheres
         var look = TimeOfDayLook.Of(timeOfDay);
         var weatherLook = WeatherLook.Of(weather);
         bool isNight = timeOfDay == eTimeOfDay.NIGHT;
-        float brightness = isNight ? MathF.Max(weatherLook.Brightness, 0.9f) : weatherLook.Brightness;                // a night is dark enough without clouds
+        float brightness = isNight ? MathF.Max(weatherLook.Brightness, 0.9f) : weatherLook.Brightness;  // a night is dark enough without clouds
         bool isSunLow = timeOfDay is eTimeOfDay.SUNRISE or eTimeOfDay.DUSK;
         Vector3 horizon = Hex(look.Sky.Horizon);
-        if (isSunLow) horizon = Mix(horizon, Hex(0xFFC0DC), isSnowy ? 0.65f : 0.25f);      // pink between orange light and a cool biome, or they mix to gray
+        if (isSunLow) horizon = Mix(horizon, Hex(0xFFC0DC), isSnowy ? 0.65f : 0.25f);  // pink between orange light and a cool biome, or they mix to gray
         Vector3 fog = Mix(horizon, Hex(fogColor) * (isNight ? 0.55f : 1), isNight ? 0.18f : isSunLow ? 0.25f : 0.40f);
         Vector3 sunLight = Hex(look.SunLight) * look.SunPower, ambientLight = Mix(Hex(look.AmbientLight) * look.AmbientPower, Hex(ambientColor) * 0.62f, 0.25f);
-        if (isNight && isSnowy) sunLight = Mix(sunLight, Hex(0xC4CEFF), 0.66f);      // blue light on white snow is too blue
-        if (isSnowy && isSunLow)          // orange light on blue snow is gray
+        if (isNight && isSnowy) sunLight = Mix(sunLight, Hex(0xC4CEFF), 0.66f);  // blue light on white snow is too blue
+        if (isSnowy && isSunLow)       // orange light on blue snow is gray
             (sunLight, ambientLight) = (Mix(sunLight, Hex(0xFFC0DC) * 1.2f, 0.65f), Mix(ambientLight, Hex(0x9A78D8) * 0.8f, 0.5f));
         // dust and rain take the color of the night, or they would be brown and gray
         Vector3 tint = !isNight ? Hex(weatherLook.Tint) : weatherLook.Id == "SAND_STORM" ? Hex(0x5A50BE) : Mix(Hex(weatherLook.Tint) * 0.62f, Hex(look.Sky.Horizon), 0.7f);
-        if (isSunLow && tint.Y > tint.X) tint.X = tint.Z;      // lilac for bluish rain and mist
+        if (isSunLow && tint.Y > tint.X) tint.X = tint.Z;   // lilac for bluish rain and mist
         return new(Vector3.Normalize(sun), Mix(sunLight, tint * 1.15f, weatherLook.TintStrength) * brightness, Mix(ambientLight, tint * 0.62f, weatherLook.TintStrength * 0.6f) * (0.5f + 0.5f * brightness),
             Mix(Hex(look.Sky.Middle), Vector3.One * 0.7f, 0.3f) * (isNight ? 0.36f : 0.26f),
             Hex(look.RimLight) * 0.8f * (1 - weatherLook.TintStrength * 1.4f), Mix(fog, tint, MathF.Min(1, weatherLook.TintStrength * 1.5f)),
-            MathF.Min(fogDensity * weatherLook.FogFactor, MaxFogDensity), weatherLook.Wetness, weatherLook.Snow * (isSnowy ? 0.3f : 1));    // on old snow, new snow would hide every form
+            MathF.Min(fogDensity * weatherLook.FogFactor, MaxFogDensity), weatherLook.Wetness, weatherLook.Snow * (isSnowy ? 0.3f : 1));  // on old snow, new snow would hide every form
     }
 }

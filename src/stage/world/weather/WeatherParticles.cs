@@ -36,7 +36,7 @@ sealed record WeatherParticles(string Name, float Rate, float Size, float Speed,
         particles.IsStretched = StretchLength > 0;
         particles.StretchLength = StretchLength;
         particles.IsPrewarmed = true;
-        particles.PlaysAtStart = false;                                                           // the weather starts it
+        particles.PlaysAtStart = false;                                                    // the weather starts it
         particles.SharedMaterial = new Material(Shader.Find("particles")!) { Name = Name };
         particles.SharedMaterial.Set("_NearFade", MathF.Max(2, Size * 2));
         if (IsLeaf)

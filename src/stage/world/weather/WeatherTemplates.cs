@@ -59,7 +59,7 @@ sealed class WeatherTemplates : StageModule
         {
             effect.m_EnvironmentColors[timeOfDay] = new() { DesaturationRatio = look.TintStrength * 0.5f };
             effect.m_FogColors[timeOfDay] = ToColor(Atmospheres.At("", timeOfDay, look.Id).FogColor);
-            effect.m_ParticleColors[timeOfDay] = look.Id == "SAND_STORM" && timeOfDay == eTimeOfDay.NIGHT ? new(1, 0.86f, 0.62f)      // sand glitters in the moonlight
+            effect.m_ParticleColors[timeOfDay] = look.Id == "SAND_STORM" && timeOfDay == eTimeOfDay.NIGHT ? new(1, 0.86f, 0.62f)  // sand glitters in the moonlight
                 : ToColor(Mix(Vector3.One, Hex(TimeOfDayLook.Of(timeOfDay).SunLight), 0.4f));
         }
         effect.m_FogDensity = Atmospheres.At("", eTimeOfDay.DAY, look.Id).FogDensity;

@@ -95,7 +95,7 @@ public class ControlTests
         toggle.IsOn = true;
         Assert.Equal(100, GetOffset(), 3);
         fixture.Game.Frame(2);
-        toggle.IsOn = false;                                             // the first change after the switch was set early is not animated either
+        toggle.IsOn = false;                                         // the first change after the switch was set early is not animated either
         Assert.Equal(0, GetOffset(), 3);
         toggle.IsOn = true;
         Assert.Equal(0, GetOffset(), 3);

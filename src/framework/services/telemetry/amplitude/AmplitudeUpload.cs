@@ -36,7 +36,7 @@ sealed class AmplitudeUpload
     {
         if (Key.Length == 0) return;
         if (!propertyChanges.TryGetValue(operation, out var changes)) propertyChanges[operation] = changes = [];
-        changes[key] = value is Dictionary<string, object> table ? new Dictionary<string, object>(table) : value;    // copied: callers reuse their table
+        changes[key] = value is Dictionary<string, object> table ? new Dictionary<string, object>(table) : value;  // copied: callers reuse their table
     }
 
     public void QueueEvent(string name, Dictionary<string, object>? properties)

@@ -170,7 +170,7 @@ public partial class ScrollBehaviour
         IgnoreScrollOnIndex = ignoreCurrentIndex;
         CheckScrollDirection(scrollToClosest);
         if (_isScrolling) ScrollItemController.NotifyObservers(ScrollItemNotifyState.ScrollStarted);
-        else if (wasScrolling) OnScrollFinished();                                              // reports the end of the previous scroll, which observers saw start
+        else if (wasScrolling) OnScrollFinished();                                          // reports the end of the previous scroll, which observers saw start
     }
 
     public virtual void ScrollLoop(float velocity, bool upward)

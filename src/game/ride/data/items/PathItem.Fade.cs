@@ -9,7 +9,7 @@ public partial class PathItem
     static readonly List<Particles> particleBuffer = [];
     static readonly Stack<Material> materialPool = [];
     static readonly Stack<List<(Renderer renderer, Material original, Material copy)>> listPool = [];
-    List<(Renderer renderer, Material original, Material copy)>? m_RendererMaterials;     // materials before and during the fade
+    List<(Renderer renderer, Material original, Material copy)>? m_RendererMaterials;  // materials before and during the fade
     bool isFadingOut;
     int fadeStartFrame;
     float fadeDelay, fadeTime, fadeProgress;

@@ -9,7 +9,7 @@ static class RemoteFile
     /// <summary>Returns the best copy on this machine. The callback receives newer ones.</summary>
     public static JsonFile LoadLocal(string key, Action<DataServerRequest> callback)
     {
-        bool isRequesting = true;                         // offline, the client calls back at once, with this same copy
+        bool isRequesting = true;                     // offline, the client calls back at once, with this same copy
         JsonFile file = DataServerClient.GetJsonFileForKey(key, request =>
         {
             if (!isRequesting) callback(request);

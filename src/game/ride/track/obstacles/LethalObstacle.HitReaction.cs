@@ -17,7 +17,7 @@ public partial class LethalObstacle
     float timeSinceHit, sideShift;
 
     public override float FadeOutTime => isReacting ? ReactionFadeTime : base.FadeOutTime;
-    protected override float GetFadeOutAlpha(float progress) => 1;                // stays opaque to the end
+    protected override float GetFadeOutAlpha(float progress) => 1;            // stays opaque to the end
 
     // The part that moves up and rotates; the shadow below it stays on the ground.
     protected virtual Node Body => m_Skin?.Node ?? m_Item;

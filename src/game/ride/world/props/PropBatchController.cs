@@ -53,7 +53,7 @@ public sealed class PropBatchController : MeshedBatchController<Prop>
             for (int k = 0; k < prop.MeshTransforms.Count; k++)
                 m_CombineInstances.Add((lodMesh ?? prop.SourceMesh!, prop.MeshTransforms[k], lodMesh == null ? prop.MeshUVs[k] : default));
         }
-        m_CombineInstances.Sort(static (a, b) => a.matrix.M41.CompareTo(b.matrix.M41));      // left to right: parts outside the view are skipped
+        m_CombineInstances.Sort(static (a, b) => a.matrix.M41.CompareTo(b.matrix.M41));    // left to right: parts outside the view are skipped
         CombinationMesh.Merge(m_CombineInstances);
         m_CombineInstances.Clear();
         m_BatchModified = false;

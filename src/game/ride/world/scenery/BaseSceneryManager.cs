@@ -119,7 +119,7 @@ public abstract class BaseSceneryManager<T, TUnit> : BaseSceneryManager, ITiered
         if (prop.Mesh is not { } mesh || !m_SortedBatchControllers.TryGetValue(prop.Node.Name, out var batch)) return;
         if (m_Terrain.IsCreek(parameters.m_SpawnPosition)) return;                                        // only its top would show
         var transforms = prop.GetLocalTransforms(parameters);
-        float spacing = prop.m_ShadowRadius > 0 ? prop.m_Spacing : TRUNK_SPACING;                             // keeps flowers out of trees
+        float spacing = prop.m_ShadowRadius > 0 ? prop.m_Spacing : TRUNK_SPACING;                           // keeps flowers out of trees
         if (transforms == null || transforms.Length == 1 && m_Terrain.HasTrunk(parameters.m_SpawnPosition + transforms[0].Position, spacing)) return;
         batch.AddToBatch(mesh, parameters.m_SpawnPosition, transforms);
         if (prop.m_ShadowRadius <= 0) return;

@@ -5,7 +5,7 @@ sealed class GroundShadows(int columns, int rows)
 {
     const float STRENGTH = 150;
 
-    readonly (Coord2 coord, byte darkness, Vector2 trunk)[] cells = new (Coord2, byte, Vector2)[columns * rows];      // trunk: the nearest one
+    readonly (Coord2 coord, byte darkness, Vector2 trunk)[] cells = new (Coord2, byte, Vector2)[columns * rows];  // trunk: the nearest one
 
     /// <summary>Darkens the vertices around a position. Position and radius are in grid units.</summary>
     public void Add(Vector2 position, float radius)
