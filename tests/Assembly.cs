@@ -12,7 +12,8 @@ public sealed class TestSharding : ITestCaseOrderer
     static readonly string? claimFolder = Environment.GetEnvironmentVariable("TESTS_BEGUN");
 
     public IEnumerable<T> OrderTestCases<T>(IEnumerable<T> tests) where T : ITestCase =>
-        claimFolder is null || TryClaim(tests.First().TestMethod.TestClass.Class.Name) ? new DefaultTestCaseOrderer(new NullMessageSink()).OrderTestCases(tests) : [];
+        claimFolder is null || TryClaim(tests.First().TestMethod.TestClass.Class.Name)
+        ? new DefaultTestCaseOrderer(new NullMessageSink()).OrderTestCases(tests) : [];
 
     static bool TryClaim(string name)
     {

@@ -44,7 +44,8 @@ static class Gallery
 
     static void SaveIcons(string folder)
     {
-        var icons = ((int[])[16, 24, 32, 48, 64, 128, 256, 512]).ToDictionary(size => size, size => Resources.LoadRequired<Texture>($"Textures/Icon/{size}")!.EncodePng());
+        var icons = ((int[])[16, 24, 32, 48, 64, 128, 256, 512]).ToDictionary(size => size,
+            size => Resources.LoadRequired<Texture>($"Textures/Icon/{size}")!.EncodePng());
         foreach (var (size, picture) in icons) File.WriteAllBytes(Path.Combine(folder, $"Icon {size}.png"), picture);
         File.WriteAllBytes(Path.Combine(folder, "Icon.icns"), IconFile.ForMac(icons));
         icons.Remove(512);                                                                       // too large for an .ico file

@@ -97,7 +97,8 @@ static class HotReload
         // opens it as before: a popup stays above the screen below it
         var openingAction = flow.Views.Values.SelectMany(it => it.Actions.Values).Concat(flow.FlowActions.Values)
             .FirstOrDefault(it => it.Key == view.FromActionKey && it.View == key);
-        flow.FlowActions[ReloadActionKey] = new(ReloadActionKey, key, loading: view is GameSceneView, popup: openingAction is { Popup: true }, reload: true, reposition: true,
+        flow.FlowActions[ReloadActionKey] =
+            new(ReloadActionKey, key, loading: view is GameSceneView, popup: openingAction is { Popup: true }, reload: true, reposition: true,
             overlay: openingAction is { Overlay: true }, unstackAllPopup: false, unstackPreviousPopup: false, queue: false);
         FlowParameters parameters = new(view.OpeningParameters);
         parameters.Remove(ActionNode.ActionParam);

@@ -17,7 +17,8 @@ static class MacSigner
     {
         var contents = new DirectoryInfo(Path.Combine(app, "Contents"));
         var info = ReadPlist(contents, "Info.plist");
-        string listPath = Path.Combine(contents.FullName, ResourceListPath), programPath = Path.Combine(contents.FullName, CodeFolder + info["CFBundleExecutable"].Value);
+        string listPath = Path.Combine(contents.FullName, ResourceListPath),
+            programPath = Path.Combine(contents.FullName, CodeFolder + info["CFBundleExecutable"].Value);
         Directory.CreateDirectory(Path.GetDirectoryName(listPath)!);
         File.WriteAllText(listPath, MakeResourceList(contents, programPath));
         File.WriteAllBytes(programPath, Sign(new(File.ReadAllBytes(programPath)), info["CFBundleIdentifier"].Value,
@@ -31,9 +32,11 @@ static class MacSigner
         var info = ReadPlist(contents, "Info.plist");
         string mainPath = CodeFolder + info["CFBundleExecutable"].Value;
         MachOFile program = new(File.ReadAllBytes(Path.Combine(contents.FullName, mainPath)));
-        if (!program.IsValid || program.Flags != AdHoc || program.Identifier != info["CFBundleIdentifier"].Value) yield return $"{mainPath} is not signed as this application";
+        if (!program.IsValid || program.Flags != AdHoc || program.Identifier != info["CFBundleIdentifier"].Value)
+            yield return $"{mainPath} is not signed as this application";
         foreach (var (slot, name) in ((int, string)[])[(1, "Info.plist"), (3, ResourceListPath)])
-            if (!program.GetSpecialHash(slot).SequenceEqual(SHA256.HashData(File.ReadAllBytes(Path.Combine(contents.FullName, name))))) yield return $"{name} has changed";
+            if (!program.GetSpecialHash(slot).SequenceEqual(SHA256.HashData(File.ReadAllBytes(Path.Combine(contents.FullName, name)))))
+                yield return $"{name} has changed";
 
         var listed = Pairs(ReadPlist(contents, ResourceListPath)["files2"]);
         foreach (var entry in SignedFiles(contents, Path.Combine(contents.FullName, mainPath)))
@@ -52,7 +55,8 @@ static class MacSigner
         folder.EnumerateFileSystemInfos().SelectMany(it => it is DirectoryInfo { LinkTarget: null } inner ? AllFiles(inner) : [it]);
 
     // The program itself holds the hashes of this list and of Info.plist.
-    static IEnumerable<FileSystemInfo> SignedFiles(DirectoryInfo contents, string programPath) => AllFiles(contents).OrderBy(it => it.FullName, StringComparer.Ordinal)
+    static IEnumerable<FileSystemInfo> SignedFiles(DirectoryInfo contents, string programPath) =>
+        AllFiles(contents).OrderBy(it => it.FullName, StringComparer.Ordinal)
         .Where(it => it.FullName != programPath && Path.GetRelativePath(contents.FullName, it.FullName) is not ("Info.plist" or ResourceListPath));
 
     static XElement CreateEntry(FileSystemInfo it, string name)
@@ -62,8 +66,10 @@ static class MacSigner
         if (!name.StartsWith(CodeFolder, StringComparison.Ordinal)) return Dict(("hash2", Data(SHA256.HashData(bytes))));
         // code is identified by its own signature, whoever signed it
         var slices = MachOFile.Parse(bytes);
-        if (!Array.TrueForAll(slices, slice => slice.IsValid)) throw new InvalidDataException($"{name} is not signed: macOS allows only signed code beside the program");
-        return Dict(("cdhash", Data(slices[^1].CodeHash)), ("requirement", new("string", string.Join(" or ", slices.Select(slice => $"cdhash H\"{Convert.ToHexStringLower(slice.CodeHash)}\"")))));
+        if (!Array.TrueForAll(slices, slice => slice.IsValid))
+            throw new InvalidDataException($"{name} is not signed: macOS allows only signed code beside the program");
+        return Dict(("cdhash", Data(slices[^1].CodeHash)),
+            ("requirement", new("string", string.Join(" or ", slices.Select(slice => $"cdhash H\"{Convert.ToHexStringLower(slice.CodeHash)}\"")))));
     }
 
     static string MakeResourceList(DirectoryInfo contents, string programPath)
@@ -114,7 +120,8 @@ static class MacSigner
     {
         const int headerSize = 88, blobCount = 3, blobsStart = 12 + blobCount * 8;
         int end = program.CodeLimit, pageCount = (end + MachOFile.PageSize - 1) / MachOFile.PageSize;
-        byte[] name = System.Text.Encoding.ASCII.GetBytes(id + '\0'), requirements = ToBigEndian(MachOFile.RequirementsMagic, 12, 0), certificate = ToBigEndian(MachOFile.CertificateMagic, 8);
+        byte[] name = System.Text.Encoding.ASCII.GetBytes(id + '\0'), requirements = ToBigEndian(MachOFile.RequirementsMagic, 12, 0),
+            certificate = ToBigEndian(MachOFile.CertificateMagic, 8);
         int hashesStart = headerSize + name.Length + 3 * MachOFile.HashSize, directorySize = hashesStart + pageCount * MachOFile.HashSize;
         int length = blobsStart + directorySize + requirements.Length + certificate.Length, paddedLength = (length + 15) & ~15;
 
@@ -125,12 +132,15 @@ static class MacSigner
 
         using var signed = new MemoryStream();
         signed.Write(program.Bytes, 0, end);
-        signed.Write(ToBigEndian(MachOFile.SignatureMagic, (uint)length, blobCount, 0, blobsStart, 2, (uint)(blobsStart + directorySize), 0x10000, (uint)(length - certificate.Length)));
-        signed.Write(ToBigEndian(MachOFile.CodeDirectoryMagic, (uint)directorySize, Version, AdHoc, (uint)hashesStart, headerSize, 3, (uint)pageCount, (uint)end, 0x2002000C, 0, 0, 0, 0, 0, 0,
+        signed.Write(ToBigEndian(MachOFile.SignatureMagic, (uint)length, blobCount, 0, blobsStart, 2, (uint)(blobsStart + directorySize), 0x10000,
+            (uint)(length - certificate.Length)));
+        signed.Write(ToBigEndian(MachOFile.CodeDirectoryMagic, (uint)directorySize, Version, AdHoc, (uint)hashesStart, headerSize, 3, (uint)pageCount,
+            (uint)end, 0x2002000C, 0, 0, 0, 0, 0, 0,
             0, (uint)program.ReadInt32(text + 40), 0, (uint)program.ReadInt32(text + 48), 0, MainBinary));
         signed.Write(name);
         foreach (byte[] content in (byte[][])[resourceList, requirements, info]) signed.Write(SHA256.HashData(content));
-        for (int offset = 0; offset < end; offset += MachOFile.PageSize) signed.Write(SHA256.HashData(program.Bytes.AsSpan(offset, Math.Min(MachOFile.PageSize, end - offset))));
+        for (int offset = 0; offset < end; offset += MachOFile.PageSize)
+            signed.Write(SHA256.HashData(program.Bytes.AsSpan(offset, Math.Min(MachOFile.PageSize, end - offset))));
         signed.Write(requirements);
         signed.Write(certificate);
         signed.SetLength(end + paddedLength);

@@ -15,7 +15,8 @@ sealed class MachOFile(byte[] bytes)
 
     /// <summary>Returns one entry per processor: a file may hold the same code for several.</summary>
     public static MachOFile[] Parse(byte[] file) => file is not [0xCA, 0xFE, 0xBA, 0xBE, ..] ? [new(file)]
-        : [.. Enumerable.Range(0, (int)ReadBigEndian(file, 4)).Select(i => new MachOFile(file.AsSpan((int)ReadBigEndian(file, 16 + 20 * i), (int)ReadBigEndian(file, 20 + 20 * i)).ToArray()))];
+        : [.. Enumerable.Range(0, (int)ReadBigEndian(file, 4))
+            .Select(i => new MachOFile(file.AsSpan((int)ReadBigEndian(file, 16 + 20 * i), (int)ReadBigEndian(file, 20 + 20 * i)).ToArray()))];
 
     public static uint ReadBigEndian(ReadOnlySpan<byte> data, int offset) => BinaryPrimitives.ReadUInt32BigEndian(data[offset..]);
     public int ReadInt32(int offset) => BinaryPrimitives.ReadInt32LittleEndian(bytes.AsSpan(offset));
@@ -40,7 +41,8 @@ sealed class MachOFile(byte[] bytes)
     {
         var signature = bytes.AsSpan(CodeLimit, ReadInt32(SignatureCommandOffset + 12));
         for (int i = 0; i < ReadBigEndian(signature, 8); i++)
-            if (ReadBigEndian(signature, 12 + 8 * i) == kind && signature[(int)ReadBigEndian(signature, 16 + 8 * i)..] is var blob) return blob[..(int)ReadBigEndian(blob, 4)];
+            if (ReadBigEndian(signature, 12 + 8 * i) == kind && signature[(int)ReadBigEndian(signature, 16 + 8 * i)..] is var blob)
+                return blob[..(int)ReadBigEndian(blob, 4)];
         return default;
     }
 
@@ -48,7 +50,8 @@ sealed class MachOFile(byte[] bytes)
     public byte[] CodeHash => SHA256.HashData(GetBlob(0))[..20];
 
     /// <summary>Returns the hash of something outside the code: 1 is Info.plist, 2 the requirements, 3 the list of all files.</summary>
-    public ReadOnlySpan<byte> GetSpecialHash(int slot) => ReadBigEndian(GetBlob(0), 24) < slot ? default : GetBlob(0).Slice((int)ReadBigEndian(GetBlob(0), 16) - slot * HashSize, HashSize);
+    public ReadOnlySpan<byte> GetSpecialHash(int slot) =>
+        ReadBigEndian(GetBlob(0), 24) < slot ? default : GetBlob(0).Slice((int)ReadBigEndian(GetBlob(0), 16) - slot * HashSize, HashSize);
 
     public string Identifier => Encoding.ASCII.GetString(GetBlob(0)[(int)ReadBigEndian(GetBlob(0), 20)..]).Split('\0')[0];
     public uint Flags => ReadBigEndian(GetBlob(0), 12);
@@ -61,10 +64,13 @@ sealed class MachOFile(byte[] bytes)
             var directory = GetBlob(0);
             int linkEdit = FindSegment("__LINKEDIT");
             // __LINKEDIT must end with the file and fit its size in memory; 0x2002000C: hashes of 32 bytes, SHA-256, pages of 4 KB
-            if (ReadInt32(linkEdit + 40) + ReadInt32(linkEdit + 48) != bytes.Length || ReadInt32(linkEdit + 32) < ReadInt32(linkEdit + 48) || CodeLimit + ReadInt32(SignatureCommandOffset + 12) > bytes.Length) return false;
-            if (ReadBigEndian(directory, 32) != CodeLimit || ReadBigEndian(directory, 36) != 0x2002000C || ReadBigEndian(directory, 28) != (CodeLimit + PageSize - 1) / PageSize) return false;
+            if (ReadInt32(linkEdit + 40) + ReadInt32(linkEdit + 48) != bytes.Length || ReadInt32(linkEdit + 32) < ReadInt32(linkEdit + 48)
+                || CodeLimit + ReadInt32(SignatureCommandOffset + 12) > bytes.Length) return false;
+            if (ReadBigEndian(directory, 32) != CodeLimit || ReadBigEndian(directory, 36) != 0x2002000C
+                || ReadBigEndian(directory, 28) != (CodeLimit + PageSize - 1) / PageSize) return false;
             for (int i = 0; i * PageSize < CodeLimit; i++)
-                if (!directory.Slice((int)ReadBigEndian(directory, 16) + i * HashSize, HashSize).SequenceEqual(SHA256.HashData(bytes.AsSpan(i * PageSize, Math.Min(PageSize, CodeLimit - i * PageSize))))) return false;
+                if (!directory.Slice((int)ReadBigEndian(directory, 16) + i * HashSize, HashSize)
+                    .SequenceEqual(SHA256.HashData(bytes.AsSpan(i * PageSize, Math.Min(PageSize, CodeLimit - i * PageSize))))) return false;
             return true;
         }
     }

@@ -152,7 +152,8 @@ sealed class Monkey
 
     void Send(InputKind kind, int code, Vector2 position = default)
     {
-        AddToHistory(kind is InputKind.KeyDown ? $"{kind} {(Keys)code}" : string.Create(CultureInfo.InvariantCulture, $"{kind} {code} at {position.X:0} {position.Y:0}"));
+        AddToHistory(kind is InputKind.KeyDown ? $"{kind} {(Keys)code}"
+            : string.Create(CultureInfo.InvariantCulture, $"{kind} {code} at {position.X:0} {position.Y:0}"));
         InputQueue.Add(kind, code, position);
     }
 }

@@ -109,7 +109,8 @@ static partial class PlayerSimulation
                     if (!autoPlayer.Enabled && t > nextSwipe && !ride.Player.InputDisabled)
                     {
                         nextSwipe = t + 1;
-                        if (random.NextSingle() < child.SwipeChance) ride.Player.OnNotify(ride.Player.SwipeDetector, RideSimulation.Swipes[random.Next(RideSimulation.Swipes.Length)]);
+                        if (random.NextSingle() < child.SwipeChance)
+                            ride.Player.OnNotify(ride.Player.SwipeDetector, RideSimulation.Swipes[random.Next(RideSimulation.Swipes.Length)]);
                     }
                     record.Update(ride);
                 }

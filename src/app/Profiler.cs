@@ -34,7 +34,8 @@ static class Profiler
         var process = Process.GetCurrentProcess();
         var mainCpuBefore = MainThreadTime(process);
         var cpuBefore = process.TotalProcessorTime;
-        long allocatedBefore = GC.GetTotalAllocatedBytes(true), startTicks = Stopwatch.GetTimestamp(), lastTicks = startTicks, busyBefore = Frame.BusyTicks, presentBefore = Frame.BackEnd.PresentTicks;
+        long allocatedBefore = GC.GetTotalAllocatedBytes(true), startTicks = Stopwatch.GetTimestamp(), lastTicks = startTicks, busyBefore = Frame.BusyTicks,
+            presentBefore = Frame.BackEnd.PresentTicks;
         double startTime = Time.WallClock;
         double lowestRate = double.MaxValue;
         for (long secondStart = startTicks, frames = 0; Time.WallClock - startTime < seconds;)

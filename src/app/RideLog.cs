@@ -26,7 +26,8 @@ sealed class RideRecord(string horse, int flowers, int goal)
         static bool IsSame(List<string> a, List<string> b) => a.SequenceEqual(b);
         int shared = Segments.Intersect(other.Segments).Count();
         return (IsSame(Biomes, other.Biomes) ? 1 : 0) + (IsSame(Hours, other.Hours) ? 1 : 0) + (IsSame(Weathers, other.Weathers) ? 1 : 0)
-            + (shared * 2 > Math.Min(Segments.Count, other.Segments.Count) ? 1 : 0) + (IsSame(Powers, other.Powers) ? 1 : 0) + (IsSame(Sights, other.Sights) ? 1 : 0);
+            + (shared * 2 > Math.Min(Segments.Count, other.Segments.Count) ? 1 : 0) + (IsSame(Powers, other.Powers) ? 1 : 0)
+            + (IsSame(Sights, other.Sights) ? 1 : 0);
     }
 
     public void Update(GameSceneView ride)
@@ -67,7 +68,8 @@ sealed class RideRecord(string horse, int flowers, int goal)
     public void AddEvent(string kind, string item) => Events.Add($"{kind} {item}");
 
     public override string ToString() => string.Join('\t', Horse, Flowers, IsEndless ? "endless" : IsWon ? "won" : "lost", $"{Seconds:0}", petals, Embers, Balance,
-        string.Join(' ', speeds), string.Join(' ', Biomes), string.Join(' ', Hours), string.Join(' ', Weathers), Powers.Count, string.Join(", ", Sights), Segments.Count,
+        string.Join(' ', speeds), string.Join(' ', Biomes), string.Join(' ', Hours), string.Join(' ', Weathers), Powers.Count,
+        string.Join(", ", Sights), Segments.Count,
         string.Join(' ', FirstSeen), string.Join(", ", Events));
 }
 
@@ -82,7 +84,8 @@ sealed class RideLog
     public void Add(RideRecord record)
     {
         records.Add(record);
-        foreach (string item in (string[])[.. record.Biomes, .. record.Weathers, .. record.Segments, .. record.Sights, .. record.Hours.Select(it => it + " in " + record.Biomes[0])])
+        foreach (string item in (string[])[.. record.Biomes, .. record.Weathers, .. record.Segments, .. record.Sights,
+            .. record.Hours.Select(it => it + " in " + record.Biomes[0])])
             if (encountered.Add(item)) record.FirstSeen.Add(item);
         if (record.Powers.Count > 0 && encountered.Add("power of " + record.Horse)) record.FirstSeen.Add("power of " + record.Horse);
     }
@@ -94,13 +97,17 @@ sealed class RideLog
         var ridesWithGoal = records.Where(it => !it.IsEndless).ToList();
         double totalSeconds = records.Sum(it => it.Seconds);
         double GetSeconds(string name) => records.Sum(it => it.SecondsIn.GetValueOrDefault(name));
-        string GetShares(IEnumerable<string> names) => string.Join(", ", names.Where(it => GetSeconds(it) > 0).OrderByDescending(GetSeconds).Select(it => $"{it} {Share(GetSeconds(it), totalSeconds)}"));
-        string ListEvents(string kind) => string.Join(", ", records.SelectMany((it, i) => it.Events.Where(e => e.StartsWith(kind + " ")).Select(e => $"{e[(kind.Length + 1)..]} {i + 1}")));
-        string GetRunningTotals(Func<RideRecord, int> selector) => string.Join(", ", records.Select((it, i) => (i, sum: records.Take(i + 1).Sum(selector))).Where(it => it.i % 30 == 29).Select(it => $"{it.sum} after {it.i + 1}"));
+        string GetShares(IEnumerable<string> names) =>
+            string.Join(", ", names.Where(it => GetSeconds(it) > 0).OrderByDescending(GetSeconds).Select(it => $"{it} {Share(GetSeconds(it), totalSeconds)}"));
+        string ListEvents(string kind) =>
+            string.Join(", ", records.SelectMany((it, i) => it.Events.Where(e => e.StartsWith(kind + " ")).Select(e => $"{e[(kind.Length + 1)..]} {i + 1}")));
+        string GetRunningTotals(Func<RideRecord, int> selector) => string.Join(", ",
+            records.Select((it, i) => (i, sum: records.Take(i + 1).Sum(selector))).Where(it => it.i % 30 == 29).Select(it => $"{it.sum} after {it.i + 1}"));
         string DescribeWins(int from, int to)
         {
             var rides = ridesWithGoal.Where(it => it.Flowers >= from && it.Flowers <= to).ToList();
-            return rides.Count == 0 ? "-" : string.Create(CultureInfo.InvariantCulture, $"{Share(rides.Count(it => it.IsWon), rides.Count)} in {rides.Average(it => it.Seconds):0} s");
+            return rides.Count == 0 ? "-" : string.Create(CultureInfo.InvariantCulture,
+                $"{Share(rides.Count(it => it.IsWon), rides.Count)} in {rides.Average(it => it.Seconds):0} s");
         }
         int GetLongestStreak(Func<RideRecord, bool> condition)
         {

@@ -36,7 +36,8 @@ static class SegmentPlan
         return string.Join('\n', lines);
     }
 
-    static string FormatLine(string row, string elevation, string[] lanes) => $"{row,3} {elevation,5}  {string.Concat(lanes.Select(lane => lane.PadRight(LaneWidth)))}".TrimEnd();
+    static string FormatLine(string row, string elevation, string[] lanes) =>
+        $"{row,3} {elevation,5}  {string.Concat(lanes.Select(lane => lane.PadRight(LaneWidth)))}".TrimEnd();
 
     static string DescribeCell(Segment segment, int row, int lane)
     {

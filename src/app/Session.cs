@@ -21,7 +21,8 @@ sealed class Session(Options options)
         using var hangUp = RegisterSignal(PosixSignal.SIGHUP);
         using var interrupt = RegisterSignal(PosixSignal.SIGINT);
         Host.ReadLanguage();
-        if (NativeDependencies.FindMissing(hasWindow: !options.IsOffscreen) is { Length: > 0 } missing) return Fail(HostErrors.MissingLibrary(string.Join(", ", missing)));
+        if (NativeDependencies.FindMissing(hasWindow: !options.IsOffscreen) is { Length: > 0 } missing)
+            return Fail(HostErrors.MissingLibrary(string.Join(", ", missing)));
         try
         {
             Log.IsTerse = options is { Script: null, ShowsEvents: false };
@@ -96,7 +97,8 @@ sealed class Session(Options options)
             recording?.Watch();
             OnFrameEnd?.Invoke();
             if (host.WindowMode != WindowMode.Window) continue;
-            if (Time.Frame == 2 && !OperatingSystem.IsMacOS()) Window.SetIcon(Resources.LoadRequired<Texture>("Textures/Icon/64")!);  // does not delay the first frame
+            // does not delay the first frame
+            if (Time.Frame == 2 && !OperatingSystem.IsMacOS()) Window.SetIcon(Resources.LoadRequired<Texture>("Textures/Icon/64")!);
             ReadAhead.IsPaused = Views.IsChanging;
             if (hasReadAhead || !Views.IsAtMenu) continue;
             hasReadAhead = true;

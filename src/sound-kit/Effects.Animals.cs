@@ -82,7 +82,8 @@ sealed partial class Effects
             int strokes = random.Next(11, 21), chirps = (int)Math.Round(seconds * Between(1.2, 2));
             for (int chirp = 0; chirp < chirps; chirp++)
                 for (int s = 0; s < strokes; s++)
-                    Overlay(x, Stroke(pitch, strokeLength * 0.45), (start + (chirp + Between(0, 0.12)) * seconds / chirps) % seconds + s * strokeLength, (float)(volume * Between(0.7, 1)));
+                    Overlay(x, Stroke(pitch, strokeLength * 0.45), (start + (chirp + Between(0, 0.12)) * seconds / chirps) % seconds + s * strokeLength,
+                        (float)(volume * Between(0.7, 1)));
         }
         return x;
     }

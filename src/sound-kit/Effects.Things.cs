@@ -123,7 +123,8 @@ sealed partial class Effects
         {
             for (int n = 0; n < rate * length; n++)
             {
-                double t = random.NextDouble(), envelope = isLoop ? 1 : Math.Sin(Math.PI / 2 * (t < peak ? t / peak : (1 - t) / (1 - peak))), size = Between(0.6, 1.5);
+                double t = random.NextDouble(), envelope = isLoop ? 1 : Math.Sin(Math.PI / 2 * (t < peak ? t / peak : (1 - t) / (1 - peak))),
+                    size = Between(0.6, 1.5);
                 float[] y = Hiss(low / size, high / size, duration * size);
                 for (int i = 0; i < y.Length; i++) y[i] *= MathF.Pow(MathF.Sin(MathF.PI * i / y.Length), 2);
                 Overlay(x, y, t * (length - duration), (float)Math.Sqrt(envelope) * RandomGain(6));
@@ -209,7 +210,8 @@ sealed partial class Effects
             for (int i = 0; i < crumbCount; i++)
             {
                 double delay = -crumbDelay * Math.Log(Between(0.03, 1));
-                Overlay(x, Grain(crumbPitch * Between(0.7, 1.6), crumbLength * Between(0.5, 1.5)), at + delay, (float)(force * energy * crumbGain * Math.Exp(-6 * delay)));
+                Overlay(x, Grain(crumbPitch * Between(0.7, 1.6), crumbLength * Between(0.5, 1.5)), at + delay,
+                    (float)(force * energy * crumbGain * Math.Exp(-6 * delay)));
             }
         }
         return x;

@@ -40,7 +40,8 @@ public class NamesTests
         }
 
         foreach (string path in AssetRegistry.Current.Paths.ToArray())
-            if (AssetRegistry.Current.FactoriesOf(path).Any(maker => maker.Type == typeof(Node)) && Resources.Load<Node>(path) is { } template) CheckNames(path, template);
+            if (AssetRegistry.Current.FactoriesOf(path).Any(maker => maker.Type == typeof(Node)) && Resources.Load<Node>(path) is { } template)
+                CheckNames(path, template);
         foreach (string name in scenes)
         {
             if (name == "Initialization" || name.StartsWith("Trial") || name.EndsWith("Trial")) continue;
@@ -65,7 +66,8 @@ public class NamesTests
         var named = Resources.GetLoaded<Sound>().Select(sound => "Audio/SFX/" + sound.Name).ToHashSet();
         errors.UnionWith(lines.Except(files).Select(name => name + " was not made"));
         errors.UnionWith(files.Except(lines).Select(name => name + " has no line in effects.tsv"));
-        errors.UnionWith(files.Where(name => name.StartsWith("Audio/SFX/") && !name.Contains("/V") && !named.Contains(name)).Select(name => name + " is named by nobody"));
+        errors.UnionWith(files.Where(name => name.StartsWith("Audio/SFX/") && !name.Contains("/V") && !named.Contains(name))
+            .Select(name => name + " is named by nobody"));
     }
 
     void CheckNames(string where, Node root)

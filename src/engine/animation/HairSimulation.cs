@@ -10,7 +10,8 @@ internal sealed class HairSimulation(Mesh mesh)
 
     readonly HairTopology topology = HairTopology.Of(mesh);
     // Vector4 although Vector3 would do: it fits a SIMD register
-    readonly Vector4[] positions = new Vector4[mesh.Positions.Length], lastPositions = new Vector4[mesh.Positions.Length], velocities = new Vector4[mesh.Positions.Length];
+    readonly Vector4[] positions = new Vector4[mesh.Positions.Length], lastPositions = new Vector4[mesh.Positions.Length],
+        velocities = new Vector4[mesh.Positions.Length];
     readonly Vector4[] skinnedPositions = new Vector4[mesh.Positions.Length], skinnedNormals = new Vector4[mesh.Positions.Length];
     readonly Vector4[] skinMotion = new Vector4[mesh.Positions.Length];                   // since the last frame
     // 0 for pinned vertices, 1 for free ones, less for those that touch a collider

@@ -35,7 +35,8 @@ internal sealed class HairTopology
                 var (a, b, opposite) = (WeldMap[mesh.Indices[i + side]], WeldMap[mesh.Indices[i + (side + 1) % 3]], WeldMap[mesh.Indices[i + (side + 2) % 3]]);
                 if (a == b) continue;
                 var edge = a < b ? (a, b) : (b, a);
-                if (!oppositeVertices.TryAdd(edge, opposite) && oppositeVertices[edge] != opposite) bends.Add(oppositeVertices[edge] < opposite ? (oppositeVertices[edge], opposite) : (opposite, oppositeVertices[edge]));
+                if (!oppositeVertices.TryAdd(edge, opposite) && oppositeVertices[edge] != opposite)
+                    bends.Add(oppositeVertices[edge] < opposite ? (oppositeVertices[edge], opposite) : (opposite, oppositeVertices[edge]));
             }
         (int, int, float) Measured((int a, int b) it) => (it.a, it.b, Vector3.Distance(mesh.Positions[it.a], mesh.Positions[it.b]));
         Edges = [.. Interleave(oppositeVertices.Keys).Select(Measured)];

@@ -44,7 +44,8 @@ public sealed class StateMachine : EngineObject
 
     public StateMachine AddBlendSpace(string name, string parameter, params (float at, AnimationClip clip)[] clips)
     {
-        Register(new(name, 0, "", -1) { Clips = [.. clips.OrderBy(it => it.at).Select(it => (new Vector2(it.at, 0), it.clip))], BlendX = RequireParameter(parameter) });
+        Register(new(name, 0, "", -1) { Clips = [.. clips.OrderBy(it => it.at).Select(it => (new Vector2(it.at, 0), it.clip))],
+            BlendX = RequireParameter(parameter) });
         return this;
     }
 
@@ -107,7 +108,9 @@ public sealed class StateMachine : EngineObject
 
 internal sealed record StateMachineParameter(string Name, int Hash, Type Type, float DefaultValue);
 internal sealed record TransitionCondition(int Parameter, char Operator, float Value);       // '>', '<', '=', '#' (not equal), 't' (trigger)
-internal sealed record StateTransition(int From, int To, TransitionCondition[] Conditions, float FadeDuration, float MinProgress, string Name, bool HasTrigger, bool IsSynced);  // From < 0: any
+// From < 0: any
+internal sealed record StateTransition(int From, int To, TransitionCondition[] Conditions, float FadeDuration, float MinProgress, string Name,
+    bool HasTrigger, bool IsSynced);
 
 internal sealed class AnimationState(string name, int layer, string tag, int speed)
 {

@@ -41,7 +41,8 @@ internal static class AssetCache
         if (BakeFolder != null) return Store(name, ".picture", make(), WriteTexture);
         // if the shipped file is damaged, the cache holds its replacement
         string[] files = [.. new[] { ShippedFolder, CacheFolder }.Select(folder => Path.Combine(folder, name + ".picture")).Where(File.Exists)];
-        return new(new LazyImage(width, height, files.Length == 0 ? null : half => files.Select(it => LazyImage.Load(it, width, height, half)).FirstOrDefault(it => it != null),
+        return new(new LazyImage(width, height,
+            files.Length == 0 ? null : half => files.Select(it => LazyImage.Load(it, width, height, half)).FirstOrDefault(it => it != null),
             () => Store(name, ".picture", make(), WriteTexture).GetPremultiplied()), width, height, mipmaps) { FullSizeFrom = fullSizeFrom };
     }
     internal static Mesh GetMesh(string name, Func<Mesh> make)
@@ -122,7 +123,8 @@ internal static class AssetCache
 
     static T? Read<T>(string name, string extension, Func<string, T> read) where T : EngineObject
     {
-        foreach (string file in (ReadOnlySpan<string>)[Path.Combine(ShippedFolder, name + (extension == ".wave" ? ".ogg" : extension)), Path.Combine(BakeFolder ?? CacheFolder, name + extension)])
+        foreach (string file in (ReadOnlySpan<string>)[Path.Combine(ShippedFolder, name + (extension == ".wave" ? ".ogg" : extension)),
+            Path.Combine(BakeFolder ?? CacheFolder, name + extension)])
         {
             try
             {

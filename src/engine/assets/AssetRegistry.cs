@@ -57,7 +57,8 @@ public sealed class AssetRegistry
 
     /// <summary>Backdrops get no mipmaps: they are never drawn small. In windows lower than "fullSizeFrom", textures are loaded at half size.</summary>
     public void AddTexture(string path, int width, int height, Action<SKCanvas> paint, bool isBackdrop = false, int fullSizeFrom = 0) =>
-        AddCached(path, () => Texture.Paint(width, height, paint, !isBackdrop), (name, make) => AssetCache.GetTexture(name, width, height, !isBackdrop, fullSizeFrom, make));
+        AddCached(path, () => Texture.Paint(width, height, paint, !isBackdrop),
+            (name, make) => AssetCache.GetTexture(name, width, height, !isBackdrop, fullSizeFrom, make));
 
     public void AddMesh(string path, Func<Mesh> make) => AddCached(path, make, AssetCache.GetMesh);
 

@@ -56,7 +56,8 @@ static class CacheKeys
         }
     }
 
-    static string ComputeKey(AssetRegistry.CachedAsset asset) => AssetCache.FileNameOf(asset.Path, (hasher ??= new(AssembliesBelow(asset.Stage))).Hash(asset.Create));
+    static string ComputeKey(AssetRegistry.CachedAsset asset) =>
+        AssetCache.FileNameOf(asset.Path, (hasher ??= new(AssembliesBelow(asset.Stage))).Hash(asset.Create));
 
     // The assembly and those it references, down to the engine.
     static List<Assembly> AssembliesBelow(Assembly top)
@@ -64,7 +65,8 @@ static class CacheKeys
         List<Assembly> all = [top];
         for (int i = 0; i < all.Count; i++)
             foreach (var below in all[i].GetReferencedAssemblies())
-                if (below.Name!.StartsWith("Velmora.", StringComparison.Ordinal) && !all.Exists(it => it.GetName().Name == below.Name)) all.Add(Assembly.Load(below));
+                if (below.Name!.StartsWith("Velmora.", StringComparison.Ordinal) && !all.Exists(it => it.GetName().Name == below.Name))
+                    all.Add(Assembly.Load(below));
         return all;
     }
 }

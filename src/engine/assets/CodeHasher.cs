@@ -68,7 +68,8 @@ sealed class CodeHasher(List<Assembly> own)
         {
             if (!unhashableConstants.Contains(constant))
             {
-                Write(text.Append(StableName(constant.DeclaringType)).Append(StableName(constant)), constant.GetValue(null), new(ReferenceEqualityComparer.Instance));
+                Write(text.Append(StableName(constant.DeclaringType)).Append(StableName(constant)), constant.GetValue(null),
+                    new(ReferenceEqualityComparer.Instance));
                 return;
             }
         }
@@ -192,12 +193,14 @@ sealed class CodeHasher(List<Assembly> own)
     {
         // a class without a static constructor is only initialized when one of its static fields is used
         var declaringType = member.DeclaringType;
-        bool runsInitializer = member is FieldInfo { IsStatic: true } && !IsConstant(member) || declaringType?.Attributes.HasFlag(TypeAttributes.BeforeFieldInit) == false;
+        bool runsInitializer = member is FieldInfo { IsStatic: true } && !IsConstant(member)
+            || declaringType?.Attributes.HasFlag(TypeAttributes.BeforeFieldInit) == false;
         if (runsInitializer && declaringType?.TypeInitializer is { } initializer) yield return initializer;
         if (member is Type baseType) foreach (var creationMethod in SubtypesOf(baseType).SelectMany(CreationMethodsOf)) yield return creationMethod;
         if (member is not MethodBase method) yield break;
         yield return DefinitionOf(method);
-        var created = method is MethodInfo { IsGenericMethod: true } ? method.GetGenericArguments() : isNew ? [declaringType!, .. declaringType!.GetGenericArguments()] : [];
+        var created = method is MethodInfo { IsGenericMethod: true } ? method.GetGenericArguments() : isNew
+            ? [declaringType!, .. declaringType!.GetGenericArguments()] : [];
         foreach (var virtualMethod in created.SelectMany(Overrides)) yield return virtualMethod;
     }
 
@@ -210,7 +213,8 @@ sealed class CodeHasher(List<Assembly> own)
         ? method.Module.ResolveMethod(method.MetadataToken)! : method;
 
     // None for object: formatted strings refer to it, and every class derives from it.
-    IEnumerable<Type> SubtypesOf(Type baseType) => baseType == typeof(object) ? [] : types.Where(it => it.IsSubclassOf(baseType) && !it.IsSubclassOf(typeof(EngineObject)));
+    IEnumerable<Type> SubtypesOf(Type baseType) =>
+        baseType == typeof(object) ? [] : types.Where(it => it.IsSubclassOf(baseType) && !it.IsSubclassOf(typeof(EngineObject)));
 
     IEnumerable<MethodBase> CreationMethodsOf(Type type) => type.GetConstructors(All).Concat(Overrides(type));
 

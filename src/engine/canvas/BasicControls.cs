@@ -80,7 +80,8 @@ public class Toggle : Control
     }
 
     public override bool TakesHorizontalDrag(Pointer pointer) =>
-        Track.IfExists() is { Rect.LocalBounds: var bounds } node && pointer.GetPosition(node) is { } position && MathF.Abs(position.X - bounds.X - bounds.Width / 2) < bounds.Width;
+        Track.IfExists() is { Rect.LocalBounds: var bounds } node && pointer.GetPosition(node) is { } position
+        && MathF.Abs(position.X - bounds.X - bounds.Width / 2) < bounds.Width;
 
     public override void OnDrag(Pointer pointer)
     {

@@ -145,7 +145,8 @@ public abstract class Control : Component, IPointerListener
         else target.FadeTint(Colors.Of(newState), instant ? 0 : Colors.FadeDuration);
     }
 
-    ControlState CurrentState => !CanInteract ? ControlState.Disabled : isPressed && isHovered ? ControlState.Pressed : isFocused ? ControlState.Focused : isHovered ? ControlState.Hovered : ControlState.Normal;
+    ControlState CurrentState => !CanInteract ? ControlState.Disabled : isPressed && isHovered ? ControlState.Pressed : isFocused ? ControlState.Focused
+        : isHovered ? ControlState.Hovered : ControlState.Normal;
 
     /// <summary>Runs after each layout: groups above may have changed.</summary>
     internal virtual void UpdateVisuals() { if (CurrentState != state) Refresh(false); }
@@ -170,7 +171,8 @@ public sealed class StateColors
 
     public Color Of(ControlState state)
     {
-        var it = state switch { ControlState.Hovered => Hovered, ControlState.Pressed => Pressed, ControlState.Focused => Focused, ControlState.Disabled => Disabled, _ => Normal };
+        var it = state switch { ControlState.Hovered => Hovered, ControlState.Pressed => Pressed, ControlState.Focused => Focused,
+            ControlState.Disabled => Disabled, _ => Normal };
         return new(it.R * Multiplier, it.G * Multiplier, it.B * Multiplier, it.A * Multiplier);
     }
 
@@ -183,7 +185,8 @@ public sealed class StateSprites
     public Sprite? Normal, Hovered, Pressed, Focused, Disabled;
 
     internal Sprite? Of(ControlState state) =>
-        state switch { ControlState.Hovered => Hovered, ControlState.Pressed => Pressed, ControlState.Focused => Focused, ControlState.Disabled => Disabled, _ => Normal };
+        state switch { ControlState.Hovered => Hovered, ControlState.Pressed => Pressed, ControlState.Focused => Focused,
+            ControlState.Disabled => Disabled, _ => Normal };
 }
 
 /// <summary>Where the arrow keys lead. IsAutomatic: to the nearest control in that direction.</summary>

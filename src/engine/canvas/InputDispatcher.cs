@@ -179,7 +179,8 @@ public class InputDispatcher : Component
 
     void Hover()
     {
-        if (hasScrolled && !UsesKeys && Input.MousePosition.Equals(lastMouse) && GetPointer(0) is { Target: not null } resting) SetTarget(resting, VisualTree.HitTest(lastMouse));
+        if (hasScrolled && !UsesKeys && Input.MousePosition.Equals(lastMouse) && GetPointer(0) is { Target: not null } resting)
+            SetTarget(resting, VisualTree.HitTest(lastMouse));
         hasScrolled = false;
         if (Input.MousePosition.Equals(lastMouse)) return;
         bool isFirst = float.IsNaN(lastMouse.X);

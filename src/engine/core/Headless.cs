@@ -51,7 +51,8 @@ public sealed class Headless : IDisposable
     public void Until(Func<bool> test, float timeout = 10)
     {
         for (double end = Time.RealClock + timeout; !test(); Frame())
-            if (Time.RealClock > end || Engine.Frame.IsOver) throw new TimeoutException($"Condition not met within {timeout} seconds. Errors: {string.Join("\n", errors)}");
+            if (Time.RealClock > end || Engine.Frame.IsOver)
+                throw new TimeoutException($"Condition not met within {timeout} seconds. Errors: {string.Join("\n", errors)}");
     }
 
     /// <summary>Position in pixels from the bottom left. Pressed for one frame, then released.</summary>

@@ -8,7 +8,7 @@ public sealed partial class Node
     Matrix4x4 toWorld = Matrix4x4.Identity, toLocal;
     bool isDirty = true, hasAngles = true, hasToLocal;
 
-    internal int TransformVersion { get; private set; }                                   // increases when it or a node above moves; only once until the matrix is read
+    internal int TransformVersion { get; private set; }  // increases when it or a node above moves; only once until the matrix is read
 
     // Below a node with a stale matrix, all are stale, so the recursion ends early.
     void InvalidateTransform()

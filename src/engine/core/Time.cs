@@ -22,7 +22,8 @@ public static class Time
     public static float RealDelta { get; private set; }
     internal static float PlaybackSpeed { get; set; }                                     // set on the command line, independent of the game's own Scale
     public static float Now => (float)Clock;                                              // scaled seconds since start
-    public static double WallClock => fixedDelta > 0 ? RealClock : Stopwatch.GetElapsedTime(startTimestamp).TotalSeconds;  // seconds since start; in real time, also runs while frames are halted
+    // seconds since start; in real time, also runs while frames are halted
+    public static double WallClock => fixedDelta > 0 ? RealClock : Stopwatch.GetElapsedTime(startTimestamp).TotalSeconds;
     public static int Frame { get; private set; }
     public static int TargetFrameRate { get; set; }                                       // 60: some movements are counted in frames
 

@@ -73,7 +73,8 @@ public sealed class Camera : Component
     {
         UpdateView(view);
         float scale = IsOrthographic ? 1 : point.Z;
-        return view.Eye + view.Forward * point.Z + view.Right * ((point.X * 2 - 1) * view.HalfWidth * scale) + view.Up * ((point.Y * 2 - 1) * view.HalfHeight * scale);
+        return view.Eye + view.Forward * point.Z + view.Right * ((point.X * 2 - 1) * view.HalfWidth * scale)
+            + view.Up * ((point.Y * 2 - 1) * view.HalfHeight * scale);
     }
 
     public Vector3 WorldToScreen(Vector3 world)

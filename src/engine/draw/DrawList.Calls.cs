@@ -16,7 +16,8 @@ sealed partial class DrawList
                 for (int i = 0; i < instanceCount; i++) AddRows(ref instanceData, ref instanceDataCount, items[keys[start + done + i].Index].WorldMatrix);
             if (!continuesCall || (Gpu.IsSoftware && calls[callCount - 1].TriangleCount + triangles * instanceCount > Gpu.FlushInterval))
             {
-                AddCall() = new() { Material = a.Material, Mesh = a.Mesh, VertexArray = gpuMesh.VertexArray, HasShortIndices = gpuMesh.HasShortIndices, First = commandCount, FirstBone = -1,
+                AddCall() = new() { Material = a.Material, Mesh = a.Mesh, VertexArray = gpuMesh.VertexArray, HasShortIndices = gpuMesh.HasShortIndices,
+                    First = commandCount, FirstBone = -1,
                     IsMirrored = a.IsMirrored };
                 if (a.Skin is not null) calls[callCount - 1].FirstBone = AddSkeleton(a.Skin);
             }
@@ -26,7 +27,8 @@ sealed partial class DrawList
             call.Count++;
             call.TriangleCount += triangles * instanceCount;
             if (commandCount == commands.Length) Array.Resize(ref commands, commandCount * 2);
-            commands[commandCount++] = new() { IndexCount = a.IndexCount, InstanceCount = instanceCount, FirstIndex = gpuMesh.FirstIndex + a.FirstIndex, BaseVertex = gpuMesh.BaseVertex, BaseInstance = baseInstance };
+            commands[commandCount++] = new() { IndexCount = a.IndexCount, InstanceCount = instanceCount, FirstIndex = gpuMesh.FirstIndex + a.FirstIndex,
+                BaseVertex = gpuMesh.BaseVertex, BaseInstance = baseInstance };
         }
     }
 

@@ -60,7 +60,8 @@ sealed unsafe partial class DrawList
             Gpu.SetDepth(shader.WritesDepth, shader.TestsDepth);
             bool isBatch = call.Mesh is null;
             Gpu.BindVertexArray(isBatch ? batchVertexArray!.Id : call.VertexArray);
-            if (call.FirstBone >= 0) Gpu.Gl.BindBufferRange(BufferTargetARB.UniformBuffer, 1, boneStream!.Id, boneOffset + call.FirstBone * 16, GpuProgram.MaxBones * 48);
+            if (call.FirstBone >= 0) Gpu.Gl.BindBufferRange(BufferTargetARB.UniformBuffer, 1, boneStream!.Id, boneOffset + call.FirstBone * 16,
+                GpuProgram.MaxBones * 48);
             int variant = call.Material.Variant | shader.WeatherKeyword, rareVariant = variant | shader.RareKeyword | shader.WetKeyword;
             if (rareVariant != variant && !shader.HasProgram(rareVariant, call.BonesPerVertex))  // one triangle now: a rare variant must not stall the game later
             {
@@ -97,12 +98,14 @@ sealed unsafe partial class DrawList
             ref var it = ref commands[call.First + i];
             SetInstanceOffset(it.BaseInstance);
             gl.DrawElementsInstancedBaseVertex(PrimitiveType.Triangles,
-                isWarmup ? 3 : (uint)it.IndexCount, indexType, (void*)(it.FirstIndex * (call.HasShortIndices ? 2 : 4)), isWarmup ? 1 : (uint)it.InstanceCount, it.BaseVertex);
+                isWarmup ? 3 : (uint)it.IndexCount, indexType, (void*)(it.FirstIndex * (call.HasShortIndices ? 2 : 4)),
+                isWarmup ? 1 : (uint)it.InstanceCount, it.BaseVertex);
         }
     }
 
     void SetInstanceOffset(int instance)
     {
-        for (uint r = 0; r < 3; r++) Gpu.Gl.VertexAttribPointer(8 + r, 4, VertexAttribPointerType.Float, false, 48, (void*)(instanceOffset + instance * 48 + r * 16));
+        for (uint r = 0; r < 3; r++) Gpu.Gl.VertexAttribPointer(8 + r, 4, VertexAttribPointerType.Float, false, 48,
+            (void*)(instanceOffset + instance * 48 + r * 16));
     }
 }

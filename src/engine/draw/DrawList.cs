@@ -96,7 +96,8 @@ sealed partial class DrawList
             // groups equal items; the order of the draw calls is computed later
             item.VertexArray = mesh?.Upload().VertexArray ?? 0;
             uint instanceKey = (uint)(skin is not null ? RuntimeHelpers.GetHashCode(skin.Bones) : (mesh?.Id ?? RuntimeHelpers.GetHashCode(owner)) * 31 + firstIndex);
-            opaque[opaqueCount++] = new((ulong)queue << 48 | (usedMaterial.StateHash & 0xFFFFFFFF) << 16 | item.VertexArray & 0xFFFF, (ulong)instanceKey << 32 | ToSortBits(depth), count);
+            opaque[opaqueCount++] = new((ulong)queue << 48 | (usedMaterial.StateHash & 0xFFFFFFFF) << 16 | item.VertexArray & 0xFFFF,
+                (ulong)instanceKey << 32 | ToSortBits(depth), count);
         }
         else
         {
@@ -132,7 +133,8 @@ sealed partial class DrawList
             int n = 1;
             if (CanBatch(a))
             {
-                while (i + n < transparentCount && items[transparent[i + n].Index] is var next && next.Material.BatchHash == a.Material.BatchHash && CanBatch(next)) n++;
+                while (i + n < transparentCount && items[transparent[i + n].Index] is var next
+                    && next.Material.BatchHash == a.Material.BatchHash && CanBatch(next)) n++;
                 AddBatched(i, n);
             }
             else
@@ -154,14 +156,16 @@ sealed partial class DrawList
             int start = i;
             uint nearestDepth = (uint)opaque[i].Low;
             ref var a = ref items[opaque[i].Index];
-            for (i++; i < opaqueCount && opaque[i].High == opaque[start].High && CanInstance(a, items[opaque[i].Index]); i++) nearestDepth = Math.Min(nearestDepth, (uint)opaque[i].Low);
+            for (i++; i < opaqueCount && opaque[i].High == opaque[start].High && CanInstance(a, items[opaque[i].Index]); i++)
+                nearestDepth = Math.Min(nearestDepth, (uint)opaque[i].Low);
             if (groupCount == groups.Length)
             {
                 Array.Resize(ref groups, groupCount * 2);
                 Array.Resize(ref groupOrder, groupCount * 2);
                 Array.Resize(ref nearestDepths, groupCount * 2);
             }
-            if (start == 0 || opaque[start].High >> 48 != opaque[start - 1].High >> 48 || !CanMultiDraw(items[opaque[start - 1].Index], a)) nearestDepths[++callIndex] = nearestDepth;
+            if (start == 0 || opaque[start].High >> 48 != opaque[start - 1].High >> 48 || !CanMultiDraw(items[opaque[start - 1].Index], a))
+                nearestDepths[++callIndex] = nearestDepth;
             else nearestDepths[callIndex] = Math.Min(nearestDepths[callIndex], nearestDepth);
             groups[groupCount++] = new(start, i - start, nearestDepth, callIndex);
         }

@@ -83,7 +83,8 @@ static class DynamicResolution
         if (rises && tenths < MaxTenths) tenths++;
         else if (rises) (Host.MsaaSamples, droppedSamples) = (droppedSamples, 0);
         else if (Host.MsaaSamples > 1 && !Gpu.IsSoftware)
-            (droppedSamples, Host.MsaaSamples, msaaPatience, msaaCost) = (Host.MsaaSamples, 0, Math.Min(msaaPatience * 2, MaxPatience), hasFailed ? msaaCost * 2 : msaaCost);
+            (droppedSamples, Host.MsaaSamples, msaaPatience, msaaCost) =
+                (Host.MsaaSamples, 0, Math.Min(msaaPatience * 2, MaxPatience), hasFailed ? msaaCost * 2 : msaaCost);
         else tenths = Math.Max(MinTenths, Math.Min(tenths - 1, (int)(tenths / Math.Sqrt(current.Time / WindowFrames))));
         (current, calmWindows, recentDelay, windowsSinceRise) = (default, 0, 0, rises ? 0 : MaxPatience);
     }

@@ -30,7 +30,8 @@ sealed unsafe class GpuMeshPool
     static GpuMeshPool FindOrCreate(bool needsExtraUv, bool hasSkin, int vertexCount, int indexCount)
     {
         pools.RemoveAll(static it => !it.vertexArray.IsValid);
-        return pools.FindLast(it => it.hasExtraUv == needsExtraUv && it.hasSkin == hasSkin && (!hasSkin || it.vertexRanges.HasRoom(vertexCount) && it.indexRanges.HasRoom(indexCount)))
+        return pools.FindLast(it => it.hasExtraUv == needsExtraUv && it.hasSkin == hasSkin
+            && (!hasSkin || it.vertexRanges.HasRoom(vertexCount) && it.indexRanges.HasRoom(indexCount)))
             ?? new(needsExtraUv, hasSkin, vertexCount, indexCount);
     }
 
@@ -40,7 +41,8 @@ sealed unsafe class GpuMeshPool
         internal readonly GpuMeshPool Pool;
         internal int FirstVertex, VertexCapacity, FirstIndex, IndexCapacity;
 
-        internal Allocation(bool needsExtraUv, bool hasSkin, int vertexCount, int indexCount) => Pool = FindOrCreate(needsExtraUv, hasSkin, WithHeadroom(vertexCount), WithHeadroom(indexCount));
+        internal Allocation(bool needsExtraUv, bool hasSkin, int vertexCount, int indexCount) =>
+            Pool = FindOrCreate(needsExtraUv, hasSkin, WithHeadroom(vertexCount), WithHeadroom(indexCount));
         ~Allocation() => released.Enqueue(this);
         internal void Free()
         {
@@ -57,16 +59,19 @@ sealed unsafe class GpuMeshPool
             {
                 Pool.vertexRanges.Free(FirstVertex, VertexCapacity);
                 VertexCapacity = WithHeadroom(vertexCount);
-                while ((FirstVertex = Pool.vertexRanges.Allocate(VertexCapacity)) < 0) Pool.GrowVertices(Pool.vertexRanges.Size + Math.Max(Pool.vertexRanges.Size / 4, VertexCapacity));
+                while ((FirstVertex = Pool.vertexRanges.Allocate(VertexCapacity)) < 0)
+                    Pool.GrowVertices(Pool.vertexRanges.Size + Math.Max(Pool.vertexRanges.Size / 4, VertexCapacity));
             }
             if (indexCount <= IndexCapacity && indexCount * 2 >= IndexCapacity) return;
             Pool.indexRanges.Free(FirstIndex, IndexCapacity);
             IndexCapacity = WithHeadroom(indexCount);
-            while ((FirstIndex = Pool.indexRanges.Allocate(IndexCapacity)) < 0) Pool.GrowIndices(Pool.indexRanges.Size + Math.Max(Pool.indexRanges.Size / 4, IndexCapacity));
+            while ((FirstIndex = Pool.indexRanges.Allocate(IndexCapacity)) < 0)
+                Pool.GrowIndices(Pool.indexRanges.Size + Math.Max(Pool.indexRanges.Size / 4, IndexCapacity));
         }
 
         internal void Write(GpuVertex[] from, int count) => Pool.Write(BufferTargetARB.ArrayBuffer, Pool.vertexBuffer!, from, FirstVertex, count, 1);
-        internal void WriteExtraUv(System.Numerics.Vector4[] from, int vertexCount) => Pool.Write(BufferTargetARB.ArrayBuffer, Pool.extraUvBuffer!, from, FirstVertex, vertexCount, 2);
+        internal void WriteExtraUv(System.Numerics.Vector4[] from, int vertexCount) =>
+            Pool.Write(BufferTargetARB.ArrayBuffer, Pool.extraUvBuffer!, from, FirstVertex, vertexCount, 2);
         internal void WriteSkin(Color32[] from, int vertexCount) => Pool.Write(BufferTargetARB.ArrayBuffer, Pool.skinBuffer!, from, FirstVertex, vertexCount, 2);
         internal void Write(ushort[] from, int count) => Pool.Write(BufferTargetARB.ElementArrayBuffer, Pool.indexBuffer!, from, FirstIndex, count, 1);
     }

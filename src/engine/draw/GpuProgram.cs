@@ -29,11 +29,13 @@ sealed unsafe class GpuProgram
         header.Append(skinned);
         foreach (var uniform in shader.Uniforms)
         {
-            string type = uniform.Type switch { Shader.UniformType.Float => "float", Shader.UniformType.Texture => "sampler2D", Shader.UniformType.Matrix => "mat4", _ => "vec4" };
+            string type = uniform.Type switch { Shader.UniformType.Float => "float", Shader.UniformType.Texture => "sampler2D",
+                Shader.UniformType.Matrix => "mat4", _ => "vec4" };
             header.Append("uniform ").Append(type).Append(' ').Append(uniform.Name).Append(";\n");
             if (uniform.Type == Shader.UniformType.Texture) header.Append("uniform vec4 ").Append(uniform.Name).Append("_ST;\n");
         }
-        uint id = Link(Gpu.Gl, shader.Name, $"{header}#define VERTEX\n{CommonSource}\n#line 1\n{shader.VertexSource}", $"{header}{CommonSource}\n#line 1\n{shader.FragmentSource}");
+        uint id = Link(Gpu.Gl, shader.Name, $"{header}#define VERTEX\n{CommonSource}\n#line 1\n{shader.VertexSource}",
+            $"{header}{CommonSource}\n#line 1\n{shader.FragmentSource}");
         if (id == 0)
             id = Link(Gpu.Gl, "missing",
                 $"#version 330 core\n{skinned}#define VERTEX\n{CommonSource}\nvoid main() {{ transformVertex(); gl_Position = toClipSpace(worldPosition); }}",

@@ -95,7 +95,8 @@ public sealed partial class Mesh : EngineObject
     }
 
     /// <summary>The most bones that any vertex has: 2 or 4.</summary>
-    internal int BonesPerVertex => bonesPerVertex > 0 ? bonesPerVertex : bonesPerVertex = Array.Exists(Skin!, static it => it.Weights.B > 0 || it.Weights.A > 0) ? 4 : 2;
+    internal int BonesPerVertex => bonesPerVertex > 0 ? bonesPerVertex
+        : bonesPerVertex = Array.Exists(Skin!, static it => it.Weights.B > 0 || it.Weights.A > 0) ? 4 : 2;
     int bonesPerVertex;
 
     /// <summary>For each bone, the bounding box of the vertices that it moves, in the bone's own space.</summary>

@@ -22,7 +22,8 @@ static unsafe class RenderPipeline
     static bool isWindowEmpty;                       // until the first camera draws into it
     internal static Camera? FirstCamera { get; private set; }   // the first to draw into the window
 
-    static RenderPipeline() => Statics.OnReset(() => { listPool.Clear(); fullscreenMaterial = copyMaterial = null; msaa = null; background = new(); FirstCamera = null; msaaFramebuffer = 0; FrameInterval = 1; ReusesLastFrame = false; });
+    static RenderPipeline() => Statics.OnReset(() => { listPool.Clear(); fullscreenMaterial = copyMaterial = null; msaa = null; background =
+        new(); FirstCamera = null; msaaFramebuffer = 0; FrameInterval = 1; ReusesLastFrame = false; });
 
     internal static bool ReusesLastFrame;            // for this frame only
 
@@ -30,7 +31,8 @@ static unsafe class RenderPipeline
     {
         ReusesLastFrame &= !Screenshots.ArePending && !Window.NeedsRedraw;
         if (ReusesLastFrame) FirstCamera = null;     // there is no new image to capture
-        if (!Gpu.IsInitialized || !Screenshots.ArePending && !ShaderWarmup.IsRunning && (ReusesLastFrame || Time.Frame % FrameInterval != 0)) return;  // skipped frames must not prolong the warmup
+        // skipped frames must not prolong the warmup
+        if (!Gpu.IsInitialized || !Screenshots.ArePending && !ShaderWarmup.IsRunning && (ReusesLastFrame || Time.Frame % FrameInterval != 0)) return;
         Gpu.BeginFrame();
         if (!ReusesLastFrame) SoftwareSwapChain.Begin();
         if (Host.MsaaSamples > 1) msaaFramebuffer = (msaa ??= new()).GetId(Window.Width, Window.Height, Host.MsaaSamples);
@@ -127,7 +129,8 @@ static unsafe class RenderPipeline
                 Gpu.Blit(target.MsaaFramebuffer, 0, 0, w, h, target.Framebuffer, 0, 0, w, h);
                 break;
             case RenderPath.WorldLayer:
-                Draw(camera, SoftwareSwapChain.GetWorldTarget(scaledWidth, scaledHeight, camera.WillCapture).DepthFramebuffer, 0, 0, scaledWidth, scaledHeight, ownsFramebuffer: true);
+                Draw(camera, SoftwareSwapChain.GetWorldTarget(scaledWidth, scaledHeight, camera.WillCapture).DepthFramebuffer, 0, 0, scaledWidth, scaledHeight,
+                    ownsFramebuffer: true);
                 Gpu.BindFramebuffer(WindowFramebuffer);
                 Gpu.Gl.ClearColor(0, 0, 0, 0);
                 Gpu.Gl.Clear(ClearBufferMask.ColorBufferBit);

@@ -101,7 +101,8 @@ public class MeshRenderer : Renderer
     /// <summary>Seldom moves, and sways so little that nobody notices if it does so in steps: see BackgroundCache.</summary>
     public bool IsStatic { get; set; }
 
-    private protected override Bounds ComputeBounds() => Mesh.IfExists() is { } mesh ? TransformBounds(mesh.Bounds, Node.ToWorldMatrix) : new(Node.Position, default);
+    private protected override Bounds ComputeBounds() =>
+        Mesh.IfExists() is { } mesh ? TransformBounds(mesh.Bounds, Node.ToWorldMatrix) : new(Node.Position, default);
 
     internal override void Collect(DrawList list)
     {

@@ -303,7 +303,8 @@ public unsafe class Texture : EngineObject
     }
 
     internal override EngineObject? Duplicate() =>
-        new Texture(Width, Height, hasMipmaps) { lazyImage = CurrentImage, pixels = CurrentImage == null ? (Color32[])Pixels.Clone() : null, Repeats = Repeats, IsFiltered = IsFiltered };
+        new Texture(Width, Height, hasMipmaps)
+        { lazyImage = CurrentImage, pixels = CurrentImage == null ? (Color32[])Pixels.Clone() : null, Repeats = Repeats, IsFiltered = IsFiltered };
 
     static Texture? white;
     internal static Texture White => white ??= new(1, 1) { pixels = [new(255, 255, 255, 255)] };

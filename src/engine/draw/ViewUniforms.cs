@@ -23,9 +23,11 @@ unsafe struct ViewUniforms
         ViewProjection = view.ViewProjection;
         (Eye, ViewForward) = (new(view.Eye, view.IsOrthographic ? 1 : 0), new(view.Forward, 0));
         (ViewRight, ViewUp) = (new(view.Right * view.HalfWidth, 0), new(view.Up * view.HalfHeight, 0));
-        (SunDirection, SunLight, AmbientLight) = (new(SceneEnvironment.SunDirection.Normalized(), 0), ToVector4(SceneEnvironment.SunLight), ToVector4(SceneEnvironment.AmbientLight));
+        (SunDirection, SunLight, AmbientLight) =
+            (new(SceneEnvironment.SunDirection.Normalized(), 0), ToVector4(SceneEnvironment.SunLight), ToVector4(SceneEnvironment.AmbientLight));
         (SkyLight, RimLight) = (ToVector4(SceneEnvironment.SkyLight), ToVector4(SceneEnvironment.RimLight));
-        Fog = ToVector4(SceneEnvironment.FogColor with { A = !isFoggy ? 0 : SceneEnvironment.FogIsLinear ? -SceneEnvironment.FogDensity : SceneEnvironment.FogDensity });
+        Fog = ToVector4(SceneEnvironment.FogColor with
+            { A = !isFoggy ? 0 : SceneEnvironment.FogIsLinear ? -SceneEnvironment.FogDensity : SceneEnvironment.FogDensity });
         FogRange = new(SceneEnvironment.FogStart, 1 / MathF.Max(SceneEnvironment.FogEnd - SceneEnvironment.FogStart, 1e-4f), Time.Now % TimePeriod, Time.Delta);
         Weather = new(SceneEnvironment.Wetness, SceneEnvironment.Snow, view.Width, view.Height);
     }

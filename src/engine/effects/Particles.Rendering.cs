@@ -8,9 +8,11 @@ public sealed partial class Particles
     Vector3[] trailPoints = [];                      // the latest positions of each particle, newest first
     float[] trailPointAges = [];
 
-    private protected override Bounds ComputeBounds() => count == 0 ? new(Node.Position, default) : InWorldSpace ? bounds : TransformBounds(bounds, Node.ToWorldMatrix);
+    private protected override Bounds ComputeBounds() =>
+        count == 0 ? new(Node.Position, default) : InWorldSpace ? bounds : TransformBounds(bounds, Node.ToWorldMatrix);
 
-    private protected override Material FallbackMaterial => fallbackMaterial is { Exists: true } ? fallbackMaterial : fallbackMaterial = new(Shader.Find("particles")!);
+    private protected override Material FallbackMaterial =>
+        fallbackMaterial is { Exists: true } ? fallbackMaterial : fallbackMaterial = new(Shader.Find("particles")!);
 
     internal override void Collect(DrawList list)
     {

@@ -63,7 +63,8 @@ public sealed partial class Particles
         clock += delta;
         if (clock < 0 || (!Loops && previousClock > Duration)) return;
         float length = MathF.Max(Duration, 0.01f), t = MathF.Max(clock, 0) % length / length;
-        emissionRemainder += EmissionRate.Evaluate(t, 0.5f) * MathF.Min(delta, clock) + EmissionPerDistance.Evaluate(t, 0.5f) * Vector3.Distance(Node.Position, lastPosition);
+        emissionRemainder += EmissionRate.Evaluate(t, 0.5f) * MathF.Min(delta, clock)
+            + EmissionPerDistance.Evaluate(t, 0.5f) * Vector3.Distance(Node.Position, lastPosition);
         int spawnCount = (int)emissionRemainder;
         emissionRemainder -= spawnCount;
         for (int i = 0; i < spawnCount; i++) Spawn((i + 0.5f) / spawnCount * delta);
@@ -134,7 +135,8 @@ public sealed partial class Particles
                 float flat = MathF.Sqrt(1 - up * up);
                 var direction = new Vector3(flat * cos, up, flat * sin);
                 return (direction * (Radius * MathF.Cbrt(Next())), direction);
-            case Shape.Cone: return (new Vector3(cos, sin, 0) * (Radius * radiusRatio), new Vector3(cos * radiusRatio * ConeSpread, sin * radiusRatio * ConeSpread, 1).Normalized());
+            case Shape.Cone: return (new Vector3(cos, sin, 0) * (Radius * radiusRatio),
+                new Vector3(cos * radiusRatio * ConeSpread, sin * radiusRatio * ConeSpread, 1).Normalized());
             case Shape.Circle: return (new Vector3(cos, sin, 0) * (Radius * radiusRatio), new(cos, sin, 0));
             case Shape.Box: return (new Vector3(Next() - 0.5f, Next() - 0.5f, Next() - 0.5f) * BoxSize, Vector3.UnitZ);
             case Shape.Edge: return (new(up * Radius, 0, 0), Vector3.UnitY);

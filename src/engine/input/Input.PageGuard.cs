@@ -7,7 +7,8 @@ public static partial class Input
 {
     const double BusyGuardTime = 2, PauseTime = 0.9;  // seconds; many pause for 0.8 between two double clicks
     static double pageShownAt = -BusyGuardTime, lastPressAt = -BusyGuardTime;  // when the page appeared; the last press or release
-    static bool isBusy, isUserInitiated, isUnguarded, hasPressedControl = true;  // isUnguarded: touches count at once; hasPressedControl: the last press was on a control
+    // isUnguarded: touches count at once; hasPressedControl: the last press was on a control
+    static bool isBusy, isUserInitiated, isUnguarded, hasPressedControl = true;
     static int pressesInRow;                         // presses without a pause
     static Vector2? earlyPress;                      // where a press came too soon
 
@@ -26,7 +27,8 @@ public static partial class Input
     public static void EndPageGuard() => (pageShownAt, pressesInRow) = (-BusyGuardTime, 0);
 
     /// <summary>True when a press may decide something now.</summary>
-    public static bool IsIntended => isUnguarded && fingers.IsAnyPressedOrReleased || Time.RealClock - pageShownAt >= (isBusy ? BusyGuardTime : NavigationKeys.ReactionTime);
+    public static bool IsIntended =>
+        isUnguarded && fingers.IsAnyPressedOrReleased || Time.RealClock - pageShownAt >= (isBusy ? BusyGuardTime : NavigationKeys.ReactionTime);
 
     /// <summary>True for a while after a press that came too soon: more may follow.</summary>
     public static bool HasEarlyPress => earlyPress != null && Time.RealClock - pageShownAt < BusyGuardTime;
@@ -43,7 +45,8 @@ public static partial class Input
         bool isElsewhere = earlyPress is { } before && Vector2.Distance(before, position) > 2 * TouchSlopPixels;
         isBusy = isEarly && !isUserInitiated || !IsPause(pause) && (isBusy || isElsewhere);
         if (isEarly) earlyPress = position;
-        pressesInRow = pause >= NavigationKeys.ReactionTime || isEarly && !isBusy ? 1 : pressesInRow + 1;  // players who know the page press until it reacts, and may go on
+        // players who know the page press until it reacts, and may go on
+        pressesInRow = pause >= NavigationKeys.ReactionTime || isEarly && !isBusy ? 1 : pressesInRow + 1;
         hasPressedControl = false;
     }
 }

@@ -25,7 +25,8 @@ public static partial class Input
         InputQueue.Events.Clear();
         (IsMultiTouch, MousePosition, Wheel, debugGuiFinger) = (true, default, 0, null);
         (IsGamepadInUse, IsFingerInUse) = (false, false);
-        (pressesInRow, isBusy, hasPressedControl, isUserInitiated, isUnguarded, lastPressAt, pageShownAt, earlyPress) = (0, false, true, false, false, -BusyGuardTime, -BusyGuardTime, null);
+        (pressesInRow, isBusy, hasPressedControl, isUserInitiated, isUnguarded, lastPressAt, pageShownAt, earlyPress) =
+            (0, false, true, false, false, -BusyGuardTime, -BusyGuardTime, null);
     });
 
     /// <summary>How far a small finger slips during a tap, in a window of 1024 x 768.</summary>
@@ -83,7 +84,8 @@ public static partial class Input
         bool isDown = e.Kind is InputKind.KeyDown or InputKind.ButtonDown or InputKind.FingerDown;
         if (isDown || e.Kind is InputKind.KeyUp or InputKind.ButtonUp or InputKind.FingerUp) TrackPress(isDown, e.Position);
         if (isDown)
-            (IsGamepadInUse, IsFingerInUse) = (e.Kind == InputKind.KeyDown && e.Code is >= (int)Keys.PadA and <= (int)Keys.PadShoulderRight, e.Kind == InputKind.FingerDown);
+            (IsGamepadInUse, IsFingerInUse) =
+                (e.Kind == InputKind.KeyDown && e.Code is >= (int)Keys.PadA and <= (int)Keys.PadShoulderRight, e.Kind == InputKind.FingerDown);
         bool isProcessed = e.Kind switch
         {
             InputKind.KeyDown or InputKind.KeyUp => ProcessKey(e),

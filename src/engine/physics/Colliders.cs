@@ -6,7 +6,7 @@ public abstract class Collider : Component
     internal static readonly LiveList<Collider> Solids = new();
     internal static readonly LiveList<FlatCollider> Flats = new();
 
-    internal readonly List<(Collider item, long since)> Touching = [];                    // only with a body; since: the item's LiveSince, as re-enabling starts a new contact
+    internal readonly List<(Collider item, long since)> Touching = [];  // only with a body; since: the item's LiveSince, as re-enabling starts a new contact
     internal long TouchesSince;
     internal Vector3 LastPosition;
     internal bool HasLastPosition, IsForHair;

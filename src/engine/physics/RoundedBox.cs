@@ -61,7 +61,8 @@ internal struct RoundedBox
     }
 
     static bool HasSeparatingCrossAxis(in RoundedBox a, in RoundedBox b, Vector3 offset, Vector3 axis) =>
-        IsSeparatingAxis(a, b, offset, Vector3.Cross(axis, b.X).Normalized()) || IsSeparatingAxis(a, b, offset, Vector3.Cross(axis, b.Y).Normalized()) || IsSeparatingAxis(a, b, offset, Vector3.Cross(axis, b.Z).Normalized());
+        IsSeparatingAxis(a, b, offset, Vector3.Cross(axis, b.X).Normalized()) || IsSeparatingAxis(a, b, offset, Vector3.Cross(axis, b.Y).Normalized())
+        || IsSeparatingAxis(a, b, offset, Vector3.Cross(axis, b.Z).Normalized());
 
     static bool IsSeparatingAxis(in RoundedBox a, in RoundedBox b, Vector3 offset, Vector3 axis) =>
         MathF.Abs(Vector3.Dot(offset, axis)) > a.ProjectedRadius(axis) + b.ProjectedRadius(axis) && axis.LengthSquared() > 0.5f;

@@ -56,11 +56,13 @@ internal static unsafe partial class AudioDevice
         Stream = hasDriver ? SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &spec, null, 0) : null;
         bool isWorking = Stream != null && SDL_ResumeAudioStreamDevice(Stream);
         if (!isWorking && !isRetryScheduled) Log.Warning("No audio device, the game runs without sound" + (hasDriver ? $": {SDL_GetError()}" : ""));
-        if (!isWorking || isRetryScheduled) ScheduleRetry(isRetryScheduled ? Math.Min(2 * backoff, MaxRetryDelay) : RetryDelay);  // a returned device is checked again: it may be dead
+        // a returned device is checked again: it may be dead
+        if (!isWorking || isRetryScheduled) ScheduleRetry(isRetryScheduled ? Math.Min(2 * backoff, MaxRetryDelay) : RetryDelay);
         if (!isWorking) return;
         int deviceFrames = 0;
         SDL_AudioSpec deviceSpec;
-        if (SDL_GetAudioDeviceFormat(SDL_GetAudioStreamDevice(Stream), &deviceSpec, &deviceFrames)) queueTarget = Math.Max(queueTarget, GetQueueTarget(deviceFrames, deviceSpec.freq));
+        if (SDL_GetAudioDeviceFormat(SDL_GetAudioStreamDevice(Stream), &deviceSpec, &deviceFrames))
+            queueTarget = Math.Max(queueTarget, GetQueueTarget(deviceFrames, deviceSpec.freq));
         AudioOutput.HasDevice = isOpen = true;
         thread = new Thread(Push) { Name = "Sound", IsBackground = true, Priority = ThreadPriority.AboveNormal };
         thread.Start();
@@ -123,7 +125,8 @@ internal static unsafe partial class AudioDevice
         if (!AudioOutput.HasDevice) return;
         int normalTarget = queueTarget;
         queueTarget += PrebufferSize;
-        for (long end = Environment.TickCount64 + PrebufferTimeout; SDL_GetAudioStreamQueued(Stream) + BlockSize <= queueTarget && Environment.TickCount64 < end;) Thread.Sleep(1);
+        for (long end = Environment.TickCount64 + PrebufferTimeout; SDL_GetAudioStreamQueued(Stream) + BlockSize <= queueTarget
+            && Environment.TickCount64 < end;) Thread.Sleep(1);
         queueTarget = normalTarget;
     }
 

@@ -79,7 +79,8 @@ public static partial class Host
     {
         if (Language.Length > 0) return;
         // Linux: an empty variable counts as unset, though .NET takes it for English
-        string? locale = OperatingSystem.IsLinux() ? Array.Find([.. languageVariables.Select(Environment.GetEnvironmentVariable)], it => it is { Length: > 0 }) : null;
+        string? locale = OperatingSystem.IsLinux()
+            ? Array.Find([.. languageVariables.Select(Environment.GetEnvironmentVariable)], it => it is { Length: > 0 }) : null;
         // LANGUAGE lists the user's languages, the preferred one first, where they differ from the locale
         if (IsLanguage(locale) && Environment.GetEnvironmentVariable("LANGUAGE")?.Split(':')[0] is { } preferred && IsLanguage(preferred)) locale = preferred;
         string name = IsLanguage(locale) ? locale!.Split('.', '@')[0].Replace('_', '-') : CultureInfo.CurrentUICulture.Name;
@@ -93,7 +94,7 @@ public static partial class Host
         deviceId = null;
         IsSecondInstance = IsOtherRaised = false;
         ReadOnlyFolder = temporaryFolder = null;
-        if (!OperatingSystem.IsWindows() && !Directory.Exists(Path.GetTempPath())) Environment.SetEnvironmentVariable("TMPDIR", null);       // use the system's default
+        if (!OperatingSystem.IsWindows() && !Directory.Exists(Path.GetTempPath())) Environment.SetEnvironmentVariable("TMPDIR", null);  // use the system's default
         if (options.WindowMode == WindowMode.Headless && options.SaveFolder is null)
         {
             DataFolder = OriginalDataFolder = temporaryFolder = Directory.CreateTempSubdirectory(Title.ToLowerInvariant()).FullName;

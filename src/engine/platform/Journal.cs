@@ -95,7 +95,8 @@ sealed class Journal(string? path)
         if (!SHA256.HashData(data.AsSpan(SHA256.HashSizeInBytes)).AsSpan().SequenceEqual(data.AsSpan(0, SHA256.HashSizeInBytes))) return null;
         using var reader = new BinaryReader(new MemoryStream(data, SHA256.HashSizeInBytes, data.Length - SHA256.HashSizeInBytes));
         List<(string path, byte[] content)> files = [];
-        for (int remaining = reader.ReadInt32(); remaining > 0; remaining--) files.Add((Path.GetFullPath(reader.ReadString(), Folder), reader.ReadBytes(reader.ReadInt32())));
+        for (int remaining = reader.ReadInt32(); remaining > 0; remaining--)
+            files.Add((Path.GetFullPath(reader.ReadString(), Folder), reader.ReadBytes(reader.ReadInt32())));
         // players share saved games: none may write outside this folder
         return files.TrueForAll(it => it.path.StartsWith(Folder + Path.DirectorySeparatorChar, StringComparison.Ordinal)) ? files : null;
     }

@@ -129,7 +129,8 @@ static unsafe class SoftwareSwapChain
             it.Framebuffer?.Free();
             it.Colors?.Free();
             it.Depth?.Free();
-            it = new(new(GpuResourceType.Framebuffer, gl.GenFramebuffer()), new(GpuResourceType.Texture, gl.GenTexture()), new(GpuResourceType.Renderbuffer, gl.GenRenderbuffer()));
+            it = new(new(GpuResourceType.Framebuffer, gl.GenFramebuffer()), new(GpuResourceType.Texture, gl.GenTexture()),
+                new(GpuResourceType.Renderbuffer, gl.GenRenderbuffer()));
             gl.BindRenderbuffer(RenderbufferTarget.Renderbuffer, it.Depth.Id);
             gl.RenderbufferStorage(RenderbufferTarget.Renderbuffer, InternalFormat.DepthComponent24, (uint)width, (uint)height);
             Gpu.BindTextureForUpload(it.Colors.Id);
@@ -219,6 +220,7 @@ static unsafe class SoftwareSwapChain
     }
 
     /// <summary>For render targets. Their pixels have the format of a window's: a software renderer would otherwise convert each one when it copies.</summary>
-    internal static void AllocateTexture(GL gl, int w, int h) => gl.TexImage2D(TextureTarget.Texture2D, 0, Gpu.IsSoftware ? InternalFormat.Rgba : InternalFormat.Rgba8,
+    internal static void AllocateTexture(GL gl, int w, int h) =>
+        gl.TexImage2D(TextureTarget.Texture2D, 0, Gpu.IsSoftware ? InternalFormat.Rgba : InternalFormat.Rgba8,
         (uint)w, (uint)h, 0, PixelFormat.Bgra, PixelType.UnsignedInt8888Rev, null);
 }

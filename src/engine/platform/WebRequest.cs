@@ -117,7 +117,8 @@ public sealed class WebRequest(string method, string address) : IWait
         {
             using var request = CreateRequest(target);
             var response = await client.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, cancellation.Token).ConfigureAwait(false);
-            if (redirectsLeft == 0 || method is not ("GET" or "HEAD") || (int)response.StatusCode / 100 != 3 || response.Headers.Location is not { } location) return response;
+            if (redirectsLeft == 0 || method is not ("GET" or "HEAD") || (int)response.StatusCode / 100 != 3 || response.Headers.Location is not { } location)
+                return response;
             var next = new Uri(target, location);
             if (next.Authority != target.Authority || next.Scheme != target.Scheme && next.Scheme != "https") return response;
             response.Dispose();

@@ -12,7 +12,7 @@ internal static class Mixer
     // Gain of each bus while somebody speaks, in the order of Bus: -12, -14, -12, 0, -8 and -8 dB.
     // Everything stays audible: a world that falls silent with each line sounds broken.
     static readonly float[] DuckGains = [0.25f, 0.2f, 0.25f, 1, 0.4f, 0.4f];
-    const float EffectDuckDepth = 0.2f;                                                   // 2 dB: how far music is ducked under loud effects, else it hides the hooves
+    const float EffectDuckDepth = 0.2f;  // 2 dB: how far music is ducked under loud effects, else it hides the hooves
 
     public static readonly System.Threading.Lock Lock = new();
     static readonly List<Voice> voices = [], fadingVoices = [];

@@ -38,7 +38,8 @@ internal sealed class MixReader(Sound mix) : IDisposable
             for (int i = 0; i < into.Length; i++) into[i] += scratch[(int)(position - first + i / 2 * step) * 2 + (i & 1)] * volume;
         }
         for (int i = 0; i < into.Length; i++)
-            into[i] *= Math.Min(Math.Min(1, (at + i / 2) / (float)BlockSize), (mix.SampleCount - at - i / 2) / (float)FadeFrames);  // fades in, too: a tune may start in its middle
+            // fades in, too: a tune may start in its middle
+            into[i] *= Math.Min(Math.Min(1, (at + i / 2) / (float)BlockSize), (mix.SampleCount - at - i / 2) / (float)FadeFrames);
         return into.Length / 2;
     }
 

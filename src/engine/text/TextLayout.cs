@@ -55,7 +55,8 @@ sealed class TextLayout
             if (isIdeograph && line.Count > 0) line[^1] = line[^1] with { CanBreakAfter = true };
             else if (line.Count > 0 && c is ':' or ';' or '!' or '?' or '»') line[^1] = line[^1] with { CanBreakAfter = false };  // French puts a space here
             if (wrapWidth > 0 && !isBlank && lineWidth + width > wrapWidth * 1.00001f) BreakLine(ref lineStart, from);
-            line.Add(new(word, width, from, style, isBlank, isIdeograph || (i > from + 1 && IsSlash(text[i - 1])) || (isBlank && (from == 0 || text[from - 1] != '«'))));
+            line.Add(new(word, width, from, style, isBlank,
+                isIdeograph || (i > from + 1 && IsSlash(text[i - 1])) || (isBlank && (from == 0 || text[from - 1] != '«'))));
             lineWidth += width;
         }
         EndLine(lineStart);

@@ -39,7 +39,8 @@ static class ArmourTextures
         {
             using var paint = new SKPaint
             {
-                Shader = SKShader.CreateLinearGradient(new(0, Y(from * EnamelHeight)), new(0, Y(to * EnamelHeight)), [ToSkColor(bottom), ToSkColor(top)], SKShaderTileMode.Clamp),
+                Shader = SKShader.CreateLinearGradient(new(0, Y(from * EnamelHeight)), new(0, Y(to * EnamelHeight)), [ToSkColor(bottom), ToSkColor(top)],
+                    SKShaderTileMode.Clamp),
             };
             canvas.DrawRect(new(0, Y(to * EnamelHeight), Size, Y(from * EnamelHeight)), paint);
         }

@@ -145,7 +145,8 @@ sealed partial class HorseModel
             Layer(11, 1.28f, 0.135f, 0, 0);
             Layer(9, 0.78f, 0.125f, 0.030f, 0.45f);
             Layer(7, 0.44f, 0.105f, 0.055f, 0.8f);
-            wings.Loft(arm, t => 0.075f * (1.08f - t), t => Mix(Mix(b.CoatColor, white, SmoothStep(0, 0.25f, t)), white, 0.5f), 8, 6, 0.8f, weightsAt: WeightsAt, rootOcclusion: 0.9f);
+            wings.Loft(arm, t => 0.075f * (1.08f - t), t => Mix(Mix(b.CoatColor, white, SmoothStep(0, 0.25f, t)), white, 0.5f), 8, 6, 0.8f,
+                weightsAt: WeightsAt, rootOcclusion: 0.9f);
 
             void Layer(int count, float length, float width, float lift, float bright)
             {

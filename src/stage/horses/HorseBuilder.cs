@@ -101,7 +101,8 @@ sealed class HorseBuilder
         {
             int bone = Bone.Tail + i, next = bone + 1;
             bool isTail = bone < Bone.Mane, hasNext = next < Bone.WingL && BaseSkeleton.RestPose[next].parent == bone;
-            springs.m_RestDirections[i] = hasNext ? Vector3.Normalize(BaseSkeleton.RestPose[next].position - BaseSkeleton.RestPose[bone].position) : V(0, -0.995f, -0.1f);
+            springs.m_RestDirections[i] = hasNext
+                ? Vector3.Normalize(BaseSkeleton.RestPose[next].position - BaseSkeleton.RestPose[bone].position) : V(0, -0.995f, -0.1f);
             springs.m_Stiffness[i] = isTail ? 26 - i * 4 : 29 - (i & 1) * 12;
         }
         horse.Add<HorseOpacity>().m_Parts = [.. Renderers];

@@ -42,14 +42,16 @@ sealed partial class HorseModel
         {
             int first = mesh.Vertices.Count;
             foreach (var (reach, height, uv) in ((float, float, Vector2)[])
-                [(1, 0, ArmourTextures.GoldUv), (0.76f, 0.16f, ArmourTextures.GoldUv), (0.76f, 0.16f, ArmourTextures.EnamelUv), (0.28f, 0.27f, ArmourTextures.EnamelUv),
+                [(1, 0, ArmourTextures.GoldUv), (0.76f, 0.16f, ArmourTextures.GoldUv), (0.76f, 0.16f, ArmourTextures.EnamelUv),
+                    (0.28f, 0.27f, ArmourTextures.EnamelUv),
                  (0.28f, 0.27f, ArmourTextures.GemUv), (0.02f, 0.34f, ArmourTextures.GemUv)])
                 for (int i = 0; i < count; i++)
                 {
                     var (x, y) = Outline(kind, i, count);
                     var direction = side * x + up * y;
                     mesh.Uv = uv;
-                    mesh.AddVertex(at + (direction * reach + forward * sign * height) * radius, Vector3.Normalize(forward * sign + direction * reach * 0.5f), Vector3.One);
+                    mesh.AddVertex(at + (direction * reach + forward * sign * height) * radius,
+                        Vector3.Normalize(forward * sign + direction * reach * 0.5f), Vector3.One);
                 }
             for (int ring = 0; ring < 5; ring += 2)
                 for (int i = 0; i < count; i++)

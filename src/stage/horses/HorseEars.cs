@@ -30,7 +30,8 @@ sealed partial class HorseModel
             SmallParts.ForEach((ref Vertex vertex) =>
             {
                 float t = index++ / sides / (float)rows;
-                vertex.Color = Mix(vertex.Color, inner, SmoothStep(0.30f, 0.62f, Vector3.Dot(vertex.Normal, opening)) * SmoothStep(0, 0.15f, t) * SmoothStep(0.97f, 0.80f, t));
+                vertex.Color = Mix(vertex.Color, inner,
+                    SmoothStep(0.30f, 0.62f, Vector3.Dot(vertex.Normal, opening)) * SmoothStep(0, 0.15f, t) * SmoothStep(0.97f, 0.80f, t));
                 vertex.Occlusion = 0.75f + 0.25f * t;
             }, first);
         }
@@ -56,7 +57,8 @@ sealed partial class HorseModel
                 Detail.IsNear ? 12 : 9);
             SmallParts.ForEach((ref Vertex vertex) =>  // a horseshoe is open at the heel; closed, it would look like a wheel
             {
-                if (vertex.Color == gold && vertex.Position.Z - z < -0.75f * Vector2.Distance(new(vertex.Position.X, vertex.Position.Z), new(x, z))) vertex.Color = sole;
+                if (vertex.Color == gold && vertex.Position.Z - z < -0.75f * Vector2.Distance(new(vertex.Position.X, vertex.Position.Z), new(x, z)))
+                    vertex.Color = sole;
             }, first);
             if (b.Feather > 0) MakeFeathers(V(x, 0, z), girth, b.Feather);
         }
@@ -114,6 +116,7 @@ sealed partial class HorseModel
         Vector3 BrowPoint(Vector3 direction, float lift) => Body.RayCast(at + direction * Breed.HeadSize + n * 0.1f, -n).position + n * lift;
         void Petal(Vector3 direction, float length) =>
             SmallParts.Leaf([at + n * 0.006f, BrowPoint(direction * length * 0.5f, 0.010f), BrowPoint(direction * length, 0.002f)], Vector3.Cross(n, direction),
-                t => 0.017f * Breed.HeadSize * MathF.Sin(MathF.PI * (0.1f + t * 0.88f)), t => Mix(Breed.MarkColor, Vector3.One, 0.45f * (1 - t)), 3, 0, isDoubleSided: false);
+                t => 0.017f * Breed.HeadSize * MathF.Sin(MathF.PI * (0.1f + t * 0.88f)), t => Mix(Breed.MarkColor, Vector3.One, 0.45f * (1 - t)), 3,
+                0, isDoubleSided: false);
     }
 }

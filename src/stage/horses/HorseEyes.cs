@@ -59,7 +59,8 @@ sealed partial class HorseModel
 
         SmallParts.Skin = Bone.EyeL + i;
         SmallParts.Dome(e.Center - e.Right * 0.06f, right * 1.02f, e.Up * 1.02f, bulge * 1.05f,
-            [(0.53f, dark, Mix(dark, b.IrisColor, 0.30f)), (0.85f, b.IrisColor * 0.56f, Mix(b.IrisColor, Vector3.One, 0.50f)), (0.89f, b.IrisColor * 0.34f, b.IrisColor * 0.5f)], sides);
+            [(0.53f, dark, Mix(dark, b.IrisColor, 0.30f)), (0.85f, b.IrisColor * 0.56f, Mix(b.IrisColor, Vector3.One, 0.50f)),
+                (0.89f, b.IrisColor * 0.34f, b.IrisColor * 0.5f)], sides);
 
         SmallParts.Skin = Bone.Head;
         (SmallParts.Glow, SmallParts.Gloss) = (1, 0);
@@ -90,7 +91,8 @@ sealed partial class HorseModel
     {
         var (b, f) = (Breed, Breed.Face);
         // a deeper coat with a hint of the mane's color; a white mane has its color at the tips
-        var shadow = Mix(b.CoatColor, MathF.Min(b.HairColor.X, MathF.Min(b.HairColor.Y, b.HairColor.Z)) > 0.9f ? b.HairTipColor : b.HairColor, 0.14f) * V(0.91f, 0.87f, 0.91f);
+        var shadow = Mix(b.CoatColor, MathF.Min(b.HairColor.X, MathF.Min(b.HairColor.Y, b.HairColor.Z)) > 0.9f ? b.HairTipColor : b.HairColor,
+            0.14f) * V(0.91f, 0.87f, 0.91f);
         float Edge(float x) => 0.98f - 1.05f * f.LidDroop + f.Stern * x * 0.55f;
         SmallParts.Skin = Bone.LidL + i;
         AddLid(e, 2.9f, 1.13f, Detail.IsNear ? 5 : 4, Mix(shadow, OutlineColor, 0.25f), shadow, Edge);
@@ -102,13 +104,15 @@ sealed partial class HorseModel
             arc[k] = KeepAboveSkin(e.PointAt(x, Edge(x) - 0.03f, 1.16f));
         }
         float size = b.HeadSize * f.EyeSize, thick = f.Lashes > 1 ? 0.0135f : 0.0115f;
-        SmallParts.Loft(arc, t => thick * size * MathF.Sin(MathF.PI * (0.14f + t * 0.78f)) * (1.5f - t), _ => OutlineColor, Detail.IsNear ? 8 : 6, 4, rootOcclusion: 1);
+        SmallParts.Loft(arc, t => thick * size * MathF.Sin(MathF.PI * (0.14f + t * 0.78f)) * (1.5f - t), _ => OutlineColor,
+            Detail.IsNear ? 8 : 6, 4, rootOcclusion: 1);
         Vector3 right = Vector3.Normalize(e.Right), up = Vector3.Normalize(e.Up), forward = Vector3.Normalize(e.Forward);
         for (int k = 0; k < f.Lashes; k++)
         {
             var root = arc[k];
             var tip = root + (right * (0.062f - k * 0.013f) + up * (0.020f + k * 0.021f) + forward * 0.022f) * b.HeadSize * (f.Lashes > 1 ? 1 : 0.6f);
-            SmallParts.Loft([root, (root + tip) / 2 - up * 0.008f, tip], t => 0.0095f * b.HeadSize * (1 - t), _ => OutlineColor, Detail.IsNear ? 3 : 2, 3, rootOcclusion: 1);
+            SmallParts.Loft([root, (root + tip) / 2 - up * 0.008f, tip], t => 0.0095f * b.HeadSize * (1 - t), _ => OutlineColor,
+                Detail.IsNear ? 3 : 2, 3, rootOcclusion: 1);
         }
         SmallParts.Skin = Bone.Head;
         AddLid(e, -1.75f, 1.12f, 3, Mix(b.CoatColor, OutlineColor, 0.22f), b.CoatColor, x => -1.12f + 0.75f * f.Cheer * (1 - x * x * 0.6f));
@@ -150,7 +154,8 @@ sealed partial class HorseModel
             var (at, n) = Body.RayCast(from, HeadPoint(0, 0.10f, 0.04f) - from);
             stroke[i] = at + n * 0.005f;
         }
-        SmallParts.Loft(stroke, t => 0.0125f * Breed.HeadSize * f.Brow * MathF.Sin(MathF.PI * (0.18f + 0.80f * t)) * (1.4f - t * 0.7f), _ => Mix(Breed.HairColor, OutlineColor, 0.45f),
+        SmallParts.Loft(stroke, t => 0.0125f * Breed.HeadSize * f.Brow * MathF.Sin(MathF.PI * (0.18f + 0.80f * t)) * (1.4f - t * 0.7f),
+            _ => Mix(Breed.HairColor, OutlineColor, 0.45f),
             Detail.IsNear ? 6 : 4, 4, 0.7f, rootOcclusion: 1);
     }
 }

@@ -62,7 +62,8 @@ sealed partial class HorseModel
     {
         var (path, normals) = TraceLock(s.Root, s.Direction, s.Length, s.Pull, s.Lift, s.Wave, s.Seed);
         Vector3 AxisAt(float t) =>
-            Vector3.Normalize(Vector3.Cross(CatmullRom(normals, t), CatmullRom(path, MathF.Min(1, t + 0.05f)) - CatmullRom(path, MathF.Max(0, t - 0.05f))) + V(1e-4f, 0, 0));
+            Vector3.Normalize(Vector3.Cross(CatmullRom(normals, t),
+                CatmullRom(path, MathF.Min(1, t + 0.05f)) - CatmullRom(path, MathF.Max(0, t - 0.05f))) + V(1e-4f, 0, 0));
         if (Breed.Curl > 0)
         {
             path = CurlPath(path, normals, s, AxisAt);

@@ -39,7 +39,8 @@ static class HorseMaterials
         registry.AddAsset($"Animations/Horses/{horse.Asset}Menu", () => HorseStateMachines.Menu(legScale));
         registry.AddAsset($"Animations/Horses/{horse.Asset}Stable", () => HorseStateMachines.Stable(legScale));
         foreach (var kind in Enum.GetValues<eArmourId.eEnhancement>())
-            registry.AddTexture(string.Format(CharacterArmourMesh.RESOURCE_TEXTURE_PATH, horse.Asset, $"{(int)kind + 1:00}"), ArmourTextures.Size, ArmourTextures.Size,
+            registry.AddTexture(string.Format(CharacterArmourMesh.RESOURCE_TEXTURE_PATH, horse.Asset, $"{(int)kind + 1:00}"),
+                ArmourTextures.Size, ArmourTextures.Size,
                 canvas => ArmourTextures.Paint(canvas, horse, kind));
     }
 

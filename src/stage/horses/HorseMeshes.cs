@@ -19,7 +19,8 @@ static class HorseMeshes
 
     public static void Register(AssetRegistry registry, Breed horse, Detail detail)
     {
-        void Add(string part, Func<HorseModel, MeshBuilder> shape) => registry.AddMesh(PathOf(horse, detail, part), () => ToSkinnedMesh(ModelOf(horse, detail).Make(), shape));
+        void Add(string part, Func<HorseModel, MeshBuilder> shape) =>
+            registry.AddMesh(PathOf(horse, detail, part), () => ToSkinnedMesh(ModelOf(horse, detail).Make(), shape));
         Add(Body, h => h.BodyMesh);
         Add(Mane, h => h.Mane);
         Add(Tail, h => h.Tail);
@@ -48,7 +49,8 @@ static class HorseMeshes
     /// <summary>One array for all meshes of a horse, so that they share one upload of bone matrices.</summary>
     public static Matrix4x4[] InverseBindPosesOf(HorseModel model)
     {
-        if (!inverseBindPoses.TryGetValue(model.Breed.Id, out var poses)) inverseBindPoses[model.Breed.Id] = poses = new HorseRig(new Node("Rest"), model).InverseBindPoses;
+        if (!inverseBindPoses.TryGetValue(model.Breed.Id, out var poses))
+            inverseBindPoses[model.Breed.Id] = poses = new HorseRig(new Node("Rest"), model).InverseBindPoses;
         return poses;
     }
 }

@@ -65,7 +65,8 @@ sealed partial class HorseModel
         BodyMesh.Merge(SmallParts);
         foreach (var part in new[] { BodyMesh, Mane, Tail, Forelock }) Deform(part);
         // fixed texture coordinates, so that dirt sticks to the hair while it swings
-        foreach (var hair in new[] { Mane, Tail, Forelock }) hair.ForEach((ref Vertex vertex) => vertex.Uv = new(vertex.Position.X * 0.9f + vertex.Position.Z * 0.8f, vertex.Position.Y * 0.6f));
+        foreach (var hair in new[] { Mane, Tail, Forelock })
+            hair.ForEach((ref Vertex vertex) => vertex.Uv = new(vertex.Position.X * 0.9f + vertex.Position.Z * 0.8f, vertex.Position.Y * 0.6f));
         return this;
     }
 
@@ -83,7 +84,8 @@ sealed partial class HorseModel
         {
             var u = Vector3.Normalize(Vector3.Cross(vertex.Normal, MathF.Abs(vertex.Normal.Y) < 0.8f ? Vector3.UnitY : Vector3.UnitX));
             var position = stature.Deform(vertex.Position);
-            Vector3 du = stature.Deform(vertex.Position + u * step) - position, dv = stature.Deform(vertex.Position + Vector3.Cross(vertex.Normal, u) * step) - position;
+            Vector3 du = stature.Deform(vertex.Position + u * step) - position,
+                dv = stature.Deform(vertex.Position + Vector3.Cross(vertex.Normal, u) * step) - position;
             vertex.Normal = Vector3.Normalize(Vector3.Cross(du, dv));
             vertex.Position = position;
         });
@@ -113,7 +115,8 @@ sealed partial class HorseModel
         for (int i = 0; i < 4; i++)
         {
             body.Bone = i < 2 ? Bone.Neck : Bone.Neck1;
-            body.Capsule(CatmullRom(BaseSkeleton.NeckCrest, i / 4f) - V(0, 0.03f, 0), CatmullRom(BaseSkeleton.NeckCrest, (i + 1) / 4f) - V(0, 0.03f, 0), 0.050f, 0.052f);
+            body.Capsule(CatmullRom(BaseSkeleton.NeckCrest, i / 4f) - V(0, 0.03f, 0),
+                CatmullRom(BaseSkeleton.NeckCrest, (i + 1) / 4f) - V(0, 0.03f, 0), 0.050f, 0.052f);
         }
         body.Bone = Bone.Pelvis;
         body.Capsule(V(0, 1.35f, -0.60f), V(0, 1.425f + 0.10f * b.TailCarriage, -0.84f), 0.085f, 0.082f);
@@ -197,5 +200,6 @@ sealed partial class HorseModel
     }
 
     void PaintMuzzle(SdfModel model) =>
-        model.Patch(HeadPoint(0, snout.Y - 0.03f, snout.Z), V(0.15f * Breed.Face.MuzzleWidth, 0.115f * Breed.Face.MuzzleHeight, 0.14f) * Breed.HeadSize, Breed.PaleColor, 0.45f);
+        model.Patch(HeadPoint(0, snout.Y - 0.03f, snout.Z), V(0.15f * Breed.Face.MuzzleWidth, 0.115f * Breed.Face.MuzzleHeight, 0.14f) * Breed.HeadSize,
+            Breed.PaleColor, 0.45f);
 }

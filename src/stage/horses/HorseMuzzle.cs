@@ -66,7 +66,8 @@ sealed partial class HorseModel
             float x = i / 5f - 1, end = MathF.Abs(x);
             var (sin, cos) = MathF.SinCos(x * 1.20f);
             var from =
-                HeadPoint(0, snout.Y - 0.052f * f.MuzzleHeight + 0.007f * MathF.Cos(x * 8) * (1 - end) + (0.055f * f.MouthCurve - 0.010f) * end * end * end, snout.Z - 0.055f);
+                HeadPoint(0, snout.Y - 0.052f * f.MuzzleHeight + 0.007f * MathF.Cos(x * 8) * (1 - end)
+                    + (0.055f * f.MouthCurve - 0.010f) * end * end * end, snout.Z - 0.055f);
             var outward = V(sin, -0.10f, cos);
             line[i] = Body.RayCast(from + outward * 0.4f, -outward).position;
         }
@@ -98,7 +99,8 @@ sealed partial class HorseModel
 
         static SkinWeights JawWeights(float t) => SkinWeights.Between(Bone.Head, Bone.Jaw, MathF.Sqrt(MathF.Max(0, 1 - MathF.Pow(t * 2 - 1, 2))));
 
-        void Line(float width, Func<float, SkinWeights> weightsAt) => SmallParts.Loft(mouthLine, t => 0.0064f * width * Breed.HeadSize * (1 - MathF.Pow(MathF.Abs(t * 2 - 1), 4) * 0.6f),
+        void Line(float width, Func<float, SkinWeights> weightsAt) =>
+            SmallParts.Loft(mouthLine, t => 0.0064f * width * Breed.HeadSize * (1 - MathF.Pow(MathF.Abs(t * 2 - 1), 4) * 0.6f),
             _ => color, Detail.IsNear ? 16 : 12, 4, rootOcclusion: 1, weightsAt: weightsAt);
     }
 }

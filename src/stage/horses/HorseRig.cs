@@ -44,7 +44,8 @@ sealed class HorseRig
         var stature = horse.Breed.Stature;
         var eye = horse.Eyes[side];
         var at = stature.Deform(eye.Center);
-        Vector3 right = stature.Deform(eye.Center + eye.Right) - at, up = stature.Deform(eye.Center + eye.Up) - at, forward = stature.Deform(eye.Center + eye.Forward) - at;
+        Vector3 right = stature.Deform(eye.Center + eye.Right) - at, up = stature.Deform(eye.Center + eye.Up) - at,
+            forward = stature.Deform(eye.Center + eye.Forward) - at;
         float mirror = Vector3.Dot(Vector3.Cross(up, forward), right) < 0 ? -1 : 1;
         return new Node(name, Joints[Bone.Head])
         {

@@ -72,7 +72,8 @@ static class Foliage
             it.CubicTo(length * 0.05f, -length * 0.40f, length * 0.62f, -length * 0.34f, length * 0.86f, 0);
             it.CubicTo(length * 0.62f, length * 0.34f, length * 0.05f, length * 0.40f, -length * 0.18f, 0);
         });
-        using var face = HorizontalGradient(-length * 0.1f, length * 0.9f, (0, Tint(color * 0.86f)), (0.55f, Tint(color)), (1, Tint(Mix(color, Vector3.One, 0.24f))));
+        using var face = HorizontalGradient(-length * 0.1f, length * 0.9f, (0, Tint(color * 0.86f)), (0.55f, Tint(color)),
+            (1, Tint(Mix(color, Vector3.One, 0.24f))));
         canvas.DrawPath(outline, face);
         using var vein = StrokePaint(0xFFFFFF, length * 0.025f, 0.22f);
         canvas.DrawLine(0, 0, length * 0.7f, 0, vein);

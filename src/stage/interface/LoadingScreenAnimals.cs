@@ -25,7 +25,8 @@ sealed class LoadingScreenAnimals : Component
         {
             atlas.Add("Firefly", 44, 44, canvas =>
             {
-                using var glow = RadialGradient(0, 0, 21, (0, FromRgb(0xFFFBD8)), (0.22f, FromRgb(0xFFF2A0, 0.95f)), (0.45f, FromRgb(0xFFE070, 0.32f)), (1, FromRgb(0xFFD850, 0)));
+                using var glow = RadialGradient(0, 0, 21, (0, FromRgb(0xFFFBD8)), (0.22f, FromRgb(0xFFF2A0, 0.95f)), (0.45f, FromRgb(0xFFE070, 0.32f)),
+                    (1, FromRgb(0xFFD850, 0)));
                 canvas.DrawCircle(0, 0, 21, glow);
             });
             atlas.Add("Wing", 56, 84, Wing);
@@ -90,7 +91,8 @@ sealed class LoadingScreenAnimals : Component
         for (int i = 0; i < m_Fireflies.Count; i++)
         {
             float phase = elapsed * (0.7f + 0.5f * Hash(i)) + i * 2.4f;
-            m_Fireflies[i].LocalPosition = V((i + 0.5f - FireflyCount / 2f) * 104 + 38 * MathF.Sin(phase), 300 * (2 * Hash(i + 20) - 1) + 30 * MathF.Sin(phase * 1.7f), 0);
+            m_Fireflies[i].LocalPosition = V((i + 0.5f - FireflyCount / 2f) * 104 + 38 * MathF.Sin(phase),
+                300 * (2 * Hash(i + 20) - 1) + 30 * MathF.Sin(phase * 1.7f), 0);
             m_Fireflies[i].LocalScale = new(0.75f + 0.45f * MathF.Sin(elapsed * 3 + i * 1.9f));
         }
         m_Head.Node.LocalAngles = V(0, 0, 4 * MathF.Sin(elapsed * 2.6f));

@@ -22,7 +22,8 @@ sealed class LoadingScreens : StageModule
             for (int i = 0; i < crownColors.Length; i++)
             {
                 int kind = i;
-                atlas.Add("Crown" + kind, Foliage.CrownWidth, Foliage.CrownHeight, canvas => Foliage.Crown(canvas, kind, crownColors[kind].light, crownColors[kind].dark));
+                atlas.Add("Crown" + kind, Foliage.CrownWidth, Foliage.CrownHeight,
+                    canvas => Foliage.Crown(canvas, kind, crownColors[kind].light, crownColors[kind].dark));
             }
         });
         LoadingScreenAnimals.Register(registry);
@@ -50,7 +51,8 @@ sealed class LoadingScreens : StageModule
     {
         var curtain = new Node("Trees");
         var root = new Node(VorelAnimator.RootName, curtain);
-        AnimationClip close = new(VelMoraLoadingScreen.CLOSE_ANIMATION_NAME, CloseTime, false), open = new(VelMoraLoadingScreen.OPEN_ANIMATION_NAME, OpenTime, false);
+        AnimationClip close = new(VelMoraLoadingScreen.CLOSE_ANIMATION_NAME, CloseTime, false),
+            open = new(VelMoraLoadingScreen.OPEN_ANIMATION_NAME, OpenTime, false);
         foreach (int side in (int[])[-1, 1])
             for (int row = 0; row < Rows; row++)                    // lower rows are in front of upper ones
                 for (int column = 0; column < Columns; column++)

@@ -32,7 +32,8 @@ static class Paints
     };
 
     /// <summary>The gold of rings, rims and frames.</summary>
-    public static SKPaint GoldGradient(float top, float bottom) => VerticalGradient(top, bottom, (0, FromRgb(0xFFF0B0)), (0.5f, FromRgb(Gold)), (1, FromRgb(0xC9822A)));
+    public static SKPaint GoldGradient(float top, float bottom) =>
+        VerticalGradient(top, bottom, (0, FromRgb(0xFFF0B0)), (0.5f, FromRgb(Gold)), (1, FromRgb(0xC9822A)));
 
     public static SKPaint HorizontalGradient(float left, float right, params (float at, SKColor color)[] stops) => new()
     {
@@ -47,7 +48,8 @@ static class Paints
     };
 
     /// <summary>White with these opacities.</summary>
-    public static (float at, SKColor color)[] WhiteStops(params (float at, float alpha)[] stops) => [.. stops.Select(stop => (stop.at, FromRgb(0xFFFFFF, stop.alpha)))];
+    public static (float at, SKColor color)[] WhiteStops(params (float at, float alpha)[] stops) =>
+        [.. stops.Select(stop => (stop.at, FromRgb(0xFFFFFF, stop.alpha)))];
 
     static SKColor[] Colors((float at, SKColor color)[] stops) => [.. stops.Select(stop => stop.color)];
     static float[] Positions((float at, SKColor color)[] stops) => [.. stops.Select(stop => stop.at)];

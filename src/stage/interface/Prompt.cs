@@ -97,7 +97,8 @@ sealed class Prompt : StageModule
             if (axis == 0) return -1;
             float room = MaxHeight - Margins;
             foreach (var other in Node.Parent!.Children)
-                if (other != Node && other.Active && other.Get<PreferredSize>() is not { IgnoresLayout: true }) room -= MathF.Max(Layout.GetPreferredSize(other, 1), 0) + Gap;
+                if (other != Node && other.Active && other.Get<PreferredSize>() is not { IgnoresLayout: true })
+                    room -= MathF.Max(Layout.GetPreferredSize(other, 1), 0) + Gap;
             return MathF.Min(Layout.GetPreferredSize(m_Contents, 1), room);
         }
     }

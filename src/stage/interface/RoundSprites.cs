@@ -12,7 +12,8 @@ static class RoundSprites
         if (isGray) color = 0xA8A0AC;
         using var outline = Circle(x, y, r);
         if (hasShadow) Shadow(canvas, outline, r * 0.12f, r * 0.12f);
-        using var rim = isGray ? VerticalGradient(y - r, y + r, (0, FromRgb(0xFFF0B0)), (0.5f, FromRgb(0xD8D0D8)), (1, FromRgb(0x988E9C))) : GoldGradient(y - r, y + r);
+        using var rim = isGray ? VerticalGradient(y - r, y + r, (0, FromRgb(0xFFF0B0)), (0.5f, FromRgb(0xD8D0D8)), (1, FromRgb(0x988E9C)))
+            : GoldGradient(y - r, y + r);
         canvas.DrawPath(outline, rim);
 
         float inner = r * 0.86f;
@@ -52,7 +53,8 @@ static class RoundSprites
     {
         using var glow = RadialGradient(x, y, r * 1.9f, (0, FromRgb(0xFFB040, 0.75f)), (1, FromRgb(0xFF8A20, 0)));
         canvas.DrawCircle(x, y, r * 1.9f, glow);
-        using var body = RadialGradient(x - r * 0.25f, y - r * 0.3f, r * 1.35f, (0, FromRgb(0xFFFFF0)), (0.35f, FromRgb(0xFFE07A)), (0.75f, FromRgb(0xFF9A2E)), (1, FromRgb(0xE0581A)));
+        using var body = RadialGradient(x - r * 0.25f, y - r * 0.3f, r * 1.35f, (0, FromRgb(0xFFFFF0)), (0.35f, FromRgb(0xFFE07A)), (0.75f, FromRgb(0xFF9A2E)),
+            (1, FromRgb(0xE0581A)));
         using var drop = MakePath(it =>                                  // the same flame as on the road
         {
             it.MoveTo(x, y - r * 1.6f);
@@ -68,7 +70,8 @@ static class RoundSprites
     /// <summary>Glow around what the child should do next.</summary>
     public static void Halo(SKCanvas canvas, float x, float y, float r, int color = 0xFFE27A)
     {
-        using var glow = RadialGradient(x, y, r * 1.75f, (0, FromRgb(0xFFFBE0, 0.95f)), (0.56f, FromRgb(0xFFF3B0, 0.95f)), (0.70f, FromRgb(color, 0.62f)), (1, FromRgb(color, 0)));
+        using var glow = RadialGradient(x, y, r * 1.75f, (0, FromRgb(0xFFFBE0, 0.95f)), (0.56f, FromRgb(0xFFF3B0, 0.95f)), (0.70f, FromRgb(color, 0.62f)),
+            (1, FromRgb(color, 0)));
         canvas.DrawCircle(x, y, r * 1.75f, glow);
         using var line = StrokePaint(0xFFFBE4, MathF.Max(5, r * 0.09f), 0.95f);
         canvas.DrawCircle(x, y, r * 1.19f, line);

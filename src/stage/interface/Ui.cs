@@ -89,7 +89,8 @@ static class Ui
         CornerButton(Button(root, name, spriteName, CornerX, CornerY, z, priority: priority));
 
     /// <summary>The same, with an action.</summary>
-    public static ActionUIButton CornerButton(Node root, string name, string spriteName, string action, float z = 0, TouchPriority priority = TouchPriority.Interface1) =>
+    public static ActionUIButton CornerButton(Node root, string name, string spriteName, string action, float z = 0,
+        TouchPriority priority = TouchPriority.Interface1) =>
         CornerButton(ActionButton(root, name, spriteName, action, CornerX, CornerY, z, priority: priority));
 
     static T CornerButton<T>(T button) where T : UIButton

@@ -36,7 +36,8 @@ public sealed partial class MeshBuilder
             }
         if (centerColor is not { } color) return this;
         int first = Vertices.Count;
-        foreach (var (direction, _) in Around(forward, sides)) AddVertex(at + (direction * 0.25f + forward * 0.12f) * radius, forward, color * (0.92f + 0.08f * direction.Y));
+        foreach (var (direction, _) in Around(forward, sides)) AddVertex(at + (direction * 0.25f + forward * 0.12f) * radius, forward,
+            color * (0.92f + 0.08f * direction.Y));
         for (int k = 2; k < sides; k++) AddTriangle(first, first + k, first + k - 1);
         return this;
     }

@@ -25,7 +25,8 @@ public sealed partial class MeshBuilder
             var average = coarse.Vertices[at];
             coarse.Vertices[at] = average with
             {
-                Position = Vector3.Lerp(average.Position, vertex.Position, weight), Normal = Vector3.Normalize(Vector3.Lerp(average.Normal, vertex.Normal, weight) + V(0, 1e-6f, 0)),
+                Position = Vector3.Lerp(average.Position, vertex.Position, weight),
+                Normal = Vector3.Normalize(Vector3.Lerp(average.Normal, vertex.Normal, weight) + V(0, 1e-6f, 0)),
                 Color = Vector3.Lerp(average.Color, vertex.Color, weight), Occlusion = average.Occlusion + (vertex.Occlusion - average.Occlusion) * weight,
             };
         }

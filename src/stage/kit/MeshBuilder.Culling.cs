@@ -12,7 +12,8 @@ public sealed partial class MeshBuilder
     });
 
     /// <summary>Drops triangles that lie entirely in the ground or within another object.</summary>
-    public MeshBuilder CullWhere(Func<Vector3, bool> isHidden) => KeepTriangles((a, b, c) => !isHidden(a.Position) || !isHidden(b.Position) || !isHidden(c.Position));
+    public MeshBuilder CullWhere(Func<Vector3, bool> isHidden) =>
+        KeepTriangles((a, b, c) => !isHidden(a.Position) || !isHidden(b.Position) || !isHidden(c.Position));
 
     /// <summary>Keeps the triangles for which shouldKeep is true, and the vertices that they use.</summary>
     public MeshBuilder KeepTriangles(Func<Vertex, Vertex, Vertex, bool> shouldKeep)

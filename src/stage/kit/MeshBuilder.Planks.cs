@@ -14,7 +14,8 @@ public sealed partial class MeshBuilder
                 n[axis] = s;
                 u[(axis + 1) % 3] = 1;
                 v[(axis + 2) % 3] = s;
-                int Corner(float x, float y) => AddVertex(at + Vector3.Transform((n + u * x + v * y) * halfSize, q), Vector3.Transform(n, q), color * (1 + 0.05f * y));
+                int Corner(float x, float y) =>
+                    AddVertex(at + Vector3.Transform((n + u * x + v * y) * halfSize, q), Vector3.Transform(n, q), color * (1 + 0.05f * y));
                 AddQuad(Corner(-1, -1), Corner(1, -1), Corner(1, 1), Corner(-1, 1));
             }
         return this;

@@ -78,7 +78,8 @@ public sealed partial class MeshBuilder
     /// <summary>Pointed leaves that grow out of the surface like brush strokes: in its color at the root, lighter at the tip. One triangle each.
     /// down: more of them hang (0 = half); widthRatio: half width relative to length (below 0.15 = straw); whiteShare: share of white tips;
     /// minNormalY: none grow where the surface points further down, as they would look like thorns against the sky.</summary>
-    public MeshBuilder Fluff(int count, float size, float tipBrightness = 1.12f, int seed = 1, float down = 0, float widthRatio = 0.36f, float whiteShare = 0, float minNormalY = -1)
+    public MeshBuilder Fluff(int count, float size, float tipBrightness = 1.12f, int seed = 1, float down = 0, float widthRatio = 0.36f,
+        float whiteShare = 0, float minNormalY = -1)
     {
         int surfaceCount = Vertices.Count;
         for (int i = 0; i < count; i++)
@@ -98,7 +99,8 @@ public sealed partial class MeshBuilder
             int first = Vertices.Count;
             Vertices.Add(root with { Position = at - side * length * widthRatio, Color = color });
             Vertices.Add(root with
-                { Position = at + direction * length, Color = tip, Normal = Vector3.Normalize(n + direction * 0.25f), Occlusion = MathF.Min(1, root.Occlusion + 0.15f) });
+                { Position = at + direction * length, Color = tip, Normal = Vector3.Normalize(n + direction * 0.25f),
+                    Occlusion = MathF.Min(1, root.Occlusion + 0.15f) });
             Vertices.Add(root with { Position = at + side * length * widthRatio, Color = color });
             AddTriangle(first, first + 1, first + 2);
         }

@@ -84,7 +84,8 @@ public sealed partial class MeshBuilder
     public MeshBuilder Leafy(float strength = 0.75f) => ForEach((ref Vertex vertex) => vertex.Leaf = strength);
 
     /// <summary>Turns all normals toward the sky, so that foliage is lit as one soft mass.</summary>
-    public MeshBuilder BendNormalsUp(float share = 0.7f) => ForEach((ref Vertex vertex) => vertex.Normal = Vector3.Normalize(Vector3.Lerp(vertex.Normal, Vector3.UnitY, share)));
+    public MeshBuilder BendNormalsUp(float share = 0.7f) =>
+        ForEach((ref Vertex vertex) => vertex.Normal = Vector3.Normalize(Vector3.Lerp(vertex.Normal, Vector3.UnitY, share)));
 
     /// <summary>Vertex colors hold Color, and Occlusion as alpha. UV 0 = Uv, UV 1 = (Gloss, Glow), UV 2 = (Sway, Leaf), each only if used.
     /// A skinned mesh still needs its InverseBindPoses.</summary>

@@ -67,7 +67,8 @@ sealed class MeshSimplifier
         }
         return new()
         {
-            X = new(vertex.Normal / 0.2f, vertex.Gloss / 0.15f), Y = new(vertex.Color * vertex.Occlusion / 0.06f, vertex.Glow / 0.1f), Z = new(boneSignature / 0.1f, vertex.Sway / 0.1f),
+            X = new(vertex.Normal / 0.2f, vertex.Gloss / 0.15f), Y = new(vertex.Color * vertex.Occlusion / 0.06f, vertex.Glow / 0.1f),
+            Z = new(boneSignature / 0.1f, vertex.Sway / 0.1f),
             W = new(vertex.Uv / 0.02f, vertex.Leaf / 0.1f, 0),
         };
     }
@@ -142,7 +143,8 @@ sealed class MeshSimplifier
             {
                 var center = (vertices[one].Position + vertices[other].Position) / 2;
                 float min = float.MaxValue;
-                foreach (int t in adjacentTriangles[from]) min = MathF.Min(min, DistanceTo(center, triangles[t * 3], triangles[t * 3 + 1], triangles[t * 3 + 2]).squaredDistance);
+                foreach (int t in adjacentTriangles[from])
+                    min = MathF.Min(min, DistanceTo(center, triangles[t * 3], triangles[t * 3 + 1], triangles[t * 3 + 2]).squaredDistance);
                 max = MathF.Max(max, min);
             }
         return max;
@@ -189,7 +191,8 @@ sealed class MeshSimplifier
         void Edge(Vector3 from, Vector3 to, Vector3 one, Vector3 other)
         {
             float t = Math.Clamp(Vector3.Dot(p - from, to - from) / MathF.Max(Vector3.DistanceSquared(from, to), 1e-14f), 0, 1);
-            if (Vector3.DistanceSquared(p, Vector3.Lerp(from, to, t)) is var far && far < squaredDistance) (squaredDistance, weights) = (far, Vector3.Lerp(one, other, t));
+            if (Vector3.DistanceSquared(p, Vector3.Lerp(from, to, t)) is var far && far < squaredDistance)
+                (squaredDistance, weights) = (far, Vector3.Lerp(one, other, t));
         }
     }
 

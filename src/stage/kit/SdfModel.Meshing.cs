@@ -73,7 +73,8 @@ public sealed partial class SdfModel
             occlusion += MathF.Max(0, t - Distance(p + n * t)) / t / (1 << k);
         }
         var (color, weights) = Sample(p);
-        return new Vertex { Position = p, Normal = n, Color = color, Occlusion = 1 - occlusionStrength * occlusion, Gloss = Gloss, Glow = Glow, Sway = Sway, Skin = weights };
+        return new Vertex { Position = p, Normal = n, Color = color, Occlusion = 1 - occlusionStrength * occlusion, Gloss = Gloss, Glow = Glow,
+            Sway = Sway, Skin = weights };
     }
 
     sealed class SurfaceNets(float[] x, float[] y, float[] z)
@@ -129,9 +130,12 @@ public sealed partial class SdfModel
                     for (int x = 1; x < X.Length - 1; x++)
                     {
                         bool isInside = Values[Index(x, y, z)] < 0;
-                        if (isInside != Values[Index(x + 1, y, z)] < 0) AddFace(Index(x, y - 1, z - 1), Index(x, y, z - 1), Index(x, y, z), Index(x, y - 1, z), isInside);
-                        if (isInside != Values[Index(x, y + 1, z)] < 0) AddFace(Index(x - 1, y, z - 1), Index(x - 1, y, z), Index(x, y, z), Index(x, y, z - 1), isInside);
-                        if (isInside != Values[Index(x, y, z + 1)] < 0) AddFace(Index(x - 1, y - 1, z), Index(x, y - 1, z), Index(x, y, z), Index(x - 1, y, z), isInside);
+                        if (isInside != Values[Index(x + 1, y, z)] < 0)
+                            AddFace(Index(x, y - 1, z - 1), Index(x, y, z - 1), Index(x, y, z), Index(x, y - 1, z), isInside);
+                        if (isInside != Values[Index(x, y + 1, z)] < 0)
+                            AddFace(Index(x - 1, y, z - 1), Index(x - 1, y, z), Index(x, y, z), Index(x, y, z - 1), isInside);
+                        if (isInside != Values[Index(x, y, z + 1)] < 0)
+                            AddFace(Index(x - 1, y - 1, z), Index(x, y - 1, z), Index(x, y, z), Index(x - 1, y, z), isInside);
                     }
 
             void AddFace(int a, int b, int c, int d, bool isInside)

@@ -40,11 +40,13 @@ public sealed partial class SdfModel
 
     /// <summary>A cylinder or cone with flat ends and rounded edges.</summary>
     public SdfModel Cylinder(Vector3 a, Vector3 b, float radiusA, float radiusB, float rounding = 0.015f) =>
-        AddPrimitive(new(Kind.Cylinder, a, b, new(rounding), Quaternion.Identity, radiusA, radiusB), (a + b) / 2, (a - b).Length() / 2 + MathF.Max(radiusA, radiusB));
+        AddPrimitive(new(Kind.Cylinder, a, b, new(rounding), Quaternion.Identity, radiusA, radiusB), (a + b) / 2,
+            (a - b).Length() / 2 + MathF.Max(radiusA, radiusB));
 
     SdfModel AddPrimitive(Primitive primitive, Vector3 center, float boundingRadius)
     {
-        primitives.Add(primitive with { Color = Color, Bone = Bone, Blend = MathF.Max(Blend, 0.0001f), Subtracts = Subtracts, Center = center, BoundingRadius = boundingRadius });
+        primitives.Add(primitive with { Color = Color, Bone = Bone, Blend = MathF.Max(Blend, 0.0001f), Subtracts = Subtracts, Center = center,
+            BoundingRadius = boundingRadius });
         return this;
     }
 

@@ -21,7 +21,8 @@ sealed class FinalTrophy : StageModule
         it.m_GlowParticles.Loops = true;
         it.m_GlowParticles.Duration = 1.6f;
         it.m_Fanfare = Sounds.Music("VlM_Jingle_GameComplete");
-        foreach (var (x, y, color, time) in ((float, float, int, float)[])[(-330, 150, 0xFF7FB8, 0), (330, 190, 0x7FC4FF, 0.5f), (-290, -70, 0xFFC93C, 1.1f), (300, -50, 0x9CDB6A, 1.6f)])
+        foreach (var (x, y, color, time) in ((float, float, int, float)[])[(-330, 150, 0xFF7FB8, 0), (330, 190, 0x7FC4FF, 0.5f), (-290, -70, 0xFFC93C, 1.1f),
+            (300, -50, 0x9CDB6A, 1.6f)])
             it.m_Fireworks.Add(Firework.Make(new("Firework", root) { LocalPosition = V(x, y, -6) }, Hex(color), 75, time, time + 2.2f, time + 4.4f));
         Ui.Finish(root);
         return root;

@@ -97,7 +97,7 @@ sealed class MainMenuScene : StageModule
         controller.m_ScrollSFX = Sounds.Effect("UI_Scroll_1");
         controller.SFXSelectionItems = Sounds.All("UI_Scroll");
 
-        var surface = new Node("Surface", root) { LocalPosition = V(0, 0, -1) };       // in front of the horses: a touch stops the carousel, a tap still reaches them
+        var surface = new Node("Surface", root) { LocalPosition = V(0, 0, -1) };  // in front of the horses: a touch stops the carousel, a tap still reaches them
         surface.Add<BoxCollider>().Size = V(2400, 768, 1);
         var touch = surface.Add<ScrollTouchController>();
         touch.ScrollItemController = controller;
@@ -171,7 +171,8 @@ sealed class MainMenuScene : StageModule
         var progress = Ui.Sprite(lockNode, "Ring", "Ring0", 0, 0, 0, MenuAtlas.Path).Node.Add<EmberProgress>();
         (progress.m_Item, progress.m_Glow) = (item, Ui.Sprite(lockNode, "Glow", "Halo", 0, 0, 1).Node);
         AddPulse(progress.m_Glow, 1.46f, 1.56f);
-        Ui.Sprite(lockNode, "Lock", "Lock", 0, 0, -1, MenuAtlas.Path).Node.Add<HideOthersWhileActive>().m_HiddenRenderer = item.m_StartGameButton.Node.Get<MeshRenderer>();
+        Ui.Sprite(lockNode, "Lock", "Lock", 0, 0, -1, MenuAtlas.Path).Node.Add<HideOthersWhileActive>().m_HiddenRenderer =
+            item.m_StartGameButton.Node.Get<MeshRenderer>();
         var price = item.m_EmberPriceObject = new Node("Price", lockNode) { LocalPosition = V(0, -100, -13) };   // in front of the focus ring
         Ui.Sprite(price, "Tag", "Tag", 0, 0, 0, MenuAtlas.Path);
         item.m_AdjustVisuals = Price(price, 0);
@@ -283,7 +284,8 @@ sealed class MainMenuScene : StageModule
         it.Gravity = ParticleValue.Between(-0.012f, 0.012f);             // one rises, another sinks
         it.IsPrewarmed = true;
         it.MaxParticles = 60;
-        it.ColorOverLifetime = new((0, ToColor(Hex(0xFFF2B0), 0)), (0.3f, ToColor(Hex(0xFFF2B0), 0.9f)), (0.7f, ToColor(Hex(0xFFE8C0), 0.8f)), (1, ToColor(Hex(0xFFF2B0), 0)));
+        it.ColorOverLifetime = new((0, ToColor(Hex(0xFFF2B0), 0)), (0.3f, ToColor(Hex(0xFFF2B0), 0.9f)), (0.7f, ToColor(Hex(0xFFE8C0), 0.8f)),
+            (1, ToColor(Hex(0xFFF2B0), 0)));
         it.SharedMaterial = Ripples.GlowMaterial("Textures/Sparks/Puff");
         view.m_ParticleMaterials = [it.SharedMaterial];
         node.SetLayer(Layers.IndexOf("Character"), includeChildren: true);

@@ -113,7 +113,8 @@ sealed class MenuAtlas : StageModule
             using var face = VerticalGradient(-13, 13, (0, FromRgb(0x4A2A5A)), (1, FromRgb(0x7A5088)));
             c.DrawRoundRect(-169, -BarHeight / 2, 338, BarHeight, BarHeight / 2, BarHeight / 2, face);
         });
-        atlas.Add("BarMiddle", (int)BarPieceWidth, 22, c => Fill(c, -BarPieceWidth / 2 - 20, BarPieceWidth + 40));  // about as wide as shown, since stretching blurs its edges
+        // about as wide as shown, since stretching blurs its edges
+        atlas.Add("BarMiddle", (int)BarPieceWidth, 22, c => Fill(c, -BarPieceWidth / 2 - 20, BarPieceWidth + 40));
         atlas.Add("BarLeft", 12, 22, c => Fill(c, -6, 30));
         atlas.Add("BarRight", 12, 22, c => Fill(c, -24, 30));
         atlas.Add("Divider", 700, 44, Divider);
@@ -255,7 +256,8 @@ sealed class MenuAtlas : StageModule
     // Polished gold: bright left of the middle, dark at the sides, a last gleam at the far edge.
     static void GreatCup(SKCanvas c)
     {
-        using var gold = HorizontalGradient(-124, 124, (0, FromRgb(0xC9761A)), (0.14f, FromRgb(0xF2B030)), (0.34f, FromRgb(0xFFF7C8)), (0.55f, FromRgb(0xFFD050)), (0.84f, FromRgb(0xD07E1C)),
+        using var gold = HorizontalGradient(-124, 124, (0, FromRgb(0xC9761A)), (0.14f, FromRgb(0xF2B030)), (0.34f, FromRgb(0xFFF7C8)),
+            (0.55f, FromRgb(0xFFD050)), (0.84f, FromRgb(0xD07E1C)),
             (0.94f, FromRgb(0xF0B850)), (1, FromRgb(0xC9761A)));
         using var wood = HorizontalGradient(-104, 104, (0, FromRgb(0x6A3E26)), (0.35f, FromRgb(0xC98B54)), (1, FromRgb(0x5E3420)));
         using var foot = RoundRect(-104, 150, 208, 44, 16);

@@ -50,7 +50,8 @@ sealed class CarouselButton : UIButton
     CarouselScrollItemController? Carousel => Node.FindUp<CarouselScrollItemController>();
     bool IsScrolling => Carousel is { IsItemControllerMoved: true };
     bool IsSnappingHere => Carousel is { CurrentScrollBehaviour: CarouselScrollBehaviour scroll } carousel && Node.FindUp<ItemContainer>() is { } container
-        && container.ScrollDataItem == carousel.ScrollData!.ComponentList[scroll.TargetIndex] && MathF.Abs(container.Node.Position.X - carousel.CenterPoint.Position.X) < SnapDistance;
+        && container.ScrollDataItem == carousel.ScrollData!.ComponentList[scroll.TargetIndex]
+        && MathF.Abs(container.Node.Position.X - carousel.CenterPoint.Position.X) < SnapDistance;
 
     protected override void OnFirstFrame()
     {
@@ -186,7 +187,8 @@ sealed class EmberProgress : Component
 
     protected override void OnFrame()
     {
-        int step = !m_Item.IsLocked ? StepCount : m_Item.EmberCost <= 0 ? 0 : Math.Min(StepCount, EmberManager.Instance.CurrentEmbers * StepCount / m_Item.EmberCost);
+        int step = !m_Item.IsLocked ? StepCount : m_Item.EmberCost <= 0 ? 0
+            : Math.Min(StepCount, EmberManager.Instance.CurrentEmbers * StepCount / m_Item.EmberCost);
         if (step == shownStep) return;
         shownStep = step;
         m_Glow.Active = step == StepCount;

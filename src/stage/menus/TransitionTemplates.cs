@@ -52,7 +52,8 @@ sealed class TransitionTemplates : StageModule
         using var air = Paints.VerticalGradient(0, Height, (0, Paints.FromRgb(0x8CC8F4)), (0.5f, Paints.FromRgb(0xC4E4FA)), (1, Paints.FromRgb(0x8CC8F4)));
         canvas.DrawRect(0, 0, SkyWidth, Height, air);
         SkyColors near = new(0, 0, 0, 0xFFFFFF, 0xB8BEEC, false), far = near with { Cloud = 0xE0F0FD, CloudBase = 0xB4D4F4 };
-        foreach (var (x, y, size, colors) in ((float, float, float, SkyColors)[])[(90, 60, 0.55f, far), (700, 130, 0.7f, far), (1180, 330, 0.6f, far), (420, 420, 0.5f, far),
+        foreach (var (x, y, size, colors) in ((float, float, float, SkyColors)[])[(90, 60, 0.55f, far), (700, 130, 0.7f, far),
+            (1180, 330, 0.6f, far), (420, 420, 0.5f, far),
             (860, 640, 0.65f, far), (330, 240, 1.55f, near), (1120, 190, 1.05f, near), (800, 480, 1.35f, near), (160, 640, 1.2f, near), (1250, 720, 1.7f, near)])
             PaintTiled(() => SkyTexture.Cloud(canvas, x, y, size, colors, false, (int)(x + y)));
         for (int i = 0; i < 14; i++)

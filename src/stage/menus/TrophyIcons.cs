@@ -51,7 +51,8 @@ static class TrophyIcons
         using var outline = Circle(0, 0, Radius);
         c.Save();
         c.ClipPath(outline, SKClipOperation.Intersect, true);
-        using var sky = VerticalGradient(-Radius, Radius, (0, FromRgb(design.Sky)), (0.62f, FromRgb(design.Sky)), (0.72f, FromRgb(design.Ground)), (1, FromRgb(design.Ground)));
+        using var sky = VerticalGradient(-Radius, Radius, (0, FromRgb(design.Sky)), (0.62f, FromRgb(design.Sky)), (0.72f, FromRgb(design.Ground)),
+            (1, FromRgb(design.Ground)));
         c.DrawPath(outline, sky);
         foreach (var it in design.Elements)
         {

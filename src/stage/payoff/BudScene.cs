@@ -97,7 +97,8 @@ sealed class BudScene : StageModule
         var root = new Node("Bloom", bundle) { Active = false };
         Ui.Sprite(root, "Leaves", "BloomLeaves", atlas: PayoffAtlas.Path);
         for (int i = 0; i < 3; i++)
-            Ui.Sprite(root, "Petals" + i, "Bloom" + i, z: -0.1f * (i + 1), atlas: PayoffAtlas.Path).Color = ToColor(Mix(horse.BlossomColor, Vector3.One, 0.06f + 0.30f * i));
+            Ui.Sprite(root, "Petals" + i, "Bloom" + i, z: -0.1f * (i + 1), atlas: PayoffAtlas.Path).Color =
+                ToColor(Mix(horse.BlossomColor, Vector3.One, 0.06f + 0.30f * i));
         Ui.Sprite(root, "Heart", "BloomHeart", z: -0.5f, atlas: PayoffAtlas.Path);
         return root;
     }

@@ -28,7 +28,7 @@ sealed class ContinueScene : StageModule
             pulse.m_Speed = 11;
             pulse.m_HandlePauseManager = false;
             view.m_HeartPulses.Add(pulse);
-            TouchFeedback.Make(row, V(100 * (i - 1), 0, -1), 96, heart.Node, "Stable_ItemIn");         // not a child of the heart, which may fly from this popup to the HUD
+            TouchFeedback.Make(row, V(100 * (i - 1), 0, -1), 96, heart.Node, "Stable_ItemIn");  // not a child of the heart, which may fly from this popup to the HUD
         }
 
         view.m_TimerRenderer = PayoffUi.ShaderQuad(panel, "TimerRing", "Velmora/TimeRing", 208, -1);      // leaves room for the focus indicator

@@ -73,7 +73,8 @@ sealed class PayoffAtlas : StageModule
         {
             using var stem = StrokePaint(Lighten(Paints.Leaf, -0.3f), 13);
             canvas.DrawLine(0, 84, 0, 106, stem);
-            foreach (var (angle, length, tone) in ((float, float, float)[])[(-158, 78, -0.2f), (-22, 78, -0.2f), (-128, 92, -0.08f), (-52, 92, -0.08f), (-90, 74, 0.1f)])
+            foreach (var (angle, length, tone) in ((float, float, float)[])[(-158, 78, -0.2f), (-22, 78, -0.2f), (-128, 92, -0.08f),
+                (-52, 92, -0.08f), (-90, 74, 0.1f)])
                 Panels.Leaf(canvas, 0, 92, angle, length, Lighten(Paints.Leaf, tone));
         });
         atlas.Add("Small", 60, 60, canvas => Icons.Draw(canvas, "petal", 0, 0, 24, 0xFFFFFF, 0xF0F0F0, 0.25f));

@@ -114,7 +114,8 @@ static class PayoffUi
         it.StartSize = ParticleValue.Between(16, 34);
         it.StartAngle = ParticleValue.Between(0, 360);
         it.Spin = ParticleValue.Between(-140, 140);
-        (it.StartColorMin, it.StartColorMax) = (new((0, ToColor(Hex(0xFF9FCA))), (1, ToColor(Hex(0xFFC4DE)))), new((0, ToColor(Hex(0xE8C8FF))), (1, ToColor(Hex(0xFFE0EE)))));
+        (it.StartColorMin, it.StartColorMax) =
+            (new((0, ToColor(Hex(0xFF9FCA))), (1, ToColor(Hex(0xFFC4DE)))), new((0, ToColor(Hex(0xE8C8FF))), (1, ToColor(Hex(0xFFE0EE)))));
         it.Fade(0.08f, 0.85f);
         return it;
     }

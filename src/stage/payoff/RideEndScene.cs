@@ -32,7 +32,8 @@ sealed class RideEndScene : StageModule
         view.m_Fairy = fairy;
         fairy.Node.Add<FairyAppearance>().m_Glows = false;                          // daylight is bright enough
         view.m_EmberPath = Path(root, "EmberPath", FairyPosition, FairyPosition + V(0.4f, 0.4f, 0), FairyPosition + V(0.4f, 0.8f, 0), FairyPosition + V(0, 1, 0));
-        view.m_TrophyPath = Path(root, "TrophyPath", FairyPosition, FairyPosition + V(-0.4f, 0.4f, 0), FairyPosition + V(-0.4f, 0.8f, 0), FairyPosition + V(0, 1, 0));
+        view.m_TrophyPath = Path(root, "TrophyPath", FairyPosition, FairyPosition + V(-0.4f, 0.4f, 0), FairyPosition + V(-0.4f, 0.8f, 0),
+            FairyPosition + V(0, 1, 0));
         view.m_PetalPath = PetalPath(root, fairy);
 
         var ui = new Node("Signs", root);

@@ -99,7 +99,8 @@ static class PowerParts
         {
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / 6);
             Vector3 direction = V(sin, cos, 0), side = V(cos, -sin, 0);
-            mesh.Loft([default, direction * 0.35f, direction * 0.72f], t => 0.13f * (1 - t * 0.92f), t => Mix(Hex(0x7AC8F8), Vector3.One, t), 3, 4, rootOcclusion: 1);
+            mesh.Loft([default, direction * 0.35f, direction * 0.72f], t => 0.13f * (1 - t * 0.92f), t => Mix(Hex(0x7AC8F8), Vector3.One, t),
+                3, 4, rootOcclusion: 1);
             foreach (int s in (int[])[-1, 1])
                 mesh.Loft([direction * 0.34f, direction * 0.46f + side * s * 0.12f, direction * 0.56f + side * s * 0.22f], t => 0.06f * (1 - t * 0.9f),
                     t => Mix(Hex(0x9ADCFF), Vector3.One, t), 2, 4, rootOcclusion: 1);
@@ -118,7 +119,8 @@ static class PowerParts
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / 5);
             model.Capsule(default, V(sin, cos, 0) * 0.68f, 0.30f, 0.09f);
         }
-        return model.Build(0.12f, 0.3f, 0.1f).ForEach((ref Vertex vertex) => vertex.Color = Mix(Hex(0xFFE25A), Hex(0xFF9410), SmoothStep(0, 0.7f, vertex.Position.Length())));
+        return model.Build(0.12f, 0.3f, 0.1f)
+            .ForEach((ref Vertex vertex) => vertex.Color = Mix(Hex(0xFFE25A), Hex(0xFF9410), SmoothStep(0, 0.7f, vertex.Position.Length())));
     }
 
     public static T ShieldBubble<T>(Node power, string look, Vector3 position) where T : PowerupShield, new()

@@ -42,7 +42,8 @@ sealed class SwipeHint : Component
         {
             if (hand == null) Build();
             string currentDevice = Input.IsGamepadInUse ? ButtonPromptTextures.Stick : Input.IsFingerInUse ? ButtonPromptTextures.Button : ButtonPromptTextures.Key;
-            if (direction != requested || device != currentDevice) key.Face.SharedMaterial!.Texture = Resources.LoadRequired<Texture>(ButtonPromptTextures.PathOf(currentDevice, requested));
+            if (direction != requested || device != currentDevice)
+                key.Face.SharedMaterial!.Texture = Resources.LoadRequired<Texture>(ButtonPromptTextures.PathOf(currentDevice, requested));
             (direction, device) = (requested, currentDevice);
             alpha = MathF.Min(1, alpha + Time.RealDelta * 4);
         }
@@ -86,7 +87,8 @@ sealed class SwipeHint : Component
         // the hand waits until the fairy is gone
         handAlpha = Math.Clamp(handAlpha + Time.RealDelta * (isFairyFlying ? -6 : 4), 0, 1);
         elapsed = handAlpha == 0 ? 0 : MathF.Min(HandDuration, elapsed + Time.RealDelta);
-        float t = SmoothStep(SwipeDelay, SwipeDelay + SwipeTime, elapsed), handSize = alpha * handAlpha * SmoothStep(0, 0.2f, elapsed) * SmoothStep(HandDuration, HandDuration - 0.25f, elapsed);
+        float t = SmoothStep(SwipeDelay, SwipeDelay + SwipeTime, elapsed),
+            handSize = alpha * handAlpha * SmoothStep(0, 0.2f, elapsed) * SmoothStep(HandDuration, HandDuration - 0.25f, elapsed);
         hand!.LocalPosition = center + swipeVector * (HalfLength * (2 * t - 1)) + V(0, 0, -40);
         hand.LocalScale = new Vector3(MathF.Max(0.001f, handSize * 1.7f));
         trail?.Enabled = alpha > 0;

@@ -23,7 +23,8 @@ sealed class NumberAgeGateScenes : StageModule
                 Panels.FlatButton(canvas, -29, -35, 58, 70, 0xFFFFFF);
             });
             foreach (var (sprite, tone) in ((string, float)[])[("Key", 0), ("KeyDown", -0.12f), ("KeyGrey", 0.5f)])
-                atlas.Add(sprite, KeySize, KeySize, canvas => Panels.FlatButton(canvas, -KeySize / 2, -KeySize / 2, KeySize, KeySize, Paints.Lighten(Styles.Sand, tone)));
+                atlas.Add(sprite, KeySize, KeySize,
+                    canvas => Panels.FlatButton(canvas, -KeySize / 2, -KeySize / 2, KeySize, KeySize, Paints.Lighten(Styles.Sand, tone)));
         });
         AddGate<BirthYearAgeGateView>(registry, "BirthYearGate", "AGEGATE_YOB");
         AddGate<MultiplicationAgeGateView>(registry, "MultiplicationGate", "AGEGATE_MULTIPLICATION");
@@ -61,7 +62,8 @@ sealed class NumberAgeGateScenes : StageModule
         var card = Card(root, "Card");
         var answer = card.Add<DigitBoxes>();
         answer.View = view;
-        answer.Question = AlignText(Ui.LocalizedLabel(card, "Question", question, Left, 198, ColumnWidth, 84, 23, Styles.Quiet, isBold: false, isMultiline: true, z: -2), Alignment.TopLeft);
+        answer.Question = AlignText(Ui.LocalizedLabel(card, "Question", question, Left, 198, ColumnWidth, 84, 23, Styles.Quiet, isBold: false,
+            isMultiline: true, z: -2), Alignment.TopLeft);
         view.CodeText = AlignText(Ui.Label(card, "CodeText", "", Left, 100, ColumnWidth, 90, 32, isBold: false, isMultiline: true, z: -2), Alignment.TopLeft);
         for (int i = 0; i < 4; i++)
         {
@@ -69,7 +71,8 @@ sealed class NumberAgeGateScenes : StageModule
             answer.Digits.Add(Ui.Label(box, "Digit", "", 0, 0, 60, 60, 29, z: -1).Node.Get<WorldText>()!);
         }
         view.InputText = AlignText(Ui.Label(card, "InputText", "", Left, 0, ColumnWidth, 60, 25, z: -2), Alignment.Left);
-        view.LeavingNote = AlignText(Ui.LocalizedLabel(card, "LeavingNote", "AGEGATE_LEAVING_APP", Left, -198, ColumnWidth, 34, 16, Styles.Quiet, isBold: false, z: -2), Alignment.Left).Node;
+        view.LeavingNote = AlignText(Ui.LocalizedLabel(card, "LeavingNote", "AGEGATE_LEAVING_APP", Left, -198, ColumnWidth, 34, 16, Styles.Quiet, isBold: false,
+            z: -2), Alignment.Left).Node;
         for (int digit = 0; digit < 10; digit++)
         {
             int cell = digit == 0 ? 10 : digit - 1;

@@ -82,7 +82,8 @@ sealed class PromotionTextures : StageModule
                 for (int x = 0; x <= ImageWidth; x += 16) it.LineTo(x, top + 34 * MathF.Sin(x * 0.006f + phase));
                 it.LineTo(ImageWidth, ImageHeight);
             });
-            using var grass = VerticalGradient(top - 34, ImageHeight, (0, FromRgb(Lighten(ground, 0.3f - i * 0.2f))), (1, FromRgb(Lighten(ground, -0.1f - i * 0.1f))));
+            using var grass = VerticalGradient(top - 34, ImageHeight, (0, FromRgb(Lighten(ground, 0.3f - i * 0.2f))),
+                (1, FromRgb(Lighten(ground, -0.1f - i * 0.1f))));
             canvas.DrawPath(hill, grass);
         }
         canvas.Translate(ImageWidth / 2f, 380);

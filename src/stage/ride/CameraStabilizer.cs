@@ -35,7 +35,8 @@ sealed class CameraStabilizer : Component
         if (isSideView != m_Player.IsSideMode) (sideBlend, firstOffset, secondOffset) = (1, offset, offset);
         isSideView = m_Player.IsSideMode;
         var targetRotation = TiltToHooves(Node.Parent!.Rotation, Node.Parent.Position);
-        if (Vector3.Dot(Vector3.Transform(Vector3.UnitZ, targetRotation), Vector3.Transform(Vector3.UnitZ, secondRotation)) < CutThreshold) firstRotation = secondRotation = targetRotation;
+        if (Vector3.Dot(Vector3.Transform(Vector3.UnitZ, targetRotation), Vector3.Transform(Vector3.UnitZ, secondRotation)) < CutThreshold)
+            firstRotation = secondRotation = targetRotation;
         float blend = 1 - MathF.Exp(-SmoothingRate * Time.Delta);
         firstRotation = Quaternion.Slerp(firstRotation, targetRotation, blend);
         secondRotation = Quaternion.Slerp(secondRotation, firstRotation, blend);

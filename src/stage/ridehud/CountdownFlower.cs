@@ -32,7 +32,8 @@ sealed class CountdownFlower : Component
         {
             float fall = Math.Clamp((i / (float)PetalCount - remaining) * seconds / FallTime, 0, 1), turn = i * MathF.Tau / PetalCount;
             var (sin, cos) = MathF.SinCos(turn);
-            m_Petals[i].LocalPosition = V(sin * (RideAtlas.CountdownPetalLength / 2 + 30 * fall), cos * RideAtlas.CountdownPetalLength / 2 - 190 * fall * fall, 3 + i % 2 * 0.2f);
+            m_Petals[i].LocalPosition = V(sin * (RideAtlas.CountdownPetalLength / 2 + 30 * fall),
+                cos * RideAtlas.CountdownPetalLength / 2 - 190 * fall * fall, 3 + i % 2 * 0.2f);
             m_Petals[i].LocalAngles = V(0, 0, 90 - turn * 180 / MathF.PI + 110 * fall * (sin < 0 ? 1 : -1));
             m_Petals[i].LocalScale = new(1 - fall * fall);
         }

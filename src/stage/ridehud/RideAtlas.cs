@@ -7,7 +7,8 @@ namespace Velmora.Stage;
 sealed class RideAtlas : StageModule
 {
     public const string Path = "Atlases/Ride";
-    public const int PetalMeterRadius = 68, FlowerStageCount = 5, VictoryFlowerLayers = 4, HeartSize = 50, FaceRadius = 34, CountdownPetalLength = 136, CountdownRingRadius = 84;
+    public const int PetalMeterRadius = 68, FlowerStageCount = 5, VictoryFlowerLayers = 4, HeartSize = 50, FaceRadius = 34, CountdownPetalLength = 136,
+        CountdownRingRadius = 84;
     const int PetalColor = 0xFFF5EE, OuterPetalColor = 0xFFEAE0;            // slightly warm: shaded pure white turns a yellow flower green
 
     public override void Register(AssetRegistry registry) => AtlasMaker.Register(registry, Path, atlas =>
@@ -28,7 +29,8 @@ sealed class RideAtlas : StageModule
         for (int i = 0; i < 2; i++)
         {
             int color = i == 0 ? 0xFFB4D6 : 0xFF82BA;
-            atlas.Add("CountPetal" + i, CountdownPetalLength + 8, 100, canvas => Panels.Leaf(canvas, -CountdownPetalLength / 2, 0, 0, CountdownPetalLength, color, hasVein: false));
+            atlas.Add("CountPetal" + i, CountdownPetalLength + 8, 100,
+                canvas => Panels.Leaf(canvas, -CountdownPetalLength / 2, 0, 0, CountdownPetalLength, color, hasVein: false));
         }
         atlas.Add("CountFace", 218, 218, CountdownFace);
         atlas.Add("CountStep", 66, 66, canvas =>

@@ -61,7 +61,8 @@ sealed class VictoryFlower : Component
         it.m_Ring = meter.Node;
         it.m_Flower = new Node("Flower", it.Node) { LocalPosition = V(0, 0, -60) };
         it.m_Rays = Ui.Sprite(it.m_Flower, "Rays", "Rays", 0, 0, 55, RideAtlas.Path).Node;             // behind any popup that opens meanwhile
-        var rings = Enumerable.Range(0, RideAtlas.VictoryFlowerLayers).Select(i => Ui.Sprite(it.m_Flower, "Ring" + i, "Won" + i, 0, 0, -i * 0.2f, RideAtlas.Path)).ToList();
+        var rings = Enumerable.Range(0, RideAtlas.VictoryFlowerLayers)
+            .Select(i => Ui.Sprite(it.m_Flower, "Ring" + i, "Won" + i, 0, 0, -i * 0.2f, RideAtlas.Path)).ToList();
         it.m_Petals = [.. rings.Select(ring => ring.Node)];
         HorseFlowerTint.AddTo(it.Node, rings.SkipLast(1).Select((ring, i) => (ring, 0.06f + 0.25f * i)));
         TouchFeedback.Make(it.m_Flower, V(0, 0, -3), 260, it.m_Flower, "Stable_ItemIn");

@@ -91,7 +91,8 @@ sealed class StableScene : StageModule
         return it;
     }
 
-    static void ConnectObservers(StableView view, ActivityRotationScroller wheel, Shelf shelf, StableGames games, StableGuide guide, DecorationStickerOnStageManager decorationManager)
+    static void ConnectObservers(StableView view, ActivityRotationScroller wheel, Shelf shelf, StableGames games, StableGuide guide,
+        DecorationStickerOnStageManager decorationManager)
     {
         var activityLessons = guide.ActivityLessons;
         shelf.Decorations.SubjectsList = [wheel];

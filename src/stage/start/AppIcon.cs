@@ -17,7 +17,8 @@ sealed class AppIcon : StageModule
         bool isSmall = size < 48;
         float percent = size / 100f, margin = isSmall ? 0 : 3 * percent;
         using var plate = Paints.RoundRect(margin, margin, size - 2 * margin, size - 2 * margin, 22 * percent);
-        using var sky = Paints.RadialGradient(56 * percent, 40 * percent, 72 * percent, (0, Paints.FromRgb(0xA4ECF4)), (0.55f, Paints.FromRgb(0x3DB2DE)), (1, Paints.FromRgb(0x2C6CC4)));
+        using var sky = Paints.RadialGradient(56 * percent, 40 * percent, 72 * percent, (0, Paints.FromRgb(0xA4ECF4)), (0.55f, Paints.FromRgb(0x3DB2DE)),
+            (1, Paints.FromRgb(0x2C6CC4)));
         canvas.DrawPath(plate, sky);
         canvas.Save();
         canvas.ClipPath(plate, SKClipOperation.Intersect, true);

@@ -18,7 +18,8 @@ sealed class HarmlessTemplates : StageModule
             AddFlockMesh(registry, "Butterfly" + i, () => HarmlessObstacles.Butterfly(color, edge));
         foreach (var (i, color, wing) in ((int, int, int)[])[(0, 0xF0404A, 0x3A8AF0), (1, 0x3AA8F0, 0xFFC83C), (2, 0x4CC05A, 0xF0604A)])
             AddFlockMesh(registry, "Macaw" + i, () => HarmlessObstacles.Macaw(color, wing));
-        foreach (var (i, color) in ((int, int)[])[(0, 0xFFB0DC), (1, 0x9AE0FF), (2, 0xC8B0FF)]) AddFlockMesh(registry, "Bubble" + i, () => HarmlessObstacles.Bubble(color));
+        foreach (var (i, color) in ((int, int)[])[(0, 0xFFB0DC), (1, 0x9AE0FF), (2, 0xC8B0FF)]) AddFlockMesh(registry, "Bubble" + i,
+            () => HarmlessObstacles.Bubble(color));
         registry.AddTemplate(Items + "Butterflies", () => Flock("Butterflies", "Butterfly", 8, 2, 0xFFB0DC, 0xFFE88A, beat: 13, "Decor_Moth"));
         registry.AddTemplate(Items + "Macaws", () => Flock("Macaws", "Macaw", 3, 2.4f, 0xFF6A5A, 0xFFD24A, beat: 9, "Decor_Parrot"));
         registry.AddTemplate(Items + "Bubbles", () => Flock("Bubbles", "Bubble", 7, 0.62f, 0xC8F0FF, 0xFFFFFF, beat: 0, "Decor_WaterChime_Start"));
@@ -87,7 +88,8 @@ sealed class HarmlessTemplates : StageModule
         return it.Node;
     }
 
-    static void AddFlockMesh(AssetRegistry registry, string name, Func<MeshBuilder> make) => registry.AddMesh("Shapes/Track/" + name, () => make().ToTrackMesh(name));
+    static void AddFlockMesh(AssetRegistry registry, string name, Func<MeshBuilder> make) =>
+        registry.AddMesh("Shapes/Track/" + name, () => make().ToTrackMesh(name));
 
     static Node Flock(string name, string mesh, int count, float size, int minColor, int maxColor, float beat, string sound)
     {

@@ -3,7 +3,8 @@ namespace Velmora.Stage;
 enum Evasion { Jump, Avoid }
 
 /// <summary>A kind of obstacle that hurts: how it is built, where it stands, how much room it takes, and what flies off when it is hit.</summary>
-sealed record ObstacleKind(string Asset, Evasion Evasion, Func<TrackColors, MeshBuilder> Make, TrackColors[] Biomes, string Sound, int Lanes = 1, int Rows = 1, bool HidesEmber = false,
+sealed record ObstacleKind(string Asset, Evasion Evasion, Func<TrackColors, MeshBuilder> Make, TrackColors[] Biomes, string Sound, int Lanes = 1, int Rows = 1,
+    bool HidesEmber = false,
     eHitReaction HitReaction = eHitReaction.HOP, Func<TrackColors, MeshBuilder>? LoosePart = null)
 {
     public string SkinPath(TrackColors colors) => $"Prefabs/Scenes/GameScene/Obstacles/{Asset}/{colors.Asset}";

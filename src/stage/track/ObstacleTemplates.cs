@@ -116,7 +116,8 @@ sealed class ObstacleTemplates : StageModule
         var clip = new AnimationClip(name, 1.5f, false);
         var keys = new List<(float, Vector3)>();
         for (int i = 0; i <= 8; i++) keys.Add((i * 0.09f, new(0, 0, sideSign * 6 + (i % 2 * 2 - 1) * (i is 0 or 8 ? 0 : 3.5f))));
-        if (falls) keys.AddRange([(0.9f, new(0, 0, sideSign * 12)), (1.05f, new(0, 0, sideSign * 30)), (1.18f, new(0, 0, sideSign * 56)), (1.3f, new(0, 0, sideSign * 86)),
+        if (falls) keys.AddRange([(0.9f, new(0, 0, sideSign * 12)), (1.05f, new(0, 0, sideSign * 30)), (1.18f, new(0, 0, sideSign * 56)),
+            (1.3f, new(0, 0, sideSign * 86)),
             (1.38f, new(0, 0, sideSign * 81)), (1.5f, new(0, 0, sideSign * 86))]);
         else keys.Add((1.5f, new(0, 0, sideSign * 6)));
         clip.Rotate("RotationAnchor", [.. keys]);

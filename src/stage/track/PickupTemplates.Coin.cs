@@ -13,7 +13,8 @@ sealed partial class PickupTemplates
         RoundSprites.Coin(canvas, center, center, r, power, color);
         if (power != "MAGNET") return;
         // upside down, with colored ends: upright, a magnet reads as a letter
-        using var face = Paints.RadialGradient(center, center - r * 0.3f, r * 1.1f, (0, Paints.FromRgb(Paints.Lighten(color, 0.45f))), (1, Paints.FromRgb(Paints.Lighten(color, -0.12f))));
+        using var face = Paints.RadialGradient(center, center - r * 0.3f, r * 1.1f, (0, Paints.FromRgb(Paints.Lighten(color, 0.45f))),
+            (1, Paints.FromRgb(Paints.Lighten(color, -0.12f))));
         canvas.DrawCircle(center, center, r * 0.78f, face);
         canvas.RotateDegrees(180, center, center);
         Icons.Draw(canvas, power, center, center, r * 0.50f, 0xFFF0D0, 0xFFFFFF);

@@ -57,7 +57,8 @@ sealed partial class PickupTemplates : StageModule
             {
                 var (sin, cos) = MathF.SinCos(k * MathF.Tau / sides);
                 float tip = MathF.Pow(MathF.Max(0, cos), 7) * 0.62f * r;          // the tip of the flame
-                mesh.AddVertex(V(sin * r * (1 - 0.10f * MathF.Max(0, cos)), cos * r + tip - 0.12f * (1 - r), z), Vector3.Normalize(V(sin * r, cos * r, 0.6f)), color);
+                mesh.AddVertex(V(sin * r * (1 - 0.10f * MathF.Max(0, cos)), cos * r + tip - 0.12f * (1 - r), z),
+                    Vector3.Normalize(V(sin * r, cos * r, 0.6f)), color);
             }
             for (int k = 0; k < sides; k++)
             {

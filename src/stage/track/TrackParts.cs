@@ -25,7 +25,8 @@ static class TrackParts
     }
 
     /// <summary>A glow behind an object; it always faces the camera. height: of its center above the road.
-    /// It leans forward where it meets the road, which would cut it off, and so shows through what is in front of it. With isAirborne, it ends there instead, so as not to cover the horse.</summary>
+    /// It leans forward where it meets the road, which would cut it off, and so shows through what is in front of it. With isAirborne, it ends there instead,
+    /// so as not to cover the horse.</summary>
     public static void Halo(Node parent, int color, float size, Vector3 position = default, float height = 0.54f, bool isAirborne = false)
     {
         var halo = new Node("Halo", parent) { LocalPosition = position }.Add<MeshRenderer>();
@@ -40,7 +41,8 @@ static class TrackParts
     }
 
     /// <summary>Fragments that fly when something breaks: soft, multicolored, and soon gone.</summary>
-    public static Particles DebrisParticles(Node parent, Vector3 position, Vector3 size, int count, int minColor, int maxColor, float particleSize = 0.16f, float speed = 4.5f,
+    public static Particles DebrisParticles(Node parent, Vector3 position, Vector3 size, int count, int minColor, int maxColor,
+        float particleSize = 0.16f, float speed = 4.5f,
         float gravity = 0.9f, float glow = 0)
     {
         var it = new Node("Crumbs", parent) { LocalPosition = position, LocalAngles = new(-90, 0, 0) }.Add<Particles>();

@@ -19,7 +19,8 @@ public sealed class TrackSheet : Component
         if (Node.Name == "TrackObstacles")
         {
             ObstacleKind[] common = [.. ObstacleKind.Standing.Where(it => it.Biomes.Length == TrackColors.All.Length)];
-            ObstacleKind[][] kindsByBiome = [.. TrackColors.All.Select(colors => (ObstacleKind[])[.. common, .. ObstacleKind.Standing.Where(it => it.Biomes is [var only] && only == colors)])];
+            ObstacleKind[][] kindsByBiome =
+                [.. TrackColors.All.Select(colors => (ObstacleKind[])[.. common, .. ObstacleKind.Standing.Where(it => it.Biomes is [var only] && only == colors)])];
             for (int row = 0; row < kindsByBiome.Length; row++)
                 for (int column = 0; column < kindsByBiome[row].Length; column++)
                 {

@@ -77,10 +77,12 @@ static class GreatTree
                 model.Ellipsoid(CatmullRom(Branch(i).path, 0.40f + 0.15f * j) + V(0, 0.18f + 0.16f * Hash(i * 9 + j), 0.75f),
                     V(0.62f, 0.44f + 0.16f * Hash(i * 7 + j), 0.45f) * density);
                 // shaded leaves close the far side of the crown, because holes in it would look torn
-                model.Ellipsoid(CatmullRom(Branch(i).path, 0.05f + 0.22f * j) + V(0, 0.62f + 0.2f * Hash(i * 5 + j), BackDepth + 0.5f * Hash(i + j * 3)), V(0.82f, 0.88f, 0.45f));
+                model.Ellipsoid(CatmullRom(Branch(i).path, 0.05f + 0.22f * j) + V(0, 0.62f + 0.2f * Hash(i * 5 + j), BackDepth + 0.5f * Hash(i + j * 3)),
+                    V(0.82f, 0.88f, 0.45f));
             }
         for (int i = -2; i <= 2; i++) model.Ellipsoid(V(i * 0.95f, 5.5f, BackDepth), V(0.85f, 0.8f, 0.45f));
-        model.Paint((p, _) => Mix(Mix(Hex(leaves.LowColor), Hex(leaves.HighColor), SmoothStep(-0.5f, 0.45f, MathF.Sin(p.Y * 4.7f + 1) * 0.3f + (p.Y - 2.5f) * 0.09f)),
+        model.Paint((p, _) => Mix(Mix(Hex(leaves.LowColor), Hex(leaves.HighColor),
+            SmoothStep(-0.5f, 0.45f, MathF.Sin(p.Y * 4.7f + 1) * 0.3f + (p.Y - 2.5f) * 0.09f)),
             Hex(leaves.DeepColor), 0.8f * SmoothStep(BackDepth - 0.9f, BackDepth - 0.2f, p.Z) * SmoothStep(6, 4.8f, p.Y)));
         return paint(model).Build(0.36f, 1, 0.25f).CullBackfaces(V(-6, 3, -14), V(6, 0, -12), V(0, -2, -10)).Leafy(0.62f)
             .Fluff((int)(2000 * density), 0.26f, 1.10f, 1, 0, 0.5f).Merge(MakeBacking(Hex(leaves.DeepColor)));

@@ -43,7 +43,8 @@ sealed class HouseVideos : StageModule
 sealed class FriendVideo : VideoScene
 {
     public static readonly (Breed horse, VideoScenery.Location location)[] Cast =
-        [(Herd.Get("MINT"), VideoScenery.Tundra with { TimeOfDay = eTimeOfDay.DAY }), (Herd.Get("CRIMSON"), VideoScenery.Desert), (Herd.Get("ROSE"), VideoScenery.Fields),
+        [(Herd.Get("MINT"), VideoScenery.Tundra with { TimeOfDay = eTimeOfDay.DAY }), (Herd.Get("CRIMSON"), VideoScenery.Desert),
+            (Herd.Get("ROSE"), VideoScenery.Fields),
             (Herd.Get("STAR_FLOWER"), VideoScenery.Desert with { TimeOfDay = eTimeOfDay.NIGHT })];
 
     const float JumpTime = 2.4f, LandingTime = 3.1f, DepartureTime = 3.7f, Speed = 11;
@@ -100,16 +101,19 @@ sealed class FriendVideo : VideoScene
         }
         ShowFriend(seconds);
         float cameraProgress = SmoothStep(1.2f, 3.4f, seconds);
-        PlaceCamera(Vector3.Lerp(V(5.3f, 1.6f, 4.0f), V(7.2f, 1.7f, 2.6f), cameraProgress), Vector3.Lerp(V(0.5f, 1.1f, 0.9f), V(-0.4f, 1.25f, 0.6f + distance * 0.3f), cameraProgress));
+        PlaceCamera(Vector3.Lerp(V(5.3f, 1.6f, 4.0f), V(7.2f, 1.7f, 2.6f), cameraProgress),
+            Vector3.Lerp(V(0.5f, 1.1f, 0.9f), V(-0.4f, 1.25f, 0.6f + distance * 0.3f), cameraProgress));
     }
 
     // Hops on the spot, then onto the back, and moves along with it.
     void ShowFriend(float seconds)
     {
-        float hopHeight = seconds < JumpTime ? MathF.Abs(MathF.Sin(seconds * 4)) * 0.25f : 0, jumpProgress = Math.Clamp((seconds - JumpTime) / (LandingTime - JumpTime), 0, 1);
+        float hopHeight = seconds < JumpTime ? MathF.Abs(MathF.Sin(seconds * 4)) * 0.25f : 0,
+            jumpProgress = Math.Clamp((seconds - JumpTime) / (LandingTime - JumpTime), 0, 1);
         var seat = (horse?.Node.FindTransform("Bip001 Spine1")?.Position ?? Node.ToWorld(V(0, 1.4f, 0))) + V(0, 0.52f, 0);
         m_Friend.LocalPosition = s_friendPosition + V(0, hopHeight, 0);
-        if (jumpProgress > 0) m_Friend.Position = Vector3.Lerp(Node.ToWorld(s_friendPosition), seat, jumpProgress) + V(0, 1.3f * 4 * jumpProgress * (1 - jumpProgress), 0);
+        if (jumpProgress > 0) m_Friend.Position = Vector3.Lerp(Node.ToWorld(s_friendPosition), seat, jumpProgress)
+            + V(0, 1.3f * 4 * jumpProgress * (1 - jumpProgress), 0);
         m_Friend.LocalAngles = V(0, -115 + 40 * jumpProgress, 0);
     }
 }
@@ -178,7 +182,8 @@ sealed class RoomVideo : VideoScene
         StableRoom.Build(new Node("Place", root));
         var lit = new Material(Shader.Find("lit untextured")!);
         for (int i = 0; i < placements.Length; i++)
-            video.m_Decorations.Add(AddMesh(root, "Thing", Resources.LoadRequired<Mesh>(MeshPathOf(FirstKind + i))!, lit, V(placements[i].x, placements[i].y, placements[i].z)));
+            video.m_Decorations.Add(AddMesh(root, "Thing", Resources.LoadRequired<Mesh>(MeshPathOf(FirstKind + i))!, lit,
+                V(placements[i].x, placements[i].y, placements[i].z)));
     }
 
     protected override void OnFirstFrame()
@@ -190,7 +195,8 @@ sealed class RoomVideo : VideoScene
     public override void Seek(float seconds)
     {
         StableCameraRig.ApplyLight();
-        for (int i = 0; i < m_Decorations.Count; i++) m_Decorations[i].LocalScale = new(placements[i].size * MathF.Max(0.001f, EaseOutBack((seconds - FirstTime - Interval * i) / 0.4f)));
+        for (int i = 0; i < m_Decorations.Count; i++)
+            m_Decorations[i].LocalScale = new(placements[i].size * MathF.Max(0.001f, EaseOutBack((seconds - FirstTime - Interval * i) / 0.4f)));
         if (previousTime < 1.6f && seconds >= 1.6f) horse?.Trigger("PositiveReaction");
         if (previousTime < 4.1f && seconds >= 4.1f) horse?.Trigger("Reaction02");
         previousTime = seconds;

@@ -123,6 +123,7 @@ sealed class IntroVideo : VideoScene
         m_Title.Node.LocalScale = new(MathF.Max(0.001f, EaseOutBack((sinceReturn - 0.7f) / 0.6f)));
 
         // The flowers close one after the other, and open again in the same way.
-        float ClosedRatio(int i) => sinceReturn < 0 ? SmoothStep(0, 0.9f, seconds - SleepTime - 0.12f * i) : 1 - EaseOutBack((sinceReturn - 0.3f - 0.12f * i) / 0.6f);
+        float ClosedRatio(int i) => sinceReturn < 0 ? SmoothStep(0, 0.9f, seconds - SleepTime - 0.12f * i)
+            : 1 - EaseOutBack((sinceReturn - 0.3f - 0.12f * i) / 0.6f);
     }
 }

@@ -24,10 +24,12 @@ sealed class SplashVideo : VideoScene
         for (int i = 0; i < 2; i++)
         {
             int side = i * 2 - 1;
-            registry.AddMesh(Leaf + i, () => new MeshBuilder { Gloss = 0.1f }.Leaf([default, V(side * 0.45f, 0.30f, -0.1f), V(side * 0.95f, 0.22f, -0.1f)], V(0, 0.4f, -1),
+            registry.AddMesh(Leaf + i, () => new MeshBuilder
+                { Gloss = 0.1f }.Leaf([default, V(side * 0.45f, 0.30f, -0.1f), V(side * 0.95f, 0.22f, -0.1f)], V(0, 0.4f, -1),
                 t => 0.24f * MathF.Sin(MathF.PI * (0.05f + t * 0.93f)), t => Mix(low, high, t), 8, 0.25f).ToMesh());
         }
-        registry.AddMesh(Flower, () => new MeshBuilder { Gloss = 0.1f }.FlatBlossom(default, V(0, 0.15f, -1), 0.82f, 5, 20, Hex(0xF06A9A), Hex(0xF06A9A), Hex(0xFFC2DA))
+        registry.AddMesh(Flower, () => new MeshBuilder
+            { Gloss = 0.1f }.FlatBlossom(default, V(0, 0.15f, -1), 0.82f, 5, 20, Hex(0xF06A9A), Hex(0xF06A9A), Hex(0xFFC2DA))
             .Dome(V(0, 0.01f, -0.07f), V(0.21f, 0, 0), V(0, 0.21f, 0), 0.11f, [(1, Hex(0xFFD35A), Hex(0xE8A83A))], 32).BendNormalsUp(0.5f).ToMesh());
         registry.AddScene(Scene, () => Build(Scene, Length));
         registry.AddScene(Brief, () => Build(Brief, BriefLength));

@@ -49,7 +49,8 @@ abstract class VideoScene : Component, ISeekable
         SceneEnvironment.FogIsLinear = false;
         SceneEnvironment.FogDensity = atmosphere.FogDensity;
         SceneEnvironment.FogColor = ToColor(atmosphere.FogColor);
-        (SceneEnvironment.SunDirection, SceneEnvironment.SunLight, SceneEnvironment.AmbientLight) = (atmosphere.SunDirection, ToColor(atmosphere.SunLight), ToColor(atmosphere.AmbientLight));
+        (SceneEnvironment.SunDirection, SceneEnvironment.SunLight, SceneEnvironment.AmbientLight) =
+            (atmosphere.SunDirection, ToColor(atmosphere.SunLight), ToColor(atmosphere.AmbientLight));
         SceneEnvironment.SkyLight = ToColor(atmosphere.SkyLight);
         SceneEnvironment.RimLight = ToColor(atmosphere.RimLight);
         SceneEnvironment.Wetness = atmosphere.Wetness;

@@ -65,7 +65,8 @@ sealed class VideoScreen : StageModule
         resource.UIControlsMask = VideoResourceControlFlags.SkipButton;
         resource.SkipButtonSprite = CanvasUi.Sprite("Next", InterfaceAtlas.Buttons);
         resource.SkipButtonSprite.Texture.Preload();                // shown on the first tap
-        (resource.PauseButtonSprite, resource.PlayButtonSprite) = (CanvasUi.Sprite("Pause", InterfaceAtlas.Buttons), CanvasUi.Sprite("Play", InterfaceAtlas.Buttons));
+        (resource.PauseButtonSprite, resource.PlayButtonSprite) =
+            (CanvasUi.Sprite("Pause", InterfaceAtlas.Buttons), CanvasUi.Sprite("Play", InterfaceAtlas.Buttons));
         resource.IsUIVisibleOnPlaybackStart = video.Length > 2 * SkipButtonDelay;  // a short video is over before anyone finds the button
         // the paper at the end stays until the next screen is built, so there is nothing to skip
         (resource.UIControlsShowDelay, resource.UIControlsHideDelay) = (SkipButtonDelay, video.Length - SkipButtonDelay - 0.4f);

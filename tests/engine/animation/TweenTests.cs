@@ -35,7 +35,8 @@ public sealed class TweenTests : IDisposable
     public void Sequences_repeat_and_a_callback_can_kill_them()
     {
         int steps = 0;
-        var sequence = Tween.Sequence(Tween.Scale(node, new(2), 0.1f).OnComplete(() => steps++), Tween.Scale(node, new(1), 0.1f).OnComplete(() => steps++)).Repeat(3);
+        var sequence = Tween.Sequence(Tween.Scale(node, new(2), 0.1f).OnComplete(() => steps++),
+            Tween.Scale(node, new(1), 0.1f).OnComplete(() => steps++)).Repeat(3);
         game.Seconds(0.65f);
         Assert.Equal((6, true, Vector3.One), (steps, sequence.IsOver, node.LocalScale));
         var endless = Tween.Rotate(node, new(0, 360, 0), 0.1f).Repeat(-1).OnUpdate(() => { if (++steps == 30) Tween.KillAll(node); });

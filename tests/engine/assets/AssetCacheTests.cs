@@ -141,7 +141,8 @@ public class AssetCacheTests
     public void A_truncated_text_is_rebuilt()
     {
         using var game = Headless.Start();
-        string name = AssetCache.FileNameOf("Test/" + Guid.NewGuid(), ""), shipped = Path.Combine(Host.ContentFolder, "baked"), file = Path.Combine(shipped, name + ".text");
+        string name = AssetCache.FileNameOf("Test/" + Guid.NewGuid(), ""), shipped = Path.Combine(Host.ContentFolder, "baked"),
+            file = Path.Combine(shipped, name + ".text");
         string text = string.Join('\n', Enumerable.Range(0, 100));
         bool isNew = !Directory.Exists(shipped);
         Directory.CreateDirectory(shipped);

@@ -16,7 +16,14 @@ public sealed class MacSignerTests : IDisposable
     {
         byte[] file = new byte[size + 16];
         new Random(size).NextBytes(file.AsSpan(0, size));
-        void Write(int offset, params int[] numbers) { foreach (int number in numbers) { BinaryPrimitives.WriteInt32LittleEndian(file.AsSpan(offset), number); offset += 4; } }
+        void Write(int offset, params int[] numbers)
+        {
+            foreach (int number in numbers)
+            {
+                BinaryPrimitives.WriteInt32LittleEndian(file.AsSpan(offset), number);
+                offset += 4;
+            }
+        }
         Write(0, unchecked((int)0xFEEDFACF), 0x100000C, 0, 2, 3, 2 * 72 + 16, 0, 0);
         int offset = 32;
         foreach (var (name, from) in ((string, int)[])[("__TEXT", 0), ("__LINKEDIT", 4096)])
@@ -34,7 +41,8 @@ public sealed class MacSignerTests : IDisposable
     void CreateBundle()
     {
         foreach (string folder in (string[])["MacOS", "Resources/content"]) Directory.CreateDirectory(PathOf(folder));
-        File.WriteAllText(PathOf("Info.plist"), "<plist><dict><key>CFBundleExecutable</key><string>horse</string><key>CFBundleIdentifier</key><string>a.horse</string></dict></plist>");
+        File.WriteAllText(PathOf("Info.plist"),
+            "<plist><dict><key>CFBundleExecutable</key><string>horse</string><key>CFBundleIdentifier</key><string>a.horse</string></dict></plist>");
         File.WriteAllText(PathOf("Resources/content/hay & oats.txt"), "hay");
         File.CreateSymbolicLink(PathOf("MacOS/content"), "../Resources/content");
         File.WriteAllBytes(PathOf("MacOS/horse"), CreateExecutable(10_000));
@@ -57,7 +65,8 @@ public sealed class MacSignerTests : IDisposable
             (() => File.WriteAllText(PathOf("MacOS/readme.txt"), ""), "MacOS/readme.txt is not listed in _CodeSignature/CodeResources"),
             (() => File.AppendAllText(PathOf("Info.plist"), " "), "Info.plist has changed"),
             (() => File.AppendAllText(PathOf("_CodeSignature/CodeResources"), " "), "_CodeSignature/CodeResources has changed"),
-            (() => { byte[] code = File.ReadAllBytes(program); code[9_999] ^= 1; File.WriteAllBytes(program, code); }, "MacOS/horse is not signed as this application"),
+            (() => { byte[] code = File.ReadAllBytes(program); code[9_999] ^= 1; File.WriteAllBytes(program, code); },
+                "MacOS/horse is not signed as this application"),
         ];
         foreach (var (change, fault) in changes)
         {

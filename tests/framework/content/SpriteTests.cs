@@ -206,7 +206,8 @@ public class SpriteTests
         using var game = Start();
         var node = new Node("Thing") { LocalAngles = new(0, 350, 0) };
         int completedCount = 0;
-        var tween = InterpolationAnimation.InterpolateObject(node, new(10, 0, 0), new(0, 10, 0), Vector3.One, 0.5f, interpolationCompleteDelegate: _ => completedCount++);
+        var tween = InterpolationAnimation.InterpolateObject(node, new(10, 0, 0), new(0, 10, 0), Vector3.One, 0.5f,
+            interpolationCompleteDelegate: _ => completedCount++);
         tween.StartAnimation();
         game.Seconds(0.25f);
         Assert.InRange(node.LocalPosition.X, 4, 6);

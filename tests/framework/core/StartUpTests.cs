@@ -44,7 +44,10 @@ public sealed class StartUpTests
         public override void InitializeGame() => throw new InvalidOperationException("bad game");
         protected override void OnDestroyed() => Destroyed?.Invoke();
     }
-    sealed class LogAction : ScriptableAction { public override void Invoke() => log.Add($"Action {Node.FindByName("Screen(Clone)")?.FindChild("Root")?.ActiveInTree}"); }
+    sealed class LogAction : ScriptableAction
+    {
+        public override void Invoke() => log.Add($"Action {Node.FindByName("Screen(Clone)")?.FindChild("Root")?.ActiveInTree}");
+    }
 
     sealed class Stage(Func<ModuleInitializer?[]> modules, Func<GameInitializer>? game) : StageModule
     {

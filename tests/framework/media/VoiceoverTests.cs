@@ -35,7 +35,8 @@ public sealed class VoiceoverTests : IDisposable
     [InlineData(0, false, false, 1f, 0f, "One starts, Two is ignored, Two starts, Two ends, One ends")]
     [InlineData(-1000, false, true, 0.5f, 1f, "One starts, One is interrupted, One ends, Two starts, Two ends")]
     [InlineData(1000, true, true, 1f, 1f, "One starts, One ends, Two starts, Two ends")]
-    public void A_line_is_interrupted_only_by_a_higher_priority_or_a_forced_line(int priority, bool isQueueable, bool isForced, float secondsOfOne, float secondsOfTwo, string expectedEvents)
+    public void A_line_is_interrupted_only_by_a_higher_priority_or_a_forced_line(int priority, bool isQueueable, bool isForced, float secondsOfOne,
+        float secondsOfTwo, string expectedEvents)
     {
         Say(CreateLine("One"));
         fixture.Game.Seconds(0.5f);
@@ -217,7 +218,8 @@ public sealed class VoiceoverTests : IDisposable
             float start = fixture.Now;
             Say(group);
             fixture.Game.Seconds(1.1f);
-            string played = fixture.SecondsOf(One, start) > 0.9f ? "One" : fixture.SecondsOf(Two, start) > 0.9f ? "Two" : fixture.SecondsOf(1300, start) > 0.15f ? "Short" : "nothing";
+            string played = fixture.SecondsOf(One, start) > 0.9f ? "One" : fixture.SecondsOf(Two, start) > 0.9f ? "Two"
+                : fixture.SecondsOf(1300, start) > 0.15f ? "Short" : "nothing";
             Assert.NotEqual("nothing", played);
             Assert.NotEqual(last, played);
             last = played;

@@ -128,7 +128,8 @@ public sealed class AdvertisementTests
     [Fact]
     public void Advertisements_have_a_cooldown()
     {
-        using var fixture = AdvertisementFixture.Open(TwoLocations, networkSettings: ", 'IgnoreTimeLocations':['B']", helperSettings: ", 'CooldownIntervals':{'0':60, '1000':5}");
+        using var fixture = AdvertisementFixture.Open(TwoLocations, networkSettings: ", 'IgnoreTimeLocations':['B']",
+            helperSettings: ", 'CooldownIntervals':{'0':60, '1000':5}");
         Show("A");
         fixture.Game.Seconds(1);
         FakeAdHandler.Current!.End();

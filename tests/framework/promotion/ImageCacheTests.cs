@@ -96,7 +96,8 @@ public sealed class ImageCacheTests : StageModule, IDisposable
         var contentProvider = new ContentProvider();
         List<string> outcomes = [];
         contentProvider.DownloadFailed += request => outcomes.Add($"{request.ResponseCode}");
-        foreach (string name in (string[])["missing.png", "login.png", "vast.png", "there.png"]) contentProvider.Download(server.Address + "prod/" + name, () => outcomes.Add(name));
+        foreach (string name in (string[])["missing.png", "login.png", "vast.png", "there.png"])
+            contentProvider.Download(server.Address + "prod/" + name, () => outcomes.Add(name));
         contentProvider.Download("no address", () => outcomes.Add("none"));
         game.Until(() => outcomes.Count == 8);
         Assert.Equal(["200", "200", "404", "login.png", "missing.png", "none", "there.png", "vast.png"], outcomes.Order());

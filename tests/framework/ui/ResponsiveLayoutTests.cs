@@ -196,9 +196,11 @@ public class ResponsiveLayoutTests
         var node = new Node("Dialog") { Active = false };
         var dialog = node.Add<DialogView>();
         WorldText CreateText(string name) => new Node(name, node).Add<WorldText>();
-        (dialog.Title, dialog.Message, dialog.SingleMessage, dialog.YesButton) = (CreateText("Title"), CreateText("Message"), CreateText("Single"), CreateText("Yes"));
+        (dialog.Title, dialog.Message, dialog.SingleMessage, dialog.YesButton) =
+            (CreateText("Title"), CreateText("Message"), CreateText("Single"), CreateText("Yes"));
         node.Active = true;
         dialog.OnViewLoaded(new() { [DialogView.TitleKey] = title, [DialogView.MessageKey] = message, [DialogView.YesButtonKey] = "Yes" });
-        Assert.Equal((expectedTitle, expectedMessage, expectedSingleMessage, "Yes"), (dialog.Title.Text, dialog.Message.Text, dialog.SingleMessage.Text, dialog.YesButton.Text));
+        Assert.Equal((expectedTitle, expectedMessage, expectedSingleMessage, "Yes"),
+            (dialog.Title.Text, dialog.Message.Text, dialog.SingleMessage.Text, dialog.YesButton.Text));
     }
 }

@@ -94,14 +94,16 @@ public sealed class AnalyticsTests : IDisposable, IEventHandler
         VelmoraAnalyticsUserProperties.Initialize();
         string? GetProperty(string key) => TelemetryServiceManager.GetUserProperty(key);
         Assert.Equal(("0", "False", "NoUnlockedBrushes", "0"),
-            (GetProperty("TOTAL_NB_RUNS_ATTEMPTS"), GetProperty("PROGRESS_COMPLETED_ANY_GUARDIAN"), GetProperty("LIST_UNLOCKED_BRUSHES"), GetProperty("NB_ORCHID_FLOWERS_BLOOMED")));
+            (GetProperty("TOTAL_NB_RUNS_ATTEMPTS"), GetProperty("PROGRESS_COMPLETED_ANY_GUARDIAN"), GetProperty("LIST_UNLOCKED_BRUSHES"),
+                GetProperty("NB_ORCHID_FLOWERS_BLOOMED")));
 
         VelmoraAnalyticsUserProperties.UpdateTotalEmbersEarned(2.9f);
         foreach (string brush in (string[])["PINK", "BLUE"]) VelmoraAnalyticsUserProperties.UpdateBrushList(brush);
         foreach (int score in (int[])[7, 5]) VelmoraAnalyticsUserProperties.UpdateHighScore(score);
         VelmoraAnalyticsUserProperties.UpdateGuardianProgressCompleted();
         Assert.Equal(("2", "PINK, BLUE", "7", "True"),
-            (GetProperty("TOTAL_NB_EMBERS_EARNED"), GetProperty("LIST_UNLOCKED_BRUSHES"), GetProperty("HIGHSCORE_PLAYER_PETAL"), GetProperty("PROGRESS_COMPLETED_ANY_GUARDIAN")));
+            (GetProperty("TOTAL_NB_EMBERS_EARNED"), GetProperty("LIST_UNLOCKED_BRUSHES"), GetProperty("HIGHSCORE_PLAYER_PETAL"),
+                GetProperty("PROGRESS_COMPLETED_ANY_GUARDIAN")));
 
         VelmoraAnalyticsUserProperties.EndStableTimer();
         int minutes = 0;

@@ -124,7 +124,8 @@ public sealed class CarouselAndStableHorseTests : IDisposable
     [Fact]
     public void Setting_off_is_not_interrupted_by_touches_or_new_armour()
     {
-        animator.StateMachine!.AddState("SetOff", new AnimationClip("SetOff", 1, false)).AddState("Greet", new AnimationClip("Greet", 1, false)).AddTransition("*", "Greet", "EquipArmour", 0);
+        animator.StateMachine!.AddState("SetOff", new AnimationClip("SetOff", 1, false)).AddState("Greet", new AnimationClip("Greet", 1, false))
+            .AddTransition("*", "Greet", "EquipArmour", 0);
         var horse = InStable();
         horse.StartLeaving();
         game.Seconds(0.3f);

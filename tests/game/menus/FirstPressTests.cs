@@ -186,7 +186,8 @@ public class FirstPressTests
     {
         using var session = new PlaySession();
         Moments.All["tree"].Reach(session);
-        string[] steps = ["TREETOP MainMenuButton", "MAIN_MENU SettingsButton", "AGE_GATE Escape", "MAIN_MENU SettingsButton", "AGE_GATE Escape", "MAIN_MENU Escape", "DIALOG_PROMPT"];
+        string[] steps = ["TREETOP MainMenuButton", "MAIN_MENU SettingsButton", "AGE_GATE Escape", "MAIN_MENU SettingsButton", "AGE_GATE Escape",
+            "MAIN_MENU Escape", "DIALOG_PROMPT"];
         foreach (string step in steps)
         {
             session.Game.Until(() => PlaySession.Top?.Key == step.Split(' ')[0] && !PlaySession.Flow.IsBusy);

@@ -679,7 +679,8 @@ public class MenuTests
         using var game = Headless.Start();
         Vorel.Configurations.ConfigurationManager.Instance.Initialize();
         game.UtcOffset = TimeSpan.FromHours(zone);
-        DateTime midnight = new DateTime(2030, 5, 4) - game.UtcOffset, first = midnight.AddHours(hour), evening = midnight.AddHours(later), morning = midnight.AddHours(24 + 7);
+        DateTime midnight = new DateTime(2030, 5, 4) - game.UtcOffset, first = midnight.AddHours(hour), evening = midnight.AddHours(later),
+            morning = midnight.AddHours(24 + 7);
         GenericFunctions.IncrementDailyRewardTime(first);
         DailyRewardSchedule.MarkClaimed(first);
         var next = CustomSaveManager.Instance.NextDailyRewardTime;

@@ -25,7 +25,8 @@ public class TrophyListTests
         var sprites = Node.FindEverywhere<ExtendedScrollableView>().Single().ScrollingObject.FindAll<VorelSprite>(includeInactive: false);
         Assert.Single(sprites, it => it.Node.Parent!.Name == "Medals" && it.Name == "Sign" && it.MeshRenderer.Enabled);
         Assert.DoesNotContain(sprites, it => !it.MeshRenderer.SharedMaterial!.Has(ExtendedScrollableView.SHADER_PROPERTY_TOP));
-        Assert.All(Node.FindEverywhere<MenuTrophyBanner>(), it => Assert.True(it.m_CollectBanner!.m_Renderer!.SharedMaterial!.Has(ExtendedScrollableView.SHADER_PROPERTY_TOP)));
+        Assert.All(Node.FindEverywhere<MenuTrophyBanner>(),
+            it => Assert.True(it.m_CollectBanner!.m_Renderer!.SharedMaterial!.Has(ExtendedScrollableView.SHADER_PROPERTY_TOP)));
     }
 
     [Theory]
@@ -144,6 +145,7 @@ public class TrophyListTests
         fixture.Go("GO_TO_TROPHY_MENU", "TROPHY_MENU");
         fixture.Game.Seconds(2);
         var banner = Node.FindEverywhere<MenuTrophyBanner>().Where(it => it.Trophy.IsEarned).OrderByDescending(it => it.Node.Position.Y).ElementAt(1);
-        return (Node.FindEverywhere<ExtendedScrollableView>().Single(), banner, CameraManager.Instance.GUICamera!.WorldToScreen(banner.Node.Position + new Vector3(offsetX, 0, 0)));
+        return (Node.FindEverywhere<ExtendedScrollableView>().Single(), banner,
+            CameraManager.Instance.GUICamera!.WorldToScreen(banner.Node.Position + new Vector3(offsetX, 0, 0)));
     }
 }

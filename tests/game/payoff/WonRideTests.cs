@@ -115,7 +115,8 @@ public class WonRideTests
         var audio = Vorel.Audio.AudioManager.Instance;
         bool Speaks() => audio.SFXAudioSourceList.Exists(it => it.IsPlaying && it.Sound!.Name.StartsWith("Horse_Lily", StringComparison.Ordinal));
         fixture.Game.Until(Speaks, 3);
-        fixture.Game.Until(() => FlowManager.Instance.CurrentView is RideEndView && audio.LoopingSFXs.GetValueOrDefault("HomeGallop")?.LoopAudioSource is { IsPlaying: true }, 20);
+        fixture.Game.Until(() => FlowManager.Instance.CurrentView is RideEndView
+            && audio.LoopingSFXs.GetValueOrDefault("HomeGallop")?.LoopAudioSource is { IsPlaying: true }, 20);
         Assert.False(Speaks());
         fixture.Game.Until(Speaks, 5);
     }

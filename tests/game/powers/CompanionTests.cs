@@ -131,7 +131,8 @@ public class CompanionTests
         {
             float currentZ = horse.Node.Position.Z;
             foreach (var hedge in fixture.Ride.Node.Find<ObstacleGenerator>()!.ItemsInUse.Values.SelectMany(it => it).Where(it => it.Node.Name == "Hedge"))
-                if (hedge.Node.Position.Z > previousZ && hedge.Node.Position.Z <= currentZ) height = horse.CurrentHeightAboveGround;  // however far a slow frame leaps
+                // however far a slow frame leaps
+                if (hedge.Node.Position.Z > previousZ && hedge.Node.Position.Z <= currentZ) height = horse.CurrentHeightAboveGround;
             previousZ = currentZ;
             return height > 0;
         }, 4);

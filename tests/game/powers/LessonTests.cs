@@ -19,7 +19,8 @@ public class LessonTests
         var game = fixture.Game;
         int hearts = fixture.Context.PlayerHealth, rejectedCount = 0;
         Lessons(fixture).SwipeRejected += () => rejectedCount++;
-        foreach (var (key, wrongKey, direction) in new[] { (Keys.Right, Keys.Left, Direction.RIGHT), (Keys.Left, Keys.Up, Direction.LEFT), (Keys.Up, Keys.Right, Direction.UP) })
+        foreach (var (key, wrongKey, direction) in new[]
+            { (Keys.Right, Keys.Left, Direction.RIGHT), (Keys.Left, Keys.Up, Direction.LEFT), (Keys.Up, Keys.Right, Direction.UP) })
         {
             game.Until(() => PauseManager.Instance.IsPaused, 20);
             game.Seconds(1);

@@ -118,7 +118,8 @@ public class PowerTests
     {
         using var fixture = RideWith(eCharacterId.ROSE);
         var meters = fixture.Ride.Node.FindTransform("Meters")!;
-        float Lowest() => meters.FindAll<MeshRenderer>(true).Where(it => it.Mesh != null).Min(it => CameraManager.Instance.GUICamera!.WorldToViewport(it.Bounds.Min).Y);
+        float Lowest() => meters.FindAll<MeshRenderer>(true).Where(it => it.Mesh != null)
+            .Min(it => CameraManager.Instance.GUICamera!.WorldToViewport(it.Bounds.Min).Y);
         Assert.InRange(Lowest(), 0, 0.8f);
         fixture.Ride.m_GameScenePause.OnPauseButtonFired();
         fixture.Game.Until(() => FlowManager.Instance.CurrentView is PausePopupView, 10);
@@ -361,7 +362,8 @@ public class PowerTests
         using var fixture = RideWith(eCharacterId.VIOLET);
         var wings = Power<PowerupWingsContext>(fixture);
         int hearts = fixture.Context.PlayerHealth;
-        Assert.NotNull(wings.Wings!.Node.FindTransform(CharacterWings.DEFAULT_WING_BONE_NAME)!.Get<MeshRenderer>()!.Mesh);      // else building it would stall the flight
+        // else building it would stall the flight
+        Assert.NotNull(wings.Wings!.Node.FindTransform(CharacterWings.DEFAULT_WING_BONE_NAME)!.Get<MeshRenderer>()!.Mesh);
         fixture.Context.TriggerPowerup();
         fixture.Game.Seconds(2.5f);
         Assert.Equal(wings.MaxFlightOffset, fixture.Rider.Behaviour!.FlightOffset);

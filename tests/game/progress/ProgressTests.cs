@@ -94,7 +94,8 @@ public sealed class ProgressTests : IDisposable
         Assert.Equal((eBrushId.DEFAULT, 0, 3), (Stable.GetSelectedBrush(Lily), Stable.FoodItemQuantityOwned("APPLE"), Stable.FoodItemQuantityOwned("BANANA")));
         Assert.Equal((8, Time.Local.Date, TimeSpan.Zero), (Progress.RunNumber, Progress.NextDailyRewardTime.Date, Progress.DeviceTimeToGMTDifference));
         Assert.Equal(0, Progress.NumRunsCompleted);
-        foreach (var planned in (DateTime[])[DateTime.MinValue, DateTime.MaxValue]) Assert.True(DailyRewardSchedule.GetUnlockTime(planned, Time.Local) <= Time.Local);
+        foreach (var planned in (DateTime[])[DateTime.MinValue, DateTime.MaxValue])
+            Assert.True(DailyRewardSchedule.GetUnlockTime(planned, Time.Local) <= Time.Local);
         foreach (string word in (string[])["LILY_RAINBOW_HEAD", "COMB", "APPLE", "tomorrow", "late"]) Assert.Contains(lines, it => it.Contains(word));
         TimeHelper.SetTodayAsPlayed();
         Assert.Equal("05/31/2026 00:00:00;06/01/2026 00:00:00", SaveManager.Instance.Load("PreviousDaysPlayed", ""));

@@ -141,7 +141,8 @@ public sealed class TwoMachinesTests : StageModule, IDisposable
     [Fact]
     public void A_new_machine_gets_the_purchases_of_two_others()
     {
-        (ActivityScrollableObject.eActivity Activity, string ItemId)[] items = [(ARMOR, "LILY_EMBER_HEAD"), (ARMOR, "LILY_HEART_BODY"), (BRUSH, "RED"), (BRUSH, "BLUE")];
+        (ActivityScrollableObject.eActivity Activity, string ItemId)[] items =
+            [(ARMOR, "LILY_EMBER_HEAD"), (ARMOR, "LILY_HEART_BODY"), (BRUSH, "RED"), (BRUSH, "BLUE")];
         string[] machines = [Machine(), Machine()];
         foreach (string machine in machines)
             using (var game = Start(machine)) Quit(game);
@@ -195,7 +196,8 @@ public sealed class TwoMachinesTests : StageModule, IDisposable
         Assert.Equal("""{"Stat_Runs":{"MINT":{"Stat_HighScore":9999, "Stat_CompletedTotal":0}}}""",
             Merge("GameStatistics", "STRING", """{"Stat_Runs":{"MINT":{"Stat_HighScore":99999,"Stat_CompletedTotal":-2147483648}}}""", ""));
 
-        static string Merge(string key, string type, string remote, string local) => CloudProgress.Merge(new() { KeyName = key, Type = type, Value = remote }, local);
+        static string Merge(string key, string type, string remote, string local) =>
+            CloudProgress.Merge(new() { KeyName = key, Type = type, Value = remote }, local);
     }
 
     /// Earlier builds marked it as done within the first seconds, long before there was a cloud.

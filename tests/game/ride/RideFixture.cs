@@ -19,7 +19,8 @@ sealed class RideFixture : IDisposable
     public static RideFixture First(int seed = 1, string? saveFolder = null) => Start(seed, saveFolder, static () => null);
 
     /// A ride in a single biome, by a player who knows the game.
-    public static RideFixture In(eBiomeId biome, int seed = 1, bool hasPayoff = true, eCharacterId? horse = null, string? saveFolder = null, int frameRate = 60) => Start(seed, saveFolder, () =>
+    public static RideFixture In(eBiomeId biome, int seed = 1, bool hasPayoff = true, eCharacterId? horse = null, string? saveFolder = null,
+        int frameRate = 60) => Start(seed, saveFolder, () =>
     {
         CustomSaveManager.Instance.HasCompletedNewFtux = true;
         return RideDefinition.CreateRide(horse ?? eCharacterId.LILY, new(horse ?? eCharacterId.LILY), [biome], hasPayoff, false, hasPayoff, false);

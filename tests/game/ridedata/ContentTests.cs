@@ -28,7 +28,8 @@ public sealed class ContentTests : IDisposable
     [Fact]
     public void Every_segment_can_be_ridden()
     {
-        float maxSpeed = configuration.GetFloatValue("MaxSpeed", 0) * (1 + configuration.GetFloatValue("SpeedGain", 0)), slideFactor = configuration.GetFloatValue("HillSlide_MaxSpeedMultiplier", 0);
+        float maxSpeed = configuration.GetFloatValue("MaxSpeed", 0) * (1 + configuration.GetFloatValue("SpeedGain", 0)),
+            slideFactor = configuration.GetFloatValue("HillSlide_MaxSpeedMultiplier", 0);
         ConcurrentBag<string> faults = [];
         Parallel.ForEach(SegmentManager.Instance.Segments.Select(s => new Course(s)).ToArray(), course =>
         {
@@ -80,7 +81,8 @@ public sealed class ContentTests : IDisposable
         foreach (eBiomeId biome in eBiomeId.ALL)
         {
             string[] Ids(ObstacleData.eType type) => [.. ObstacleManager.Instance.FilterBiomeObstacles(biome, type).Select(o => o.ObstacleId)];
-            string[] staticIds = Ids(ObstacleData.eType.STATIC), sideScrollingIds = Ids(ObstacleData.eType.SIDE_SCROLLING), dynamicIds = Ids(ObstacleData.eType.DYNAMIC);
+            string[] staticIds = Ids(ObstacleData.eType.STATIC), sideScrollingIds = Ids(ObstacleData.eType.SIDE_SCROLLING),
+                dynamicIds = Ids(ObstacleData.eType.DYNAMIC);
             List<Segment> usable = SegmentManager.Instance.FilterSegmentsContainingObstacles(staticIds);
             Assert.All(tags, tag => Assert.True(usable.Count(s => s.Tags.Contains(tag)) >= 3, $"{biome}: fewer than three segments for {tag}"));
 
@@ -105,7 +107,8 @@ public sealed class ContentTests : IDisposable
     {
         static IEnumerable<string> CountedSegmentIds(string trophy) => ((System.Collections.ArrayList)TrophySystem.TrophyManager.LoadImmediate()
             .Single(it => it.Id == trophy).Requirements[0].Serialize()["SegmentIds"]!).Cast<string>().Order();
-        static IEnumerable<string> MatchingSegmentIds(Func<Segment, bool> matches) => SegmentManager.Instance.Segments.Where(matches).Select(it => it.SegmentId).Order();
+        static IEnumerable<string> MatchingSegmentIds(Func<Segment, bool> matches) =>
+            SegmentManager.Instance.Segments.Where(matches).Select(it => it.SegmentId).Order();
         static bool Sinks(Segment it, float min, float max) =>
             Enumerable.Range(0, it.Length).Any(row => -it.GetWorldElevationOffset(row) is var step && step > min && step < max);
         Assert.Equal(MatchingSegmentIds(it => Sinks(it, 0, 2.9f)), CountedSegmentIds("SLIDE_5"));

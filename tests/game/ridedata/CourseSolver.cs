@@ -111,7 +111,8 @@ sealed class CourseSolver
             else
             {
                 int lane = to + (move == Move.Left ? -1 : 1);
-                if (isSideView || from != to || lane is < 0 or > 2 || course.Ground(lane, z) - course.Ground(to, z) - JumpHeight(state.Air) > MaxStepHeight) return null;
+                if (isSideView || from != to || lane is < 0 or > 2 || course.Ground(lane, z) - course.Ground(to, z) - JumpHeight(state.Air) > MaxStepHeight)
+                    return null;
                 to = lane;
             }
         }

@@ -114,7 +114,8 @@ public sealed class CueTests : IDisposable
         }
     }
 
-    VoiceoverEventHandler Notify(Type handler, string eventKey, object? eventObject) => Notify((VoiceoverEventHandler)new Node("Voices").Add(handler), eventKey, eventObject);
+    VoiceoverEventHandler Notify(Type handler, string eventKey, object? eventObject) =>
+        Notify((VoiceoverEventHandler)new Node("Voices").Add(handler), eventKey, eventObject);
 
     VoiceoverEventHandler Notify(VoiceoverEventHandler handler, string eventKey, object? eventObject)
     {

@@ -110,7 +110,8 @@ public class StableCleanTests
             {
                 Assert.True(time < 8);
                 Assert.All(embers, it => Assert.True(it.Node.LocalScale.X < 0.5f
-                    || Vector2.Distance(new(it.Node.Position.X, it.Node.Position.Y), new(facePosition.X, facePosition.Y)) > 105, $"{time} {it.Node.Position} {facePosition}"));
+                    || Vector2.Distance(new(it.Node.Position.X, it.Node.Position.Y), new(facePosition.X, facePosition.Y)) > 105,
+                    $"{time} {it.Node.Position} {facePosition}"));
                 fixture.Game.Seconds(0.1f);
             }
         }

@@ -46,7 +46,8 @@ public class StableTests
     public void Passive_elements_react_to_touches()
     {
         using var fixture = new StableFixture();
-        foreach (var position in (Vector3[])[new(0, 314, 0), new(170, 314, 0), fixture.View.m_EmberUIController!.EmberTransForm!.Position, new(-60, -250, 0), new(100, -250, 0)])
+        foreach (var position in (Vector3[])[new(0, 314, 0), new(170, 314, 0), fixture.View.m_EmberUIController!.EmberTransForm!.Position,
+            new(-60, -250, 0), new(100, -250, 0)])
         {
             fixture.Tap(position);
             Assert.True(Node.FindEverywhere<Particles>().Any(it => it is { IsPlaying: true, Node: { Name: "Sparks", Parent.Name: "Answer" } }), $"{position}");

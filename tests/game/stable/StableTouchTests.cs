@@ -90,7 +90,8 @@ public sealed class StableTouchTests : IDisposable
     public void The_other_hand_can_take_another_brush()
     {
         Carry(OpenShelf(eActivity.BRUSH), 2);
-        var other = fixture.Tray.ScrollData!.ComponentList.OfType<BrushTrayDataItem>().First(it => it.Purchased && it.ItemID != eBrushId.DEFAULT && fixture.Tray.IsItemVisible(it));
+        var other = fixture.Tray.ScrollData!.ComponentList.OfType<BrushTrayDataItem>()
+            .First(it => it.Purchased && it.ItemID != eBrushId.DEFAULT && fixture.Tray.IsItemVisible(it));
         Carry(other.ItemID!, 3, -200);
         var brush = fixture.View.m_BrushGameController!;
         var position = brush.Node.Position;
@@ -121,7 +122,8 @@ public sealed class StableTouchTests : IDisposable
     {
         fixture.Choose(eActivity.DECOR);
         var stageManager = (DecorationStickerOnStageManager)StickerOnStageManager.Instance;
-        var decoration = stageManager.AddStickerFromTap(fixture.Horse.Value + "_07", StickerOnStageManager.DefaultSheetName)!.Node.Find<TransformableController>()!.Node;
+        var decoration = stageManager.AddStickerFromTap(fixture.Horse.Value + "_07",
+            StickerOnStageManager.DefaultSheetName)!.Node.Find<TransformableController>()!.Node;
         decoration.Position = stageManager.m_LeftLimit!.Position with { Y = 0 };
         var (position, savedXml) = (decoration.Position, stageManager.CreationToXML());
         Widen(-150);
@@ -132,7 +134,8 @@ public sealed class StableTouchTests : IDisposable
 
         void Widen(float by)
         {
-            foreach (var limit in (Node[])[stageManager.m_LeftLimit!, stageManager.m_RightLimit!]) limit.Position += new Vector3(MathF.Sign(limit.Position.X) * by, 0, 0);
+            foreach (var limit in (Node[])[stageManager.m_LeftLimit!, stageManager.m_RightLimit!])
+                limit.Position += new Vector3(MathF.Sign(limit.Position.X) * by, 0, 0);
             fixture.Game.Frame(2);
         }
     }

@@ -604,7 +604,8 @@ public class StableVoiceTests
         var hint = Node.FindEverywhere<StableHintManager>().First().m_PulseTapHint.Node;
         Assert.True(hint.ActiveInTree);
         var tray = ((StableView)FlowManager.Instance.CurrentView!).m_StableScrollItemController!;
-        var shown = tray.ScrollData!.ComponentList.OfType<StableBaseTrayItem>().Where(tray.IsItemVisible).MinBy(it => (it.ToBeDisplayed!.Position - hint.Position).Length())!;
+        var shown = tray.ScrollData!.ComponentList.OfType<StableBaseTrayItem>().Where(tray.IsItemVisible)
+            .MinBy(it => (it.ToBeDisplayed!.Position - hint.Position).Length())!;
         Assert.True(shown.Purchased, shown.ItemID);
     }
 }

@@ -11,7 +11,8 @@ public sealed class RowAllocationTests
         using var fixture = new TrackFixture();
         float[] flat = [0, 0, 0];
         var limit = PathItem.RepoolingLimit = new Node("Limit");
-        var (obstacles, embers, petals) = (TrackFixture.CreateGenerator<ObstacleGenerator>(), TrackFixture.CreateGenerator<EmberGenerator>(), TrackFixture.CreateGenerator<PetalGenerator>());
+        var (obstacles, embers, petals) =
+            (TrackFixture.CreateGenerator<ObstacleGenerator>(), TrackFixture.CreateGenerator<EmberGenerator>(), TrackFixture.CreateGenerator<PetalGenerator>());
         petals.m_PetalTypeToPath.Add(SegmentLaneCell.eType.PETAL_INDIVIDUAL, ["PETAL_INDIVIDUAL"]);
         var camera = new Node("Eye").Add<Camera>();
         Vorel.Cameras.CameraManager.Instance.RegisterCamera("PerspectiveCamera", camera, false);

@@ -102,7 +102,8 @@ public sealed class FlowerTests : IDisposable
     public void A_new_ride_has_its_route_goal_and_retry_count()
     {
         RideDefinition ride = RideDefinition.CreateRide(Lily, new(), null, true, true, true, true);
-        Assert.Equal(eBiomeId.ALL.Where(it => it != RideDefinition.STARTING_BIOME).ToHashSet(), ride.BiomeEncounterOrder.ToHashSet());     // without the one where every ride starts
+        // without the one where every ride starts
+        Assert.Equal(eBiomeId.ALL.Where(it => it != RideDefinition.STARTING_BIOME).ToHashSet(), ride.BiomeEncounterOrder.ToHashSet());
         Assert.True(ride is { IsFTUX: false, IsEndless: false, StartHighScore: 200 });
         Assert.Equal(RideDefinition.GetPetalGoal(0), ride.PetalGoal);
         Assert.Equal((1, 2, 0), (RideDefinition.CreateRide(ride, true).RetryCounter,

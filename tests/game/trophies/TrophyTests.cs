@@ -131,7 +131,8 @@ public sealed class TrophyTests : IDisposable
             TrophyManager.Load(file).Select(t => (t.Index, t.Id, t.Tier)));
         Assert.Equal(
         [
-            "Unknown tier 2 of trophy A. Using bronze", "No trophy requirement of type System.IO.File exists in this project!", "No requirements defined for Trophy! (A)",
+            "Unknown tier 2 of trophy A. Using bronze", "No trophy requirement of type System.IO.File exists in this project!",
+            "No requirements defined for Trophy! (A)",
             "Trophy B has an unknown requirement and is ignored: there is no eCharacterId \"PEGASUS\"", "A trophy's requirement target cannot be 0.",
             "A trophy's requirement target cannot be -5.",
         ], game.Errors);

@@ -17,7 +17,8 @@ public class PortalTests
     public void The_flare_only_fades_after_a_portal(string weather, float startOfDay)
     {
         using var fixture = RideFixture.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
-        ConfigurationManager.Instance.UpdateCustomFile(string.Create(CultureInfo.InvariantCulture, $$"""{"StartOfDay_FLOWER_FIELDS": {{startOfDay}}, "HoursOfRides": [0]}"""));
+        ConfigurationManager.Instance.UpdateCustomFile(string.Create(CultureInfo.InvariantCulture,
+            $$"""{"StartOfDay_FLOWER_FIELDS": {{startOfDay}}, "HoursOfRides": [0]}"""));
         fixture.Ride.m_Weather!.UpdateWeatherFrequencyValues(new OrderedDictionary<string, WeatherFrequency> { [weather] = new(new(1000, 1000), new()) });
         fixture.Ride.m_Weather.CycleWeather();
         AutoPlayer.AddTo(fixture.Ride);
@@ -119,7 +120,8 @@ public class PortalTests
         Assert.InRange(fixture.Rider.CurrentHeightAboveGround, 0, 3);
     }
 
-    static float MaxFlareBrightness() => Node.FindEverywhere<Flare>().Where(it => it.Enabled && it.Node.ActiveInTree).Select(it => it.Brightness).DefaultIfEmpty().Max();
+    static float MaxFlareBrightness() =>
+        Node.FindEverywhere<Flare>().Where(it => it.Enabled && it.Node.ActiveInTree).Select(it => it.Brightness).DefaultIfEmpty().Max();
 
     /// Such as those of a video that covers the ride: the moon over the road must not tint the horse in it.
     [Fact]

@@ -72,7 +72,8 @@ public class SceneryTests
         Assert.Equal(positions.Count, positions.Select(position => ((int)MathF.Floor(position.X / 4), (int)MathF.Floor(position.Z / 4))).Distinct().Count(),
             positions.Count / 10f);
         Assert.All(positions,
-            position => Assert.True(MathF.Abs(road.MinBy(row => MathF.Abs(row.Z - position.Z)).X - position.X) > MinDistanceFromPath - 3, $"A tree on the road at {position}"));
+            position => Assert.True(MathF.Abs(road.MinBy(row => MathF.Abs(row.Z - position.Z)).X - position.X) > MinDistanceFromPath - 3,
+                $"A tree on the road at {position}"));
         for (float z = positions.Min(position => position.Z); z < positions.Max(position => position.Z) - 40; z += 40)
             Assert.Contains(positions, position => position.Z >= z && position.Z < z + 40);
     }

@@ -67,7 +67,8 @@ public class CanvasPictureTests
         clipRect.CornerRadius = 30;
         AddImage(clipNode, Red, 0, 0, 300, 300);
         var pixels = fixture.Capture();
-        Assert.Equal((255, 255, 0, 0), (RenderFixture.Pixel(pixels, 10, 38).R, RenderFixture.Pixel(pixels, 47, 0).R, RenderFixture.Pixel(pixels, 10, 42).R, RenderFixture.Pixel(pixels, -33, 0).R));
+        Assert.Equal((255, 255, 0, 0), (RenderFixture.Pixel(pixels, 10, 38).R, RenderFixture.Pixel(pixels, 47, 0).R, RenderFixture.Pixel(pixels, 10, 42).R,
+            RenderFixture.Pixel(pixels, -33, 0).R));
         Assert.Equal(corner, RenderFixture.Pixel(pixels, 47, 37).R);
         clipNode.LocalAngles = new(0, 0, 45);
         pixels = fixture.Capture();

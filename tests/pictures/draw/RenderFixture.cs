@@ -13,7 +13,8 @@ sealed class RenderFixture : IDisposable
     /// A step of 0 runs in real time.
     public RenderFixture(double step, params StageModule[] extraModules)
     {
-        Game = Headless.Start(it => (it.WindowMode, it.Width, it.Height, it.FixedStep, it.Stage) = (WindowMode.Offscreen, 320, 200, step, [.. it.Stage, .. extraModules]));
+        Game = Headless.Start(it => (it.WindowMode, it.Width, it.Height, it.FixedStep, it.Stage) =
+            (WindowMode.Offscreen, 320, 200, step, [.. it.Stage, .. extraModules]));
         Camera = new Node("Eye").Add<Camera>();
         Camera.IsOrthographic = true;
         Camera.Size = 100;

@@ -340,7 +340,8 @@ public class RenderPipelineTests
         const int size = 512;
         var texture = new Texture(new LazyImage(size, size, null, () => new Color32[size * size]), size, size, false) { FullSizeFrom = 800 };
         RenderFixture.Quad("sprite", new(1, 1, 1)).SharedMaterial!.Set("_MainTex", texture);
-        foreach (var (width, height, expectedWidth) in new[] { (320, 200, size / 2), (1200, 900, size), (320, 900, size / 2), (1200, 900, size), (320, 200, size / 2) })
+        foreach (var (width, height, expectedWidth) in new[]
+            { (320, 200, size / 2), (1200, 900, size), (320, 900, size / 2), (1200, 900, size), (320, 200, size / 2) })
         {
             Window.Resize(width, height);
             for (int i = 0; i < 4; i++) fixture.Game.Frame();

@@ -28,7 +28,8 @@ public class AtlasTests
         int count = 0;
         foreach (string path in AssetRegistry.Current.Paths.Where(path => path.StartsWith("Atlases/", StringComparison.Ordinal)).ToArray())
         {
-            if (!AssetRegistry.Current.FactoriesOf(path).Any(maker => maker.Type == typeof(Node)) || Resources.Load<VorelSpriteAtlasData>(path) is not { } atlas) continue;
+            if (!AssetRegistry.Current.FactoriesOf(path).Any(maker => maker.Type == typeof(Node))
+                || Resources.Load<VorelSpriteAtlasData>(path) is not { } atlas) continue;
             for (int i = 0; i < atlas.SpriteCount; i++)
             {
                 count++;
@@ -36,7 +37,8 @@ public class AtlasTests
                 if (FillsItsCell(path, name)) continue;
                 var it = atlas.GetSpriteDataByIndex(i)!;
                 var page = Resources.LoadRequired<Texture>(it.Material!)!;
-                int left = ToPixel(it.Uvs![0].X, page.Width), right = ToPixel(it.Uvs![1].X, page.Width) - 1, low = ToPixel(it.Uvs![0].Y, page.Height), high = ToPixel(it.Uvs![2].Y, page.Height) - 1;
+                int left = ToPixel(it.Uvs![0].X, page.Width), right = ToPixel(it.Uvs![1].X, page.Width) - 1, low = ToPixel(it.Uvs![0].Y, page.Height),
+                    high = ToPixel(it.Uvs![2].Y, page.Height) - 1;
                 int max = 0;
                 for (int x = left; x <= right; x++) max = Math.Max(max, Math.Max(Alpha(x, low), Alpha(x, high)));
                 for (int y = low; y <= high; y++) max = Math.Max(max, Math.Max(Alpha(left, y), Alpha(right, y)));

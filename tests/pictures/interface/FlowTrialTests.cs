@@ -32,7 +32,8 @@ public class FlowTrialTests
 
     static void Tap(Headless game, string button)
     {
-        var position = CameraManager.Instance.GUICamera!.WorldToScreen(FlowManager.Instance.CurrentView!.Node.FindAll<Node>().First(it => it.Name == button).Position);
+        var position = CameraManager.Instance.GUICamera!.WorldToScreen(FlowManager.Instance.CurrentView!.Node.FindAll<Node>()
+            .First(it => it.Name == button).Position);
         game.Tap(position.X, position.Y);
         RunUntilIdle(game);
     }

@@ -83,7 +83,8 @@ public class LabelTests
             if (!label.Node.ActiveInTree || label.Node.Get<WorldText>() is not { Text.Length: > 0 } words || label.Node.Get<BoxCollider>() is not { } box)
                 continue;
             var (size, available) = (words.Bounds.Size, box.Bounds.Size);
-            if (available.X > 0 && (size.X > available.X * 1.02f || size.Y > available.Y * 1.3f)) yield return $"{label.Node.Name} \"{words.Text}\" {size} in {available}";
+            if (available.X > 0 && (size.X > available.X * 1.02f || size.Y > available.Y * 1.3f))
+                yield return $"{label.Node.Name} \"{words.Text}\" {size} in {available}";
         }
         foreach (var words in Node.FindEverywhere<Label>())
         {

@@ -53,7 +53,8 @@ sealed class TweenTrialView : Component
     static void Move(Node box, InterpolationEaseInOutType ease)
     {
         bool movesRight = box.LocalPosition.X < 0;
-        InterpolationAnimation.InterpolateObject(box, box.LocalPosition with { X = movesRight ? Right : Left }, new(0, 0, movesRight ? 180 : 0), new(movesRight ? 1.1f : 0.6f),
+        InterpolationAnimation.InterpolateObject(box, box.LocalPosition with { X = movesRight ? Right : Left }, new(0, 0, movesRight ? 180 : 0),
+            new(movesRight ? 1.1f : 0.6f),
             2, ease, it => Move(it, ease)).StartAnimation();
     }
 }

@@ -33,7 +33,8 @@ internal sealed class Residue
     /// <summary>Adds to one vector, or to the two halves of `to`. If the packet ends early, the rest stays unchanged.</summary>
     public void Read(ref BitReader bits, Span<float> to, int vectors, ReadOnlySpan<bool> isSilent, Span<int> classes)
     {
-        int length = to.Length / vectors, from = Math.Min(begin, length), partitionCount = (Math.Min(end, length) - from) / partitionSize, classStride = classes.Length / vectors;
+        int length = to.Length / vectors, from = Math.Min(begin, length), partitionCount = (Math.Min(end, length) - from) / partitionSize,
+            classStride = classes.Length / vectors;
         for (int pass = 0; pass < Passes; pass++)
         {
             var passBooks = books.AsSpan(pass * classCount, classCount);

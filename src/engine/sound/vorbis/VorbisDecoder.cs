@@ -59,7 +59,8 @@ internal sealed class VorbisDecoder : IDisposable
             var samples = current[i].AsSpan(0, size);
             if (isSilent[i]) samples.Clear();
             else mdct.Inverse(spectrum.AsSpan(i * size, size), samples);
-            if (lastMdct != null) OverlapAdd(previous[i].AsSpan(0, lastMdct.Size), samples, lastMdct.Size < size ? lastMdct.WindowSlope : mdct.WindowSlope, output[i]);
+            if (lastMdct != null) OverlapAdd(previous[i].AsSpan(0, lastMdct.Size), samples,
+                lastMdct.Size < size ? lastMdct.WindowSlope : mdct.WindowSlope, output[i]);
         }
         if (lastMdct != null) FrameCount = (lastMdct.Size + size) / 2;
         lastMdct = mdct;

@@ -18,7 +18,8 @@ static class PackFile
             Dictionary<string, EngineObject?> assets = [];
             long bytesLeft = MaxPackSize;
             foreach (var entry in archive.Entries)
-                if (entry.Length is > 0 and <= MaxAssetSize && (bytesLeft -= entry.Length) >= 0) assets[Path.ChangeExtension(entry.FullName, null)] = ReadAsset(entry);
+                if (entry.Length is > 0 and <= MaxAssetSize && (bytesLeft -= entry.Length) >= 0)
+                    assets[Path.ChangeExtension(entry.FullName, null)] = ReadAsset(entry);
             return assets;
         }
         catch (Exception error) when (error is InvalidDataException || FileErrors.Is(error))

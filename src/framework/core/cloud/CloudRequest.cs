@@ -42,7 +42,8 @@ public static class CloudRequest
         else GetWebRequest(url, userId, $"&accountTable={Escape(tableName)}&consistentRead={consistentRead}", "doesidexist", response =>
         {
             if (bool.TryParse(response, out bool exists)) onCompleted(exists);
-            else ReportError($"The server is not returning a valid response when performing the {operation} Server sent back: {response}", WebResult.BadData, onError);
+            else ReportError($"The server is not returning a valid response when performing the {operation} Server sent back: {response}",
+                WebResult.BadData, onError);
         }, onError);
     }
 

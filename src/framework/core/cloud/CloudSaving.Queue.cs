@@ -116,7 +116,8 @@ public sealed partial class CloudSaving
             else CloudRequest.Read(_configuration!.TargetUrl, PublicId, table, remoteTable =>
             {
                 foreach (var it in remoteTable.SaveKeys)
-                    if (IsMergedKey(it) && table.GetKeyValue(it.KeyName) is { } outgoing && TryCompleteRecord(table.TableName, it)) outgoing.Value = merge(it, outgoing.Text);
+                    if (IsMergedKey(it) && table.GetKeyValue(it.KeyName) is { } outgoing && TryCompleteRecord(table.TableName, it))
+                        outgoing.Value = merge(it, outgoing.Text);
                 Send(table);
             }, UpdateError);
         }

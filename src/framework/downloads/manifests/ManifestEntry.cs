@@ -38,7 +38,8 @@ public class ManifestEntry
         try
         {
             if (File.ReadAllText(path).TableFromJson() is not { } table) return null;
-            ManifestEntry entry = new(table.GetValue(nameof(RelativePath), path), table.GetValue<string>(nameof(AssetFileHash)), table.GetValue<string>(nameof(EngineVersion)), path);
+            ManifestEntry entry = new(table.GetValue(nameof(RelativePath), path), table.GetValue<string>(nameof(AssetFileHash)),
+                table.GetValue<string>(nameof(EngineVersion)), path);
             return IsContent(entry.RelativePath) ? entry : null;
         }
         catch (Exception error) when (FileErrors.Is(error))

@@ -139,7 +139,8 @@ public static class ManifestManager
     public static List<string> GetOutdatedFiles() => [.. (s_localManifest ?? []).Where(path => IsFileForCurrentPlatform(path) && IsOutdated(path))];
 
     static bool IsOutdated(string path) =>
-        s_localManifest![path] is not { } localData || !(localData.Exists || localData.Downloading) || s_serverManifest?[path] is not { } serverData || localData.Hash != serverData.Hash;
+        s_localManifest![path] is not { } localData || !(localData.Exists || localData.Downloading) || s_serverManifest?[path] is not { } serverData
+        || localData.Hash != serverData.Hash;
 
     public static List<string> GetActiveDownloads() =>
         [.. (s_localManifest ?? []).Where(path => IsFileForCurrentPlatform(path) && s_localManifest![path] is { Downloading: true, Exists: false })];

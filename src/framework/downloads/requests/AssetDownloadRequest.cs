@@ -178,7 +178,8 @@ public abstract partial class AssetDownloadRequest : IAssetRequest, IWait, IDisp
             if (!hasReportedFailure && IsErrorCode(request.StatusCode) && !(request.StatusCode == 416 && handler.IsResumed)) RejectResponse();
             if (handler.GetEstimatedSpeed() < PoorConnectivityThresholdKbps) _timeElapsedUnderPoorConnection += Time.Delta;
             if (request.Received > received) (received, LastProgressUpdateTime) = (request.Received, Time.Now);
-            if (!request.IsOver && !hasReportedFailure && (Time.Now - LastProgressUpdateTime > _timeoutDuration || _timeElapsedUnderPoorConnection > _timeoutDuration))
+            if (!request.IsOver && !hasReportedFailure
+                && (Time.Now - LastProgressUpdateTime > _timeoutDuration || _timeElapsedUnderPoorConnection > _timeoutDuration))
             {
                 Fail(FailReason.TimeOut);
                 yield break;

@@ -130,7 +130,8 @@ public static class EngineEventExtensions
     /// <summary>Always throws: only the code that builds templates sets up persistent listeners. A running game adds ordinary ones.</summary>
     public static void AddPersistentListener(this Signal self, Action action, object? callState = null) => ThrowNotSupported(self, action);
     public static void AddPersistentListener<T>(this Signal<T> self, Action<T> action, object? callState = null) => ThrowNotSupported(self, action);
-    public static void AddPersistentListener<T, TMore>(this Signal<T, TMore> self, Action<T, TMore> action, object? callState = null) => ThrowNotSupported(self, action);
+    public static void AddPersistentListener<T, TMore>(this Signal<T, TMore> self, Action<T, TMore> action, object? callState = null) =>
+        ThrowNotSupported(self, action);
 
     static void ThrowNotSupported(object self, Delegate action)
     {

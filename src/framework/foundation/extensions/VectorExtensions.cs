@@ -72,7 +72,8 @@ public static class VectorExtensions
     public static Vector3 Parse(this Vector3 self, string vectorString)
     {
         string[] parts = WithoutParentheses(vectorString).Split(',');
-        if (parts.Length >= 3 && TryParseFloat(parts[0], out float x) && TryParseFloat(parts[1], out float y) && TryParseFloat(parts[2], out float z)) return new(x, y, z);
+        if (parts.Length >= 3 && TryParseFloat(parts[0], out float x) && TryParseFloat(parts[1], out float y) && TryParseFloat(parts[2], out float z))
+            return new(x, y, z);
         Log.Warning("Cannot parse vectorString: " + vectorString);
         return default;
     }

@@ -40,7 +40,8 @@ public partial class TouchManager
     void HandleTouchEvent(TouchEvent touch, Node? target = null)
     {
         // A fast finger moves and lifts in one frame: its handler must know that this was no tap. Small fingers slip a little when they lift.
-        if (touch.Phase == TouchPhase.Ended && touch.DeltaPosition.Length() > TouchSlop * Host.ViewportHeight) HandleTouchEvent(touch with { Phase = TouchPhase.Moved });
+        if (touch.Phase == TouchPhase.Ended && touch.DeltaPosition.Length() > TouchSlop * Host.ViewportHeight)
+            HandleTouchEvent(touch with { Phase = TouchPhase.Moved });
         HandleEvents(touch);
         if (touch.Phase == TouchPhase.Began)
         {

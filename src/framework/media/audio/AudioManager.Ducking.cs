@@ -61,7 +61,8 @@ public sealed partial class AudioManager
 
         for (elapsed += Time.Delta; elapsed < duckingParams.DuckedTime + 2 * duckingParams.TransitionTime; elapsed += Time.Delta)
         {
-            SetMusicVolume(Maths.Lerp(duckingParams.DuckedVolume, duckingParams.InitialVolume, (elapsed - duckingParams.DuckedTime - duckingParams.TransitionTime) / duckingParams.TransitionTime));
+            SetMusicVolume(Maths.Lerp(duckingParams.DuckedVolume, duckingParams.InitialVolume,
+                (elapsed - duckingParams.DuckedTime - duckingParams.TransitionTime) / duckingParams.TransitionTime));
             yield return null;
         }
         SetMusicVolume(duckingParams.InitialVolume);

@@ -46,7 +46,8 @@ public sealed partial class VoiceoverManager
             return;
         }
         // The same line may just have finished playing: it reports its end first.
-        if (_activeVoiceovers.Find(other => other == request) is { } finished && !ReferenceEquals(finished, request)) OnVoiceoverEnded(finished, true, continueQueue: false);
+        if (_activeVoiceovers.Find(other => other == request) is { } finished && !ReferenceEquals(finished, request))
+            OnVoiceoverEnded(finished, true, continueQueue: false);
         _currentVoiceover = request;
         if (!_activeVoiceovers.Contains(request)) _activeVoiceovers.Add(request);
         request.Reset();

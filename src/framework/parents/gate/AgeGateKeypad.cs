@@ -59,7 +59,8 @@ public class AgeGateKeypad : Component, IAgeGateKeypad
     {
         if (!_isInteractable) return;
         foreach (var button in _buttons)
-            if (button is AgeGateKeypadButton { ButtonNumber: >= 0 and <= 9, IsLive: true } key && Input.JustPressed(Keys.Digit0 + key.ButtonNumber)) OnButtonReleased(key);
+            if (button is AgeGateKeypadButton { ButtonNumber: >= 0 and <= 9, IsLive: true } key && Input.JustPressed(Keys.Digit0 + key.ButtonNumber))
+                OnButtonReleased(key);
     }
 
     public void OnButtonReleased(IVUIButton button)

@@ -101,7 +101,8 @@ namespace Vorel.AgeGates
             if (AgeGate is not { Exists: true } gate) return;
             Set(FlowParameterKeys.SaveBirthYear, on => gate.SaveBirthYear = on);
             Set(FlowParameterKeys.ShowResultMessage, on => gate.ShowResultMessage = on);
-            if (parameters.TryGetValue(FlowParameterKeys.ChallengeParameters, out object? challengeParameters)) gate.ChallengeParameters = challengeParameters as Dictionary<string, object?>;
+            if (parameters.TryGetValue(FlowParameterKeys.ChallengeParameters, out object? challengeParameters))
+                gate.ChallengeParameters = challengeParameters as Dictionary<string, object?>;
             const string defaultKey = "AGEGATE_LEAVING_APP";
             string note = AgeGateUtilities.GetLocalizedText(defaultKey, defaultKey);
             if (parameters.GetValueOrDefault(FlowParameterKeys.NoteMessage) is string key) note = AgeGateUtilities.GetLocalizedText(key, note);

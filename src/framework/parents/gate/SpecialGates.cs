@@ -71,7 +71,8 @@ public class MixedAudienceAgeGate : AgeGate
         else _validAgeTimer.Start();
     }
 
-    public void SetValidateButtonActive() => SetButtonStyle(_validatedCheckmarkSpriteUnpressed, _validatedCheckmarkSpritePressed, _validatedCheckmarkSpritePressedColor);
+    public void SetValidateButtonActive() =>
+        SetButtonStyle(_validatedCheckmarkSpriteUnpressed, _validatedCheckmarkSpritePressed, _validatedCheckmarkSpritePressedColor);
     void SetValidateButtonInactive() => SetButtonStyle(_checkmarkSpriteUnpressed, _checkmarkSpritePressed, _checkmarkSpriteUnPressedColor);
 
     void SetButtonStyle(Sprite? sprite, Sprite? pressed, Color color)

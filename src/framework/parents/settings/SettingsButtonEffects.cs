@@ -110,7 +110,8 @@ public class UrlAltPopupButtonEffect : OpenUrlButtonEffect
             base.OpenUrl(url, useNativeView);
             return;
         }
-        var dialog = new DialogBuilder { TitleText = Title, MessageText = IsMessageTextScrollable ? null : Text, ScrollMessageText = IsMessageTextScrollable ? Text : null };
+        var dialog = new DialogBuilder
+            { TitleText = Title, MessageText = IsMessageTextScrollable ? null : Text, ScrollMessageText = IsMessageTextScrollable ? Text : null };
         AddButtons(dialog);
         dialog.ShowDialog();
     }

@@ -23,6 +23,7 @@ public sealed class AdStoreText : Component
     {
         if ((_localizedText ?? Node.Get<LocalizedText>()) is not { } text) return;
         string overrideKey = AdvertisementHelper.RemoveAdsBannerOverrideKey();
-        text.SetKey(overrideKey != "" ? overrideKey : AdvertisementHelper.CanToggleAdvertisement() ? "ADVERTISEMENT_TOGGLE_REMOVES_ADS" : "ADVERTISEMENT_REMOVES_ADS");
+        text.SetKey(overrideKey != "" ? overrideKey : AdvertisementHelper.CanToggleAdvertisement() ? "ADVERTISEMENT_TOGGLE_REMOVES_ADS"
+            : "ADVERTISEMENT_REMOVES_ADS");
     }
 }

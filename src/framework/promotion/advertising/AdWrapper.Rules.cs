@@ -85,7 +85,8 @@ public abstract partial class AdWrapper
     }
 
     protected virtual bool TimerCheck(AdConfig.AdEntry entry) => m_Configuration!.IgnoreTimeLocations.Contains(entry.Location ?? "")
-        || !m_LocationTimer.TryGetValue(entry.Location ?? "", out double lastShownTime) || AdUtils.GetSecondsSinceDisplayed(lastShownTime) >= entry.SecondsBetweenInterstitials;
+        || !m_LocationTimer.TryGetValue(entry.Location ?? "", out double lastShownTime)
+        || AdUtils.GetSecondsSinceDisplayed(lastShownTime) >= entry.SecondsBetweenInterstitials;
 
     /// <summary>Screens ask this before any ad is shown, so a new day has to start here as well.</summary>
     public bool MaxAdsPerDayShown(List<AdConfig.AdEntry> entries)

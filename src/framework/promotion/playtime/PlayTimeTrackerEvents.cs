@@ -99,7 +99,8 @@ public static class PlayTimeTrackerEvents
         SaveAndReportDailyAverage();
     }
 
-    static void SaveAndReportDailyAverage() => SaveAndReport(UserPropertyKeys.DAILY_PLAYTIME, s_playTimeTracking!.TotalPlaytime / Math.Max(1, s_playTimeTracking.ActiveDays));
+    static void SaveAndReportDailyAverage() =>
+        SaveAndReport(UserPropertyKeys.DAILY_PLAYTIME, s_playTimeTracking!.TotalPlaytime / Math.Max(1, s_playTimeTracking.ActiveDays));
 
     static void SaveAndReport(UserPropertyKeys key, int value)
     {

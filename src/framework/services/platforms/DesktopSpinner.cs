@@ -49,7 +49,8 @@ public class DesktopSpinner : INativeSpinner
         for (int i = 0; i < DotCount; i++)
         {
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / DotCount);
-            CreateQuad(ring, "Dot", new(cos * Radius, sin * Radius, -1), new(DotSize, DotSize, 1), new(1, 1, 1, (i + 1f) / DotCount)).LocalAngles = new(0, 0, i * 360f / DotCount);
+            CreateQuad(ring, "Dot", new(cos * Radius, sin * Radius, -1), new(DotSize, DotSize, 1), new(1, 1, 1, (i + 1f) / DotCount)).LocalAngles =
+                new(0, 0, i * 360f / DotCount);
         }
         ring.Add<Rotator>();
         root.SetLayer(layer, includeChildren: true);

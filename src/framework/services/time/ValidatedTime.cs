@@ -65,7 +65,8 @@ public class ValidatedTime : SingletonComponent<ValidatedTime>
     public static bool IsTrusted => !NtpClient.UsesDeviceClock && IsClientTimeTrusted(UtcTime, UtcServerTime, SecondsSinceServerResponse, s_configuration);
 
     public static bool IsClientTimeTrusted(DateTime clientTime, DateTime serverTime, int secondsSinceResponse, ValidatedTimeConfiguration? configuration) =>
-        configuration != null && configuration.ErrorMargin.TotalSeconds > secondsSinceResponse && ApproximatelyEquals(clientTime, serverTime, configuration.ErrorMargin);
+        configuration != null && configuration.ErrorMargin.TotalSeconds > secondsSinceResponse
+        && ApproximatelyEquals(clientTime, serverTime, configuration.ErrorMargin);
 
     public static bool ApproximatelyEquals(DateTime a, DateTime b, TimeSpan margin) => (a - b).Duration() <= margin || a == b;
 

@@ -47,7 +47,8 @@ public class VUIView : View
         base.OnViewOpened();
         SetInteractive(true);
         // keyboard navigation follows the layout
-        if (Node.Find<NavigationLayout>(includeInactive: true) is not { } navigation || Node.Find<CanvasElementEvents>(includeInactive: true) is not { } events) return;
+        if (Node.Find<NavigationLayout>(includeInactive: true) is not { } navigation
+            || Node.Find<CanvasElementEvents>(includeInactive: true) is not { } events) return;
         navigation.Initialize(events);
         events.ForceRebuild();
     }

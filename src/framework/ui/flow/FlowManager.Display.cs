@@ -83,7 +83,8 @@ public sealed partial class FlowManager
         }
 
         yield return RemoveOldViews(transition);
-        if (transition.Target != null && (_viewStack.Count == 0 || CurrentView!.Key != transition.Key || transition.Action.Reload)) yield return LoadTargetView(transition, transition.Target);
+        if (transition.Target != null && (_viewStack.Count == 0 || CurrentView!.Key != transition.Key || transition.Action.Reload))
+            yield return LoadTargetView(transition, transition.Target);
         CleanUp(transition);
         if (CurrentView is not { } top || transition.HasTarget && top.Key != transition.Key)
         {

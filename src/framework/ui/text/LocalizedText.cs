@@ -22,5 +22,6 @@ public class LocalizedText : BoundedText
 
     protected override void Preload() => Node.Get<WorldText>()?.Text = ResolvedText;
 
-    string ResolvedText => LocalizedTextUtility.GetLocalizedText(LocalizedKey, LocalizedKey) is var text && (text == "" || text == LocalizedKey) ? DefaultText : text;
+    string ResolvedText => LocalizedTextUtility.GetLocalizedText(LocalizedKey, LocalizedKey) is var text
+        && (text == "" || text == LocalizedKey) ? DefaultText : text;
 }

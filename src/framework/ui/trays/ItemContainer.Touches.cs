@@ -63,7 +63,8 @@ public partial class ItemContainer
     }
 
     // Compares positions instead of asking the tray, because one that was dragged to its end has already come to rest under the finger.
-    protected bool HasTrayMoved => AssignedCamera != null && Vector3.Distance(AssignedCamera.WorldToScreen(Node.Position), ScreenPoint) > Host.ViewportHeight * MoveTolerance;
+    protected bool HasTrayMoved => AssignedCamera != null
+        && Vector3.Distance(AssignedCamera.WorldToScreen(Node.Position), ScreenPoint) > Host.ViewportHeight * MoveTolerance;
 
     // True if the finger has moved farther along the list than it may slip during a tap.
     bool ExceedsTouchSlop(TouchEvent touch)

@@ -121,7 +121,8 @@ public partial class ScrollItemController
         {
             if (ScrollData!.ComponentList.Count - startItemIndex < _itemContainers.Count)
             {
-                float distance = _paddingPerItem + HalfLength(BoundsOf(containerIndex)) + MainAxis(_beginClippingPoint!.Position) - MainAxis(_itemContainers[containerIndex].Position);
+                float distance = _paddingPerItem + HalfLength(BoundsOf(containerIndex)) + MainAxis(_beginClippingPoint!.Position)
+                    - MainAxis(_itemContainers[containerIndex].Position);
                 _scrollBehaviour.MoveUpwards(WithMainAxis(Vector3.Zero, distance));
             }
         }

@@ -12,7 +12,8 @@ namespace Vorel.UI.Components;
 /// stops at its ends, and is clipped at the edges of the box by its shaders.</summary>
 public class ScrollableView : Subject, ITouchable
 {
-    public const float KMaxSpeed = KineticDrag.KMaxSpeed, KAutoMoveSpeedTrigger = KineticDrag.KAutoMoveSpeedTrigger, KMouvementTrigger = KineticDrag.KMouvementTrigger;
+    public const float KMaxSpeed = KineticDrag.KMaxSpeed, KAutoMoveSpeedTrigger = KineticDrag.KAutoMoveSpeedTrigger,
+        KMouvementTrigger = KineticDrag.KMouvementTrigger;
 
     // passed to observers: the phases of a touch
     static readonly object touchBegan = (int)TouchPhase.Began, touchMoved = (int)TouchPhase.Moved, touchEnded = (int)TouchPhase.Ended;

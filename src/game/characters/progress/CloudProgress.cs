@@ -55,7 +55,8 @@ public static class CloudProgress
     {
         foreach (string key in counts.Keys.Cast<string>().ToArray())
             if (counts[key] is Hashtable inner) Limit(inner, max);
-            else if (DataParser.TryParseRounded(counts[key], out int number)) counts[key] = Math.Clamp(number, 0, key == RunStatistic.HIGH_SCORE_KEY ? MaxRideScore : max);
+            else if (DataParser.TryParseRounded(counts[key], out int number))
+            counts[key] = Math.Clamp(number, 0, key == RunStatistic.HIGH_SCORE_KEY ? MaxRideScore : max);
     }
 
     public static Hashtable Merge(Hashtable localTable, Hashtable remoteTable)
@@ -67,7 +68,8 @@ public static class CloudProgress
                 (Hashtable localValue, Hashtable remoteValue) => Merge(localValue, remoteValue),
                 (ArrayList localValue, ArrayList remoteValue)
                     when key == ActivityData.PURCHASED_KEY => new ArrayList(localValue.Cast<object>().Union(remoteValue.Cast<object>()).ToArray()),
-                (var localValue, var remoteValue) when DataParser.TryParseRounded(localValue, out int localNumber) && DataParser.TryParseRounded(remoteValue, out int remoteNumber) => localNumber < remoteNumber ? remoteValue : localValue,
+                (var localValue, var remoteValue) when DataParser.TryParseRounded(localValue, out int localNumber)
+                    && DataParser.TryParseRounded(remoteValue, out int remoteNumber) => localNumber < remoteNumber ? remoteValue : localValue,
                 (var localValue, _) => localValue,
             };
         return localTable;

@@ -54,7 +54,8 @@ public class CustomSaveManager : Singleton<CustomSaveManager>
         rateFirstConditionMet, rateLaunchCount, firstGameLoopAttempts, runNumber, userType, upsellCount, upsellLastChosen,
         hasVisitedAchievements, dailyBonusViewCount, hasCompletedNewFtux, hasViewedStable, hasViewedArmourConfirmation, hasViewedArmour,
         hasViewedRoom, hasEnergyBeenFull, hasHeardCleanVO, doubleEmbersAttempts, insertCoinsAttempts, hasHeardEnhancement,
-        hasHeardSpeedburst, enhancementCount, newItemsHintCount, armourGiftsShown, ftuxCharacter, numRunsCompleted, goalReduction, pendingEmbers, rideCheckpoint, pendingMoments,
+        hasHeardSpeedburst, enhancementCount, newItemsHintCount, armourGiftsShown, ftuxCharacter, numRunsCompleted, goalReduction, pendingEmbers,
+        rideCheckpoint, pendingMoments,
         hasReceivedInternetTime,
     ];
 

@@ -58,7 +58,8 @@ public partial class CarouselItemManager : ItemManager
             carousel.ScrollToNeighbor(MathF.Sign(offsetX), SCROLL_TO_SPEED);  // may finish at once
             if (itemContainer.CurrentTouchedPosition.Y > ArrowsTop) Input.Debounce(TapDebounceTime); // a double tap means this horse, not the next
         }
-        else if (itemContainer.Node.Position.AlmostEquals(carousel.CenterPoint.Position)) (itemContainer.ScrollDataItem as CarouselScrollDataItem)?.Behaviour?.Greet();
+        else if (itemContainer.Node.Position.AlmostEquals(carousel.CenterPoint.Position))
+        (itemContainer.ScrollDataItem as CarouselScrollDataItem)?.Behaviour?.Greet();
     }
 
     protected override void OnItemSnap(ScrollDataItem? snappedItem)

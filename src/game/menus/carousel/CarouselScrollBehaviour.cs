@@ -52,11 +52,13 @@ public sealed class CarouselScrollBehaviour(ScrollItemController carousel) : One
             SnapToNearest();
             return;
         }
-        float dragOffset = ScreenAxis(scrollTouchCtrl.DragPositionOffSet), distance = dragOffset - ScreenAxis(ScrollStartPosition), duration = Time.Now - ScrollStartTime;
+        float dragOffset = ScreenAxis(scrollTouchCtrl.DragPositionOffSet), distance = dragOffset - ScreenAxis(ScrollStartPosition),
+            duration = Time.Now - ScrollStartTime;
         flingSpeed = duration > 0 ? MathF.Abs(distance) / duration : 0;
         bool isFling = flingSpeed >= VelocityThreshold;
         float minDistance = isFling ? 0 : ScrollItemController.GetSelectedItemSpace() * ScrollThreshold;
-        bool isSwipe = MathF.Abs(dragOffset) >= MathF.Max(minDistance, maxDragDistance / 2) && !(isFling && distance * dragOffset < 0);  // false if dragged back again
+        // false if dragged back again
+        bool isSwipe = MathF.Abs(dragOffset) >= MathF.Max(minDistance, maxDragDistance / 2) && !(isFling && distance * dragOffset < 0);
         bool hasPassedHalfway = interruptedTarget is null && TargetIndex != StartItemIndex;
         ScrollTo(_scrollVelocity, isSwipe && !hasPassedHalfway ? GetNeighbor(-MathF.Sign(dragOffset)) : TargetIndex, true, false);
         ScrollItemController.NotifyObservers(scrollTouchCtrl);
@@ -84,7 +86,8 @@ public sealed class CarouselScrollBehaviour(ScrollItemController carousel) : One
     protected override void Scroll()
     {
         if (!IsScrollLooping)
-            _currentVelocity = MathF.Min(MathF.Min(maxSpeed, _currentVelocity + maxSpeed * Acceleration * Time.Delta), MathF.Max(MinSpeed, RemainingDistance * Deceleration));
+            _currentVelocity = MathF.Min(MathF.Min(maxSpeed, _currentVelocity + maxSpeed * Acceleration * Time.Delta),
+                MathF.Max(MinSpeed, RemainingDistance * Deceleration));
         base.Scroll();
     }
 

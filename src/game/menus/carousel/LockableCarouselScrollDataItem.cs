@@ -122,7 +122,8 @@ public class LockableCarouselScrollDataItem : CarouselScrollDataItem
         if (celebration is { IsOver: false }) return;
         Telemetry.PurchaseFunnel(ItemID!);
         (m_IsUnlocking, m_IsCentered) = (true, isCentered);
-        if (IsUnlockPending && m_UnlockSequence is { Exists: true } sequence && FlowManager.Instance.CurrentView is MainMenuView menu) celebration = Run(Celebrate(sequence, menu));
+        if (IsUnlockPending && m_UnlockSequence is { Exists: true } sequence && FlowManager.Instance.CurrentView is MainMenuView menu)
+            celebration = Run(Celebrate(sequence, menu));
         else Unlock();
     }
 

@@ -258,7 +258,8 @@ public partial class MainMenuView
 
     void OnStoreScrollComplete(eCharacterId horse) => GoToStorePage(StoreParametersOf(horse));
 
-    void ScrollTo(eCharacterId horse, Action onComplete) => m_ScrollItemController.ScrollTo(horse, disableTouches: true, onComplete: () => Run(RunWhenIdle(onComplete)));
+    void ScrollTo(eCharacterId horse, Action onComplete) =>
+        m_ScrollItemController.ScrollTo(horse, disableTouches: true, onComplete: () => Run(RunWhenIdle(onComplete)));
 
     // A page that opened meanwhile only delays it.
     IEnumerator RunWhenIdle(Action action)

@@ -64,7 +64,8 @@ public partial class TreetopController : Observer
         DestroyBackground();
         m_EnvironmentObject = m_EnvironmentLoader.LoadAndAssignAssetAsChildren(string.Format(ENV_LOADER_KEY_FORMAT, m_ProgressionState + 1),
             m_EnvironmentAnchor);
-        if (m_EnvironmentObject == null) Log.Warning($"The great tree has no look for stage {m_ProgressionState} of {CustomAchievementManager.PROGRESSION_THRESHOLDS_KEY}");
+        if (m_EnvironmentObject == null)
+            Log.Warning($"The great tree has no look for stage {m_ProgressionState} of {CustomAchievementManager.PROGRESSION_THRESHOLDS_KEY}");
         m_EnvironmentObject?.SetParent(m_EnvironmentAnchor);
     }
 

@@ -110,7 +110,8 @@ public static class PayoffController
     {
         if (IsInPayoff) return false;
         var feastHorse = PendingMoments.First(eMoment.Feast);
-        if ((feastHorse ?? PendingMoments.First(PendingMoments.StableMoments) ?? (IsTreetopPending ? CarouselItemManager.LastSelectedCharacter : null)) is not { } horse) return false;
+        if ((feastHorse ?? PendingMoments.First(PendingMoments.StableMoments)
+            ?? (IsTreetopPending ? CarouselItemManager.LastSelectedCharacter : null)) is not { } horse) return false;
         Start(ePayoffType.STORY_MODE_SUCCESS_PAYOFF, RideDefinition.CreateForPayoff(horse, withAchievement: feastHorse is not null), eBiomeId.DESERT,
             EmberManager.Instance.CurrentEmbers, 0, null, null, null, null,
             IsTreetopPending ? eStoryModeSuccessPayoffStateId.LOAD_TREETOP_STATE : eStoryModeSuccessPayoffStateId.STABLE_PROGRESSION_STATE);

@@ -45,5 +45,6 @@ public abstract partial class PowerupContext
 
     public bool GetBoolProperty(string key, bool defaultValue) =>
         m_Properties.TryGetValue(key, out object? value) ? bool.TryParse(DataParser.ToInvariantString(value), out bool flag) && flag : defaultValue;
-    public string GetStringProperty(string key, string defaultValue) => m_Properties.TryGetValue(key, out object? value) ? DataParser.ToInvariantString(value) : defaultValue;
+    public string GetStringProperty(string key, string defaultValue) =>
+        m_Properties.TryGetValue(key, out object? value) ? DataParser.ToInvariantString(value) : defaultValue;
 }

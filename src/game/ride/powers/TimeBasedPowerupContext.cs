@@ -13,7 +13,8 @@ public abstract class TimeBasedPowerupContext : PowerupContext
     float m_DurationEnhancement, m_PowerupTimeLeft;
 
     public override float EnhancementMultiplier => m_DurationEnhancement;
-    public override float DurationMultiplier => PowerupDuration - m_DurationEnhancement is > 0 and var baseDuration ? MathF.Round(PowerupDuration / baseDuration, 1) : 1;
+    public override float DurationMultiplier =>
+        PowerupDuration - m_DurationEnhancement is > 0 and var baseDuration ? MathF.Round(PowerupDuration / baseDuration, 1) : 1;
     public float PowerupDuration => Math.Clamp(GetFloatProperty(DURATION_KEY, m_DefaultPowerupDuration), 0, MaxDuration) + m_DurationEnhancement;
     public float PowerupTimeLeft { get => m_PowerupTimeLeft; set => m_PowerupTimeLeft = value; }
 

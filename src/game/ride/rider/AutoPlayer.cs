@@ -57,7 +57,8 @@ public sealed class AutoPlayer : Component
         }
         foreach (var items in obstacles!.ItemsInUse.Values)
             foreach (var item in items)
-                if (item is LethalObstacle { IsColliderEnabled: true } obstacle && obstacle.Node.Position.Z - riderZ is > -RowLength and < LookAhead) AddObstacle(obstacle);
+                if (item is LethalObstacle { IsColliderEnabled: true } obstacle && obstacle.Node.Position.Z - riderZ is > -RowLength and < LookAhead)
+                    AddObstacle(obstacle);
         CountPickups(petals, riderZ);
         CountPickups(embers, riderZ);
     }

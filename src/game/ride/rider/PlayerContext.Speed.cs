@@ -69,7 +69,8 @@ public sealed partial class PlayerContext
     }
 
     /// <summary>Raises the top speed with the distance covered, so that a ride gets faster.</summary>
-    public void UpdateSpeedGain() => SetMaxSpeedScale(SpeedGainKey, 1 + speedGain * Math.Clamp(FrameUpdateVariables.CurrentDistanceTraveled / speedGainDistance, 0, 1));
+    public void UpdateSpeedGain() =>
+        SetMaxSpeedScale(SpeedGainKey, 1 + speedGain * Math.Clamp(FrameUpdateVariables.CurrentDistanceTraveled / speedGainDistance, 0, 1));
 
     /// <summary>Slows the horse down to the next lower of a few set speeds, after a collision.</summary>
     public void SetOnCollisionSpeed()

@@ -50,7 +50,8 @@ public sealed partial class PlayerController
     {
         m_UpwardsVelocity = velocity;
         // a gap is not a slope: the jump at its edge is a normal one
-        if (m_TargetInclineAngle != 0 && !IsGap(GapLookAhead)) m_UpwardsVelocity += FrameUpdateVariables.Speed * MathF.Sin(float.DegreesToRadians(-m_TargetInclineAngle));
+        if (m_TargetInclineAngle != 0 && !IsGap(GapLookAhead))
+            m_UpwardsVelocity += FrameUpdateVariables.Speed * MathF.Sin(float.DegreesToRadians(-m_TargetInclineAngle));
         m_CanPlayLandingSFX = true;
         m_PlayerSFXController.PlayJumpSFX();
         m_IsLandingTriggered = false;
@@ -109,7 +110,8 @@ public sealed partial class PlayerController
     void ExtendJump()
     {
         if (!IsComingDown) return;
-        float speed = FrameUpdateVariables.Speed, distance = speed * (GetLandingTime(RoadHeight - ClimbableDepth) - m_TotalJumpTime - Time.Delta), reactionDistance = speed * JumpReactionTime;
+        float speed = FrameUpdateVariables.Speed, distance = speed * (GetLandingTime(RoadHeight - ClimbableDepth) - m_TotalJumpTime - Time.Delta),
+            reactionDistance = speed * JumpReactionTime;
         bool isShort = IsGap(distance, ClimbableDepth);
         for (float end = distance + reactionDistance; distance < end && !isShort; distance++) isShort = IsGap(distance);
         if (isShort) TryLeapOverGap(GapLookAhead + reactionDistance);

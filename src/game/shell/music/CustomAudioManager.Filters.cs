@@ -13,7 +13,8 @@ public sealed partial class CustomAudioManager
 
     public void CustomInitialize()
     {
-        AudioManager.PlayerSoundPrefixes = ["Ride_Jump", "Ride_Land", "Ride_Lane", "Hit_Log", "Hit_Hedge", "Hit_Soft", "Hit_Snow", "Hit_Jars", "Hit_Rock", "Hit_Tree",
+        AudioManager.PlayerSoundPrefixes =
+            ["Ride_Jump", "Ride_Land", "Ride_Lane", "Hit_Log", "Hit_Hedge", "Hit_Soft", "Hit_Snow", "Hit_Jars", "Hit_Rock", "Hit_Tree",
             "Hit_Splash", "Hit_Ice", "Stable_Brush", "Stable_Eat"];
         if (m_Music1LowPassFilter == null) m_Music1LowPassFilter = AudioManager.Instance.MusicAudioSource1?.Node.Get<LowPass>();
         if (m_Music2LowPassFilter == null) m_Music2LowPassFilter = AudioManager.Instance.MusicAudioSource2?.Node.Get<LowPass>();

@@ -17,7 +17,8 @@ public sealed partial class CustomAudioManager
         foreach (var loop in audio.LoopingSFXs.Values)
         {
             if (loop.LoopAudioSource is not { Sound: { } tune } box || !tune.Name.StartsWith(MusicBoxPrefix, StringComparison.Ordinal)) continue;
-            bool isOutOfSync = !isStableMusicOff && MathF.Abs(MathF.IEEERemainder(music!.Position - box.Position, tune.Length)) > (box.IsMute ? StartTolerance : MaxDrift);
+            bool isOutOfSync = !isStableMusicOff
+                && MathF.Abs(MathF.IEEERemainder(music!.Position - box.Position, tune.Length)) > (box.IsMute ? StartTolerance : MaxDrift);
             if (isOutOfSync && box.IsMute) box.Position = music!.Position % tune.Length;
             box.IsMute = isStableMusicOff || isOutOfSync || loop.BeginAudioSource is { IsPlaying: true };
         }

@@ -48,7 +48,8 @@ public class SteeredParticles : Component
         m_ParticleSystem.Emit(emissionCount);
         m_HasStartedEmission = m_ParticleSystem.Live.Length > 0;
         if (m_OnSingleParticleAbsorbed == null) return;
-        foreach (ref var particle in m_ParticleSystem.Live[before..]) m_PreviousParticleSeeds.Add(particle.Seed);      // else those that end during a pause would not be reported
+        // else those that end during a pause would not be reported
+        foreach (ref var particle in m_ParticleSystem.Live[before..]) m_PreviousParticleSeeds.Add(particle.Seed);
     }
 
     public void Reset()

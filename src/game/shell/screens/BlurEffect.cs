@@ -132,7 +132,8 @@ public class BlurEffect : PostEffect
         int divisor = m_DownSample ? 4 : 1, width = Math.Clamp((to?.Width ?? Host.Width) / divisor, 1, from.Width),
             height = Math.Clamp((to?.Height ?? Host.Height) / divisor, 1, from.Height);
         float visibleHeight = height * Host.ViewportHeight / Host.Height;  // without the letterbox bars
-        float spreadScale = visibleHeight < MinReferenceHeight ? visibleHeight / MinReferenceHeight : MathF.Max(1, visibleHeight / ReferenceHeight);  // equal blur on all screens
+        // equal blur on all screens
+        float spreadScale = visibleHeight < MinReferenceHeight ? visibleHeight / MinReferenceHeight : MathF.Max(1, visibleHeight / ReferenceHeight);
         var texture = Pass(from, 1);
         for (int i = 0; i < m_Iterations; i++)
         {

@@ -128,7 +128,8 @@ public class SwipeDetector : Subject, ITouchable
 
         public bool WasMovingAt(float time) => time - LastStepTime is >= 0 and <= HaltTime;
 
-        /// <summary>Returns the offset from the start of the stroke, or zero once handled. A turn after that only counts if isReady, as most fingers just swing back.</summary>
+        /// <summary>Returns the offset from the start of the stroke, or zero once handled. A turn after that only counts if isReady, as most fingers just swing
+        /// back.</summary>
         public Vector3 MoveTo(Vector3 position, bool isReady)
         {
             Vector3 step = position - last, traveled = last - begin;

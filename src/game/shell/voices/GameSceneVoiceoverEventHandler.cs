@@ -66,7 +66,8 @@ public class GameSceneVoiceoverEventHandler : VoiceoverEventHandler
     {
         string story = STORY_KEY + ride.CharacterId.Value;
         if (GetVoiceoverResource(story) is BioVoiceoverResource it && it.GetNextVoiceover() is { } piece && !heardPieces.Contains(piece.Name)) return story;
-        return ride.CharacterData is { Enhancements.Count: > 0 } ? WithBackoff(++CustomSaveManager.Instance.StartOfRunEnhancementCount, Key.STARTOFRUN_ENHANCEMENTS) : "";
+        return ride.CharacterData is { Enhancements.Count: > 0 }
+            ? WithBackoff(++CustomSaveManager.Instance.StartOfRunEnhancementCount, Key.STARTOFRUN_ENHANCEMENTS) : "";
     }
 
     // A hungry horse says so the first time, then every third time, in different words.

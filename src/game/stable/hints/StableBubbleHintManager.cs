@@ -149,5 +149,6 @@ public class StableBubbleHintManager : Observer
     bool IsFlipped => m_BubbleHint.Node.LocalScale.X < 0;
 
     // True once the horse has been turned around. The bubble is then mirrored, or it would cover the face.
-    bool IsFacingLeft => (head ??= m_Horse.FindTransform(StableCharacterBehaviour.HEAD_ANCHOR)) is { } headNode && headNode.Position.X < m_Horse.Position.X - FacingTolerance;
+    bool IsFacingLeft => (head ??= m_Horse.FindTransform(StableCharacterBehaviour.HEAD_ANCHOR)) is { } headNode
+        && headNode.Position.X < m_Horse.Position.X - FacingTolerance;
 }

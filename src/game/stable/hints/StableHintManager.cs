@@ -36,7 +36,7 @@ public class StableHintManager : StableHint
     public void Initialize(eCharacterId character)
     {
         m_Character = character;
-        hasSuggested = StableDataManager.Instance.GetHappinessPoints(character) <= HappinessMeterController.LOW_ENERGY_THRESHOLD;      // StableView says so on opening
+        hasSuggested = StableDataManager.Instance.GetHappinessPoints(character) <= HappinessMeterController.LOW_ENERGY_THRESHOLD;  // StableView says so on opening
         m_FairyMoveTimer.OnDone = MoveFairyToPosition;
     }
 
@@ -78,7 +78,8 @@ public class StableHintManager : StableHint
     public override void UpdateState()
     {
         m_FairyMoveTimer.Update();
-        if (pendingSuggestion != null && CurrentContext is not StableFtuxContext { BubbleHintManager.m_BubbleHint.IsShowing: true }) Suggest(Pending.Take(ref pendingSuggestion)!);
+        if (pendingSuggestion != null && CurrentContext is not StableFtuxContext { BubbleHintManager.m_BubbleHint.IsShowing: true })
+            Suggest(Pending.Take(ref pendingSuggestion)!);
     }
 
     void Suggest(string suggestion)

@@ -27,7 +27,8 @@ public partial class StableHappinessMeterController
     void OnMaxReached()
     {
         if (CustomSaveManager.Instance.HasEnergyBeenFull) NotifyObservers(VoiceoverEventHandler.BuildParameters(StableView.HAPPINESS_VO_EVENT, m_CurrentRatio));
-        else NotifyObservers(VoiceoverEventHandler.BuildParameters(FIRST_TIME_HAPPY_VO_EVENT, null, null, _ => CustomSaveManager.Instance.HasEnergyBeenFull |= IsStableOpen));
+        else NotifyObservers(VoiceoverEventHandler.BuildParameters(FIRST_TIME_HAPPY_VO_EVENT, null, null,
+            _ => CustomSaveManager.Instance.HasEnergyBeenFull |= IsStableOpen));
         AudioManager.Instance.PlaySFX(m_MeterFullSFX);
         if (m_MaxMeterAsset != null)
         {

@@ -101,7 +101,8 @@ public class StickerGameManager : Component
     {
         int height = CreationPersistencyManager.CreationBackgroundHeight, thumbnailHeight = (int)(height * CreationPersistencyManager.CreationThumbnailFactor);
         StickerGameCreationData.CreationAsTexture = RenderToTexture(CreationCamera, CreationPersistencyManager.WidthFor(height), height, false);
-        StickerGameCreationData.CreationThumbnailAsTexture = RenderToTexture(CreationCamera, CreationPersistencyManager.WidthFor(thumbnailHeight), thumbnailHeight, true);
+        StickerGameCreationData.CreationThumbnailAsTexture =
+            RenderToTexture(CreationCamera, CreationPersistencyManager.WidthFor(thumbnailHeight), thumbnailHeight, true);
     }
 
     public Texture? RenderToTexture(Camera? camera, int width, int height, bool mipmap)

@@ -84,12 +84,14 @@ public partial class StickerOnStageManager
         if (element.Attribute("id")?.Value is not { Length: > 0 } id || !IsValidId(id)) return false;
         Span<float> values = stackalloc float[transformAttributes.Length];
         for (int i = 0; i < values.Length; i++)
-            if (!float.TryParse(element.Attribute(transformAttributes[i])?.Value, NumberStyles.Float, CultureInfo.InvariantCulture, out values[i]) || !float.IsFinite(values[i]))
+            if (!float.TryParse(element.Attribute(transformAttributes[i])?.Value, NumberStyles.Float, CultureInfo.InvariantCulture, out values[i])
+                || !float.IsFinite(values[i]))
                 return false;
         Dictionary<string, string> parameters = [];
         foreach (var attribute in element.Elements(ParametersElement).Attributes()) parameters.TryAdd(attribute.Name.LocalName, attribute.Value);
         string sheet = element.Attribute(SheetAttribute)?.Value ?? DefaultSheetName;
-        return AddSticker(id, new Vector3(values[0], values[1], values[2]), new(values[3], values[4], values[5]), new(values[6], values[7], values[8]), parameters, true, sheet) != null;
+        return AddSticker(id, new Vector3(values[0], values[1], values[2]), new(values[3], values[4], values[5]), new(values[6], values[7], values[8]),
+            parameters, true, sheet) != null;
     }
 
     /// <summary>The id becomes part of a path.</summary>

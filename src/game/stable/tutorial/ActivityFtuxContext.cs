@@ -118,6 +118,7 @@ public class ActivityDecorFtuxContext : ActivityFtuxContext
             (m_Collider, m_Collider2d) = (Array.Find(colliders, it => it is not FlatCollider), Array.Find(colliders, it => it is FlatCollider));
             m_CurrentGameState = step;
         }
-        else if (args is eStableFtuxStateId newStep && newStep == eStableFtuxStateId.ITEM_IN_TRAY && StableSaveManager.Instance.DecorFtuxComplete) NextActivityFtux();
+        else if (args is eStableFtuxStateId newStep && newStep == eStableFtuxStateId.ITEM_IN_TRAY && StableSaveManager.Instance.DecorFtuxComplete)
+        NextActivityFtux();
     }
 }

@@ -91,7 +91,7 @@ public partial class StableView : View
             m_PlayButton!.IsEnabled = false;                                            // not grayed out, as the tap was accepted
             CharacterData.Update(CharacterId, false);                                       // armor may still be hidden in its smoke
             if (!FlowManager.Instance.TriggerAction(PLAY_ACTION, new() { ["RideDefinition"] = m_CurrentRide })) m_PlayButton.SetEnabled(true);
-            CustomAudioManager.Instance.PlayJingle(m_PlayButtonJingle);                     // last: it cuts off lines whose callbacks check whether the player is leaving
+            CustomAudioManager.Instance.PlayJingle(m_PlayButtonJingle);  // last: it cuts off lines whose callbacks check whether the player is leaving
             return;
         }
         HappinessController?.LowEnergy();

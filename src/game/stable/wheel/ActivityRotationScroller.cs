@@ -91,7 +91,8 @@ public class ActivityRotationScroller : DraggedRotationScroller
     {
         if (subject is not ActivityScrollableObject activity || m_CanceledActivityButtons) return;
         var touchPosition = ToVector2(m_LastTouchPosition);
-        bool isRepeatedTap = (targetPetal is not null || Time.Now - lastTapTime < NavigationKeys.ReactionTime) && Vector2.Distance(tapPosition, touchPosition) < Input.TouchSlop;
+        bool isRepeatedTap = (targetPetal is not null || Time.Now - lastTapTime < NavigationKeys.ReactionTime)
+            && Vector2.Distance(tapPosition, touchPosition) < Input.TouchSlop;
         if (!isRepeatedTap) Select(activity);
         (tapPosition, lastTapTime) = (touchPosition, Time.Now);
     }

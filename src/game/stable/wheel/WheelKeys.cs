@@ -11,8 +11,10 @@ public class WheelKeys : Component
 
     protected override void OnFrame()
     {
-        int direction = Input.JustPressed(Keys.E) || Input.JustPressed(Keys.PadShoulderRight) ? 1 : Input.JustPressed(Keys.Q) || Input.JustPressed(Keys.PadShoulderLeft) ? -1 : 0;
-        if (direction == 0 || TransformableController.IsHoldingScalable || !FlowManager.IsTouchInputEnabled || FlowManager.Instance.CurrentView != Node.FindUp<StableView>()) return;
+        int direction = Input.JustPressed(Keys.E) || Input.JustPressed(Keys.PadShoulderRight) ? 1
+            : Input.JustPressed(Keys.Q) || Input.JustPressed(Keys.PadShoulderLeft) ? -1 : 0;
+        if (direction == 0 || TransformableController.IsHoldingScalable || !FlowManager.IsTouchInputEnabled
+            || FlowManager.Instance.CurrentView != Node.FindUp<StableView>()) return;
         var petals = m_Wheel.Elements;
         for (int i = 0; i < petals.Count; i++)
             if (petals[i] is ActivityScrollableObject { ActivityName: var name } && name == m_Wheel.CurrentActivity) lastIndex = i;

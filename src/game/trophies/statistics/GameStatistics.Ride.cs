@@ -67,7 +67,8 @@ public sealed partial class GameStatistics
     }
 
     /// <summary>An abandoned ride does not count, but its petals do, as the scoreboard shows them too.</summary>
-    public void OnRunLeft(eCharacterId horse, bool isEndless, int score) => GetOrAdd(RunStats_Total, horse).AddScore(score, IsNewEndlessHighScore(horse, isEndless, score));
+    public void OnRunLeft(eCharacterId horse, bool isEndless, int score) =>
+        GetOrAdd(RunStats_Total, horse).AddScore(score, IsNewEndlessHighScore(horse, isEndless, score));
 
     // The high score that the player sees; it is saved after the ride.
     static bool IsNewEndlessHighScore(eCharacterId horse, bool isEndless, int score) => isEndless && score > CustomAchievementManager.Instance.GetHighScore(horse);

@@ -28,7 +28,8 @@ public sealed partial class GameStatistics
         SaveManager.Instance.Save(SAVE_KEY_GAME_STATISTICS, CloudProgress.Merge(table, loadedTable).ToJson(), true);
     }
 
-    static JsonTable SerializeStatistic<T>(Dictionary<eCharacterId, T> horses) where T : SingularStatistic => ToJsonTable(horses, statistic => statistic.Serialize());
+    static JsonTable SerializeStatistic<T>(Dictionary<eCharacterId, T> horses) where T : SingularStatistic =>
+        ToJsonTable(horses, statistic => statistic.Serialize());
 
     static JsonTable ToJsonTable<TKey, T>(Dictionary<TKey, T> map, Func<T, object> serialize) where TKey : notnull
     {

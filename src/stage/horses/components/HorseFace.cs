@@ -56,7 +56,8 @@ sealed class HorseFace : Component
         interest = null;
         float targetSquint = EnjoysBrush ? 1 : 0;
         var speakerPosition = Hash((int)(elapsed / GlanceTime) * 5 + seed) < 0.75f ? FairyLipSync.ScreenPosition : null;
-        if ((timeSinceTouch < MemoryTime ? touchPosition : speakerPosition) is { } position && Speed <= MaxWalkSpeed && FindCamera() is { } camera && HeadDepth(camera) is { } depth)
+        if ((timeSinceTouch < MemoryTime ? touchPosition : speakerPosition) is { } position && Speed <= MaxWalkSpeed && FindCamera() is { } camera
+            && HeadDepth(camera) is { } depth)
         {
             interest = GazeTo(camera.ScreenToWorld(new(position, depth * HandDepthRatio)));
             if (timeSinceTouch == 0) targetSquint = MathF.Max(targetSquint, Flinch(camera));
@@ -80,7 +81,8 @@ sealed class HorseFace : Component
 
     // Null if the head is well outside the camera's view.
     float? HeadDepth(Camera camera) =>
-        camera.WorldToViewport(m_Head.Position) is { X: > -0.5f and < 1.5f, Y: > -0.5f and < 1.5f, Z: > 0 } viewportPoint && viewportPoint.Z < camera.Far ? viewportPoint.Z : null;
+        camera.WorldToViewport(m_Head.Position) is { X: > -0.5f and < 1.5f, Y: > -0.5f and < 1.5f, Z: > 0 } viewportPoint && viewportPoint.Z < camera.Far
+        ? viewportPoint.Z : null;
 
     Vector2 GazeTo(Vector3 position)
     {
@@ -122,7 +124,8 @@ sealed class HorseFace : Component
     {
         int cycle = (int)(elapsed / 1.9f);
         float twitch = Pulse(elapsed - cycle * 1.9f - Hash(cycle + seed + 9), 0.45f) * 1.1f;
-        prickRatio += ((animator != null && animator.GetState().Is("Greet") ? 1 : interest != null ? 0.6f : 0) - prickRatio) * MathF.Min(1, Time.Delta * ResponseRate);
+        prickRatio += ((animator != null && animator.GetState().Is("Greet") ? 1 : interest != null ? 0.6f : 0) - prickRatio) * MathF.Min(1,
+            Time.Delta * ResponseRate);
         float lift = PrickAngle * prickRatio + 0.04f * MathF.Sin(elapsed * 1.3f) - 0.5f * SmoothStep(6, 11, Speed);  // laid back in the gallop
         ears = Vector2.Lerp(ears, cycle % 2 == 0 ? new(-twitch, 0) : new(0, twitch), MathF.Min(1, Time.Delta * 18));
         for (int i = 0; i < m_Ears.Length; i++)

@@ -10,10 +10,12 @@ static partial class Herd
         ArmourCrest = new(0.45f, -0.33f),
         Face = new()
         {
-            MuzzleLength = 1.06f, MuzzleWidth = 1.08f, MuzzleHeight = 1.12f, Nose = 0.5f, Cheek = 1.04f, EyeSize = 0.92f, EyeSlant = 0.20f, LidDroop = 0.34f, Stern = 0.55f, Brow = 1.5f,
+            MuzzleLength = 1.06f, MuzzleWidth = 1.08f, MuzzleHeight = 1.12f, Nose = 0.5f, Cheek = 1.04f, EyeSize = 0.92f, EyeSlant = 0.20f, LidDroop = 0.34f,
+            Stern = 0.55f, Brow = 1.5f,
             EarLength = 0.95f, EarWidth = 0.95f, EarSplay = -0.12f, MouthCurve = 1.1f, Nostril = 1.35f, Chin = 1.1f,
         },
-        Stature = new() { LegLength = 1.04f, NeckArch = 0.10f, HeadTuck = 0.22f, Size = 1.03f, Chest = 1.14f, Belly = 0.96f, Croup = 1.08f, LegGirth = 1.06f, Throat = 1.20f },
+        Stature = new() { LegLength = 1.04f, NeckArch = 0.10f, HeadTuck = 0.22f, Size = 1.03f, Chest = 1.14f, Belly = 0.96f, Croup = 1.08f,
+            LegGirth = 1.06f, Throat = 1.20f },
         Spikiness = 0.80f, HairGlow = 0.34f, TailCarriage = 0.7f, HairLength = 1.30f, LockWidth = 1.05f, LockCount = 9, Feather = 0.55f, Wave = 0.06f,
         CoatPattern = DarkLegs(0x7A1F2E, 0.62f),
     };

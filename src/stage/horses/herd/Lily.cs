@@ -9,7 +9,8 @@ static partial class Herd
         Power = "MAGNET", Home = () => new LilysHome(),
         Face = new()
         {
-            MuzzleLength = 1.16f, MuzzleWidth = 0.84f, MuzzleHeight = 0.90f, MuzzleDrop = 0.02f, Cheek = 0.92f, Skull = 0.97f, EyeSize = 1.02f, EyeSlant = -0.20f, LidDroop = 0.42f, Stern = -0.25f,
+            MuzzleLength = 1.16f, MuzzleWidth = 0.84f, MuzzleHeight = 0.90f, MuzzleDrop = 0.02f, Cheek = 0.92f, Skull = 0.97f, EyeSize = 1.02f,
+            EyeSlant = -0.20f, LidDroop = 0.42f, Stern = -0.25f,
             Cheer = 0.15f, Brow = 0.45f, EarLength = 1.12f, EarWidth = 0.82f, EarSplay = 0.55f, MouthCurve = 0.9f, Nostril = 0.8f, Chin = 0.9f, Lashes = 4,
         },
         Stature = new() { LegLength = 1.04f, NeckLength = 1.10f, NeckArch = -0.10f, HeadTuck = 0.16f,

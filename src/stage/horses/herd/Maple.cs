@@ -12,7 +12,8 @@ static partial class Herd
             EyeSize = 0.94f, EyeHeight = 0.92f, EyeSlant = 0.05f, LidDroop = 0.12f, Cheer = 0.85f, Brow = 0.8f,
             EarLength = 0.74f, EarWidth = 1.15f, EarSplay = 0.45f, MouthCurve = 2.0f, Nostril = 1.05f, Chin = 1.15f, Stern = -0.15f,
         },
-        Stature = new() { LegLength = 0.80f, NeckLength = 0.88f, NeckArch = 0.02f, Size = 0.97f, Chest = 1.10f, Belly = 1.24f, Croup = 1.14f, LegGirth = 1.06f, Throat = 1.12f },
+        Stature = new() { LegLength = 0.80f, NeckLength = 0.88f, NeckArch = 0.02f, Size = 0.97f, Chest = 1.10f, Belly = 1.24f, Croup = 1.14f,
+            LegGirth = 1.06f, Throat = 1.12f },
         HairLength = 0.85f, LockWidth = 1.25f, LockCount = 8, Curl = 1.0f, HasBlaze = true, Feather = 0.6f,
         CoatPattern = Dapple(0xFFE0B8, 0.85f, 17),
         Extra = h =>

@@ -45,6 +45,7 @@ sealed record OrchidsHome() : Home(
     Garden: new(0x3F8F4A, 0x84C45A, 0x3FAEC0, 0x96E0D0, 0xE4F6C8, i => Trees.Palm(i, 0x2E8A50, 0xA4DC5A), StableGarden.Flowers(0xE84AB8),
         StableGarden.Jungle),
     Rug: new(0xD84AB8, _ => 0.96f, Rugs.Dance),
-    Friend: new("Parrot", 0x4AC08A, 0xFFE27A, new(-1, 1.1f, Swing: 9, Hops: 3, HopHeight: 18, Squash: 0.12f), HasBeak: true, TailColor: 0x5A9AF0, Extra: Friends.Crest),
+    Friend: new("Parrot", 0x4AC08A, 0xFFE27A, new(-1, 1.1f, Swing: 9, Hops: 3, HopHeight: 18, Squash: 0.12f), HasBeak: true,
+        TailColor: 0x5A9AF0, Extra: Friends.Crest),
     Lantern: Lanterns.Butterfly, Flowerpot: Flowerpots.Orchids, Painting: (Paintings.Waterfall, "Hit_Splash"), Chest: new(Chests.Ribbons),
     MusicBox: new(MusicBoxes.Ballerina), Chime: new(Chimes.Pairs(Chimes.Shell), "Decor_WoodChime"));

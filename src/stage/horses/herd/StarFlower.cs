@@ -13,7 +13,8 @@ static partial class Herd
             EyeSize = 1.10f, EyeHeight = 1.06f, EyeSlant = -0.06f, LidDroop = 0.36f, Stern = -0.38f, Cheer = 0.1f,
             Brow = 0.7f, EarLength = 1.18f, EarWidth = 0.86f, EarSplay = 0.10f, MouthCurve = 0.8f, Nostril = 0.9f,
         },
-        Stature = new() { LegLength = 1.08f, NeckLength = 1.06f, NeckArch = 0.16f, HeadTuck = -0.16f, Chest = 0.98f, Belly = 0.90f, Croup = 0.96f, LegGirth = 0.92f, Throat = 0.95f },
+        Stature = new() { LegLength = 1.08f, NeckLength = 1.06f, NeckArch = 0.16f, HeadTuck = -0.16f, Chest = 0.98f, Belly = 0.90f, Croup = 0.96f,
+            LegGirth = 0.92f, Throat = 0.95f },
         HairGlow = 0.22f, TailCarriage = 0.4f, HairLength = 1.25f, LockWidth = 1.05f, LockCount = 9, Wave = 0.08f, Feather = 0.45f,
         Extra = h =>
         {
@@ -56,6 +57,7 @@ sealed record StarFlowersHome() : Home(
     Garden: new(0x24386A, 0x3E5E8A, 0x101848, 0x2A3880, 0x6A78C8, StableGarden.LeafyTrees((0x6A8AD8, 0x2E3A88), (0x8A7AD0, 0x3A3080)),
         StableGarden.Flowers(0xFFF0A0), StableGarden.Night),
     Rug: new(0x2A3A8A, _ => 0.96f, Rugs.Sky),
-    Friend: new("Firefly", 0x6A5AA0, 0xFFF08A, new(-0.3f, 1.6f, Swing: 5, Oscillations: 3, Hops: 1, HopHeight: 46, Shines: true), HasFeelers: true, Extra: Friends.Lamp),
+    Friend: new("Firefly", 0x6A5AA0, 0xFFF08A, new(-0.3f, 1.6f, Swing: 5, Oscillations: 3, Hops: 1, HopHeight: 46, Shines: true),
+        HasFeelers: true, Extra: Friends.Lamp),
     Lantern: Lanterns.Moon, Flowerpot: Flowerpots.MoonFlowers, Painting: (Paintings.NightSky, "Power_Starfall_Shot_1"), Chest: new(Chests.SleepingStar),
     MusicBox: new(MusicBoxes.Stars), Chime: new(Chimes.Pairs((it, at, _) => Chimes.Star(it, at, 0.105f))));

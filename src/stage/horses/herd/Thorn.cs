@@ -13,7 +13,8 @@ static partial class Herd
             EyeSize = 0.80f, EyeHeight = 0.86f, EyeSlant = 0.14f, LidDroop = 0.48f, Stern = 0.85f, Brow = 1.9f,
             EarLength = 0.80f, EarWidth = 0.92f, EarSplay = 0.50f, EarTipCurl = -0.5f, MouthCurve = -0.25f, Nostril = 1.25f, Chin = 1.55f,
         },
-        Stature = new() { LegLength = 0.90f, NeckLength = 0.92f, NeckArch = -0.30f, HeadTuck = -0.02f, Size = 1.02f, Chest = 1.22f, LegGirth = 1.14f, Throat = 1.32f },
+        Stature = new() { LegLength = 0.90f, NeckLength = 0.92f, NeckArch = -0.30f, HeadTuck = -0.02f, Size = 1.02f, Chest = 1.22f,
+            LegGirth = 1.14f, Throat = 1.32f },
         Spikiness = 1, HairLength = 0.78f, LockWidth = 0.85f, LockCount = 11, Feather = 0.2f, Wave = 0, Sock = 0.3f,
         CoatPattern = DarkLegs(0x23282C, 0.7f),
         Extra = h =>
@@ -28,7 +29,8 @@ static partial class Herd
                 for (int i = 1; i < 14; i += 2)
                 {
                     var outward = Vector3.Normalize(vine[i] - V(center.X, vine[i].Y, center.Z));
-                    h.SmallParts.Loft([vine[i], vine[i] + outward * 0.03f, vine[i] + outward * 0.055f + V(0, 0.012f, 0)], t => 0.012f * (1 - t), _ => Hex(0xE8D7A0), 2, 3);
+                    h.SmallParts.Loft([vine[i], vine[i] + outward * 0.03f, vine[i] + outward * 0.055f + V(0, 0.012f, 0)], t => 0.012f * (1 - t),
+                        _ => Hex(0xE8D7A0), 2, 3);
                 }
             }
         },

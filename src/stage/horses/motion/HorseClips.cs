@@ -51,7 +51,8 @@ static class HorseClips
     });
 
     /// <summary>Last steps of a failed ride, with a hanging head.</summary>
-    public static AnimationClip Trudge(float legScale) => Make("Trudge", 1 / Gait.Walk.Hz, true, legScale, (p, t) => (p.Gait, p.Phase, p.LookUp) = (Gait.Walk, t, -0.9f));
+    public static AnimationClip Trudge(float legScale) =>
+        Make("Trudge", 1 / Gait.Walk.Hz, true, legScale, (p, t) => (p.Gait, p.Phase, p.LookUp) = (Gait.Walk, t, -0.9f));
 
     /// <summary>Crouches, leaps with folded legs, reaches for the ground. The runner moves the horse along its arc.</summary>
     public static AnimationClip Jump(float legScale) => Make("Jump", 23 / 30f, false, legScale, (p, t) =>

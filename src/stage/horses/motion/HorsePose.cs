@@ -21,7 +21,8 @@ public sealed class HorsePose
     static Quaternion PitchUp(float angle) => Quaternion.CreateFromAxisAngle(Vector3.UnitX, -angle);
     static Quaternion RotateY(float angle) => Quaternion.CreateFromAxisAngle(Vector3.UnitY, angle);
 
-    Vector3 ToModel(int bone, Vector3 restPosition) => Vector3.Transform(restPosition - BaseSkeleton.RestPose[bone].position, modelRotations[bone]) + modelPositions[bone];
+    Vector3 ToModel(int bone, Vector3 restPosition) =>
+        Vector3.Transform(restPosition - BaseSkeleton.RestPose[bone].position, modelRotations[bone]) + modelPositions[bone];
 
     void Set(int bone, Quaternion rotation)
     {
@@ -91,7 +92,8 @@ public sealed class HorsePose
     void SolveTwoBoneIk(int bone, Vector3 foot, float curl, bool isHind)
     {
         int parent = BaseSkeleton.RestPose[bone].parent;
-        Vector3 hip = ToModel(parent, BaseSkeleton.RestPose[bone].position), r0 = BaseSkeleton.RestPose[bone].position, r1 = BaseSkeleton.RestPose[bone + 1].position, r2 = BaseSkeleton.RestPose[bone + 2].position;
+        Vector3 hip = ToModel(parent, BaseSkeleton.RestPose[bone].position), r0 = BaseSkeleton.RestPose[bone].position,
+            r1 = BaseSkeleton.RestPose[bone + 1].position, r2 = BaseSkeleton.RestPose[bone + 2].position;
         float upper = (r1 - r0).Length(), lower = (r2 - r1).Length(), dz = foot.Z - hip.Z, dy = foot.Y - hip.Y;
         float d = Math.Clamp(MathF.Sqrt(dz * dz + dy * dy), 0.28f, (upper + lower) * 0.997f), toFoot = MathF.Atan2(dz, -dy);
         float bend = MathF.Acos(Math.Clamp((upper * upper + d * d - lower * lower) / (2 * upper * d), -1, 1)) * (isHind ? -1 : 1), thigh = toFoot + bend;

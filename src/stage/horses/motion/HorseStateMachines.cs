@@ -14,8 +14,10 @@ static class HorseStateMachines
         AnimationClip walk = HorseClips.Walk(legScale), trot = HorseClips.Trot(legScale), gallop = HorseClips.Gallop(legScale);
         var m = new StateMachine().AddFloat("Speed").AddTrigger("JumpStart").AddTrigger("FallStart").AddTrigger("JumpLand").AddBool("IsHeavyLand")
             .AddBool("IsSliding").AddBool("CanSlideJump")
-            .AddTrigger("Collision").AddTrigger("ChangeLanes").AddFloat("Direction").AddFloat("IsFailedRun", -2).AddTrigger("FlyStart").AddTrigger("FlyEnd").AddBool(SetsDown).AddTrigger("Rejoice");
-        m.AddBlendSpace("Run", "Speed", (0, HorseClips.Idle(legScale)), (1, walk), (3, walk), (6, trot), (12, gallop), (15, HorseClips.Swift(legScale)), (28, HorseClips.Race(legScale)));
+            .AddTrigger("Collision").AddTrigger("ChangeLanes").AddFloat("Direction").AddFloat("IsFailedRun", -2).AddTrigger("FlyStart").AddTrigger("FlyEnd")
+            .AddBool(SetsDown).AddTrigger("Rejoice");
+        m.AddBlendSpace("Run", "Speed", (0, HorseClips.Idle(legScale)), (1, walk), (3, walk), (6, trot), (12, gallop), (15, HorseClips.Swift(legScale)),
+            (28, HorseClips.Race(legScale)));
         m.AddBlendSpace("Tired", "Speed", (0, HorseClips.Tired(legScale)), (3, HorseClips.Trudge(legScale)));
         m.AddState("Jump", HorseClips.Jump(legScale));
         m.AddState("Fall", HorseClips.Fall(legScale));
@@ -25,7 +27,8 @@ static class HorseStateMachines
         m.AddState("Stumble", HorseClips.Stumble(legScale));
         m.AddState("Shake", HorseClips.Shake(legScale));
         m.AddState("Rejoice", HorseClips.RearUp(legScale));
-        m.AddBlendSpace("Lane", "Direction", "Speed", (new(-0.1f, 15), HorseClips.Lane(legScale, -1, Gait.Swift)), (new(0.1f, 15), HorseClips.Lane(legScale, 1, Gait.Swift)),
+        m.AddBlendSpace("Lane", "Direction", "Speed", (new(-0.1f, 15), HorseClips.Lane(legScale, -1, Gait.Swift)),
+            (new(0.1f, 15), HorseClips.Lane(legScale, 1, Gait.Swift)),
             (new(-0.1f, 28), HorseClips.Lane(legScale, -1, Gait.Race)), (new(0.1f, 28), HorseClips.Lane(legScale, 1, Gait.Race)));
         m.AddState("FlyStart", HorseClips.FlyStart(legScale), Flying);
         m.AddState("Fly", HorseClips.Fly(legScale), Flying);
@@ -79,7 +82,8 @@ static class HorseStateMachines
     public static StateMachine Menu(float legScale)
     {
         var m = new StateMachine().AddFloat("Speed").AddTrigger("ChooseMe").AddBool("RearingAnimation");
-        m.AddBlendSpace("Move", "Speed", (-3, HorseClips.WalkBack(legScale)), (0, HorseClips.Idle(legScale)), (3, HorseClips.Walk(legScale)), (6, HorseClips.Trot(legScale)), (12, HorseClips.Gallop(legScale)));
+        m.AddBlendSpace("Move", "Speed", (-3, HorseClips.WalkBack(legScale)), (0, HorseClips.Idle(legScale)), (3, HorseClips.Walk(legScale)),
+            (6, HorseClips.Trot(legScale)), (12, HorseClips.Gallop(legScale)));
         m.AddState("RearUp", HorseClips.RearUp(legScale));
         m.AddState("RearHold", HorseClips.RearHold(legScale));
         m.AddTransition("Move", "RearUp", "ChooseMe", 0.2f);
@@ -99,7 +103,8 @@ static class HorseStateMachines
             .AddBool("OpenMouth").AddTrigger("MouthChew")
             .AddTrigger("No").AddTrigger("Reaction02").AddTrigger("Greet").AddFloat("LookX").AddFloat("LookY").AddBool("Turns");
         m.AddBlendSpace("Mood", "Happiness", (0, HorseClips.Hungry(legScale)), (0.5f, HorseClips.Idle(legScale)), (1, HorseClips.Content(legScale)));
-        m.AddBlendSpace("Wander", "LookX", "LookY", (default, HorseClips.Looking(legScale, "LookAhead", 0, 0)), (new(-1, 0), HorseClips.Looking(legScale, "LookLeft", -0.55f, 0)),
+        m.AddBlendSpace("Wander", "LookX", "LookY", (default, HorseClips.Looking(legScale, "LookAhead", 0, 0)),
+            (new(-1, 0), HorseClips.Looking(legScale, "LookLeft", -0.55f, 0)),
             (new(1, 0), HorseClips.Looking(legScale, "LookRight", 0.55f, 0)), (new(0, 1), HorseClips.Looking(legScale, "LookUp", 0, 0.35f)),
             (new(0, -1), HorseClips.Looking(legScale, "LookDown", 0.1f, -0.5f)));
         m.AddBehaviour<TwoDimensionalBlendTreeRandomizer>("Wander", it =>
@@ -119,9 +124,11 @@ static class HorseStateMachines
 
         (string state, AnimationClip clip, string when)[] oneShots =
         [
-            ("Pleased", HorseClips.Pleased(legScale), "PositiveReaction"), ("Overjoyed", HorseClips.Overjoyed(legScale), "Reaction02"), ("No", HorseClips.No(legScale), "No"),
+            ("Pleased", HorseClips.Pleased(legScale), "PositiveReaction"), ("Overjoyed", HorseClips.Overjoyed(legScale), "Reaction02"),
+            ("No", HorseClips.No(legScale), "No"),
             ("Greet", HorseClips.Greet(legScale), "Greet"),
-            ("DressedHead", HorseClips.Dressed(legScale, 1), "EquipArmour, ArmourType == 1"), ("DressedBody", HorseClips.Dressed(legScale, 2), "EquipArmour, ArmourType == 2"),
+            ("DressedHead", HorseClips.Dressed(legScale, 1), "EquipArmour, ArmourType == 1"),
+            ("DressedBody", HorseClips.Dressed(legScale, 2), "EquipArmour, ArmourType == 2"),
             ("DressedLegs", HorseClips.Dressed(legScale, 3), "EquipArmour, ArmourType == 3"),
         ];
         foreach (var (state, clip, when) in oneShots)

@@ -39,7 +39,8 @@ sealed class CanvasFocusIndicator : Component
     bool FillsCanvas()
     {
         Node.Rect!.Corners(canvasCorners);
-        return corners[2].X - corners[0].X > 0.95f * (canvasCorners[2].X - canvasCorners[0].X) && corners[2].Y - corners[0].Y > 0.95f * (canvasCorners[2].Y - canvasCorners[0].Y);
+        return corners[2].X - corners[0].X > 0.95f * (canvasCorners[2].X - canvasCorners[0].X)
+            && corners[2].Y - corners[0].Y > 0.95f * (canvasCorners[2].Y - canvasCorners[0].Y);
     }
 
     bool IsDescendant(Node node)

@@ -18,7 +18,8 @@ sealed class Glade : StageModule
             registry.AddMesh(PathPrefix + horse.Asset + "Door", () => StableFront.OpenDoor(horse).ToSceneryMesh());
         }
         registry.AddMesh(PathPrefix + "Doorway", () => StableFront.Doorway().ToSceneryMesh());
-        registry.AddMesh(PathPrefix + "Lantern", () => StableFront.Lantern().Merge(StableFront.LanternArm(), Matrix4x4.CreateTranslation(0, 0.97f, 0)).ToSceneryMesh());
+        registry.AddMesh(PathPrefix + "Lantern",
+            () => StableFront.Lantern().Merge(StableFront.LanternArm(), Matrix4x4.CreateTranslation(0, 0.97f, 0)).ToSceneryMesh());
         registry.AddMesh(PathPrefix + "Garland", () => StableFront.Garland(
             [V(-1.35f, 0.05f, 0), V(-1.15f, 1.55f, 0), V(0, 2.45f, -0.05f), V(1.15f, 1.55f, 0), V(1.35f, 0.05f, 0)], Hex(0xFF9CC8), 18, 0.8f)
             .CullForMenu(Size).ToSceneryMesh());
@@ -88,7 +89,8 @@ sealed class Glade : StageModule
             right.Add(AddMesh(parent, "Corner" + i, V(1.62f, 0, 1.2f), isStatic: false));
             if (i % 2 == 1) continue;                                               // no mushroom there
             foreach (var corner in (Node[])[left[i], right[i]])
-                VideoScene.AddMesh(corner, "Shade", Resources.LoadRequired<Mesh>("Shapes/Track/ShadeLow"), Resources.LoadRequired<Material>(TrackParts.ShadowMaterial),
+                VideoScene.AddMesh(corner, "Shade", Resources.LoadRequired<Mesh>("Shapes/Track/ShadeLow"),
+                    Resources.LoadRequired<Material>(TrackParts.ShadowMaterial),
                     V(0.48f, 0, -0.28f)).LocalScale = V(0.75f, 0.2f, 0.9f);
         }
         return (left, right);

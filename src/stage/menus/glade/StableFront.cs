@@ -80,11 +80,13 @@ static class StableFront
     // Clumps with light tops and dark undersides, painted leaves and scattered blossoms.
     public static MeshBuilder Crown(Breed horse, int seed)
     {
-        Vector3 high = Mix(Mix(horse.CoatColor, horse.HairTipColor, 0.55f), Vector3.One, 0.28f), low = Mix(Mix(horse.CoatColor, horse.HairColor, 0.5f), Hex(0xB08AD0), 0.35f);
+        Vector3 high = Mix(Mix(horse.CoatColor, horse.HairTipColor, 0.55f), Vector3.One, 0.28f),
+            low = Mix(Mix(horse.CoatColor, horse.HairColor, 0.5f), Hex(0xB08AD0), 0.35f);
         var crown = CrownModel(seed).Build(0.40f, 1, 0.3f);
         ShadeCrown(crown, low, high, 4.2f, 7.6f);
         crown.Leafy(0.5f).Fluff(520, 0.26f, 1.06f, seed, 0, 0.5f);
-        return ScatterBlossoms(crown, 40, 0.24f, i => i % 3 == 0 ? (Hex(0xFFF4E0), Vector3.One) : (Mix(horse.HairColor, horse.HairTipColor, 0.5f), Mix(horse.HairTipColor, Vector3.One, 0.4f)))
+        return ScatterBlossoms(crown, 40, 0.24f,
+            i => i % 3 == 0 ? (Hex(0xFFF4E0), Vector3.One) : (Mix(horse.HairColor, horse.HairTipColor, 0.5f), Mix(horse.HairTipColor, Vector3.One, 0.4f)))
             .CullBackfaces(cameraPositions);
     }
 
@@ -106,7 +108,8 @@ static class StableFront
             var vertex = it.Vertices[(int)(Hash(k * 5 + count) * vertexCount)];
             if (vertex.Normal.Z > -0.25f || vertex.Normal.Y < -0.35f) continue;
             var (color, edge) = getColors(i++);
-            it.Blossom(vertex.Position + vertex.Normal * 0.05f, vertex.Normal, size * (0.8f + 0.5f * Hash(k)), 5, color, edge, Hex(0xFFD35A), 0.5f, 0.44f, isLowPoly: true);
+            it.Blossom(vertex.Position + vertex.Normal * 0.05f, vertex.Normal, size * (0.8f + 0.5f * Hash(k)), 5, color, edge, Hex(0xFFD35A), 0.5f,
+                0.44f, isLowPoly: true);
         }
         return it;
     }
@@ -135,7 +138,8 @@ static class StableFront
     }
 
     /// <summary>Arm for a lantern, which reaches back to a wall or trunk. Pivot at the hook.</summary>
-    public static MeshBuilder LanternArm() => new MeshBuilder { Gloss = 0.2f }.Loft([V(0, -0.07f, -0.16f), V(0, 0.08f, 0.05f), V(0, 0.05f, 0.8f), V(0, -0.12f, 1.7f)],
+    public static MeshBuilder LanternArm() =>
+        new MeshBuilder { Gloss = 0.2f }.Loft([V(0, -0.07f, -0.16f), V(0, 0.08f, 0.05f), V(0, 0.05f, 0.8f), V(0, -0.12f, 1.7f)],
         u => 0.03f + 0.03f * u, u => Hex(0x7A4A2E) * (1.1f - 0.2f * u), 6, 5);
 
     public static MeshBuilder Lantern()

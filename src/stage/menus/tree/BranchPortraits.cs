@@ -46,7 +46,8 @@ sealed class BranchPortraits : Component
     Camera SetUpPortrait(Breed horse)
     {
         studioRoot = new Node("Studio") { Position = studioPosition };
-        var model = Copy(Resources.LoadRequired<Node>(string.Format(CharacterBehaviour.RESOURCE_PATH_FORMAT, CharacterBehaviour.MAIN_MENU_ID, horse.Asset))!, studioRoot);
+        var model = Copy(Resources.LoadRequired<Node>(string.Format(CharacterBehaviour.RESOURCE_PATH_FORMAT, CharacterBehaviour.MAIN_MENU_ID,
+            horse.Asset))!, studioRoot);
         model.LocalPosition = default;
         model.LocalAngles = V(0, 148, 0);
         var data = new CharacterData { m_CleanlinessHead = 1, m_CleanlinessBody = 1, m_CleanlinessLegs = 1 };

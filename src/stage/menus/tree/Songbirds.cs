@@ -122,7 +122,8 @@ sealed class SongbirdMeshes : StageModule
     public static Node Make(Node parent, int kind)
     {
         const float size = 1.25f;
-        static Node Part(Node root, string shape) => VideoScene.AddMesh(root, shape, Resources.LoadRequired<Mesh>(shape), Resources.LoadRequired<Material>("Materials/GladePlain"));
+        static Node Part(Node root, string shape) =>
+            VideoScene.AddMesh(root, shape, Resources.LoadRequired<Mesh>(shape), Resources.LoadRequired<Material>("Materials/GladePlain"));
         var bird = new Node("Bird", parent);
         Part(bird, Wings + kind).LocalPosition = V(0, 0.24f * size, 0);
         Part(bird, Body + kind).LocalScale = new(size);
@@ -133,7 +134,8 @@ sealed class SongbirdMeshes : StageModule
     static MeshBuilder MakeBody(Vector3 coat, Vector3 belly)
     {
         var model = new SdfModel { Blend = 0.07f, Gloss = 0.1f, Glow = 0.1f, Color = coat };
-        model.Ellipsoid(V(0, 0.17f, 0), V(0.19f, 0.155f, 0.145f), Euler(0, 0, 0.35f)).Sphere(V(0.14f, 0.34f, 0), 0.125f).Capsule(V(-0.13f, 0.13f, 0), V(-0.36f, 0.10f, 0), 0.06f, 0.035f);
+        model.Ellipsoid(V(0, 0.17f, 0), V(0.19f, 0.155f, 0.145f), Euler(0, 0, 0.35f)).Sphere(V(0.14f, 0.34f, 0), 0.125f)
+            .Capsule(V(-0.13f, 0.13f, 0), V(-0.36f, 0.10f, 0), 0.06f, 0.035f);
         model.Patch(V(0.12f, 0.10f, 0), V(0.17f, 0.17f, 0.3f), belly);
         foreach (int side in (int[])[-1, 1]) model.Patch(V(-0.07f, 0.20f, 0.15f * side), V(0.15f, 0.075f, 0.08f), coat * 0.8f, 0.15f);
         var bird = model.Build(0.05f, 0.5f, 0.06f);

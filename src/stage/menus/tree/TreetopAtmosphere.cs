@@ -15,7 +15,8 @@ sealed class TreetopAtmosphere : StageModule
             for (int i = 0; i < 64; i++)                            // soft at the sides, transparent at the bottom
             {
                 float side = MathF.Sin(MathF.PI * (i + 0.5f) / 64);
-                using var light = Paints.VerticalGradient(0, 256, (0, Paints.FromRgb(0xFFF4C8, 0.5f * side * side)), (0.35f, Paints.FromRgb(0xFFF0C0, 0.8f * side * side)),
+                using var light = Paints.VerticalGradient(0, 256, (0, Paints.FromRgb(0xFFF4C8, 0.5f * side * side)),
+                    (0.35f, Paints.FromRgb(0xFFF0C0, 0.8f * side * side)),
                     (1, Paints.FromRgb(0xFFF4C8, 0)));
                 canvas.DrawRect(i * 2, 0, 2, 256, light);
             }

@@ -51,7 +51,8 @@ sealed class TreetopDecorations : StageModule
     }
 
     static Node AddMesh(Node parent, string shape, Vector3 position, bool isLeafy = false) =>
-        VideoScene.AddMesh(parent, shape, Resources.LoadRequired<Mesh>(shape), Resources.LoadRequired<Material>(isLeafy ? "Materials/Glade" : "Materials/GladePlain"), position);
+        VideoScene.AddMesh(parent, shape, Resources.LoadRequired<Mesh>(shape),
+            Resources.LoadRequired<Material>(isLeafy ? "Materials/Glade" : "Materials/GladePlain"), position);
 
     // Leaves or petals that float down around the tree.
     public static Particles FallingPetals(Node tree, int minColor, int maxColor)
@@ -82,13 +83,15 @@ sealed class TreetopDecorations : StageModule
         light.SharedMaterial.Tint = ToColor(Hex(0xFFD070), 0.75f);
     }
 
-    static IEnumerable<Vector3> LanternPositions => Enumerable.Range(0, Herd.All.Length).Select(i => CatmullRom(GreatTree.Branch(i).path, 0.25f) + V(0, -0.05f, -0.2f));
+    static IEnumerable<Vector3> LanternPositions =>
+        Enumerable.Range(0, Herd.All.Length).Select(i => CatmullRom(GreatTree.Branch(i).path, 0.25f) + V(0, -0.05f, -0.2f));
 
     static MeshBuilder MakeLanterns()
     {
         const float size = 0.95f;
         var lantern = StableFront.Lantern();
-        return LanternPositions.Aggregate(new MeshBuilder(), (all, hook) => all.Merge(lantern, Matrix4x4.CreateScale(size) * Matrix4x4.CreateTranslation(hook - V(0, 0.98f * size, 0))));
+        return LanternPositions.Aggregate(new MeshBuilder(),
+            (all, hook) => all.Merge(lantern, Matrix4x4.CreateScale(size) * Matrix4x4.CreateTranslation(hook - V(0, 0.98f * size, 0))));
     }
 
     static MeshBuilder MakeLanternGlow()
@@ -115,7 +118,8 @@ sealed class TreetopDecorations : StageModule
         bool isFull = stage >= TreeStage.Full;
         var crown = GreatTree.MakeCrown(leaves, model => !isFull ? model : model.Paint((p, color) =>
             Mix(color, Mix(Hex(0xFFA0D0), Hex(0xFFECF4), SmoothStep(5, 6.6f, p.Y + 0.5f * MathF.Sin(p.X * 2.1f))), SmoothStep(TopStart, TopStart + 0.6f, p.Y))));
-        if (isFull) crown.ForEach((ref Vertex vertex) => (vertex.Leaf, vertex.Occlusion) = vertex.Position.Y > TopStart ? (0.3f, MathF.Max(vertex.Occlusion, 0.8f)) : (vertex.Leaf, vertex.Occlusion));
+        if (isFull) crown.ForEach((ref Vertex vertex) => (vertex.Leaf, vertex.Occlusion) = vertex.Position.Y > TopStart
+            ? (0.3f, MathF.Max(vertex.Occlusion, 0.8f)) : (vertex.Leaf, vertex.Occlusion));
         return ScatterBlossoms(crown, isFull ? 300 : 240, isFull ? festiveColors : whiteColors);
     }
 
@@ -132,7 +136,8 @@ sealed class TreetopDecorations : StageModule
             i++;
             var direction = Vector3.Normalize(leaf.Normal + V(0, 0.2f, -1));
             var color = Hex(colors[i % colors.Length]);
-            crown.FlatBlossom(leaf.Position + direction * 0.14f, direction, 0.12f + 0.08f * Hash(tries), 5, 3, color * 0.86f, color, color, Hex(0xFFC23C), 4, turn: Hash(tries + 9) * 6);
+            crown.FlatBlossom(leaf.Position + direction * 0.14f, direction, 0.12f + 0.08f * Hash(tries), 5, 3, color * 0.86f, color, color, Hex(0xFFC23C), 4,
+                turn: Hash(tries + 9) * 6);
         }
         return crown;
     }

@@ -76,7 +76,8 @@ sealed class TreetopScene : StageModule
             for (int i = 0; i < 2; i++)                                 // every other petal lies on its neighbors
             {
                 var color = PetalColor(horse, ring);
-                it.FlatBlossom(Forward * (0.015f * ring + 0.006f * i), Forward, PetalLength(ring), PetalsPerRing / 2, 9, color * 0.72f, color * 0.72f, color * (i > 0 ? 1 : 0.93f),
+                it.FlatBlossom(Forward * (0.015f * ring + 0.006f * i), Forward, PetalLength(ring), PetalsPerRing / 2, 9, color * 0.72f, color * 0.72f,
+                    color * (i > 0 ? 1 : 0.93f),
                     cup: 0.1f + 0.1f * ring, widthRatio: 0.6f, turn: (i + ring * 0.5f) * MathF.Tau / PetalsPerRing);
             }
         return it.Dome(Forward * 0.05f, -Right * 0.05f, Up * 0.05f, 0.03f, [(1, Hex(0xFFD35A), Hex(0xE8A83A))], 12);
@@ -158,7 +159,8 @@ sealed class TreetopScene : StageModule
             tree.m_EnvironmentLoader.AssetPathList.Add(new(string.Format(TreetopController.ENV_LOADER_KEY_FORMAT, i), TreetopAtmosphere.Path + i));
         List<ParticleSpawner> birds = [TreetopAtmosphere.Birds(parent, 1), TreetopAtmosphere.Birds(parent, -1)];
         tree.m_VFXController.m_BirdParticleSpawnTimes = [.. TreeStage.All.Select(it => it.BirdDelay)];
-        tree.m_VFXController.m_BirdParticleSpawners = [.. TreeStage.All.Select(it => new TreeVFX.sParticleSpawnerList { Spawners = it.BirdDelay == default ? [] : birds })];
+        tree.m_VFXController.m_BirdParticleSpawners =
+            [.. TreeStage.All.Select(it => new TreeVFX.sParticleSpawnerList { Spawners = it.BirdDelay == default ? [] : birds })];
         tree.m_RayController = TreetopAtmosphere.Rays(body, parent);
         tree.m_GlowController = TreetopAtmosphere.Glow(treeNode, parent);
         TreetopCelebration.Prepare(view, tree, parent, camera);
@@ -235,7 +237,8 @@ sealed class TreetopScene : StageModule
         it.Gravity = 0.02f;
         it.IsPrewarmed = true;
         it.MaxParticles = 80;
-        it.ColorOverLifetime = new((0, ToColor(Hex(0xFFC0DC), 0)), (0.2f, ToColor(Hex(0xFFC0DC), 0.9f)), (0.8f, ToColor(Hex(0xFFF2B0), 0.8f)), (1, ToColor(Hex(0xFFF2B0), 0)));
+        it.ColorOverLifetime = new((0, ToColor(Hex(0xFFC0DC), 0)), (0.2f, ToColor(Hex(0xFFC0DC), 0.9f)), (0.8f, ToColor(Hex(0xFFF2B0), 0.8f)),
+            (1, ToColor(Hex(0xFFF2B0), 0)));
         it.SharedMaterial = Ripples.GlowMaterial("Textures/Sparks/Puff");
         return it;
     }
@@ -272,7 +275,8 @@ sealed class TreetopScene : StageModule
             tree.m_PayoffOffsets.Add(horse, [.. flowers.Values.Select(it =>
             {
                 Vector3 flower = it.FlowerPosition, fromCamera = flower - camera.Node.Position;
-                return V(fromCamera.X / fromCamera.Z * focalLength - 90 * MathF.Sign(fromCamera.X), MathF.Max(fromCamera.Y / fromCamera.Z * focalLength + 90, -190), 0) - flower;
+                return V(fromCamera.X / fromCamera.Z * focalLength - 90 * MathF.Sign(fromCamera.X),
+                    MathF.Max(fromCamera.Y / fromCamera.Z * focalLength + 90, -190), 0) - flower;
             })]);
     }
 }

@@ -50,7 +50,8 @@ static class Sparkles
         it.StartSpeed = ParticleValue.Between(14, 90);
         it.Lifetime = ParticleValue.Between(0.5f, 1.3f);
         it.StartSize = ParticleValue.Between(size * 0.5f, size * 1.2f);
-        (it.StartAngle, it.Spin) = fallSpeed < 0 ? (ParticleValue.Between(-25, 25), 0) : (ParticleValue.Between(0, 360), ParticleValue.Between(-90, 90));  // what rises stays upright
+        // what rises stays upright
+        (it.StartAngle, it.Spin) = fallSpeed < 0 ? (ParticleValue.Between(-25, 25), 0) : (ParticleValue.Between(0, 360), ParticleValue.Between(-90, 90));
         it.Velocity = V(0, -fallSpeed, 0);
         it.Tint(minColor, maxColor);
         it.Fade(0.6f);

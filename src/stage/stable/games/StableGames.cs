@@ -105,7 +105,8 @@ sealed class StableGames
         it.m_StartPosEmbers = new Node("Home", it.m_EmberAnchor) { LocalPosition = V(40, -60, 0) };
         (it.m_LeftPosBox, it.m_RightPosBox) = (Anchor("Left", -330, 0), Anchor("Right", 400, 0));
         (it.m_BottomPosBox, it.m_TopPosBox) = (Anchor("Bottom", 0, -160), Anchor("Top", 0, 214));
-        it.m_BlockedAreas = [BlockedArea("Face", 185, 150, 460, 200), BlockedArea("Neck", 130, 15, 560, 90), BlockedArea("Wheel", -330, -90, 360, 300)];  // of the largest horse
+        // of the largest horse
+        it.m_BlockedAreas = [BlockedArea("Face", 185, 150, 460, 200), BlockedArea("Neck", 130, 15, 560, 90), BlockedArea("Wheel", -330, -90, 360, 300)];
         it.m_GameTimeLimit = 6;
         it.m_Ember = MakeEmber(it.m_EmberAnchor);
         it.m_IPhoneEmberScale = V(1.25f, 1.25f, 1);                  // larger for a small screen, without hiding the happy horse

@@ -31,7 +31,8 @@ sealed class StableGuide
         Hints = new Node("Hints", root).Add<StableHintManager>();
         Hints.m_PulseTapHint = TapHint;
         Hints.m_BesideCharacterAnchor = Fairy.m_IdleTransform;
-        Hints.m_PlayButtonFairyAnchor = new Node("BesidePlay", playButton) { LocalPosition = V(10, 112, FrontZ) };        // over the baskets, where she hides neither friend nor mouth nor brush
+        // over the baskets, where she hides neither friend nor mouth nor brush
+        Hints.m_PlayButtonFairyAnchor = new Node("BesidePlay", playButton) { LocalPosition = V(10, 112, FrontZ) };
         Hints.m_PlayButtonPulseAnchor = new Node("OnPlay", playButton);
 
         Thoughts = new Node("Thoughts", root).Add<StableBubbleHintManager>();
@@ -109,7 +110,8 @@ sealed class StableGuide
             AddActivityHint<FoodHintManager>(eActivity.FOOD, activityLessons.Food, hint => hint.m_FoodGameController = games.Food),
             AddActivityHint<ActivityHintManager>(eActivity.DECOR, activityLessons.Decorations, null),
             AddActivityHint<ArmourHintManager>(eActivity.ARMOR, activityLessons.Armour, hint => hint.m_InactivityWaitTime = 30)];
-        it.States = [away, wheel, AddLesson<StableBrushFtuxState>(eActivity.BRUSH, activityLessons.Brush), AddLesson<StableFoodFtuxState>(eActivity.FOOD, activityLessons.Food),
+        it.States = [away, wheel, AddLesson<StableBrushFtuxState>(eActivity.BRUSH, activityLessons.Brush),
+            AddLesson<StableFoodFtuxState>(eActivity.FOOD, activityLessons.Food),
             AddLesson<StableDecorFtuxState>(eActivity.DECOR, activityLessons.Decorations), armour, play, .. Hints.m_ActivityHints, Hints];
 
         T AddLesson<T>(eActivity activity, ActivityFtuxContext context) where T : StableFtuxState, new()

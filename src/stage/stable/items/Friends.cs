@@ -1,7 +1,8 @@
 namespace Velmora.Stage;
 
 /// <summary>Motion: how it moves when touched.</summary>
-sealed record Friend(string Name, int Color, int BellyColor, TouchMotion Motion, float EarLength = 0, bool HasBeak = false, bool HasFeelers = false, int TailColor = 0,
+sealed record Friend(string Name, int Color, int BellyColor, TouchMotion Motion, float EarLength = 0, bool HasBeak = false,
+    bool HasFeelers = false, int TailColor = 0,
     Action<MeshBuilder>? Extra = null);
 
 /// <summary>A small friend for each horse: round, with a wide smile, and recognizable by its ears, beak or wings.</summary>

@@ -18,7 +18,8 @@ static class Lanterns
         it.Lathe(V(0, -0.42f, 0), [(0, 0, capColor * 0.7f), (0.17f, 0, capColor * 0.8f), (0.19f, 0.05f, capColor)], 20);
         it.Glow = glow;
         it.SmoothLathe(V(0, -0.38f, 0),
-            [(0.18f, 0, Hex(bottomColor)), (0.29f, 0.12f, Hex(bottomColor)), (0.32f, 0.26f, Hex(color)), (0.28f, 0.42f, Hex(color)), (0.17f, 0.53f, Hex(color) * 0.9f)], 30);
+            [(0.18f, 0, Hex(bottomColor)), (0.29f, 0.12f, Hex(bottomColor)), (0.32f, 0.26f, Hex(color)), (0.28f, 0.42f, Hex(color)),
+                (0.17f, 0.53f, Hex(color) * 0.9f)], 30);
         it.Glow = 0;
         return it;
     }

@@ -60,7 +60,8 @@ static class Paintings
         if (isAwake)
         {
             canvas.StrokePath("M-16 30A18 6 0 1 0 20 30A18 6 0 1 0 -16 30", 0xE8FBFF, 2.4f, 0.9f);
-            foreach (var (x, y) in ((float, float)[])[(-18, 14), (22, 10), (-8, 20), (14, 22), (26, -2)]) canvas.FillOutline(SkCanvasExtensions.Drop, x, y, 3.6f, 0xE8FBFF);
+            foreach (var (x, y) in ((float, float)[])[(-18, 14), (22, 10), (-8, 20), (14, 22),
+                (26, -2)]) canvas.FillOutline(SkCanvasExtensions.Drop, x, y, 3.6f, 0xE8FBFF);
         }
         canvas.Save();
         canvas.Translate(isAwake ? 4 : 2, isAwake ? -4 : 27);
@@ -156,7 +157,8 @@ static class Paintings
         int backRowCount = Herd.All.Length - 4;                      // and two on each side of the child
         for (int i = 0; i < Herd.All.Length; i++)
         {
-            float x = i < backRowCount ? -52 + i * 105f / (backRowCount - 1) : (i < backRowCount + 2 ? -48 + (i - backRowCount) * 21 : 27 + (i - backRowCount - 2) * 21);
+            float x = i < backRowCount ? -52 + i * 105f / (backRowCount - 1)
+                : (i < backRowCount + 2 ? -48 + (i - backRowCount) * 21 : 27 + (i - backRowCount - 2) * 21);
             Face(canvas, Herd.All[i], x, (i < backRowCount ? -22 : 14) + (i % 2 == 0 ? hop : 0));
         }
         canvas.Save();
@@ -170,7 +172,8 @@ static class Paintings
         Eye(canvas, 5, 1, 1.8f);
         canvas.StrokePath("M-5 7Q0 12 5 7", 0x8A3A3A, 1.8f);
         canvas.Restore();
-        foreach (var (x, y) in isAwake ? ((float, float)[])[(-22, -4), (22, -4), (0, -6), (-34, 34), (36, 36)] : [(0, -5)]) canvas.FillOutline(SkCanvasExtensions.Heart, x, y,
+        foreach (var (x, y) in isAwake ? ((float, float)[])[(-22, -4), (22, -4), (0, -6), (-34, 34), (36, 36)]
+            : [(0, -5)]) canvas.FillOutline(SkCanvasExtensions.Heart, x, y,
             4.5f, 0xFF5A7A);
     }
 
@@ -193,7 +196,8 @@ static class Paintings
     public static void NightSky(SKCanvas canvas, bool isAwake)
     {
         Sky(canvas, 0x121A54, 0x2E3A8A, 0x6A6AC0);
-        for (int i = 0; i < 24; i++) canvas.FillOutline(SkCanvasExtensions.Star, -58 + 116 * Hash(i), -44 + 66 * Hash(i + 40), 1.6f + 3.6f * Hash(i + 80) * Hash(i + 81),
+        for (int i = 0; i < 24; i++) canvas.FillOutline(SkCanvasExtensions.Star, -58 + 116 * Hash(i), -44 + 66 * Hash(i + 40),
+            1.6f + 3.6f * Hash(i + 80) * Hash(i + 81),
             i % 3 == 0 ? 0xFFE27A : 0xFFFFFF, 30 * Hash(i));
         using var milkyWay = Paints.StrokePaint(0xC8D0FF, 16, 0.16f);
         canvas.DrawLine(-70, 20, 60, -50, milkyWay);
@@ -300,7 +304,8 @@ static class Paintings
             ? 0xFFFFFF : 0x8AD8F8, 2.6f, 0.85f);
         canvas.FillEllipse(0, 46, 70, 17, 0x4AB0E0, 0.2f);
         for (int i = 0; i < 9; i++) canvas.FillEllipse(-26 + i * 6.5f, 33 + 3 * (i % 2), 7, 5.5f, 0xFFFFFF, 0.03f);
-        for (int i = 0; i < 8; i++) canvas.FillOutline(SkCanvasExtensions.Leaf, i < 4 ? -58 + i * 9 : 30 + (i - 4) * 9, -34 + 7 * (i % 3), 17, i % 2 == 0 ? 0x3F9A5A : 0x6AC86A,
+        for (int i = 0; i < 8; i++) canvas.FillOutline(SkCanvasExtensions.Leaf, i < 4 ? -58 + i * 9 : 30 + (i - 4) * 9, -34 + 7 * (i % 3), 17,
+            i % 2 == 0 ? 0x3F9A5A : 0x6AC86A,
             i < 4 ? 130 - i * 22 : 215 - (i - 4) * 22);
         canvas.Petals(-42, 14, 11, 5, 0xFF7AD0, Paints.Gold, 0.4f);
         canvas.Petals(44, 20, 10, 5, 0xD05AE0, Paints.Gold, 0.4f);

@@ -91,7 +91,8 @@ static class Portrait
             int left = Math.Max(0, (int)MathF.Min(a.X, MathF.Min(b.X, c.X))), right = Math.Min(width - 1, (int)MathF.Max(a.X, MathF.Max(b.X, c.X)) + 1);
             int top = Math.Max(0, (int)MathF.Min(a.Y, MathF.Min(b.Y, c.Y))), bottom = Math.Min(height - 1, (int)MathF.Max(a.Y, MathF.Max(b.Y, c.Y)) + 1);
             Vertex vertexA = mesh.Vertices[i], vertexB = mesh.Vertices[j], vertexC = mesh.Vertices[k];
-            float depthBias = Vector3.TransformNormal(vertexA.Normal + vertexB.Normal + vertexC.Normal, view).Z > 0 ? 0.5f : 0;  // a leaf's front side covers its back
+            // a leaf's front side covers its back
+            float depthBias = Vector3.TransformNormal(vertexA.Normal + vertexB.Normal + vertexC.Normal, view).Z > 0 ? 0.5f : 0;
             for (int y = top; y <= bottom; y++)
                 for (int x = left; x <= right; x++)
                 {
@@ -103,7 +104,8 @@ static class Portrait
                     var vertex = vertexA with { Occlusion = vertexA.Occlusion * u + vertexB.Occlusion * v + vertexC.Occlusion * w };
                     var albedo = vertexA.Color * u + vertexB.Color * v + vertexC.Color * w;
                     if (texture != null) albedo *= SampleTexture(texture, vertexA.Uv * u + vertexB.Uv * v + vertexC.Uv * w);
-                    var color = ToColor32(Light(vertex, Vector3.Normalize(Vector3.TransformNormal(vertexA.Normal * u + vertexB.Normal * v + vertexC.Normal * w, view)), albedo));
+                    var color = ToColor32(Light(vertex,
+                        Vector3.Normalize(Vector3.TransformNormal(vertexA.Normal * u + vertexB.Normal * v + vertexC.Normal * w, view)), albedo));
                     int offset = (y * width + x) * 4;
                     (Bytes[offset], Bytes[offset + 1], Bytes[offset + 2], Bytes[offset + 3]) = (color.R, color.G, color.B, 255);
                 }

@@ -30,7 +30,8 @@ static class SkCanvasExtensions
     public static void Fill(this SKCanvas canvas, SKPath path, int color, float contrast = 0.14f)
     {
         var bounds = path.Bounds;
-        using var paint = Paints.VerticalGradient(bounds.Top, bounds.Bottom, (0, Paints.FromRgb(Paints.Lighten(color, contrast))), (1, Paints.FromRgb(Paints.Lighten(color, -contrast))));
+        using var paint = Paints.VerticalGradient(bounds.Top, bounds.Bottom, (0, Paints.FromRgb(Paints.Lighten(color, contrast))),
+            (1, Paints.FromRgb(Paints.Lighten(color, -contrast))));
         canvas.DrawPath(path, paint);
     }
 

@@ -7,13 +7,15 @@ using Vorel.UI.Scrollers.Draggable;
 namespace Velmora.Stage;
 
 /// <summary>How a decoration moves when touched. Pivot: the height that stays in place, from bottom (-1) to top (1). Swing: degrees.</summary>
-sealed record TouchMotion(float Pivot, float Seconds = 1.2f, float Swing = 0, float Oscillations = 2, float Hops = 0, float HopHeight = 0, float Squash = 0, bool Rolls = false,
+sealed record TouchMotion(float Pivot, float Seconds = 1.2f, float Swing = 0, float Oscillations = 2, float Hops = 0, float HopHeight = 0,
+    float Squash = 0, bool Rolls = false,
     bool Shines = false, float AwakeSeconds = 0)
 {
     static readonly TouchMotion[] motions =
     [
         new(-0.4f, 0.9f, Squash: 0.12f, Oscillations: 3), new(1, 2.2f, Swing: 15, Shines: true), new(-1), new(-1, Squash: 0.07f, Oscillations: 5, AwakeSeconds: 6),
-        new(1, 2.6f, Swing: 14, Oscillations: 3), new(1, 1.6f, Swing: 6, AwakeSeconds: 4), new(-1, 1.5f, Swing: 9, Squash: 0.05f), new(-1, 0.7f, Squash: 0.12f, AwakeSeconds: 5),
+        new(1, 2.6f, Swing: 14, Oscillations: 3), new(1, 1.6f, Swing: 6, AwakeSeconds: 4), new(-1, 1.5f, Swing: 9, Squash: 0.05f),
+        new(-1, 0.7f, Squash: 0.12f, AwakeSeconds: 5),
     ];
 
     public static TouchMotion Of(Breed horse, int kind) => kind == 3 ? Home.Of(horse).Friend.Motion : motions[kind - 1];
@@ -128,7 +130,8 @@ sealed class DecorationFeedback : TapListener, IObserver
     // t: from 0 to 1; at both ends the decoration is at rest.
     void Pose(float t)
     {
-        float damping = (1 - t) * (1 - t), swing = MathF.Sin(t * m_Oscillations * MathF.Tau), squash = m_Squash * damping * MathF.Sin(t * MathF.Max(m_Hops, m_Oscillations) * MathF.Tau);
+        float damping = (1 - t) * (1 - t), swing = MathF.Sin(t * m_Oscillations * MathF.Tau),
+            squash = m_Squash * damping * MathF.Sin(t * MathF.Max(m_Hops, m_Oscillations) * MathF.Tau);
         float height = m_HopHeight * MathF.Abs(MathF.Sin(t * m_Hops * MathF.PI)) * (1 - 0.5f * t);
         m_Body.LocalPosition = restPosition + V(0, height, 0);
         m_Body.LocalAngles = V(0, 0, m_Rolls ? -360 * SmoothStep(0, 1, t) : m_Swing * damping * swing);

@@ -1,7 +1,8 @@
 namespace Velmora.Stage;
 
 /// <summary>The ground from dark to light, the sky from top to horizon, trees and flowers, and a landmark that no other garden has.</summary>
-sealed record GardenLook(int DarkGround, int LightGround, int SkyTop, int SkyMiddle, int SkyHorizon, Func<int, MeshBuilder> Tree, Func<MeshBuilder> Flower, Action<MeshBuilder> AddLandmark);
+sealed record GardenLook(int DarkGround, int LightGround, int SkyTop, int SkyMiddle, int SkyHorizon, Func<int, MeshBuilder> Tree, Func<MeshBuilder> Flower,
+    Action<MeshBuilder> AddLandmark);
 
 /// <summary>The view through the stable's door: the land that its horse loves best.</summary>
 static class StableGarden
@@ -31,7 +32,8 @@ static class StableGarden
             for (int i = 0; i <= steps; i++)
             {
                 float x = (i * 2f / steps - 1) * 26, z = 4.4f + 36f * j * j / steps / steps;
-                it.AddVertex(V(x, GroundHeight(MathF.Max(z, 4.6f)), z), Vector3.UnitY, Mix(Hex(garden.DarkGround), Hex(garden.LightGround), Noise(x * 0.4f, z * 0.4f)));
+                it.AddVertex(V(x, GroundHeight(MathF.Max(z, 4.6f)), z), Vector3.UnitY,
+                    Mix(Hex(garden.DarkGround), Hex(garden.LightGround), Noise(x * 0.4f, z * 0.4f)));
             }
         for (int j = 0; j < steps; j++)
             for (int i = 0; i < steps; i++)
@@ -51,7 +53,8 @@ static class StableGarden
             Put(it, flowers, (Hash(i) - 0.5f) * 9, 5 + 8 * Hash(i + 50), 0.7f + 0.4f * Hash(i + 9), 1.2f * (Hash(i + 70) - 0.5f));
         garden.AddLandmark(it);
         Vector3[] eyes = StableMeshes.CameraPositions;
-        return it.CullBackfaces(eyes).CullOccluded(V(-StableMeshes.DoorHalfWidth, -0.2f, StableMeshes.DoorZ), V(StableMeshes.DoorHalfWidth, StableMeshes.DoorHeight, StableMeshes.DoorZ),
+        return it.CullBackfaces(eyes).CullOccluded(V(-StableMeshes.DoorHalfWidth, -0.2f, StableMeshes.DoorZ),
+            V(StableMeshes.DoorHalfWidth, StableMeshes.DoorHeight, StableMeshes.DoorZ),
             [.. eyes, (eyes[0] + eyes[1]) / 2]);
     }
 

@@ -30,7 +30,8 @@ static class StableMeshes
         foreach (var (at, color, reach) in lamps)
         {
             float closeness = 1 - (vertex.Position - at).Length() / reach;
-            if (closeness > 0) light += color * closeness * closeness * (0.45f + 0.55f * MathF.Max(0, Vector3.Dot(vertex.Normal, Vector3.Normalize(at - vertex.Position))));
+            if (closeness > 0) light += color * closeness * closeness * (0.45f
+                + 0.55f * MathF.Max(0, Vector3.Dot(vertex.Normal, Vector3.Normalize(at - vertex.Position))));
         }
         vertex.Color *= light;
     });
@@ -109,11 +110,13 @@ static class StableMeshes
 
     static MeshBuilder Lamp() => new MeshBuilder().Merge(StableFront.Lantern(), Matrix4x4.CreateScale(1.05f) * Matrix4x4.CreateTranslation(0, -RopeLength, 0));
 
-    static MeshBuilder Scaled(this MeshBuilder mesh, float size, float angle = 0) => new MeshBuilder().Merge(mesh, Matrix4x4.CreateScale(size) * Matrix4x4.CreateRotationY(angle));
+    static MeshBuilder Scaled(this MeshBuilder mesh, float size, float angle = 0) =>
+        new MeshBuilder().Merge(mesh, Matrix4x4.CreateScale(size) * Matrix4x4.CreateRotationY(angle));
 
     /// <summary>Bakes in the light of its place, but keeps the mesh around its own origin.</summary>
     public static MeshBuilder BakeLightAt(MeshBuilder mesh, Vector3 at) =>
-        new MeshBuilder().Merge(new MeshBuilder().Merge(mesh, Matrix4x4.CreateTranslation(at)).BakeLamps().CullBackfaces([.. CameraPositions, .. swingingCameraPositions]), Matrix4x4.CreateTranslation(-at));
+        new MeshBuilder().Merge(new MeshBuilder().Merge(mesh, Matrix4x4.CreateTranslation(at)).BakeLamps()
+            .CullBackfaces([.. CameraPositions, .. swingingCameraPositions]), Matrix4x4.CreateTranslation(-at));
 
     // Relative to an object that swings or hops, the camera moves.
     static readonly Vector3[] swingingCameraPositions = [V(-3, 2, -8), V(3, 2, -8), V(0, 4, -8), V(0, 0, -8)];
@@ -121,7 +124,8 @@ static class StableMeshes
     static MeshBuilder Hay(int seed)
     {
         var model = new SdfModel { Blend = 0.3f, Gloss = 0, Color = Hex(0xDBA23E) };
-        model.Ellipsoid(V(0, 0.1f, 0), V(1.1f, 0.62f, 0.8f)).Ellipsoid(V(0.5f, 0.1f, -0.25f), V(0.75f, 0.42f, 0.6f)).Ellipsoid(V(-0.55f, 0.05f, -0.2f), V(0.7f, 0.40f, 0.55f));
+        model.Ellipsoid(V(0, 0.1f, 0), V(1.1f, 0.62f, 0.8f)).Ellipsoid(V(0.5f, 0.1f, -0.25f), V(0.75f, 0.42f, 0.6f))
+            .Ellipsoid(V(-0.55f, 0.05f, -0.2f), V(0.7f, 0.40f, 0.55f));
         return model.Build(0.17f, 0.9f, 0.15f).Fluff(620, 0.30f, 1.16f, seed, 0.1f, 0.06f);
     }
 

@@ -123,7 +123,8 @@ sealed class StableRoom : StageModule
         it.MaxParticles = 46;
         it.StartSize = ParticleValue.Between(0.025f, 0.07f);
         it.IsPrewarmed = true;
-        it.ColorOverLifetime = new((0, ToColor(Hex(0xFFF2B8), 0)), (0.3f, ToColor(Hex(0xFFF2B8), 0.8f)), (0.7f, ToColor(Hex(0xFFF2B8), 0.8f)), (1, ToColor(Hex(0xFFF2B8), 0)));
+        it.ColorOverLifetime = new((0, ToColor(Hex(0xFFF2B8), 0)), (0.3f, ToColor(Hex(0xFFF2B8), 0.8f)), (0.7f, ToColor(Hex(0xFFF2B8), 0.8f)),
+            (1, ToColor(Hex(0xFFF2B8), 0)));
         it.SharedMaterial = Ripples.GlowMaterial("Textures/Sparks/Glint");
     }
 }

@@ -35,7 +35,8 @@ sealed class StableAtlas : StageModule
         });
         registry.AddTexture("Textures/Stable/Glow", 128, 128, canvas =>
         {
-            using var soft = RadialGradient(64, 64, 64, (0, FromRgb(0xFFFFFF, 0.9f)), (0.25f, FromRgb(0xFFFFFF, 0.5f)), (0.6f, FromRgb(0xFFFFFF, 0.14f)), (1, FromRgb(0xFFFFFF, 0)));
+            using var soft = RadialGradient(64, 64, 64, (0, FromRgb(0xFFFFFF, 0.9f)), (0.25f, FromRgb(0xFFFFFF, 0.5f)), (0.6f, FromRgb(0xFFFFFF, 0.14f)),
+                (1, FromRgb(0xFFFFFF, 0)));
             canvas.DrawRect(0, 0, 128, 128, soft);
         });
     }

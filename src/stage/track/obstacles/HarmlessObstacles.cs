@@ -2,7 +2,8 @@ using static Velmora.Stage.MeshDetails;
 
 namespace Velmora.Stage;
 
-/// <summary>Meshes of harmless obstacles. Piles and flocks burst with joy when the horse runs into them, bushes slow it. Lanterns announce a gap, clouds soften the fall.</summary>
+/// <summary>Meshes of harmless obstacles. Piles and flocks burst with joy when the horse runs into them, bushes slow it. Lanterns announce a gap, clouds soften
+/// the fall.</summary>
 static class HarmlessObstacles
 {
     /// <summary>Slows the horse: low plants of the biome, or snow in the tundra, as long as one row of the track.</summary>
@@ -13,26 +14,31 @@ static class HarmlessObstacles
         {
             var model = new SdfModel { Blend = 0.18f, Gloss = 0, Color = Vector3.One };
             for (int i = 0; i < 6; i++) model.Ellipsoid(V((Hash(i) - 0.5f) * 1.1f, 0.01f, -1.2f + i * 0.48f), V(0.66f, 0.26f + 0.08f * Hash(i + 4), 0.46f));
-            return model.Build(0.27f, 0.8f, 0.2f).ForEach((ref Vertex vertex) => vertex.Color = Mix(Hex(0xB4C6F6), Hex(0xFFFFFF), SmoothStep(-0.1f, 0.9f, vertex.Normal.Y)));
+            return model.Build(0.27f, 0.8f, 0.2f)
+                .ForEach((ref Vertex vertex) => vertex.Color = Mix(Hex(0xB4C6F6), Hex(0xFFFFFF), SmoothStep(-0.1f, 0.9f, vertex.Normal.Y)));
         }
         for (int i = 0; i < 8; i++)
         {
             float x = (i % 2 * 2 - 1) * (0.28f + 0.42f * Hash(i)), z = -1.3f + i * 0.37f, size = 0.42f + 0.16f * Hash(i + 9);
             if (colors == TrackColors.Desert) mesh.Merge(Plants.Grass(i * 5, 0xB88A3E, 0xFFE08A, 0.50f, 9, 0.05f), MatrixAt(x, 0, z, 1, i));
-            else mesh.Merge(Plants.Fern(i + 3, colors.DarkLeaf, colors.LightLeaf, colors == TrackColors.Jungle ? size * 1.15f : size, 6, 0.22f), MatrixAt(x, 0, z, 1, i));
+            else mesh.Merge(Plants.Fern(i + 3, colors.DarkLeaf, colors.LightLeaf, colors == TrackColors.Jungle ? size * 1.15f : size, 6, 0.22f),
+                MatrixAt(x, 0, z, 1, i));
         }
-        for (int i = 0; i < 5; i++) mesh.Blossom(V((Hash(i * 3) - 0.5f) * 1.5f, 0.30f, -1.2f + i * 0.55f), 0.12f, i % 2 == 0 ? colors.Petal : 0xFFF6EE, colors.BlossomCenter);
+        for (int i = 0; i < 5; i++) mesh.Blossom(V((Hash(i * 3) - 0.5f) * 1.5f, 0.30f, -1.2f + i * 0.55f), 0.12f,
+            i % 2 == 0 ? colors.Petal : 0xFFF6EE, colors.BlossomCenter);
         return mesh.BendNormalsUp(0.5f);
     }
 
     public static MeshBuilder LeafPile(TrackColors colors)
     {
         var model = new SdfModel { Blend = 0.16f, Gloss = 0, Color = Hex(0xF09A3A) };
-        model.Ellipsoid(V(0, -0.10f, 0), V(1.0f, 0.52f, 0.58f)).Ellipsoid(V(-0.25f, 0.18f, 0), V(0.46f, 0.30f, 0.34f)).Ellipsoid(V(0.35f, 0.12f, 0.05f), V(0.40f, 0.24f, 0.3f));
+        model.Ellipsoid(V(0, -0.10f, 0), V(1.0f, 0.52f, 0.58f)).Ellipsoid(V(-0.25f, 0.18f, 0), V(0.46f, 0.30f, 0.34f))
+            .Ellipsoid(V(0.35f, 0.12f, 0.05f), V(0.40f, 0.24f, 0.3f));
         var mesh = model.Build(0.24f, 0.8f, 0.2f);
         mesh.ForEach((ref Vertex vertex) => vertex.Color = Mix(Hex(0xB8501A), Hex(0xFF9A2C), SmoothStep(0, 0.5f, vertex.Position.Y)));
         var roots = new List<Vertex>();
-        foreach (var vertex in mesh.Vertices.Where(vertex => vertex.Position.Y > 0.10f && vertex.Normal.Z < 0.6f).OrderByDescending(vertex => vertex.Position.Y))  // none behind
+        // none behind
+        foreach (var vertex in mesh.Vertices.Where(vertex => vertex.Position.Y > 0.10f && vertex.Normal.Z < 0.6f).OrderByDescending(vertex => vertex.Position.Y))
             if (roots.TrueForAll(other => Vector3.Distance(other.Position, vertex.Position) > 0.125f)) roots.Add(vertex);
         for (int i = 0; i < roots.Count; i++)             // their tips point down, so that they overlap without intersecting
         {
@@ -53,7 +59,8 @@ static class HarmlessObstacles
             (-0.31f, 0.60f, 0.04f, 0.30f), (0.32f, 0.58f, 0.04f, 0.29f)])
             model.Ellipsoid(V(x, y, z), new(r));
         return model.Build(0.13f, 0.9f, 0.15f)        // blue below, to stand out against the snow
-            .ForEach((ref Vertex vertex) => vertex.Color = Mix(Hex(0x7E9CFA), Vector3.One, SmoothStep(-0.5f, 0.55f, vertex.Normal.Y) * (0.4f + 0.6f * vertex.Occlusion)));
+            .ForEach((ref Vertex vertex) =>
+                vertex.Color = Mix(Hex(0x7E9CFA), Vector3.One, SmoothStep(-0.5f, 0.55f, vertex.Normal.Y) * (0.4f + 0.6f * vertex.Occlusion)));
     }
 
     public static MeshBuilder Tumbleweed(TrackColors colors)

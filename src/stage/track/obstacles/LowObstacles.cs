@@ -8,7 +8,8 @@ static class LowObstacles
     /// <summary>A fallen trunk, turned a little so that the rider sees the rings of one end.</summary>
     public static MeshBuilder Log(TrackColors colors)
     {
-        Vector3 wood = Hex(colors.Wood), cut = Hex(colors.Cut), left = V(-0.98f, 0.33f, 0.20f), right = V(0.98f, 0.31f, -0.22f), along = Vector3.Normalize(right - left);
+        Vector3 wood = Hex(colors.Wood), cut = Hex(colors.Cut), left = V(-0.98f, 0.33f, 0.20f), right = V(0.98f, 0.31f, -0.22f),
+            along = Vector3.Normalize(right - left);
         bool isDry = colors == TrackColors.Fields || colors == TrackColors.Desert;
         var mesh = new MeshBuilder { Gloss = 0.05f };
         float RadiusAt(float t) => 0.295f + 0.035f * MathF.Pow(MathF.Abs(t * 2 - 1), 3);
@@ -38,10 +39,13 @@ static class LowObstacles
             mesh.Merge(Plants.Mushroom(0xF0586A, 0xFFF6E6, 0.2f, 8), MatrixAt(x, PointOnTrunk(x, 1.35f).Y - 0.03f, PointOnTrunk(x, 1.35f).Z, size));
         if (colors == TrackColors.Fields) foreach (float x in (float[])[-0.72f, -0.42f, -0.10f, 0.74f])
             mesh.Blossom(PointOnTrunk(x, 0.75f, 0.34f), 0.14f, x is < -0.3f or > 0.5f ? colors.Petal : 0xFFF2FA, colors.BlossomCenter);
-        if (colors == TrackColors.Desert) mesh.Blossom(PointOnTrunk(-0.52f, 0.85f, 0.34f), 0.16f, colors.Petal, colors.BlossomCenter, 6).Blossom(PointOnTrunk(-0.76f, 0.5f, 0.34f), 0.11f, colors.Petal, colors.BlossomCenter, 6);
-        if (colors == TrackColors.Tundra) mesh.Merge(Rocks.Crystal(3, 0x5A8AF0, 0xD8FFFF), MatrixAt(-0.66f, PointOnTrunk(-0.66f, 1.2f).Y - 0.05f, PointOnTrunk(-0.66f, 1.2f).Z, 0.16f));
+        if (colors == TrackColors.Desert) mesh.Blossom(PointOnTrunk(-0.52f, 0.85f, 0.34f), 0.16f, colors.Petal, colors.BlossomCenter, 6)
+            .Blossom(PointOnTrunk(-0.76f, 0.5f, 0.34f), 0.11f, colors.Petal, colors.BlossomCenter, 6);
+        if (colors == TrackColors.Tundra)
+            mesh.Merge(Rocks.Crystal(3, 0x5A8AF0, 0xD8FFFF), MatrixAt(-0.66f, PointOnTrunk(-0.66f, 1.2f).Y - 0.05f, PointOnTrunk(-0.66f, 1.2f).Z, 0.16f));
         if (colors == TrackColors.Jungle)
-            mesh.Merge(Plants.Fern(4, colors.DarkLeaf, colors.LightLeaf, 0.32f, 6), MatrixAt(-0.6f, 0.6f, 0.08f)).Blossom(PointOnTrunk(-0.05f, 0.8f, 0.34f), 0.14f, colors.Petal, colors.BlossomCenter);
+            mesh.Merge(Plants.Fern(4, colors.DarkLeaf, colors.LightLeaf, 0.32f, 6), MatrixAt(-0.6f, 0.6f, 0.08f))
+                .Blossom(PointOnTrunk(-0.05f, 0.8f, 0.34f), 0.14f, colors.Petal, colors.BlossomCenter);
 
         Vector3 PointOnTrunk(float x, float angle, float distance = 0.30f) =>
             Vector3.Lerp(left, right, (x - left.X) / (right.X - left.X)) + V(0, MathF.Sin(angle), -MathF.Cos(angle)) * distance;
@@ -112,7 +116,8 @@ static class LowObstacles
     public static MeshBuilder Hedge(TrackColors colors)
     {
         const float half = 3.62f;
-        var model = new SdfModel { Blend = 0.14f, Gloss = 0.04f, Color = Hex(colors.LightLeaf), Displacement = p => 0.02f * MathF.Sin(p.X * 11) * MathF.Sin(p.Y * 13) };
+        var model = new SdfModel { Blend = 0.14f, Gloss = 0.04f, Color = Hex(colors.LightLeaf),
+            Displacement = p => 0.02f * MathF.Sin(p.X * 11) * MathF.Sin(p.Y * 13) };
         for (int i = 0; i < 11; i++)
         {
             float x = Mix(-half + 0.36f, half - 0.36f, i / 10f);
@@ -199,7 +204,8 @@ static class LowObstacles
         var mesh = model.Build(0.145f, 1.2f, 0.12f).ForEach((ref Vertex vertex) =>
         {
             // as dark as old ice, to stand out on the snow
-            vertex.Color = Mix(Hex(0x1C46B4), Hex(0x68B4F2), SmoothStep(0, 0.65f, vertex.Position.Y) * 0.7f + 0.3f * Noise(vertex.Position.X * 4, vertex.Position.Y * 4, vertex.Position.Z * 4));
+            vertex.Color = Mix(Hex(0x1C46B4), Hex(0x68B4F2),
+                SmoothStep(0, 0.65f, vertex.Position.Y) * 0.7f + 0.3f * Noise(vertex.Position.X * 4, vertex.Position.Y * 4, vertex.Position.Z * 4));
             vertex.Glow = 0.18f;
         }).CoverTop(colors.Cover, 0.62f, 0.85f);
         mesh.Merge(Rocks.Crystal(2, 0x5A9AF8, 0xE8FFFF), MatrixAt(-0.98f, 0, -0.1f, 0.16f));

@@ -19,19 +19,22 @@ static class MeshDetails
         return mesh.ForEach((ref Vertex vertex) =>
         {
             float t = 0.5f * SmoothStep(-0.7f, 0.85f, vertex.Normal.Y) + 0.5f * SmoothStep(baseY, topY, vertex.Position.Y);
-            vertex.Color = Mix(deep, high, t * (0.5f + 0.5f * vertex.Occlusion)) * (0.94f + 0.12f * Noise(vertex.Position.X * 3, vertex.Position.Y * 3, vertex.Position.Z * 3));
+            vertex.Color = Mix(deep, high, t * (0.5f + 0.5f * vertex.Occlusion)) * (0.94f
+                + 0.12f * Noise(vertex.Position.X * 3, vertex.Position.Y * 3, vertex.Position.Z * 3));
             vertex.Occlusion = 0.4f + 0.6f * vertex.Occlusion;
         });
     }
 
     /// <summary>An open blossom that faces the rider, tilted slightly upward.</summary>
-    public static MeshBuilder Blossom(this MeshBuilder mesh, Vector3 at, float size, int petalColor, int centerColor, int petals = 5, float glow = 0.25f, Vector3? facing = null)
+    public static MeshBuilder Blossom(this MeshBuilder mesh, Vector3 at, float size, int petalColor, int centerColor, int petals = 5, float glow = 0.25f,
+        Vector3? facing = null)
     {
         Vector3 color = Hex(petalColor), forward = facing ?? V(0, 0.55f, -1);
         bool isLarge = size > 0.28f;
         float previousGlow = mesh.Glow;
         mesh.Glow = glow;
-        mesh.FlatBlossom(at, forward, size, petals, isLarge ? 6 : 4, color * 0.78f, color, Mix(color, Vector3.One, 0.35f), Hex(centerColor), isLarge ? 9 : 6, turn: size * 40);
+        mesh.FlatBlossom(at, forward, size, petals, isLarge ? 6 : 4, color * 0.78f, color, Mix(color, Vector3.One, 0.35f), Hex(centerColor),
+            isLarge ? 9 : 6, turn: size * 40);
         mesh.Glow = previousGlow;
         return mesh;
     }

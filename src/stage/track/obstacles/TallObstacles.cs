@@ -19,14 +19,16 @@ static class TallObstacles
                 model.Ellipsoid(V(0.05f * MathF.Sin(y * 3), y, 0), V(r, h + 0.08f, r * 0.62f));
             model.Paint((p, old) => Mix(Hex(0xB8452F), Hex(0xFFC08A), 0.5f + 0.5f * MathF.Sin(p.Y * 8.5f + Noise(p.X * 2, p.Z * 2) * 1.5f)));
             return model.Build(0.21f, 1, 0.2f).CoverTop(colors.Cover, 0.8f, 1.1f)
-                .Blossom(V(-0.5f, 0.52f, -0.50f), 0.20f, colors.Petal, colors.BlossomCenter, 6).Blossom(V(0.44f, 0.30f, -0.58f), 0.15f, 0xFFC83C, colors.BlossomCenter, 6)
+                .Blossom(V(-0.5f, 0.52f, -0.50f), 0.20f, colors.Petal, colors.BlossomCenter, 6)
+                .Blossom(V(0.44f, 0.30f, -0.58f), 0.15f, 0xFFC83C, colors.BlossomCenter, 6)
                 .Eyes(V(0.02f, 1.78f, -0.50f), 0.20f, 0.10f, isAsleep: true).Smile(V(0.02f, 1.60f, -0.52f), 0.11f);
         }
         model.Box(V(0, 0.5f, 0), V(0.86f, 0.62f, 0.50f), 0.26f, Euler(0.05f, 0.1f, 0.05f))
             .Box(V(-0.06f, 1.35f, 0), V(0.66f, 0.74f, 0.42f), 0.26f, Euler(0, -0.12f, -0.08f))
             .Box(V(0.08f, 2.05f, 0), V(0.44f, 0.46f, 0.34f), 0.24f, Euler(0, 0.2f, 0.14f));
         var mesh = model.Build(0.23f, 1, 0.2f);
-        mesh.ForEach((ref Vertex vertex) => vertex.Color *= 0.90f + 0.2f * Noise(vertex.Position.X * 2, vertex.Position.Y * 2, vertex.Position.Z * 2)).CoverTop(colors.Cover, 0.22f, 0.55f);
+        mesh.ForEach((ref Vertex vertex) => vertex.Color *= 0.90f + 0.2f * Noise(vertex.Position.X * 2, vertex.Position.Y * 2, vertex.Position.Z * 2))
+            .CoverTop(colors.Cover, 0.22f, 0.55f);
         if (colors == TrackColors.Woods)
         {
             mesh.Merge(Plants.Mushroom(0xF0586A, 0xFFF6E6, 0.2f, 8), MatrixAt(-0.72f, 0, -0.44f, 0.55f));
@@ -35,7 +37,8 @@ static class TallObstacles
         else for (int i = 0; i < 9; i++)                       // a crown of flowers
         {
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / 9);
-            mesh.Blossom(V(0.08f + sin * 0.42f, 2.36f + 0.05f * cos, cos * 0.32f), 0.17f, i % 3 == 0 ? 0xFFC83C : i % 3 == 1 ? colors.Petal : 0xFFF4FA, colors.BlossomCenter);
+            mesh.Blossom(V(0.08f + sin * 0.42f, 2.36f + 0.05f * cos, cos * 0.32f), 0.17f,
+                i % 3 == 0 ? 0xFFC83C : i % 3 == 1 ? colors.Petal : 0xFFF4FA, colors.BlossomCenter);
         }
         return mesh.Eyes(V(-0.02f, 1.48f, -0.47f), 0.22f, 0.12f, isAsleep: true).Smile(V(-0.02f, 1.22f, -0.50f), 0.14f);
     }
@@ -60,7 +63,8 @@ static class TallObstacles
         model.Box(V(0, 1.10f, 0), V(0.86f, 1.25f, 0.46f), 0.24f).Box(V(0, 1.78f, -0.38f), V(0.68f, 0.17f, 0.2f), 0.09f)
             .Box(V(0, 0.12f, 0), V(0.98f, 0.2f, 0.52f), 0.1f);
         model.Color = Hex(0xA4B498);
-        model.Box(V(0, 1.18f, -0.46f), V(0.18f, 0.40f, 0.16f), 0.08f).Ellipsoid(V(-0.9f, 1.3f, 0), V(0.16f, 0.34f, 0.2f)).Ellipsoid(V(0.9f, 1.3f, 0), V(0.16f, 0.34f, 0.2f));
+        model.Box(V(0, 1.18f, -0.46f), V(0.18f, 0.40f, 0.16f), 0.08f).Ellipsoid(V(-0.9f, 1.3f, 0), V(0.16f, 0.34f, 0.2f))
+            .Ellipsoid(V(0.9f, 1.3f, 0), V(0.16f, 0.34f, 0.2f));
         return model.Build(0.225f, 1.1f, 0.12f).CoverTop(colors.Cover, 0.2f, 0.55f)
             .Eyes(V(0, 1.44f, -0.50f), 0.43f, 0.18f, isAsleep: true).Smile(V(0, 0.56f, -0.52f), 0.28f)
             .Merge(Plants.Fern(2, colors.DarkLeaf, colors.LightLeaf, 0.75f, 7), MatrixAt(0, 2.28f, 0))
@@ -247,7 +251,8 @@ static class TallObstacles
         var model = new SdfModel { Blend = 0.07f, Gloss = 0.2f, Color = Vector3.One };
         model.Ellipsoid(V(0, 0.62f, 0), V(0.86f, 0.72f, 0.48f)).Ellipsoid(V(0, 1.52f, 0), V(0.62f, 0.54f, 0.44f)).Ellipsoid(V(0, 2.22f, 0), V(0.44f, 0.42f, 0.40f));
         var mesh = model.Build(0.255f, 0.9f, 0.2f)
-            .ForEach((ref Vertex vertex) => vertex.Color = Mix(Hex(0x98AEEE), Hex(0xFFFFFF), 0.3f + 0.5f * SmoothStep(-0.5f, 0.6f, vertex.Normal.Y) + 0.2f * vertex.Occlusion));
+            .ForEach((ref Vertex vertex) =>
+                vertex.Color = Mix(Hex(0x98AEEE), Hex(0xFFFFFF), 0.3f + 0.5f * SmoothStep(-0.5f, 0.6f, vertex.Normal.Y) + 0.2f * vertex.Occlusion));
         Vector3 red = Hex(0xF0506A), dark = Hex(0x3A2A58);
         mesh.Lathe(V(0, 1.86f, 0), [(0.40f, 0, red * 0.75f), (0.52f, 0.05f, red), (0.50f, 0.16f, red * 1.1f), (0.36f, 0.2f, red)], 10, 0, 0.9f);
         mesh.Leaf([V(0.26f, 1.95f, -0.40f), V(0.33f, 1.60f, -0.52f), V(0.40f, 1.25f, -0.50f)],
@@ -325,7 +330,8 @@ static class TallObstacles
         var crown = new SdfModel { Blend = 0.3f, Gloss = 0, Sway = 0.2f, Color = Hex(colors.LightLeaf) };
         foreach (var (x, y, r) in ((float, float, float)[])[(0.05f, 2.6f, 0.62f), (0.5f, 2.4f, 0.42f), (-0.45f, 2.4f, 0.42f), (0.05f, 3.05f, 0.42f)])
             crown.Ellipsoid(V(x, y, 0), V(r, r * 0.85f, r * 0.8f));
-        mesh.Merge(crown.ShrinkWrap(V(0.03f, 2.6f, 0), 20, 11, 1, 0.2f).ShadeFoliage(colors.DarkLeaf, colors.LightLeaf, 2, 3.4f).Fluff(170, 0.23f, 1.3f, 4, 0.7f, 0.5f, minNormalY: -0.15f));
+        mesh.Merge(crown.ShrinkWrap(V(0.03f, 2.6f, 0), 20, 11, 1, 0.2f).ShadeFoliage(colors.DarkLeaf, colors.LightLeaf, 2, 3.4f)
+            .Fluff(170, 0.23f, 1.3f, 4, 0.7f, 0.5f, minNormalY: -0.15f));
         return mesh.Eyes(V(0.03f, 1.30f, -0.25f), 0.12f, 0.09f).Smile(V(0.03f, 1.06f, -0.27f), 0.08f);
     }
 
@@ -357,7 +363,8 @@ static class TallObstacles
         model.Displacement = p => 0.05f * MathF.Sin(p.X * 5) * MathF.Sin(p.Y * 4);
         var mesh = model.Build(0.2f, 1, 0.2f).ForEach((ref Vertex vertex) =>
         {
-            vertex.Color = Mix(Hex(0x5A48A8), Hex(0xB4A4FF), SmoothStep(0.2f, 2, vertex.Position.Y + 0.3f * Noise(vertex.Position.X * 3, vertex.Position.Y * 3, vertex.Position.Z * 3)));
+            vertex.Color = Mix(Hex(0x5A48A8), Hex(0xB4A4FF),
+                SmoothStep(0.2f, 2, vertex.Position.Y + 0.3f * Noise(vertex.Position.X * 3, vertex.Position.Y * 3, vertex.Position.Z * 3)));
         });
         mesh.Glow = 0.8f;
         for (int i = 0; i < 9; i++)      // a wreath of stars around the face

@@ -38,7 +38,8 @@ sealed class BiomeTemplates : StageModule
             registry.AddMesh(meshPath, () => prop.Make().ToSceneryMesh(withoutLods: true));
             if (prop.Lod is { } lod) registry.AddMesh(meshPath + "Far", () => lod().ToSceneryMesh(withoutLods: true));
             registry.AddTemplate(look.PropPathOf(prop.Name), () => PropTemplate(look, prop, meshPath));
-            if (prop.Placement == SceneryProp.PlacementKind.Anywhere) registry.AddTemplate(look.PropPathOf(prop.Name) + "AtEdge", () => EdgePropTemplate(look, prop, meshPath));
+            if (prop.Placement == SceneryProp.PlacementKind.Anywhere)
+                registry.AddTemplate(look.PropPathOf(prop.Name) + "AtEdge", () => EdgePropTemplate(look, prop, meshPath));
         }
         registry.AddMesh($"Shapes/Ride/{look.Asset}/Horizon", () =>
         {
@@ -46,7 +47,8 @@ sealed class BiomeTemplates : StageModule
             hills.BuildClusters();                                    // most hills are behind the rider, and can be culled
             return hills;
         });
-        registry.AddMesh($"Shapes/Ride/{look.Asset}/Wonder", () => WithHaze(look.Wonder.make(), 0.42f).Simplify(0.25f / look.Wonder.size).ToSceneryMesh(withoutLods: true));
+        registry.AddMesh($"Shapes/Ride/{look.Asset}/Wonder",
+            () => WithHaze(look.Wonder.make(), 0.42f).Simplify(0.25f / look.Wonder.size).ToSceneryMesh(withoutLods: true));
         for (int i = 0; i < look.Monuments.Length; i++)
         {
             var (make, size) = look.Monuments[i];

@@ -36,7 +36,8 @@ sealed class Desert : BiomeLook
         new("Boulder", () => Rocks.Rock(2, 0xC8643F, 0xFFB982, 1.6f)) { Size = 1.4f, ShadowRadius = 2.5f, LodCellSize = 0.8f },
         new("Rock", () => Rocks.Rock(4, 0xD0704A, 0xFFC08A, 0.5f)) { Size = 0.9f, LodCellSize = 0.8f },
         WithLod("Agave", isLod => Plants.Fern(5, 0x4F8A7A, 0xC8E08A, 0.7f, 9, 0.11f, isLod: isLod)) with { Size = 1.5f },
-        new("Straw", () => Plants.Grass(5, 0xC88A4A, 0xFFE0A0, 0.6f, 18, 0.045f, 1.0f)) { Placement = SceneryProp.PlacementKind.InRows, Material = SceneryMaterial.Grass },
+        new("Straw", () => Plants.Grass(5, 0xC88A4A, 0xFFE0A0, 0.6f, 18, 0.045f, 1.0f))
+        { Placement = SceneryProp.PlacementKind.InRows, Material = SceneryMaterial.Grass },
         WithLod("Flowers", isLod => Plants.Flowers(5, 0xFF6FA8, 0xFFE27A, 6, 0.4f, 0.27f, 0.2f, isLod, isDaisy: true)),
         new("Needle", () => Rocks.Needle(11)) { Size = 1.15f, ShadowRadius = 3.5f },
         new("TallNeedle", () => Rocks.Needle(4)) { Size = 1.5f, ShadowRadius = 4 },

@@ -29,10 +29,12 @@ sealed class EverbloomWoods : BiomeLook
     [
         WithLod("Pink", isLod => Leafy(1, 0xFFB8D2, 0xF47AB4, isLod: isLod)) with { Material = SceneryMaterial.Leafy, Size = 1.6f, ShadowRadius = 7 },
         WithLod("Green", isLod => Leafy(2, 0xB4DC66, 0x4FA060, isLod: isLod)) with { Material = SceneryMaterial.Leafy, Size = 1.5f, ShadowRadius = 6.5f },
-        WithLod("Blue", isLod => Leafy(5, 0x9FE6CC, 0x3F9AA0, Crown.Tall, isLod: isLod)) with { Material = SceneryMaterial.Leafy, Size = 1.55f, ShadowRadius = 5.5f },
+        WithLod("Blue", isLod => Leafy(5, 0x9FE6CC, 0x3F9AA0, Crown.Tall, isLod: isLod)) with
+        { Material = SceneryMaterial.Leafy, Size = 1.55f, ShadowRadius = 5.5f },
         new("FarPink", () => Leafy(1, 0xFFB8D2, 0xF47AB4, isLod: true)) { Material = SceneryMaterial.Leafy, Size = 1.5f, ShadowRadius = 5, LodCellSize = 0.9f },
         new("FarGreen", () => Leafy(2, 0xB4DC66, 0x4FA060, isLod: true)) { Material = SceneryMaterial.Leafy, Size = 1.6f, ShadowRadius = 5, LodCellSize = 0.9f },
-        new("FarBlue", () => Leafy(5, 0x9FE6CC, 0x3F9AA0, Crown.Tall, isLod: true)) { Material = SceneryMaterial.Leafy, Size = 1.7f, ShadowRadius = 4, LodCellSize = 0.9f },
+        new("FarBlue", () => Leafy(5, 0x9FE6CC, 0x3F9AA0, Crown.Tall, isLod: true))
+        { Material = SceneryMaterial.Leafy, Size = 1.7f, ShadowRadius = 4, LodCellSize = 0.9f },
         WithLod("Toadstool", isLod => Plants.Mushroom(0xF0586A, 0xFFF3E0, isLod: isLod)) with { Size = 1.7f },
         WithLod("Toadstools", isLod => Plants.Mushroom(0xF0586A, 0xFFF3E0, isLod: isLod)
             .Merge(Plants.Mushroom(0xF2703A, 0xFFF3E0, sides: 8, isLod: isLod),
@@ -42,7 +44,8 @@ sealed class EverbloomWoods : BiomeLook
         new("House", Buildings.ToadstoolHouse) { Size = 1.15f, ShadowRadius = 5 },
         WithLod("PinkFlowers", isLod => Plants.Flowers(1, 0xFF8FC0, 0xFFE27A, 7, 0.6f, 0.27f, 0.20f, isLod, isDaisy: true)),
         WithLod("WhiteFlowers", isLod => Plants.Flowers(2, 0xFFFFFF, 0xFFC84A, 7, 0.5f, 0.25f, 0.20f, isLod: isLod)),
-        new("Grass", () => Plants.Grass(1, 0x5F9A42, 0x98C858, 0.55f, 24, 0.045f, 1.1f)) { Placement = SceneryProp.PlacementKind.InRows, Material = SceneryMaterial.Grass, Size = 1.2f },
+        new("Grass", () => Plants.Grass(1, 0x5F9A42, 0x98C858, 0.55f, 24, 0.045f, 1.1f))
+        { Placement = SceneryProp.PlacementKind.InRows, Material = SceneryMaterial.Grass, Size = 1.2f },
         WithLod("Arch", isLod => Leafy(9, 0xFFD0E4, 0xE080B4, Crown.Flat, isLod: isLod)) with { Material = SceneryMaterial.Leafy, Size = 1.5f, ShadowRadius = 5 },
     ];
 

@@ -30,8 +30,10 @@ sealed class Jungle : BiomeLook
         WithLod("Palm", isLod => Palm(1, 0x2F8A4A, 0xA8DC5A, isLod: isLod)) with { Size = 1.25f, ShadowRadius = 3.5f },
         new("FarPalm", () => CullHidden(Palm(1, 0x2F8A4A, 0xA8DC5A, true))) { Size = 1.5f, ShadowRadius = 3.5f, MaxSlope = 2, LodCellSize = 0.9f },
         WithLod("Giant", isLod => CullHidden(Giant(3, 0x8C6648, 0x5F9A4A, isLod: isLod))) with { Material = SceneryMaterial.Leafy, Size = 1.0f, ShadowRadius = 6 },
-        new("FarGiant", () => CullHidden(Giant(3, 0x8C6648, 0x5F9A4A, true))) { Material = SceneryMaterial.Leafy, Size = 1.15f, ShadowRadius = 6, MaxSlope = 2, LodCellSize = 0.9f },
-        WithLod("Tree", isLod => Leafy(12, 0x8AD05A, 0x1F6A5A, Crown.Flat, trunkColor: 0x80604A, isLod: isLod)) with { Material = SceneryMaterial.Leafy, Size = 1.9f, ShadowRadius = 7 },
+        new("FarGiant", () => CullHidden(Giant(3, 0x8C6648, 0x5F9A4A, true)))
+        { Material = SceneryMaterial.Leafy, Size = 1.15f, ShadowRadius = 6, MaxSlope = 2, LodCellSize = 0.9f },
+        WithLod("Tree", isLod => Leafy(12, 0x8AD05A, 0x1F6A5A, Crown.Flat, trunkColor: 0x80604A, isLod: isLod)) with
+        { Material = SceneryMaterial.Leafy, Size = 1.9f, ShadowRadius = 7 },
         new("FarTree", () => CullHidden(Leafy(12, 0x8AD05A, 0x1F6A5A, Crown.Flat, true, 0x80604A))) { Material = SceneryMaterial.Leafy, Size = 2.2f,
             ShadowRadius = 7, MaxSlope = 2, LodCellSize = 0.9f },
         WithLod("BigLeaves", isLod => Plants.Fern(3, 0x0F5A3F, 0x4FAE4A, 1.5f, 7, 0.26f, isLod: isLod)) with { Size = 1.2f },
@@ -40,9 +42,12 @@ sealed class Jungle : BiomeLook
         WithLod("VioletFlowers", isLod => Plants.Flowers(4, 0x9A6AFF, 0xFFF0A0, 5, 0.7f, 0.26f, 0.16f, isLod: isLod)) with { Size = 1.2f },
         new("Head", Rocks.Head) { Size = 2.4f, ShadowRadius = 4 },
         new("Rock", () => Rocks.Rock(7, 0x6F8278, 0x6FB04E)) { LodCellSize = 0.8f },
-        new("Grass", () => Plants.Grass(6, 0x2F7A42, 0x6FB84A, 0.7f, 24, 0.045f, 1.1f)) { Placement = SceneryProp.PlacementKind.InRows, Material = SceneryMaterial.Grass, Size = 1.2f },
-        WithLod("Butterflies", isLod => Plants.Butterflies(3, 0x8CE4FF, 0x3F6AF0, isLod)) with { Placement = SceneryProp.PlacementKind.Hanging, HangHeight = new(1.4f, 3.2f), Size = 1.5f },
-        new("Draped", () => Draped()) { Lod = () => Leafy(12, 0x8AD05A, 0x1F6A5A, Crown.Flat, true, 0x80604A), Material = SceneryMaterial.Leafy, Size = 2.9f, ShadowRadius = 9 },
+        new("Grass", () => Plants.Grass(6, 0x2F7A42, 0x6FB84A, 0.7f, 24, 0.045f, 1.1f))
+        { Placement = SceneryProp.PlacementKind.InRows, Material = SceneryMaterial.Grass, Size = 1.2f },
+        WithLod("Butterflies", isLod => Plants.Butterflies(3, 0x8CE4FF, 0x3F6AF0, isLod)) with
+        { Placement = SceneryProp.PlacementKind.Hanging, HangHeight = new(1.4f, 3.2f), Size = 1.5f },
+        new("Draped", () => Draped()) { Lod = () => Leafy(12, 0x8AD05A, 0x1F6A5A, Crown.Flat, true, 0x80604A), Material = SceneryMaterial.Leafy,
+            Size = 2.9f, ShadowRadius = 9 },
     ];
 
     // Culls what is never seen from the road. Trees on the other side of it are mirrored.

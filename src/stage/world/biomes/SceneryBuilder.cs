@@ -103,7 +103,8 @@ sealed class SceneryBuilder(BiomeLook look, Node root, Biome biome)
     }
 
     /// <summary>Fields of flowers: trees at random, and every cell near the road filled.</summary>
-    public FlowerFieldsScenery AddFlowerFields(string name, float minOffset, float maxOffset, float alternateDistance, float viewDistance, string[] trees, string[] groundCover, params Coord2[][] patches)
+    public FlowerFieldsScenery AddFlowerFields(string name, float minOffset, float maxOffset, float alternateDistance, float viewDistance, string[] trees,
+        string[] groundCover, params Coord2[][] patches)
     {
         var manager = AddLayer<FlowerFieldsScenery>(name, 230, 40);
         manager.m_DefaultLoader = AddLoader(manager.Node, trees);

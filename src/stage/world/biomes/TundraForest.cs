@@ -42,7 +42,8 @@ sealed class TundraForest : BiomeLook
         new("GreatVioletCrystal", () => Rocks.Crystal(12, 0x7A5AE8, 0xF8E4FF)) { Size = 2.7f, ShadowRadius = 3 },
         new("Rock", () => Rocks.Rock(5, 0x7A86B8, 0xF6F8FF)) { Size = 1.0f, LodCellSize = 0.8f },
         new("LongRock", () => Rocks.Rock(8, 0x8490C0, 0xF6F8FF, 0.3f)) { Size = 1.2f, LodCellSize = 0.8f },
-        new("Grass", () => Plants.Grass(3, 0x8AA0D0, 0xF0F6FF, 0.5f, 16, 0.045f, 1.0f)) { Placement = SceneryProp.PlacementKind.InRows, Material = SceneryMaterial.Grass },
+        new("Grass", () => Plants.Grass(3, 0x8AA0D0, 0xF0F6FF, 0.5f, 16, 0.045f, 1.0f))
+        { Placement = SceneryProp.PlacementKind.InRows, Material = SceneryMaterial.Grass },
     ];
 
     public override void BuildScenery(SceneryBuilder builder)

@@ -29,7 +29,8 @@ static class Plants
     {
         var mesh = new MeshBuilder { Gloss = 0 };
         Vector3 color = Hex(petalColor), center = Hex(centerColor);
-        Vector3 throat = Mix(color, color * color, 0.70f) * 0.80f, side = Mix(color, color * color, 0.35f) * 0.90f;  // more saturated, because yellow that is only darker looks like brass
+        // more saturated, because yellow that is only darker looks like brass
+        Vector3 throat = Mix(color, color * color, 0.70f) * 0.80f, side = Mix(color, color * color, 0.35f) * 0.90f;
         for (int i = 0; i < count; i++)
         {
             var (sin, cos) = MathF.SinCos(i * 2.4f + seed);
@@ -42,7 +43,8 @@ static class Plants
             var (yawSin, yawCos) = MathF.SinCos(0.75f * MathF.Sin(i * 2.3f + seed));   // in different directions: from the side, they would be lines
             var toRider = V(-0.8f * yawSin, 0.6f, -0.8f * yawCos);
             if (isLod) mesh.FlatBlossom(at, toRider, blossomSize * 1.2f, 5, 2, center, color, color, widthRatio: 1.3f, turn: i);
-            else mesh.FlatBlossom(at, toRider, blossomSize * 1.2f, isDaisy ? 6 : 5, isDaisy ? 4 : 5, throat, side, Mix(color, Vector3.One, 0.22f), center, widthRatio: isDaisy ? 0.72f : 1, turn: i);
+            else mesh.FlatBlossom(at, toRider, blossomSize * 1.2f, isDaisy ? 6 : 5, isDaisy ? 4 : 5, throat, side, Mix(color, Vector3.One, 0.22f), center,
+                widthRatio: isDaisy ? 0.72f : 1, turn: i);
             mesh.Sway = 0;
         }
         return mesh.ForEach((ref Vertex vertex) => vertex.Normal = V(0, 1, -0.2f));  // as bright as the meadow

@@ -9,7 +9,8 @@ static class Trees
 
     /// <summary>A bent trunk with roots, and a crown of blended balls, light above and dark below.
     /// isPlain: for places where no leaf texture can be used.</summary>
-    public static MeshBuilder Leafy(int seed, int topColor, int lowColor, Crown crown = Crown.Round, bool isLod = false, int trunkColor = 0x9C6E54, bool isPlain = false)
+    public static MeshBuilder Leafy(int seed, int topColor, int lowColor, Crown crown = Crown.Round, bool isLod = false,
+        int trunkColor = 0x9C6E54, bool isPlain = false)
     {
         float R(int i) => Hash(seed * 131 + i) - 0.5f;
         Vector3 high = Hex(topColor), deep = Hex(lowColor), wood = Hex(trunkColor);
@@ -74,7 +75,8 @@ static class Trees
                 for (int i = 0; i < 3; i++) model.Sphere(center + V(MathF.Sin(i * 2.1f) * 0.95f, 1.65f + R(40 + i) * 0.5f, MathF.Cos(i * 2.1f) * 0.95f), 0.95f);
                 break;
             case Crown.Tall:
-                for (int i = 0; i < 4; i++) model.Ellipsoid(center + V(R(i) * 0.4f, -0.6f + i * 1.15f, R(i + 4) * 0.4f), V(1.9f - i * 0.42f, 0.95f, 1.9f - i * 0.42f));
+                for (int i = 0; i < 4; i++) model.Ellipsoid(center + V(R(i) * 0.4f, -0.6f + i * 1.15f, R(i + 4) * 0.4f),
+                    V(1.9f - i * 0.42f, 0.95f, 1.9f - i * 0.42f));
                 break;
             default:
                 model.Ellipsoid(center + V(0, 0.45f, 0), V(2.3f, 1.15f, 2.3f));
@@ -115,7 +117,8 @@ static class Trees
             }
             model.Ellipsoid(at + V(0.14f, 0.40f, -0.1f) * size, V(0.62f, 0.42f, 0.62f) * size);
             var heap = ShadeClumps(model.ShrinkWrap(at, sides, rows, 1, 0.40f), deep, high * 1.04f, at.Y - 0.5f * size, at.Y + 0.7f * size, 0.5f);
-            mesh.Merge(heap.ForEach((ref Vertex vertex) => vertex.Color *= 0.7f + 0.3f * vertex.Occlusion).BendNormalsUp(0.4f).Fluff(tips, 0.36f, 1.05f, seed, 0, 0.5f, minNormalY: -0.15f).UnwrapLeaves());
+            mesh.Merge(heap.ForEach((ref Vertex vertex) => vertex.Color *= 0.7f + 0.3f * vertex.Occlusion).BendNormalsUp(0.4f)
+                .Fluff(tips, 0.36f, 1.05f, seed, 0, 0.5f, minNormalY: -0.15f).UnwrapLeaves());
         }
     }
 
@@ -123,7 +126,8 @@ static class Trees
     static MeshBuilder ShadeClumps(MeshBuilder crown, Vector3 deep, Vector3 high, float foot, float tip, float leaf) => crown.ForEach((ref Vertex vertex) =>
     {
         float t = 0.52f * SmoothStep(-0.75f, 0.85f, vertex.Normal.Y) + 0.48f * SmoothStep(foot, tip, vertex.Position.Y);
-        vertex.Color = Mix(deep * 0.86f, high, t * (0.30f + 0.70f * vertex.Occlusion)) * (0.95f + 0.10f * Noise(vertex.Position.X * 1.6f, vertex.Position.Y * 1.6f, vertex.Position.Z * 1.6f))
+        vertex.Color = Mix(deep * 0.86f, high,
+            t * (0.30f + 0.70f * vertex.Occlusion)) * (0.95f + 0.10f * Noise(vertex.Position.X * 1.6f, vertex.Position.Y * 1.6f, vertex.Position.Z * 1.6f))
             + V(0.05f, 0.03f, -0.02f) * SmoothStep(0.55f, 0.95f, t);
         vertex.Occlusion = 0.35f + 0.65f * vertex.Occlusion;
         vertex.Normal = Vector3.Normalize(vertex.Normal + V(0, 0.25f, 0));

@@ -156,7 +156,8 @@ static class BankTexture
             thickness = 0.030f + 0.030f * Hash(i + 719), lean = 0.7f * (Hash(i + 727) - 0.5f);
         for (int part = 0; part < 3; part++)
         {
-            float start = part == 0 ? 0 : 0.28f + 0.2f * part, aside = part == 0 ? 0 : (part == 1 ? 0.30f : -0.26f), width = part == 0 ? thickness : thickness * 0.5f;
+            float start = part == 0 ? 0 : 0.28f + 0.2f * part, aside = part == 0 ? 0 : (part == 1 ? 0.30f : -0.26f),
+                width = part == 0 ? thickness : thickness * 0.5f;
             Vector3 At(float t)
             {
                 float u = start + (part == 0 ? 1 : 0.45f) * t;

@@ -59,7 +59,8 @@ static class RoadTexture
         for (int lane = -1; lane <= 1; lane++)
         {
             float x = Size / 2f + lane * LaneWidth * PixelsPerUnit;
-            using var worn = HorizontalGradient(x - half, x + half, (0, FromRgb(colors.Light, 0)), (0.35f, FromRgb(colors.Light, 0.5f)), (0.65f, FromRgb(colors.Light, 0.5f)), (1, FromRgb(colors.Light, 0)));
+            using var worn = HorizontalGradient(x - half, x + half, (0, FromRgb(colors.Light, 0)), (0.35f, FromRgb(colors.Light, 0.5f)),
+                (0.65f, FromRgb(colors.Light, 0.5f)), (1, FromRgb(colors.Light, 0)));
             c.DrawRect(x - half, 0, half * 2, Size, worn);
         }
         using var rut = FillPaint(colors.Dark, 0.38f);

@@ -3,11 +3,14 @@ using static Velmora.DayCycleController;
 namespace Velmora.Stage;
 
 /// <summary>The light of a biome at a certain time of day and weather. SunLight and AmbientLight multiply the colors that they fall on.</summary>
-readonly record struct Atmosphere(Vector3 SunDirection, Vector3 SunLight, Vector3 AmbientLight, Vector3 SkyLight, Vector3 RimLight, Vector3 FogColor, float FogDensity, float Wetness, float Snow)
+readonly record struct Atmosphere(Vector3 SunDirection, Vector3 SunLight, Vector3 AmbientLight, Vector3 SkyLight, Vector3 RimLight, Vector3 FogColor,
+    float FogDensity, float Wetness, float Snow)
 {
     public static Atmosphere Lerp(Atmosphere a, Atmosphere b, float t) =>
-        new(Vector3.Lerp(a.SunDirection, b.SunDirection, t), Vector3.Lerp(a.SunLight, b.SunLight, t), Vector3.Lerp(a.AmbientLight, b.AmbientLight, t), Vector3.Lerp(a.SkyLight, b.SkyLight, t),
-        Vector3.Lerp(a.RimLight, b.RimLight, t), Vector3.Lerp(a.FogColor, b.FogColor, t), Mix(a.FogDensity, b.FogDensity, t), Mix(a.Wetness, b.Wetness, t), Mix(a.Snow, b.Snow, t));
+        new(Vector3.Lerp(a.SunDirection, b.SunDirection, t), Vector3.Lerp(a.SunLight, b.SunLight, t), Vector3.Lerp(a.AmbientLight, b.AmbientLight, t),
+            Vector3.Lerp(a.SkyLight, b.SkyLight, t),
+        Vector3.Lerp(a.RimLight, b.RimLight, t), Vector3.Lerp(a.FogColor, b.FogColor, t), Mix(a.FogDensity, b.FogDensity, t), Mix(a.Wetness, b.Wetness, t),
+        Mix(a.Snow, b.Snow, t));
 }
 
 /// <summary>The sky and light of each time of day, which all biomes share.</summary>
@@ -69,11 +72,14 @@ static class Atmospheres
         if (isSnowy && isSunLow)       // orange light on blue snow is gray
             (sunLight, ambientLight) = (Mix(sunLight, Hex(0xFFC0DC) * 1.2f, 0.65f), Mix(ambientLight, Hex(0x9A78D8) * 0.8f, 0.5f));
         // dust and rain take the color of the night, or they would be brown and gray
-        Vector3 tint = !isNight ? Hex(weatherLook.Tint) : weatherLook.Id == "SAND_STORM" ? Hex(0x5A50BE) : Mix(Hex(weatherLook.Tint) * 0.62f, Hex(look.Sky.Horizon), 0.7f);
+        Vector3 tint = !isNight ? Hex(weatherLook.Tint) : weatherLook.Id == "SAND_STORM" ? Hex(0x5A50BE)
+            : Mix(Hex(weatherLook.Tint) * 0.62f, Hex(look.Sky.Horizon), 0.7f);
         if (isSunLow && tint.Y > tint.X) tint.X = tint.Z;   // lilac for bluish rain and mist
-        return new(Vector3.Normalize(sun), Mix(sunLight, tint * 1.15f, weatherLook.TintStrength) * brightness, Mix(ambientLight, tint * 0.62f, weatherLook.TintStrength * 0.6f) * (0.5f + 0.5f * brightness),
+        return new(Vector3.Normalize(sun), Mix(sunLight, tint * 1.15f, weatherLook.TintStrength) * brightness,
+            Mix(ambientLight, tint * 0.62f, weatherLook.TintStrength * 0.6f) * (0.5f + 0.5f * brightness),
             Mix(Hex(look.Sky.Middle), Vector3.One * 0.7f, 0.3f) * (isNight ? 0.36f : 0.26f),
             Hex(look.RimLight) * 0.8f * (1 - weatherLook.TintStrength * 1.4f), Mix(fog, tint, MathF.Min(1, weatherLook.TintStrength * 1.5f)),
-            MathF.Min(fogDensity * weatherLook.FogFactor, MaxFogDensity), weatherLook.Wetness, weatherLook.Snow * (isSnowy ? 0.3f : 1));  // on old snow, new snow would hide every form
+            // on old snow, new snow would hide every form
+            MathF.Min(fogDensity * weatherLook.FogFactor, MaxFogDensity), weatherLook.Wetness, weatherLook.Snow * (isSnowy ? 0.3f : 1));
     }
 }

@@ -38,7 +38,8 @@ sealed class Daylight : Component
         if (elapsed > GroundFadeTime) return;
         elapsed += Time.Delta;
         current = Atmosphere.Lerp(from, to, SmoothStep(0, LightFadeTime, elapsed)) with
-            { Wetness = Mix(from.Wetness, to.Wetness, SmoothStep(0, GroundFadeTime, elapsed)), Snow = Mix(from.Snow, to.Snow, SmoothStep(0, GroundFadeTime, elapsed)) };
+            { Wetness = Mix(from.Wetness, to.Wetness, SmoothStep(0, GroundFadeTime, elapsed)),
+                Snow = Mix(from.Snow, to.Snow, SmoothStep(0, GroundFadeTime, elapsed)) };
         SceneEnvironment.SunDirection = current.SunDirection;
         SceneEnvironment.SunLight = ToColor(current.SunLight);
         SceneEnvironment.AmbientLight = ToColor(current.AmbientLight);

@@ -11,7 +11,8 @@ public class HindiProcessor : ITextProcessor
 
     static readonly string[] s_unicodeChars = [.. RemingtonKeyboard.KeyMap.Select(static it => it.text)];
     static readonly string[] s_remingtonChars = Shift([.. RemingtonKeyboard.KeyMap.Select(static it => it.keys)], Offset);
-    static readonly string s_singleQuoteOpen = ToRemington("‘"), s_singleQuoteClose = ToRemington("’"), s_doubleQuoteOpen = ToRemington("“"), s_doubleQuoteClose = ToRemington("”");
+    static readonly string s_singleQuoteOpen = ToRemington("‘"), s_singleQuoteClose = ToRemington("’"), s_doubleQuoteOpen = ToRemington("“"),
+        s_doubleQuoteClose = ToRemington("”");
     static readonly string s_lowercaseF = Shift("f", Offset), s_uppercaseZ = Shift("Z", Offset);
     static readonly Language[] s_supportedLanguages = [new(LanguageCodes.ISO6391.Alpha2.HI)];
 

@@ -67,7 +67,8 @@ public class VorelSpriteAtlasBuilder : Component, IStored
             (ShaderType, CustomShader, FixBilinearFiltering, BilinearFilteringPassCount);
         (settings.ScaleFactor, settings.PackAlgorithms, settings.UsePvrtcExtraPadding, settings.PvrtcExtraPadding) =
             (ScaleFactor, PackAlgorithms, UsePvrtcExtraPadding, PvrtcExtraPadding);
-        (settings.UseDicing, settings.NormalizeVertices, settings.MaxVerticesCount, settings.DetectIdentical) = (UseDicing, NormalizeVertices, MaxVerticesCount, DetectIdentical);
+        (settings.UseDicing, settings.NormalizeVertices, settings.MaxVerticesCount, settings.DetectIdentical) =
+            (UseDicing, NormalizeVertices, MaxVerticesCount, DetectIdentical);
         settings.ColorTolerance = ColorTolerance;
         settings.AlphaTolerance = AlphaTolerance;
         settings.CanCreateMultipleAtlases = CanCreateMultipleAtlases;

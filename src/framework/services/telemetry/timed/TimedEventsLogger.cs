@@ -15,7 +15,8 @@ public class TimedEventsLogger(string fileName)
     {
         if (!IsEnabled || _logFileName is null or LogFileExtension || timer == null) return;
         File.AppendAllText(LogFilePath, string.Format(CultureInfo.CurrentCulture, LogLineFormat,
-            Time.Local, EscapeQuotes(timer.EventName), timer.AccumulatedTime, EscapeQuotes(timer.EventId), EscapeQuotes(timer.ParametersString)) + Environment.NewLine);
+            Time.Local, EscapeQuotes(timer.EventName), timer.AccumulatedTime, EscapeQuotes(timer.EventId),
+            EscapeQuotes(timer.ParametersString)) + Environment.NewLine);
     }
 
     public void DeleteLogFile() => File.Delete(LogFilePath);

@@ -25,7 +25,8 @@ public class VUIEventSystem : InputDispatcher
 
     public void SetPhysicalDragThreshold(Canvas? canvas, float thresholdInches)
     {
-        if (canvas != null && canvas.Camera is { } camera) DragThreshold = MathF.Max(InchesToPixels(camera.Size, thresholdInches), Host.ViewportHeight * MinDragThreshold);
+        if (canvas != null && canvas.Camera is { } camera)
+            DragThreshold = MathF.Max(InchesToPixels(camera.Size, thresholdInches), Host.ViewportHeight * MinDragThreshold);
     }
 }
 

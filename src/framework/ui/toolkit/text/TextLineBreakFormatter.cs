@@ -72,5 +72,6 @@ public static class TextLineBreakFormatter
     public static void PrintTextGenerator(Label generator) => Log.Info(string.Join('\n',
         "<color=yellow>===PRINTING TEXT GENERATOR INFO===</color>", $"Character Count: {generator.Text.Length}",
         $"Font size used for best fit: {generator.ActualFontSize}",
-        $"Line count: {generator.LineStarts.Length}", $"Lines: A list with the count of {generator.LineStarts.Length}", $"Rect extents: {generator.Node.Rect!.LocalBounds}"));
+        $"Line count: {generator.LineStarts.Length}", $"Lines: A list with the count of {generator.LineStarts.Length}",
+        $"Rect extents: {generator.Node.Rect!.LocalBounds}"));
 }

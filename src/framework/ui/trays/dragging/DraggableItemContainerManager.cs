@@ -35,7 +35,8 @@ public class DraggableItemContainerManager : Component
             copy.ScrollController = source.ScrollController;
             (copy.FeedbackPositionOffset, copy.FeedbackScaleOffset) = (source.FeedbackPositionOffset, source.FeedbackScaleOffset);
             if (ScrollController is DraggableScrollItemController tray) copy.HandleMultipleTouch = tray.HandleMultipleTouches;
-            if (source is DraggableItemContainer draggedContainer && copy is DraggableItemContainer trayContainer) trayContainer.ItemContainersManager = draggedContainer.ItemContainersManager;
+            if (source is DraggableItemContainer draggedContainer && copy is DraggableItemContainer trayContainer)
+                trayContainer.ItemContainersManager = draggedContainer.ItemContainersManager;
         }
         (node.LocalPosition, node.LocalScale) = (objToClone.LocalPosition, objToClone.LocalScale);
         objToClone.LocalPosition -= new Vector3(0, 0, DraggableItemContainerZoffset);

@@ -84,7 +84,8 @@ public partial class ScrollBehaviour
             float clippingPosition = tray.MainAxis((isUpwards ? tray.BeginClippingPoint! : tray.EndClippingPoint!).Position);
             if (sign * (clippingPosition - tray.MainAxis(node.Position)) <= tray.HalfLength(tray.BoundsOf(i))) return;
 
-            int otherDataIndex = tray.ScrollItemReferenceIndex![other], nextDataIndex = isUpwards ? tray.GetNextDataIndex(otherDataIndex) : tray.GetPreviousDataIndex(otherDataIndex);
+            int otherDataIndex = tray.ScrollItemReferenceIndex![other],
+                nextDataIndex = isUpwards ? tray.GetNextDataIndex(otherDataIndex) : tray.GetPreviousDataIndex(otherDataIndex);
             if (!tray.IsLoopable && sign * (nextDataIndex - otherDataIndex) <= 0) return;
             tray.ScrollItemReferenceIndex[i] = nextDataIndex;
             tray.UpdateContainerImage(i);

@@ -43,7 +43,8 @@ public sealed class PathItemMesh : Component
 
     protected override void OnCreated() => Node.LocalAngles = GetScaleModifiers(Node.LocalAngles);
 
-    public Vector3 GetScaleModifiers(Vector3 originalRotation) => originalRotation + new Vector3(RandomHalfTurn(m_Randomize_X), RandomHalfTurn(m_Randomize_Y), RandomHalfTurn(m_Randomize_Z));
+    public Vector3 GetScaleModifiers(Vector3 originalRotation) =>
+        originalRotation + new Vector3(RandomHalfTurn(m_Randomize_X), RandomHalfTurn(m_Randomize_Y), RandomHalfTurn(m_Randomize_Z));
 
     public static bool RandomOffset() => Rng.Value >= MIRROR_CHANCE;
     static float RandomHalfTurn(bool isRandom) => isRandom && RandomOffset() ? HALF_ROTATION : 0;

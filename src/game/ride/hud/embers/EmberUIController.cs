@@ -28,7 +28,8 @@ public class EmberUIController : Component
     public int EmbersInFlight { get; set; }
 
     public void UpdateEmberCounter(float timeToFill) =>
-        UpdateEmberCounter(Math.Max(EmberManager.Instance.CurrentEmbers - EmbersInFlight, 0), timeToFill, m_PlayEmberTallySFX);  // those in flight may already be spent
+        // those in flight may already be spent
+        UpdateEmberCounter(Math.Max(EmberManager.Instance.CurrentEmbers - EmbersInFlight, 0), timeToFill, m_PlayEmberTallySFX);
 
     public void UpdateEmberCounter(int totalEmbers, float timeToFill, bool sfx) =>
         m_EmberUI?.UpdateEmberTotal(totalEmbers, timeToFill, sfx, m_PulseIconOnCollectPulseNumber);

@@ -11,7 +11,8 @@ namespace Velmora;
 /// Everything has already been paid and saved.</summary>
 public sealed class RideEndView : View
 {
-    const string RUN_COMPLETE_BONUS_KEY = "RunCompleteBonus", RUN_COMPLETE_TITLE_KEY = "RUN_COMPLETE", HUB_BUTTON_IN_GAME_LOCATION = "InGame", GALLOP_SFX_TAG = "HomeGallop";
+    const string RUN_COMPLETE_BONUS_KEY = "RunCompleteBonus", RUN_COMPLETE_TITLE_KEY = "RUN_COMPLETE", HUB_BUTTON_IN_GAME_LOCATION = "InGame",
+        GALLOP_SFX_TAG = "HomeGallop";
     const float EMBER_REWARD_TIME = 2, MOVE_TO_SHOWCASE_TIME = 1.5f, FAIRY_TIME = 4, PETAL_DELAY = 0.25f;
     const int DefaultBonus = 50;
     static readonly Vector3 FAIRY_GUIDE_SCALE = Vector3.One, CHARACTER_ROTATION = new(-12, 149, 0);
@@ -93,7 +94,8 @@ public sealed class RideEndView : View
     void Gallop(float progress)
     {
         const float brakingRatio = 0.36f;
-        float remaining = 1 - progress, remainingDistance = (remaining < brakingRatio ? remaining * remaining / (2 * brakingRatio) : remaining - brakingRatio / 2) / (1 - brakingRatio / 2);
+        float remaining = 1 - progress,
+            remainingDistance = (remaining < brakingRatio ? remaining * remaining / (2 * brakingRatio) : remaining - brakingRatio / 2) / (1 - brakingRatio / 2);
         m_CharacterAnchor.Position = Vector3.Lerp(m_EndAnchor.Position, m_StartAnchor.Position, remainingDistance);
         m_Character?.MoveForward(MathF.Min(1, remaining / brakingRatio));
     }

@@ -5,7 +5,8 @@ namespace Velmora;
 /// <summary>Runs, turns, falls and lands as the rider does.</summary>
 public sealed partial class ExtraGuardianController
 {
-    const float Idle = -1, MAX_SLOPE = 0.96f, PathOffset = 0.1f, LeapLookAhead = 4, LeapLength = 15, MinLeapHeight = 2.2f, MaxLeapHeight = 3.5f, MinGapDepth = 3, RayHeight = 0.25f;
+    const float Idle = -1, MAX_SLOPE = 0.96f, PathOffset = 0.1f, LeapLookAhead = 4, LeapLength = 15, MinLeapHeight = 2.2f, MaxLeapHeight = 3.5f,
+        MinGapDepth = 3, RayHeight = 0.25f;
 
     [Stored] public float m_LookAheadDistance = 1.6f, m_InclineSpeed = 1, m_TurningSpeed = 1, m_FallingGravity = -60;
     [Stored] public Node? m_ShadowTransform;

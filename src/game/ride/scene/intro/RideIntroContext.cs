@@ -63,7 +63,8 @@ public sealed class RideIntroContext : Context
     static bool WasPresented(eArmourId.eEnhancement enhancement) => (CustomSaveManager.Instance.ArmourGiftsShown & (1 << (int)enhancement)) != 0;
 
     /// <summary>Counts one presentation for each new enhancement, and one for all known ones together.</summary>
-    internal static int CountPresentations(IEnumerable<eArmourId.eEnhancement> enhancements) => enhancements.DistinctBy(it => WasPresented(it) ? -1 : (int)it).Count();
+    internal static int CountPresentations(IEnumerable<eArmourId.eEnhancement> enhancements) =>
+        enhancements.DistinctBy(it => WasPresented(it) ? -1 : (int)it).Count();
 
     /// <summary>Shows each enhancement once, in the order in which the horse wears it.
     /// One that is new to the player is presented on its own.</summary>
@@ -79,7 +80,8 @@ public sealed class RideIntroContext : Context
             if (enhancementState is null || !WasPresented(enhancement)) return enhancementState?.StateId ?? "";
             KnownEnhancementStates.Add(enhancementState);
         }
-        if (KnownEnhancementStates.Count > 0 && CurrentState is not RideIntroAllEnhancementsState && GetState(eRideIntroStateId.ALL_ENHANCEMENTS_STATE) is { } all) return all.StateId;
+        if (KnownEnhancementStates.Count > 0 && CurrentState is not RideIntroAllEnhancementsState
+            && GetState(eRideIntroStateId.ALL_ENHANCEMENTS_STATE) is { } all) return all.StateId;
         return eRideIntroStateId.HIDE_BLACK_BARS;
     }
 }

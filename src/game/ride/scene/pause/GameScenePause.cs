@@ -161,7 +161,8 @@ public sealed class GameScenePause : Component
     }
 
     // Remembered here: the flow forgets the purchase when the next view opens, or still reports it long after the horse has restarted.
-    bool HasBoughtHearts => PlayerStateId == ePlayerStateId.FAILEDRUN_CHECK_STATE && !PayoffController.IsInPayoff && (hasBoughtHearts |= ReturnedFromInsertCoins("SUCCESS"));
+    bool HasBoughtHearts => PlayerStateId == ePlayerStateId.FAILEDRUN_CHECK_STATE && !PayoffController.IsInPayoff
+        && (hasBoughtHearts |= ReturnedFromInsertCoins("SUCCESS"));
     bool hasBoughtHearts;
 
     // Restarts the horse after hearts were bought.

@@ -32,7 +32,8 @@ public sealed class PausePopupView : InGamePopupView
     {
         base.OnViewLoaded(parameters);
         m_PlayerContext = parameters?.GetValueOrDefault(PARAM_KEY_PLAYER_CONTEXT) as PlayerContext;
-        foreach (var node in m_LostEmbers) node.Active = CurrentRide is { IsFTUX: false } && m_PlayerContext is { IsEndOfRunState: false, FailedDuringHillslide: false };
+        foreach (var node in m_LostEmbers)
+            node.Active = CurrentRide is { IsFTUX: false } && m_PlayerContext is { IsEndOfRunState: false, FailedDuringHillslide: false };
         if (CurrentRide is not { IsFTUX: true }) return;
         m_RestartButton.SetEnabled(false);
         m_MainMenuButton.SetEnabled(false);

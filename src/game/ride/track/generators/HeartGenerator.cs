@@ -48,7 +48,8 @@ public class HeartGenerator : PathItemGenerator
         probabilities.Clear();
         if (jsonFile.GetObjectValue(HEALTH_ROOT) is IDictionary health && health.Contains(CONFIG_LIFE_SPAWNING_PROBABILITIES))
             foreach (DictionaryEntry entry in health[CONFIG_LIFE_SPAWNING_PROBABILITIES] as IDictionary ?? DEFAULT_SPAWNING_PROBABILITY)
-                if (DataParser.TryParseInt(entry.Key, out int hearts) && DataParser.TryParseFloat(entry.Value, out float probability)) probabilities[hearts] = probability;
+                if (DataParser.TryParseInt(entry.Key, out int hearts) && DataParser.TryParseFloat(entry.Value, out float probability))
+                    probabilities[hearts] = probability;
         Destroy(jsonFile);
     }
 

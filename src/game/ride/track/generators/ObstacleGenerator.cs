@@ -63,7 +63,8 @@ public class ObstacleGenerator : PathItemGenerator
         float maxDistanceSquared = pathPoint.LengthSquared();
         foreach (var items in AllInUse)
             for (int i = items.Count - 1; i >= 0; i--)
-                if (items[i] is LethalObstacle { IsColliderEnabled: true } obstacle and not RespawnObstacle && obstacle.Node.Position.LengthSquared() <= maxDistanceSquared)
+                if (items[i] is LethalObstacle { IsColliderEnabled: true } obstacle and not RespawnObstacle
+                    && obstacle.Node.Position.LengthSquared() <= maxDistanceSquared)
                     obstacle.DestroyObstacle(false);
     }
 

@@ -8,7 +8,8 @@ public sealed class LocalTransformVariation : Component
 
     public void ApplyRandomChanges(Node targetTransform, bool applyOffset)
     {
-        Vector3 position = RandomWithin(m_LocalPositionChangeLimit), rotation = RandomWithin(m_LocalRotationChangeLimit), scale = RandomWithin(m_LocalScaleChangeLimit);
+        Vector3 position = RandomWithin(m_LocalPositionChangeLimit), rotation = RandomWithin(m_LocalRotationChangeLimit),
+            scale = RandomWithin(m_LocalScaleChangeLimit);
         if (applyOffset) position += m_LocalPositionOffset;
         targetTransform.LocalPosition += position;
         targetTransform.Rotate(rotation);

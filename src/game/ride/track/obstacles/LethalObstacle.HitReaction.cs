@@ -54,7 +54,8 @@ public partial class LethalObstacle
     {
         if (timeSinceHit == 0) SetFadeProperty(AwakeProperty, 1);
         float previousTime = timeSinceHit, time = timeSinceHit += Time.Delta, decay = MathF.Exp(-WobbleDamping * time), direction = MathF.Sign(sideShift);
-        float forward = isPushed && time < KnockbackTime ? FrameUpdateVariables.DeltaMovement.Length() * PushSpeedFactor + PushImpulse * (SmoothStep(time, 0.08f) - SmoothStep(previousTime, 0.08f)) : 0;
+        float forward = isPushed && time < KnockbackTime
+            ? FrameUpdateVariables.DeltaMovement.Length() * PushSpeedFactor + PushImpulse * (SmoothStep(time, 0.08f) - SmoothStep(previousTime, 0.08f)) : 0;
         m_Item.LocalPosition += new Vector3(sideShift * (SmoothStep(time, KnockbackTime) - SmoothStep(previousTime, KnockbackTime)), 0, forward);
 
         (float height, Quaternion rotation) = reaction switch

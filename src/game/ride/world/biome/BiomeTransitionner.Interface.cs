@@ -27,7 +27,8 @@ public partial class BiomeTransitionner
             {
                 string name = renderer.Node.Name;
                 if (m_IgnoredUIElements.Contains(name) || m_IgnoredLayers.Contains(Layers.NameOf(renderer.Node.Layer))) continue;
-                if (renderer is WorldText text) m_UITextMeshPro[text] = new(text.Color, ColorOf(text, SHADER_PROPERTY_UNDERLAY_COLOR), ColorOf(text, SHADER_PROPERTY_OUTLINE_COLOR));
+                if (renderer is WorldText text)
+                    m_UITextMeshPro[text] = new(text.Color, ColorOf(text, SHADER_PROPERTY_UNDERLAY_COLOR), ColorOf(text, SHADER_PROPERTY_OUTLINE_COLOR));
                 else if (m_KeepMaterialUIElements.Contains(name)) m_KeepMaterialRenderers[renderer] = renderer.Material.GetColor(SHADER_PROPERTY_COLOR);
                 else if (renderer.SharedMaterial is { } source) ReplaceMaterial(renderer, source);
             }

@@ -97,7 +97,8 @@ public class PropAssetManager : Component, ITieredOptimization
             if (!TryClampOffset(propParams, ref localPosition) || OccludesPlayer(propParams.m_SpawnPosition + localPosition)) continue;
             localPosition = GetLocalMeshPosition(localPosition, propParams.m_SpawnPosition, propParams.m_LowerRightVertex, propParams.m_UpperLeftVertex,
                 propParams.m_UpperRightVertex);
-            propTransforms.Add(AdjustTransform(propParams, new() { Position = localPosition + m_MeshOffset * offsetScale, Rotation = rotation, Scale = scale, Slope = propParams.m_Slope }));
+            propTransforms.Add(AdjustTransform(propParams,
+                new() { Position = localPosition + m_MeshOffset * offsetScale, Rotation = rotation, Scale = scale, Slope = propParams.m_Slope }));
         }
         if (propTransforms.Count == 0) return null;
         while (resultBuffers.Count <= propTransforms.Count) resultBuffers.Add(new Prop.sTransform[resultBuffers.Count]);
@@ -108,7 +109,8 @@ public class PropAssetManager : Component, ITieredOptimization
     // Only low props may stand between the road and the side-view camera.
     bool OccludesPlayer(Vector3 position)
     {
-        if (height < MaxHeightNearCamera || !(PathMeshGenerator.IsInSideView(position.Z - SideViewMargin) || PathMeshGenerator.IsInSideView(position.Z + SideViewMargin)))
+        if (height < MaxHeightNearCamera
+            || !(PathMeshGenerator.IsInSideView(position.Z - SideViewMargin) || PathMeshGenerator.IsInSideView(position.Z + SideViewMargin)))
             return false;
         float offset = position.X - FrameUpdateVariables.FindPathPointAtDepth(position.Z).X;
         return offset is > RoadEdge and < BehindCameraOffset && (offset > CameraOffset || height > MaxHeightNearRoad);

@@ -115,8 +115,10 @@ public partial class TerrainSculptor
         {
             SetEdgeVertex(pathVertex, from - 1, m_NormalizedPosition - OFFSET, depthOffset, first);
             int steps = from + 5;
-            for (int c = from - 2, remaining = steps - 1; c >= -NORMALIZATION_UNIT_RADIUS; c--, remaining--) SetPathVertex(pathVertex, c, depthOffset, GetFalloffHeight(remaining, steps, first));
-            if (m_LastPathCentredCoord.x > pathVertex.x) CopyVertex(new(pathVertex.x + from - 1, m_LastPathCentredCoord.y), new(pathVertex.x + from, m_LastPathCentredCoord.y));
+            for (int c = from - 2, remaining = steps - 1; c >= -NORMALIZATION_UNIT_RADIUS; c--, remaining--)
+                SetPathVertex(pathVertex, c, depthOffset, GetFalloffHeight(remaining, steps, first));
+            if (m_LastPathCentredCoord.x > pathVertex.x)
+                CopyVertex(new(pathVertex.x + from - 1, m_LastPathCentredCoord.y), new(pathVertex.x + from, m_LastPathCentredCoord.y));
         }
 
         if (last <= first && center >= last)
@@ -153,7 +155,8 @@ public partial class TerrainSculptor
     void PullUnderRoad(Coord2 pathVertex, float depthOffset)
     {
         for (int c = -2; c <= 2; c++)
-            SetEdgeVertex(pathVertex, c, m_NormalizedPosition + OFFSET * (c / 2f), depthOffset, c < -1 ? m_NormalizedHeights[0] : c > 1 ? m_NormalizedHeights[2] : MathF.Min(m_NormalizedHeights[1], 0));
+            SetEdgeVertex(pathVertex, c, m_NormalizedPosition + OFFSET * (c / 2f), depthOffset,
+                c < -1 ? m_NormalizedHeights[0] : c > 1 ? m_NormalizedHeights[2] : MathF.Min(m_NormalizedHeights[1], 0));
     }
 
     // Hills rise gently from the meadow beside the road, instead of being cut off at it.

@@ -52,7 +52,8 @@ public sealed partial class WeatherController : DayCycleController
     public bool IsWeatherTransitioning => m_CurrentFadeRequest is { WeatherId: not null, IsRunning: true };
     public bool IsDayTransitioning => m_CurrentFadeRequest is { TimeOfDay: not null, IsRunning: true };
     /// <summary>True while a new biome is still waiting for its own time of day.</summary>
-    public bool IsBiomeStarting => m_CurrentFadeRequest is { FadeTime: BiomeStartFadeTime } || m_TimeOfDayRequests.TryPeek(out var next) && next.FadeTime == BiomeStartFadeTime;
+    public bool IsBiomeStarting => m_CurrentFadeRequest is { FadeTime: BiomeStartFadeTime }
+        || m_TimeOfDayRequests.TryPeek(out var next) && next.FadeTime == BiomeStartFadeTime;
     public bool IsWaitingOnDynamicSegment { set => m_IsWaitingOnDynamicSegment = value; }
     Node Anchor => m_WeatherAnchor ?? Node;
 
