@@ -9,7 +9,7 @@ public readonly struct Hit
     public float Distance { get; }
 }
 
-/// <summary>Detects contacts between colliders, and casts rays.</summary>
+/// <summary>The physics: detects contacts between colliders, and casts rays. No forces are simulated.</summary>
 public static class CollisionWorld
 {
     const float TeleportDistance = 20;                                                    // units per frame: beyond that it is a jump, not a move

@@ -172,7 +172,7 @@ static unsafe class Window
 
     static int swapInterval;
 
-    /// <summary>Sets for how many refreshes of the display each frame stays.</summary>
+    /// <summary>Vsync: sets for how many refreshes of the display each frame stays.</summary>
     internal static void SetSwapInterval(int refreshes)
     {
         if (refreshes != swapInterval) SDL_GL_SetSwapInterval(swapInterval = refreshes);

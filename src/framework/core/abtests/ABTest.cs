@@ -5,7 +5,7 @@ using Vorel.Json;
 
 namespace Vorel.ABTesting;
 
-/// <summary>Assigns players to the test groups that the data server decides on.</summary>
+/// <summary>A/B tests: assigns players to the test groups that the data server decides on.</summary>
 public static class ABTest
 {
     public const string DetailsSentTelemetry = "ABTest_DetailsSent";

@@ -15,7 +15,7 @@ public interface IParameterProvider
     string Value { get; }
 }
 
-/// <summary>Requests the current content of keys from the configuration server. Callers get the best local copy
+/// <summary>Remote configuration: requests the current content of keys from the server. Callers get the best local copy
 /// at once and the server's response through a callback.</summary>
 public partial class DataServerClient : SingletonComponent<DataServerClient>
 {
