@@ -554,7 +554,8 @@ public class StableTests
         fixture.Choose(eActivity.ARMOR);
         var horse = fixture.View.m_CharacterRotation!.m_RotationAnchor!;
         float initialAngle = horse.LocalAngles.Y;
-        fixture.Game.Drag(WholeGame.At(-100, 0), WholeGame.At(200, 0), 0.5f);
+        Vector2 start = WholeGame.At(-100, 0);
+        fixture.Game.Drag(start, start + new Vector2(250, 0), 0.5f);                         // it turns per pixel, whatever the window size
         Assert.InRange(Math.Abs(Math.IEEERemainder(horse.LocalAngles.Y - initialAngle, 360)), 60, 180);
         StableDataManager.Instance.SelectItem(eArmourId.GetCharacterArmours(fixture.Horse)[0], eActivity.ARMOR, fixture.Horse);
         fixture.Game.Seconds(0.3f);
