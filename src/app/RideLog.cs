@@ -43,7 +43,7 @@ sealed class RideRecord(string horse, int flowers, int goal)
         if (state.IsPowerupActive != wasPowerActive && (wasPowerActive = !wasPowerActive)) Powers.Add(biome);
         if (FrameUpdateVariables.IsSideScrolling) AddUnique(Sights, "side");
         if (ride.m_ExtraGuardianSpawner is { m_ExtraGuardianLeft.IsInMatchingState: true }) AddUnique(Sights, "friends");
-        if (ride.Biome is { IsTunnelMonumentActive: true } ) AddUnique(Sights, "grove " + biome);
+        if (ride.Biome is { IsTunnelMonumentActive: true }) AddUnique(Sights, "grove " + biome);
         if (Engine.Time.Now < nextSpeedTime) return;
         nextSpeedTime = Engine.Time.Now + 10;
         speeds.Add((int)FrameUpdateVariables.Speed);

@@ -199,8 +199,8 @@ sealed class CodeHasher(List<Assembly> own)
         if (member is Type baseType) foreach (var creationMethod in SubtypesOf(baseType).SelectMany(CreationMethodsOf)) yield return creationMethod;
         if (member is not MethodBase method) yield break;
         yield return DefinitionOf(method);
-        var created = method is MethodInfo { IsGenericMethod: true } ? method.GetGenericArguments() : isNew
-            ? [declaringType!, .. declaringType!.GetGenericArguments()] : [];
+        var created = method is MethodInfo { IsGenericMethod: true } ? method.GetGenericArguments()
+            : isNew ? [declaringType!, .. declaringType!.GetGenericArguments()] : [];
         foreach (var virtualMethod in created.SelectMany(Overrides)) yield return virtualMethod;
     }
 

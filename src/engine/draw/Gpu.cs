@@ -129,8 +129,14 @@ static unsafe partial class Gpu
                 for (int i = 0; i < boundTextures.Length; i++) if (boundTextures[i] == id) boundTextures[i] = 0;
                 Gl.DeleteTexture(id);
                 break;
-            case GpuResourceType.Framebuffer: if (boundFramebuffer == id) { boundFramebuffer =
-                0; Gl.BindFramebuffer(FramebufferTarget.Framebuffer, 0); } Gl.DeleteFramebuffer(id); break;
+            case GpuResourceType.Framebuffer:
+                if (boundFramebuffer == id)
+                {
+                    boundFramebuffer = 0;
+                    Gl.BindFramebuffer(FramebufferTarget.Framebuffer, 0);
+                }
+                Gl.DeleteFramebuffer(id);
+                break;
             case GpuResourceType.Renderbuffer: Gl.DeleteRenderbuffer(id); break;
         }
     }

@@ -22,8 +22,17 @@ static unsafe class RenderPipeline
     static bool isWindowEmpty;                       // until the first camera draws into it
     internal static Camera? FirstCamera { get; private set; }   // the first to draw into the window
 
-    static RenderPipeline() => Statics.OnReset(() => { listPool.Clear(); fullscreenMaterial = copyMaterial = null; msaa = null; background =
-        new(); FirstCamera = null; msaaFramebuffer = 0; FrameInterval = 1; ReusesLastFrame = false; });
+    static RenderPipeline() => Statics.OnReset(() =>
+    {
+        listPool.Clear();
+        fullscreenMaterial = copyMaterial = null;
+        msaa = null;
+        background = new();
+        FirstCamera = null;
+        msaaFramebuffer = 0;
+        FrameInterval = 1;
+        ReusesLastFrame = false;
+    });
 
     internal static bool ReusesLastFrame;            // for this frame only
 

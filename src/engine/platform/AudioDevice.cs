@@ -125,8 +125,8 @@ internal static unsafe partial class AudioDevice
         if (!AudioOutput.HasDevice) return;
         int normalTarget = queueTarget;
         queueTarget += PrebufferSize;
-        for (long end = Environment.TickCount64 + PrebufferTimeout; SDL_GetAudioStreamQueued(Stream) + BlockSize <= queueTarget
-            && Environment.TickCount64 < end;) Thread.Sleep(1);
+        for (long end = Environment.TickCount64 + PrebufferTimeout;
+            SDL_GetAudioStreamQueued(Stream) + BlockSize <= queueTarget && Environment.TickCount64 < end;) Thread.Sleep(1);
         queueTarget = normalTarget;
     }
 

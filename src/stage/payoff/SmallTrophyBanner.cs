@@ -20,8 +20,8 @@ sealed class SmallTrophyBanner : StageModule
                 using var line = StrokePaint(0xD2C4D8, 5);
                 canvas.DrawRoundRect(-217, -43, 434, 86, 28, 28, line);
             });
-            foreach (var (tier, light, dark, ribbonColor) in MenuAtlas.Tiers) atlas.Add("Medallion" + tier, 90, 110,
-                canvas => Medal(canvas, light, dark, ribbonColor));
+            foreach (var (tier, light, dark, ribbonColor) in MenuAtlas.Tiers)
+                atlas.Add("Medallion" + tier, 90, 110, canvas => Medal(canvas, light, dark, ribbonColor));
             atlas.Add("Groove", 200, 24, canvas =>
             {
                 using var groove = VerticalGradient(-9, 9, (0, FromRgb(0x4A2A5A)), (1, FromRgb(0x7A5088)));

@@ -174,8 +174,8 @@ public class LostRideTests
         var popup = WaitForView<FailedRunPopupView>(fixture);
         fixture.Game.Seconds(1);
         Press(popup.m_MainMenuButton);
-        var board = WaitForView<MainMenuView>(fixture).m_ScrollItemController.Horses.First(it =>
-            it.CharacterId == eCharacterId.LILY).m_AssetController!.m_Scoreboard!;
+        var board = WaitForView<MainMenuView>(fixture).m_ScrollItemController.Horses
+            .First(it => it.CharacterId == eCharacterId.LILY).m_AssetController!.m_Scoreboard!;
         HashSet<string> shownTexts = [];
         fixture.Game.Until(() => shownTexts.Add(board.m_ScoreText.CurrentText) && board.m_ScoreText.CurrentText == "77", 3);
         Assert.True(shownTexts.Count > 5);

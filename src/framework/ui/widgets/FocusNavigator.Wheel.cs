@@ -28,8 +28,8 @@ public partial class FocusNavigator
             return;
         }
         view.Node.FindAll(scrollAreas);
-        if (scrollAreas.Find(it => it.IsActive
-            && IsUnderPointer(it.Node))?.ScrollItemController is not ScrollItemController { IsItemContainerDragged: false } tray) return;
+        if (scrollAreas.Find(it => it.IsActive && IsUnderPointer(it.Node))?.ScrollItemController
+            is not ScrollItemController { IsItemContainerDragged: false } tray) return;
         // A trackpad swipe covers many notches and continues after the fingers have lifted. All of it counts as one swipe.
         double now = Time.WallClock;
         hasDecayed |= Input.Wheel / peakDelta < DecayRatio;

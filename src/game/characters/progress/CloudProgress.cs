@@ -56,7 +56,7 @@ public static class CloudProgress
         foreach (string key in counts.Keys.Cast<string>().ToArray())
             if (counts[key] is Hashtable inner) Limit(inner, max);
             else if (DataParser.TryParseRounded(counts[key], out int number))
-            counts[key] = Math.Clamp(number, 0, key == RunStatistic.HIGH_SCORE_KEY ? MaxRideScore : max);
+                counts[key] = Math.Clamp(number, 0, key == RunStatistic.HIGH_SCORE_KEY ? MaxRideScore : max);
     }
 
     public static Hashtable Merge(Hashtable localTable, Hashtable remoteTable)

@@ -59,7 +59,7 @@ public partial class CarouselItemManager : ItemManager
             if (itemContainer.CurrentTouchedPosition.Y > ArrowsTop) Input.Debounce(TapDebounceTime); // a double tap means this horse, not the next
         }
         else if (itemContainer.Node.Position.AlmostEquals(carousel.CenterPoint.Position))
-        (itemContainer.ScrollDataItem as CarouselScrollDataItem)?.Behaviour?.Greet();
+            (itemContainer.ScrollDataItem as CarouselScrollDataItem)?.Behaviour?.Greet();
     }
 
     protected override void OnItemSnap(ScrollDataItem? snappedItem)

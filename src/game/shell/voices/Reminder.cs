@@ -85,8 +85,8 @@ public sealed class Reminder : SingletonComponent<Reminder>
     }
 
     // The delay for a task grows each time it has been said, to leave more time to look around.
-    float RepeatDelay => ((line as Instruction)?.m_RepeatDelay ?? DefaultDelay) * (line?.Name == task
-        ? 1 << Math.Min(taskCounts.GetValueOrDefault(task ?? ""), MaxDoublings) : 1);
+    float RepeatDelay => ((line as Instruction)?.m_RepeatDelay ?? DefaultDelay)
+        * (line?.Name == task ? 1 << Math.Min(taskCounts.GetValueOrDefault(task ?? ""), MaxDoublings) : 1);
 
     static View? CurrentView => FlowManager.Current?.CurrentView;
 

@@ -119,6 +119,6 @@ public class ActivityDecorFtuxContext : ActivityFtuxContext
             m_CurrentGameState = step;
         }
         else if (args is eStableFtuxStateId newStep && newStep == eStableFtuxStateId.ITEM_IN_TRAY && StableSaveManager.Instance.DecorFtuxComplete)
-        NextActivityFtux();
+            NextActivityFtux();
     }
 }

@@ -124,8 +124,8 @@ sealed class HorseFace : Component
     {
         int cycle = (int)(elapsed / 1.9f);
         float twitch = Pulse(elapsed - cycle * 1.9f - Hash(cycle + seed + 9), 0.45f) * 1.1f;
-        prickRatio += ((animator != null && animator.GetState().Is("Greet") ? 1 : interest != null ? 0.6f : 0) - prickRatio) * MathF.Min(1,
-            Time.Delta * ResponseRate);
+        prickRatio += ((animator != null && animator.GetState().Is("Greet") ? 1 : interest != null ? 0.6f : 0) - prickRatio)
+            * MathF.Min(1, Time.Delta * ResponseRate);
         float lift = PrickAngle * prickRatio + 0.04f * MathF.Sin(elapsed * 1.3f) - 0.5f * SmoothStep(6, 11, Speed);  // laid back in the gallop
         ears = Vector2.Lerp(ears, cycle % 2 == 0 ? new(-twitch, 0) : new(0, twitch), MathF.Min(1, Time.Delta * 18));
         for (int i = 0; i < m_Ears.Length; i++)

@@ -60,8 +60,8 @@ static class Paintings
         if (isAwake)
         {
             canvas.StrokePath("M-16 30A18 6 0 1 0 20 30A18 6 0 1 0 -16 30", 0xE8FBFF, 2.4f, 0.9f);
-            foreach (var (x, y) in ((float, float)[])[(-18, 14), (22, 10), (-8, 20), (14, 22),
-                (26, -2)]) canvas.FillOutline(SkCanvasExtensions.Drop, x, y, 3.6f, 0xE8FBFF);
+            foreach (var (x, y) in ((float, float)[])[(-18, 14), (22, 10), (-8, 20), (14, 22), (26, -2)])
+                canvas.FillOutline(SkCanvasExtensions.Drop, x, y, 3.6f, 0xE8FBFF);
         }
         canvas.Save();
         canvas.Translate(isAwake ? 4 : 2, isAwake ? -4 : 27);
@@ -172,9 +172,8 @@ static class Paintings
         Eye(canvas, 5, 1, 1.8f);
         canvas.StrokePath("M-5 7Q0 12 5 7", 0x8A3A3A, 1.8f);
         canvas.Restore();
-        foreach (var (x, y) in isAwake ? ((float, float)[])[(-22, -4), (22, -4), (0, -6), (-34, 34), (36, 36)]
-            : [(0, -5)]) canvas.FillOutline(SkCanvasExtensions.Heart, x, y,
-            4.5f, 0xFF5A7A);
+        foreach (var (x, y) in isAwake ? ((float, float)[])[(-22, -4), (22, -4), (0, -6), (-34, 34), (36, 36)] : [(0, -5)])
+            canvas.FillOutline(SkCanvasExtensions.Heart, x, y, 4.5f, 0xFF5A7A);
     }
 
     static int ToRgb(Vector3 color) => (int)(color.X * 255) << 16 | (int)(color.Y * 255) << 8 | (int)(color.Z * 255);

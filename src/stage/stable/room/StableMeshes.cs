@@ -30,8 +30,8 @@ static class StableMeshes
         foreach (var (at, color, reach) in lamps)
         {
             float closeness = 1 - (vertex.Position - at).Length() / reach;
-            if (closeness > 0) light += color * closeness * closeness * (0.45f
-                + 0.55f * MathF.Max(0, Vector3.Dot(vertex.Normal, Vector3.Normalize(at - vertex.Position))));
+            if (closeness > 0) light += color * closeness * closeness
+                * (0.45f + 0.55f * MathF.Max(0, Vector3.Dot(vertex.Normal, Vector3.Normalize(at - vertex.Position))));
         }
         vertex.Color *= light;
     });

@@ -24,7 +24,7 @@ sealed class PlayButtonGlow : Component
         timeUntilCheck = CheckInterval;
         if (Node.FindEverywhere<StableCharacterBehaviour>().FirstOrDefault() is { } horse && HorseHeadIcon.BreedOf(horse) is { } breed)
             m_Halo.Active = m_Lessons is { IsPlayerFree: true, IsTeaching: false, FairyGuide: not { IsPlaying: true } }
-                && StableDataManager.Instance.GetHappinessPoints(breed.Id) > (StableSaveManager.Instance.AllStableFtuxComplete ? MinHappiness
-                    : MinHappinessInLessons);
+                && StableDataManager.Instance.GetHappinessPoints(breed.Id)
+                    > (StableSaveManager.Instance.AllStableFtuxComplete ? MinHappiness : MinHappinessInLessons);
     }
 }

@@ -19,8 +19,8 @@ static class MeshDetails
         return mesh.ForEach((ref Vertex vertex) =>
         {
             float t = 0.5f * SmoothStep(-0.7f, 0.85f, vertex.Normal.Y) + 0.5f * SmoothStep(baseY, topY, vertex.Position.Y);
-            vertex.Color = Mix(deep, high, t * (0.5f + 0.5f * vertex.Occlusion)) * (0.94f
-                + 0.12f * Noise(vertex.Position.X * 3, vertex.Position.Y * 3, vertex.Position.Z * 3));
+            vertex.Color = Mix(deep, high, t * (0.5f + 0.5f * vertex.Occlusion))
+                * (0.94f + 0.12f * Noise(vertex.Position.X * 3, vertex.Position.Y * 3, vertex.Position.Z * 3));
             vertex.Occlusion = 0.4f + 0.6f * vertex.Occlusion;
         });
     }

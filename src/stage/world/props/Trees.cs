@@ -126,8 +126,8 @@ static class Trees
     static MeshBuilder ShadeClumps(MeshBuilder crown, Vector3 deep, Vector3 high, float foot, float tip, float leaf) => crown.ForEach((ref Vertex vertex) =>
     {
         float t = 0.52f * SmoothStep(-0.75f, 0.85f, vertex.Normal.Y) + 0.48f * SmoothStep(foot, tip, vertex.Position.Y);
-        vertex.Color = Mix(deep * 0.86f, high,
-            t * (0.30f + 0.70f * vertex.Occlusion)) * (0.95f + 0.10f * Noise(vertex.Position.X * 1.6f, vertex.Position.Y * 1.6f, vertex.Position.Z * 1.6f))
+        vertex.Color = Mix(deep * 0.86f, high, t * (0.30f + 0.70f * vertex.Occlusion))
+            * (0.95f + 0.10f * Noise(vertex.Position.X * 1.6f, vertex.Position.Y * 1.6f, vertex.Position.Z * 1.6f))
             + V(0.05f, 0.03f, -0.02f) * SmoothStep(0.55f, 0.95f, t);
         vertex.Occlusion = 0.35f + 0.65f * vertex.Occlusion;
         vertex.Normal = Vector3.Normalize(vertex.Normal + V(0, 0.25f, 0));

@@ -14,8 +14,8 @@ static class SkyTexture
 
     public static void Paint(SKCanvas canvas, SkyColors colors, int cloudCount, bool isHeavy)
     {
-        using (var air = VerticalGradient(0, Horizon, (0, Air(colors.Top)), (0.58f, Air(colors.Middle)), (1, Air(colors.Horizon)))) canvas.DrawRect(0,
-            0, Width, Height, air);
+        using (var air = VerticalGradient(0, Horizon, (0, Air(colors.Top)), (0.58f, Air(colors.Middle)), (1, Air(colors.Horizon))))
+            canvas.DrawRect(0, 0, Width, Height, air);
         if (colors.HasStars) Stars(canvas);
         for (int i = 0; i < cloudCount; i++)
         {

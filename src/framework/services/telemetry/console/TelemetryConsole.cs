@@ -84,8 +84,8 @@ public partial class TelemetryConsole : Component, IEventHandler, ISavedEventHan
         {
             var entry = s_consoleContents[first];
             if (CountLines(entry) == 0) continue;
-            DebugGui.Label(entry.Text, entry is TelemetryEvent telemetryEvent ? telemetryEvent.IsWhitelisted ? whitelistedColor
-                : notWhitelistedColor : userPropertyColor);
+            DebugGui.Label(entry.Text, entry is TelemetryEvent telemetryEvent
+                ? telemetryEvent.IsWhitelisted ? whitelistedColor : notWhitelistedColor : userPropertyColor);
             if (s_logParameters) foreach (string line in entry.Lines) DebugGui.Label(line);
         }
     }

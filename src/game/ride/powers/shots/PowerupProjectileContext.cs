@@ -13,8 +13,8 @@ public abstract class PowerupProjectileContext : TimeBasedPowerupContext
 
     public float ProjectileSpeed => GetFloatProperty("ProjectileSpeed", 60);
     public float DistanceCoveredByProjectile => GetFloatProperty("DistanceCoveredByProjectile", 200);
-    public int NbOfProjectiles => (int)MathF.Min(MathF.Round(PowerupDuration / MathF.Max(GetFloatProperty("TimeBetweenProjectiles", 3.33f),
-        MinInterval)), MaxProjectiles);
+    public int NbOfProjectiles =>
+        (int)MathF.Min(MathF.Round(PowerupDuration / MathF.Max(GetFloatProperty("TimeBetweenProjectiles", 3.33f), MinInterval)), MaxProjectiles);
     public float DelayBetweenProjectiles => m_DelayBetweenProjectiles;
     public bool HasFiredAllProjectiles => m_NbFiredProjectiles >= NbOfProjectiles;
 
