@@ -50,6 +50,6 @@ say "First run, $((SECONDS - begin)) s: $first"
 begin=$SECONDS
 again=$(play morning.txt | tr -d '\r' | grep ' embers, ')
 say "Second run, $((SECONDS - begin)) s: $again"
-made=$(find "$home" -name baked -prune -o -regex '.*/[0-9a-f]*\.\(text\|picture\|shape\|wave\)' -print)
+made=$(find "$home" -name baked -prune -o -regex '.*/[0-9a-f]*\.\(text\|picture\|shape\)' -print)
 [ -z "$made" ] || say "These assets are in the archive, but were generated again:" "$made"
 [ -z "$made" ] && [ "$first" = "$again" ] && [ "$first" != "0 embers, 0 flowers, 0 trophies" ]

@@ -32,7 +32,22 @@ sealed class AudioRecorder : IDisposable
         sampleCount += blocks[0].Length;
     }
 
-    static void WriteHeader(BinaryWriter writer, int size) => SoundEncoder.WriteWaveHeader(writer, 2, AudioOutput.SampleRate, size);
+    // The header of a wave file with this many bytes of samples.
+    static void WriteHeader(BinaryWriter writer, int size)
+    {
+        writer.Write("RIFF"u8);
+        writer.Write(36 + size);
+        writer.Write("WAVEfmt "u8);
+        writer.Write(16);
+        writer.Write((short)1);
+        writer.Write((short)2);                          // channels
+        writer.Write(AudioOutput.SampleRate);
+        writer.Write(AudioOutput.SampleRate * 4);
+        writer.Write((short)4);
+        writer.Write((short)16);
+        writer.Write("data"u8);
+        writer.Write(size);
+    }
 
     void OnVoiceoverStarted(ManagedVoiceover line)
     {

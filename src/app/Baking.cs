@@ -62,8 +62,7 @@ static class Baking
             {
                 if (existingKeys.Contains(CacheKeys.KeyOf(asset))) continue;
                 if (asset.Type == typeof(Texture)) BakeAsset<Texture>(asset.Path);
-                else if (asset.Type == typeof(Mesh)) BakeAsset<Mesh>(asset.Path);
-                else BakeAsset<Sound>(asset.Path);
+                else BakeAsset<Mesh>(asset.Path);
             }
     }
 

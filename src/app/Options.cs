@@ -19,7 +19,7 @@ sealed class Options
           --script FILE             play from a script, one command per line:
                                     {App.Script.Help(new(' ', 28), 120)}
           --save FOLDER             folder of the saved games; "fresh" is a temporary, empty one
-          --record FOLDER           record the sound, one WAV file per bus
+          --record FOLDER           record the sound, one WAV file per bus, and when each line was spoken
           --events                  list the analytics events in a window
           --rate                    show the frame rate
 
@@ -37,7 +37,7 @@ sealed class Options
 
         Tools
           --gallery FOLDER [--only WORD]   save contact sheets of everything there is to see
-          --bake FOLDER             generate all textures, meshes and sounds, so that players need not wait for them
+          --bake FOLDER             generate all textures and meshes, so that players need not wait for them
           --measure SECONDS|load    measure the performance and print it as JSON
           --segment ID              print a segment of the road from above
           --rides N                 simulate rides without rendering: who wins, and how long it takes

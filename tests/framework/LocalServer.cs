@@ -11,7 +11,6 @@ sealed class LocalServer : IDisposable
     readonly Action<HttpListenerContext> handler;
 
     public string Address { get; }
-    public int RequestCount { get; private set; }
 
     public LocalServer(Action<HttpListenerContext> respond)
     {
@@ -34,7 +33,6 @@ sealed class LocalServer : IDisposable
             try
             {
                 var context = await listener.GetContextAsync();
-                RequestCount++;
                 context.Response.KeepAlive = false;                                       // HttpListener loses requests that follow too quickly
                 lock (listener) handler(context);
                 context.Response.Close();

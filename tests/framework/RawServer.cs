@@ -21,8 +21,6 @@ sealed class RawServer : IDisposable
         _ = Serve();
     }
 
-    public static RawServer RespondingWith(string text) => new((_, stream) => stream.WriteAsync(Encoding.UTF8.GetBytes(text)).AsTask());
-
     async Task Serve()
     {
         try { while (true) _ = HandleRequest(await listener.AcceptTcpClientAsync()); }

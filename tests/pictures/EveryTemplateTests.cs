@@ -26,7 +26,7 @@ public class EveryTemplateTests(Xunit.Abstractions.ITestOutputHelper output)
             {
                 vertexCount += it.Mesh?.Positions.Length ?? 0;
                 if (it.Mesh is { } mesh && mesh.Positions.Concat(mesh.Normals ?? []).Any(v => !float.IsFinite(v.LengthSquared())))
-                    errors.Add($"{path}: {it.Node.Name} holds a point or a normal that is no number");
+                    errors.Add($"{path}: {it.Node.Name} has a position or normal that is not finite");
             }
             var copy = EngineObject.Copy(template);
             game.Frame(2);

@@ -31,12 +31,12 @@ public class NamesTests
         var all = texts.Values.SelectMany(keys => keys).ToHashSet();
         foreach (string language in languages) errors.UnionWith(all.Except(texts[language]).Select(key => $"{language} lacks {key}"));
         foreach (var action in actions)
-            if (action.View != null && !flow.Views.ContainsKey(action.View)) errors.Add($"Flow.xml, {action.Key}: no screen is called {action.View}");
+            if (action.View != null && !flow.Views.ContainsKey(action.View)) errors.Add($"Flow.xml, {action.Key}: no view is called {action.View}");
         var scenes = AssetRegistry.Current.SceneList.Select(scene => scene.name).ToHashSet();
         foreach (var (key, view) in flow.Views)
         {
             if (view.Name != null && !scenes.Contains(view.Name)) errors.Add($"Flow.xml, {key}: no scene is called {view.Name}");
-            if (view.DefaultAction != null && !actionKeys.Contains(view.DefaultAction)) errors.Add($"Flow.xml, {key}: no way is called {view.DefaultAction}");
+            if (view.DefaultAction != null && !actionKeys.Contains(view.DefaultAction)) errors.Add($"Flow.xml, {key}: no action is called {view.DefaultAction}");
         }
 
         foreach (string path in AssetRegistry.Current.Paths.ToArray())
@@ -67,7 +67,7 @@ public class NamesTests
         errors.UnionWith(lines.Except(files).Select(name => name + " was not made"));
         errors.UnionWith(files.Except(lines).Select(name => name + " has no line in effects.tsv"));
         errors.UnionWith(files.Where(name => name.StartsWith("Audio/SFX/") && !name.Contains("/V") && !named.Contains(name))
-            .Select(name => name + " is named by nobody"));
+            .Select(name => name + " is used by no Sound"));
     }
 
     void CheckNames(string where, Node root)
@@ -85,7 +85,7 @@ public class NamesTests
                 errors.UnionWith(languages.Where(language => !texts[language].Contains(it.LocalizedKey))
                     .Select(language => $"{where}, {it.Node.Name}: {language} lacks {it.LocalizedKey}"));
         foreach (var it in root.FindAll<ActionUIButton>(includeInactive: true))
-            if (!string.IsNullOrEmpty(it.ActionKey) && !actionKeys.Contains(it.ActionKey)) errors.Add($"{where}, {it.Node.Name}: no way is called {it.ActionKey}");
+            if (!string.IsNullOrEmpty(it.ActionKey) && !actionKeys.Contains(it.ActionKey)) errors.Add($"{where}, {it.Node.Name}: no action is called {it.ActionKey}");
 
         void CheckSprite(VorelSprite sprite, string? name)
         {

@@ -4,7 +4,7 @@ namespace Engine;
 public sealed class AnimationClip : EngineObject
 {
     internal sealed record KeyframeTrack(string Bone, TransformChannels Channel, float[] Times, Vector3[] Values, Vector3[] Tangents);
-    internal sealed record AnimationEvent(float Time, string Method, AnimationEventData Data);
+    internal sealed record AnimationEvent(float Time, string Method, string? Text);
 
     internal readonly List<KeyframeTrack> Tracks = [];
     internal readonly List<Action<Func<string, Node?>, float>> Formulas = [];
@@ -28,11 +28,11 @@ public sealed class AnimationClip : EngineObject
     /// <summary>Adds a formula instead of keys: it looks up nodes by name and sets their local transforms for a time in seconds.</summary>
     public void Pose(Action<Func<string, Node?>, float> pose) => Formulas.Add(pose);
 
-    public void AddEvent(float time, string method, float number = 0, string? text = null)
+    public void AddEvent(float time, string method, string? text = null)
     {
         int at = Events.Count;
         while (at > 0 && Events[at - 1].Time > time) at--;
-        Events.Insert(at, new(Math.Clamp(time, 0, Length), method, new(number, text ?? "")));
+        Events.Insert(at, new(Math.Clamp(time, 0, Length), method, text));
     }
 
     void AddTrack(string bone, TransformChannels channel, (float time, Vector3 value)[] keys)
@@ -98,7 +98,7 @@ public sealed class AnimationClip : EngineObject
     static void Deliver(Node node, AnimationEvent it)
     {
         for (var up = node; up is not null; up = up.Parent)
-            if (Invoker.Invoke(up, it.Method, it.Data)) return;
+            if (Invoker.Invoke(up, it.Method, it.Text)) return;
     }
 }
 

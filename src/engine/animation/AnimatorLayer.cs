@@ -49,7 +49,7 @@ internal sealed class AnimatorLayer
         {
             if (current < 0) return default;
             ComputeWeights();
-            return new(State.Hash, State.Tag, index, progress, Length, MainClip.Loops);
+            return new(State.Hash, State.Tag, index, progress, MainClip.Loops);
         }
     }
 

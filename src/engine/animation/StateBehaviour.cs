@@ -1,7 +1,7 @@
 namespace Engine;
 
 /// <summary>State of an animator layer. NameHash: Maths.HashOf the state's name. Progress: 1 is one full pass; keeps counting in loops.</summary>
-public readonly record struct StateInfo(int NameHash, string Tag, int Layer, float Progress, float Length, bool Loops)
+public readonly record struct StateInfo(int NameHash, string Tag, int Layer, float Progress, bool Loops)
 {
     public int PathHash => NameHash;
     public bool Is(string name) => NameHash == Maths.HashOf(name);

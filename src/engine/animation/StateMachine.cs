@@ -15,7 +15,7 @@ public sealed class StateMachine : EngineObject
     internal int LayerCount { get; private set; }
 
     public StateMachine AddFloat(string name, float value = 0) => AddParameter(name, typeof(float), value);
-    public StateMachine AddInteger(string name, int value = 0) => AddParameter(name, typeof(int), value);
+    public StateMachine AddInteger(string name) => AddParameter(name, typeof(int), 0);
     public StateMachine AddBool(string name) => AddParameter(name, typeof(bool), 0);
     public StateMachine AddTrigger(string name) => AddParameter(name, typeof(void), 0);
 

@@ -5,7 +5,7 @@ using System.Text;
 
 namespace Engine;
 
-/// <summary>Keeps textures, meshes and sounds that are slow to generate as files: some ship with the game, the rest go to the user's cache.
+/// <summary>Keeps textures and meshes that are slow to generate as files: some ship with the game, the rest go to the user's cache.
 /// A file's name is a hash of everything that determines its contents, so a stale file is never used.</summary>
 internal static class AssetCache
 {
@@ -88,10 +88,6 @@ internal static class AssetCache
         return ReadMesh(packed);
     }
 
-    internal static Sound GetSound(string name, Func<Sound> make) =>
-        Get(name, BakeFolder != null ? ".ogg" : ".wave", make, file => Engine.Sound.From(File.ReadAllBytes(file)),
-            it => BakeFolder != null ? SoundEncoder.EncodeOgg(it) : SoundEncoder.EncodeWave(it));
-
     internal static string GetText(string name, Func<string> make) => Get(name, ".text", () => new TextAsset(make()), file =>
     {
         using var packed = new MemoryStream(File.ReadAllBytes(file));
@@ -123,8 +119,7 @@ internal static class AssetCache
 
     static T? Read<T>(string name, string extension, Func<string, T> read) where T : EngineObject
     {
-        foreach (string file in (ReadOnlySpan<string>)[Path.Combine(ShippedFolder, name + (extension == ".wave" ? ".ogg" : extension)),
-            Path.Combine(BakeFolder ?? CacheFolder, name + extension)])
+        foreach (string file in (ReadOnlySpan<string>)[Path.Combine(ShippedFolder, name + extension), Path.Combine(BakeFolder ?? CacheFolder, name + extension)])
         {
             try
             {

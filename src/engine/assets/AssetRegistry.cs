@@ -62,9 +62,6 @@ public sealed class AssetRegistry
 
     public void AddMesh(string path, Func<Mesh> make) => AddCached(path, make, AssetCache.GetMesh);
 
-    public void AddSound(string path, float seconds, Func<double, (float left, float right)> sample) =>
-        AddCached(path, () => Engine.Sound.Generate(seconds, sample), AssetCache.GetSound);
-
     /// <summary>An asset that is slow to generate, and therefore kept in a file.</summary>
     internal sealed record CachedAsset(string Path, Type Type, Delegate Create, System.Reflection.Assembly Stage)
     {

@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Engine;
 
-/// <summary>Names each cached texture, mesh and sound after everything that determines its contents (see CodeHasher), so that changes to other
+/// <summary>Names each cached texture and mesh after everything that determines its contents (see CodeHasher), so that changes to other
 /// code do not invalidate it.</summary>
 static class CacheKeys
 {

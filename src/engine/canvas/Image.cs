@@ -24,13 +24,9 @@ public class Image : Graphic, IMeasurable
 {
     [Stored] Sprite? sprite;
     [Stored] bool keepsAspectRatio;
-    [Stored] float fillRatio = 1;
 
     public Sprite? Sprite { get => sprite.IfExists(); set => Set(ref sprite, value); }
     public bool KeepsAspectRatio { get => keepsAspectRatio; set => Set(ref keepsAspectRatio, value); }
-
-    /// <summary>How much of it is shown, 0 to 1, from the left.</summary>
-    public float FillRatio { get => fillRatio; set => Set(ref fillRatio, Math.Clamp(value, 0, 1)); }
 
     private protected override Texture? Texture => Sprite?.Texture.IfExists();
 
@@ -38,7 +34,6 @@ public class Image : Graphic, IMeasurable
 
     private protected override void BuildMesh(Mesh mesh, Rect area)
     {
-        if (fillRatio <= 0) return;
         var sprite = Sprite;
         if (sprite is { Exists: true } && keepsAspectRatio && sprite.Size is { X: > 0, Y: > 0 } size)
         {
@@ -50,7 +45,6 @@ public class Image : Graphic, IMeasurable
         var border = sprite is null || keepsAspectRatio ? default : sprite.Border;
         int columns = Slice(x, u, area.X, area.Width, border.X, border.Z, sprite, 0);
         int rows = Slice(y, v, area.Y, area.Height, border.Y, border.W, sprite, 1);
-        if (fillRatio < 1) columns = Shorten(x, u, columns, area.X + area.Width * fillRatio);
         mesh.Positions = new Vector3[columns * rows];
         var uv = new Vector2[columns * rows];
         mesh.Indices = new int[(columns - 1) * (rows - 1) * 6];
@@ -86,17 +80,5 @@ public class Image : Graphic, IMeasurable
         (positions[2], uvs[2]) = (from + length - highBorder * scale * shrink, (sourceStart + sourceLength - highBorder) / textureSize);
         (positions[3], uvs[3]) = (from + length, (sourceStart + sourceLength) / textureSize);
         return 4;
-    }
-
-    static int Shorten(Span<float> positions, Span<float> uvs, int count, float end)
-    {
-        for (int i = 1; i < count; i++)
-        {
-            if (positions[i] < end) continue;
-            float t = (end - positions[i - 1]) / MathF.Max(positions[i] - positions[i - 1], 1e-6f);
-            (positions[i], uvs[i]) = (end, float.Lerp(uvs[i - 1], uvs[i], t));
-            return i + 1;
-        }
-        return count;
     }
 }

@@ -163,9 +163,6 @@ public static class Wait
     public static object Seconds(float scaled) => new Delay(scaled, false);
     public static object RealSeconds(float seconds) => new Delay(seconds, true);
     public static object EndOfFrame { get; } = new FrameEnd();                            // after the frame has been drawn
-    public static IWait Until(Func<bool> test) => new Condition(test);
-
-    sealed class Condition(Func<bool> test) : IWait { public bool IsOver => test(); }
 }
 
 /// <summary>Work that ends in a later frame.</summary>
@@ -174,7 +171,6 @@ public class Operation : IWait
     Action? done;
 
     public bool IsOver { get; private set; }
-    public float Progress { get; private set; }
 
     /// <summary>Handlers added after the end are called at once.</summary>
     public event Action? Done
@@ -187,7 +183,6 @@ public class Operation : IWait
     {
         if (IsOver) return;
         IsOver = true;
-        Progress = 1;
         var listeners = done;
         done = null;
         try { listeners?.Invoke(); }

@@ -28,11 +28,6 @@ internal static class Invoker
     {
         if (value is null) return type == typeof(string) ? "" : type.IsValueType ? Activator.CreateInstance(type) : null;
         if (type.IsInstanceOfType(value)) return value;
-        if (value is AnimationEventData data)
-        {
-            if (type == typeof(string)) return data.Text;
-            value = data.Number;
-        }
         if (type.IsEnum) return Enum.ToObject(type, Convert.ToInt32(value));
         return value is IConvertible && typeof(IConvertible).IsAssignableFrom(type) ? Convert.ChangeType(value, type) : null;
     }
@@ -48,6 +43,3 @@ internal static class Invoker
         return null;
     });
 }
-
-/// <summary>Arguments of a clip event.</summary>
-internal sealed record AnimationEventData(float Number, string Text);

@@ -72,10 +72,10 @@ public static class DebugGui
     }
 
     /// <summary>Text centered in a rectangle.</summary>
-    public static void Caption(string text, Rect rect, Color? color = null)
+    public static void Caption(string text, Rect rect)
     {
         Begin();
-        texts.Add((text, new(rect.X + (rect.Width - text.Length * FontSize * 0.5f) / 2, rect.Y + (rect.Height + FontSize) / 2), color ?? textColor));
+        texts.Add((text, new(rect.X + (rect.Width - text.Length * FontSize * 0.5f) / 2, rect.Y + (rect.Height + FontSize) / 2), textColor));
     }
 
     // The next row from the top.

@@ -17,7 +17,7 @@ public sealed class Camera : Component
     public float FieldOfView { get; set; } = 60;     // vertical, in degrees
     public float Near { get; set; } = 0.3f;
     public float Far { get; set; } = 1000;
-    public float Depth { get; set; }
+    public float Depth { get; set; }                 // order among cameras: higher ones draw over lower ones
     public int Mask { get; set; } = -1;
     public Rect Viewport { get; set; } = new(0, 0, 1, 1);
     public ClearMode ClearMode { get; set; } = ClearMode.Sky;
@@ -39,9 +39,8 @@ public sealed class Camera : Component
         return hasTexture ? SoftwareSwapChain.World!.TakeOwnership() : null;
     }
 
-    /// <summary>Once set, it stays until ResetAspect, even if the target has another shape.</summary>
+    /// <summary>Once set, it stays, even if the target has another shape. 0 resets it.</summary>
     public float Aspect { get => aspect > 0 ? aspect : ViewportAspect; set => aspect = value; }
-    public void ResetAspect() => aspect = 0;
     float ViewportAspect
     {
         get

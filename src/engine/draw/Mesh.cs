@@ -67,13 +67,11 @@ public sealed partial class Mesh : EngineObject
     bool hasBounds;
 
     internal MeshAttributes Dirty { get; set; } = MeshAttributes.All;  // not yet uploaded
-    internal int Version { get; private set; }
 
     /// <summary>Marks these arrays for upload and updates the bounds. Normals are not recomputed.</summary>
     public void MarkDirty(MeshAttributes attributes)
     {
         Dirty |= attributes;
-        Version++;
         if ((attributes & (MeshAttributes.Positions | MeshAttributes.Indices)) != 0) hasClusterBounds = false;
         if ((attributes & MeshAttributes.Positions) == 0) return;
         boneBounds = null;
@@ -149,7 +147,6 @@ public sealed partial class Mesh : EngineObject
             Normals[i] = length > 1e-12f ? Normals[i] / length : Vector3.UnitY;
         }
         Dirty |= MeshAttributes.Normals;
-        Version++;
     }
 
     public void Clear()

@@ -2,10 +2,9 @@ namespace Engine;
 
 public readonly struct Hit
 {
-    internal Hit(Collider collider, Vector3 point, float distance) => (Collider, Point, Distance) = (collider, point, distance);
+    internal Hit(Collider collider, float distance) => (Collider, Distance) = (collider, distance);
 
     public Collider Collider { get; }
-    public Vector3 Point { get; }
     public float Distance { get; }
 }
 
@@ -35,7 +34,7 @@ public static class CollisionWorld
             if (distance < 0) continue;
             int at = into.Count;
             while (at > 0 && (into[at - 1].Distance > distance || into[at - 1].Distance == distance && it.Node.IsBeforeInTree(into[at - 1].Collider.Node))) at--;
-            into.Insert(at, new(it, ray.Origin + ray.Direction * distance, distance));
+            into.Insert(at, new(it, distance));
         }
     }
 

@@ -14,6 +14,7 @@ internal static unsafe partial class AudioDevice
     const double BlockDuration = 990.0 * Mixer.BlockSize / Mixer.SampleRate;              // ms, slightly short: no two clocks run alike
     static int queueTarget = 3 * BlockSize;
     internal static SDL_AudioStream* Stream;
+    static readonly Lock streamLock = new();             // keeps the stream alive while the main thread reads its queue
     static Thread? thread, serverThread;
     static volatile bool isOpen;
     static bool isRetryScheduled;
@@ -33,6 +34,9 @@ internal static unsafe partial class AudioDevice
         if (AudioOutput.HasDevice) Thread.Sleep(FadeOutTime);
         RunWithTimeout(End);
     }
+
+    /// <summary>The device is still being opened or closed.</summary>
+    internal static bool IsServerBusy => serverThread is { IsAlive: true };
 
     // Linux has sound servers that hang: they answer after a minute, or never. So another thread talks to them, and the game goes on after a timeout.
     // It blocks until then because SDL wants these calls on the main thread, except for closing a device.
@@ -74,7 +78,9 @@ internal static unsafe partial class AudioDevice
         isOpen = false;
         thread?.Join();
         AudioOutput.HasDevice = false;
-        SDL_DestroyAudioStream(Stream);
+        var closing = Stream;
+        lock (streamLock) Stream = null;
+        SDL_DestroyAudioStream(closing);
     }
 
     // Without a sound card, ALSA prints eight lines at each try. The warning in Begin is enough.
@@ -126,8 +132,13 @@ internal static unsafe partial class AudioDevice
         int normalTarget = queueTarget;
         queueTarget += PrebufferSize;
         for (long end = Environment.TickCount64 + PrebufferTimeout;
-            SDL_GetAudioStreamQueued(Stream) + BlockSize <= queueTarget && Environment.TickCount64 < end;) Thread.Sleep(1);
+            HasRoom() && Environment.TickCount64 < end;) Thread.Sleep(1);
         queueTarget = normalTarget;
+
+        static bool HasRoom()
+        {
+            lock (streamLock) return Stream != null && SDL_GetAudioStreamQueued(Stream) + BlockSize <= queueTarget;
+        }
     }
 
     static void ScheduleRetry(int delay) => (isRetryScheduled, backoff, retryAt) = (true, delay, Environment.TickCount64 + delay);
@@ -142,7 +153,7 @@ internal static unsafe partial class AudioDevice
     /// frame, so a computer without sound is tried less and less often.</summary>
     internal static void Recover()
     {
-        if (serverThread is { IsAlive: true }) return;
+        if (IsServerBusy) return;
         if (isOpen && !isRetryScheduled && !AudioOutput.HasDevice) ScheduleRetry(2 * RetryDelay);  // unreachable for a moment, or for good without notice
         if (!isRetryScheduled || Environment.TickCount64 < retryAt) return;
         int deviceCount = 0;

@@ -16,7 +16,7 @@ sealed class Journal(string? path)
     {
         if (path != null && files.Count > 1)
         {
-            Directory.CreateDirectory(Folder);
+            CreateFolderOf(path);
             AtomicFile.Write(path, Pack(files));
             if (IsOld) File.SetLastWriteTimeUtc(path, File.GetLastWriteTimeUtc(path + DoneSuffix));    // the clock has been set back
         }
@@ -47,6 +47,17 @@ sealed class Journal(string? path)
 
     static byte[]? Find(List<(string path, byte[] content)>? files, string file) => files?.Find(it => it.path == file).content;
 
+    // A lost folder, as on a drive that was unplugged, counts as a failed write.
+    static void CreateFolderOf(string file)
+    {
+        try { Directory.CreateDirectory(Path.GetDirectoryName(file)!); }
+        catch (Exception error) when (FileErrors.Is(error))
+        {
+            FileErrors.Add(file);
+            throw;
+        }
+    }
+
     // A file that cannot be written does not hold up the others, and gets its content after the next start.
     void Apply(IReadOnlyList<(string path, byte[] content)> files)
     {
@@ -56,7 +67,7 @@ sealed class Journal(string? path)
         {
             try
             {
-                Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+                CreateFolderOf(file);
                 AtomicFile.Write(file, content);
             }
             catch (Exception error) when (FileErrors.Is(error))

@@ -178,7 +178,7 @@ public static class Prefs
         {
             if (!File.Exists(path)) return null;
             T? value = decode(AtomicFile.Read(path));
-            if (value is null) Log.Warning($"{Path.GetFileName(path)} cannot be read; it is kept as {AtomicFile.RenameBroken(path) ?? "it was"}");
+            if (value is null) Log.Warning($"{Path.GetFileName(path)} is damaged or was edited; it is kept as {AtomicFile.RenameBroken(path) ?? "it was"}");
             return value;
         }
     }

@@ -44,14 +44,6 @@ public sealed partial class Sound : EngineObject
         return it.ReadInfo(ends) ? it : throw new InvalidDataException("not an Ogg Vorbis or 16-bit WAV file");
     }
 
-    /// <summary>Creates a sound from a function of time.</summary>
-    internal static Sound Generate(float seconds, Func<double, (float left, float right)> sample)
-    {
-        float[] samples = new float[(int)(seconds * Mixer.SampleRate) * 2];
-        for (int i = 0; i < samples.Length; i += 2) (samples[i], samples[i + 1]) = sample(i / 2 / (double)Mixer.SampleRate);
-        return new Sound("", samples, Mixer.SampleRate, 2);
-    }
-
     /// <summary>Accepts Ogg Vorbis and 16-bit wave files.</summary>
     public bool Decode(byte[] file)
     {

@@ -10,16 +10,14 @@ sealed class FontFace
     readonly SKFont skFont;
     readonly int unitsPerEm;
 
-    internal SKTypeface Typeface { get; }
     internal float Ascent { get; }                   // in em
     internal float Descent { get; }
     internal int Id { get; }
     static int lastId;
 
-    FontFace(SKTypeface typeface, Blob blob, int index)
+    FontFace(SKTypeface typeface, Blob blob)
     {
-        Typeface = typeface;
-        using var face = new HarfBuzzSharp.Face(blob, index);
+        using var face = new HarfBuzzSharp.Face(blob, 0);
         unitsPerEm = Math.Max(face.UnitsPerEm, 1);
         shaper = new(face);
         shaper.SetScale(unitsPerEm, unitsPerEm);
@@ -37,13 +35,13 @@ sealed class FontFace
         if (typeface == null) return null;
         nint memory = System.Runtime.InteropServices.Marshal.AllocHGlobal(file.Length);      // never freed, like the face itself
         System.Runtime.InteropServices.Marshal.Copy(file, 0, memory, file.Length);
-        return new(typeface, new Blob(memory, file.Length, MemoryMode.ReadOnly), 0);
+        return new(typeface, new Blob(memory, file.Length, MemoryMode.ReadOnly));
     }
 
     internal static FontFace? FromFile(string path)
     {
         var typeface = SKTypeface.FromFile(path);
-        return typeface == null ? null : new(typeface, Blob.FromFile(path), 0);
+        return typeface == null ? null : new(typeface, Blob.FromFile(path));
     }
 
     internal bool HasGlyph(int codePoint) => skFont.ContainsGlyph(codePoint);

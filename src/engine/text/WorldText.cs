@@ -10,8 +10,8 @@ public sealed class WorldText : Renderer
     bool isDirty = true;
     [Stored] string text = "";
     [Stored] Font? font;
-    [Stored] float scale = 1, fontSize = 13, wrapWidth;
-    [Stored] bool isRichText, isBold;
+    [Stored] float scale = 1, fontSize = 13;
+    [Stored] bool isRichText;
 
     public string Text { get => text; set => Change(ref text, value ?? ""); }
     public Font Font { get => font.IfExists() ?? Engine.Font.Default!; set => Change(ref font, value); }
@@ -19,9 +19,7 @@ public sealed class WorldText : Renderer
     public float FontSize { get => fontSize; set => Change(ref fontSize, value); }
     public Color Color { get; set; } = new(1, 1, 1);
     public Alignment Alignment { get; set; }
-    public float WrapWidth { get => wrapWidth; set => Change(ref wrapWidth, value); }      // 0: only at line breaks
     public bool IsRichText { get => isRichText; set => Change(ref isRichText, value); }    // parses <b>, <i>, <color> and <size>
-    public bool IsBold { get => isBold; set => Change(ref isBold, value); }
 
     void Change<T>(ref T field, T value)
     {
@@ -37,8 +35,7 @@ public sealed class WorldText : Renderer
     {
         if (!isDirty) return layout;
         isDirty = false;
-        float em = Em;
-        layout.Update(text, Font, fontSize, wrapWidth > 0 && em > 0 ? wrapWidth / em : 0, 1, isRichText, isBold);
+        layout.Update(text, Font, fontSize, 0, 1, isRichText);
         return layout;
     }
 

@@ -25,7 +25,7 @@ static class HorseMeshes
         Add(Mane, h => h.Mane);
         Add(Tail, h => h.Tail);
         if (horse.ForelockName != null) Add(Forelock, h => h.Forelock);
-        Add(Wings, h => h.MakeWings());
+        if (detail == Detail.Ride) Add(Wings, h => h.MakeWings());
         foreach (var kind in Enum.GetValues<eArmourId.eEnhancement>())
             for (int part = 0; part < 3; part++)
             {

@@ -35,7 +35,6 @@ static class Icons
             using var eye = new SKPaint { IsAntialias = true, Color = Paints.FromRgb(0x3A1838, 0.9f) };
             canvas.DrawOval(3.5f, -2.4f, 0.9f, 1.2f, eye);
         }
-        if (id == "gear") Dot(Paints.FromRgb(0x4A2A5A, 0.45f), 2.6f);
         canvas.Restore();
 
         void Dot(SKColor color, float radius)
@@ -82,7 +81,6 @@ static class Icons
         "tree" => Disc(0, -4.4f, 4.9f) + Disc(-4.6f, -0.6f, 4f) + Disc(4.6f, -0.6f, 4f) + "M-1.7,9.4L-1.3,1L1.3,1L1.7,9.4Z",
         "trophy" =>
             "M-5,-8.6L5,-8.6L5,-3Q5,2.8 0,3.6Q-5,2.8 -5,-3ZM-1.1,3L1.1,3L1.1,6.2L4.4,6.2L4.4,8.8L-4.4,8.8L-4.4,6.2L-1.1,6.2ZM-5,-7L-8.6,-7Q-8.8,-.8 -4,0L-4,-2Q-6.8,-2.6 -6.8,-5.2L-5,-5.2ZM5,-7L8.6,-7Q8.8,-.8 4,0L4,-2Q6.8,-2.6 6.8,-5.2L5,-5.2Z",
-        "gear" => Star(8, 9.4f, 6.6f) + Disc(0, 0, 6.9f),
         "apple" =>
             "M0,-3C3,-6 8.6,-4 8,1.5C7.5,7 3.5,9.6 0,7.9C-3.5,9.6 -7.5,7 -8,1.5C-8.6,-4 -3,-6 0,-3ZM.2,-4.4C.2,-7.6 2.6,-9.4 5.6,-9.2C5.6,-6.2 3.4,-4.2 .2,-4.4Z",
         "brush" =>
@@ -112,7 +110,6 @@ static class Icons
         "moon" => "M2.6,-9.2A9.4,9.4 0 1 0 9.4,3.4A8.2,8.2 0 0 1 2.6,-9.2Z",
         "screen" => "M-9.4,-7.4h6.6v2.6h-4v4h-2.6ZM2.8,-7.4h6.6v6.6h-2.6v-4h-4ZM-9.4,.8h2.6v4h4v2.6h-6.6ZM6.8,.8h2.6v6.6h-6.6v-2.6h4Z",
         "games" => "M-8.4,-8.4h7v7h-7ZM1.4,-8.4h7v7h-7ZM-8.4,1.4h7v7h-7ZM1.4,1.4h7v7h-7Z",
-        "stable" => "M-9.6,-.6L0,-9L9.6,-.6L7.4,1.2L7.4,9L4.6,9L4.6,4.4C4.6,-1.4 -4.6,-1.4 -4.6,4.4L-4.6,9L-7.4,9L-7.4,1.2Z",
         "film" => "M-9,-6.6h18v13.2h-18Z",
         "info" => Disc(0, -6.4f, 2) + "M-1.8,-2.4h3.6v10.4h-3.6Z",
         "note" => Disc(-5.2f, 6, 2.9f) + Disc(5.4f, 4, 2.9f) + "M-4.5,6L-4.5,-6.6L8.2,-9L8.2,4L6.1,4L6.1,-4.4L-2.4,-2.8L-2.4,6Z",

@@ -14,11 +14,10 @@ sealed class InterfaceAtlas : StageModule
 
     static readonly (string name, string icon, int color)[] buttons =
     [
-        ("Home", "home", Blue), ("Pause", "pause", Blue), ("Back", "arrow", Blue), ("Again", "again", Orange), ("Rest", "moon", Violet),
+        ("Home", "home", Blue), ("Pause", "pause", Blue), ("Again", "again", Orange), ("Rest", "moon", Violet),
         ("Play", "play", Green), ("Check", "check", Green), ("Tree", "tree", Green), ("Trophy", "trophy", Orange), ("Armour", "shield", Orange),
         ("Close", "close", Red), ("Food", "apple", Red), ("Brush", "brush", Teal), ("Decorate", "flower", Pink), ("Heart", "heart", Pink),
-        ("Settings", "gear", Violet), ("GrownUps", "grown", Brown), ("Games", "games", Brown), ("Gift", "gift", Pink),
-        ("Stable", "stable", Orange), ("Next", "next", Teal)
+        ("GrownUps", "grown", Brown), ("Games", "games", Brown), ("Gift", "gift", Pink), ("Next", "next", Teal)
     ];
 
     public override void Register(AssetRegistry registry)
@@ -42,7 +41,6 @@ sealed class InterfaceAtlas : StageModule
         {
             atlas.Add("Card", CardWidth + 60, CardHeight + 60, canvas => Panels.Paper(canvas, -CardWidth / 2, -CardHeight / 2, CardWidth, CardHeight));
             atlas.Add("Panel", CardWidth + 80, CardHeight + 80, canvas => Panels.Panel(canvas, -CardWidth / 2, -CardHeight / 2, CardWidth, CardHeight));
-            atlas.Add("Ribbon", 480, 100, canvas => Panels.Ribbon(canvas, 0, -8, 380, 0xE0598A));
             atlas.Add("RestPanel", RestWidth + 70, RestHeight + 150, canvas =>
             {
                 Panels.Panel(canvas, -RestWidth / 2, -RestHeight / 2, RestWidth, RestHeight);

@@ -76,10 +76,10 @@ public sealed partial class MeshBuilder
     }
 
     /// <summary>Pointed leaves that grow out of the surface like brush strokes: in its color at the root, lighter at the tip. One triangle each.
-    /// down: more of them hang (0 = half); widthRatio: half width relative to length (below 0.15 = straw); whiteShare: share of white tips;
+    /// down: more of them hang (0 = half); widthRatio: half width relative to length (below 0.15 = straw);
     /// minNormalY: none grow where the surface points further down, as they would look like thorns against the sky.</summary>
     public MeshBuilder Fluff(int count, float size, float tipBrightness = 1.12f, int seed = 1, float down = 0, float widthRatio = 0.36f,
-        float whiteShare = 0, float minNormalY = -1)
+        float minNormalY = -1)
     {
         int surfaceCount = Vertices.Count;
         for (int i = 0; i < count; i++)
@@ -93,7 +93,7 @@ public sealed partial class MeshBuilder
                 + Vector3.Cross(side, n) * (Jitter(2) > down ? 0.8f : -0.8f) + side * Jitter(6) * 1.2f);
             float length = size * (1 + Jitter(5) * 0.9f);
             var color = widthRatio < 0.15f ? root.Color * (0.86f + 0.4f * Hash(i * 3 + seed)) : root.Color;  // every stalk of straw has its own brightness
-            var tip = Mix(color * (tipBrightness + Jitter(4) * 0.12f), Vector3.One, Hash(i * 5 + seed) < whiteShare ? 0.55f : 0);
+            var tip = color * (tipBrightness + Jitter(4) * 0.12f);
             var at = root.Position - n * length * 0.06f + side * Jitter(7) * length;
             side = Vector3.Normalize(Vector3.Cross(direction, n));
             int first = Vertices.Count;

@@ -55,7 +55,7 @@ public sealed partial class MeshBuilder
     public MeshBuilder Merge(MeshBuilder other) => Merge(other, Matrix4x4.Identity);
 
     /// <summary>Adds a copy of another mesh: moved, rotated, scaled or mirrored, and tinted.</summary>
-    public MeshBuilder Merge(MeshBuilder other, Matrix4x4 matrix, Vector3? tint = null)
+    public MeshBuilder Merge(MeshBuilder other, Matrix4x4 matrix)
     {
         int first = Vertices.Count;
         foreach (var vertex in other.Vertices)
@@ -63,7 +63,6 @@ public sealed partial class MeshBuilder
             {
                 Position = Vector3.Transform(vertex.Position, matrix),
                 Normal = Vector3.Normalize(Vector3.TransformNormal(vertex.Normal, matrix)),
-                Color = vertex.Color * (tint ?? Vector3.One),
             });
         bool isMirrored = matrix.GetDeterminant() < 0;
         for (int i = 0; i < other.Indices.Count; i += 3)

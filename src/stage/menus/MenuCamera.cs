@@ -11,9 +11,9 @@ sealed class MenuCamera : Component
     [Stored] public Color m_SunLight, m_AmbientLight, m_SkyLight, m_RimLight, m_FogColor;
     [Stored] public float m_FogDensity = 0.010f;
 
-    public static Camera Make(Node root, Vector3 position, Vector3 target, float fov, string name = "Eye")
+    public static Camera Make(Node root, Vector3 position, Vector3 target, float fov)
     {
-        var node = new Node(name, root) { LocalPosition = position };
+        var node = new Node("Eye", root) { LocalPosition = position };
         node.LookAt(root.ToWorld(target));
         var camera = node.Add<Camera>();
         (camera.FieldOfView, camera.Near, camera.Far) = (fov, 0.3f, 200);

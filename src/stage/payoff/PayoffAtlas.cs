@@ -47,7 +47,6 @@ sealed class PayoffAtlas : StageModule
         });
         atlas.Add("Orb", 190, 190, canvas => RoundSprites.Ember(canvas, 0, 0, 45));
         atlas.Add("Ray", 130, 400, Ray);
-        atlas.Add("Petal", 64, 64, canvas => Panels.Leaf(canvas, -26, 0, 0, 52, 0xFFFFFF));
         for (int ring = 0; ring < 3; ring++)
         {
             int index = ring;

@@ -7,9 +7,9 @@ namespace Velmora.Stage;
 /// <summary>UI parts shared by the screens after a ride.</summary>
 static class PayoffUi
 {
-    public static UIPanel Panel(Node parent, string spriteName, Vector3 position, Vector3 hiddenOffset, string name = "Panel")
+    public static UIPanel Panel(Node parent, string spriteName, Vector3 position, Vector3 hiddenOffset)
     {
-        var node = new Node(name, parent) { LocalPosition = position };
+        var node = new Node("Panel", parent) { LocalPosition = position };
         Ui.Sprite(node, "Board", spriteName, atlas: PayoffAtlas.Path);
         return Ui.SlidingPanel<UIPanel>(node, hiddenOffset, 0.3f);
     }

@@ -26,6 +26,8 @@ static class EnergyMeters
         it.m_SpeedBounce1 = AddBounce(text.Node, 1.25f);
         it.m_SpeedBounce2 = AddBounce(text.Node, 1.4f);
         it.m_SpeedBounce3 = AddBounce(text.Node, 1.6f);
+        it.m_ExplosionParticles = UiEffects.Burst(it.m_SpeedAnchor, 0xFFC83C, 0xFFFFE8, 36, 44, 900);
+        it.m_ExplosionParticles.Radius = 140;                     // from the whole word
         return it;
     }
 

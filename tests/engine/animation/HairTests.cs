@@ -37,12 +37,12 @@ public sealed class HairTests : IDisposable
     {
         Simulate(3);
         Assert.Equal(10, hair.Count);
-        Assert.True(Vector3.Distance(hair.Points[0], default) < 1e-3f, "roots are fixed");
+        Assert.True(Vector3.Distance(hair.Points[0], default) < 1e-3f, "the root moved");
         Assert.InRange(hair.Points[9].Y, -2.01f, -0.8f);
         Assert.InRange(Vector3.Distance(hair.Points[6], hair.Points[8]), 0.4f, 0.6f);
         var rest = hair.Points[9];
         game.Frame();
-        Assert.True(Vector3.Distance(rest, hair.Points[9]) < 0.02f, "it comes to rest");
+        Assert.True(Vector3.Distance(rest, hair.Points[9]) < 0.02f, "it still moves");
     }
 
     [Fact]

@@ -24,7 +24,6 @@ public class AssetCacheTests
                 mesh.InverseBindPoses = [Matrix4x4.CreateTranslation(1, 2, 3)];
                 return mesh;
             });
-            registry.AddSound(path, 0.1f, t => { BuildCount++; return ((float)Math.Sin(t * 440), 0.25f); });
         }
     }
 
@@ -38,7 +37,6 @@ public class AssetCacheTests
             using var game = Headless.Start(it => it.Stage = [stage]);
             var texture = Resources.Load<Texture>(path)!;
             var mesh = Resources.Load<Mesh>(path)!;
-            var sound = Resources.Load<Sound>(path)!;
 
             Assert.Equal((3, 2), (texture.Width, texture.Height));
             Color32 green = new(10, 200, 30), pink = new(250, 3, 200);
@@ -47,7 +45,6 @@ public class AssetCacheTests
             Assert.Equal([(0, 3), (3, 3)], mesh.Submeshes!);
             Assert.Equal(new Color32(1, 2, 3, 4), mesh.Skin![3].Bones);
             Assert.Equal(new Vector3(1, 2, 3), mesh.InverseBindPoses![0].Translation);
-            Assert.Equal(0.1f, sound.Length, 3);
             if (run > 0 && stage.BuildCount == 0) return;        // a background task writes the files
             Assert.True(run < 100, "still made anew");
             Thread.Sleep(20);

@@ -29,9 +29,9 @@ sealed class CanvasFixture : IDisposable
         return node;
     }
 
-    public static T Control<T>(Node parent, string name, float x, float y, float width = 100, float height = 50) where T : Control, new()
+    public static T Control<T>(Node parent, string name, float x, float y, float width = 100) where T : Control, new()
     {
-        var node = Box(parent, name, x, y, width, height);
+        var node = Box(parent, name, x, y, width);
         var image = node.Add<Image>();
         var it = node.Add<T>();
         it.StateGraphic = image;

@@ -44,8 +44,8 @@ public sealed class CoroutineTests : IDisposable
         var over = runner.Run(Steps());
         Assert.True(over.IsOver);
         lines.Clear();
-        runner.Run(Steps(over, Steps(over), Wait.Until(() => true)));
-        Assert.Equal("start@0 next@0 start@0 next@0 next@0 next@0", string.Join(" ", lines));
+        runner.Run(Steps(over, Steps(over)));
+        Assert.Equal("start@0 next@0 start@0 next@0 next@0", string.Join(" ", lines));
         lines.Clear();
         runner.Run(Steps(over, over, null));
         Assert.Equal("start@0 next@0", string.Join(" ", lines));

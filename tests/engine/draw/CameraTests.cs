@@ -53,7 +53,7 @@ public class CameraTests
         camera.Aspect = 2;
         camera.Viewport = new(0, 0, 0.5f, 1);
         Assert.Equal(2, camera.Aspect, 4);
-        camera.ResetAspect();
+        camera.Aspect = 0;
         Assert.Equal(2 / 3f, camera.Aspect, 4);
     }
 }

@@ -25,7 +25,7 @@ public class DynamicResolutionTests
         Assert.Equal(0.6f, DynamicResolution.Scale);             // never below this
         int first = RunFrames(5, () => DynamicResolution.Scale > 0.65f);
         RunFrames(20, () => DynamicResolution.Scale < 0.65f);
-        Assert.True(RunFrames(5, () => DynamicResolution.Scale > 0.65f) > first * 1.5f, "a rise that failed makes the next one wait longer");
+        Assert.True(RunFrames(5, () => DynamicResolution.Scale > 0.65f) > first * 1.5f, "the next rise did not wait longer after one that failed");
         RunFrames(5, () => DynamicResolution.Scale >= 1);
         Assert.Equal(1, DynamicResolution.Scale);
         Assert.InRange(RunFrames(200, () => DynamicResolution.Scale < 1), 31, 60);  // loading never takes this long

@@ -25,15 +25,15 @@ public class MaterialTests
     public void A_new_shader_keeps_the_values_of_equal_names()
     {
         using var game = Headless.Start();
-        var material = new Material(Shader.Find("glossy")!);
-        Assert.Equal(0.5f, material.GetFloat("_Gloss"));
+        var material = new Material(Shader.Find("particles")!);
+        Assert.Equal(2, material.GetFloat("_NearFade"));
         material.Set("_Color", new Color(0.2f, 3, 0));
-        material.Set("_Gloss", 2);
+        material.Set("_NearFade", 3);
         material.Shader = Shader.Find("unlit")!;
         Assert.Equal(new Color(0.2f, 3, 0), material.GetColor("_Color"));
-        Assert.False(material.Has("_Gloss"));
-        material.Shader = Shader.Find("glossy")!;
-        Assert.Equal(2, material.GetFloat("_Gloss"));
+        Assert.False(material.Has("_NearFade"));
+        material.Shader = Shader.Find("particles")!;
+        Assert.Equal(3, material.GetFloat("_NearFade"));
         Assert.Null(Shader.Find("no such thing"));
     }
 }

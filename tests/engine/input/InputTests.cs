@@ -2,7 +2,7 @@ namespace Velmora.Tests.Engine;
 
 public class InputTests
 {
-    static void Send(InputKind kind, float x = 0, float y = 0, int code = 0) => InputQueue.Add(kind, code, new(x, y));
+    static void Send(InputKind kind, float x = 0, int code = 0) => InputQueue.Add(kind, code, new(x, 0));
     static string CurrentTouches => string.Join(" ", Input.Touches.ToArray().Select(it => $"{it.Finger}:{it.Phase}@{it.Position.X}"));
 
     [Fact]
@@ -235,7 +235,7 @@ public class InputTests
     }
 
     [Fact]
-    public void A_key_pressed_while_the_focus_is_lost_does_not_stay_down()
+    public void A_mouse_button_pressed_while_the_focus_is_lost_does_not_stay_down()
     {
         using var game = Headless.Start();
         Send(InputKind.ButtonDown, 5);

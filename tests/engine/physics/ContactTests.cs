@@ -127,7 +127,7 @@ public sealed class ContactTests : IDisposable
         var mesh = new Node("mesh") { Position = new(0, 0, 9) }.Add<MeshCollider>();
         mesh.Mesh = Mesh.Quad;
         new Node("ball") { Position = new(0, 0, 5), LocalScale = new(2) }.Add<SphereCollider>();
-        var twin = Item("first", new(0, 0, 2));
+        Item("first", new(0, 0, 2));
         Item("second", new(0, 0, 2));
         var hidden = Item("hidden", new(0, 0, 1));
         hidden.Layer = Layers.IndexOf("Untouchable");

@@ -154,6 +154,20 @@ public sealed class SavedFilesTests : IDisposable
         Assert.Single(game.Errors);
     }
 
+    [Fact]
+    public void A_lost_folder_is_reported_like_a_full_disk()
+    {
+        if (OperatingSystem.IsWindows()) return;                                          // no folder in use can be moved there
+        using var game = Start();
+        Directory.Move(folder, folder + "-lost");
+        File.WriteAllText(folder, "");                                                    // so that it cannot be created again
+        Prefs.Set("hearts", 7);
+        Assert.True(IsReportedAfter(game, 12));
+        File.Delete(folder);
+        Directory.Move(folder + "-lost", folder);
+        Assert.Single(game.Errors);
+    }
+
     sealed class ExtraFile(string path) : Prefs.IExtraFiles
     {
         public IEnumerable<(string path, byte[] content)> Encode() => [(path, [1])];

@@ -56,11 +56,18 @@ public sealed unsafe class AudioDeviceTests
         try { test(game); }
         finally
         {
-            AudioDevice.Close();
-            SDL_QuitSubSystem(SDL.SDL_InitFlags.SDL_INIT_AUDIO);
-            SDL_ResetHint(SDL_HINT_AUDIO_DRIVER);
+            CloseDevice();
             SDL_ResetHint(SDL_HINT_AUDIO_DUMMY_TIMESCALE);
         }
+    }
+
+    // On a busy machine, Close returns before the device is closed.
+    static void CloseDevice()
+    {
+        AudioDevice.Close();
+        Assert.True(SpinWait.SpinUntil(() => !AudioDevice.IsServerBusy, 60_000));
+        SDL_QuitSubSystem(SDL.SDL_InitFlags.SDL_INIT_AUDIO);
+        SDL_ResetHint(SDL_HINT_AUDIO_DRIVER);
     }
 
     /// Garbage collection between two screens stops all threads, on a slow machine for a tenth of a second. The music would drop out.
@@ -78,13 +85,11 @@ public sealed unsafe class AudioDeviceTests
                 AudioDevice.Prebuffer();
                 return GetQueuedSeconds() > 0.1;
             }, 5000));
-            Assert.True(SpinWait.SpinUntil(() => GetQueuedSeconds() < 0.06, 5000), "a touch is heard at once again");
+            Assert.True(SpinWait.SpinUntil(() => GetQueuedSeconds() < 0.06, 5000), "the queue stays long, so a touch is heard late");
         }
         finally
         {
-            AudioDevice.Close();
-            SDL_QuitSubSystem(SDL.SDL_InitFlags.SDL_INIT_AUDIO);
-            SDL_ResetHint(SDL_HINT_AUDIO_DRIVER);
+            CloseDevice();
         }
 
         static double GetQueuedSeconds() => SDL_GetAudioStreamQueued(AudioDevice.Stream) / (2.0 * sizeof(float) * AudioOutput.SampleRate);
@@ -113,9 +118,7 @@ public sealed unsafe class AudioDeviceTests
         }
         finally
         {
-            AudioDevice.Close();
-            SDL_QuitSubSystem(SDL.SDL_InitFlags.SDL_INIT_AUDIO);
-            SDL_ResetHint(SDL_HINT_AUDIO_DRIVER);
+            CloseDevice();
             SDL_unsetenv_unsafe("PULSE_SERVER");
             Directory.Delete(Path.GetDirectoryName(socketPath)!, true);
         }

@@ -4,11 +4,10 @@ public class TextTests
 {
     static Font RegularFont => Resources.Load<Font>("Fonts/VelmoraRound-Regular")!;
 
-    static WorldText CreateText(string text, float wrap = 0, bool tags = false)
+    static WorldText CreateText(string text, bool tags = false)
     {
         var it = new Node("Words").Add<WorldText>();
         it.Text = text;
-        it.WrapWidth = wrap;
         it.IsRichText = tags;
         it.FontSize = 10;
         return it;

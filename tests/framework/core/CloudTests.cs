@@ -40,12 +40,12 @@ public sealed class CloudTests : StageModule, IDisposable
         return folders[^1];
     }
 
-    Headless Start(string folder, string privateId = "Ada", string publicId = "")
+    Headless Start(string folder, string publicId = "")
     {
         var game = Headless.Start(options => (options.SaveFolder, options.Stage) = (folder, [this]));
         SaveManager.PrewarmInstance();
         DataServerClient.IsOffline = true;                                                // the built-in configuration counts as the server's response
-        UserDataManager.SaveString(VorelUserData.PrivateIdKey, privateId);
+        UserDataManager.SaveString(VorelUserData.PrivateIdKey, "Ada");
         if (publicId != "") UserDataManager.SaveString("CloudSaveId", publicId);
         Store.Save("com.vorel.saving.cloud.CloudSavingActive", true);
         game.Frame(2);

@@ -109,6 +109,20 @@ public sealed class AudioManagerTests : IDisposable
         foreach (int frequency in (int[])[700, 1000]) Assert.InRange(fixture.Level(frequency, fixture.Now - 0.4f, fixture.Now), 0.18f, 0.22f);
     }
 
+    /// The music stops for a jingle, so something must be heard instead.
+    [Theory]
+    [InlineData(false, true), InlineData(true, false)]
+    public void Jingles_are_heard_without_effects_but_not_without_music_as_well(bool isMusicMuted, bool isHeard)
+    {
+        Audio.MuteSFX(true);
+        Audio.MuteMusic(isMusicMuted);
+        Audio.PlaySFX(Tone("Jingle", 400, 1));
+        Audio.PlaySFX(Tone("Splash", 700, 1));
+        fixture.Game.Seconds(0.5f);
+        Assert.Equal(isHeard, fixture.Level(400, 0.1f, 0.4f) > 0.1f);
+        Assert.InRange(fixture.Level(700, 0.1f, 0.4f), 0, 0.002f);
+    }
+
     [Fact]
     public void A_loop_restarted_while_it_fades_out_is_as_loud_as_before()
     {

@@ -58,7 +58,7 @@ class RecordingView : View
     protected override void OnViewOpened()
     {
         base.OnViewOpened();
-        if (State != ViewStateId.Opened) Log.Error($"{Node.Name} had to go in the middle of its opening");
+        if (State != ViewStateId.Opened) Log.Error($"{Node.Name} was closed while it opened");
     }
     protected override void OnDestroyed() { base.OnDestroyed(); Lines.Add($"{Node.Name}.gone"); }
 }
@@ -105,13 +105,12 @@ class FlowFixture : StageModule, IDisposable
     public FlowManager Flow => FlowManager.Instance;
     public RecordingView Top => (RecordingView)Flow.CurrentView!;
 
-    public FlowFixture(string document = Document)
+    public FlowFixture()
     {
         RecordingView.Take();
         RecordingView.Delay = _ => 0;
         RecordingView.FailingPhase = "";
         RecordingView.PendingAction = "";
-        this.document = document;
         Game = Headless.Start(options => options.Stage = [this]);
         TouchManager.PrewarmInstance();
         Flow.SetBackButton(BackButton.Create());
@@ -121,14 +120,12 @@ class FlowFixture : StageModule, IDisposable
         RunUntilIdle();
     }
 
-    readonly string document;
-
     public override void Register(AssetRegistry registry)
     {
         registry.AddScene("Initialization", () => new Node("Start"));
         foreach (string name in (string[])["Home", "Ride", "Prompt", "Note"])
             registry.AddScene(name, () => new Node(name).Add<RecordingView>());
-        registry.AddAsset("XML/TestFlow", () => new TextAsset(document));
+        registry.AddAsset("XML/TestFlow", () => new TextAsset(Document));
         registry.AddTemplate("Cover", () => new Node("Cover").Add<SlowLoadingScreen>().Node);
         registry.AddTemplate("Overlay", () => new Node("Overlay"));
     }
@@ -145,9 +142,9 @@ class FlowFixture : StageModule, IDisposable
         while (Flow.IsBusy);                                    // runs queued actions as well
     }
 
-    public bool Go(string action, FlowParameters? parameters = null)
+    public bool Go(string action)
     {
-        bool isTriggered = Flow.TriggerAction(action, parameters);
+        bool isTriggered = Flow.TriggerAction(action);
         RunUntilIdle();
         return isTriggered;
     }

@@ -27,7 +27,7 @@ public class TextAreaTests
         public static Node WordTemplate => Resources.Load<Node>("Word")!;
     }
 
-    static TextArea CreateTextArea(string text, float width = 500) => WidgetFixture.Create<TextArea>(width: width, configure: it =>
+    static TextArea CreateTextArea(string text) => WidgetFixture.Create<TextArea>(width: 500, configure: it =>
     {
         it.DefaultText = text;
         it.NormalTextPrefab = TextAreaFixture.WordTemplate;

@@ -8,7 +8,7 @@ public sealed class RideHorseTests : IDisposable
 {
     readonly Headless game = Headless.Start();
     readonly Node root = new("LilyInGame");
-    readonly Node hip, spine;
+    readonly Node hip;
     readonly Material skin = new(Shader.Find("lit")!);
     readonly Animator animator;
     readonly InGameCharacterBehaviour horse;
@@ -17,7 +17,7 @@ public sealed class RideHorseTests : IDisposable
     {
         var body = new Node("Root", root);
         hip = new Node("Bip001", body);
-        spine = new Node("Bip001 Spine1", hip);
+        new Node("Bip001 Spine1", hip);
         foreach (string name in new[] { "Skin", "Mane" }) new Node(name, body).Add<MeshRenderer>().SharedMaterial = skin;
         animator = root.Add<Animator>();
         animator.StateMachine = new StateMachine().AddFloat("Speed").AddFloat("Direction")
@@ -77,7 +77,7 @@ public sealed class RideHorseTests : IDisposable
             game.Frame();
             isFlickering |= skin.GetColor("_Color").A == 0;
         }
-        Assert.True(isFlickering, "the second hit lasts its own second");
+        Assert.True(isFlickering, "the flicker of the second hit ended too early");
         game.Seconds(0.4f);
         Assert.Equal(1, skin.GetColor("_Color").A);
     }

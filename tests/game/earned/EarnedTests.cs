@@ -1,4 +1,3 @@
-using Engine;
 using Xunit.Abstractions;
 
 namespace Velmora.Tests.Game.Earned;
@@ -47,7 +46,7 @@ public sealed class EarnedOnTheRoadTests : EarnedTests
     public static TheoryData<string, string> Cases => ToTheoryData(
         ("galloping", ["close", "kill", "escape"]), ("paused", ["home", "close"]), ("best of all", ["escape"]), ("last heart lost", ["escape", "close"]), ("last heart falls", ["close"]),
         ("last heart lost on a slope", ["escape", "close"]),
-        ("offer", ["close", "escape"]), ("hearts paid", ["close", "kill"]), ("riding on bought hearts", ["escape"]), ("film offer", ["rest 0", "rest 1"]));
+        ("offer", ["close", "escape"]), ("hearts paid", ["close", "kill"]), ("riding on bought hearts", ["escape"]), ("video offer", ["rest 0", "rest 1"]));
 
     [Theory, MemberData(nameof(Cases))]
     public void Nothing_earned_is_lost(string moment, string action) => Check(moment, action);

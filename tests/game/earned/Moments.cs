@@ -2,9 +2,7 @@ using System.Text.Json.Nodes;
 using Engine;
 using TrophySystem;
 using Vorel.Achievements;
-using Vorel.Cameras;
 using Vorel.Configurations;
-using Vorel.Flow;
 using Vorel.Gameplay.Stickers;
 using Vorel.Patterns.GameEvents;
 using Vorel.Saving;
@@ -67,8 +65,8 @@ static partial class Moments
         ["hearts paid"] = new(p => { Gallop(p, HeartsForEmbers); int owed = Lose(p); BuyHearts(p); p.Wait(0.3f); return owed + 20; }, RideEmbers, 20),
         ["hearts countdown"] = new(p => { Gallop(p, HeartsForEmbers); int owed = Lose(p); BuyHearts(p); p.Until<GameSceneView>(0.7f); return owed + 20; }, RideEmbers, 20),
         ["riding on bought hearts"] = new(p => { Gallop(p, HeartsForEmbers); int owed = Lose(p); BuyHearts(p); p.Until<GameSceneView>(5); return owed; }, RideEmbers),
-        ["film offer"] = new(p => { Gallop(p, HeartsForAd, withAds: true); int owed = Lose(p); p.Until<InsertCoinsPopupView>(0.8f); return owed; }, RideEmbers),
-        ["film for hearts"] = new(p => { Gallop(p, HeartsForAd, withAds: true); int owed = Lose(p); p.Until<InsertCoinsPopupView>(0.8f).m_WatchAdButton.OnButtonFire(); p.Wait(2); return owed; }, RideEmbers),
+        ["video offer"] = new(p => { Gallop(p, HeartsForAd, withAds: true); int owed = Lose(p); p.Until<InsertCoinsPopupView>(0.8f); return owed; }, RideEmbers),
+        ["video for hearts"] = new(p => { Gallop(p, HeartsForAd, withAds: true); int owed = Lose(p); p.Until<InsertCoinsPopupView>(0.8f).m_WatchAdButton.OnButtonFire(); p.Wait(2); return owed; }, RideEmbers),
         ["lost"] = new(p => { Gallop(p); Lose(p); p.Until<FailedRunPopupView>(1.2f); return 0; }, RideEmbers),
         ["record lost"] = new(p => { Gallop(p, flowers: 12); PlayerContext.PetalsCollected = 77; Lose(p); p.Until<FailedRunPopupView>(0.5f); return 0; }, RideEmbers),
 
@@ -82,7 +80,7 @@ static partial class Moments
         ["last flower of all"] = new(p => { Gallop(p, flowers: 11, otherFlowers: 12); Win(); p.Until<BudBloomView>(); p.Until<TreetopView>(5); return 0; }, RideEmbers),
         ["doubling offered"] = new(p => { Gallop(p, DoublingFrom25, withAds: true); Win(); p.Until<DoubleEmbersPopupView>(1); return 0; }, RideEmbers),
         ["too little to double"] = new(p => { Gallop(p, DoublingFrom31, withAds: true); Win(); p.Game.Until(() => PlaySession.Top is DoubleEmbersPopupView or RideEndView, 60); return 0; }, RideEmbers),
-        ["film to double"] = new(p => { Gallop(p, DoublingFrom25, withAds: true); Win(); p.Until<DoubleEmbersPopupView>(1).m_WatchAdButton.OnButtonFire(); p.Wait(2); return 0; }, RideEmbers),
+        ["video to double"] = new(p => { Gallop(p, DoublingFrom25, withAds: true); Win(); p.Until<DoubleEmbersPopupView>(1).m_WatchAdButton.OnButtonFire(); p.Wait(2); return 0; }, RideEmbers),
         ["embers doubled"] = new(p =>
         {
             Gallop(p, DoublingFrom25, withAds: true); Win(); p.Until<DoubleEmbersPopupView>(1).m_WatchAdButton.OnButtonFire(); p.Wait(1);
@@ -98,7 +96,7 @@ static partial class Moments
         ["tree"] = new(p => { OpenMenu(p); p.Go("GO_TO_TREETOP_BONUS", "TREETOP"); p.Wait(1); return 0; }, RideEmbers),
         ["present"] = new(p => { OpenDailyBonus(p); return 0; }, 200),
         ["present taken"] = new(p => { OpenDailyBonus(p).RewardBoxes[0].m_RewardButton.OnButtonFire(); p.Wait(0.6f); return 0; }, 0),
-        ["film for a present"] = new(p => { OpenDailyBonus(p, withAd: true).RewardBoxes.First(it => it.m_RewardButtonType == DailyBonusReward.eRewardButtonType.ADINCENTIVE).m_RewardButton.OnButtonFire(); p.Wait(2); return 0; }, 200),
+        ["video for a present"] = new(p => { OpenDailyBonus(p, withAd: true).RewardBoxes.First(it => it.m_RewardButtonType == DailyBonusReward.eRewardButtonType.ADINCENTIVE).m_RewardButton.OnButtonFire(); p.Wait(2); return 0; }, 200),
         ["shelf"] = new(p => { OpenMenu(p); OpenCrossPromotion(p); return 0; }, RideEmbers),
         ["trophies"] = new(p => { OpenEarnedTrophies(p); return 0; }, 2 * RideEmbers),
         ["trophy taken"] = new(p => { TakeTrophy(p); p.Wait(0.2f); return 0; }, 2 * RideEmbers),
@@ -133,7 +131,7 @@ static partial class Moments
         ["stable closes"] = new(p => { StartInStable(p).m_HomeButton!.OnButtonFire(); p.Wait(0.15f); return 0; }, RideEmbers),
         ["stable opens the road"] = new(p => { StartInStable(p).PlayGame(); p.Wait(0.2f); return 0; }, RideEmbers),
 
-        ["first film"] = new(p => { p.Game.Until(() => PlaySession.Top?.Key is "INTRO" or "NATIVE_MOVIE_PLAYER", 30); p.Wait(0.5f); return 0; }, FirstRideEmbers),
+        ["first video"] = new(p => { p.Game.Until(() => PlaySession.Top?.Key is "INTRO" or "NATIVE_MOVIE_PLAYER", 30); p.Wait(0.5f); return 0; }, FirstRideEmbers),
         ["front door"] = new(p => { WaitForLandingPage(p); return 0; }, FirstRideEmbers),
         ["first ride"] = new(p => { WaitForLandingPage(p); PlaySession.Flow.TriggerAction("NEXT_ACTION"); p.Until<GameSceneView>(6); return 0; }, FirstRideEmbers),
         ["first ride won"] = new(p => { WaitForLandingPage(p); PlaySession.Flow.TriggerAction("NEXT_ACTION"); p.Until<GameSceneView>(6); Win(); p.Until<RideEndView>(2); return 0; }, RideEmbers),

@@ -273,7 +273,7 @@ sealed class PlaySession : IDisposable
     {
         var sound = AudioManager.Instance;
         return Time.Scale != 1 ? $"time runs at {Time.Scale}" : PauseManager.Instance.IsPaused ? "the game is paused"
-            : !TouchManager.Instance.IsHandlingTouches || TouchManager.Instance.IsFullyBlocked ? "nothing feels a finger"
+            : !TouchManager.Instance.IsHandlingTouches || TouchManager.Instance.IsFullyBlocked ? "touches are blocked"
             : sound.IsPausedLoopingSFX || sound.IsPausedSFX ? "sounds are held" : sound.MusicPaused || !sound.IsPlayingMusic ? "there is no music" : null;
     }
 }

@@ -44,7 +44,7 @@ sealed class SeenRecorder : Component
         if (CustomSaveManager.Current?.PendingMoments is { } pending && pending != lastPending)
         {
             string[] remaining = [.. pending.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(it => it.Split('=')[0])];
-            Errors.AddRange(pendingNames.Except(remaining).Where(it => !Seen.Contains(it)).Select(it => "crossed out, but not seen: " + it));
+            Errors.AddRange(pendingNames.Except(remaining).Where(it => !Seen.Contains(it)).Select(it => "no longer pending, but never seen: " + it));
             completed.UnionWith(pendingNames.Except(remaining));
             completed.ExceptWith(remaining);
             disappeared.ExceptWith(remaining);

@@ -146,7 +146,7 @@ public class CrossPromotionTests
         fixture.Game.Seconds(2);
         Pull(0.15f);
         fixture.Game.Seconds(3);
-        Assert.True(MenuFixture.IsIdleAt("LANDING_PAGE"), "who pulls the strip means none of its pictures");
+        Assert.True(MenuFixture.IsIdleAt("LANDING_PAGE"), "a drag on the tray opened one of its games");
         Pull(0.05f);                                                // a small finger slips
         fixture.Game.Until(() => MenuFixture.IsIdleAt("STORE_POPUP"), 60);
         Assert.Equal(eCharacterId.ROSE, CarouselItemManager.LastSelectedCharacter);

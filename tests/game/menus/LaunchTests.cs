@@ -36,6 +36,8 @@ public sealed class LaunchTests : IDisposable
     [InlineData(1)]
     public void A_fast_machine_runs_at_60_fps_whatever_was_measured_before(int? measured)
     {
+        long renders = 0;
+        Benchmark.Clock = () => renders++ * Benchmark.SECOND / 2000;
         if (measured is { } grade) Prefs.Set(GameConstants.ANDROID_QUALITY_KEY, grade);
         game.Until(() => IsVideoOf("SPLASH"), 60);
         Assert.Equal(60, Time.TargetFrameRate);

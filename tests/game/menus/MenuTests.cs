@@ -612,6 +612,20 @@ public class MenuTests
         static Color32 Mist() => Node.FindByName("Mist")!.Get<MeshRenderer>()!.SharedMaterial!.GetTexture("_RampTex")!.Pixels[^1];
     }
 
+    [Fact]
+    public void The_wind_blows_through_the_great_tree_again_and_again()
+    {
+        using var fixture = MenuFixture.AtCarousel();
+        foreach (var flower in CustomAchievementManager.Instance.GetAllAchievementsForCharacter(eCharacterId.LILY).Take(3)) flower.IsCompleted = true;
+        fixture.Go("GO_TO_TREETOP", "TREETOP");
+        var tree = Node.FindEverywhere<TreetopController>().Single().TreeAnimation;
+        for (int gust = 0; gust < 2; gust++)
+        {
+            fixture.Game.Until(() => tree.IsPlaying(TreetopController.WIND_ANIM), 20);
+            fixture.Game.Until(() => tree.IsPlaying(TreetopController.IDLE_ANIM), 5);
+        }
+    }
+
     /// If a time server is configured, only its time unlocks the reward. Without a response it stays locked, whatever the machine's clock says.
     [Fact]
     public void The_daily_reward_waits_for_its_time()
@@ -689,6 +703,7 @@ public class MenuTests
     }
 
     /// A player who starts in the evening gets the first reward the next morning; one who starts in the morning gets it in the evening.
+    /// Whoever lost the first ride gets it too, without having seen the tree.
     [Theory, InlineData(20, 23, false), InlineData(20, 24 + 7, true), InlineData(6, 17, false), InlineData(6, 19, true)]
     public void The_first_daily_reward_is_ready_by_the_next_morning(int hour, int later, bool isReady)
     {
@@ -697,7 +712,7 @@ public class MenuTests
         game.UtcOffset = TimeSpan.FromHours(2);
         DateTime midnight = new DateTime(2030, 5, 4) - game.UtcOffset;
         game.Now = midnight.AddHours(hour);
-        CustomSaveManager.Instance.DeviceTimeToGMTDifference = -game.UtcOffset;
+        CustomSaveManager.Instance.CompleteFirstGameLoop();
         game.Now = midnight.AddHours(later);
         Assert.Equal(isReady, DailyRewardSchedule.IsReady);
     }

@@ -36,7 +36,7 @@ public class RightMomentTests
     public void The_second_daily_reward_can_be_requested_before_its_ad_has_loaded()
     {
         using var session = new PlaySession();
-        Moments.All["film for a present"].Reach(session);
+        Moments.All["video for a present"].Reach(session);
         Assert.True(Assert.IsType<DailyBonusPopupView>(PlaySession.Top).IsAdRequested);
     }
 

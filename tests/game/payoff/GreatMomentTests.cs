@@ -45,9 +45,9 @@ public sealed class GreatMomentTests
 
     static BudBloomView Bloom(RideFixture fixture, eCharacterId horse, bool isLast)
     {
-        var flowers = CustomAchievementManager.Instance;
+        var achievements = CustomAchievementManager.Instance;
         foreach (var other in eCharacterId.ALL)
-            while (isLast && other != horse && flowers.FindNextIncompleteAchievement(other) is { } flower) flower.IsCompleted = true;
+            while (isLast && other != horse && achievements.FindNextIncompleteAchievement(other) is { } flower) flower.IsCompleted = true;
         var ride = RideDefinition.CreateRide(horse, new(horse), null, true, false, true, false);
         ride.Achievement!.IsCompleted = true;
         PendingMoments.AddFlower(horse);
@@ -62,8 +62,8 @@ public sealed class GreatMomentTests
     public void The_flower_opens_before_the_voice_starts_and_the_music_never_stops(int before, bool isLast, string linePrefix)
     {
         using var fixture = RideFixture.In(eBiomeId.DESERT, 2);
-        var flowers = CustomAchievementManager.Instance;
-        for (int i = 0; i < before; i++) flowers.FindNextIncompleteAchievement(eCharacterId.LILY)!.IsCompleted = true;
+        var achievements = CustomAchievementManager.Instance;
+        for (int i = 0; i < before; i++) achievements.FindNextIncompleteAchievement(eCharacterId.LILY)!.IsCompleted = true;
         List<string> said = [];
         VoiceoverManager.VoiceoverStarted += line => said.Add(line.Resource?.AudioClip?.Name ?? "");
         var page = Bloom(fixture, eCharacterId.LILY, isLast);
@@ -104,17 +104,17 @@ public sealed class GreatMomentTests
     {
         using var fixture = RideFixture.In(eBiomeId.DESERT, 2);
         CarouselItemManager.LastSelectedCharacter = eCharacterId.LILY;
-        var flowers = CustomAchievementManager.Instance;
-        for (int i = 0; i < 11; i++) flowers.FindNextIncompleteAchievement(eCharacterId.LILY)!.IsCompleted = true;
+        var achievements = CustomAchievementManager.Instance;
+        for (int i = 0; i < 11; i++) achievements.FindNextIncompleteAchievement(eCharacterId.LILY)!.IsCompleted = true;
         Bloom(fixture, eCharacterId.LILY, false);
         fixture.Game.Until(() => FlowManager.Instance is { IsBusy: false, CurrentView: MainMenuView }, 60);
-        var horses = ((MainMenuView)FlowManager.Instance.CurrentView!).m_ScrollItemController;
-        var medal = horses.Horses.Single(it => it.CharacterId == eCharacterId.LILY).m_AssetController!.m_Medal!;
+        var carousel = ((MainMenuView)FlowManager.Instance.CurrentView!).m_ScrollItemController;
+        var medal = carousel.Horses.Single(it => it.CharacterId == eCharacterId.LILY).m_AssetController!.m_Medal!;
         fixture.Game.Seconds(4);
-        horses.ScrollToNext();
+        carousel.ScrollToNext();
         fixture.Game.Until(() => medal.CurrentSprite == StableAssetController.GOLD_MEDAL_SPRITE_NAME, 20);
         fixture.Game.Seconds(1);
-        Assert.Equal("Lily", horses.GetSelectedComponent()!.ItemID);
+        Assert.Equal("Lily", carousel.GetSelectedComponent()!.ItemID);
     }
 
     [Fact]

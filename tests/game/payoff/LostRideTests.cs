@@ -282,7 +282,7 @@ public class LostRideTests
         var beside = WholeGame.At(-480, -84);
         fixture.Game.Tap(beside.X, beside.Y);
         fixture.Game.Until(() => FlowManager.Instance.CurrentView != popup, 5);
-        Assert.True(Embers >= 100, "who said no has paid");
+        Assert.True(Embers >= 100, "a player who declined has paid");
     }
 
     /// The horse's story was still being told when the last heart was lost.
@@ -349,7 +349,7 @@ public class LostRideTests
         Press(popup.m_CloseBackgroundButton!);
         FlowManager.Instance.TriggerAction("FAIL");                      // the back key, too late
         fixture.Game.Frame(5);
-        Assert.False(Vorel.Audio.Voiceovers.VoiceoverManager.Instance.IsPlaying, "what was answered is asked on");
+        Assert.False(Vorel.Audio.Voiceovers.VoiceoverManager.Instance.IsPlaying, "the question is still spoken after it was answered");
         Headless.Focus(false);
         Headless.Focus(true);
         fixture.WaitForRide();

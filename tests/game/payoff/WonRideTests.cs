@@ -15,9 +15,9 @@ namespace Velmora.Tests.Game;
 /// From the last petal through the horse's show to its new flower.
 public class WonRideTests
 {
-    static RideFixture WonRide(int embers, bool isFirst = false, int seed = 2)
+    static RideFixture WonRide(int embers, bool isFirst = false)
     {
-        var fixture = isFirst ? RideFixture.First(seed) : RideFixture.In(eBiomeId.DESERT, seed);
+        var fixture = isFirst ? RideFixture.First(2) : RideFixture.In(eBiomeId.DESERT, 2);
         EmberManager.Instance.SetTotalEmbers(10);
         fixture.Gallop(5);
         fixture.Context.EmberUI.EmberCount = embers;

@@ -81,7 +81,7 @@ public class CompanionTests
         Node[] bodies = [spawner.m_ExtraGuardianLeft.m_CharacterAnchor, spawner.m_ExtraGuardianRight.m_CharacterAnchor, fixture.Rider.m_CharacterAnchor];
         fixture.Game.Until(() => spawner.m_ExtraGuardianRight.IsInMatchingState, 30);
         fixture.Game.Seconds(0.5f);
-        Assert.True(SecondsInView(fixture.Ride.m_Camera.PerspectiveCamera) > 2, "what comes is seen too late");
+        Assert.True(SecondsInView(fixture.Ride.m_Camera.PerspectiveCamera) > 2, "the road ahead comes into view too late");
         float highest = 0;
         fixture.Game.Until(() =>
         {
@@ -91,7 +91,7 @@ public class CompanionTests
                 Assert.True(height > -2, $"{horse.Name} fell by {height}");
                 highest = MathF.Max(highest, height);
             }
-            Assert.All(bodies, body => Assert.True(body.Up.Y > 0.85f, "a leap is no somersault"));
+            Assert.All(bodies, body => Assert.True(body.Up.Y > 0.85f, "a horse tipped over in the leap"));
             return !FrameUpdateVariables.IsSideScrolling;
         }, 20);
         Assert.True(highest > 1);

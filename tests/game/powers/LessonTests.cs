@@ -28,7 +28,7 @@ public class LessonTests
             rejectedCount = 0;
             game.Press(wrongKey);
             game.Frame(5);
-            Assert.True(PauseManager.Instance.IsPaused && rejectedCount > 0, "only the wanted swipe leads on, any other is answered");
+            Assert.True(PauseManager.Instance.IsPaused && rejectedCount > 0, "a wrong swipe continued the ride or got no response");
             PauseManager.Instance.Resume();                      // as when the window regains the focus
             game.Frame(2);
             Assert.True(PauseManager.Instance.IsPaused);

@@ -28,9 +28,9 @@ public class PowerTests
     static string CurrentStateId(RideFixture fixture) => fixture.Context.PowerupContext!.CurrentState!.StateId;
 
     /// Places an obstacle on the road at this distance.
-    static LethalObstacle PlaceObstacle(RideFixture fixture, float ahead, int lane = 1, string kind = "Rock")
+    static LethalObstacle PlaceObstacle(RideFixture fixture, float ahead, int lane = 1)
     {
-        var obstacle = (LethalObstacle)fixture.Ride.Node.Find<ObstacleGenerator>()!.FetchPathItem(kind)!;
+        var obstacle = (LethalObstacle)fixture.Ride.Node.Find<ObstacleGenerator>()!.FetchPathItem("Rock")!;
         obstacle.Reposition(FrameUpdateVariables.GetPointOnPath(ahead, 0), new(0, 0, 1), new(PathItemGenerator.GetLaneOffset(lane), 0, 0));
         return obstacle;
     }
@@ -214,7 +214,7 @@ public class PowerTests
         ClearRoad(fixture);
         var rock = PlaceObstacle(fixture, 18, fixture.Rider.TargetLaneIndex);
         fixture.Game.Until(() => !rock.IsColliderEnabled, 3);
-        Assert.True(rock.Node.Position.Z > FrameUpdateVariables.CenteredPosition.Z + 0.8f, "it breaks before the horse gets there");
+        Assert.True(rock.Node.Position.Z > FrameUpdateVariables.CenteredPosition.Z + 0.8f, "the rock broke only when the horse was there");
         Assert.Equal(hearts, fixture.Context.PlayerHealth);
     }
 
@@ -308,7 +308,7 @@ public class PowerTests
             fixture.Game.Frame();
             var ahead = pickups.ItemsInUse[key].Where(it => known.Add(it))
                 .Select(it => it.Node.Position.Z - FrameUpdateVariables.CenteredPosition.Z).Where(it => it < 120).ToList();
-            Assert.All(ahead, it => Assert.True(it > 25, "it can still be reached"));
+            Assert.All(ahead, it => Assert.True(it > 25, "it appeared too close to be reached"));
             if (ahead.Count > 0) rows++;
             known.IntersectWith(pickups.ItemsInUse[key]);
         }
@@ -373,7 +373,7 @@ public class PowerTests
         Assert.Equal(0, fixture.Ride.Node.Find<ObstacleGenerator>()!.ItemAnchor.Position.Y, 3);
         var obstacle = PlaceObstacle(fixture, 15, fixture.Rider.TargetLaneIndex);
         fixture.Game.Until(() => obstacle.Node.Position.Z < FrameUpdateVariables.CenteredPosition.Z - 3, 4);
-        Assert.True(obstacle.IsColliderEnabled, "it was flown over");
+        Assert.True(obstacle.IsColliderEnabled, "the flying horse hit it");
 
         wings.StopPowerup();
         float height = fixture.Rider.Behaviour.JumpAnchorPosition().Y, maxRise = 0;

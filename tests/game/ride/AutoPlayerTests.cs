@@ -212,7 +212,7 @@ public class AutoPlayerTests(Xunit.Abstractions.ITestOutputHelper output)
     }
 
     [Fact]
-    public void Losing_the_focus_at_any_time_only_pauses()
+    public void A_pause_at_any_time_stops_the_ride_until_it_resumes()
     {
         using var fixture = RideFixture.In(eBiomeId.EVERBLOOM_WOODS, hasPayoff: false);
         AutoPlayer.AddTo(fixture.Ride);

@@ -42,15 +42,28 @@ public class RideStartTests
     public void An_interrupted_burst_hides_its_label()
     {
         using var fixture = RideFixture.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
-        CharacterData happy = new(eCharacterId.LILY) { m_Appetite = 1 };
-        happy.Initialize(eCharacterId.LILY);
-        fixture.StartRide(RideDefinition.CreateRide(eCharacterId.LILY, happy, [eBiomeId.FLOWER_FIELDS], false, false, false, false));
-        var burst = fixture.Ride.m_SpeedBurst;
+        var burst = StartWithBurst(fixture);
         fixture.Game.Until(() => burst.CurrentState is SpeedBurstSonicBoomState, 20);
         Assert.True(burst.HappinessMeter.SpeedAnchor.ActiveInTree);
         burst.StopSequence();
         Assert.False(burst.HappinessMeter.SpeedAnchor.ActiveInTree);
         fixture.Gallop();
+    }
+
+    [Fact]
+    public void The_label_of_a_burst_explodes_into_sparks()
+    {
+        using var fixture = RideFixture.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
+        var meter = StartWithBurst(fixture).HappinessMeter;
+        fixture.Game.Until(() => meter.m_ExplosionParticles is { Count: > 0 }, 20);
+    }
+
+    static SpeedBurstContext StartWithBurst(RideFixture fixture)
+    {
+        CharacterData happy = new(eCharacterId.LILY) { m_Appetite = 1 };
+        happy.Initialize(eCharacterId.LILY);
+        fixture.StartRide(RideDefinition.CreateRide(eCharacterId.LILY, happy, [eBiomeId.FLOWER_FIELDS], false, false, false, false));
+        return fixture.Ride.m_SpeedBurst;
     }
 
     /// It shakes the dust out of its mane only after a fall, not when it is first placed on a sloping road.
@@ -163,7 +176,7 @@ public class RideStartTests
     }
 
     [Fact]
-    public void Meters_that_are_presented_together_do_not_overlap()
+    public void Meters_that_are_presented_together_are_complete_and_do_not_overlap()
     {
         using var fixture = RideFixture.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
         CustomSaveManager.Instance.ArmourGiftsShown = 0b1111;
@@ -172,6 +185,7 @@ public class RideStartTests
         fixture.StartRide(RideDefinition.CreateRide(eCharacterId.LILY, horse, [eBiomeId.FLOWER_FIELDS], false, false, false, false));
         fixture.Game.Until(() => fixture.Ride.m_RideIntro.CurrentState is RideIntroAllEnhancementsState, 10);
         fixture.Game.Seconds(1.4f);
+        Assert.Single(fixture.Ride.Node.FindAll<PlayerHealthUIElement>(), it => it.m_HeartArmor is { Node.Active: true, Alpha: > 0.9f });
         var shown = fixture.Ride.Node.FindAll<RideIntroMultiplierText>().Select(it => it.m_MultiplerText!.Bounds)
             .Concat(fixture.Ride.Node.FindAll<PlayerHealthUIElement>().Select(it => it.m_Socket!.Bounds)).ToArray();
         Assert.True(shown.Length >= 8);

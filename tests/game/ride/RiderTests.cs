@@ -2,7 +2,6 @@ using System.Numerics;
 using Engine;
 using Vorel.Configurations;
 using Vorel.Flow;
-using Vorel.TouchInput;
 using Direction = Velmora.SwipeDetector.eSwipeDirection;
 
 namespace Velmora.Tests.Game;

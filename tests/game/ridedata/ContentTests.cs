@@ -67,7 +67,7 @@ public sealed class ContentTests : IDisposable
             if (course.VisibleDistance(box) < 1.2f * maxSpeed * (course.HasJustSlid(box.Near) ? slideFactor : 1))
                 yield return $"a hill hides the obstacle in row {box.Near / Course.RowLength:0} for too long";
         if (course.Boxes.Any(it => it.CanBeJumped && Enumerable.Range(1, 8).Any(rows => course.IsSliding(it.Near - rows * Course.RowLength))))
-            yield return "who slides cannot jump: keep eight rows free from there to what must be jumped";
+            yield return "a sliding horse cannot jump: keep eight rows free between the slide and whatever must be jumped";
         if (segment.Tags.Count == 0) yield return "no tag: it is never used";
         if (!segment.Tags.Contains("ONBOARDING") && course.LastObstacle >= 0 && (course.FirstObstacle < 8 || course.LastObstacle > segment.Length - 4))
             yield return "keep eight rows before and three after the obstacles free";

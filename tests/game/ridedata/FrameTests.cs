@@ -173,7 +173,7 @@ public sealed class FrameTests : IDisposable
     }
 
     [Fact]
-    public void A_ride_allocates_nothing()
+    public void Moving_along_the_path_allocates_nothing()
     {
         Begin(speed: 1);
         SetFrameMovement();

@@ -1,4 +1,3 @@
-using Engine;
 using Vorel.Flow;
 
 namespace Velmora.Tests.Game;

@@ -95,7 +95,7 @@ public sealed class MotionTests : IDisposable
             float[] before = control.m_Shines.Select(it => it.Node.Position.X).ToArray();
             game.Frame();
             int[] moving = Enumerable.Range(0, 3).Where(i => control.m_Shines[i].Node.Position.X < before[i]).ToArray();
-            Assert.True(moving.Length <= 1, "never two at once");
+            Assert.True(moving.Length <= 1, "two move at once");
             if (moving.Length == 1 && (order.Count == 0 || order[^1] != moving[0])) order.Add(moving[0]);
         }
         Assert.Equal([0, 1, 2, 0], order.Take(4));

@@ -106,7 +106,7 @@ public sealed class MusicTests : StageModule, IDisposable
         Assert.Equal("abc", Catch(3));
     }
 
-    /// Also if a video or the cross-promotion drawer paused the music while the jingle ended.
+    /// Also if a video paused the music while the jingle ended.
     [Theory]
     [InlineData(false), InlineData(true)]
     public void The_music_returns_after_a_jingle(bool isPaused)

@@ -70,6 +70,33 @@ public class StableShopTests
         Assert.Equal((0, Embers), (min, counter.TargetCount));
     }
 
+    /// Otherwise the horse has its new armor without any smoke when the player comes back from the next price.
+    [Fact]
+    public void The_smoke_around_new_armor_waits_during_a_pause()
+    {
+        using var fixture = new StableFixture();
+        EmberManager.Instance.SetTotalEmbers(500);
+        fixture.Choose(eActivity.ARMOR);
+        fixture.TapItem(fixture.Horse.Value + "_PETAL_HEAD");
+        fixture.Game.Until(() => PurchasePage != null && !FlowManager.Instance.IsBusy, 20);
+        Buy(fixture);
+        fixture.Game.Until(() => Node.FindEverywhere<RevealPuffController>().Length > 0, 20);
+        var smoke = Node.FindEverywhere<RevealPuffController>().Single().ParticleSystems;
+        Pause(5);
+        Assert.Contains(smoke, it => it.Count > 0);
+        fixture.Game.Seconds(5);
+        Pause(0.1f);
+        Assert.DoesNotContain(smoke, it => it.IsAlive);
+
+        void Pause(float seconds)
+        {
+            Vorel.Pausing.PauseManager.Instance.Pause();
+            fixture.Game.Seconds(seconds);
+            Vorel.Pausing.PauseManager.Instance.Resume();
+            fixture.Game.Frame();
+        }
+    }
+
     [Fact]
     public void Repeated_presses_pay_once_and_uneaten_fruit_is_kept()
     {

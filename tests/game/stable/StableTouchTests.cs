@@ -86,6 +86,41 @@ public sealed class StableTouchTests : IDisposable
         Assert.Equal(before, StableDataManager.Instance.GetAppetite(horse));
     }
 
+    /// Armor that the horse already wears must not vanish when it is brought to the horse once more.
+    [Fact]
+    public void Armor_is_worn_when_dropped_on_the_horse_and_off_when_dropped_on_the_shelf()
+    {
+        string piece = eArmourId.GetCharacterArmours(fixture.Horse)[0].Value;
+        StableDataManager.Instance.BuyItem(piece, eActivity.ARMOR, 1);
+        fixture.Choose(eActivity.ARMOR);
+        foreach (bool isOnHorse in (bool[])[true, true, false, false])
+        {
+            Carry(piece, 2);
+            var target = StableFixture.ToScreen(isOnHorse ? new(0, 100, 0) : ShelfPosition(piece));
+            Headless.MoveFinger(2, target);
+            fixture.Game.Frame(3);
+            Headless.Finger(2, false, target);
+            fixture.Game.Frame(60);
+            Assert.Equal(isOnHorse, StableDataManager.Instance.IsSelected(piece, eActivity.ARMOR, fixture.Horse));
+        }
+    }
+
+    /// As small as on the shelf, a rug dropped on the horse would be out of sight behind it.
+    [Fact]
+    public void A_rug_is_as_large_after_dragging_as_after_a_tap()
+    {
+        string rug = OpenShelf(eActivity.DECOR);
+        fixture.TapItem(rug);
+        float size = Size();
+        fixture.TapItem(rug);
+        Carry(rug, 2);
+        Headless.Finger(2, false, WholeGame.At(0, 0));
+        fixture.Game.Seconds(1);
+        Assert.Equal(size, Size(), 0.01f);
+
+        static float Size() => Node.FindEverywhere<DecorationTransformableController>().Single().Node.WorldScale.X;
+    }
+
     [Fact]
     public void The_other_hand_can_take_another_brush()
     {

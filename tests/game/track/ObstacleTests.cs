@@ -91,7 +91,7 @@ public sealed class ObstacleTests : IDisposable
         foreach (var it in new[] { rock, log, hedge }) it.OnHit(false);
         fixture.Game.Seconds(0.3f);
         Assert.True(rock.m_OnCollisionSystem!.Enabled && rock.m_OnCollisionSystem.Count > 0);
-        Assert.True(hedge.GetMeshFilters()![0].Bounds.Max.Y < 0.35f, "it ducks");
+        Assert.True(hedge.GetMeshFilters()![0].Bounds.Max.Y < 0.35f, "the hedge did not duck");
         fixture.Game.Seconds(1);
         Assert.True(rock.LaneOffset < -4.5f && log.LaneOffset > 4.5f && hedge.LaneOffset == 0);
         Assert.All(rock.GetMeshFilters()!, body => Assert.True(body.Enabled && body.SharedMaterial!.GetColor("_Color").A == 1));

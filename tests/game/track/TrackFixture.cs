@@ -35,7 +35,7 @@ sealed class TrackFixture : IDisposable
         return rider;
     }
 
-    public static void Advance(float distance, float speed = 20)
+    public static void Advance(float distance)
     {
         FrameUpdateVariables.DeltaMovement = new(0, 0, distance);
         FrameUpdateVariables.TransversalMovement = new(0, 0, distance);

@@ -20,8 +20,8 @@ public sealed class TrophyTests : IDisposable
 
     public void Dispose() => game.Dispose();
 
-    static void Collect(eCollectibleId id, int amount, eCharacterId? horse = null) =>
-        GameEvents.Fire(CustomGameEvent.OnItemCollected, null, id, horse ?? eCharacterId.LILY, amount);
+    static void Collect(eCollectibleId id, int amount) =>
+        GameEvents.Fire(CustomGameEvent.OnItemCollected, null, id, eCharacterId.LILY, amount);
 
     static Trophy CreateTrophy(string requirement) =>
         new(0, $$"""{ "TrophyId": "T", "Requirements": [{ "RequirementType": "TrophySystem.{{requirement}} }] }""".HashtableFromJson());
@@ -90,6 +90,11 @@ public sealed class TrophyTests : IDisposable
         TrophyManager.Instance.PopulateTrophyLists(ref unearned, ref toCollect, ref collected);
         Assert.Equal(unearned!.Count, unearned.Select(t => t.Id).Distinct().Count());
         Assert.All(unearned, trophy => Assert.True(trophy.Requirements.Count > 0 && trophy.GetEmberValue() > 0 && trophy.CompletionRatio == 0, trophy.Id));
+        HashSet<string> countable = [.. SegmentManager.LoadIdsImmediate(""),
+            .. ObstacleManager.LoadIdsImmediate("").SelectMany(_ => eBiomeId.ALL, (obstacle, biome) => $"{obstacle}_{biome}")];
+        foreach (var requirement in unearned.SelectMany(trophy => trophy.Requirements).Select(it => it.Serialize()))
+            foreach (string key in (string[])["ObstacleIds", "SegmentIds"])
+                Assert.All(DataParser.ReadStrings(requirement[key]), id => Assert.Contains(id, countable));
 
         Collect(eCollectibleId.PETALS_TOTAL, 1_000_000);
         List<Trophy> completed = [];

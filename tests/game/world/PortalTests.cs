@@ -51,7 +51,7 @@ public class PortalTests
         for (int i = 0; i < frames; i++) fixture.Game.Frame();
         fixture.Game.Press(Keys.Escape);
         fixture.Game.Until(() => PauseManager.Instance.IsPaused, 2);
-        Assert.True(ride.Biome != null && MaxFlareBrightness() < 1, $"light {MaxFlareBrightness()}, land {ride.Biome}");
+        Assert.True(ride.Biome != null && MaxFlareBrightness() < 1, $"light {MaxFlareBrightness()}, biome {ride.Biome}");
         Assert.False(ride.m_Weather!.IsDayTransitioning);                 // otherwise the old biome's sky would stay throughout the pause
         fixture.Game.Until(() => FlowManager.Instance.CurrentView is PausePopupView, 2);
     }
@@ -82,7 +82,7 @@ public class PortalTests
             GameEvents.Fire(CustomGameEvent.OnPortalCollision, this);
             fixture.Game.Seconds(4);
             float brightness = Node.FindEverywhere<Flare>().Max(it => it.Brightness);             // including disabled ones
-            Assert.True(brightness < 1, $"gate {portal}, {fixture.Ride.Biome?.Id.Value}, {fixture.Ride.m_Weather!.TimeOfDay}: {brightness:0}");
+            Assert.True(brightness < 1, $"portal {portal}, {fixture.Ride.Biome?.Id.Value}, {fixture.Ride.m_Weather!.TimeOfDay}: {brightness:0}");
             fixture.Game.Seconds(3);
         }
     }

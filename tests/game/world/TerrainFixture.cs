@@ -12,15 +12,15 @@ sealed class TerrainFixture : IDisposable
     public readonly TerrainSculptor Sculptor;
     public readonly List<Vector3> Rows = [];
 
-    public TerrainFixture(int columns = 50, int rows = 100, float hills = 0, float center = 0.12f, StageModule? stage = null, bool isValley = false)
+    public TerrainFixture(float hills = 0, StageModule? stage = null, bool isValley = false)
     {
         Game = Headless.Start(options => options.Stage = stage == null ? options.Stage : [stage]);
         var ground = new Node("Terrain");
         ground.Add<MeshRenderer>().SharedMaterial = CreateMaterial();
         ground.Add<HeightMapping>().m_Texture = Hills();
         Terrain = ground.Add<TerrainGenerator>();
-        Terrain.m_MeshDimensions = new(columns, rows);
-        Terrain.m_ForwardOffsetFromCenter = center;
+        Terrain.m_MeshDimensions = new(50, 100);
+        Terrain.m_ForwardOffsetFromCenter = 0.12f;
         var path = new Node("Path");
         path.Add<ExtendedBezierPath>();
         Path = path.Add<PathGenerator>();
@@ -28,10 +28,10 @@ sealed class TerrainFixture : IDisposable
         var bed = new Node("Bed");
         bed.Add<MeshRenderer>().SharedMaterial = CreateMaterial();
         Sculptor = isValley ? bed.Add<ExtendedTerrainSculptor>() : bed.Add<TerrainSculptor>();
-        if (Sculptor is ExtendedTerrainSculptor slopes)
+        if (Sculptor is ExtendedTerrainSculptor sculptor)
         {
-            slopes.m_UseRange = true;
-            slopes.m_ForcedElevation = 20;
+            sculptor.m_UseRange = true;
+            sculptor.m_ForcedElevation = 20;
         }
         bed.Add<PathMeshGenerator>();
 

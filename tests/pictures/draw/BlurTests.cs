@@ -1,4 +1,3 @@
-using Engine;
 using Velmora.Stage;
 
 namespace Velmora.Tests.Pictures;

@@ -108,9 +108,6 @@ public class CanvasPictureTests
         var pixels = fixture.Capture();
         Assert.Equal((255, 255, 255), (RenderFixture.Pixel(pixels, -53, 0).R, RenderFixture.Pixel(pixels, -47, 0).G, RenderFixture.Pixel(pixels, 0, 28).G));
         Assert.Equal(255, RenderFixture.Pixel(pixels, 0, 33).R);
-        it.FillRatio = 0.5f;
-        pixels = fixture.Capture();
-        Assert.Equal((255, 0), (RenderFixture.Pixel(pixels, -5, 0).G, RenderFixture.Pixel(pixels, 5, 0).G));
     }
 
     [Fact]

@@ -221,7 +221,7 @@ public class RenderPipelineTests
     public void Changes_to_a_mesh_are_drawn_at_once()
     {
         using var fixture = new RenderFixture();
-        var still = RenderFixture.Quad("unlit", Green, -50, size: 10);
+        RenderFixture.Quad("unlit", Green, -50, size: 10);
         var it = RenderFixture.Quad("unlit", Red, size: 10);
         it.Mesh = (Mesh)EngineObject.Copy(Mesh.Quad);
         for (int i = 0; i < 20; i++)
@@ -256,7 +256,7 @@ public class RenderPipelineTests
         }
         Assert.Equal(1, Gpu.DrawCalls);
 
-        var covering = RenderFixture.Quad("particles", Red, -100, size: 40).SharedMaterial!;
+        RenderFixture.Quad("particles", Red, -100, size: 40);
         var adding = RenderFixture.Quad("particles", Red, -50, size: 40).SharedMaterial!;
         adding.Set("_Glow", 1f);
         pixels = fixture.Capture();

@@ -31,7 +31,7 @@ public class HorseModelTests
             foreach (var vertex in part.Vertices)
             {
                 Assert.True(float.IsFinite(vertex.Position.Length()) && MathF.Abs(vertex.Normal.Length() - 1) < 0.01f,
-                    $"{id}: {vertex.Position} looks to {vertex.Normal}");
+                    $"{id}: {vertex.Position} has the normal {vertex.Normal}");
                 Assert.Equal(1, Vector4.Dot(vertex.Skin.Weights, Vector4.One), 2);
             }
     }
@@ -48,7 +48,7 @@ public class HorseModelTests
                 var data = new CharacterData { m_HeadArmour = new(eArmourId.eEnhancement.HEART, true), m_CleanlinessBody = 0.5f };
                 data.Initialize(horse.Id);
                 behaviour.Initialize(horse.Id, data);
-                Assert.True(node.FindChild("Root/HEART Head")!.Active, $"{horse.Id} wears its armour");
+                Assert.True(node.FindChild("Root/HEART Head")!.Active, $"{horse.Id} does not wear its armour");
                 var animator = node.Get<Animator>()!;
                 foreach (string state in form == "InGame" ? new[] { "Jump", "Slide", "Lane", "Fly", "Stumble", "Run" } : ["RearUp", "Move"])
                 {

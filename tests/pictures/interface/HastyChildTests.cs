@@ -24,7 +24,7 @@ public class HastyChildTests
         for (int i = 0; i < 1200 || i < 5000 && !requiredViews.IsSubsetOf(visitedViews); i++)  // chance may take a long way round
         {
             if (!FlowManager.Instance.IsBusy && TouchManager.Instance.IsHandlingTouches) lastResponsive = Time.RealClock;
-            Assert.True(Time.RealClock - lastResponsive < Timeout, $"Nothing answers in {FlowManager.Instance.CurrentView?.Key} after {i} presses");
+            Assert.True(Time.RealClock - lastResponsive < Timeout, $"No response in {FlowManager.Instance.CurrentView?.Key} after {i} presses");
             visitedViews.Add(FlowManager.Instance.CurrentView?.Key);
             Press(game, random);
         }

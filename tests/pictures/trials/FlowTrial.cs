@@ -73,7 +73,7 @@ sealed class FlowTrial : StageModule
         panel.HiddenPositionDiff = new(-900, 0, 0);
         panel.SfxShow = Resources.Load<Sound>("Audio/SFX/UI_PanelIn");
         panel.SfxHide = Resources.Load<Sound>("Audio/SFX/UI_PanelOut");
-        Ui.Button(root, "Slide", "Back", 232, 60);
+        Ui.Button(root, "Slide", "Next", 232, 60);
 
         Ui.Label(shelf, "Title", "Words that are much longer than their box shrink until they fit", 0, 170, 540, 40, 26);
         Ui.Label(shelf, "Story", "Others go on in the next line, as often as they need to, and shrink only when the box is full from top to bottom.",
@@ -84,7 +84,7 @@ sealed class FlowTrial : StageModule
         var list = window.Add<ScrollableView>();
         var content = list.ScrollingObject = new Node("Content", window);
         content.Add<BoxCollider>().Size = new(220, 720, 1);
-        string[] frames = ["Home", "Tree", "Trophy", "Armour", "Heart", "Stable"];
+        string[] frames = ["Home", "Tree", "Trophy", "Armour", "Heart", "Gift"];
         for (int i = 0; i < frames.Length; i++)
             list.ButtonsToCancelOnMove.Add(Ui.Button(content, frames[i], frames[i], 0, 300 - i * 120, priority: TouchPriority.High));
         Ui.Finish(root);
@@ -103,8 +103,7 @@ sealed class FlowTrial : StageModule
         var root = new Node("TrialRest");
         root.Add<View>();
         Ui.Sprite(root, "Panel", "Panel", atlas: InterfaceAtlas.Backgrounds);
-        Ui.Sprite(root, "Ribbon", "Ribbon", y: 206, z: -0.1f, atlas: InterfaceAtlas.Backgrounds);
-        Ui.Label(root, "Title", "Time for a rest?", 0, 214, 350, 44, 26, 0xFFFFFF);
+        Ui.Label(root, "Title", "Time for a rest?", 0, 150, 350, 44, 26);
         Ui.ActionButton(root, "Home", "Home", "HOME", -160, 0, -0.2f, priority: TouchPriority.Interface2);
         Ui.ActionButton(root, "GoOn", "Play", "CLOSE", 0, 0, -0.2f, size: 132, priority: TouchPriority.Interface2);
         Ui.ActionButton(root, "Ride", "Again", "RIDE", 160, 0, -0.2f, priority: TouchPriority.Interface2);

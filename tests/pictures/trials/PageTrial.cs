@@ -44,8 +44,6 @@ sealed class PageTrial : StageModule
         mask.IsRounded = true;
         mask.CornerRadius = 40;
         CanvasUi.Image(rounded, "Inside", "", 0, 0, 200, 200, 0xF070A8);
-        var bar = CanvasUi.Image(canvas, "Bar", "Pill", -200, -310, 240, 36, 0x4FA6F0);
-        bar.FillRatio = 0.4f;
         var curved = CanvasUi.Box(canvas, "Curved", 40, -330, 300, 60).Add<VUICurvedText>();
         curved.Text = "Round the corner";
         curved.FontSize = 30;

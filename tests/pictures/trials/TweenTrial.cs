@@ -13,7 +13,7 @@ sealed class TweenTrial : StageModule
     {
         var root = Prompt.Screen("TweenTrial", 0xE4DCF4);
         string[] eases = Enum.GetNames<InterpolationEaseInOutType>();
-        string[] frames = ["Play", "Heart", "Settings", "Food", "Tree"];
+        string[] frames = ["Play", "Heart", "Next", "Food", "Tree"];
         for (int i = 0; i < eases.Length; i++)
         {
             float y = 270 - i * 120;

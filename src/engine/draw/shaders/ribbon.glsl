@@ -2,7 +2,6 @@
 name ribbon
 color _Color 1 1 1 1
 float _Glow 0
-float _Softness 0.5
 per-vertex _Color
 blend premultiplied
 cull none
@@ -19,6 +18,6 @@ void main() {
 [fragment]
 in vec4 tint; in vec2 texCoord; out vec4 fragColor;
 void main() {
-    float f = smoothstep(0., max(_Softness, .02), 1. - abs(texCoord.y * 2. - 1.));
+    float f = smoothstep(0., .5, 1. - abs(texCoord.y * 2. - 1.));
     fragColor = vec4(tint.rgb, 1. - _Glow) * (tint.a * f);
 }

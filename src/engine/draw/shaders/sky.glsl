@@ -3,7 +3,6 @@ name sky
 color _Top 0.227 0.588 0.918 1
 color _Middle 0.525 0.808 0.965 1
 color _Horizon 0.914 0.933 0.965 1
-float _Height 0.35
 cull none
 depth read
 
@@ -16,7 +15,7 @@ void main() {
 [fragment]
 in vec3 direction; out vec4 fragColor;
 void main() {
-    float h = normalize(direction).y / _Height;
+    float h = normalize(direction).y / .35;
     vec3 c = mix(_Horizon.rgb, _Middle.rgb, smoothstep(0., .45, h));
     fragColor = vec4(mix(c, _Top.rgb, smoothstep(.35, 1., h)), 1);
 }

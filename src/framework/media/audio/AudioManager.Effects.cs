@@ -77,7 +77,8 @@ public sealed partial class AudioManager
         source.Sound = sfx;
         source.Bus = BusOf(sfx);
         source.Pitch = 1;
-        source.Volume = _isSFXMuted ? 0 : volume;
+        // a jingle takes the place of the music, which would otherwise break off for seconds
+        source.Volume = _isSFXMuted && (_isMusicMuted || source.Bus != Bus.Music) ? 0 : volume;
         source.Play();
     }
 

@@ -12,7 +12,7 @@ public sealed partial class AudioManager
     SoundSource? _narratorAudioSource;
     bool _useAddressableVO, _useLocalizedVO;
 
-    /// <summary>Called whenever the spoken clip stops, even if none was playing.</summary>
+    /// <summary>Called by StopVOSFX, even if nothing was playing. A Sound that ends by itself does not call it.</summary>
     public VOSFXCompleteDelegate? VOSFXComplete { get; set; }
     public bool UseAddressableVO { get => _useAddressableVO; set => _useAddressableVO = value; }
     public bool UseLocalizedVO { get => _useLocalizedVO; set => _useLocalizedVO = value; }

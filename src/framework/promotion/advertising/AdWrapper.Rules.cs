@@ -20,7 +20,7 @@ public abstract partial class AdWrapper
         return CanShowInterstitial(location, locationPrefix, ref entries, attemptCount, ignoreTimers);
     }
 
-    /// <summary>Reduces `entries` to those that may be shown.</summary>
+    /// <summary>Sets `entries` to those of the location that may be shown.</summary>
     public virtual eShowInterstitialResult CanShowInterstitial(string location,
         string locationPrefix, ref List<AdConfig.AdEntry> entries, int attemptCount, bool ignoreTimers)
     {

@@ -5,7 +5,7 @@ using Vorel.UI.Views;
 namespace Vorel.Flow;
 
 /// <summary>Navigates between views: an action's key leads to the next view, which opens as a popup or replaces all others.
-/// This file holds the current state and decides which action may run. The other files: transitions, launch, document.</summary>
+/// This file holds the current state and decides which action may run. The other files: displaying and removing views, loading screen, launch, document.</summary>
 public sealed partial class FlowManager : SingletonComponent<FlowManager>
 {
     readonly ViewStack _viewStack = [];

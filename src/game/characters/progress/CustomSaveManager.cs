@@ -1,5 +1,6 @@
 using System.Globalization;
 using Velmora.Analytics;
+using Vorel.Ntp;
 using Vorel.Patterns.Singleton;
 using Vorel.Saving;
 using static Velmora.SaveFlags;
@@ -169,6 +170,8 @@ public class CustomSaveManager : Singleton<CustomSaveManager>
     {
         if (HasCompletedNewFtux) return;
         HasCompletedNewFtux = true;
+        // Starts the daily reward's clock, as a player who lost may not visit the tree, which asks for the time.
+        if (NtpClient.UsesDeviceClock) DeviceTimeToGMTDifference = Time.Utc - Time.Local;
         TimeHelper.SetTodayAsPlayed();
         Telemetry.Tutorial_Completed();
     }

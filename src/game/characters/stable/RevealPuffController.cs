@@ -10,6 +10,7 @@ public class RevealPuffController : Component, IPausable
 
     List<Particles>? m_ParticleSystems;
     Timer? m_EventTimer, m_SystemTimer;
+    PausableComponent? pausable;
 
     public event Action<RevealPuffController>? TriggerEvent;
     public event Action<RevealPuffController>? OnSystemDone;
@@ -18,6 +19,7 @@ public class RevealPuffController : Component, IPausable
 
     protected override void OnCreated()
     {
+        pausable = new(this);
         float length = 0;
         foreach (var system in ParticleSystems)
             if (!system.Loops) length = MathF.Max(length, system.Duration);
@@ -34,6 +36,8 @@ public class RevealPuffController : Component, IPausable
         }
         else Log.Warning("Cannot trigger event on system; trigger time is not within range of particle system max duration.");
     }
+
+    protected override void OnDestroyed() => pausable?.Unregister();
 
     public void Play()
     {
@@ -54,7 +58,8 @@ public class RevealPuffController : Component, IPausable
 
     public void OnResume()
     {
-        foreach (var system in ParticleSystems) system.Play(includeChildren: false);
+        foreach (var system in ParticleSystems)
+            if (system.IsPlaying) system.Play(includeChildren: false);                      // a puff that is over stays in its pool
     }
 
     [Pausable] protected override void OnFrame()

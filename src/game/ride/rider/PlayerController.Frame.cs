@@ -121,6 +121,7 @@ public sealed partial class PlayerController
         m_SpecializedAnchor.LocalPosition = m_SpecializedAnchorPosition;
     }
 
+    // For a template with a flat shadow. The horses of this game have none: see HorseShadow.
     void UpdateShadow()
     {
         if (m_ShadowTransform == null || m_ShadowRenderer == null) return;

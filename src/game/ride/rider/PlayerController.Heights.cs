@@ -5,7 +5,7 @@ namespace Velmora;
 /// <summary>Height of the horse: on its lane, in a jump or a fall, or sliding down a hill.</summary>
 public sealed partial class PlayerController
 {
-    const float DEFAULT_GRAVITY = -15, FALLING_GRAVITY = -60, FLYING_GRAVITY = -20;
+    const float DEFAULT_GRAVITY = -15, FALLING_GRAVITY = -60, FLYING_GRAVITY = -20;       // half the acceleration, as heights use gravity * t²
     const float HILL_SLIDE_DEPTH_RATIO = 0.96f;           // steeper ground is a drop
     public const float MIN_DROP = 0.01f;                  // ignores rounding errors, which would let a standing horse sink into the road
     const float Idle = -1, PathOffset = 0.1f, HopGraceTime = 0.15f, HopVelocity = 6;
@@ -119,7 +119,7 @@ public sealed partial class PlayerController
 
     float GetJumpHeight(float time) => m_StartHeight + m_UpwardsVelocity * time + DEFAULT_GRAVITY * time * time;
 
-    // Returns the time at which the jump comes down to this height. The gravity constants are half the acceleration, as heights use gravity * t².
+    // Returns the time at which the jump comes down to this height.
     float GetLandingTime(float height) =>
         (m_UpwardsVelocity + MathF.Sqrt(MathF.Max(0, m_UpwardsVelocity * m_UpwardsVelocity + 4 * DEFAULT_GRAVITY * (height - m_StartHeight)))) / (-2 * DEFAULT_GRAVITY);
 

@@ -17,7 +17,7 @@ public class Benchmark : View
     int m_Score;
     Node? m_Quad;
 
-    static Benchmark() => Statics.OnReset(() => m_IsDone = false);
+    static Benchmark() => Statics.OnReset(() => (m_IsDone, Clock) = (false, ReadClock));
 
     /// <summary>Assigns this grade to the machine, whatever it can do.</summary>
     public static void ForceGrade(int grade)
@@ -49,7 +49,7 @@ public class Benchmark : View
         m_Camera.Enabled = true;
         m_Camera.Render();                                                                  // excludes what is created for the first frame
         _ = m_Camera.Target?.Pixels;
-        for (long start = Now; Now - start < SECOND; m_Score++)
+        for (long start = Clock(); Clock() - start < SECOND; m_Score++)
         {
             m_Camera.Render();
             if (m_Score % 100 == 0) _ = m_Camera.Target?.Pixels;    // waits until all draw calls are done
@@ -61,8 +61,9 @@ public class Benchmark : View
         Run(GoToSplash());
     }
 
-    // Not the frame time, which stands still meanwhile.
-    static long Now => System.Diagnostics.Stopwatch.GetElapsedTime(0).Ticks;
+    /// <summary>In ticks. Not the frame time, which stands still meanwhile.</summary>
+    internal static Func<long> Clock { get; set; } = ReadClock;
+    static long ReadClock() => System.Diagnostics.Stopwatch.GetElapsedTime(0).Ticks;
 
     IEnumerator GoToSplash()
     {

@@ -1,6 +1,7 @@
 using Velmora.Analytics;
 using Vorel.Audio;
 using Vorel.Extensions;
+using Vorel.Gameplay.Stickers;
 using Vorel.Sprites;
 using Vorel.UI.Scrollers;
 
@@ -20,8 +21,15 @@ public class ArmourItemManager : StableItemManager
         Telemetry.ArmorSelection_Equipped(item.ItemID!);
     }
 
+    /// <summary>A piece dropped on the shelf is taken off, anywhere else it is worn. Nothing changes if it was already so.</summary>
     protected override void OnPurchasedItemDrop(ItemContainer itemContainer)
     {
+        bool isWorn = ItemOf(itemContainer) is { Selected: true };
+        if (isWorn != (StickerGameManager.Instance?.IsInDeletionArea(itemContainer.CurrentTouchedPosition) == true))
+        {
+            OnDragCanceled(itemContainer);
+            return;
+        }
         base.OnPurchasedItemDrop(itemContainer);
         AudioManager.Instance.PlaySFX(m_ArmorEquiped);
     }

@@ -1,11 +1,9 @@
 using Velmora.Analytics;
-using VelMora.Extensions;
 using Vorel.Audio.Voiceovers;
 using Vorel.Flow;
 using Vorel.Pausing;
 using Vorel.Saving;
 using Vorel.Sprites;
-using Vorel.Types.Coroutines;
 using Vorel.UI.Components;
 using static Velmora.ActivityScrollableObject;
 

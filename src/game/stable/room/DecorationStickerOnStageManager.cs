@@ -166,9 +166,7 @@ public partial class DecorationStickerOnStageManager : StickerOnStageManager
         if (ControllerOf(item.Node) is not { } controller) return item;
         item.Node.Position = new(controller.TapPosition.X, controller.TapPosition.Y, controller.Node.Position.Z);
         controller.Node.LocalPosition = Vector3.Zero;
-        Vorel.Extensions.TransformExtensions.SetLossyScale(item.Node, controller.TapScale);
-        controller.CurrentScaleRatio = controller.TapScale.X;
-        controller.Node.LocalScale = Vector3.One;
+        SetDefaultSize(item, controller);
         item.Node.Angles = new(0, 0, controller.TapRotation);
         controller.Node.LocalAngles = Vector3.Zero;
         ReorderStickerDepth(DefaultSheetName);
@@ -181,12 +179,22 @@ public partial class DecorationStickerOnStageManager : StickerOnStageManager
     public override DroppedItem? AddStickerDragged(ItemContainer itemContainer, string sheetName)
     {
         Telemetry.RoomDecoration_Placed(itemContainer.ItemID!);
-        var scale = itemContainer.Node.WorldScale;
-        if (AddSticker(itemContainer.ItemID!, itemContainer.CurrentTouchedPosition, itemContainer.Node.Angles, scale, null, false,
+        if (AddSticker(itemContainer.ItemID!, itemContainer.CurrentTouchedPosition, itemContainer.Node.Angles, Vector3.One, null, false,
             DefaultSheetName) is not { } item) return null;
-        if (ControllerOf(item.Node) is { } controller) PlayArrival(controller);
+        if (ControllerOf(item.Node) is { } controller)
+        {
+            SetDefaultSize(item, controller);                                               // a rug as small as on the shelf would vanish behind the horse
+            PlayArrival(controller);
+        }
         SaveStickers();
         return item;
+    }
+
+    static void SetDefaultSize(DroppedItem item, DecorationTransformableController controller)
+    {
+        Vorel.Extensions.TransformExtensions.SetLossyScale(item.Node, controller.TapScale);
+        controller.CurrentScaleRatio = controller.TapScale.X;
+        controller.Node.LocalScale = Vector3.One;
     }
 
     void PlayArrival(DecorationTransformableController controller)

@@ -23,7 +23,6 @@ static class ParticleTextures
         ["Candy"] = Candy,
         ["Puff"] = c => Disc(c, 1, SKColors.White, SKColors.White.WithAlpha(0)),
         ["Bite"] = Bite,
-        ["Crumb"] = c => Fill(c, "M-.6 -.5 L.2 -.8 L.8 -.1 L.4 .7 L-.5 .6 L-.8 0Z"),
     };
 
     public static void Register(AssetRegistry registry)

@@ -10,8 +10,8 @@ sealed class CanvasAtlas : StageModule
     public const int SwitchWidth = 64, SwitchHeight = 36;
     const int Corner = 22, ShadowMargin = 30;
 
-    static readonly string[] icons = ["note", "sound", "voice", "flag", "info", "heart", "again",
-        "cloud", "leaf", "film", "grown", "check", "close", "lock", "star", "games", "screen", "moon", "play", "home", "triangle", "square", "circle"];
+    static readonly string[] icons =
+        ["note", "sound", "voice", "flag", "info", "heart", "again", "grown", "check", "lock", "star", "games", "screen", "moon", "play", "home"];
 
     public override void Register(AssetRegistry registry) => AtlasMaker.Register(registry, Path, atlas =>
     {

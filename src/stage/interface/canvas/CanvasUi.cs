@@ -163,19 +163,19 @@ static class CanvasUi
     }
 
     /// <summary>Keeps the strong color while it is on.</summary>
-    public static VUIToggleButton ToggleButton(Node parent, string name, string text, float x = 0, float y = 0, float width = 240, float height = MinTouchSize) =>
-        ToggleButton<VUIToggleButton>(parent, name, text, x, y, width, height);
+    public static VUIToggleButton ToggleButton(Node parent, string name, string text, float x = 0, float y = 0, float width = 240) =>
+        ToggleButton<VUIToggleButton>(parent, name, text, x, y, width);
 
-    public static T ToggleButton<T>(Node parent, string name, string text, float x = 0, float y = 0, float width = 240,
-        float height = MinTouchSize) where T : VUIToggleButton, new()
+    public static T ToggleButton<T>(Node parent, string name, string text, float x = 0, float y = 0, float width = 240)
+        where T : VUIToggleButton, new()
     {
-        var face = Image(parent, name, "Round", x, y, width, height, takesTaps: true);
+        var face = Image(parent, name, "Round", x, y, width, MinTouchSize, takesTaps: true);
         var preferredSize = face.Node.Add<PreferredSize>();
-        (preferredSize.Width, preferredSize.Height) = (width, height);
+        (preferredSize.Width, preferredSize.Height) = (width, MinTouchSize);
         var toggle = AddControl<T>(face.Node);
         toggle.StateGraphic = face;
         toggle.Colors = Styles.Toggle;
-        toggle._text = Label(face.Node, "Label", text, 0, 0, width - 24, height - 16, 19);
+        toggle._text = Label(face.Node, "Label", text, 0, 0, width - 24, MinTouchSize - 16, 19);
         toggle._text.Node.Rect!.Fill(12, 8, 12, 8);
         toggle._text.Color = new(1, 1, 1);
         return toggle;

@@ -1,9 +1,7 @@
 // Soft particles that all lie at one depth of the interface.
 name Vorel Works/Flat Particle Alpha Blended
 color _Color 1 1 1 1
-texture _MainTex
 float _WorldDepth 0
-keyword TEXTURED
 blend premultiplied
 cull none
 
@@ -19,11 +17,7 @@ void main() {
 [fragment]
 in vec4 tint; in vec2 texCoord; out vec4 fragColor;
 void main() {
-#ifdef TEXTURED
-    fragColor = texture(_MainTex, texCoord) * vec4(tint.rgb * tint.a, tint.a);
-#else
     vec2 q = texCoord * 2. - 1.;
     float f = max(0., 1. - dot(q, q)); f *= f;
     fragColor = vec4(tint.rgb, 1) * (tint.a * f);
-#endif
 }

@@ -4,7 +4,7 @@ texture _MainTex
 color _GrayscaleBaseColor 1 1 1 1
 color _GrayscaleHighlightColor 1 1 1 1
 color _GrayscaleOutlineColor 1 1 1 1
-keyword USE_GRAYSCALE_COLORING USE_VERTEX_COLORS USE_CANVAS
+keyword USE_GRAYSCALE_COLORING USE_VERTEX_COLORS
 blend premultiplied
 cull none
 

@@ -46,7 +46,8 @@ static class TreetopCelebration
         for (int i = 0; i < 3; i++)
         {
             float y = 0.4f + i * 1.7f;
-            var trailPath = MakePath(parent, "Wind" + i, V(-11, y, -3), V(-4, y + 1.6f, -4), V(3, y - 1.4f, -4), V(11, y + 0.6f, -3));
+            // a sweeping arc: a straight line would look like a wire across the tree
+            var trailPath = MakePath(parent, "Wind" + i, V(-11, y + 5.2f, -3), V(-4, y - 2.8f, -4), V(4, y - 2.8f, -4), V(11, y + 5.2f, -3));
             var wind = LightTrail(parent, Hex(0xFFFFFF), 2.6f, i * 0.4f, trailPath);
             wind.m_Loop = false;
             wind.m_TrailRenderer.Width = 0.05f;

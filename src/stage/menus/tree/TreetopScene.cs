@@ -86,7 +86,7 @@ sealed class TreetopScene : StageModule
     // The tree sways gently, and leans in the wind. In its first stage nothing moves.
     static StateMachine MakeStateMachine()
     {
-        var stateMachine = new StateMachine();
+        var stateMachine = new StateMachine().AddFloat(VorelAnimator.SpeedParameterId, 1);
         Add(TreetopController.NOT_MOVING_ANIM, 2, true, _ => 0);
         Add(TreetopController.IDLE_ANIM, 6, true, t => 0.5f * MathF.Sin(t * MathF.Tau / 6));
         Add(TreetopController.WIND_ANIM, 3, false, t => 2.2f * MathF.Sin(t * MathF.PI / 3) * MathF.Cos(t * 5));
@@ -99,7 +99,8 @@ sealed class TreetopScene : StageModule
             {
                 if (bone("Root") is { } tree) tree.LocalRotation = Maths.FromEuler(0, 0, lean(t) * 0.5f);
             });
-            stateMachine.AddTrigger(name).AddState(name, clip);
+            clip.AddEvent(length, VorelAnimator.OnAnimationEndCallbackName);       // the wind waits for it
+            stateMachine.AddTrigger(name).AddState(name, clip, speed: VorelAnimator.SpeedParameterId);
             stateMachine.AddTransition("*", name, name, 0.3f);
         }
     }
@@ -150,7 +151,7 @@ sealed class TreetopScene : StageModule
 
         SetFairyOffsets(tree, camera);
 
-        tree.m_WindDelayRange = new(6, 12);
+        tree.m_WindDelayRange = new(1, 18);                           // in effect 6, 12 or 18: a gust waits for the end of the sway
         tree.m_VFXController = new Node("Flying", parent).Add<TreeVFX>();
         tree.m_VFXController.m_TreeParticles = [Petals(parent)];
         tree.m_EnvironmentAnchor = new Node("Air", parent);

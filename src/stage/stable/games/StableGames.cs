@@ -141,6 +141,9 @@ sealed class StableGames
         it.m_Hover.m_RevertToInitialPositionOnStop = false;
         it.m_ParticleTrails = [Sparkles.Stream(new Node("Trail", node) { LocalPosition = V(0, 0, 3) }, "Glint", 0xFF9A2A, 0xFFF2A8, 20, 40, 20, true)];
         it.m_ParticleTap = [Sparkles.Burst(node, "Tapped", "Star", 0xFFC040, 0xFFFFE0, 14, 20, 260, 0.6f)];
+        var ring = it.m_EmberCircle = Ripples.Make(new Node("Circle", node) { LocalPosition = V(0, 0, -12) }, 190, 0.45f);
+        (ring.InWorldSpace, ring.Bursts) = (true, [(0, 1, 1)]);      // a single one, which stays where the ember was caught
+        ring.Tint(0xFFC040, 0xFFC040);
         node.Active = false;
         return it;
     }

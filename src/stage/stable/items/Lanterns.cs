@@ -12,11 +12,11 @@ static class Lanterns
         return Home.Of(horse).Lantern(it);
     }
 
-    static MeshBuilder Globe(MeshBuilder it, int color, int bottomColor, Vector3 capColor, float glow = 0.5f)
+    static MeshBuilder Globe(MeshBuilder it, int color, int bottomColor, Vector3 capColor)
     {
         it.Lathe(V(0, 0.14f, 0), [(0.20f, 0, capColor * 0.8f), (0.22f, 0.03f, capColor), (0.10f, 0.11f, capColor), (0, 0.13f, capColor)], 20);
         it.Lathe(V(0, -0.42f, 0), [(0, 0, capColor * 0.7f), (0.17f, 0, capColor * 0.8f), (0.19f, 0.05f, capColor)], 20);
-        it.Glow = glow;
+        it.Glow = 0.5f;
         it.SmoothLathe(V(0, -0.38f, 0),
             [(0.18f, 0, Hex(bottomColor)), (0.29f, 0.12f, Hex(bottomColor)), (0.32f, 0.26f, Hex(color)), (0.28f, 0.42f, Hex(color)),
                 (0.17f, 0.53f, Hex(color) * 0.9f)], 30);

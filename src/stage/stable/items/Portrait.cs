@@ -11,10 +11,10 @@ static class Portrait
     static readonly Vector3 sunDirection = Vector3.Normalize(V(-0.55f, 0.80f, -0.75f)), halfVector = Vector3.Normalize(sunDirection - Vector3.UnitZ);
     static readonly Vector3 sunLight = V(1.16f, 1.06f, 0.94f), ambientLight = V(0.60f, 0.50f, 0.70f);
 
-    public static void Draw(SKCanvas canvas, MeshBuilder mesh, float x, float y, float size, float angle = 0, bool hasShadow = true, Matrix4x4? view = null)
+    public static void Draw(SKCanvas canvas, MeshBuilder mesh, float x, float y, float size, float angle = 0, Matrix4x4? view = null)
     {
         var (min, max) = Bounds(mesh, view ?? Matrix4x4.Identity);
-        Draw(canvas, x, y, size, angle, hasShadow, min, max, view ?? Matrix4x4.Identity, (mesh, null));
+        Draw(canvas, x, y, size, angle, true, min, max, view ?? Matrix4x4.Identity, (mesh, null));
     }
 
     public static (Vector2 min, Vector2 max) Bounds(MeshBuilder mesh, Matrix4x4 view)

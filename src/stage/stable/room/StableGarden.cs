@@ -58,8 +58,8 @@ static class StableGarden
             [.. eyes, (eyes[0] + eyes[1]) / 2]);
     }
 
-    static void Put(MeshBuilder mesh, MeshBuilder part, float x, float z, float size, float angle = 0, float height = 0) =>
-        mesh.Merge(part, Matrix4x4.CreateScale(size) * Matrix4x4.CreateRotationY(angle) * Matrix4x4.CreateTranslation(x, GroundHeight(z) - 0.05f + height, z));
+    static void Put(MeshBuilder mesh, MeshBuilder part, float x, float z, float size, float angle = 0) =>
+        mesh.Merge(part, Matrix4x4.CreateScale(size) * Matrix4x4.CreateRotationY(angle) * Matrix4x4.CreateTranslation(x, GroundHeight(z) - 0.05f, z));
 
     static void Disc(MeshBuilder mesh, Vector3 at, float radiusX, float radiusY, int color, int bottomColor, int sides = 20) =>
         mesh.Dome(at, V(radiusX, 0, 0), V(0, radiusY, 0), 0.01f, [(1, Hex(color), Hex(bottomColor))], sides);

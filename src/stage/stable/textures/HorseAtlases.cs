@@ -70,10 +70,10 @@ sealed class HorseAtlases : StageModule
     }
 
     /// <summary>The whole horse from the side. width: from chest to tail.</summary>
-    public static void SideView(SKCanvas canvas, Breed horse, float width, float angle = 0)
+    public static void SideView(SKCanvas canvas, Breed horse, float width)
     {
         var whole = MakeHorse(horse, out _);
-        Portrait.Draw(canvas, 0, 0, width / 2, angle, false, new(-1.4f), new(1.4f), ViewMatrix(V(0, 1.25f, 0.15f), MathF.PI / 2 + 0.35f), (whole, null));
+        Portrait.Draw(canvas, 0, 0, width / 2, 0, false, new(-1.4f), new(1.4f), ViewMatrix(V(0, 1.25f, 0.15f), MathF.PI / 2 + 0.35f), (whole, null));
     }
 
     // The piece, large and in full color, on the horse itself, which is a little paler than usual.

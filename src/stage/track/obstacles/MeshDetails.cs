@@ -4,12 +4,12 @@ namespace Velmora.Stage;
 static class MeshDetails
 {
     /// <summary>Covers everything that faces up, with a ragged edge.</summary>
-    public static MeshBuilder CoverTop(this MeshBuilder mesh, int color, float from = 0.42f, float to = 0.72f, int first = 0)
+    public static MeshBuilder CoverTop(this MeshBuilder mesh, int color, float from = 0.42f, float to = 0.72f)
     {
         var cover = Hex(color);
         return mesh.ForEach((ref Vertex vertex) =>
             vertex.Color = Mix(vertex.Color, cover * (0.92f + 0.12f * Noise(vertex.Position.X * 5, vertex.Position.Z * 5)),
-                SmoothStep(from, to, vertex.Normal.Y + 0.35f * (Noise(vertex.Position.X * 3.1f, vertex.Position.Y * 3, vertex.Position.Z * 3.1f) - 0.5f))), first);
+                SmoothStep(from, to, vertex.Normal.Y + 0.35f * (Noise(vertex.Position.X * 3.1f, vertex.Position.Y * 3, vertex.Position.Z * 3.1f) - 0.5f))));
     }
 
     /// <summary>Shades leaves that form a single mass, from a dark base to a light top.</summary>

@@ -46,10 +46,10 @@ static class TallObstacles
     static MeshBuilder Ice()
     {
         var mesh = new MeshBuilder { Gloss = 0.8f, Glow = 0.10f };
-        foreach (var (x, z, length, r, lean, turn) in ((float, float, float, float, float, float)[])
-            [(0, 0, 2.7f, 0.46f, 0.05f, 0), (-0.52f, -0.06f, 1.9f, 0.30f, -0.24f, 1), (0.50f, -0.04f, 2.1f, 0.33f, 0.22f, 2),
-                (-0.24f, -0.30f, 1.2f, 0.24f, -0.1f, 3), (0.30f, -0.32f, 1.0f, 0.22f, 0.2f, 4),
-                (-0.72f, -0.1f, 0.9f, 0.19f, -0.22f, 5), (0.74f, -0.1f, 0.8f, 0.17f, 0.22f, 6)])
+        foreach (var (x, z, length, r, lean) in ((float, float, float, float, float)[])
+            [(0, 0, 2.7f, 0.46f, 0.05f), (-0.52f, -0.06f, 1.9f, 0.30f, -0.24f), (0.50f, -0.04f, 2.1f, 0.33f, 0.22f),
+                (-0.24f, -0.30f, 1.2f, 0.24f, -0.1f), (0.30f, -0.32f, 1.0f, 0.22f, 0.2f),
+                (-0.72f, -0.1f, 0.9f, 0.19f, -0.22f), (0.74f, -0.1f, 0.8f, 0.17f, 0.22f)])
             mesh.Loft([V(x, -0.2f, z), V(x + lean * 0.5f, length * 0.4f, z), V(x + lean * 0.9f, length * 0.78f, z),
                 V(x + lean * 1.1f, length, z)], t => r * (t < 0.74f ? 0.86f + 0.22f * t : (1 - t) * 3.9f),
                 t => Mix(Hex(0x2E52CE), Hex(0xC0F6FF), SmoothStep(0, 1, t)), 4, 6, rootOcclusion: 0.6f);

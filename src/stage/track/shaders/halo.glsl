@@ -2,7 +2,6 @@
 // their color is the glow's color, their alpha its size. It pulses slightly, and is visible on bright ground, too.
 name Velmora/Halo
 color _Color 1 1 1 1
-float _Coverage 0.5
 blend premultiplied
 cull none
 queue 2995
@@ -30,5 +29,5 @@ void main() {
     float f = max(0., 1. - dot(texCoord, texCoord)); f *= f;
     vec3 r = mix(tint, vec3(1, .99, .90), f * f * .6 * step(tint.b, tint.g));
     f *= opacity;
-    fragColor = vec4(r * f, f * _Coverage);
+    fragColor = vec4(r * f, f * .5);
 }

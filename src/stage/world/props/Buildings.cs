@@ -4,12 +4,12 @@ namespace Velmora.Stage;
 static class Buildings
 {
     /// <summary>One length of fence along x, as long as a row of the ground.</summary>
-    public static MeshBuilder Fence(int color, float length = 4)
+    public static MeshBuilder Fence(int color)
     {
         var c = Hex(color);
         return new MeshBuilder { Gloss = 0 }.Box(V(0.1f, 0.5f, 0), V(0.09f, 0.62f, 0.09f), c).Box(V(0.1f, 1.14f, 0), V(0.12f, 0.05f, 0.12f), c * 0.92f)
-            .Box(V(length / 2, 0.86f, 0), V(length / 2, 0.075f, 0.035f), c * 0.96f)
-            .Box(V(length / 2, 0.46f, 0), V(length / 2, 0.075f, 0.035f), c * 0.92f).BendNormalsUp(0.7f);
+            .Box(V(2, 0.86f, 0), V(2, 0.075f, 0.035f), c * 0.96f)
+            .Box(V(2, 0.46f, 0), V(2, 0.075f, 0.035f), c * 0.92f).BendNormalsUp(0.7f);
     }
 
     /// <summary>Where a fence begins: a stout post with a bowl of flowers.</summary>

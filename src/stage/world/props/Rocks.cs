@@ -4,7 +4,7 @@ namespace Velmora.Stage;
 static class Rocks
 {
     /// <summary>Rounded blocks melted together, with moss, snow or sand on everything that faces up.</summary>
-    public static MeshBuilder Rock(int seed, int color, int topColor, float height = 0.7f, float cellSize = 0.60f)
+    public static MeshBuilder Rock(int seed, int color, int topColor, float height = 0.7f)
     {
         float R(int i) => Hash(seed * 57 + i) - 0.5f;
         Vector3 stone = Hex(color), cover = Hex(topColor);
@@ -13,7 +13,7 @@ static class Rocks
             model.Box(V(R(i) * 1.1f, 0.25f + R(i + 5) * 0.3f + height * 0.2f * i, R(i + 9) * 0.9f),
                 V(0.7f + R(i + 20) * 0.4f, 0.45f + height * 0.35f, 0.6f + R(i + 30) * 0.3f) * (1 - i * 0.13f),
                 0.18f, Euler(R(i + 40) * 0.7f, R(i + 50) * 3, R(i + 60) * 0.7f));
-        return model.Build(cellSize, 0.9f, 0.2f).ForEach((ref Vertex vertex) =>
+        return model.Build(0.6f, 0.9f, 0.2f).ForEach((ref Vertex vertex) =>
             vertex.Color = Mix(stone * (0.62f + 0.48f * SmoothStep(-0.3f, 1.3f, vertex.Position.Y)), cover, SmoothStep(0.45f, 0.8f, vertex.Normal.Y)));
     }
 
@@ -48,7 +48,7 @@ static class Rocks
     }
 
     /// <summary>A table mountain in colored layers, with soft rims.</summary>
-    public static MeshBuilder Mesa(int seed, int sides = 11)
+    public static MeshBuilder Mesa(int seed)
     {
         int[] colors = [0xC8573A, 0xE88A54, 0xB84A38, 0xF4B078, 0xD0653F, 0xE2885A, 0xFFC98C];
         var rows = new List<(float, float, Vector3)>();
@@ -62,7 +62,7 @@ static class Rocks
             r -= 0.55f * Hash(seed * 3 + i);
         }
         rows.AddRange([(r, y, Hex(0xFFD09A)), (r * 0.5f, y + 0.35f, Hex(0xFFD8A4)), (0, y + 0.4f, Hex(0xFFD8A4))]);
-        return new MeshBuilder { Gloss = 0 }.Lathe(default, [.. rows], sides, 0.11f, 0.8f);
+        return new MeshBuilder { Gloss = 0 }.Lathe(default, [.. rows], 11, 0.11f, 0.8f);
     }
 
     public static MeshBuilder Arch(int color, int topColor, float width = 9, float height = 9)

@@ -1,7 +1,6 @@
 // Lights and dust around monuments, thinner toward the mist at their feet.
 name VelMora/Scenery/Particles
 color _Color 1 1 1 1
-texture _MainTex
 float _FogHeight 0
 float _Gradient 12
 blend premultiplied

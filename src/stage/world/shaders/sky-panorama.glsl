@@ -2,13 +2,9 @@
 // _Ratio blends from one sky to the next.
 name Velmora/Sky Panorama
 texture _FrontTex
-texture _LeftTex
-texture _RightTex
 color _TopCol 1 1 1 1
 color _BotCol 1 1 1 1
 texture _FrontTex2
-texture _LeftTex2
-texture _RightTex2
 color _TopCol2 1 1 1 1
 color _BotCol2 1 1 1 1
 float _Ratio 1

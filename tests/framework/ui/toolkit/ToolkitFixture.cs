@@ -30,9 +30,9 @@ sealed class ToolkitFixture : IDisposable
     }
 
     /// Creates a control in the center of its box.
-    public T CreateControl<T>(float x, float y, string name = "Control", Node? parent = null) where T : Control, new()
+    public T CreateControl<T>(float x, float y, Node? parent = null) where T : Control, new()
     {
-        var node = CreateBox(parent ?? Root, x, y, name: name);
+        var node = CreateBox(parent ?? Root, x, y, name: "Control");
         node.Active = false;
         var image = node.Add<VUIImage>();
         var control = node.Add<T>();

@@ -1,11 +1,10 @@
-// Text from a signed distance field. Widths and offsets are in em; the field reaches 0.15 em beyond a glyph.
+// Text from a signed distance field. Widths are in em; the field reaches 0.15 em beyond a glyph.
 color _Color 1 1 1 1
 opacity _Color
 texture _MainTex
 color _OutlineColor 0.243 0.129 0.282 1
 float _OutlineWidth 0
 color _UnderlayColor 0 0 0 0
-vector _UnderlayOffset 0 0 0 0
 keyword OUTLINED when _OutlineWidth _UnderlayColor
 per-vertex _Color
 blend premultiplied
@@ -37,8 +36,7 @@ vec4 glyph() {
     if (_OutlineWidth > 0.)
         r = blendOver(r, premultiply(vec4(_OutlineColor.rgb, _OutlineColor.a * tint.a), coverage(atlasUv, _OutlineWidth * 48., soft)));
     if (_UnderlayColor.a > 0.)
-        r = blendOver(r, premultiply(vec4(_UnderlayColor.rgb, _UnderlayColor.a * tint.a),
-            coverage(atlasUv - _UnderlayOffset.xy * 48. / size, _OutlineWidth * 48., soft * 2.)));
+        r = blendOver(r, premultiply(vec4(_UnderlayColor.rgb, _UnderlayColor.a * tint.a), coverage(atlasUv, _OutlineWidth * 48., soft * 2.)));
 #endif
     return r;
 }

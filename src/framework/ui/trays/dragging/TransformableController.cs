@@ -194,7 +194,7 @@ public partial class TransformableController : Subject, ITouchable
         if (IsEnabled && IsPinchBeginning) BeginPinch();
         if (!IsEnabled || FirstFinger == null && !ReferenceEquals(s_heldObject, this) && !IsWheelTarget) return;  // keys hold it without a finger
         CheckForSecondFinger();
-        // the mouse wheel, or the page keys of keyboard and gamepad, replace the second finger
+        // the mouse wheel, Q and E, or a gamepad's shoulder buttons replace the second finger
         float steps = Input.Wheel;
         if (Input.IsDown(Keys.E) || Input.IsDown(Keys.PadShoulderRight)) steps += KeyZoomRate * Time.RealDelta;
         if (Input.IsDown(Keys.Q) || Input.IsDown(Keys.PadShoulderLeft)) steps -= KeyZoomRate * Time.RealDelta;

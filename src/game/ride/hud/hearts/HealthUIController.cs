@@ -85,6 +85,7 @@ public partial class HealthUIController : Component, IRideIntroMeter
         m_PlayerHealthDisplay?.ShowDisplay(immediate);
     }
 
-    public void RideIntro() => m_PlayerHealthDisplay?.RideIntro();
+    public void RideIntro() => m_PlayerHealthDisplay?.RideIntro(isBrief: false);
+    public void BriefRideIntro() => m_PlayerHealthDisplay?.RideIntro(isBrief: true);
     public void EndRideIntro() => m_PlayerHealthDisplay?.EndRideIntro();
 }

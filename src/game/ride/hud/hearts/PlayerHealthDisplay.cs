@@ -15,6 +15,7 @@ public class PlayerHealthDisplay : UIPanel
 
     readonly List<PlayerHealthUIElement> m_HeartUIElements = [];
     List<VorelSprite> m_ReplenishedHeartSprites = [];
+    float armourDelay;
 
     /// <summary>Lost hearts fly from this node.</summary>
     public Node? Horse { get; set; }
@@ -58,8 +59,10 @@ public class PlayerHealthDisplay : UIPanel
         Show();
     }
 
-    public void RideIntro()
+    /// <summary>Shows the hearts, then their armor: plate by plate, or all at once if time is short.</summary>
+    public void RideIntro(bool isBrief)
     {
+        armourDelay = isBrief ? 0 : ArmourDelay;
         PanelAnimationComplete -= RevealArmour;
         PanelAnimationComplete += RevealArmour;
         Show();
@@ -69,7 +72,7 @@ public class PlayerHealthDisplay : UIPanel
     {
         if (isHidden) return;
         PanelAnimationComplete -= RevealArmour;
-        for (int i = 0; i < m_HeartUIElements.Count; i++) m_HeartUIElements[i].ShowArmor((m_HeartUIElements.Count - i) * ArmourDelay);
+        for (int i = 0; i < m_HeartUIElements.Count; i++) m_HeartUIElements[i].ShowArmor((m_HeartUIElements.Count - i) * armourDelay);
     }
 
     public void EndRideIntro()

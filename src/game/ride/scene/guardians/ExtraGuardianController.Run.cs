@@ -149,6 +149,7 @@ public sealed partial class ExtraGuardianController
         m_InclineAnchor.LocalAngles = m_TargetInclineRotation;
     }
 
+    // For a template with a flat shadow. The horses of this game have none: see HorseShadow.
     void UpdateShadow()
     {
         if (m_ShadowTransform == null || m_ShadowRenderer == null) return;

@@ -52,6 +52,7 @@ public abstract class RideIntroEnhancementState : RideIntroState
     protected abstract IRideIntroMeter Meter { get; }
 
     internal void ShowRideIntro() => Meter.RideIntro();
+    internal virtual void ShowBriefRideIntro() => Meter.RideIntro();
 
     internal void FadeOut()
     {
@@ -86,6 +87,7 @@ public sealed class RideIntroHeartState : RideIntroEnhancementState
     }
 
     protected override IRideIntroMeter Meter => m_HeartController;
+    internal override void ShowBriefRideIntro() => m_HeartController.BriefRideIntro();
 }
 
 public sealed class RideIntroPetalMeterState : RideIntroEnhancementState
@@ -114,7 +116,7 @@ public sealed class RideIntroAllEnhancementsState : RideIntroState
     public override void OnBegin()
     {
         base.OnBegin();
-        foreach (var state in m_RideIntroContext.KnownEnhancementStates) state.ShowRideIntro();
+        foreach (var state in m_RideIntroContext.KnownEnhancementStates) state.ShowBriefRideIntro();
         AudioManager.Current?.PlaySFX(m_SFX);
         timer.OnDone = () => IsDone = true;
         timer.Start(ShowTime);

@@ -6,7 +6,7 @@ public sealed class PropBatchController : MeshedBatchController<Prop>
     const float LodFadeDistance = 7;                              // meters over which the LOD meshes fade out
     static readonly Property depthBias = "_DepthBias";
 
-    static readonly Stack<Prop> propPool = [];                    // shared, as all units use the same props in turn
+    static readonly Stack<Prop> propPool = [];                    // shared, as all batches use the same props in turn
     static readonly Stack<Mesh> meshPool = [];                    // few LOD meshes fade out at the same time
     static PropBatchController() => Statics.OnReset(() =>
     {
@@ -71,7 +71,7 @@ public sealed class PropBatchController : MeshedBatchController<Prop>
         return Batch();
     }
 
-    // Fades the LOD mesh out over the full one, or all trees of the unit would jump.
+    // Fades the LOD mesh out over the full one, or all trees of the batch would jump.
     void StartLodFade()
     {
         EndLodFade();

@@ -1,41 +1,12 @@
-using System.Runtime.InteropServices;
 using OggVorbisEncoder;
 
-namespace Engine;
+namespace Velmora.Tests.Engine;
 
-/// <summary>Encodes sounds: quickly as wave files, or small as Ogg Vorbis.</summary>
-internal static class SoundEncoder
+/// Compresses sounds as Ogg Vorbis.
+static class SoundEncoder
 {
     const float Quality = 0.5f;
     const int BlockSize = 4096, PrimingSamples = 1024;  // samples; the codec drops the first ones, so silence goes in front
-
-    public static byte[] EncodeWave(Sound sound)
-    {
-        short[] samples = sound.Pcm ?? [];
-        int size = samples.Length * 2;
-        using var file = new MemoryStream(44 + size);
-        using var writer = new BinaryWriter(file);
-        WriteWaveHeader(writer, sound.Channels, sound.SampleRate, size);
-        writer.Write(MemoryMarshal.AsBytes(samples.AsSpan()));
-        return file.ToArray();
-    }
-
-    /// <summary>Writes the header for this many bytes of samples.</summary>
-    public static void WriteWaveHeader(BinaryWriter writer, int channels, int rate, int size)
-    {
-        writer.Write("RIFF"u8);
-        writer.Write(36 + size);
-        writer.Write("WAVEfmt "u8);
-        writer.Write(16);
-        writer.Write((short)1);
-        writer.Write((short)channels);
-        writer.Write(rate);
-        writer.Write(rate * channels * 2);
-        writer.Write((short)(channels * 2));
-        writer.Write((short)16);
-        writer.Write("data"u8);
-        writer.Write(size);
-    }
 
     public static byte[] EncodeOgg(Sound sound)
     {
