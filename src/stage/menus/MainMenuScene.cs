@@ -205,13 +205,14 @@ sealed class MainMenuScene : StageModule
         return it;
     }
 
-    public static void AddPulse(Node node, float from, float to)
+    public static Pulse AddPulse(Node node, float from, float to)
     {
         var pulse = node.Add<Pulse>();
         pulse.m_PlayOnAwake = true;
         pulse.m_MinScale = from;
         pulse.m_MaxScale = to;
         pulse.m_Speed = MathF.Tau * 0.8f;
+        return pulse;
     }
 
     static Node CornerButtons(Node ui, MainMenuView view)

@@ -152,6 +152,7 @@ sealed class TrophyScene : StageModule
         it.m_CollectButton = Ui.Button<ListButton>(buttonAnchor, "CollectButton", "Gift", 0, 0, 0, InterfaceAtlas.Buttons, 96, TouchPriority.Interface2);
         it.m_CollectButton.SwallowsTouches = false;                  // the same finger may scroll the list
         it.m_Halo = Ui.Sprite(it.m_CollectButton.Node, "Halo", "Halo", z: 0.2f).Node;
+        it.m_Pulse = MainMenuScene.AddPulse(it.m_Halo, 0.97f, 1.05f);
         it.m_BounceIn = Bounce(root, buttonAnchor, 0.01f, 1);
         it.m_BounceOut = Bounce(root, buttonAnchor, 0.92f, 1);
         it.m_TargetScale = new(0.01f);

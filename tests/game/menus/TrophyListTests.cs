@@ -77,6 +77,26 @@ public class TrophyListTests
         Assert.Equal(to.Y, CameraManager.Instance.GUICamera.WorldToScreen(bar.Position).Y, 2f);
     }
 
+    [Fact]
+    public void The_next_reward_to_collect_pulses()
+    {
+        using var fixture = MenuFixture.AtCarousel();
+        foreach (var it in TrophyManager.Instance.GetEarnedTrophies(false).Take(2).ToArray()) it.IsEarned = it.IsRevealed = true;
+        fixture.Go("GO_TO_TROPHY_MENU", "TROPHY_MENU");
+        var banners = Node.FindEverywhere<MenuTrophyBanner>().Where(it => it.Trophy.IsEarned).OrderByDescending(it => it.Node.Position.Y).ToArray();
+        Assert.Equal([true, false], banners.Select(IsPulsing));
+        banners[0].m_CollectButton.OnButtonFire();
+        fixture.Game.Seconds(1);
+        Assert.True(IsPulsing(banners[1]));
+
+        bool IsPulsing(MenuTrophyBanner banner)
+        {
+            float size = banner.m_Halo!.LocalScale.X;
+            fixture.Game.Seconds(0.2f);
+            return banner.m_Halo.ActiveInTree && banner.m_Halo.LocalScale.X != size;
+        }
+    }
+
     /// Anywhere on the banner, except where the list clips it.
     [Fact]
     public void A_reward_is_collected_by_a_tap_on_the_visible_part_of_its_row()
