@@ -248,11 +248,13 @@ public class WonRideTests
         Assert.Equal(10, counter.TargetCount);
         Assert.False(PayoffController.IsRewardRevealed);
         int max = 0;
+        bool hasGlowed = false;
         fixture.Game.Until(() =>
         {
-            if (counter.Exists) max = Math.Max(max, counter.TargetCount);
+            if (counter.Exists) (max, hasGlowed) = (Math.Max(max, counter.TargetCount), hasGlowed || counter.m_GlowRenderer!.Enabled);
             return PayoffController.IsRewardRevealed;
         }, 40);
+        Assert.True(hasGlowed);
         Assert.Equal(10 + embers + bonus, max);
         Assert.Equal(max, EmberManager.Instance.CurrentEmbers);
     }
