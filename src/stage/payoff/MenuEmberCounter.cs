@@ -11,6 +11,7 @@ sealed class MenuEmberCounter : StageModule
         Ui.SlidingPanel<UIPanel>(root, V(320, 0, 0), 0.35f, isHidden: false);
         var it = root.Add<EmberUIPanel>();
         var face = new Node("Face", root);
+        it.m_GlowRenderer = Ui.Sprite(face, "Glow", "EmberGlow", 62, 0, 1, RideAtlas.Path).Node.GetOrAdd<MeshRenderer>();
         Ui.Sprite(face, "Plate", "EmberPlate", 62, 0, 0, RideAtlas.Path);
         var orb = Ui.Sprite(face, "Orb", "EmberOrb", 0, 0, -1, RideAtlas.Path).Node;
         it.m_CounterText = Ui.Label(face, "Count", "0", 78, 0, 106, 46, 29, 0xFFF2C8).Node.Get<WorldText>();

@@ -46,6 +46,12 @@ sealed class RideAtlas : StageModule
             Icons.Draw(canvas, "heart", 0, -2, 14, 0xFF8AA0, 0xE8274F);     // the shield counts as one heart
         });
         atlas.Add("EmberPlate", 196, 88, EmberPlate);
+        atlas.Add("EmberGlow", 228, 110, canvas =>
+        {
+            using var soft = FillPaint(0xFFD24A);
+            soft.MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 8);
+            canvas.DrawRoundRect(-94, -37, 188, 74, 37, 37, soft);
+        });
         atlas.Add("EmberOrb", 100, 100, canvas => RoundSprites.Ember(canvas, 0, 0, 22));
         atlas.Add("PauseRibbon", 480, 100, canvas => Panels.Ribbon(canvas, 0, -8, 360, 0x4FA6D8));
         atlas.Add("EmberLost", 120, 120, canvas =>

@@ -14,6 +14,7 @@ sealed class RideEmberCounter : StageModule
         var it = root.Add<InGameEmberUIPanel>();
         var face = new Node("Face", root);
         ScaleFromEdge.AddTo(face, V(150, 0, 0));
+        it.m_GlowRenderer = Ui.Sprite(face, "Glow", "EmberGlow", 62, 0, 1, RideAtlas.Path).Node.GetOrAdd<MeshRenderer>();
         Ui.Sprite(face, "Plate", "EmberPlate", 62, 0, 0, RideAtlas.Path);        // the orb is the origin, where the sparks arrive
         var orb = Ui.Sprite(face, "Orb", "EmberOrb", 0, 0, -1, RideAtlas.Path).Node;
         it.m_CounterTextPro = Ui.Label(face, "Count", "0", 78, 0, 106, 46, 29, 0xFFF2C8).Node.Get<WorldText>();

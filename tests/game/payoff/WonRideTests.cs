@@ -248,13 +248,27 @@ public class WonRideTests
         Assert.Equal(10, counter.TargetCount);
         Assert.False(PayoffController.IsRewardRevealed);
         int max = 0;
+        bool hasGlowed = false;
         fixture.Game.Until(() =>
         {
-            if (counter.Exists) max = Math.Max(max, counter.TargetCount);
+            if (counter.Exists) (max, hasGlowed) = (Math.Max(max, counter.TargetCount), hasGlowed || counter.m_GlowRenderer!.Enabled);
             return PayoffController.IsRewardRevealed;
         }, 40);
+        Assert.True(hasGlowed);
         Assert.Equal(10 + embers + bonus, max);
         Assert.Equal(max, EmberManager.Instance.CurrentEmbers);
+    }
+
+    [Fact]
+    public void The_fairy_flies_around_the_petals_and_takes_them_along()
+    {
+        using var fixture = WonRide(0);
+        fixture.Game.Until(() => FlowManager.Instance.CurrentView is RideEndView, 20);
+        var dance = ((RideEndView)FlowManager.Instance.CurrentView!).m_PetalPath;
+        Node petals = dance.m_PetalObject.Node, fairy = dance.m_Fairy.FairyGuide!.Node;
+        fixture.Game.Until(() => fairy.Position.X < petals.Position.X - 0.5f, 15);
+        Assert.InRange(petals.Position.X, -2, 2);
+        fixture.Game.Until(() => petals.Position.X > 5, 2);
     }
 
     /// The whole sequence without any input: ride, show, tree, flower, and the carousel, where the flower opens visibly.

@@ -21,34 +21,41 @@ public partial class EmberUIPanel
     int m_NumberOfPulses = 1;
     Action? scaleUp, scaleDown, onScaledDown;         // cached, as they alternate for as long as embers arrive
 
+    // Without a camera, the renderer's own picture is the glow.
     void InitializeGlow()
     {
-        if (m_GlowCamera != null && m_GlowRenderer != null && m_GlowRenderer.SharedMaterial != null)
+        if (m_GlowRenderer is { SharedMaterial: not null })
         {
-            m_GlowRenderTexture = RenderTexture.Rent(GlowWidth, GlowHeight);
-            Material material = m_GlowRenderer.Material;
-            material.Texture = m_GlowRenderTexture;
-            m_GlowColor = material.Tint;
-            Node source = m_GlowRenderer.Node;
-            m_GlowCamera.Target = m_GlowRenderTexture;
-            m_GlowCamera.Size = source.WorldScale.Y / 2;
-            m_GlowCamera.Aspect = source.WorldScale.X / source.WorldScale.Y;
-            for (int i = 1; i < GLOW_INTENSITY; i++)
-            {
-                Node layer = Copy(source, source.Parent);
-                layer.Name = source.Name + i;
-                if (layer.Get<Renderer>() is { } renderer) renderer.SharedMaterial = material;
-            }
+            m_GlowColor = m_GlowRenderer.Material.Tint;
+            if (m_GlowCamera != null) CaptureGlow(m_GlowCamera, m_GlowRenderer);
         }
         SetGlow(0);
+    }
+
+    void CaptureGlow(Camera camera, Renderer renderer)
+    {
+        m_GlowRenderTexture = RenderTexture.Rent(GlowWidth, GlowHeight);
+        Material material = renderer.Material;
+        material.Texture = m_GlowRenderTexture;
+        Node source = renderer.Node;
+        camera.Target = m_GlowRenderTexture;
+        camera.Size = source.WorldScale.Y / 2;
+        camera.Aspect = source.WorldScale.X / source.WorldScale.Y;
+        for (int i = 1; i < GLOW_INTENSITY; i++)
+        {
+            Node layer = Copy(source, source.Parent);
+            layer.Name = source.Name + i;
+            if (layer.Get<Renderer>() is { } copy) copy.SharedMaterial = material;
+        }
     }
 
     void SetGlow(float alpha)
     {
         glow = Math.Clamp(alpha, 0, 1);
-        if (m_GlowCamera == null || m_GlowRenderer == null || m_GlowRenderTexture == null) return;
+        if (m_GlowRenderer is not { SharedMaterial: not null }) return;
+        m_GlowRenderer.Enabled = glow > 0;
         m_GlowRenderer.Material.Tint = m_GlowColor with { A = glow };
-        m_GlowCamera.Render();
+        if (m_GlowRenderTexture != null) m_GlowCamera!.Render();
     }
 
     void RaiseGlow()

@@ -17,7 +17,7 @@ public class RideEndPetalPath : Component
 
     readonly Timer m_Timer = new();
     float m_StartTime;
-    bool m_UpdateMovingTransforms, m_MovePetalsToFairy;
+    bool m_UpdateMovingTransforms, m_MovePetalsToFairy, isFairyBehind;
     Vector3 m_StartPosition;
 
     public void Initialize()
@@ -59,11 +59,13 @@ public class RideEndPetalPath : Component
         m_Timer.Update();
     }
 
-    // Starts as soon as she has passed the petals.
+    // Starts as soon as she has passed the petals from left to right.
     void FollowFairy()
     {
         Node petals = m_PetalObject.Node;
-        if (m_Fairy.FairyGuide is not { Node.Position: var fairyPosition } || fairyPosition.X <= petals.Position.X) return;
+        if (m_Fairy.FairyGuide is not { Node.Position: var fairyPosition }) return;
+        isFairyBehind |= fairyPosition.X <= petals.Position.X;
+        if (!isFairyBehind || fairyPosition.X <= petals.Position.X) return;
         m_UpdateMovingTransforms = false;
         petals.Position = Vector3.Lerp(petals.Position, fairyPosition, 0.5f);
         foreach (ref var petal in m_PetalObject.Live) petal.Velocity += (fairyPosition - petal.Position) * (2 * Time.Delta);
