@@ -17,6 +17,18 @@ public class RideStartTests
     }
 
     [Fact]
+    public void The_glow_of_the_happiness_meter_shows_how_hungry_the_horse_is()
+    {
+        using var fixture = RideFixture.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
+        Assert.Equal([(true, false), (true, true), (false, true)], new[] { 0.15f, 0.5f, 0.9f }.Select(it =>
+        {
+            fixture.StartRide(RideDefinition.CreateRide(eCharacterId.LILY, HorseWith(it), [eBiomeId.FLOWER_FIELDS], false, false, false, false));
+            Color glow = fixture.Ride.m_LowEnergy.m_HappinessMeter.m_RedOutline!.Material.Tint;
+            return (glow.R > 0, glow.G > 0);
+        }));
+    }
+
+    [Fact]
     public void The_letterbox_bars_wait_for_the_loading_screen()
     {
         using var fixture = RideFixture.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
@@ -60,10 +72,15 @@ public class RideStartTests
 
     static SpeedBurstContext StartWithBurst(RideFixture fixture)
     {
-        CharacterData happy = new(eCharacterId.LILY) { m_Appetite = 1 };
-        happy.Initialize(eCharacterId.LILY);
-        fixture.StartRide(RideDefinition.CreateRide(eCharacterId.LILY, happy, [eBiomeId.FLOWER_FIELDS], false, false, false, false));
+        fixture.StartRide(RideDefinition.CreateRide(eCharacterId.LILY, HorseWith(1), [eBiomeId.FLOWER_FIELDS], false, false, false, false));
         return fixture.Ride.m_SpeedBurst;
+    }
+
+    static CharacterData HorseWith(float appetite)
+    {
+        CharacterData horse = new(eCharacterId.LILY) { m_Appetite = appetite };
+        horse.Initialize(eCharacterId.LILY);
+        return horse;
     }
 
     /// It shakes the dust out of its mane only after a fall, not when it is first placed on a sloping road.

@@ -279,6 +279,22 @@ public class RiderTests
         }
     }
 
+    /// The horse prepares for a heavy landing while it still falls.
+    [Fact]
+    public void At_30_frames_per_second_a_fall_from_a_cliff_ends_in_a_heavy_landing_too()
+    {
+        using var fixture = RideFixture.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false, frameRate: 30);
+        var ride = RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY), [eBiomeId.FLOWER_FIELDS], false, false, false, false);
+        ride.LoopingSegments = [SegmentManager.Instance.GetSegment("HILL_BIG_LEAP")!];
+        fixture.StartRide(ride);
+        for (int leap = 0; leap < 5; leap++)
+        {
+            fixture.Game.Until(() => fixture.Ride.m_Camera.CurrentState is RideCameraLeapEndState, 20);
+            Assert.True(fixture.Rider.IsFalling);
+            fixture.Game.Until(() => fixture.Ride.m_Camera.CurrentState is not RideCameraLeapEndState, 5);
+        }
+    }
+
     /// It waits like this during the countdown after buying hearts.
     [Fact]
     public void A_standing_horse_does_not_sink_into_the_road()

@@ -86,7 +86,7 @@ public sealed class LowEnergyHappinessMeter : HappinessMeterController
         [Stored] public Vector2 TransparencyLerpRanges;
     }
 
-    static readonly Color Green = new(0, 255, 0, 0.5f), Yellow = new(255, 255, 0, 0.5f);
+    static readonly Color Green = new(0, 255, 0, 0.5f), Yellow = new(255, 255, 0, 0.5f), Red = new(255, 0, 0, 0.5f);
 
     [Stored] public int m_NumPulses = 1;
     [Stored] public Pulse m_Pulse = null!;
@@ -105,11 +105,11 @@ public sealed class LowEnergyHappinessMeter : HappinessMeterController
     public void Initialize(eCharacterId character, CharacterData characterData, LowEnergySequence.eHappinessLevel happinessLevel)
     {
         Initialize(character);
-        if (happinessLevel != LowEnergySequence.eHappinessLevel.LOW)
+        bool isLow = happinessLevel == LowEnergySequence.eHappinessLevel.LOW, isNormal = happinessLevel == LowEnergySequence.eHappinessLevel.NORMAL;
+        m_RedOutline?.Material.Tint = isLow ? Red : isNormal ? Green : Yellow;
+        if (!isLow)
         {
-            bool isNormal = happinessLevel == LowEnergySequence.eHappinessLevel.NORMAL;
             SetActive(m_ExclamationMark?.Node, false);
-            m_RedOutline?.Material.Tint = isNormal ? Green : Yellow;
             if (isNormal || characterData.Happiness > LowEnergySequence.LabelThreshold) SetActive(m_Text?.Node, false);
             else if (m_Text?.Node.Get<WorldText>() is { } label) label.Color = new(1, 1, 0);
         }
