@@ -79,6 +79,18 @@ public class StableCleanTests
     }
 
     [Fact]
+    public void A_ring_marks_the_first_ember_ever()
+    {
+        using var fixture = new StableFixture();
+        StableSaveManager.Instance.EmberGameFtuxComplete = false;
+        fixture.View.m_MiniGameController!.StartMiniGame(eActivity.FOOD, "");
+        fixture.Game.Seconds(2);
+        var ring = fixture.View.m_MiniGameController.m_PulseHint!.Node;
+        Assert.True(ring.ActiveInTree);
+        Assert.Equal(1, ring.WorldScale.X, 0.01f);
+    }
+
+    [Fact]
     public void Swiping_over_the_embers_collects_each_once()
     {
         using var fixture = new StableFixture();

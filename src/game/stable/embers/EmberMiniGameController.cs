@@ -128,7 +128,7 @@ public class EmberMiniGameController : Component
         if (ember.PulseHint is { } hint)
         {
             ember.PulseHint = null;
-            hint.Node.SetParent(Node);
+            hint.Node.SetParent(Node, keepWorld: false);
             hint.Node.LocalPosition = Vector3.Zero;
         }
         m_EmbersInUse.Remove(ember);
