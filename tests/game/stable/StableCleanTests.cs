@@ -60,6 +60,37 @@ public class StableCleanTests
     }
 
     [Fact]
+    public void The_mane_gives_way_to_the_brush()
+    {
+        using var fixture = new StableFixture();
+        fixture.Choose(eActivity.BRUSH);
+        fixture.TapItem(eBrushId.DEFAULT);
+        var horse = fixture.View.m_CharacterAnchor!;
+        var neck = horse.FindTransform("Bip001 Neck1")!;
+        var mane = horse.FindAll<CharacterHairComponent>().First(it => it.Node.Name.EndsWith("Hair", StringComparison.Ordinal));
+        Vector3[] GetPoints() => [.. mane.Cloth.Points.ToArray().Select(it => neck.ToLocal(mane.RootBone.ToWorld(it)))];
+        var before = GetPoints();
+        var position = fixture.View.m_CharacterCamera!.WorldToScreen(neck.ToWorld(before.Aggregate((a, b) => a + b) / before.Length));
+        var target = new Vector2(position.X, position.Y);
+        fixture.Game.Drag(StableFixture.ToScreen(fixture.View.m_BrushGameController!.Node.Position), target, 0.3f);
+        fixture.Game.Drag(target, target + WholeGame.ToPixels(-60, 20), 0.3f);
+        float moved = GetPoints().Zip(before, Vector3.Distance).Max();
+        Assert.True(moved > 0.1f, $"{moved}");
+    }
+
+    [Fact]
+    public void A_ring_marks_the_first_ember_ever()
+    {
+        using var fixture = new StableFixture();
+        StableSaveManager.Instance.EmberGameFtuxComplete = false;
+        fixture.View.m_MiniGameController!.StartMiniGame(eActivity.FOOD, "");
+        fixture.Game.Seconds(2);
+        var ring = fixture.View.m_MiniGameController.m_PulseHint!.Node;
+        Assert.True(ring.ActiveInTree);
+        Assert.Equal(1, ring.WorldScale.X, 0.01f);
+    }
+
+    [Fact]
     public void Swiping_over_the_embers_collects_each_once()
     {
         using var fixture = new StableFixture();

@@ -151,6 +151,16 @@ public class StableTests
         }
     }
 
+    [Theory, InlineData(eActivity.BRUSH, "DEFAULT"), InlineData(eActivity.FOOD, "APPLE")]
+    public void A_tapped_item_comes_out_of_a_puff(eActivity activity, string id)
+    {
+        using var fixture = new StableFixture();
+        fixture.Choose(activity);
+        fixture.TapItem(id);
+        StableTouchableGameController game = activity is eActivity.BRUSH ? fixture.View.m_BrushGameController! : fixture.View.m_FoodGameController!;
+        Assert.True(game.m_RevealSmokeCloud!.Node.Position.Z < game.CurrentItem!.Position.Z);
+    }
+
     /// In front of a button it would catch all taps meant for the button.
     [Fact]
     public void A_floating_brush_does_not_cover_buttons()

@@ -243,6 +243,19 @@ public class StableVoiceTests
         Assert.Equal([VoiceoverResourcesData.FTUX_16_RUN_BUTTON], said);
     }
 
+    /// The embers do not pay for anything on the shelf.
+    [Fact]
+    public void A_ring_marks_the_play_button_when_nothing_else_is_left_to_do()
+    {
+        using var fixture = new StableFixture();
+        StableDataManager.Instance.IncreaseAppetite(fixture.Horse, 1);
+        fixture.RideAndReturn();
+        EmberManager.Instance.SetTotalEmbers(3);
+        fixture.Choose(eActivity.FOOD);
+        fixture.Game.Seconds(14);
+        Assert.True(fixture.View.m_StableHintManager!.m_PulseTapHint.Node.Active);
+    }
+
     /// It would not be heard, and she says it only once per visit.
     [Fact]
     public void The_fairy_does_not_call_the_horse_ready_while_somebody_speaks()

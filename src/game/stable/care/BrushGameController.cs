@@ -84,7 +84,7 @@ public partial class BrushGameController : StableTouchableGameController
         if (!playParticles) return;
         if (m_RevealSmokeCloud != null)
         {
-            m_RevealSmokeCloud.Node.Position = Node.Position;
+            m_RevealSmokeCloud.Node.Position = Node.Position - 2 * Vector3.UnitZ;           // the brush would hide it
             m_RevealSmokeCloud.Play();
         }
         m_BrushParticleReveal?.Play();

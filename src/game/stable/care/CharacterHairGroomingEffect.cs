@@ -24,7 +24,7 @@ public class CharacterHairGroomingEffect : Component
         get
         {
             if (m_Bones != null) return m_Bones;
-            var all = Node.FindAll<Node>(includeInactive: true);
+            var all = (Node.Parent ?? Node).FindAll<Node>(includeInactive: true);           // neck and head are beside the pelvis, not below it
             return m_Bones = [.. BONES.Select(name => Array.Find(all, it => it.Name == name)).OfType<Node>().OrderBy(it => Array.IndexOf(all, it))];
         }
     }

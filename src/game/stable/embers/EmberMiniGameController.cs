@@ -84,7 +84,7 @@ public class EmberMiniGameController : Component
             var ember = m_EmberPool[0];
             m_EmberPool.RemoveAt(0);
             ember.Node.SetParent(m_StartPosEmbers);
-            ember.Node.LocalPosition = new(0, 0, ember.Node.LocalPosition.Z);
+            ember.Node.LocalPosition = Vector3.Zero;
             Vector3 position;
             int tries = 0;
             do
@@ -128,13 +128,13 @@ public class EmberMiniGameController : Component
         if (ember.PulseHint is { } hint)
         {
             ember.PulseHint = null;
-            hint.Node.SetParent(Node);
+            hint.Node.SetParent(Node, keepWorld: false);
             hint.Node.LocalPosition = Vector3.Zero;
         }
         m_EmbersInUse.Remove(ember);
         m_EmberPool.Add(ember);
         ember.Node.SetParent(m_Ember.Node.Parent);
-        (ember.Node.LocalPosition, ember.Node.LocalScale) = (Vector3.Zero, Vector3.Zero);
+        ember.Node.LocalScale = Vector3.Zero;                                               // stays at the counter, where its last sparks fly
     }
 
     /// <summary>Collects all remaining embers.</summary>

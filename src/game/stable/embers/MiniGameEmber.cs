@@ -57,7 +57,7 @@ public class MiniGameEmber : Component
     {
         if (PulseHint != null)
         {
-            PulseHint.Node.SetParent(Node);
+            PulseHint.Node.SetParent(Node, keepWorld: false);                               // grows with the ember
             PulseHint.Node.LocalPosition = new(0, 0, -1);
         }
         Tween.Scale(Node, Vector3.One, m_ScaleTime).Delay(delay).With(Ease.InOutCubic);

@@ -39,8 +39,8 @@ public class StableFtuxContext : StableFairyGuideContext
         if (!m_HintManager.IsActive) return null;
         if (PlayButtonHint.IsDue && IsPlayerFree && !WaitingForLastVo && !m_HintManager.IsHungry) return m_PlayButtonState;  // everything is learned: now the ride
         if (m_HintManager.CurrentActivity is not { } hint) return IdleState;                // no shelf is open
-        if (IsHelpDue(m_PlayButtonState, IsHandEmpty) && (IsReady || CurrentState == m_PlayButtonState)) return m_PlayButtonState;  // nothing else is left to do
         if (IsHelpDue(hint, hint.IsCorrectHint) && hint.CanPlayCorrectHint()) return hint;      // repeats a step
+        if (IsHelpDue(m_PlayButtonState, IsHandEmpty) && (IsReady || CurrentState == m_PlayButtonState)) return m_PlayButtonState;  // nothing else is left to do
         return IdleState;
     }
 
@@ -67,7 +67,7 @@ public class StableFtuxContext : StableFairyGuideContext
     public bool IsPlayerFree => !m_EmberGame.isPlayingGame() && !m_Brush.IsItemWanted && !m_Food.IsItemWanted;
     bool IsReady => m_Food.IsCharacterFull && !CanBuy;                                      // nothing else is left to do
     bool IsHandEmpty => !m_Brush.HasItem && !m_Food.HasItem;
-    bool CanBuy => m_Tray.ScrollData is StableScrollData data && data.CanPurchaseAnItem();
+    bool CanBuy => m_Tray.ScrollData is StableScrollData data && data.TrayItems.Any(static it => it is { Purchased: false, IsAvailable: true });
 
     // Help for an idle player stays until it no longer fits; an unrelated touch does not end it.
     bool IsHelpDue(State help, bool fits) => m_InactivityTimer.IsDone || (help == CurrentState && fits && m_Tray.IsIdle);

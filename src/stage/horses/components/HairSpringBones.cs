@@ -1,10 +1,11 @@
 namespace Velmora.Stage;
 
 /// <summary>Swings mane, forelock and tail: each hair bone is a damped spring, driven by the wind, its own weight and the movement of its root.
-/// The game writes the wind into the Hair components.</summary>
+/// The game writes the wind into the Hair components. While the horse is brushed, locks give way to the brush.</summary>
 sealed class HairSpringBones : Component
 {
-    const float WindShare = 0.20f, Lift = 0.42f, MaxWind = 70, Weight = 3.5f, Drag = 0.05f, MaxBend = 1.15f, MaxTimeStep = 1 / 40f;
+    const float WindShare = 0.20f, Lift = 0.42f, MaxWind = 70, Weight = 3.5f, Drag = 0.05f, MaxBend = 1.15f, MaxTimeStep = 1 / 40f,
+        BrushReach = 0.42f, BrushForce = 14, HalfLock = 0.14f;
 
     /// <summary>In the order of the chains, parents before children. m_RestDirections: where each bone points at rest.</summary>
     [Stored] public Node[] m_Bones = [];
@@ -31,9 +32,14 @@ sealed class HairSpringBones : Component
         if (delta <= 0) return;
         elapsed += delta;
         var wind = Wind();
-        for (int i = 0; i < m_Bones.Length; i++) Simulate(i, wind, delta);
+        var brush = BrushPosition;
+        for (int i = 0; i < m_Bones.Length; i++) Simulate(i, wind, brush, delta);
         isNew = false;
     }
+
+    // A brush that is held is the last of the hair's colliders, and the only one that is not part of the horse.
+    Vector3? BrushPosition => m_Pieces is [{ Exists: true, Capsules: [.., { Exists: true } last] }, ..] && last.Node.FindUp<HairSpringBones>() == null
+        ? last.Node.Position : null;
 
     Vector3 Wind()
     {
@@ -49,7 +55,7 @@ sealed class HairSpringBones : Component
     // The game's wind grows with the distance from its origin; a horse far away would lose its hair.
     static Vector3 ClampWind(Vector3 wind) => wind.Length() is > MaxWind and var force ? wind * (MaxWind / force) : wind;
 
-    void Simulate(int i, Vector3 wind, float delta)
+    void Simulate(int i, Vector3 wind, Vector3? brush, float delta)
     {
         var bone = m_Bones[i];
         var parent = bone.Parent!;
@@ -66,6 +72,11 @@ sealed class HairSpringBones : Component
         float flutter = Noise(i * 3.1f, elapsed * 2.3f) - 0.5f;
         var force = wind * (1 + flutter * 0.9f) + jolt * Drag + V(flutter * 0.8f * wind.Length(), 0, 0)
             + (Vector3.Transform(Vector3.UnitY, body) - Vector3.UnitY) * Weight + V(MathF.Sin(elapsed * 1.1f + i) * 0.25f, 0, 0);
+        if (brush is { } brushPosition)
+        {
+            var offset = bone.Position + Vector3.Transform(m_RestDirections[i], body) * HalfLock - brushPosition;
+            force += offset.Normalized() * MathF.Max(0, 1 - offset.Length() / BrushReach) * BrushForce;
+        }
         force = Vector3.Transform(force, inverse);
 
         float remaining = delta;

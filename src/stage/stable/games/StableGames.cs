@@ -75,7 +75,7 @@ sealed class StableGames
         it.m_ContactPoint = new Node("Comb", it.m_TouchPoint).Add<CapsuleCollider>();
         it.m_ContactPoint.Radius = 0.16f;
         it.m_ContactPoint.Height = 0.6f;
-        it.m_DebrisTrigger = new Node("Sweep", it.m_TouchPoint).Add<SphereCollider>();
+        it.m_DebrisTrigger = new Node("Sweep", it.m_ContactPoint.Node).Add<SphereCollider>();
         ((SphereCollider)it.m_DebrisTrigger).Radius = 0.3f;
         var straw = new Node("Straw", horse);
         var particles = straw.Add<Particles>();
