@@ -95,7 +95,7 @@ sealed class HorseTemplates : StageModule
 
         var trail = isStable ? components.Add<StableCharacterBrushTrail>() : components.Add<CharacterBrushTrail>();
         trail.m_TrailParentTransform = Bone.Names[Bone.Pelvis];
-        trail.m_VisibilityTiers = [new(0, 0.7f), new(0.9f, 1)];
+        trail.m_VisibilityTiers = isStable ? [new(1, 1)] : [new(0, 0.7f), new(0.9f, 1)];   // brushing ends in sparkles
         builder.AddShadow(components.Add<CharacterShadow>());
         return components;
     }

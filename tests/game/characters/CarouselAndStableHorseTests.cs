@@ -7,19 +7,23 @@ namespace Velmora.Tests.Game;
 /// The horse on the carousel and in its stable, made of bare nodes.
 public sealed class CarouselAndStableHorseTests : IDisposable
 {
-    readonly Headless game = Headless.Start(options => options.Stage = [new Crumbs()]);
+    readonly Headless game = Headless.Start(options => options.Stage = [new Effects()]);
     readonly Node root = new("Lily");
     readonly Animator animator;
     readonly CharacterData data = new();
 
-    sealed class Crumbs : StageModule
+    sealed class Effects : StageModule
     {
-        public override void Register(AssetRegistry registry) => registry.AddTemplate(StableCharacterBehaviour.FOOD_PARTICLE_PATH, () =>
+        public override void Register(AssetRegistry registry)
         {
-            var crumbs = new Node("Crumbs").Add<Particles>();
-            (crumbs.PlaysAtStart, crumbs.Loops) = (false, false);
-            return crumbs.Node;
-        });
+            registry.AddTemplate(StableCharacterBehaviour.FOOD_PARTICLE_PATH, () =>
+            {
+                var crumbs = new Node("Crumbs").Add<Particles>();
+                (crumbs.PlaysAtStart, crumbs.Loops) = (false, false);
+                return crumbs.Node;
+            });
+            registry.AddTemplate(CharacterBrushTrail.RESOURCE_PATH_BRUSH_TRAIL + "/DefaultBrushTrail", () => new Node("Trail").Add<BrushTrail>().Node);
+        }
     }
 
     public CarouselAndStableHorseTests()
@@ -111,6 +115,16 @@ public sealed class CarouselAndStableHorseTests : IDisposable
         Assert.False(crumbs.IsPlaying);
         game.Seconds(0.1f);
         Assert.True(crumbs.IsPlaying);
+    }
+
+    [Fact]
+    public void Its_sparkles_are_seen_by_the_camera_that_sees_it()
+    {
+        var trail = new Node("Components", root).Add<StableCharacterBrushTrail>();
+        (trail.m_TrailParentTransform, trail.m_VisibilityTiers) = ("Root", [new(0, 1)]);
+        root.SetLayer(Layers.IndexOf("Character"), includeChildren: true);
+        InStable();
+        Assert.Equal(root.Layer, root.Find<BrushTrail>()!.Node.Layer);
     }
 
     [Fact]

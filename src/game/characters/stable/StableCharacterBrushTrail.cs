@@ -16,7 +16,8 @@ public class StableCharacterBrushTrail : CharacterBrushTrail
     protected override void LoadBrushTrail()
     {
         base.LoadBrushTrail();
-        if (m_BrushTrail == null || m_ParticleCollisionPlanes.Length == 0) return;
+        if (m_BrushTrail == null) return;
+        m_BrushTrail.Node.SetLayer(Node.Layer, includeChildren: true);                      // else it would be drawn behind the horse
         foreach (var system in m_BrushTrail.Node.FindAll<Particles>())
             if (system.Bounce > 0) system.CollisionPlanes = [.. m_ParticleCollisionPlanes];
     }
