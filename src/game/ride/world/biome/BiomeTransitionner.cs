@@ -90,8 +90,11 @@ public sealed partial class BiomeTransitionner : Component
     void UpdateLastWeather(float distance)
     {
         if (distance > LastWeatherDistance) return;
-        m_Weather?.IsPaused = distance > ClearWeatherDistance;
-        if (distance > ClearWeatherDistance) return;
+        if (distance > ClearWeatherDistance)
+        {
+            m_Weather?.KeepWeather();
+            return;
+        }
         endOfRoad = null;
         StartPreBiomeTransitionEvents();
     }
