@@ -76,7 +76,7 @@ public sealed partial class BiomeTransitionner : Component
 
     public void OnEndOfBiomeInitiated(object sender, object[] args)
     {
-        if (args is [float depth]) endOfRoad = depth;
+        if (args is [float depth]) endOfRoad ??= depth;                    // the road is laid on beyond a portal, perhaps up to another
         else StartPreBiomeTransitionEvents();
     }
 
