@@ -189,7 +189,7 @@ public class StableVoiceTests
     }
 
     [Fact]
-    public void The_meter_is_explained_once_in_a_visit()
+    public void The_meter_is_explained_once_but_feeding_on_each_visit()
     {
         using var fixture = new StableFixture();
         StableSaveManager.Instance.FoodFtuxComplete = false;
@@ -198,6 +198,12 @@ public class StableVoiceTests
         foreach (var shelf in (eActivity[])[eActivity.FOOD, eActivity.BRUSH, eActivity.FOOD]) fixture.Choose(shelf);
         fixture.Game.Seconds(5);
         Assert.Single(said, VoiceoverResourcesData.FTUX_07_ENERGY);
+        Assert.Contains(VoiceoverResourcesData.FTUX_08_FEEDING, said);
+        said.Clear();
+        fixture.RideAndReturn();
+        fixture.Choose(eActivity.FOOD);
+        fixture.Game.Seconds(5);
+        Assert.DoesNotContain(VoiceoverResourcesData.FTUX_07_ENERGY, said);
         Assert.Contains(VoiceoverResourcesData.FTUX_08_FEEDING, said);
     }
 
