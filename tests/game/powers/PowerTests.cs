@@ -222,6 +222,7 @@ public class PowerTests
     public void The_speed_of_a_charge_ends_with_it()
     {
         using var fixture = RideWith(eCharacterId.OAKHEART);
+        AutoPlayer.AddTo(fixture.Ride);                                   // a fall into a gap would end the speed, too
         fixture.Context.TriggerPowerup();
         fixture.Game.Until(() => CurrentStateId(fixture) == "LOOP_STATE", 4);
         fixture.Game.Frame(2);

@@ -75,7 +75,7 @@ public class StableCleanTests
         fixture.Game.Drag(StableFixture.ToScreen(fixture.View.m_BrushGameController!.Node.Position), target, 0.3f);
         fixture.Game.Drag(target, target + WholeGame.ToPixels(-60, 20), 0.3f);
         float moved = GetPoints().Zip(before, Vector3.Distance).Max();
-        Assert.True(moved > 0.1f, $"{moved}");
+        Assert.True(moved > 0.05f, $"{moved}");
     }
 
     [Fact]

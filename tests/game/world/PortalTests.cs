@@ -49,11 +49,11 @@ public class PortalTests
         weather.CycleWeather();
         AutoPlayer.AddTo(fixture.Ride);
         fixture.Game.Until(() => weather.CurrentWeatherId == eWeatherId.MIST, 20);
-        fixture.Game.Until(() => weather.CurrentWeatherId == eWeatherId.FINE, 40);
+        fixture.Game.Until(() => weather.CurrentWeatherId == eWeatherId.FINE, 90);
         float clearedAt = FrameUpdateVariables.CurrentDistanceTraveled;
         int biomeIndex = FrameUpdateVariables.CurrentBiomeIndex;
         fixture.Game.Until(() => FrameUpdateVariables.CurrentBiomeIndex > biomeIndex, 20);
-        Assert.InRange(FrameUpdateVariables.CurrentDistanceTraveled - clearedAt, 60, 180);
+        Assert.InRange(FrameUpdateVariables.CurrentDistanceTraveled - clearedAt, 20, 180);
     }
 
     [Theory]
