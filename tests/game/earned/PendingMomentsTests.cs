@@ -35,6 +35,19 @@ public sealed class PendingMomentsTests
         Assert.Empty(session.Errors);
     }
 
+    /// Some children are always called away right after a ride.
+    [Fact]
+    public void A_locked_horse_is_offered_even_if_the_flower_opens_only_at_the_next_start()
+    {
+        using var session = new PlaySession();
+        Moments.All["flower flies home"].Reach(session);
+        CustomSaveManager.Instance.CharacterUpsellCount = 4;
+        session.Restart(isKilled: false);
+        session.Go("GO_TO_MAIN_MENU", "MAIN_MENU");
+        session.Until<StoreView>();
+        Assert.False(PendingMoments.Contains(eMoment.Flower, eCharacterId.LILY));
+    }
+
     [Fact]
     public void No_flower_opens_below_the_cross_promotion_shelf()
     {
