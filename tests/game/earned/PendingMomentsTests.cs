@@ -36,16 +36,16 @@ public sealed class PendingMomentsTests
     }
 
     /// Some children are always called away right after a ride.
-    [Fact]
-    public void A_locked_horse_is_offered_even_if_the_flower_opens_only_at_the_next_start()
+    [Theory, InlineData("flower flies home"), InlineData("record lost")]
+    public void A_locked_horse_is_offered_even_if_the_window_is_closed_after_each_ride(string moment)
     {
         using var session = new PlaySession();
-        Moments.All["flower flies home"].Reach(session);
+        Moments.All[moment].Reach(session);
         CustomSaveManager.Instance.CharacterUpsellCount = 4;
         session.Restart(isKilled: false);
         session.Go("GO_TO_MAIN_MENU", "MAIN_MENU");
         session.Until<StoreView>();
-        Assert.False(PendingMoments.Contains(eMoment.Flower, eCharacterId.LILY));
+        Assert.Empty(SeenRecorder.StillPending);
     }
 
     [Fact]

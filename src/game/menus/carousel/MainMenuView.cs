@@ -163,9 +163,8 @@ public partial class MainMenuView : MainMenuTransitionView
         while (true)
         {
             yield return null;
-            if (!IsIdle || PayoffController.IsInPayoff) continue;
-            if (PayoffController.BeginPending()) hasPendingUpsell |= CanShowUpsell();         // the offer also belongs to the ride whose end was missed
-            else if (PendingMoments.First(eMoment.Door) is { } horse) yield return ShowBoughtHorse(horse);
+            if (!IsIdle || PayoffController.IsInPayoff || PayoffController.BeginPending()) continue;
+            if (PendingMoments.First(eMoment.Door) is { } horse) yield return ShowBoughtHorse(horse);
             else if (hasPendingMarketing) OnPayoffComplete();
             else if (m_WaitingForZoom) continue;
             else if (MenuDeepLinks.RunPending(this)) hasPendingUpsell = false;
@@ -293,6 +292,7 @@ public partial class MainMenuView : MainMenuTransitionView
         base.OnViewClosed();
         StopPresentations();
         Reminder.Task = currentReminderTask = null;
+        wasVisited = true;
         VelmoraAnalyticsUserProperties.EndCarouselTimer();
         VelmoraAnalyticsEvents.CloseCarousel(m_TransitionFlowAction);
         m_MainMenuMarketing.HideHubButton();
