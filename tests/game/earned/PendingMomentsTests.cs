@@ -49,6 +49,20 @@ public sealed class PendingMomentsTests
     }
 
     [Fact]
+    public void The_daily_present_comes_by_itself_even_if_the_tree_has_more_to_show()
+    {
+        using var session = new PlaySession();
+        Moments.OneTime["tree will grow"].Reach(session);
+        CustomSaveManager.Instance.NextDailyRewardTime = Time.Utc.AddHours(-1);
+        session.Restart(isKilled: false);
+        session.Until<LandingPageView>(1);
+        var play = PlaySession.Buttons().Single(it => it.Name == "PlayButton").At;
+        session.Game.Tap(play.X, play.Y);
+        session.Game.Until(() => PlaySession.Top is DailyBonusPopupView, 120);
+        Assert.Empty(SeenRecorder.StillPending);
+    }
+
+    [Fact]
     public void No_flower_opens_below_the_cross_promotion_shelf()
     {
         using var session = new PlaySession();

@@ -21,7 +21,10 @@ public partial class MainMenuView
     readonly List<string> m_UnlockedPacks = [];
     eCharacterId? horseBeforeUpsell;                                // shown again after an offer that the player did not ask for
 
-    static MainMenuView() => Statics.OnReset(() => wasVisited = false);
+    static MainMenuView() => Statics.OnReset(() => wasVisited = HasPendingReward = false);
+
+    /// <summary>True if the day's first start could not begin with the daily reward. It then follows once everything else has been shown.</summary>
+    public static bool HasPendingReward { get; set; }
 
     void Leave(string action)
     {
@@ -244,6 +247,12 @@ public partial class MainMenuView
     }
 
     public void GoToTree() => OnTreetopButtonFired();
+
+    void GoToDailyReward()
+    {
+        HasPendingReward = false;
+        if (DailyRewardSchedule.IsReady) GoToTree();
+    }
 
     /// <summary>Enters the stable of the centered horse, or of the first horse if that one is locked.</summary>
     public void GoToStable()
