@@ -248,8 +248,11 @@ public partial class MainMenuView
 
     public void GoToTree() => OnTreetopButtonFired();
 
-    void GoToDailyReward()
+    IEnumerator GoToDailyReward()
     {
+        do yield return null;                                       // until the horse has said its name
+        while (VoiceoverManager.Instance.IsPlaying || m_ScrollItemController.Horses.Any(it => it.IsNameTimerRunning));
+        if (!IsIdle) yield break;
         HasPendingReward = false;
         if (DailyRewardSchedule.IsReady) GoToTree();
     }

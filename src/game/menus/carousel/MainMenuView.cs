@@ -169,7 +169,7 @@ public partial class MainMenuView : MainMenuTransitionView
             else if (m_WaitingForZoom) continue;
             else if (MenuDeepLinks.RunPending(this)) hasPendingUpsell = false;
             else if (hasPendingUpsell) ShowUpsell();
-            else if (HasPendingReward) GoToDailyReward();
+            else if (HasPendingReward) yield return GoToDailyReward();
             else if (m_TrophyFtux) yield return FairyTrophyFtux();
             else break;
         }
