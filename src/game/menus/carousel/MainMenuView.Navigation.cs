@@ -250,8 +250,11 @@ public partial class MainMenuView
 
     IEnumerator GoToDailyReward()
     {
-        do yield return null;                                       // until the horse has said its name
-        while (VoiceoverManager.Instance.IsPlaying || m_ScrollItemController.Horses.Any(it => it.IsNameTimerRunning));
+        for (float silence = 0; silence < 0.3f; silence += Time.Delta)   // until the horse has said its name
+        {
+            if (VoiceoverManager.Instance.IsPlaying || m_ScrollItemController.Horses.Any(it => it.IsNameTimerRunning)) silence = 0;
+            yield return null;
+        }
         if (!IsIdle) yield break;
         HasPendingReward = false;
         if (DailyRewardSchedule.IsReady) GoToTree();
