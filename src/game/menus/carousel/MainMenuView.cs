@@ -169,6 +169,7 @@ public partial class MainMenuView : MainMenuTransitionView
             else if (m_WaitingForZoom) continue;
             else if (MenuDeepLinks.RunPending(this)) hasPendingUpsell = false;
             else if (hasPendingUpsell) ShowUpsell();
+            else if (HasPendingReward) yield return GoToDailyReward();
             else if (m_TrophyFtux) yield return FairyTrophyFtux();
             else break;
         }
@@ -292,6 +293,7 @@ public partial class MainMenuView : MainMenuTransitionView
         base.OnViewClosed();
         StopPresentations();
         Reminder.Task = currentReminderTask = null;
+        wasVisited = true;
         VelmoraAnalyticsUserProperties.EndCarouselTimer();
         VelmoraAnalyticsEvents.CloseCarousel(m_TransitionFlowAction);
         m_MainMenuMarketing.HideHubButton();

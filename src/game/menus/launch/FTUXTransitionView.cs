@@ -22,6 +22,7 @@ public class FTUXTransitionView : View
     protected override void OnViewOpened()
     {
         base.OnViewOpened();
+        MainMenuView.HasPendingReward = DailyRewardSchedule.IsReady && PayoffController.IsTreetopPending;     // the tree first shows what was missed
         m_OnSkipOrCompleteAction = DailyRewardSchedule.IsReady && !PayoffController.IsTreetopPending ? GO_TO_TREETOP_ACTION : TreetopView.GO_TO_MAIN_MENU_ACTION;
         var save = CustomSaveManager.Instance;
         if (!save.HasCompletedNewFtux)
