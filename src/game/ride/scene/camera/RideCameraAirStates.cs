@@ -62,6 +62,12 @@ public sealed class RideCameraLeapFallState : RideCameraState
 
     bool m_HasPassedEndHeight;
 
+    public override void OnBegin()
+    {
+        base.OnBegin();
+        m_CameraContext.PlayBigAirSFX();
+    }
+
     public override void UpdateState()
     {
         base.UpdateState();
