@@ -264,6 +264,7 @@ public class PowerTests
         int hearts = fixture.Context.PlayerHealth;
         fixture.Context.OnPathItemCollision(rocks[1]);
         Assert.Equal(hearts, fixture.Context.PlayerHealth);
+        Assert.Contains(rocks[1].Node.FindAll<Particles>(), it => it is { IsPlaying: true, Velocity.Z: > 5 });  // splinters keep up with the horse
         rocks[1].OnDespawnEvent();                                // still fading after the hit
         Assert.Equal(originalMaterial, bodyRenderer.SharedMaterial);
         Assert.True(originalMaterial!.Exists);
