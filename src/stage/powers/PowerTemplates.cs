@@ -94,7 +94,7 @@ sealed class PowerTemplates : StageModule
         var iceEffect = power.m_PowerupEffect = new Node("Ice", power.Node).Add<PowerupObstacleEffect>();
         iceEffect.m_CausesFragility = true;
         iceEffect.m_EffectMaterialId = "Ice";
-        iceEffect.m_CollisionParticles = TrackParts.DebrisParticles(iceEffect.Node, default, new(1.6f), 26, 0x8AD0F8, 0xFFFFFF, 0.2f, 5.5f, 1, glow: 0);
+        iceEffect.m_CollisionParticles = TrackParts.DebrisParticles(iceEffect.Node, default, new(1.6f), 26, 0x8AD0FF, 0xF4FFFF, 0.3f, 5.5f);
         iceEffect.m_OnHitSFX = Sounds.Effect("Hit_Ice");
         // never visible: makes the ride prepare the ice material in advance, so that freezing an obstacle causes no stutter
         TrackParts.AddMesh(iceEffect.Node, "Look", "Shapes/Powers/Crystal", "Materials/PowerupEffects/Ice_Biome_All").Node.Active = false;

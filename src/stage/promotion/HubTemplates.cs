@@ -74,6 +74,7 @@ sealed class HubTemplates : StageModule
         hub.m_CloseButton = close.Node;
         hub.m_CloseButtonImageAlpha = close.Node.Add<UIImageAlpha>();
         hub.m_CloseButtonImageAlpha.m_TargetImage = close.StateGraphic;
+        hub.m_CloseButtonImageAlpha.m_Speed = 0.15f;                // the video ends soon after it appears
 
         root.SetLayer(Layers.IndexOf(Layer), includeChildren: true);
         Ui.Finish(canvas.FindChild("TouchBlocker")!);               // on the layer of the game's own buttons, where touches are hit-tested

@@ -87,8 +87,7 @@ sealed class RideCameraRig
         jump.m_SlowTimeScale = 0.5f;
         jump.m_PlaySFX = true;
         AddState<RideCameraLeapEndState>(eCameraStateId.LEAP_OF_FAITH_JUMP_END_STATE, -7, 1.4f, 2.6f, 56);
-        // at 30 frames per second, the horse falls 1.5 units in each
-        AddState<RideCameraLeapFallState>(eCameraStateId.LEAP_OF_FAITH_FALL_STATE, -8, 2.2f, 2.4f, 60).m_EndStateHeight = 4;
+        AddState<RideCameraLeapFallState>(eCameraStateId.LEAP_OF_FAITH_FALL_STATE, -8, 2.2f, 2.4f, 60).m_EndStateHeight = 2.5f;
         AddState<RideCameraLeapEndState>(eCameraStateId.LEAP_OF_FAITH_FALL_END_STATE, -7, 1.4f, 2.6f, 56);
         AddJumpCheck(eCameraStateId.CHASM_CHECK_STATE, eCameraStateId.CHASM_STATE, eCameraStateId.BASE_STATE);
         var chasm = AddState<RideCameraSlowmoState>(eCameraStateId.CHASM_STATE, -6.4f, 1.1f, 2.6f, 58);

@@ -8,6 +8,7 @@ using Vorel.Flow;
 using Vorel.Pausing;
 using Vorel.Ratings;
 using Vorel.Ratings.Distribution;
+using Vorel.VorelNetwork.Hub;
 using Vorel.VorelNetwork.Hub.Services;
 
 namespace Velmora.Tests.Game;
@@ -427,6 +428,17 @@ public class WonRideTests
         fixture.Game.Seconds(1);
         video!.m_UIIcon.OnIconClicked();
         fixture.Game.Until(() => PayoffController.EmbersCollected == 60, 20);
+    }
+
+    [Fact]
+    public void The_way_out_of_a_video_is_clearly_visible_before_its_end()
+    {
+        using var fixture = AtOffer();
+        ((DoubleEmbersPopupView)FlowManager.Instance.CurrentView!).m_WatchAdButton.OnButtonFire();
+        UIImageAlpha? cross = null;
+        fixture.Game.Until(() => (cross = Node.FindEverywhere<UIImageAlpha>().FirstOrDefault(it => it.Node.ActiveInTree)) != null, 20);
+        fixture.Game.Seconds(0.6f);
+        Assert.True(cross!.m_TargetImage!.Color.A > 0.9f);
     }
 
     [Fact]

@@ -61,16 +61,16 @@ public class PowerTests
     }
 
     /// There is no hard landing that would end it.
-    [Fact]
-    public void The_wind_sound_of_a_long_jump_also_stops_in_flight()
+    [Theory, InlineData("JUMP"), InlineData("FALL")]
+    public void The_wind_sound_of_a_leap_also_stops_in_flight(string way)
     {
         using var fixture = RideWith(eCharacterId.VIOLET);
         fixture.Context.TriggerPowerup();
         fixture.Game.Seconds(1);
         var camera = Node.FindEverywhere<RideCamera>().Single();
-        camera.SetCurrentState(eCameraStateId.LEAP_OF_FAITH_JUMP_STATE);
+        camera.SetCurrentState($"LEAP_OF_FAITH_{way}_STATE");
         Assert.True(Vorel.Audio.AudioManager.Instance.IsLoopingSFXOn(RideCamera.AIR_SFX_TAG));
-        camera.SetCurrentState(eCameraStateId.LEAP_OF_FAITH_JUMP_END_STATE);
+        camera.SetCurrentState($"LEAP_OF_FAITH_{way}_END_STATE");
         fixture.Game.Frame(5);
         Assert.False(Vorel.Audio.AudioManager.Instance.IsLoopingSFXOn(RideCamera.AIR_SFX_TAG));
     }
@@ -265,6 +265,7 @@ public class PowerTests
         int hearts = fixture.Context.PlayerHealth;
         fixture.Context.OnPathItemCollision(rocks[1]);
         Assert.Equal(hearts, fixture.Context.PlayerHealth);
+        Assert.Contains(rocks[1].Node.FindAll<Particles>(), it => it is { IsPlaying: true, Velocity.Z: > 5 });  // splinters keep up with the horse
         rocks[1].OnDespawnEvent();                                // still fading after the hit
         Assert.Equal(originalMaterial, bodyRenderer.SharedMaterial);
         Assert.True(originalMaterial!.Exists);

@@ -280,17 +280,18 @@ public class RiderTests
     }
 
     /// The horse prepares for a heavy landing while it still falls.
-    [Fact]
-    public void At_30_frames_per_second_a_fall_from_a_cliff_ends_in_a_heavy_landing_too()
+    [Theory, InlineData(60), InlineData(30), InlineData(10)]
+    public void At_any_frame_rate_a_fall_from_a_cliff_ends_in_a_heavy_landing(int frameRate)
     {
-        using var fixture = RideFixture.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false, frameRate: 30);
+        using var fixture = RideFixture.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false, frameRate: frameRate);
         var ride = RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY), [eBiomeId.FLOWER_FIELDS], false, false, false, false);
         ride.LoopingSegments = [SegmentManager.Instance.GetSegment("HILL_BIG_LEAP")!];
         fixture.StartRide(ride);
+        var animator = fixture.Rider.Behaviour!.Node.Find<Animator>()!;
         for (int leap = 0; leap < 5; leap++)
         {
             fixture.Game.Until(() => fixture.Ride.m_Camera.CurrentState is RideCameraLeapEndState, 20);
-            Assert.True(fixture.Rider.IsFalling);
+            fixture.Game.Until(() => animator.GetState().Is("HeavyLand"), 1);
             fixture.Game.Until(() => fixture.Ride.m_Camera.CurrentState is not RideCameraLeapEndState, 5);
         }
     }

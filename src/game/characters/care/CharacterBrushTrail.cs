@@ -38,9 +38,9 @@ public class CharacterBrushTrail : CharacterComponent
 
     protected override void OnDataUpdated()
     {
+        float lastVisibility = m_VisibilityRatio;
         UpdateVisibilityValues();
-        if (m_BrushTrail == null || m_CharacterData!.BrushId != m_CurrentBrush) LoadBrushTrail();
-        else if (m_CharacterData.Cleanliness < 1) DestroyPreviousTrail();
+        if (m_CharacterData!.BrushId != m_CurrentBrush || m_VisibilityRatio != lastVisibility) LoadBrushTrail();   // not while it is brushed: that is each frame
     }
 
     /// <summary>Called in each frame of a ride.</summary>

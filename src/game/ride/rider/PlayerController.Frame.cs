@@ -107,7 +107,8 @@ public sealed partial class PlayerController
         m_JumpDetection?.UpdatePosition(new(center.X + lateralOffset, center.Y + heights[lane], center.Z + m_JumpDetectionOffset.Z));
 
         if (IsAirborne || m_WasJumping || IsSliding) return;
-        float distanceSquared = (Node.Position - m_PreviousPosition).LengthSquared();
+        // as if in frames of 1/60 s: squares of longer ones add up to more
+        float distanceSquared = Time.Delta > 0 ? (Node.Position - m_PreviousPosition).LengthSquared() / (60 * Time.Delta) : 0;
         foreach (var dust in m_DustVFX) dust.Burst(distanceSquared);
     }
 

@@ -138,6 +138,9 @@ public sealed partial class PlayerController
         else m_PlayerSFXController.StopButtSlideSFX(false);
     }
 
+    /// <summary>Returns how far a falling horse falls in the next seconds.</summary>
+    public float GetDrop(float seconds) => IsFalling ? -m_FallingGravity * seconds * (2 * m_TotalFallTime + seconds) : 0;
+
     // Starts a fall where the ground drops away.
     void Fall()
     {

@@ -33,7 +33,7 @@ public sealed class ObstacleEffect(bool isFragile, Particles? collisionParticles
 
     public void OnHit()
     {
-        m_CollisionParticles?.Play();
+        Obstacle.PlayDebris(m_CollisionParticles);
         m_OnHit?.Invoke();
     }
 

@@ -32,12 +32,15 @@ public class PowerupWingsBeginState : TimeBasedPowerupBeginState
 
 public class PowerupWingsLoopState : TimeBasedPowerupLoopState
 {
-    const int FRAMES_BETWEEN_FLATTENING = 60;
+    const float TimeBetweenFlattening = 1;
+
+    float lastFlattening;
 
     public override void UpdateState()
     {
         base.UpdateState();
-        if (Time.Frame % FRAMES_BETWEEN_FLATTENING != 0) return;      // repeated, to include items placed meanwhile
+        if (Time.Now - lastFlattening < TimeBetweenFlattening) return;  // repeated, to include items placed meanwhile
+        lastFlattening = Time.Now;
         PowerupWingsContext.Flatten(Power.PetalGenerator, 1);
         PowerupWingsContext.Flatten(Power.EmberGenerator, 1);
         PowerupWingsContext.Flatten(Power.PlayerContext.m_HeartGenerator, 1);

@@ -62,12 +62,20 @@ public sealed class RideCameraLeapFallState : RideCameraState
 
     bool m_HasPassedEndHeight;
 
+    public override void OnBegin()
+    {
+        base.OnBegin();
+        m_CameraContext.PlayBigAirSFX();
+    }
+
     public override void UpdateState()
     {
         base.UpdateState();
-        float height = m_CameraContext.Player.CurrentHeightAboveGround;
+        var rider = m_CameraContext.Player;
+        float height = rider.CurrentHeightAboveGround;
         m_HasPassedEndHeight |= height > m_EndStateHeight;
-        if ((m_HasPassedEndHeight && height < m_EndStateHeight) || !m_CameraContext.Player.IsAirborne) IsDone = true;
+        // two frames ahead: the next state must begin before the horse has landed
+        if ((m_HasPassedEndHeight && height - rider.GetDrop(2 * Time.Delta) < m_EndStateHeight) || !rider.IsAirborne) IsDone = true;
     }
 
     public override string GetNextStateId() => eCameraStateId.LEAP_OF_FAITH_FALL_END_STATE;

@@ -90,7 +90,7 @@ public class Obstacle : PathItem
     }
 
     /// <summary>Debris moves along the road with the horse, or nobody would see it.</summary>
-    protected static void PlayDebris(Particles? pieces)
+    public static void PlayDebris(Particles? pieces)
     {
         if (pieces == null) return;
         pieces.Velocity = FrameUpdateVariables.DeltaMovement.Normalized() * (FrameUpdateVariables.Speed / 2);
