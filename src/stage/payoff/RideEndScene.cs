@@ -61,7 +61,7 @@ sealed class RideEndScene : StageModule
         it.m_Fairy = fairy;
         Vector3 danceCenter = V(0.2f, 3.2f, -2.3f);
         it.m_StartPath = Path(root, "StartPath", V(-7.5f, 3.4f, -1.5f), V(-4, 1.2f, -3.4f), V(-1.5f, 4.6f, -3), danceCenter + V(1.5f, 0, 0));
-        it.m_FairyPath = Path(root, "FairyPath", FairyPosition, V(-5, 0.8f, -3.4f), V(-4.5f, 5.2f, -3), V(9, 3.6f, -1));
+        it.m_FairyPath = Path(root, "FairyPath", FairyPosition, V(-5, 0.8f, -3.4f), V(-4.5f, 4.4f, -3), V(9, 3.6f, -1));
         it.m_UpDownTransform = new Node("Pivot", node) { LocalPosition = danceCenter };
         it.m_CirclingTransform = new Node("Circling", it.m_UpDownTransform) { LocalPosition = V(1.5f, 0, 0) };
         it.m_Amplitude = 0.35f;

@@ -22,7 +22,12 @@ public sealed class CarouselAndStableHorseTests : IDisposable
                 (crumbs.PlaysAtStart, crumbs.Loops) = (false, false);
                 return crumbs.Node;
             });
-            registry.AddTemplate(CharacterBrushTrail.RESOURCE_PATH_BRUSH_TRAIL + "/DefaultBrushTrail", () => new Node("Trail").Add<BrushTrail>().Node);
+            registry.AddTemplate(CharacterBrushTrail.RESOURCE_PATH_BRUSH_TRAIL + "/DefaultBrushTrail", () =>
+            {
+                var trail = new Node("Trail").Add<BrushTrail>().Node;
+                trail.Add<Particles>().Velocity = new(0, 0, -3);
+                return trail;
+            });
         }
     }
 
@@ -118,13 +123,14 @@ public sealed class CarouselAndStableHorseTests : IDisposable
     }
 
     [Fact]
-    public void Its_sparkles_are_seen_by_the_camera_that_sees_it()
+    public void Its_sparkles_float_around_it_for_the_camera_that_sees_it()
     {
         var trail = new Node("Components", root).Add<StableCharacterBrushTrail>();
         (trail.m_TrailParentTransform, trail.m_VisibilityTiers) = ("Root", [new(0, 1)]);
         root.SetLayer(Layers.IndexOf("Character"), includeChildren: true);
         InStable();
-        Assert.Equal(root.Layer, root.Find<BrushTrail>()!.Node.Layer);
+        var sparkles = root.Find<BrushTrail>()!.Node.Get<Particles>()!;
+        Assert.Equal((root.Layer, Vector3.Zero), (sparkles.Node.Layer, sparkles.Velocity));
     }
 
     [Fact]

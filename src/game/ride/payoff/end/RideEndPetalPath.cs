@@ -6,7 +6,7 @@ namespace Velmora;
 /// <summary>The ride's petals float in as a ribbon, dance in a circle and follow the fairy away.</summary>
 public class RideEndPetalPath : Component
 {
-    const float PETAL_SPEED = 4.25f, FAIRY_GUIDE_SPEED = 13.5f;             // seconds for the whole path; units per second
+    const float PETAL_SPEED = 4.25f, FAIRY_GUIDE_SPEED = 6;                // seconds for the whole path; units per second
     static readonly Vector3 FAIRY_GUIDE_SCALE = Vector3.One;
 
     [Stored] public Particles m_PetalObject = null!;
