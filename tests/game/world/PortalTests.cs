@@ -5,6 +5,7 @@ using Vorel.Configurations;
 using Vorel.Flow;
 using Vorel.Patterns.GameEvents;
 using Vorel.Pausing;
+using Vorel.Sprites;
 
 namespace Velmora.Tests.Game.World;
 
@@ -78,10 +79,15 @@ public class PortalTests
     {
         using var fixture = RideFixture.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
         fixture.Gallop();
-        GameEvents.Fire(CustomGameEvent.OnPortalCollision, this);
         var button = fixture.Ride.m_GameScenePause.m_PauseButton.Node.Find<MeshRenderer>()!;
+        var picture = button.Node.Get<VorelSprite>()!;
+        (int up, picture.SpriteId) = (picture.SpriteId, picture.SpriteId + 1);      // pressed and released
+        picture.SpriteId = up;
+        GameEvents.Fire(CustomGameEvent.OnPortalCollision, this);
         var coin = fixture.Context.m_PowerupUI!.Node.FindAll<MeshRenderer>(true).Single(it => it.Node.Name == "Coin");
-        Assert.Equal((1, 1), (button.SharedMaterial!.GetFloat("_ColoredRatio"), coin.SharedMaterial!.GetFloat("_ColoredRatio")));
+        Assert.Equal((1, 1), (Whiteness(button), Whiteness(coin)));
+
+        static float Whiteness(Renderer it) => it.SharedMaterial is { } material && material.Has("_ColoredRatio") ? material.GetFloat("_ColoredRatio") : 0;
     }
 
     /// The sun of one biome disappears in the next one, and rises again in a third.

@@ -1,3 +1,5 @@
+using Vorel.Sprites;
+
 namespace Velmora;
 
 /// <summary>Whitens the UI together with the world. It is not faded out, as the dark sockets would show through the hearts.</summary>
@@ -30,7 +32,11 @@ public partial class BiomeTransitionner
                 if (renderer is WorldText text)
                     m_UITextMeshPro[text] = new(text.Color, ColorOf(text, SHADER_PROPERTY_UNDERLAY_COLOR), ColorOf(text, SHADER_PROPERTY_OUTLINE_COLOR));
                 else if (m_KeepMaterialUIElements.Contains(name)) m_KeepMaterialRenderers[renderer] = renderer.Material.GetColor(SHADER_PROPERTY_COLOR);
-                else if (renderer.SharedMaterial is { } source) ReplaceMaterial(renderer, source);
+                else if (renderer.SharedMaterial is { } source)
+                {
+                    ReplaceMaterial(renderer, source);
+                    renderer.Node.Get<VorelSprite>()?.CheckForOriginalMaterial();  // or a pressed button would get its old material back
+                }
             }
 
         void ReplaceMaterial(Renderer renderer, Material source)
