@@ -90,6 +90,11 @@ sealed class ObstacleTemplates : StageModule
         var it = CreateItem<T>(name, kind);
         var shade = AddMesh(it.m_Item, "Shade", "Shapes/Track/ShadeLow", ShadowMaterial);
         shade.Node.LocalScale = new(kind.Lanes * 1.3f, 1, 1 + (kind.Rows - 1) * 2.6f);
+        if (kind is { Evasion: Evasion.Avoid, Lanes: 1, Rows: 1 })           // a turned log would be harder to jump over
+        {
+            var variation = it.Node.Add<LocalTransformVariation>();
+            (variation.m_LocalRotationChangeLimit, variation.m_LocalPositionOffset) = (new(0, 14, 0), Vector3.Zero);
+        }
         return it.Node;
     }
 

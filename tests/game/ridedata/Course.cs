@@ -4,7 +4,7 @@ namespace Velmora.Tests.Game;
 sealed class Course
 {
     public const float RowLength = 3, LaneWidth = PathMeshGenerator.LANE_TO_LANE_DISTANCE;
-    const float HalfDepth = 0.45f, HalfWidth = 1.05f, GapDepth = -3;
+    const float LowHalfDepth = 0.45f, TallHalfDepth = 0.6f, HalfWidth = 1.05f, GapDepth = -3;
 
     public readonly record struct Box(float Near, float Far, float Left, float Right, bool CanBeJumped);
     public readonly record struct Gap(int Lane, float Near, float Far);
@@ -56,7 +56,9 @@ sealed class Course
                 ObstacleData.eAction action = obstacle.GetCellAction(row, lane)!.Value.Action;
                 if (action is ObstacleData.eAction.FREE or ObstacleData.eAction.DUCK) continue;
                 float z = (firstRow + row) * RowLength, x = (firstLane + lane - 1) * LaneWidth;
-                Boxes.Add(new(z - HalfDepth, z + HalfDepth, x - HalfWidth, x + HalfWidth, action == ObstacleData.eAction.JUMP));
+                bool isLow = action == ObstacleData.eAction.JUMP;
+                float halfDepth = isLow ? LowHalfDepth : TallHalfDepth;
+                Boxes.Add(new(z - halfDepth, z + halfDepth, x - HalfWidth, x + HalfWidth, isLow));
             }
     }
 

@@ -90,6 +90,7 @@ public sealed class WholeRideTests : IDisposable
             Ride(ride, ride.BiomeEncounterOrder[encounterIndex], encounterIndex, () => endedBiomeCount > encounterIndex);
             Assert.Equal(encounterIndex + 1, endedBiomeCount);
             Assert.True(laidSegmentIds.Count(name => SegmentManager.Instance.GetSegment(name) is not null) >= 3, string.Join(", ", laidSegmentIds));
+            Assert.True(sequencer.HasSpawnedSideSegment, "never seen from the side");
         }
     }
 

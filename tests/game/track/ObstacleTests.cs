@@ -46,6 +46,13 @@ public sealed class ObstacleTests : IDisposable
     }
 
     [Fact]
+    public void Obstacles_side_by_side_are_no_twins()
+    {
+        Row(30, ("ROCK", 0), ("ROCK", 2));
+        Assert.NotEqual(InUse("Rock")[0].ItemTransform.LocalRotation, InUse("Rock")[1].ItemTransform.LocalRotation);
+    }
+
+    [Fact]
     public void A_horse_that_falls_into_a_long_gap_respawns_beyond_its_end()
     {
         Row(30, ("CHASM", 0), ("CHASM", 2));

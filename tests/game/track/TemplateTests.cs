@@ -44,7 +44,7 @@ public sealed class TemplateTests : IDisposable
         bool isLow = data.LaneActions[0][0].Action == ObstacleData.eAction.JUMP;
         if (isLow != meshBounds.Max.Y < 0.95f || isLow != meshBounds.Max.Y < 1.9f) yield return $"looks {meshBounds.Max.Y:0.00} high";
         Bounds colliderBounds = item.Node.Find<BoxCollider>(true)!.Bounds;
-        if (colliderBounds.Size.X >= maxWidth || colliderBounds.Size.Z > 0.9f + (data.NbRows - 1) * 3) yield return $"has a collider of {colliderBounds.Size}";
+        if (colliderBounds.Size.X >= maxWidth || colliderBounds.Size.Z > (isLow ? 0.9f : 1.2f) + (data.NbRows - 1) * 3) yield return $"has a collider of {colliderBounds.Size}";
     }
 
     [Theory]

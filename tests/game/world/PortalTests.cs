@@ -39,6 +39,23 @@ public class PortalTests
         }
     }
 
+    [Fact]
+    public void The_weather_lasts_until_the_portal_is_near()
+    {
+        using var fixture = RideFixture.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
+        var weather = fixture.Ride.m_Weather!;
+        WeatherFrequency endless = new(new(1000, 1000), new());
+        weather.UpdateWeatherFrequencyValues(new OrderedDictionary<string, WeatherFrequency> { ["FINE"] = endless, ["MIST"] = endless });
+        weather.CycleWeather();
+        AutoPlayer.AddTo(fixture.Ride);
+        fixture.Game.Until(() => weather.CurrentWeatherId == eWeatherId.MIST, 20);
+        fixture.Game.Until(() => weather.CurrentWeatherId == eWeatherId.FINE, 40);
+        float clearedAt = FrameUpdateVariables.CurrentDistanceTraveled;
+        int biomeIndex = FrameUpdateVariables.CurrentBiomeIndex;
+        fixture.Game.Until(() => FrameUpdateVariables.CurrentBiomeIndex > biomeIndex, 20);
+        Assert.InRange(FrameUpdateVariables.CurrentDistanceTraveled - clearedAt, 60, 180);
+    }
+
     [Theory]
     [InlineData(1)]                                                       // the old biome is gone, the next one is not there yet
     [InlineData(15)]

@@ -8,7 +8,7 @@ public sealed class CustomGameEvent : GameEvent
     public static readonly CustomGameEvent OnLightningObstacleStruck = new();
     public static readonly CustomGameEvent OnDynamicObstacleTriggered = new();
     public static readonly CustomGameEvent GenerateHiddenEmber = new();        // position, direction of the road
-    public static readonly CustomGameEvent OnEndOfBiomeInitiated = new();
+    public static readonly CustomGameEvent OnEndOfBiomeInitiated = new();       // depth at which its road ends; without it, the rider is there
     public static readonly CustomGameEvent OnPortalCollision = new();
     public static readonly CustomGameEvent OnRespawnRequired = new();          // depth to respawn at
     public static readonly CustomGameEvent OnRespawned = new();

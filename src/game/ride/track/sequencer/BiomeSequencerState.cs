@@ -17,7 +17,7 @@ public sealed class BiomeSequencerState : PathItemGeneratorSequencerState
     {
         SegmentSequencerContext context = m_SegmentSequencerContext;
         string tag = forcedTag.Length > 0 ? forcedTag : FrequencyCalculator.ChooseNext(context.BiomeSegments.TagFrequencies);
-        if (!context.HasSpawnedSideSegment && context.NextSideScrollingDistance < FrameUpdateVariables.CurrentDistanceTraveled)
+        if (!context.HasSpawnedSideSegment && context.NextSideScrollingDistance < context.CurrentDistanceCovered)
         {
             context.HasSpawnedSideSegment = true;                         // used up even if no segment is found
             if (context.SelectSideScrollingSegment(tag) is { } sideSegment) return sideSegment;

@@ -15,6 +15,7 @@ public sealed partial class SegmentSequencerContext
     bool m_IsInSideSegment, m_IsInDynamicSegment, isEndOfBiomeInitiated;
     string m_CurrentDynamicSegmentId = "";            // set until the rider has left the segment
 
+    /// <summary>In units of road laid out, like CurrentDistanceCovered: when the rider gets that far, the road may already have ended.</summary>
     public float NextSideScrollingDistance { get; private set; }
     public bool HasSpawnedSideSegment { get; set; }   // also true if the biome has none
     public bool HasCurrentDynamicSegment => m_CurrentDynamicSegmentId.Length > 0;
@@ -35,8 +36,7 @@ public sealed partial class SegmentSequencerContext
         bool isDue = m_SideScrollingEligibleBiomeFrequency == 0 ? encounter == first
             : encounter >= first && (encounter - first) % m_SideScrollingEligibleBiomeFrequency == 0;
         if (!isDue) return;
-        NextSideScrollingDistance = FrameUpdateVariables.CurrentDistanceTraveled
-            + Rng.Range(SIDE_SCROLLING_RANGE_BUFFER, MaxDistanceToCover - SIDE_SCROLLING_RANGE_BUFFER);
+        NextSideScrollingDistance = Rng.Range(SIDE_SCROLLING_RANGE_BUFFER, MaxDistanceToCover - SIDE_SCROLLING_RANGE_BUFFER);
         HasSpawnedSideSegment = false;
     }
 

@@ -102,7 +102,7 @@ public sealed partial class SegmentSequencerContext : Context
         base.SetCurrentState(stateId);
         if (stateId != eSegmentSequencerStateId.PORTAL_STATE) return;
         isEndOfBiomeInitiated = true;
-        GameEvents.Fire(CustomGameEvent.OnEndOfBiomeInitiated, this);
+        GameEvents.Fire(CustomGameEvent.OnEndOfBiomeInitiated, this, m_ExpectedPath == null ? FrameUpdateVariables.CenteredPosition.Z : ExpectedPoint.Z);
     }
 
     public void AddStateToSequence(State state)

@@ -12,6 +12,7 @@ namespace Velmora;
 public sealed partial class BiomeTransitionner : Component
 {
     const float CLEAR_WEATHER_TIME = 1.5f;
+    const float LastWeatherDistance = 240, ClearWeatherDistance = 90;                     // to the end of the biome's road
     const float FULL_FLARE_BRIGHTNESS = 60;
     const float DEFAULT_CAMERA_ASPECT_FOR_FLARE = 1.333f;
     const float FLARE_FADE_TIME = 1.2f;
@@ -25,6 +26,7 @@ public sealed partial class BiomeTransitionner : Component
     bool m_IsFadingIn = true, isPending;
     TransitionFlare? activeFlare;                    // the flare that grew must also be the one that fades
     Timer? m_FadeTimer;
+    float? endOfRoad;                                // depth; null before it is known, and once the weather clears
 
     public Action? EndCurrentBiome { get; set; }
     public Action? StartNextBiome { get; set; }
@@ -42,6 +44,7 @@ public sealed partial class BiomeTransitionner : Component
     {
         m_FadeTimer?.Update();
         if (IsBetweenBiomes && m_IsFadingIn) OnFadeTimerUpdate();          // the old sun is gone, but the screen must stay white
+        if (endOfRoad is { } depth) UpdateLastWeather(depth - FrameUpdateVariables.CenteredPosition.Z);
     }
 
     /// <summary>Ends the flare at once, so that a pause shows the new biome.</summary>
@@ -71,8 +74,30 @@ public sealed partial class BiomeTransitionner : Component
         m_FallbackFlare.IsEnabled = false;
     }
 
-    public void OnEndOfBiomeInitiated(object sender, object[] args) => StartPreBiomeTransitionEvents();
-    public void OnPortalCollision(object sender, object[] args) => StartBiomeTransition();
+    public void OnEndOfBiomeInitiated(object sender, object[] args)
+    {
+        if (args is [float depth]) endOfRoad ??= depth;                    // the road is laid on beyond a portal, perhaps up to another
+        else StartPreBiomeTransitionEvents();
+    }
+
+    public void OnPortalCollision(object sender, object[] args)
+    {
+        endOfRoad = null;
+        StartBiomeTransition();
+    }
+
+    // The end is known long before the rider gets there. Until then the weather stays, but none begins that would have to clear at once.
+    void UpdateLastWeather(float distance)
+    {
+        if (distance > LastWeatherDistance) return;
+        if (distance > ClearWeatherDistance)
+        {
+            m_Weather?.KeepWeather();
+            return;
+        }
+        endOfRoad = null;
+        StartPreBiomeTransitionEvents();
+    }
 
     void StartPreBiomeTransitionEvents()
     {

@@ -116,6 +116,9 @@ public sealed partial class WeatherController : DayCycleController
 
     public void ClearWeather(float time, Action? onDone) => AddFadeRequest(new() { WeatherId = eWeatherId.FINE, FadeTime = time, OnRequestDone = onDone });
 
+    /// <summary>No other weather follows the current one until it is cleared.</summary>
+    public void KeepWeather() => m_WeatherTimer.Stop();
+
     /// <summary>Switches to the next weather in the table, for developers.</summary>
     public void CycleWeather()
     {
