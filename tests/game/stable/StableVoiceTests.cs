@@ -20,6 +20,28 @@ public class StableVoiceTests
         return said;
     }
 
+    [Fact]
+    public void A_horse_brushed_clean_is_praised_after_the_lesson_too()
+    {
+        using var fixture = new StableFixture();
+        StableDataManager.Instance.IncreaseCleanliness(fixture.Horse, eBodyPartId.BODY, 1);
+        StableDataManager.Instance.IncreaseCleanliness(fixture.Horse, eBodyPartId.LEGS, 1);
+        fixture.Choose(eActivity.BRUSH);
+        fixture.TapItem(eBrushId.DEFAULT);
+        var brush = fixture.View.m_BrushGameController!;
+        var head = fixture.View.m_CharacterAnchor!.FindAll<CharacterChannelDirtController>().First(it => it.BodyPart == eBodyPartId.HEAD);
+        var said = RecordLines();
+        for (int i = 0; i < 40 && brush.HasItem; i++)
+        {
+            var position = fixture.View.m_CharacterCamera!.WorldToScreen(head.Node.FindAll<BoxCollider>().Last(box => box.Node == head.Node).Bounds.Center);
+            Vector2 target = new(position.X, position.Y);
+            fixture.Game.Drag(StableFixture.ToScreen(brush.Node.Position), target, 0.1f);
+            fixture.Game.Drag(target, target + WholeGame.ToPixels(-60, 20), 0.2f);
+        }
+        fixture.Game.Seconds(12);
+        Assert.Single(said, it => it.StartsWith(VoiceoverResourcesData.FTUX_06_GROOMING_DONE, StringComparison.Ordinal));
+    }
+
     /// An idle player who knows the stable is told one thing, not two, and not before there was time to look around.
     /// With "Tap here", the button glows.
     [Theory]
@@ -167,7 +189,7 @@ public class StableVoiceTests
     }
 
     [Fact]
-    public void The_meter_is_explained_once_in_a_visit()
+    public void The_meter_is_explained_once_but_feeding_on_each_visit()
     {
         using var fixture = new StableFixture();
         StableSaveManager.Instance.FoodFtuxComplete = false;
@@ -176,6 +198,12 @@ public class StableVoiceTests
         foreach (var shelf in (eActivity[])[eActivity.FOOD, eActivity.BRUSH, eActivity.FOOD]) fixture.Choose(shelf);
         fixture.Game.Seconds(5);
         Assert.Single(said, VoiceoverResourcesData.FTUX_07_ENERGY);
+        Assert.Contains(VoiceoverResourcesData.FTUX_08_FEEDING, said);
+        said.Clear();
+        fixture.RideAndReturn();
+        fixture.Choose(eActivity.FOOD);
+        fixture.Game.Seconds(5);
+        Assert.DoesNotContain(VoiceoverResourcesData.FTUX_07_ENERGY, said);
         Assert.Contains(VoiceoverResourcesData.FTUX_08_FEEDING, said);
     }
 

@@ -45,12 +45,18 @@ public partial class BrushGameController : StableTouchableGameController
         m_BrushSFXTimer.Update();
     }
 
-    /// <summary>The brush only returns by itself when nothing is left to brush. The fairy announces that once.</summary>
+    /// <summary>The brush only returns by itself when nothing is left to brush.</summary>
     protected override void FlyToTray()
+    {
+        Praise();
+        base.FlyToTray();
+    }
+
+    // Once per visit: the horse is clean.
+    void Praise()
     {
         if (!hasPraised) NotifyObservers(VoiceoverEventHandler.BuildParameters(BRUSH_GAME_DONE_VO_EVENT, VoiceoverResourcesData.FTUX_06_GROOMING_DONE));
         hasPraised = true;
-        base.FlyToTray();
     }
 
     public override void Initialize(eCharacterId character)
@@ -207,6 +213,7 @@ public partial class BrushGameController : StableTouchableGameController
             NotifyObservers(VoiceoverEventHandler.BuildParameters(BRUSH_GAME_DONE_VO_EVENT, "BRUSH_SPARKLES", null,
                 _ => saveManager.HasHeardCleanVO = FlowManager.Current?.CurrentView is StableView { IsIdle: true }));  // repeated after the next launch if cut off
         }
+        else if (StableSaveManager.Instance.BrushFtuxComplete) Praise();                    // the lesson has its own praise
         NotifyObservers(eStableFtuxStateId.ACTIVITY_COMPLETE);
     }
 

@@ -13,6 +13,7 @@ public class ActivityFtuxContext : StableFairyGuideContext
 
     public StableFtuxContext? StableFtuxContext { get; private set; }
     public bool isActive { get; set; }
+    protected virtual string FirstStep => m_BeginningFtuxStateId;
     string ActivityName => Node.Name.Replace("Context", "", StringComparison.Ordinal);
 
     public virtual string CurrentGameState => m_GameController switch
@@ -23,7 +24,7 @@ public class ActivityFtuxContext : StableFairyGuideContext
     public void Initialize(StableFtuxContext context)
     {
         StableFtuxContext = context;
-        m_CurrentGameState = m_BeginningFtuxStateId;
+        m_CurrentGameState = FirstStep;
         isActive = true;
         Reset();
         Telemetry.StableFTUX_Started(ActivityName);
@@ -75,6 +76,12 @@ public class ActivityBrushFtuxContext : ActivityFtuxContext
 
 public class ActivityFoodFtuxContext : ActivityFtuxContext
 {
+    static ActivityFoodFtuxContext() => PlayerStatics.OnReset(() => IsMeterExplained = false);
+
+    /// <summary>Since the last launch. A player who never feeds would otherwise hear the same before each ride.</summary>
+    public static bool IsMeterExplained { get; set; }
+
+    protected override string FirstStep => IsMeterExplained ? eStableFtuxStateId.ITEM_IN_TRAY.Value : base.FirstStep;
     protected override void OnCompleted() => StableSaveManager.Instance.FoodFtuxComplete = true;
 }
 

@@ -113,11 +113,10 @@ public class ActivityEnergyMeterFtuxState : ActivityPointAtObjectState
         base.OnBegin();
     }
 
-    // Skips the meter when the player returns to the food in the same visit.
     protected override void OnVoDone(VoiceoverResource? vo)
     {
         base.OnVoDone(vo);
-        m_ActivityFtuxContext?.m_BeginningFtuxStateId = m_StateAfterVOIsDone;
+        ActivityFoodFtuxContext.IsMeterExplained = true;
     }
 
     public override void StartEndingSequence(Action? onDone)
