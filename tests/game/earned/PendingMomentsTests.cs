@@ -35,6 +35,19 @@ public sealed class PendingMomentsTests
         Assert.Empty(session.Errors);
     }
 
+    /// Some children are always called away right after a ride.
+    [Theory, InlineData("flower flies home"), InlineData("record lost")]
+    public void A_locked_horse_is_offered_even_if_the_window_is_closed_after_each_ride(string moment)
+    {
+        using var session = new PlaySession();
+        Moments.All[moment].Reach(session);
+        CustomSaveManager.Instance.CharacterUpsellCount = 4;
+        session.Restart(isKilled: false);
+        session.Go("GO_TO_MAIN_MENU", "MAIN_MENU");
+        session.Until<StoreView>();
+        Assert.Empty(SeenRecorder.StillPending);
+    }
+
     [Fact]
     public void No_flower_opens_below_the_cross_promotion_shelf()
     {

@@ -15,10 +15,13 @@ public partial class MainMenuView
     public const string CONFIG_CHARACTER_UPSELL_FREQUENCY = "CharacterUpsellFrequency";
     const float MaxAspectDifference = 10;
 
+    static bool wasVisited;                                         // since the start
     CarouselZoomController? m_StoreZoomController;
     FlowParameters? m_StoreParameters;
     readonly List<string> m_UnlockedPacks = [];
     eCharacterId? horseBeforeUpsell;                                // shown again after an offer that the player did not ask for
+
+    static MainMenuView() => Statics.OnReset(() => wasVisited = false);
 
     void Leave(string action)
     {
@@ -192,12 +195,13 @@ public partial class MainMenuView
         if (Pending.Take(ref horseBeforeUpsell) is { } horse && m_UnlockedPacks.Count == 0) m_ScrollItemController.ScrollTo(horse);
     }
 
-    /// <summary>Returns true when a locked horse may be offered, which happens now and then after a good ride.</summary>
+    /// <summary>Returns true when a locked horse may be offered, which happens now and then after a good ride. Whoever closed the window right after it
+    /// gets the offer at the next start.</summary>
     public bool CanShowUpsell()
     {
         int frequency = ConfigurationManager.Instance.GetIntValue(CONFIG_CHARACTER_UPSELL_FREQUENCY, 0);
         if (frequency < 1 || CustomSaveManager.Instance.CharacterUpsellCount < frequency) return false;
-        return m_IsFromEndlessModePopup
+        return !wasVisited || m_IsFromEndlessModePopup
             || (PayoffController.PayoffCharacter is { } horse && CustomAchievementManager.Instance.FindNextIncompleteAchievement(horse) is not null);
     }
 

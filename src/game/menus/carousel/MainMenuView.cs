@@ -292,6 +292,7 @@ public partial class MainMenuView : MainMenuTransitionView
         base.OnViewClosed();
         StopPresentations();
         Reminder.Task = currentReminderTask = null;
+        wasVisited = true;
         VelmoraAnalyticsUserProperties.EndCarouselTimer();
         VelmoraAnalyticsEvents.CloseCarousel(m_TransitionFlowAction);
         m_MainMenuMarketing.HideHubButton();
