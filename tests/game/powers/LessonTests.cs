@@ -19,6 +19,8 @@ public class LessonTests
         var game = fixture.Game;
         int hearts = fixture.Context.PlayerHealth, rejectedCount = 0;
         Lessons(fixture).SwipeRejected += () => rejectedCount++;
+        HashSet<eWeatherId> weathers = [];
+        fixture.Ride.m_Weather!.m_OnWeatherChangedDelegate += weather => weathers.Add(weather);
         foreach (var (key, wrongKey, direction) in new[]
             { (Keys.Right, Keys.Left, Direction.RIGHT), (Keys.Left, Keys.Up, Direction.LEFT), (Keys.Up, Keys.Right, Direction.UP) })
         {
@@ -45,6 +47,7 @@ public class LessonTests
         Assert.Equal(1, Time.Scale);
         Assert.False(fixture.Rider.InputDisabled);
         Assert.Equal(hearts, fixture.Context.PlayerHealth);
+        Assert.DoesNotContain(weathers, weather => weather != eWeatherId.FINE);
         Assert.Empty(game.Errors);
     }
 

@@ -87,7 +87,7 @@ public sealed partial class GameSceneView
 
     void OnFirstTimeInitialization()
     {
-        m_Weather.StartWeather(true);
+        m_Weather.ClearWeather(0, m_CurrentRide.IsFTUX ? m_Weather.KeepWeather : null);     // the first lessons darken the picture enough
         m_Transitionner.Initialize(m_Weather);
         m_Transitionner.EndCurrentBiome += DestroyBiome;
         m_Transitionner.StartNextBiome += Initialize;
