@@ -131,6 +131,10 @@ public sealed class CarouselAndStableHorseTests : IDisposable
         InStable();
         var sparkles = root.Find<BrushTrail>()!.Node.Get<Particles>()!;
         Assert.Equal((root.Layer, Vector3.Zero), (sparkles.Node.Layer, sparkles.Velocity));
+        StableDataManager.Instance.DecreaseCleanliness(eCharacterId.LILY, eBodyPartId.HEAD, 0.5f);
+        data.Update(eCharacterId.LILY, true);
+        game.Frame();
+        Assert.True(sparkles.Exists, "While the horse is brushed, new sparkles in each frame would never be seen.");
     }
 
     [Fact]

@@ -55,9 +55,7 @@ public class StableCleanTests
         var target = new Vector2(position.X, position.Y);
         StableDataManager.Instance.DecreaseCleanliness(fixture.Horse, eBodyPartId.HEAD, 1);
         fixture.Game.Drag(StableFixture.ToScreen(fixture.View.m_BrushGameController!.Node.Position), target, 0.1f);
-        var trail = Node.FindEverywhere<BrushTrail>().Single();
         fixture.Game.Drag(target, target + WholeGame.ToPixels(0, 30), 0.2f);
-        Assert.Same(trail, Node.FindEverywhere<BrushTrail>().Single());                     // not a new one in each frame
         Assert.True(StableDataManager.Instance.GetCleanliness(fixture.Horse, eBodyPartId.HEAD) > 0, $"at {target}");
     }
 
