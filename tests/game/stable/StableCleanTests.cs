@@ -68,6 +68,7 @@ public class StableCleanTests
         var horse = fixture.View.m_CharacterAnchor!;
         var neck = horse.FindTransform("Bip001 Neck1")!;
         var mane = horse.FindAll<CharacterHairComponent>().First(it => it.Node.Name.EndsWith("Hair", StringComparison.Ordinal));
+        Assert.DoesNotContain(fixture.View.m_GroomingController!.m_ContactPoint, mane.Cloth.Capsules);     // or the hair would shy from a brush on its shelf
         Vector3[] GetPoints() => [.. mane.Cloth.Points.ToArray().Select(it => neck.ToLocal(mane.RootBone.ToWorld(it)))];
         var before = GetPoints();
         var position = fixture.View.m_CharacterCamera!.WorldToScreen(neck.ToWorld(before.Aggregate((a, b) => a + b) / before.Length));

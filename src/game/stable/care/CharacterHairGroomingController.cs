@@ -54,7 +54,6 @@ public class CharacterHairGroomingController : Component, ITieredOptimization
             foreach (var hair in m_HairComponents)
             {
                 hair.Cloth.BendingStiffness = Math.Clamp(hair.Cloth.BendingStiffness + BENDING_STIFFNESS_MODIFIER, 0, 1);
-                hair.Cloth.Capsules = [.. hair.Cloth.Capsules, m_ContactPoint];
                 if (m_DebrisParticles != null && counts != null && counts.TryGetValue(hair.Node.Name, out int max))
                     m_VertexParticles.Add(new(hair, m_DebrisParticles, max, cleanliness, m_DebrisTrigger));
             }
