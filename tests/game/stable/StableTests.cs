@@ -281,9 +281,10 @@ public class StableTests
     /// A player who does nothing for a while. The shelf may have been scrolled away from the free items.
     [Theory]
     [InlineData(eActivity.BRUSH, false), InlineData(eActivity.BRUSH, true), InlineData(eActivity.FOOD, false), InlineData(eActivity.FOOD, true)]
-    public void Idle_players_are_shown_an_available_item(eActivity activity, bool isScrolled)
+    [InlineData(eActivity.BRUSH, true, 12)]
+    public void Idle_players_are_shown_an_available_item(eActivity activity, bool isScrolled, int frameRate = 60)
     {
-        using var fixture = new StableFixture();
+        using var fixture = new StableFixture(frameRate: frameRate);
         fixture.Choose(activity);
         if (isScrolled) fixture.Tray.ScrollTo(2000, 3, true, false);
         fixture.Game.Seconds(17);

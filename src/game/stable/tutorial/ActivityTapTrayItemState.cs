@@ -34,13 +34,15 @@ public class ActivityTapTrayItemState : ActivityFtuxState
         base.UpdateState();
         m_WaitTimer.Update();
         if (m_ActivityFtuxContext is { isActive: true }) EnsureVoiceover();
-        bool isAtRest = m_ScrollItemController.IsIdle || !m_WaitForPanels;
+        bool isAtRest = IsAtRest;
         m_CurrentNumberOfScrollFinisedCalls = isAtRest ? m_CurrentNumberOfScrollFinisedCalls + 1 : 0;
         if (isAtRest && m_CurrentNumberOfScrollFinisedCalls < m_NumberOfScrollFinisedCallsToActiviate || isAtRest == m_TrayAutoScrollStopped) return;
-        m_TrayAutoScrollStopped = isAtRest;
         if (isAtRest) OnAutoScrollDone();
         else RemoveFairyAndHint();
+        m_TrayAutoScrollStopped = IsAtRest;                                                 // false if that scrolls the shelf: a long frame may cover the whole way
     }
+
+    bool IsAtRest => m_ScrollItemController.IsIdle || !m_WaitForPanels;
 
     protected virtual void OnAutoScrollDone()
     {
