@@ -150,7 +150,7 @@ public class StableVoiceTests
     }
 
     /// The fairy keeps demonstrating it. A player who takes the fruit while the meter is being explained has not heard it before.
-    [Theory, InlineData(eActivity.BRUSH, VoiceoverResourcesData.FTUX_05_GROOMING_HINT, 2), InlineData(eActivity.FOOD, VoiceoverResourcesData.FTUX_08_FEEDING, 1)]
+    [Theory, InlineData(eActivity.BRUSH, VoiceoverResourcesData.FTUX_05_GROOMING_HINT, 2), InlineData(eActivity.FOOD, VoiceoverResourcesData.FTUX_09_FEEDING_HINT, 1)]
     public void A_new_player_who_hesitates_is_told_again_how_to_use_an_item(eActivity lesson, string line, int minCount)
     {
         using var fixture = new StableFixture();

@@ -52,7 +52,7 @@ public class ActivityFoodFtuxState : ActivityFtuxState
     {
         m_WaitTimer.OnDone = Demonstrate;
         Demonstrate();
-        Reminder.Task = VoiceoverResourcesData.FTUX_08_FEEDING;
+        Reminder.Task = VoiceoverResourcesData.FTUX_09_FEEDING_HINT;
         base.OnBegin();
     }
 
@@ -89,7 +89,7 @@ public class ActivityFoodFtuxState : ActivityFtuxState
         m_WaitTimer.Stop();
         Tween.KillAll(m_FairyFoodItem);
         PutFoodBack();
-        Reminder.End(VoiceoverResourcesData.FTUX_08_FEEDING);
+        Reminder.End(VoiceoverResourcesData.FTUX_09_FEEDING_HINT);
         base.StartEndingSequence(onDone);
     }
 }
