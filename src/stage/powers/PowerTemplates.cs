@@ -112,7 +112,7 @@ sealed class PowerTemplates : StageModule
         it.m_LandingSFX = Sounds.Effect("Hit_Meteor");
         it.m_Star = new("Body", it.Node) { LocalScale = new(3.2f) };
         TrackParts.Halo(it.m_Star, 0xFFD24A, 3.8f, height: 3, isAirborne: true);
-        var body = TrackParts.AddMesh(it.m_Star, "Star", "Shapes/Powers/Star", "Materials/Track/Gift").Node;
+        var body = TrackParts.AddMesh(it.m_Star, "Star", "Shapes/Powers/Star", "Materials/Track/Star").Node;
         body.Add<RotateUpdate>().m_TurnSpeed = V(0, 0, 170);
         it.m_Ring = new("Ring", it.Node) { LocalPosition = V(0, 0.15f, 0), LocalScale = V(0.5f, 0, 0.5f) };
         TrackParts.AddMesh(it.m_Ring, "Wave", "Shapes/Powers/Disc", "Materials/Powers/Wave");

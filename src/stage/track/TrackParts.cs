@@ -82,6 +82,7 @@ sealed class TrackMaterials : StageModule
         AddMaterial("Blossom", "Velmora/Blossom");
         AddMaterial("Heart", "Velmora/Gift", it => it.Set("_FaceCamera", 1));
         AddMaterial("Coin", "Velmora/Gift", it => { it.Set("_FaceCamera", 1); it.Set("_Emission", 0.55f); });
+        AddMaterial("Star", "Velmora/Gift", it => { it.Set("_Emission", 1); it.Set("_Fog", 0.2f); });  // shines through fog and night
         AddMaterial("Veil", "Velmora/Veil");
         AddMaterial("Crumbs", "particles", it => it.Set("_Lit", 1));
         AddMaterial("Sparks", "particles", it => it.Set("_Glow", 0.6f));

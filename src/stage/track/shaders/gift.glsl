@@ -5,6 +5,7 @@ name Velmora/Gift
 color _Color 1 1 1 1
 float _Emission 0.45
 float _FaceCamera 0
+float _Fog 1
 texture _MainTex
 
 [vertex]
@@ -23,7 +24,7 @@ void main() {
     float f = 1. - max(dot(worldNormal, v), 0.);
     highlight = rimHighlight * (1. - _Emission) + sunLight.rgb * (s * .16 + s * s * s * s * .9);
     rimGlow = c * f * f * .6;
-    fogAmount = thinFogFactor(worldPosition); texCoord = uv;
+    fogAmount = thinFogFactor(worldPosition) * _Fog; texCoord = uv;
     gl_Position = _Color.a < .5 ? vec4(0, 0, 2, 1) : toClipSpace(worldPosition);
 }
 [fragment]
