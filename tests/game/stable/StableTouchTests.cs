@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine;
+using Vorel.Audio;
 using Vorel.Cameras;
 using Vorel.Flow;
 using Vorel.Gameplay.Stickers;
@@ -208,6 +209,22 @@ public sealed class StableTouchTests : IDisposable
         fixture.Game.Frame(3);
         string savedXml = SaveManager.Instance.Load(string.Format(DecorationStickerOnStageManager.STICKER_SAVE_KEY, fixture.Horse), "");
         Assert.Equal(StickerOnStageManager.Instance.CreationToXML(), savedXml);
+    }
+
+    /// A tap does not put it down: it has its own sound.
+    [Theory, InlineData(60, true), InlineData(0, false)]
+    public void A_decoration_is_heard_when_it_is_put_down_elsewhere(float distance, bool isHeard)
+    {
+        fixture.TapItem(OpenShelf(eActivity.DECOR));
+        var position = StableFixture.ToScreen(Node.FindEverywhere<DecorationTransformableController>().Single().Node.Position);
+        Headless.Finger(2, true, position);
+        fixture.Game.Frame(3);
+        position += WholeGame.ToPixels(0, distance);
+        Headless.MoveFinger(2, position);
+        fixture.Game.Frame(3);
+        Headless.Finger(2, false, position);
+        fixture.Game.Frame(2);
+        Assert.Equal(isHeard, AudioManager.Instance.IsSFXPlaying(AudioManager.FindSFX("UI_Drop")));
     }
 
     [Fact]

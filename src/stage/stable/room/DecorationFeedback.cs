@@ -41,11 +41,11 @@ sealed class DecorationFeedback : TapListener, IObserver
     [Stored] public Node m_Body = null!, m_Light = null!;
     [Stored] public VorelSprite m_Sprite = null!;
     [Stored] public Particles m_Sparks = null!;
-    [Stored] public Sound? m_Sound;
+    [Stored] public Sound? m_Sound, m_PutDownSound;
     [Stored] public string m_AsleepSprite = "", m_AwakeSprite = "";
     [Stored] public float m_Seconds, m_Swing, m_Oscillations, m_Hops, m_HopHeight, m_Squash, m_AwakeSeconds;
     [Stored] public bool m_Rolls, m_Shines;
-    Vector3 restPosition;
+    Vector3 restPosition, startPosition;                            // of the body, of the decoration when it was picked up
     float elapsed = float.MaxValue;
     bool isAwake;
 
@@ -72,6 +72,7 @@ sealed class DecorationFeedback : TapListener, IObserver
         it.m_Rolls = motion.Rolls;
         it.m_Shines = motion.Shines;
         if (kind != 3) it.m_Sound = Sounds.Effect(TouchMotion.Sound(horse, kind));
+        it.m_PutDownSound = Sounds.Effect("UI_Drop");
         var (spark, minColor, maxColor) = TouchMotion.Sparks(horse, kind);
         it.m_Sparks = Sparkles.Burst(node, "Sparks", spark, minColor, maxColor, 9, 24, 210, 1.1f);
         it.m_Light = new Node("Light", body) { LocalPosition = V(0, -pivotY - size * 0.1f, 2), LocalScale = default };
@@ -109,7 +110,14 @@ sealed class DecorationFeedback : TapListener, IObserver
 
     public void OnNotify(ISubject subject, object args)
     {
-        if (args is TransformableTouchStates.TouchStart) Begin();
+        var position = m_Decoration.Node.Position;
+        if (args is TransformableTouchStates.TouchStart)
+        {
+            startPosition = position;
+            Begin();
+        }
+        else if (args is TransformableTouchStates.TouchEnd && Vector3.Distance(startPosition, position) > Input.TouchSlop)
+            AudioManager.Instance.PlaySFX(m_PutDownSound);
     }
 
     void Begin()

@@ -41,8 +41,6 @@ sealed class DecorationTemplates : StageModule
         it.m_TapScale = V(size, size, 1);
         it.MinScaleRatio = 0.5f;
         it.MaxScaleRatio = MathF.Max(1.8f, size * 1.2f);
-        it.SfxTouchBegin = Sounds.Effect("UI_PickUp");
-        it.SfxTouchEnd = Sounds.Effect("UI_Drop");
         if (kind == 3) it.m_DecorationSFX = Sounds.Effect("Decor_" + Home.Of(horse).Friend.Name);
         else if (kind is 4 or 5)
             (it.m_DecorationSFXStart, it.m_DecorationSFX) = (Sounds.Effect(TouchMotion.Sound(horse, kind)), Sounds.Effect(TouchMotion.Song(horse, kind)));
