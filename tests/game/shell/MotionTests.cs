@@ -131,5 +131,11 @@ public sealed class MotionTests : IDisposable
         PauseManager.Instance.Resume();
         game.Frame();
         Assert.Equal((8, 21), (each, all));
+
+        first = 0;
+        sparks.Lifetime = 0.01f;       // shorter than a frame
+        steered.Emit(default, 1);
+        game.Frame(2);
+        Assert.Equal(1, first);
     }
 }

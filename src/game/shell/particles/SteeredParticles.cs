@@ -104,6 +104,7 @@ public class SteeredParticles : Component
     void End()
     {
         IsPlayingEffect = false;
+        if (!m_IsDoneStearing) m_OnFirstParticleTargetReached?.Invoke(m_Parameters);      // arrived and gone within one long frame
         m_IsDoneStearing = m_IsDoneAbsorbing = true;
         m_OnAllParticlesAbsorbed?.Invoke(m_Parameters);
         if (m_DeactivateOnComplete) Node.Active = false;
