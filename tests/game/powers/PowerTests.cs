@@ -378,14 +378,16 @@ public class PowerTests
         Assert.True(obstacle.IsColliderEnabled, "the flying horse hit it");
 
         wings.StopPowerup();
-        float height = fixture.Rider.Behaviour.JumpAnchorPosition().Y, maxRise = 0;
+        float height = fixture.Rider.Behaviour.JumpAnchorPosition().Y, maxRise = 0, silence = 0;
         fixture.Game.Until(() =>
         {
+            if (wings.FlightOffset == 0 && wings.PlayerSFXController.HoofbeatPhase == null) silence += Time.Delta;
             float now = fixture.Rider.Behaviour.JumpAnchorPosition().Y;
             (maxRise, height) = (MathF.Max(maxRise, now - height), now);
             return !fixture.Context.IsPowerupActive;
         }, 6);
         Assert.True(maxRise < 0.2f, $"it comes down, and then it is {maxRise} higher all at once");
+        Assert.InRange(silence, 0, 0.6f);
         Assert.Equal(0, fixture.Rider.Behaviour.FlightOffset);
         fixture.Context.TriggerPowerup();                        // starts again at once
         fixture.Game.Seconds(2.5f);

@@ -49,7 +49,8 @@ public class PowerupWingsLoopState : TimeBasedPowerupLoopState
 
 public class PowerupWingsEndState : PowerupEndState
 {
-    const float LANDING_DELAY = 1, ReactionTime = 1;      // a gap right after the landing would be a trap
+    const float LANDING_DELAY = 1, TouchdownTime = 0.5f;  // until the horse can be hit, and until it gallops again
+    const float ReactionTime = 1;                         // a gap right after the landing would be a trap
 
     StoppableCoroutine? landing;
 
@@ -74,19 +75,22 @@ public class PowerupWingsEndState : PowerupEndState
         bool isInFlight = Power.CharacterBehaviour?.IsFlyingAnimPlaying == true;
         if (isInFlight) Power.CharacterBehaviour!.EndFlight();
         wings.Wings?.Enable(false);
-        landing = Power.StartStoppableCoroutine(Land(isInFlight ? LANDING_DELAY : 0), true);
+        landing = Power.StartStoppableCoroutine(Land(isInFlight), true);
     }
 
-    IEnumerator Land(float delay)
+    IEnumerator Land(bool isInFlight)
     {
-        if (delay > 0) yield return Wait.Seconds(delay);
-        IsDone = true;
         PlayerContext rider = Power.PlayerContext;
+        if (isInFlight) yield return Wait.Seconds(TouchdownTime);
+        if (!rider.IsEndOfRunState)                        // else the ride is over: no more galloping
+        {
+            Power.PlayerSFXController.ShouldGallop = true;
+            Power.PlayerSFXController.PlayGallopSFX();
+        }
+        if (isInFlight) yield return Wait.Seconds(LANDING_DELAY - TouchdownTime);
+        IsDone = true;
         rider.ToggleInvincibility(false);
         rider.SetInvincibility();
-        if (rider.IsEndOfRunState) yield break;            // the ride is over: no more galloping
-        Power.PlayerSFXController.ShouldGallop = true;
-        Power.PlayerSFXController.PlayGallopSFX();
     }
 
     /// <summary>Stops the landing, so that it cannot end a new flight.</summary>
