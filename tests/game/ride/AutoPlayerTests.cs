@@ -86,7 +86,7 @@ public class AutoPlayerTests(Xunit.Abstractions.ITestOutputHelper output)
             fixture.Game.Seconds(20);
             return fixture.Ride.Node.FindAll<Node>(true).Length;
         }
-        Round();                                                                        // the road fills its pools
+        for (int i = 0; i < 4; i++) Round();                                            // the road fills its pools
         int before = Round(), after = Round();
         output.WriteLine($"{before} things, a round of five biomes later {after}");
         Assert.Equal(5, biomes.Count);
