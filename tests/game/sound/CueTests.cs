@@ -314,14 +314,16 @@ public sealed class CueTests : IDisposable
     }
 
     [Fact]
-    public void Praise_in_the_stable_changes_after_a_ride()
+    public void Praise_in_the_stable_varies()
     {
         CustomSaveManager.Instance.RunNumber = 1;
         var stable = Notify(typeof(StableVoiceoverEventHandler), "BRUSH_GAME_DONE_VO_EVENT", "FTUX_06_GROOMING_DONE");
         game.Seconds(8);
         Notify(stable, "HAPPINESS_VO_EVENT", 1f);
+        game.Seconds(8);
+        Notify(stable, "BRUSH_GAME_DONE_VO_EVENT", "FTUX_06_GROOMING_DONE");                // the next horse
         game.Frame(3);
-        Assert.Equal(["FTUX_06_GROOMING_DONE_2", "ENERGY_FULL_2"], said);
+        Assert.Equal(["FTUX_06_GROOMING_DONE_2", "ENERGY_FULL_2", "FTUX_06_GROOMING_DONE_3"], said);
     }
 
     [Fact]

@@ -15,8 +15,22 @@ public class StableVoiceoverEventHandler : VoiceoverEventHandler
         Key.FTUX_13_ARMOR, Key.FTUX_14_ARMOR_CONIFRM, Key.FTUX_15_ENHANCE_DOCK, Key.ARMOR_EMBER, Key.ARMOR_HEART, Key.ARMOR_PETAL, Key.ARMOR_POWERUP,
         Key.ENHANCEMENT_EMBER, Key.ENHANCEMENT_HEART, Key.ENHANCEMENT_PETAL, Key.ENHANCEMENT_POWERUP];
 
+    static readonly Dictionary<string, int> nextPraises = [];
     static int playButtonHintCount;
-    static StableVoiceoverEventHandler() => PlayerStatics.OnReset(() => playButtonHintCount = 0);
+
+    static StableVoiceoverEventHandler() => PlayerStatics.OnReset(() =>
+    {
+        playButtonHintCount = 0;
+        nextPraises.Clear();
+    });
+
+    // Several horses may be cared for between two rides. Starts at another variant after each launch.
+    static string NextPraise(string line)
+    {
+        int index = nextPraises.GetValueOrDefault(line, CustomSaveManager.Instance.RunNumber);
+        nextPraises[line] = index + 1;
+        return GetVariant(line, index);
+    }
 
     protected override void HandleEventKey(string? eventKey, object? eventObject, Action<VoiceoverResource?>? onStart, Action<VoiceoverResource?>? onEnd)
     {
@@ -26,7 +40,7 @@ public class StableVoiceoverEventHandler : VoiceoverEventHandler
                 HintWhileIdle(eventObject, onStart, onEnd);
                 return;
             case "HAPPINESS_VO_EVENT":
-                Say(eventObject switch { <= 0f => Key.ENERGY_EMPTY, < 0.111f => Key.ENERGY_LOW, >= 1f => GetVariant(Key.ENERGY_FULL), _ => "" }, null, null);
+                Say(eventObject switch { <= 0f => Key.ENERGY_EMPTY, < 0.111f => Key.ENERGY_LOW, >= 1f => NextPraise(Key.ENERGY_FULL), _ => "" }, null, null);
                 return;
         }
         string? key = eventKey switch
@@ -39,7 +53,7 @@ public class StableVoiceoverEventHandler : VoiceoverEventHandler
             "PLAY_BUTTON_FTUX_VO" => WithBackoff(++playButtonHintCount, Key.FTUX_16_RUN_BUTTON),
             StableHintManager.HUNGRY_VO_EVENT => GetVariant(Key.ENERGY_LOW),
             ArmourLegend.EVENT_EXPLAINED => (eventObject as string)?.ToUpperInvariant() ?? "",                  // icons are named like their lines
-            "BRUSH_GAME_DONE_VO_EVENT" when eventObject is Key.FTUX_06_GROOMING_DONE => GetVariant(Key.FTUX_06_GROOMING_DONE),
+            "BRUSH_GAME_DONE_VO_EVENT" when eventObject is Key.FTUX_06_GROOMING_DONE => NextPraise(Key.FTUX_06_GROOMING_DONE),
             "POINT_AT_OBJECT_STATE_VO" or "BRUSH_GAME_DONE_VO_EVENT" => eventObject as string ?? "",
             "ACTIVITY_CHANGED_EVENT" => eventObject switch
             {
