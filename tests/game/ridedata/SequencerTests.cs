@@ -96,11 +96,13 @@ public sealed class SequencerTests : IDisposable
     [Theory]
     [InlineData("-1", 10, -10)]
     [InlineData("+0.5", 8, 4)]
+    [InlineData("-3", 1, -3)]
     [InlineData("-6", 1, -6)]
+    [InlineData("-9", 1, -9)]
     public void The_path_takes_the_heights_of_its_segments(string step, int rows, float change)
     {
         Begin(1e9f, TestSegments.Segment(".15 " + string.Join(' ', Enumerable.Repeat(step, rows)) + " .15"));
-        for (int i = 0; i < 60 * 20; i++) fixture.Ride();
+        for (int i = 0; i < 60 * 60; i++) fixture.Ride();
         int length = 30 + rows;
         for (int i = 0; i + length < biome.Rows.Count; i += length)
             Assert.Equal(1, (biome.Rows[i + length - 3].position.Y - biome.Rows[i + 5].position.Y) / change, 0.25f);

@@ -10,16 +10,17 @@ public sealed partial class SegmentSequencerContext
 
     ExtendedBezierPath? m_ExpectedPath;
     Action<Vector3, bool>? m_OnAddControlPoint;
-    float m_SequencingRatio, m_PreviousElevationOffset;
+    float m_SequencingRatio, m_PreviousElevationOffset, startRatio;
     Vector3 m_LastGenerationPoint, m_AccumulatedElevation;
     int m_DropOffCounter, steps;
 
     public bool IsSequencingDone => m_SequencingRatio >= 1;
+    bool IsAtStart => m_SequencingRatio == startRatio;            // where the path has its last control point already
 
     public void LookAhead(ExtendedBezierPath expectedPath, float startingRatio, Action<Vector3, bool> onAddControlPoint)
     {
         m_ExpectedPath = expectedPath;
-        m_SequencingRatio = startingRatio;
+        m_SequencingRatio = startRatio = startingRatio;
         m_OnAddControlPoint = onAddControlPoint;
         steps = 0;
         if (CurrentState == null) SetCurrentState(m_FirstStateId);
@@ -61,7 +62,7 @@ public sealed partial class SegmentSequencerContext
         }
         else
         {
-            if (m_PreviousElevationOffset != elevationOffset) AddControlPoint(m_PreviousElevationOffset);
+            if (m_PreviousElevationOffset != elevationOffset && !IsAtStart) AddControlPoint(m_PreviousElevationOffset);
             m_SequencingRatio += increment;
             m_AccumulatedElevation += elevation;
             if (m_SequencingRatio == 1) AddControlPoint(elevationOffset);
@@ -72,7 +73,7 @@ public sealed partial class SegmentSequencerContext
 
     float AdvanceOnSlope(float offset, out Vector3 elevation)
     {
-        if (m_PreviousElevationOffset == 0) m_LastGenerationPoint = ExpectedPoint;
+        if (m_PreviousElevationOffset == 0 && !IsAtStart) m_LastGenerationPoint = ExpectedPoint;
         elevation = new(0, offset, 0);
         float height = MathF.Abs(offset);
         if (height >= PATH_ITEM_SEPARATION)

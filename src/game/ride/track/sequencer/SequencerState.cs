@@ -56,8 +56,9 @@ public class SequencerState : State
         }
         if (isResuming)
         {
-            m_CurrentSegmentIndexForSequencing = m_CurrentSegmentIndexForGeneration;
+            m_CurrentSegmentIndexForSequencing = m_CurrentSegmentIndexForGeneration - 1;      // the row that no longer fitted
             HandleSequencedSegmentRow(segment);
+            m_CurrentSegmentIndexForSequencing++;
         }
         while (!m_SegmentSequencerContext.IsSequencingDone && m_SegmentSequencerContext.CheckStepLimit())
         {

@@ -123,7 +123,7 @@ public class ExtendedBezierPath : BezierPath
         if (nextRatio > target || target <= 0) return reportedRatio;
         int count = 0;
         float walked = 0, nextDistance = nextRatio * Length;
-        for (int i = 0; i < PathPoints.Count - 2; i++)
+        for (int i = 0; i < PathPoints.Count - 1; i++)
         {
             currPoint = PathPoints[i];
             nextPoint = PathPoints[i + 1];
@@ -140,7 +140,7 @@ public class ExtendedBezierPath : BezierPath
             }
             walked += length;
         }
-        return reportedRatio;
+        return Finish();
 
         float Finish()
         {
