@@ -115,8 +115,9 @@ public static partial class Host
         {
             IsSecondInstance = IsSharingViolation(error);
             if (!IsSecondInstance) ReadOnlyFolder = DataFolder;
-            Log.Warning(IsSecondInstance ? "The game is already running: this instance uses a temporary copy of the saved data"
-                : $"{DataFolder} is not writable: progress will be lost at exit");
+            if (!IsSecondInstance) Log.Warning($"{DataFolder} is not writable: progress will be lost at exit");
+            else if (options.WindowMode != WindowMode.Window)                             // with a window, it ends at once
+                Log.Warning("The game is already running: this instance uses a temporary copy of the saved data");
             temporaryFolder = Directory.CreateTempSubdirectory(Title.ToLowerInvariant()).FullName;
             if (Directory.Exists(DataFolder)) CopyFolder(DataFolder, temporaryFolder);
             DataFolder = temporaryFolder;

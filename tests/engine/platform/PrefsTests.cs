@@ -141,8 +141,13 @@ public sealed class PrefsTests : IDisposable
             if (staysOpen) File.Delete(activationFile);
             else otherLock.Dispose();
         });
+        List<string> messages = [];
+        Action<string, string> record = (_, text) => messages.Add(text);
+        Log.Written += record;
         Host.OpenFolders(new() { WindowMode = WindowMode.Window, SaveFolder = folder });
+        Log.Written -= record;
         Assert.Equal((staysOpen, staysOpen, false), (Host.IsSecondInstance, Host.IsOtherRaised, File.Exists(activationFile)));
+        Assert.Empty(messages);
         Host.CloseFolders();
         await ending;
         otherLock.Dispose();
